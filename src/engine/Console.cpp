@@ -1,0 +1,92 @@
+#include "engine/Console.h"
+
+#include <cxxabi.h>
+#include <execinfo.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine::console {
+
+namespace {
+const std::thread::id mainThread = std::this_thread::get_id();
+std::mutex queueLock;
+std::vector<Message>& Queue() {
+  static auto* queue = new std::vector<Message>;
+  return *queue;
+}
+bool verbose = false;
+
+void Print(const Message& message) {
+  static const char* const names[] = {"error", "assertion", "warning", "info", "exception"};
+  if (message.kind == MessageKind::Information && !verbose) return;
+  std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(message.kind)], message.text.c_str());
+}
+
+std::string Demangled(const char* symbol) {
+  std::string text = symbol;
+  size_t begin = text.find('('), end = text.find('+', begin);
+  if (begin == text.npos || end == text.npos || end == begin + 1) return text;
+  std::string name = text.substr(begin + 1, end - begin - 1);
+  int status = 0;
+  char* plain = abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status);
+  if (status == 0) name = plain;
+  std::free(plain);
+  return name;
+}
+}  // namespace
+
+Event<const Message&>& OnMessage() {
+  static auto* event = new Event<const Message&>;
+  return *event;
+}
+
+void Write(MessageKind kind, std::string_view text, std::string_view stack) {
+  Message message{kind, std::string(text), std::string(stack)};
+  Print(message);
+  if (std::this_thread::get_id() == mainThread) {
+    OnMessage().Raise(message);
+    return;
+  }
+  std::lock_guard guard(queueLock);
+  Queue().push_back(std::move(message));
+}
+
+void DeliverForeignMessages() {
+  std::vector<Message> messages;
+  {
+    std::lock_guard guard(queueLock);
+    if (Queue().empty()) return;
+    messages.swap(Queue());
+  }
+  for (const Message& message : messages) OnMessage().Raise(message);
+}
+
+void CaughtException(std::string_view where) {
+  std::string text = "unknown exception";
+  try {
+    throw;
+  } catch (const std::exception& error) {
+    text = error.what();
+  } catch (...) {
+  }
+  Write(MessageKind::Exception, text + " (in " + std::string(where) + ")", CallStack());
+}
+
+void SetVerbose(bool on) { verbose = on; }
+
+std::string CallStack() {
+  void* frames[32];
+  int count = backtrace(frames, 32);
+  char** symbols = backtrace_symbols(frames, count);
+  std::string text;
+  for (int i = 1; symbols && i < count; ++i) text += Demangled(symbols[i]) + "\n";
+  std::free(symbols);
+  return text;
+}
+
+}  // namespace engine::console

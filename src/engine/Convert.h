@@ -1,0 +1,389 @@
+// How C++ types become values and back. One set of rules for content, scripts, interface events and clips.
+#pragma once
+
+#include <concepts>
+#include <limits>
+#include <map>
+#include <optional>
+#include <tuple>
+#include <unordered_map>
+
+#include "engine/Value.h"
+
+namespace engine {
+
+class TypeInfo;
+template <class T>
+TypeInfo& TypeOf();
+bool IsKindOf(const TypeInfo& type, const TypeInfo& base);
+const TypeInfo& TypeOfObject(const Object& object);
+[[noreturn]] void ThrowMismatch(const char* wanted, const Value& given);
+
+template <class T>
+concept IsObject = std::is_base_of_v<Object, T>;
+
+// How well a value fits a parameter; overloads are chosen by the sum.
+enum Fit { NoFit = 0, Loose = 1, Good = 4, Exact = 5 };
+
+// A class that is described but no Object travels as a shared record.
+template <class T>
+struct ValueTraits {
+  static_assert(std::is_class_v<T>, "no conversion for this type");
+  static const char* Name() { return "record"; }
+  static Value To(const T& value) { return Record{std::make_shared<T>(value), Type()}; }
+  static T* Find(const Value& value) {
+    auto* record = value.If<Record>();
+    return record && record->type && IsKindOf(*record->type, *Type()) ? static_cast<T*>(record->Get()) : nullptr;
+  }
+  static Fit Fits(const Value& value) { return Find(value) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static T From(const Value& value) {
+    if (T* found = Find(value)) return *found;
+    if (value.IsNone()) return T{};
+    ThrowMismatch(Name(), value);
+  }
+  static const TypeInfo* Type() { return &TypeOf<T>(); }
+};
+
+template <>
+struct ValueTraits<Value> {
+  static const char* Name() { return "value"; }
+  static Value To(const Value& value) { return value; }
+  static Fit Fits(const Value&) { return Loose; }
+  static Value From(const Value& value) { return value; }
+};
+
+template <>
+struct ValueTraits<bool> {
+  static const char* Name() { return "bool"; }
+  static Value To(bool value) { return value; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Bool) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static bool From(const Value& value) {
+    if (auto* flag = value.If<bool>()) return *flag;
+    if (value.IsNone()) return false;
+    ThrowMismatch(Name(), value);
+  }
+};
+
+// Any number as a double; a text counts when all of it is a decimal number.
+std::optional<double> NumberIn(const Value& value);
+// Truncates and saturates to 64 bits; not-a-number gives 0.
+std::optional<int64_t> IntegerIn(const Value& value);
+
+template <class T>
+  requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+struct ValueTraits<T> {
+  static const char* Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
+  static Value To(T value) { return value; }
+  static Fit Fits(const Value& value) {
+    if (value.IsNone()) return Loose;
+    if (!value.IsNumber()) return value.Is(Value::Kind::Text) && sizeof(T) == 8 && NumberIn(value) ? Loose : NoFit;
+    double number = *NumberIn(value);
+    if constexpr (std::is_integral_v<T>) return number == std::floor(number) ? Exact : Loose;
+    return Good;
+  }
+  static T From(const Value& value) {
+    if (value.IsNone()) return T{};
+    if constexpr (std::is_integral_v<T>) {
+      auto whole = IntegerIn(value);
+      if (!whole) ThrowMismatch(Name(), value);
+      // 32 bits saturate, shorter kinds keep the low bits, 64 bits without a sign are taken bit for bit.
+      if constexpr (sizeof(T) == 8) return static_cast<T>(*whole);
+      if constexpr (std::is_unsigned_v<T> && sizeof(T) == 4)
+        return static_cast<T>(std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<uint32_t>::max()));
+      return static_cast<T>(std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
+    } else {
+      auto number = NumberIn(value);
+      if (!number) ThrowMismatch(Name(), value);
+      return static_cast<T>(*number);
+    }
+  }
+};
+
+template <class T>
+  requires std::is_enum_v<T>
+struct ValueTraits<T> {
+  using Number = ValueTraits<int>;
+  static const char* Name() { return "enum"; }
+  static Value To(T value) { return value; }
+  static Fit Fits(const Value& value) { return Number::Fits(value); }
+  static T From(const Value& value) { return static_cast<T>(Number::From(value)); }
+};
+
+template <>
+struct ValueTraits<std::string> {
+  static const char* Name() { return "text"; }
+  static Value To(const std::string& value) { return value; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::Text) ? Exact : value.IsNone() || value.IsNumber() ? Loose : NoFit;
+  }
+  static std::string From(const Value& value) {
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    return value.ToText();
+  }
+};
+template <>
+struct ValueTraits<std::string_view> : ValueTraits<std::string> {};
+
+// Bytes are a text in which any byte may stand.
+template <>
+struct ValueTraits<std::vector<uint8_t>> {
+  static const char* Name() { return "bytes"; }
+  static Value To(const std::vector<uint8_t>& value) { return std::string(value.begin(), value.end()); }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Text) ? Good : value.IsNone() ? Loose : NoFit; }
+  static std::vector<uint8_t> From(const Value& value) {
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    std::string text = value.ToText();
+    return {text.begin(), text.end()};
+  }
+};
+
+// Vectors, quaternions and colours; also from a list of their numbers, and from each other where the count fits.
+bool NumbersIn(const Value& value, std::span<float> numbers);
+template <class T>
+  requires(std::same_as<T, Vector2> || std::same_as<T, Vector3> || std::same_as<T, Vector4> ||
+           std::same_as<T, Quaternion> || std::same_as<T, Color>)
+struct ValueTraits<T> {
+  static const char* Name() { return Value(T{}).KindName(); }
+  static Value To(T value) { return value; }
+  static Fit Fits(const Value& value) {
+    float numbers[4];
+    if (value.If<T>()) return Exact;
+    return value.IsNone() || NumbersIn(value, {numbers, sizeof(T) / 4}) ? Loose : NoFit;
+  }
+  static T From(const Value& value) {
+    T result{};
+    if (auto* same = value.If<T>()) return *same;
+    if (!value.IsNone() && !NumbersIn(value, {reinterpret_cast<float*>(&result), sizeof(T) / 4})) ThrowMismatch(Name(), value);
+    return result;
+  }
+};
+
+template <class T>
+struct ValueTraits<Ref<T>> {
+  static const char* Name() { return "object"; }
+  static Value To(const Ref<T>& value) { return Value(static_cast<Object*>(value.Get())); }
+  static Fit Fits(const Value& value) {
+    if (value.IsNone()) return Loose;
+    auto* object = value.If<Ref<Object>>();
+    return object && dynamic_cast<T*>(object->Get()) ? Exact : NoFit;
+  }
+  static Ref<T> From(const Value& value) {
+    if (value.IsNone()) return {};
+    auto* object = value.If<Ref<Object>>();
+    T* target = object ? dynamic_cast<T*>(object->Get()) : nullptr;
+    if (!target) ThrowMismatch(TypeName(), value);
+    return target;
+  }
+  static const char* TypeName();
+};
+
+template <class T>
+struct ValueTraits<T*> {
+  using Plain = std::remove_const_t<T>;
+  static const char* Name() { return "object"; }
+  static Value To(T* value) {
+    if constexpr (IsObject<Plain>)
+      return Value(static_cast<Object*>(const_cast<Plain*>(value)));
+    else
+      return value ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(value)), &TypeOf<Plain>()}) : Value();
+  }
+  static Fit Fits(const Value& value) {
+    if constexpr (IsObject<Plain>)
+      return ValueTraits<Ref<Plain>>::Fits(value);
+    else
+      return ValueTraits<Plain>::Fits(value);
+  }
+  static T* From(const Value& value) {
+    if constexpr (IsObject<Plain>) {
+      return ValueTraits<Ref<Plain>>::From(value).Get();
+    } else {
+      T* found = ValueTraits<Plain>::Find(value);
+      if (!found && !value.IsNone()) ThrowMismatch(Name(), value);
+      return found;
+    }
+  }
+};
+
+template <class T>
+struct ValueTraits<std::shared_ptr<T>> {
+  static const char* Name() { return "record"; }
+  static Value To(const std::shared_ptr<T>& value) {
+    if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
+      return value ? Value(value) : Value();
+    else
+      return value ? Value(Record{std::const_pointer_cast<std::remove_const_t<T>>(value), &TypeOf<std::remove_const_t<T>>()}) : Value();
+  }
+  static Fit Fits(const Value& value) {
+    if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
+      return value.If<std::shared_ptr<T>>() ? Exact : value.IsNone() ? Loose : NoFit;
+    else
+      return ValueTraits<std::remove_const_t<T>>::Fits(value);
+  }
+  static std::shared_ptr<T> From(const Value& value) {
+    if (value.IsNone()) return {};
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
+      return *value.If<std::shared_ptr<T>>();
+    else
+      return std::static_pointer_cast<T>(value.If<Record>()->data);
+  }
+};
+
+template <class T>
+struct ValueTraits<std::optional<T>> {
+  static const char* Name() { return ValueTraits<T>::Name(); }
+  static Value To(const std::optional<T>& value) { return value ? ValueTraits<T>::To(*value) : Value(); }
+  static Fit Fits(const Value& value) { return ValueTraits<T>::Fits(value); }
+  static std::optional<T> From(const Value& value) {
+    if (value.IsNone()) return {};
+    return ValueTraits<T>::From(value);
+  }
+};
+
+// A live view of a list inside the program: reading and writing go to the list itself.
+template <class T>
+struct LiveList : List {
+  std::vector<T>* items;
+  std::shared_ptr<void> keep;
+  Ref<Object> owner;
+  bool owned = false;
+
+  std::vector<T>& Items() const {
+    static std::vector<T> gone;
+    if (owned && !owner) return gone.clear(), gone;
+    return *items;
+  }
+  int Count() const override { return static_cast<int>(Items().size()); }
+  Value Get(int index) const override {
+    if (index < 0 || index >= Count()) return {};
+    return ValueTraits<T>::To(Items()[index]);
+  }
+  void Set(int index, const Value& value) override { Items().at(index) = ValueTraits<T>::From(value); }
+  void Insert(int index, const Value& value) override {
+    Items().insert(Items().begin() + std::clamp(index, 0, Count()), ValueTraits<T>::From(value));
+  }
+  void Remove(int index) override {
+    if (index >= 0 && index < Count()) Items().erase(Items().begin() + index);
+  }
+};
+
+template <class T>
+struct ValueTraits<std::vector<T>> {
+  static const char* Name() { return "list"; }
+  static Value To(const std::vector<T>& value) {
+    std::vector<Value> items;
+    items.reserve(value.size());
+    for (const auto& item : value) items.push_back(ValueTraits<T>::To(item));
+    return Value::ListOf(std::move(items));
+  }
+  static Value Live(std::vector<T>& list) {
+    auto view = std::make_shared<LiveList<T>>();
+    view->items = &list;
+    return Value(std::static_pointer_cast<List>(view));
+  }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::List) ? Good : value.IsNone() ? Loose : NoFit; }
+  static std::vector<T> From(const Value& value) {
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    std::vector<T> items;
+    int count = value.Count();
+    items.reserve(count);
+    for (int i = 0; i < count; ++i) items.push_back(ValueTraits<T>::From(value[i]));
+    return items;
+  }
+};
+
+template <class M>
+struct MapTraits {
+  static const char* Name() { return "map"; }
+  static Value To(const M& value) {
+    auto map = std::make_shared<Map>();
+    for (const auto& [key, item] : value)
+      map->entries.emplace_back(ValueTraits<typename M::key_type>::To(key), ValueTraits<typename M::mapped_type>::To(item));
+    return Value(std::move(map));
+  }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Map) ? Good : value.IsNone() ? Loose : NoFit; }
+  static M From(const Value& value) {
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    M result;
+    if (auto* map = value.If<std::shared_ptr<Map>>())
+      for (const auto& [key, item] : (*map)->entries)
+        result.emplace(ValueTraits<typename M::key_type>::From(key), ValueTraits<typename M::mapped_type>::From(item));
+    return result;
+  }
+};
+template <class K, class V, class C>
+struct ValueTraits<std::map<K, V, C>> : MapTraits<std::map<K, V, C>> {};
+template <class K, class V, class H, class E>
+struct ValueTraits<std::unordered_map<K, V, H, E>> : MapTraits<std::unordered_map<K, V, H, E>> {};
+
+template <>
+struct ValueTraits<Function> {
+  static const char* Name() { return "function"; }
+  static Value To(const Function& value) { return value; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Function) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static Function From(const Value& value) {
+    if (value.IsNone()) return {};
+    if (!Fits(value)) ThrowMismatch(Name(), value);
+    return *value.If<Function>();
+  }
+};
+
+template <class R, class... A>
+struct ValueTraits<std::function<R(A...)>> {
+  // Keeps the value it came from, so that it goes back as the same function.
+  struct Caller {
+    Function function;
+    R operator()(A... args) const {
+      if constexpr (std::is_void_v<R>)
+        function(ValueTraits<std::decay_t<A>>::To(args)...);
+      else
+        return ValueTraits<std::decay_t<R>>::From(function(ValueTraits<std::decay_t<A>>::To(args)...));
+    }
+  };
+  static const char* Name() { return "function"; }
+  static Value To(const std::function<R(A...)>& value) {
+    if (!value) return {};
+    if (auto* caller = value.template target<Caller>()) return caller->function;
+    return Function::Of([value](Arguments arguments) { return Apply(value, arguments, std::index_sequence_for<A...>()); });
+  }
+  static Fit Fits(const Value& value) { return ValueTraits<Function>::Fits(value); }
+  static std::function<R(A...)> From(const Value& value) {
+    Function function = ValueTraits<Function>::From(value);
+    if (!function) return {};
+    return Caller{std::move(function)};
+  }
+
+ private:
+  template <size_t... I>
+  static Value Apply(const std::function<R(A...)>& call, Arguments arguments, std::index_sequence<I...>) {
+    auto at = [&](size_t i) { return i < arguments.size() ? arguments[i] : Value(); };
+    if constexpr (std::is_void_v<R>) {
+      call(ValueTraits<std::decay_t<A>>::From(at(I))...);
+      return {};
+    } else {
+      return ValueTraits<std::decay_t<R>>::To(call(ValueTraits<std::decay_t<A>>::From(at(I))...));
+    }
+  }
+};
+
+// Several results of one call.
+template <class... T>
+struct ValueTraits<std::tuple<T...>> {
+  static const char* Name() { return "results"; }
+  static Value To(const std::tuple<T...>& value) {
+    return std::apply(
+        [](const T&... items) { return Value(std::make_shared<std::vector<Value>>(std::vector<Value>{ValueTraits<T>::To(items)...})); },
+        value);
+  }
+};
+
+template <class T>
+T Value::To() const {
+  return ValueTraits<T>::From(*this);
+}
+template <class T>
+T Value::Or(T otherwise) const {
+  return IsNone() || !ValueTraits<T>::Fits(*this) ? otherwise : ValueTraits<T>::From(*this);
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#include "engine/Files.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Console.h"
+
+namespace engine::files {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string FromEnvironment(const char* variable, const char* below) {
+  const char* base = std::getenv(variable);
+  if (base && *base) return std::string(base) + "/rondel";
+  const char* home = std::getenv("HOME");
+  return std::string(home && *home ? home : "/tmp") + below + "/rondel";
+}
+
+struct Folders {
+  std::string packaged, persistent, cache;
+  Folders() {
+    std::error_code error;
+    fs::path program = fs::read_symlink("/proc/self/exe", error);
+    packaged = (program.parent_path().parent_path() / "content").string();
+    persistent = FromEnvironment("XDG_DATA_HOME", "/.local/share");
+    cache = FromEnvironment("XDG_CACHE_HOME", "/.cache");
+  }
+};
+Folders& Get() {
+  static auto* folders = new Folders;
+  return *folders;
+}
+
+const std::string& Created(const std::string& folder) {
+  std::error_code error;
+  fs::create_directories(folder, error);
+  return folder;
+}
+
+}  // namespace
+
+const std::string& PackagedFolder() { return Get().packaged; }
+const std::string& PersistentFolder() { return Created(Get().persistent); }
+const std::string& CacheFolder() { return Created(Get().cache); }
+
+void SetFolders(std::string packaged, std::string persistent, std::string cache) {
+  if (!packaged.empty()) Get().packaged = std::move(packaged);
+  if (!persistent.empty()) Get().persistent = std::move(persistent);
+  if (!cache.empty()) Get().cache = std::move(cache);
+}
+
+std::optional<Bytes> Read(const std::string& path) {
+  std::error_code error;
+  if (!fs::is_regular_file(path, error)) return {};
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
+  if (!file) return {};
+  Bytes bytes(static_cast<size_t>(file.tellg()));
+  file.seekg(0);
+  if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
+  return bytes;
+}
+
+std::optional<std::string> ReadText(const std::string& path) {
+  auto bytes = Read(path);
+  if (!bytes) return {};
+  return std::string(AsText(*bytes));
+}
+
+bool Write(const std::string& path, std::span<const uint8_t> bytes) {
+  std::error_code error;
+  if (fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
+  std::string aside = path + ".new" + std::to_string(getpid());
+  std::ofstream file(aside, std::ios::binary | std::ios::trunc);
+  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  file.close();
+  if (file) fs::rename(aside, path, error);
+  if (file && !error) return true;
+  std::error_code ignored;
+  fs::remove(aside, ignored);
+  console::Error("cannot write " + path + (error ? ": " + error.message() : ""));
+  return false;
+}
+bool Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
+
+bool Exists(const std::string& path) {
+  std::error_code error;
+  return fs::exists(path, error);
+}
+bool Remove(const std::string& path) {
+  std::error_code error;
+  return fs::remove(path, error);
+}
+
+bool IsPlainRelative(std::string_view path) {
+  if (path.empty()) return false;
+  for (char c : path)
+    if (c == '\\' || c == ':' || static_cast<unsigned char>(c) < 0x20) return false;
+  while (true) {
+    size_t slash = path.find('/');
+    std::string_view part = path.substr(0, slash);
+    if (part.empty() || part == "." || part == "..") return false;
+    if (slash == path.npos) return true;
+    path.remove_prefix(slash + 1);
+  }
+}
+
+}  // namespace engine::files

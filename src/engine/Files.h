@@ -1,0 +1,32 @@
+// Files and the program's folders.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/Bytes.h"
+
+namespace engine::files {
+
+// Each without a trailing slash. Packaged content is read-only; persistent data and cache are created on first use.
+const std::string& PackagedFolder();
+const std::string& PersistentFolder();
+const std::string& CacheFolder();
+// Empty ones stay as they are. Before anything else uses them.
+void SetFolders(std::string packaged, std::string persistent, std::string cache);
+
+std::optional<Bytes> Read(const std::string& path);
+std::optional<std::string> ReadText(const std::string& path);
+// Goes to a temporary file beside the target, which is then renamed: the old file stays whole until the new one is.
+// Creates missing folders. False, with a line in the console, when that fails.
+bool Write(const std::string& path, std::span<const uint8_t> bytes);
+bool Write(const std::string& path, std::string_view text);
+bool Exists(const std::string& path);
+bool Remove(const std::string& path);
+
+// For paths that come from outside: true when `path` is relative and plain (no "..", no empty part, no backslash, no
+// drive, no control characters), so that it stays inside the folder it is appended to.
+bool IsPlainRelative(std::string_view path);
+
+}  // namespace engine::files

@@ -1,0 +1,165 @@
+#include "engine/Frame.h"
+
+#include <chrono>
+#include <thread>
+#include <vector>
+
+#include "engine/ComponentLists.h"
+#include "engine/Console.h"
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+
+namespace engine {
+
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+
+struct FrameState {
+  std::vector<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
+  SteadyClock::time_point start = SteadyClock::now(), last = start;
+  bool fixedTime = false;
+  double gameTime = 0, unscaledTime = 0, physicsDebt = 0;
+  bool focused = true, paused = false, quitting = false, quitTold = false;
+  int exitCode = 0;
+};
+FrameState& State() {
+  static auto* state = new FrameState;
+  return *state;
+}
+
+void RunSteps(frame::Step step) {
+  auto& calls = State().steps[static_cast<int>(step)];
+  for (size_t i = 0; i < calls.size(); ++i) {
+    try {
+      calls[i]();
+    } catch (...) {
+      console::CaughtException("frame step");
+    }
+  }
+}
+
+void AdvanceClocks(float seconds) {
+  FrameState& state = State();
+  ++Time::frameCount;
+  Time::unscaledDeltaTime = seconds;
+  Time::deltaTime = seconds * Time::timeScale;
+  state.unscaledTime += seconds;
+  state.gameTime += Time::deltaTime;
+  Time::unscaledTime = static_cast<float>(state.unscaledTime);
+  Time::time = static_cast<float>(state.gameTime);
+}
+
+void RunPhysics() {
+  FrameState& state = State();
+  state.physicsDebt += Time::deltaTime;
+  while (state.physicsDebt >= Time::fixedDeltaTime) {
+    state.physicsDebt -= Time::fixedDeltaTime;
+    ComponentLists::RunStarts();
+    ComponentLists::FixedUpdate();
+    RunSteps(frame::Step::Physics);
+    RoutineRunner::RunPhysicsStep();
+  }
+}
+
+void RunDestruction() {
+  DestroyMarked();
+  ComponentLists::Compact();
+  FreeDestroyed();
+}
+
+void OneFrame(float seconds) {
+  AdvanceClocks(seconds);
+  console::DeliverForeignMessages();
+  RunSteps(frame::Step::Input);
+  ComponentLists::RunStarts();
+  RunSteps(frame::Step::Pointer);
+  RunPhysics();
+  ComponentLists::RunStarts();
+  ComponentLists::Update();
+  RoutineRunner::RunDue();
+  RunSteps(frame::Step::Tweens);
+  RunSteps(frame::Step::Animators);
+  ComponentLists::LateUpdate();
+  RunSteps(frame::Step::Draw);
+  RoutineRunner::RunEndOfFrame();
+  RunSteps(frame::Step::Panels);
+  ComponentLists::Panels();
+  RunDestruction();
+  RunSteps(frame::Step::SceneLoads);
+  if (State().quitting && !std::exchange(State().quitTold, true))
+    ComponentLists::Application([](Component& component) { component.OnApplicationQuit(); });
+}
+
+}  // namespace
+
+double Time::RealtimeSinceStartup() {
+  FrameState& state = State();
+  if (state.fixedTime) return state.unscaledTime;
+  return std::chrono::duration<double>(SteadyClock::now() - state.start).count();
+}
+
+namespace frame {
+
+void AddStep(Step step, std::function<void()> call) { State().steps[static_cast<int>(step)].push_back(std::move(call)); }
+void ClearSteps() {
+  for (auto& calls : State().steps) calls.clear();
+}
+
+void Run() {
+  FrameState& state = State();
+  auto now = SteadyClock::now();
+  float seconds = std::chrono::duration<float>(now - state.last).count();
+  state.last = now;
+  state.fixedTime = false;
+  OneFrame(seconds);
+}
+
+void Run(float seconds) {
+  State().fixedTime = true;
+  OneFrame(seconds);
+}
+
+int RunUntilQuit() {
+  while (!IsQuitting()) {
+    auto begin = SteadyClock::now();
+    Run();
+    if (Time::targetFrameRate > 0)
+      std::this_thread::sleep_until(begin + std::chrono::duration<double>(1.0 / Time::targetFrameRate));
+  }
+  return State().exitCode;
+}
+
+void Quit(int code) {
+  if (State().quitting) return;
+  State().quitting = true;
+  State().exitCode = code;
+}
+bool IsQuitting() { return State().quitting; }
+
+bool IsFocused() { return State().focused; }
+void SetFocused(bool focused) {
+  if (std::exchange(State().focused, focused) == focused) return;
+  ComponentLists::Application(focused ? +[](Component& component) { component.OnApplicationFocus(true); }
+                                      : +[](Component& component) { component.OnApplicationFocus(false); });
+}
+void SetPaused(bool paused) {
+  if (std::exchange(State().paused, paused) == paused) return;
+  ComponentLists::Application(paused ? +[](Component& component) { component.OnApplicationPause(true); }
+                                     : +[](Component& component) { component.OnApplicationPause(false); });
+}
+
+void Shutdown() {
+  auto open = scenes::Open();
+  for (Scene* scene : open) scenes::Remove(*scene);
+  auto persistent = scenes::Persistent().roots;
+  for (SceneObject* root : persistent) DestroyNow(root);
+  RunDestruction();
+  RunDestruction();  // what the last callbacks made
+  State().quitting = State().quitTold = false;
+  State().exitCode = 0;
+}
+
+}  // namespace frame
+}  // namespace engine

@@ -1,0 +1,94 @@
+#include "engine/KernelTypes.h"
+
+#include "engine/Preferences.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+
+namespace engine {
+
+namespace {
+
+SceneObject* ObjectOf(Component& component) { return &component.Owner(); }
+
+void DescribeSceneObject() {
+  Describe<Object>("Object").Property("name", &Object::Name);
+  Describe<Asset>("Asset", "Object").Field("name", &Asset::name);
+  Describe<SceneObject>("SceneObject", "Object")
+      .Field("name", &SceneObject::name)
+      .Field("tag", &SceneObject::tag)
+      .Field("layer", &SceneObject::layer)
+      .Property("activeSelf", &SceneObject::ActiveSelf)
+      .Property("activeInHierarchy", &SceneObject::ActiveInHierarchy)
+      .Property("transform", &SceneObject::GetTransform)
+      .Operation("SetActive", &SceneObject::SetActive)
+      .Static("Find", &scenes::FindObject)
+      .Static("FindByTag", &scenes::FindByTag)
+      .Static("Instantiate", +[](SceneObject* source, Transform* parent) {
+        if (!source) throw NullReference();
+        return Instantiate(*source, parent);
+      })
+      .Static("Destroy", +[](Object* object) { Destroy(object); });
+  Describe<Component>("Component", "Object")
+      .Property("enabled", &Component::Enabled, &Component::SetEnabled)
+      .Property("transform", &Component::GetTransform)
+      .Static("ObjectOf", +[](Component* component) { return component ? ObjectOf(*component) : nullptr; });
+}
+
+void DescribeTransforms() {
+  Describe<Transform>("Transform", "Component")
+      .Property("parent", &Transform::Parent)
+      .Property("childCount", &Transform::ChildCount)
+      .Property("position", &Transform::Position, &Transform::SetPosition)
+      .Property("rotation", &Transform::Rotation, &Transform::SetRotation)
+      .Property("eulerAngles", &Transform::EulerAngles, &Transform::SetEulerAngles)
+      .Property("localPosition", &Transform::LocalPosition, &Transform::SetLocalPosition)
+      .Property("localRotation", &Transform::LocalRotation, &Transform::SetLocalRotation)
+      .Property("localEulerAngles", &Transform::LocalEulerAngles, &Transform::SetLocalEulerAngles)
+      .Property("localScale", &Transform::LocalScale, &Transform::SetLocalScale)
+      .Operation("SetParent", &Transform::SetParent)
+      .Operation("Child", &Transform::Child)
+      .Operation("Find", &Transform::Find)
+      .Operation("SetSiblingIndex", &Transform::SetSiblingIndex)
+      .Operation("SetAsLastSibling", &Transform::SetAsLastSibling)
+      .Operation("SetAsFirstSibling", &Transform::SetAsFirstSibling);
+  Describe<RectTransform>("RectTransform", "Transform")
+      .Property("anchorMin", &RectTransform::AnchorMin, &RectTransform::SetAnchorMin)
+      .Property("anchorMax", &RectTransform::AnchorMax, &RectTransform::SetAnchorMax)
+      .Property("pivot", &RectTransform::Pivot, &RectTransform::SetPivot)
+      .Property("anchoredPosition", &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition)
+      .Property("sizeDelta", &RectTransform::SizeDelta, &RectTransform::SetSizeDelta)
+      .Property("offsetMin", &RectTransform::OffsetMin, &RectTransform::SetOffsetMin)
+      .Property("offsetMax", &RectTransform::OffsetMax, &RectTransform::SetOffsetMax)
+      .Property("size", &RectTransform::Size, &RectTransform::SetSize);
+}
+
+void DescribeServices() {
+  Describe<Preferences>("Preferences")
+      .Static("GetInt", &Preferences::GetInt)
+      .Static("GetFloat", &Preferences::GetFloat)
+      .Static("GetString", &Preferences::GetString)
+      .Static("SetInt", &Preferences::SetInt)
+      .Static("SetFloat", &Preferences::SetFloat)
+      .Static("SetString", &Preferences::SetString)
+      .Static("HasKey", &Preferences::HasKey)
+      .Static("DeleteKey", &Preferences::DeleteKey)
+      .Static("Save", &Preferences::Save);
+  Describe<Time>("Time")
+      .StaticField("time", &Time::time)
+      .StaticField("deltaTime", &Time::deltaTime)
+      .StaticField("unscaledTime", &Time::unscaledTime)
+      .StaticField("unscaledDeltaTime", &Time::unscaledDeltaTime)
+      .StaticField("timeScale", &Time::timeScale)
+      .StaticField("frameCount", &Time::frameCount)
+      .Static("RealtimeSinceStartup", &Time::RealtimeSinceStartup);
+}
+
+}  // namespace
+
+void RegisterKernelTypes() {
+  DescribeSceneObject();
+  DescribeTransforms();
+  DescribeServices();
+}
+
+}  // namespace engine

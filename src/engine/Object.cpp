@@ -1,0 +1,76 @@
+#include "engine/Object.h"
+
+#include <vector>
+
+#include "engine/SceneObject.h"
+#include "engine/Types.h"
+
+namespace engine {
+
+namespace {
+std::vector<Object*>& Marked() {
+  static auto* list = new std::vector<Object*>;
+  return *list;
+}
+std::vector<Object*>& Graveyard() {
+  static auto* list = new std::vector<Object*>;
+  return *list;
+}
+}  // namespace
+
+RefBase::RefBase(Object* object) {
+  if (!object || object->gone_) return;
+  if (!object->slot_) object->slot_ = new RefSlot{object, 0};
+  slot_ = object->slot_;
+  ++slot_->references;
+}
+
+void RefBase::Release() {
+  if (--slot_->references != 0) return;
+  if (slot_->object) slot_->object->slot_ = nullptr;
+  delete slot_;
+}
+
+Object::~Object() {
+  if (slot_) slot_->object = nullptr;
+}
+
+const std::string& Object::Name() const {
+  static const std::string none;
+  return none;
+}
+
+const TypeInfo& Object::Type() const { return TypeOfObject(*this); }
+
+bool IsDying(const Object* object) { return !object || object->dying_ || object->gone_; }
+
+void Destroy(Object* object) {
+  if (!object || object->dying_ || object->gone_) return;
+  object->dying_ = true;
+  Marked().push_back(object);
+}
+
+void DestroyNow(Object* object) {
+  if (!object || object->gone_) return;
+  object->dying_ = true;
+  object->gone_ = true;  // first: a callback that destroys it again finds nothing to do
+  object->OnRetire();
+  if (object->slot_) object->slot_->object = nullptr;
+  object->slot_ = nullptr;
+  Graveyard().push_back(object);
+}
+
+void DestroyMarked() {
+  // Callbacks may mark more; those go in the same pass.
+  auto& marked = Marked();
+  for (size_t i = 0; i < marked.size(); ++i) DestroyNow(marked[i]);
+  marked.clear();
+}
+
+void FreeDestroyed() {
+  std::vector<Object*> dead;
+  dead.swap(Graveyard());
+  for (Object* object : dead) delete object;
+}
+
+}  // namespace engine

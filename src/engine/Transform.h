@@ -1,0 +1,151 @@
+// Place, rotation and scale of a scene object, and its place in the tree. World values are current at once.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+namespace engine {
+
+class RectTransform;
+
+class Transform : public Component {
+ public:
+  Transform* Parent() const { return parent_; }
+  // Keeps the world placement, or with false the local one. None: becomes a root of the active scene.
+  void SetParent(Transform* parent, bool keepWorld = true);
+  int ChildCount() const { return static_cast<int>(children_.size()); }
+  // Children that are being destroyed still count.
+  Transform* Child(int index) const { return index >= 0 && index < ChildCount() ? children_[index] : nullptr; }
+  std::span<Transform* const> Children() const { return children_; }
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);
+  void SetAsLastSibling() { SetSiblingIndex(0x7fffffff); }
+  void SetAsFirstSibling() { SetSiblingIndex(0); }
+  bool IsChildOf(const Transform* ancestor) const;
+  // "a/b/c", one name per level, first match, inactive objects too. An empty path is the object itself.
+  Transform* Find(std::string_view path) const;
+  Transform& Root();
+
+  Vector3 LocalPosition() const { return Resolve(), localPosition_; }
+  Quaternion LocalRotation() const { return localRotation_; }
+  Vector3 LocalScale() const { return localScale_; }
+  Vector3 LocalEulerAngles() const { return localRotation_.EulerAngles(); }
+  virtual void SetLocalPosition(Vector3 position);
+  void SetLocalRotation(Quaternion rotation);
+  void SetLocalScale(Vector3 scale);
+  void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(Quaternion::Euler(degrees)); }
+
+  Vector3 Position() const { return LocalToWorld().Translation(); }
+  Quaternion Rotation() const;
+  Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
+  // Exact while no rotated object stands under an unevenly scaled one.
+  Vector3 LossyScale() const;
+  void SetPosition(Vector3 position);
+  void SetRotation(Quaternion rotation);
+  void SetEulerAngles(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
+
+  Vector3 Right() const { return Rotation() * kRight; }
+  Vector3 Up() const { return Rotation() * kUp; }
+  Vector3 Forward() const { return Rotation() * kForward; }
+  void SetForward(Vector3 direction) { SetRotation(Quaternion::LookRotation(direction)); }
+  void LookAt(Vector3 point, Vector3 up = kUp) { SetRotation(Quaternion::LookRotation(point - Position(), up)); }
+  void Translate(Vector3 way, bool inWorld = false);
+  void Rotate(Vector3 degrees, bool inWorld = false);
+  void RotateAround(Vector3 point, Vector3 axis, float degrees);
+
+  const Matrix4& LocalToWorld() const;
+  Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
+  Vector3 TransformPoint(Vector3 local) const { return LocalToWorld().Point(local); }
+  Vector3 InverseTransformPoint(Vector3 world) const { return WorldToLocal().Point(world); }
+  // Rotation only: the length stays.
+  Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
+  Vector3 InverseTransformDirection(Vector3 world) const { return Rotation().Inverse() * world; }
+
+  // Changes whenever the world placement may have; for those who keep something derived from it.
+  uint32_t Version() const { return version_; }
+
+  // The same object as a rectangle, or none.
+  virtual RectTransform* AsRect() { return nullptr; }
+  const RectTransform* AsRect() const { return const_cast<Transform*>(this)->AsRect(); }
+
+ protected:
+  // Marks the world placement of the whole subtree as out of date.
+  void Changed();
+  // A rectangle whose place follows from its parent's brings localPosition_ up to date here.
+  virtual void Resolve() const {}
+  // The parent's rectangle, or the parent itself, is another one.
+  virtual void ParentRectChanged() {}
+
+  mutable Vector3 localPosition_;
+  Quaternion localRotation_;
+  Vector3 localScale_ = kOne;
+
+ private:
+  friend class SceneObject;
+  friend class RectTransform;
+  friend SceneObject* Instantiate(const SceneObject& source, Transform* parent);
+  void Detach();
+  void Attach(Transform* parent);
+  void CopyPlacement(const Transform& source);
+
+  Transform* parent_ = nullptr;
+  std::vector<Transform*> children_;
+  mutable Matrix4 world_;
+  mutable bool worldCurrent_ = false;
+  uint32_t version_ = 0;
+};
+
+// A rectangle of the interface. Its size and place follow from the parent's rectangle:
+//   size = (anchorMax - anchorMin) * parent size + sizeDelta
+//   pivot = parent's lower left corner + lerp(anchorMin, anchorMax, pivot) * parent size + anchoredPosition
+class RectTransform : public Transform {
+ public:
+  Vector2 AnchorMin() const { return anchorMin_; }
+  Vector2 AnchorMax() const { return anchorMax_; }
+  Vector2 Pivot() const { return pivot_; }
+  Vector2 AnchoredPosition() const { return anchoredPosition_; }
+  Vector2 SizeDelta() const { return sizeDelta_; }
+  // Setting anchors or pivot leaves position and size delta alone, so the rectangle moves.
+  void SetAnchorMin(Vector2 value) { Assign(anchorMin_, value); }
+  void SetAnchorMax(Vector2 value) { Assign(anchorMax_, value); }
+  void SetPivot(Vector2 value) { Assign(pivot_, value); }
+  void SetAnchoredPosition(Vector2 value) { Assign(anchoredPosition_, value); }
+  void SetSizeDelta(Vector2 value) { Assign(sizeDelta_, value); }
+
+  // Corners relative to the anchors; setting one keeps the other.
+  Vector2 OffsetMin() const { return anchoredPosition_ - pivot_ * sizeDelta_; }
+  Vector2 OffsetMax() const { return anchoredPosition_ + (Vector2{1, 1} - pivot_) * sizeDelta_; }
+  void SetOffsetMin(Vector2 value);
+  void SetOffsetMax(Vector2 value);
+
+  // The own rectangle in local space, the pivot at (0, 0).
+  Rect GetRect() const;
+  Vector2 Size() const;
+  // Changes the size delta so that the result has this size with the present anchors.
+  void SetSize(Vector2 size);
+  // Bottom left, top left, top right, bottom right.
+  void WorldCorners(Vector3 (&corners)[4]) const;
+
+  void SetLocalPosition(Vector3 position) override;
+  RectTransform* AsRect() override { return this; }
+
+ protected:
+  void Resolve() const override;
+  void ParentRectChanged() override;
+
+ private:
+  friend class Transform;
+  friend class SceneObject;
+  void Assign(Vector2& field, Vector2 value);
+  // From the parent's pivot to the point the anchored position counts from.
+  Vector2 AnchorReference() const;
+
+  Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, anchoredPosition_, sizeDelta_{100, 100};
+  mutable Vector2 size_;
+  mutable bool resolved_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,506 @@
+// Names for classes, their fields and operations. A class that content, scripts, interface events or animation clips
+// reach by name is described once, at the end of its .cpp:
+//
+//   void DescribeMiniMap() {
+//     Describe<MiniMap>("MiniMap", "Component")
+//         .Field("picture", &MiniMap::picture)
+//         .Operation("OnSwitchMinimapRank", &MiniMap::OnSwitchMinimapRank);
+//   }
+//
+// A described class derives from one described class at most, as its first base.
+#pragma once
+
+#include <cstring>
+#include <new>
+#include <typeinfo>
+
+#include "engine/Convert.h"
+#include "engine/Event.h"
+
+namespace engine {
+
+// Re-points references while a tree is being copied.
+struct Cloning {
+  // The counterpart inside the copy, or the object itself when it lies outside.
+  static Object* Counterpart(Object* object) { return object && object->copy_ ? object->copy_ : object; }
+  static void Forget(Object& object) { object.copy_ = nullptr; }
+};
+
+template <class T>
+concept IsRecord = requires { ValueTraits<T>::Type(); };
+
+struct FieldInfo;
+struct FieldKind {
+  const char* valueName;  // what is expected, for messages
+  Value (*get)(void* field, const Value& owner);
+  void (*set)(void* field, const Value& value);
+  void (*copy)(void* to, const void* from);  // none for what cannot be copied
+  void (*repoint)(void* field);              // none when it holds no references
+  const TypeInfo* (*type)();                 // of the object, record or list element; none for plain values
+  size_t plainSize;                          // not 0: copying the bytes will do
+  bool isList;
+};
+
+struct FieldInfo {
+  std::string name;
+  size_t offset = 0;  // inside the object; of a static field: 0, and `address` is set
+  void* address = nullptr;
+  const FieldKind* kind = nullptr;
+  bool readOnly = false;
+  // A property has these instead of an address.
+  std::function<Value(void* self)> getter;
+  std::function<void(void* self, const Value& value)> setter;
+
+  bool IsStatic() const { return address != nullptr; }
+  bool IsProperty() const { return kind == nullptr; }
+  Value Get(void* self, const Value& owner = {}) const;
+  void Set(void* self, const Value& value) const;
+};
+
+struct OperationInfo {
+  std::string name;
+  bool isStatic = false;
+  int parameters = 0;
+  bool takesRest = false;  // the last parameter receives all remaining arguments
+  int (*fit)(Arguments arguments) = nullptr;  // 0: does not fit
+  Value (*call)(const OperationInfo& operation, void* self, Arguments arguments) = nullptr;
+  alignas(void*) unsigned char target[2 * sizeof(void*)] = {};
+};
+
+struct EventInfo {
+  std::string name;
+  size_t offset = 0;
+  void* address = nullptr;
+  uint64_t (*add)(void* event, const Function& handler) = nullptr;
+  void (*remove)(void* event, uint64_t id) = nullptr;
+};
+
+// Which life-cycle callbacks a component class overrides; see Component.h.
+using CallbackMask = uint32_t;
+
+class TypeInfo {
+ public:
+  const std::string& Name() const { return name; }
+  const TypeInfo* Base() const;
+  bool IsA(const TypeInfo& other) const;
+
+  // All three also search the bases, the nearest class first.
+  const FieldInfo* FindField(std::string_view name) const;
+  const EventInfo* FindEvent(std::string_view name) const;
+  // The best overload for these arguments, none when the name is unknown; throws ConversionError when none fits.
+  const OperationInfo* FindOperation(std::string_view name, Arguments arguments) const;
+  bool HasOperation(std::string_view name) const;
+  const Value* FindConstant(std::string_view name) const;
+
+  // Fields that make up a copy, bases first.
+  const std::vector<const FieldInfo*>& CopiedFields() const;
+
+  std::string name;
+  std::string baseName;
+  std::vector<FieldInfo> fields;
+  std::vector<OperationInfo> operations;  // overloads stand one after the other in the order of description
+  std::vector<OperationInfo> constructors;
+  std::vector<EventInfo> events;
+  std::vector<std::pair<std::string, Value>> constants;
+  Object* (*create)() = nullptr;  // only for objects that can be made without arguments
+  CallbackMask callbacks = 0;
+  const std::type_info* cppType = nullptr;
+
+ private:
+  mutable const TypeInfo* base_ = nullptr;
+  mutable std::vector<const FieldInfo*> copied_;
+  mutable size_t copiedCount_ = 0;
+};
+
+// Calls an operation by name on an object, a record or (self none) statically.
+Value Call(const Value& self, std::string_view operation, Arguments arguments);
+Value CallOn(const TypeInfo& type, void* self, std::string_view operation, Arguments arguments);
+Value GetField(const Value& self, std::string_view field);
+void SetField(const Value& self, std::string_view field, const Value& value);
+
+const TypeInfo* FindType(std::string_view name);
+std::vector<const TypeInfo*> AllTypes();  // the described ones, in the order of description
+void* SelfOf(const Value& value, const TypeInfo*& type);
+
+namespace detail {
+
+TypeInfo& RegisterType(const std::type_info& cppType, Object* (*create)(), CallbackMask callbacks);
+void NameType(TypeInfo& type, std::string_view name, std::string_view base);
+TypeInfo& NamedType(std::string_view name);
+
+template <class T>
+CallbackMask CallbacksOf();  // Component.h
+
+template <class T>
+void Repoint(T& value) {
+  if constexpr (requires { value.Repoint(); }) value.Repoint();
+}
+template <class T>
+void Repoint(Ref<T>& reference) {
+  reference = static_cast<T*>(Cloning::Counterpart(reference.Get()));
+}
+template <class T>
+void Repoint(std::vector<T>& list) {
+  for (T& item : list) Repoint(item);
+}
+
+template <class T>
+struct HoldsReferences : std::bool_constant<requires(T& value) { value.Repoint(); }> {};
+template <class T>
+struct HoldsReferences<Ref<T>> : std::true_type {};
+template <class T>
+struct HoldsReferences<std::vector<T>> : HoldsReferences<T> {};
+
+template <class T>
+struct Element {
+  using Type = T;
+};
+template <class T>
+struct Element<std::vector<T>> : Element<T> {};
+template <class T>
+struct Element<Ref<T>> {
+  using Type = T;
+};
+template <class T>
+struct Element<std::shared_ptr<T>> {
+  using Type = T;
+};
+
+template <class T>
+struct IsVector : std::false_type {};
+template <class T>
+struct IsVector<std::vector<T>> : std::bool_constant<!std::is_same_v<T, uint8_t> && !std::is_same_v<T, bool>> {};
+
+template <class T>
+Value GetFieldOf(void* field, const Value& owner) {
+  T& value = *static_cast<T*>(field);
+  if constexpr (IsVector<T>::value) {
+    auto view = std::make_shared<LiveList<typename T::value_type>>();
+    view->items = &value;
+    if (auto* object = owner.If<Ref<Object>>()) view->owner = *object, view->owned = true;
+    if (auto* record = owner.If<Record>()) view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
+    return Value(std::static_pointer_cast<List>(view));
+  } else if constexpr (IsRecord<T>) {
+    Record inside{std::shared_ptr<void>(std::shared_ptr<void>(), field), &TypeOf<T>(), {}, false};
+    if (auto* object = owner.If<Ref<Object>>()) inside.owner = *object, inside.owned = true;
+    if (auto* record = owner.If<Record>()) inside.data = std::shared_ptr<void>(record->data, field), inside.owner = record->owner, inside.owned = record->owned;
+    return inside;
+  } else {
+    return ValueTraits<T>::To(value);
+  }
+}
+
+template <class T>
+const TypeInfo* ElementType() {
+  using E = typename Element<T>::Type;
+  if constexpr (IsObject<E> || IsRecord<E>)
+    return &TypeOf<E>();
+  else
+    return nullptr;
+}
+
+template <class T>
+const FieldKind& KindOf() {
+  static const FieldKind kind = {
+      ValueTraits<T>::Name(),
+      &GetFieldOf<T>,
+      [](void* field, const Value& value) { *static_cast<T*>(field) = ValueTraits<T>::From(value); },
+      std::is_copy_assignable_v<T> ? +[](void* to, const void* from) {
+        if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(to) = *static_cast<const T*>(from);
+      } : nullptr,
+      HoldsReferences<T>::value ? +[](void* field) { Repoint(*static_cast<T*>(field)); } : nullptr,
+      &ElementType<T>,
+      std::is_trivially_copyable_v<T> ? sizeof(T) : 0,
+      IsVector<T>::value,
+  };
+  return kind;
+}
+
+template <class C, class T>
+size_t OffsetOf(T C::*member) {
+  // The classes have one line of bases, so a member's place does not depend on the object.
+  alignas(C) static unsigned char room[sizeof(C)];
+  const auto* object = reinterpret_cast<const C*>(room);
+  return static_cast<size_t>(reinterpret_cast<const unsigned char*>(&(object->*member)) - room);
+}
+
+// One parameter: converted, or for a described record the record itself, so that changes reach it.
+template <class P>
+struct Argument {
+  using Plain = std::remove_cvref_t<P>;
+  static constexpr bool kByReference = std::is_lvalue_reference_v<P> && IsRecord<Plain>;
+
+  explicit Argument(const Value& value) {
+    if constexpr (kByReference) {
+      found = ValueTraits<Plain>::Find(value);
+      if (!found) own = ValueTraits<Plain>::From(value);
+    } else {
+      own = ValueTraits<Plain>::From(value);
+    }
+  }
+  P Get() {
+    if constexpr (kByReference)
+      return found ? *found : *own;
+    else if constexpr (std::is_lvalue_reference_v<P>)
+      return own;
+    else
+      return static_cast<P>(own);
+  }
+  using Own = std::conditional_t<kByReference, std::optional<Plain>,
+                                 std::conditional_t<std::is_same_v<Plain, std::string_view>, std::string, Plain>>;
+  Own own{};
+  std::conditional_t<kByReference, Plain*, char> found{};
+};
+template <>
+struct Argument<Arguments> {
+  Arguments rest;
+  Arguments Get() const { return rest; }
+};
+
+template <class R>
+Value ResultOf(R&& result) {
+  using Plain = std::remove_cvref_t<R>;
+  if constexpr (std::is_lvalue_reference_v<R> && IsVector<Plain>::value)
+    return ValueTraits<Plain>::Live(const_cast<Plain&>(result));
+  else if constexpr (std::is_lvalue_reference_v<R> && IsRecord<Plain>)
+    return ValueTraits<Plain*>::To(const_cast<Plain*>(&result));
+  else
+    return ValueTraits<Plain>::To(result);
+}
+
+template <class... A>
+struct Signature {
+  static constexpr int kCount = sizeof...(A);
+  static constexpr bool kRest = [] {
+    bool rest = false;
+    ((rest = std::is_same_v<std::remove_cvref_t<A>, Arguments>), ...);
+    return rest;
+  }();
+
+  template <class P>
+  static int FitOf(Arguments arguments, size_t index) {
+    if constexpr (std::is_same_v<std::remove_cvref_t<P>, Arguments>)
+      return Loose;
+    else
+      return index < arguments.size() ? ValueTraits<std::remove_cvref_t<P>>::Fits(arguments[index]) : Loose;
+  }
+  static int Fit(Arguments arguments) {
+    if (!kRest && arguments.size() > kCount) return 0;
+    int sum = 1;
+    size_t index = 0;
+    [[maybe_unused]] auto add = [&](int fit) { sum = sum == 0 || fit == 0 ? 0 : sum + fit; };
+    (add(FitOf<A>(arguments, index++)), ...);
+    return sum;
+  }
+  template <class P>
+  static auto Make(Arguments arguments, size_t index) {
+    static const Value none;
+    if constexpr (std::is_same_v<std::remove_cvref_t<P>, Arguments>)
+      return Argument<Arguments>{index < arguments.size() ? arguments.subspan(index) : Arguments()};
+    else
+      return Argument<P>(index < arguments.size() ? arguments[index] : none);
+  }
+  template <class F, size_t... I>
+  static Value Invoke(F&& call, Arguments arguments, std::index_sequence<I...>) {
+    auto made = std::tuple<decltype(Make<A>(arguments, I))...>{Make<A>(arguments, I)...};
+    using R = decltype(call(std::get<I>(made).Get()...));
+    if constexpr (std::is_void_v<R>) {
+      call(std::get<I>(made).Get()...);
+      return {};
+    } else {
+      return ResultOf<R>(call(std::get<I>(made).Get()...));
+    }
+  }
+};
+
+template <class F>
+void Store(OperationInfo& operation, F function) {
+  static_assert(sizeof(F) <= sizeof operation.target);
+  std::memcpy(operation.target, &function, sizeof(F));
+}
+template <class F>
+F Load(const OperationInfo& operation) {
+  F function;
+  std::memcpy(&function, operation.target, sizeof(F));
+  return function;
+}
+
+template <class S>
+OperationInfo Make(std::string_view name, bool isStatic) {
+  OperationInfo operation;
+  operation.name = name;
+  operation.isStatic = isStatic;
+  operation.parameters = S::kCount;
+  operation.takesRest = S::kRest;
+  operation.fit = &S::Fit;
+  return operation;
+}
+
+}  // namespace detail
+
+template <class T>
+TypeInfo& TypeOf() {
+  static TypeInfo& type = detail::RegisterType(
+      typeid(T),
+      [] {
+        if constexpr (IsObject<T> && std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+          return +[]() -> Object* { return new T; };
+        else
+          return static_cast<Object* (*)()>(nullptr);
+      }(),
+      detail::CallbacksOf<T>());
+  return type;
+}
+
+template <class T>
+class Describe {
+ public:
+  explicit Describe(std::string_view name, std::string_view base = {}) : type_(TypeOf<T>()) {
+    detail::NameType(type_, name, base);
+  }
+
+  // A member that content sets, copies carry over and scripts read and write.
+  template <class F, class C>
+  Describe& Field(std::string_view name, F C::*member) {
+    type_.fields.push_back({std::string(name), detail::OffsetOf<C>(member), nullptr, &detail::KindOf<F>(), false, {}, {}});
+    return *this;
+  }
+  template <class F, class C>
+  Describe& ReadOnly(std::string_view name, F C::*member) {
+    Field(name, member);
+    type_.fields.back().readOnly = true;
+    return *this;
+  }
+  template <class F>
+  Describe& StaticField(std::string_view name, F* variable) {
+    type_.fields.push_back({std::string(name), 0, variable, &detail::KindOf<F>(), false, {}, {}});
+    return *this;
+  }
+  // Reads and writes through functions; content can set it, copies do not carry it over.
+  template <class G, class C>
+  Describe& Property(std::string_view name, G (C::*get)() const) {
+    return AddProperty(name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
+  }
+  template <class G, class C, class S, class D, class R>
+  Describe& Property(std::string_view name, G (C::*get)() const, R (D::*set)(S)) {
+    return AddProperty(
+        name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); },
+        [set](void* self, const Value& value) {
+          detail::Argument<S> argument(value);
+          (static_cast<D*>(self)->*set)(argument.Get());
+        });
+  }
+  template <class G>
+  Describe& StaticProperty(std::string_view name, G (*get)()) {
+    return AddProperty(name, [get](void*) { return detail::ResultOf<G>(get()); }, nullptr);
+  }
+  template <class G, class S>
+  Describe& StaticProperty(std::string_view name, G (*get)(), void (*set)(S)) {
+    return AddProperty(
+        name, [get](void*) { return detail::ResultOf<G>(get()); },
+        [set](void*, const Value& value) {
+          detail::Argument<S> argument(value);
+          set(argument.Get());
+        });
+  }
+
+  template <class R, class C, class... A>
+  Describe& Operation(std::string_view name, R (C::*function)(A...)) {
+    return AddMember<R (C::*)(A...), C, A...>(name, function);
+  }
+  template <class R, class C, class... A>
+  Describe& Operation(std::string_view name, R (C::*function)(A...) const) {
+    return AddMember<R (C::*)(A...) const, C, A...>(name, function);
+  }
+  template <class R, class... A>
+  Describe& Static(std::string_view name, R (*function)(A...)) {
+    using S = detail::Signature<A...>;
+    auto operation = detail::Make<S>(name, true);
+    detail::Store(operation, function);
+    operation.call = [](const OperationInfo& info, void*, Arguments arguments) {
+      return S::Invoke(detail::Load<R (*)(A...)>(info), arguments, std::index_sequence_for<A...>());
+    };
+    type_.operations.push_back(std::move(operation));
+    return *this;
+  }
+  // `T(A...)` as a shared record.
+  template <class... A>
+  Describe& Constructor() {
+    static_assert(!IsObject<T>, "objects are created by the engine");
+    using S = detail::Signature<A...>;
+    auto operation = detail::Make<S>("new", true);
+    operation.call = [](const OperationInfo&, void*, Arguments arguments) {
+      return S::Invoke([](A... a) { return std::make_shared<T>(std::forward<A>(a)...); }, arguments, std::index_sequence_for<A...>());
+    };
+    type_.constructors.push_back(std::move(operation));
+    return *this;
+  }
+  Describe& Constant(std::string_view name, Value value) {
+    type_.constants.emplace_back(name, std::move(value));
+    return *this;
+  }
+  template <class C, class... A>
+  Describe& Event(std::string_view name, engine::Event<A...> C::*member) {
+    type_.events.push_back({std::string(name), detail::OffsetOf<C>(member), nullptr, &AddHandler<A...>, &RemoveHandler<A...>});
+    return *this;
+  }
+  template <class... A>
+  Describe& StaticEvent(std::string_view name, engine::Event<A...>* event) {
+    type_.events.push_back({std::string(name), 0, event, &AddHandler<A...>, &RemoveHandler<A...>});
+    return *this;
+  }
+
+ private:
+  template <class F, class C, class... A>
+  Describe& AddMember(std::string_view name, F function) {
+    using S = detail::Signature<A...>;
+    auto operation = detail::Make<S>(name, false);
+    detail::Store(operation, function);
+    operation.call = [](const OperationInfo& info, void* self, Arguments arguments) {
+      auto member = detail::Load<F>(info);
+      return S::Invoke([self, member](A... a) -> decltype(auto) { return (static_cast<C*>(self)->*member)(std::forward<A>(a)...); },
+                       arguments, std::index_sequence_for<A...>());
+    };
+    type_.operations.push_back(std::move(operation));
+    return *this;
+  }
+  Describe& AddProperty(std::string_view name, std::function<Value(void*)> get, std::function<void(void*, const Value&)> set) {
+    bool readOnly = !set;
+    type_.fields.push_back({std::string(name), 0, nullptr, nullptr, readOnly, std::move(get), std::move(set)});
+    return *this;
+  }
+  template <class... A>
+  static uint64_t AddHandler(void* event, const Function& handler) {
+    return static_cast<engine::Event<A...>*>(event)->Add(ValueTraits<std::function<void(A...)>>::From(handler));
+  }
+  template <class... A>
+  static void RemoveHandler(void* event, uint64_t id) {
+    static_cast<engine::Event<A...>*>(event)->Remove(id);
+  }
+
+  TypeInfo& type_;
+};
+
+// Constants under a name of their own; values of the enumeration travel as numbers.
+class DescribeEnum {
+ public:
+  explicit DescribeEnum(std::string_view name) : type_(detail::NamedType(name)) {}
+  template <class E>
+  DescribeEnum& Constant(std::string_view name, E value) {
+    type_.constants.emplace_back(name, Value(value));
+    return *this;
+  }
+
+ private:
+  TypeInfo& type_;
+};
+
+template <class T>
+const char* ValueTraits<Ref<T>>::TypeName() {
+  const TypeInfo& type = TypeOf<T>();
+  return type.Name().empty() ? "object" : type.Name().c_str();
+}
+
+}  // namespace engine
+
+#include "engine/Component.h"
