@@ -51,6 +51,7 @@ class Component : public Object {
   SceneObject& Owner() const { return *owner_; }
   Transform& GetTransform() const;
   const std::string& Name() const override;
+  const TypeInfo& Type() const override { return *type_; }
 
   // The component's own flag; whether it runs also depends on its object.
   bool Enabled() const { return enabled_; }

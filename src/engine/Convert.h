@@ -301,12 +301,13 @@ struct MapTraits {
       map->entries.emplace_back(ValueTraits<typename M::key_type>::To(key), ValueTraits<typename M::mapped_type>::To(item));
     return Value(std::move(map));
   }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Map) ? Good : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return value.IsNone() ? Loose : value.ToMap() ? Good : NoFit; }
   static M From(const Value& value) {
-    if (!Fits(value)) ThrowMismatch(Name(), value);
+    auto map = value.ToMap();
+    if (!map && !value.IsNone()) ThrowMismatch(Name(), value);
     M result;
-    if (auto* map = value.If<std::shared_ptr<Map>>())
-      for (const auto& [key, item] : (*map)->entries)
+    if (map)
+      for (const auto& [key, item] : map->entries)
         result.emplace(ValueTraits<typename M::key_type>::From(key), ValueTraits<typename M::mapped_type>::From(item));
     return result;
   }

@@ -32,7 +32,7 @@ class Object {
   virtual const std::string& Name() const;
 
   // The described type this object was created as, or the nearest base that is known.
-  const TypeInfo& Type() const;
+  virtual const TypeInfo& Type() const;
 
  protected:
   virtual ~Object();
@@ -76,6 +76,8 @@ class RefBase {
   ~RefBase() {
     if (slot_) Release();
   }
+  // The same for all references to one object, also after its end, and no other object's while one of them exists.
+  const void* Identity() const { return slot_; }
 
  protected:
   explicit RefBase(Object* object);

@@ -105,6 +105,13 @@ bool TypeInfo::HasOperation(std::string_view wanted) const {
   return false;
 }
 
+int RankOf(const OperationInfo& operation, Arguments arguments) {
+  int fit = operation.fit(arguments);
+  if (fit == 0) return 0;
+  int missing = operation.takesRest ? 0 : operation.parameters - static_cast<int>(arguments.size());
+  return 100000 - missing * 1000 + fit;
+}
+
 const OperationInfo* TypeInfo::FindOperation(std::string_view wanted, Arguments arguments) const {
   for (const TypeInfo* type = this; type; type = type->Base()) {
     const OperationInfo* best = nullptr;
@@ -113,11 +120,7 @@ const OperationInfo* TypeInfo::FindOperation(std::string_view wanted, Arguments 
     for (const OperationInfo& operation : type->operations) {
       if (operation.name != wanted) continue;
       known = true;
-      int fit = operation.fit(arguments);
-      if (fit == 0) continue;
-      // The number of parameters decides first, then how well each argument fits.
-      int missing = operation.takesRest ? 0 : operation.parameters - static_cast<int>(arguments.size());
-      int rank = 100000 - missing * 1000 + fit;
+      int rank = RankOf(operation, arguments);
       if (rank > bestRank) best = &operation, bestRank = rank;
     }
     if (best) return best;

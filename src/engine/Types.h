@@ -67,6 +67,10 @@ struct OperationInfo {
   alignas(void*) unsigned char target[2 * sizeof(void*)] = {};
 };
 
+// How well an operation answers these arguments; the number of parameters decides first, then how well each one fits.
+// 0: it does not.
+int RankOf(const OperationInfo& operation, Arguments arguments);
+
 struct EventInfo {
   std::string name;
   size_t offset = 0;

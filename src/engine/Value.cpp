@@ -42,7 +42,16 @@ const char* Value::KindName() const {
   return names[data_.index()];
 }
 
+Value List::Find(const Value& key) const { return key.IsNumber() ? Get(key.To<int>()) : Value(); }
+
+std::shared_ptr<Map> Value::ToMap() const {
+  if (auto* map = If<std::shared_ptr<Map>>()) return *map;
+  auto* list = If<std::shared_ptr<List>>();
+  return list ? (*list)->ToMap() : nullptr;
+}
+
 Value Value::operator[](std::string_view key) const {
+  if (auto* list = If<std::shared_ptr<List>>()) return (*list)->Find(Value(key));
   auto* map = If<std::shared_ptr<Map>>();
   const Value* found = map ? (*map)->Find(key) : nullptr;
   return found ? *found : Value();

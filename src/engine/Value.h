@@ -17,6 +17,7 @@
 namespace engine {
 
 class Value;
+struct Map;
 using Arguments = std::span<const Value>;
 
 // What was given does not fit what is asked for.
@@ -64,9 +65,10 @@ struct List {
   virtual void Set(int index, const Value& value) = 0;
   virtual void Insert(int index, const Value& value) = 0;
   virtual void Remove(int index) = 0;
+  // A table of a script is list and map in one; a plain list has no named members.
+  virtual Value Find(const Value& key) const;
+  virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
 };
-
-struct Map;
 
 // A plain class of the program that is no Object, shared with whoever holds the value.
 struct Record {
@@ -140,6 +142,8 @@ class Value {
   template <class T>
   T Or(T otherwise) const;
 
+  // What this holds by name, in a stable order; none when it is no map.
+  std::shared_ptr<Map> ToMap() const;
   // Members of maps and elements of lists; none when missing or when this is neither.
   Value operator[](std::string_view key) const;
   Value operator[](int index) const;

@@ -1,0 +1,470 @@
+// What a script sees of the program's classes: tables with static members, and userdata for objects, records, lists and
+// vectors. All of it follows from the type descriptions.
+#include <algorithm>
+
+#include "scripting/ScriptCore.h"
+
+namespace scripting {
+
+using namespace engine;
+
+namespace {
+
+Value& HeldAt(lua_State* lua, int index) { return *static_cast<Value*>(lua_touserdata(lua, index)); }
+
+int Collect(lua_State* lua) {
+  HeldAt(lua, 1).~Value();
+  return 0;
+}
+
+// Arguments without trailing nils: a missing one and a nil are the same.
+struct CallArguments {
+  explicit CallArguments(lua_State* lua, int first = 1) {
+    int count = lua_gettop(lua) - first + 1;
+    while (count > 0 && lua_isnil(lua, first + count - 1)) --count;
+    if (count > static_cast<int>(std::size(few))) many.resize(count);
+    Value* place = many.empty() ? few : many.data();
+    for (int i = 0; i < count; ++i) place[i] = Read(lua, first + i);
+    all = Arguments(place, static_cast<size_t>(std::max(count, 0)));
+  }
+  Value few[8];
+  std::vector<Value> many;
+  Arguments all;
+};
+
+int PushResults(lua_State* lua, const Value& result) {
+  auto* several = result.If<Value::Tuple>();
+  if (!several) return Push(lua, result), 1;
+  for (const Value& item : **several) Push(lua, item);
+  return static_cast<int>((*several)->size());
+}
+
+std::string Kinds(Arguments arguments) {
+  std::string text;
+  for (const Value& argument : arguments) text += (text.empty() ? "" : ", ") + std::string(argument.KindName());
+  return text;
+}
+
+const OperationInfo* Best(const std::vector<const OperationInfo*>& overloads, bool isStatic, Arguments arguments) {
+  const OperationInfo* best = nullptr;
+  int bestRank = 0;
+  for (const OperationInfo* operation : overloads) {
+    if (operation->isStatic != isStatic) continue;
+    int rank = RankOf(*operation, arguments);
+    if (rank > bestRank) best = operation, bestRank = rank;
+  }
+  return best;
+}
+
+// object:Name(...), Class.Name(...) and Class:Name(...) all come here; statics may be called through an object.
+Value Dispatch(const Method& method, Arguments arguments) {
+  const TypeInfo* selfType = nullptr;
+  void* self = nullptr;
+  if (!arguments.empty() && (arguments[0].If<Ref<Object>>() || arguments[0].If<Record>())) self = SelfOf(arguments[0], selfType);
+  Arguments rest = arguments.empty() ? arguments : arguments.subspan(1);
+  if (self && selfType->IsA(*method.type))
+    if (auto* operation = Best(method.overloads, false, rest)) return operation->call(*operation, self, rest);
+  if (auto* operation = Best(method.overloads, true, arguments)) return operation->call(*operation, nullptr, arguments);
+  if (self)
+    if (auto* operation = Best(method.overloads, true, rest)) return operation->call(*operation, nullptr, rest);
+  throw ConversionError(method.type->Name() + "." + method.name + " cannot be called with (" + Kinds(arguments) + ")");
+}
+
+int CallMethod(lua_State* lua) {
+  return Protect(lua, [&] {
+    auto& method = *static_cast<const Method*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    CallArguments arguments(lua);
+    return PushResults(lua, Dispatch(method, arguments.all));
+  });
+}
+
+void PushMethod(lua_State* lua, const TypeInfo& type, const char* name) {
+  Method method{&type, name, {}};
+  for (const TypeInfo* at = &type; at && method.overloads.empty(); at = at->Base())
+    for (const OperationInfo& operation : at->operations)
+      if (operation.name == name) method.type = at, method.overloads.push_back(&operation);
+  auto& methods = ScriptCore::Of(lua).methods;
+  methods.push_back(std::move(method));
+  lua_pushlightuserdata(lua, &methods.back());
+  lua_pushcclosure(lua, &CallMethod, 1);
+}
+
+// ---- events: owner.OnSomething:Add(handler), :Remove(handler) ----
+
+struct EventAccess {
+  const EventInfo* info;
+  void* event;
+  Function handler;
+};
+
+EventAccess EventCall(lua_State* lua) {
+  auto* info = static_cast<const EventInfo*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  void* event = info->address;
+  if (!event) {
+    const TypeInfo* type = nullptr;
+    event = static_cast<char*>(SelfOf(HeldAt(lua, lua_upvalueindex(2)), type)) + info->offset;
+  }
+  return {info, event, Read(lua, lua_gettop(lua)).To<Function>()};
+}
+
+int AddHandler(lua_State* lua) {
+  return Protect(lua, [&] {
+    auto [info, event, handler] = EventCall(lua);
+    if (!handler) throw ConversionError("a handler must be a function");
+    ScriptCore::Of(lua).handlers[event].push_back({handler, info->add(event, handler)});
+    return 0;
+  });
+}
+
+int RemoveHandler(lua_State* lua) {
+  return Protect(lua, [&] {
+    auto [info, event, handler] = EventCall(lua);
+    auto& handlers = ScriptCore::Of(lua).handlers[event];
+    auto found = std::find_if(handlers.begin(), handlers.end(), [&](const auto& entry) { return entry.function == handler; });
+    if (found == handlers.end()) return 0;
+    info->remove(event, found->id);
+    handlers.erase(found);
+    return 0;
+  });
+}
+
+// `owner` is the stack index of the userdata the event belongs to, 0 for a static event.
+void PushEvent(lua_State* lua, const EventInfo& event, int owner) {
+  lua_newtable(lua);
+  for (auto [name, function] : {std::pair{"Add", &AddHandler}, std::pair{"Remove", &RemoveHandler}}) {
+    lua_pushlightuserdata(lua, const_cast<EventInfo*>(&event));
+    if (owner)
+      lua_pushvalue(lua, owner);
+    else
+      lua_pushnil(lua);
+    lua_pushcclosure(lua, function, 2);
+    lua_setfield(lua, -2, name);
+  }
+}
+
+// ---- members ----
+
+// Looks a name up in the members of a type that were asked for before: a function is a method, light userdata a field,
+// false a name that is neither. Leaves the entry on the stack.
+void PushMember(lua_State* lua, const TypeInfo& type, int key) {
+  lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
+  lua_rawget(lua, lua_upvalueindex(1));
+  if (lua_isnil(lua, -1)) {
+    lua_pop(lua, 1);
+    lua_newtable(lua);
+    lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
+    lua_pushvalue(lua, -2);
+    lua_rawset(lua, lua_upvalueindex(1));
+  }
+  lua_pushvalue(lua, key);
+  lua_rawget(lua, -2);
+  if (!lua_isnil(lua, -1)) return lua_remove(lua, -2);
+  lua_pop(lua, 1);
+  const char* name = lua_type(lua, key) == LUA_TSTRING ? lua_tostring(lua, key) : "";
+  if (const FieldInfo* field = type.FindField(name))
+    lua_pushlightuserdata(lua, const_cast<FieldInfo*>(field));
+  else if (type.HasOperation(name))
+    PushMethod(lua, type, name);
+  else
+    lua_pushboolean(lua, 0);
+  lua_pushvalue(lua, key);
+  lua_pushvalue(lua, -2);
+  lua_rawset(lua, -4);
+  lua_remove(lua, -2);
+}
+
+int IndexObject(lua_State* lua) {
+  return Protect(lua, [&] {
+    const Value& self = HeldAt(lua, 1);
+    const TypeInfo* type = nullptr;
+    void* object = SelfOf(self, type);
+    PushMember(lua, *type, 2);
+    if (lua_isfunction(lua, -1)) return 1;
+    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) return Push(lua, field->Get(object, self)), 1;
+    const char* name = lua_tostring(lua, 2);
+    if (const EventInfo* event = name ? type->FindEvent(name) : nullptr) return PushEvent(lua, *event, 1), 1;
+    if (const Value* constant = name ? type->FindConstant(name) : nullptr) return Push(lua, *constant), 1;
+    return lua_pushnil(lua), 1;
+  });
+}
+
+int AssignObject(lua_State* lua) {
+  return Protect(lua, [&] {
+    SetField(HeldAt(lua, 1), Read(lua, 2).ToText(), Read(lua, 3));
+    return 0;
+  });
+}
+
+int DescribeValue(lua_State* lua) {
+  return Protect(lua, [&] {
+    Push(lua, HeldAt(lua, 1).ToText());
+    return 1;
+  });
+}
+
+int IsNone(lua_State* lua) {
+  return Protect(lua, [&] { return lua_pushboolean(lua, Read(lua, 1).IsNone()), 1; });
+}
+
+// ---- classes ----
+
+const TypeInfo& ClassOf(lua_State* lua, int index) {
+  lua_getmetatable(lua, index);
+  lua_getfield(lua, -1, "rondelType");
+  auto* type = static_cast<const TypeInfo*>(lua_touserdata(lua, -1));
+  lua_pop(lua, 2);
+  return *type;
+}
+
+int IndexClass(lua_State* lua) {
+  return Protect(lua, [&] {
+    const TypeInfo& type = ClassOf(lua, 1);
+    PushMember(lua, type, 2);
+    if (lua_isfunction(lua, -1)) return 1;
+    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) {
+      if (!field->IsStatic() && !field->IsProperty()) throw ConversionError(type.Name() + "." + field->name + " needs an object");
+      return Push(lua, field->Get(nullptr)), 1;
+    }
+    const char* name = lua_tostring(lua, 2);
+    if (const Value* constant = name ? type.FindConstant(name) : nullptr) return Push(lua, *constant), 1;
+    if (const EventInfo* event = name ? type.FindEvent(name) : nullptr; event && event->address) return PushEvent(lua, *event, 0), 1;
+    return lua_pushnil(lua), 1;
+  });
+}
+
+int AssignClass(lua_State* lua) {
+  return Protect(lua, [&] {
+    const TypeInfo& type = ClassOf(lua, 1);
+    std::string name = Read(lua, 2).ToText();
+    const FieldInfo* field = type.FindField(name);
+    if (!field || (!field->IsStatic() && !field->IsProperty())) throw ConversionError(type.Name() + " has no static field " + name);
+    field->Set(nullptr, Read(lua, 3));
+    return 0;
+  });
+}
+
+int Construct(lua_State* lua) {
+  return Protect(lua, [&] {
+    const TypeInfo& type = ClassOf(lua, 1);
+    CallArguments arguments(lua, 2);
+    const OperationInfo* best = nullptr;
+    int bestRank = 0;
+    for (const OperationInfo& constructor : type.constructors)
+      if (int rank = RankOf(constructor, arguments.all); rank > bestRank) best = &constructor, bestRank = rank;
+    if (!best) throw ConversionError(type.Name() + " cannot be made from (" + Kinds(arguments.all) + ")");
+    return Push(lua, best->call(*best, nullptr, arguments.all)), 1;
+  });
+}
+
+// ---- lists ----
+
+List& ListAt(lua_State* lua) { return **HeldAt(lua, 1).If<std::shared_ptr<List>>(); }
+
+struct ListOperation {
+  const char* name;
+  lua_CFunction call;
+};
+const ListOperation kListOperations[] = {
+    {"Add", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Insert(ListAt(lua).Count(), Read(lua, 2)), 0; }); }},
+    {"Insert", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Insert(Read(lua, 2).To<int>(), Read(lua, 3)), 0; }); }},
+    {"Remove", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Remove(Read(lua, 2).To<int>()), 0; }); }},
+};
+
+int CountList(lua_State* lua) {
+  return Protect(lua, [&] { return lua_pushnumber(lua, ListAt(lua).Count()), 1; });
+}
+
+int IndexList(lua_State* lua) {
+  return Protect(lua, [&] {
+    if (lua_type(lua, 2) == LUA_TNUMBER) return Push(lua, ListAt(lua).Get(static_cast<int>(lua_tonumber(lua, 2)))), 1;
+    std::string name = Read(lua, 2).ToText();
+    if (name == "Count") return lua_pushnumber(lua, ListAt(lua).Count()), 1;
+    for (const ListOperation& operation : kListOperations)
+      if (name == operation.name) return lua_pushcfunction(lua, operation.call), 1;
+    return lua_pushnil(lua), 1;
+  });
+}
+
+int AssignList(lua_State* lua) {
+  return Protect(lua, [&] { return ListAt(lua).Set(Read(lua, 2).To<int>(), Read(lua, 3)), 0; });
+}
+
+// ---- vectors, quaternions, colours ----
+
+struct Components {
+  float* numbers = nullptr;
+  int count = 0;
+  const char* names = "";
+};
+
+Components ComponentsOf(const Value& value) {
+  auto of = [](const auto* v, int count, const char* names) {
+    return Components{const_cast<float*>(reinterpret_cast<const float*>(v)), count, names};
+  };
+  if (auto* v = value.If<Vector2>()) return of(v, 2, "xy");
+  if (auto* v = value.If<Vector3>()) return of(v, 3, "xyz");
+  if (auto* v = value.If<Vector4>()) return of(v, 4, "xyzw");
+  if (auto* v = value.If<Quaternion>()) return of(v, 4, "xyzw");
+  if (auto* v = value.If<Color>()) return of(v, 4, "rgba");
+  return {};
+}
+
+float* ComponentAt(lua_State* lua) {
+  Components parts = ComponentsOf(HeldAt(lua, 1));
+  const char* name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
+  const char* found = name[0] && !name[1] ? strchr(parts.names, name[0]) : nullptr;
+  return found ? parts.numbers + (found - parts.names) : nullptr;
+}
+
+int IndexVector(lua_State* lua) {
+  if (float* number = ComponentAt(lua))
+    lua_pushnumber(lua, *number);
+  else
+    lua_pushnil(lua);
+  return 1;
+}
+int AssignVector(lua_State* lua) {
+  float* number = ComponentAt(lua);
+  if (!number) return luaL_error(lua, "no such component");
+  *number = static_cast<float>(luaL_checknumber(lua, 3));
+  return 0;
+}
+
+// Component by component; the right side may be one number for all.
+template <class F>
+int Combine(lua_State* lua, F combine) {
+  return Protect(lua, [&] {
+    Value left = Read(lua, 1), right = Read(lua, 2);
+    if (left.IsNumber()) std::swap(left, right);
+    Components a = ComponentsOf(left), b = ComponentsOf(right);
+    if (!a.count || (b.count != a.count && !right.IsNumber())) throw ConversionError("these values cannot be combined");
+    for (int i = 0; i < a.count; ++i) a.numbers[i] = combine(a.numbers[i], b.count ? b.numbers[i] : right.To<float>());
+    return Push(lua, left), 1;
+  });
+}
+int SameVector(lua_State* lua) {
+  return Protect(lua, [&] { return lua_pushboolean(lua, HeldAt(lua, 1) == HeldAt(lua, 2)), 1; });
+}
+
+template <class T>
+int MakeVector(lua_State* lua) {
+  return Protect(lua, [&] {
+    T value{};
+    float* numbers = reinterpret_cast<float*>(&value);
+    for (int i = 0, count = std::min<int>(lua_gettop(lua), sizeof(T) / sizeof(float)); i < count; ++i)
+      numbers[i] = static_cast<float>(lua_tonumber(lua, i + 1));
+    return Push(lua, Value(value)), 1;
+  });
+}
+
+// ---- set-up ----
+
+struct Metamethod {
+  const char* name;
+  lua_CFunction function;
+};
+
+void CreateMetatable(lua_State* lua, const char* name, std::initializer_list<Metamethod> methods) {
+  luaL_newmetatable(lua, name);
+  lua_pushboolean(lua, 1);
+  lua_setfield(lua, -2, "rondel");
+  lua_pushboolean(lua, 0);
+  lua_setfield(lua, -2, "__metatable");  // scripts do not get hold of it
+  for (const Metamethod& method : methods) {
+    lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.members");
+    lua_pushcclosure(lua, method.function, 1);
+    lua_setfield(lua, -2, method.name);
+  }
+  lua_pop(lua, 1);
+}
+
+}  // namespace
+
+void CreateMetatables(lua_State* lua) {
+  for (const char* table : {"rondel.members", "rondel.classes", "rondel.instances"}) {
+    lua_newtable(lua);
+    lua_setfield(lua, LUA_REGISTRYINDEX, table);
+  }
+  lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.instances");
+  lua_newtable(lua);
+  lua_pushstring(lua, "v");
+  lua_setfield(lua, -2, "__mode");
+  lua_setmetatable(lua, -2);
+  lua_pop(lua, 1);
+
+  CreateMetatable(lua, "rondel.held", {{"__gc", &Collect}});
+  CreateMetatable(lua, "rondel.object", {{"__gc", &Collect}, {"__index", &IndexObject}, {"__newindex", &AssignObject}, {"__tostring", &DescribeValue}});
+  CreateMetatable(lua, "rondel.list", {{"__gc", &Collect}, {"__index", &IndexList}, {"__newindex", &AssignList}, {"__len", &CountList}});
+  CreateMetatable(lua, "rondel.vector",
+                  {{"__gc", &Collect},
+                   {"__index", &IndexVector},
+                   {"__newindex", &AssignVector},
+                   {"__eq", &SameVector},
+                   {"__tostring", &DescribeValue},
+                   {"__add", [](lua_State* l) { return Combine(l, [](float a, float b) { return a + b; }); }},
+                   {"__sub", [](lua_State* l) { return Combine(l, [](float a, float b) { return a - b; }); }},
+                   {"__mul", [](lua_State* l) { return Combine(l, [](float a, float b) { return a * b; }); }}});
+  lua_register(lua, "Vector2", &MakeVector<Vector2>);
+  lua_register(lua, "Vector3", &MakeVector<Vector3>);
+  lua_register(lua, "Vector4", &MakeVector<Vector4>);
+  lua_register(lua, "Quaternion", &MakeVector<Quaternion>);
+  lua_register(lua, "Color", &MakeVector<Color>);
+  lua_register(lua, "IsNone", &IsNone);
+}
+
+void PushClass(lua_State* lua, const TypeInfo& type) {
+  lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.classes");
+  lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
+  lua_rawget(lua, -2);
+  lua_remove(lua, -2);
+}
+
+void ExposeType(lua_State* lua, const TypeInfo& type) {
+  PushClass(lua, type);
+  bool known = !lua_isnil(lua, -1);
+  lua_pop(lua, 1);
+  if (known) return;
+
+  // The tables on the way to a dotted name; a class may hold other classes.
+  lua_pushvalue(lua, LUA_GLOBALSINDEX);
+  const char* name = type.Name().c_str();
+  for (const char* dot = strchr(name, '.'); dot; name = dot + 1, dot = strchr(name, '.')) {
+    lua_pushlstring(lua, name, static_cast<size_t>(dot - name));
+    lua_rawget(lua, -2);
+    if (!lua_istable(lua, -1)) {
+      lua_pop(lua, 1);
+      lua_newtable(lua);
+      lua_pushlstring(lua, name, static_cast<size_t>(dot - name));
+      lua_pushvalue(lua, -2);
+      lua_rawset(lua, -4);
+    }
+    lua_remove(lua, -2);
+  }
+  lua_pushstring(lua, name);
+  lua_rawget(lua, -2);
+  if (!lua_istable(lua, -1)) {  // else: made on the way to a nested class that came first
+    lua_pop(lua, 1);
+    lua_newtable(lua);
+    lua_pushstring(lua, name);
+    lua_pushvalue(lua, -2);
+    lua_rawset(lua, -4);
+  }
+
+  lua_newtable(lua);
+  lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
+  lua_setfield(lua, -2, "rondelType");
+  for (const Metamethod& method : {Metamethod{"__index", &IndexClass}, {"__newindex", &AssignClass}, {"__call", &Construct}}) {
+    lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.members");
+    lua_pushcclosure(lua, method.function, 1);
+    lua_setfield(lua, -2, method.name);
+  }
+  lua_setmetatable(lua, -2);
+
+  lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.classes");
+  lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
+  lua_pushvalue(lua, -3);
+  lua_rawset(lua, -3);
+  lua_pop(lua, 3);
+}
+
+}  // namespace scripting

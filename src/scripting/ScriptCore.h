@@ -1,0 +1,89 @@
+// Shared by the files that speak to Lua: the state, what is remembered about it, and how values cross.
+//
+// Lua's errors jump over C++ frames. So nothing here calls a Lua function that can raise one while a C++ object is
+// alive, except inside a protected call; and Protect() turns C++ exceptions into Lua errors at each border.
+#pragma once
+
+#include <lua.hpp>
+
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/Types.h"
+#include "engine/Value.h"
+
+namespace scripting {
+
+// All overloads of an operation that a type offers under one name.
+struct Method {
+  const engine::TypeInfo* type;
+  std::string name;
+  std::vector<const engine::OperationInfo*> overloads;
+};
+
+struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
+  lua_State* lua = nullptr;
+  lua_State* current = nullptr;        // the coroutine that runs, or the main one
+  int depth = 0;                       // calls into Lua that are under way
+  std::vector<int> dropped;            // registry references to give back
+  std::list<Method> methods;           // addresses are kept in closures
+  std::function<std::optional<std::string>(const std::string&)> loadModule;
+  double timeLimit = 0;
+  double deadline = 0;
+
+  struct Handler {
+    engine::Function function;
+    uint64_t id;
+  };
+  std::map<const void*, std::vector<Handler>> handlers;  // by event
+
+  ~ScriptCore();
+  static ScriptCore& Of(lua_State* lua) {
+    void* core = nullptr;
+    lua_getallocf(lua, &core);
+    return *static_cast<ScriptCore*>(core);
+  }
+};
+
+// The table that stands for a class in scripts.
+void PushClass(lua_State* lua, const engine::TypeInfo& type);
+
+// Leaves one value on the stack.
+void Push(lua_State* lua, const engine::Value& value);
+engine::Value Read(lua_State* lua, int index);
+// Calls what lies below `count` arguments on the stack; throws ScriptError.
+engine::Value CallTop(ScriptCore& core, lua_State* lua, int count);
+
+void CreateMetatables(lua_State* lua);
+void ExposeType(lua_State* lua, const engine::TypeInfo& type);
+
+// Runs `call` and returns its number of results; a C++ exception becomes a Lua error once all C++ objects are gone.
+template <class F>
+int Protect(lua_State* lua, F call) {
+  static char message[4096];
+  int results = -1;
+  ScriptCore& core = ScriptCore::Of(lua);
+  lua_State* before = core.current;
+  core.current = lua;
+  try {
+    results = call();
+  } catch (const std::exception& error) {
+    snprintf(message, sizeof message, "%s", error.what());
+  } catch (...) {
+    snprintf(message, sizeof message, "unknown exception");
+  }
+  core.current = before;
+  if (results >= 0) return results;
+  luaL_where(lua, 1);
+  lua_pushstring(lua, message);
+  lua_concat(lua, 2);
+  return lua_error(lua);
+}
+
+}  // namespace scripting

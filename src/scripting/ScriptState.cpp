@@ -1,0 +1,266 @@
+#include "scripting/ScriptState.h"
+
+#include <chrono>
+#include <cstdlib>
+
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "scripting/ScriptCore.h"
+
+namespace scripting {
+
+using namespace engine;
+
+namespace {
+
+void* Allocate(void*, void* block, size_t, size_t size) {
+  if (size > 0) return std::realloc(block, size);
+  std::free(block);
+  return nullptr;
+}
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+// Adds the trace while the failing functions are still on the stack.
+int AddTrace(lua_State* lua) {
+  const char* message = lua_tostring(lua, 1);
+  lua_getglobal(lua, "debug");
+  lua_getfield(lua, -1, "traceback");
+  lua_pushstring(lua, message ? message : "error without a text");
+  lua_pushinteger(lua, 2);
+  lua_call(lua, 2, 1);
+  return 1;
+}
+
+int FindModule(lua_State* lua) {
+  return Protect(lua, [&] {
+    auto& core = ScriptCore::Of(lua);
+    std::string name = Read(lua, 1).ToText();
+    auto source = core.loadModule ? core.loadModule(name) : std::nullopt;
+    if (!source) return lua_pushstring(lua, "\n\tno packed script of this name"), 1;
+    if (luaL_loadbuffer(lua, source->data(), source->size(), ("@" + name).c_str()) != 0)
+      throw ScriptError(lua_tostring(lua, -1));
+    return 1;
+  });
+}
+
+void StopWhenLate(lua_State* lua, lua_Debug*) {
+  auto& core = ScriptCore::Of(lua);
+  if (core.deadline > 0 && Now() > core.deadline) luaL_error(lua, "stopped: the script ran for too long");
+}
+
+int Panic(lua_State* lua) {
+  std::fprintf(stderr, "script error outside of a protected call: %s\n", lua_tostring(lua, -1));
+  return 0;
+}
+
+// Splits "a.b.c"; a part that is a whole number is a numeric key.
+template <class F>
+void ForEachPart(std::string_view path, F call) {
+  while (!path.empty()) {
+    size_t dot = path.find('.');
+    std::string_view part = path.substr(0, dot);
+    bool isNumber = !part.empty() && part.find_first_not_of("0123456789") == part.npos;
+    call(isNumber ? Value(std::atoi(std::string(part).c_str())) : Value(part), dot == path.npos);
+    path = dot == path.npos ? std::string_view() : path.substr(dot + 1);
+  }
+}
+
+}  // namespace
+
+ScriptCore::~ScriptCore() {
+  // From here on nobody can lock this core, so nothing asks the state for values any more.
+  if (lua) lua_close(lua);
+}
+
+Value CallTop(ScriptCore& core, lua_State* lua, int count) {
+  int function = lua_gettop(lua) - count;
+  lua_pushcfunction(lua, &AddTrace);
+  lua_insert(lua, function);
+  bool outermost = core.depth == 0;
+  if (outermost && core.timeLimit > 0) core.deadline = Now() + core.timeLimit;
+  ++core.depth;
+  int status = lua_pcall(lua, count, LUA_MULTRET, function);
+  --core.depth;
+  if (outermost) core.deadline = 0;
+  if (status != 0) {
+    std::string message = Read(lua, -1).ToText();
+    lua_settop(lua, function - 1);
+    throw ScriptError(message);
+  }
+  int results = lua_gettop(lua) - function;
+  Value result;
+  if (results == 1) {
+    result = Read(lua, -1);
+  } else if (results > 1) {
+    auto all = std::make_shared<std::vector<Value>>();
+    for (int i = 1; i <= results; ++i) all->push_back(Read(lua, function + i));
+    result = Value(std::move(all));
+  }
+  lua_settop(lua, function - 1);
+  return result;
+}
+
+ScriptState::ScriptState() : core_(std::make_shared<ScriptCore>()) {
+  lua_State* lua = lua_newstate(&Allocate, core_.get());
+  if (!lua) throw std::bad_alloc();
+  core_->lua = core_->current = lua;
+  lua_atpanic(lua, &Panic);
+  luaL_openlibs(lua);
+  CreateMetatables(lua);
+  // Packed scripts come right after package.preload.
+  lua_getglobal(lua, "package");
+  lua_getfield(lua, -1, "loaders");
+  for (int i = static_cast<int>(lua_objlen(lua, -1)); i >= 2; --i) {
+    lua_rawgeti(lua, -1, i);
+    lua_rawseti(lua, -2, i + 1);
+  }
+  lua_pushcfunction(lua, &FindModule);
+  lua_rawseti(lua, -2, 2);
+  lua_pop(lua, 2);
+}
+
+ScriptState::~ScriptState() {
+  core_->handlers.clear();
+  lua_State* lua = std::exchange(core_->lua, nullptr);
+  core_.reset();
+  if (lua) lua_close(lua);
+}
+
+void ScriptState::ExposeTypes() {
+  for (const TypeInfo* type : AllTypes()) ExposeType(core_->lua, *type);
+}
+
+Value ScriptState::Run(std::string_view source, const std::string& chunkName) {
+  lua_State* lua = core_->current;
+  if (luaL_loadbuffer(lua, source.data(), source.size(), chunkName.c_str()) != 0) {
+    std::string message = Read(lua, -1).ToText();
+    lua_pop(lua, 1);
+    throw ScriptError(message);
+  }
+  return CallTop(*core_, lua, 0);
+}
+
+Value ScriptState::RunFile(const std::string& path) {
+  auto source = files::ReadText(path);
+  if (!source) throw ScriptError("no script " + path);
+  return Run(*source, "@" + path);
+}
+
+Value ScriptState::Call(std::string_view functionPath, Arguments arguments) {
+  Value function = Get(functionPath);
+  if (!function.If<Function>()) throw ScriptError("no function " + std::string(functionPath));
+  return function.If<Function>()->Call(arguments);
+}
+
+Value ScriptState::Get(std::string_view path) const {
+  lua_State* lua = core_->current;
+  int top = lua_gettop(lua);
+  lua_pushvalue(lua, LUA_GLOBALSINDEX);
+  ForEachPart(path, [&](const Value& key, bool) {
+    if (!lua_istable(lua, -1)) return lua_pushnil(lua);
+    Push(lua, key);
+    lua_rawget(lua, -2);
+  });
+  Value result = Read(lua, -1);
+  lua_settop(lua, top);
+  return result;
+}
+
+void ScriptState::Set(std::string_view path, const Value& value) {
+  lua_State* lua = core_->current;
+  int top = lua_gettop(lua);
+  lua_pushvalue(lua, LUA_GLOBALSINDEX);
+  ForEachPart(path, [&](const Value& key, bool last) {
+    Push(lua, key);
+    if (last) {
+      Push(lua, value);
+      return lua_rawset(lua, -3);
+    }
+    lua_rawget(lua, -2);
+    if (lua_istable(lua, -1)) return;
+    lua_pop(lua, 1);
+    lua_newtable(lua);
+    Push(lua, key);
+    lua_pushvalue(lua, -2);
+    lua_rawset(lua, -4);
+  });
+  lua_settop(lua, top);
+}
+
+void ScriptState::SetModuleLoader(std::function<std::optional<std::string>(const std::string&)> loader) {
+  core_->loadModule = std::move(loader);
+}
+
+void ScriptState::SetTimeLimit(double seconds) {
+  core_->timeLimit = seconds;
+  lua_sethook(core_->lua, seconds > 0 ? &StopWhenLate : nullptr, LUA_MASKCOUNT, 1000000);
+}
+
+void ScriptState::ReleaseDropped() {
+  for (int reference : core_->dropped) luaL_unref(core_->lua, LUA_REGISTRYINDEX, reference);
+  core_->dropped.clear();
+}
+void ScriptState::CollectGarbage() {
+  ReleaseDropped();
+  lua_gc(core_->lua, LUA_GCCOLLECT, 0);
+}
+size_t ScriptState::MemoryUsed() const { return static_cast<size_t>(lua_gc(core_->lua, LUA_GCCOUNT, 0)) * 1024; }
+bool ScriptState::IsRunning() const { return core_->depth > 0; }
+
+struct ScriptState::Thread::Body {
+  std::weak_ptr<ScriptCore> core;
+  lua_State* lua = nullptr;
+  int reference = LUA_NOREF;
+  bool started = false, done = false;
+  ~Body() {
+    if (auto alive = core.lock()) alive->dropped.push_back(reference);
+  }
+};
+
+ScriptState::Thread ScriptState::Start(const Function& function) {
+  Thread thread;
+  thread.body_ = std::make_shared<Thread::Body>();
+  thread.body_->core = core_;
+  thread.body_->lua = lua_newthread(core_->current);
+  thread.body_->reference = luaL_ref(core_->current, LUA_REGISTRYINDEX);
+  Push(thread.body_->lua, Value(function));
+  return thread;
+}
+
+bool ScriptState::Thread::Done() const { return !body_ || body_->done || body_->core.expired(); }
+
+Value ScriptState::Thread::Resume(Arguments arguments) {
+  if (Done()) return {};
+  auto body = body_;
+  auto core = body->core.lock();
+  lua_State* lua = body->lua;
+  for (const Value& argument : arguments) Push(lua, argument);
+  lua_State* before = std::exchange(core->current, lua);
+  bool outermost = core->depth == 0;
+  if (outermost && core->timeLimit > 0) core->deadline = Now() + core->timeLimit;
+  ++core->depth;
+  int status = lua_resume(lua, static_cast<int>(arguments.size()));
+  --core->depth;
+  if (outermost) core->deadline = 0;
+  core->current = before;
+  body->done = status != LUA_YIELD;
+  if (status != 0 && status != LUA_YIELD) {
+    lua_pushcfunction(lua, &AddTrace);  // the failed thread still has its stack
+    lua_insert(lua, -2);
+    lua_pcall(lua, 1, 1, 0);
+    throw ScriptError(Read(lua, -1).ToText());
+  }
+  Value result = lua_gettop(lua) > 0 ? Read(lua, -lua_gettop(lua)) : Value();
+  lua_settop(lua, 0);
+  return result;
+}
+
+std::string ScriptState::Where(int level) const {
+  lua_Debug info;
+  if (!lua_getstack(core_->current, level, &info)) return {};
+  lua_getinfo(core_->current, "Sl", &info);
+  return std::string(info.short_src) + ":" + std::to_string(info.currentline);
+}
+
+}  // namespace scripting

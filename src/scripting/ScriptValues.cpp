@@ -1,0 +1,262 @@
+// How values cross the border between the program and Lua.
+#include <algorithm>
+#include <cmath>
+
+#include "scripting/ScriptCore.h"
+#include "scripting/ScriptState.h"
+
+namespace scripting {
+
+using namespace engine;
+
+namespace {
+
+// Something in the registry, given back when the last holder lets go.
+struct Anchor {
+  std::weak_ptr<ScriptCore> core;
+  int reference;
+  const void* identity;
+
+  Anchor(lua_State* lua, int index) : core(ScriptCore::Of(lua).weak_from_this()), identity(lua_topointer(lua, index)) {
+    lua_pushvalue(lua, index);
+    reference = luaL_ref(lua, LUA_REGISTRYINDEX);
+  }
+  Anchor(const Anchor&) = delete;
+  ~Anchor() {
+    if (auto alive = core.lock()) alive->dropped.push_back(reference);
+  }
+  // Puts it on the stack of its own state; false when that is closed.
+  bool Push(lua_State* lua) const {
+    auto alive = core.lock();
+    if (!alive || &ScriptCore::Of(lua) != alive.get()) return false;
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, reference);
+    return true;
+  }
+};
+
+struct ScriptFunction : Function::Body {
+  Anchor anchor;
+  ScriptFunction(lua_State* lua, int index) : anchor(lua, index) {}
+  bool Alive() const override { return !anchor.core.expired(); }
+  const void* Identity() const override { return anchor.identity; }
+  Value Call(Arguments arguments) override {
+    auto core = anchor.core.lock();
+    if (!core) return {};
+    lua_State* lua = core->current;
+    if (!lua_checkstack(lua, static_cast<int>(arguments.size()) + 8)) throw ScriptError("script stack overflow");
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, anchor.reference);
+    for (const Value& argument : arguments) Push(lua, argument);
+    return CallTop(*core, lua, static_cast<int>(arguments.size()));
+  }
+};
+
+// A live view of a table. Index 0 is the table's element 1.
+struct ScriptTable : List {
+  Anchor anchor;
+  ScriptTable(lua_State* lua, int index) : anchor(lua, index) {}
+
+  template <class F>
+  auto With(F call) const -> decltype(call(static_cast<lua_State*>(nullptr))) {
+    auto core = anchor.core.lock();
+    if (!core) return {};
+    lua_State* lua = core->current;
+    int top = lua_gettop(lua);
+    lua_checkstack(lua, 8);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, anchor.reference);
+    auto result = call(lua);
+    lua_settop(lua, top);
+    return result;
+  }
+  int Count() const override {
+    return With([](lua_State* lua) { return static_cast<int>(lua_objlen(lua, -1)); });
+  }
+  Value Get(int index) const override {
+    return With([=](lua_State* lua) {
+      lua_rawgeti(lua, -1, index + 1);
+      return Read(lua, -1);
+    });
+  }
+  Value Find(const Value& key) const override {
+    return With([&](lua_State* lua) {
+      Push(lua, key);
+      if (lua_isnil(lua, -1)) return Value();
+      lua_rawget(lua, -2);
+      return Read(lua, -1);
+    });
+  }
+  void Set(int index, const Value& value) override {
+    With([&](lua_State* lua) {
+      Push(lua, value);
+      lua_rawseti(lua, -2, index + 1);
+      return 0;
+    });
+  }
+  void Insert(int index, const Value& value) override {
+    for (int i = Count(); i > index; --i) Set(i, Get(i - 1));
+    Set(index, value);
+  }
+  void Remove(int index) override {
+    int count = Count();
+    for (int i = index; i < count; ++i) Set(i, i + 1 < count ? Get(i + 1) : Value());
+  }
+  // Sorted, because the order of a table's keys changes from run to run: numbers first, then texts.
+  std::shared_ptr<Map> ToMap() const override {
+    auto map = std::make_shared<Map>();
+    With([&](lua_State* lua) {
+      lua_pushnil(lua);
+      while (lua_next(lua, -2)) {
+        if (lua_type(lua, -2) == LUA_TNUMBER || lua_type(lua, -2) == LUA_TSTRING)
+          map->entries.emplace_back(Read(lua, -2), Read(lua, -1));
+        lua_pop(lua, 1);
+      }
+      return 0;
+    });
+    std::sort(map->entries.begin(), map->entries.end(), [](const auto& a, const auto& b) {
+      if (a.first.IsNumber() != b.first.IsNumber()) return a.first.IsNumber();
+      if (a.first.IsNumber()) return *a.first.template If<double>() < *b.first.template If<double>();
+      return *a.first.template If<std::string>() < *b.first.template If<std::string>();
+    });
+    return map;
+  }
+};
+
+// Records are the same when place, class and ownership are: a member may lie where its owner begins.
+bool IsSame(const Value& a, const Value& b) {
+  const Record *left = a.If<Record>(), *right = b.If<Record>();
+  if (!left || !right) return !left && !right;
+  return left->type == right->type && !left->data.owner_before(right->data) && !right->data.owner_before(left->data);
+}
+
+// Userdata that holds a value; the same object or record is the same userdata, so that == works and tables can key on it.
+void PushHeld(lua_State* lua, const Value& value, const char* metatable, const void* identity) {
+  if (identity) {
+    lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.instances");
+    lua_pushlightuserdata(lua, const_cast<void*>(identity));
+    lua_rawget(lua, -2);
+    if (auto* held = static_cast<Value*>(lua_touserdata(lua, -1))) {
+      if (IsSame(*held, value)) {
+        lua_remove(lua, -2);
+        return;
+      }
+    }
+    lua_pop(lua, 1);
+  }
+  new (lua_newuserdata(lua, sizeof(Value))) Value(value);
+  luaL_getmetatable(lua, metatable);
+  lua_setmetatable(lua, -2);
+  if (!identity) return;
+  lua_pushlightuserdata(lua, const_cast<void*>(identity));
+  lua_pushvalue(lua, -2);
+  lua_rawset(lua, -4);
+  lua_remove(lua, -2);
+}
+
+constexpr int64_t kWholeLimit = int64_t{1} << 53;  // 2^53: beyond it a double skips integers
+
+void PushInteger(lua_State* lua, int64_t value) {
+  if (value >= -kWholeLimit && value <= kWholeLimit) return lua_pushnumber(lua, static_cast<double>(value));
+  char text[32];
+  int length = snprintf(text, sizeof text, "%lld", static_cast<long long>(value));
+  lua_pushlstring(lua, text, length);
+}
+
+int CallHeld(lua_State* lua) {
+  return Protect(lua, [&] {
+    auto* held = static_cast<Value*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    std::vector<Value> arguments;
+    for (int i = 1, count = lua_gettop(lua); i <= count; ++i) arguments.push_back(Read(lua, i));
+    Value result = held->If<Function>()->Call(arguments);
+    Push(lua, result);
+    return 1;
+  });
+}
+
+void PushFunction(lua_State* lua, const Value& value) {
+  const Function& function = *value.If<Function>();
+  if (auto* script = dynamic_cast<ScriptFunction*>(function.Shared().get()); script && script->anchor.Push(lua)) return;
+  PushHeld(lua, value, "rondel.held", nullptr);
+  lua_pushcclosure(lua, &CallHeld, 1);
+}
+
+// The class that a table stands for, if it does.
+const TypeInfo* ClassAt(lua_State* lua, int index) {
+  if (!lua_getmetatable(lua, index)) return nullptr;
+  lua_getfield(lua, -1, "rondelType");
+  auto* type = static_cast<const TypeInfo*>(lua_touserdata(lua, -1));
+  lua_pop(lua, 2);
+  return type;
+}
+
+}  // namespace
+
+void Push(lua_State* lua, const Value& value) {
+  lua_checkstack(lua, 8);
+  if (value.IsNone()) return lua_pushnil(lua);
+  switch (value.GetKind()) {
+    case Value::Kind::None: return lua_pushnil(lua);
+    case Value::Kind::Bool: return lua_pushboolean(lua, *value.If<bool>());
+    case Value::Kind::Number: return lua_pushnumber(lua, *value.If<double>());
+    case Value::Kind::Integer: return PushInteger(lua, *value.If<int64_t>());
+    case Value::Kind::Text: return lua_pushlstring(lua, value.If<std::string>()->data(), value.If<std::string>()->size());
+    case Value::Kind::Object: return PushHeld(lua, value, "rondel.object", value.If<Ref<Object>>()->Identity());
+    case Value::Kind::Record: {
+      auto* record = value.If<Record>();
+      if (record->type == &TypeOf<TypeInfo>()) return PushClass(lua, *static_cast<TypeInfo*>(record->Get()));
+      return PushHeld(lua, value, "rondel.object", record->Get());
+    }
+    case Value::Kind::List: {
+      auto* table = dynamic_cast<ScriptTable*>(value.If<std::shared_ptr<List>>()->get());
+      if (table && table->anchor.Push(lua)) return;
+      return PushHeld(lua, value, "rondel.list", nullptr);
+    }
+    case Value::Kind::Map:
+      lua_newtable(lua);
+      for (auto& [key, item] : (*value.If<std::shared_ptr<Map>>())->entries) {
+        Push(lua, key);
+        Push(lua, item);
+        lua_rawset(lua, -3);
+      }
+      return;
+    case Value::Kind::Function: return PushFunction(lua, value);
+    case Value::Kind::Tuple: {  // only its first; a call's results are spread where they are returned
+      auto& results = **value.If<Value::Tuple>();
+      return Push(lua, results.empty() ? Value() : results[0]);
+    }
+    default: return PushHeld(lua, value, "rondel.vector", nullptr);
+  }
+}
+
+Value Read(lua_State* lua, int index) {
+  if (index < 0 && index > LUA_REGISTRYINDEX) index = lua_gettop(lua) + index + 1;
+  switch (lua_type(lua, index)) {
+    case LUA_TBOOLEAN: return lua_toboolean(lua, index) != 0;
+    case LUA_TNUMBER: return static_cast<double>(lua_tonumber(lua, index));
+    case LUA_TSTRING: {
+      size_t length = 0;
+      const char* text = lua_tolstring(lua, index, &length);
+      return std::string(text, length);
+    }
+    case LUA_TFUNCTION: {
+      if (lua_tocfunction(lua, index) == &CallHeld) {
+        lua_getupvalue(lua, index, 1);
+        Value held = *static_cast<Value*>(lua_touserdata(lua, -1));
+        lua_pop(lua, 1);
+        return held;
+      }
+      return Function(std::make_shared<ScriptFunction>(lua, index));
+    }
+    case LUA_TTABLE:
+      if (const TypeInfo* type = ClassAt(lua, index)) return ValueTraits<const TypeInfo*>::To(type);
+      return Value(std::static_pointer_cast<List>(std::make_shared<ScriptTable>(lua, index)));
+    case LUA_TUSERDATA: {
+      if (!lua_getmetatable(lua, index)) return {};
+      lua_getfield(lua, -1, "rondel");
+      bool ours = lua_toboolean(lua, -1);
+      lua_pop(lua, 2);
+      return ours ? *static_cast<Value*>(lua_touserdata(lua, index)) : Value();
+    }
+    default: return {};
+  }
+}
+
+}  // namespace scripting

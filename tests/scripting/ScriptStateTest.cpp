@@ -1,0 +1,153 @@
+#include "scripting/ScriptState.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/KernelTypes.h"
+#include "engine/SceneObject.h"
+
+using namespace engine;
+using scripting::ScriptError;
+using scripting::ScriptState;
+
+namespace {
+
+struct Row {
+  int id = 0;
+  std::string label;
+};
+
+struct Shop : Component {
+  static inline int discount = 5;
+  int64_t owner = 9007199254740993;
+  std::vector<std::shared_ptr<Row>> rows;
+  engine::Event<int> onSold;
+  std::function<int(int, std::string)> price;
+
+  int Sell(int id) { return onSold.Raise(id), id + 1; }
+  std::tuple<std::string, int> Two() { return {"a", 2}; }
+  std::string Bytes(const std::string& text) { return text + std::string("\0x", 2); }
+  static std::string Pick(int) { return "whole"; }
+  static std::string Pick(float) { return "float"; }
+  static void Fail() { throw std::runtime_error("on purpose"); }
+  static Value Same(Value value) { return value; }
+};
+
+class ScriptTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    RegisterKernelTypes();
+    Describe<Row>("Shop.Row").Field("id", &Row::id).Field("label", &Row::label).Constructor<>();
+    Describe<Shop>("Shop", "Component")
+        .StaticField("discount", &Shop::discount)
+        .Field("owner", &Shop::owner)
+        .Field("rows", &Shop::rows)
+        .Field("price", &Shop::price)
+        .Event("onSold", &Shop::onSold)
+        .Operation("Sell", &Shop::Sell)
+        .Operation("Two", &Shop::Two)
+        .Operation("Bytes", &Shop::Bytes)
+        .Static("Pick", static_cast<std::string (*)(int)>(&Shop::Pick))
+        .Static("Pick", static_cast<std::string (*)(float)>(&Shop::Pick))
+        .Static("Fail", &Shop::Fail)
+        .Static("Same", &Shop::Same)
+        .Constant("OPEN", 1);
+    state.ExposeTypes();
+    shop = SceneObject::Create("shop")->AddComponent<Shop>();
+    shop->rows = {std::make_shared<Row>(Row{1, "one"}), std::make_shared<Row>(Row{2, "two"})};
+    state.Set("shop", Value(shop));
+  }
+  void TearDown() override {
+    if (shop) DestroyNow(&shop->Owner());
+  }
+  Value Run(std::string_view source) { return state.Run(source, "=test"); }
+
+  ScriptState state;
+  Ref<Shop> shop;
+};
+
+}  // namespace
+
+TEST_F(ScriptTest, EveryKindOfMemberIsReachable) {
+  struct Case {
+    const char* source;
+    Value expected;
+  } cases[] = {
+      {"return shop:Sell(4)", 5},
+      {"local a, b = shop:Two() return a .. b", "a2"},
+      {"return Shop.Pick(3)", "whole"},
+      {"return Shop.Pick(3.5)", "float"},
+      {"return shop:Pick(3)", "whole"},
+      {"return Shop.discount + Shop.OPEN", 6},
+      {"Shop.discount = 7 return Shop.discount", 7},
+      {"return shop.owner", "9007199254740993"},
+      {"shop.owner = '9007199254740995' return shop.owner", "9007199254740995"},
+      {"return #shop:Bytes('a\\0b')", 5},
+      {"return #shop.rows .. shop.rows[1].label", "2two"},
+      {"local r = Shop.Row() r.id = 3 shop.rows:Add(r) return shop.rows[2].id", 3},
+      {"return shop.rows[0] == shop.rows[0]", true},
+      {"return shop == SceneObject.Find('shop').transform", false},
+      {"local t = {} return Shop.Same(t) == t", true},
+      {"local v = Vector3(1, 2, 3) * 2 + Vector3(1, 1, 1) return v.x + v.y + v.z", 15},
+      {"shop.transform.localPosition = Vector3(1, 2, 3) return shop.transform.position.z", 3},
+      {"return require('cjson').encode({a = 1})", "{\"a\":1}"},
+      {"return require('lpeg').match(require('lpeg').P('a'), 'abc') + require('bit').bor(1, 2)", 5},
+  };
+  for (const Case& c : cases) EXPECT_EQ(Run(c.source).ToText(), c.expected.ToText()) << c.source;
+}
+
+TEST_F(ScriptTest, HandlersAreAddedAndRemovedByIdentity) {
+  Run("count = 0 handler = function(id) count = count + id end shop.onSold:Add(handler) shop:Sell(3)");
+  Run("shop.onSold:Remove(handler) shop:Sell(5)");
+  EXPECT_EQ(state.Get("count"), Value(3));
+}
+
+TEST_F(ScriptTest, CallbacksReturnValuesAndDieWithTheirState) {
+  Run("shop.price = function(id, name) return id * 2 + #name end");
+  EXPECT_EQ(shop->price(4, "abc"), 11);
+  auto dying = std::make_unique<ScriptState>();
+  Value kept = dying->Run("return function() return 1 end", "=test");
+  Value table = dying->Run("return {a = 1}", "=test");
+  EXPECT_EQ(table["a"], Value(1));
+  dying.reset();
+  EXPECT_TRUE(kept.If<Function>()->Call({}).IsNone());
+  EXPECT_TRUE(table["a"].IsNone());
+}
+
+TEST_F(ScriptTest, ErrorsCrossBothWaysWithTheirTrace) {
+  try {
+    Run("local function inner() Shop.Fail() end inner()");
+    FAIL();
+  } catch (const ScriptError& error) {
+    EXPECT_NE(std::string(error.what()).find("on purpose"), std::string::npos);
+    EXPECT_NE(std::string(error.what()).find("inner"), std::string::npos) << error.what();
+  }
+  EXPECT_EQ(Run("local ok, text = pcall(Shop.Fail) return text"), Value("on purpose"));
+  EXPECT_THROW(Run("local function f() return 1 + f() end f()"), ScriptError);
+  EXPECT_THROW(Run("shop:Sell({}, {}, {})"), ScriptError);
+  state.SetTimeLimit(0.05);
+  EXPECT_THROW(Run("while true do end"), ScriptError);
+  state.SetTimeLimit(0);
+  DestroyNow(&shop->Owner());
+  EXPECT_THROW(Run("shop:Sell(1)"), ScriptError);
+  EXPECT_EQ(Run("return IsNone(shop)"), Value(true));
+}
+
+TEST_F(ScriptTest, ThreadsYieldToTheProgram) {
+  Run("function work(a) local b = coroutine.yield(a + 1) return b * 2 end");
+  auto thread = state.Start(state.Get("work").To<Function>());
+  Value one[] = {Value(1)}, ten[] = {Value(10)};
+  EXPECT_EQ(thread.Resume(one), Value(2));
+  EXPECT_FALSE(thread.Done());
+  EXPECT_EQ(thread.Resume(ten), Value(20));
+  EXPECT_TRUE(thread.Done());
+}
+
+TEST_F(ScriptTest, PathsReadAndWriteGlobals) {
+  Run("RzLuaData = {currentEquip = {{id = 5}}}");
+  EXPECT_EQ(state.Get("RzLuaData.currentEquip.1.id"), Value(5));
+  EXPECT_TRUE(state.Get("RzLuaData.missing.id").IsNone());
+  state.Set("View.sub.value", 7);
+  EXPECT_EQ(Run("return View.sub.value"), Value(7));
+  auto map = Run("return {b = 1, a = 2, 10}").ToMap();
+  EXPECT_EQ(map->entries[1].first, Value("a")) << "numbers first, then texts in order";
+}
