@@ -23,7 +23,7 @@ template <class T>
 concept IsObject = std::is_base_of_v<Object, T>;
 
 // How well a value fits a parameter; overloads are chosen by the sum.
-enum Fit { NoFit = 0, Loose = 1, Good = 4, Exact = 5 };
+enum Fit { NoFit = 0, LooseFit = 1, GoodFit = 4, ExactFit = 5 };
 
 // A class that is described but no Object travels as a shared record.
 template <class T>
@@ -35,7 +35,7 @@ struct ValueTraits {
     auto* record = value.If<Record>();
     return record && record->type && IsKindOf(*record->type, *Type()) ? static_cast<T*>(record->Get()) : nullptr;
   }
-  static Fit Fits(const Value& value) { return Find(value) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return Find(value) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
   static T From(const Value& value) {
     if (T* found = Find(value)) return *found;
     if (value.IsNone()) return T{};
@@ -48,7 +48,7 @@ template <>
 struct ValueTraits<Value> {
   static const char* Name() { return "value"; }
   static Value To(const Value& value) { return value; }
-  static Fit Fits(const Value&) { return Loose; }
+  static Fit Fits(const Value&) { return LooseFit; }
   static Value From(const Value& value) { return value; }
 };
 
@@ -56,7 +56,7 @@ template <>
 struct ValueTraits<bool> {
   static const char* Name() { return "bool"; }
   static Value To(bool value) { return value; }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Bool) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Bool) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
   static bool From(const Value& value) {
     if (auto* flag = value.If<bool>()) return *flag;
     if (value.IsNone()) return false;
@@ -75,11 +75,11 @@ struct ValueTraits<T> {
   static const char* Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
   static Value To(T value) { return value; }
   static Fit Fits(const Value& value) {
-    if (value.IsNone()) return Loose;
-    if (!value.IsNumber()) return value.Is(Value::Kind::Text) && sizeof(T) == 8 && NumberIn(value) ? Loose : NoFit;
+    if (value.IsNone()) return LooseFit;
+    if (!value.IsNumber()) return value.Is(Value::Kind::Text) && sizeof(T) == 8 && NumberIn(value) ? LooseFit : NoFit;
     double number = *NumberIn(value);
-    if constexpr (std::is_integral_v<T>) return number == std::floor(number) ? Exact : Loose;
-    return Good;
+    if constexpr (std::is_integral_v<T>) return number == std::floor(number) ? ExactFit : LooseFit;
+    return GoodFit;
   }
   static T From(const Value& value) {
     if (value.IsNone()) return T{};
@@ -114,7 +114,7 @@ struct ValueTraits<std::string> {
   static const char* Name() { return "text"; }
   static Value To(const std::string& value) { return value; }
   static Fit Fits(const Value& value) {
-    return value.Is(Value::Kind::Text) ? Exact : value.IsNone() || value.IsNumber() ? Loose : NoFit;
+    return value.Is(Value::Kind::Text) ? ExactFit : value.IsNone() || value.IsNumber() ? LooseFit : NoFit;
   }
   static std::string From(const Value& value) {
     if (!Fits(value)) ThrowMismatch(Name(), value);
@@ -129,7 +129,7 @@ template <>
 struct ValueTraits<std::vector<uint8_t>> {
   static const char* Name() { return "bytes"; }
   static Value To(const std::vector<uint8_t>& value) { return std::string(value.begin(), value.end()); }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Text) ? Good : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Text) ? GoodFit : value.IsNone() ? LooseFit : NoFit; }
   static std::vector<uint8_t> From(const Value& value) {
     if (!Fits(value)) ThrowMismatch(Name(), value);
     std::string text = value.ToText();
@@ -147,8 +147,8 @@ struct ValueTraits<T> {
   static Value To(T value) { return value; }
   static Fit Fits(const Value& value) {
     float numbers[4];
-    if (value.If<T>()) return Exact;
-    return value.IsNone() || NumbersIn(value, {numbers, sizeof(T) / 4}) ? Loose : NoFit;
+    if (value.If<T>()) return ExactFit;
+    return value.IsNone() || NumbersIn(value, {numbers, sizeof(T) / 4}) ? LooseFit : NoFit;
   }
   static T From(const Value& value) {
     T result{};
@@ -158,19 +158,30 @@ struct ValueTraits<T> {
   }
 };
 
+// The first component of a scene object that matches; none for all other objects.
+Object* FindPart(Object* object, bool (*matches)(Object* part));
+
+// A scene object may stand for the component that is wanted.
+template <class T>
+T* ObjectAs(Object* object) {
+  if (T* same = dynamic_cast<T*>(object)) return same;
+  return dynamic_cast<T*>(FindPart(object, [](Object* part) { return dynamic_cast<T*>(part) != nullptr; }));
+}
+
 template <class T>
 struct ValueTraits<Ref<T>> {
   static const char* Name() { return "object"; }
   static Value To(const Ref<T>& value) { return Value(static_cast<Object*>(value.Get())); }
   static Fit Fits(const Value& value) {
-    if (value.IsNone()) return Loose;
+    if (value.IsNone()) return LooseFit;
     auto* object = value.If<Ref<Object>>();
-    return object && dynamic_cast<T*>(object->Get()) ? Exact : NoFit;
+    if (!object) return NoFit;
+    return dynamic_cast<T*>(object->Get()) ? ExactFit : ObjectAs<T>(object->Get()) ? LooseFit : NoFit;
   }
   static Ref<T> From(const Value& value) {
     if (value.IsNone()) return {};
     auto* object = value.If<Ref<Object>>();
-    T* target = object ? dynamic_cast<T*>(object->Get()) : nullptr;
+    T* target = object ? ObjectAs<T>(object->Get()) : nullptr;
     if (!target) ThrowMismatch(TypeName(), value);
     return target;
   }
@@ -215,7 +226,7 @@ struct ValueTraits<std::shared_ptr<T>> {
   }
   static Fit Fits(const Value& value) {
     if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
-      return value.If<std::shared_ptr<T>>() ? Exact : value.IsNone() ? Loose : NoFit;
+      return value.If<std::shared_ptr<T>>() ? ExactFit : value.IsNone() ? LooseFit : NoFit;
     else
       return ValueTraits<std::remove_const_t<T>>::Fits(value);
   }
@@ -281,7 +292,7 @@ struct ValueTraits<std::vector<T>> {
     view->items = &list;
     return Value(std::static_pointer_cast<List>(view));
   }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::List) ? Good : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::List) ? GoodFit : value.IsNone() ? LooseFit : NoFit; }
   static std::vector<T> From(const Value& value) {
     if (!Fits(value)) ThrowMismatch(Name(), value);
     std::vector<T> items;
@@ -301,7 +312,7 @@ struct MapTraits {
       map->entries.emplace_back(ValueTraits<typename M::key_type>::To(key), ValueTraits<typename M::mapped_type>::To(item));
     return Value(std::move(map));
   }
-  static Fit Fits(const Value& value) { return value.IsNone() ? Loose : value.ToMap() ? Good : NoFit; }
+  static Fit Fits(const Value& value) { return value.IsNone() ? LooseFit : value.ToMap() ? GoodFit : NoFit; }
   static M From(const Value& value) {
     auto map = value.ToMap();
     if (!map && !value.IsNone()) ThrowMismatch(Name(), value);
@@ -321,7 +332,7 @@ template <>
 struct ValueTraits<Function> {
   static const char* Name() { return "function"; }
   static Value To(const Function& value) { return value; }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Function) ? Exact : value.IsNone() ? Loose : NoFit; }
+  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Function) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
   static Function From(const Value& value) {
     if (value.IsNone()) return {};
     if (!Fits(value)) ThrowMismatch(Name(), value);

@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include <chrono>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -23,21 +24,41 @@ struct FrameState {
   double gameTime = 0, unscaledTime = 0, physicsDebt = 0;
   bool focused = true, paused = false, quitting = false, quitTold = false;
   int exitCode = 0;
+  std::mutex postedLock;
+  std::vector<std::function<void()>> posted, afterDestruction;
 };
 FrameState& State() {
   static auto* state = new FrameState;
   return *state;
 }
 
+void CallGuarded(const std::function<void()>& call) {
+  try {
+    call();
+  } catch (...) {
+    console::CaughtException("frame step");
+  }
+}
+
 void RunSteps(frame::Step step) {
   auto& calls = State().steps[static_cast<int>(step)];
-  for (size_t i = 0; i < calls.size(); ++i) {
-    try {
-      calls[i]();
-    } catch (...) {
-      console::CaughtException("frame step");
-    }
+  for (size_t i = 0; i < calls.size(); ++i) CallGuarded(calls[i]);
+}
+
+void RunPosted() {
+  std::vector<std::function<void()>> calls;
+  {
+    std::lock_guard guard(State().postedLock);
+    if (State().posted.empty()) return;
+    calls.swap(State().posted);
   }
+  for (auto& call : calls) CallGuarded(call);
+}
+
+void RunAfterDestruction() {
+  if (State().afterDestruction.empty()) return;
+  auto calls = std::exchange(State().afterDestruction, {});
+  for (auto& call : calls) CallGuarded(call);
 }
 
 void AdvanceClocks(float seconds) {
@@ -72,6 +93,7 @@ void RunDestruction() {
 void OneFrame(float seconds) {
   AdvanceClocks(seconds);
   console::DeliverForeignMessages();
+  RunPosted();
   RunSteps(frame::Step::Input);
   ComponentLists::RunStarts();
   RunSteps(frame::Step::Pointer);
@@ -87,7 +109,7 @@ void OneFrame(float seconds) {
   RunSteps(frame::Step::Panels);
   ComponentLists::Panels();
   RunDestruction();
-  RunSteps(frame::Step::SceneLoads);
+  RunAfterDestruction();
   if (State().quitting && !std::exchange(State().quitTold, true))
     ComponentLists::Application([](Component& component) { component.OnApplicationQuit(); });
 }
@@ -106,6 +128,12 @@ void AddStep(Step step, std::function<void()> call) { State().steps[static_cast<
 void ClearSteps() {
   for (auto& calls : State().steps) calls.clear();
 }
+
+void Post(std::function<void()> call) {
+  std::lock_guard guard(State().postedLock);
+  State().posted.push_back(std::move(call));
+}
+void AfterDestruction(std::function<void()> call) { State().afterDestruction.push_back(std::move(call)); }
 
 void Run() {
   FrameState& state = State();

@@ -14,13 +14,17 @@ enum class Step {
   Animators,
   Draw,           // layout, cameras, the picture
   Panels,         // before the OnPanel callbacks of components
-  SceneLoads,     // after destruction
   Count
 };
 // Called every frame in the order of adding.
 void AddStep(Step step, std::function<void()> call);
 // Forgets all steps that were added.
 void ClearSteps();
+
+// From any thread: called on the main thread in the next frame, before components update.
+void Post(std::function<void()> call);
+// Called once, after the destructions of this frame.
+void AfterDestruction(std::function<void()> call);
 
 // One frame. Without a given time it lasts as long as the clock says.
 void Run();

@@ -1,7 +1,9 @@
 #include "engine/KernelTypes.h"
 
+#include "engine/Bundle.h"
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
+#include "engine/TemplateData.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -89,6 +91,8 @@ void RegisterKernelTypes() {
   DescribeSceneObject();
   DescribeTransforms();
   DescribeServices();
+  DescribeReferences();
+  RegisterBasicAssetKinds();
 }
 
 }  // namespace engine

@@ -78,6 +78,8 @@ class RefBase {
   }
   // The same for all references to one object, also after its end, and no other object's while one of them exists.
   const void* Identity() const { return slot_; }
+  // How many references the object has, this one included.
+  uint32_t Count() const { return slot_ ? slot_->references : 0; }
 
  protected:
   explicit RefBase(Object* object);

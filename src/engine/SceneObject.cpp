@@ -287,6 +287,19 @@ void Remove(Scene& scene) {
   delete &scene;
 }
 
+void MoveContent(SceneObject& content, Scene& scene) {
+  auto children = std::vector<Transform*>(content.GetTransform().Children().begin(), content.GetTransform().Children().end());
+  for (Transform* child : children) {
+    SceneObject& root = child->Owner();
+    child->Detach();
+    root.SetTemplate(false);
+    root.scene_ = &scene;
+    scene.roots.push_back(&root);
+  }
+  DestroyNow(&content);
+  for (Transform* child : children) child->Owner().RefreshActivity();
+}
+
 Scene* Find(std::string_view name) {
   for (Scene* scene : Get().open)
     if (scene->name == name) return scene;

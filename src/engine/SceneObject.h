@@ -31,6 +31,10 @@ struct Scene {
   std::vector<SceneObject*> roots;
 };
 
+namespace scenes {
+void MoveContent(SceneObject& content, Scene& scene);
+}
+
 class SceneObject final : public Object {
  public:
   // A new object under `parent`, or as a root of the active scene. With `rect` it has a RectTransform.
@@ -112,6 +116,7 @@ class SceneObject final : public Object {
   friend class Transform;
   friend SceneObject* Instantiate(const SceneObject& source, Transform* parent);
   friend void Persist(SceneObject& object);
+  friend void scenes::MoveContent(SceneObject& content, Scene& scene);
 
   template <class T>
   void Collect(std::vector<T*>& found) const {
@@ -162,6 +167,8 @@ Scene& Add(std::string_view name);
 // Destroys its objects at once. When it was the active one, a remaining scene becomes active.
 void Remove(Scene& scene);
 Scene* Find(std::string_view name);
+// The children of a template become roots of the scene, which ends the template. All of them stand before the first wakes.
+void MoveContent(SceneObject& content, Scene& scene);
 
 // By name or path over all open scenes and the persistent objects, active objects only. The first name may stand at
 // any depth; a leading "/" means a root.

@@ -10,6 +10,10 @@
 namespace engine {
 
 class RectTransform;
+struct Scene;
+namespace scenes {
+void MoveContent(SceneObject& content, Scene& scene);
+}
 
 class Transform : public Component {
  public:
@@ -87,6 +91,7 @@ class Transform : public Component {
   friend class SceneObject;
   friend class RectTransform;
   friend SceneObject* Instantiate(const SceneObject& source, Transform* parent);
+  friend void scenes::MoveContent(SceneObject& content, Scene& scene);
   void Detach();
   void Attach(Transform* parent);
   void CopyPlacement(const Transform& source);

@@ -1,8 +1,11 @@
 #include "engine/Types.h"
 
+
 #include <cstdlib>
 #include <typeindex>
 #include <unordered_map>
+
+#include "engine/SceneObject.h"
 
 namespace engine {
 
@@ -203,6 +206,14 @@ void SetField(const Value& self, std::string_view field, const Value& value) {
   const TypeInfo* type = nullptr;
   void* object = SelfOf(self, type);
   FieldOf(*type, field).Set(object, value);
+}
+
+Object* FindPart(Object* object, bool (*matches)(Object* part)) {
+  auto* owner = dynamic_cast<SceneObject*>(object);
+  if (!owner) return nullptr;
+  for (Component* component : owner->Components())
+    if (matches(component)) return component;
+  return nullptr;
 }
 
 void ThrowMismatch(const char* wanted, const Value& given) {

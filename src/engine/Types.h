@@ -284,9 +284,9 @@ struct Signature {
   template <class P>
   static int FitOf(Arguments arguments, size_t index) {
     if constexpr (std::is_same_v<std::remove_cvref_t<P>, Arguments>)
-      return Loose;
+      return LooseFit;
     else
-      return index < arguments.size() ? ValueTraits<std::remove_cvref_t<P>>::Fits(arguments[index]) : Loose;
+      return index < arguments.size() ? ValueTraits<std::remove_cvref_t<P>>::Fits(arguments[index]) : LooseFit;
   }
   static int Fit(Arguments arguments) {
     if (!kRest && arguments.size() > kCount) return 0;

@@ -136,7 +136,7 @@ class Value {
     return std::get_if<T>(&data_);
   }
 
-  // Conversions by the rules of ValueTraits (Types.h): To throws ConversionError, Or gives `otherwise`.
+  // Conversions by the rules of ValueTraits; needs engine/Types.h. To throws ConversionError, Or gives `otherwise`.
   template <class T>
   T To() const;
   template <class T>

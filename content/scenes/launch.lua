@@ -1,0 +1,3 @@
+Scene "launch" {
+  Object "Start" {},
+}

@@ -1,0 +1,15 @@
+// The program around the game: types, folders, window, frame loop.
+#pragma once
+
+#include <string>
+
+namespace app {
+
+// Opens the window and the scene, and runs frames until the game quits; returns its exit code.
+int Run(const std::string& scene);
+
+// The same without the loop, for programs that step frames by themselves.
+void Start(const std::string& scene);
+void Stop();
+
+}  // namespace app

@@ -1,0 +1,35 @@
+// Built-in content: resources by path, and scenes by name. Both come out of the bundle "builtin.ab" in the packaged folder.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "engine/AsyncOperation.h"
+#include "engine/Bundle.h"
+#include "engine/SceneObject.h"
+
+namespace engine {
+
+using SceneLoad = std::shared_ptr<AsyncOperation>;
+
+namespace scenes {
+
+// Takes effect after the destructions of a frame, never inside the call. Loaded alone, it ends all other scenes first:
+// their destroy callbacks run before the new one wakes. Persistent objects stay.
+SceneLoad Load(std::string_view name, bool additive = false);
+SceneLoad Unload(std::string_view name);
+
+}  // namespace scenes
+
+namespace resources {
+
+Bundle* Builtin();
+// By path without ending; none, and silent, when there is no such resource.
+template <class T>
+T* Load(std::string_view path) {
+  Bundle* builtin = Builtin();
+  return builtin ? builtin->TryLoad<T>(path) : nullptr;
+}
+
+}  // namespace resources
+}  // namespace engine

@@ -1,0 +1,4 @@
+-- The launch scene opens and its objects are awake.
+open("launch")
+waitFor("Start")
+expectNoErrors()

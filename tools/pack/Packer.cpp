@@ -1,0 +1,262 @@
+#include "Packer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "engine/Console.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
+#include "engine/SceneObject.h"
+
+namespace pack {
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kBuiltin[] = "builtin.ab";
+
+// Files below a folder in a stable order, as paths relative to it.
+std::vector<std::string> FilesBelow(const std::string& folder) {
+  std::vector<std::string> found;
+  std::error_code error;
+  for (auto& entry : fs::recursive_directory_iterator(folder, error))
+    if (entry.is_regular_file()) found.push_back(fs::relative(entry.path(), folder).generic_string());
+  std::sort(found.begin(), found.end());
+  return found;
+}
+
+std::string WithoutEnding(const std::string& path) { return path.substr(0, path.rfind('.')); }
+std::string FolderOf(const std::string& path) {
+  size_t slash = path.rfind('/');
+  return slash == path.npos ? "" : path.substr(0, slash);
+}
+
+std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
+  std::vector<std::pair<std::string, Value>> members;
+  if (auto map = table.ToMap())
+    for (auto& [key, value] : map->entries) members.emplace_back(key.ToText(), value);
+  return members;
+}
+
+int LayerOf(const Value& layer, const std::string& source) {
+  if (layer.IsNone()) return 0;
+  if (layer.IsNumber()) return layer.To<int>();
+  int number = LayerByName(layer.ToText());
+  if (number < 0) throw std::runtime_error(source + ": unknown layer " + layer.ToText());
+  return number;
+}
+
+TemplateData ReadNode(const Value& node, int inheritedLayer = 0) {
+  TemplateData data;
+  data.name = node["name"].ToText();
+  data.source = node["source"].ToText();
+  data.tag = node["tag"].ToText();
+  data.layer = node["layer"].IsNone() ? inheritedLayer : LayerOf(node["layer"], data.source);
+  data.active = node["active"].Or(true);
+  data.rect = node["rect"].Or(false);
+  for (int i = 0, count = node["placement"].Count(); i < count; ++i) {
+    Value pair = node["placement"][i];
+    data.placement.emplace_back(pair[0].ToText(), pair[1]);
+  }
+  for (int i = 0, count = node["components"].Count(); i < count; ++i) {
+    Value part = node["components"][i];
+    data.components.push_back({part["type"].ToText(), part["enabled"].Or(true), SortedMembers(part["fields"]), part["source"].ToText()});
+  }
+  for (int i = 0, count = node["children"].Count(); i < count; ++i) data.children.push_back(ReadNode(node["children"][i], data.layer));
+  return data;
+}
+
+}  // namespace
+
+std::vector<Maker>& Makers() {
+  static std::vector<Maker> makers;
+  return makers;
+}
+
+void Packer::Fault(const std::string& text) {
+  ++faults_;
+  std::fprintf(stderr, "%s\n", text.c_str());
+}
+
+void Packer::Add(const std::string& bundle, const std::string& name, const std::string& kind, Bytes bytes) {
+  auto& items = bundles_[bundle].items;
+  for (auto& item : items)
+    if (item.name == name && item.kind == kind) return Fault(bundle + ":" + name + " (" + kind + ") exists twice");
+  items.push_back({name, kind, std::move(bytes)});
+}
+
+void Packer::AddTemplate(const Value& node, const std::string& kind) {
+  TemplateData data = ReadNode(node);
+  Add(bundle_, data.name, kind, data.Write());
+  templates_.push_back({std::move(data), bundle_ + ":" + node["name"].ToText()});
+}
+
+void Packer::DefineWords() {
+  auto define = [&](const char* name, std::function<Value(Arguments)> call) { script_.Set(name, Function::Of(std::move(call))); };
+  define("isComponent", [](Arguments a) {
+    const TypeInfo* type = FindType(a[0].ToText());
+    return Value(type && type->create && type->IsA(TypeOf<Component>()));
+  });
+  define("localReference", [](Arguments a) { return ValueTraits<LocalReference>::To({a[0].ToText()}); });
+  define("assetReference", [this](Arguments a) {
+    AssetReference reference = AssetReference::Parse(a[0].ToText());
+    if (reference.name.empty()) throw std::runtime_error("an asset is written bundle:name, not " + a[0].ToText());
+    if (reference.bundle.empty()) reference.bundle = bundle_;
+    references_.push_back({reference, a[1].ToText(), bundle_});
+    return ValueTraits<AssetReference>::To(reference);
+  });
+  define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
+  define("addAsset", [this](Arguments a) {
+    std::string word = a[0].ToText();
+    auto maker = std::find_if(Makers().begin(), Makers().end(), [&](const Maker& known) { return known.word == word; });
+    try {
+      Add(bundle_, a[1].ToText(), maker->kind, maker->make(a[2], *this));
+    } catch (const std::exception& problem) {
+      Fault(a[3].ToText() + ": " + problem.what());
+    }
+    return Value();
+  });
+  std::vector<Value> words;
+  for (const Maker& maker : Makers()) words.push_back(maker.word);
+  auto list = std::make_shared<Map>();
+  for (size_t i = 0; i < words.size(); ++i) list->entries.emplace_back(static_cast<int>(i + 1), words[i]);
+  script_.Set("assetWords", Value(list));
+  script_.RunFile(VOCABULARY);
+}
+
+Value Packer::RunSource(const std::string& relativePath) {
+  // Chunks are named by their place in the project, so that a fault names a file one can open.
+  auto source = files::ReadText(content_ + "/" + relativePath);
+  if (!source) throw std::runtime_error("no source " + relativePath);
+  return script_.Run(*source, "@content/" + relativePath);
+}
+
+// All Lua files of one folder make one bundle. `common.lua` at the top holds what all of them may use.
+void Packer::PackFolder(const std::string& folder, const std::string& bundle) {
+  bundle_ = bundle;
+  for (const std::string& file : FilesBelow(content_ + "/" + folder)) {
+    if (!file.ends_with(".lua") || !FolderOf(file).empty()) continue;
+    try {
+      RunSource(folder + "/" + file);
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+  }
+}
+
+void Packer::PackBundles() {
+  std::set<std::string> folders;
+  for (const std::string& file : FilesBelow(content_ + "/bundles"))
+    if (file.ends_with(".lua") && !FolderOf(file).empty()) folders.insert(FolderOf(file));
+  for (const std::string& folder : folders) PackFolder("bundles/" + folder, folder + ".ab");
+  PackFolder("scenes", kBuiltin);
+}
+
+// scripts/logics/Game.lua becomes "Game.lua.bytes" in "lua/lua_logics.ab"; a file at the top goes into "lua/lua.ab".
+void Packer::PackScripts() {
+  for (const std::string& file : FilesBelow(content_ + "/scripts")) {
+    std::string folder = FolderOf(file), bundle = "lua/lua";
+    for (char c : folder.empty() ? "" : "_" + folder) bundle += c == '/' ? '_' : static_cast<char>(std::tolower(c));
+    std::string name = folder.empty() ? file : file.substr(folder.size() + 1);
+    Bytes source = *files::Read(content_ + "/scripts/" + file);
+    try {
+      script_.Run("return function() " + std::string(AsText(source)) + "\nend", "@content/scripts/" + file);
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+    Add(bundle + ".ab", name + ".bytes", "text", std::move(source));
+  }
+}
+
+// Texts that the program reads by path without ending.
+void Packer::PackResources() {
+  for (const std::string& file : FilesBelow(content_ + "/resources"))
+    Add(kBuiltin, WithoutEnding(file), "text", *files::Read(content_ + "/resources/" + file));
+}
+
+void Packer::WriteAll() {
+  for (const Reference& reference : references_) {
+    if (reference.asset.bundle == reference.from) continue;
+    auto& dependencies = bundles_[reference.from].dependencies;
+    if (std::find(dependencies.begin(), dependencies.end(), reference.asset.bundle) == dependencies.end())
+      dependencies.push_back(reference.asset.bundle);
+  }
+  BundleManifest manifest;
+  nlohmann::json checksums = nlohmann::json::object();
+  for (auto& [name, bundle] : bundles_) {
+    std::sort(bundle.dependencies.begin(), bundle.dependencies.end());
+    Bytes bytes = bundle.Write();
+    files::Write(output_ + "/" + name, bytes);
+    if (name == kBuiltin) continue;
+    manifest.bundles[name].hash = Md5Hex(bytes);
+    checksums[name] = Crc32(bytes);
+    // Dependencies of dependencies, too.
+    std::vector<std::string> open = bundle.dependencies;
+    auto& all = manifest.bundles[name].dependencies;
+    for (size_t i = 0; i < open.size(); ++i) {
+      if (open[i] == name || std::find(all.begin(), all.end(), open[i]) != all.end()) continue;
+      all.push_back(open[i]);
+      auto found = bundles_.find(open[i]);
+      if (found != bundles_.end()) open.insert(open.end(), found->second.dependencies.begin(), found->second.dependencies.end());
+    }
+  }
+  BundleWriter list;
+  std::string text = manifest.ToText();
+  list.items.push_back({"AssetBundleManifest", "manifest", Bytes(text.begin(), text.end())});
+  files::Write(output_ + "/StreamingAssets", list.Write());
+  files::Write(output_ + "/assetbundle_crc.txt", checksums.dump(1));
+}
+
+// Builds everything once as the program will: at run time most missing names are silent waits.
+void Packer::CheckAll() {
+  for (const Reference& reference : references_) {
+    auto found = bundles_.find(reference.asset.bundle);
+    bool exists = found != bundles_.end() && std::any_of(found->second.items.begin(), found->second.items.end(),
+                                                          [&](const auto& item) { return item.name == reference.asset.name; });
+    if (!exists) Fault(reference.source + ": no asset " + reference.asset.ToText());
+  }
+  if (faults_ > 0) return;
+  for (auto& [name, writer] : bundles_) {
+    std::string error;
+    if (!Bundle::Open(writer.Write(), name, error)) Fault(error);
+  }
+  Connection errors = console::OnMessage().Connect([this](const console::Message& message) {
+    if (message.kind != MessageKind::Information) ++faults_;
+  });
+  for (const Checked& checked : templates_) {
+    try {
+      DestroyNow(BuildTemplate(checked.data, checked.where));
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+  }
+  for (Bundle* bundle : Bundle::All())
+    for (const std::string& name : bundle->Names(TypeOf<Asset>())) bundle->Load<Asset>(name);
+}
+
+bool Packer::Run() {
+  try {
+    DefineWords();
+    if (files::Exists(content_ + "/common.lua")) RunSource("common.lua");
+  } catch (const std::exception& problem) {
+    Fault(problem.what());
+    return false;
+  }
+  PackBundles();
+  PackScripts();
+  PackResources();
+  CheckAll();
+  if (faults_ > 0) return false;
+  WriteAll();
+  std::string list;
+  for (auto& [name, bundle] : bundles_) list += name + " " + std::to_string(bundle.items.size()) + "\n";
+  files::Write(output_ + "/packed.txt", list);
+  return true;
+}
+
+}  // namespace pack

@@ -1,0 +1,70 @@
+// Turns the sources of the sample content into the files that the program reads.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Bundle.h"
+#include "engine/TemplateData.h"
+#include "scripting/ScriptState.h"
+
+namespace pack {
+
+class Packer;
+
+// A word of the vocabulary that makes one kind of asset: `Picture "star" {...}` calls the maker named "Picture" with the
+// table. It throws with the reason when the table is wrong.
+struct Maker {
+  std::string word;
+  std::string kind;  // as the bundle's index names it
+  std::function<engine::Bytes(const engine::Value& body, Packer& packer)> make;
+};
+std::vector<Maker>& Makers();
+// For a static variable in the file that holds the maker.
+struct RegisterMaker {
+  explicit RegisterMaker(Maker maker) { Makers().push_back(std::move(maker)); }
+};
+
+class Packer {
+ public:
+  Packer(std::string content, std::string output) : content_(std::move(content)), output_(std::move(output)) {}
+  // False when anything was wrong; each fault is a line with its place.
+  bool Run();
+
+  // For makers and for the steps of single kinds.
+  void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
+  const std::string& ContentFolder() const { return content_; }
+  // Runs a source and returns what it returns.
+  engine::Value RunSource(const std::string& relativePath);
+  void Fault(const std::string& text);
+
+ private:
+  struct Reference {
+    engine::AssetReference asset;
+    std::string source, from;
+  };
+  struct Checked {
+    engine::TemplateData data;
+    std::string where;
+  };
+  void DefineWords();
+  void AddTemplate(const engine::Value& node, const std::string& kind);
+  void PackFolder(const std::string& folder, const std::string& bundle);
+  void PackBundles();
+  void PackScripts();
+  void PackResources();
+  void WriteAll();
+  void CheckAll();
+
+  std::string content_, output_;
+  scripting::ScriptState script_;
+  std::string bundle_;  // that the source being run belongs to
+  std::map<std::string, engine::BundleWriter> bundles_;
+  std::vector<Reference> references_;
+  std::vector<Checked> templates_;
+  int faults_ = 0;
+};
+
+}  // namespace pack
