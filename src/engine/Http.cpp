@@ -1,0 +1,223 @@
+#include "engine/Http.h"
+
+#include <curl/curl.h>
+
+#include <atomic>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "engine/Frame.h"
+
+namespace engine {
+
+// What the I/O thread works with; the request itself is touched on the main thread only.
+struct HttpTransfer {
+  std::weak_ptr<HttpRequest> request;
+  CURL* curl = nullptr;
+  curl_slist* headers = nullptr;
+  std::string body;
+  Bytes data;
+  int64_t largest = 0;
+  char error[CURL_ERROR_SIZE] = {};
+  std::atomic<int64_t> received{0}, total{0};
+  std::atomic<bool> cancelled{false}, reportUnderWay{false};
+
+  ~HttpTransfer() {
+    if (curl) curl_easy_cleanup(curl);
+    curl_slist_free_all(headers);
+  }
+
+  // Main thread.
+  static void ShowProgress(HttpRequest& request, const HttpTransfer& transfer) {
+    request.received = transfer.received;
+    request.total = transfer.total;
+    if (request.total > 0) request.progress = static_cast<float>(request.received) / static_cast<float>(request.total);
+  }
+  static void Deliver(const std::shared_ptr<HttpTransfer>& transfer, int status, std::string problem) {
+    auto request = transfer->request.lock();
+    if (!request || request->isDone) return;
+    request->status = status;
+    request->data = std::move(transfer->data);
+    ShowProgress(*request, *transfer);
+    request->transfer_ = nullptr;
+    if (problem.empty() && status >= 400) problem = "HTTP " + std::to_string(status) + " from " + request->url;
+    request->Finish(std::move(problem));
+  }
+};
+
+namespace {
+
+size_t OnData(char* bytes, size_t size, size_t count, void* user) {
+  auto& transfer = *static_cast<HttpTransfer*>(user);
+  size_t length = size * count;
+  if (transfer.cancelled || static_cast<int64_t>(transfer.data.size() + length) > transfer.largest) return 0;
+  transfer.data.insert(transfer.data.end(), bytes, bytes + length);
+  return length;
+}
+
+class IoThread {
+ public:
+  static IoThread& Get() {
+    static IoThread thread;
+    return thread;
+  }
+
+  void Add(std::shared_ptr<HttpTransfer> transfer) {
+    {
+      std::lock_guard guard(lock_);
+      incoming_.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(multi_);
+  }
+  void Wake() { curl_multi_wakeup(multi_); }
+
+ private:
+  IoThread() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi_ = curl_multi_init();
+    thread_ = std::thread([this] { Run(); });
+  }
+  ~IoThread() {
+    ending_ = true;
+    curl_multi_wakeup(multi_);
+    thread_.join();
+    running_.clear();
+    curl_multi_cleanup(multi_);
+  }
+
+  void Run() {
+    while (!ending_) {
+      TakeIncoming();
+      int active = 0;
+      curl_multi_perform(multi_, &active);
+      FinishDone();
+      ReportProgress();
+      curl_multi_poll(multi_, nullptr, 0, active > 0 ? 50 : 1000, nullptr);
+    }
+    for (auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->curl);
+  }
+
+  void TakeIncoming() {
+    std::lock_guard guard(lock_);
+    for (auto& transfer : incoming_) {
+      curl_multi_add_handle(multi_, transfer->curl);
+      running_.push_back(std::move(transfer));
+    }
+    incoming_.clear();
+  }
+
+  void FinishDone() {
+    int left = 0;
+    while (CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      CURL* curl = message->easy_handle;
+      CURLcode code = message->data.result;
+      auto found = std::find_if(running_.begin(), running_.end(), [&](auto& transfer) { return transfer->curl == curl; });
+      auto transfer = std::move(*found);
+      running_.erase(found);
+      long status = 0;
+      curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+      curl_multi_remove_handle(multi_, curl);
+      std::string problem;
+      if (code != CURLE_OK) problem = transfer->error[0] ? transfer->error : curl_easy_strerror(code);
+      frame::Post([transfer = std::move(transfer), status, problem = std::move(problem)] {
+        HttpTransfer::Deliver(transfer, static_cast<int>(status), problem);
+      });
+    }
+  }
+
+  void ReportProgress() {
+    for (auto& transfer : running_) {
+      curl_off_t received = 0, total = 0;
+      curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
+      curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+      transfer->total = std::max<int64_t>(total, 0);
+      if (transfer->received.exchange(received) == received || transfer->reportUnderWay.exchange(true)) continue;
+      frame::Post([transfer] {
+        transfer->reportUnderWay = false;
+        if (auto request = transfer->request.lock(); request && !request->isDone) HttpTransfer::ShowProgress(*request, *transfer);
+      });
+    }
+  }
+
+  CURLM* multi_ = nullptr;
+  std::mutex lock_;
+  std::vector<std::shared_ptr<HttpTransfer>> incoming_, running_;
+  std::atomic<bool> ending_{false};
+  std::thread thread_;
+};
+
+}  // namespace
+
+void HttpRequest::Send() {
+  if (secureOnly && !IsTrustedAddress(url)) return Finish("refused: " + url + " is neither https nor on this machine");
+  auto transfer = std::make_shared<HttpTransfer>();
+  transfer->request = weak_from_this();
+  transfer->largest = largest;
+  transfer->body = body;
+  CURL* curl = transfer->curl = curl_easy_init();
+  curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+  curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https,file");
+  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, secureOnly ? "https" : "http,https");
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+  curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
+  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 10L);
+  curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(timeoutSeconds * 1000));
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));
+  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &OnData);
+  curl_easy_setopt(curl, CURLOPT_WRITEDATA, transfer.get());
+  curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, transfer->error);
+  for (auto& [key, value] : headers) transfer->headers = curl_slist_append(transfer->headers, (key + ": " + value).c_str());
+  if (transfer->headers) curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer->headers);
+  if (!body.empty()) {
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, transfer->body.data());
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer->body.size()));
+  }
+  transfer_ = transfer;
+  IoThread::Get().Add(std::move(transfer));
+}
+
+void HttpRequest::Cancel() {
+  if (isDone) return;
+  if (transfer_) transfer_->cancelled = true;
+  transfer_ = nullptr;
+  Finish("cancelled");
+}
+
+std::shared_ptr<HttpRequest> Fetch(std::string url) {
+  auto request = std::make_shared<HttpRequest>();
+  request->url = std::move(url);
+  request->Send();
+  return request;
+}
+
+std::string EscapeUrl(std::string_view text) {
+  std::string escaped;
+  for (unsigned char c : text) {
+    if (std::isalnum(c) || c == '-' || c == '_' || c == '.' || c == '~') {
+      escaped += static_cast<char>(c);
+    } else {
+      escaped += '%';
+      escaped += "0123456789ABCDEF"[c >> 4];
+      escaped += "0123456789ABCDEF"[c & 15];
+    }
+  }
+  return escaped;
+}
+
+bool IsTrustedAddress(std::string_view url) {
+  if (url.starts_with("https://")) return true;
+  if (!url.starts_with("http://")) return false;
+  url.remove_prefix(7);
+  std::string_view authority = url.substr(0, url.find_first_of("/?#\\"));
+  if (authority.find('@') != authority.npos) return false;  // "127.0.0.1@elsewhere" names elsewhere
+  if (authority.starts_with("[::1]")) return true;
+  std::string_view host = authority.substr(0, authority.find(':'));
+  return host == "localhost" || host == "127.0.0.1";
+}
+
+}  // namespace engine
