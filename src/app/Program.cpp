@@ -3,7 +3,10 @@
 #include "app/Types.h"
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
+#include "engine/Rooms.h"
 #include "engine/SceneLoading.h"
+#include "engine/Sound.h"
+#include "engine/Window.h"
 
 namespace app {
 
@@ -11,11 +14,17 @@ using namespace engine;
 
 void Start(const std::string& scene) {
   RegisterAllTypes();
+  StartRooms();
+  Window::Open("Rondel", 1280, 720);
+  Sound::Open();
   scenes::Load(scene);
 }
 
 void Stop() {
   frame::Shutdown();
+  frame::ClearSteps();
+  Sound::Close();
+  Window::Close();
   Preferences::Save();
 }
 

@@ -1,11 +1,11 @@
 #include "app/Types.h"
 
-#include "engine/KernelTypes.h"
+#include "engine/Rooms.h"
 
 namespace app {
 
 void RegisterAllTypes() {
-  engine::RegisterKernelTypes();
+  engine::RegisterEngineTypes();
 }
 
 }  // namespace app

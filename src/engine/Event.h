@@ -46,6 +46,11 @@ class Event {
  public:
   using Handler = std::function<void(Args...)>;
 
+  // A copy begins without handlers: those of the original belong to it alone.
+  Event() = default;
+  Event(const Event&) {}
+  Event& operator=(const Event&) { return *this; }
+
   // The handler is called until the connection ends.
   [[nodiscard]] Connection Connect(Handler handler) { return {Lists(), Add(std::move(handler))}; }
   // The handler stays until Remove(id), or as long as the event lives.

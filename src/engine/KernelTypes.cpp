@@ -2,6 +2,7 @@
 
 #include "engine/Bundle.h"
 #include "engine/Preferences.h"
+#include "engine/RoutineValues.h"
 #include "engine/SceneObject.h"
 #include "engine/TemplateData.h"
 #include "engine/Time.h"
@@ -92,6 +93,7 @@ void RegisterKernelTypes() {
   DescribeTransforms();
   DescribeServices();
   DescribeReferences();
+  DescribeRoutines();
   RegisterBasicAssetKinds();
 }
 

@@ -182,14 +182,14 @@ struct Builder {
     for (const TemplateData& child : data.children) Create(child, *SceneObject::Create(child.name, &object.GetTransform(), child.rect));
   }
 
-  void SetAll(Component& component, const Members& fields, const std::string& source) {
+  void SetAll(Object& object, const Members& fields, const std::string& source) {
     for (auto& [name, value] : fields) {
-      const FieldInfo* field = component.Type().FindField(name);
-      if (!field) Refuse(source, where, component.Type().Name() + " has no field " + name);
+      const FieldInfo* field = object.Type().FindField(name);
+      if (!field) Refuse(source, where, object.Type().Name() + " has no field " + name);
       try {
-        field->Set(&component, Resolve(value, field->kind ? field->kind->type() : nullptr, source));
+        field->Set(&object, Resolve(value, field->kind ? field->kind->type() : nullptr, source));
       } catch (const ConversionError& error) {
-        Refuse(source, where, component.Type().Name() + ": " + error.what());
+        Refuse(source, where, object.Type().Name() + ": " + error.what());
       }
     }
   }
@@ -231,6 +231,8 @@ SceneObject* BuildTemplate(const TemplateData& data, const std::string& where) {
   }
   return root;
 }
+
+void ApplyFields(Object& object, const Members& fields, const std::string& where) { Builder{where, nullptr}.SetAll(object, fields, ""); }
 
 void DescribeReferences() {
   Describe<LocalReference>("LocalReference").Field("path", &LocalReference::path);

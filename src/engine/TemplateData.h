@@ -52,6 +52,9 @@ class SceneAsset : public Asset {
 // place in the sources when it is known, else with `where`. Assets that are missing are error lines, not failures.
 SceneObject* BuildTemplate(const TemplateData& data, const std::string& where);
 
+// Sets fields of any described object by name; references to assets are resolved.
+void ApplyFields(Object& object, const std::vector<std::pair<std::string, Value>>& fields, const std::string& where);
+
 // Records that stand for objects until a template is built.
 void DescribeReferences();
 

@@ -114,8 +114,9 @@ void Packer::DefineWords() {
   define("addAsset", [this](Arguments a) {
     std::string word = a[0].ToText();
     auto maker = std::find_if(Makers().begin(), Makers().end(), [&](const Maker& known) { return known.word == word; });
+    asset_ = a[1].ToText();
     try {
-      Add(bundle_, a[1].ToText(), maker->kind, maker->make(a[2], *this));
+      Add(bundle_, asset_, maker->kind, maker->make(a[2], *this));
     } catch (const std::exception& problem) {
       Fault(a[3].ToText() + ": " + problem.what());
     }

@@ -35,6 +35,9 @@ class Packer {
 
   // For makers and for the steps of single kinds.
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
+  // Of the asset that is being made.
+  const std::string& CurrentBundle() const { return bundle_; }
+  const std::string& AssetName() const { return asset_; }
   const std::string& ContentFolder() const { return content_; }
   // Runs a source and returns what it returns.
   engine::Value RunSource(const std::string& relativePath);
@@ -61,6 +64,7 @@ class Packer {
   std::string content_, output_;
   scripting::ScriptState script_;
   std::string bundle_;  // that the source being run belongs to
+  std::string asset_;
   std::map<std::string, engine::BundleWriter> bundles_;
   std::vector<Reference> references_;
   std::vector<Checked> templates_;

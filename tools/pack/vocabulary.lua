@@ -104,6 +104,9 @@ function ref(path) return localReference(path) end
 -- "bundle:name"; ":name" is in the same bundle.
 function asset(text) return assetReference(text, where()) end
 
+-- Binds an event of the interface: on("Panel", "LaunchView.OnClickOk", argument).
+function on(path, operation, argument) return {target = ref(path), call = operation, with = argument} end
+
 function color(hex, alpha)
   local r, g, b = hex:match("^#(%x%x)(%x%x)(%x%x)$")
   if not r then error(where() .. ": a colour is written #rrggbb", 0) end

@@ -1,0 +1,58 @@
+#include "engine/BundleFetch.h"
+
+#include <filesystem>
+
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/Http.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view kFilePrefix = "file://";
+
+std::string CachePath(const std::string& hash) { return files::CacheFolder() + "/bundles/" + hash; }
+
+void Open(BundleFetch& fetch, Bytes bytes, const std::string& name, uint32_t crc) {
+  if (crc != 0 && Crc32(bytes) != crc) return fetch.Finish("the checksum of " + name + " differs");
+  std::string error;
+  fetch.bundle = Bundle::Open(std::move(bytes), name, error);
+  fetch.Finish(error);
+}
+
+void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& name, uint32_t crc) {
+  if (auto bytes = files::Read(path))
+    Open(fetch, std::move(*bytes), name, crc);
+  else
+    fetch.Finish("cannot read " + path);
+}
+
+}  // namespace
+
+std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::string& name, const std::string& hash, uint32_t crc) {
+  auto fetch = std::make_shared<BundleFetch>();
+  std::string cached = hash.empty() ? "" : CachePath(hash);
+  if (url.starts_with(kFilePrefix) || (!cached.empty() && files::Exists(cached))) {
+    std::string path = url.starts_with(kFilePrefix) ? url.substr(kFilePrefix.size()) : cached;
+    frame::Post([=] { OpenFile(*fetch, path, name, crc); });
+    return fetch;
+  }
+  auto request = Fetch(url);
+  // The request lives as long as its own handler: until it is done.
+  request->completed.Add([=] {
+    if (!request->Succeeded()) return fetch->Finish(request->error);
+    Bytes bytes = std::move(request->data);
+    if (!cached.empty() && (crc == 0 || Crc32(bytes) == crc)) files::Write(cached, bytes);
+    Open(*fetch, std::move(bytes), name, crc);
+    frame::Post([request] { request->completed.Clear(); });
+  });
+  return fetch;
+}
+
+void ClearBundleCache() {
+  std::error_code ignored;
+  std::filesystem::remove_all(files::CacheFolder() + "/bundles", ignored);
+}
+
+}  // namespace engine

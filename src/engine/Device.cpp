@@ -1,0 +1,125 @@
+#include "engine/Device.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <pwd.h>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <random>
+#include <thread>
+#include <utility>
+
+#include "engine/Digest.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+
+extern char** environ;
+
+namespace engine {
+
+std::function<void(float strength, int milliseconds)> Device::rumble;
+
+namespace {
+
+// The text behind "name :" in one of the kernel's tables.
+std::string LineOf(const char* file, std::string_view name) {
+  std::ifstream table(file);
+  for (std::string line; std::getline(table, line);) {
+    if (!line.starts_with(name)) continue;
+    size_t value = line.find_first_not_of(": \t", name.size());
+    return value == line.npos ? "" : line.substr(value);
+  }
+  return {};
+}
+
+struct Pattern {
+  std::vector<int64_t> steps;
+  float strength = 0;
+  int repeat = -1;
+  size_t next = 0;
+  double due = 0;
+} pattern;
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+void PlayPattern() {
+  if (pattern.steps.empty() || Now() < pattern.due) return;
+  if (pattern.next == pattern.steps.size()) {
+    if (pattern.repeat < 0 || pattern.repeat >= static_cast<int>(pattern.steps.size())) return pattern.steps.clear();
+    pattern.next = static_cast<size_t>(pattern.repeat);
+  }
+  int64_t length = std::max<int64_t>(pattern.steps[pattern.next], 1);
+  if (pattern.next % 2 == 1 && Device::rumble) Device::rumble(pattern.strength, static_cast<int>(length));
+  pattern.due = Now() + static_cast<double>(length) / 1000;
+  ++pattern.next;
+}
+
+}  // namespace
+
+std::string Device::Model() {
+  auto product = files::ReadText("/sys/devices/virtual/dmi/id/product_name");
+  if (!product || product->empty()) return "PC";
+  while (!product->empty() && static_cast<unsigned char>(product->back()) <= ' ') product->pop_back();
+  return *product;
+}
+
+std::string Device::UserName() {
+  passwd* user = getpwuid(getuid());
+  return user ? user->pw_name : "player";
+}
+
+std::string Device::HostName() {
+  utsname names{};
+  return uname(&names) == 0 ? names.nodename : "local";
+}
+
+std::string Device::Identifier() {
+  std::string path = files::PersistentFolder() + "/device_id";
+  if (auto known = files::ReadText(path); known && known->size() == 32) return *known;
+  std::random_device random;
+  std::string made = Md5Hex(std::to_string(random()) + std::to_string(random()) + std::to_string(Now()));
+  files::Write(path, made);
+  return made;
+}
+
+int Device::ProcessorCount() { return static_cast<int>(std::thread::hardware_concurrency()); }
+int Device::ProcessorMegahertz() { return std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str()); }
+int Device::SystemMemoryMegabytes() {
+  return static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024));
+}
+
+Reachability Device::NetworkReachability() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return Reachability::None;
+  bool connected = false;
+  for (ifaddrs* at = all; at; at = at->ifa_next)
+    connected |= at->ifa_addr && at->ifa_addr->sa_family != AF_PACKET && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+  freeifaddrs(all);
+  return connected ? Reachability::Cable : Reachability::None;
+}
+
+bool Device::OpenAddress(const std::string& url) {
+  if (!url.starts_with("http://") && !url.starts_with("https://")) return false;
+  std::string program = "xdg-open", address = url;
+  char* arguments[] = {program.data(), address.data(), nullptr};
+  pid_t child = 0;
+  return posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+}
+
+void Device::Vibrate(std::span<const int64_t> steps, float strength, int repeat) {
+  static bool listed = false;
+  if (!std::exchange(listed, true)) frame::AddStep(frame::Step::Input, &PlayPattern);
+  pattern = {{steps.begin(), steps.end()}, strength, repeat, 0, 0};
+  PlayPattern();
+}
+void Device::CancelVibration() {
+  pattern = {};
+  if (rumble) rumble(0, 0);
+}
+
+}  // namespace engine

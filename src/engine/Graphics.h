@@ -1,0 +1,86 @@
+// The one door to the drawing library. Without a window it is a room where nothing is drawn and all else stays the same.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/Material.h"
+#include "engine/Math.h"
+#include "engine/Mesh.h"
+#include "engine/Texture.h"
+
+namespace engine {
+
+struct DrawItem {
+  Mesh* mesh;
+  const Material* material;
+  int part;  // of the mesh
+  Matrix4 world;
+  Color tint;
+  float distance;  // from the camera, for sorting
+};
+
+// Light and air of a scene.
+struct Surroundings {
+  Vector3 sunDirection = Vector3{-0.4f, -0.8f, 0.45f}.Normalized();  // the way the light goes
+  Color sunColor{1.0f, 0.95f, 0.82f, 1};
+  Color skyAmbient{0.52f, 0.62f, 0.75f, 1}, groundAmbient{0.38f, 0.36f, 0.34f, 1};
+  Color skyTop{0.25f, 0.55f, 0.95f, 1}, skyHorizon{0.78f, 0.90f, 1.0f, 1};
+  Color fogColor{0.74f, 0.87f, 0.98f, 1};
+  float fogStart = 120, fogEnd = 600;
+};
+
+enum class ClearKind { Sky, Color, Depth, Nothing };
+
+struct View {
+  Matrix4 view, projection;
+  Vector3 eye;
+  Rect viewport{0, 0, 1, 1};  // of the target
+  Texture* target = nullptr;  // none: the screen
+  ClearKind clear = ClearKind::Sky;
+  Color clearColor;
+  const Surroundings* surroundings = nullptr;
+};
+
+struct UiVertex {
+  Vector3 position;
+  uint32_t color;
+  Vector2 uv;
+};
+// Consecutive quads (four vertices each, in ring order) that are drawn alike.
+struct UiBatch {
+  Texture* texture = nullptr;  // none: plain colour
+  bool isText = false;         // the texture holds coverage in its alpha
+  uint32_t firstQuad = 0, quadCount = 0;
+  bool clipped = false;
+  Rect clip;  // in pixels of the target, from the bottom left
+};
+
+class Graphics {
+ public:
+  static Graphics& Get();
+  static void Set(std::unique_ptr<Graphics> graphics);
+
+  virtual ~Graphics() = default;
+  // False when nothing will be seen: callers may save themselves the work.
+  virtual bool IsDrawing() const { return false; }
+  virtual void BeginView(const View& view) {}
+  virtual void Draw(std::span<const DrawItem> items) {}
+  virtual void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch> batches) {}
+  // Brings the finished picture to the window.
+  virtual void Present() {}
+  // Rows from the bottom; of the screen when `target` is none. Empty when nothing is drawn.
+  virtual std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) { return width = height = 0, std::vector<uint32_t>(); }
+  virtual void Forget(Texture& texture) {}
+  virtual void Forget(Mesh& mesh) {}
+};
+
+// What the last frame cost.
+struct DrawStatistics {
+  int drawCalls = 0;
+  int triangles = 0;
+};
+extern DrawStatistics drawStatistics;
+
+}  // namespace engine

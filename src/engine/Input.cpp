@@ -1,0 +1,125 @@
+#include "engine/Input.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <string>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+// What came from outside since the last frame, for one finger.
+struct Finger {
+  int id;
+  Vector2 position;
+  bool down = true;          // now
+  bool wasShort = false;     // lifted before a frame could show it
+  bool canceled = false;
+};
+
+struct State {
+  std::vector<Finger> fingers;
+  std::vector<Touch> touches;
+  Vector2 mouse, scroll, nextScroll;
+  std::set<std::string, std::less<>> keys, before;
+  std::map<std::string, float, std::less<>> pad;
+  std::vector<std::pair<std::string, bool>> keyEvents;
+  std::string text, nextText;
+} state;
+
+Touch* FindTouch(int id) {
+  for (Touch& touch : state.touches)
+    if (touch.fingerId == id) return &touch;
+  return nullptr;
+}
+
+bool HasEnded(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
+
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() { return state.touches; }
+Vector2 Input::MousePosition() { return state.mouse; }
+Vector2 Input::ScrollDelta() { return state.scroll; }
+const std::string& Input::TypedText() { return state.text; }
+
+bool Input::GetKey(std::string_view key) { return state.keys.contains(key); }
+bool Input::GetKeyDown(std::string_view key) { return state.keys.contains(key) && !state.before.contains(key); }
+bool Input::GetKeyUp(std::string_view key) { return !state.keys.contains(key) && state.before.contains(key); }
+
+float Input::GetAxis(std::string_view axis) {
+  auto keys = [](std::string_view less, std::string_view lessToo, std::string_view more, std::string_view moreToo) {
+    return static_cast<float>((GetKey(more) || GetKey(moreToo)) - (GetKey(less) || GetKey(lessToo)));
+  };
+  float value = 0;
+  if (axis == "Horizontal") value = keys("left", "a", "right", "d");
+  if (axis == "Vertical") value = keys("down", "s", "up", "w");
+  if (axis == "Mouse ScrollWheel") value = state.scroll.y;
+  if (auto pad = state.pad.find(axis); value == 0 && pad != state.pad.end()) value = pad->second;
+  return value;
+}
+
+void Input::SetFinger(int id, bool down, Vector2 position) {
+  auto found = std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) { return finger.id == id; });
+  if (down) {
+    if (found == state.fingers.end())
+      state.fingers.push_back({id, position});
+    else
+      found->position = position;
+  } else if (found != state.fingers.end()) {
+    found->position = position;
+    found->down = false;
+  }
+}
+void Input::CancelTouches() {
+  for (Finger& finger : state.fingers) finger.down = false, finger.canceled = true;
+}
+
+void Input::SetKey(std::string_view key, bool down) { state.keyEvents.emplace_back(key, down); }
+void Input::SetPadAxis(std::string_view axis, float value) { state.pad[std::string(axis)] = value; }
+void Input::AddScroll(Vector2 delta) { state.nextScroll += delta; }
+void Input::AddText(std::string_view text) { state.nextText += text; }
+
+void Input::NextFrame() {
+  std::erase_if(state.touches, HasEnded);
+  for (Finger& finger : state.fingers) {
+    Touch* touch = FindTouch(finger.id);
+    if (!touch) {
+      // Shown as begun even when it is lifted already: the end follows in the next frame.
+      state.touches.push_back({finger.id, TouchPhase::Began, finger.position, {}});
+      continue;
+    }
+    touch->deltaPosition = finger.position - touch->position;
+    touch->position = finger.position;
+    if (!finger.down)
+      touch->phase = finger.canceled ? TouchPhase::Canceled : TouchPhase::Ended;
+    else
+      touch->phase = touch->deltaPosition == Vector2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+  }
+  std::erase_if(state.fingers, [](const Finger& finger) {
+    Touch* touch = FindTouch(finger.id);
+    return touch && HasEnded(*touch);
+  });
+  if (!state.touches.empty()) state.mouse = state.touches[0].position;
+
+  state.before = state.keys;
+  // A key that went down and up between two frames is down for one of them.
+  std::vector<std::pair<std::string, bool>> later;
+  std::set<std::string> pressed;
+  for (auto& [key, down] : state.keyEvents) {
+    if (down) {
+      state.keys.insert(key);
+      pressed.insert(key);
+    } else if (pressed.contains(key)) {
+      later.emplace_back(key, false);
+    } else {
+      state.keys.erase(key);
+    }
+  }
+  state.keyEvents = std::move(later);
+  state.scroll = std::exchange(state.nextScroll, {});
+  state.text = std::exchange(state.nextText, {});
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+// Touches, keys and axes of this frame. The left mouse button is finger 0; without a pressed button there is no pointer.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/Math.h"
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+
+struct Touch {
+  int fingerId = 0;
+  TouchPhase phase = TouchPhase::Began;
+  Vector2 position;       // pixels from the bottom left
+  Vector2 deltaPosition;  // since the frame before
+};
+
+struct Input {
+  // At most one entry a finger, in the order of touching. Each touch is there for one frame as Began and one as Ended.
+  static const std::vector<Touch>& Touches();
+  static int TouchCount() { return static_cast<int>(Touches().size()); }
+  // Where the first finger is, or was last.
+  static Vector2 MousePosition();
+  static Vector2 ScrollDelta();
+
+  // Keys by name: "a", "space", "left", "escape", "f1", ...
+  static bool GetKey(std::string_view key);
+  static bool GetKeyDown(std::string_view key);
+  static bool GetKeyUp(std::string_view key);
+  // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel".
+  static float GetAxis(std::string_view axis);
+  static const std::string& TypedText();
+
+  // From the window's room, or from a test that plays. They take effect with the next frame.
+  static void SetFinger(int finger, bool down, Vector2 position);
+  static void SetKey(std::string_view key, bool down);
+  static void SetPadAxis(std::string_view axis, float value);
+  static void AddScroll(Vector2 delta);
+  static void AddText(std::string_view text);
+  // Ends all touches without a tap: the window has lost its focus.
+  static void CancelTouches();
+
+  // The frame's input step.
+  static void NextFrame();
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+// Rows, columns and grids that arrange their active children, once a frame before drawing.
+#pragma once
+
+#include "engine/Text.h"
+
+namespace engine {
+
+struct Padding {
+  int left = 0, right = 0, top = 0, bottom = 0;
+  bool operator==(const Padding&) const = default;
+};
+
+// Sizes for a layout; 0 and less: as the graphic says.
+class LayoutElement : public Component {
+ public:
+  float preferredWidth = 0, preferredHeight = 0;
+  bool ignoreLayout = false;
+};
+
+class LayoutGroup : public Component {
+ public:
+  Padding padding;
+  TextAlign alignment = TextAlign::UpperLeft;
+  virtual void Arrange(const std::vector<RectTransform*>& children) = 0;
+  virtual Vector2 PreferredSize(const std::vector<RectTransform*>& children) const = 0;
+};
+
+class LinearLayoutGroup : public LayoutGroup {
+ public:
+  float spacing = 0;
+  bool controlWidth = false, controlHeight = false;  // gives children their preferred size
+  bool expandWidth = false, expandHeight = false;    // shares out what is left
+  void Arrange(const std::vector<RectTransform*>& children) override;
+  Vector2 PreferredSize(const std::vector<RectTransform*>& children) const override;
+  virtual bool IsVertical() const = 0;
+};
+class HorizontalLayoutGroup : public LinearLayoutGroup {
+  bool IsVertical() const override { return false; }
+};
+class VerticalLayoutGroup : public LinearLayoutGroup {
+  bool IsVertical() const override { return true; }
+};
+
+class GridLayoutGroup : public LayoutGroup {
+ public:
+  Vector2 cellSize{100, 100}, spacing;
+  int columns = 0;  // 0: as many as fit
+  void Arrange(const std::vector<RectTransform*>& children) override;
+  Vector2 PreferredSize(const std::vector<RectTransform*>& children) const override;
+
+ private:
+  int Columns(int count) const;
+};
+
+// Gives the object the size that its layout or graphic prefers.
+class ContentSizeFitter : public Component {
+ public:
+  bool fitWidth = false, fitHeight = true;
+};
+
+namespace ui {
+// What a layout, a text or a picture would like to have.
+Vector2 PreferredSize(RectTransform& rect);
+}  // namespace ui
+
+void LayoutAll();
+void DescribeLayouts();
+
+}  // namespace engine

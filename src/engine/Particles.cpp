@@ -1,0 +1,149 @@
+#include "engine/Particles.h"
+
+#include <algorithm>
+
+#include "engine/Time.h"
+
+namespace engine {
+
+namespace {
+// Small and repeatable: a headless run gives the same picture each time.
+uint32_t seed = 0x2545f491;
+float Chance() {
+  seed ^= seed << 13;
+  seed ^= seed >> 17;
+  seed ^= seed << 5;
+  return static_cast<float>(seed >> 8) / 16777216.0f;
+}
+float Between(Vector2 range) { return range.x + (range.y - range.x) * Chance(); }
+Vector3 OnBall() {
+  float z = Chance() * 2 - 1, angle = Chance() * 2 * kPi, r = std::sqrt(std::max(0.0f, 1 - z * z));
+  return {r * std::cos(angle), r * std::sin(angle), z};
+}
+}  // namespace
+
+template <class F>
+void ParticleSystem::ForEachSystem(bool withChildren, F call) {
+  if (!withChildren) return call(*this);
+  for (ParticleSystem* system : Owner().GetComponentsInChildren<ParticleSystem>()) call(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+  ForEachSystem(withChildren, [](ParticleSystem& system) {
+    if (system.playing_) return;
+    system.playing_ = true;
+    system.elapsed_ = system.owed_ = 0;
+    for (int i = 0; i < system.burst; ++i) system.Emit();
+  });
+}
+void ParticleSystem::Stop(bool withChildren) {
+  ForEachSystem(withChildren, [](ParticleSystem& system) { system.playing_ = false; });
+}
+void ParticleSystem::Clear(bool withChildren) {
+  ForEachSystem(withChildren, [](ParticleSystem& system) { system.particles_.clear(); });
+}
+
+void ParticleSystem::OnEnable() {
+  Renderer::OnEnable();
+  particles_.clear();
+  playing_ = false;
+  if (playOnAwake) Play(false);
+}
+void ParticleSystem::OnDisable() { Renderer::OnDisable(); }
+void ParticleSystem::OnDestroy() {
+  Renderer::OnDestroy();
+  Destroy(quads_);
+}
+
+void ParticleSystem::Emit() {
+  if (static_cast<int>(particles_.size()) >= largest) return;
+  Vector3 aim = kForward;
+  if (spread > 0) aim = (Quaternion::AngleAxis(spread * std::sqrt(Chance()), kUp) * kForward);
+  aim = Quaternion::AngleAxis(Chance() * 360, kForward) * aim;
+  Vector3 place = OnBall() * (radius * std::cbrt(Chance()));
+  if (worldSpace) {
+    place = GetTransform().TransformPoint(place);
+    aim = GetTransform().TransformDirection(aim);
+  }
+  particles_.push_back({place, aim * Between(speed), 0, std::max(Between(lifetime), 0.01f), Between(size), Chance() * 360});
+}
+
+void ParticleSystem::Update() {
+  float seconds = Time::deltaTime;
+  if (playing_) {
+    elapsed_ += seconds;
+    if (elapsed_ >= duration) {
+      playing_ = loop;
+      elapsed_ = duration > 0 ? std::fmod(elapsed_, duration) : 0;
+      for (int i = 0; loop && i < burst; ++i) Emit();
+    }
+    for (owed_ += rate * seconds; owed_ >= 1 && playing_; --owed_) Emit();
+  }
+  for (Particle& particle : particles_) {
+    particle.age += seconds;
+    particle.velocity += gravity * seconds;
+    particle.position += particle.velocity * seconds;
+  }
+  std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
+}
+
+Bounds ParticleSystem::WorldBounds() const {
+  Vector3 origin = GetTransform().Position();
+  if (particles_.empty()) return {origin, origin};
+  auto place = [&](const Particle& particle) { return worldSpace ? particle.position : GetTransform().TransformPoint(particle.position); };
+  Bounds bounds{place(particles_[0]), place(particles_[0])};
+  for (const Particle& particle : particles_) bounds.Add(place(particle));
+  float margin = std::max(size.x, size.y) * std::max(endSize, 1.0f);
+  return {bounds.min - kOne * margin, bounds.max + kOne * margin};
+}
+
+void ParticleSystem::Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) {
+  Material* material = SharedMaterial();
+  if (particles_.empty() || !material) return;
+  if (!quads_) quads_ = new Mesh;
+  Quaternion facing = camera.GetTransform().Rotation();
+  quads_->vertices.clear();
+  quads_->indices.clear();
+  for (const Particle& particle : particles_) {
+    float part = particle.age / particle.life;
+    float half = particle.size * (1 + (endSize - 1) * part) * 0.5f;
+    Quaternion turn = facing * Quaternion::AngleAxis(particle.turn, kForward);
+    Vector3 right = turn * kRight * half, up = turn * kUp * half;
+    Vector3 at = worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
+    uint32_t color = Lerp(startColor, endColor, part).Packed(), normal = PackNormal(facing * Vector3{0, 0, -1});
+    auto first = static_cast<uint32_t>(quads_->vertices.size());
+    quads_->vertices.push_back({at - right - up, normal, color, {0, 0}});
+    quads_->vertices.push_back({at - right + up, normal, color, {0, 1}});
+    quads_->vertices.push_back({at + right + up, normal, color, {1, 1}});
+    quads_->vertices.push_back({at + right - up, normal, color, {1, 0}});
+    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) quads_->indices.push_back(first + corner);
+  }
+  ++quads_->version;
+  items.push_back({quads_, material, 0, Matrix4(), Color(), Distance(WorldBounds().Center(), eye)});
+}
+
+void DescribeParticles() {
+  using P = ParticleSystem;
+  Describe<P>("ParticleSystem", "Renderer")
+      .Field("duration", &P::duration)
+      .Field("loop", &P::loop)
+      .Field("playOnAwake", &P::playOnAwake)
+      .Field("rate", &P::rate)
+      .Field("burst", &P::burst)
+      .Field("lifetime", &P::lifetime)
+      .Field("speed", &P::speed)
+      .Field("size", &P::size)
+      .Field("endSize", &P::endSize)
+      .Field("startColor", &P::startColor)
+      .Field("endColor", &P::endColor)
+      .Field("spread", &P::spread)
+      .Field("radius", &P::radius)
+      .Field("gravity", &P::gravity)
+      .Field("worldSpace", &P::worldSpace)
+      .Field("largest", &P::largest)
+      .Operation("Play", &P::Play)
+      .Operation("Stop", &P::Stop)
+      .Operation("Clear", &P::Clear);
+}
+
+}  // namespace engine

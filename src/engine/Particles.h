@@ -1,0 +1,64 @@
+// Billboards that are born, fly and fade. Duration and play state are exact, also when nothing is drawn.
+#pragma once
+
+#include <vector>
+
+#include "engine/Camera.h"
+
+namespace engine {
+
+class ParticleSystem : public Renderer {
+ public:
+  float duration = 1;
+  bool loop = true;
+  bool playOnAwake = true;
+  float rate = 10;          // new ones a second
+  int burst = 0;            // at the start, and each time it loops
+  Vector2 lifetime{1, 1};   // from, to
+  Vector2 speed{1, 1};
+  Vector2 size{0.2f, 0.2f};
+  float endSize = 1;        // times the size at birth
+  Color startColor, endColor{1, 1, 1, 0};
+  float spread = 25;        // degrees around the object's forward axis
+  float radius = 0;         // of the ball they are born in
+  Vector3 gravity;
+  bool worldSpace = true;   // they stay behind when the object moves
+  int largest = 200;
+
+  void Play(bool withChildren = true);
+  // Lets live particles end.
+  void Stop(bool withChildren = true);
+  void Clear(bool withChildren = true);
+  bool IsPlaying() const { return playing_; }
+  // Neither emitting nor showing any.
+  bool IsStopped() const { return !playing_ && particles_.empty(); }
+  bool IsAlive() const { return !IsStopped(); }
+  float Elapsed() const { return elapsed_; }
+
+  // A hidden system that is shown again starts from the beginning.
+  void OnEnable() override;
+  void OnDisable() override;
+  void Update() override;
+  void OnDestroy() override;
+
+  Bounds WorldBounds() const override;
+  void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) override;
+
+ private:
+  struct Particle {
+    Vector3 position, velocity;
+    float age, life, size, turn;
+  };
+  template <class F>
+  void ForEachSystem(bool withChildren, F call);
+  void Emit();
+
+  std::vector<Particle> particles_;
+  bool playing_ = false;
+  float elapsed_ = 0, owed_ = 0;
+  Ref<Mesh> quads_;
+};
+
+void DescribeParticles();
+
+}  // namespace engine

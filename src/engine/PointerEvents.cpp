@@ -1,0 +1,188 @@
+#include "engine/PointerEvents.h"
+
+#include <algorithm>
+
+#include "engine/Console.h"
+#include "engine/Input.h"
+#include "engine/Ui.h"
+
+namespace engine {
+
+namespace {
+
+struct State {
+  std::vector<std::shared_ptr<PointerEvent>> pointers;
+  std::vector<std::vector<Ref<SceneObject>>> hovered;  // beside each pointer: its chain, innermost first
+  Ref<SceneObject> selected;
+};
+State& Get() {
+  static auto* state = new State;
+  return *state;
+}
+
+std::vector<Ref<SceneObject>> ChainOf(SceneObject* object) {
+  std::vector<Ref<SceneObject>> chain;
+  for (; object; object = object->Parent()) chain.emplace_back(object);
+  return chain;
+}
+
+bool Contains(const std::vector<Ref<SceneObject>>& chain, SceneObject* object) {
+  return std::any_of(chain.begin(), chain.end(), [&](auto& entry) { return entry.Get() == object; });
+}
+
+// Exit to what left the chain of hovered objects, then enter to what joined it.
+void Hover(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit) {
+  auto chain = ChainOf(hit);
+  auto before = std::exchange(hovered, chain);
+  for (auto& object : before)
+    if (object && !Contains(chain, object)) EventSystem::Send(object, UiEventKind::Exit, event);
+  for (auto& object : chain)
+    if (object && !Contains(before, object)) EventSystem::Send(object, UiEventKind::Enter, event);
+}
+
+void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit) {
+  event.eligibleForClick = true;
+  event.dragging = false;
+  event.pressPosition = event.position;
+  Hover(event, hovered, hit);
+  EventSystem::Select(EventSystem::FindListener(hit, UiEventKind::Select));
+  if (!event.pressTarget) {  // a handler of the enter event may have taken it
+    event.pressTarget = EventSystem::FindListener(hit, UiEventKind::Down);
+    if (event.pressTarget) EventSystem::Send(event.pressTarget, UiEventKind::Down, event);
+    event.clickTarget = EventSystem::FindListener(hit, UiEventKind::Click);
+    if (!event.pressTarget) event.pressTarget = event.clickTarget;
+  }
+  if (!event.dragTarget) event.dragTarget = EventSystem::FindListener(hit, UiEventKind::Drag);
+  if (event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::PotentialDrag, event);
+}
+
+void Move(PointerEvent& event) {
+  if (event.delta == Vector2{} || !event.dragTarget) return;
+  if (!event.dragging) {
+    if ((event.position - event.pressPosition).Length() < EventSystem::dragThreshold) return;
+    event.delta = event.position - event.pressPosition;  // the movement that crossed the threshold is told whole
+    event.dragging = true;
+    EventSystem::Send(event.dragTarget, UiEventKind::BeginDrag, event);
+  }
+  if (event.pressTarget && event.pressTarget.Get() != event.dragTarget.Get()) {
+    EventSystem::Send(event.pressTarget, UiEventKind::Up, event);
+    event.pressTarget = nullptr;
+    event.eligibleForClick = false;
+  }
+  if (event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::Drag, event);
+}
+
+void Release(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit, bool canceled) {
+  if (event.pressTarget) EventSystem::Send(event.pressTarget, UiEventKind::Up, event);
+  SceneObject* clicked = EventSystem::FindListener(hit, UiEventKind::Click);
+  if (!canceled && event.eligibleForClick && clicked && clicked == event.clickTarget.Get())
+    EventSystem::Send(clicked, UiEventKind::Click, event);
+  else if (!canceled && event.dragging)
+    if (SceneObject* under = EventSystem::FindListener(hit, UiEventKind::Drop)) EventSystem::Send(under, UiEventKind::Drop, event);
+  if (event.dragging && event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::EndDrag, event);
+  Hover(event, hovered, nullptr);
+}
+
+void Follow(const Touch& touch) {
+  State& state = Get();
+  auto known = std::find_if(state.pointers.begin(), state.pointers.end(), [&](auto& pointer) { return pointer->id == touch.fingerId; });
+  size_t index = static_cast<size_t>(known - state.pointers.begin());
+  if (known == state.pointers.end()) {
+    auto made = std::make_shared<PointerEvent>();
+    made->id = touch.fingerId;
+    state.pointers.push_back(std::move(made));
+    state.hovered.emplace_back();
+  }
+  // Handlers may start and end other pointers: hold on to this one, and look its chain up anew.
+  auto event = state.pointers[index];
+  event->position = touch.position;
+  event->delta = touch.deltaPosition;
+  auto hits = EventSystem::HitTest(touch.position);
+  SceneObject* hit = hits.empty() ? nullptr : &hits[0]->Owner();
+  event->hit = hit;
+  if (touch.phase == TouchPhase::Began) {
+    if (Canvas* canvas = hits.empty() ? nullptr : hits[0]->GetCanvas()) event->pressCamera = canvas->camera;
+    return Press(*event, state.hovered[index], hit);
+  }
+  if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
+    Move(*event);
+    Release(*event, state.hovered[index], hit, touch.phase == TouchPhase::Canceled);
+    state.pointers.erase(state.pointers.begin() + static_cast<long>(index));
+    state.hovered.erase(state.hovered.begin() + static_cast<long>(index));
+    return;
+  }
+  if (touch.phase == TouchPhase::Moved) {
+    Hover(*event, state.hovered[index], hit);
+    Move(*event);
+  }
+}
+
+void SendScroll() {
+  if (Input::ScrollDelta() == Vector2{}) return;
+  PointerEvent event;
+  event.position = Input::MousePosition();
+  event.scroll = Input::ScrollDelta();
+  auto hits = EventSystem::HitTest(event.position);
+  if (hits.empty()) return;
+  if (SceneObject* target = EventSystem::FindListener(&hits[0]->Owner(), UiEventKind::Scroll)) EventSystem::Send(target, UiEventKind::Scroll, event);
+}
+
+void SendToSelected() {
+  Ref<SceneObject> selected = Get().selected;
+  if (!selected) return;
+  PointerEvent event;
+  EventSystem::Send(selected, UiEventKind::UpdateSelected, event);
+  event.delta = {Input::GetKeyDown("right") ? 1.0f : Input::GetKeyDown("left") ? -1.0f : 0, Input::GetKeyDown("up") ? 1.0f : Input::GetKeyDown("down") ? -1.0f : 0};
+  if (event.delta != Vector2{}) EventSystem::Send(selected, UiEventKind::Move, event);
+  if (Input::GetKeyDown("return")) EventSystem::Send(selected, UiEventKind::Submit, event);
+  if (Input::GetKeyDown("escape")) EventSystem::Send(selected, UiEventKind::Cancel, event);
+}
+
+}  // namespace
+
+bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& event) {
+  if (!object) return false;
+  bool heard = false;
+  Ref<SceneObject> keep = object;
+  auto components = object->Components();
+  for (Component* component : components) {
+    auto* listener = dynamic_cast<UiListener*>(component);
+    if (!listener || !component->IsRunning() || !(listener->ListensTo() & MaskOf(kind))) continue;
+    heard = true;
+    try {
+      listener->OnUiEvent(kind, event);
+    } catch (...) {
+      console::CaughtException(object->name + ", pointer event");
+    }
+    if (!keep) break;  // it ended its own object
+  }
+  return heard;
+}
+
+SceneObject* EventSystem::FindListener(SceneObject* from, UiEventKind kind) {
+  for (; from; from = from->Parent())
+    for (Component* component : from->Components())
+      if (auto* listener = dynamic_cast<UiListener*>(component); listener && component->IsRunning() && (listener->ListensTo() & MaskOf(kind)))
+        return from;
+  return nullptr;
+}
+
+SceneObject* EventSystem::Selected() { return Get().selected; }
+void EventSystem::Select(SceneObject* object) {
+  Ref<SceneObject> before = Get().selected;
+  if (before.Get() == object) return;
+  Get().selected = object;
+  PointerEvent event;
+  Send(before, UiEventKind::Deselect, event);
+  Send(object, UiEventKind::Select, event);
+}
+
+void EventSystem::Process() {
+  if (!enabled) return;
+  auto touches = Input::Touches();
+  for (const Touch& touch : touches) Follow(touch);
+  SendScroll();
+  SendToSelected();
+}
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+// Touches become events of the interface, before any component updates.
+#pragma once
+
+#include <vector>
+
+#include "engine/Camera.h"
+#include "engine/SceneObject.h"
+
+namespace engine {
+
+class Graphic;
+
+enum class UiEventKind {
+  Enter, Exit, Down, Up, Click, PotentialDrag, BeginDrag, Drag, EndDrag, Drop, Scroll,
+  Select, Deselect, UpdateSelected, Move, Submit, Cancel
+};
+using UiEventMask = uint32_t;
+constexpr UiEventMask MaskOf(UiEventKind kind) { return 1u << static_cast<int>(kind); }
+template <class... Kinds>
+constexpr UiEventMask MaskOf(UiEventKind first, Kinds... more) { return MaskOf(first) | MaskOf(more...); }
+
+// One per pointer, from touch to release. Handlers may write to it: a control takes a pointer over by setting the press
+// and drag targets inside `Enter`.
+struct PointerEvent {
+  static constexpr int kNone = -1;  // "none, or pressed by code": no pointer has this id
+  int id = kNone;
+  Vector2 position, delta, pressPosition, scroll;
+  Ref<Camera> pressCamera;
+  Ref<SceneObject> hit;          // under the pointer now
+  Ref<SceneObject> pressTarget;  // got the press, and will get the release
+  Ref<SceneObject> clickTarget;
+  Ref<SceneObject> dragTarget;
+  bool dragging = false;
+  bool eligibleForClick = false;
+};
+
+// Implemented by components that listen; the event goes to the nearest object upward with a listener for its kind.
+class UiListener {
+ public:
+  virtual ~UiListener() = default;
+  virtual UiEventMask ListensTo() const = 0;
+  virtual void OnUiEvent(UiEventKind kind, PointerEvent& event) = 0;
+};
+
+struct EventSystem {
+  static inline float dragThreshold = 10;  // pixels
+  static inline bool enabled = true;
+
+  // The frame's pointer step.
+  static void Process();
+  // Every graphic under a point of the screen, topmost first.
+  static std::vector<Graphic*> HitTest(Vector2 position);
+
+  static SceneObject* Selected();
+  static void Select(SceneObject* object);
+  // To all listeners of one object; false when there is none.
+  static bool Send(SceneObject* object, UiEventKind kind, PointerEvent& event);
+  static SceneObject* FindListener(SceneObject* from, UiEventKind kind);
+};
+
+}  // namespace engine

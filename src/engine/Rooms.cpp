@@ -1,0 +1,37 @@
+#include "engine/Rooms.h"
+
+#include "engine/Camera.h"
+#include "engine/Frame.h"
+#include "engine/Input.h"
+#include "engine/KernelTypes.h"
+#include "engine/Particles.h"
+#include "engine/Sound.h"
+#include "engine/Tween.h"
+#include "engine/Ui.h"
+#include "engine/Window.h"
+
+namespace engine {
+
+void RegisterEngineTypes() {
+  RegisterKernelTypes();
+  DescribeTextures();
+  DescribeMeshes();
+  DescribeMaterials();
+  DescribeCameras();
+  DescribeParticles();
+  DescribeUi();
+  DescribeSounds();
+}
+
+void StartRooms() {
+  using frame::Step;
+  frame::AddStep(Step::Input, &Window::PumpEvents);
+  frame::AddStep(Step::Input, &Input::NextFrame);
+  frame::AddStep(Step::Pointer, &EventSystem::Process);
+  frame::AddStep(Step::Tweens, &StepTweens);
+  frame::AddStep(Step::Draw, &Canvas::UpdateAll);
+  frame::AddStep(Step::Draw, &Sound::Update);
+  frame::AddStep(Step::Draw, &Window::Draw);
+}
+
+}  // namespace engine

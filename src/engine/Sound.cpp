@@ -1,0 +1,335 @@
+#include "engine/Sound.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/Bundle.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/Time.h"
+
+namespace engine {
+
+namespace {
+
+std::string Lower(std::string_view text) {
+  std::string result(text);
+  for (char& c : result) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  return result;
+}
+
+class SoundBank : public Asset {
+ public:
+  SoundBankData data;
+};
+
+struct Clip {
+  const SoundBankData::Clip* data;
+  ALuint buffer = 0;
+};
+
+struct Playing {
+  uint32_t id;
+  std::string clip;
+  SoundBankData::EventEntry event;
+  Ref<SceneObject> object;
+  bool hadObject;
+  ALuint source;
+  double ends;  // by the clock, where there is no device to ask
+};
+
+struct State {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  std::map<std::string, Ref<SoundBank>> banks;
+  std::map<std::string, Clip> clips;
+  std::map<std::string, const SoundBankData::EventEntry*> events;
+  std::map<std::string, float> parameters;
+  std::vector<Playing> playing;
+  std::vector<std::string> basePaths;
+  uint32_t lastId = 0;
+};
+State& Get() {
+  static auto* state = new State;
+  return *state;
+}
+
+void IndexBanks() {
+  State& state = Get();
+  state.events.clear();
+  for (auto& [name, bank] : state.banks)
+    for (auto& event : bank->data.events) state.events[Lower(event.name)] = &event;
+}
+
+float Gain(const Playing& playing) { return playing.event.volume * std::clamp(Sound::GetParameter("Volume_" + playing.event.bus), 0.0f, 100.0f) / 100; }
+
+float Pitch(const SoundBankData::EventEntry& event) {
+  if (event.pitchParameter.empty() || event.to == event.from) return event.pitch;
+  float part = Clamp01((Sound::GetParameter(event.pitchParameter) - event.from) / (event.to - event.from));
+  return event.pitch * (1 + (event.pitchAtEnd - 1) * part);
+}
+
+void End(Playing& playing) {
+  if (playing.source) {
+    alSourceStop(playing.source);
+    alDeleteSources(1, &playing.source);
+  }
+  playing.source = 0;
+  playing.id = 0;
+}
+
+template <class F>
+void EndWhere(F fits) {
+  for (Playing& playing : Get().playing)
+    if (playing.id && fits(playing)) End(playing);
+  std::erase_if(Get().playing, [](const Playing& playing) { return playing.id == 0; });
+}
+
+uint32_t Play(const SoundBankData::EventEntry& event, SceneObject* object) {
+  State& state = Get();
+  if (event.clips.empty()) return 0;
+  const std::string& name = event.clips[static_cast<size_t>(state.lastId) % event.clips.size()];
+  auto found = state.clips.find(Lower(name));
+  if (found == state.clips.end()) {
+    console::Warning("sound event " + event.name + " wants the missing clip " + name);
+    return 0;
+  }
+  Clip& clip = found->second;
+  double length = static_cast<double>(clip.data->samples.size()) / clip.data->rate;
+  Playing playing{++state.lastId, Lower(name), event, object, object != nullptr, 0, event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
+  if (state.context) {
+    if (!clip.buffer) {
+      alGenBuffers(1, &clip.buffer);
+      alBufferData(clip.buffer, AL_FORMAT_MONO16, clip.data->samples.data(), static_cast<ALsizei>(clip.data->samples.size() * 2), clip.data->rate);
+    }
+    alGenSources(1, &playing.source);
+    alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
+    alSourcei(playing.source, AL_LOOPING, event.loop);
+    alSourcei(playing.source, AL_SOURCE_RELATIVE, !event.in3D);
+    alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
+    alSourcef(playing.source, AL_GAIN, Gain(playing));
+    alSourcef(playing.source, AL_PITCH, Pitch(event));
+    alSourcePlay(playing.source);
+  }
+  state.playing.push_back(std::move(playing));
+  return state.lastId;
+}
+
+}  // namespace
+
+bool Sound::Open() {
+  State& state = Get();
+  if (state.context) return true;
+  state.device = alcOpenDevice(nullptr);
+  state.context = state.device ? alcCreateContext(state.device, nullptr) : nullptr;
+  if (!state.context) {
+    console::Info("no sound device: the game is silent");
+    return false;
+  }
+  alcMakeContextCurrent(state.context);
+  alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+  return true;
+}
+
+void Sound::Close() {
+  State& state = Get();
+  StopAll();
+  for (auto& [name, clip] : state.clips)
+    if (clip.buffer) alDeleteBuffers(1, &clip.buffer);
+  state.clips.clear();
+  alcMakeContextCurrent(nullptr);
+  if (state.context) alcDestroyContext(std::exchange(state.context, nullptr));
+  if (state.device) alcCloseDevice(std::exchange(state.device, nullptr));
+}
+
+void Sound::AddBasePath(const std::string& path) {
+  auto& paths = Get().basePaths;
+  if (std::find(paths.begin(), paths.end(), path) == paths.end()) paths.insert(paths.begin(), path);
+}
+
+bool Sound::LoadBank(std::string_view name) {
+  State& state = Get();
+  std::string key = Lower(name);
+  if (state.banks.contains(key)) return true;
+  SoundBank* bank = nullptr;
+  for (const std::string& path : state.basePaths) {
+    auto bytes = files::IsPlainRelative(name) ? files::Read(path + std::string(name) + ".bnk") : std::nullopt;
+    if (!bytes) continue;
+    try {
+      bank = new SoundBank;
+      bank->data = SoundBankData::Read(*bytes);
+      break;
+    } catch (const std::exception& error) {
+      console::Warning("sound bank " + std::string(name) + ": " + error.what());
+      DestroyNow(std::exchange(bank, nullptr));
+    }
+  }
+  for (Bundle* bundle : Bundle::All())
+    if (!bank) bank = bundle->TryLoad<SoundBank>(name);
+  if (!bank) return console::Warning("no sound bank " + std::string(name)), false;
+  state.banks[key] = bank;
+  for (auto& clip : bank->data.clips) state.clips[Lower(clip.name)] = {&clip};
+  IndexBanks();
+  return true;
+}
+
+void Sound::UnloadBank(std::string_view name) {
+  State& state = Get();
+  auto found = state.banks.find(Lower(name));
+  if (found == state.banks.end()) return;
+  for (auto& clip : found->second->data.clips) {
+    std::string key = Lower(clip.name);
+    EndWhere([&](const Playing& playing) { return playing.clip == key; });
+    if (ALuint buffer = state.clips[key].buffer) alDeleteBuffers(1, &buffer);
+    state.clips.erase(key);
+  }
+  state.banks.erase(found);
+  IndexBanks();
+}
+
+uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
+  auto found = Get().events.find(Lower(name));
+  if (found == Get().events.end()) {
+    console::Info("unknown sound event " + std::string(name));
+    return 0;
+  }
+  const SoundBankData::EventEntry& event = *found->second;
+  auto isNamed = [&](const Playing& playing) {
+    return std::any_of(event.clips.begin(), event.clips.end(), [&](const std::string& clip) { return Lower(clip) == playing.clip; });
+  };
+  using Action = SoundBankData::Action;
+  switch (event.action) {
+    case Action::Play: return Play(event, object);
+    case Action::Stop: EndWhere([&](const Playing& playing) { return (!object || playing.object.Get() == object) && isNamed(playing); }); return 0;
+    case Action::StopAll: EndWhere([&](const Playing& playing) { return !object || playing.object.Get() == object; }); return 0;
+    case Action::StopAllButMusic: EndWhere([&](const Playing& playing) { return playing.event.bus != "BGM"; }); return 0;
+    case Action::Switch:  // the new music in place of the old
+      EndWhere([&](const Playing& playing) { return playing.event.bus == event.bus; });
+      return Play(event, object);
+  }
+  return 0;
+}
+
+void Sound::StopPlaying(uint32_t playingId) {
+  if (playingId) EndWhere([=](const Playing& playing) { return playing.id == playingId; });
+}
+void Sound::StopAll(SceneObject* object) {
+  EndWhere([=](const Playing& playing) { return !object || playing.object.Get() == object; });
+}
+bool Sound::IsPlaying(uint32_t playingId) {
+  return playingId && std::any_of(Get().playing.begin(), Get().playing.end(), [=](const Playing& playing) { return playing.id == playingId; });
+}
+size_t Sound::PlayingCount() { return Get().playing.size(); }
+
+void Sound::SetParameter(std::string_view name, float value) { Get().parameters[Lower(name)] = value; }
+float Sound::GetParameter(std::string_view name) {
+  std::string key = Lower(name);
+  auto found = Get().parameters.find(key);
+  return found != Get().parameters.end() ? found->second : key.starts_with("volume_") ? 100.0f : 0.0f;
+}
+
+void Sound::Update() {
+  State& state = Get();
+  double now = Time::RealtimeSinceStartup();
+  EndWhere([&](const Playing& playing) {
+    if (playing.hadObject && !playing.object) return true;
+    if (!playing.source) return playing.ends <= now;
+    ALint status = 0;
+    alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
+    return status == AL_STOPPED;
+  });
+  if (!state.context || state.playing.empty()) return;
+  Transform* ear = nullptr;
+  if (auto* listener = scenes::FindComponent<AudioListener>()) ear = &listener->GetTransform();
+  if (ear) {
+    // The library hears right-handed: z is turned round.
+    Vector3 p = ear->Position(), f = ear->Forward(), u = ear->Up();
+    const float direction[] = {f.x, f.y, -f.z, u.x, u.y, -u.z};
+    alListener3f(AL_POSITION, p.x, p.y, -p.z);
+    alListenerfv(AL_ORIENTATION, direction);
+  }
+  for (Playing& playing : state.playing) {
+    alSourcef(playing.source, AL_GAIN, Gain(playing));
+    alSourcef(playing.source, AL_PITCH, Pitch(playing.event));
+    if (!playing.event.in3D || !playing.object) continue;
+    Vector3 p = playing.object->GetTransform().Position();
+    alSource3f(playing.source, AL_POSITION, p.x, p.y, -p.z);
+  }
+}
+
+// ---- banks as bytes ----
+
+Bytes SoundBankData::Write() const {
+  ByteWriter writer;
+  writer.Write(static_cast<uint16_t>(clips.size()));
+  for (const Clip& clip : clips) {
+    writer.WriteText(clip.name);
+    writer.Write(static_cast<int32_t>(clip.rate));
+    writer.Write(static_cast<int32_t>(clip.samples.size()));
+    writer.WriteBytes({reinterpret_cast<const uint8_t*>(clip.samples.data()), clip.samples.size() * 2});
+  }
+  writer.Write(static_cast<uint16_t>(events.size()));
+  for (const EventEntry& event : events) {
+    writer.WriteText(event.name);
+    writer.Write(static_cast<uint8_t>(event.action));
+    writer.Write(static_cast<uint8_t>(event.clips.size()));
+    for (const std::string& clip : event.clips) writer.WriteText(clip);
+    writer.WriteText(event.bus);
+    writer.WriteText(event.pitchParameter);
+    writer.Write(static_cast<uint8_t>(event.loop | event.in3D << 1));
+    for (float number : {event.volume, event.pitch, event.from, event.to, event.pitchAtEnd}) writer.Write(number);
+  }
+  return writer.Take();
+}
+
+SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
+  ByteReader reader(bytes);
+  SoundBankData bank;
+  bank.clips.resize(reader.ReadCount<uint16_t>(9));
+  for (Clip& clip : bank.clips) {
+    clip.name = reader.ReadText();
+    clip.rate = reader.Read<int32_t>();
+    clip.samples.resize(reader.ReadCount<int32_t>(2));
+    auto samples = reader.ReadBytes(clip.samples.size() * 2);
+    std::memcpy(clip.samples.data(), samples.data(), samples.size());
+    if (clip.rate < 1000 || clip.rate > 192000) reader.Fail();
+  }
+  bank.events.resize(reader.ReadCount<uint16_t>(26));
+  for (EventEntry& event : bank.events) {
+    event.name = reader.ReadText();
+    event.action = static_cast<Action>(reader.Read<uint8_t>());
+    event.clips.resize(reader.ReadCount<uint8_t>(1));
+    for (std::string& clip : event.clips) clip = reader.ReadText();
+    event.bus = reader.ReadText();
+    event.pitchParameter = reader.ReadText();
+    uint8_t flags = reader.Read<uint8_t>();
+    event.loop = flags & 1;
+    event.in3D = flags & 2;
+    for (float* number : {&event.volume, &event.pitch, &event.from, &event.to, &event.pitchAtEnd}) *number = reader.Read<float>();
+    if (event.action > Action::Switch) reader.Fail();
+  }
+  if (!reader.Ok() || !reader.AtEnd()) throw std::runtime_error("damaged sound bank");
+  return bank;
+}
+
+void DescribeSounds() {
+  Describe<SoundBank>("SoundBank", "Asset");
+  Describe<AudioListener>("AudioListener", "Component");
+  Describe<Sound>("Sound")
+      .Static("PostEvent", &Sound::PostEvent)
+      .Static("StopPlaying", &Sound::StopPlaying)
+      .Static("SetParameter", &Sound::SetParameter)
+      .Static("LoadBank", &Sound::LoadBank)
+      .Static("UnloadBank", &Sound::UnloadBank)
+      .Static("PlayingCount", &Sound::PlayingCount);
+  RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+                       auto* bank = new SoundBank;
+                       bank->data = SoundBankData::Read(bytes);
+                       return bank;
+                     }});
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+// Pictures: pixels in memory that drawing uploads when it needs them, and textures that cameras draw into.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Bytes.h"
+#include "engine/Math.h"
+#include "engine/Object.h"
+
+namespace engine {
+
+class Texture : public Asset {
+ public:
+  static constexpr int kLargest = 8192;  // pixels on one side
+
+  // Red, green, blue, alpha; rows from the bottom. Throws for sizes that are not sensible.
+  static Texture* Create(int width, int height, std::vector<uint32_t> pixels = {});
+  // PNG or JPEG. Throws with the reason for bytes that are none, or too large.
+  static Texture* FromFile(std::span<const uint8_t> bytes);
+  // The same without pixels: for cameras to draw into.
+  static Texture* CreateTarget(int width, int height);
+
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  bool IsTarget() const { return target_; }
+  // Empty for targets; Graphics::ReadBack gives theirs.
+  const std::vector<uint32_t>& Pixels() const { return pixels_; }
+  void SetPixels(std::vector<uint32_t> pixels);
+  // Changes one rectangle, rows from the bottom.
+  void SetRegion(int x, int y, int width, int height, const uint32_t* pixels);
+  // Rows that changed since the last upload; for drawing.
+  struct Dirty {
+    int from = 0, to = 0;
+  };
+  Dirty TakeDirty();
+
+  bool smooth = true;
+  bool repeat = false;
+  bool mipmaps = false;
+  uint32_t handle = 0;  // of the drawing room
+
+ protected:
+  ~Texture() override;
+
+ private:
+  Texture(int width, int height);
+  int width_, height_;
+  bool target_ = false;
+  std::vector<uint32_t> pixels_;
+  Dirty dirty_;
+};
+
+Bytes EncodePng(int width, int height, const std::vector<uint32_t>& pixels);
+
+// A part of a texture with a name, and how it is laid out.
+class Sprite : public Asset {
+ public:
+  static Sprite* Create(Texture* texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = {});
+
+  Ref<Texture> texture;
+  Rect rect;                  // in pixels, from the bottom left
+  Vector4 border;             // left, bottom, right, top: what nine-slicing leaves unstretched
+  Vector2 pivot{0.5f, 0.5f};
+  float pixelsPerUnit = 100;
+};
+
+void DescribeTextures();
+
+}  // namespace engine

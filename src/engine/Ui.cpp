@@ -1,0 +1,434 @@
+#include "engine/Ui.h"
+
+#include <algorithm>
+
+#include "engine/Console.h"
+#include "engine/Layout.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+#include "engine/Widgets.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Canvas*>& Canvases() {
+  static auto* list = new std::vector<Canvas*>;
+  return *list;
+}
+
+Rect Intersect(Rect a, Rect b) {
+  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.XMax(), b.XMax()) - x), std::max(0.0f, std::min(a.YMax(), b.YMax()) - y)};
+}
+
+Rect ScreenRectOf(const RectTransform& rect, const Camera* camera) {
+  Vector3 corners[4];
+  rect.WorldCorners(corners);
+  Vector2 low = ui::WorldToScreen(camera, corners[0]), high = low;
+  for (const Vector3& corner : corners) {
+    Vector2 p = ui::WorldToScreen(camera, corner);
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace
+
+// ---- canvas ----
+
+// One graphic as it was when the canvas was last put together.
+struct Canvas::Drawing {
+  struct Entry {
+    Graphic* graphic;
+    uint32_t mesh, place;
+    Color tint;
+    int clip;  // index into clips, -1 none
+    bool operator==(const Entry&) const = default;
+  };
+  std::vector<Entry> entries, before;
+  std::vector<Rect> clips, clipsBefore;
+  std::vector<UiVertex> vertices, scratch;
+  std::vector<UiBatch> batches;
+
+  void Walk(SceneObject& object, float alpha, int clip, const Camera* camera) {
+    for (Component* component : object.Components()) {
+      if (!component->IsRunning()) continue;
+      if (auto* group = dynamic_cast<CanvasGroup*>(component)) alpha *= group->alpha;
+      if (dynamic_cast<RectMask*>(component) && object.GetRect()) {
+        Rect rect = ScreenRectOf(*object.GetRect(), camera);
+        clips.push_back(clip < 0 ? rect : Intersect(clips[static_cast<size_t>(clip)], rect));
+        clip = static_cast<int>(clips.size()) - 1;
+      }
+    }
+    for (Component* component : object.Components())
+      if (component->IsRunning())
+        if (auto* graphic = dynamic_cast<Graphic*>(component)) {
+          Color tint = graphic->color;
+          tint.a *= alpha * graphic->rendererAlpha;
+          entries.push_back({graphic, graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
+        }
+    for (Transform* child : object.GetTransform().Children())
+      if (child->Owner().ActiveSelf()) Walk(child->Owner(), alpha, clip, camera);
+  }
+
+  void Add(const Entry& entry) {
+    Graphic& graphic = *entry.graphic;
+    scratch.clear();
+    graphic.OnPopulateMesh(scratch);
+    if (scratch.empty()) return;
+    Texture* texture = graphic.MainTexture();
+    bool isText = graphic.IsText();
+    const Matrix4& world = graphic.GetTransform().LocalToWorld();
+    auto copy = [&](Vector2 offset, Color color, bool keepOwn) {
+      uint32_t packed = color.Packed();
+      for (const UiVertex& vertex : scratch) {
+        uint32_t own = packed;
+        if (keepOwn && vertex.color != 0xffffffff) {
+          Color mixed = color;
+          mixed.r *= static_cast<float>(vertex.color & 0xff) / 255;
+          mixed.g *= static_cast<float>(vertex.color >> 8 & 0xff) / 255;
+          mixed.b *= static_cast<float>(vertex.color >> 16 & 0xff) / 255;
+          mixed.a *= static_cast<float>(vertex.color >> 24) / 255;
+          own = mixed.Packed();
+        }
+        vertices.push_back({world.Point(vertex.position + Vector3{offset.x, offset.y, 0}), own, vertex.uv});
+      }
+    };
+    auto first = static_cast<uint32_t>(vertices.size() / 4);
+    if (Vector2 width = graphic.OutlineWidth(); width != Vector2{}) {
+      Color outline = graphic.OutlineColor();
+      outline.a *= entry.tint.a;
+      constexpr float kDiagonal = 0.7071f;
+      for (Vector2 way : {Vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {kDiagonal, kDiagonal}, {-kDiagonal, kDiagonal}, {kDiagonal, -kDiagonal}, {-kDiagonal, -kDiagonal}})
+        copy(way * width, outline, false);
+    }
+    copy({}, entry.tint, true);
+    auto count = static_cast<uint32_t>(vertices.size() / 4) - first;
+    bool clipped = entry.clip >= 0;
+    Rect clip = clipped ? clips[static_cast<size_t>(entry.clip)] : Rect{};
+    if (!batches.empty()) {
+      UiBatch& last = batches.back();
+      if (last.texture == texture && last.isText == isText && last.clipped == clipped && last.clip == clip) {
+        last.quadCount += count;
+        return;
+      }
+    }
+    batches.push_back({texture, isText, first, count, clipped, clip});
+  }
+
+  void Update(Canvas& canvas) {
+    entries.clear();
+    clips.clear();
+    Walk(canvas.Owner(), 1, -1, canvas.camera);
+    if (entries == before && clips == clipsBefore) return;
+    vertices.clear();
+    batches.clear();
+    for (const Entry& entry : entries) Add(entry);
+    before = entries;
+    clipsBefore = clips;
+  }
+};
+
+const std::vector<Canvas*>& Canvas::All() {
+  std::stable_sort(Canvases().begin(), Canvases().end(), [](Canvas* a, Canvas* b) { return a->sortOrder < b->sortOrder; });
+  return Canvases();
+}
+
+Canvas* Canvas::Of(const SceneObject* object) { return object ? object->GetComponentInParent<Canvas>() : nullptr; }
+
+void Canvas::OnEnable() {
+  if (!drawing_) drawing_ = std::make_shared<Drawing>();
+  Canvases().push_back(this);
+  Fit();
+}
+void Canvas::OnDisable() { std::erase(Canvases(), this); }
+void Canvas::Start() { Fit(); }
+
+float Canvas::ScaleFactor() const {
+  Vector2 size = Screen::Size();
+  return std::pow(size.x / referenceResolution.x, 1 - match) * std::pow(size.y / referenceResolution.y, match);
+}
+
+void Canvas::Fit() {
+  RectTransform* rect = Owner().GetRect();
+  if (!rect) return;
+  float scale = ScaleFactor();
+  Vector2 size = Screen::Size();
+  if (rect->Parent() && rect->Parent()->AsRect()) return;  // a canvas inside another one takes its place from there
+  rect->SetSizeDelta(size / scale);
+  if (!camera) {
+    rect->SetPosition({size.x * rect->Pivot().x, size.y * rect->Pivot().y, 0});
+    rect->SetLocalScale({scale, scale, scale});
+    return;
+  }
+  Transform& eye = camera->GetTransform();
+  float half = camera->orthographic ? camera->orthographicSize : std::tan(camera->fieldOfView * 0.5f * kDegToRad) * planeDistance;
+  float unit = half * 2 / (size.y / scale);
+  rect->SetRotation(eye.Rotation());
+  rect->SetPosition(eye.Position() + eye.Forward() * planeDistance);
+  rect->SetLocalScale({unit, unit, unit});
+}
+
+void Canvas::UpdateAll() {
+  auto canvases = All();
+  for (Canvas* canvas : canvases) canvas->Fit();
+  LayoutAll();
+}
+
+void Canvas::Draw() {
+  if (!drawing_) return;
+  drawing_->Update(*this);
+  Graphics::Get().DrawUi(drawing_->vertices, drawing_->batches);
+}
+
+void Canvas::DrawFor(const Camera& camera) {
+  for (Canvas* canvas : All())
+    if (canvas->camera.Get() == &camera && (camera.cullingMask >> (canvas->Owner().layer & 31) & 1)) canvas->Draw();
+}
+
+void Canvas::DrawOverlays() {
+  if (!Graphics::Get().IsDrawing()) return;
+  Vector2 size = Screen::Size();
+  View view;
+  view.view = Matrix4();
+  // World x and y are pixels.
+  view.projection = {{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 0.0001f, 0, -1, -1, 0, 1}};
+  view.clear = ClearKind::Depth;
+  Graphics::Get().BeginView(view);
+  for (Canvas* canvas : All())
+    if (!canvas->camera) canvas->Draw();
+}
+
+// ---- hits ----
+
+std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
+  struct Walker {
+    Vector2 position;
+    const Camera* camera;
+    std::vector<Graphic*> found;
+    void Walk(SceneObject& object) {
+      for (Component* component : object.Components()) {
+        if (!component->IsRunning()) continue;
+        if (auto* group = dynamic_cast<CanvasGroup*>(component); group && !group->blocksRaycasts) return;
+        if (dynamic_cast<RectMask*>(component) && object.GetRect() && !ui::ContainsScreenPoint(*object.GetRect(), position, camera)) return;
+      }
+      for (Component* component : object.Components())
+        if (component->IsRunning())
+          if (auto* graphic = dynamic_cast<Graphic*>(component); graphic && graphic->raycastTarget && object.GetRect() &&
+                                                                 ui::ContainsScreenPoint(*object.GetRect(), position, camera))
+            found.push_back(graphic);
+      for (Transform* child : object.GetTransform().Children())
+        if (child->Owner().ActiveSelf()) Walk(child->Owner());
+    }
+  };
+  // What is drawn last lies on top: overlays over cameras, then by order, then by place in the tree.
+  std::vector<Canvas*> canvases = Canvas::All();
+  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) {
+    bool left = a->camera, right = b->camera;
+    if (left != right) return left;
+    return left && a->camera->depth != b->camera->depth ? a->camera->depth < b->camera->depth : a->sortOrder < b->sortOrder;
+  });
+  Walker walker{position, nullptr, {}};
+  for (Canvas* canvas : canvases) {
+    if (!canvas->takesTouches || !canvas->Owner().ActiveInHierarchy()) continue;
+    walker.camera = canvas->camera;
+    walker.Walk(canvas->Owner());
+  }
+  std::reverse(walker.found.begin(), walker.found.end());
+  return walker.found;
+}
+
+// ---- points ----
+
+namespace ui {
+
+Vector2 WorldToScreen(const Camera* camera, Vector3 world) {
+  return camera ? camera->WorldToScreenPoint(world).XY() : world.XY();
+}
+
+bool ScreenPointToWorld(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector3& world) {
+  Ray ray = camera ? camera->ScreenPointToRay(screen) : Ray{{screen.x, screen.y, -1000}, kForward};
+  Vector3 normal = rect.Forward();
+  float along = Dot(ray.direction, normal);
+  world = {};
+  if (std::abs(along) < 1e-6f) return false;
+  float distance = Dot(rect.Position() - ray.origin, normal) / along;
+  if (distance < 0) return false;
+  world = ray.origin + ray.direction * distance;
+  return true;
+}
+bool ScreenPointToLocal(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector2& local) {
+  Vector3 world;
+  local = {};
+  if (!ScreenPointToWorld(rect, screen, camera, world)) return false;
+  local = rect.InverseTransformPoint(world).XY();
+  return true;
+}
+bool ContainsScreenPoint(const RectTransform& rect, Vector2 screen, const Camera* camera) {
+  Vector2 local;
+  return ScreenPointToLocal(rect, screen, camera, local) && rect.GetRect().Contains(local);
+}
+
+}  // namespace ui
+
+// ---- graphics ----
+
+Rect Graphic::PixelAdjustedRect() const {
+  const RectTransform* rect = GetTransform().AsRect();
+  return rect ? rect->GetRect() : Rect{};
+}
+
+static void AddQuad(std::vector<UiVertex>& quads, Rect place, Rect uv) {
+  quads.push_back({{place.x, place.y, 0}, 0xffffffff, {uv.x, uv.y}});
+  quads.push_back({{place.x, place.YMax(), 0}, 0xffffffff, {uv.x, uv.YMax()}});
+  quads.push_back({{place.XMax(), place.YMax(), 0}, 0xffffffff, {uv.XMax(), uv.YMax()}});
+  quads.push_back({{place.XMax(), place.y, 0}, 0xffffffff, {uv.XMax(), uv.y}});
+}
+
+void Image::SetSprite(Sprite* value) {
+  if (sprite.Get() == value) return;
+  sprite = value;
+  SetAllDirty();
+}
+void Image::SetFillAmount(float value) {
+  if (fillAmount == value) return;
+  fillAmount = value;
+  SetAllDirty();
+}
+void Image::SetNativeSize() {
+  if (sprite && Owner().GetRect()) Owner().GetRect()->SetSize(sprite->rect.Size());
+}
+Vector2 Image::PreferredSize() { return sprite ? sprite->rect.Size() : Vector2{}; }
+
+namespace {
+
+// Cuts a quad to the part of a circle around its middle that is filled, clockwise from the top.
+void AddRadial(std::vector<UiVertex>& quads, Rect place, Rect uv, float amount) {
+  constexpr int kSteps = 32;
+  auto at = [&](float turn) {
+    float angle = turn * 2 * kPi, x = std::sin(angle), y = std::cos(angle);
+    float reach = 0.5f / std::max(std::abs(x), std::abs(y));
+    return Vector2{0.5f + x * reach, 0.5f + y * reach};
+  };
+  auto vertex = [&](Vector2 p) {
+    return UiVertex{{place.x + p.x * place.width, place.y + p.y * place.height, 0}, 0xffffffff, {uv.x + p.x * uv.width, uv.y + p.y * uv.height}};
+  };
+  for (int i = 0; i < kSteps; ++i) {
+    float from = static_cast<float>(i) / kSteps, to = std::min(static_cast<float>(i + 1) / kSteps, amount);
+    if (to <= from) break;
+    UiVertex middle = vertex({0.5f, 0.5f});
+    quads.insert(quads.end(), {middle, vertex(at(from)), vertex(at((from + to) / 2)), vertex(at(to))});
+  }
+}
+
+}  // namespace
+
+void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
+  Rect place = PixelAdjustedRect(), uv{0, 0, 1, 1};
+  Vector4 border;
+  if (sprite && sprite->texture) {
+    float w = static_cast<float>(sprite->texture->Width()), h = static_cast<float>(sprite->texture->Height());
+    uv = {sprite->rect.x / w, sprite->rect.y / h, sprite->rect.width / w, sprite->rect.height / h};
+    border = sprite->border;
+    if (preserveAspect && sprite->rect.height > 0 && place.height > 0) {
+      float wanted = sprite->rect.width / sprite->rect.height, is = place.width / place.height;
+      Vector2 size = is > wanted ? Vector2{place.height * wanted, place.height} : Vector2{place.width, place.width / wanted};
+      place = {place.Center().x - size.x / 2, place.Center().y - size.y / 2, size.x, size.y};
+    }
+  }
+  float amount = Clamp01(fillAmount);
+  if (fillMethod == FillMethod::Radial) return AddRadial(quads, place, uv, amount);
+  if (fillMethod == FillMethod::Horizontal) place.width *= amount, uv.width *= amount;
+  if (fillMethod == FillMethod::Vertical) place.height *= amount, uv.height *= amount;
+  if (!sliced || border == Vector4{} || fillMethod != FillMethod::None) return AddQuad(quads, place, uv);
+
+  // Nine parts; borders shrink together when the rectangle is too small for them.
+  float shrink = std::min({1.0f, place.width / std::max(border.x + border.z, 0.001f), place.height / std::max(border.y + border.w, 0.001f)});
+  float perPixelX = uv.width / sprite->rect.width, perPixelY = uv.height / sprite->rect.height;
+  float x[] = {place.x, place.x + border.x * shrink, place.XMax() - border.z * shrink, place.XMax()};
+  float y[] = {place.y, place.y + border.y * shrink, place.YMax() - border.w * shrink, place.YMax()};
+  float u[] = {uv.x, uv.x + border.x * perPixelX, uv.XMax() - border.z * perPixelX, uv.XMax()};
+  float v[] = {uv.y, uv.y + border.y * perPixelY, uv.YMax() - border.w * perPixelY, uv.YMax()};
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column)
+      AddQuad(quads, {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]}, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+}
+
+void RawImage::OnPopulateMesh(std::vector<UiVertex>& quads) { AddQuad(quads, PixelAdjustedRect(), uvRect); }
+Vector2 RawImage::PreferredSize() {
+  return texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{};
+}
+
+// ---- callbacks from content ----
+
+void UiCallback::Repoint() { target = static_cast<SceneObject*>(Cloning::Counterpart(target.Get())); }
+
+void UiCallback::Call(Arguments arguments) const {
+  size_t dot = operation.rfind('.');
+  const TypeInfo* type = FindType(operation.substr(0, dot));
+  Component* component = target && type && dot != operation.npos ? target->GetComponent(*type) : nullptr;
+  if (!component) return console::Error("nobody answers to " + operation + (target ? " on " + target->name : ""));
+  if (!argument.IsNone()) arguments = {&argument, 1};
+  try {
+    CallOn(component->Type(), component, operation.substr(dot + 1), arguments);
+  } catch (...) {
+    console::CaughtException(operation);
+  }
+}
+
+Value ValueTraits<UiCallback>::To(const UiCallback& value) {
+  auto map = std::make_shared<Map>();
+  map->Set("target", Value(value.target.Get()));
+  map->Set("call", value.operation);
+  map->Set("with", value.argument);
+  return Value(std::move(map));
+}
+UiCallback ValueTraits<UiCallback>::From(const Value& value) {
+  UiCallback callback{value["target"].To<Ref<SceneObject>>(), value["call"].ToText(), value["with"]};
+  size_t dot = callback.operation.rfind('.');
+  const TypeInfo* type = FindType(callback.operation.substr(0, dot));
+  if (dot == callback.operation.npos || !type || !type->HasOperation(callback.operation.substr(dot + 1)))
+    throw ConversionError("no operation " + callback.operation);
+  return callback;
+}
+
+// ---- descriptions ----
+
+void DescribeUi() {
+  DescribeEnum("FillMethod")
+      .Constant("None", FillMethod::None)
+      .Constant("Horizontal", FillMethod::Horizontal)
+      .Constant("Vertical", FillMethod::Vertical)
+      .Constant("Radial", FillMethod::Radial);
+  Describe<Canvas>("Canvas", "Component")
+      .Field("sortOrder", &Canvas::sortOrder)
+      .Field("camera", &Canvas::camera)
+      .Field("referenceResolution", &Canvas::referenceResolution)
+      .Field("match", &Canvas::match)
+      .Field("planeDistance", &Canvas::planeDistance)
+      .Field("takesTouches", &Canvas::takesTouches);
+  Describe<CanvasGroup>("CanvasGroup", "Component")
+      .Field("alpha", &CanvasGroup::alpha)
+      .Field("interactable", &CanvasGroup::interactable)
+      .Field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
+  Describe<RectMask>("RectMask", "Component");
+  Describe<Graphic>("Graphic", "Component").Field("color", &Graphic::color).Field("raycastTarget", &Graphic::raycastTarget);
+  Describe<Image>("Image", "Graphic")
+      .Field("sprite", &Image::sprite)
+      .Field("sliced", &Image::sliced)
+      .Field("preserveAspect", &Image::preserveAspect)
+      .Field("fillMethod", &Image::fillMethod)
+      .Field("fillAmount", &Image::fillAmount)
+      .Operation("SetSprite", &Image::SetSprite)
+      .Operation("SetFillAmount", &Image::SetFillAmount)
+      .Operation("SetNativeSize", &Image::SetNativeSize);
+  Describe<RawImage>("RawImage", "Graphic").Field("texture", &RawImage::texture).Field("uvRect", &RawImage::uvRect);
+  Describe<TouchArea>("TouchArea", "Graphic");
+  DescribeTexts();
+  DescribeLayouts();
+  DescribeWidgets();
+}
+
+}  // namespace engine

@@ -1,0 +1,334 @@
+#include "engine/Widgets.h"
+
+#include <algorithm>
+
+#include "engine/Input.h"
+#include "engine/Time.h"
+
+namespace engine {
+
+using K = UiEventKind;
+
+// ---- pressing ----
+
+UiEventMask Selectable::ListensTo() const { return MaskOf(K::Down, K::Up, K::Click, K::Select, K::Submit, K::Exit); }
+
+bool Selectable::IsInteractable() const {
+  if (!interactable) return false;
+  for (const SceneObject* at = &Owner(); at; at = at->Parent())
+    if (auto* group = at->GetComponent<CanvasGroup>(); group && !group->interactable) return false;
+  return true;
+}
+
+void Selectable::ShowPressed(bool pressed) {
+  if (pressed_ == pressed) return;
+  pressed_ = pressed;
+  Graphic* shown = targetGraphic ? targetGraphic.Get() : GetComponent<Graphic>();
+  if (pressed) plainScale_ = GetTransform().LocalScale();
+  GetTransform().SetLocalScale(pressed ? plainScale_ * pressedScale : plainScale_);
+  if (!shown) return;
+  if (pressed) plain_ = shown->color;
+  shown->color = pressed ? plain_ * pressedTint : plain_;
+}
+
+void Selectable::OnUiEvent(UiEventKind kind, PointerEvent&) {
+  if (kind == K::Up || kind == K::Exit) return ShowPressed(false);
+  if (!IsInteractable()) return;
+  if (kind == K::Down) ShowPressed(true);
+  if (kind == K::Click || kind == K::Submit) OnClicked();
+}
+
+// ---- switches ----
+
+void Toggle::Show() {
+  if (graphic) graphic->rendererAlpha = isOn ? 1 : 0;
+}
+
+void Toggle::Set(bool on, bool tell) {
+  if (isOn == on) return;
+  if (!on && group && !group->allowSwitchOff && tell) return;  // one of the group stays on
+  isOn = on;
+  Show();
+  if (on && group)
+    for (Toggle* other : scenes::FindComponents<Toggle>())
+      if (other != this && other->group.Get() == group.Get() && other->isOn) {
+        other->isOn = false;
+        other->Show();
+        other->onValueChanged.Raise(false);
+      }
+  if (tell) onValueChanged.Raise(on);
+}
+void Toggle::OnClicked() { Set(!isOn); }
+
+// ---- sliders ----
+
+UiEventMask Slider::ListensTo() const { return Selectable::ListensTo() | MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag); }
+
+void Slider::SetValue(float newValue) {
+  newValue = std::clamp(newValue, minValue, maxValue);
+  if (wholeNumbers) newValue = std::round(newValue);
+  if (newValue == value) return;
+  value = newValue;
+  Show();
+  onValueChanged.Raise(value);
+}
+
+void Slider::Show() {
+  float part = maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0;
+  if (fill) fill->SetAnchorMax({part, fill->AnchorMax().y});
+  if (handle) {
+    handle->SetAnchorMin({part, handle->AnchorMin().y});
+    handle->SetAnchorMax({part, handle->AnchorMax().y});
+  }
+}
+
+void Slider::Follow(const PointerEvent& event) {
+  Transform* way = handle && handle->Parent() ? handle->Parent() : &GetTransform();
+  Vector2 local;
+  if (!way->AsRect() || !ui::ScreenPointToLocal(*way->AsRect(), event.position, event.pressCamera, local)) return;
+  Rect rect = way->AsRect()->GetRect();
+  if (rect.width > 0) SetValue(minValue + (maxValue - minValue) * Clamp01((local.x - rect.x) / rect.width));
+}
+
+void Slider::OnUiEvent(UiEventKind kind, PointerEvent& event) {
+  Selectable::OnUiEvent(kind, event);
+  if (IsInteractable() && (kind == K::Down || kind == K::Drag)) Follow(event);
+  if (IsInteractable() && kind == K::Submit) SetValue(value);
+}
+
+// ---- fields ----
+
+UiEventMask InputField::ListensTo() const { return Selectable::ListensTo() | MaskOf(K::Deselect, K::UpdateSelected); }
+
+void InputField::SetText(const std::string& value) {
+  std::u16string units = ToUtf16(value);
+  if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit) units.resize(static_cast<size_t>(characterLimit));
+  std::string next = ToUtf8(units);
+  if (next == text_) return;
+  text_ = next;
+  Show();
+  onValueChanged.Raise(text_);
+}
+
+void InputField::Show() {
+  if (textComponent) textComponent->SetText(text_ + (editing_ ? "|" : ""));
+  if (placeholder) placeholder->Owner().SetActive(text_.empty() && !editing_);
+}
+
+void InputField::Edit() {
+  std::u16string units = ToUtf16(text_);
+  if (Input::GetKeyDown("backspace") && !units.empty()) {
+    units.pop_back();
+    if (!units.empty() && units.back() >= 0xd800 && units.back() < 0xdc00) units.pop_back();
+  }
+  std::string typed;
+  for (char c : Input::TypedText())
+    if (static_cast<unsigned char>(c) >= 0x20) typed += c;
+  SetText(ToUtf8(units) + typed);
+}
+
+void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
+  Selectable::OnUiEvent(kind, event);
+  bool ends = kind == K::Deselect || kind == K::Submit;
+  if (kind == K::Select && IsInteractable()) editing_ = true, Show();
+  if (kind == K::UpdateSelected && editing_) Edit();
+  if (ends && editing_) {
+    editing_ = false;
+    Show();
+    onEndEdit.Raise(text_);
+  }
+}
+
+// ---- scrolling ----
+
+UiEventMask ScrollRect::ListensTo() const { return MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag, K::Scroll); }
+RectTransform& ScrollRect::View() const { return viewport ? *viewport : *GetTransform().AsRect(); }
+
+// How far the content has left its bounds: positive when its left or lower edge lies inside of the view.
+Vector2 ScrollRect::Overshoot() const {
+  Rect view = View().GetRect(), own = content->GetRect();
+  Vector3 place = content->LocalPosition();
+  Vector2 scale = content->LocalScale().XY();
+  auto axis = [](float low, float high, float viewLow, float viewHigh, bool keepsLow) {
+    if (high - low <= viewHigh - viewLow) return keepsLow ? low - viewLow : high - viewHigh;
+    return low > viewLow ? low - viewLow : high < viewHigh ? high - viewHigh : 0.0f;
+  };
+  return {horizontal ? axis(place.x + own.x * scale.x, place.x + own.XMax() * scale.x, view.x, view.XMax(), true) : 0,
+          vertical ? axis(place.y + own.y * scale.y, place.y + own.YMax() * scale.y, view.y, view.YMax(), false) : 0};
+}
+
+void ScrollRect::MoveBy(Vector2 way) {
+  if (!horizontal) way.x = 0;
+  if (!vertical) way.y = 0;
+  content->SetAnchoredPosition(content->AnchoredPosition() + way);
+}
+
+Vector2 ScrollRect::NormalizedPosition() const {
+  if (!content) return {0, 1};
+  Rect view = View().GetRect(), own = content->GetRect();
+  Vector3 place = content->LocalPosition();
+  auto part = [](float hidden, float room, float otherwise) { return room > 0.01f ? Clamp01(hidden / room) : otherwise; };
+  return {part(view.x - (place.x + own.x), own.width - view.width, 0), part(view.y - (place.y + own.y), own.height - view.height, 1)};
+}
+
+void ScrollRect::SetNormalizedPosition(Vector2 position) {
+  if (!content) return;
+  Rect view = View().GetRect(), own = content->GetRect();
+  Vector3 place = content->LocalPosition();
+  Vector2 wanted{view.x - own.x - position.x * std::max(0.0f, own.width - view.width), view.y - own.y - position.y * std::max(0.0f, own.height - view.height)};
+  MoveBy(wanted - place.XY());
+  velocity_ = {};
+}
+
+void ScrollRect::OnUiEvent(UiEventKind kind, PointerEvent& event) {
+  if (!content) return;
+  if (kind == K::PotentialDrag) velocity_ = {};
+  if (kind == K::BeginDrag) dragging_ = true;
+  if (kind == K::EndDrag) dragging_ = false;
+  if (kind == K::Scroll) return MoveBy(event.scroll * Vector2{60, -60});
+  if (kind != K::Drag && kind != K::BeginDrag) return;
+  if (kind == K::BeginDrag) return;
+  Vector2 now, before;
+  ui::ScreenPointToLocal(View(), event.position, event.pressCamera, now);
+  ui::ScreenPointToLocal(View(), event.position - event.delta, event.pressCamera, before);
+  Vector2 way = now - before, over = Overshoot();
+  if (over.x != 0) way.x *= 0.4f;  // past the end it pulls back
+  if (over.y != 0) way.y *= 0.4f;
+  MoveBy(way);
+  if (Time::unscaledDeltaTime > 0) velocity_ = Lerp(velocity_, way / Time::unscaledDeltaTime, 0.5f);
+}
+
+void ScrollRect::LateUpdate() {
+  if (!content) return;
+  if (!dragging_) {
+    float seconds = Time::unscaledDeltaTime;
+    Vector2 over = Overshoot();
+    if (over != Vector2{}) {
+      float back = std::abs(over.x) + std::abs(over.y) < 0.5f ? 1 : 1 - std::exp(-14 * seconds);
+      MoveBy(-over * back);
+      velocity_ = {};
+    } else if (velocity_.Length() > 2) {
+      MoveBy(velocity_ * seconds);
+      velocity_ = velocity_ * std::pow(decelerationRate, seconds);
+    }
+  }
+  Vector2 position = NormalizedPosition();
+  if (position == told_) return;
+  told_ = position;
+  onValueChanged.Raise(position);
+}
+
+// ---- recycling lists ----
+
+void LoopScrollRect::ClearCells() {
+  for (Cell& cell : cells_) Destroy(cell.object);
+  cells_.clear();
+}
+
+void LoopScrollRect::RefreshCells() { UpdateCells(true); }
+
+void LoopScrollRect::LateUpdate() {
+  UpdateCells(false);
+  ScrollRect::LateUpdate();
+}
+
+void LoopScrollRect::UpdateCells(bool all) {
+  if (!content) return;
+  if (!model_) {
+    if (content->ChildCount() == 0) return;
+    model_ = &content->Child(0)->Owner();
+    model_->SetActive(false);
+  }
+  Vector2 cellSize = model_->GetRect()->Size();
+  float step = cellSize.y + spacing;
+  content->SetSize({content->Size().x, std::max(0.0f, static_cast<float>(totalCount) * step - spacing)});
+  // What is hidden above the view.
+  float top = content->LocalPosition().y + content->GetRect().YMax() - View().GetRect().YMax();
+  int first = std::max(0, static_cast<int>(std::floor(top / step)));
+  int last = std::min(totalCount - 1, static_cast<int>(std::floor((top + View().Size().y) / step)));
+  std::vector<Cell> free;
+  for (size_t i = 0; i < cells_.size();) {
+    bool seen = cells_[i].object && cells_[i].index >= first && cells_[i].index <= last;
+    if (seen) {
+      ++i;
+      continue;
+    }
+    if (cells_[i].object) free.push_back(cells_[i]);
+    cells_.erase(cells_.begin() + static_cast<long>(i));
+  }
+  auto show = [&](Cell& cell) {
+    RectTransform* rect = cell.object->GetRect();
+    rect->SetAnchorMin({rect->AnchorMin().x, 1});
+    rect->SetAnchorMax({rect->AnchorMax().x, 1});
+    rect->SetAnchoredPosition({rect->AnchoredPosition().x, -static_cast<float>(cell.index) * step - cellSize.y * (1 - rect->Pivot().y)});
+    if (cellItemCreatedFunc) cellItemCreatedFunc(cell.object, cell.index);
+  };
+  if (all)
+    for (size_t i = 0; i < cells_.size(); ++i) show(cells_[i]);
+  for (int index = first; index <= last; ++index) {
+    if (std::any_of(cells_.begin(), cells_.end(), [=](const Cell& cell) { return cell.index == index; })) continue;
+    Cell cell{nullptr, index};
+    if (!free.empty()) {
+      cell.object = free.back().object;
+      free.pop_back();
+    } else {
+      cell.object = Instantiate(*model_, content);
+      cell.object->SetActive(true);
+    }
+    cells_.push_back(cell);
+    show(cells_.back());
+  }
+  for (Cell& cell : free) Destroy(cell.object);
+}
+
+void DescribeWidgets() {
+  Describe<Selectable>("Selectable", "Component")
+      .Field("interactable", &Selectable::interactable)
+      .Field("targetGraphic", &Selectable::targetGraphic)
+      .Field("pressedTint", &Selectable::pressedTint)
+      .Field("pressedScale", &Selectable::pressedScale);
+  Describe<UiEvent<>>("UiEvent").Field("callbacks", &UiEvent<>::callbacks).Event("event", &UiEvent<>::event);
+  Describe<UiEvent<bool>>("UiEvent.bool").Field("callbacks", &UiEvent<bool>::callbacks).Event("event", &UiEvent<bool>::event);
+  Describe<UiEvent<float>>("UiEvent.float").Field("callbacks", &UiEvent<float>::callbacks).Event("event", &UiEvent<float>::event);
+  Describe<UiEvent<std::string>>("UiEvent.text").Field("callbacks", &UiEvent<std::string>::callbacks).Event("event", &UiEvent<std::string>::event);
+  Describe<UiEvent<Vector2>>("UiEvent.vector").Field("callbacks", &UiEvent<Vector2>::callbacks).Event("event", &UiEvent<Vector2>::event);
+  Describe<Button>("Button", "Selectable").Field("onClick", &Button::onClick);
+  Describe<ToggleGroup>("ToggleGroup", "Component").Field("allowSwitchOff", &ToggleGroup::allowSwitchOff);
+  Describe<Toggle>("Toggle", "Selectable")
+      .Field("isOn", &Toggle::isOn)
+      .Field("graphic", &Toggle::graphic)
+      .Field("group", &Toggle::group)
+      .Field("onValueChanged", &Toggle::onValueChanged)
+      .Operation("Set", &Toggle::Set);
+  Describe<Slider>("Slider", "Selectable")
+      .Field("minValue", &Slider::minValue)
+      .Field("maxValue", &Slider::maxValue)
+      .Field("startValue", &Slider::value)
+      .Field("wholeNumbers", &Slider::wholeNumbers)
+      .Field("fill", &Slider::fill)
+      .Field("handle", &Slider::handle)
+      .Field("onValueChanged", &Slider::onValueChanged)
+      .Property("value", &Slider::GetValue, &Slider::SetValue);
+  Describe<InputField>("InputField", "Selectable")
+      .Field("textComponent", &InputField::textComponent)
+      .Field("placeholder", &InputField::placeholder)
+      .Field("characterLimit", &InputField::characterLimit)
+      .Field("onValueChanged", &InputField::onValueChanged)
+      .Field("onEndEdit", &InputField::onEndEdit)
+      .Property("text", &InputField::GetText, &InputField::SetText);
+  Describe<ScrollRect>("ScrollRect", "Component")
+      .Field("content", &ScrollRect::content)
+      .Field("viewport", &ScrollRect::viewport)
+      .Field("horizontal", &ScrollRect::horizontal)
+      .Field("vertical", &ScrollRect::vertical)
+      .Field("onValueChanged", &ScrollRect::onValueChanged)
+      .Property("normalizedPosition", &ScrollRect::NormalizedPosition, &ScrollRect::SetNormalizedPosition);
+  Describe<LoopScrollRect>("LoopScrollRect", "ScrollRect")
+      .Field("totalCount", &LoopScrollRect::totalCount)
+      .Field("spacing", &LoopScrollRect::spacing)
+      .Field("cellItemCreatedFunc", &LoopScrollRect::cellItemCreatedFunc)
+      .Operation("ClearCells", &LoopScrollRect::ClearCells)
+      .Operation("RefreshCells", &LoopScrollRect::RefreshCells);
+}
+
+}  // namespace engine

@@ -1,0 +1,143 @@
+// Buttons, switches, sliders, fields and scrolling lists.
+#pragma once
+
+#include "engine/Layout.h"
+#include "engine/Text.h"
+#include "engine/Ui.h"
+
+namespace engine {
+
+// Something that can be pressed and selected; shows it by the tint of its graphic.
+class Selectable : public Component, public UiListener {
+ public:
+  bool interactable = true;
+  Ref<Graphic> targetGraphic;  // none: the object's own
+  Color pressedTint{0.78f, 0.78f, 0.78f, 1};
+  float pressedScale = 1;
+
+  UiEventMask ListensTo() const override;
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
+  bool IsInteractable() const;
+
+ protected:
+  virtual void OnClicked() {}
+
+ private:
+  void ShowPressed(bool pressed);
+  bool pressed_ = false;
+  Color plain_;
+  Vector3 plainScale_;
+};
+
+class Button : public Selectable {
+ public:
+  UiEvent<> onClick;
+
+ protected:
+  void OnClicked() override { onClick.Raise(); }
+};
+
+class ToggleGroup : public Component {
+ public:
+  bool allowSwitchOff = false;
+};
+
+class Toggle : public Selectable {
+ public:
+  bool isOn = false;
+  Ref<Graphic> graphic;  // shown while it is on
+  Ref<ToggleGroup> group;
+  UiEvent<bool> onValueChanged;
+  void Set(bool on, bool tell = true);
+  void Start() override { Show(); }
+
+ protected:
+  void OnClicked() override;
+
+ private:
+  void Show();
+};
+
+class Slider : public Selectable {
+ public:
+  float minValue = 0, maxValue = 1, value = 0;
+  bool wholeNumbers = false;
+  Ref<RectTransform> fill, handle;  // both lie in a rectangle that is the whole way
+  UiEvent<float> onValueChanged;
+  float GetValue() const { return value; }
+  void SetValue(float newValue);
+  void Start() override { Show(); }
+  UiEventMask ListensTo() const override;
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
+
+ private:
+  void Follow(const PointerEvent& event);
+  void Show();
+};
+
+class InputField : public Selectable {
+ public:
+  Ref<Text> textComponent, placeholder;
+  int characterLimit = 0;
+  UiEvent<std::string> onValueChanged, onEndEdit;
+  const std::string& GetText() const { return text_; }
+  void SetText(const std::string& value);
+  void Start() override { Show(); }
+  UiEventMask ListensTo() const override;
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
+
+ private:
+  void Edit();
+  void Show();
+  std::string text_;
+  bool editing_ = false;
+};
+
+class ScrollRect : public Component, public UiListener {
+ public:
+  Ref<RectTransform> content, viewport;
+  bool horizontal = false, vertical = true;
+  float decelerationRate = 0.135f;
+  UiEvent<Vector2> onValueChanged;
+
+  // x: 0 left to 1 right; y: 0 bottom to 1 top.
+  Vector2 NormalizedPosition() const;
+  void SetNormalizedPosition(Vector2 position);
+  void LateUpdate() override;
+  UiEventMask ListensTo() const override;
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
+
+ protected:
+  RectTransform& View() const;
+
+ private:
+  Vector2 Overshoot() const;
+  void MoveBy(Vector2 way);
+  Vector2 velocity_, told_{-1, -1};
+  bool dragging_ = false;
+};
+
+// A list of any length with only as many cells as can be seen. Cells are copies of the content's first child; each time
+// one comes to show another entry, the callback gets the cell and the entry's number from 0.
+class LoopScrollRect : public ScrollRect {
+ public:
+  int totalCount = 0;
+  float spacing = 0;
+  std::function<void(SceneObject*, int)> cellItemCreatedFunc;
+  void ClearCells();
+  void RefreshCells();
+  void LateUpdate() override;
+
+ private:
+  struct Cell {
+    Ref<SceneObject> object;
+    int index;
+  };
+  void UpdateCells(bool all);
+  Ref<SceneObject> model_;
+  std::vector<Cell> cells_;
+};
+
+void DescribeWidgets();
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#include "engine/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/Camera.h"
+#include "engine/Console.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/GlGraphics.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/Ui.h"
+
+namespace engine {
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+SDL_GameController* pad = nullptr;
+
+Vector2 FromTop(float x, float y) {
+  // Points of the window become pixels of the picture.
+  return {x / static_cast<float>(std::max(Screen::windowWidth, 1)) * static_cast<float>(Screen::width),
+          (1 - y / static_cast<float>(std::max(Screen::windowHeight, 1))) * static_cast<float>(Screen::height)};
+}
+
+void OnKey(const SDL_KeyboardEvent& event) {
+  if (event.repeat) return;
+  std::string name = SDL_GetKeyName(event.keysym.sym);
+  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  Input::SetKey(name, event.type == SDL_KEYDOWN);
+  if (event.type == SDL_KEYDOWN && event.keysym.sym == SDLK_F11)
+    SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void OnWindow(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::WindowResized(event.data1, event.data2); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: frame::SetFocused(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Input::CancelTouches();
+      frame::SetFocused(false);
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED: frame::SetPaused(true); break;
+    case SDL_WINDOWEVENT_RESTORED: frame::SetPaused(false); break;
+    default: break;
+  }
+}
+
+void OnEvent(const SDL_Event& event) {
+  auto mouse = [](int x, int y) { return FromTop(static_cast<float>(x), static_cast<float>(y)); };
+  switch (event.type) {
+    case SDL_QUIT: frame::Quit(); break;
+    case SDL_WINDOWEVENT: OnWindow(event.window); break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: OnKey(event.key); break;
+    case SDL_TEXTINPUT: Input::AddText(event.text.text); break;
+    case SDL_MOUSEWHEEL: Input::AddScroll({event.wheel.preciseX, event.wheel.preciseY}); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+        Input::SetFinger(0, event.type == SDL_MOUSEBUTTONDOWN, mouse(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      if (event.motion.state & SDL_BUTTON_LMASK && event.motion.which != SDL_TOUCH_MOUSEID)
+        Input::SetFinger(0, true, mouse(event.motion.x, event.motion.y));
+      break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION: {
+      Vector2 at{event.tfinger.x * static_cast<float>(Screen::width), (1 - event.tfinger.y) * static_cast<float>(Screen::height)};
+      Input::SetFinger(1 + static_cast<int>(event.tfinger.fingerId & 0xffff), event.type != SDL_FINGERUP, at);
+      break;
+    }
+    case SDL_CONTROLLERDEVICEADDED:
+      if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
+      break;
+    case SDL_CONTROLLERAXISMOTION: {
+      float value = static_cast<float>(event.caxis.value) / 32767;
+      if (std::abs(value) < 0.15f) value = 0;
+      if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTX) Input::SetPadAxis("Horizontal", value);
+      if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY) Input::SetPadAxis("Vertical", -value);
+      break;
+    }
+    default: break;
+  }
+}
+
+bool Fail(const char* what) {
+  console::Warning(std::string("nothing can be drawn: ") + what + ": " + SDL_GetError());
+  Window::Close();
+  return false;
+}
+
+}  // namespace
+
+bool Window::IsOpen() { return window != nullptr; }
+
+void Window::PumpEvents() {
+  SDL_Event event;
+  while (window && SDL_PollEvent(&event)) OnEvent(event);
+}
+
+void Window::Draw() {
+  Camera::RenderAll();
+  Canvas::DrawOverlays();
+  Graphics::Get().Present();
+}
+
+bool Window::Open(const std::string& title, int width, int height) {
+  if (window) return true;
+  if (!std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return Fail("no video");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  if (!window) return Fail("no window");
+  context = SDL_GL_CreateContext(window);
+  if (!context) return Fail("no OpenGL ES 3");
+  SDL_GL_SetSwapInterval(Screen::verticalSync);
+  int realWidth = width, realHeight = height;
+  SDL_GetWindowSize(window, &realWidth, &realHeight);
+  Screen::windowWidth = realWidth;
+  Screen::windowHeight = realHeight;
+  Screen::SetResolution(0, 0);
+  Graphics::Set(CreateGlGraphics([] { SDL_GL_SwapWindow(window); }));
+  Device::rumble = [](float strength, int milliseconds) {
+    auto force = static_cast<Uint16>(strength * 65535);
+    if (pad) SDL_GameControllerRumble(pad, force, force, static_cast<Uint32>(milliseconds));
+  };
+  return true;
+}
+
+void Window::Close() {
+  if (context) Graphics::Set(nullptr);
+  if (pad) SDL_GameControllerClose(std::exchange(pad, nullptr));
+  if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_Quit();
+}
+
+bool Screen::Capture(const std::string& path) {
+  int shotWidth = 0, shotHeight = 0;
+  auto pixels = Graphics::Get().ReadBack(nullptr, shotWidth, shotHeight);
+  return !pixels.empty() && files::Write(path, EncodePng(shotWidth, shotHeight, pixels));
+}
+
+}  // namespace engine
