@@ -25,6 +25,8 @@ concept IsObject = std::is_base_of_v<Object, T>;
 // How well a value fits a parameter; overloads are chosen by the sum.
 enum Fit { NoFit = 0, LooseFit = 1, GoodFit = 4, ExactFit = 5 };
 
+void SetFields(const Record& record, const Value& map);
+
 // A class that is described but no Object travels as a shared record.
 template <class T>
 struct ValueTraits {
@@ -39,7 +41,11 @@ struct ValueTraits {
   static T From(const Value& value) {
     if (T* found = Find(value)) return *found;
     if (value.IsNone()) return T{};
-    ThrowMismatch(Name(), value);
+    if (!value.Is(Value::Kind::Map)) ThrowMismatch(Name(), value);
+    // Written out as a table of fields.
+    auto made = std::make_shared<T>();
+    SetFields(Record{made, Type()}, value);
+    return *made;
   }
   static const TypeInfo* Type() { return &TypeOf<T>(); }
 };

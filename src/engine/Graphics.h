@@ -24,8 +24,8 @@ struct DrawItem {
 // Light and air of a scene.
 struct Surroundings {
   Vector3 sunDirection = Vector3{-0.4f, -0.8f, 0.45f}.Normalized();  // the way the light goes
-  Color sunColor{1.0f, 0.95f, 0.82f, 1};
-  Color skyAmbient{0.52f, 0.62f, 0.75f, 1}, groundAmbient{0.38f, 0.36f, 0.34f, 1};
+  Color sunColor{0.74f, 0.68f, 0.54f, 1};
+  Color skyAmbient{0.46f, 0.53f, 0.64f, 1}, groundAmbient{0.46f, 0.43f, 0.44f, 1};
   Color skyTop{0.25f, 0.55f, 0.95f, 1}, skyHorizon{0.78f, 0.90f, 1.0f, 1};
   Color fogColor{0.74f, 0.87f, 0.98f, 1};
   float fogStart = 120, fogEnd = 600;

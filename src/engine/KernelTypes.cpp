@@ -24,6 +24,7 @@ void DescribeSceneObject() {
       .Property("activeInHierarchy", &SceneObject::ActiveInHierarchy)
       .Property("transform", &SceneObject::GetTransform)
       .Operation("SetActive", &SceneObject::SetActive)
+      .Operation("GetComponent", &SceneObject::FindComponent)
       .Static("Find", &scenes::FindObject)
       .Static("FindByTag", &scenes::FindByTag)
       .Static("Instantiate", +[](SceneObject* source, Transform* parent) {

@@ -90,6 +90,11 @@ Component* SceneObject::AddComponent(const TypeInfo& type) {
   return component;
 }
 
+Component* SceneObject::FindComponent(const std::string& type) const {
+  const TypeInfo* known = FindType(type);
+  return known ? GetComponent(*known) : nullptr;
+}
+
 Component* SceneObject::GetComponent(const TypeInfo& type) const {
   for (Component* component : components_)
     if (!IsDying(component) && component->type_->IsA(type)) return component;

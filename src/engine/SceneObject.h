@@ -74,6 +74,8 @@ class SceneObject final : public Object {
     return nullptr;
   }
   Component* GetComponent(const TypeInfo& type) const;
+  // By the name of its class; null also when there is no such class.
+  Component* FindComponent(const std::string& type) const;
   template <class T>
   T& GetOrAddComponent() {
     T* found = GetComponent<T>();

@@ -202,6 +202,11 @@ Value GetField(const Value& self, std::string_view field) {
   return FieldOf(*type, field).Get(object, self);
 }
 
+void SetFields(const Record& record, const Value& map) {
+  auto entries = map.ToMap();
+  for (auto& [name, value] : entries->entries) SetField(Value(record), name.ToText(), value);
+}
+
 void SetField(const Value& self, std::string_view field, const Value& value) {
   const TypeInfo* type = nullptr;
   void* object = SelfOf(self, type);

@@ -86,7 +86,7 @@ struct Canvas::Drawing {
       for (const UiVertex& vertex : scratch) {
         uint32_t own = packed;
         if (keepOwn && vertex.color != 0xffffffff) {
-          Color mixed = color;
+          Color mixed = isText ? Color{1, 1, 1, color.a} : color;  // marked letters have their own colour
           mixed.r *= static_cast<float>(vertex.color & 0xff) / 255;
           mixed.g *= static_cast<float>(vertex.color >> 8 & 0xff) / 255;
           mixed.b *= static_cast<float>(vertex.color >> 16 & 0xff) / 255;
@@ -368,11 +368,12 @@ void UiCallback::Repoint() { target = static_cast<SceneObject*>(Cloning::Counter
 void UiCallback::Call(Arguments arguments) const {
   size_t dot = operation.rfind('.');
   const TypeInfo* type = FindType(operation.substr(0, dot));
-  Component* component = target && type && dot != operation.npos ? target->GetComponent(*type) : nullptr;
-  if (!component) return console::Error("nobody answers to " + operation + (target ? " on " + target->name : ""));
+  Object* receiver = nullptr;
+  if (target && type) receiver = type == &TypeOf<SceneObject>() ? static_cast<Object*>(target.Get()) : target->GetComponent(*type);
+  if (!receiver) return console::Error("nobody answers to " + operation + (target ? " on " + target->name : ""));
   if (!argument.IsNone()) arguments = {&argument, 1};
   try {
-    CallOn(component->Type(), component, operation.substr(dot + 1), arguments);
+    CallOn(receiver->Type(), receiver, operation.substr(dot + 1), arguments);
   } catch (...) {
     console::CaughtException(operation);
   }

@@ -8,7 +8,10 @@
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
 #include "engine/Types.h"
+#include "engine/Ui.h"
 #include "scripting/ScriptState.h"
 
 using namespace engine;
@@ -26,6 +29,25 @@ struct Drive {
     Define("setStep", [this](Arguments a) { return lastStep = a[0].ToText(), Value(); });
     Define("reportedErrors", [this](Arguments) { return Value(errors); });
     Define("open", [this](Arguments a) { return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value(); });
+    Define("savePicture", [this](Arguments a) {
+      if (pictures.empty()) return Value();
+      std::filesystem::create_directories(pictures);
+      if (!Screen::Capture(pictures + "/" + a[0].ToText() + ".png")) throw std::runtime_error("no picture to save");
+      return Value();
+    });
+    // Where a finger has to go to touch the middle of an object, or another part of it (0 to 1).
+    Define("pointOn", [](Arguments a) {
+      auto* object = a[0].To<SceneObject*>();
+      auto* rect = object ? dynamic_cast<RectTransform*>(&object->GetTransform()) : nullptr;
+      Canvas* canvas = Canvas::Of(object);
+      if (!rect || !canvas) throw std::runtime_error("not on a canvas: " + a[0].ToText());
+      Rect area = rect->GetRect();
+      Vector2 part = a.size() > 2 ? Vector2{a[1].To<float>(), a[2].To<float>()} : Vector2{0.5f, 0.5f};
+      return ValueTraits<Vector2>::To(ui::WorldToScreen(canvas->camera, rect->TransformPoint({area.x + area.width * part.x, area.y + area.height * part.y, 0})));
+    });
+    Define("setFinger", [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
+    Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
+    Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });
     script.RunFile(DRIVE_FOLDER "/words.lua");
   }
@@ -56,6 +78,7 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: drive SCRIPT [--pictures DIR]\n");
     return 2;
   }
+  setenv("ALSOFT_DRIVERS", "null", 0);
   char folder[] = "/tmp/rondel-drive-XXXXXX";
   if (!mkdtemp(folder)) return 2;
   files::SetFolders("", std::string(folder) + "/data", std::string(folder) + "/cache");

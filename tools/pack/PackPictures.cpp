@@ -179,7 +179,8 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
   };
   std::vector<Cell> cells;
   int widest = 1;
-  for (auto& [name, value] : body.ToMap()->entries) {
+  auto entries = body.ToMap();
+  for (auto& [name, value] : entries->entries) {
     float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
     Vector4 edges = value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
     cells.push_back({name.ToText(), DrawPicture(value), edges});
@@ -219,7 +220,8 @@ const pack::RegisterMaker sprites{{"Sprites", "texture", &MakeSprites}};
 // Material "paint" {color = "#ff0000", gloss = 0.6}: the described fields by name.
 const pack::RegisterMaker material{{"Material", "material", [](const Value& body, pack::Packer&) {
                                       TemplateData data;
-                                      for (auto& [name, value] : body.ToMap()->entries) {
+                                      auto entries = body.ToMap();
+                                      for (auto& [name, value] : entries->entries) {
                                         bool isColor = name.ToText() == "color" || name.ToText() == "emission";
                                         data.placement.emplace_back(name.ToText(), isColor ? Value(ColorOf(value)) : value);
                                       }

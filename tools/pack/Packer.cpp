@@ -102,11 +102,19 @@ void Packer::DefineWords() {
     const TypeInfo* type = FindType(a[0].ToText());
     return Value(type && type->create && type->IsA(TypeOf<Component>()));
   });
+  define("constantsOf", [](Arguments a) {
+    const TypeInfo* type = FindType(a[0].ToText());
+    if (!type || type->constants.empty()) return Value();
+    auto constants = std::make_shared<Map>();
+    for (auto& [name, value] : type->constants) constants->Set(name, value);
+    return Value(std::move(constants));
+  });
   define("localReference", [](Arguments a) { return ValueTraits<LocalReference>::To({a[0].ToText()}); });
   define("assetReference", [this](Arguments a) {
     AssetReference reference = AssetReference::Parse(a[0].ToText());
     if (reference.name.empty()) throw std::runtime_error("an asset is written bundle:name, not " + a[0].ToText());
     if (reference.bundle.empty()) reference.bundle = bundle_;
+    if (!reference.bundle.ends_with(".ab")) reference.bundle += ".ab";
     references_.push_back({reference, a[1].ToText(), bundle_});
     return ValueTraits<AssetReference>::To(reference);
   });

@@ -120,5 +120,7 @@ end
 
 setmetatable(_G, {__index = function(_, name)
   if isComponent(name) then return Component(name) end
+  local constants = constantsOf(name)
+  if constants then return constants end
   error(where() .. ": unknown word " .. tostring(name), 0)
 end})

@@ -1,0 +1,49 @@
+-- Shapes of the interface. They are white or grey, and get their colour where they are used.
+
+local function glossy(width, height, corner, line)
+  return {
+    {box = {3, 3, width - 6, height - 6, corner}, fill = "#c4c4cc", stroke = line or 0, ink = "#22314f"},
+    {box = {3, 9, width - 6, height - 12, corner}, fill = "#ececf2", to = "#ffffff"},
+    {box = {10, height - 20, width - 20, 9, 4.5}, fill = "#ffffff", alpha = 0.55},
+  }
+end
+
+Sprites "interface" {
+  panel = {size = {96, 96}, border = 36,
+    {box = {4, 2, 88, 88, 26}, fill = "#22314f", alpha = 0.22, soft = 7},
+    {box = {5, 7, 86, 84, 24}, fill = "#d9d9e2"},
+    {box = {5, 11, 86, 80, 24}, fill = "#ffffff"}},
+  flat = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = "#ffffff"}},
+  frame = {size = {64, 64}, border = 24,
+    {box = {2, 2, 60, 60, 20}, fill = "#ffffff"}, {box = {8, 8, 48, 48, 14}, cut = true}},
+  button = {size = {96, 96}, border = 40, glossy(96, 96, 30)},
+  pill = {size = {40, 40}, border = 19, {box = {1, 1, 38, 38, 19}, fill = "#ffffff"}},
+  slot = {size = {64, 64}, border = 24,
+    {box = {2, 2, 60, 60, 16}, fill = "#8fa3bf"}, {box = {6, 5, 52, 52, 13}, fill = "#ffffff"}},
+  knob = {size = {64, 64},
+    {circle = {32, 29, 28}, fill = "#22314f", alpha = 0.3, soft = 5},
+    {circle = {32, 33, 27}, fill = "#c9d3e4", to = "#ffffff"}, {circle = {32, 33, 11}, fill = "#ffc93c", to = "#ffe08a"}},
+  tick = {size = {64, 64}, {line = {14, 32, 27, 17, 11}, fill = "#ffffff"}, {line = {27, 17, 51, 48, 11}, fill = "#ffffff"}},
+  dot = {size = {32, 32}, {circle = {16, 16, 14}, fill = "#ffffff"}},
+  glow = {size = {64, 64}, {circle = {32, 32, 16}, fill = "#ffffff", soft = 30}},
+  shade = {size = {8, 64}, {box = {-4, 0, 16, 64, 0}, fill = "#000000", soft = 60}},
+  star = {size = {96, 96},
+    {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}},
+  coin = {size = {96, 96},
+    {circle = {48, 48, 42}, fill = "#e08a00", to = "#ffc93c"}, {circle = {48, 50, 35}, fill = "#ffc93c", to = "#fff0a8"},
+    {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}},
+  arrow = {size = {64, 64}, {poly = {18, 12, 46, 32, 18, 52}, round = 5, fill = "#ffffff"}},
+  cross = {size = {64, 64}, {line = {16, 16, 48, 48, 12}, fill = "#ffffff"}, {line = {16, 48, 48, 16, 12}, fill = "#ffffff"}},
+  gear = {size = {96, 96},
+    {line = {48, 8, 48, 88, 18}, fill = "#ffffff"}, {line = {8, 48, 88, 48, 18}, fill = "#ffffff"},
+    {line = {20, 20, 76, 76, 18}, fill = "#ffffff"}, {line = {20, 76, 76, 20, 18}, fill = "#ffffff"},
+    {circle = {48, 48, 30}, fill = "#ffffff"}, {circle = {48, 48, 13}, cut = true}},
+  checker = {size = {64, 64},
+    {box = {0, 0, 32, 32}, fill = "#22314f"}, {box = {32, 32, 32, 32}, fill = "#22314f"},
+    {box = {32, 0, 32, 32}, fill = "#ffffff"}, {box = {0, 32, 32, 32}, fill = "#ffffff"}},
+}
+
+-- For particles: sparks add light, smoke covers.
+Picture "puff" {size = {64, 64}, {circle = {32, 32, 17}, fill = "#ffffff", soft = 28}}
+Material "spark" {shader = "Additive", texture = asset ":puff"}
+Material "smoke" {shader = "Transparent", texture = asset ":puff"}

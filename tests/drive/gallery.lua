@@ -1,0 +1,51 @@
+-- Everything that can be seen and touched, page by page.
+open("gallery")
+local pages = "Canvas/Pages/"
+waitFor(pages .. "Widgets")
+picture("gallery-widgets")
+
+tap(pages .. "Widgets/Card/Push")
+local answer = SceneObject.Find(pages .. "Widgets/Card/Answer"):GetComponent("Text")
+expectEqual(answer.text, "Thank you!")
+
+local volume = SceneObject.Find(pages .. "Widgets/Card/Volume"):GetComponent("Slider")
+drag(pages .. "Widgets/Card/Volume", 0.7, 0.5, 1, 0.5)
+expectEqual(volume.value, 1)
+expectEqual(answer.text, "1")
+
+local tick = SceneObject.Find(pages .. "Widgets/Card/Tick"):GetComponent("Toggle")
+tap(pages .. "Widgets/Card/Tick")
+expectEqual(tick.isOn, false)
+
+tap(pages .. "Widgets/Card/Field")
+typeText("赛车手 7") frames(1)
+expectEqual(SceneObject.Find(pages .. "Widgets/Card/Field"):GetComponent("InputField").text, "赛车手 7")
+picture("gallery-widgets-used")
+
+tap("Canvas/Tabs/Texts")
+expect(not SceneObject.Find(pages .. "Widgets"), "the first page is hidden")
+picture("gallery-texts")
+
+tap("Canvas/Tabs/World")
+wait(1.5)
+picture("gallery-world")
+
+tap("Canvas/Tabs/List")
+local rows = SceneObject.Find(pages .. "List/Card/View/Rows").transform
+local before = rows.anchoredPosition.y
+drag(pages .. "List/Card/View", 0.5, 0.2, 0.5, 0.9)
+expect(rows.anchoredPosition.y > before + 300, "the list has moved with the finger")
+picture("gallery-list")
+
+tap("Canvas/Tabs/Fingers")
+local left, right = pages .. "Fingers/Card/Left", pages .. "Fingers/Card/Right"
+local a, b = SceneObject.Find(left), SceneObject.Find(right)
+for i = 0, 10 do
+  setFinger(1, true, pointOn(a, 0.2 + i * 0.06, 0.5))
+  setFinger(2, true, pointOn(b, 0.8 - i * 0.06, 0.5))
+  frames(1)
+end
+picture("gallery-fingers")
+setFinger(1, false, pointOn(a, 0.8, 0.5)) setFinger(2, false, pointOn(b, 0.2, 0.5)) frames(2)
+expect(a:GetComponent("Slider").value > 0.75 and b:GetComponent("Slider").value < 0.25, "both sliders followed their own finger")
+expectNoErrors()
