@@ -26,8 +26,13 @@ enum Callback : CallbackMask {
   kApplication = 32,
 };
 
+// What the interface's passes look for in every object of a canvas, every frame.
+enum class UiRole : uint8_t { None, Graphic, Group, Mask, Layout };
+
 class Component : public Object {
  public:
+  UiRole uiRole = UiRole::None;
+
   // Once, inside the call that creates, instantiates or first activates it.
   virtual void Awake() {}
   // Inside the call that changes its activity.

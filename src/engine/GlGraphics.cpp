@@ -1,5 +1,6 @@
 #include "engine/GlGraphics.h"
 
+#include <cstring>
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -147,6 +148,8 @@ class GlGraphics : public Graphics {
         water_("#define LIT\n#define WATER\n", kSurfaceVertex, kSurfaceFragment),
         sky_("", kSkyVertex, kSkyFragment),
         ui_("", kUiVertex, kUiFragment) {
+    auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    if (renderer && std::strstr(renderer, "llvmpipe")) Screen::samples = 1;
     uint32_t white = 0xffffffff;
     glGenTextures(1, &white_);
     glBindTexture(GL_TEXTURE_2D, white_);

@@ -46,7 +46,7 @@ void LayoutTree(SceneObject& object) {
 
 bool NeedsLayout(const SceneObject& object) {
   for (Component* component : object.Components())
-    if (component->IsRunning() && (dynamic_cast<LayoutGroup*>(component) || dynamic_cast<ContentSizeFitter*>(component))) return true;
+    if (component->uiRole == UiRole::Layout && component->IsRunning()) return true;
   return false;
 }
 

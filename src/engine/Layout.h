@@ -21,6 +21,7 @@ class LayoutGroup : public Component {
  public:
   Padding padding;
   TextAlign alignment = TextAlign::UpperLeft;
+  LayoutGroup() { uiRole = UiRole::Layout; }
   virtual void Arrange(const std::vector<RectTransform*>& children) = 0;
   virtual Vector2 PreferredSize(const std::vector<RectTransform*>& children) const = 0;
 };
@@ -56,6 +57,7 @@ class GridLayoutGroup : public LayoutGroup {
 class ContentSizeFitter : public Component {
  public:
   bool fitWidth = false, fitHeight = true;
+  ContentSizeFitter() { uiRole = UiRole::Layout; }
 };
 
 namespace ui {

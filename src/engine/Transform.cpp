@@ -24,15 +24,20 @@ const Matrix4& Transform::LocalToWorld() const {
   return world_;
 }
 
+// Writing what is there already moves nothing, so that whoever watches versions is left in peace.
 void Transform::SetLocalPosition(Vector3 position) {
+  if (position == localPosition_) return;
   localPosition_ = position;
   Changed();
 }
 void Transform::SetLocalRotation(Quaternion rotation) {
-  localRotation_ = rotation.Normalized();
+  rotation = rotation.Normalized();
+  if (rotation == localRotation_) return;
+  localRotation_ = rotation;
   Changed();
 }
 void Transform::SetLocalScale(Vector3 scale) {
+  if (scale == localScale_) return;
   localScale_ = scale;
   Changed();
 }
@@ -200,6 +205,7 @@ void RectTransform::Assign(Vector2& field, Vector2 value) {
 }
 
 void RectTransform::SetLocalPosition(Vector3 position) {
+  if (position == LocalPosition()) return;
   anchoredPosition_ = position.XY() - AnchorReference();
   localPosition_ = position;
   Changed();

@@ -55,16 +55,16 @@ struct Canvas::Drawing {
   void Walk(SceneObject& object, float alpha, int clip, const Camera* camera) {
     for (Component* component : object.Components()) {
       if (!component->IsRunning()) continue;
-      if (auto* group = dynamic_cast<CanvasGroup*>(component)) alpha *= group->alpha;
-      if (dynamic_cast<RectMask*>(component) && object.GetRect()) {
+      if (component->uiRole == UiRole::Group) alpha *= static_cast<CanvasGroup*>(component)->alpha;
+      if (component->uiRole == UiRole::Mask && object.GetRect()) {
         Rect rect = ScreenRectOf(*object.GetRect(), camera);
         clips.push_back(clip < 0 ? rect : Intersect(clips[static_cast<size_t>(clip)], rect));
         clip = static_cast<int>(clips.size()) - 1;
       }
     }
     for (Component* component : object.Components())
-      if (component->IsRunning())
-        if (auto* graphic = dynamic_cast<Graphic*>(component)) {
+      if (component->uiRole == UiRole::Graphic && component->IsRunning()) {
+          auto* graphic = static_cast<Graphic*>(component);
           Color tint = graphic->color;
           tint.a *= alpha * graphic->rendererAlpha;
           entries.push_back({graphic, graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
@@ -211,8 +211,8 @@ std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
     void Walk(SceneObject& object) {
       for (Component* component : object.Components()) {
         if (!component->IsRunning()) continue;
-        if (auto* group = dynamic_cast<CanvasGroup*>(component); group && !group->blocksRaycasts) return;
-        if (dynamic_cast<RectMask*>(component) && object.GetRect() && !ui::ContainsScreenPoint(*object.GetRect(), position, camera)) return;
+        if (component->uiRole == UiRole::Group && !static_cast<CanvasGroup*>(component)->blocksRaycasts) return;
+        if (component->uiRole == UiRole::Mask && object.GetRect() && !ui::ContainsScreenPoint(*object.GetRect(), position, camera)) return;
       }
       for (Component* component : object.Components())
         if (component->IsRunning())

@@ -50,10 +50,14 @@ class CanvasGroup : public Component {
   float alpha = 1;
   bool interactable = true;
   bool blocksRaycasts = true;
+  CanvasGroup() { uiRole = UiRole::Group; }
 };
 
 // Clips what lies below it, for the eye and the finger.
-class RectMask : public Component {};
+class RectMask : public Component {
+ public:
+  RectMask() { uiRole = UiRole::Mask; }
+};
 
 // Anything drawn. A graphic is hit when it is shown, enabled, marked touchable and inside of its masks; whether it is
 // transparent plays no part.
@@ -62,6 +66,7 @@ class Graphic : public Component {
   Color color;
   bool raycastTarget = true;
   float rendererAlpha = 1;  // beside colour and groups; 0 hides it without leaving the layout
+  Graphic() { uiRole = UiRole::Graphic; }
 
   // The graphic's quads in local coordinates, four vertices each in ring order.
   virtual void OnPopulateMesh(std::vector<UiVertex>& quads) = 0;

@@ -107,6 +107,7 @@ void Window::PumpEvents() {
 }
 
 void Window::Draw() {
+  if (!Screen::drawing) return;
   Camera::RenderAll();
   Canvas::DrawOverlays();
   Graphics::Get().Present();

@@ -12,6 +12,7 @@
 #include "engine/Screen.h"
 #include "engine/Types.h"
 #include "engine/Ui.h"
+#include "engine/Window.h"
 #include "scripting/ScriptState.h"
 
 using namespace engine;
@@ -32,6 +33,10 @@ struct Drive {
     Define("savePicture", [this](Arguments a) {
       if (pictures.empty()) return Value();
       std::filesystem::create_directories(pictures);
+      Screen::drawing = true;
+      Screen::samples = 4;
+      Window::Draw();
+      Screen::drawing = false;
       if (!Screen::Capture(pictures + "/" + a[0].ToText() + ".png")) throw std::runtime_error("no picture to save");
       return Value();
     });
@@ -79,6 +84,7 @@ int main(int argc, char** argv) {
     return 2;
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
+  Screen::drawing = false;  // only the pictures that are asked for
   char folder[] = "/tmp/rondel-drive-XXXXXX";
   if (!mkdtemp(folder)) return 2;
   files::SetFolders("", std::string(folder) + "/data", std::string(folder) + "/cache");

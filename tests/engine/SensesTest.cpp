@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "engine/Console.h"
+#include "engine/Frame.h"
+#include "engine/Input.h"
+#include "engine/Particles.h"
+#include "engine/Rooms.h"
+#include "engine/Screen.h"
+#include "engine/Sound.h"
+#include "engine/Tween.h"
+#include "engine/Widgets.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> heard;
+
+class Listener : public Component, public UiListener {
+ public:
+  UiEventMask mask = 0;
+  UiEventMask ListensTo() const override { return mask; }
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override {
+    static const char* names[] = {"enter", "exit", "down", "up", "click", "potential", "begin", "drag", "end", "drop"};
+    heard.push_back(Owner().name + "." + names[static_cast<int>(kind)] + (event.dragging ? "*" : ""));
+  }
+};
+
+class SensesTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    heard.clear();
+    RegisterEngineTypes();
+    frame::ClearSteps();
+    frame::AddStep(frame::Step::Input, &Input::NextFrame);
+    frame::AddStep(frame::Step::Pointer, &EventSystem::Process);
+    frame::AddStep(frame::Step::Tweens, &StepTweens);
+    frame::AddStep(frame::Step::Draw, &Canvas::UpdateAll);
+    canvas = SceneObject::Create("canvas", nullptr, true);
+    canvas->AddComponent<Canvas>()->referenceResolution = Screen::Size();
+    frame::Run(0.01f);
+  }
+  void TearDown() override {
+    frame::Shutdown();
+    frame::ClearSteps();
+  }
+  SceneObject* Box(const char* name, SceneObject* parent, Rect area, UiEventMask mask) {
+    auto* object = SceneObject::Create(name, &parent->GetTransform(), true);
+    object->GetRect()->SetSizeDelta({area.width, area.height});
+    object->GetRect()->SetAnchoredPosition({area.x, area.y});
+    object->AddComponent<Image>();
+    if (mask) object->AddComponent<Listener>()->mask = mask;
+    return object;
+  }
+  void Finger(bool down, Vector2 fromMiddle, int frames = 1) {
+    Input::SetFinger(0, down, Screen::Size() * 0.5f + fromMiddle);
+    for (int i = 0; i < frames; ++i) frame::Run(0.01f);
+  }
+  std::vector<std::string> Take() { return std::exchange(heard, {}); }
+  SceneObject* canvas = nullptr;
+};
+
+using K = UiEventKind;
+using Words = std::vector<std::string>;
+constexpr UiEventMask kPress = MaskOf(K::Enter, K::Exit, K::Down, K::Up, K::Click, K::Drop), kDrag = MaskOf(K::BeginDrag, K::Drag, K::EndDrag);
+
+TEST_F(SensesTest, ATouchIsEnterDownUpClickExit) {
+  SceneObject* button = Box("button", canvas, {0, 0, 200, 100}, kPress);
+  Box("label", button, {0, 0, 100, 50}, 0);
+  Finger(true, {10, 0});
+  EXPECT_EQ(Take(), (Words{"button.enter", "button.down"}));
+  Finger(true, {80, 0});  // from the label to the button itself
+  EXPECT_EQ(Take(), Words{});
+  Finger(false, {80, 0});
+  EXPECT_EQ(Take(), (Words{"button.up", "button.click", "button.exit"}));
+}
+
+TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
+  SceneObject* list = Box("list", canvas, {0, 0, 400, 400}, kDrag);
+  Box("cell", list, {0, 0, 100, 100}, kPress);
+  Box("bin", canvas, {300, 0, 100, 100}, kPress);
+  Finger(true, {});
+  Take();
+  Finger(true, {5, 0});  // less than the threshold
+  EXPECT_EQ(Take(), Words{});
+  Finger(true, {30, 0});
+  EXPECT_EQ(Take(), (Words{"list.begin*", "cell.up*", "list.drag*"}));
+  Finger(true, {30, 0});  // resting sends nothing
+  EXPECT_EQ(Take(), Words{});
+  Finger(true, {300, 0});
+  EXPECT_EQ(Take(), (Words{"cell.exit*", "bin.enter*", "list.drag*"}));
+  Finger(false, {300, 0});
+  EXPECT_EQ(Take(), (Words{"bin.drop*", "list.end*", "bin.exit*"}));
+}
+
+TEST_F(SensesTest, RectanglesFollowAnchorsAndPivot) {
+  auto* rect = SceneObject::Create("rect", &canvas->GetTransform(), true)->GetRect();
+  auto* parent = canvas->GetRect();
+  parent->SetSizeDelta({1920, 1080});
+  struct Case {
+    Vector2 low, high, pivot, position, delta;
+    Vector2 expectedSize, expectedLocal;
+  };
+  const Case cases[] = {
+      {{1, 1}, {1, 1}, {1, 1}, {-20, -10}, {200, 100}, {200, 100}, {940, 530}},   // hangs in the top right corner
+      {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}, {1920, 1080}, {0, 0}},       // fills the parent
+      {{0, 0}, {1, 0}, {0, 0}, {30, 0}, {-60, 80}, {1860, 80}, {-930, -540}},     // a line at the bottom with margins
+  };
+  for (const Case& test : cases) {
+    rect->SetAnchorMin(test.low), rect->SetAnchorMax(test.high), rect->SetPivot(test.pivot);
+    rect->SetSizeDelta(test.delta), rect->SetAnchoredPosition(test.position);
+    EXPECT_EQ(rect->Size(), test.expectedSize);
+    EXPECT_EQ(rect->LocalPosition(), Vector3(test.expectedLocal.x, test.expectedLocal.y, 0));
+  }
+  // One offset can be set without moving the other.
+  Vector2 low = rect->OffsetMin();
+  rect->SetOffsetMax({-5, 90});
+  EXPECT_EQ(rect->OffsetMin(), low);
+  EXPECT_EQ(rect->Size().y, 90);
+}
+
+TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
+  auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
+  text->text = "a <b>b</b>\nc😀";
+  auto quads = text->GenerateQuads({400, 200});
+  size_t units = ToUtf16(text->text).size();
+  ASSERT_EQ(units, 14u);
+  ASSERT_EQ(quads.size(), (units + 1) * 4);
+  auto width = [&](size_t unit) { return quads[unit * 4 + 1].position.x - quads[unit * 4].position.x; };
+  for (size_t seen : {0u, 5u, 11u}) EXPECT_GT(width(seen), 0) << seen;
+  for (size_t hidden : {1u, 2u, 3u, 4u, 6u, 9u, 10u}) EXPECT_EQ(width(hidden), 0) << hidden;
+  // Top left, top right, bottom right, bottom left; the second line lies below the first.
+  EXPECT_GT(quads[0].position.y, quads[3].position.y);
+  EXPECT_EQ(quads[1].position.x, quads[2].position.x);
+  EXPECT_LT(quads[44].position.y, quads[0].position.y);
+  EXPECT_EQ(ToUtf8(ToUtf16(text->text)), text->text);
+}
+
+TEST_F(SensesTest, TweensRunInOrderAndSequencesGrow) {
+  float value = 0;
+  auto get = [&] { return value; };
+  auto set = [&](float v) { value = v; };
+  auto make = [&](float end) { return TweenTo<float>(nullptr, get, set, end, 1)->SetEase(Ease::Linear); };
+  int completed = 0;
+  make(10)->OnComplete([&] { ++completed; });
+  make(100);  // the later one wins, and sets out from where the first one has come to
+  frame::Run(0.5f);
+  EXPECT_FLOAT_EQ(value, 5 + 0.5f * 95);
+  frame::Run(0.6f);
+  EXPECT_FLOAT_EQ(value, 100);
+  EXPECT_EQ(completed, 1);
+
+  auto sequence = Sequence::Create();
+  sequence->Append(make(0));
+  frame::Run(1.0f);
+  sequence->Append(make(7));  // also while or after it runs
+  for (int i = 0; i < 5; ++i) frame::Run(0.3f);
+  EXPECT_FLOAT_EQ(value, 7);
+
+  Ref<SceneObject> gone = SceneObject::Create("gone");
+  TweenTo<float>(gone, get, set, 50, 1);
+  DestroyNow(gone);
+  frame::Run(1);
+  EXPECT_FLOAT_EQ(value, 7);
+}
+
+TEST_F(SensesTest, ParticleSystemsKeepTheirTimeWithoutAPicture) {
+  auto* system = SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
+  system->loop = false;
+  system->duration = 0.5f;
+  system->lifetime = {0.4f, 0.4f};
+  for (int i = 0; i < 4; ++i) frame::Run(0.1f);
+  EXPECT_TRUE(system->IsPlaying());
+  for (int i = 0; i < 2; ++i) frame::Run(0.1f);
+  EXPECT_FALSE(system->IsPlaying());
+  EXPECT_TRUE(system->IsAlive());
+  for (int i = 0; i < 4; ++i) frame::Run(0.1f);
+  EXPECT_FALSE(system->IsAlive());
+}
+
+TEST(Damaged, PicturesFontsAndSoundsAreRefused) {
+  Bytes png = EncodePng(4, 4, std::vector<uint32_t>(16, 0xff0000ff));
+  auto* texture = Texture::FromFile(png);
+  EXPECT_EQ(texture->Pixels()[5], 0xff0000ffu);
+  DestroyNow(texture);
+  png.resize(png.size() / 2);
+  EXPECT_THROW(Texture::FromFile(png), std::runtime_error);
+  png[16] = 0x7f;  // a width of two billion
+  EXPECT_THROW(Texture::FromFile(png), std::runtime_error);
+  EXPECT_THROW(Texture::Create(1 << 20, 1 << 20), std::invalid_argument);
+  EXPECT_THROW(Texture::Create(0, 5), std::invalid_argument);
+  EXPECT_THROW(Font::FromFile(SOURCE_DIR "/README.md"), std::runtime_error);
+  SoundBankData bank;
+  bank.clips.push_back({"tick", 22050, std::vector<int16_t>(100)});
+  Bytes bytes = bank.Write();
+  EXPECT_EQ(SoundBankData::Read(bytes).clips[0].samples.size(), 100u);
+  bytes.resize(40);
+  EXPECT_THROW(SoundBankData::Read(bytes), std::runtime_error);
+}
+
+}  // namespace
