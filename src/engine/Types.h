@@ -233,24 +233,31 @@ template <class P>
 struct Argument {
   using Plain = std::remove_cvref_t<P>;
   static constexpr bool kByReference = std::is_lvalue_reference_v<P> && IsRecord<Plain>;
+  static constexpr bool kCopies = std::is_copy_constructible_v<Plain> && std::is_default_constructible_v<Plain>;
 
   explicit Argument(const Value& value) {
     if constexpr (kByReference) {
       found = ValueTraits<Plain>::Find(value);
-      if (!found) own = ValueTraits<Plain>::From(value);
+      if constexpr (kCopies) {
+        if (!found) own = ValueTraits<Plain>::From(value);
+      } else {
+        if (!found) ThrowMismatch(ValueTraits<Plain>::Name(), value);
+      }
     } else {
       own = ValueTraits<Plain>::From(value);
     }
   }
   P Get() {
-    if constexpr (kByReference)
+    if constexpr (kByReference && kCopies)
       return found ? *found : *own;
+    else if constexpr (kByReference)
+      return *found;
     else if constexpr (std::is_lvalue_reference_v<P>)
       return own;
     else
-      return static_cast<P>(own);
+      return static_cast<P>(std::move(own));
   }
-  using Own = std::conditional_t<kByReference, std::optional<Plain>,
+  using Own = std::conditional_t<kByReference, std::conditional_t<kCopies, std::optional<Plain>, char>,
                                  std::conditional_t<std::is_same_v<Plain, std::string_view>, std::string, Plain>>;
   Own own{};
   std::conditional_t<kByReference, Plain*, char> found{};
@@ -385,6 +392,10 @@ class Describe {
   Describe& Property(std::string_view name, G (C::*get)() const) {
     return AddProperty(name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
   }
+  template <class G, class C>
+  Describe& Property(std::string_view name, G (C::*get)()) {
+    return AddProperty(name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
+  }
   template <class G, class C, class S, class D, class R>
   Describe& Property(std::string_view name, G (C::*get)() const, R (D::*set)(S)) {
     return AddProperty(
@@ -415,6 +426,20 @@ class Describe {
   template <class R, class C, class... A>
   Describe& Operation(std::string_view name, R (C::*function)(A...) const) {
     return AddMember<R (C::*)(A...) const, C, A...>(name, function);
+  }
+  // A plain function that takes the object first.
+  template <class R, class C, class... A>
+  Describe& Operation(std::string_view name, R (*function)(C&, A...)) {
+    using S = detail::Signature<A...>;
+    auto operation = detail::Make<S>(name, false);
+    detail::Store(operation, function);
+    operation.call = [](const OperationInfo& info, void* self, Arguments arguments) {
+      auto function = detail::Load<R (*)(C&, A...)>(info);
+      return S::Invoke([self, function](A... a) -> decltype(auto) { return function(*static_cast<C*>(self), std::forward<A>(a)...); },
+                       arguments, std::index_sequence_for<A...>());
+    };
+    type_.operations.push_back(std::move(operation));
+    return *this;
   }
   template <class R, class... A>
   Describe& Static(std::string_view name, R (*function)(A...)) {

@@ -42,6 +42,7 @@ const char* Value::KindName() const {
   return names[data_.index()];
 }
 
+void List::Assign(const Value& key, const Value& value) { Set(key.To<int>(), value); }
 Value List::Find(const Value& key) const { return key.IsNumber() ? Get(key.To<int>()) : Value(); }
 
 std::shared_ptr<Map> Value::ToMap() const {

@@ -67,6 +67,7 @@ struct List {
   virtual void Remove(int index) = 0;
   // A table of a script is list and map in one; a plain list has no named members.
   virtual Value Find(const Value& key) const;
+  virtual void Assign(const Value& key, const Value& value);
   virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
 };
 

@@ -91,6 +91,14 @@ struct ScriptTable : List {
       return 0;
     });
   }
+  void Assign(const Value& key, const Value& value) override {
+    With([&](lua_State* lua) {
+      Push(lua, key);
+      Push(lua, value);
+      if (!lua_isnil(lua, -2)) lua_rawset(lua, -3);
+      return 0;
+    });
+  }
   void Insert(int index, const Value& value) override {
     for (int i = Count(); i > index; --i) Set(i, Get(i - 1));
     Set(index, value);

@@ -1,0 +1,113 @@
+// Questions about the loaded tables, asked by the game and by scripts. Getters named ById, ByPos or with a plain index
+// take a place in the list; the others search for a row's own id. Missing rows are none.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "config/RzConfig.h"
+#include "core/DateTime.h"
+
+enum class ItemType { Normal, Role, Kart, Tyre, Stren, Money, Exp, Aerial, Paint, Boost, Tread, Hat, KSkin, RSkin, Packed };
+enum class PowerLevel { B, B_Plus, A_Minus, A, A_Plus, S_Minus, S, S_Plus, SS_Minus, SS, SS_Plus };
+
+struct HatHideShowInfo {
+  std::set<std::string> HideNode, ShowNode;
+};
+
+namespace LuaSystem {
+
+struct RewardItem {
+  int ItemId = 0;
+  int Count = 0;
+  std::shared_ptr<RzItemDescUnitCfg> Cfg() const;
+  std::string ToDescString() const;
+};
+using RewardItems = std::vector<std::shared_ptr<RewardItem>>;
+
+struct SevenDayCheckInUnit {
+  DateTime StartDate, EndDate;
+  std::vector<RewardItems> Rewards;
+  // Both count from 1.
+  std::shared_ptr<RewardItem> GetItem(int day, int itemIndex) const;
+  std::string FormatDateString(const std::string& strFormat) const;
+};
+
+class ConfigHelper {
+ public:
+  template <class Row>
+  using RowRef = std::shared_ptr<Row>;
+  using MaterialMap = std::map<std::string, std::string>;
+
+  struct UnlockModule {
+    int moduleID = 0;
+    std::string moduleDesc;
+  };
+
+  // By a field of the row: the first that fits.
+  static RowRef<RzDecoRoleSkinUnitCfg> GetRoleSkinCfgBySkinId(int skinId);
+  static RowRef<RzDecoKartSkinUnitCfg> GetKartSkinCfgBySkinId(int skinId);
+  static RowRef<RzDecoRoleHatUnitCfg> GetOneHat(int id);
+  static RowRef<RzSectionUnitCfg> GetSectionCfg(int id);
+  static RowRef<RzTrackUnitCfg> GetTrackUnit(int trackId);
+  static RowRef<RzTrackUnitCfg> GetTrackById(int id) { return GetTrackUnit(id); }
+
+  static std::vector<RowRef<RzDecoRoleSkinUnitCfg>> GetAllRoleSkinsCfg(int roleId);
+  static std::vector<RowRef<RzDecoKartSkinUnitCfg>> GetAllKartSkinsCfg(int kartId);
+  static std::vector<int> GetChapSectionList(int id);
+  static std::vector<RowRef<StrengthDescUnitCfg>> GetPosStrenDesData(int pos);
+
+  // What replaces the materials of a model's objects, by object name; none when there is nothing to replace.
+  static std::optional<MaterialMap> GetKartSkinReplaceMat(int skinId, bool loadInGamePrefab);
+  static std::optional<MaterialMap> GetRoleSkinReplaceMat(int skinId, bool loadInGamePrefab);
+  static std::optional<MaterialMap> GetHatReplaceMat(int hatId, bool loadInGamePrefab);
+
+  // The driving parameters that an item brings. Items of the lists below are given by their place in the item table.
+  static RowRef<RzKartUnitCfg> GetKartUnitCfg(int type, int typeId);
+  static RowRef<RzKartUnitCfg> GetPropCfg(int paramId);
+  static int GetItemTypeId(int id);
+  static RowRef<StrengthDescUnitCfg> GetStrenCfgByItemId(int id);
+  static RowRef<StrengthPosUnitCfg> GetPosCfgByItemId(int id);
+  static int GetPosByItemId(int id);
+  static int GetPropertyId(int itemId);
+  static RowRef<RzKartUnitCfg> GetKartDataByItemId(int id);
+  static float GetValueByItemId(int id);
+
+  // How good a kart is, as a number and as a grade.
+  static int CalPowerScore(int charId, int kartId, int wheelId);
+  static int CalPowerScore(const RowRef<RzKartUnitCfg>& cfg);
+  static float CalSensitiveValue(const RzKartUnitCfg& cfg);
+  static PowerLevel CalPowerLevelByScore(int score);
+  static PowerLevel CalPowerLevel(int charId, int kartId, int wheelId) { return CalPowerLevelByScore(CalPowerScore(charId, kartId, wheelId)); }
+
+  // Pairs of item id and count; "_" and ":" separate alike.
+  static RewardItems StringToRewardItems(const std::string& val);
+  static const RewardItems* GetRewardGroup(int groupId);
+  static std::vector<RowRef<SevenDayCheckInUnit>>& SevenDayCheckInUnits();
+  static RowRef<SevenDayCheckInUnit> GetCurrSevenDayCheckInUnit();
+  static const std::vector<RowRef<UnlockModule>>* GetUnlockModuleByLevel(int level);
+  static int GetModuleUnlockLevel(int moduleID);
+  static bool IsModuleInitHide(int moduleID);
+  static bool NeedAddMaskImg(int moduleID);
+
+  // Loading-screen tips for a player's level, drawn by chance.
+  static RowRef<RzLoadingTipsUnitCfg> GetLoadCfgByLev(int lev);
+  static int GetTypeByLev(int lev);
+  static std::optional<std::string> GetTipFromLevel(int level, int cntId);
+  static std::string GetRandomPicByCfg(const RzLoadingTipsUnitCfg& cfg);
+  static std::optional<std::string> GetImgNameFromLev(int lev);
+
+  static void InitHatHideShowInfo();
+  static const HatHideShowInfo* GetHatHideShowInfo(int hatId);
+  // The nodes to hide and to show.
+  static std::tuple<std::vector<std::string>, std::vector<std::string>> GetRoleHatCfg(int hat_id);
+
+  // After the tables have been read anew.
+  static void ForgetCaches();
+};
+
+}  // namespace LuaSystem

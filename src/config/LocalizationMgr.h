@@ -1,0 +1,55 @@
+// The game's texts in the player's language, by text id.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+enum class LanguageType { None, CN, EN, TW, MAX_COUNT };
+
+class LocalizationMgr {
+ public:
+  // Resolved at the first question: the player's choice, else the start-up settings. None while neither names one.
+  static LanguageType Language();
+  static int GetLanguage() { return static_cast<int>(Language()); }
+  // Loads the texts, keeps the choice and refreshes all screens. Unknown languages are ignored.
+  static void SetLanguage(LanguageType type);
+  static void RestoreLanguage(LanguageType type);
+  static void Init();
+  // Reads the language table anew; throws when it is damaged.
+  static void ReLoad();
+
+  // An id without a text answers itself; none while there is no language.
+  static std::optional<std::string> GetTextById(const std::string& strId);
+  static std::string Format(const std::string& strId, const std::vector<std::string>& param);
+
+  // Screens whose localised components follow a change of the language.
+  static void RegistRoot(engine::SceneObject* root);
+  static void UnRegistRoot(engine::SceneObject* root);
+  static void UpdateAll();
+
+  static std::string LanguageTypeToFlag(LanguageType type);
+  static LanguageType FlagToLanguageType(const std::string& flag);
+};
+
+// Something on a screen that depends on the language.
+class LocalizedComponent : public engine::Component {
+ public:
+  virtual void Refresh() = 0;
+};
+
+// Texts from ini-style sources; empty until something is loaded.
+class Lang {
+ public:
+  static void LoadString(const std::string& text);
+  static bool Contains(const std::string& id);
+  // A missing id is a line in the log, and "{id}".
+  static std::string GetString(const std::string& id);
+  static std::string GetString(const std::string& id, engine::Arguments args);
+  static std::vector<std::string> FilterId(const std::string& prefix);
+  static std::string FirstChar(const std::string& id);
+  static std::string ChineseNum(int n);
+};

@@ -1,0 +1,119 @@
+#include "core/DateTime.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+
+#include "engine/Types.h"
+
+using namespace std::chrono;
+
+namespace {
+
+constexpr int64_t kDaysToUnixEpoch = 719'162;
+
+year_month_day CivilOf(const DateTime& time) {
+  return sys_days(days(time.ticks / DateTime::kTicksPerDay - kDaysToUnixEpoch));
+}
+
+}  // namespace
+
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond) {
+  auto date = sys_days(std::chrono::year(year) / month / day);
+  int64_t seconds = (date.time_since_epoch().count() + kDaysToUnixEpoch) * 86'400 + hour * 3600 + minute * 60 + second;
+  ticks = seconds * kTicksPerSecond + millisecond * kTicksPerMillisecond;
+}
+
+DateTime DateTime::FromUnixSeconds(int64_t seconds) {
+  time_t moment = seconds;
+  tm local{};
+  localtime_r(&moment, &local);
+  return DateTime(kDaysToUnixEpoch * kTicksPerDay + (seconds + local.tm_gmtoff) * kTicksPerSecond);
+}
+
+DateTime DateTime::Now() {
+  auto now = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
+  DateTime time = FromUnixSeconds(now / 1'000'000'000);
+  time.ticks += now % 1'000'000'000 / 100;
+  return time;
+}
+
+std::optional<DateTime> DateTime::Parse(std::string_view text) {
+  std::string copy(text);
+  int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, used = 0;
+  char separator = 0;
+  const char* at = copy.c_str();
+  DateTime date = Today();
+  bool hasDate = std::sscanf(at, " %4d%c%2d%*c%2d%n", &year, &separator, &month, &day, &used) == 4 && (separator == '-' || separator == '/');
+  if (hasDate) {
+    if (!year_month_day(std::chrono::year(year) / month / day).ok()) return {};
+    date = DateTime(year, month, day);
+    at += used;
+  }
+  used = 0;
+  int parts = std::sscanf(at, " %2d:%2d%n:%2d%n", &hour, &minute, &used, &second, &used);
+  if (parts < 2 && !hasDate) return {};
+  if (parts >= 2) at += used;
+  while (*at == ' ') ++at;
+  if (*at || hour > 23 || minute > 59 || second > 59 || hour < 0 || minute < 0 || second < 0) return {};
+  return DateTime(date.ticks + (hour * 3600 + minute * 60 + second) * kTicksPerSecond);
+}
+
+int DateTime::Year() const { return static_cast<int>(CivilOf(*this).year()); }
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CivilOf(*this).month())); }
+int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CivilOf(*this).day())); }
+
+DateTime DateTime::AddMilliseconds(double milliseconds) const {
+  return DateTime(ticks + std::llround(milliseconds * kTicksPerMillisecond));
+}
+
+std::string DateTime::Format(std::string_view pattern) const {
+  if (pattern.empty()) pattern = "yyyy-MM-dd HH:mm:ss";
+  std::string text;
+  auto add = [&](int value, int digits) {
+    char buffer[16];
+    std::snprintf(buffer, sizeof buffer, "%0*d", digits, value);
+    text += buffer;
+  };
+  for (size_t i = 0; i < pattern.size();) {
+    char letter = pattern[i];
+    size_t end = i;
+    while (end < pattern.size() && pattern[end] == letter) ++end;
+    int count = static_cast<int>(end - i);
+    switch (letter) {
+      case 'y': add(count <= 2 ? Year() % 100 : Year(), count); break;
+      case 'M': add(Month(), count); break;
+      case 'd': add(Day(), count); break;
+      case 'H': add(Hour(), count); break;
+      case 'h': add(Hour() % 12 == 0 ? 12 : Hour() % 12, count); break;
+      case 'm': add(Minute(), count); break;
+      case 's': add(Second(), count); break;
+      case 'f': {
+        char digits[16];
+        std::snprintf(digits, sizeof digits, "%07d", static_cast<int>(ticks % kTicksPerSecond));
+        text.append(digits, static_cast<size_t>(std::min(count, 7)));
+        break;
+      }
+      default: text.append(pattern.substr(i, end - i));
+    }
+    i = end;
+  }
+  return text;
+}
+
+void DescribeDateTime() {
+  engine::Describe<DateTime>("DateTime")
+      .Property("Year", &DateTime::Year)
+      .Property("Month", &DateTime::Month)
+      .Property("Day", &DateTime::Day)
+      .Property("Hour", &DateTime::Hour)
+      .Property("Minute", &DateTime::Minute)
+      .Property("Second", &DateTime::Second)
+      .Property("Millisecond", &DateTime::Millisecond)
+      .Operation("AddDays", &DateTime::AddDays)
+      .Operation("AddMilliseconds", &DateTime::AddMilliseconds)
+      .Operation("ToString", &DateTime::Format)
+      .Static("Now", &DateTime::Now)
+      .Constructor<int, int, int, int, int, int, int>();
+}

@@ -1,0 +1,122 @@
+#include "core/JsonHelper.h"
+
+#include "core/StringUtils.h"
+#include <nlohmann/json.hpp>
+
+#include "engine/Types.h"
+
+using namespace engine;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+Value FromJson(const Json& json) {
+  switch (json.type()) {
+    case Json::value_t::boolean: return json.get<bool>();
+    case Json::value_t::number_integer:
+    case Json::value_t::number_unsigned: {
+      int64_t number = json.get<int64_t>();
+      return std::abs(number) < (int64_t{1} << 53) ? Value(static_cast<double>(number)) : Value(number);
+    }
+    case Json::value_t::number_float: return json.get<double>();
+    case Json::value_t::string: return json.get<std::string>();
+    case Json::value_t::array: {
+      std::vector<Value> items;
+      for (const Json& item : json) items.push_back(FromJson(item));
+      return Value::ListOf(std::move(items));
+    }
+    case Json::value_t::object: {
+      auto map = std::make_shared<Map>();
+      for (auto& [key, item] : json.items()) map->entries.emplace_back(key, FromJson(item));
+      return Value(std::move(map));
+    }
+    default: return {};
+  }
+}
+
+Json ToJson(const Value& value) {
+  if (value.IsNone()) return nullptr;
+  if (auto* flag = value.If<bool>()) return *flag;
+  if (auto* integer = value.If<int64_t>()) return *integer;
+  if (auto* number = value.If<double>()) {
+    if (*number == std::floor(*number) && std::abs(*number) < 9e15) return static_cast<int64_t>(*number);
+    return *number;
+  }
+  if (auto* list = value.If<std::shared_ptr<List>>(); list && ((*list)->Count() > 0 || !(*list)->ToMap() || (*list)->ToMap()->entries.empty())) {
+    Json json = Json::array();
+    for (int i = 0; i < (*list)->Count(); ++i) json.push_back(ToJson((*list)->Get(i)));
+    return json;
+  }
+  if (auto map = value.ToMap()) {
+    Json json = Json::object();
+    for (auto& [key, item] : map->entries) json[key.ToText()] = ToJson(item);
+    return json;
+  }
+  return value.ToText();
+}
+
+Value Add(const Value& json, const std::string& key, Value val) {
+  if (!json[key].IsNone()) throw std::invalid_argument("the JSON object has a member " + key);
+  if (auto* map = json.If<std::shared_ptr<Map>>())
+    (*map)->entries.emplace_back(key, std::move(val));
+  else if (auto* table = json.If<std::shared_ptr<List>>(); table && (*table)->ToMap())  // of a script
+    (*table)->Assign(key, val);
+  else
+    throw ConversionError("members can be added to a JSON object only");
+  return json;
+}
+
+}  // namespace
+
+Value JsonHelper::Parse(std::string_view text) { return FromJson(Json::parse(text)); }
+std::string JsonHelper::Write(const Value& value, int indent) {
+  return ToJson(value).dump(indent, ' ', false, Json::error_handler_t::replace);
+}
+
+Value JsonHelper::StringToJson(const std::string& strJson) {
+  Value json = Parse(strJson);
+  if (!json.Is(Value::Kind::Map)) throw std::invalid_argument("a JSON object is wanted");
+  return json;
+}
+Value JsonHelper::Member(const Value& json, std::string_view name) {
+  std::string wanted = StringUtils::ToLower(std::string(name));
+  if (auto members = json.ToMap())
+    for (auto& [key, value] : members->entries)
+      if (StringUtils::ToLower(key.ToText()) == wanted) return value;
+  return {};
+}
+Value JsonHelper::GetData(const Value& values, const std::string& key) { return values[key]; }
+
+std::string JsonHelper::GetString(const Value& values, const std::string& key) {
+  Value member = values[key];
+  return member.Is(Value::Kind::List) || member.Is(Value::Kind::Map) ? Write(member, 2) : member.ToText();
+}
+int JsonHelper::GetInt(const Value& values, const std::string& key) { return values[key].To<int>(); }
+int64_t JsonHelper::GetLong(const Value& values, const std::string& key) { return values[key].To<int64_t>(); }
+
+Value JsonHelper::ToList(const Value& values) {
+  static const Value empty = Value::ListOf({});
+  if (values.Is(Value::Kind::List)) return values;
+  auto map = values.ToMap();
+  if (!map) return empty;
+  std::vector<Value> items;
+  for (auto& [key, item] : map->entries) items.push_back(item);
+  return Value::ListOf(std::move(items));
+}
+
+Value JsonHelper::AddString(const Value& json, const std::string& key, const std::string& val) { return Add(json, key, val); }
+Value JsonHelper::AddInt(const Value& json, const std::string& key, int val) { return Add(json, key, val); }
+Value JsonHelper::AddNumber(const Value& json, const std::string& key, double val) { return Add(json, key, val); }
+
+void DescribeJsonHelper() {
+  Describe<JsonHelper>("JsonHelper")
+      .Static("StringToJson", &JsonHelper::StringToJson)
+      .Static("GetData", &JsonHelper::GetData)
+      .Static("GetString", &JsonHelper::GetString)
+      .Static("GetInt", &JsonHelper::GetInt)
+      .Static("GetLong", &JsonHelper::GetLong)
+      .Static("ToList", &JsonHelper::ToList)
+      .Static("AddString", &JsonHelper::AddString)
+      .Static("AddInt", &JsonHelper::AddInt)
+      .Static("AddNumber", &JsonHelper::AddNumber);
+}

@@ -1,0 +1,174 @@
+#include "core/Log.h"
+
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+
+#include "core/DateTime.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int MAX_LOG_FILE = 20;
+constexpr int MAX_TEMP_LOGS = 5;
+
+template <class T>
+struct Locked {
+  std::mutex lock;
+  T value;
+  explicit Locked(int size) : value(size) {}
+};
+Locked<MaxSizeList<std::string>>& NetLogs() {
+  static auto* logs = new Locked<MaxSizeList<std::string>>(4096);
+  return *logs;
+}
+Locked<MaxSizeList<std::string>>& TempLogs() {
+  static auto* logs = new Locked<MaxSizeList<std::string>>(MAX_TEMP_LOGS);
+  return *logs;
+}
+
+std::string LogFilePath(const fs::path& folder, int number) { return (folder / Format("log{0:d3}.txt", number)).string(); }
+
+// The file of this run. Made at the first line: older files move up one number, the oldest ends.
+class LogFile {
+ public:
+  static LogFile& Get() {
+    static auto* file = new LogFile;
+    return *file;
+  }
+  void Append(std::string_view line) {
+    std::lock_guard guard(lock_);
+    if (!prepared_) Prepare();
+    file_ << line << '\n' << std::flush;  // a crash must not take the last lines with it
+  }
+
+ private:
+  void Prepare() {
+    prepared_ = true;
+    std::error_code error;
+    fs::path folder = fs::path(files::PersistentFolder()) / "logs";
+    fs::create_directories(folder, error);
+    fs::remove(LogFilePath(folder, MAX_LOG_FILE), error);
+    for (int i = MAX_LOG_FILE; i > 0; --i) {
+      // A file whose new place is still taken stays where it is.
+      std::string from = LogFilePath(folder, i - 1), to = LogFilePath(folder, i);
+      if (fs::exists(from, error) && !fs::exists(to, error)) fs::rename(from, to, error);
+    }
+    file_.open(LogFilePath(folder, 0), std::ios::app | std::ios::binary);
+  }
+
+  std::mutex lock_;
+  std::ofstream file_;
+  bool prepared_ = false;
+};
+
+std::string TextOf(std::string_view fmt, Arguments args) { return args.empty() ? std::string(fmt) : FormatText(fmt, args); }
+
+// Each operation takes the list's lock, so that scripts may walk it while other threads log.
+struct NetLogView : List {
+  template <class F>
+  static auto With(F call) {
+    auto& logs = NetLogs();
+    std::lock_guard guard(logs.lock);
+    return call(logs.value.List());
+  }
+  int Count() const override {
+    return With([](auto& list) { return static_cast<int>(list.size()); });
+  }
+  Value Get(int index) const override {
+    return With([=](auto& list) { return index >= 0 && index < static_cast<int>(list.size()) ? Value(list[static_cast<size_t>(index)]) : Value(); });
+  }
+  void Set(int index, const Value& value) override {
+    With([&](auto& list) { return list.at(static_cast<size_t>(index)) = value.ToText(), 0; });
+  }
+  void Insert(int index, const Value& value) override {
+    With([&](auto& list) { return list.insert(list.begin() + std::clamp<long>(index, 0, static_cast<long>(list.size())), value.ToText()), 0; });
+  }
+  void Remove(int index) override {
+    With([=](auto& list) { return index >= 0 && index < static_cast<int>(list.size()) ? (list.erase(list.begin() + index), 0) : 0; });
+  }
+};
+
+}  // namespace
+
+void Log::Log2File(std::string_view msg) { LogFile::Get().Append(msg); }
+
+void Log::WriteInfo(std::string_view fmt, Arguments args) {
+  DateTime now = DateTime::Now();
+  std::string line = Format("INFO {0}({1}): {2}", now.LongTime(), now.Millisecond(), TextOf(fmt, args));
+  if (Enable) console::Info(line);
+  Log2File(line);
+}
+
+void Log::WriteUI(std::string_view fmt, Arguments args) {
+  if (Enable && EnableUI) console::Info("UI " + FormatText(fmt, args) + ", stack:\n" + console::CallStack());
+}
+
+void Log::WriteWarning(std::string_view fmt, Arguments args) {
+  if (Enable) console::Warning(TextOf(fmt, args));
+}
+
+void Log::WriteError(std::string_view fmt, Arguments args) { console::Info(TextOf(fmt, args)); }
+
+void Log::WriteNetLog(std::string_view fmt, Arguments args) {
+  if (!Enable) return;
+  std::string entry = DateTime::Now().LongTime() + " " + TextOf(fmt, args);
+  if (EnableNetLog) console::Info(entry);
+  auto& logs = NetLogs();
+  std::lock_guard guard(logs.lock);
+  logs.value.Add(std::move(entry));
+}
+
+void Log::WriteTempLog(std::string_view fmt, Arguments args) {
+  std::string entry = TextOf(fmt, args);
+  auto& logs = TempLogs();
+  std::lock_guard guard(logs.lock);
+  logs.value.Add(std::move(entry));
+}
+
+std::string Log::GetTempLog() {
+  auto& logs = TempLogs();
+  std::lock_guard guard(logs.lock);
+  std::string text;
+  for (const std::string& line : logs.value.List()) text += (text.empty() ? "" : "\r\n") + line;
+  return text;
+}
+
+std::shared_ptr<List> Log::NetLogList() { return std::make_shared<NetLogView>(); }
+void Log::ClearLogs() {
+  auto& logs = NetLogs();
+  std::lock_guard guard(logs.lock);
+  logs.value.Clear();
+}
+
+void ReportMissingKey(const std::string& key, const char* type) { Log::LogError("[REPORT]Key not exist, key:{0}, type:{1}", key, type); }
+void ReportKnownKey(const std::string& key, const char* type, const std::string& value) {
+  Log::LogError("[REPORT]Key aleardy exist, key:{0}, type:{1}, value:{2}", key, type, value);
+}
+
+void DescribeLog() {
+  Describe<Log>("Log")
+      .StaticField("Enable", &Log::Enable)
+      .StaticField("EnableGameState", &Log::EnableGameState)
+      .StaticField("EnableNetLog", &Log::EnableNetLog)
+      .StaticField("EnableUI", &Log::EnableUI)
+      .Static("LogInfo", &Log::WriteInfo)
+      .Static("LogGameState", +[](std::string_view fmt, Arguments args) {
+        if (Log::Enable && Log::EnableGameState) Log::WriteInfo(fmt, args);
+      })
+      .Static("LogUI", &Log::WriteUI)
+      .Static("LogWarning", &Log::WriteWarning)
+      .Static("LogError", &Log::WriteError)
+      .Static("LogException", +[](std::string_view fmt, Arguments args) { throw std::runtime_error(FormatText(fmt, args)); })
+      .Static("LogCrash", +[](std::string_view, Arguments) {})
+      .Static("AddNetLog", &Log::WriteNetLog)
+      .Static("AddTempLog", &Log::WriteTempLog)
+      .Static("GetTempLog", &Log::GetTempLog)
+      .Static("Log2File", &Log::Log2File)
+      .Static("ClearLogs", &Log::ClearLogs)
+      .StaticProperty("NetLogList", &Log::NetLogList);
+}

@@ -1,0 +1,68 @@
+// What went wrong: every message of the engine's console passes here, and so does each exception the game has caught
+// before it carries on.
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Containers.h"
+#include "engine/Console.h"
+
+// The text of an exception, for messages.
+std::string TextOfException(const std::exception_ptr& e);
+
+// Two independent books of the same kind.
+template <class Book>
+class ExceptionCapture {
+ public:
+  static constexpr int MAX_STACK_TRACE = 600;
+  static constexpr int max_logs = 200;
+  static engine::Event<engine::MessageKind, const std::string&> OnErrorEvent;
+  static engine::Event<const std::exception_ptr&> OnExceptionEvent;
+
+  static void OnLogCallback(const std::string& condition, const std::string& stackTrace, engine::MessageKind type);
+  // Errors since the start of the process; clearing the lists leaves it alone.
+  static int ErrorCount() { return _err_list.TotalCount(); }
+  static std::vector<std::string>& ErrorList() { return _err_list.List(); }
+  static std::vector<std::string>& WarningList() { return _warn_list.List(); }
+  static std::vector<std::string>& InfoList() { return _info_list.List(); }
+  static void ClearLogs();
+  // "{time} : Class.Function Class.Function", `count` frames of the present call stack after the `start` innermost.
+  static std::string GetFramesDesc(int start, int count);
+  // Reports it and answers true: handled, the caller goes on. Inside a catch block the argument may be left out.
+  static bool HandleException(const std::exception_ptr& e = std::current_exception());
+
+ private:
+  static MaxSizeList<std::string> _err_list, _warn_list, _info_list;
+};
+
+using MyExpception = ExceptionCapture<struct GameBook>;
+using KartExpception = ExceptionCapture<struct DownloadBook>;
+
+// Remembers objects that should be gone some day, and lists those that are not.
+class LeakManager {
+ public:
+  template <class T>
+  static void AddWatch(const std::shared_ptr<T>& obj, std::function<std::string(const T&)> text = {}) {
+    std::weak_ptr<T> weak = obj;
+    Add({weak, [weak, text = std::move(text)] {
+           auto alive = weak.lock();
+           return alive && text ? text(*alive) : std::string();
+         }, typeid(T).name()});
+  }
+  static void MiniSize();
+  static std::string Dump();
+
+ private:
+  struct Watched {
+    std::weak_ptr<void> object;
+    std::function<std::string()> text;
+    const char* type;
+  };
+  static void Add(Watched watched);
+  static std::vector<Watched> _obj_list;
+  static int _dirty_count;
+};

@@ -1,0 +1,38 @@
+// Small things that are kept in files: settings as ini text, and the scripts' text caches of each user.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/StringUtils.h"
+
+// One preference file at a time; Load comes first.
+struct MyPlayerPrefs {
+  static void Load(const std::string& pathname);
+  // Only when something has changed. False when writing failed; the changes are then saved the next time.
+  static bool Save();
+
+  static int GetInt(const std::string& key, int def_value = 0);
+  static int64_t GetLong(const std::string& key, int64_t def_value = 0);
+  static float GetFloat(const std::string& key, float def_value = 0);
+  static std::string GetString(const std::string& key, const std::string& def_value = {});
+  static bool GetBoolean(const std::string& name, bool defaultValue = false);
+  static void SetInt(const std::string& key, int value);
+  static void SetLong(const std::string& key, int64_t value);
+  static void SetFloat(const std::string& key, float value);
+  static void SetString(const std::string& key, const std::string& value);
+  static void SetBoolean(const std::string& name, bool value) { SetInt(name, value); }
+  static void Remove(const std::string& key);
+
+  // The described whole-number and true/false fields of an object, under "name.field". Names that begin with "_" are left out.
+  static void LoadObject(const std::string& name, const engine::Value& obj);
+  static void SaveObject(const std::string& name, const engine::Value& obj, const std::string& prefix_has = {});
+};
+
+struct CacheDataHelper {
+  static std::string CachePath();
+  // The user id and the file name are refused when they would lead out of the cache folder.
+  static void SaveCacheData(const std::string& userId, const std::string& fileName, const std::string& data);
+  static std::optional<std::string> ReadCacheData(const std::string& userId, const std::string& fileName);
+  static std::string GetUserCachFilePath(const std::string& userId, const std::string& fileName);
+};

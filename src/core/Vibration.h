@@ -1,0 +1,34 @@
+// Pulses and patterns of the device's vibrator, and the player's switch for it.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/Value.h"
+
+class Vibration {
+ public:
+  enum class Time { Short = 1, Medium = 3, Long = 5 };  // in units of 100 ms
+  enum class Amplitude { Soft = 10, Medium = 60, Heavy = 120 };  // of 255
+  enum class NotificationFeedback { Success, Warning, Error };
+
+  static Vibration& Instance();
+
+  void SetVibrationOn(bool enable);
+  bool GetVibrationState() const { return isVibrationOn; }
+  void StartSingleVibrate(Time time, Amplitude amplitude);
+  // `repeat` is the place in the pattern (pause, pulse, pause) where it starts over; -1 plays it once. The strength is
+  // the device's own.
+  void StartWaveVibrate(Time time, Amplitude amplitude, Time interval, int repeat);
+  void StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat);
+  void StopVibrate();
+  // Only the second phone system has these kinds of feedback.
+  void StartTapticVibrate(NotificationFeedback) {}
+  void SetAnd_iOSvibration(const engine::Function& android, const engine::Function& iOS);
+
+  int defaultAmplitude = 128;
+
+ private:
+  Vibration();
+  bool isVibrationOn = true;
+};

@@ -1,0 +1,54 @@
+// Assets of races by path: "kart/body/b01" below a root is the asset "b01" of the bundle "<root>/kart_body.ab".
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Material.h"
+#include "engine/SceneObject.h"
+#include "engine/Texture.h"
+
+struct ResAssetBundleInfo {
+  std::string AssetBundleName, ResName;
+  bool operator==(const ResAssetBundleInfo&) const = default;
+};
+
+// How far a number of loads has come.
+struct PreLoadingProgress {
+  explicit PreLoadingProgress(int count) : AllCount(count) {}
+  int AllCount, CompleteCount = 0;
+  float Progress() const { return AllCount == 0 ? 1 : static_cast<float>(CompleteCount) / static_cast<float>(AllCount); }
+  bool IsDone() const { return CompleteCount == AllCount; }
+  void Complete(int count) { CompleteCount += count; }
+};
+
+class InGameResManager {
+ public:
+  using Paths = std::vector<std::string>;
+
+  static ResAssetBundleInfo GetAssetBundleInfo(const std::string& root, const std::string& path);
+  // Out of a bundle that is loaded already; none, with a line, when it is not.
+  static engine::Object* LoadAsset(const std::string& root, const std::string& path, const engine::TypeInfo& kind);
+
+  // What PreLoading has brought comes first.
+  static engine::SceneObject* LoadPrefab(const std::string& path);
+  static void LoadPrefab(const std::string& path, std::function<void(engine::Object*)> func);
+  static engine::Material* LoadMaterial(const std::string& path);
+  static void LoadMaterial(const std::string& path, std::function<void(engine::Object*)> func);
+  static engine::Texture* LoadTexture(const std::string& path);
+  static engine::SceneObject* LoadPYPrefab(const std::string& path);
+  static engine::SceneObject* LoadUIPrefab(const std::string& path);
+
+  static std::shared_ptr<PreLoadingProgress> PreLoading(const Paths& prefabs, const Paths& materials);
+  static void Clear() { preLoadCache.clear(); }
+
+ private:
+  template <class T>
+  static T* Cached(const std::string& root, const std::string& path);
+  static std::map<std::string, engine::Ref<engine::Object>> preLoadCache;
+};
+
+void DescribeInGameResManager();

@@ -1,0 +1,277 @@
+#include "resource/Launch.h"
+
+#include "config/LocalizationMgr.h"
+#include "core/TextFormat.h"
+#include "engine/Console.h"
+#include "engine/Frame.h"
+#include "engine/Preferences.h"
+#include "engine/RoutineValues.h"
+#include "engine/Sound.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "platform/PellSDKManager.h"
+#include "resource/GameConfig.h"
+#include "resource/ResourceManager.h"
+#include "resource/VersionHelper.h"
+#include "scripting/DTMgr.h"
+#include "scripting/LuaBehaviour.h"
+#include "scripting/LuaManager.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/SoundManager.h"
+#include "ui/ScreenFit.h"
+#include "ui/SpriteReplace.h"
+#include "ui/UIHelper.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+using LuaSystem::ResourceManager;
+
+static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
+
+// ---- Launch ----
+
+void Launch::ShowChild(const char* name, bool show) { UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name); }
+
+Routine Launch::Run() {
+  LuaSystem::LuaBehaviour::Init();
+  Sound::AddBasePath(LuaSystem::LuaUtil::DataPath());
+  ScreenFit::Init();
+  ShowChild("SplashScreen", !IsLaunched);
+  Patch::VersionHelper::Init();
+  if (GameConfig::Instance().Language == 0) {
+    console::Error("未能成功加载游戏配置文件");
+    if (LocalizationMgr::Language() == LanguageType::None) LocalizationMgr::RestoreLanguage(LanguageType::CN);
+  }
+  co_yield InitPlatform();
+  if (!IsLaunched) co_yield ShowSplash();
+
+  bool videoIsDue = Preferences::GetInt("CoverVideo") == 0;
+  ShowChild("CoverVideo", videoIsDue);
+  LuaSystem::SoundManager::Init();
+  instance = &Owner();
+  PellSDKManager::GetVersionInfo();
+  if (videoIsDue) co_yield PlayVideo();
+  ShowChild("loading", true);
+  co_yield PellSDKManager::GetAppleReview();
+  co_yield ResourceManager::Init();
+  if (!ResourceManager::IsInitialized || !ResourceManager::Exists("Launch")) {
+    co_yield GiveUp("the launch screen is missing from the game's content");
+    co_return;
+  }
+  Ref<Launch> self = this;
+  ResourceManager::LoadPrefab("Launch", "LaunchView", [self](Object* view) {
+    if (self) self->PlaceView(view);
+  });
+  IsLaunched = true;
+  LocalizationMgr::ReLoad();
+}
+
+// The answer may take its time, but not for ever.
+Routine Launch::InitPlatform() {
+  auto answered = std::make_shared<bool>(false);
+  PellSDKManager::Init([answered](int) { *answered = true; });
+  float start = Time::unscaledTime;
+  while (!*answered && Time::unscaledTime - start < 10) co_yield nullptr;
+  if (!*answered) console::Warning("the platform has not answered within 10 seconds; the launch goes on");
+}
+
+Routine Launch::ShowSplash() {
+  Transform* logo = LoadingUI ? LoadingUI->Find("SplashScreen/Logo") : nullptr;
+  if (Image* image = logo ? logo->Owner().GetComponent<Image>() : nullptr)
+    TweenTo<float>(image, [=] { return image->color.a; }, [=](float a) { image->color.a = a; }, 1, 2)->SetEase(Ease::InFlash);
+  co_yield Seconds(3);
+  ShowChild("SplashScreen", false);
+}
+
+Routine Launch::PlayVideo() {
+  Transform* panel = LoadingUI ? LoadingUI->Find("CoverVideo") : nullptr;
+  Ref<CoverVideo> video = panel ? panel->Owner().GetComponent<CoverVideo>() : nullptr;
+  ShowChild("loading", false);
+  mygui::UguiManager::SendMarkStep("OUT0", 0, 1, "Video");
+  if (video) {
+    video->Prepare();
+    if (Image* back = video->GetComponent<Image>()) back->color = {0, 0, 0, 1};
+    auto ended = std::make_shared<bool>(false);
+    video->Play([ended] { *ended = true; });
+    while (!*ended && video) co_yield nullptr;
+  }
+  Preferences::SetInt("CoverVideo", 1);
+  mygui::UguiManager::SendMarkStep("OUT0", 0, 3, "VideoEnd");
+}
+
+Routine Launch::GiveUp(std::string problem) {
+  console::Error(problem);
+  Transform* loading = LoadingUI ? LoadingUI->Find("loading") : nullptr;
+  if (Text* text = loading ? loading->Owner().GetComponentInChildren<Text>() : nullptr) text->SetText(problem);
+  co_yield Seconds(5);
+  frame::Quit(1);
+}
+
+void Launch::PlaceView(Object* view) {
+  auto* source = dynamic_cast<SceneObject*>(view);
+  Transform* canvas = GetTransform().Find("Canvas");
+  if (!source || !canvas) {
+    StartRoutine(GiveUp("the launch screen is missing from the game's content"));
+    return;
+  }
+  SceneObject* placed = UIHelper::FindWithCreate(canvas, "LaunchView", source);
+  if (RectTransform* rect = placed->GetRect()) {
+    rect->SetOffsetMin({});
+    rect->SetOffsetMax({});
+  }
+  placed->SetActive(true);
+}
+
+void Launch::Destory() {
+  if (instance) DestroyNow(instance);
+  instance = nullptr;
+}
+
+// ---- LaunchView ----
+
+Routine LaunchView::Run() {
+  Patch::LaunchManager::SetHandler(this);
+  ShowMessage("", {});
+  ShowProgress(0);
+  co_yield Patch::LaunchManager::Begin();
+}
+
+void LaunchView::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
+  if (MessageShow) MessageShow->SetText(FormatText(fmt, param));
+}
+void LaunchView::ShowProgress(float fPercent) {
+  if (progress) progress->SetValue(fPercent);
+}
+void LaunchView::MessageBox(const std::string& message, Action onOK, Action onCancle) {
+  if (ModalText) ModalText->SetText(message);
+  if (CancelBtn) CancelBtn->SetActive(onCancle != nullptr);
+  if (ModalPanel) ModalPanel->SetActive(true);
+  okAction = std::move(onOK);
+  canclAction = std::move(onCancle);
+}
+void LaunchView::Close(Action& chosen) {
+  if (ModalPanel) ModalPanel->SetActive(false);
+  if (Action action = std::exchange(chosen, nullptr)) action();
+}
+void LaunchView::OnFaile() { frame::Quit(1); }
+
+void LaunchView::OnFinish() {
+  ResourceManager::Clear(false);
+  StartRoutine(EnterLogoScene());
+}
+
+void LaunchView::Fail(const std::string& problem) {
+  console::Error(problem);
+  MessageBox(problem, [this] { StartRoutine(EnterLogoScene()); }, [] { frame::Quit(1); });
+}
+
+Routine LaunchView::EnterLogoScene() {
+  SpriteReplaceMgr::Reset();
+  ShowMessage(TextId("Tip_NormalLaunch"), {});
+  ShowProgress(0);
+  co_yield ResourceManager::Init();
+  if (!ResourceManager::IsInitialized || !ResourceManager::Exists("gameroot")) {
+    Fail(TextId("Tip_ContentMissing"));
+    co_return;
+  }
+  if (Patch::LaunchManager::IsFristLaunch) ShowMessage(TextId("Tip_FirstTimeLaunch"), {});
+  Ref<LaunchView> self = this;
+  co_yield ResourceManager::PreLoadAllAssertBundle([self](float fraction, bool) {
+    if (self) self->ShowProgress(fraction * 0.8f);
+  });
+  std::string problem;
+  try {
+    // A script that fails must not leave the player before a bar that never fills.
+    LuaSystem::LuaManager::Instance();
+  } catch (const std::exception& error) {
+    problem = error.what();
+  }
+  if (problem.empty()) co_yield LuaSystem::LuaManager::Instance().AsynInitStart(false);
+  DestroyNow(EventSysObj);
+  auto arrived = std::make_shared<std::pair<bool, Ref<SceneObject>>>();
+  ResourceManager::LoadPrefab("gameroot", "GameRootView", [arrived](Object* root) { *arrived = {true, dynamic_cast<SceneObject*>(root)}; });
+  float start = Time::unscaledTime;
+  while (!arrived->first && Time::unscaledTime - start < 20) co_yield nullptr;
+  if (!arrived->second) {
+    Fail(TextId("Tip_ContentMissing"));
+    co_return;
+  }
+  Ref<SceneObject> source = arrived->second;
+  // Nothing of this screen is left after this.
+  Launch::Destory();
+  SceneObject* root = Instantiate(*source);
+  root->name = "GameRootView";
+  UIHelper::Active(root, false, "Main/UIRoot/MainBackImage");
+}
+
+// ---- CoverVideo ----
+
+void CoverVideo::Awake() {
+  Transform* screen = GetTransform().Find(PadScreenFit::IsPad() ? "VideoPad" : "Video");
+  video = screen ? screen->Owner().GetComponent<VideoUI>() : nullptr;
+  Ref<CoverVideo> self = this;
+  if (video)
+    video->RegistEvent([self](VideoUI*) { if (self) self->OnVideoPrepare(); },
+                       [self](VideoUI*) { if (self) self->StartRoutine(self->DOFade()); }, {});
+  UIHelper::SetClick(&Owner(), [self](SceneObject* panel) { if (self) self->OnClickPanel(panel); }, "ClickPanel");
+  UIHelper::SetClick(&Owner(), [self](SceneObject* button) { if (self) self->OnClickSkip(button); }, "ClickPanel/btnSkip");
+}
+
+void CoverVideo::Prepare() {
+  if (video) video->Owner().SetActive(true);
+}
+
+void CoverVideo::Play(std::function<void()> end) {
+  play = true;
+  onEnd = std::move(end);
+  Prepare();
+  if (video) {
+    video->Play();
+    if (auto* picture = video->GetComponent<Graphic>()) LuaSystem::DTMgr::DoFade(picture, 1, 0, 1, 29);
+  }
+  StartRoutine(WatchForFailure());
+}
+
+// A video that cannot be played ends at once, and none lasts longer than this.
+Routine CoverVideo::WatchForFailure() {
+  float start = Time::unscaledTime;
+  while (video && !video->HasFailed() && Time::unscaledTime - start < 60) co_yield nullptr;
+  if (!ended) DoEnd();
+}
+
+void CoverVideo::OnVideoPrepare() {
+  if (play && video) video->Play();
+}
+void CoverVideo::OnClickPanel(SceneObject* panel) { UIHelper::Active(panel, true, "btnSkip"); }
+void CoverVideo::OnClickSkip(SceneObject*) {
+  mygui::UguiManager::SendMarkStep("OUT0", 0, 2, "Skip");
+  DoEnd();
+}
+void CoverVideo::DoEnd() {
+  ended = true;
+  if (auto end = std::exchange(onEnd, nullptr)) end();
+  engine::Destroy(&Owner());
+}
+Routine CoverVideo::DOFade() {
+  ended = true;
+  if (auto* back = GetComponent<Graphic>()) LuaSystem::DTMgr::DoFade(back, 1, 0, 1.5f, 0);
+  if (auto end = std::exchange(onEnd, nullptr)) end();
+  co_yield Seconds(1.5f);
+  engine::Destroy(&Owner());
+}
+
+void DescribeLaunch() {
+  using V = LaunchView;
+  Describe<Launch>("Launch", "Component").Field("LoadingUI", &Launch::LoadingUI).Static("Destory", &Launch::Destory);
+  Describe<V>("LaunchView", "Component")
+      .Field("MessageShow", &V::MessageShow)
+      .Field("ModalPanel", &V::ModalPanel)
+      .Field("ModalText", &V::ModalText)
+      .Field("CancelBtn", &V::CancelBtn)
+      .Field("progress", &V::progress)
+      .Field("EventSysObj", &V::EventSysObj)
+      .Operation("OnClickOk", &V::OnClickOk)
+      .Operation("OnClickCancle", &V::OnClickCancle);
+  Describe<CoverVideo>("CoverVideo", "Component");
+  Describe<VideoUI>("VideoUI", "Component");
+}

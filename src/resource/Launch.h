@@ -1,0 +1,79 @@
+// From the first picture to the game root: splash, platform, intro video, patch, scripts.
+#pragma once
+
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Widgets.h"
+#include "resource/PatchManager.h"
+#include "tutorial/VideoUI.h"
+
+// On the root of the launch scene.
+class Launch : public engine::Component {
+ public:
+  static inline engine::Ref<engine::SceneObject> instance;
+  static inline bool IsLaunched = false;  // the splash is shown once in a process
+  engine::Ref<engine::Transform> LoadingUI;
+
+  void Start() override { StartRoutine(Run()); }
+  static void Destory();
+
+ private:
+  engine::Routine Run();
+  engine::Routine InitPlatform();
+  engine::Routine ShowSplash();
+  engine::Routine PlayVideo();
+  engine::Routine GiveUp(std::string problem);
+  void PlaceView(engine::Object* view);
+  void ShowChild(const char* name, bool show);
+};
+
+// The launch screen, with the patch's messages, progress and questions.
+class LaunchView : public engine::Component, public Patch::ILaunchHandler {
+ public:
+  engine::Ref<engine::Text> MessageShow, ModalText;
+  engine::Ref<engine::SceneObject> ModalPanel, CancelBtn, EventSysObj;
+  engine::Ref<engine::Slider> progress;
+
+  void Start() override { StartRoutine(Run()); }
+  void OnDestroy() override { Destory(); }
+  static void Destory() { Patch::LaunchManager::SetHandler(nullptr); }
+
+  void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) override;
+  void ShowProgress(float fPercent) override;
+  void MessageBox(const std::string& message, Action onOK, Action onCancle) override;
+  void OnFaile() override;
+  void OnFinish() override;
+  void StartTask(engine::Routine task) override { StartRoutine(std::move(task)); }
+  void OnClickOk() { Close(okAction); }
+  void OnClickCancle() { Close(canclAction); }
+
+ private:
+  engine::Routine Run();
+  engine::Routine EnterLogoScene();
+  void Close(Action& chosen);
+  // Tells what is missing; the player tries again or quits.
+  void Fail(const std::string& problem);
+  Action okAction, canclAction;
+};
+
+// The video that a new player sees before all else.
+class CoverVideo : public engine::Component {
+ public:
+  void Awake() override;
+  void Prepare();
+  void Play(std::function<void()> end);
+  void DoEnd();
+  void OnClickPanel(engine::SceneObject* panel);
+  void OnClickSkip(engine::SceneObject*);
+
+ private:
+  void OnVideoPrepare();
+  engine::Routine DOFade();
+  engine::Routine WatchForFailure();
+  engine::Ref<VideoUI> video;
+  std::function<void()> onEnd;
+  bool play = false, ended = false;
+};
+
+void DescribeLaunch();

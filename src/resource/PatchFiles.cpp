@@ -1,0 +1,77 @@
+#include "resource/PatchFiles.h"
+
+#include <algorithm>
+
+#include "core/JsonHelper.h"
+#include "engine/Files.h"
+#include "engine/Types.h"
+
+using engine::Map;
+using engine::Value;
+
+namespace Patch {
+
+constexpr char kByteOrderMark[] = "\xEF\xBB\xBF";
+
+PatchFileList PatchFileList::FromJson(const std::string& text) {
+  Value json = JsonHelper::StringToJson(text.starts_with(kByteOrderMark) ? text.substr(3) : text);
+  PatchFileList list;
+  list.Version = JsonHelper::Member(json, "Version").ToText();
+  Value files = JsonHelper::Member(json, "Files");
+  for (int i = 0; i < files.Count(); ++i) {
+    Value file = files[i];
+    list.Files.push_back({JsonHelper::Member(file, "FileName").ToText(), JsonHelper::Member(file, "FileMD5").ToText(),
+                          JsonHelper::Member(file, "FileUrl").ToText(), JsonHelper::Member(file, "FileSize").To<int64_t>()});
+  }
+  return list;
+}
+
+PatchFileList PatchFileList::FromFile(const std::string& path) {
+  auto text = engine::files::ReadText(path);
+  if (!text) throw std::runtime_error("cannot read " + path);
+  return FromJson(*text);
+}
+
+std::string PatchFileList::ToJson() const {
+  std::vector<Value> files;
+  for (const PatchFile& file : Files) {
+    auto entry = std::make_shared<Map>();
+    entry->Set("FileName", file.FileName);
+    entry->Set("FileMD5", file.FileMD5);
+    entry->Set("FileUrl", file.FileUrl);
+    entry->Set("FileSize", file.FileSize);
+    files.push_back(entry);
+  }
+  auto json = std::make_shared<Map>();
+  json->Set("Version", Version);
+  json->Set("Files", Value::ListOf(std::move(files)));
+  return kByteOrderMark + JsonHelper::Write(json, 2);
+}
+
+void PatchFileList::MergeFrom(const PatchFileList& older) {
+  size_t own = Files.size();
+  for (const PatchFile& file : older.Files) {
+    auto same = [&](const PatchFile& newer) { return newer.FileName == file.FileName; };
+    if (std::none_of(Files.begin(), Files.begin() + static_cast<std::ptrdiff_t>(own), same)) Files.push_back(file);
+  }
+}
+
+int64_t PatchFileList::TotalSize() const {
+  int64_t total = 0;
+  for (const PatchFile& file : Files) total += file.FileSize;
+  return total;
+}
+
+VersionRequestResult VersionRequestResult::FromJson(const std::string& text) {
+  Value json = JsonHelper::StringToJson(text);
+  VersionRequestResult result;
+  result.NeedUpdate = JsonHelper::Member(json, "NeedUpdate").To<bool>();
+  result.ApiLevel = JsonHelper::Member(json, "ApiLevel").To<int>();
+  result.NewVersion = JsonHelper::Member(json, "NewVersion").ToText();
+  result.Url = JsonHelper::Member(json, "Url").ToText();
+  result.FileList = JsonHelper::Member(json, "FileList").To<std::vector<int>>();
+  std::sort(result.FileList.begin(), result.FileList.end());
+  return result;
+}
+
+}  // namespace Patch

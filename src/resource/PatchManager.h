@@ -1,0 +1,81 @@
+// Brings the patched content in the data folder up to the version that the server wants, before the game starts. An
+// interrupted patch goes on at the next start.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Routine.h"
+#include "engine/Value.h"
+#include "resource/PatchFiles.h"
+
+namespace Patch {
+
+// The launch screen.
+class ILaunchHandler {
+ public:
+  using Action = std::function<void()>;
+  virtual ~ILaunchHandler() = default;
+  virtual void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) = 0;
+  virtual void ShowProgress(float fPercent) = 0;
+  // Without `onCancle` there is no such button.
+  virtual void MessageBox(const std::string& message, Action onOK, Action onCancle) = 0;
+  virtual void OnFaile() = 0;
+  virtual void OnFinish() = 0;
+  virtual void StartTask(engine::Routine task) = 0;
+};
+
+// While there is no screen: writes to the log and agrees to everything.
+class NoneHandler : public ILaunchHandler {
+ public:
+  void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) override;
+  void ShowProgress(float fPercent) override;
+  void MessageBox(const std::string& message, Action onOK, Action onCancle) override;
+  void OnFaile() override;
+  void OnFinish() override {}
+  void StartTask(engine::Routine) override {}
+};
+
+class PatchManager {
+ public:
+  PatchManager();
+  ILaunchHandler* Handler;
+
+  // One pass: asks the server, downloads what is new, asks again; at the end the launch goes on.
+  engine::Routine Start();
+  static std::string GetHotPatchUrl();
+
+ private:
+  static constexpr char plantform[] = "android";
+  static constexpr int kTries = 3;  // for a file whose checksum is wrong
+
+  engine::Routine AskServer(std::string* stop);
+  engine::Routine DownLoadVersionPatchList(std::vector<int> numbers, bool* failed);
+  engine::Routine DownLoadPatchFile();
+  engine::Routine Answer(std::string message, bool cancel, std::optional<bool>* answer);
+  void UpdateVersionFile();
+  void ReadPendingList();
+  void OnDownLoadProgress(uint64_t done, uint64_t total);
+  void OnVersionServerError();
+  void OnDownloadFileFaile(const std::string& file);
+  void Show(const char* textId);
+
+  std::optional<PatchFileList> patchFileList;  // what is still missing; also in "filelist.txt"
+  std::string clientVersion;
+};
+
+class LaunchManager {
+ public:
+  // None: the one that writes to the log.
+  static void SetHandler(ILaunchHandler* screen);
+  static engine::Routine Begin();
+  static inline bool IsFristLaunch = false;
+
+ private:
+  static PatchManager& patchMgr();
+};
+
+}  // namespace Patch

@@ -1,0 +1,49 @@
+// Ready-made animations for views. A pair of a tween of no length and a timed one sets the value first and moves it then.
+#pragma once
+
+#include <memory>
+
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "engine/Value.h"
+
+namespace LuaSystem {
+
+struct DTMgr {
+  using Handle = engine::Tween::Handle;
+
+  // Every picture and text of the object and below it.
+  static void DoFade(engine::Transform* tr, float time);
+  static Handle DoFade(engine::Graphic* graphic, float from, float to, float time, float delay);
+  // The alpha of the object's group, which is added when missing.
+  static Handle DoFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
+  static void DoFadeValue(engine::Transform* tr, float timeStart, float timeEnd, float start, float end, engine::Function func);
+  static Handle DoSingleFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
+  static void DoSingleFade(engine::Transform* tr, float time);
+  static void DoFadeFlash(engine::Transform* tr, float from, float fromTime, float to, float toTime, engine::Function func, engine::Function func2);
+
+  static void DoSinglePScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, float dur, float delay);
+  static Handle DoScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, engine::Vector3 to2, float dur, float dur2, float delay2);
+  static void DoImageFill(engine::Image* image, float end, float time);
+  static void DoRTMove(engine::RectTransform* rect, float x, float width, float time);
+  static void DoMove(engine::RectTransform* rect, float dest, float time, engine::Function func);
+  static void DoPreAnimPos(engine::RectTransform* rect, float prePos);
+  static void DoTabAnimPos(engine::RectTransform* rect, float dest, float time, engine::Function func);
+
+  // One sequence is shared: begun by InitSequence, filled by DoFadeSeqSingle.
+  static void InitSequence();
+  static void DoFadeSeqSingle(engine::Transform* trans, float duration, float interval, int idx);
+  static void DoFadeSequence(const engine::Value& data, float duration, float interval);
+  static void DoFill(engine::Transform*) {}
+
+  static void TweenCallBack();
+  static void TweenCallBack2();
+
+ private:
+  static std::shared_ptr<engine::Sequence> mySequence;
+  static engine::Function funcOnce, funcOnce2;
+};
+
+void DescribeDTMgr();
+
+}  // namespace LuaSystem

@@ -1,0 +1,59 @@
+// Ties a view to the script module that has the view's name.
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <queue>
+#include <string>
+#include <vector>
+
+#include "core/ParseDataThread.h"
+#include "engine/SceneObject.h"
+#include "engine/Value.h"
+
+namespace LuaSystem {
+
+class LuaBehaviour : public engine::Component {
+ public:
+  // Hidden views give their pictures back where memory is short.
+  static inline bool UseViewSpriteReplace = false;
+  static void Init();
+
+  // The first function for an object's name is remembered; every one is called. Below 0 there is no click sound.
+  void AddClick(engine::SceneObject* object, engine::Function function, int soundIdx);
+  void RemoveClick(engine::SceneObject* object);
+  void ClearClick() { buttons.clear(); }
+
+  void Awake() override;
+  void OnEnable() override;
+  void Start() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  void OnClick();
+  void OnClickEvent(engine::SceneObject* object);
+
+ private:
+  void BindView(bool bind);
+  std::map<std::string, engine::Function> buttons;
+};
+
+struct ThreadEvent {
+  std::string Key;
+  std::vector<engine::Value> evParams;
+};
+
+// Takes events for background work. Nothing works on them; the oldest ones are dropped.
+class ThreadManager : public engine::Component {
+ public:
+  static void AddEvent(const ThreadEvent& ev, std::function<void(const NotiData&)> fun);
+
+ private:
+  static constexpr size_t kMost = 100;
+  static std::mutex m_lockObject;
+  static std::queue<ThreadEvent> events;
+  static std::function<void(const NotiData&)> func;
+};
+
+void DescribeLuaBehaviour();
+
+}  // namespace LuaSystem

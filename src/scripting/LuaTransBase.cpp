@@ -1,0 +1,93 @@
+#include "scripting/LuaTransBase.h"
+
+#include "core/App.h"
+#include "core/GameLoader.h"
+#include "core/Task.h"
+#include "core/Vibration.h"
+#include "engine/Console.h"
+#include "engine/SceneLoading.h"
+#include "engine/Text.h"
+#include "engine/Types.h"
+#include "menu/UI3DControl.h"
+#include "net/NetworkControl.h"
+#include "platform/YIM.h"
+#include "race/RzData.h"
+#include "scripting/PanelManager.h"
+#include "scripting/SoundManager.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+
+namespace LuaSystem {
+
+void LuaTransBase::Destory() {
+  App::DoDestory();
+  scenes::Load("launch");
+}
+
+LuaTimerManager& LuaTimerManager::Instance() {
+  static LuaTimerManager manager;
+  return manager;
+}
+
+void LuaTimerManager::CallTimeFunc(float time, Object* obj, Function func) { Task::Run(OneTimeCall(time, obj, std::move(func))); }
+
+Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func) {
+  co_yield 0;
+  for (; time > 0; time -= 1) co_yield 10000;
+  func(obj.Get());
+}
+
+void DescribeLuaTransBase() {
+  // Services that the program keeps: scripts see them, and do not own them.
+  auto onJson = +[](const std::string& data, const Function& func) {
+    console::Warning("OnJsonCallback data:>>" + data + " lenght:>>" + std::to_string(ToUtf16(data).size()));
+    if (func) func(data);
+  };
+  auto onBytes = +[](const std::string& data, const Function& func) {
+    if (func) func(data);
+    console::Warning("OnCallLuaFunc length:>>" + std::to_string(data.size()));
+  };
+  auto getType = +[](const std::string& name) {
+    const TypeInfo* type = FindType(name);
+    return type ? Value(name) : Value();
+  };
+  Describe<YIM>("YIM").Operation("LogOut", &YIM::LogOut).Operation("SetTalkVolume", &YIM::SetTalkVolume).Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
+  Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
+  Describe<UI3DControl>("UI3DControl", "Control");
+  Describe<RzInGameData>("RzInGameData");
+  Describe<RzLoadingData>("RzLoadingData");
+  Describe<RzGlobalData>("RzGlobalData");
+  Describe<RzUIData>("RzUIData");
+  Describe<RzData>("RzData")
+      .Field("ingameData", &RzData::ingameData)
+      .Field("loadingData", &RzData::loadingData)
+      .Field("globalData", &RzData::globalData)
+      .Field("menuData", &RzData::menuData)
+      .Field("InitScreenWidth", &RzData::InitScreenWidth)
+      .Field("InitScreenHeight", &RzData::InitScreenHeight)
+      .Field("InitScreenDpi", &RzData::InitScreenDpi)
+      .Field("showDebugInfo", &RzData::showDebugInfo)
+      .Field("net_ping", &RzData::net_ping);
+  Describe<LuaTransBase>("LuaSystem.LuaTransBase")
+      .Static("GetYIMManager", +[] { return App::yimManager.get(); })
+      .Static("GetPanelManager", +[] { return App::panleManager.get(); })
+      .Static("GetNetManager", +[] { return MM::Get().network; })
+      .Static("GetRzData", +[] { return &RzData::Instance(); })
+      .Static("GetSystemUIManager", +[] { return App::uiManager.get(); })
+      .Static("GetVibrationMgr", +[] { return &Vibration::Instance(); })
+      .Static("GetSoundManager", +[] { return App::soundManager.get(); })
+      .Static("GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
+      .Static("GetMagicShow", +[] { return MM::Get().MagicShow; })
+      // The local network's rooms are not there yet.
+      .Static("GetLuaUpdControl", +[] { return Value(); })
+      .Static("GetType", getType)
+      .Static("OnCallLuaFunc", onBytes)
+      .Static("OnJsonCallFunc", onJson)
+      .Static("Destory", &LuaTransBase::Destory);
+  Describe<LuaTimerManager>("LuaSystem.LuaTimerManager")
+      .StaticProperty("Instance", &LuaTimerManager::Instance)
+      .Operation("CallTimeFunc", &LuaTimerManager::CallTimeFunc);
+}
+
+}  // namespace LuaSystem

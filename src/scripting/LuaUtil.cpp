@@ -1,0 +1,122 @@
+#include "scripting/LuaUtil.h"
+
+#include <chrono>
+#include <cmath>
+
+#include "core/App.h"
+#include "core/Random.h"
+#include "core/StringUtils.h"
+#include "engine/Bundle.h"
+#include "engine/Console.h"
+#include "engine/Device.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
+#include "scripting/LuaDefConst.h"
+#include "scripting/LuaManager.h"
+
+using namespace engine;
+
+namespace LuaSystem {
+
+Value LuaUtil::CallMethodWith(std::string_view module, std::string_view func, Arguments args) {
+  if (!App::luaManager) return {};
+  return App::luaManager->CallFunction(std::string(module) + "." + std::string(func), args);
+}
+
+std::string LuaUtil::DataPath() { return files::PersistentFolder() + "/" + LuaDefConst::AppName + "/"; }
+std::string LuaUtil::PacketAssertWWWPath() { return "file://" + files::PackagedFolder() + "/"; }
+std::string LuaUtil::HotPatchAssertWWWPatch() { return "file://" + DataPath(); }
+std::string LuaUtil::AppContentPath() { return files::PackagedFolder() + "/"; }
+
+std::string LuaUtil::md5(const std::string& source) { return Md5Hex(source); }
+std::string LuaUtil::md5file(const std::string& file) {
+  auto bytes = files::Read(file);
+  if (!bytes) throw std::runtime_error("md5file() fail, error:cannot read " + file);
+  return Md5Hex(*bytes);
+}
+std::string LuaUtil::GetFileText(const std::string& path) {
+  auto text = files::ReadText(path);
+  if (!text) throw std::runtime_error("cannot read " + path);
+  return *text;
+}
+
+int64_t LuaUtil::Long(const Value& value) {
+  if (auto* flag = value.If<bool>()) return *flag;
+  if (auto* number = value.If<double>()) return Value(std::nearbyint(*number)).To<int64_t>();
+  if (auto* text = value.If<std::string>()) {
+    auto parsed = StringUtils::ParseLong(*text);
+    if (!parsed) throw std::invalid_argument("no whole number: \"" + *text + "\"");
+    return *parsed;
+  }
+  return value.To<int64_t>();
+}
+int LuaUtil::Int(const Value& value) { return Value(static_cast<double>(Long(value))).To<int>(); }
+float LuaUtil::Float(const Value& value) {
+  float number = value.Is(Value::Kind::Bool) ? value.To<bool>() : value.To<float>();
+  return static_cast<float>(std::nearbyint(static_cast<double>(number) * 100) / 100);
+}
+std::string LuaUtil::Uid(const std::string& uid) { return uid.substr(uid.rfind('_') + 1); }
+int64_t LuaUtil::GetTime() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+static SceneObject* ObjectAt(Transform* transform, const std::string& path) {
+  Transform* found = transform ? transform->Find(path) : nullptr;
+  return found ? &found->Owner() : nullptr;
+}
+SceneObject* LuaUtil::Child(SceneObject* object, const std::string& subnode) { return object ? ObjectAt(&object->GetTransform(), subnode) : nullptr; }
+SceneObject* LuaUtil::Peer(SceneObject* object, const std::string& subnode) {
+  return object ? ObjectAt(object->GetTransform().Parent(), subnode) : nullptr;
+}
+void LuaUtil::ClearChild(Transform* transform) {
+  for (int i = transform ? transform->ChildCount() - 1 : -1; i >= 0; --i) Destroy(&transform->Child(i)->Owner());
+}
+
+bool LuaUtil::NetAvailable() { return Device::NetworkReachability() != Reachability::None; }
+bool LuaUtil::IsWifi() { return Device::NetworkReachability() == Reachability::Cable; }
+
+void LuaUtil::ClearMemory() {
+  UnloadUnusedAssets();
+  if (App::luaManager) App::luaManager->LuaGC();
+}
+
+void DescribeLuaUtil() {
+  using U = LuaUtil;
+  auto child = +[](Transform* transform, const std::string& path) { return ObjectAt(transform, path); };
+  auto peer = +[](Transform* transform, const std::string& path) { return transform ? ObjectAt(transform->Parent(), path) : nullptr; };
+  Describe<U>("LuaSystem.LuaUtil")
+      .Static("CallMethod", +[](const std::string& module, const std::string& func, const std::vector<Value>& args) {
+        return U::CallMethodWith(module, func, args);
+      })
+      .StaticProperty("DataPath", &U::DataPath)
+      .StaticProperty("PacketAssertWWWPath", &U::PacketAssertWWWPath)
+      .StaticProperty("HotPatchAssertWWWPatch", &U::HotPatchAssertWWWPatch)
+      .Static("AppContentPath", &U::AppContentPath)
+      .Static("GetRelativePath", &U::GetRelativePath)
+      .Static("md5", &U::md5)
+      .Static("md5file", &U::md5file)
+      .Static("GetFileText", &U::GetFileText)
+      .Static("Int", &U::Int)
+      .Static("Long", &U::Long)
+      .Static("Float", &U::Float)
+      .Static("Random", static_cast<int (*)(int, int)>(&Random::Range))
+      .Static("Random", static_cast<float (*)(float, float)>(&Random::Range))
+      .Static("Uid", &U::Uid)
+      .Static("GetTime", &U::GetTime)
+      .Static("CreateVector3Array", +[](int size) { return std::vector<Vector3>(static_cast<size_t>(std::max(size, 0))); })
+      .Static("Child", &U::Child)
+      .Static("Child", child)
+      .Static("Peer", &U::Peer)
+      .Static("Peer", peer)
+      .Static("ClearChild", &U::ClearChild)
+      .StaticProperty("NetAvailable", &U::NetAvailable)
+      .StaticProperty("IsWifi", &U::IsWifi)
+      .Static("Log", &console::Info)
+      .Static("LogWarning", &console::Warning)
+      .Static("LogError", &console::Error)
+      .Static("CheckRuntimeFile", &U::CheckRuntimeFile)
+      .Static("CheckEnvironment", +[] { return true; })
+      .Static("ClearMemory", &U::ClearMemory);
+}
+
+}  // namespace LuaSystem

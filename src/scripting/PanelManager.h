@@ -1,0 +1,30 @@
+// Opens and closes the scripts' views. "<name>View" lies under "<type>Panel" of the UI root.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/SceneObject.h"
+
+namespace LuaSystem {
+
+class PanelManager {
+ public:
+  using Created = std::function<void(engine::SceneObject*)>;
+
+  // The object tagged "UIRoot"; none while there is none.
+  engine::Transform* Parent();
+  // Shows the view; it is loaded and made first when it does not exist. `func` gets the view, or none when its bundle
+  // lacks it.
+  void CreatePanel(const std::string& name, const std::string& type, Created func = {});
+  void HidePanel(const std::string& name, const std::string& type);
+  void ClosePanel(const std::string& name);
+  void NewItemByParent(const std::string& name, engine::Transform* parent, std::function<void(engine::Transform*)> func);
+
+ private:
+  engine::Ref<engine::Transform> parent;
+};
+
+void DescribePanelManager();
+
+}  // namespace LuaSystem

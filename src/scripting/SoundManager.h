@@ -1,0 +1,38 @@
+// Sounds of the interface and the music, and the player's volume settings.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/SceneObject.h"
+
+namespace LuaSystem {
+
+class SoundManager {
+ public:
+  // Applies the stored volumes.
+  static void Init();
+  // `type` is a channel, "Volume_BGM" or "Volume_SFX".
+  static void UpdateAkSoundVolume(const std::string& type);
+  static float GetAkSoundVolumeVal(const std::string& type);
+  static bool IsAkSoundVolumeOpen(const std::string& type);
+  static void SetAkSoundVolumeVal(const std::string& type, float val);
+  static void AkSoundVolumeOpen(const std::string& type, bool open);
+  // Of the voice chat.
+  static float GetYIMVolumeVal();
+  static bool IsYIMVolumeOpen();
+  static void SetYIMVolumeVal(float val);
+  static void YIMVolumeOpen(bool open);
+
+  // The playing id.
+  static uint32_t PlayUISound(const std::string& eventName, engine::SceneObject* object);
+  void StopUISound(uint32_t playingId);
+  void PlayMenuMainMusic(const std::string& eventName);
+  // Ends everything that plays on the game root first.
+  void ChangeMusic(const std::string& eventName);
+  void StopAll(engine::SceneObject* object);
+};
+
+void DescribeSoundManager();
+
+}  // namespace LuaSystem

@@ -1,0 +1,7 @@
+#pragma once
+
+// The lessons inside the menus. There are none yet, so none is unfinished.
+struct TutorialManager {
+  static void Init() {}
+  static void Update() {}
+};

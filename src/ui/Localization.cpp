@@ -1,0 +1,65 @@
+#include "ui/Localization.h"
+
+#include "engine/Types.h"
+
+using namespace engine;
+
+Text* LocalizationText::TxtComponent() {
+  if (!txtComponent) txtComponent = GetComponent<Text>();
+  return txtComponent;
+}
+void LocalizationText::Show(const std::string& text) {
+  if (TxtComponent()) TxtComponent()->SetText(text);
+}
+void LocalizationText::UpdateText() {
+  if (!TextID.empty()) Show(LocalizationMgr::GetTextById(TextID).value_or(TextID));
+}
+void LocalizationText::SetTextID(const std::string& strID) {
+  if (strID == TextID) return;
+  TextID = strID;
+  TextID.empty() ? Show("") : UpdateText();
+}
+
+void LocalizationFormat::UpdateText() {
+  if (strParams.empty())
+    LocalizationText::UpdateText();
+  else if (!TextID.empty())
+    Show(LocalizationMgr::Format(TextID, strParams));
+}
+void LocalizationFormat::SetTextFormat(const std::string& strID, const std::vector<std::string>& args) {
+  TextID = strID;
+  strParams = args;
+  TextID.empty() ? Show("") : UpdateText();
+}
+
+void LocalizationImage::UpdateImage() {
+  auto* image = GetComponent<Image>();
+  if (!image || Infos.empty()) return;
+  const LocalizationImageInfo* fitting = &Infos.front();
+  for (const LocalizationImageInfo& info : Infos)
+    if (info.language == LocalizationMgr::GetLanguage()) {
+      fitting = &info;
+      break;
+    }
+  image->SetSprite(fitting->sprite);
+  if (NativeSize) image->SetNativeSize();
+}
+
+void DescribeLocalizedComponents() {
+  Describe<LocalizedComponent>("LocalizedComponent", "Component");
+  Describe<LocalizationRoot>("LocalizationRoot", "Component");
+  Describe<LocalizationText>("LocalizationText", "LocalizedComponent")
+      .Field("TextID", &LocalizationText::TextID)
+      .Property("TxtComponent", &LocalizationText::TxtComponent)
+      .Operation("UpdateText", &LocalizationText::UpdateText)
+      .Operation("SetTextID", &LocalizationText::SetTextID);
+  Describe<LocalizationFormat>("LocalizationFormat", "LocalizationText")
+      .Field("strParams", &LocalizationFormat::strParams)
+      .Operation("SetTextFormat", &LocalizationFormat::SetTextFormat)
+      .Operation("SetParamsOnly", &LocalizationFormat::SetParamsOnly);
+  Describe<LocalizationImageInfo>("LocalizationImageInfo").Field("language", &LocalizationImageInfo::language).Field("sprite", &LocalizationImageInfo::sprite);
+  Describe<LocalizationImage>("LocalizationImage", "LocalizedComponent")
+      .Field("NativeSize", &LocalizationImage::NativeSize)
+      .Field("Infos", &LocalizationImage::Infos)
+      .Operation("UpdateImage", &LocalizationImage::UpdateImage);
+}

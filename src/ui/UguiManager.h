@@ -1,0 +1,90 @@
+// The one object through which scripts reach the interface and the game. Made anew at every start.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "config/Tables.h"
+#include "engine/Layout.h"
+#include "engine/Routine.h"
+#include "engine/Widgets.h"
+
+namespace mygui {
+
+class UguiManager {
+ public:
+  using KartCfg = std::shared_ptr<RzKartUnitCfg>;
+
+  // Finds the roots of the interface and reads the list of words that names must not hold.
+  void Init();
+
+  // ---- roots, loading screen, menu scene ----
+  engine::Transform* UIRoot() const { return _root; }
+  engine::Camera* UICamera() const { return _uiCamera; }
+  void AddRootLua();
+  void OperateCommonBack(bool ret);
+  void OnSet3DShowDefaultPos() {}  // the showroom has no turntable yet
+  void HideMainUI();
+  void OpenGameScene(std::function<void()> onReady);
+  void OnTestInit();
+  void ActiveSdk(bool ret);
+  void QuitApp();
+  void ShowLoading(bool ret, bool isTrigger, engine::Function func, bool isToMenu);
+  void SetupLoading(bool isTrigger, engine::Function func, bool isToMenu);
+  // Hides the interface as soon as the loading screen covers it.
+  engine::Routine HideMainAfterLoading();
+  bool isTutorial = false;  // the next return to the menu ends a lesson
+
+  // ---- objects of the interface ----
+  void ShowPanels(const std::string& uiName, bool ret);
+  void SetLayerStringRecursively(engine::SceneObject* obj, const std::string& layer);
+  // Parents before their children, the last child first, until the visitor answers true. Not to be entered twice.
+  static void ForeachTransform(engine::Transform* root, const std::function<bool(engine::Transform*)>& visitor);
+  void DeleteChildren(engine::SceneObject* obj);
+  engine::Font* GetFontByName(const std::string& name);
+  engine::SceneObject* GetResLoadGO(const std::string& resName);
+  void SetLoopListLength(engine::SceneObject* list, int len, std::function<void(engine::SceneObject*, int)> createdFunc);
+  void OnEditEnd(engine::InputField* field, engine::Function f);
+  void OnValueChange(engine::InputField* field, engine::Function f);
+  void OnScrollValueChange(engine::ScrollRect* scroll, engine::Function f);
+  void OnSetLayoutLeft(engine::HorizontalLayoutGroup* group, int left) { group->padding.left = left; }
+  void OnChangePadding(engine::SceneObject* obj, int value);
+  void SetPosWorldToRectTrans(engine::RectTransform* rt, engine::Vector3 realPos, engine::Camera* cam);
+  engine::Vector2 GetUiPosFromTrans(engine::Transform* trans, engine::Camera* cam);
+
+  // ---- device and settings ----
+  std::string GetSystemDeviceName();
+  std::string GetSystemDeviceNameJson();
+  std::string GetSystemUID();
+  bool IsAndroidLevelOk();
+  void ShowWebView(engine::SceneObject* go, const std::string& strUrl);
+  void ShowWebViewFullScreen(const std::string& strUrl);
+  static std::string GetVersionString();
+  std::string GetMainVersion();
+
+  // ---- tables; what GetDetailUnitCfg and GetPlanUnitCfg answer is one row that the next call fills anew ----
+  KartCfg GetDetailUnitCfg(int type, int typeid_, int wheelId);
+  KartCfg GetUnitCfgByType(int type, int typeId);
+  KartCfg GetPlanUnitCfg(int charId, int kartId, int wheelId);
+
+  // ---- words and reports ----
+  bool IsWordValid(const std::string& wordToCheck);
+  std::string GetValidString(const std::string& wordToCheck);
+  static void SendMarkStep(const std::string& tag, int mainId, int subId, const std::string& ext);
+
+ private:
+  std::string UIPath = "UI_";
+  engine::Ref<engine::Transform> _root, _loadingRoot;
+  engine::Ref<engine::SceneObject> _commonBack;
+  engine::Ref<engine::Camera> _uiCamera;
+  std::optional<std::vector<std::u16string>> SentiWords;
+  KartCfg cfg = std::make_shared<RzKartUnitCfg>();
+  static std::vector<engine::Transform*> s_tbuf;
+};
+
+}  // namespace mygui
+
+void DescribeUguiManager();
