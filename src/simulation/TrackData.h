@@ -64,9 +64,9 @@ struct Gate {
   Vec3 position;
   Quat rotation;  // forward along the road
   float along = 0;
-  int32_t isMain = 1;
   int32_t canRespawn = 1;
-  std::vector<int32_t> strips;  // that begin here; the main road first
+  std::vector<int32_t> strips;        // that begin here; the main road first
+  std::vector<int32_t> stripsBefore;  // that end here, likewise
 };
 
 struct Pose {
@@ -109,9 +109,8 @@ struct Teleport {
 
 struct TrackData {
   float lapLength = 0;
-  int32_t mainGateCount = 0;
   std::vector<Gate> gates;
-  std::vector<Strip> strips;  // main strip i runs from main gate i to the next one
+  std::vector<Strip> strips;  // strip i runs from gate i to the next one, then follow the short cuts
   std::vector<RoadRow> rows;
   std::vector<Pose> grid;
   std::vector<Vec3> boxes;
