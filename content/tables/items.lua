@@ -1,100 +1,104 @@
--- The race items. An item's place in this list is its kind in the program, which has a look, sounds and a HUD for most of
--- them: rename and tune, do not reorder.
-local rows = require "tables.rows"
-local numbered, map, spreadParts = rows.numbered, rows.map, rows.spreadParts
-local parts = require "tables.parts"
-local body, target, trigger, effect = parts.body, parts.target, parts.trigger, parts.effect
+-- What comes out of the boxes, and what drivers can do. The numbers are those of the simulation:
+local body = {none = 0, lies = 1, rolls = 2, seeks = 3, falls = 4, clings = 5}
+local target = {self = 0, next = 1, leader = 2, ahead = 3, near = 4, toucher = 5, others = 6}
+local trigger = {now = 0, touch = 1, after = 2, repeats = 3}
+local kinds = {nitro = 1, slow = 2, spin = 3, stop = 4, shield = 5, invincible = 6, disguise = 7, cover = 8, confuse = 9, coins = 10, ghost = 11,
+  ignoreSlow = 12, nightmare = 13, drone = 14, blink = 15, leap = 16}
 
--- `dir`: 1 can be thrown both ways, forward first; -1 goes backward; 0 has no direction. `hintUINotice` 1 warns the target.
-local items = {
-  {name = "Sundae Slick", icon = "sundae", object = "Sundae", dir = -1, existTime = 30, physicSize = 0.7,  -- 0
-    physicComp = {body.drop}, physicComp_back = {body.drop}, targetComp = {target.touched}, triggerComp = {trigger.touch},
-    effects = {{effect.spin, 0.9}}},
-  {name = "Ring Roller", icon = "ring", object = "Ring", dir = 1, existTime = 8, physicSize = 0.7,  -- 1
-    physicComp = {body.roll, 52}, physicComp_back = {body.roll, 20}, targetComp = {target.touched}, triggerComp = {trigger.touch},
-    effects = {{effect.spin, 1}}},
-  {name = "Ring Seeker", icon = "ring_seeker", object = "RingSeeker", dir = 1, existTime = 10, physicSize = 0.7, hintUINotice = 1,  -- 2
-    physicComp = {body.homing, 50}, physicComp_back = {body.drop}, targetComp = {target.ahead}, triggerComp = {trigger.touch},
-    effects = {{effect.spin, 1}}},
-  {name = "Nitro Flask", icon = "nitro", held = "Nitro",  -- 3
-    effects = {{effect.speed, 1.8, 172}}},
-  {name = "Tick-Tock Melon", icon = "melon", object = "Melon", dir = 1, existTime = 12, physicSize = 0.8, hintUINotice = 1,  -- 4
-    physicComp = {body.throw, 30, 2}, physicComp_back = {body.drop}, targetComp = {target.around, 7}, triggerComp = {trigger.delay, 5},
-    effects = {{effect.stop, 1.2}}},
-  {name = "Paint Pop", icon = "paint", held = "PaintPop",  -- 5
-    targetComp = {target.allAhead}, effects = {{effect.cover, 4}}},
-  {name = "Rainbow Ring", icon = "ring_rainbow", object = "RingRainbow", existTime = 12, physicSize = 1, hintUINotice = 1,  -- 6
-    physicComp = {body.homing, 75}, targetComp = {target.leader}, triggerComp = {trigger.delay, 3}, effects = {{effect.stop, 1.3}}},
-  {name = "Oil Tin", icon = "oil", object = "Oil", dir = -1, existTime = 25, physicSize = 1.1,  -- 7
-    physicComp = {body.drop}, physicComp_back = {body.drop}, targetComp = {target.touched}, triggerComp = {trigger.touch},
-    effects = {{effect.slow, 1.4, 0.55}}},
-  {name = "Glow Berry", icon = "berry", held = "Berry",  -- 8
-    effects = {{effect.invincible, 5, 150}}},
-  {name = "Siren Suit", icon = "siren", held = "Siren",  -- 9
-    effects = {{effect.disguise, 5, 165}}},
-  {name = "Frost Drone", icon = "drone", held = "Drone", hintUINotice = 1,  -- 10
-    targetComp = {target.ahead}, triggerComp = {trigger.delay, 0.8}, effects = {{effect.freeze, 1.6}}},
-  {name = "Giant Flask", icon = "nitro_giant", held = "NitroGiant",  -- 11
-    triggerComp = {trigger.press, 0.6, 6}, effects = {{effect.speed, 0.7, 175}}},
-  {name = "Crumb Rings", icon = "ring_crumbs", held = "RingCrumbs", object = "RingCrumb", dir = 1, existTime = 4, physicSize = 0.4,  -- 12
-    physicComp = {body.roll, 62}, targetComp = {target.touched}, triggerComp = {trigger.press, 0.35, 5}, effects = {{effect.slow, 0.6, 0.7}}},
-  {name = "Shock Fork", icon = "shock", held = "ShockFork",  -- 13
-    targetComp = {target.around, 14}, triggerComp = {trigger.series, 0.5, 7}, effects = {{effect.slow, 0.5, 0.75}}},
-  {name = "Big Horn", icon = "horn", held = "Horn",  -- 14
-    targetComp = {target.around, 10}, effects = {{effect.spin, 0.8}}},
-  {name = "Dizzy Bubble", icon = "bubble", held = "Bubble", hintUINotice = 1,  -- 15
-    targetComp = {target.ahead}, effects = {{effect.confuse, 3}}},
-  {name = "Coin Purse", icon = "purse", held = "Purse",  -- 16
-    effects = {{effect.coins, 5}}},
-  {name = "Triple Sundae", icon = "sundae_three", object = "Sundae", dir = -1, existTime = 30, physicSize = 0.7,  -- 17
-    physicComp_hold = {body.carried, 3}, physicComp = {body.drop}, physicComp_back = {body.drop}, targetComp = {target.touched},
-    triggerComp = {trigger.touch}, effects = {{effect.spin, 0.9}}},
-  {name = "Triple Ring", icon = "ring_three", object = "Ring", dir = 1, existTime = 8, physicSize = 0.7,  -- 18
-    physicComp_hold = {body.carried, 3}, physicComp = {body.roll, 52}, physicComp_back = {body.roll, 20}, targetComp = {target.touched},
-    triggerComp = {trigger.touch}, effects = {{effect.spin, 1}}},
-  {name = "Triple Seeker", icon = "ring_seeker_three", object = "RingSeeker", dir = 1, existTime = 10, physicSize = 0.7, hintUINotice = 1,  -- 19
-    physicComp_hold = {body.carried, 3}, physicComp = {body.homing, 50}, physicComp_back = {body.drop}, targetComp = {target.ahead},
-    triggerComp = {trigger.touch}, effects = {{effect.spin, 1}}},
-  {name = "Feather Cloak", icon = "feather", held = "Feather",  -- 20
-    effects = {{effect.ghost, 4}}},
-  {name = "Soap Shield", icon = "shield", held = "Soap",  -- 21
-    effects = {{effect.shield, 12, 1}}},
-}
-
--- How often a box gives which item, by the metres to the leader: whoever leads gets what defends, whoever is far behind gets
--- what brings the race back. Names are the items' icons.
-local brackets = {
-  {0, {sundae = 18, oil = 14, ring = 12, shield = 16, purse = 18, nitro = 8, horn = 8, feather = 6}},
-  {30, {sundae = 8, ring = 16, ring_seeker = 12, nitro = 16, shield = 8, paint = 8, bubble = 8, sundae_three = 6, ring_three = 6, shock = 6,
-    horn = 6}},
-  {90, {ring_seeker = 14, nitro = 20, drone = 10, melon = 9, paint = 8, ring_crumbs = 7, ring_three = 8, ring_seeker_three = 8, shock = 8,
-    bubble = 8}},
-  {180, {nitro = 16, nitro_giant = 20, berry = 16, siren = 16, ring_rainbow = 8, ring_seeker_three = 12, drone = 12}},
-}
-
--- Tables by number: 0 everywhere, 1 for beginners without the nasty ones, 2 with a good deal more of them, 3 and 4 for races
--- over the internet, alone and in teams.
-local gentle = {melon = 0, ring_rainbow = 0, drone = 0, bubble = 0, shock = 0}
-local wild = {melon = 3, ring_rainbow = 3, ring_three = 2, ring_seeker_three = 2}
-local odds = {}
-for number, change in ipairs {{}, gentle, wild, {}, {ring_rainbow = 0}} do
-  for _, bracket in ipairs(brackets) do
-    local row = {table = number - 1, distance = bracket[1], total = 0}
-    for place, item in ipairs(items) do
-      local weight = (bracket[2][item.icon] or 0) * (change[item.icon] or 1)
-      row["tool_" .. place - 1] = weight
-      row.total = row.total + weight
-    end
-    odds[#odds + 1] = row
+local function effects(list)
+  local made = {}
+  for i, effect in ipairs(list) do
+    made[i] = {effectComp = kinds[effect[1]] or error("no effect " .. tostring(effect[1])), effectCompParam1 = effect[2] or 0, effectCompParam2 = effect[3] or 0}
   end
+  return made
 end
 
-return {
-  ToolCfg = numbered(map(items, function(item)
-    local row = spreadParts(item)
-    row.icon, row.object, row.held = nil, nil, nil
-    row.iconName, row.objectPrefabName, row.itemPrefabName = "item_" .. item.icon, item.object, item.held or item.object
-    return row
-  end)),
-  ToolProbabilityVersusCfg = numbered(odds, "idx"),
+-- count: how many one box gives. back: also dropped or thrown behind.
+local function item(name, icon, o)
+  local row = {
+    name = name, iconName = icon, objectPrefabName = "item_" .. icon, itemPrefabName = "held_" .. icon, hitEffectName = "hit_" .. icon,
+    action = o.count or 1, dir = o.back and 1 or 0, existTime = o.life or 20, physicSize = 1,
+    physicComp = body[o.body or "none"], physicCompParam1 = o.speed or o.wait or 0, targetComp = target[o.target or "self"], targetCompParam1 = o.reach or 0,
+    triggerComp = trigger[o.trigger or "now"], triggerCompParam1 = o.every or 0, triggerCompParam2 = o.times or 0,
+    effects = effects(o.effects),
+  }
+  if o.back then row.physicComp_back, row.physicCompParam1_back = body[o.back], o.backSpeed or 0 end
+  return row
+end
+
+Table "ToolCfg" {
+  item("Ice cream", "icecream", {body = "lies", back = "lies", target = "toucher", life = 40, effects = {{"spin", 1.1}}}),
+  item("Donut", "donut", {body = "rolls", speed = 42, back = "rolls", backSpeed = 26, target = "toucher", life = 6, effects = {{"spin", 1.1}}}),
+  item("Homing donut", "homing", {body = "seeks", speed = 38, back = "rolls", backSpeed = 24, target = "next", life = 12, effects = {{"spin", 1.2}}}),
+  item("Nitro", "nitro", {effects = {{"nitro", 2.2, 132}}}),
+  item("Time bomb", "bomb", {body = "clings", wait = 5, target = "next", effects = {{"stop", 1.2}}}),
+  item("Paint", "paint", {target = "ahead", effects = {{"cover", 4}}}),
+  item("Colour donut", "rainbow", {body = "falls", wait = 2.5, target = "leader", effects = {{"stop", 1.4}}}),
+  item("Oil can", "oil", {body = "lies", back = "lies", target = "toucher", life = 40, effects = {{"slow", 2, 0.6}}}),
+  item("Star jam", "jam", {effects = {{"invincible", 5, 122}}}),
+  item("Police siren", "siren", {effects = {{"disguise", 6}, {"shield", 6}}}),
+  item("Ice drone", "drone", {target = "leader", effects = {{"drone", 4}}}),
+  item("Big nitro", "bignitro", {trigger = "repeats", every = 6, times = 8, effects = {{"nitro", 1, 134}}}),
+  item("Mini donut", "minidonut", {count = 2, body = "rolls", speed = 46, back = "rolls", backSpeed = 26, target = "toucher", life = 4, effects = {{"spin", 0.8}}}),
+  item("Shock gun", "shock", {trigger = "repeats", every = 3, times = 4, target = "next", effects = {{"stop", 0.7}}}),
+  item("Loudspeaker", "speaker", {target = "near", reach = 18, effects = {{"slow", 1.5, 0.55}}}),
+  item("Chaos spray", "chaos", {target = "next", effects = {{"confuse", 3}}}),
+  item("Coins", "coins", {effects = {{"coins", 3}}}),
+  item("Three ice creams", "icecream3", {count = 3, body = "lies", back = "lies", target = "toucher", life = 40, effects = {{"spin", 1.1}}}),
+  item("Three donuts", "donut3", {count = 3, body = "rolls", speed = 42, back = "rolls", backSpeed = 26, target = "toucher", life = 6, effects = {{"spin", 1.1}}}),
+  item("Three homing donuts", "homing3", {count = 3, body = "seeks", speed = 38, back = "rolls", backSpeed = 24, target = "next", life = 12, effects = {{"spin", 1.2}}}),
+  item("Spring", "spring", {effects = {{"leap", 8}, {"nitro", 0.8, 126}}}),
+  item("Shield", "shield", {effects = {{"shield", 8}}}),
 }
+
+-- Odds by how many metres the leader is ahead. Whoever leads gets what protects; whoever is last gets what helps.
+local names = {icecream = 0, donut = 1, homing = 2, nitro = 3, bomb = 4, paint = 5, rainbow = 6, oil = 7, jam = 8, siren = 9, drone = 10, bignitro = 11,
+  minidonut = 12, shock = 13, speaker = 14, chaos = 15, coins = 16, icecream3 = 17, donut3 = 18, homing3 = 19, spring = 20, shield = 21}
+local odds = {}
+local function row(table, distance, weights)
+  local made, total = {idx = #odds, table = table, distance = distance}, 0
+  for name, weight in pairs(weights) do
+    made["tool_" .. (names[name] or error("no item " .. name))] = weight
+    total = total + weight
+  end
+  made.total = total
+  odds[#odds + 1] = made
+end
+for _, table in ipairs {0, 1, 2, 3, 4} do
+  row(table, 0, {icecream = 26, oil = 18, shield = 20, coins = 14, minidonut = 10, siren = 6, icecream3 = 4, spring = 2})
+  row(table, 8, {donut = 20, icecream = 10, nitro = 16, homing = 10, shield = 12, minidonut = 10, speaker = 6, chaos = 6, oil = 6, spring = 4})
+  row(table, 40, {nitro = 20, homing = 18, donut3 = 8, bomb = 8, paint = 8, chaos = 8, shock = 6, speaker = 6, spring = 8, siren = 5, drone = 3})
+  row(table, 110, {nitro = 16, homing3 = 12, bignitro = 14, jam = 14, rainbow = 10, drone = 10, paint = 8, shock = 8, bomb = 6, spring = 2})
+  row(table, 240, {bignitro = 30, jam = 30, rainbow = 16, homing3 = 12, drone = 8, nitro = 4})
+end
+Table "ToolProbabilityVersusCfg" (odds)
+
+-- One row for each driver and level; higher levels last longer and come back sooner.
+local skills = {}
+local function skill(role, name, o)
+  for level = 1, 3 do
+    local strength = 1 + (level - 1) * 0.15
+    local list = {}
+    for i, effect in ipairs(o.effects) do list[i] = {effect[1], effect[2] * (effect[1] == "blink" and 1 or strength), effect[3]} end
+    skills[#skills + 1] = {
+      id = #skills, role_id = role, skill_level = level, name = name, req_level_min = 0, req_level_max = 99, start_cd = 6, max_skill_num = 1, init_skill_num = 1,
+      click_cd = 1, recharge_cd = (o.pause or 18) / strength, is_active = o.passive and 1 or 0, passive_cond = o.passive and 1 or 0, skill_time = (o.time or 0) * strength,
+      existTime = 10, physicComp = body[o.body or "none"], physicCompParam1 = o.speed or 0, physicSize = 1,
+      targetComp = target[o.target or "self"], targetCompParam1 = o.reach or 0, iconName = "skill_" .. role, objectPrefabName = "skill_" .. role, itemPrefabName = "skill_" .. role,
+      effects = effects(list),
+    }
+  end
+end
+skill(0, "Fury", {time = 3, effects = {{"invincible", 3, 118}}})
+skill(1, "High jump", {time = 1, effects = {{"leap", 8}, {"nitro", 1, 128}}})
+skill(2, "Ghost", {time = 4, effects = {{"ghost", 4}, {"ignoreSlow", 4}}})
+skill(3, "Sugar rush", {time = 2, effects = {{"nitro", 2, 130}}})
+skill(4, "Trail of fire", {time = 3, effects = {{"nitro", 1.5, 126}, {"shield", 3}}})
+skill(5, "Charge", {time = 2.5, effects = {{"invincible", 2.5, 124}}})
+skill(6, "Piggy bank", {time = 1, effects = {{"coins", 4}}, passive = true, pause = 25})
+skill(7, "All terrain", {time = 6, effects = {{"ignoreSlow", 6}}})
+skill(8, "Bad dream", {time = 3, target = "near", reach = 30, effects = {{"nightmare", 3}}})
+skill(9, "Long throw", {time = 1, body = "rolls", speed = 50, target = "toucher", effects = {{"spin", 1}}})
+skill(10, "Blink", {time = 1, effects = {{"blink", 16}}})
+skill(11, "Rocket", {time = 2, effects = {{"nitro", 2, 140}, {"shield", 2}}})
+Table "RoleSkillCfg" (skills)

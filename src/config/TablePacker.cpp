@@ -45,6 +45,8 @@ struct Packer {
     if constexpr (IsRowList<T>::value) {
       for (int i = 0; i < value.Count(); ++i) {
         field.push_back(std::make_shared<typename IsRowList<T>::Element>());
+        // A row's id is its place, unless it says otherwise.
+        if constexpr (requires { field.back()->id; }) field.back()->id = static_cast<std::remove_cvref_t<decltype(field.back()->id)>>(i);
         Fill(*field.back(), value[i], where + "[" + std::to_string(i) + "]");
       }
     } else if constexpr (std::is_integral_v<T>) {

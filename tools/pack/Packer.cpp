@@ -6,10 +6,12 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "config/TablePacker.h"
 #include "engine/Console.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
+#include "simulation/TrackCompiler.h"
 
 namespace pack {
 
@@ -118,6 +120,7 @@ void Packer::DefineWords() {
     references_.push_back({reference, a[1].ToText(), bundle_});
     return ValueTraits<AssetReference>::To(reference);
   });
+  define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
   define("addAsset", [this](Arguments a) {
     std::string word = a[0].ToText();
@@ -183,6 +186,36 @@ void Packer::PackScripts() {
 }
 
 // Texts that the program reads by path without ending.
+void Packer::PackTables() {
+  for (const std::string& file : FilesBelow(content_ + "/tables")) {
+    try {
+      RunSource("tables/" + file);
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+  }
+  Add(kBuiltin, "Config/rz_config", "text", config::PackTables(tables_, [this](const std::string& fault) { Fault("content/tables: " + fault); }));
+  std::vector<std::string> languages;
+  for (const char* language : {"cn", "en", "tw"}) languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
+  Add(kBuiltin, "Config/language", "text", config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
+}
+
+// The level file, the track-base file and the rest of what one text makes.
+void Packer::PackTracks() {
+  for (const std::string& file : FilesBelow(content_ + "/tracks")) {
+    std::string path = "content/tracks/" + file;
+    try {
+      auto compiled = sim::CompileTrack(files::ReadText(content_ + "/tracks/" + file).value_or(""), path);
+      Bytes level = compiled.track.Write();
+      std::string name = WithoutEnding(file);
+      files::Write(output_ + "/Levels/" + name + ".bytes", level);
+      files::Write(output_ + "/scenebase/" + name + ".xml", compiled.TrackBase());
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+  }
+}
+
 void Packer::PackResources() {
   for (const std::string& file : FilesBelow(content_ + "/resources"))
     Add(kBuiltin, WithoutEnding(file), "text", *files::Read(content_ + "/resources/" + file));
@@ -259,6 +292,8 @@ bool Packer::Run() {
   PackBundles();
   PackScripts();
   PackResources();
+  PackTables();
+  PackTracks();
   CheckAll();
   if (faults_ > 0) return false;
   WriteAll();

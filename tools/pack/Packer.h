@@ -58,6 +58,8 @@ class Packer {
   void PackBundles();
   void PackScripts();
   void PackResources();
+  void PackTables();
+  void PackTracks();
   void WriteAll();
   void CheckAll();
 
@@ -68,6 +70,7 @@ class Packer {
   std::map<std::string, engine::BundleWriter> bundles_;
   std::vector<Reference> references_;
   std::vector<Checked> templates_;
+  std::shared_ptr<engine::Map> tables_ = std::make_shared<engine::Map>();
   int faults_ = 0;
 };
 

@@ -113,6 +113,10 @@ function color(hex, alpha)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255, alpha or 1)
 end
 
+-- A list of configuration rows, and a single one, by their names in the game's tables.
+function Table(name) return function(rows) setTable(name, rows) end end
+Record = Table
+
 -- Words for the kinds of assets that the packer can make: Picture "star" {...}
 for _, word in ipairs(assetWords) do
   _G[word] = function(name) return function(body) addAsset(word, name, body, where()) end end

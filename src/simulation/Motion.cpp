@@ -1,0 +1,445 @@
+// How a kart drives: the heart of the game.
+//
+// The nose turns at a rate that the wheel asks for, and the way of travel follows the nose as fast as the tyres grip. In a
+// drift they grip less, so that the kart slides round the bend with its nose to the inside.
+#include <algorithm>
+
+#include "simulation/World.h"
+
+namespace sim {
+
+namespace {
+
+constexpr float kWheel = 7;         // full turns of the steering wheel a second
+constexpr float kDriftGrip = 0.4f;  // of what the tyres hold otherwise
+constexpr float kHalfWidth = 0.75f;
+
+bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+
+// Tables leave a factor at 0 when nothing changes.
+float Damped(float factor) { return Clamp(1 - factor, 0.05f, 1.0f); }
+
+}  // namespace
+
+const Kart::Push* Kart::Running() const {
+  const struct Push* best = nullptr;
+  for (auto& push : pushes)
+    if (push.left > 0 && (!best || push.speed > best->speed)) best = &push;
+  return best;
+}
+
+const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
+
+void World::Push(int index, Nitro kind, float seconds, float kmh) {
+  Kart& kart = state.karts[index];
+  if (seconds <= 0 || kart.gone) return;
+  auto* place = &kart.pushes[0];
+  for (auto& push : kart.pushes) {
+    if (push.left > 0 && push.kind == kind) {
+      place = &push;
+      break;
+    }
+    if (push.left < place->left) place = &push;
+  }
+  *place = {kind, Max(seconds, place->kind == kind ? place->left : 0), kmh * kKmh};
+  if (kart.finished || kind == Nitro::Debuff) return Tell(index, 6, static_cast<int16_t>(kind), seconds);
+  Counters& counters = kart.counters;
+  ++counters.nitros;
+  counters.pads += kind == Nitro::Pad, counters.slipstreams += kind == Nitro::Slipstream, counters.reds += kind == Nitro::Red, counters.blues += kind == Nitro::Blue;
+  counters.driftNitros += IsDriftNitro(kind), counters.jumpNitros += kind == Nitro::Jump;
+  counters.nitroPastSlow += SurfaceAt(kart).slow_speed > 0;
+  counters.secondInDrift += kind == Nitro::SecondStage && kart.drift != 0;
+  Tell(index, 6, static_cast<int16_t>(kind), seconds);
+  // One nitro soon after the other is a combo.
+  static constexpr int8_t kReason[] = {0, 3, 4, 1, 2, 5, -1, -1, -1, 5, -1, -1, 6, 7, -1};
+  int reason = kReason[static_cast<int>(kind)];
+  if (reason < 0) return;
+  float pause = IsDriven(index) ? desc.global.ai_combo_cd_time : desc.global.combo_cd_time;
+  kart.combo = static_cast<int16_t>(kart.comboLeft > 0 ? kart.combo + 1 : 1);
+  kart.comboLeft = pause + seconds;
+  counters.longestCombo = std::max<int32_t>(counters.longestCombo, kart.combo);
+  if (kart.combo > 1) Tell(index, 17, kart.combo, static_cast<int32_t>(reason));
+}
+
+float World::TopSpeed(int index) const {
+  const Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  float top = row.max_speed * kKmh;
+  if (IsDriven(index)) top *= state.drivers[index].boost;
+  const SurfaceRow& surface = SurfaceAt(kart);
+  bool shielded = kart.Under(Spell::IgnoreSlow) > 0 || kart.Under(Spell::Invincible) > 0;
+  top *= Damped(surface.spc_max_speed_dumping);
+  if (surface.slow_speed > 0 && !shielded && kart.grounded) top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, 0.9f)));
+  if (const auto* push = kart.Running()) top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * 0.85f) : Max(top, push->speed);
+  if (kart.Under(Spell::Invincible) > 0) top = Max(top, kart.spells[static_cast<int>(Spell::Invincible)].value * kKmh);
+  if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
+  if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
+  if (kart.drift != 0) top *= 0.97f;
+  return top;
+}
+
+float World::TurnRate(int index, float speed) const {
+  const KartRow& row = Row(index);
+  const SurfaceRow& surface = SurfaceAt(state.karts[index]);
+  float t = Clamp(speed / (row.max_speed * kKmh), 0.0f, 1.0f);
+  float slow = row.min_speed_angle * Damped(surface.spc_min_speed_angle_dumping), fast = row.max_speed_angle * Damped(surface.spc_max_speed_angle_dumping);
+  // Standing, a kart does not turn on the spot.
+  return Lerp(slow, fast, t) * kDegToRad * Clamp(Abs(speed) / 4, 0.0f, 1.0f);
+}
+
+void World::Drive(int index, uint32_t word, float dt) {
+  Kart& kart = state.karts[index];
+  kart.applied = word;
+  for (auto& push : kart.pushes) push.left = Max(push.left - dt, 0);
+  for (float* timer : {&kart.windPause, &kart.padPause, &kart.crashPause, &kart.stall}) *timer = Max(*timer - dt, 0);
+  if (kart.respawn > 0) {
+    kart.respawn -= dt;
+    kart.speed = 0;
+    kart.velocity = {};
+    if (kart.respawn <= 0) Tell(index, 15, int16_t{1});
+    return;
+  }
+  if ((word & control::kRespawn) && kart.grounded) return Respawn(index, desc.global.respawn_delay_time);
+  Turn(index, word, dt);
+  Accelerate(index, word, dt);
+  Travel(index, dt);
+}
+
+void World::Turn(int index, uint32_t word, float dt) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  const SurfaceRow& surface = SurfaceAt(kart);
+  float wheel = Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f);
+  if (kart.Under(Spell::Confuse) > 0) wheel = -wheel;
+  if ((word & control::kAssist) && kart.grounded && kart.drift == 0) {
+    // A gentle hand back to the middle of the road.
+    V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
+    wheel = Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
+  }
+  kart.steer = Approach(kart.steer, wheel, kWheel * dt);
+
+  bool helpless = kart.Under(Spell::Spin) > 0 || kart.Under(Spell::Stop) > 0;
+  bool jumps = (word & control::kJump) != 0;
+  if (kart.hop >= 0) {
+    kart.hop += dt;
+    if (kart.hop > row.jump_up_time * 2) kart.hop = -1;
+  }
+  int side = word & control::kDriftLeft ? -1 : word & control::kDriftRight ? 1 : 0;
+  if (helpless || kart.speed < row.min_drift_speed * kKmh * 0.75f) {
+    if (kart.drift != 0) EndDrift(index, false);
+  } else if (kart.drift != 0 && !jumps) {
+    EndDrift(index, true);
+  } else if (kart.drift == 0 && jumps && kart.grounded && kart.speed >= row.min_drift_speed * kKmh) {
+    if (kart.hop < 0 && kart.driftTime == 0) kart.hop = 0;
+    kart.driftTime += dt;  // the button has done its hop
+    if (side != 0) {
+      kart.drift = static_cast<int8_t>(side);
+      kart.driftAngle = kart.driftTime = 0;
+    }
+  }
+  if (!jumps && kart.drift == 0) kart.driftTime = 0;
+
+  float rate;
+  if (kart.drift != 0) {
+    kart.driftTime += dt;
+    auto into = static_cast<float>(kart.drift);
+    float inner = row.drift_inner_angle * Damped(surface.spc_drift_inner_angle_dumping), outer = row.drift_outer_angle * Damped(surface.spc_drift_outer_angle_dumping);
+    float with = kart.steer * into;
+    rate = into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
+    // The nose swings in while the kart hops.
+    if (kart.driftTime < row.jump_up_time * 2) rate += into * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) / (row.jump_up_time * 2);
+    rate *= kDegToRad;
+    // A faster kart draws the same bend.
+    rate *= Clamp(kart.speed / (row.max_speed * kKmh), 0.7f, 1.25f);
+    kart.driftAngle += Abs(rate) * kRadToDeg * dt;
+    kart.blue = kart.driftAngle >= row.first_drift_boost_angle * desc.nitroAngle;
+    kart.red = kart.driftAngle >= row.second_drift_boost_angle * desc.nitroAngle;
+  } else {
+    rate = kart.steer * TurnRate(index, kart.speed);
+    // Held long enough, the wheel breaks the tail loose.
+    bool sliding = Abs(kart.steer) > 0.98f && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
+    kart.slideTime = sliding ? kart.slideTime + dt : 0;
+    if (kart.slideTime > row.slide_delay) rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
+    if (kart.speed < 0) rate = -rate;
+  }
+  if (helpless) rate = 0;
+  if (!kart.grounded) rate *= 0.4f;
+  kart.yawRate = rate;
+  kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt), kart.up), kart.heading);
+
+  // The way of travel follows.
+  float grip = row.traction;
+  if (surface.spc_max_traction_ctrl > 0) {
+    float t = Clamp((kart.speed / kKmh - surface.spc_min_traction_speed) / Max(surface.spc_max_traction_speed - surface.spc_min_traction_speed, 1), 0.0f, 1.0f);
+    grip *= Lerp(surface.spc_min_traction_ctrl, surface.spc_max_traction_ctrl, t);
+  }
+  kart.grip = Approach(kart.grip, kart.drift != 0 ? kDriftGrip : 1, (kart.drift != 0 ? 8 : 3) * dt);
+  grip *= kart.grip;
+  if (!kart.grounded) return;
+  V3 nose = kart.speed < 0 ? -kart.heading : kart.heading;
+  float slip = AngleAround(kart.motion, nose, kart.up);
+  if (Abs(kart.speed) < 0.5f) {
+    kart.motion = nose;
+  } else {
+    float turn = slip * Min(grip * dt, 1);
+    kart.motion = Normal(Flat(Rotate(kart.motion, kart.up, turn), kart.up), kart.motion);
+    // Sliding sideways costs speed, the more the farther the nose is off.
+    float beyond = Max(Abs(slip) - (kart.drift != 0 ? 0.75f : 0.12f), 0);
+    kart.speed -= kart.speed * Min(beyond * beyond * 1.6f * dt, 0.2f);
+  }
+}
+
+void World::EndDrift(int index, bool paid) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  if (paid && kart.red)
+    Push(index, Nitro::Red, row.second_boost_time, row.drift_nitro_speed);
+  else if (paid && kart.blue)
+    Push(index, Nitro::Blue, row.first_boost_time, row.drift_nitro_speed);
+  kart.drift = 0;
+  kart.blue = kart.red = false;
+  kart.driftAngle = kart.driftTime = 0;
+}
+
+void World::Accelerate(int index, uint32_t word, float dt) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  const GlobalRules& global = desc.global;
+  if (!kart.grounded) return;
+  if (!state.started || kart.stall > 0 || kart.gone) {
+    kart.speed = Approach(kart.speed, 0, 12 * dt);
+    return;
+  }
+  if (kart.Under(Spell::Stop) > 0 || kart.Under(Spell::Spin) > 0) {
+    kart.speed = Approach(kart.speed, 0, (kart.Under(Spell::Stop) > 0 ? 40.0f : 22.0f) * dt);
+    return;
+  }
+  if (word & control::kBrake) {
+    float reverse = global.kart_brack_speed * kKmh;
+    kart.speed = Approach(kart.speed, -reverse, (kart.speed > 0 ? global.kart_brack_acc : row.acc * 0.5f) * dt);
+    return;
+  }
+  float top = TopSpeed(index);
+  if (kart.speed < top) {
+    // Strong from the start, and never quite dead before the end.
+    float left = 1 - Max(kart.speed, 0) / top, force = row.acc * Max(left * (2 - left), 0.06f);
+    const SurfaceRow& surface = SurfaceAt(kart);
+    if (surface.slow_max_acc > 0) force = Min(force, Lerp(surface.slow_min_acc, surface.slow_max_acc, left));
+    if (kart.Running()) force = Max(force * 2, row.acc * 1.2f);
+    kart.speed = Min(kart.speed + force * dt, top);
+  } else {
+    // What was faster before runs out over the time that the rules give it.
+    kart.speed = Max(kart.speed - (kart.speed - top) / Max(global.nitro_end_time, 0.1f) * dt * 2 - 0.5f * dt, top);
+  }
+}
+
+// ---- along the ground, and off it ----
+
+void World::Travel(int index, float dt) {
+  Kart& kart = state.karts[index];
+  float gravity = Max(desc.global.gravity, 1);
+  if (kart.grounded) {
+    kart.velocity = kart.motion * kart.speed;
+    kart.pos += kart.velocity * dt;
+  } else {
+    kart.airTime += dt;
+    V3 down = SurfaceAt(kart).mat_type == kAntiGravity ? track.GroundAt(kart.place).up : kUp;
+    kart.velocity -= down * (gravity * dt);
+    kart.pos += kart.velocity * dt;
+    if (kart.applied & control::kJump) kart.trick += dt;
+  }
+  track.Follow(kart.place, kart.pos);
+  Track::Ground ground = track.GroundAt(kart.place);
+  MeetWall(index, ground);
+  ground = track.GroundAt(kart.place);
+
+  bool gap = ground.flags & Section::Gap || ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
+  if (kart.grounded) {
+    // Where the ground drops away faster than the kart can follow, it flies.
+    float away = Dot(kart.velocity, ground.up);
+    if (gap || away > 3.2f) {
+      kart.grounded = false;
+      kart.airTime = kart.trick = 0;
+    } else {
+      kart.pos = ground.point;
+      kart.place.height = 0;
+      kart.up = ground.up;
+      kart.heading = Normal(Flat(kart.heading, kart.up), ground.forward);
+      kart.motion = Normal(Flat(kart.motion, kart.up), kart.heading);
+      if (!(ground.flags & Section::NoRespawn) && kart.place.road == 0) kart.safe = kart.place;
+    }
+    return;
+  }
+  kart.up = Normal(Lerp(kart.up, kUp, Min(dt * 1.5f, 1)));
+  kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
+  if (!gap && kart.place.height <= 0 && kart.place.height > -2.5f && Dot(kart.velocity, ground.up) <= 0.5f)
+    Land(index);
+  else if (kart.place.height < -7 || kart.airTime > 6)
+    Respawn(index, desc.global.respawn_delay_time);
+}
+
+void World::Land(int index) {
+  Kart& kart = state.karts[index];
+  Track::Ground ground = track.GroundAt(kart.place);
+  V3 along = Flat(kart.velocity, ground.up);
+  kart.grounded = true;
+  kart.up = ground.up;
+  kart.pos = ground.point;
+  kart.speed = Length(along);
+  kart.motion = Normal(along, ground.forward);
+  kart.heading = Normal(Flat(kart.heading, kart.up), kart.motion);
+  if (kart.airTime > 0.45f && kart.trick > 0.05f) Push(index, Nitro::Jump, 0.8f, Row(index).drift_nitro_speed);
+  kart.airTime = kart.trick = 0;
+}
+
+void World::Respawn(int index, float delay) {
+  Kart& kart = state.karts[index];
+  if (kart.respawn > 0) return;
+  if (kart.drift != 0) EndDrift(index, false);
+  if (kart.item >= 0) kart.item = -1, kart.count = 0;
+  kart.place = kart.safe;
+  kart.place.offset = Clamp(kart.place.offset, -2.5f, 2.5f);
+  kart.place.height = 0;
+  Track::Ground ground = track.GroundAt(kart.place);
+  kart.pos = ground.point;
+  kart.up = ground.up;
+  kart.heading = kart.motion = ground.forward;
+  kart.speed = 0;
+  kart.velocity = {};
+  kart.grounded = true;
+  kart.airTime = kart.stuck = kart.wrongWay = 0;
+  kart.respawn = Max(delay, 0.1f);
+  for (auto& push : kart.pushes) push.left = 0;
+  Tell(index, 15, int16_t{0});
+}
+
+// ---- what is in the way ----
+
+void World::Crash(int index, int kind, V3 at, V3 normal, float speed) {
+  Kart& kart = state.karts[index];
+  if (speed / kKmh > desc.global.crash_min_speed_to_notify_visual && kart.crashPause <= 0) {
+    Tell(index, 7, static_cast<int16_t>(kind), at.x, at.y, at.z, normal.x, normal.y, normal.z);
+    kart.crashPause = 0.4f;
+    if (kind == 0 && !kart.finished) ++kart.counters.faults;
+    if (kart.combo > 0) kart.comboLeft = 0;
+  }
+}
+
+// A wall turns a kart along itself. All that happens grows evenly with how hard it is hit, so that two karts that touch it
+// nearly alike leave it nearly alike.
+void World::MeetWall(int index, const Track::Ground& ground) {
+  Kart& kart = state.karts[index];
+  float left = -ground.wallLeft + kHalfWidth, right = ground.wallRight - kHalfWidth;
+  int side = kart.place.offset < left ? -1 : kart.place.offset > right ? 1 : 0;
+  if (side == 0) return;
+  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos)) return;
+  if (!kart.grounded && kart.place.height > 3.5f) return;  // over it
+  V3 outward = ground.right * static_cast<float>(side);
+  float limit = side < 0 ? left : right;
+  kart.pos -= ground.right * (kart.place.offset - limit);
+  kart.place.offset = limit;
+  float into = Dot(kart.velocity, outward);
+  if (into <= 0) return;
+
+  const GlobalRules& global = desc.global;
+  float speed = Max(Length(kart.velocity), 0.1f), hardness = into / speed;
+  float bounce = Min(into * global.wall_crash_bounce_factor, global.wall_crash_max_bounce_speed * kKmh);
+  V3 rest = (kart.velocity - outward * (into + bounce)) * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
+  kart.velocity = rest;
+  if (kart.grounded) {
+    float kept = Length(Flat(rest, kart.up));
+    kart.motion = Normal(Flat(rest, kart.up), ground.forward);
+    kart.speed = kart.speed < 0 ? -kept : kept;
+    if (kart.speed < 0) kart.motion = -kart.motion;
+    // The nose comes round with it, as far as the rules let one blow turn it.
+    float off = AngleAround(kart.heading, kart.motion, kart.up);
+    float most = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f) * 0.2f;
+    kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, Clamp(off, -most, most)), kart.up), kart.heading);
+  }
+  if (hardness > 0.6f && kart.drift != 0) EndDrift(index, false);
+  Crash(index, 0, kart.pos + outward * kHalfWidth, -outward, into);
+}
+
+void World::MeetKarts() {
+  for (int a = 0; a < Count(); ++a)
+    for (int b = a + 1; b < Count(); ++b) {
+      Kart &first = state.karts[a], &second = state.karts[b];
+      V3 way = second.pos - first.pos;
+      float reach = (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + 0.5f;
+      if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > 1.8f) continue;
+      if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 || second.Under(Spell::Ghost) > 0) continue;
+      way = Flat(way, first.up);
+      float distance = Length(way);
+      if (distance >= reach) continue;
+      V3 normal = Normal(way, first.Side());
+      float massA = Row(a).mass, massB = Row(b).mass, share = massB / (massA + massB), overlap = reach - distance;
+      first.pos -= normal * (overlap * share);
+      second.pos += normal * (overlap * (1 - share));
+      float closing = Dot(first.velocity - second.velocity, normal);
+      if (closing <= 0) continue;
+      // Bumper cars, not accidents: they push each other aside and drive on.
+      float push = closing * (1 + Clamp(desc.global.kart_crash_speed_factor, 0.0f, 1.0f));
+      auto shove = [&](Kart& kart, V3 change) {
+        kart.velocity += change;
+        if (!kart.grounded) return;
+        V3 flat = Flat(kart.velocity, kart.up);
+        float before = kart.speed, speed = Length(flat);
+        if (before < 0.5f) return;
+        kart.speed = Max(speed, before * 0.9f);
+        kart.motion = Normal(flat, kart.motion);
+      };
+      shove(first, normal * (-push * share));
+      shove(second, normal * (push * (1 - share)));
+      bool firstWins = first.speed * massA >= second.speed * massB;
+      V3 at = first.pos + normal * (reach / 2);
+      Crash(a, firstWins ? 1 : 2, at, -normal, closing);
+      Crash(b, firstWins ? 2 : 1, at, normal, closing);
+    }
+}
+
+Pose World::MoverPose(const Mover& mover, size_t index, size_t) const {
+  float at = state.movers[index];
+  if (mover.turns) {
+    V3 forward = Forward(mover.path[0].rot), up = Up(mover.path[0].rot);
+    return {mover.path[0].pos, LookAlong(Rotate(forward, up, at), up)};
+  }
+  // To and fro: `at` runs from 0 to twice the number of legs.
+  auto legs = static_cast<float>(mover.path.size() - 1);
+  float on = at > legs ? 2 * legs - at : at;
+  auto leg = static_cast<size_t>(Clamp(on, 0.0f, legs - 0.001f));
+  return {Lerp(mover.path[leg].pos, mover.path[leg + 1].pos, on - static_cast<float>(leg)), mover.path[leg].rot};
+}
+
+void World::MeetMovers(float dt) {
+  for (size_t i = 0; i < track.movers.size(); ++i) {
+    const Mover& mover = track.movers[i];
+    float& at = state.movers[i];
+    if (mover.turns) {
+      at += mover.speed * kDegToRad * dt;
+      if (at > kPi * 2) at -= kPi * 2;
+    } else if (mover.path.size() > 1) {
+      float legs = static_cast<float>(mover.path.size() - 1), length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
+      at += mover.speed / length * dt;
+      if (at >= legs * 2) at -= legs * 2;
+    } else {
+      continue;
+    }
+    V3 pos = MoverPose(mover, i, 0).pos;
+    for (int k = 0; k < Count(); ++k) {
+      Kart& kart = state.karts[k];
+      V3 away = Flat(kart.pos - pos, kart.up);
+      float reach = mover.box.x + 0.8f, distance = Length(away);
+      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + 1.5f || kart.respawn > 0 || kart.Under(Spell::Ghost) > 0) continue;
+      V3 normal = Normal(away, -kart.heading);
+      kart.pos += normal * (reach - distance);
+      float into = -Dot(kart.velocity, normal);
+      if (into <= 0) continue;
+      V3 rest = kart.velocity + normal * (into * 1.5f);
+      kart.velocity = rest;
+      if (kart.grounded) kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);
+      Crash(k, mover.turns ? 4 : 3, pos, normal * into, into);
+    }
+  }
+}
+
+}  // namespace sim

@@ -1,0 +1,256 @@
+// Start, laps, ranks and the end.
+#include <algorithm>
+
+#include "simulation/World.h"
+
+namespace sim {
+
+World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
+  state.chance.state = desc.seed | 1;
+  for (int i = 0; i < Count(); ++i) {
+    const Racer& racer = desc.racers[static_cast<size_t>(i)];
+    rows_[static_cast<size_t>(i)] = racer.row;
+    Kart& kart = state.karts[i];
+    const Pose& slot = track.grid[std::min<size_t>(racer.startPos, track.grid.size() - 1)];
+    kart.place = track.Find(slot.pos);
+    Track::Ground ground = track.GroundAt(kart.place);
+    kart.pos = ground.point;
+    kart.up = ground.up;
+    kart.heading = kart.motion = Normal(Flat(Forward(slot.rot), kart.up), ground.forward);
+    kart.safe = kart.place;
+    kart.along = track.Along(kart.place);
+    kart.distance = kart.along > LapLength() / 2 ? kart.along - LapLength() : kart.along;
+    kart.rank = static_cast<int16_t>(i + 1);
+    if (racer.skill >= 0) {
+      const SkillRow& skill = desc.skills[static_cast<size_t>(racer.skill)];
+      kart.charges = skill.init_skill_num;
+      kart.skillStart = skill.start_cd;
+    }
+    // How well a computer driver starts is drawn by the weights of its row.
+    if (racer.ai && racer.aiId >= 0 && racer.aiId < static_cast<int>(desc.ais.size())) {
+      const AiRow& ai = desc.ais[static_cast<size_t>(racer.aiId)];
+      int draw = state.chance.Below(100);
+      Driver& mind = state.drivers[i];
+      mind.begin = static_cast<int8_t>(draw < ai.beginSprintLv2 ? 2 : draw < ai.beginSprintLv2 + ai.beginSprintLv1 ? 1 : draw < ai.beginSprintLv2 + ai.beginSprintLv1 + ai.beginStop ? 3 : 0);
+      mind.item = state.chance.Between(0.5f, 2);
+      mind.untilMistake = state.chance.Between(3, 12);
+    }
+  }
+  // The slots were given; who stands in front leads.
+  Rank();
+}
+
+void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
+  ++state.step;
+  state.clock += dt;
+  const GlobalRules& rules = desc.global;
+  if (!state.started && state.clock >= (desc.skipCountDown ? 0.5f : rules.race_begin_count_time)) {
+    state.started = true;
+    state.time = 0;
+    Tell(-1, 2);
+    for (int i = 0; i < Count(); ++i) {
+      float gauge = state.karts[i].gauge;
+      if (gauge <= rules.begin_param_1) continue;
+      if (gauge <= rules.begin_param_2) Push(i, Nitro::SmallStart, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
+      else if (gauge <= rules.begin_param_3) Push(i, Nitro::PerfectStart, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
+      else state.karts[i].stall = rules.begin_stop_time;
+    }
+  } else if (state.started) {
+    state.time += dt;
+  }
+  for (int i = 0; i < Count(); ++i) {
+    uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
+    Kart& kart = state.karts[i];
+    if (!state.started) {
+      kart.gauge = Clamp(kart.gauge + (word & control::kBegin ? rules.begin_up_speed : -rules.begin_down_speed) * dt, 0.0f, rules.begin_param_4);
+      kart.applied = word;
+      kart.steer = Approach(kart.steer, Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f), 7 * dt);
+      continue;
+    }
+    kart.gauge = 0;
+    RunSpells(i, dt);
+    Drive(i, word, dt);
+    if (!guided) {
+      if (word & (control::kItem | control::kItemBack)) UseItem(i, !(word & control::kItem));
+      UseSkill(i, word, dt);
+      PickUp(i, dt);
+    }
+    Count(i, dt);
+    ScoreDrift(i, dt);
+  }
+  if (!state.started) return;
+  MeetKarts();
+  MeetMovers(dt);
+  Slipstream(dt);
+  if (guided) return;
+  MoveThings(dt);
+  for (float& box : state.boxes) box = Max(box - dt, 0);
+  Rank();
+  Judge(dt);
+}
+
+// How far a kart has come, laps included. Whoever drives backwards loses the way again, so no line has to be watched.
+void World::Count(int index, float dt) {
+  Kart& kart = state.karts[index];
+  float length = LapLength(), along = track.Along(kart.place), moved = along - kart.along;
+  if (moved > length / 2) moved -= length;
+  if (moved < -length / 2) moved += length;
+  kart.along = along;
+  kart.distance += moved;
+  Track::Ground ground = track.GroundAt(kart.place);
+  bool backwards = kart.speed > 3 && Dot(kart.motion, ground.forward) < -0.3f;
+  kart.wrongWay = backwards ? kart.wrongWay + dt : 0;
+  if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1) Tell(index, 17, int16_t{0}, int32_t{-1});
+  if (kart.comboLeft <= 0) kart.combo = 0;
+  if (kart.speed < desc.global.break_combo_speed * kKmh) kart.comboLeft = Min(kart.comboLeft, 0.01f);
+  if (kart.finished || kart.gone) return;
+  kart.raceTime = state.time;
+
+  if (desc.checkpointGroup > 0 || desc.subMode == SubMode::Checkpoint)
+    for (size_t i = 0, order = 0; i < track.checkpoints.size(); ++i) {
+      const Checkpoint& check = track.checkpoints[i];
+      if (check.group != desc.checkpointGroup) continue;
+      V3 away = kart.pos - check.pos;
+      if (static_cast<int32_t>(order++) == kart.checks && Dot(away, away) < check.radius * check.radius) {
+        ++kart.checks;
+        break;
+      }
+    }
+  if (kart.distance < static_cast<float>(kart.lap + 1) * length || guided) return;
+  ++kart.lap;
+  kart.lastLap = state.time - kart.lapStart;
+  kart.lapStart = state.time;
+  if (kart.lap < desc.laps) {
+    // The last one retires when the leader begins a lap.
+    if (desc.subMode == SubMode::Eliminate && kart.rank == 1) {
+      int last = -1;
+      for (int i = 0; i < Count(); ++i)
+        if (!state.karts[i].gone && (last < 0 || state.karts[i].rank > state.karts[last].rank)) last = i;
+      if (last >= 0 && last != index) ShutDown(last);
+    }
+    return;
+  }
+  kart.finished = true;
+  kart.finishTime = state.time;
+  kart.drift = 0;
+  ++state.finishers;
+  bool local = index == desc.self, single = desc.kind == Kind::Single;
+  if (local) return Tell(-1, 3, int16_t{-1}, static_cast<uint8_t>(index));
+  // The others learn once how long they have left.
+  if (state.finishers == 1 && !state.karts[desc.self].finished)
+    Tell(-1, 3, desc.global.finish_count_time, static_cast<uint8_t>(index));
+  else if (!single)
+    Tell(-1, 3, int16_t{0}, static_cast<uint8_t>(index));
+}
+
+// Who has finished stays where he is; the others by the way they have come.
+void World::Rank() {
+  int order[kMostKarts];
+  for (int i = 0; i < Count(); ++i) order[i] = i;
+  std::stable_sort(order, order + Count(), [&](int a, int b) {
+    const Kart &first = state.karts[a], &second = state.karts[b];
+    if (first.finished != second.finished) return first.finished;
+    if (first.finished) return first.finishTime < second.finishTime;
+    if (first.gone != second.gone) return second.gone;
+    return first.distance > second.distance;
+  });
+  for (int i = 0; i < Count(); ++i) state.karts[order[i]].rank = static_cast<int16_t>(i + 1);
+}
+
+void World::Judge(float dt) {
+  if (state.over || Count() == 0) return;
+  bool humansDone = true, anyHuman = false, allDone = true;
+  for (int i = 0; i < Count(); ++i) {
+    bool done = state.karts[i].finished || state.karts[i].gone;
+    allDone &= done;
+    if (desc.racers[static_cast<size_t>(i)].ai) continue;
+    anyHuman = true;
+    humansDone &= done;
+  }
+  if (state.finishers > 0 && state.countdown < 0) state.countdown = Max(desc.global.finish_count_time, 1);
+  bool duel = desc.subMode == SubMode::Duel && state.finishers > 0;
+  if (state.countdown > 0) state.countdown = Max(state.countdown - dt, 0);
+  bool timeOut = (desc.timeLimit > 0 && state.time >= desc.timeLimit) || state.countdown == 0;
+  if (state.overIn < 0 && (duel || timeOut || (anyHuman ? humansDone : allDone))) state.overIn = duel || timeOut ? 0 : 2;
+  if (state.overIn < 0) return;
+  state.overIn -= dt;
+  if (state.overIn > 0) return;
+  state.over = true;
+  Tell(-1, 4);
+}
+
+void World::ShutDown(int index) {
+  Kart& kart = state.karts[index];
+  if (kart.gone) return;
+  kart.gone = true;
+  kart.item = -1;
+  kart.count = 0;
+}
+
+void World::Teleport(int index) {
+  Kart& kart = state.karts[index];
+  kart.safe = track.Find(track.PointAt(0, kart.along + 40, 0));
+  Respawn(index, 0.1f);
+}
+
+void World::Slipstream(float dt) {
+  const GlobalRules& rules = desc.global;
+  for (int i = 0; i < Count(); ++i) {
+    Kart& kart = state.karts[i];
+    const KartRow& row = Row(i);
+    bool inside = false;
+    if (kart.windPause <= 0 && kart.speed >= rules.wind_break_min_speed * kKmh && kart.drift == 0 && kart.grounded)
+      for (int k = 0; k < Count() && !inside; ++k) {
+        const Kart& other = state.karts[k];
+        V3 away = kart.pos - other.pos;
+        float behind = -Dot(away, other.motion), reach = Row(k).wind_broken_dist;
+        if (k == i || other.gone || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
+        inside = Length(Flat(away, other.up)) * Cos(row.wind_broken_angle * kDegToRad) <= behind;
+      }
+    kart.windTime = inside ? kart.windTime + dt : Max(kart.windTime - dt * 2, 0);
+    if (kart.windTime < rules.wind_break_time) continue;
+    kart.windTime = 0;
+    kart.windPause = rules.windbreak_disable_time + rules.wind_break_nitro_time;
+    Push(i, Nitro::Slipstream, rules.wind_break_nitro_time, Max(rules.wind_break_nitro_speed, row.max_speed * 1.12f));
+  }
+}
+
+// Points for sliding fast and far, in races for the best drift; a bar that fills lifts the level.
+void World::ScoreDrift(int index, float dt) {
+  if (desc.subMode != SubMode::Drift) return;
+  Kart& kart = state.karts[index];
+  const GlobalRules& rules = desc.global;
+  const float levels[] = {0, rules.drift_mode_sker_level2, rules.drift_mode_sker_level3, rules.drift_mode_sker_level4, rules.drift_mode_sker_level5, 1e9f};
+  const float factors[] = {1, rules.drift_mode_sker_param2, rules.drift_mode_sker_param3, rules.drift_mode_sker_param4, rules.drift_mode_sker_param5};
+  if (kart.drift != 0 && kart.speed > rules.drift_mode_spd_min * kKmh && !kart.finished) {
+    float slip = Abs(AngleAround(kart.motion, kart.heading, kart.up)) * kRadToDeg;
+    float points = (slip * rules.drift_mode_k_factor + kart.speed / kKmh * rules.drift_mode_spd_factor) * rules.drift_mode_score_factor * Max(factors[kart.driftLevel - 1], 1) * dt;
+    kart.driftSection += points;
+    kart.driftBar += rules.drift_mode_sker_up_factor * dt;
+  } else {
+    kart.driftTotal += kart.driftSection;
+    kart.driftSection = 0;
+    kart.driftBar = Max(kart.driftBar - rules.drift_mode_sker_down_factor * dt, 0);
+  }
+  kart.driftLevel = 1;
+  while (kart.driftLevel < 5 && levels[kart.driftLevel] > 0 && kart.driftBar >= levels[kart.driftLevel]) ++kart.driftLevel;
+}
+
+uint64_t World::Hash() const {
+  uint64_t hash = 0xcbf29ce484222325ull;
+  auto mix = [&](auto value) {
+    uint8_t bytes[sizeof value];
+    std::memcpy(bytes, &value, sizeof value);
+    for (uint8_t byte : bytes) hash = (hash ^ byte) * 0x100000001b3ull;
+  };
+  mix(state.step), mix(state.time), mix(state.chance.state);
+  for (int i = 0; i < Count(); ++i) {
+    const Kart& kart = state.karts[i];
+    mix(kart.pos.x), mix(kart.pos.y), mix(kart.pos.z), mix(kart.heading.x), mix(kart.heading.z), mix(kart.speed), mix(kart.distance), mix(kart.item), mix(kart.rank);
+  }
+  for (const Thing& thing : state.things)
+    if (thing.alive) mix(thing.pos.x), mix(thing.pos.z), mix(thing.state);
+  return hash;
+}
+
+}  // namespace sim

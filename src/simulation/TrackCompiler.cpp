@@ -1,0 +1,507 @@
+#include "simulation/TrackCompiler.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <sstream>
+
+namespace sim {
+
+namespace {
+
+// One line: its word, plain words, numbers and named values.
+struct Line {
+  int number = 0;
+  std::string word;
+  std::vector<std::string> words;
+  std::vector<float> numbers;
+  std::map<std::string, std::string> named;
+
+  bool Has(const char* name) const { return std::find(words.begin(), words.end(), name) != words.end(); }
+};
+
+struct Point {
+  V3 pos;
+  float width;
+};
+
+float NumberOf(const std::string& text, const std::string& where) {
+  char* end = nullptr;
+  float value = std::strtof(text.c_str(), &end);
+  if (text.empty() || *end || !std::isfinite(value)) throw TrackError(where + "a number is wanted, not \"" + text + "\"");
+  return value;
+}
+
+class Compiler {
+ public:
+  Compiler(const std::string& text, std::string file) : file_(std::move(file)) { ReadLines(text); }
+
+  CompiledTrack Compile() {
+    for (const Line& line : lines_)
+      if (line.word == "track") {
+        out_.track.name = line.words.empty() ? "" : line.words[0];
+        width_ = Get(line, "width", width_), verge_ = Get(line, "verge", verge_);
+        ground_ = SurfaceOf(line, Text(line, "ground", "grass"));
+      }
+    BuildMainRoad();
+    for (const Line& line : lines_) Shape(line);
+    FinishFrames(Main());
+    for (const Line& line : lines_)
+      if (line.word == "side") BuildSideRoad(line);
+    OpenWalls();
+    for (Road& road : out_.track.roads) DrawLines(road);
+    BuildGrid();
+    for (const Line& line : lines_) Place(line);
+    return std::move(out_);
+  }
+
+ private:
+  // ---- reading ----
+
+  std::string At(const Line& line) const { return file_ + ":" + std::to_string(line.number) + ": "; }
+
+  void ReadLines(const std::string& text) {
+    std::istringstream all(text);
+    int number = 0;
+    for (std::string raw; std::getline(all, raw);) {
+      ++number;
+      raw.resize(std::min(raw.find('#'), raw.size()));
+      Line line;
+      line.number = number;
+      for (size_t i = 0; i < raw.size();) {
+        if (std::isspace(static_cast<unsigned char>(raw[i])) || raw[i] == ',' || raw[i] == ':') {
+          ++i;
+          continue;
+        }
+        std::string token;
+        bool quoted = raw[i] == '"';
+        if (quoted) ++i;
+        while (i < raw.size() && (quoted ? raw[i] != '"' : !std::isspace(static_cast<unsigned char>(raw[i])) && raw[i] != ',')) token += raw[i++];
+        if (quoted) ++i;
+        size_t equal = token.find('=');
+        if (line.word.empty()) line.word = token;
+        else if (!quoted && equal != token.npos) line.named[token.substr(0, equal)] = token.substr(equal + 1);
+        else if (!quoted && (std::isdigit(static_cast<unsigned char>(token[0])) || token[0] == '-')) line.numbers.push_back(NumberOf(token, At(line)));
+        else line.words.push_back(token);
+      }
+      static const char* const known[] = {"track", "at", "side", "ramp", "pad", "boxes", "coins", "check", "mover", "turner", "tunnel", "bridge", "narrow", "ground", "scenery"};
+      if (line.word.empty()) continue;
+      if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; })) throw TrackError(At(line) + "unknown word " + line.word);
+      lines_.push_back(std::move(line));
+    }
+  }
+  float Get(const Line& line, const char* name, float otherwise) const {
+    auto found = line.named.find(name);
+    return found == line.named.end() ? otherwise : NumberOf(found->second, At(line));
+  }
+  float Need(const Line& line, const char* name) const {
+    if (!line.named.contains(name)) throw TrackError(At(line) + line.word + " wants " + name + "=");
+    return Get(line, name, 0);
+  }
+  std::string Text(const Line& line, const char* name, const char* otherwise) const {
+    auto found = line.named.find(name);
+    return found == line.named.end() ? otherwise : found->second;
+  }
+  uint8_t SurfaceOf(const Line& line, const std::string& name) const {
+    static const std::pair<const char*, Surface> names[] = {{"asphalt", kAsphalt}, {"boost", kBoostPad}, {"grass", kGrass}, {"sand", kSand},
+                                                            {"ice", kIce}, {"jump", kJumpPad}, {"sky", kAntiGravity}};
+    for (auto& [word, surface] : names)
+      if (name == word) return surface;
+    throw TrackError(At(line) + "unknown surface " + name);
+  }
+
+  // ---- roads ----
+
+  Road& Main() { return out_.track.roads[0]; }
+
+  // A smooth curve near the control points, cut into sections of equal length.
+  static std::vector<Point> Sample(const std::vector<Point>& control, bool loop) {
+    std::vector<Point> fine;
+    auto n = static_cast<int>(control.size());
+    auto at = [&](int i) -> const Point& { return control[static_cast<size_t>(loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    for (int i = loop ? 0 : -1; i < (loop ? n : n); ++i)
+      for (int k = 0; k < 64; ++k) {
+        float t = static_cast<float>(k) / 64, s = 1 - t;
+        float w[4] = {s * s * s / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (-3 * t * t * t + 3 * t * t + 3 * t + 1) / 6, t * t * t / 6};
+        Point p{{}, 0};
+        for (int j = 0; j < 4; ++j) p.pos += at(i + j - 1).pos * w[j], p.width += at(i + j - 1).width * w[j];
+        fine.push_back(p);
+      }
+    if (loop) fine.push_back(fine.front());
+    float length = 0;
+    for (size_t i = 1; i < fine.size(); ++i) length += Length(fine[i].pos - fine[i - 1].pos);
+    int count = std::max(8, static_cast<int>(length / kSpacing + 0.5f));
+    std::vector<Point> even;
+    float step = length / static_cast<float>(count), since = 0;
+    even.push_back(fine.front());
+    for (size_t i = 1; i < fine.size() && even.size() < static_cast<size_t>(count) + (loop ? 0 : 1); ++i) {
+      float piece = Length(fine[i].pos - fine[i - 1].pos);
+      while (since + piece >= step && piece > 0) {
+        float t = (step - since) / piece;
+        Point p{Lerp(fine[i - 1].pos, fine[i].pos, t), Lerp(fine[i - 1].width, fine[i].width, t)};
+        even.push_back(p);
+        fine[i - 1] = p;
+        piece = Length(fine[i].pos - p.pos);
+        since = 0;
+        if (even.size() >= static_cast<size_t>(count) + (loop ? 0 : 1)) break;
+      }
+      since += piece;
+    }
+    return even;
+  }
+
+  void BuildMainRoad() {
+    std::vector<Point> control;
+    for (const Line& line : lines_) {
+      if (line.word != "at") continue;
+      if (line.numbers.size() < 2) throw TrackError(At(line) + "a point wants x, z and its height");
+      control.push_back({{line.numbers[0], line.numbers.size() > 2 ? line.numbers[2] : 0, line.numbers[1]}, Get(line, "width", width_)});
+    }
+    if (control.size() < 4) throw TrackError(file_ + ": a course wants four points at least");
+    Road road;
+    road.loop = true;
+    AddSections(road, Sample(control, true), verge_, ground_);
+    out_.track.roads.push_back(std::move(road));
+  }
+
+  static void AddSections(Road& road, const std::vector<Point>& points, float verge, uint8_t ground) {
+    for (const Point& point : points) {
+      Section section;
+      section.pos = point.pos;
+      section.edgeLeft = section.edgeRight = point.width;
+      section.wallLeft = section.wallRight = point.width + verge;
+      section.verge = ground;
+      road.sections.push_back(section);
+    }
+  }
+
+  // Directions, banking and bends, once the points stand.
+  static void FinishFrames(Road& road) {
+    auto n = static_cast<int>(road.sections.size());
+    auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    std::vector<float> bend(static_cast<size_t>(n));
+    for (int i = 0; i < n; ++i) at(i).forward = Normal(at(i + 1).pos - at(i - 1).pos);
+    for (int i = 0; i < n; ++i) {
+      V3 before = Flat(at(i - 3).forward, kUp), after = Flat(at(i + 3).forward, kUp);
+      bend[static_cast<size_t>(i)] = AngleAround(before, after, kUp) / (6 * kSpacing);
+    }
+    for (int i = 0; i < n; ++i) {
+      float smooth = 0;
+      for (int k = -6; k <= 6; ++k) smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 13;
+      Section& section = at(i);
+      section.bend = smooth;
+      // The road leans into its bends.
+      float bank = Clamp(smooth * 6, -0.2f, 0.2f);
+      V3 level = Normal(Cross(kUp, section.forward), {1, 0, 0});
+      section.right = Rotate(level, section.forward, -bank);
+      section.up = Normal(Cross(section.forward, section.right));
+    }
+  }
+
+  template <class F>
+  void ForRange(const Line& line, F call) {
+    float from = Need(line, "from"), to = Need(line, "to");
+    auto n = static_cast<int>(Main().sections.size());
+    int first = static_cast<int>(from / kSpacing), last = static_cast<int>(to / kSpacing);
+    if (first < 0 || last <= first || last >= n) throw TrackError(At(line) + "the range does not lie on the course, which is " + std::to_string(n * 2) + " m long");
+    for (int i = first; i <= last; ++i) call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
+  }
+
+  // What changes the road itself.
+  void Shape(const Line& line) {
+    if (line.word == "tunnel") ForRange(line, [&](Section& s, float) { s.flags |= Section::Tunnel, s.wallLeft = s.edgeLeft + 0.6f, s.wallRight = s.edgeRight + 0.6f, s.verge = kAsphalt; });
+    if (line.word == "bridge") ForRange(line, [&](Section& s, float) { s.flags |= Section::Bridge, s.wallLeft = s.edgeLeft + 0.6f, s.wallRight = s.edgeRight + 0.6f, s.verge = kAsphalt; });
+    if (line.word == "narrow") {
+      float width = Need(line, "width");
+      ForRange(line, [&](Section& s, float t) {
+        float part = Min(1, Min(t, 1 - t) * 5), change = (width - s.edgeLeft) * part;
+        s.edgeLeft += change, s.edgeRight += change, s.wallLeft += change, s.wallRight += change;
+      });
+    }
+    if (line.word == "ground") {
+      uint8_t surface = SurfaceOf(line, line.words.empty() ? "" : line.words[0]);
+      ForRange(line, [&](Section& s, float) { s.surface = surface; });
+    }
+    if (line.word == "ramp") {
+      float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12), gap = Get(line, "gap", 10);
+      auto n = static_cast<int>(Main().sections.size());
+      for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
+        Section& s = Main().sections[static_cast<size_t>((i % n + n) % n)];
+        float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
+        if (along <= at) s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
+        else s.flags |= Section::Gap | Section::NoRespawn;
+      }
+    }
+  }
+
+  void BuildSideRoad(const Line& line) {
+    float from = Need(line, "from"), to = Need(line, "to"), side = line.Has("left") ? -1.0f : 1.0f, width = Get(line, "width", 4);
+    if (to <= from + 20) throw TrackError(At(line) + "a side road wants 20 m at least");
+    const Track& track = out_.track;
+    std::vector<Point> control;
+    // It leaves and comes back along the edge of the main road.
+    auto beside = [&](float along, float out) {
+      Road& main = Main();
+      const Section& section = main.sections[static_cast<size_t>(along / kSpacing) % main.sections.size()];
+      control.push_back({track.PointAt(0, along, side * (section.edgeRight - width + out)), width});
+    };
+    beside(from, 0), beside(from + 8, 1.5f);
+    for (size_t i = 0; i + 2 < line.numbers.size(); i += 3) control.push_back({{line.numbers[i], line.numbers[i + 2], line.numbers[i + 1]}, width});
+    beside(to - 8, 1.5f), beside(to, 0);
+    Road road;
+    road.from = from, road.to = to;
+    AddSections(road, Sample(control, false), Get(line, "verge", 1), line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
+    if (line.named.contains("surface"))
+      for (Section& section : road.sections) section.surface = SurfaceOf(line, Text(line, "surface", ""));
+    // Where both roads lie side by side they are one surface.
+    for (Section& section : road.sections) {
+      struct Place on = track.Find(section.pos);
+      Track::Ground ground = track.GroundAt(on);
+      float beyond = Abs(on.offset) - (on.offset < 0 ? ground.wallLeft : ground.wallRight);
+      if (on.road == 0 && beyond < 6) section.pos.y = Lerp(section.pos.y, ground.point.y, Clamp(1 - beyond / 6, 0.0f, 1.0f));
+    }
+    FinishFrames(road);
+    out_.track.roads.push_back(std::move(road));
+  }
+
+  // No wall stands where one road runs into another.
+  void OpenWalls() {
+    Track& track = out_.track;
+    for (size_t r = 0; r < track.roads.size(); ++r)
+      for (size_t s = 0; s < track.roads[r].sections.size(); ++s)
+        for (int side : {-1, 1}) {
+          Section& section = track.roads[r].sections[s];
+          V3 wall = section.pos + section.right * (side < 0 ? -section.wallLeft : section.wallRight);
+          for (size_t other = 0; other < track.roads.size(); ++other) {
+            if (other == r || (r != 0 && other != 0)) continue;
+            for (const Section& near : track.roads[other].sections) {
+              V3 away = wall - near.pos;
+              float across = Dot(away, near.right);
+              if (Abs(Dot(away, near.forward)) <= kSpacing && Abs(Dot(away, near.up)) < 2 && across > -near.wallLeft + 0.3f && across < near.wallRight - 0.3f) {
+                section.flags |= side < 0 ? Section::OpenLeft : Section::OpenRight;
+                break;
+              }
+            }
+          }
+        }
+  }
+
+  // A rubber band between the edges finds the way of the least bending; the other lines keep more or less of it.
+  static void DrawLines(Road& road) {
+    auto n = static_cast<int>(road.sections.size());
+    auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    std::vector<float> offset(static_cast<size_t>(n));
+    auto point = [&](int i) { return at(i).pos + at(i).right * offset[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    for (int reach : {12, 8, 5, 3, 2})
+      for (int round = 0; round < 120; ++round)
+        for (int i = road.loop ? 0 : 1; i < (road.loop ? n : n - 1); ++i) {
+          Section& section = at(i);
+          V3 between = (point(i - reach) + point(i + reach)) * 0.5f;
+          float goal = Dot(between - section.pos, section.right), margin = Min(1.6f, section.edgeLeft * 0.4f);
+          float& value = offset[static_cast<size_t>(i)];
+          value = Clamp(value + (goal - value) * 0.5f, -section.edgeLeft + margin, section.edgeRight - margin);
+        }
+    const float keep[kLines] = {0, 1, 0.7f, 0.85f, 0.5f}, shift[kLines] = {0, 0, 0.12f, -0.14f, 0.2f};
+    for (int i = 0; i < n; ++i)
+      for (int line = 0; line < kLines; ++line) at(i).line[line] = offset[static_cast<size_t>(i)] * keep[line] + at(i).edgeRight * shift[line];
+    std::vector<float> bend(static_cast<size_t>(n));
+    for (int i = 0; i < n; ++i) {
+      V3 before = Flat(point(i) - point(i - 3), kUp), after = Flat(point(i + 3) - point(i), kUp);
+      bend[static_cast<size_t>(i)] = AngleAround(before, after, kUp) / Max(Length(point(i + 3) - point(i - 3)) * 0.5f, 1);
+    }
+    for (int i = 0; i < n; ++i) {
+      float smooth = 0;
+      for (int k = -2; k <= 2; ++k) smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 5;
+      at(i).bend = smooth;
+    }
+  }
+
+  // ---- things on the course ----
+
+  void BuildGrid() {
+    for (int i = 0; i < 8; ++i) {
+      float along = Main().Length() - 7 - static_cast<float>(i) * 4.5f, offset = i % 2 ? 2.4f : -2.4f;
+      Pose slot;
+      slot.pos = out_.track.PointAt(0, along, offset);
+      const Section& section = Main().sections[static_cast<size_t>(along / kSpacing)];
+      slot.rot = LookAlong(section.forward, section.up);
+      out_.track.grid.push_back(slot);
+    }
+  }
+
+  void Place(const Line& line) {
+    Track& track = out_.track;
+    float length = Main().Length();
+    auto check = [&](float at) {
+      if (at < 0 || at >= length) throw TrackError(At(line) + "the course is " + std::to_string(static_cast<int>(length)) + " m long");
+      return at;
+    };
+    int road = static_cast<int>(Get(line, "road", 0));
+    if (road < 0 || road >= static_cast<int>(track.roads.size())) throw TrackError(At(line) + "no such road");
+    if (line.word == "pad") {
+      float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
+      track.pads.push_back({static_cast<uint8_t>(road), SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]), at, at + Get(line, "length", 7), offset - half, offset + half});
+    } else if (line.word == "boxes") {
+      float at = check(Need(line, "at")), count = Get(line, "count", 5), half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
+      for (int i = 0; i < static_cast<int>(count); ++i)
+        track.boxes.push_back(track.PointAt(road, at, count > 1 ? -half + 2 * half * static_cast<float>(i) / (count - 1) : Get(line, "offset", 0), 1));
+    } else if (line.word == "coins") {
+      for (float at = check(Need(line, "from")); at <= Need(line, "to"); at += Max(Get(line, "every", 5), 1)) track.coins.push_back(track.PointAt(road, at, Get(line, "offset", 0), 0.8f));
+    } else if (line.word == "check") {
+      track.checkpoints.push_back({track.PointAt(road, check(Need(line, "at")), Get(line, "offset", 0), 1), static_cast<uint8_t>(Get(line, "group", 1)), Get(line, "radius", 6)});
+    } else if (line.word == "mover" || line.word == "turner") {
+      Mover mover;
+      mover.id = static_cast<int16_t>(track.movers.size());
+      mover.type = static_cast<int16_t>(Get(line, "type", 0));
+      mover.turns = line.word == "turner";
+      mover.speed = Get(line, "speed", mover.turns ? 60 : 5);
+      float size = Get(line, "size", 1), at = check(Need(line, "at"));
+      mover.box = {size, size, size};
+      const Section& section = Main().sections[static_cast<size_t>(at / kSpacing)];
+      Q4 rot = LookAlong(section.forward, section.up);
+      if (mover.turns) mover.path = {{track.PointAt(0, at, Get(line, "offset", 0), size), rot}};
+      else mover.path = {{track.PointAt(0, at, Need(line, "from"), size), rot}, {track.PointAt(0, at, Need(line, "to"), size), rot}};
+      track.movers.push_back(mover);
+    } else if (line.word == "scenery") {
+      AddScenery(line);
+    }
+    if (track.boxes.size() > kMostBoxes || track.coins.size() > kMostCoins || track.checkpoints.size() > kMostCheckpoints || track.movers.size() > kMostMovers)
+      throw TrackError(At(line) + "too many of them");
+  }
+
+  void AddScenery(const Line& line) {
+    if (line.words.empty()) throw TrackError(At(line) + "scenery of what kind?");
+    Pcg chance{static_cast<uint64_t>(line.number) * 7919 + 1};
+    float distance = Get(line, "distance", 3), every = Max(Get(line, "every", 15), 1), scale = Get(line, "scale", 1), spread = Get(line, "spread", 3);
+    float from = Get(line, "from", 0), to = Get(line, "to", Main().Length());
+    for (float at = from; at < to; at += every)
+      for (int side : {-1, 1}) {
+        if ((side < 0 && line.Has("right")) || (side > 0 && line.Has("left"))) continue;
+        const Section& section = Main().sections[static_cast<size_t>(at / kSpacing) % Main().sections.size()];
+        float offset = static_cast<float>(side) * ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
+        V3 pos = out_.track.PointAt(0, at + chance.Between(-0.3f, 0.3f) * every, offset);
+        // Nothing stands on a road, its own or another one.
+        struct ::sim::Place on = out_.track.Find(pos);
+        Track::Ground ground = out_.track.GroundAt(on);
+        if (on.offset > -ground.wallLeft - distance * 0.8f && on.offset < ground.wallRight + distance * 0.8f) continue;
+        bool facing = line.Has("facing");
+        out_.scenery.push_back({line.words[0], pos, facing ? Atan2(section.forward.x, section.forward.z) * kRadToDeg + (side > 0 ? -90.0f : 90.0f) : chance.Unit() * 360, scale * (facing ? 1 : chance.Between(0.8f, 1.25f))});
+      }
+  }
+
+  std::string file_;
+  std::vector<Line> lines_;
+  CompiledTrack out_;
+  float width_ = 7, verge_ = 3;
+  uint8_t ground_ = kGrass;
+};
+
+}  // namespace
+
+CompiledTrack CompileTrack(const std::string& text, const std::string& fileName) { return Compiler(text, fileName).Compile(); }
+
+// ---- the mesh ----
+
+RoadMesh CompiledTrack::Mesh() const {
+  RoadMesh mesh;
+  constexpr float kWallHeight = 0.9f, kKerb = 0.5f;
+  auto strip = [&](const Road& road, uint8_t kind, auto&& points, auto&& surfaceOf, auto&& wanted) {
+    auto n = static_cast<int>(road.sections.size());
+    for (int i = 0; i < (road.loop ? n : n - 1); ++i) {
+      const Section &a = road.sections[static_cast<size_t>(i)], &b = road.sections[static_cast<size_t>(road.Next(i))];
+      if (!wanted(a)) continue;
+      auto first = static_cast<uint32_t>(mesh.vertices.size());
+      auto [al, ar] = points(a);
+      auto [bl, br] = points(b);
+      float v = static_cast<float>(i) * kSpacing;
+      mesh.vertices.push_back({al, 0, v, kind, surfaceOf(a)});
+      mesh.vertices.push_back({bl, 0, v + kSpacing, kind, surfaceOf(a)});
+      mesh.vertices.push_back({br, 1, v + kSpacing, kind, surfaceOf(a)});
+      mesh.vertices.push_back({ar, 1, v, kind, surfaceOf(a)});
+      for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
+    }
+  };
+  auto solid = [](const Section& s) { return !(s.flags & Section::Gap); };
+  auto surface = [](const Section& s) { return s.surface; };
+  auto verge = [](const Section& s) { return s.verge; };
+  for (const Road& road : track.roads) {
+    using Pair = std::pair<V3, V3>;
+    auto across = [](float left, float right, float lift) {
+      return [=](const Section& s) { return Pair{s.pos + s.right * left + s.up * lift, s.pos + s.right * right + s.up * lift}; };
+    };
+    (void)across;
+    strip(road, RoadMesh::Road, [&](const Section& s) { return Pair{s.pos - s.right * (s.edgeLeft - kKerb), s.pos + s.right * (s.edgeRight - kKerb)}; }, surface, solid);
+    for (int side : {-1, 1}) {
+      auto edge = [side](const Section& s) { return side < 0 ? -s.edgeLeft : s.edgeRight; };
+      auto wall = [side](const Section& s) { return side < 0 ? -s.wallLeft : s.wallRight; };
+      auto order = [side](V3 inner, V3 outer) { return side < 0 ? Pair{outer, inner} : Pair{inner, outer}; };
+      uint8_t open = side < 0 ? Section::OpenLeft : Section::OpenRight;
+      auto closed = [&, open](const Section& s) { return solid(s) && !(s.flags & open); };
+      strip(road, RoadMesh::Kerb, [&](const Section& s) { return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s)); }, surface, solid);
+      strip(road, RoadMesh::Verge, [&](const Section& s) { return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s)); }, verge, solid);
+      strip(road, RoadMesh::Wall, [&](const Section& s) {
+        V3 foot = s.pos + s.right * wall(s);
+        return order(foot, foot + s.up * kWallHeight);
+      }, verge, closed);
+    }
+  }
+  for (const Pad& pad : track.pads) {
+    auto first = static_cast<uint32_t>(mesh.vertices.size());
+    int steps = std::max(1, static_cast<int>((pad.to - pad.from) / kSpacing));
+    for (int i = 0; i <= steps; ++i) {
+      float t = static_cast<float>(i) / static_cast<float>(steps), at = Lerp(pad.from, pad.to, t);
+      mesh.vertices.push_back({track.PointAt(pad.road, at, pad.left, 0.04f), 0, t, RoadMesh::PadKind, pad.surface});
+      mesh.vertices.push_back({track.PointAt(pad.road, at, pad.right, 0.04f), 1, t, RoadMesh::PadKind, pad.surface});
+      auto a = first + static_cast<uint32_t>(i) * 2;
+      if (i < steps)
+        for (uint32_t corner : {a, a + 2, a + 3, a, a + 3, a + 1}) mesh.indices.push_back(corner);
+    }
+  }
+  return mesh;
+}
+
+// ---- the track-base file ----
+
+std::string CompiledTrack::TrackBase() const {
+  std::string xml = "<?xml version=\"1.0\"?>\n<SceneBaseCell>\n";
+  char text[256];
+  auto transform = [&](V3 pos, V3 rot) {
+    std::snprintf(text, sizeof text, "<Pos x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Rot x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Scale x=\"1\" y=\"1\" z=\"1\"/>", pos.x, pos.y, pos.z, rot.x, rot.y, rot.z);
+    xml += text;
+  };
+  auto slots = [&](const char* element, auto& items, auto write) {
+    xml += std::string("<") + element + "><Children>\n";
+    for (size_t i = 0; i < items.size(); ++i) write(items[i], i);
+    xml += std::string("</Children></") + element + ">\n";
+  };
+  xml += "<CarCamera>";
+  transform(track.grid[0].pos, EulerOf(Forward(track.grid[0].rot), Up(track.grid[0].rot)));
+  xml += "</CarCamera>\n<MiniMapCamera>";
+  V3 low{1e9f, 0, 1e9f}, high{-1e9f, 0, -1e9f};
+  for (const Section& section : track.roads[0].sections) {
+    low = {Min(low.x, section.pos.x), 0, Min(low.z, section.pos.z)};
+    high = {Max(high.x, section.pos.x), Max(high.y, section.pos.y), Max(high.z, section.pos.z)};
+  }
+  float reach = Max(high.x - low.x, high.z - low.z) / 2 + 20;
+  transform({(low.x + high.x) / 2, high.y + reach / 0.57735f, (low.z + high.z) / 2}, {90, 0, 0});
+  xml += "<Fov>60</Fov></MiniMapCamera>\n";
+  auto named = [&](const std::string& name, V3 pos) {
+    xml += "<Slot Name=\"" + name + "\">";
+    transform(pos, {});
+    xml += "</Slot>\n";
+  };
+  slots("ToolBox", track.boxes, [&](V3 pos, size_t i) { named("tb_" + std::to_string(i), pos); });
+  slots("CoinsRoot", track.coins, [&](V3 pos, size_t i) { named("c_" + std::to_string(i), pos); });
+  slots("CheckPointRoot", track.checkpoints, [&](const Checkpoint& check, size_t) {
+    std::string group = std::to_string(check.group);
+    named("CP_" + group + "_" + group + "_1_1", check.pos);
+  });
+  slots("RealPlayer", track.grid, [&](const Pose& slot, size_t) {
+    xml += "<Slot>";
+    transform(slot.pos, EulerOf(Forward(slot.rot), Up(slot.rot)));
+    xml += "</Slot>\n";
+  });
+  return xml + "</SceneBaseCell>\n";
+}
+
+}  // namespace sim

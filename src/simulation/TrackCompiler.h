@@ -1,0 +1,58 @@
+// Courses are written as small texts and compiled into all that the game needs of them, from the same numbers: the level
+// file, the track-base file, the road's mesh, and where the scenery stands.
+//
+//   track "Palm Bay" width=7 verge=4 ground=sand
+//   at 0 0 1                        the centre line: x, z and height of its control points, in order; also width=
+//   side from=500 to=640 left width=4 [ground=] : x z y, x z y, ...        a second way
+//   ramp at=300 rise=2.4 length=10 gap=12
+//   pad boost at=120 length=7 offset=0 width=4                             or ice, jump, sand
+//   boxes at=200 count=5            coins from=260 to=300 every=5 offset=2
+//   check at=400 group=1 radius=8   mover type=0 speed=6 at=420 from=-5 to=5 size=1    turner type=1 speed=90 at=.. size=1
+//   tunnel from= to=    bridge from= to=    narrow from= to= width=    ground from= to= ice
+//   scenery palm from=0 to=200 right distance=3 every=14 scale=1
+//
+// Places are metres along the centre line; lengths in metres; "#" begins a remark.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "simulation/Track.h"
+
+namespace sim {
+
+struct TrackError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct Scenery {
+  std::string kind;
+  V3 pos;
+  float yaw = 0, scale = 1;
+};
+
+// Quads across the road from wall to wall, and the walls.
+struct RoadMesh {
+  enum Kind : uint8_t { Road, Verge, PadKind, Kerb, Wall, Finish };
+  struct Vertex {
+    V3 pos;
+    float u, v;  // u across from 0 to 1, v along in metres
+    uint8_t kind, surface;
+  };
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
+};
+
+struct CompiledTrack {
+  Track track;
+  std::vector<Scenery> scenery;
+  RoadMesh Mesh() const;
+  // Slots stand in the same order as in the level file: it is their only link.
+  std::string TrackBase() const;
+};
+
+// Throws TrackError with the line.
+CompiledTrack CompileTrack(const std::string& text, const std::string& fileName);
+
+}  // namespace sim

@@ -1,0 +1,231 @@
+// The race itself. Everything that changes lies in one State without pointers: a copy of it is a snapshot. Units are
+// metres, seconds and radians; the tables' km/h and degrees are turned into them where they are read.
+#pragma once
+
+#include <array>
+#include <cstring>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "simulation/WorldDesc.h"
+
+namespace sim {
+
+constexpr float kStep = 1.0f / 60;
+constexpr float kKmh = 1 / 3.6f;  // km/h into m/s
+
+// Bits of a control word; its low byte is the steering wheel, 0 left to 200 right.
+namespace control {
+constexpr uint32_t kStraight = 100, kDriftLeft = 0x100, kDriftRight = 0x200, kBrake = 0x400, kAssist = 0x800, kItemBack = 0x2000, kItem = 0x4000,
+                   kJump = 0x8000, kBegin = 0x10000, kSkill = 0x40000, kRespawn = 0x80000, kSpecial = 0x100000;
+}
+
+// Bits of a kart's status word; the low three bits are the Turn.
+namespace status {
+constexpr uint32_t kNitro = 0x8, kJump = 0x10, kLongJump = 0x20, kSlow = 0x40, kReady1 = 0x80, kReady2 = 0x100, kDriftNitro = 0x200, kAntiGravity = 0x400,
+                   kWindCast = 0x1000, kWindNitro = 0x2000, kToolSlow = 0x4000, kToolStop = 0x8000, kHelper = 0x10000, kPerfectDrift = 0x20000,
+                   kNormalDrift = 0x40000, kDisconnect = 0x80000, kSlowState = 0x100000, kWeakNetwork = 0x200000;
+}
+
+enum class Nitro : int16_t { Pad, Blue, Red, Jump, Slipstream, Item, Debuff, SmallStart, PerfectStart, SpeedMode, Combo, PlainItem, SecondStage, SkillJump, Blink };
+
+// What an item or skill does to a kart for a while. Effects of the tables are numbered from Nitro (1) on.
+enum class Spell : uint8_t { Slow, Spin, Stop, Shield, Invincible, Disguise, Cover, Confuse, Ghost, IgnoreSlow, Nightmare, Drone, Count };
+constexpr int kSpells = static_cast<int>(Spell::Count);
+
+struct Timed {
+  float left = 0, value = 0;
+  int16_t source = 0;
+};
+
+struct Counters {  // of the result
+  int32_t pads = 0, slipstreams = 0, reds = 0, blues = 0, driftNitros = 0, jumpNitros = 0, faults = 0, nitros = 0, roadCoins = 0, itemCoins = 0,
+          longestCombo = 0, attacks = 0, defences = 0, skillInDrift = 0, nitroPastSlow = 0, secondInDrift = 0;
+  int32_t used[kItemKinds] = {}, done[kItemKinds] = {}, taken[kItemKinds] = {};
+  int32_t skillUsed = 0, skillDone = 0, skillTaken[12] = {};
+};
+
+struct Kart {
+  // Where it is and how it moves. `heading` is where the nose points, `motion` where it goes; the angle between is the slip.
+  Place place;
+  V3 pos, heading{0, 0, 1}, motion{0, 0, 1}, up{0, 1, 0}, velocity;
+  float speed = 0, steer = 0, yawRate = 0;
+  bool grounded = true, leaving = false;
+  float airTime = 0, hop = -1, trick = 0;
+  int8_t drift = 0;  // -1 left, 1 right
+  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1;
+  bool blue = false, red = false;
+
+  struct Push {
+    Nitro kind = Nitro::Pad;
+    float left = 0, speed = 0;
+  } pushes[4];
+  float windTime = 0, windPause = 0, padPause = 0, crashPause = 0, stall = 0;
+  Timed spells[kSpells];
+
+  // The race.
+  float along = 0, distance = 0, lapStart = 0, lastLap = 0, raceTime = 0, finishTime = 0, wrongWay = 0, stuck = 0, respawn = 0;
+  int16_t lap = 0, rank = 1;
+  bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
+  Place safe;
+  float gauge = 0;
+  int16_t combo = 0;
+  float comboLeft = 0;
+  int32_t checks = 0;
+  float driftTotal = 0, driftSection = 0, driftBar = 0;
+  uint8_t driftLevel = 1;
+
+  // Items, the charge of speed races, and the driver's skill.
+  int16_t item = -1, count = 0, pickUp = 0, carried = 0;
+  float rolling = 0, charge = 0, secondStage = 0, clickPause = 0, repeat = 0;
+  int16_t repeats = 0;
+  int16_t charges = 0;
+  float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
+  int16_t coins = 0;
+
+  uint32_t applied = control::kStraight;  // the control word of the last step
+  Counters counters;
+
+  float Under(Spell spell) const { return spells[static_cast<int>(spell)].left; }
+  const Push* Running() const;            // the fastest push, none without one
+  uint32_t Status() const;
+  V3 Side() const { return Cross(up, heading); }
+};
+
+// What lies, rolls or flies on the course.
+struct Thing {
+  bool alive = false;
+  int16_t skill = 0;       // the item's kind, or (role + 1) * 100 + level
+  int16_t owner = -1, target = -1, state = 1, data = 0;
+  int32_t key = 0;
+  uint8_t body = 0;
+  Place place;
+  V3 pos, forward{0, 0, 1}, up{0, 1, 0};
+  float speed = 0, age = 0, life = 0, fuse = 0;
+};
+constexpr int kMostThings = 48;
+
+struct Driver {  // of a computer kart
+  float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, patience = 0, drifting = 0;
+  int16_t action = -1;
+  int8_t line = 1, begin = 1;
+  float boost = 1;
+};
+
+struct RaceState {
+  uint32_t step = 0;
+  float clock = 0, time = 0;   // stepped time; race time since the start
+  bool started = false, over = false;
+  int16_t finishers = 0;
+  float countdown = -1, overIn = -1;
+  Pcg chance;
+  int32_t nextKey = 1;
+  Kart karts[kMostKarts];
+  Driver drivers[kMostKarts];
+  Thing things[kMostThings];
+  float boxes[kMostBoxes] = {};  // seconds until it is back; 0: there
+  uint8_t coins[kMostCoins] = {};
+  float movers[kMostMovers * 2] = {};
+};
+static_assert(std::is_trivially_copyable_v<RaceState>);
+
+// Told once, in the next record that is written.
+struct Event {
+  int8_t kart = -1;  // none: of the race
+  int32_t type = 0;
+  uint8_t size = 0;
+  uint8_t data[30] = {};
+};
+
+class World {
+ public:
+  explicit World(WorldDesc description);
+
+  const WorldDesc desc;
+  const Track& track;
+  RaceState state;
+  std::vector<Event> events;
+  // A client's world: others decide on items, hits, ranks and the end.
+  bool guided = false;
+
+  // One control word for each kart. Those of computer karts, and of finished ones, are worked out here.
+  void Step(float dt, std::span<const uint32_t, kMostKarts> words);
+
+  int Count() const { return static_cast<int>(desc.racers.size()); }
+  float LapLength() const { return track.LapLength(); }
+  bool IsDriven(int kart) const;  // by the computer
+  void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
+  uint64_t Hash() const;
+
+  // ---- for the parts of the race ----
+  const KartRow& Row(int kart) const { return rows_[static_cast<size_t>(kart)]; }
+  const SurfaceRow& SurfaceAt(const Kart& kart) const;
+  float TopSpeed(int kart) const;
+  float TurnRate(int kart, float speed) const;
+  void Push(int kart, Nitro kind, float seconds, float kmh);
+  void Begin(int kart, Spell spell, float seconds, float value, int source);
+  void End(int kart, Spell spell);
+  void GiveItem(int kart, int kind, bool rolls);
+  // False when something protected the kart.
+  bool Hit(int victim, int owner, int skill, const std::vector<Effect>& effects);
+  void Respawn(int kart, float delay);
+  void Teleport(int kart);
+  void ShutDown(int kart);
+  void Crash(int kart, int kind, V3 at, V3 normal, float speed);
+  Pose MoverPose(const Mover& mover, size_t index, size_t copy) const;
+
+  template <class... T>
+  void Tell(int kart, int32_t type, T... values) {
+    if (silent_) return;
+    Event event{static_cast<int8_t>(kart), type, 0, {}};
+    [[maybe_unused]] auto put = [&](auto value) {
+      std::memcpy(event.data + event.size, &value, sizeof value);
+      event.size = static_cast<uint8_t>(event.size + sizeof value);
+    };
+    (put(values), ...);
+    events.push_back(event);
+  }
+  void TellItem(int kart, int type, int phase, int data = 0) {
+    Tell(kart, 14, static_cast<int16_t>(type), static_cast<int16_t>(phase), static_cast<int32_t>(data), int32_t{0});
+  }
+  void SetSilent(bool silent) { silent_ = silent; }
+
+ private:
+  // Motion.cpp
+  void Drive(int kart, uint32_t word, float dt);
+  void Turn(int kart, uint32_t word, float dt);
+  void Accelerate(int kart, uint32_t word, float dt);
+  void Travel(int kart, float dt);
+  void Land(int kart);
+  void MeetWall(int kart, const Track::Ground& ground);
+  void MeetKarts();
+  void MeetMovers(float dt);
+  void EndDrift(int kart, bool paid);
+  // Driver.cpp
+  uint32_t Think(int kart, float dt);
+  // Race.cpp
+  void Count(int kart, float dt);
+  void Rank();
+  void Judge(float dt);
+  void Slipstream(float dt);
+  void ScoreDrift(int kart, float dt);
+  // Items.cpp
+  void PickUp(int kart, float dt);
+  void UseItem(int kart, bool back);
+  void UseSkill(int kart, uint32_t word, float dt);
+  void Apply(int user, int skill, const std::vector<Effect>& effects, int target, float targetParam);
+  void Launch(int user, int skill, int body, float param1, float param2, float life, int target, bool back);
+  void MoveThings(float dt);
+  void RunSpells(int kart, float dt);
+  int NextAhead(int kart) const;
+  const std::vector<Effect>* EffectsOf(int skill) const;
+
+  std::array<KartRow, kMostKarts> rows_;
+  std::array<bool, kMostKarts> managed_{};
+  bool silent_ = false;
+};
+
+}  // namespace sim

@@ -1,0 +1,199 @@
+#include "simulation/WorldDesc.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "simulation/Packed.h"
+
+namespace sim {
+
+namespace {
+
+constexpr int kMostRows = 4096, kMostEffects = 16;
+
+#define F(name) row.name = in.Take<float>();
+#define H(name) row.name = in.Take<int16_t>();
+void Take(In& in, GlobalRules& row) {
+#define GLOBAL_FIELDS
+#include "simulation/Rules.def"
+#undef GLOBAL_FIELDS
+}
+void Take(In& in, KartRow& row) {
+#define KART_FIELDS
+#include "simulation/Rules.def"
+#undef KART_FIELDS
+}
+void TakeEffects(In& in, std::vector<Effect>& effects) {
+  effects.resize(in.TakeCount<int32_t>(14, kMostEffects));
+  for (Effect& effect : effects) effect.comp = in.Take<int16_t>(), effect.param1 = in.Take<float>(), effect.param2 = in.Take<float>(), effect.param3 = in.Take<float>();
+}
+void Take(In& in, ItemRow& row) {
+#define ITEM_FIELDS
+#include "simulation/Rules.def"
+#undef ITEM_FIELDS
+  TakeEffects(in, row.effects);
+}
+void Take(In& in, SurfaceRow& row) {
+#define SURFACE_FIELDS
+#include "simulation/Rules.def"
+#undef SURFACE_FIELDS
+}
+void Take(In& in, OddsRow& row) {
+  row.idx = in.Take<int16_t>(), row.table = in.Take<int16_t>(), row.distance = in.Take<int32_t>(), row.total = in.Take<int16_t>();
+  for (int16_t& weight : row.weight) weight = in.Take<int16_t>();
+}
+
+std::vector<float> Numbers(const std::string& text) {
+  std::vector<float> numbers;
+  for (size_t at = 0; at < text.size();) {
+    size_t end = std::min(text.find(':', at), text.size());
+    numbers.push_back(std::strtof(text.substr(at, end - at).c_str(), nullptr));
+    at = end + 1;
+  }
+  return numbers;
+}
+std::vector<std::pair<float, int>> Actions(const std::string& distances, const std::string& ids) {
+  auto places = Numbers(distances), actions = Numbers(ids);
+  std::vector<std::pair<float, int>> list;
+  for (size_t i = 0; i < places.size() && i < actions.size(); ++i) list.emplace_back(places[i], static_cast<int>(actions[i]));
+  return list;
+}
+void Take(In& in, AiRow& row) {
+#define AI_FIELDS
+#include "simulation/Rules.def"
+#undef AI_FIELDS
+  std::string texts[4];
+  for (std::string& text : texts) text = in.TakeText();
+  row.normal = Actions(texts[0], texts[1]);
+  row.final = Actions(texts[2], texts[3]);
+}
+void Take(In& in, AiActionRow& row) {
+#define AI_ACTION_FIELDS
+#include "simulation/Rules.def"
+#undef AI_ACTION_FIELDS
+}
+void Take(In& in, SkillRow& row) {
+#define SKILL_FIELDS
+#include "simulation/Rules.def"
+#undef SKILL_FIELDS
+  TakeEffects(in, row.effects);
+}
+#undef F
+#undef H
+
+template <class Row>
+void TakeRows(In& in, std::vector<Row>& rows, size_t least) {
+  rows.resize(in.TakeCount<int32_t>(least, kMostRows));
+  for (Row& row : rows) Take(in, row);
+}
+
+void Take(In& in, Racer& racer) {
+  racer.startPos = in.Take<uint8_t>();
+  racer.size = in.TakeV3();
+  racer.team = in.Take<uint8_t>();
+  racer.ai = in.Take<uint8_t>() != 0;
+  racer.aiId = in.Take<int32_t>(), racer.aiKartId = in.Take<int32_t>();
+  racer.paths.resize(in.TakeCount<int16_t>(2, 64));
+  for (int16_t& path : racer.paths) path = in.Take<int16_t>();
+  racer.kart = in.Take<int16_t>(), racer.wheel = in.Take<int16_t>(), racer.role = in.Take<int16_t>();
+  racer.playerLevel = in.Take<int16_t>(), racer.roleLevel = in.Take<int16_t>();
+  Take(in, racer.row);
+  for (Wheel& wheel : racer.wheels) {
+    wheel.valid = in.Take<uint8_t>(), wheel.index = in.Take<uint8_t>(), wheel.pos = in.TakeV3();
+    wheel.radius = in.Take<float>(), wheel.length = in.Take<float>(), wheel.jumpSpeed = in.Take<float>(), wheel.acc = in.Take<float>(), wheel.damp = in.Take<float>();
+  }
+}
+
+uint64_t Mix(uint64_t hash, const uint8_t* data, size_t size) {
+  for (size_t i = 0; i < size; ++i) hash = (hash ^ data[i]) * 0x100000001b3ull;
+  return hash;
+}
+
+// Numbers that a race cannot do without get sensible ones, so that no table can divide by zero.
+void Sane(KartRow& row) {
+  row.mass = Clamp(row.mass, 1.0f, 100000.0f);
+  row.max_speed = Clamp(row.max_speed, 5.0f, 1000.0f);
+  row.acc = Clamp(row.acc, 1.0f, 1000.0f);
+  row.traction = Clamp(row.traction, 0.5f, 60.0f);
+  row.jump_up_time = Clamp(row.jump_up_time, 0.05f, 2.0f);
+}
+
+}  // namespace
+
+std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::string& problem) {
+  auto fail = [&](std::string text) { return problem = std::move(text), std::nullopt; };
+  In in(data, size);
+  WorldDesc desc;
+  desc.self = in.Take<uint8_t>();
+  desc.laps = in.Take<int16_t>();
+  desc.mode = static_cast<Mode>(in.Take<int16_t>());
+  desc.subMode = static_cast<SubMode>(in.Take<int16_t>());
+  desc.kind = static_cast<Kind>(in.Take<uint8_t>());
+  desc.debug = in.Take<uint8_t>() != 0;
+  desc.oddsTable = in.Take<int16_t>();
+  desc.nitroAngle = in.Take<float>();
+  desc.timeLimit = in.Take<float>();
+  desc.checkpointGroup = in.Take<int16_t>();
+  desc.tutorial = in.Take<uint8_t>();
+  desc.skipCountDown = in.Take<uint8_t>() != 0;
+  desc.collapseTime = in.Take<float>();
+  Take(in, desc.global);
+  TakeRows(in, desc.items, 88);
+  TakeRows(in, desc.surfaces, 68);
+  TakeRows(in, desc.odds, 54);
+  TakeRows(in, desc.ais, 70);
+  TakeRows(in, desc.aiKarts, 170);
+  TakeRows(in, desc.aiActions, 36);
+  TakeRows(in, desc.skills, 106);
+  if (!in.Ok()) return fail("the tables do not fit into the description");
+
+  // The level's own header says how long it is.
+  const uint8_t* level = data + (size - in.Left());
+  size_t levelSize = 0;
+  if (in.Left() >= 16) {
+    In head(level, 16);
+    head.Take<uint32_t>(), head.Take<uint32_t>();
+    levelSize = 16 + static_cast<size_t>(head.Take<uint32_t>());
+  }
+  if (levelSize == 0 || levelSize > in.Left()) return fail("the level data does not fit into the description");
+  auto track = Track::Read(level, levelSize, problem);
+  if (!track) return std::nullopt;
+  desc.track = std::move(*track);
+  in.TakeBytes(levelSize);
+  size_t shaping = size - in.Left();
+
+  desc.recordVersion = in.Take<int16_t>(), desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(), desc.recordMode = in.Take<uint8_t>();
+  desc.playVersion = in.Take<int16_t>(), desc.playMode = in.Take<uint8_t>(), desc.champion = in.Take<uint8_t>();
+  if (desc.playMode != 0) {
+    size_t length = in.TakeCount<int32_t>(1, 1 << 20);
+    auto bytes = in.TakeBytes(length);
+    desc.replay.assign(bytes.begin(), bytes.end());
+  }
+  size_t racersAt = size - in.Left();
+  desc.racers.resize(in.TakeCount<int16_t>(477, kMostKarts));
+  for (Racer& racer : desc.racers) Take(in, racer);
+  if (!in.Ok()) return fail("the list of karts does not fit into the description");
+
+  // No column of the header but the shared ones: every side of a networked race draws the same chances.
+  desc.seed = Mix(0xcbf29ce484222325ull, data + 1, 6);
+  desc.seed = Mix(desc.seed, data + 9, shaping - 9);
+  desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);
+
+  if (desc.laps < 1 || desc.laps > 99) return fail("a race has 1 to 99 laps");
+  if (desc.kind > Kind::NetClient || desc.mode < Mode::Item || desc.mode > Mode::Speed) return fail("unknown kind of race");
+  if (desc.subMode < SubMode::None || desc.subMode > SubMode::TimeLimit) return fail("unknown kind of single race");
+  if (!desc.racers.empty() && desc.self >= desc.racers.size()) return fail("the local kart does not exist");
+  if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
+  desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
+  for (KartRow& row : desc.aiKarts) Sane(row);
+  for (Racer& racer : desc.racers) {
+    Sane(racer.row);
+    racer.size = {racer.size.x > 0.1f ? Min(racer.size.x, 4) : 1.3f, racer.size.y > 0.1f ? Min(racer.size.y, 4) : 1, racer.size.z > 0.1f ? Min(racer.size.z, 6) : 2};
+    if (racer.playerLevel > desc.global.role_skill_min_level)
+      for (size_t i = 0; i < desc.skills.size() && racer.skill < 0; ++i)
+        if (desc.skills[i].role_id == racer.role && desc.skills[i].skill_level == racer.roleLevel + 1) racer.skill = static_cast<int>(i);
+  }
+  return desc;
+}
+
+}  // namespace sim

@@ -1,0 +1,125 @@
+// What the program tells about a race before it begins: rules, tables, the course, and who drives what.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "simulation/Track.h"
+
+namespace sim {
+
+class In;
+
+constexpr int kMostKarts = 8, kItemKinds = 22, kWheels = 8;
+
+enum class Mode : int16_t { Item, Speed };
+enum class SubMode : int16_t { None = -1, Item, Speed, Drift, Duel, Eliminate, Checkpoint, TimeLimit };
+enum class Kind : uint8_t { Single, LanServer, LanClient, NetServer, NetClient };
+
+#define F(name) float name = 0;
+#define H(name) int16_t name = 0;
+struct GlobalRules {
+#define GLOBAL_FIELDS
+#include "simulation/Rules.def"
+#undef GLOBAL_FIELDS
+};
+struct KartRow {
+#define KART_FIELDS
+#include "simulation/Rules.def"
+#undef KART_FIELDS
+};
+struct Effect {
+  int16_t comp = 0;
+  float param1 = 0, param2 = 0, param3 = 0;
+};
+struct ItemRow {
+#define ITEM_FIELDS
+#include "simulation/Rules.def"
+#undef ITEM_FIELDS
+  std::vector<Effect> effects;
+};
+struct SurfaceRow {
+#define SURFACE_FIELDS
+#include "simulation/Rules.def"
+#undef SURFACE_FIELDS
+};
+struct AiRow {
+#define AI_FIELDS
+#include "simulation/Rules.def"
+#undef AI_FIELDS
+  // Metres along a lap, and the single action that begins there; the second pair serves the last lap.
+  std::vector<std::pair<float, int>> normal, final;
+};
+struct AiActionRow {
+#define AI_ACTION_FIELDS
+#include "simulation/Rules.def"
+#undef AI_ACTION_FIELDS
+};
+struct SkillRow {
+#define SKILL_FIELDS
+#include "simulation/Rules.def"
+#undef SKILL_FIELDS
+  std::vector<Effect> effects;
+};
+#undef F
+#undef H
+struct OddsRow {
+  int16_t idx = 0, table = 0, total = 0, weight[kItemKinds] = {};
+  int32_t distance = 0;
+};
+
+struct Wheel {
+  uint8_t valid = 0, index = 0;
+  V3 pos;
+  float radius = 0, length = 0, jumpSpeed = 0, acc = 0, damp = 0;
+};
+
+struct Racer {
+  uint8_t startPos = 255, team = 255;
+  bool ai = false;
+  V3 size;
+  int32_t aiId = -1, aiKartId = -1;
+  std::vector<int16_t> paths;
+  int16_t kart = 0, wheel = 0, role = 0, playerLevel = 0, roleLevel = 0;
+  KartRow row;
+  Wheel wheels[kWheels];
+  int skill = -1;  // row of the skill table
+};
+
+struct WorldDesc {
+  uint8_t self = 0;
+  int16_t laps = 1;
+  Mode mode = Mode::Item;
+  SubMode subMode = SubMode::None;
+  Kind kind = Kind::Single;
+  bool debug = false, skipCountDown = false;
+  int16_t oddsTable = 0, checkpointGroup = 0;
+  float nitroAngle = 1, timeLimit = -1, collapseTime = -1;
+  uint8_t tutorial = 0;
+
+  GlobalRules global;
+  std::vector<ItemRow> items;
+  std::vector<SurfaceRow> surfaces;
+  std::vector<OddsRow> odds;
+  std::vector<AiRow> ais;
+  std::vector<KartRow> aiKarts;
+  std::vector<AiActionRow> aiActions;
+  std::vector<SkillRow> skills;
+  Track track;
+
+  int16_t recordVersion = 0, playVersion = 0;
+  float recordMaxTime = 0, recordDt = 0;
+  uint8_t recordMode = 0, playMode = 0, champion = 0;
+  std::vector<uint8_t> replay;
+  std::vector<Racer> racers;
+
+  // Of all that shapes the race, and not of who watches it.
+  uint64_t seed = 0;
+
+  // None, with the reason, for anything that does not add up.
+  static std::optional<WorldDesc> Read(const uint8_t* data, size_t size, std::string& problem);
+};
+
+}  // namespace sim

@@ -1,0 +1,29 @@
+// Describes a race to the simulation out of the packed tables, as the game does.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "simulation/World.h"
+
+struct RaceSetup {
+  std::string track = "palm_bay";
+  int karts = 8, laps = 3, humans = 0;
+  sim::Mode mode = sim::Mode::Item;
+  sim::SubMode subMode = sim::SubMode::None;
+  sim::Kind kind = sim::Kind::Single;
+  uint8_t self = 0;
+  int16_t checkpointGroup = 0;
+  float timeLimit = -1;
+  bool skipCountDown = false;
+  uint32_t seed = 1;         // shuffles who drives what
+  int strength = -1;         // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
+  uint8_t recordMode = 0, playMode = 0;
+  std::vector<uint8_t> replay;
+
+  // The tables and levels of the build; throws when they are missing.
+  static void Open(const std::string& contentFolder);
+  std::vector<uint8_t> Describe() const;
+  sim::WorldDesc Read() const;
+};
