@@ -207,10 +207,24 @@ class Compiler {
     for (int i = first; i <= last; ++i) call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
   }
 
+  // The walls come up to the road like a funnel, so that nobody who drives on the verge meets a blunt end.
+  void WallIn(const Line& line, uint8_t flag) {
+    ForRange(line, [&](Section& s, float) { s.flags |= flag, s.verge = kAsphalt; });
+    constexpr float kFunnel = 24, kLedge = 0.6f;
+    float from = Need(line, "from"), to = Need(line, "to");
+    auto n = static_cast<int>(Main().sections.size());
+    for (int i = static_cast<int>((from - kFunnel) / kSpacing); i <= static_cast<int>((to + kFunnel) / kSpacing); ++i) {
+      Section& s = Main().sections[static_cast<size_t>((i % n + n) % n)];
+      float at = static_cast<float>(i) * kSpacing, closed = 1 - Clamp(Max(from - at, at - to) / kFunnel, 0.0f, 1.0f);
+      s.wallLeft = Lerp(s.wallLeft, s.edgeLeft + kLedge, closed);
+      s.wallRight = Lerp(s.wallRight, s.edgeRight + kLedge, closed);
+    }
+  }
+
   // What changes the road itself.
   void Shape(const Line& line) {
-    if (line.word == "tunnel") ForRange(line, [&](Section& s, float) { s.flags |= Section::Tunnel, s.wallLeft = s.edgeLeft + 0.6f, s.wallRight = s.edgeRight + 0.6f, s.verge = kAsphalt; });
-    if (line.word == "bridge") ForRange(line, [&](Section& s, float) { s.flags |= Section::Bridge, s.wallLeft = s.edgeLeft + 0.6f, s.wallRight = s.edgeRight + 0.6f, s.verge = kAsphalt; });
+    if (line.word == "tunnel") WallIn(line, Section::Tunnel);
+    if (line.word == "bridge") WallIn(line, Section::Bridge);
     if (line.word == "narrow") {
       float width = Need(line, "width");
       ForRange(line, [&](Section& s, float t) {
@@ -286,20 +300,23 @@ class Compiler {
         }
   }
 
-  // A rubber band between the edges finds the way of the least bending; the other lines keep more or less of it.
+  // A thin steel band between the edges finds the way of the least bending; the other lines keep more or less of it.
   static void DrawLines(Road& road) {
     auto n = static_cast<int>(road.sections.size());
-    auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    auto index = [&](int i) { return static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1)); };
+    auto at = [&](int i) -> Section& { return road.sections[index(i)]; };
     std::vector<float> offset(static_cast<size_t>(n));
-    auto point = [&](int i) { return at(i).pos + at(i).right * offset[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
-    for (int reach : {12, 8, 5, 3, 2})
-      for (int round = 0; round < 120; ++round)
+    auto point = [&](int i) { return at(i).pos + at(i).right * offset[index(i)]; };
+    // Wide steps bring the long bends into shape, small ones the rest. Some tension keeps it from wandering about on straights.
+    constexpr float kTension = 0.02f;
+    for (int reach : {16, 8, 4, 2, 1})
+      for (int round = 0; round < 200; ++round)
         for (int i = road.loop ? 0 : 1; i < (road.loop ? n : n - 1); ++i) {
           Section& section = at(i);
-          V3 between = (point(i - reach) + point(i + reach)) * 0.5f;
-          float goal = Dot(between - section.pos, section.right), margin = Min(1.6f, section.edgeLeft * 0.4f);
-          float& value = offset[static_cast<size_t>(i)];
-          value = Clamp(value + (goal - value) * 0.5f, -section.edgeLeft + margin, section.edgeRight - margin);
+          V3 bend = point(i - 2 * reach) + point(i + 2 * reach) - (point(i - reach) + point(i + reach)) * (4 + kTension) + point(i) * (6 + 2 * kTension);
+          float margin = Min(1.6f, section.edgeLeft * 0.4f);
+          float& value = offset[index(i)];
+          value = Clamp(value - Dot(bend, section.right) * 1.3f / 6, -section.edgeLeft + margin, section.edgeRight - margin);
         }
     const float keep[kLines] = {0, 1, 0.7f, 0.85f, 0.5f}, shift[kLines] = {0, 0, 0.12f, -0.14f, 0.2f};
     for (int i = 0; i < n; ++i)
