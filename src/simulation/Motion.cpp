@@ -103,6 +103,12 @@ void World::Drive(int index, uint32_t word, float dt) {
   Turn(index, word, dt);
   Accelerate(index, word, dt);
   Travel(index, dt);
+  // What the eye sees beyond the pose: the body swings further out, and the wheels turn.
+  const KartRow& row = Row(index);
+  float swing = kart.drift != 0 ? static_cast<float>(kart.drift) * row.drift_chassis_vis_angle : kart.steer * (kart.slideTime > row.slide_delay ? row.slide_chassis_vis_angle : row.turn_chassis_vis_angle);
+  kart.visualYaw = Approach(kart.visualYaw, swing, (kart.drift != 0 ? row.drift_vis_angle_speed : row.turn_vis_angle_speed) * dt);
+  kart.spin += kart.speed / 0.3f * kRadToDeg * dt;
+  if (kart.spin > 36000 || kart.spin < -36000) kart.spin = 0;
 }
 
 void World::Turn(int index, uint32_t word, float dt) {
@@ -298,6 +304,11 @@ void World::Respawn(int index, float delay) {
   if (kart.drift != 0) EndDrift(index, false);
   if (kart.item >= 0) kart.item = -1, kart.count = 0;
   kart.place = kart.safe;
+  // Nobody can jump from a standing start: who fell into a gap goes on behind it.
+  const Road& road = track.roads[static_cast<size_t>(kart.place.road)];
+  for (int step = 0, at = kart.place.section; step < 25; ++step, at = road.Next(at))
+    if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) && !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
+      kart.place.section = static_cast<int16_t>(road.Next(road.Next(road.Next(at))));
   kart.place.offset = Clamp(kart.place.offset, -2.5f, 2.5f);
   kart.place.height = 0;
   Track::Ground ground = track.GroundAt(kart.place);
@@ -397,7 +408,7 @@ void World::MeetKarts() {
     }
 }
 
-Pose World::MoverPose(const Mover& mover, size_t index, size_t) const {
+Pose World::MoverPose(const Mover& mover, size_t index) const {
   float at = state.movers[index];
   if (mover.turns) {
     V3 forward = Forward(mover.path[0].rot), up = Up(mover.path[0].rot);
@@ -424,7 +435,7 @@ void World::MeetMovers(float dt) {
     } else {
       continue;
     }
-    V3 pos = MoverPose(mover, i, 0).pos;
+    V3 pos = MoverPose(mover, i).pos;
     for (int k = 0; k < Count(); ++k) {
       Kart& kart = state.karts[k];
       V3 away = Flat(kart.pos - pos, kart.up);

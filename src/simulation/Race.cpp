@@ -59,6 +59,7 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     state.time += dt;
   }
   for (int i = 0; i < Count(); ++i) {
+    if (guided && i != desc.self) continue;  // the server's business
     uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
@@ -87,6 +88,13 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
   for (float& box : state.boxes) box = Max(box - dt, 0);
   Rank();
   Judge(dt);
+}
+
+void World::StepAlone(int index, uint32_t word, float dt) {
+  if (!state.started) return;
+  RunSpells(index, dt);
+  Drive(index, word, dt);
+  Count(index, dt);
 }
 
 // How far a kart has come, laps included. Whoever drives backwards loses the way again, so no line has to be watched.

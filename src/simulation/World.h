@@ -56,7 +56,7 @@ struct Kart {
   bool grounded = true, leaving = false;
   float airTime = 0, hop = -1, trick = 0;
   int8_t drift = 0;  // -1 left, 1 right
-  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1;
+  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0;
   bool blue = false, red = false;
 
   struct Push {
@@ -86,6 +86,7 @@ struct Kart {
   float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
   int16_t coins = 0;
 
+  bool weak = false, lost = false;  // the player's connection
   uint32_t applied = control::kStraight;  // the control word of the last step
   Counters counters;
 
@@ -154,6 +155,9 @@ class World {
   // One control word for each kart. Those of computer karts, and of finished ones, are worked out here.
   void Step(float dt, std::span<const uint32_t, kMostKarts> words);
 
+  // Only this kart moves: to work out again what a server has put right.
+  void StepAlone(int kart, uint32_t word, float dt);
+
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }
   bool IsDriven(int kart) const;  // by the computer
@@ -175,7 +179,7 @@ class World {
   void Teleport(int kart);
   void ShutDown(int kart);
   void Crash(int kart, int kind, V3 at, V3 normal, float speed);
-  Pose MoverPose(const Mover& mover, size_t index, size_t copy) const;
+  Pose MoverPose(const Mover& mover, size_t index) const;
 
   template <class... T>
   void Tell(int kart, int32_t type, T... values) {

@@ -1,0 +1,367 @@
+#include "simulation/Net.h"
+
+#include <algorithm>
+
+namespace sim {
+
+namespace {
+
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 1;
+constexpr size_t kMostEvents = 32;
+constexpr uint32_t kFarthest = 600;  // steps that anything may be off
+
+// The fields of a kart that travel, for both directions: how it moves, and how the race stands for it.
+template <class K, class F>
+void Fields(K& kart, F f) {
+  f(kart.pos), f(kart.heading), f(kart.motion), f(kart.up), f(kart.velocity), f(kart.speed), f(kart.steer), f(kart.grip), f(kart.hop), f(kart.airTime);
+  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.distance), f(kart.visualYaw);
+  f(kart.drift), f(kart.grounded), f(kart.applied), f(kart.place.road), f(kart.place.section);
+  for (auto& push : kart.pushes) f(push.kind), f(push.left), f(push.speed);
+  f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart), f(kart.lastLap), f(kart.finishTime), f(kart.gauge);
+  f(kart.item), f(kart.count), f(kart.pickUp), f(kart.rolling), f(kart.charge), f(kart.secondStage), f(kart.charges), f(kart.skillCharge), f(kart.skillInUse);
+  f(kart.driftTotal), f(kart.driftSection), f(kart.checks);
+}
+
+struct PutField {
+  Out& out;
+  void operator()(V3 v) const { out.Put(v); }
+  void operator()(Nitro v) const { out.Put(static_cast<uint8_t>(v)); }
+  void operator()(bool v) const { out.Put(static_cast<uint8_t>(v)); }
+  template <class T>
+  void operator()(T v) const {
+    out.Put(v);
+  }
+};
+struct TakeField {
+  In& in;
+  void operator()(V3& v) const { v = in.TakeV3(); }
+  void operator()(Nitro& v) const {
+    auto kind = in.Take<uint8_t>();
+    if (kind > static_cast<uint8_t>(Nitro::Blink)) in.Fail();
+    else v = static_cast<Nitro>(kind);
+  }
+  void operator()(bool& v) const { v = in.Take<uint8_t>() != 0; }
+  template <class T>
+  void operator()(T& v) const {
+    v = in.Take<T>();
+  }
+};
+
+// The states that last, as tenths of a second; most are none.
+void PutSpells(const Kart& kart, Out& out) {
+  uint16_t mask = 0;
+  for (int i = 0; i < kSpells; ++i) mask = static_cast<uint16_t>(mask | (kart.spells[i].left > 0) << i);
+  out.Put(mask);
+  for (int i = 0; i < kSpells; ++i)
+    if (mask >> i & 1) out.Put(kart.spells[i].left).Put(kart.spells[i].value).Put(kart.spells[i].source);
+}
+void TakeSpells(Kart& kart, In& in) {
+  auto mask = in.Take<uint16_t>();
+  for (int i = 0; i < kSpells; ++i) {
+    kart.spells[i] = {};
+    if (mask >> i & 1) kart.spells[i].left = in.Take<float>(), kart.spells[i].value = in.Take<float>(), kart.spells[i].source = in.Take<int16_t>();
+  }
+}
+
+bool IsSane(const Track& track, const Kart& kart) {
+  return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
+         kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) && Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 &&
+         kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 && kart.lap <= 99 && kart.rank >= 1 && kart.rank <= kMostKarts;
+}
+
+}  // namespace
+
+// ---- server ----
+
+bool NetServer::Receive(int index, In& in) {
+  uint8_t kind = in.Take<uint8_t>(), length = in.Take<uint8_t>();
+  if (kind != kInput || length < 11 || in.Left() + 2 < length) return in.Fail(), false;
+  auto payload = in.TakeBytes(length - 2u);
+  In body(reinterpret_cast<const uint8_t*>(payload.data()), payload.size());
+  bool known = body.Take<uint8_t>() == kVersion;
+  uint32_t newest = body.Take<uint32_t>();
+  body.Take<uint32_t>();  // the last event that arrived
+  if (!known || !body.Ok() || index < 0 || index >= world_.Count() || world_.desc.racers[static_cast<size_t>(index)].ai) return false;
+  Client& client = clients_[static_cast<size_t>(index)];
+  if (client.heard && (newest > client.next + kFarthest || newest + kFarthest < client.next)) return false;
+  // Runs of equal words, the newest first.
+  std::vector<std::pair<uint32_t, uint32_t>> words;
+  uint32_t step = newest;
+  while (body.Left() >= 5 && step > 0) {
+    uint8_t run = body.Take<uint8_t>();
+    uint32_t word = body.Take<uint32_t>();
+    if ((word & 0xff) > 200) return false;
+    for (; run > 0 && step > 0; --run) words.emplace_back(step--, word);
+  }
+  if (body.Left() != 0) return false;
+  client.silent = 0;
+  if (!client.heard && !words.empty()) client.heard = true, client.next = words.back().first;
+  for (auto& [at, word] : words)
+    if (at >= client.next && client.queue.size() < kFarthest) client.queue[at] = word;
+  return true;
+}
+
+void NetServer::Words(std::array<uint32_t, kMostKarts>& words, uint32_t own) {
+  for (int i = 0; i < world_.Count(); ++i) {
+    auto at = static_cast<size_t>(i);
+    if (i == world_.desc.self) {
+      words[at] = own;
+      continue;
+    }
+    Client& client = clients_[at];
+    Kart& kart = world_.state.karts[i];
+    client.silent += kStep;
+    if (!client.running) client.running = client.queue.size() >= 3;
+    if (client.running) {
+      auto found = client.queue.find(client.next);
+      // What is lost is lost: on with the next that is there, once enough have come after it.
+      if (found == client.queue.end() && client.queue.size() > 4) found = client.queue.begin();
+      if (found != client.queue.end()) {
+        client.last = found->second;
+        client.next = found->first + 1;
+        client.queue.erase(client.queue.begin(), std::next(found));
+        // One that has run ahead catches up: taps of what is skipped still count.
+        while (client.queue.size() > 12) {
+          client.last = client.queue.begin()->second | (client.last & (control::kItem | control::kItemBack));
+          client.next = client.queue.begin()->first + 1;
+          client.queue.erase(client.queue.begin());
+        }
+      } else {
+        client.last &= ~(control::kItem | control::kItemBack | control::kRespawn);
+      }
+    }
+    if (!world_.desc.racers[at].ai && world_.state.started) {
+      kart.weak = client.silent > 3;
+      if (client.silent > 10 && !kart.finished) kart.lost = kart.gone = true;
+    }
+    words[at] = kart.lost ? control::kStraight | control::kBrake : client.last;
+  }
+}
+
+void NetServer::Collect() {
+  for (const Event& event : world_.events) {
+    events_.push_back({++number_, event});
+    if (events_.size() > kMostEvents) events_.pop_front();
+  }
+}
+
+void NetServer::WriteState(Out& out, size_t most) const {
+  const RaceState& state = world_.state;
+  size_t start = out.Size();
+  out.Put(uint16_t{0}).Put(kState).Put(kVersion).Put(state.step).Put(state.time).Put(state.clock);
+  out.Put(static_cast<uint8_t>(state.started)).Put(static_cast<uint8_t>(state.over)).Put(static_cast<uint8_t>(world_.Count()));
+  for (int i = 0; i < world_.Count(); ++i) {
+    const Client& client = clients_[static_cast<size_t>(i)];
+    out.Put(client.heard ? client.next - 1 : 0).Put(static_cast<uint8_t>(std::min<size_t>(client.queue.size(), 255)));
+    Fields(state.karts[i], PutField{out});
+    PutSpells(state.karts[i], out);
+  }
+  auto bits = [&](size_t count, auto there) {
+    for (size_t i = 0; i < count; i += 8) {
+      uint8_t byte = 0;
+      for (size_t k = 0; k < 8 && i + k < count; ++k) byte = static_cast<uint8_t>(byte | there(i + k) << k);
+      out.Put(byte);
+    }
+  };
+  bits(world_.track.boxes.size(), [&](size_t i) { return state.boxes[i] <= 0; });
+  bits(world_.track.coins.size(), [&](size_t i) { return state.coins[i] != 0; });
+  for (size_t i = 0; i < world_.track.movers.size(); ++i) out.Put(state.movers[i]);
+
+  // Events must arrive; things on the road give way to them.
+  uint8_t events = static_cast<uint8_t>(events_.size());
+  out.Put(events);
+  for (const NumberedEvent& numbered : events_)
+    out.Put(numbered.number).Put(numbered.event.kart).Put(numbered.event.type).Put(numbered.event.size).PutBytes(numbered.event.data, numbered.event.size);
+  size_t countAt = out.Size();
+  uint8_t things = 0;
+  out.Put(things);
+  for (const Thing& thing : state.things) {
+    if (!thing.alive || out.Size() - start + 42 > most) continue;
+    out.Put(thing.key).Put(thing.skill).Put(thing.owner).Put(thing.target).Put(thing.state).Put(thing.data).Put(thing.body).Put(thing.pos).Put(thing.forward);
+    ++things;
+  }
+  out.Patch(countAt, things);
+  out.Patch(start, static_cast<uint16_t>(out.Size() - start));
+}
+
+// ---- client ----
+
+NetClient::NetClient(World& world, VisualWriter& visual) : world_(world), visual_(visual) { world_.guided = true; }
+
+bool NetClient::Receive(In& all) {
+  size_t available = all.Left();
+  size_t length = all.Take<uint16_t>();
+  if (length < 30 || length > available) return false;
+  auto payload = all.TakeBytes(length - 2);
+  In in(reinterpret_cast<const uint8_t*>(payload.data()), payload.size());
+  if (in.Take<uint8_t>() != kState || in.Take<uint8_t>() != kVersion) return false;
+  uint32_t step = in.Take<uint32_t>();
+  if (lastState_ != 0 && step <= lastState_) return true;  // an older one, late
+  // Into a copy first: nothing counts until the last byte has been read.
+  RaceState next = world_.state;
+  next.time = in.Take<float>(), next.clock = in.Take<float>();
+  next.started = in.Take<uint8_t>() != 0, next.over = in.Take<uint8_t>() != 0;
+  if (in.Take<uint8_t>() != world_.Count()) return false;
+  uint32_t applied[kMostKarts] = {};
+  uint8_t queued[kMostKarts] = {};
+  for (int i = 0; i < world_.Count(); ++i) {
+    applied[i] = in.Take<uint32_t>(), queued[i] = in.Take<uint8_t>();
+    Fields(next.karts[i], TakeField{in});
+    TakeSpells(next.karts[i], in);
+    if (!in.Ok() || !IsSane(world_.track, next.karts[i])) return false;
+  }
+  auto bits = [&](size_t count, auto set) {
+    for (size_t i = 0; i < count; i += 8) {
+      uint8_t byte = in.Take<uint8_t>();
+      for (size_t k = 0; k < 8 && i + k < count; ++k) set(i + k, (byte >> k & 1) != 0);
+    }
+  };
+  bits(world_.track.boxes.size(), [&](size_t i, bool there) { next.boxes[i] = there ? 0 : 1; });
+  bits(world_.track.coins.size(), [&](size_t i, bool gone) { next.coins[i] = gone; });
+  for (size_t i = 0; i < world_.track.movers.size(); ++i) next.movers[i] = in.Take<float>();
+  std::vector<NumberedEvent> events(in.TakeCount<uint8_t>(10, kMostEvents));
+  for (NumberedEvent& numbered : events) {
+    numbered.number = in.Take<uint32_t>(), numbered.event.kart = in.Take<int8_t>(), numbered.event.type = in.Take<int32_t>(), numbered.event.size = in.Take<uint8_t>();
+    if (numbered.event.size > sizeof numbered.event.data || numbered.event.kart < -1 || numbered.event.kart >= world_.Count()) return false;
+    auto data = in.TakeBytes(numbered.event.size);
+    std::copy(data.begin(), data.end(), numbered.event.data);
+  }
+  size_t things = in.TakeCount<uint8_t>(39, kMostThings);
+  std::fill(std::begin(next.things), std::end(next.things), Thing());
+  for (size_t i = 0; i < things; ++i) {
+    Thing& thing = next.things[i];
+    thing.alive = true;
+    thing.key = in.Take<int32_t>(), thing.skill = in.Take<int16_t>(), thing.owner = in.Take<int16_t>(), thing.target = in.Take<int16_t>();
+    thing.state = in.Take<int16_t>(), thing.data = in.Take<int16_t>(), thing.body = in.Take<uint8_t>(), thing.pos = in.TakeV3(), thing.forward = in.TakeV3();
+  }
+  if (!in.Ok() || in.Left() != 0) return false;
+
+  lastState_ = step;
+  int self = world_.desc.self;
+  Kart truth = next.karts[self];
+  for (int i = 0; i < world_.Count(); ++i) {
+    if (i == self) continue;
+    auto& seen = seen_[static_cast<size_t>(i)];
+    const Kart& kart = next.karts[i];
+    seen.push_back({step, kart.pos, kart.heading, kart.up, kart.speed, kart.distance});
+    while (static_cast<int>(seen.size()) > std::max<int>(world_.desc.global.max_remote_move_cache_cnt, 4)) seen.pop_front();
+    // Places are shown late; all else counts at once.
+    const Kart& old = world_.state.karts[i];
+    V3 pos = old.pos, heading = old.heading, up = old.up;
+    world_.state.karts[i] = kart;
+    world_.state.karts[i].pos = pos, world_.state.karts[i].heading = heading, world_.state.karts[i].up = up;
+  }
+  Kart& own = world_.state.karts[self];
+  float running = world_.state.time;
+  bool started = world_.state.started;
+  std::copy(std::begin(next.boxes), std::end(next.boxes), world_.state.boxes);
+  std::copy(std::begin(next.coins), std::end(next.coins), world_.state.coins);
+  std::copy(std::begin(next.movers), std::end(next.movers), world_.state.movers);
+  std::copy(std::begin(next.things), std::end(next.things), world_.state.things);
+  world_.state.started = next.started;
+  world_.state.time = started && Abs(running - next.time) < 1 ? running : next.time;
+  // The race stands as the server says, also for the own kart.
+  own.lap = truth.lap, own.rank = truth.rank, own.finished = truth.finished, own.gone = truth.gone, own.lapStart = truth.lapStart, own.lastLap = truth.lastLap, own.finishTime = truth.finishTime;
+  own.item = truth.item, own.count = truth.count, own.pickUp = truth.pickUp, own.rolling = truth.rolling, own.charge = truth.charge, own.secondStage = truth.secondStage;
+  own.charges = truth.charges, own.skillCharge = truth.skillCharge, own.skillInUse = truth.skillInUse, own.checks = truth.checks, own.driftTotal = truth.driftTotal, own.driftSection = truth.driftSection;
+  if (applied[self] > 0) Correct(truth, applied[self]);
+  acknowledged_ = std::max(acknowledged_, applied[self]);
+  // The server should always have two or three steps in hand.
+  clock_ = queued[self] < 2 ? 1.03f : queued[self] > 5 ? 0.96f : 1;
+  for (const NumberedEvent& numbered : events)
+    if (numbered.number > lastEvent_) {
+      lastEvent_ = numbered.number;
+      bool ownGuess = numbered.event.kart == self && (numbered.event.type == 6 || numbered.event.type == 7 || numbered.event.type == 15);
+      // The end comes by another way: it would cut this client off from what follows.
+      if (!ownGuess && !(numbered.event.type == 4 && world_.desc.kind == Kind::LanClient)) world_.events.push_back(numbered.event);
+    }
+  return true;
+}
+
+// Where the server saw the kart at a step that this client remembers. When both agree nothing happens; else all that was
+// done since is done again from there.
+void NetClient::Correct(const Kart& truth, uint32_t step) {
+  while (!past_.empty() && past_.front().step < step) past_.pop_front();
+  if (past_.empty() || past_.front().step != step) return;
+  Kart& own = world_.state.karts[world_.desc.self];
+  const Kart& then = past_.front().kart;
+  bool agrees = Length(then.pos - truth.pos) < 0.1f && then.drift == truth.drift && then.grounded == truth.grounded && Abs(then.speed - truth.speed) < 0.6f &&
+                (then.respawn > 0) == (truth.respawn > 0);
+  for (int i = 0; i < kSpells; ++i) agrees &= (then.spells[i].left > 0) == (truth.spells[i].left > 0);
+  if (agrees) return;
+  V3 before = own.pos;
+  Counters counters = own.counters;
+  own = truth;
+  own.counters = counters;
+  own.along = world_.track.Along(own.place);
+  world_.SetSilent(true);
+  int most = std::max<int>(world_.desc.global.max_repredict_cnt, 1);
+  for (size_t i = 1; i < past_.size() && most > 0; ++i, --most) {
+    world_.StepAlone(world_.desc.self, past_[i].word, kStep);
+    past_[i].kart = own;
+  }
+  world_.SetSilent(false);
+  V3& offset = visual_.offsets[world_.desc.self];
+  offset += before - own.pos;
+  if (Length(offset) > 6) offset = {};  // too far to glide
+}
+
+void NetClient::ShowOthers(float dt) {
+  uint32_t newest = lastState_;
+  if (newest == 0) return;
+  // A tenth of a second behind what has arrived, moving evenly.
+  float goal = static_cast<float>(newest) - 6;
+  if (shown_ < 0 || Abs(shown_ - goal) > 40) shown_ = goal;
+  shown_ += dt / kStep * Clamp(1 + (goal - shown_) * 0.02f, 0.7f, 1.3f);
+  for (int i = 0; i < world_.Count(); ++i) {
+    const auto& seen = seen_[static_cast<size_t>(i)];
+    if (i == world_.desc.self || seen.empty()) continue;
+    size_t after = 0;
+    while (after + 1 < seen.size() && static_cast<float>(seen[after].step) < shown_) ++after;
+    const Seen& b = seen[after];
+    const Seen& a = after > 0 ? seen[after - 1] : b;
+    float span = static_cast<float>(b.step - a.step), t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 1.5f) : 1;
+    Kart& kart = world_.state.karts[i];
+    kart.pos = Lerp(a.pos, b.pos, t);
+    kart.heading = Normal(Lerp(a.heading, b.heading, t), b.heading);
+    kart.up = Normal(Lerp(a.up, b.up, t), b.up);
+    world_.track.Follow(kart.place, kart.pos);
+  }
+}
+
+void NetClient::Step(float dt, uint32_t word) {
+  std::array<uint32_t, kMostKarts> words;
+  words.fill(control::kStraight);
+  words[world_.desc.self] = word;
+  ++step_;
+  world_.Step(dt, words);
+  past_.push_back({step_, word, world_.state.karts[world_.desc.self]});
+  while (static_cast<int>(past_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10)) past_.pop_front();
+  ShowOthers(dt);
+  V3& offset = visual_.offsets[world_.desc.self];
+  offset = offset * Max(1 - dt / 0.2f * 1.5f, 0);
+}
+
+void NetClient::WriteInput(Out& out) {
+  if (step_ % static_cast<uint32_t>(std::max<int>(world_.desc.global.client_ctrl_send_stride, 1)) != 0 || past_.empty()) return;
+  size_t start = out.Size();
+  out.Put(kInput).Put(uint8_t{0}).Put(kVersion).Put(step_).Put(lastEvent_);
+  // All that the server has not used yet, as far as it fits.
+  int runs = std::clamp<int>(world_.desc.global.max_send_ctrl_cnt, 2, 40);
+  uint8_t run = 0;
+  uint32_t word = past_.back().word;
+  auto flush = [&] {
+    if (run > 0) out.Put(run).Put(word), --runs;
+    run = 0;
+  };
+  for (auto it = past_.rbegin(); it != past_.rend() && it->step > acknowledged_ && runs > 0; ++it) {
+    if (it->word != word || run == 255) flush();
+    if (runs <= 0) break;
+    word = it->word;
+    ++run;
+  }
+  if (runs > 0) flush();
+  out.Patch(start + 1, static_cast<uint8_t>(out.Size() - start));
+}
+
+}  // namespace sim

@@ -1,0 +1,168 @@
+#include "simulation/Recorder.h"
+
+#include <algorithm>
+
+namespace sim {
+
+namespace {
+
+constexpr uint32_t kMagic = 0x59504c52;  // "RLPY"
+constexpr float kNear = 0.04f;           // metres that the way between two samples may be off
+constexpr size_t kMostBytes = 900000;
+constexpr size_t kSampleSize = 58;
+
+// Between two samples the way is a curve that leaves and arrives with the speed of both.
+V3 Between(const Recording::Sample& a, const Recording::Sample& b, float t) {
+  float span = b.time - a.time;
+  V3 va = Forward(a.rot) * (a.speed * span), vb = Forward(b.rot) * (b.speed * span);
+  // Where the kart slides, its nose does not tell the way: the straight line does.
+  V3 chord = b.pos - a.pos;
+  float length = Length(chord);
+  if (length < 0.01f || Dot(Normal(va, chord), Normal(chord)) < 0.93f || Dot(Normal(vb, chord), Normal(chord)) < 0.93f) va = vb = chord;
+  float t2 = t * t, t3 = t2 * t;
+  return a.pos * (2 * t3 - 3 * t2 + 1) + va * (t3 - 2 * t2 + t) + b.pos * (3 * t2 - 2 * t3) + vb * (t3 - t2);
+}
+
+Recording::Sample SampleOf(const World& world, int index) {
+  const Kart& kart = world.state.karts[index];
+  return {world.state.time, kart.pos, LookAlong(kart.heading, kart.up), kart.speed, kart.distance, kart.grounded ? 0 : kart.place.height, kart.visualYaw, kart.Status(), kart.applied, kart.lap};
+}
+
+}  // namespace
+
+void Recording::Keep(const World& world, bool all, float most, float longest) {
+  if (!world.state.started || world.state.time > longest || world.Count() == 0) return;
+  if (drives.empty()) {
+    for (int i = 0; i < world.Count(); ++i)
+      if (all || i == world.desc.self) drives.push_back({static_cast<uint8_t>(i), {}, {}});
+    pending_.resize(drives.size());
+  }
+  for (size_t d = 0; d < drives.size(); ++d) {
+    Drive& drive = drives[d];
+    Sample now = SampleOf(world, drive.kart);
+    for (const Event& event : world.events)
+      if (event.kart == drive.kart && (drive.events.empty() || drive.events.back().first <= now.time)) {
+        // The same event stays in the list until it is written out; it is kept once.
+        bool known = false;
+        for (auto it = drive.events.rbegin(); it != drive.events.rend() && now.time - it->first < 0.5f && !known; ++it)
+          known = it->second.type == event.type && it->second.size == event.size && std::equal(event.data, event.data + event.size, it->second.data);
+        if (!known) drive.events.emplace_back(now.time, event);
+      }
+    if (drive.samples.empty()) {
+      drive.samples.push_back(now);
+      continue;
+    }
+    const Sample last = drive.samples.back();
+    std::vector<Sample>& skipped = pending_[d];
+    bool keep = ((now.status ^ last.status) & ~0x7u) != 0 || now.lap != last.lap || now.time - last.time > most;
+    bool jumped = !skipped.empty() && Length(now.pos - skipped.back().pos) > 2.5f;
+    // Would all that lies between still be found?
+    for (size_t i = 0; i < skipped.size() && !keep && !jumped; ++i)
+      keep = Length(Between(last, now, (skipped[i].time - last.time) / (now.time - last.time)) - skipped[i].pos) > kNear;
+    if ((keep || jumped) && !skipped.empty()) {
+      drive.samples.push_back(skipped.back());
+      skipped.clear();
+    }
+    if (jumped) drive.samples.push_back(now);
+    else skipped.push_back(now);
+  }
+}
+
+float Recording::Duration() const {
+  float longest = 0;
+  for (const Drive& drive : drives)
+    if (!drive.samples.empty()) longest = Max(longest, drive.samples.back().time);
+  return longest;
+}
+
+std::vector<uint8_t> Recording::Write() const {
+  // What is too long is thinned out, the same for all drives.
+  size_t total = 64;
+  for (size_t d = 0; d < drives.size(); ++d) total += drives[d].samples.size() * kSampleSize + drives[d].events.size() * 40 + 16;
+  size_t keep = total / kMostBytes + 1;
+  std::vector<uint8_t> bytes(total + 256);
+  Out out(bytes.data(), bytes.size());
+  out.Put(kMagic).Put(static_cast<uint8_t>(drives.size()));
+  for (size_t d = 0; d < drives.size(); ++d) {
+    const Drive& drive = drives[d];
+    std::vector<const Sample*> samples;
+    for (size_t i = 0; i < drive.samples.size(); ++i)
+      if (i % keep == 0 || i + 1 == drive.samples.size()) samples.push_back(&drive.samples[i]);
+    if (d < pending_.size() && !pending_[d].empty()) samples.push_back(&pending_[d].back());
+    out.Put(drive.kart).Put(static_cast<int32_t>(samples.size()));
+    for (const Sample* s : samples)
+      out.Put(s->time).Put(s->pos).Put(s->rot).Put(s->speed).Put(s->distance).Put(s->jump).Put(s->yaw).Put(s->status).Put(s->word).Put(s->lap);
+    out.Put(static_cast<int32_t>(drive.events.size()));
+    for (auto& [time, event] : drive.events) out.Put(time).Put(event.type).Put(event.size).PutBytes(event.data, event.size);
+  }
+  bytes.resize(out.Size());
+  return bytes;
+}
+
+bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
+  In in(bytes.data(), bytes.size());
+  drives.clear();
+  if (in.Take<uint32_t>() != kMagic) return problem = "no recording", false;
+  drives.resize(in.TakeCount<uint8_t>(9, kMostKarts));
+  for (Drive& drive : drives) {
+    drive.kart = in.Take<uint8_t>();
+    drive.samples.resize(in.TakeCount<int32_t>(kSampleSize));
+    float before = -1;
+    for (Sample& s : drive.samples) {
+      s.time = in.Take<float>(), s.pos = in.TakeV3(), s.rot = in.TakeQ4(), s.speed = in.Take<float>(), s.distance = in.Take<float>();
+      s.jump = in.Take<float>(), s.yaw = in.Take<float>(), s.status = in.Take<uint32_t>(), s.word = in.Take<uint32_t>(), s.lap = in.Take<int16_t>();
+      if (s.time < before || s.lap < 0 || s.lap > 99) in.Fail();
+      before = s.time;
+    }
+    drive.events.resize(in.TakeCount<int32_t>(9));
+    for (auto& [time, event] : drive.events) {
+      time = in.Take<float>(), event.type = in.Take<int32_t>(), event.size = in.Take<uint8_t>();
+      if (event.size > sizeof event.data) in.Fail();
+      auto data = in.TakeBytes(in.Ok() ? event.size : 0);
+      std::copy(data.begin(), data.end(), event.data);
+      event.kart = static_cast<int8_t>(drive.kart);
+    }
+  }
+  if (in.Ok() && in.Left() == 0) return true;
+  drives.clear();
+  return problem = "damaged recording", false;
+}
+
+bool Recording::Play(World& world, int index, size_t which, float from, float time) const {
+  if (which >= drives.size() || drives[which].samples.empty()) return false;
+  const Drive& drive = drives[which];
+  Kart& kart = world.state.karts[index];
+  auto after = std::upper_bound(drive.samples.begin(), drive.samples.end(), time, [](float t, const Sample& sample) { return t < sample.time; });
+  const Sample& b = after == drive.samples.end() ? drive.samples.back() : *after;
+  const Sample& a = after == drive.samples.begin() ? b : *(after - 1);
+  float span = b.time - a.time, t = span > 0 ? Clamp((time - a.time) / span, 0.0f, 1.0f) : 1;
+  bool jumped = Length(b.pos - a.pos) > Max(a.speed, b.speed) * span * 2 + 2;
+  V3 before = kart.pos;
+  kart.pos = jumped ? a.pos : Between(a, b, t);
+  Q4 rot = Slerp(a.rot, b.rot, t);
+  kart.heading = Forward(rot), kart.up = Up(rot);
+  kart.speed = Lerp(a.speed, b.speed, t);
+  kart.motion = Normal(kart.pos - before, kart.heading);
+  kart.velocity = kart.motion * kart.speed;
+  kart.distance = Lerp(a.distance, b.distance, t);
+  kart.visualYaw = Lerp(a.yaw, b.yaw, t);
+  kart.lap = a.lap, kart.applied = a.word;
+  kart.grounded = !(a.status & status::kJump);
+  kart.drift = static_cast<int8_t>((a.status & 7) == 1 ? -1 : (a.status & 7) == 2 ? 1 : 0);
+  kart.blue = a.status & status::kReady1, kart.red = a.status & status::kReady2;
+  kart.steer = (static_cast<float>(a.word & 0xff) - 100) / 100;
+  kart.pushes[0].left = a.status & (status::kNitro | status::kDriftNitro) ? 0.1f : 0;
+  kart.pushes[0].kind = a.status & status::kDriftNitro ? Nitro::Blue : Nitro::Item;
+  world.track.Follow(kart.place, kart.pos);
+  if (Abs(kart.place.height) > 6) kart.place = world.track.Find(kart.pos);
+  kart.place.height = Lerp(a.jump, b.jump, t);
+  for (auto& [when, event] : drive.events)
+    if (when > from && when <= time) {
+      Event again = event;
+      again.kart = static_cast<int8_t>(index);
+      world.events.push_back(again);
+    }
+  return time < drive.samples.back().time;
+}
+
+}  // namespace sim

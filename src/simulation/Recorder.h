@@ -1,0 +1,44 @@
+// Keeps how a kart drove, as poses and not as what its driver did: a drive looks the same when the tables have changed.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "simulation/Packed.h"
+#include "simulation/World.h"
+
+namespace sim {
+
+class Recording {
+ public:
+  struct Sample {
+    float time = 0;
+    V3 pos;
+    Q4 rot;
+    float speed = 0, distance = 0, jump = 0, yaw = 0;
+    uint32_t status = 0, word = 0;
+    int16_t lap = 0;
+  };
+  struct Drive {
+    uint8_t kart = 0;
+    std::vector<Sample> samples;
+    std::vector<std::pair<float, Event>> events;
+  };
+  std::vector<Drive> drives;
+
+  // After each step. Samples lie as far apart as the kart's way allows, `most` seconds at most.
+  void Keep(const World& world, bool all, float most, float longest);
+  std::vector<uint8_t> Write() const;
+  // False, with the reason, for bytes that are no recording.
+  bool Read(const std::vector<uint8_t>& bytes, std::string& problem);
+
+  // Puts a kart where the drive was at this time; events since the last call come out again. False at the end.
+  bool Play(World& world, int kart, size_t drive, float from, float time) const;
+  float Duration() const;
+
+ private:
+  std::vector<std::vector<Sample>> pending_;  // since the last one that was kept
+};
+
+}  // namespace sim

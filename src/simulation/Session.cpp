@@ -1,0 +1,178 @@
+#include "simulation/Session.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+namespace sim {
+
+constexpr uint32_t kTaps = control::kItem | control::kItemBack | control::kRespawn;
+
+Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, Kind kind) : buffer_(buffer), net_(net), size_(size), netSize_(netSize) {
+  std::string problem;
+  auto desc = WorldDesc::Read(buffer, size, problem);
+  if (desc && desc->kind != kind) problem = "the description is meant for another kind of world", desc.reset();
+  if (desc && desc->playMode != 0 && !played_.Read(desc->replay, problem)) desc.reset();
+  if (desc) {
+    world_ = std::make_unique<World>(std::move(*desc));
+    if (kind == Kind::LanServer) server_ = std::make_unique<NetServer>(*world_);
+    if (kind == Kind::LanClient || kind == Kind::NetClient) client_ = std::make_unique<NetClient>(*world_, visual_);
+  } else {
+    log_ = "race refused: " + problem;
+    std::fprintf(stderr, "%s\n", log_.c_str());
+  }
+  Out(buffer_, size_).Put(static_cast<int32_t>(log_.size())).PutBytes(log_.data(), log_.size());
+}
+
+void Session::SyncControl() {
+  In in(buffer_, size_);
+  if (!world_ || in.Take<uint8_t>() != 1) return;
+  int kart = in.Take<uint8_t>();
+  uint32_t word = in.Take<uint32_t>();
+  if ((word & 0xff) > 200) word = (word & ~0xffu) | control::kStraight;
+  if (kart == world_->desc.self) {
+    // A tap counts once, however many steps the next frame makes.
+    taps_ |= word & ~before_ & kTaps;
+    before_ = word;
+    held_ = word & ~kTaps;
+  }
+  for (int count = in.Take<uint8_t>(); count > 0 && in.Ok(); --count) {
+    auto id = in.Take<int32_t>(), target = in.Take<int32_t>(), data = in.Take<int32_t>();
+    bool there = target >= 0 && target < world_->Count();
+    if (id == 1 && there) world_->Teleport(target);
+    if (id == 2 && there) world_->ShutDown(target);
+    if (id == 3 && (data >> 8) >= 0 && (data >> 8) < world_->Count()) world_->GiveItem(data >> 8, data & 0xff, false);
+    if ((id == 4 || id == 5) && world_->Count() > 0) world_->Manage(0, id == 4);
+  }
+}
+
+int Session::Update(float dt) {
+  if (!world_ || !(dt > 0) || dt > 0.1f) return 0;
+  World& world = *world_;
+  const WorldDesc& desc = world.desc;
+  uint32_t word = held_ | taps_;
+  if ((taps_ & control::kItem) && (taps_ & control::kItemBack)) word &= ~control::kItemBack;
+  taps_ = 0;
+  if (client_) {
+    // What has arrived lies in the buffer; a LAN client finds it there before the step.
+    if (desc.kind == Kind::LanClient) {
+      In in(net_, netSize_);
+      client_->Receive(in);
+    }
+    client_->Step(dt, word);
+    sent_ = false;
+    if (desc.kind != Kind::LanClient) return 0;
+    Out out(net_, netSize_);
+    out.Put(int32_t{0});
+    client_->WriteInput(out);
+    auto length = static_cast<int32_t>(out.Size()) - 4;
+    out.Patch(0, std::min<int32_t>(length, 255));
+    return length > 0 ? static_cast<int>(out.Size()) : 0;
+  }
+  if (desc.playMode == 2) return UpdateReplay(dt), 0;
+
+  std::array<uint32_t, kMostKarts> words;
+  words.fill(control::kStraight);
+  if (server_) {
+    ReadClients();
+    server_->Words(words, word);
+  } else if (world.Count() > 0) {
+    words[desc.self] = word;
+  }
+  float before = world.state.time;
+  world.Step(dt, words);
+  // Kart 1 is the champion's ghost.
+  if (desc.playMode == 1 && world.Count() > 1) {
+    size_t champion = 0;
+    for (size_t i = 0; i < played_.drives.size(); ++i)
+      if (played_.drives[i].kart == desc.champion) champion = i;
+    if (world.state.started) played_.Play(world, 1, champion, before, world.state.time);
+  }
+  if (desc.recordMode != 0) recording_.Keep(world, desc.recordMode == 2, desc.recordDt > 0.05f ? desc.recordDt : 0.5f, desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
+  if (!server_) return 0;
+  server_->Collect();
+  if (!server_->IsDue()) return 0;
+  Out out(net_, std::min<size_t>(netSize_, 4091));
+  out.Put(int32_t{0});
+  server_->WriteState(out, 3900);
+  return out.Ok() ? static_cast<int>(out.Size()) : 0;
+}
+
+void Session::UpdateReplay(float dt) {
+  World& world = *world_;
+  RaceState& state = world.state;
+  state.step++;
+  if (!state.started) {
+    state.clock += dt;
+    if (state.clock < (world.desc.skipCountDown ? 0.5f : world.desc.global.race_begin_count_time)) return;
+    state.started = true;
+    world.Tell(-1, 2);
+  }
+  float before = playTime_;
+  playTime_ += dt;
+  state.time = playTime_;
+  bool running = false;
+  for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, playTime_);
+  std::array<int, kMostKarts> order{};
+  for (int i = 0; i < world.Count(); ++i) order[static_cast<size_t>(i)] = i;
+  std::stable_sort(order.begin(), order.begin() + world.Count(), [&](int a, int b) { return state.karts[a].distance > state.karts[b].distance; });
+  for (int i = 0; i < world.Count(); ++i) state.karts[order[static_cast<size_t>(i)]].rank = static_cast<int16_t>(i + 1);
+  if (!running && !playOver_) {
+    playOver_ = state.over = true;
+    world.Tell(-1, 4);
+  }
+}
+
+// Big-endian count, then each payload behind a mark and its kart.
+void Session::ReadClients() {
+  In in(net_, netSize_);
+  int count = in.Take<uint8_t>() << 8;
+  count |= in.Take<uint8_t>();
+  for (; count > 0 && in.Ok(); --count) {
+    if (in.Take<uint8_t>() != 1) return;
+    int kart = in.Take<uint8_t>();
+    server_->Receive(kart, in);
+  }
+}
+
+void Session::ReceiveFromServer() {
+  if (!client_) return;
+  In in(net_, netSize_);
+  client_->Receive(in);
+}
+
+int Session::SendToServer() {
+  if (!client_ || std::exchange(sent_, true)) return 0;
+  Out out(net_, std::min<size_t>(netSize_, 512));
+  client_->WriteInput(out);
+  return out.Ok() ? static_cast<int>(out.Size()) : 0;
+}
+
+void Session::Serialize() {
+  Out out(buffer_, size_);
+  if (world_) visual_.Write(*world_, out, client_ ? client_->ClockFactor() : 1);
+  else VisualWriter::WriteNothing(out);
+}
+
+bool Session::Result() {
+  if (!world_) return false;
+  Out out(buffer_, size_);
+  VisualWriter::WriteResult(*world_, out);
+  return out.Ok();
+}
+
+bool Session::Replay() {
+  if (!world_ || world_->desc.recordMode == 0 || recording_.drives.empty()) return false;
+  const WorldDesc& desc = world_->desc;
+  std::vector<uint8_t> bytes = recording_.Write();
+  int champion = desc.self;
+  if (desc.recordMode == 2)
+    for (int i = 0; i < world_->Count(); ++i)
+      if (world_->state.karts[i].rank == 1) champion = i;
+  Out out(buffer_, size_);
+  out.Put(int16_t{2}).Put(desc.recordMaxTime).Put(desc.recordDt).Put(desc.recordMode).Put(int16_t{2}).Put(uint8_t{1}).Put(static_cast<uint8_t>(champion));
+  out.Put(static_cast<int32_t>(bytes.size())).PutBytes(bytes.data(), bytes.size());
+  return out.Ok();
+}
+
+}  // namespace sim

@@ -1,0 +1,177 @@
+#include "simulation/Visual.h"
+
+#include <algorithm>
+
+namespace sim {
+
+namespace {
+
+int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767)); }
+uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
+
+bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+
+void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
+  auto mine = [&](const Event& event) { return event.kart == kart; };
+  out.Put(H(static_cast<int>(std::count_if(events.begin(), events.end(), mine))));
+  for (const Event& event : events)
+    if (mine(event)) out.Put(event.type).PutBytes(event.data, event.size);
+}
+
+}  // namespace
+
+uint32_t Kart::Status() const {
+  uint32_t word = drift < 0 ? 1 : drift > 0 ? 2 : 0;
+  if (drift == 0 && grounded && Abs(steer) > 0.15f) word = (slideTime > 0.4f ? 3u : 5u) + (steer > 0 ? 1 : 0);
+  for (auto& push : pushes) {
+    if (push.left <= 0 || push.kind == Nitro::Debuff) continue;
+    word |= IsDriftNitro(push.kind) ? status::kDriftNitro : push.kind == Nitro::Slipstream ? status::kWindNitro : status::kNitro;
+  }
+  if (!grounded) word |= status::kJump | (airTime > 0.5f ? status::kLongJump : 0);
+  if (blue) word |= status::kReady1;
+  if (red) word |= status::kReady2;
+  if (windTime > 0.15f) word |= status::kWindCast;
+  if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= status::kToolSlow | status::kSlow;
+  if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= status::kToolStop;
+  if (applied & control::kAssist) word |= status::kHelper;
+  if (lost) word |= status::kDisconnect;
+  if (weak) word |= status::kWeakNetwork;
+  return word;
+}
+
+void VisualWriter::WriteResultBlock(const World& world, int index, Out& out) {
+  const Kart& kart = world.state.karts[index];
+  const Counters& c = kart.counters;
+  out.Put(B(kart.finished)).Put(B(kart.rank)).Put(kart.finished ? kart.finishTime : kart.raceTime);
+  out.Put(c.pads).Put(c.slipstreams).Put(c.reds).Put(c.blues).Put(c.driftNitros).Put(c.jumpNitros).Put(kart.distance).Put(c.faults);
+  out.Put(int32_t{kart.lost ? 1 : kart.gone ? 2 : 0}).Put(kart.driftTotal).Put(kart.driftTotal + kart.driftSection);
+  out.Put(c.nitros).Put(c.roadCoins).Put(c.itemCoins).Put(c.longestCombo).Put(c.attacks).Put(c.defences).Put(c.skillInDrift).Put(c.nitroPastSlow).Put(c.secondInDrift);
+  int used = 0, taken = 0;
+  for (int i = 0; i < kItemKinds; ++i) used += c.used[i] > 0, taken += c.taken[i] > 0;
+  for (int hits : c.skillTaken) taken += hits > 0;
+  out.Put(int32_t{used});
+  for (int i = 0; i < kItemKinds; ++i)
+    if (c.used[i] > 0) out.Put(int32_t{i}).Put(c.used[i]).Put(c.done[i]);
+  out.Put(int32_t{taken});
+  for (int i = 0; i < kItemKinds; ++i)
+    if (c.taken[i] > 0) out.Put(int32_t{i}).Put(c.taken[i]);
+  for (int i = 0; i < 12; ++i)
+    if (c.skillTaken[i] > 0) out.Put(int32_t{(i + 1) * 100 + 1}).Put(c.skillTaken[i]);
+}
+
+void VisualWriter::WriteResult(const World& world, Out& out) {
+  out.Put(B(world.Count()));
+  for (int i = 0; i < world.Count(); ++i) WriteResultBlock(world, i, out);
+  out.Put(B(world.state.over));
+}
+
+void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
+  const Kart& kart = world.state.karts[index];
+  const WorldDesc& desc = world.desc;
+  const KartRow& row = world.Row(index);
+  const Racer& racer = desc.racers[static_cast<size_t>(index)];
+  const RaceState& state = world.state;
+  const SurfaceRow& surface = world.SurfaceAt(kart);
+  uint32_t word = kart.Status();
+  if (surface.slow_speed > 0 && kart.grounded && kart.Under(Spell::IgnoreSlow) <= 0) word |= status::kSlowState;
+  if (surface.mat_type == kAntiGravity) word |= status::kAntiGravity;
+  if (desc.subMode == SubMode::Drift && kart.drift != 0) word |= kart.driftLevel > 2 ? status::kPerfectDrift : status::kNormalDrift;
+  bool ghost = desc.playMode != 0 && (desc.playMode == 2 || index == 1);
+
+  V3 pos = kart.pos + offsets[index];
+  float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
+  float height = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : kart.place.height;
+  // The camera looks where the kart goes rather than where its nose points.
+  V3 ahead = kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading;
+  Q4 rot = LookAlong(kart.heading, kart.up);
+  out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & 0xff))).Put(kart.applied);
+  out.Put(pos).Put(rot).Put(pos).Put(LookAlong(ahead, kart.up));
+  out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
+  bool fresh = kart.finished || laps_[index] != kart.lap;
+  float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
+  out.Put(B(kart.lap)).Put(kart.lastLap).Put(fresh || !state.started ? 0.0f : state.time - kart.lapStart).Put(kart.finished ? kart.finishTime : kart.raceTime);
+  out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
+  out.Put(H(0));
+  out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp}).Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)}).Put(kart.rolling);
+  out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(state.started && state.time > 0.2f ? 0.0f : kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
+  out.Put(B(kart.counters.itemCoins)).Put(B(kart.counters.roadCoins));
+  const float levels[] = {desc.global.drift_mode_sker_level2, desc.global.drift_mode_sker_level3, desc.global.drift_mode_sker_level4, desc.global.drift_mode_sker_level5, desc.global.drift_mode_sker_level5};
+  out.Put(kart.driftTotal + kart.driftSection).Put(kart.driftSection).Put(kart.driftLevel).Put(levels[kart.driftLevel - 1]).Put(kart.driftBar);
+  out.Put(kart.checks).Put(B(kart.secondStage > 0));
+  out.Put(kart.skillStart).Put(kart.charges > 0 ? 0.0f : kart.skillCharge).Put(kart.skillInUse).Put(kart.skillClick).Put(B(kart.Under(Spell::Nightmare) > 0)).Put(H(kart.charges));
+  out.Put(H(1));
+  WriteResultBlock(world, index, out);
+
+  float turn = kart.steer * (kart.drift != 0 ? row.drift_wheel_vis_angle : row.turn_wheel_vis_angle);
+  for (const Wheel& wheel : racer.wheels) {
+    bool front = wheel.pos.z > 0;
+    out.Put(kart.grounded ? 0.0f : wheel.length).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(kart.grounded ? 1 | (surface.mat_type == 4 ? 2 : 0) : 0));
+    out.Put(V3{wheel.pos.x, 0, wheel.pos.z}).Put(kart.up);
+  }
+  WriteEvents(world.events, index, out);
+}
+
+void VisualWriter::Write(World& world, Out& out, float clockFactor) {
+  const RaceState& state = world.state;
+  const WorldDesc& desc = world.desc;
+  const Track& track = world.track;
+  out.Put(clockFactor);
+  for (int i = 0; i < world.Count(); ++i) {
+    WriteKart(world, i, out);
+    laps_[i] = state.karts[i].lap;
+  }
+  out.Put(B(0));  // ghosts drive as karts
+  WriteEvents(world.events, -1, out);
+
+  auto states = [&](size_t count, auto value) {
+    out.Put(B(static_cast<int>(count)));
+    for (size_t i = 0; i < count; ++i) out.Put(B(value(i)));
+  };
+  states(track.boxes.size(), [&](size_t i) { return desc.mode == Mode::Item && state.boxes[i] <= 0; });
+  states(track.coins.size(), [&](size_t i) { return !state.coins[i]; });
+  int32_t done = world.Count() > 0 ? state.karts[desc.self].checks : 0, order = 0;
+  states(track.checkpoints.size(), [&](size_t i) {
+    if (track.checkpoints[i].group != desc.checkpointGroup) return 0;
+    return order++ < done ? 2 : 1;
+  });
+
+  for (bool turns : {false, true}) {
+    out.Put(B(static_cast<int>(std::count_if(track.movers.begin(), track.movers.end(), [&](const Mover& mover) { return mover.turns == turns; }))));
+    for (size_t i = 0; i < track.movers.size(); ++i) {
+      const Mover& mover = track.movers[i];
+      if (mover.turns != turns) continue;
+      Pose pose = world.MoverPose(mover, i);
+      out.Put(mover.id).Put(mover.type);
+      if (!turns) out.Put(B(1));
+      out.Put(pose.pos).Put(pose.rot);
+    }
+  }
+
+  // Keys are never used twice in a process: the scene keeps what it knows of old ones.
+  static int32_t used = 0;
+  static const World* last = nullptr;
+  static int32_t base = 0;
+  if (last != &world || state.step <= 1) last = &world, base = used;
+  out.Put(H(static_cast<int>(std::count_if(std::begin(state.things), std::end(state.things), [](const Thing& thing) { return thing.alive; }))));
+  for (const Thing& thing : state.things) {
+    if (!thing.alive) continue;
+    int32_t key = base + thing.key;
+    used = std::max(used, key);
+    out.Put(key).Put(key).Put(thing.skill).Put(thing.state).Put(thing.pos).Put(LookAlong(thing.forward, thing.up)).Put(thing.target).Put(thing.data);
+  }
+  world.events.clear();
+}
+
+void VisualWriter::WriteNothing(Out& out) {
+  out.Put(1.0f);
+  for (int i = 0; i < 9; ++i) {
+    uint8_t block[480] = {};
+    Out kart(block, sizeof block);
+    kart.Put(uint32_t{0}).Put(uint8_t{0}).Put(uint8_t{0}).Put(uint32_t{0});
+    kart.Put(V3{}).Put(Q4{}).Put(V3{}).Put(Q4{});
+    block[105] = 1;
+    out.PutBytes(block, sizeof block);
+  }
+}
+
+}  // namespace sim

@@ -1,0 +1,26 @@
+// The records that the program reads: what is to be seen, and how the race has gone.
+#pragma once
+
+#include "simulation/Packed.h"
+#include "simulation/World.h"
+
+namespace sim {
+
+class VisualWriter {
+ public:
+  // Everything that happened since the last call; the world's events are used up.
+  void Write(World& world, Out& out, float clockFactor);
+  // A valid record for as many karts as there may be, for a race that could not begin.
+  static void WriteNothing(Out& out);
+  static void WriteResult(const World& world, Out& out);
+
+  // Set by network worlds: moves the picture of a kart softly to where the server says it is.
+  V3 offsets[kMostKarts];
+
+ private:
+  void WriteKart(const World& world, int index, Out& out) const;
+  static void WriteResultBlock(const World& world, int index, Out& out);
+  int16_t laps_[kMostKarts] = {};
+};
+
+}  // namespace sim

@@ -1,0 +1,321 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "RecordReader.h"
+#include "simrun/RaceSetup.h"
+#include "simulation/Session.h"
+
+using namespace sim;
+
+namespace {
+
+std::vector<uint8_t> buffer(4194304), net(1048576);
+
+struct Race {
+  std::unique_ptr<Session> session;
+  int karts;
+
+  explicit Race(const RaceSetup& setup) : karts(setup.karts) {
+    auto bytes = setup.Describe();
+    std::fill(buffer.begin(), buffer.end(), uint8_t{0xcc});
+    std::copy(bytes.begin(), bytes.end(), buffer.begin());
+    session = std::make_unique<Session>(buffer.data(), buffer.size(), net.data(), net.size(), setup.kind);
+  }
+  void Press(uint32_t word, int kart = 0) {
+    Out(buffer.data(), buffer.size()).Put(uint8_t{1}).Put(static_cast<uint8_t>(kart)).Put(word).Put(uint8_t{0});
+    session->SyncControl();
+  }
+  RecordReader Look() {
+    session->Serialize();
+    return RecordReader(buffer.data(), buffer.size(), karts);
+  }
+};
+
+class RaceTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { RaceSetup::Open(CONTENT_DIR); }
+};
+
+}  // namespace
+
+// Every record of a whole race reads to its end, and tells the story that the game counts on.
+TEST_F(RaceTest, RecordsTellTheWholeRace) {
+  std::set<int32_t> kartEvents, raceEvents;
+  for (int number = 0; number < 4; ++number) {
+    RaceSetup setup;
+    setup.seed = static_cast<uint32_t>(number + 3);
+    setup.mode = number == 3 ? Mode::Speed : Mode::Item;
+    setup.humans = number == 1 ? 1 : 0;
+    Race race(setup);
+    std::vector<float> finished(8, -1);
+    std::vector<int> laps(8, 0);
+    bool over = false;
+    for (int step = 0; step < 60 * 260 && !over; ++step) {
+      race.session->Update(kStep);
+      if (step % 10 != 9) continue;
+      RecordReader record = race.Look();
+      std::set<int> ranks;
+      for (size_t i = 0; i < 8; ++i) {
+        auto& kart = record.karts[i];
+        ranks.insert(kart.rank);
+        kartEvents.insert(kart.events.begin(), kart.events.end());
+        EXPECT_TRUE(kart.lap == laps[i] || kart.lapTime == 0) << "the first record of a lap";
+        laps[i] = kart.lap;
+        EXPECT_TRUE(finished[i] < 0 || kart.raceTime == finished[i]) << "a finished kart's time stands still";
+        if (kart.lap == 3) finished[i] = kart.raceTime;
+        EXPECT_TRUE(kart.item == 0 || kart.count >= 1);
+      }
+      EXPECT_EQ(ranks, (std::set<int>{1, 2, 3, 4, 5, 6, 7, 8}));
+      for (int32_t event : record.raceEvents) over |= event == 4;
+      raceEvents.insert(record.raceEvents.begin(), record.raceEvents.end());
+    }
+    EXPECT_TRUE(over);
+  }
+  EXPECT_EQ(raceEvents, (std::set<int32_t>{2, 3, 4, 5}));
+  for (int32_t event : {6, 7, 8, 10, 11, 14, 15, 17}) EXPECT_TRUE(kartEvents.contains(event)) << event;
+}
+
+TEST_F(RaceTest, TheSameRaceTwiceIsTheSame) {
+  auto run = [](uint32_t seed) {
+    RaceSetup setup;
+    setup.seed = seed;
+    World world(setup.Read());
+    uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+    for (int i = 0; i < 60 * 60; ++i) world.Step(kStep, words), world.events.clear();
+    return world.Hash();
+  };
+  uint64_t first = run(1);
+  EXPECT_EQ(first, run(1));
+  EXPECT_NE(first, run(2));
+}
+
+// A player who does nothing but steer gets round; the drift button pays.
+TEST_F(RaceTest, DriftingPaysAndWallsForgive) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  setup.skipCountDown = true;
+  World world(setup.Read());
+  uint32_t words[kMostKarts] = {100};
+  auto drive = [&](float seconds, uint32_t word) {
+    words[0] = word;
+    for (int i = 0; i < static_cast<int>(seconds * 60); ++i) world.Step(kStep, words);
+  };
+  Kart& kart = world.state.karts[0];
+  drive(4, 100);
+  float straight = kart.speed;
+  EXPECT_GT(straight, 20);
+  // To the tight end of the bay, at the outside of the road.
+  kart.place = world.track.Find(world.track.PointAt(0, 455, -4));
+  Track::Ground ground = world.track.GroundAt(kart.place);
+  kart.pos = ground.point, kart.up = ground.up, kart.heading = kart.motion = ground.forward;
+  drive(1.2f, 75 | control::kJump | control::kDriftRight);
+  EXPECT_EQ(kart.drift, 1);
+  EXPECT_TRUE(kart.blue);
+  EXPECT_GT(kart.speed, straight * 0.85f);
+  drive(0.5f, 100);
+  EXPECT_GT(kart.speed, straight * 1.1f) << "the boost";
+  drive(4, 100);  // into the wall, and along it
+  EXPECT_GT(kart.speed, straight * 0.3f);
+  EXPECT_LT(std::abs(kart.place.offset), 12);
+}
+
+// Two karts that touch a wall nearly alike leave it nearly alike.
+TEST_F(RaceTest, SmallDifferencesStaySmall) {
+  auto brush = [](float nudge) {
+    RaceSetup setup;
+    setup.karts = setup.humans = 1;
+    setup.skipCountDown = true;
+    World world(setup.Read());
+    uint32_t words[kMostKarts] = {100};
+    for (int i = 0; i < 180; ++i) world.Step(kStep, words);
+    Kart& kart = world.state.karts[0];
+    kart.heading = kart.motion = Normal(Rotate(kart.heading, kart.up, 0.25f + nudge));
+    for (int i = 0; i < 120; ++i) world.Step(kStep, words);
+    return kart.pos;
+  };
+  V3 base = brush(0);
+  for (float nudge : {0.0005f, 0.001f, 0.002f}) EXPECT_LT(Length(brush(nudge) - base), nudge * 400) << nudge;
+}
+
+TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
+  RaceSetup setup;
+  setup.karts = 4;
+  setup.laps = 1;
+  setup.recordMode = 2;
+  Race race(setup);
+  std::vector<std::array<V3, 4>> truth;
+  while (!race.session->GetWorld()->state.over) {
+    race.session->Update(kStep);
+    RaceState& state = race.session->GetWorld()->state;
+    if (state.started) truth.push_back({state.karts[0].pos, state.karts[1].pos, state.karts[2].pos, state.karts[3].pos});
+    race.session->GetWorld()->events.clear();
+  }
+  ASSERT_TRUE(race.session->Replay());
+  In in(buffer.data(), buffer.size());
+  in.TakeBytes(2 + 4 + 4 + 1 + 2);
+  EXPECT_EQ(in.Take<uint8_t>(), 1) << "play mode";
+  in.Take<uint8_t>();
+  auto size = static_cast<size_t>(in.Take<int32_t>());
+  auto bytes = in.TakeBytes(size);
+  EXPECT_LT(size, 900000u);
+
+  setup.recordMode = 0;
+  setup.playMode = 2;
+  setup.replay.assign(bytes.begin(), bytes.end());
+  setup.skipCountDown = true;
+  Race replay(setup);
+  ASSERT_TRUE(replay.session->GetWorld());
+  RaceState& state = replay.session->GetWorld()->state;
+  float worst = 0;
+  size_t at = 0;
+  while (at + 2 < truth.size()) {
+    replay.session->Update(kStep);
+    if (!state.started || state.time < kStep * 1.5f) continue;
+    at = static_cast<size_t>(state.time / kStep + 0.5f);
+    if (at >= truth.size()) break;
+    for (int i = 0; i < 4; ++i) worst = Max(worst, Length(state.karts[i].pos - truth[at][static_cast<size_t>(i)]));
+  }
+  EXPECT_GT(at, 2000u);
+  EXPECT_LT(worst, 0.05f);
+}
+
+// A LAN race over a bad line: late, lossy and out of order.
+TEST_F(RaceTest, LinkedWorldsAgree) {
+  RaceSetup setup;
+  setup.karts = 4;
+  setup.humans = 2;
+  setup.laps = 3;
+  setup.kind = Kind::LanServer;
+  Race server(setup);
+  server.session->GetWorld();
+  setup.kind = Kind::LanClient;
+  setup.self = 1;
+  Race client(setup);
+  World &host = *server.session->GetWorld(), &guest = *client.session->GetWorld();
+
+  struct Packet {
+    int due;
+    std::vector<uint8_t> bytes;
+  };
+  std::vector<Packet> down, up;
+  Pcg chance{7};
+  auto send = [&](std::vector<Packet>& line, int now, const uint8_t* bytes, size_t size, bool lossy) {
+    if (lossy && chance.Below(100) < 5) return;
+    line.push_back({now + 9 + chance.Below(3) - (lossy && chance.Below(10) == 0 ? 3 : 0), {bytes, bytes + size}});
+  };
+  // The computer drives the guest's kart, so that both ends have something to agree on.
+  World pilot(setup.Read());
+  int corrections = 0, steps = 0;
+  bool over = false;
+  float clock = 0;
+  for (int now = 0; now < 60 * 240 && !over; ++now) {
+    std::fill(net.begin(), net.begin() + 8192, uint8_t{0});
+    std::vector<uint8_t> arrived;
+    int count = 0;
+    for (size_t i = 0; i < up.size();)
+      if (up[i].due <= now) {
+        arrived.push_back(1), arrived.push_back(1);
+        arrived.insert(arrived.end(), up[i].bytes.begin(), up[i].bytes.end());
+        ++count;
+        up.erase(up.begin() + static_cast<std::ptrdiff_t>(i));
+      } else {
+        ++i;
+      }
+    net[1] = static_cast<uint8_t>(count);
+    std::copy(arrived.begin(), arrived.end(), net.begin() + 2);
+    // The host's player drives by the computer, too.
+    host.Manage(0, true);
+    if (int r = server.session->Update(kStep); r >= 7) send(down, now, net.data() + 4, static_cast<size_t>(r) - 4, true);
+    over = host.state.over;
+    host.events.clear();
+
+    const Packet* newest = nullptr;
+    for (const Packet& packet : down)
+      if (packet.due <= now) newest = &packet;
+    std::fill(net.begin(), net.begin() + 8192, uint8_t{0});
+    if (newest) std::copy(newest->bytes.begin(), newest->bytes.end(), net.begin());
+    std::erase_if(down, [&](const Packet& packet) { return packet.due <= now; });
+    // The word that a driver would give on the client's own sight of the race.
+    pilot.state.karts[1] = guest.state.karts[1];
+    pilot.state.started = guest.state.started;
+    pilot.Manage(1, true);
+    uint32_t idle[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+    pilot.Step(kStep, idle);
+    pilot.events.clear();
+    client.Press(pilot.state.karts[1].applied, 1);
+    V3 before = guest.state.karts[1].pos;
+    if (int r = client.session->Update(kStep); r >= 7 && net[0] > 0) send(up, now, net.data() + 4, net[0], false);
+    V3 jump = guest.state.karts[1].pos - before - guest.state.karts[1].velocity * kStep;
+    corrections += Length(jump) > 0.5f && guest.state.karts[1].respawn <= 0;
+    ++steps;
+    guest.events.clear();
+    clock += kStep;
+  }
+  ASSERT_TRUE(over);
+  RecordProperty("corrections", corrections);
+  EXPECT_LT(corrections, steps / 50);
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_EQ(guest.state.karts[i].lap, host.state.karts[i].lap) << i;
+    EXPECT_EQ(guest.state.karts[i].rank, host.state.karts[i].rank) << i;
+  }
+  EXPECT_TRUE(host.state.karts[1].finished) << "the guest got round on what he saw";
+}
+
+TEST_F(RaceTest, WhatMakesNoSenseIsRefused) {
+  RaceSetup setup;
+  setup.laps = 0;
+  Race refused(setup);
+  EXPECT_FALSE(refused.session->GetWorld());
+  EXPECT_FALSE(refused.session->Result());
+  In log(buffer.data(), buffer.size());
+  EXPECT_GT(log.Take<int32_t>(), 10);
+  EXPECT_NO_THROW(refused.Look()) << "a valid record all the same";
+}
+
+// Damaged descriptions, controls and payloads: for a second here, or as long as RONDEL_FUZZ_SECONDS says.
+TEST_F(RaceTest, NoInputBringsItDown) {
+  const char* wish = std::getenv("RONDEL_FUZZ_SECONDS");
+  double seconds = wish ? std::atof(wish) : 1;
+  RaceSetup setup;
+  setup.karts = 3;
+  setup.humans = 2;
+  Pcg chance{static_cast<uint64_t>(std::time(nullptr))};
+  SCOPED_TRACE(chance.state);
+  auto start = std::chrono::steady_clock::now();
+  std::vector<uint8_t> state;
+  testing::internal::CaptureStderr();  // a line for each one that is refused
+  while (std::chrono::steady_clock::now() - start < std::chrono::duration<double>(seconds)) {
+    Kind kinds[] = {Kind::Single, Kind::LanServer, Kind::LanClient, Kind::NetClient};
+    setup.kind = kinds[chance.Below(4)];
+    setup.self = setup.kind == Kind::Single || setup.kind == Kind::LanServer ? 0 : 1;
+    auto bytes = setup.Describe();
+    // The level in the middle has a checksum: what is changed there is always noticed.
+    if (chance.Below(4))
+      for (int i = chance.Below(6); i >= 0; --i) {
+        int at = chance.Below(9000);
+        bytes[static_cast<size_t>(at < 7500 ? at : static_cast<int>(bytes.size()) - at + 7499)] = static_cast<uint8_t>(chance.Next());
+      }
+    if (chance.Below(4) == 0) bytes.resize(static_cast<size_t>(chance.Below(static_cast<int>(bytes.size()))));
+    std::vector<uint8_t> exact(bytes.size() + 700000);
+    std::copy(bytes.begin(), bytes.end(), exact.begin());
+    Session session(exact.data(), exact.size(), net.data(), net.size(), setup.kind);
+    for (int step = 0; step < 40; ++step) {
+      for (int i = 0; i < 64; ++i) exact[static_cast<size_t>(i)] = static_cast<uint8_t>(i == 0 ? 1 : chance.Next());
+      session.SyncControl();
+      // A true payload with a few wrong bytes, or noise.
+      for (int i = 0; i < 300; ++i) net[static_cast<size_t>(i)] = static_cast<uint8_t>(chance.Next());
+      if (!state.empty() && chance.Below(3)) std::copy(state.begin(), state.end(), net.begin());
+      for (int i = chance.Below(4); i > 0; --i) net[static_cast<size_t>(chance.Below(1500))] = static_cast<uint8_t>(chance.Next());
+      session.ReceiveFromServer();
+      int r = session.Update(kStep);
+      if (setup.kind == Kind::LanServer && r > 6) state.assign(net.begin() + 4, net.begin() + r);
+      session.Serialize();
+      session.SendToServer();
+    }
+    session.Result();
+    session.Replay();
+  }
+  testing::internal::GetCapturedStderr();
+}

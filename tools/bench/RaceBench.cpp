@@ -1,0 +1,53 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "simrun/RaceSetup.h"
+#include "simulation/Visual.h"
+
+using namespace sim;
+
+namespace {
+
+World MakeWorld() {
+  static bool open = (RaceSetup::Open(std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content"), true);
+  (void)open;
+  World world(RaceSetup().Read());
+  uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+  for (int i = 0; i < 1200; ++i) world.Step(kStep, words), world.events.clear();
+  return world;
+}
+
+void RaceStep8Karts(benchmark::State& state) {
+  World world = MakeWorld();
+  uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+  for (auto _ : state) {
+    world.Step(kStep, words);
+    world.events.clear();
+  }
+}
+BENCHMARK(RaceStep8Karts)->Iterations(6000)->Unit(benchmark::kMicrosecond);
+
+void RaceVisualRecord(benchmark::State& state) {
+  World world = MakeWorld();
+  VisualWriter visual;
+  std::vector<uint8_t> buffer(1 << 20);
+  for (auto _ : state) {
+    Out out(buffer.data(), buffer.size());
+    visual.Write(world, out, 1);
+    state.counters["bytes"] = static_cast<double>(out.Size());
+  }
+}
+BENCHMARK(RaceVisualRecord)->Unit(benchmark::kMicrosecond);
+
+void RaceSnapshot(benchmark::State& state) {
+  World world = MakeWorld();
+  for (auto _ : state) {
+    RaceState copy = world.state;
+    benchmark::DoNotOptimize(copy);
+  }
+  state.counters["bytes"] = sizeof(RaceState);
+}
+BENCHMARK(RaceSnapshot)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
