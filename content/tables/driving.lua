@@ -105,6 +105,7 @@ Table "RoadMatCfg" {
 }
 
 -- Computer drivers: three strengths, each with a leash of its own. Weights of the start are per cent.
+-- _forkFlag: 0 stays on the main road, 1 takes every side road, 2 only in every other lap.
 local function driver(name, changes)
   local row = {
     _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
@@ -115,13 +116,13 @@ local function driver(name, changes)
   return row
 end
 local function strong(name, place, changes)
-  local row = driver(name, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5,
+  local row = driver(name, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,
     _speedUpDistance = 25 + place * 12, _speedUpValue = 0.07, _speedDownDistance = 70 + place * 30, _speedDownValue = 0.05})
   for key, value in pairs(changes or {}) do row[key] = value end
   return row
 end
 local function middle(name, place)
-  return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _normal_action_id = "1", _final_action_id = "1",
+  return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1",
     _speedUpDistance = 40 + place * 15, _speedUpValue = 0.05, _speedDownDistance = 40 + place * 18, _speedDownValue = 0.07})
 end
 local function weak(name, place)
@@ -133,8 +134,9 @@ Table "AIActionCfg" {
   middle("Suki", 0), middle("Otis", 1), middle("Pipa", 2),
   weak("Gus", 0), weak("Mika", 1), weak("Tam", 2),
 }
+-- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts
 Table "AISingleActionCfg" {
-  {_speedUpFactor = 1, _speedDownFactor = 1},
-  {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 16, _mistakeTime = 0.35},
+  {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1},
+  {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 16, _mistakeTime = 0.35},
   {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 8, _mistakeTime = 0.5},
 }

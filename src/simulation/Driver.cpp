@@ -19,126 +19,225 @@ const AiRow& RowOf(const WorldDesc& desc, int kart) {
 }
 
 // What the driver is told to do at this place of the lap.
-const AiActionRow* ActionAt(const WorldDesc& desc, const AiRow& row, float along, bool lastLap) {
+const AiActionRow& ActionAt(const WorldDesc& desc, const AiRow& row, float along, bool lastLap) {
+  static const AiActionRow none;
   const auto& list = lastLap && !row.final.empty() ? row.final : row.normal;
   int id = -1;
   for (auto& [from, action] : list)
     if (along >= from) id = action;
-  return id >= 0 && id < static_cast<int>(desc.aiActions.size()) ? &desc.aiActions[static_cast<size_t>(id)] : nullptr;
+  return id >= 0 && id < static_cast<int>(desc.aiActions.size()) ? desc.aiActions[static_cast<size_t>(id)] : none;
+}
+
+// What one driver sees and decides in one step.
+class Thought {
+ public:
+  Thought(World& world, int index)
+      : world_(world), index_(index), kart_(world.state.karts[index]), mind_(world.state.drivers[index]), row_(world.Row(index)), ai_(RowOf(world.desc, index)),
+        racer_(world.desc.racers[static_cast<size_t>(index)]), action_(ActionAt(world.desc, ai_, kart_.along, kart_.lap + 1 >= world.desc.laps)) {}
+
+  uint32_t Decide(float dt);
+
+ private:
+  uint32_t RevUp() const;
+  void FollowLeash(float dt);
+  void MakeMistakes();
+  int ForkAhead() const;
+  V3 Aim(float look) const;
+  V3 PastObstacles(V3 aim) const;
+  float StrongestBend() const;
+  float TurnAhead() const;
+  uint32_t Steer(float dt);
+  bool StartsDrift(float wanted, float can, float bend) const;
+  uint32_t UseItem(float bend);
+  uint32_t UseSkills();
+  bool IsLost(float dt);
+
+  World& world_;
+  int index_;
+  Kart& kart_;
+  Driver& mind_;
+  const KartRow& row_;
+  const AiRow& ai_;
+  const Racer& racer_;
+  const AiActionRow& action_;
+};
+
+// The widest and the narrowest bend that a drift can follow, as radians a second.
+float WidestDrift(const KartRow& row) { return (row.drift_angle - row.drift_outer_angle) * kDegToRad; }
+float NarrowestDrift(const KartRow& row) { return (row.drift_angle + row.drift_inner_angle) * kDegToRad; }
+
+// Revs up to the middle of the grade that was drawn for this start, and holds it there.
+uint32_t Thought::RevUp() const {
+  const GlobalRules& g = world_.desc.global;
+  const float goals[] = {0, (g.begin_param_1 + g.begin_param_2) / 2, (g.begin_param_2 + g.begin_param_3) / 2, (g.begin_param_3 + g.begin_param_4) / 2};
+  return control::kStraight | (kart_.gauge < goals[mind_.begin] ? control::kBegin : 0);
+}
+
+// A leash of one's own: who is far behind the best human drives a little better, who is far ahead takes it easy.
+void Thought::FollowLeash(float dt) {
+  float human = -1e9f, goal = 1;
+  for (int i = 0; i < world_.Count(); ++i)
+    if (!world_.desc.racers[static_cast<size_t>(i)].ai && i != index_) human = Max(human, world_.state.karts[i].distance);
+  if (human > -1e8f && !kart_.finished) {
+    float behind = human - kart_.distance;
+    auto pull = [](float distance, float leash) { return Clamp((distance - leash) / Max(leash, 10), 0.0f, 1.0f); };
+    auto factor = [](float value) { return value > 0 ? value : 1; };
+    if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(behind, ai_.speedUpDistance);
+    if (ai_.isSpeedDown) goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
+  }
+  if (kart_.finished) goal = 0.8f;
+  mind_.boost = Approach(mind_.boost, Clamp(goal, 0.6f, 1.4f), 0.05f * dt);
+}
+
+void Thought::MakeMistakes() {
+  if (!action_.mistakeFlag || mind_.untilMistake > 0) return;
+  mind_.untilMistake = Max(action_.mistakePeriod, 1) * world_.state.chance.Between(0.7f, 1.3f);
+  mind_.mistake = action_.mistakeTime;
+  mind_.wobble = world_.state.chance.Below(2) ? 0.55f : -0.55f;
+}
+
+// The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every other lap.
+// Through sand it pays only with a nitro.
+int Thought::ForkAhead() const {
+  int flag = std::max(ai_.forkFlag, action_.forkFlag);
+  if (flag <= 0 || kart_.place.road != 0 || (flag > 1 && (kart_.lap + index_) % 2)) return 0;
+  for (size_t road = 1; road < world_.track.roads.size(); ++road) {
+    const Road& side = world_.track.roads[road];
+    float since = kart_.along - side.from;
+    if (since < -30 || since > 60) continue;
+    bool slow = world_.desc.surfaces[side.sections[side.sections.size() / 2].surface].slow_speed > 0;
+    return slow && !kart_.Running() ? 0 : static_cast<int>(road);
+  }
+  return 0;
+}
+
+V3 Thought::Aim(float look) const {
+  const Track& track = world_.track;
+  if (int road = ForkAhead()) return track.PointAt(road, Max(kart_.along + look - track.roads[static_cast<size_t>(road)].from, 2), 0);
+  int line = racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
+  return track.LinePoint(kart_.place, look, Clamp(line, 0, kLines - 1));
+}
+
+V3 Thought::PastObstacles(V3 aim) const {
+  V3 side = kart_.Side();
+  auto avoid = [&](V3 pos, float reach, float width) {
+    V3 away = pos - kart_.pos;
+    float ahead = Dot(away, kart_.motion), beside = Dot(away, side);
+    if (ahead > 0.5f && ahead < reach && Abs(beside) < width && Abs(away.y) < 3) aim += side * ((beside > 0 ? -1.0f : 1.0f) * (width + 0.6f));
+  };
+  for (int i = 0; i < world_.Count(); ++i)
+    if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1) avoid(other.pos, 9, 1.7f);
+  for (const Thing& thing : world_.state.things)
+    if (thing.alive && thing.body == 1 && thing.owner != index_) avoid(thing.pos, 16, 1.4f);
+  for (size_t i = 0; i < world_.track.movers.size(); ++i) {
+    const Mover& mover = world_.track.movers[i];
+    V3 pos = world_.MoverPose(mover, i).pos, away = pos - kart_.pos;
+    // Where it will be when the kart gets there.
+    if (float ahead = Dot(away, kart_.motion); !mover.turns && ahead > 0 && ahead < 30) {
+      bool returning = world_.state.movers[i] > static_cast<float>(mover.path.size() - 1);
+      V3 way = Normal(mover.path.back().pos - mover.path.front().pos) * (returning ? -1.0f : 1.0f);
+      pos += way * (mover.speed * ahead / Max(kart_.speed, 5));
+    }
+    avoid(pos, 26, mover.box.x + 1.4f);
+  }
+  return aim;
+}
+
+// The bend that counts is the one that the kart will be in shortly.
+float Thought::StrongestBend() const {
+  float bend = 0, speed = Max(kart_.speed, 1);
+  for (float further = speed * 0.25f; further < speed * 0.9f; further += kSpacing * 2)
+    if (float b = world_.track.BendAhead(kart_.place, further); Abs(b) > Abs(bend)) bend = b;
+  return bend;
+}
+
+// Degrees that the road goes on turning to the side to which it turns now.
+float Thought::TurnAhead() const {
+  constexpr float kStraight = 1 / 110.0f, kFarthest = 160;
+  float first = world_.track.BendAhead(kart_.place, kart_.speed * 0.35f), turned = 0;
+  for (float further = kart_.speed * 0.35f; further < kFarthest; further += kSpacing * 2) {
+    float bend = world_.track.BendAhead(kart_.place, further);
+    if (bend * first <= 0 || Abs(bend) < kStraight) break;
+    turned += Abs(bend) * kSpacing * 2;
+  }
+  return turned * kRadToDeg;
+}
+
+// Where the wheel is not enough, everybody drifts; who is after boosts also does it in long bends.
+bool Thought::StartsDrift(float wanted, float can, float bend) const {
+  if (!ai_.isDrift || action_.driftFlag < 0 || !kart_.grounded || wanted * bend <= 0 || kart_.speed < row_.min_drift_speed * kKmh * 1.05f) return false;
+  if (kart_.speed * Abs(bend) > can * 0.72f && Abs(wanted) > can * 0.45f) return true;
+  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 0.9f && TurnAhead() > row_.first_drift_boost_angle * world_.desc.nitroAngle;
+}
+
+uint32_t Thought::Steer(float dt) {
+  float speed = Max(kart_.speed, 1);
+  V3 to = Flat(PastObstacles(Aim(5 + speed * 0.42f)) - kart_.pos, kart_.up);
+  float off = AngleAround(kart_.motion, to, kart_.up);
+  float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / Max(Length(to), 2);  // radians a second that lead there
+  float can = Max(world_.TurnRate(index_, speed), 0.05f), wheel = wanted / can, bend = StrongestBend();
+
+  uint32_t word = 0;
+  if (kart_.drift != 0) {
+    auto into = static_cast<float>(kart_.drift);
+    float rate = wanted * into, over = rate - row_.drift_angle * kDegToRad;
+    wheel = into * Clamp(over / Max((over > 0 ? row_.drift_inner_angle : row_.drift_outer_angle) * kDegToRad, 0.05f), -1.0f, 1.0f);
+    // Out of it when the road asks for less than the widest drift.
+    mind_.drifting = rate < WidestDrift(row_) * 0.85f || bend * into < 0 ? mind_.drifting + dt : 0;
+    if (mind_.drifting < 0.12f) word |= control::kJump | (kart_.drift < 0 ? control::kDriftLeft : control::kDriftRight);
+  } else if (StartsDrift(wanted, can, bend)) {
+    word |= control::kJump | (bend < 0 ? control::kDriftLeft : control::kDriftRight);
+    mind_.drifting = 0;
+  }
+  float most = ai_.isDrift && action_.driftFlag >= 0 ? NarrowestDrift(row_) : can;
+  if (speed * Abs(bend) > most * 1.12f || (Abs(off) > 1.1f && speed > 8)) word |= control::kBrake;
+  if (!kart_.grounded && ai_.isJumpSprint) word |= control::kJump;
+  if (mind_.mistake > 0) wheel += mind_.wobble;
+  return word | static_cast<uint32_t>(Clamp(100 + wheel * 100, 0.0f, 200.0f) + 0.5f) | UseItem(bend);
+}
+
+uint32_t Thought::UseItem(float bend) {
+  constexpr float kNearlyStraight = 0.02f;
+  if (kart_.item < 0 || kart_.rolling > 0 || kart_.finished || Abs(bend) >= kNearlyStraight) return 0;
+  bool speedMode = world_.desc.mode == Mode::Speed;
+  float& pause = speedMode ? mind_.nitro : mind_.item;
+  if (!(speedMode ? ai_.isUseN2O : ai_.isUseTool) || pause > 0) return 0;
+  Pcg& chance = world_.state.chance;
+  const GlobalRules& rules = world_.desc.global;
+  pause = kart_.count > 1 ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
+                          : (speedMode ? ai_.useN2OCD : ai_.useToolCD) * chance.Between(0.6f, 1.5f);
+  return control::kItem;
+}
+
+uint32_t Thought::UseSkills() {
+  uint32_t word = 0;
+  if (ai_.isUseSkill && racer_.skill >= 0 && mind_.skill <= 0 && kart_.charges > 0) {
+    word |= control::kSkill;
+    mind_.skill = Max(ai_.useSkillCD, 1) * world_.state.chance.Between(0.8f, 1.4f);
+  }
+  if (world_.desc.mode == Mode::Speed && kart_.secondStage > 0 && kart_.secondStage < world_.desc.global.sec_nitro_total_time * 0.5f) word |= control::kSpecial;
+  return word;
+}
+
+// Nobody stands still for long.
+bool Thought::IsLost(float dt) {
+  bool held = kart_.respawn > 0 || kart_.Under(Spell::Stop) > 0 || kart_.Under(Spell::Spin) > 0 || kart_.stall > 0;
+  kart_.stuck = kart_.speed < 2.5f && !held ? kart_.stuck + dt : 0;
+  return kart_.stuck > 1.8f || kart_.wrongWay > 2.5f;
+}
+
+uint32_t Thought::Decide(float dt) {
+  for (float* timer : {&mind_.item, &mind_.skill, &mind_.nitro, &mind_.mistake, &mind_.untilMistake}) *timer = Max(*timer - dt, 0);
+  if (!world_.state.started) return RevUp();
+  FollowLeash(dt);
+  MakeMistakes();
+  uint32_t word = Steer(dt) | UseSkills();
+  return IsLost(dt) ? word | control::kRespawn : word;
 }
 
 }  // namespace
 
-uint32_t World::Think(int index, float dt) {
-  Kart& kart = state.karts[index];
-  Driver& mind = state.drivers[index];
-  const KartRow& row = Row(index);
-  const AiRow& ai = RowOf(desc, index);
-  const Racer& racer = desc.racers[static_cast<size_t>(index)];
-  const AiActionRow* action = ActionAt(desc, ai, kart.along, kart.lap + 1 >= desc.laps);
-  for (float* timer : {&mind.item, &mind.skill, &mind.nitro, &mind.mistake, &mind.untilMistake}) *timer = Max(*timer - dt, 0);
-
-  if (!state.started) {
-    // Rev up to the middle of the grade that was drawn for this start, and hold it there.
-    const GlobalRules& g = desc.global;
-    const float goals[] = {0, (g.begin_param_1 + g.begin_param_2) / 2, (g.begin_param_2 + g.begin_param_3) / 2, (g.begin_param_3 + g.begin_param_4) / 2};
-    return control::kStraight | (kart.gauge < goals[mind.begin] ? control::kBegin : 0);
-  }
-
-  // A leash of one's own: who is far behind the best human drives a little better, who is far ahead takes it easy.
-  float human = -1e9f;
-  for (int i = 0; i < Count(); ++i)
-    if (!desc.racers[static_cast<size_t>(i)].ai && i != index) human = Max(human, state.karts[i].distance);
-  float goal = 1;
-  if (human > -1e8f && !kart.finished) {
-    float behind = human - kart.distance;
-    float factor = action && action->speedUpFactor > 0 ? action->speedUpFactor : 1, brake = action && action->speedDownFactor > 0 ? action->speedDownFactor : 1;
-    if (ai.isSpeedUp && behind > ai.speedUpDistance) goal += ai.speedUpValue * factor * Min((behind - ai.speedUpDistance) / Max(ai.speedUpDistance, 10), 1);
-    if (ai.isSpeedDown && -behind > ai.speedDownDistance) goal -= ai.speedDownValue * brake * Min((-behind - ai.speedDownDistance) / Max(ai.speedDownDistance, 10), 1);
-  }
-  if (kart.finished) goal = 0.8f;
-  mind.boost = Approach(mind.boost, Clamp(goal, 0.6f, 1.4f), 0.05f * dt);
-
-  int line = 1;
-  if (!racer.paths.empty()) line = racer.paths[static_cast<size_t>(std::max<int>(kart.lap, 0)) % racer.paths.size()];
-  line = Clamp(line, 0, kLines - 1);
-  float speed = Max(kart.speed, 1), look = 5 + speed * 0.42f;
-  V3 aim = track.LinePoint(kart.place, look, line);
-
-  // Past whoever is in the way.
-  V3 side = kart.Side();
-  for (int i = 0; i < Count(); ++i) {
-    if (i == index) continue;
-    V3 away = state.karts[i].pos - kart.pos;
-    float ahead = Dot(away, kart.motion), beside = Dot(away, side);
-    if (ahead > 0.5f && ahead < 9 && Abs(beside) < 1.7f && Abs(away.y) < 2 && state.karts[i].speed < speed + 1) aim += side * (beside > 0 ? -2.2f : 2.2f);
-  }
-  for (const Thing& thing : state.things) {
-    if (!thing.alive || thing.body != 1) continue;
-    V3 away = thing.pos - kart.pos;
-    float ahead = Dot(away, kart.motion), beside = Dot(away, side);
-    if (ahead > 1 && ahead < 16 && Abs(beside) < 1.4f && Abs(away.y) < 2 && thing.owner != index) aim += side * (beside > 0 ? -2.0f : 2.0f);
-  }
-
-  if (action && action->mistakeFlag) {
-    if (mind.untilMistake <= 0) {
-      mind.untilMistake = Max(action->mistakePeriod, 1) * state.chance.Between(0.7f, 1.3f);
-      mind.mistake = action->mistakeTime;
-      mind.wobble = state.chance.Below(2) ? 0.55f : -0.55f;
-    }
-  }
-
-  V3 to = Flat(aim - kart.pos, kart.up);
-  float off = AngleAround(kart.motion, to, kart.up), distance = Max(Length(to), 2);
-  float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / distance;  // radians a second that lead there
-  float can = Max(TurnRate(index, speed), 0.05f), wheel = wanted / can;
-
-  uint32_t word = 0;
-  // The bend that counts is the one that the kart will be in shortly.
-  float bend = 0;
-  for (float further = speed * 0.25f; further < speed * 0.9f; further += kSpacing * 2)
-    if (float b = track.BendAhead(kart.place, further); Abs(b) > Abs(bend)) bend = b;
-  bool mayDrift = ai.isDrift && (!action || action->driftFlag >= 0);
-  float drift = row.drift_angle * kDegToRad, need = speed * Abs(bend);
-  if (kart.drift != 0) {
-    auto into = static_cast<float>(kart.drift);
-    float rate = wanted * into, over = rate - drift;
-    wheel = into * Clamp(over > 0 ? over / Max(row.drift_inner_angle * kDegToRad, 0.05f) : over / Max(row.drift_outer_angle * kDegToRad, 0.05f), -1.0f, 1.0f);
-    // Out of it when the road asks for less than the widest drift.
-    float widest = drift - row.drift_outer_angle * kDegToRad;
-    mind.drifting = rate < widest * 0.85f || bend * into < 0 ? mind.drifting + dt : 0;
-    if (mind.drifting < 0.12f) word |= control::kJump | (kart.drift < 0 ? control::kDriftLeft : control::kDriftRight);
-  } else if (mayDrift && need > can * 0.72f && speed > row.min_drift_speed * kKmh * 1.05f && wanted * bend > 0 && Abs(wheel) > 0.45f && kart.grounded) {
-    word |= control::kJump | (bend < 0 ? control::kDriftLeft : control::kDriftRight);
-    mind.drifting = 0;
-  }
-  float most = mayDrift ? drift + row.drift_inner_angle * kDegToRad : can;
-  if (need > most * 1.12f || (Abs(off) > 1.1f && speed > 8)) word |= control::kBrake;
-  if (!kart.grounded && ai.isJumpSprint) word |= control::kJump;
-  if (mind.mistake > 0) wheel += mind.wobble;
-  word |= static_cast<uint32_t>(Clamp(100 + wheel * 100, 0.0f, 200.0f) + 0.5f);
-
-  // Items, skill and nitro in their own time.
-  if (kart.item >= 0 && kart.rolling <= 0 && !kart.finished) {
-    bool speedMode = desc.mode == Mode::Speed;
-    bool allowed = speedMode ? ai.isUseN2O != 0 : ai.isUseTool != 0;
-    float& pause = speedMode ? mind.nitro : mind.item;
-    if (allowed && pause <= 0 && Abs(bend) < 0.02f) {
-      word |= control::kItem;
-      pause = (speedMode ? ai.useN2OCD : ai.useToolCD) * state.chance.Between(0.6f, 1.5f);
-      if (kart.count > 1) pause = state.chance.Between(desc.global.ai_use_tripletool_min_time, desc.global.ai_use_tripletool_max_time);
-    }
-  }
-  if (ai.isUseSkill && racer.skill >= 0 && mind.skill <= 0 && kart.charges > 0) {
-    word |= control::kSkill;
-    mind.skill = Max(ai.useSkillCD, 1) * state.chance.Between(0.8f, 1.4f);
-  }
-  if (kart.secondStage > 0 && desc.mode == Mode::Speed && kart.secondStage < desc.global.sec_nitro_total_time * 0.5f) word |= control::kSpecial;
-
-  // Nobody stands still for long.
-  kart.stuck = kart.speed < 2.5f && kart.respawn <= 0 && kart.Under(Spell::Stop) <= 0 && kart.Under(Spell::Spin) <= 0 && kart.stall <= 0 ? kart.stuck + dt : 0;
-  if (kart.stuck > 1.8f || kart.wrongWay > 2.5f) word |= control::kRespawn;
-  return word;
-}
+uint32_t World::Think(int index, float dt) { return Thought(*this, index).Decide(dt); }
 
 }  // namespace sim
+

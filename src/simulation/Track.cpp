@@ -137,6 +137,8 @@ void Track::Follow(Place& place, V3 point) const {
     } else if (left < 0 && next != place.section && (road.loop || next + 1 < static_cast<int>(road.sections.size()))) {
       place.section = static_cast<int16_t>(next);
     } else {
+      // Both ends of a side road lie on the main one.
+      if ((since < 0 || left < 0) && !road.loop && Switch(place, point)) return;
       place.part = Clamp(since / Max(since + left, 0.01f), 0.0f, 1.0f);
       break;
     }
@@ -183,6 +185,7 @@ bool Track::Switch(Place& place, V3 point) const {
       other.section = static_cast<int16_t>(section % static_cast<int>(road.sections.size()));
     }
     Follow(other, point);
+    if (other.road == place.road) continue;  // beyond its end, back where it came from
     Ground ground = GroundAt(other);
     V3 away = point - ground.point;
     bool beside = other.offset > -ground.wallLeft && other.offset < ground.wallRight && Abs(other.height) < 3;
