@@ -128,7 +128,7 @@ V3 Thought::PastObstacles(V3 aim) const {
   for (int i = 0; i < world_.Count(); ++i)
     if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1) avoid(other.pos, 9, 1.7f);
   for (const Thing& thing : world_.state.things)
-    if (thing.alive && thing.body == 1 && thing.owner != index_) avoid(thing.pos, 16, 1.4f);
+    if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_) avoid(thing.pos, 16, 1.4f);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
     const Mover& mover = world_.track.movers[i];
     V3 pos = world_.MoverPose(mover, i).pos, away = pos - kart_.pos;

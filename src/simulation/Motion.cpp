@@ -32,7 +32,7 @@ const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surface
 
 void World::Push(int index, Nitro kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];
-  if (seconds <= 0 || kart.gone) return;
+  if (seconds <= 0 || kart.gone || kart.Under(Spell::Nightmare) > 0) return;
   auto* place = &kart.pushes[0];
   for (auto& push : kart.pushes) {
     if (push.left > 0 && push.kind == kind) {
@@ -47,18 +47,23 @@ void World::Push(int index, Nitro kind, float seconds, float kmh) {
   ++counters.nitros;
   counters.pads += kind == Nitro::Pad, counters.slipstreams += kind == Nitro::Slipstream, counters.reds += kind == Nitro::Red, counters.blues += kind == Nitro::Blue;
   counters.driftNitros += IsDriftNitro(kind), counters.jumpNitros += kind == Nitro::Jump;
-  counters.nitroPastSlow += SurfaceAt(kart).slow_speed > 0;
-  counters.secondInDrift += kind == Nitro::SecondStage && kart.drift != 0;
+  bool pastSlow = SurfaceAt(kart).slow_speed > 0, inDrift = kart.drift != 0 && (kind == Nitro::Item || kind == Nitro::SpeedMode);
+  bool secondInDrift = kart.drift != 0 && kind == Nitro::SecondStage;
+  counters.nitroPastSlow += pastSlow, counters.skillInDrift += inDrift, counters.secondInDrift += secondInDrift;
   Tell(index, 6, static_cast<int16_t>(kind), seconds);
   // One nitro soon after the other is a combo.
   static constexpr int8_t kReason[] = {0, 3, 4, 1, 2, 5, -1, -1, -1, 5, -1, -1, 6, 7, -1};
   int reason = kReason[static_cast<int>(kind)];
   if (reason < 0) return;
+  // Goals count these three by their events, so they are told also when no other boost came before.
+  if (pastSlow) reason = 9;
+  if (inDrift) reason = 10;
+  if (secondInDrift) reason = 11;
   float pause = IsDriven(index) ? desc.global.ai_combo_cd_time : desc.global.combo_cd_time;
   kart.combo = static_cast<int16_t>(kart.comboLeft > 0 ? kart.combo + 1 : 1);
   kart.comboLeft = pause + seconds;
   counters.longestCombo = std::max<int32_t>(counters.longestCombo, kart.combo);
-  if (kart.combo > 1) Tell(index, 17, kart.combo, static_cast<int32_t>(reason));
+  if (kart.combo > 1 || reason >= 9) Tell(index, 17, kart.combo, static_cast<int32_t>(reason));
 }
 
 float World::TopSpeed(int index) const {
@@ -382,6 +387,7 @@ void World::MeetKarts() {
       way = Flat(way, first.up);
       float distance = Length(way);
       if (distance >= reach) continue;
+      if (!guided) Touch(a, b), Touch(b, a);
       V3 normal = Normal(way, first.Side());
       float massA = Row(a).mass, massB = Row(b).mass, share = massB / (massA + massB), overlap = reach - distance;
       first.pos -= normal * (overlap * share);

@@ -72,9 +72,9 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     RunSpells(i, dt);
     Drive(i, word, dt);
     if (!guided) {
-      if (word & (control::kItem | control::kItemBack)) UseItem(i, !(word & control::kItem));
+      UseItem(i, word, dt);
       UseSkill(i, word, dt);
-      PickUp(i, dt);
+      PickUp(i);
     }
     Count(i, dt);
     ScoreDrift(i, dt);

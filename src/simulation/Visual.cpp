@@ -46,17 +46,14 @@ void VisualWriter::WriteResultBlock(const World& world, int index, Out& out) {
   out.Put(c.pads).Put(c.slipstreams).Put(c.reds).Put(c.blues).Put(c.driftNitros).Put(c.jumpNitros).Put(kart.distance).Put(c.faults);
   out.Put(int32_t{kart.lost ? 1 : kart.gone ? 2 : 0}).Put(kart.driftTotal).Put(kart.driftTotal + kart.driftSection);
   out.Put(c.nitros).Put(c.roadCoins).Put(c.itemCoins).Put(c.longestCombo).Put(c.attacks).Put(c.defences).Put(c.skillInDrift).Put(c.nitroPastSlow).Put(c.secondInDrift);
-  int used = 0, taken = 0;
-  for (int i = 0; i < kItemKinds; ++i) used += c.used[i] > 0, taken += c.taken[i] > 0;
-  for (int hits : c.skillTaken) taken += hits > 0;
-  out.Put(int32_t{used});
-  for (int i = 0; i < kItemKinds; ++i)
-    if (c.used[i] > 0) out.Put(int32_t{i}).Put(c.used[i]).Put(c.done[i]);
-  out.Put(int32_t{taken});
-  for (int i = 0; i < kItemKinds; ++i)
-    if (c.taken[i] > 0) out.Put(int32_t{i}).Put(c.taken[i]);
-  for (int i = 0; i < 12; ++i)
-    if (c.skillTaken[i] > 0) out.Put(int32_t{(i + 1) * 100 + 1}).Put(c.skillTaken[i]);
+  int32_t used = 0, taken = 0;
+  for (const Counters::Tally& tally : c.tallies) used += tally.used > 0, taken += tally.taken > 0;
+  out.Put(used);
+  for (const Counters::Tally& tally : c.tallies)
+    if (tally.used > 0) out.Put(tally.ability).Put(tally.used).Put(tally.done);
+  out.Put(taken);
+  for (const Counters::Tally& tally : c.tallies)
+    if (tally.taken > 0) out.Put(tally.ability).Put(tally.taken);
 }
 
 void VisualWriter::WriteResult(const World& world, Out& out) {
@@ -91,7 +88,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
   out.Put(B(kart.lap)).Put(kart.lastLap).Put(fresh || !state.started ? 0.0f : state.time - kart.lapStart).Put(kart.finished ? kart.finishTime : kart.raceTime);
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
-  out.Put(H(0));
+  out.Put(H(kart.robbed));
   out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp}).Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)}).Put(kart.rolling);
   out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(state.started && state.time > 0.2f ? 0.0f : kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
   out.Put(B(kart.counters.itemCoins)).Put(B(kart.counters.roadCoins));

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "simulation/Items.h"
 #include "simulation/WorldDesc.h"
 
 namespace sim {
@@ -44,8 +45,12 @@ struct Timed {
 struct Counters {  // of the result
   int32_t pads = 0, slipstreams = 0, reds = 0, blues = 0, driftNitros = 0, jumpNitros = 0, faults = 0, nitros = 0, roadCoins = 0, itemCoins = 0,
           longestCombo = 0, attacks = 0, defences = 0, skillInDrift = 0, nitroPastSlow = 0, secondInDrift = 0;
-  int32_t used[kItemKinds] = {}, done[kItemKinds] = {}, taken[kItemKinds] = {};
-  int32_t skillUsed = 0, skillDone = 0, skillTaken[12] = {};
+
+  // How often the kart used an item or skill, met somebody with it, and was met by it.
+  struct Tally {
+    int32_t ability = -1, used = 0, done = 0, taken = 0;
+  } tallies[32];
+  Tally& Of(int ability);
 };
 
 struct Kart {
@@ -79,10 +84,20 @@ struct Kart {
   uint8_t driftLevel = 1;
 
   // Items, the charge of speed races, and the driver's skill.
-  int16_t item = -1, count = 0, pickUp = 0, carried = 0;
-  float rolling = 0, charge = 0, secondStage = 0, clickPause = 0, repeat = 0;
-  int16_t repeats = 0;
+  int16_t item = -1, count = 0, pickUp = 0;
+  int32_t circling = 0;  // the thing that goes round the kart as long as it holds this item
+  bool robbed = false;   // somebody took the last item away
+  float rolling = 0, charge = 0, secondStage = 0, clickPause = 0;
+  // An item or skill that goes on working after its begin.
+  struct Use {
+    bool running = false;
+    uint8_t met = 0;  // a bit for each kart that it has met, because each counts once
+    int16_t ability = 0, timesLeft = 0;
+    float left = 0, next = 0;
+  } itemUse, skillUse;
+  float grace = 0;  // nothing makes it lose control again so soon
   int16_t charges = 0;
+  bool skillHeld = false;
   float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
   int16_t coins = 0;
 
@@ -173,8 +188,9 @@ class World {
   void Begin(int kart, Spell spell, float seconds, float value, int source);
   void End(int kart, Spell spell);
   void GiveItem(int kart, int kind, bool rolls);
-  // False when something protected the kart.
-  bool Hit(int victim, int owner, int skill, const std::vector<Effect>& effects);
+  // The harmful part of an ability meets these karts, unless something protects them. Answers how many it has met.
+  int Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore = nullptr);
+  const AbilityBook& Abilities() const { return abilities_; }
   void Respawn(int kart, float delay);
   void Teleport(int kart);
   void ShutDown(int kart);
@@ -195,6 +211,7 @@ class World {
   void TellItem(int kart, int type, int phase, int data = 0) {
     Tell(kart, 14, static_cast<int16_t>(type), static_cast<int16_t>(phase), static_cast<int32_t>(data), int32_t{0});
   }
+  void TellHit(const Ability& ability, int owner, const KartList& met);
   void SetSilent(bool silent) { silent_ = silent; }
 
  private:
@@ -217,16 +234,38 @@ class World {
   void Slipstream(float dt);
   void ScoreDrift(int kart, float dt);
   // Items.cpp
-  void PickUp(int kart, float dt);
-  void UseItem(int kart, bool back);
+  void PickUp(int kart);
+  void DrawItem(int kart);
+  void SpendItem(int kart);
+  void UseItem(int kart, uint32_t word, float dt);
+  bool CanAct(int kart) const;
+  void BeginUse(int kart, const Ability& ability, Kart::Use& use, bool back);
+  bool StepUse(int kart, Kart::Use& use, bool pressed, bool back, float dt);
+  void Release(int kart, const Ability& ability, bool back, uint8_t* met);
+  void FillTank(int kart, float dt);
+  // RoleSkills.cpp
   void UseSkill(int kart, uint32_t word, float dt);
-  void Apply(int user, int skill, const std::vector<Effect>& effects, int target, float targetParam);
-  void Launch(int user, int skill, int body, float param1, float param2, float life, int target, bool back);
-  void MoveThings(float dt);
+  // ItemEffects.cpp
   void RunSpells(int kart, float dt);
-  int NextAhead(int kart) const;
-  const std::vector<Effect>* EffectsOf(int skill) const;
+  bool AreFriends(int kart, int other) const;
+  KartList Targets(const Part<Target>& target, int user) const;
+  bool Defend(int kart);
+  void Harm(int kart, const Ability& ability, const Part<EffectKind>& effect, int owner);
+  void Help(int kart, const Ability& ability);
+  void Blink(int kart, float metres);
+  void Leap(int kart, float speed);
+  void Touch(int kart, int other);
+  // Things.cpp
+  int32_t Launch(int user, const Ability& ability, const Part<Body>& body, bool back);
+  void MoveThings(float dt);
+  void MoveThing(Thing& thing, const Ability& ability, float dt);
+  void Roll(Thing& thing, float dt);
+  void Fall(Thing& thing, const Ability& ability);
+  void Cling(Thing& thing, const Ability& ability, float dt);
+  void Circle(Thing& thing);
+  int Toucher(const Thing& thing, float reach) const;
 
+  AbilityBook abilities_{desc};
   std::array<KartRow, kMostKarts> rows_;
   std::array<bool, kMostKarts> managed_{};
   bool silent_ = false;

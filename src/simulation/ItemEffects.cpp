@@ -1,0 +1,277 @@
+// What items and skills do to karts: whom they are meant for, who is protected, how it begins and how it wears off.
+#include <algorithm>
+
+#include "simulation/World.h"
+
+namespace sim {
+
+namespace {
+
+constexpr int kMostCoinsHeld = 10;
+// After losing control a kart is left alone for a moment, or it would never get away from a crowd.
+constexpr float kGrace = 1.2f;
+
+struct EffectRule {
+  Spell spell = Spell::Count;  // none: over at once
+  bool harmful = false;
+};
+// By EffectKind.
+constexpr EffectRule kEffectRules[] = {
+    {},
+    {},
+    {Spell::Slow, true},
+    {Spell::Spin, true},
+    {Spell::Stop, true},
+    {Spell::Shield},
+    {Spell::Invincible},
+    {Spell::Disguise},
+    {Spell::Cover, true},
+    {Spell::Confuse, true},
+    {},
+    {Spell::Ghost},
+    {Spell::IgnoreSlow},
+    {Spell::Nightmare, true},
+    {Spell::Drone, true},
+    {},
+    {},
+};
+static_assert(std::size(kEffectRules) == static_cast<size_t>(EffectKind::Leap) + 1);
+const EffectRule& RuleOf(EffectKind kind) { return kEffectRules[static_cast<size_t>(kind)]; }
+
+// Items whose states the picture shows. Skills report themselves, for as long as they are in use.
+bool ShowsState(Spell spell, int source) {
+  if (source >= 100) return false;
+  return spell == Spell::Invincible || spell == Spell::Disguise || spell == Spell::Drone || spell == Spell::Confuse || spell == Spell::Shield || spell == Spell::Ghost;
+}
+
+constexpr Spell kProtection[] = {Spell::Ghost, Spell::Invincible, Spell::Disguise, Spell::Shield};
+
+}  // namespace
+
+// ---- states ----
+
+void World::Begin(int index, Spell spell, float seconds, float value, int source) {
+  Timed& timed = state.karts[index].spells[static_cast<int>(spell)];
+  // The same state again begins anew, so that the HUD shows its whole time; a longer one is not cut short.
+  if (timed.left > seconds) return;
+  End(index, spell);
+  timed = {seconds, value, static_cast<int16_t>(source)};
+  if (!ShowsState(spell, source)) return;
+  TellItem(index, source, kEnter, 1);
+  // The picture shows the shot, and the dizziness after it.
+  if (spell == Spell::Confuse) TellItem(index, source, kEnter, 2);
+}
+
+void World::End(int index, Spell spell) {
+  Timed& timed = state.karts[index].spells[static_cast<int>(spell)];
+  if (timed.left <= 0) return;
+  timed.left = 0;
+  if (ShowsState(spell, timed.source)) TellItem(index, timed.source, kExit, 1);
+}
+
+void World::RunSpells(int index, float dt) {
+  Kart& kart = state.karts[index];
+  for (int i = 0; i < kSpells; ++i) {
+    if (kart.spells[i].left <= 0) continue;
+    if (kart.spells[i].left <= dt) End(index, static_cast<Spell>(i));
+    else kart.spells[i].left -= dt;
+  }
+  for (float* timer : {&kart.rolling, &kart.secondStage, &kart.grace}) *timer = Max(*timer - dt, 0);
+  FillTank(index, dt);
+}
+
+// ---- who is meant ----
+
+bool World::AreFriends(int index, int other) const {
+  uint8_t team = desc.racers[static_cast<size_t>(index)].team;
+  return index == other || (team != 255 && team == desc.racers[static_cast<size_t>(other)].team);
+}
+
+KartList World::Targets(const Part<Target>& target, int user) const {
+  const Kart& own = state.karts[user];
+  KartList found;
+  for (int i = 0; i < Count(); ++i) {
+    const Kart& kart = state.karts[i];
+    if (AreFriends(user, i)) {
+      if (target.kind == Target::Team) found.Add(i);
+      continue;
+    }
+    if (kart.finished || kart.gone) continue;
+    bool isAhead = kart.rank < own.rank;
+    switch (target.kind) {
+      case Target::AllAhead:
+        if (isAhead) found.Add(i);
+        break;
+      case Target::Near:
+        if (Length(kart.pos - own.pos) < target.first) found.Add(i);
+        break;
+      case Target::NextAhead:
+      case Target::Leader: {
+        // Of those ahead the last, or the first.
+        bool wantsLast = target.kind == Target::NextAhead;
+        if (isAhead && (found.count == 0 || (kart.rank > state.karts[found.karts[0]].rank) == wantsLast)) found = {}, found.Add(i);
+        break;
+      }
+      default:
+        break;
+    }
+  }
+  return found;
+}
+
+// ---- harm ----
+
+// Whatever stands between a kart and harm, and what that costs.
+bool World::Defend(int index) {
+  Kart& kart = state.karts[index];
+  for (Spell spell : kProtection) {
+    Timed& timed = kart.spells[static_cast<int>(spell)];
+    if (timed.left <= 0) continue;
+    TellItem(index, EventType(timed.source), kDefence, 1);
+    if (spell == Spell::Shield && --timed.value < 0.5f) End(index, spell);
+    return true;
+  }
+  // The bodies that circle round a kart are lost one by one.
+  if (kart.item < 0 || kart.rolling > 0 || abilities_.Of(kart.item).hold.kind != Body::Circles) return false;
+  TellItem(index, kart.item, kDefence, 1);
+  SpendItem(index);
+  return true;
+}
+
+int World::Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore) {
+  bool harmful = std::any_of(ability.effects.begin(), ability.effects.end(), [](const Part<EffectKind>& effect) { return RuleOf(effect.kind).harmful; });
+  if (!harmful) return 0;
+  int all = 0;
+  KartList met;  // for the first time
+  for (int victim : victims) {
+    Kart& kart = state.karts[victim];
+    if (kart.gone || kart.respawn > 0 || kart.grace > 0) continue;
+    if (Defend(victim)) {
+      if (!kart.finished) ++kart.counters.defences;
+      continue;
+    }
+    TellItem(victim, EventType(ability.id), kApplyHit, Max(owner, 0));
+    for (const Part<EffectKind>& effect : ability.effects)
+      if (RuleOf(effect.kind).harmful) Harm(victim, ability, effect, owner);
+    ++all;
+    int bit = 1 << victim;
+    if (metBefore && (*metBefore & bit)) continue;
+    if (metBefore) *metBefore = static_cast<uint8_t>(*metBefore | bit);
+    if (!kart.finished) ++kart.counters.Of(ability.id).taken;
+    if (victim != owner) met.Add(victim);
+  }
+  if (met.count == 0 || owner < 0) return all;
+  if (Counters& counters = state.karts[owner].counters; !state.karts[owner].finished) {
+    counters.attacks += met.count;
+    counters.Of(ability.id).done += met.count;
+  }
+  TellHit(ability, owner, met);
+  return all;
+}
+
+// For everybody to read: who has met whom with what.
+void World::TellHit(const Ability& ability, int owner, const KartList& met) {
+  if (silent_) return;
+  Event event{-1, 5, 0, {}};
+  auto put = [&](int value) {
+    auto word = static_cast<int16_t>(value);
+    std::memcpy(event.data + event.size, &word, sizeof word);
+    event.size += sizeof word;
+  };
+  put(EventType(ability.id)), put(0), put(owner), put(0), put(met.count);
+  for (int kart : met) put(kart);
+  events.push_back(event);
+}
+
+void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effect, int owner) {
+  Kart& kart = state.karts[index];
+  Begin(index, RuleOf(effect.kind).spell, effect.first, effect.second, ability.id);
+  switch (effect.kind) {
+    case EffectKind::Spin:
+    case EffectKind::Stop:
+      Tell(index, effect.kind == EffectKind::Spin ? 10 : 11);
+      kart.grace = effect.first + kGrace;
+      if (kart.drift != 0) EndDrift(index, false);
+      break;
+    case EffectKind::Cover:
+      Tell(index, 12, static_cast<uint8_t>(owner));
+      break;
+    case EffectKind::Drone:
+      if (kart.item < 0) break;
+      kart.item = -1;
+      kart.count = 0;
+      kart.robbed = true;
+      break;
+    default:
+      break;
+  }
+}
+
+// Two karts have touched: whoever is under a spell that makes him strong throws the other one off.
+void World::Touch(int index, int other) {
+  for (Spell spell : {Spell::Invincible, Spell::Disguise}) {
+    const Timed& timed = state.karts[index].spells[static_cast<int>(spell)];
+    if (timed.left <= 0 || AreFriends(index, other)) continue;
+    KartList touched;
+    touched.Add(other);
+    Strike(abilities_.Of(timed.source), index, touched);
+    return;
+  }
+}
+
+// ---- help ----
+
+void World::Help(int index, const Ability& ability) {
+  Kart& kart = state.karts[index];
+  for (const Part<EffectKind>& effect : ability.effects) {
+    const EffectRule& rule = RuleOf(effect.kind);
+    if (rule.harmful) continue;
+    if (rule.spell != Spell::Count) Begin(index, rule.spell, effect.first, effect.second, ability.id);
+    switch (effect.kind) {
+      case EffectKind::Nitro: {
+        auto kind = static_cast<int>(Clamp(effect.third, 0.0f, static_cast<float>(Nitro::Blink)));
+        Push(index, kind == 0 ? Nitro::Item : static_cast<Nitro>(kind), effect.first, effect.second);
+        break;
+      }
+      case EffectKind::Coins: {
+        int coins = std::min(static_cast<int>(effect.first), kMostCoinsHeld - kart.coins);
+        kart.coins = static_cast<int16_t>(kart.coins + coins);
+        if (!kart.finished) kart.counters.itemCoins += coins;
+        TellItem(index, kCoinItem, kEnhance, 1);
+        break;
+      }
+      case EffectKind::Blink:
+        Blink(index, effect.first);
+        break;
+      case EffectKind::Leap:
+        Leap(index, effect.first);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+void World::Blink(int index, float metres) {
+  Kart& kart = state.karts[index];
+  float from = (static_cast<float>(kart.place.section) + kart.place.part) * kSpacing;
+  V3 goal = track.PointAt(kart.place.road, from + metres, Clamp(kart.place.offset, -4.0f, 4.0f));
+  Place there = track.Find(goal);
+  Track::Ground ground = track.GroundAt(there);
+  if (!kart.grounded || ground.flags & Section::Gap) return;
+  kart.place = there;
+  kart.pos = ground.point;
+  kart.up = ground.up;
+  kart.heading = kart.motion = ground.forward;
+}
+
+void World::Leap(int index, float speed) {
+  Kart& kart = state.karts[index];
+  if (!kart.grounded) return;
+  kart.grounded = false;
+  kart.airTime = kart.trick = 0;
+  kart.velocity = kart.motion * kart.speed + kUp * speed;
+  kart.pos += kUp * 0.1f;
+}
+
+}  // namespace sim

@@ -1,0 +1,315 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "simrun/RaceSetup.h"
+
+using namespace sim;
+
+namespace {
+
+using Seen = std::set<std::pair<int, int>>;  // item or skill and phase; kart events as {-1, type}
+constexpr int kCrowd = 4, kUser = 1, kAhead = 0, kBehind = 2;
+constexpr int kThrown = 8, kThrownBack = 9, kSpun = 10, kStopped = 11, kCovered = 12, kSkillThrown = 18, kNitro = 6;
+
+constexpr std::pair<int, int> K(int type) { return {-1, type}; }
+
+// Karts that stand on a straight, eight metres apart, with the user in second place. Nobody drives but who is told to.
+class Straight {
+ public:
+  explicit Straight(int skillOfUser = -1, Mode mode = Mode::Item) : world(Describe(skillOfUser, mode)) {
+    Run(0.6f);  // past the start
+    for (int i = 0; i < kCrowd; ++i) Put(i, 60 - 8 * static_cast<float>(i));
+    Run(0.1f);
+    for (auto& seen : events) seen.clear();
+  }
+
+  void Put(int kart, float along, float offset = 0) {
+    Kart& moved = world.state.karts[kart];
+    moved.place = world.track.Find(world.track.PointAt(0, along, offset));
+    Track::Ground ground = world.track.GroundAt(moved.place);
+    moved.pos = ground.point;
+    moved.heading = moved.motion = ground.forward;
+    moved.speed = 0;
+    moved.stall = 1000;
+  }
+  void Drive(int kart, float speed) { world.state.karts[kart].stall = 0, world.state.karts[kart].speed = speed; }
+  void Press(uint32_t word, int kart = kUser) {
+    words[static_cast<size_t>(kart)] |= word;
+    Run(kStep);
+    words[static_cast<size_t>(kart)] &= ~word;
+  }
+  void Run(float seconds) {
+    for (int steps = static_cast<int>(seconds / kStep + 0.5f); steps > 0; --steps) {
+      world.Step(kStep, words);
+      for (const Event& event : world.events) Note(event);
+      world.events.clear();
+    }
+  }
+  const Kart& operator[](int kart) const { return world.state.karts[kart]; }
+  const Thing* Find(int ability) const {
+    auto found = std::find_if(std::begin(world.state.things), std::end(world.state.things), [&](const Thing& thing) { return thing.alive && thing.skill == ability; });
+    return found == std::end(world.state.things) ? nullptr : found;
+  }
+  // Nothing in the hand, on the road or on anybody.
+  bool IsOver() const {
+    for (const Thing& thing : world.state.things)
+      if (thing.alive) return false;
+    for (int i = 0; i < kCrowd; ++i) {
+      const Kart& kart = world.state.karts[i];
+      if (kart.item >= 0 || kart.itemUse.running || kart.skillUse.running || kart.skillInUse > 0) return false;
+      if (std::any_of(std::begin(kart.spells), std::end(kart.spells), [](const Timed& spell) { return spell.left > 0; })) return false;
+    }
+    return true;
+  }
+
+  World world;
+  std::array<uint32_t, kMostKarts> words;
+  Seen events[kCrowd];
+  std::vector<std::vector<int16_t>> hits;  // of the whole race: ability, flag, owner, 0, count, victims
+
+ private:
+  WorldDesc Describe(int skillOfUser, Mode mode) {
+    words.fill(control::kStraight);
+    RaceSetup setup;
+    setup.karts = setup.humans = kCrowd;
+    setup.mode = mode;
+    setup.skipCountDown = true;
+    WorldDesc desc = setup.Read();
+    for (Racer& racer : desc.racers) racer.skill = -1;
+    desc.racers[kUser].skill = skillOfUser;
+    return desc;
+  }
+  void Note(const Event& event) {
+    int16_t numbers[15];
+    std::memcpy(numbers, event.data, sizeof numbers);
+    if (event.kart < 0) {
+      if (event.type == 5) hits.emplace_back(numbers, numbers + event.size / 2);
+    } else if (event.type == 14) {
+      events[event.kart].insert({numbers[0], numbers[1]});
+    } else {
+      events[event.kart].insert(K(event.type));
+    }
+  }
+};
+
+class ItemsTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { RaceSetup::Open(CONTENT_DIR); }
+};
+
+std::string Missing(const Seen& wanted, const Seen& seen) {
+  std::string text;
+  for (auto [what, phase] : wanted)
+    if (!seen.contains({what, phase})) text += " " + std::to_string(what) + ":" + std::to_string(phase);
+  return text;
+}
+
+}  // namespace
+
+// Whoever uses an item, and whoever it is meant for, is told what the picture needs, and in the end nothing is left of it.
+TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
+  struct Case {
+    int kind;
+    Seen user, victim;
+    int victimIs = kAhead;
+  };
+  const Case cases[] = {
+      {0, {K(kThrownBack)}, {K(kSpun), {0, kApplyHit}}, kBehind},
+      {1, {K(kThrown)}, {K(kSpun), {1, kApplyHit}}},
+      {2, {K(kThrown)}, {K(kSpun), {2, kApplyHit}}},
+      {3, {K(kNitro), {3, kBegin}}, {}},
+      {4, {K(kThrown)}, {K(kStopped), {4, kClick}, {4, kApplyHit}}},
+      {5, {{5, kBegin}}, {K(kCovered)}},
+      {6, {K(kThrown)}, {K(kStopped), {6, kApplyHit}}},
+      {7, {K(kThrownBack)}, {K(kSpun), {7, kApplyHit}}, kBehind},
+      {8, {K(kNitro), {8, kEnter}, {8, kExit}}, {}},
+      {9, {K(kNitro), {9, kEnter}, {9, kExit}}, {}},
+      {10, {{10, kBegin}}, {{10, kEnter}, {10, kExit}}},
+      {11, {K(kNitro), {11, kBegin}, {11, kApplyEnhance}}, {}},
+      {12, {K(kThrown), {12, kBegin}}, {{12, kApplyHit}}},
+      {13, {{13, kBegin}, {13, kApplyEnhance}, {13, kEnd}}, {{13, kApplyHit}}},
+      {14, {{14, kBegin}}, {K(kSpun), {14, kApplyHit}}},
+      {15, {{15, kBegin}}, {{15, kEnter}, {15, kExit}}},
+      {16, {{16, kEnhance}}, {}},
+      {17, {K(kThrownBack)}, {K(kSpun), {17, kApplyHit}}, kBehind},
+      {18, {K(kThrown)}, {K(kSpun), {18, kApplyHit}}},
+      {19, {K(kThrown)}, {K(kSpun), {19, kApplyHit}}},
+      {20, {K(kNitro), {20, kBegin}}, {}},
+      {21, {{21, kEnter}, {21, kExit}}, {}},
+  };
+  for (const Case& item : cases) {
+    SCOPED_TRACE("item " + std::to_string(item.kind));
+    Straight road;
+    if (item.kind == 4) road.Put(kAhead, 68);  // where the bomb comes down
+    road.world.GiveItem(kUser, item.kind, false);
+    int count = road[kUser].count;
+    EXPECT_EQ(count, item.kind >= 17 && item.kind <= 19 ? 3 : 1);
+    for (int use = 0; use < count; ++use) {
+      road.Press(control::kItem);
+      if (item.victimIs == kBehind && use == 0) road.Drive(kBehind, 15);
+      road.Run(1);
+    }
+    road.world.state.karts[kBehind].stall = 1000;
+    // Items that work at each press want more of them.
+    for (int press = 0; press < 12 && road[kUser].item >= 0; ++press) road.Press(control::kItem), road.Run(0.5f);
+    road.Run(60);
+    EXPECT_EQ(Missing(item.user, road.events[kUser]), "");
+    EXPECT_EQ(Missing(item.victim, road.events[item.victimIs]), "");
+    EXPECT_TRUE(road.IsOver());
+    if (item.victim.empty()) continue;
+    ASSERT_FALSE(road.hits.empty());
+    EXPECT_EQ(road.hits[0][0], item.kind);
+    EXPECT_EQ(road.hits[0][2], kUser);
+    auto tally = road.world.state.karts[item.victimIs].counters.Of(item.kind);
+    EXPECT_GE(tally.taken, 1);
+  }
+}
+
+TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
+  const std::pair<Seen, Seen> wanted[] = {
+      {{}, {{101, kApplyHit}}}, {{K(kNitro)}, {}}, {{}, {}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}},
+      {{{16, kEnhance}}, {}}, {{}, {}}, {{}, {{901, kApplyHit}}}, {{K(kSkillThrown), K(kNitro), {1001, kApplyEnhance}}, {K(kSpun)}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}},
+  };
+  const WorldDesc desc = RaceSetup().Read();
+  std::set<int> roles;
+  for (size_t row = 0; row < desc.skills.size(); ++row) {
+    int role = desc.skills[row].role_id, type = (role + 1) * 100 + 1;
+    SCOPED_TRACE("skill " + std::to_string(type) + " level " + std::to_string(desc.skills[row].skill_level));
+    roles.insert(role);
+    Straight road(static_cast<int>(row));
+    road.Press(control::kSkill);
+    EXPECT_FALSE(road.events[kUser].contains({type, kBegin})) << "the first wait is not over";
+    road.Run(desc.skills[row].start_cd);
+    if (desc.skills[row].is_active != 0) road.world.Push(kUser, Nitro::Blue, 0.5f, 120);
+    ASSERT_GT(road[kUser].charges, 0);
+    road.Press(control::kSkill);
+    EXPECT_EQ(road[kUser].charges, 0);
+    EXPECT_GT(road[kUser].skillInUse, 0);
+    road.Run(15);
+    EXPECT_EQ(Missing({{type, kBegin}, {type, kEnter}, {type, kExit}}, road.events[kUser]), "");
+    EXPECT_EQ(Missing(wanted[role].first, road.events[kUser]), "");
+    EXPECT_EQ(Missing(wanted[role].second, road.events[kAhead]), "");
+    EXPECT_TRUE(road.IsOver());
+    road.Run(desc.skills[row].recharge_cd);
+    EXPECT_EQ(road[kUser].charges, 1) << "time brings it back";
+  }
+  EXPECT_EQ(roles.size(), std::size(wanted));
+}
+
+TEST_F(ItemsTest, ProtectionTurnsHarmAway) {
+  for (int kind : {8, 9, 21, 17}) {
+    SCOPED_TRACE("item " + std::to_string(kind));
+    Straight road;
+    road.world.GiveItem(kAhead, kind, false);
+    if (kind != 17) road.Press(control::kItem, kAhead);
+    road.world.state.karts[kAhead].stall = 1000;
+    road.world.GiveItem(kUser, 14, false);
+    road.Press(control::kItem);
+    EXPECT_TRUE(road.events[kAhead].contains({kind, kDefence}));
+    EXPECT_FALSE(road.events[kAhead].contains(K(kSpun)));
+    EXPECT_EQ(road[kAhead].counters.defences, 1);
+    // A shield is gone then; of three ice creams two are left.
+    EXPECT_EQ(road.events[kAhead].contains({kind, kExit}), kind == 21);
+    EXPECT_EQ(road[kAhead].count, kind == 17 ? 2 : 0);
+  }
+}
+
+// What rolls goes through a ghost and hits whoever is behind him.
+TEST_F(ItemsTest, GhostsAreNotTouched) {
+  Straight road;
+  road.world.Begin(kUser, Spell::Ghost, 10, 0, 301);
+  road.world.GiveItem(kBehind, 1, false);
+  road.Press(control::kItem, kBehind);
+  road.Run(2);
+  EXPECT_FALSE(road.events[kUser].contains(K(kSpun)));
+  EXPECT_TRUE(road.events[kAhead].contains(K(kSpun)));
+}
+
+TEST_F(ItemsTest, InvincibleKartsThrowOthersOff) {
+  Straight road;
+  road.world.GiveItem(kUser, 8, false);
+  road.Press(control::kItem);
+  road.Drive(kUser, 20);
+  road.Run(1);
+  EXPECT_TRUE(road.events[kAhead].contains(K(kSpun)));
+  EXPECT_FALSE(road.events[kUser].contains(K(kSpun)));
+}
+
+TEST_F(ItemsTest, BombGoesFromKartToKart) {
+  Straight road;
+  road.Put(kAhead, 68);
+  road.world.GiveItem(kUser, 4, false);
+  road.Press(control::kItem);
+  road.Run(1.5f);
+  ASSERT_NE(road.Find(4), nullptr);
+  EXPECT_EQ(road.Find(4)->state, 101 + kAhead);
+  road.Put(3, 69.5f);
+  road.Run(0.2f);
+  EXPECT_EQ(road.Find(4)->state, 101 + 3);
+  road.Put(kAhead, 100);
+  road.Run(4);
+  EXPECT_EQ(road.Find(4)->state, 200);
+  EXPECT_TRUE(road.events[3].contains(K(kStopped)));
+  EXPECT_FALSE(road.events[kAhead].contains(K(kStopped)));
+}
+
+TEST_F(ItemsTest, ColourDonutShowsItsWay) {
+  Straight road;
+  road.world.GiveItem(kUser, 6, false);
+  std::vector<int> states;
+  road.Press(control::kItem);
+  EXPECT_EQ(road.Find(6)->target, kAhead) << "the leader is warned from the first record on";
+  while (const Thing* thing = road.Find(6)) {
+    if (states.empty() || states.back() != thing->state) states.push_back(thing->state);
+    road.Run(kStep);
+  }
+  EXPECT_EQ(states, (std::vector<int>{100 + kUser, 200, 300 + kAhead, 400 + kAhead}));
+}
+
+TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
+  Straight road;
+  road.world.GiveItem(kUser, 18, true);
+  road.Run(0.5f);
+  EXPECT_EQ(road.Find(18), nullptr) << "still rolling";
+  road.Press(control::kItem);
+  EXPECT_EQ(road[kUser].count, 3);
+  road.Run(road.world.desc.global.tool_roll_time);
+  ASSERT_NE(road.Find(18), nullptr);
+  int32_t key = road.Find(18)->key;
+  EXPECT_EQ(road.Find(18)->data, 1);
+  for (int left : {3, 2, 1}) {
+    EXPECT_EQ(road.Find(18)->key, key);
+    EXPECT_EQ(road.Find(18)->state, (left + 1) * 100);
+    road.Press(control::kItem);
+    road.Run(0.5f);
+  }
+  EXPECT_EQ(road[kUser].item, -1);
+}
+
+TEST_F(ItemsTest, DroneTakesTheHeldItemAndNightmaresForbid) {
+  Straight road;
+  road.world.GiveItem(kAhead, 3, false);
+  road.world.Begin(kAhead, Spell::Nightmare, 0.5f, 0, 901);
+  road.Press(control::kItem, kAhead);
+  EXPECT_EQ(road[kAhead].item, 3);
+  road.world.GiveItem(kUser, 10, false);
+  road.Press(control::kItem);
+  road.Run(1);
+  EXPECT_EQ(road[kAhead].item, -1);
+  EXPECT_TRUE(road[kAhead].robbed);
+}
+
+TEST_F(ItemsTest, SpeedRacesGiveNitroForDrifting) {
+  Straight road(-1, Mode::Speed);
+  road.world.state.karts[kUser].charge = 0.999f;
+  road.world.state.karts[kUser].red = true;
+  road.world.state.karts[kUser].drift = 1;
+  road.Run(kStep);
+  EXPECT_EQ(road[kUser].item, 3);
+  EXPECT_LT(road[kUser].charge, 0.1f);
+  road.Press(control::kItem);
+  EXPECT_EQ(road[kUser].pushes[0].kind, Nitro::SpeedMode);
+  EXPECT_GT(road[kUser].secondStage, 0);
+}
