@@ -19,6 +19,7 @@ void Fields(K& kart, F f) {
   for (auto& push : kart.pushes) f(push.kind), f(push.left), f(push.speed);
   f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart), f(kart.lastLap), f(kart.finishTime), f(kart.gauge);
   f(kart.item), f(kart.count), f(kart.pickUp), f(kart.rolling), f(kart.charge), f(kart.secondStage), f(kart.charges), f(kart.skillCharge), f(kart.skillInUse);
+  f(kart.skillStart), f(kart.skillClick), f(kart.robbed);
   f(kart.driftTotal), f(kart.driftSection), f(kart.checks);
 }
 
