@@ -78,7 +78,7 @@ Table "ToolCfg" {
   item("Police siren", "siren", {target = {"toucher"}, effects = {{"disguise", 6}, {"nitro", 6, 124, plainNitro}, {"spin", 0.7}}}),
   item("Ice drone", "drone", {target = {"next"}, trigger = {"after", 0.8}, effects = {{"drone", 2}, {"slow", 2, 0.5}}}),  -- 10
   item("Big nitro", "bignitro", {trigger = {"press", 0.6, 6}, effects = {{"nitro", 0.8, 134, plainNitro}}}),
-  item("Mini donut", "minidonut", {dir = 1, life = 4, size = 0.3, body = {"rolls", 46}, back = {"rolls", 20}, target = {"toucher"}, trigger = {"press", 0.4, 4},
+  item("Mini donut", "minidonut", {dir = 1, life = 4, size = 0.3, body = {"rolls", 46}, back = {"rolls", 20}, target = {"toucher"}, trigger = {"press", 0.7, 4},
     effects = {{"slow", 0.8, 0.6}}}),
   item("Shock gun", "shock", {target = {"near", 16}, trigger = {"series", 0.5, 7}, effects = {{"slow", 0.6, 0.7}}}),
   item("Loudspeaker", "speaker", {target = {"near", 14}, effects = {{"spin", 0.8}}}),

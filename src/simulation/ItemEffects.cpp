@@ -7,7 +7,6 @@ namespace sim {
 
 namespace {
 
-constexpr int kMostCoinsHeld = 10;
 // After losing control a kart is left alone for a moment, or it would never get away from a crowd.
 constexpr float kGrace = 1.2f;
 

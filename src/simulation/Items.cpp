@@ -9,7 +9,6 @@ namespace sim {
 
 namespace {
 
-constexpr int kMostCoinsHeld = 10;
 constexpr float kReach = 1.7f;
 
 template <class Kind>
@@ -81,7 +80,8 @@ void World::GiveItem(int index, int kind, bool rolls) {
   kart.rolling = rolls ? desc.global.tool_roll_time : 0;
   kart.robbed = false;
   kart.circling = 0;
-  kart.itemUse = {};
+  // What is on its way to its target does not need the slot any more.
+  if (abilities_.Of(kart.itemUse.ability).trigger.kind != Trigger::After) kart.itemUse = {};
 }
 
 void World::SpendItem(int index) {

@@ -80,6 +80,7 @@ struct AbilityBook {
   std::vector<Ability> items, skills;  // by the place of their rows
 };
 
+constexpr int kMostCoinsHeld = 10;
 constexpr int kNitroItem = 3, kCoinItem = 16, kTouchedBox = 10000;
 
 // What item events are about.

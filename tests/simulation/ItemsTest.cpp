@@ -296,6 +296,7 @@ TEST_F(ItemsTest, DroneTakesTheHeldItemAndNightmaresForbid) {
   EXPECT_EQ(road[kAhead].item, 3);
   road.world.GiveItem(kUser, 10, false);
   road.Press(control::kItem);
+  road.world.GiveItem(kUser, 0, true);  // the next item does not call the drone back
   road.Run(1);
   EXPECT_EQ(road[kAhead].item, -1);
   EXPECT_TRUE(road[kAhead].robbed);
