@@ -32,8 +32,14 @@ const AiActionRow& ActionAt(const WorldDesc& desc, const AiRow& row, float along
 class Thought {
  public:
   Thought(World& world, int index)
-      : world_(world), index_(index), kart_(world.state.karts[index]), mind_(world.state.drivers[index]), row_(world.Row(index)), ai_(RowOf(world.desc, index)),
-        racer_(world.desc.racers[static_cast<size_t>(index)]), action_(ActionAt(world.desc, ai_, kart_.along, kart_.lap + 1 >= world.desc.laps)) {}
+      : world_(world),
+        index_(index),
+        kart_(world.state.karts[index]),
+        mind_(world.state.drivers[index]),
+        row_(world.Row(index)),
+        ai_(RowOf(world.desc, index)),
+        racer_(world.desc.racers[static_cast<size_t>(index)]),
+        action_(ActionAt(world.desc, ai_, kart_.along, kart_.lap + 1 >= world.desc.laps)) {}
 
   uint32_t Decide(float dt);
 
@@ -63,13 +69,18 @@ class Thought {
 };
 
 // The widest and the narrowest bend that a drift can follow, as radians a second.
-float WidestDrift(const KartRow& row) { return (row.drift_angle - row.drift_outer_angle) * kDegToRad; }
-float NarrowestDrift(const KartRow& row) { return (row.drift_angle + row.drift_inner_angle) * kDegToRad; }
+float WidestDrift(const KartRow& row) {
+  return (row.drift_angle - row.drift_outer_angle) * kDegToRad;
+}
+float NarrowestDrift(const KartRow& row) {
+  return (row.drift_angle + row.drift_inner_angle) * kDegToRad;
+}
 
 // Revs up to the middle of the grade that was drawn for this start, and holds it there.
 uint32_t Thought::RevUp() const {
   const GlobalRules& g = world_.desc.global;
-  const float goals[] = {0, (g.begin_param_1 + g.begin_param_2) / 2, (g.begin_param_2 + g.begin_param_3) / 2, (g.begin_param_3 + g.begin_param_4) / 2};
+  const float goals[] = {0, (g.begin_param_1 + g.begin_param_2) / 2, (g.begin_param_2 + g.begin_param_3) / 2,
+                         (g.begin_param_3 + g.begin_param_4) / 2};
   return control::kStraight | (kart_.gauge < goals[mind_.begin] ? control::kBegin : 0);
 }
 
@@ -77,13 +88,15 @@ uint32_t Thought::RevUp() const {
 void Thought::FollowLeash(float dt) {
   float human = -1e9f, goal = 1;
   for (int i = 0; i < world_.Count(); ++i)
-    if (!world_.desc.racers[static_cast<size_t>(i)].ai && i != index_) human = Max(human, world_.state.karts[i].distance);
+    if (!world_.desc.racers[static_cast<size_t>(i)].ai && i != index_)
+      human = Max(human, world_.state.karts[i].distance);
   if (human > -1e8f && !kart_.finished) {
     float behind = human - kart_.distance;
     auto pull = [](float distance, float leash) { return Clamp((distance - leash) / Max(leash, 10), 0.0f, 1.0f); };
     auto factor = [](float value) { return value > 0 ? value : 1; };
     if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(behind, ai_.speedUpDistance);
-    if (ai_.isSpeedDown) goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
+    if (ai_.isSpeedDown)
+      goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
   }
   if (kart_.finished) goal = 0.8f;
   mind_.boost = Approach(mind_.boost, Clamp(goal, 0.6f, 1.4f), 0.05f * dt);
@@ -96,8 +109,8 @@ void Thought::MakeMistakes() {
   mind_.wobble = world_.state.chance.Below(2) ? 0.55f : -0.55f;
 }
 
-// The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every other lap.
-// Through sand it pays only with a nitro.
+// The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every
+// other lap. Through sand it pays only with a nitro.
 int Thought::ForkAhead() const {
   int flag = std::max(ai_.forkFlag, action_.forkFlag);
   if (flag <= 0 || kart_.place.road != 0 || (flag > 1 && (kart_.lap + index_) % 2)) return 0;
@@ -113,8 +126,10 @@ int Thought::ForkAhead() const {
 
 V3 Thought::Aim(float look) const {
   const Track& track = world_.track;
-  if (int road = ForkAhead()) return track.PointAt(road, Max(kart_.along + look - track.roads[static_cast<size_t>(road)].from, 2), 0);
-  int line = racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
+  if (int road = ForkAhead())
+    return track.PointAt(road, Max(kart_.along + look - track.roads[static_cast<size_t>(road)].from, 2), 0);
+  int line =
+      racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
   return track.LinePoint(kart_.place, look, Clamp(line, 0, kLines - 1));
 }
 
@@ -123,10 +138,12 @@ V3 Thought::PastObstacles(V3 aim) const {
   auto avoid = [&](V3 pos, float reach, float width) {
     V3 away = pos - kart_.pos;
     float ahead = Dot(away, kart_.motion), beside = Dot(away, side);
-    if (ahead > 0.5f && ahead < reach && Abs(beside) < width && Abs(away.y) < 3) aim += side * ((beside > 0 ? -1.0f : 1.0f) * (width + 0.6f));
+    if (ahead > 0.5f && ahead < reach && Abs(beside) < width && Abs(away.y) < 3)
+      aim += side * ((beside > 0 ? -1.0f : 1.0f) * (width + 0.6f));
   };
   for (int i = 0; i < world_.Count(); ++i)
-    if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1) avoid(other.pos, 9, 1.7f);
+    if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1)
+      avoid(other.pos, 9, 1.7f);
   for (const Thing& thing : world_.state.things)
     if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_) avoid(thing.pos, 16, 1.4f);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
@@ -165,9 +182,12 @@ float Thought::TurnAhead() const {
 
 // Where the wheel is not enough, everybody drifts; who is after boosts also does it in long bends.
 bool Thought::StartsDrift(float wanted, float can, float bend) const {
-  if (!ai_.isDrift || action_.driftFlag < 0 || !kart_.grounded || wanted * bend <= 0 || kart_.speed < row_.min_drift_speed * kKmh * 1.05f) return false;
+  if (!ai_.isDrift || action_.driftFlag < 0 || !kart_.grounded || wanted * bend <= 0 ||
+      kart_.speed < row_.min_drift_speed * kKmh * 1.05f)
+    return false;
   if (kart_.speed * Abs(bend) > can * 0.72f && Abs(wanted) > can * 0.45f) return true;
-  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 0.9f && TurnAhead() > row_.first_drift_boost_angle * world_.desc.nitroAngle;
+  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 0.9f &&
+         TurnAhead() > row_.first_drift_boost_angle * world_.desc.nitroAngle;
 }
 
 uint32_t Thought::Steer(float dt) {
@@ -181,7 +201,8 @@ uint32_t Thought::Steer(float dt) {
   if (kart_.drift != 0) {
     auto into = static_cast<float>(kart_.drift);
     float rate = wanted * into, over = rate - row_.drift_angle * kDegToRad;
-    wheel = into * Clamp(over / Max((over > 0 ? row_.drift_inner_angle : row_.drift_outer_angle) * kDegToRad, 0.05f), -1.0f, 1.0f);
+    wheel = into * Clamp(over / Max((over > 0 ? row_.drift_inner_angle : row_.drift_outer_angle) * kDegToRad, 0.05f),
+                         -1.0f, 1.0f);
     // Out of it when the road asks for less than the widest drift.
     mind_.drifting = rate < WidestDrift(row_) * 0.85f || bend * into < 0 ? mind_.drifting + dt : 0;
     if (mind_.drifting < 0.12f) word |= control::kJump | (kart_.drift < 0 ? control::kDriftLeft : control::kDriftRight);
@@ -215,7 +236,9 @@ uint32_t Thought::UseSkills() {
     word |= control::kSkill;
     mind_.skill = Max(ai_.useSkillCD, 1) * world_.state.chance.Between(0.8f, 1.4f);
   }
-  if (world_.desc.mode == Mode::Speed && kart_.secondStage > 0 && kart_.secondStage < world_.desc.global.sec_nitro_total_time * 0.5f) word |= control::kSpecial;
+  if (world_.desc.mode == Mode::Speed && kart_.secondStage > 0 &&
+      kart_.secondStage < world_.desc.global.sec_nitro_total_time * 0.5f)
+    word |= control::kSpecial;
   return word;
 }
 
@@ -227,7 +250,8 @@ bool Thought::IsLost(float dt) {
 }
 
 uint32_t Thought::Decide(float dt) {
-  for (float* timer : {&mind_.item, &mind_.skill, &mind_.nitro, &mind_.mistake, &mind_.untilMistake}) *timer = Max(*timer - dt, 0);
+  for (float* timer : {&mind_.item, &mind_.skill, &mind_.nitro, &mind_.mistake, &mind_.untilMistake})
+    *timer = Max(*timer - dt, 0);
   if (!world_.state.started) return RevUp();
   FollowLeash(dt);
   MakeMistakes();
@@ -237,7 +261,8 @@ uint32_t Thought::Decide(float dt) {
 
 }  // namespace
 
-uint32_t World::Think(int index, float dt) { return Thought(*this, index).Decide(dt); }
+uint32_t World::Think(int index, float dt) {
+  return Thought(*this, index).Decide(dt);
+}
 
 }  // namespace sim
-

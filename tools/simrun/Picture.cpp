@@ -15,11 +15,13 @@ constexpr float kMargin = 25;      // metres around the roads
 constexpr uint32_t kLand = 0xff5a8f4a, kInk = 0xff101010, kWall = 0xff2050c0, kHole = 0xff303030, kTunnel = 0xff55483f;
 
 // In the order of the surfaces.
-constexpr uint32_t kSurfaceColors[sim::kSurfaces] = {0xff807870, 0xff20c0ff, 0xff60a850, 0xff8fc5d9, 0xfff5ebd8, 0xffe070c0, 0xffd0a0ff};
+constexpr uint32_t kSurfaceColors[sim::kSurfaces] = {0xff807870, 0xff20c0ff, 0xff60a850, 0xff8fc5d9,
+                                                     0xfff5ebd8, 0xffe070c0, 0xffd0a0ff};
 
 // Three by five dots for each digit, rows from the top.
-constexpr uint16_t kDigits[] = {0b111101101101111, 0b010110010010111, 0b111001111100111, 0b111001111001111, 0b101101111001001,
-                                0b111100111001111, 0b111100111101111, 0b111001001001001, 0b111101111101111, 0b111101111001111};
+constexpr uint16_t kDigits[] = {0b111101101101111, 0b010110010010111, 0b111001111100111, 0b111001111001111,
+                                0b101101111001001, 0b111100111001111, 0b111100111101111, 0b111001001001001,
+                                0b111101111101111, 0b111101111001111};
 
 }  // namespace
 
@@ -49,27 +51,36 @@ void Picture::DrawRoads(const sim::Track& track) {
   for (size_t r = track.roads.size(); r-- > 0;) {
     const sim::Road& road = track.roads[r];
     for (int s = 0; s < static_cast<int>(road.sections.size()); ++s)
-      if (road.Next(s) != s) pieces.push_back({&road.sections[static_cast<size_t>(s)], &road.sections[static_cast<size_t>(road.Next(s))]});
+      if (road.Next(s) != s)
+        pieces.push_back({&road.sections[static_cast<size_t>(s)], &road.sections[static_cast<size_t>(road.Next(s))]});
   }
-  std::stable_sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.near->pos.y + 2 < b.near->pos.y; });
+  std::stable_sort(pieces.begin(), pieces.end(),
+                   [](const Piece& a, const Piece& b) { return a.near->pos.y + 2 < b.near->pos.y; });
   for (auto [near, far] : pieces) {
-    auto band = [near = near, far = far, this](float nearLeft, float nearRight, float farLeft, float farRight, uint32_t color) {
-      V3 a = near->pos + near->right * nearLeft, b = near->pos + near->right * nearRight, c = far->pos + far->right * farLeft, d = far->pos + far->right * farRight;
+    auto band = [near = near, far = far, this](float nearLeft, float nearRight, float farLeft, float farRight,
+                                               uint32_t color) {
+      V3 a = near->pos + near->right * nearLeft, b = near->pos + near->right * nearRight,
+         c = far->pos + far->right * farLeft, d = far->pos + far->right * farRight;
       Triangle(a, b, c, color);
       Triangle(b, c, d, color);
     };
     bool hole = near->flags & sim::Section::Gap;
     band(-near->wallLeft, near->wallRight, -far->wallLeft, far->wallRight, hole ? kHole : kSurfaceColors[near->verge]);
-    if (!hole) band(-near->edgeLeft, near->edgeRight, -far->edgeLeft, far->edgeRight, near->flags & sim::Section::Tunnel ? kTunnel : kSurfaceColors[near->surface]);
-    if (!(near->flags & sim::Section::OpenLeft)) Line(near->pos - near->right * near->wallLeft, far->pos - far->right * far->wallLeft, 0.3f, kWall);
-    if (!(near->flags & sim::Section::OpenRight)) Line(near->pos + near->right * near->wallRight, far->pos + far->right * far->wallRight, 0.3f, kWall);
+    if (!hole)
+      band(-near->edgeLeft, near->edgeRight, -far->edgeLeft, far->edgeRight,
+           near->flags & sim::Section::Tunnel ? kTunnel : kSurfaceColors[near->surface]);
+    if (!(near->flags & sim::Section::OpenLeft))
+      Line(near->pos - near->right * near->wallLeft, far->pos - far->right * far->wallLeft, 0.3f, kWall);
+    if (!(near->flags & sim::Section::OpenRight))
+      Line(near->pos + near->right * near->wallRight, far->pos + far->right * far->wallRight, 0.3f, kWall);
   }
 }
 
 void Picture::DrawMarks(const sim::Track& track) {
   for (const sim::Pad& pad : track.pads) {
     float middle = (pad.left + pad.right) / 2;
-    Line(track.PointAt(pad.road, pad.from, middle), track.PointAt(pad.road, pad.to, middle), pad.right - pad.left, kSurfaceColors[pad.surface]);
+    Line(track.PointAt(pad.road, pad.from, middle), track.PointAt(pad.road, pad.to, middle), pad.right - pad.left,
+         kSurfaceColors[pad.surface]);
   }
   for (V3 box : track.boxes) Spot(box, 0.8f, 0xffff60c0);
   for (V3 coin : track.coins) Spot(coin, 0.5f, 0xff20e0ff);
@@ -92,12 +103,15 @@ void Picture::Blend(int x, int y, uint32_t color) {
 }
 
 void Picture::Triangle(V3 a, V3 b, V3 c, uint32_t color) {
-  auto side = [](V3 from, V3 to, float x, float z) { return (to.x - from.x) * (z - from.z) - (to.z - from.z) * (x - from.x); };
+  auto side = [](V3 from, V3 to, float x, float z) {
+    return (to.x - from.x) * (z - from.z) - (to.z - from.z) * (x - from.x);
+  };
   auto pixel = [this](float metres, float corner) { return static_cast<int>((metres - corner) * scale_); };
   int x1 = pixel(std::max({a.x, b.x, c.x}), corner_.x) + 1, y1 = pixel(std::max({a.z, b.z, c.z}), corner_.z) + 1;
   for (int y = pixel(std::min({a.z, b.z, c.z}), corner_.z); y <= y1; ++y)
     for (int x = pixel(std::min({a.x, b.x, c.x}), corner_.x); x <= x1; ++x) {
-      float px = (static_cast<float>(x) + 0.5f) / scale_ + corner_.x, pz = (static_cast<float>(y) + 0.5f) / scale_ + corner_.z;
+      float px = (static_cast<float>(x) + 0.5f) / scale_ + corner_.x,
+            pz = (static_cast<float>(y) + 0.5f) / scale_ + corner_.z;
       float ab = side(a, b, px, pz), bc = side(b, c, px, pz), ca = side(c, a, px, pz);
       if ((ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0)) Blend(x, y, color);
     }
@@ -113,7 +127,8 @@ void Picture::Line(V3 from, V3 to, float width, uint32_t color) {
 }
 
 void Picture::Spot(V3 at, float radius, uint32_t color) {
-  int reach = static_cast<int>(radius * scale_) + 1, cx = static_cast<int>((at.x - corner_.x) * scale_), cy = static_cast<int>((at.z - corner_.z) * scale_);
+  int reach = static_cast<int>(radius * scale_) + 1, cx = static_cast<int>((at.x - corner_.x) * scale_),
+      cy = static_cast<int>((at.z - corner_.z) * scale_);
   for (int y = -reach; y <= reach; ++y)
     for (int x = -reach; x <= reach; ++x)
       if (static_cast<float>(x * x + y * y) <= radius * radius * scale_ * scale_) Blend(cx + x, cy + y, color);
@@ -127,8 +142,11 @@ void Picture::Number(V3 at, int number, uint32_t color) {
   for (size_t i = 0; i < digits.size(); ++i)
     for (int dot = 0; dot < 15 * kDot * kDot; ++dot) {
       int bit = dot / (kDot * kDot), x = dot % kDot, y = dot / kDot % kDot;
-      if (kDigits[digits[i] - '0'] >> (14 - bit) & 1) Blend(left + (static_cast<int>(i) * 4 + bit % 3) * kDot + x, top - bit / 3 * kDot + y, color);
+      if (kDigits[digits[i] - '0'] >> (14 - bit) & 1)
+        Blend(left + (static_cast<int>(i) * 4 + bit % 3) * kDot + x, top - bit / 3 * kDot + y, color);
     }
 }
 
-void Picture::Save(const char* path) const { engine::files::Write(path, engine::EncodePng(width_, height_, pixels_)); }
+void Picture::Save(const char* path) const {
+  engine::files::Write(path, engine::EncodePng(width_, height_, pixels_));
+}

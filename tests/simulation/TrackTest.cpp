@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "simrun/RaceSetup.h"
+#include "simulation/TrackCompiler.h"
+
+using namespace sim;
+
+namespace {
+
+const char* const kCourses[] = {"palm_bay", "owl_pass"};
+const std::string kRound = "track \"Round\"\nat 0 0\nat 0 80\nat 80 80\nat 80 0\n";
+
+CompiledTrack Compile(const std::string& name) {
+  std::ifstream file(std::string(SOURCE_DIR) + "/content/tracks/" + name + ".track");
+  std::stringstream text;
+  text << file.rdbuf();
+  return CompileTrack(text.str(), name);
+}
+
+std::optional<Track> Read(const std::vector<uint8_t>& bytes) {
+  std::string problem;
+  auto track = Track::Read(bytes.data(), bytes.size(), problem);
+  EXPECT_EQ(track.has_value(), problem.empty()) << problem;
+  return track;
+}
+
+// Writes the checksum that belongs to the changed content, as a liar would.
+void Sign(std::vector<uint8_t>& level) {
+  constexpr size_t kHeader = 16;
+  uint32_t crc = ~0u;
+  for (size_t i = kHeader; i < level.size(); ++i) {
+    crc ^= level[i];
+    for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ 0xedb88320u : crc >> 1;
+  }
+  crc = ~crc;
+  std::memcpy(&level[kHeader - 4], &crc, 4);
+}
+
+// Moves as a kart does: follows its road, and changes to another one where it would hit an open wall.
+void Drive(const Track& track, Place& place, V3 to) {
+  track.Follow(place, to);
+  Track::Ground ground = track.GroundAt(place);
+  if (place.offset < -ground.wallLeft || place.offset > ground.wallRight) track.Switch(place, to);
+}
+
+}  // namespace
+
+TEST(TrackTest, LevelFilesReadBackWhole) {
+  for (const char* name : kCourses) {
+    SCOPED_TRACE(name);
+    CompiledTrack compiled = Compile(name);
+    std::vector<uint8_t> level = compiled.track.Write();
+    auto read = Read(level);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Write(), level);
+
+    // The scene knows boxes only by their order in its own file.
+    std::string scene = compiled.TrackBase();
+    size_t at = 0;
+    for (size_t i = 0; i < read->boxes.size(); ++i) {
+      char slot[80];
+      std::snprintf(slot, sizeof slot, "Name=\"tb_%zu\"><Pos x=\"%.3f\"", i, static_cast<double>(read->boxes[i].x));
+      at = scene.find(slot, at);
+      ASSERT_NE(at, scene.npos) << slot;
+    }
+  }
+}
+
+TEST(TrackTest, DamagedLevelFilesAreRefused) {
+  const std::vector<uint8_t> level = Compile("owl_pass").track.Write();
+  for (size_t size = 0; size < level.size(); size += size < 64 ? 1 : 997)
+    EXPECT_FALSE(Read({level.begin(), level.begin() + static_cast<std::ptrdiff_t>(size)})) << "cut at " << size;
+  for (size_t at = 0; at < level.size(); at += at < 64 ? 1 : 997) {
+    std::vector<uint8_t> flipped = level;
+    flipped[at] ^= 0x10;
+    bool spare = at == 6 || at == 7;
+    EXPECT_EQ(Read(flipped).has_value(), spare) << "changed at " << at;
+  }
+}
+
+// A level comes with a race from outside. What its checksum confirms must still not bring the race down.
+TEST(TrackTest, LyingLevelFilesAreRefusedOrHarmless) {
+  RaceSetup::Open(CONTENT_DIR);
+  RaceSetup setup;
+  setup.karts = 3;
+  setup.skipCountDown = true;
+  WorldDesc desc = setup.Read();
+  const std::vector<uint8_t> level =
+      CompileTrack(kRound +
+                       "side from=40 to=140 right : 30 50 0\nmover at=200 from=-3 to=3\nturner at=20\npad at=60\nboxes "
+                       "at=30\ncoins from=80 to=90\n",
+                   "")
+          .track.Write();
+  Pcg chance{7};
+  int accepted = 0;
+  for (int round = 0; round < 300; ++round) {
+    SCOPED_TRACE(round);
+    std::vector<uint8_t> lying = level;
+    for (int i = chance.Below(3); i >= 0; --i)
+      lying[static_cast<size_t>(16 + chance.Below(static_cast<int>(level.size()) - 16))] =
+          static_cast<uint8_t>(chance.Next());
+    Sign(lying);
+    auto track = Read(lying);
+    if (!track) continue;
+    ++accepted;
+    desc.track = std::move(*track);
+    World world(desc);
+    uint32_t words[kMostKarts] = {};
+    for (int step = 0; step < 600; ++step) world.Step(kStep, words);
+    for (int i = 0; i < world.Count(); ++i) {
+      const Kart& kart = world.state.karts[i];
+      EXPECT_TRUE(std::isfinite(kart.pos.x) && std::isfinite(kart.speed) && std::isfinite(kart.distance))
+          << "kart " << i;
+    }
+  }
+  EXPECT_GT(accepted, 50) << "or the test has tried nothing";
+}
+
+TEST(TrackTest, APlaceFollowsTheRoadOverBridgesAndTheLine) {
+  for (const char* name : kCourses) {
+    SCOPED_TRACE(name);
+    Track track = Compile(name).track;
+    Place place = track.Find(track.PointAt(0, 10, 3));
+    float before = track.Along(place);
+    for (float way = 10.6f; way < track.LapLength() * 1.2f; way += 0.6f) {
+      Drive(track, place, track.PointAt(0, way, 3));
+      ASSERT_EQ(place.road, 0) << way;
+      ASSERT_NEAR(place.offset, 3, 0.2) << way;
+      ASSERT_NEAR(place.height, 0, 0.2) << way;
+      float moved = track.Along(place) - before;
+      if (moved < -track.LapLength() / 2) moved += track.LapLength();
+      ASSERT_NEAR(moved, 0.6, 0.35) << way;
+      before = track.Along(place);
+    }
+  }
+}
+
+TEST(TrackTest, SideRoadsLeadOffAndBack) {
+  for (const char* name : kCourses) {
+    Track track = Compile(name).track;
+    for (size_t side = 1; side < track.roads.size(); ++side) {
+      SCOPED_TRACE(name);
+      const Road& road = track.roads[side];
+      Place place = track.Find(track.PointAt(0, road.from - 10, 2));
+      for (float way = 0; way < road.Length(); way += 0.5f) {
+        Drive(track, place, track.PointAt(static_cast<int>(side), way, 0));
+        bool inTheMiddle = way > road.Length() * 0.4f && way < road.Length() * 0.6f;
+        ASSERT_TRUE(place.road == static_cast<int>(side) || !inTheMiddle) << way;
+      }
+      for (float way = road.to; way < road.to + 30; way += 0.5f) Drive(track, place, track.PointAt(0, way, 0));
+      EXPECT_EQ(place.road, 0);
+      EXPECT_NEAR(track.Along(place), road.to + 30, 2);
+    }
+  }
+}
+
+TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
+  EXPECT_NO_THROW(CompileTrack(kRound, "round"));
+  for (std::string wrong : {"boxs at=20", "boxes at=9000", "boxes", "pad lava at=20", "tunnel from=60 to=20",
+                            "coins from=x to=20", "side from=20 to=25 right"}) {
+    try {
+      CompileTrack(kRound + wrong, "round");
+      ADD_FAILURE() << wrong;
+    } catch (const TrackError& error) {
+      EXPECT_EQ(std::string(error.what()).rfind("round:6: ", 0), 0u) << error.what();
+    }
+  }
+}
+
+// All arrive, nobody is stuck, and the strong ones are a few per cent faster than the weak.
+TEST(TrackTest, ComputerDriversRaceWell) {
+  RaceSetup::Open(CONTENT_DIR);
+  for (const char* name : kCourses) {
+    SCOPED_TRACE(name);
+    double laps[3] = {};
+    for (uint32_t seed = 1; seed <= 4; ++seed) {
+      SCOPED_TRACE(seed);
+      RaceSetup setup;
+      setup.track = name;
+      setup.seed = seed;
+      setup.mode = seed % 2 ? Mode::Item : Mode::Speed;
+      World world(setup.Read());
+      uint32_t words[kMostKarts] = {};
+      float standing[kMostKarts] = {};
+      while (!world.state.over && world.state.time < 400) {
+        world.Step(kStep, words);
+        world.events.clear();
+        for (int i = 0; i < world.Count(); ++i) {
+          const Kart& kart = world.state.karts[i];
+          standing[i] = world.state.started && !kart.finished && kart.speed < 2 ? standing[i] + kStep : 0;
+          ASSERT_LT(standing[i], 3) << "kart " << i << " at " << kart.along;
+        }
+      }
+      for (int i = 0; i < world.Count(); ++i) {
+        EXPECT_TRUE(world.state.karts[i].finished) << "kart " << i;
+        if (i < 6) laps[i % 3] += static_cast<double>(world.state.karts[i].finishTime) / 8 / setup.laps;
+      }
+    }
+    EXPECT_GT(laps[2] / laps[0], 1.01);
+    EXPECT_LT(laps[2] / laps[0], 1.08);
+    EXPECT_GT(laps[0], 38);
+    EXPECT_LT(laps[2], 50);
+  }
+}
