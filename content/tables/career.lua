@@ -1,8 +1,8 @@
 -- Courses, chapters, exams, levels, and what the loading screen tells.
 
 Table "TrackCfg" {
-  {trackId = 0, trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1120, trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_Race", roadCollapseTime = -1, isNew = 1},
-  {trackId = 1, trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1300, trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_Race", roadCollapseTime = -1},
+  {trackId = 0, trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1262, trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_Race", roadCollapseTime = -1, isNew = 1},
+  {trackId = 1, trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1250, trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_Race", roadCollapseTime = -1},
 }
 
 -- An opponent is: behaviour, computer kart, kart, driver, wheels. Places are filled without a gap.

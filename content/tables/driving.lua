@@ -134,9 +134,10 @@ Table "AIActionCfg" {
   middle("Suki", 0), middle("Otis", 1), middle("Pipa", 2),
   weak("Gus", 0), weak("Mika", 1), weak("Tam", 2),
 }
--- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts
+-- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts. _driftPath: a racing line instead of the
+-- driver's own. _nitroUse: -1 saves its nitro, _nitroDelay is added to the pause between two.
 Table "AISingleActionCfg" {
   {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1},
   {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 16, _mistakeTime = 0.35},
-  {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 8, _mistakeTime = 0.5},
+  {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 8, _mistakeTime = 0.5, _nitroDelay = 1},
 }

@@ -130,6 +130,7 @@ V3 Thought::Aim(float look) const {
     return track.PointAt(road, Max(kart_.along + look - track.roads[static_cast<size_t>(road)].from, 2), 0);
   int line =
       racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
+  if (action_.driftPath > 0) line = action_.driftPath;
   return track.LinePoint(kart_.place, look, Clamp(line, 0, kLines - 1));
 }
 
@@ -145,7 +146,8 @@ V3 Thought::PastObstacles(V3 aim) const {
     if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1)
       avoid(other.pos, 9, 1.7f);
   for (const Thing& thing : world_.state.things)
-    if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_) avoid(thing.pos, 16, 1.4f);
+    if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_)
+      avoid(thing.pos, 16, 1.4f);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
     const Mover& mover = world_.track.movers[i];
     V3 pos = world_.MoverPose(mover, i).pos, away = pos - kart_.pos;
@@ -222,11 +224,12 @@ uint32_t Thought::UseItem(float bend) {
   if (kart_.item < 0 || kart_.rolling > 0 || kart_.finished || Abs(bend) >= kNearlyStraight) return 0;
   bool speedMode = world_.desc.mode == Mode::Speed;
   float& pause = speedMode ? mind_.nitro : mind_.item;
-  if (!(speedMode ? ai_.isUseN2O : ai_.isUseTool) || pause > 0) return 0;
+  if (!(speedMode ? ai_.isUseN2O && action_.nitroUse >= 0 : ai_.isUseTool != 0) || pause > 0) return 0;
   Pcg& chance = world_.state.chance;
   const GlobalRules& rules = world_.desc.global;
-  pause = kart_.count > 1 ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
-                          : (speedMode ? ai_.useN2OCD : ai_.useToolCD) * chance.Between(0.6f, 1.5f);
+  pause = kart_.count > 1
+              ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
+              : (speedMode ? ai_.useN2OCD + action_.nitroDelay : ai_.useToolCD) * chance.Between(0.6f, 1.5f);
   return control::kItem;
 }
 
