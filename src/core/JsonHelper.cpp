@@ -15,8 +15,10 @@ Value FromJson(const Json& json) {
     case Json::value_t::boolean: return json.get<bool>();
     case Json::value_t::number_integer:
     case Json::value_t::number_unsigned: {
+      constexpr int64_t kExact = int64_t{1} << 53;
+      if (json.get<double>() >= 0x1p63) return json.get<double>();  // more than 64 bits with a sign can hold
       int64_t number = json.get<int64_t>();
-      return std::abs(number) < (int64_t{1} << 53) ? Value(static_cast<double>(number)) : Value(number);
+      return number > -kExact && number < kExact ? Value(static_cast<double>(number)) : Value(number);
     }
     case Json::value_t::number_float: return json.get<double>();
     case Json::value_t::string: return json.get<std::string>();

@@ -35,8 +35,10 @@ void ForEachField(const Value& obj, F call) {
 
 void MyPlayerPrefs::Load(const std::string& pathname) {
   Log::LogInfo("load PlayerPrefs, pathname:{0}", pathname);
-  store = {pathname, false, {}};
-  if (auto text = files::ReadText(pathname)) TextParser::ParseIni(*text, store._dict);
+  auto text = files::ReadText(pathname);
+  // Going on with an empty store would write over what the file holds.
+  if (!text && files::Exists(pathname)) throw std::runtime_error("cannot read " + pathname);
+  store = {pathname, false, TextParser::ParseIni(text.value_or(""))};
 }
 
 bool MyPlayerPrefs::Save() {

@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "core/Log.h"
+#include "core/MyExpception.h"
 
 ParseDataThread::ParseDataThread() : _thread([this] { Work(); }) {}
 
@@ -42,8 +43,8 @@ void ParseDataThread::Work() {
     auto start = Clock::now();
     try {
       info.handler(info.name, info.data);
-    } catch (const std::exception& error) {
-      Log::LogError("parse error! name:{0}, error:{1}", info.name, error.what());
+    } catch (...) {
+      Log::LogError("parse error! name:{0}, error:{1}", info.name, TextOfException(std::current_exception()));
     }
     auto time = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
     Log::LogGameState("_ParseDataFunc, parse, name:{0}, time:{1}", info.name, static_cast<int>(time));

@@ -215,6 +215,13 @@ std::string StringUtils::GetLastLines(const std::vector<std::string>& list, std:
   return ToLines(kept);
 }
 
+std::string StringUtils::Limit(const std::string& str, int max_chars) {
+  int letters = 0;
+  for (size_t i = 0; i < str.size(); ++i)
+    if (BeginsLetter(str[i]) && ++letters > max_chars) return str.substr(0, i);
+  return str;
+}
+
 std::string StringUtils::Dump(const IDump* obj) {
   if (!obj) return "obj is null!";
   std::string text;

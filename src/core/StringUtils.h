@@ -48,6 +48,8 @@ struct StringUtils {
   static std::string Join(const std::vector<std::string>& list, std::string_view separator);
   static std::string Trim(std::string_view text);
   static std::string ToLower(std::string text);  // Latin letters
+  // False inside of a letter that takes several bytes.
+  static bool BeginsLetter(char byte) { return (byte & 0xc0) != 0x80; }
   // Whole decimal numbers with white space and a sign allowed; none for anything else.
   static std::optional<int> ParseInt(std::string_view text);
   static std::optional<int64_t> ParseLong(std::string_view text);
@@ -64,7 +66,8 @@ struct StringUtils {
   static std::string ToLines(const std::vector<std::string>& list) { return Join(list, "\r\n"); }
   // The newest lines that hold one of the filter's words.
   static std::string GetLastLines(const std::vector<std::string>& list, std::string_view filter, int max_line);
-  static std::string Limit(const std::string& str, int max_chars) { return str.substr(0, static_cast<size_t>(max_chars)); }
+  // The first letters; none is cut apart.
+  static std::string Limit(const std::string& str, int max_chars);
   static std::string Dump(const IDump* obj);
   // An empty text has no pieces; empty pieces are kept.
   static std::vector<std::string> ParseStringArr(std::string_view str, char split_ch);
@@ -72,9 +75,9 @@ struct StringUtils {
   static std::string CheckIsNull(const std::string& str) { return str.empty() ? "0" : str; }
   template <class T>
   static std::string FormatList(const std::vector<T>& arr) {
-    std::string text;
-    for (const T& item : arr) text += (text.empty() ? "" : ", ") + engine::Value(item).ToText();
-    return text;
+    std::vector<std::string> texts;
+    for (const T& item : arr) texts.push_back(engine::Value(item).ToText());
+    return Join(texts, ", ");
   }
 };
 

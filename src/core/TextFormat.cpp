@@ -1,20 +1,31 @@
 #include "core/TextFormat.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
 #include "core/DateTime.h"
+#include "core/StringUtils.h"
 #include "engine/Types.h"
 
 using namespace engine;
 
 namespace {
 
+constexpr int kMostDigits = 99;
+
+// Halves go away from zero, as a reader expects them to, and there is no negative zero.
+double Rounded(double number, int decimals) {
+  double scale = std::pow(10.0, decimals), scaled = number * scale;
+  if (std::abs(scaled) < 1e15) number = std::round(scaled) / scale;
+  return number == 0 ? 0 : number;
+}
+
 // Digits of `number` with `decimals` places, and thousands separators when asked for.
 std::string Fixed(double number, int decimals, bool grouped) {
-  char buffer[400];
-  std::snprintf(buffer, sizeof buffer, "%.*f", decimals, number);
+  char buffer[512];
+  std::snprintf(buffer, sizeof buffer, "%.*f", decimals, Rounded(number, decimals));
   std::string text = buffer;
   if (!grouped) return text;
   size_t first = text[0] == '-' ? 1 : 0;
@@ -25,13 +36,13 @@ std::string Fixed(double number, int decimals, bool grouped) {
 
 std::string Number(const Value& value, std::string_view spec) {
   char kind = spec[0];
-  int digits = spec.size() > 1 ? std::atoi(std::string(spec.substr(1)).c_str()) : -1;
-  char buffer[400];
+  int digits = spec.size() > 1 ? std::clamp(std::atoi(std::string(spec.substr(1)).c_str()), 0, kMostDigits) : -1;
+  char buffer[128];
   switch (kind) {
     case 'd':
     case 'D': {
       int64_t whole = value.To<int64_t>();
-      std::string text = std::to_string(whole < 0 ? -whole : whole);
+      std::string text = std::to_string(whole < 0 ? -static_cast<uint64_t>(whole) : static_cast<uint64_t>(whole));
       if (static_cast<int>(text.size()) < digits) text.insert(0, static_cast<size_t>(digits) - text.size(), '0');
       return whole < 0 ? "-" + text : text;
     }
@@ -46,6 +57,8 @@ std::string Number(const Value& value, std::string_view spec) {
     case 'F': return Fixed(value.To<double>(), digits < 0 ? 2 : digits, false);
     case 'p':
     case 'P': return Fixed(value.To<double>() * 100, digits < 0 ? 2 : digits, true) + " %";
+    case 'g':
+    case 'G': return value.ToText();
     default: break;
   }
   // "0", "00", "0.0", "0.##": zeros are digits that always stand, # those that stand when they are not zero.
@@ -97,7 +110,8 @@ std::string FormatText(std::string_view format, Arguments arguments) {
     if (index >= arguments.size()) throw FormatError("no argument {" + std::string(place) + "} for \"" + std::string(format) + "\"");
     std::string part = One(arguments[index], spec);
     size_t wanted = static_cast<size_t>(std::min(std::abs(width), 1000));
-    if (part.size() < wanted) part.insert(width > 0 ? 0 : part.size(), wanted - part.size(), ' ');
+    size_t letters = static_cast<size_t>(std::count_if(part.begin(), part.end(), &StringUtils::BeginsLetter));
+    if (letters < wanted) part.insert(width > 0 ? 0 : part.size(), wanted - letters, ' ');
     text += part;
     i = end;
   }
