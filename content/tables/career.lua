@@ -1,12 +1,18 @@
--- Courses, chapters, exams, levels, and what the loading screen tells.
+-- Courses, the story's races, the driving licence, cups, levels and gifts, and what the loading screen tells. Names and
+-- descriptions are ids of content/texts.
 
 Table "TrackCfg" {
-  {trackId = 0, trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1262, trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_Race", roadCollapseTime = -1, isNew = 1},
-  {trackId = 1, trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1250, trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_Race", roadCollapseTime = -1},
+  {trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1262,
+    trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_Race", roadCollapseTime = -1, isNew = 1},
+  {trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1250,
+    trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_Race", roadCollapseTime = -1},
 }
+local palmBay, owlPass = 0, 1
+
+-- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
+local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
 
 -- An opponent is: behaviour, computer kart, kart, driver, wheels. Places are filled without a gap.
-local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
 local function opponents(row, list)
   for place, strength in ipairs(list) do
     local first, kart = unpack(strengths[strength])
@@ -15,44 +21,129 @@ local function opponents(row, list)
   end
   return row
 end
+
+-- Goals for stars; some count only when the race is finished.
+local finished = ":5_1"
+local function rank(place) return "1_" .. place .. finished end
+local function seconds(time) return "0_" .. time * 1000 .. finished end
+local function faultsBelow(count) return "9_" .. count .. finished end
+local function redFires(count) return "3_" .. count end
+local function driftPoints(count) return "7_" .. count end
+local function slipstreams(count) return "8_" .. count end
+local function nitros(count) return "10_" .. count end
+local function lead(metres) return "12_" .. metres end
+local function gates(count) return "13_" .. count end
+local finish = "5_1"
+
 -- mode 0 items, 1 speed; gameSubMode -1 none, 2 drift, 3 duel, 4 elimination, 5 checkpoints, 6 time limit
+local items, speed = 0, 1
+local drift, duel, elimination, checkpoints, clock = 2, 3, 4, 5, 6
+
+-- `stars`: up to three goals.
 local function section(o, list)
-  local row = {playerLevelLimit = 0, toolTableId = 0, nitroMultiply = 1, timeLimit = -1, gameSubMode = -1, lap = 3, mode = 0, rewards = "0_50:1_20",
-    oneStarCondition = "-1", twoStarCondition = "-1", threeStarCondition = "-1"}
-  for key, value in pairs(o) do row[key] = value end
+  local stars = o.stars
+  local row = {toolTableId = 0, nitroMultiply = 1, timeLimit = -1, gameSubMode = -1, lap = 3, mode = items, rewards = "0_50:1_20",
+    oneStarCondition = stars[1] or "-1", twoStarCondition = stars[2] or "-1", threeStarCondition = stars[3] or "-1",
+    oneStarRewardItem = "0_50", twoStarRewardItem = "0_100", threeStarRewardItem = "0_200"}
+  for key, value in pairs(o) do
+    if key ~= "stars" then row[key] = value end
+  end
   return opponents(row, list)
 end
+
 Table "SectionCfg" {
-  section({sectionId = 0, sectionTrackId = 0, sectionInfo = "Section_0"}, {"weak", "weak", "weak", "middle", "weak"}),
-  section({sectionId = 1, sectionTrackId = 0, sectionInfo = "Section_1", mode = 1}, {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
-  section({sectionId = 2, sectionTrackId = 1, sectionInfo = "Section_2"}, {"middle", "strong", "middle", "middle", "weak", "middle", "strong"}),
-  section({sectionId = 3, sectionTrackId = 1, sectionInfo = "Section_3", mode = 1, gameSubMode = 3, lap = 2, lockScheme = "1_4_4_1_0_0_0_0_0_0"}, {"strong"}),
-  section({sectionId = 4, sectionTrackId = 0, sectionInfo = "Section_4", mode = 1, gameSubMode = 2, lap = 2, timeLimit = 120}, {}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "weak", "middle", "weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
+    {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {rank(4), rank(1), faultsBelow(4)}},
+    {"middle", "strong", "middle", "middle", "weak", "middle", "strong"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, lockScheme = "1_4_4_1_0_0_0_0_0_0",
+    stars = {finish, lead(1), lead(40)}}, {"strong"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
+    stars = {driftPoints(600), driftPoints(1100), driftPoints(1700)}}, {}),
+
+  section({sectionTrackId = owlPass, sectionInfo = "Section_5", playerLevelLimit = 3, stars = {rank(4), rank(1), slipstreams(3)}},
+    {"strong", "middle", "strong", "middle", "strong", "middle", "strong"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_6", playerLevelLimit = 3, mode = speed, gameSubMode = checkpoints, enableCheckpoint = 1,
+    lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
+  section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed, stars = {rank(4), rank(1), redFires(5)}},
+    {"strong", "strong", "middle", "strong", "middle", "strong", "strong"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 5, stars = {rank(3), rank(2), rank(1)}},
+    {"middle", "strong", "middle", "strong", "strong"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
+    stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 }
-Table "ChapterCfg" {{chapId = 0, chapName = "Chapter_0", allSectionIdList = "0:1:2:3:4", ChapImg = "chapter_0", info = "Chapter_0_Info"}}
+
+Table "ChapterCfg" {
+  {chapName = "Chapter_0", allSectionIdList = "0:1:2:3:4", ChapImg = "chapter_0", info = "Chapter_0_Info"},
+  {chapName = "Chapter_1", allSectionIdList = "5:6:7:8:9", ChapImg = "chapter_1", info = "Chapter_1_Info"},
+}
+
+-- The first two stages run as lessons with one opponent each; of their rows nothing else counts.
 Table "LicenceExamCfg" {
-  section({sectionId = 0, sectionTrackId = 0, sectionInfo = "Exam_0", mode = 1, lap = 1, timeLimit = 70}, {}),
-  section({sectionId = 1, sectionTrackId = 0, sectionInfo = "Exam_1", mode = 1, lap = 1, gameSubMode = 5, enableCheckpoint = 1, timeLimit = 60}, {}),
-  section({sectionId = 2, sectionTrackId = 1, sectionInfo = "Exam_2", mode = 1, lap = 2}, {"strong"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 70, stars = {finish}}, {"weak"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {finish}}, {"weak"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, stars = {rank(1), redFires(2)}}, {"strong"}),
 }
+
+Table "ActivityCfg" {
+  {name = "Cup_0", activityType = 1, mapId = palmBay, lapCount = 3, rewards = "0_300:1_100"},
+  {name = "Cup_1", activityType = 1, mapId = owlPass, lapCount = 3, rewards = "0_400:1_150"},
+}
+
+-- Computer drivers for rooms among friends. A difficulty with fewer than ten to choose from would get none at all.
+local robots = {}
+for difficulty, strength in ipairs {"weak", "middle", "strong"} do
+  for number = 0, 9 do
+    local first, kart = unpack(strengths[strength])
+    robots[#robots + 1] = {
+      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})[number % 8 + 1], aiDifficultType = difficulty - 1,
+      aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(number % 8), tyreIdlist = "0_1_2_3",
+      pathIdList = (number % 4 + 1) .. ":" .. ((number + 1) % 4 + 1) .. ":1",
+    }
+  end
+end
+Table "ActivityRobotDescCfg" (robots)
 
 local levels, need = {}, 0
 for i = 0, 29 do
-  levels[i + 1] = {allExp = need}
+  levels[i + 1] = {allExp = need, unlockShowText = (i == 3 or i == 5) and "Level_Opens_" .. i or ""}
   need = need + 100 + i * 40
 end
 Table "PlayerLevCfg" (levels)
+
+-- "kind_level"
+Table "ModuleUnlockCfg" {
+  {_unlockRequire = "1_0", _desc = "Module_Race"},
+  {_unlockRequire = "1_3", _desc = "Module_Garage", _unlockTxt = "Level_Opens_3"},
+  {_unlockRequire = "1_5", _desc = "Module_Exam", _unlockTxt = "Level_Opens_5", _maskHasImg = 1},
+}
+
+-- Rewards are "item_count" with colons between them; item 0 is coins, 1 experience.
+Table "RewardGroupCfg" {{rewardId = 1, rewardList = "0_100:1_50", desc = "Reward_First"}, {rewardId = 2, rewardList = "0_250", desc = "Reward_Chapter"}}
+
+-- A gift for each of the first seven days of a month.
+local months = {}
+for year = 2026, 2030 do
+  for month = 1, 12 do
+    local row = {startYear = year, startMonth = month, startDay = 1, endYear = year, endMonth = month, endDay = 7}
+    for day = 1, 7 do row["day" .. day .. "Reward"] = "0_" .. day * 50 .. (day == 7 and ":1_100" or "") end
+    months[#months + 1] = row
+  end
+end
+Table "SevenDayCheckInCfg" (months)
 
 local tips = {}
 for i = 0, 5 do tips[i + 1] = {_levelRange = i < 3 and "0_10" or "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _showImgs = "tip_" .. i % 3} end
 Table "LoadingTipsCfg" (tips)
 
-Table "ModuleUnlockCfg" {{_unlockRequire = "1_0", _desc = "Module_Race"}, {_unlockRequire = "1_3", _desc = "Module_Garage"}, {_unlockRequire = "1_5", _desc = "Module_Exam", _maskHasImg = 1}}
-Table "RewardGroupCfg" {{rewardId = 1, rewardList = "0_100:1_50", desc = "Reward_First"}, {rewardId = 2, rewardList = "0_250", desc = "Reward_Chapter"}}
-
--- Graphics tiers: 0 low to 2 high.
+-- Graphics tiers: 0 low to 2 high; and what a device must have for one: memory in MB, cores, MHz.
 Table "EffectSettingCfg" {
   {setting_id = 0, screen_scale = 0.6, ingame_shader_lod = 200, ui_shader_lod = 300},
   {setting_id = 1, screen_scale = 0.8, ingame_engine_quality = 2, ui_engine_quality = 2, ingame_shader_lod = 400, ui_shader_lod = 400},
   {setting_id = 2, screen_scale = 1, ingame_engine_quality = 4, ui_engine_quality = 4, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1},
+}
+Table "AndroidCommEffectSettingCfg" {
+  {mem_size = 1800, core_num = 4, cpu_freq = 1400, screen_size = "any", setting_id = 1},
+  {mem_size = 3500, core_num = 4, cpu_freq = 1800, screen_size = "any", setting_id = 2},
 }

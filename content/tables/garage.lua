@@ -46,9 +46,13 @@ Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red
 Table "DecoPaintCfg" {{_info = "None"}, {_picName = "paint_stripes", _picNameUI = "stripes", _info = "Paint_Stripes"}}
 Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"}, {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
 Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}}
-Table "RoleHatCfg" {{id = 0, role_id = 0, hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"}, {id = 1, role_id = 0, hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1"}}
-Table "DecoKartSkinCfg" {{_skin_id = 0, _kart_id = 0}, {_skin_id = 1, _kart_id = 0, _skin_sub_id = 1, _rare = 1, _matReplace = "body:paint_gold"}}
-Table "DecoRoleSkinCfg" {{_skin_id = 0, _role_id = 0}, {_skin_id = 1, _role_id = 0, _skin_sub_id = 1, _rare = 1, _matReplace = "suit:suit_red"}}
+Table "RoleHatCfg" {
+  {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
+  {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1"},
+}
+-- Skin 0 is the look without one. A skin may be the plain model with other materials: "object|material".
+Table "DecoKartSkinCfg" {{_skin_id = 0, _kart_id = 0}, {_skin_id = 1, _kart_id = 0, _skin_sub_id = 1, _rare = 1, _prefabDisplay = "kart_pebble", _matReplace = "body|paint_gold"}}
+Table "DecoRoleSkinCfg" {{_skin_id = 0, _role_id = 0}, {_skin_id = 1, _role_id = 0, _skin_sub_id = 1, _rare = 1, _prefabDisplay = "driver_mika", _matReplace = "suit|suit_red"}}
 
 -- What the power score is made of: steering, speeds, boosts.
 Table "ScoreWeightCfg" {
@@ -60,11 +64,46 @@ Table "ScoreWeightCfg" {
 }
 Record "ScoreSectionCfg" {b_floor = 0, b_plus_floor = 32, a_minus_floor = 36, a_floor = 39, a_plus_floor = 42, s_minus_floor = 45, s_floor = 48, s_plus_floor = 52, ss_minus_floor = 56, ss_floor = 60, ss_plus_floor = 66}
 
--- What is in the shop and in rewards. Types: 1 driver, 2 kart, 3 wheels, 5 money, 6 experience.
-local items = {{itemType = 5, itemName = "Item_Coins", iconName = "coin"}, {itemType = 6, itemName = "Item_Experience", iconName = "star"}}
-for i = 0, 5 do items[#items + 1] = {itemType = 2, itemTypeId = i, itemName = "Kart", iconName = "kart", goldPrice = 500 * i, saleType = 1} end
-for i = 0, 3 do items[#items + 1] = {itemType = 3, itemTypeId = i, itemName = "Wheels", iconName = "wheel", goldPrice = 200 * i, saleType = 1} end
-for i = 0, 7 do items[#items + 1] = {itemType = 1, itemTypeId = i, itemName = "Driver", iconName = "driver", goldPrice = 800 * i, saleType = 1} end
-for i, row in ipairs(items) do row.itemId = i - 1 end
+-- Everything that players own, win or buy. Types: 1 driver, 2 kart, 3 wheels, 4 strengthening, 5 money, 6 experience, 7 aerial,
+-- 8 paint, 9 flames, 10 tread, 11 hat, 12 kart skin, 13 driver skin.
+local items = {
+  {itemType = 5, itemName = "Coins", iconName = "coin", describe = "Item_Coins"},
+  {itemType = 6, itemName = "Experience", iconName = "star", describe = "Item_Experience"},
+}
+local function sell(type, price, names, first)
+  for i, name in ipairs(names) do
+    local id = (first or 0) + i - 1
+    items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price * id, saleType = 1}
+  end
+end
+sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus"})
+sell(3, 200, {"Road", "Slick", "Balloon", "Roller"})
+sell(1, 800, {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})
+sell(4, 150, {"Engine", "Tank"}, 1)
+sell(7, 300, {"Star"}, 1)
+sell(8, 300, {"Stripes"}, 1)
+sell(9, 400, {"Candy"}, 1)
+sell(10, 400, {"Hearts"}, 1)
+sell(11, 500, {"Cap", "Crown"}, 1)
+sell(12, 900, {"Gold"}, 1)
+sell(13, 900, {"Red"}, 1)
 Table "ItemDescCfg" (items)
-Table "EquipPlanCfg" {{}, {id = 1, coin = 200}, {id = 2, diamond = 20}}
+
+-- Strengthening parts raise the values that StrengthDataCfg lists; each belongs into one place of a kart.
+Table "StrengthPosCfg" {
+  {count = 2, openLevel = "1:12", posName = "Part_Engine", tip = "Part_Engine"},
+  {count = 1, openLevel = "6", posName = "Part_Tank", tip = "Part_Tank"},
+}
+Table "StrengthDescCfg" {
+  {name = "None"},
+  {name = "Part_Engine", lev = 1, equipPositionType = 0, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1, decomposeGoldConsume = 20},
+  {name = "Part_Tank", lev = 1, property = 1, equipPositionType = 1, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1, decomposeGoldConsume = 20},
+}
+
+local onSale = {}
+for i, item in ipairs(items) do
+  if (item.goldPrice or 0) > 0 then onSale[#onSale + 1] = {itemId = i - 1, canBuy = 1, viewTo = item.itemType, btnText = "Btn_Buy"} end
+end
+Table "MallCfg" (onSale)
+Table "MallPackCfg" {{itemList = "4_1:9_1:0_500", kartId = 2, tyreId = 1}}
+Table "EquipPlanCfg" {{}, {coin = 200}, {diamond = 20}}
