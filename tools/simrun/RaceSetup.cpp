@@ -24,14 +24,7 @@ std::vector<uint8_t> RaceSetup::Describe() const {
   b(self), h(laps), h(static_cast<int>(mode)), h(static_cast<int>(subMode)), b(static_cast<int>(kind)), b(0), h(0), out.Write(1.0f), out.Write(timeLimit);
   h(checkpointGroup), b(0), b(skipCountDown), out.Write(-1.0f);
 
-  tables.WorldGlobalCfg.ExportCore(out);
-  tables.ToolCfg.ExportCore(out);
-  tables.RoadMatCfg.ExportCore(out);
-  tables.ToolProbabilityVersusCfg.ExportCore(out);
-  tables.AIActionCfg.ExportCore(out);
-  tables.AIKartCfg.ExportCore(out);
-  tables.AISingleActionCfg.ExportCore(out);
-  tables.RoleSkillCfg.ExportCore(out);
+  tables.ExportCore(out);
 
   auto level = engine::files::Read(engine::files::PackagedFolder() + "/Levels/" + track + ".bytes");
   if (!level) throw std::runtime_error("no level " + track);
