@@ -12,7 +12,23 @@
 #include "config/RzConfig.h"
 #include "core/DateTime.h"
 
-enum class ItemType { Normal, Role, Kart, Tyre, Stren, Money, Exp, Aerial, Paint, Boost, Tread, Hat, KSkin, RSkin, Packed };
+enum class ItemType {
+  Normal,
+  Role,
+  Kart,
+  Tyre,
+  Stren,
+  Money,
+  Exp,
+  Aerial,
+  Paint,
+  Boost,
+  Tread,
+  Hat,
+  KSkin,
+  RSkin,
+  Packed
+};
 enum class PowerLevel { B, B_Plus, A_Minus, A, A_Plus, S_Minus, S, S_Plus, SS_Minus, SS, SS_Plus };
 
 struct HatHideShowInfo {
@@ -56,10 +72,43 @@ class ConfigHelper {
   static RowRef<RzTrackUnitCfg> GetTrackUnit(int trackId);
   static RowRef<RzTrackUnitCfg> GetTrackById(int id) { return GetTrackUnit(id); }
 
-  static std::vector<RowRef<RzDecoRoleSkinUnitCfg>> GetAllRoleSkinsCfg(int roleId);
-  static std::vector<RowRef<RzDecoKartSkinUnitCfg>> GetAllKartSkinsCfg(int kartId);
+  // Those that fit, in a new list.
+  static config::Rows<RzDecoRoleSkinUnitCfg> GetAllRoleSkinsCfg(int roleId);
+  static config::Rows<RzDecoKartSkinUnitCfg> GetAllKartSkinsCfg(int kartId);
+  static config::Rows<StrengthDescUnitCfg> GetPosStrenDesData(int pos);
   static std::vector<int> GetChapSectionList(int id);
-  static std::vector<RowRef<StrengthDescUnitCfg>> GetPosStrenDesData(int pos);
+
+  // By place in the list.
+  static RowRef<RzChapterUnitCfg> GetOneChapCfg(int id) { return Tables().ChapterCfg.GetRzChapterUnitCfg(id); }
+  static RowRef<RzSectionUnitCfg> GetSectionById(int id) { return Tables().SectionCfg.GetRzSectionUnitCfg(id); }
+  static RowRef<RzSectionUnitCfg> GetLicenceExamById(int id) { return Tables().LicenceExamCfg.GetRzSectionUnitCfg(id); }
+  static RowRef<RzPlayerLevUnitCfg> GetPlayerLevData(int idx) {
+    return Tables().PlayerLevCfg.GetRzPlayerLevUnitCfg(idx);
+  }
+  static RowRef<RzKartBodyUnitCfg> GetDetailRzBodyCfg(int id) { return Tables().KartBodyCfg.GetRzKartBodyUnitCfg(id); }
+  static RowRef<RzEquipPlanUnitCfg> GetEquipPlan(int idx) { return Tables().EquipPlanCfg.GetRzEquipPlanUnitCfg(idx); }
+  static RowRef<RzDecoAerialUnitCfg> GetOneAerial(int idx) {
+    return Tables().DecoAerialCfg.GetRzDecoAerialUnitCfg(idx);
+  }
+  static RowRef<StrengthPosUnitCfg> GetPosCfgByPos(int pos) {
+    return Tables().StrengthPosCfg.GetStrengthPosUnitCfg(pos);
+  }
+  static RowRef<StrengthDescUnitCfg> GetStrenCfgById(int id) {
+    return Tables().StrengthDescCfg.GetStrengthDescUnitCfg(id);
+  }
+
+  // The tables themselves: changes to these lists change the configuration until the next load.
+  static config::Rows<RzChapterUnitCfg>& GetAllChapCfg() { return Tables().ChapterCfg.chaps; }
+  static config::Rows<RzTrackUnitCfg>& GetAllTrack() { return Tables().TrackCfg.tracks; }
+  static config::Rows<RzTrackUnitCfg>& GetAllTrackUnit() { return Tables().TrackCfg.tracks; }
+  static config::Rows<RzDecoRoleHatUnitCfg>& GetHatData() { return Tables().DecoRoleHatCfg.deco_role_hats; }
+  static config::Rows<RzKartBodyUnitCfg>& GetKartBodyCfgs() { return Tables().KartBodyCfg.kart_bodies; }
+  static config::Rows<RzKartRoleUnitCfg>& GetKartRoleCfgs() { return Tables().KartRoleCfg.kart_roles; }
+  static config::Rows<RzKartWheelUnitCfg>& GetKartWheelCfgs() { return Tables().KartWheelCfg.kart_wheels; }
+  static config::Rows<RzEquipPlanUnitCfg>& GetAllPlans() { return Tables().EquipPlanCfg.equip_plans; }
+  static config::Rows<RzDecoAerialUnitCfg>& GetAerialData() { return Tables().DecoAerialCfg.deco_aerials; }
+  static config::Rows<StrengthPosUnitCfg>& GetAllStrenPosData() { return Tables().StrengthPosCfg.StrengthPosCfg; }
+  static config::Rows<StrengthDescUnitCfg>& GetAllStrenDescData() { return Tables().StrengthDescCfg.StrengthCfg; }
 
   // What replaces the materials of a model's objects, by object name; none when there is nothing to replace.
   static std::optional<MaterialMap> GetKartSkinReplaceMat(int skinId, bool loadInGamePrefab);
@@ -82,14 +131,16 @@ class ConfigHelper {
   static int CalPowerScore(const RowRef<RzKartUnitCfg>& cfg);
   static float CalSensitiveValue(const RzKartUnitCfg& cfg);
   static PowerLevel CalPowerLevelByScore(int score);
-  static PowerLevel CalPowerLevel(int charId, int kartId, int wheelId) { return CalPowerLevelByScore(CalPowerScore(charId, kartId, wheelId)); }
+  static PowerLevel CalPowerLevel(int charId, int kartId, int wheelId) {
+    return CalPowerLevelByScore(CalPowerScore(charId, kartId, wheelId));
+  }
 
   // Pairs of item id and count; "_" and ":" separate alike.
   static RewardItems StringToRewardItems(const std::string& val);
-  static const RewardItems* GetRewardGroup(int groupId);
+  static std::optional<RewardItems> GetRewardGroup(int groupId);
   static std::vector<RowRef<SevenDayCheckInUnit>>& SevenDayCheckInUnits();
   static RowRef<SevenDayCheckInUnit> GetCurrSevenDayCheckInUnit();
-  static const std::vector<RowRef<UnlockModule>>* GetUnlockModuleByLevel(int level);
+  static std::optional<std::vector<RowRef<UnlockModule>>> GetUnlockModuleByLevel(int level);
   static int GetModuleUnlockLevel(int moduleID);
   static bool IsModuleInitHide(int moduleID);
   static bool NeedAddMaskImg(int moduleID);
@@ -104,10 +155,16 @@ class ConfigHelper {
   static void InitHatHideShowInfo();
   static const HatHideShowInfo* GetHatHideShowInfo(int hatId);
   // The nodes to hide and to show.
-  static std::tuple<std::vector<std::string>, std::vector<std::string>> GetRoleHatCfg(int hat_id);
+  using NodeNames = std::optional<std::vector<std::string>>;
+  static std::tuple<NodeNames, NodeNames> GetRoleHatCfg(int hat_id);
 
   // After the tables have been read anew.
   static void ForgetCaches();
+
+ private:
+  static RzConfig& Tables() { return RzConfig::Instance(); }
 };
+
+void DescribeConfigHelper();
 
 }  // namespace LuaSystem

@@ -1,7 +1,6 @@
 // The game's texts in the player's language, by text id.
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,11 +14,11 @@ class LocalizationMgr {
   // Resolved at the first question: the player's choice, else the start-up settings. None while neither names one.
   static LanguageType Language();
   static int GetLanguage() { return static_cast<int>(Language()); }
-  // Loads the texts, keeps the choice and refreshes all screens. Unknown languages are ignored.
+  // Loads the texts, keeps the choice and refreshes all screens. Numbers that are no language are ignored.
   static void SetLanguage(LanguageType type);
   static void RestoreLanguage(LanguageType type);
   static void Init();
-  // Reads the language table anew; throws when it is damaged.
+  // Reads the language table anew; throws when it is damaged, and then there are no texts.
   static void ReLoad();
 
   // An id without a text answers itself; none while there is no language.
@@ -41,15 +40,4 @@ class LocalizedComponent : public engine::Component {
   virtual void Refresh() = 0;
 };
 
-// Texts from ini-style sources; empty until something is loaded.
-class Lang {
- public:
-  static void LoadString(const std::string& text);
-  static bool Contains(const std::string& id);
-  // A missing id is a line in the log, and "{id}".
-  static std::string GetString(const std::string& id);
-  static std::string GetString(const std::string& id, engine::Arguments args);
-  static std::vector<std::string> FilterId(const std::string& prefix);
-  static std::string FirstChar(const std::string& id);
-  static std::string ChineseNum(int n);
-};
+void DescribeLocalization();

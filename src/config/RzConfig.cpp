@@ -1,13 +1,13 @@
 #include "config/RzConfig.h"
 
 #include "config/ConfigHelper.h"
-#include "engine/Files.h"
-#include "engine/SceneLoading.h"
+#include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 
-using engine::Bytes;
 using engine::ByteReader;
+using engine::ByteWriter;
 
+static constexpr char kFile[] = "config/rz_config.bytes";
 // Keeps the tables out of casual sight; it protects nothing.
 static constexpr uint8_t kScrambleKey = 0x5c;
 
@@ -16,25 +16,19 @@ RzConfig& RzConfig::Instance() {
   return *instance;
 }
 
-std::string RzConfig::PatchedPath() { return LuaSystem::LuaUtil::DataPath() + "config/rz_config.bytes"; }
+std::string RzConfig::PatchedPath() {
+  return LuaSystem::LuaUtil::DataPath() + kFile;
+}
 
 void RzConfig::Scramble(std::span<uint8_t> bytes) {
   for (uint8_t& byte : bytes) byte ^= kScrambleKey;
 }
 
-static Bytes ReadTables() {
-  std::string path = RzConfig::PatchedPath();
-  if (engine::files::Exists(path)) {
-    if (auto bytes = engine::files::Read(path)) return std::move(*bytes);
-    throw std::runtime_error("cannot read " + path);
-  }
-  auto* builtin = engine::resources::Load<engine::TextAsset>("Config/rz_config");
-  if (!builtin) throw std::runtime_error("missing resource Config/rz_config");
-  return Bytes(builtin->text.begin(), builtin->text.end());
-}
-
 void RzConfig::LoadAll() {
-  Bytes bytes = ReadTables();
+  auto text = LuaSystem::ResourceManager::ReadPatched(kFile, "Config/rz_config");
+  if (!text) throw std::runtime_error("missing resource Config/rz_config");
+  if (text->empty()) return;
+  engine::Bytes bytes(text->begin(), text->end());
   Scramble(bytes);
   ByteReader reader(bytes);
   Import(reader);
@@ -46,20 +40,24 @@ void RzConfig::LoadAllEx() {
   LuaSystem::ConfigHelper::InitHatHideShowInfo();
 }
 
-template <class Table>
-static void ImportTable(const char* name, Table& table, ByteReader& reader) {
-  std::string problem;
-  try {
-    table.Import(reader);
-    if (!reader.Ok()) problem = "the file ends inside of it";
-  } catch (const std::exception& error) {
-    problem = error.what();
-  }
-  if (!problem.empty()) throw std::runtime_error("damaged configuration, table " + std::string(name) + ": " + problem);
+static void CheckTable(const ByteReader& reader, const char* table, size_t rows) {
+  if (!reader.Ok())
+    throw std::runtime_error(std::string("damaged configuration: ") + table + ", row " + std::to_string(rows));
 }
 
 void RzConfig::Import(ByteReader& reader) {
-#define TABLE(field, table, list, row) ImportTable(#table, field, reader);
-#define RECORD(field, table) ImportTable(#table, field, reader);
+#define TABLE(field, table, list, row) field.Import(reader), CheckTable(reader, #table, field.list.size());
+#define RECORD(field, table) field.Import(reader), CheckTable(reader, #table, 0);
 #include "config/Schema.def"
+}
+
+void RzConfig::ExportCore(ByteWriter& writer) const {
+  WorldGlobalCfg.ExportCore(writer);
+  ToolCfg.ExportCore(writer);
+  RoadMatCfg.ExportCore(writer);
+  ToolProbabilityVersusCfg.ExportCore(writer);
+  AIActionCfg.ExportCore(writer);
+  AIKartCfg.ExportCore(writer);
+  AISingleActionCfg.ExportCore(writer);
+  RoleSkillCfg.ExportCore(writer);
 }

@@ -7,7 +7,7 @@
 
 class RzConfig {
  public:
-  // Empty until LoadAllEx.
+  // Empty until the first load.
   static RzConfig& Instance();
 
 #define TABLE(field, table, list, row) table field;
@@ -19,9 +19,14 @@ class RzConfig {
   void LoadAll();
   // And what is derived from the tables.
   void LoadAllEx();
-  void Import(engine::ByteReader& reader);
-
+  // Where a patched copy lies.
   static std::string PatchedPath();
+
+  // The tables one after the other, as they stand in the unscrambled file.
+  void Import(engine::ByteReader& reader);
+  // What the race simulation knows of them, as it stands in its world description.
+  void ExportCore(engine::ByteWriter& writer) const;
+
   // There and back.
   static void Scramble(std::span<uint8_t> bytes);
 };

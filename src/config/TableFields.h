@@ -1,5 +1,5 @@
-// The fields of each row class as a list to walk: `Fields<Row>::ForEach([](const char* name, auto member, Share share) {...})`.
-// For the few files that treat all tables alike.
+// The fields of each row class as a list to walk, for the few files that treat all tables alike:
+//   Fields<Row>::ForEach([&](const char* name, auto member, Share share) { Show(name, row.*member); });
 #pragma once
 
 #include "config/Tables.h"
@@ -11,12 +11,12 @@ enum Share { OWN, SIM };
 template <class Row>
 struct Fields;
 
-#define ROW(row_)                \
-  template <>                    \
-  struct Fields<row_> {          \
-    using Row = row_;            \
+#define ROW(row_)                          \
+  template <>                              \
+  struct Fields<row_> {                    \
+    using Row = row_;                      \
     static constexpr char kName[] = #row_; \
-    template <class F>           \
+    template <class F>                     \
     static void ForEach(F&& f) {
 #define FIELD(type, name, share) f(#name, &Row::name, share);
 #define LIST(row, name, share) f(#name, &Row::name, share);

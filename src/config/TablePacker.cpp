@@ -13,98 +13,126 @@ namespace config {
 
 namespace {
 
-struct Packer {
-  const std::function<void(const std::string&)>& tell;
-  bool failed = false;
+// First fields that number the rows of their table. Look-ups take a row's place for its number, so that is what it is,
+// unless the row says otherwise.
+const std::set<std::string_view> kNumbers = {"id",     "index",   "idx",    "mat_id",    "itemId",
+                                             "idType", "trackId", "chapId", "sectionId", "rewardId"};
 
-  void Fault(const std::string& text) {
-    failed = true;
-    tell(text);
-  }
+class TablePacker {
+ public:
+  TablePacker(const Value& tables, const TellFault& tell) : tables_(tables), tell_(tell) {}
 
   template <class Row>
-  void Fill(Row& row, const Value& values, const std::string& where) {
-    std::set<std::string> known;
-    Fields<Row>::ForEach([&](const char* name, auto member, Share) {
-      known.insert(name);
-      Value value = values[name];
-      if (value.IsNone()) return;
-      try {
-        SetField(row.*member, value, where + "." + name);
-      } catch (const std::exception& error) {
-        Fault(where + "." + name + ": " + error.what());
-      }
-    });
-    if (auto map = values.ToMap())
-      for (auto& [key, value] : map->entries)
-        if (!known.contains(key.ToText())) Fault(where + ": no field " + key.ToText());
+  void Table(const char* name) {
+    Rows<Row> rows;
+    Fill(rows, tables_[name], name);
+    writer_.Write(static_cast<int32_t>(rows.size()));
+    for (auto& row : rows) row->Export(writer_);
+    names_.insert(name);
   }
 
   template <class T>
-  void SetField(T& field, const Value& value, const std::string& where) {
+  void Record(const char* name) {
+    T record;
+    FillRow(record, tables_[name], name);
+    record.Export(writer_);
+    names_.insert(name);
+  }
+
+  Bytes Finish() {
+    CheckNames(tables_, names_, "there is no table ");
+    if (failed_) return {};
+    Bytes bytes = writer_.Take();
+    RzConfig::Scramble(bytes);
+    return bytes;
+  }
+
+ private:
+  template <class Row>
+  void FillRow(Row& row, const Value& values, const std::string& where, const Value& place = {}) {
+    std::set<std::string> known;
+    Fields<Row>::ForEach([&](const char* name, auto member, Share) {
+      Value value = values[name];
+      if (value.IsNone() && known.empty() && kNumbers.contains(name)) value = place;
+      known.insert(name);
+      if (value.IsNone()) return;
+      try {
+        Fill(row.*member, value, where + "." + name);
+      } catch (const std::exception& problem) {
+        Fault(where + "." + name + ": " + problem.what());
+      }
+    });
+    CheckNames(values, known, where + " has no field ");
+  }
+
+  template <class T>
+  void Fill(T& field, const Value& value, const std::string& where) {
     if constexpr (IsRowList<T>::value) {
       for (int i = 0; i < value.Count(); ++i) {
-        field.push_back(std::make_shared<typename IsRowList<T>::Element>());
-        // A row's id is its place, unless it says otherwise.
-        if constexpr (requires { field.back()->id; }) field.back()->id = static_cast<std::remove_cvref_t<decltype(field.back()->id)>>(i);
-        Fill(*field.back(), value[i], where + "[" + std::to_string(i) + "]");
+        auto& row = field.emplace_back(std::make_shared<typename IsRowList<T>::Element>());
+        FillRow(*row, value[i], where + "[" + std::to_string(i) + "]", i);
       }
     } else if constexpr (std::is_integral_v<T>) {
       double number = value.Is(Value::Kind::Bool) ? value.To<bool>() : value.To<double>();
+      using Limits = std::numeric_limits<T>;
+      if (std::floor(number) != number || number < Limits::min() || number > Limits::max())
+        throw ConversionError(value.ToText() + " is no whole number of " + std::to_string(sizeof(T) * 8) + " bits");
       field = static_cast<T>(number);
-      if (static_cast<double>(field) != number) throw ConversionError(value.ToText() + " does not fit into " + std::to_string(sizeof(T) * 8) + " bits");
     } else {
       field = value.To<T>();
     }
   }
+
+  void CheckNames(const Value& values, const std::set<std::string>& known, const std::string& complaint) {
+    if (auto map = values.ToMap())
+      for (auto& [key, value] : map->entries)
+        if (!known.contains(key.ToText())) Fault(complaint + key.ToText());
+  }
+
+  void Fault(const std::string& text) {
+    failed_ = true;
+    tell_(text);
+  }
+
+  const Value& tables_;
+  const TellFault& tell_;
+  ByteWriter writer_;
+  std::set<std::string> names_;
+  bool failed_ = false;
 };
 
 }  // namespace
 
-Bytes PackTables(const Value& tables, const std::function<void(const std::string& fault)>& tell) {
-  Packer packer{tell};
-  RzConfig all;
-  ByteWriter writer;
-  std::set<std::string> known;
-#define TABLE(field, table, list, row)                                     \
-  known.insert(#field);                                                    \
-  packer.SetField(all.field.list, tables[#field], #field);                 \
-  writer.Write(static_cast<int32_t>(all.field.list.size()));               \
-  for (auto& item : all.field.list) item->Export(writer);
-#define RECORD(field, table)                    \
-  known.insert(#field);                         \
-  packer.Fill(all.field, tables[#field], #field); \
-  all.field.Export(writer);
+Bytes PackTables(const Value& tables, const TellFault& tell) {
+  TablePacker packer(tables, tell);
+#define TABLE(field, table, list, row) packer.Table<row>(#field);
+#define RECORD(field, table) packer.Record<table>(#field);
 #include "config/Schema.def"
-  if (auto map = tables.ToMap())
-    for (auto& [key, value] : map->entries)
-      if (!known.contains(key.ToText())) packer.Fault("no table " + key.ToText());
-  if (packer.failed) return {};
-  Bytes bytes = writer.Take();
-  RzConfig::Scramble(bytes);
-  return bytes;
+  return packer.Finish();
 }
 
-Bytes PackLanguages(const std::vector<std::string>& languages, const std::function<void(const std::string& fault)>& tell) {
+Bytes PackLanguages(const std::vector<std::string>& languages, const TellFault& tell) {
   std::vector<StringDict> texts;
+  std::set<std::string> ids;
   for (const std::string& language : languages) {
     StringDict& dict = texts.emplace_back();
-    for (auto& [id, text] : TextParser::ParseIni(language)) dict[StringUtils::Trim(id)] = StringUtils::Trim(text);
+    for (auto& [id, text] : TextParser::ParseIni(language)) {
+      dict[StringUtils::Trim(id)] = StringUtils::Trim(text);
+      ids.insert(StringUtils::Trim(id));
+    }
   }
+  bool failed = false;
   ByteWriter writer;
-  writer.Write(static_cast<int32_t>(texts[0].size()));
-  for (auto& [id, text] : texts[0]) {
+  writer.Write(static_cast<int32_t>(ids.size()));
+  for (const std::string& id : ids) {
     writer.Write(static_cast<int32_t>(texts.size() + 1));
     writer.WriteText(id);
     for (size_t i = 0; i < texts.size(); ++i) {
-      if (!texts[i].contains(id)) tell("language " + std::to_string(i + 1) + " has no text " + id);
+      if (!texts[i].contains(id)) tell("language " + std::to_string(i + 1) + " has no text " + id), failed = true;
       writer.WriteText(texts[i][id]);
     }
   }
-  for (size_t i = 1; i < texts.size(); ++i)
-    for (auto& [id, text] : texts[i])
-      if (!texts[0].contains(id)) tell("language " + std::to_string(i + 1) + " has a text that the first one lacks: " + id);
-  return writer.Take();
+  return failed ? Bytes() : writer.Take();
 }
 
 }  // namespace config

@@ -1,4 +1,4 @@
-// The other side of RzConfig: packs tables that are written as plain values into the file that the game reads.
+// The other side of RzConfig and LocalizationMgr: makes the files that they read out of what designers write.
 #pragma once
 
 #include <functional>
@@ -10,12 +10,16 @@
 
 namespace config {
 
-// `tables` is a map from the field names of RzConfig to lists of rows (maps from field name to value); a missing table is
-// empty, a missing field zero or empty. Every fault is told with its table, row and field; then the result is empty.
-engine::Bytes PackTables(const engine::Value& tables, const std::function<void(const std::string& fault)>& tell);
+// Hears of each fault, with its place. After one or more the result is empty.
+using TellFault = std::function<void(const std::string& fault)>;
 
-// One text per language, lines of `id = text`. All ids of the first language go into the file; the others are told when
-// they lack one or have one too many.
-engine::Bytes PackLanguages(const std::vector<std::string>& languages, const std::function<void(const std::string& fault)>& tell);
+// "Config/rz_config". `tables` is a map from the field names of RzConfig to lists of rows (for the two single records:
+// to one row); a row is a map from field name to value. Missing tables are empty, missing fields zero or empty; a
+// missing id is the row's place.
+engine::Bytes PackTables(const engine::Value& tables, const TellFault& tell);
+
+// "Config/language". One text per language in the order of LanguageType, each with lines of `id = text`, where \n
+// stands for a line break. All must have the same ids.
+engine::Bytes PackLanguages(const std::vector<std::string>& languages, const TellFault& tell);
 
 }  // namespace config

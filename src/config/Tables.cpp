@@ -80,15 +80,24 @@ void RowBase<Row>::AddTo(Row& other) const {
 }
 
 template <class Row>
+float RowBase<Row>::Sum() const {
+  auto& row = static_cast<const Row&>(*this);
+  float sum = 0;
+  Fields<Row>::ForEach([&](const char*, auto member, Share) {
+    if constexpr (std::is_same_v<std::remove_cvref_t<decltype(row.*member)>, float>) sum += row.*member;
+  });
+  return sum;
+}
+
+template <class Row>
 void ImportRows(Rows<Row>& rows, ByteReader& reader) {
   rows.clear();
-  for (size_t i = 0, count = reader.ReadCount<int32_t>(1); i < count; ++i) {
+  for (size_t left = reader.ReadCount<int32_t>(1); left > 0; --left) {
     auto row = std::make_shared<Row>();
     row->Import(reader);
-    if (!reader.Ok()) throw std::runtime_error(std::string(Fields<Row>::kName) + " row " + std::to_string(i) + " runs past the end");
+    if (!reader.Ok()) return;
     rows.push_back(std::move(row));
   }
-  if (!reader.Ok()) throw std::runtime_error(std::string("the count of ") + Fields<Row>::kName + " rows is larger than the file");
 }
 
 template <class Row>
@@ -96,36 +105,36 @@ void ExportRowsCore(const Rows<Row>& rows, ByteWriter& writer) {
   WriteField<Part::Core>(writer, rows);
 }
 
-#define ROW(row)                                                \
-  template struct RowBase<row>;                                 \
+#define ROW(row)                                                 \
+  template struct RowBase<row>;                                  \
   template void ImportRows(Rows<row>& rows, ByteReader& reader); \
   template void ExportRowsCore(const Rows<row>& rows, ByteWriter& writer);
 #include "config/Schema.def"
 
 // Scripts hand over and receive the bytes of a row as a text.
 template <class Row>
+static void ImportRow(Row& row, const engine::Bytes& bytes) {
+  ByteReader reader(bytes);
+  row.Import(reader);
+  if (!reader.Ok()) throw std::runtime_error(std::string("too few bytes for ") + Fields<Row>::kName);
+}
+template <class Row, void (RowBase<Row>::*write)(ByteWriter&) const>
+static engine::Bytes ExportRow(const Row& row) {
+  ByteWriter writer;
+  (row.*write)(writer);
+  return writer.Take();
+}
+
+template <class Row>
 static void DescribeRow() {
   auto description = engine::Describe<Row>(Fields<Row>::kName);
   Fields<Row>::ForEach([&](const char* name, auto member, Share) { description.Field(name, member); });
   description.template Constructor<>()
-      .Static("Import", +[](Row& row, const engine::Bytes& bytes) {
-        ByteReader reader(bytes);
-        row.Import(reader);
-      })
-      .Static("Export", +[](Row& row) {
-        ByteWriter writer;
-        row.Export(writer);
-        return writer.Take();
-      })
-      .Static("ExportCore", +[](Row& row) {
-        ByteWriter writer;
-        row.ExportCore(writer);
-        return writer.Take();
-      });
+      .Static("Import", &ImportRow<Row>)
+      .Static("Export", &ExportRow<Row, &RowBase<Row>::Export>)
+      .Static("ExportCore", &ExportRow<Row, &RowBase<Row>::ExportCore>);
   if constexpr (std::is_same_v<Row, RzKartUnitCfg>)
-    description.Static("CopyTo", +[](Row& row, Row& other) { row.CopyTo(other); }).Static("AddTo", +[](Row& row, Row& other) {
-      row.AddTo(other);
-    });
+    description.Operation("CopyTo", &RowBase<Row>::CopyTo).Operation("AddTo", &RowBase<Row>::AddTo);
 }
 
 void DescribeRows() {

@@ -358,16 +358,19 @@ Sprite* ResourceManager::LoadMulitSpriteSync(const std::string& atlas, const std
 
 // ---- texts ----
 
-static const std::string* Builtin(const std::string& path) {
-  size_t dot = path.rfind('.');
-  auto* asset = resources::Load<TextAsset>(dot == path.npos || dot == 0 ? path : path.substr(0, dot));
-  return asset ? &asset->text : nullptr;
+std::optional<std::string> ResourceManager::ReadPatched(const std::string& path, const std::string& builtin) {
+  std::string patched = LuaUtil::DataPath() + path;
+  if (files::Exists(patched)) {
+    if (auto text = files::ReadText(patched)) return text;
+    throw std::runtime_error("cannot read " + patched);
+  }
+  auto* asset = resources::Load<TextAsset>(builtin);
+  return asset ? std::optional(asset->text) : std::nullopt;
 }
 
 std::optional<std::string> ResourceManager::ReadString(const std::string& path) {
-  if (auto text = files::ReadText(LuaUtil::DataPath() + path)) return text;
-  const std::string* builtin = Builtin(path);
-  return builtin ? std::optional(*builtin) : std::nullopt;
+  size_t dot = path.rfind('.');
+  return ReadPatched(path, dot == path.npos || dot == 0 ? path : path.substr(0, dot));
 }
 
 std::optional<Bytes> ResourceManager::ReadBytes(const std::string& path) {

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "config/LocalizationMgr.h"
+#include "config/TablePacker.h"
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "scripting/LuaUtil.h"
+
+using namespace engine;
+
+namespace {
+
+struct Label : LocalizedComponent {
+  int refreshed = 0;
+  void Refresh() override { ++refreshed; }
+};
+
+class LocalizationTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    folder_ = testing::TempDir() + "languages";
+    std::filesystem::remove_all(folder_);
+    files::SetFolders("", folder_, "");
+    Preferences::Reload();
+  }
+  void TearDown() override { std::filesystem::remove_all(folder_); }
+
+  void WriteTable(const Bytes& bytes) {
+    ASSERT_TRUE(files::Write(LuaSystem::LuaUtil::DataPath() + "config/language.bytes", bytes));
+  }
+
+  std::string folder_;
+};
+
+}  // namespace
+
+TEST_F(LocalizationTest, TextsFollowTheChosenLanguage) {
+  // Two rows: "a" with 甲, A, and no third language; then the same id again.
+  WriteTable(
+      {2, 0, 0, 0, 3, 0, 0, 0, 1, 'a', 3, 0xe7, 0x94, 0xb2, 3, 'A', '{', '0', 3, 0, 0, 0, 1, 'a', 1, 'x', 1, 'y'});
+  LocalizationMgr::SetLanguage(LanguageType::CN);
+  LocalizationMgr::ReLoad();
+  EXPECT_EQ(LocalizationMgr::GetTextById("a"), "甲");
+  EXPECT_EQ(LocalizationMgr::GetTextById("missing"), "missing");
+
+  auto* screen = SceneObject::Create("screen");
+  auto* label = screen->AddComponent<Label>();
+  LocalizationMgr::RegistRoot(screen);
+  LocalizationMgr::SetLanguage(LanguageType::EN);
+  EXPECT_EQ(LocalizationMgr::GetTextById("a"), "A{0");
+  EXPECT_EQ(Preferences::GetInt("LanguageType"), 2);
+  EXPECT_EQ(label->refreshed, 1);
+
+  // The same again does nothing; numbers that are no language change nothing either.
+  for (int type : {2, 4, -1, 99}) LocalizationMgr::SetLanguage(static_cast<LanguageType>(type));
+  EXPECT_EQ(label->refreshed, 1);
+  EXPECT_EQ(LocalizationMgr::GetLanguage(), 2);
+
+  // The first row has no column for this one: every id answers itself.
+  LocalizationMgr::SetLanguage(LanguageType::TW);
+  EXPECT_EQ(LocalizationMgr::GetTextById("a"), "a");
+  LocalizationMgr::UnRegistRoot(screen);
+  DestroyNow(screen);
+}
+
+TEST_F(LocalizationTest, DamagedTablesAreRefused) {
+  WriteTable({0, 0, 0, 0});
+  LocalizationMgr::SetLanguage(LanguageType::EN);
+  const Bytes damaged[] = {
+      {0xff, 0xff, 0xff, 0xff}, {1, 0, 0, 0}, {1, 0, 0, 0, 0xff, 0xff, 0xff, 0x7f}, {1, 0, 0, 0, 1, 0, 0, 0, 5, 'a'}};
+  for (auto& bytes : damaged) {
+    WriteTable(bytes);
+    EXPECT_THROW(LocalizationMgr::ReLoad(), std::runtime_error) << bytes.size();
+    EXPECT_EQ(LocalizationMgr::GetTextById("Menu_Play"), "Menu_Play");
+  }
+}
+
+TEST_F(LocalizationTest, EveryLanguageMustHaveEveryText) {
+  std::string faults;
+  auto tell = [&](const std::string& fault) { faults += fault + ";"; };
+  EXPECT_TRUE(config::PackLanguages({"a = 1\nb = 2", "a = 1\nc = 3"}, tell).empty());
+  EXPECT_EQ(faults, "language 2 has no text b;language 1 has no text c;");
+  // Rows of id and columns, in a stable order.
+  EXPECT_EQ(config::PackLanguages(std::vector<std::string>{"# note\nb=2\na = 1"}, tell),
+            (Bytes{2, 0, 0, 0, 2, 0, 0, 0, 1, 'a', 1, '1', 2, 0, 0, 0, 1, 'b', 1, '2'}));
+}
+
+TEST(Localization, FlagsNameLanguages) {
+  EXPECT_EQ(LocalizationMgr::LanguageTypeToFlag(LanguageType::TW), "tw");
+  EXPECT_EQ(LocalizationMgr::FlagToLanguageType("cn"), LanguageType::CN);
+  for (const char* unknown : {"", "CN", "de"})
+    EXPECT_EQ(LocalizationMgr::FlagToLanguageType(unknown), LanguageType::None) << unknown;
+}

@@ -1,0 +1,11 @@
+#include <benchmark/benchmark.h>
+
+#include "app/Types.h"
+#include "config/RzConfig.h"
+
+// The packed sample tables, from the file to the rows.
+static void LoadTables(benchmark::State& state) {
+  app::RegisterAllTypes();
+  for (auto _ : state) RzConfig::Instance().LoadAllEx();
+}
+BENCHMARK(LoadTables)->Unit(benchmark::kMillisecond);
