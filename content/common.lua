@@ -72,3 +72,19 @@ function TickBox(path, rect, options)
     Icon("Tick", {fill = true, inset = 8}, "tick", "leaf"),
   }
 end
+
+-- A model of a bundle with its usual materials.
+function Thing(name, model, options)
+  local o = {mesh = asset(model), sharedMaterials = {asset "scenery:plain", asset "scenery:pad"}}
+  for key, value in pairs(options or {}) do o[key] = value end
+  return MeshRenderer(name)(o)
+end
+
+-- A whole course to look at: road, start gate and scenery.
+function courseObjects(name)
+  local list = {Thing("Road", "scenery:" .. name)}
+  for i, thing in ipairs(sceneryOf(name)) do
+    list[i + 1] = Thing(thing.kind .. i, "scenery:" .. thing.kind, {pos = thing.pos, rot = {0, thing.yaw, 0}, scale = thing.scale})
+  end
+  return list
+end

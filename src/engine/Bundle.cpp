@@ -182,6 +182,9 @@ void RegisterBasicAssetKinds() {
                        asset->content = TemplateData::Read(bytes);
                        return asset;
                      }});
+  RegisterAssetKind({"manifest", &TypeOf<BundleManifest>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+                       return BundleManifest::FromText(AsText(bytes));
+                     }});
 }
 
 Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind) {
@@ -263,7 +266,8 @@ std::string BundleManifest::ToText() const {
 }
 BundleManifest* BundleManifest::FromText(std::string_view text) {
   auto manifest = std::make_unique<std::map<std::string, Entry, std::less<>>>();
-  for (auto& [bundle, entry] : nlohmann::json::parse(text).items())
+  nlohmann::json all = nlohmann::json::parse(text);
+  for (auto& [bundle, entry] : all.items())
     (*manifest)[bundle] = {entry.at("hash"), entry.at("dependencies").get<std::vector<std::string>>()};
   auto* result = new BundleManifest;
   result->bundles = std::move(*manifest);

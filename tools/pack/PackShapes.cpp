@@ -59,7 +59,7 @@ void AddBox(Piece& piece, Vector3 size, float round, int steps) {
   Vector3 core{half.x - round, half.y - round, half.z - round};
   for (int face = 0; face < 6; ++face) {
     Vector3 axes[3] = {kRight, kUp, kForward};
-    Vector3 out = axes[face % 3] * (face < 3 ? 1.0f : -1.0f), up = axes[(face + 1) % 3], right = Cross(up, out);
+    Vector3 out = axes[face % 3] * (face < 3 ? 1.0f : -1.0f), up = axes[(face + 1) % 3], right = Cross(out, up);
     // Cells are fine at the edges and one in the middle.
     int cells = steps * 2 + 1;
     auto place = [&](float t) {

@@ -120,6 +120,19 @@ void Packer::DefineWords() {
     references_.push_back({reference, a[1].ToText(), bundle_});
     return ValueTraits<AssetReference>::To(reference);
   });
+  // What stands beside a course: a list of {kind, pos, yaw, scale}.
+  define("sceneryOf", [this](Arguments a) {
+    auto list = std::make_shared<Map>();
+    for (const sim::Scenery& thing : Course(a[0].ToText()).scenery) {
+      auto entry = std::make_shared<Map>();
+      entry->Set("kind", thing.kind);
+      entry->Set("pos", Vector3{thing.pos.x, thing.pos.y, thing.pos.z});
+      entry->Set("yaw", thing.yaw);
+      entry->Set("scale", thing.scale);
+      list->entries.emplace_back(static_cast<int>(list->entries.size()) + 1, entry);
+    }
+    return Value(std::move(list));
+  });
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
   define("addAsset", [this](Arguments a) {
@@ -203,12 +216,10 @@ void Packer::PackTables() {
 // The level file, the track-base file and the rest of what one text makes.
 void Packer::PackTracks() {
   for (const std::string& file : FilesBelow(content_ + "/tracks")) {
-    std::string path = "content/tracks/" + file;
     try {
-      auto compiled = sim::CompileTrack(files::ReadText(content_ + "/tracks/" + file).value_or(""), path);
-      Bytes level = compiled.track.Write();
       std::string name = WithoutEnding(file);
-      files::Write(output_ + "/Levels/" + name + ".bytes", level);
+      auto compiled = Course(name);
+      files::Write(output_ + "/Levels/" + name + ".bytes", compiled.track.Write());
       files::Write(output_ + "/scenebase/" + name + ".xml", compiled.TrackBase());
     } catch (const std::exception& problem) {
       Fault(problem.what());

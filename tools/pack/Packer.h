@@ -9,6 +9,7 @@
 #include "engine/Bundle.h"
 #include "engine/TemplateData.h"
 #include "scripting/ScriptState.h"
+#include "simulation/TrackCompiler.h"
 
 namespace pack {
 
@@ -34,6 +35,7 @@ class Packer {
   bool Run();
 
   // For makers and for the steps of single kinds.
+  sim::CompiledTrack Course(const std::string& name);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
   // Of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
