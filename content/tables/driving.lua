@@ -3,11 +3,11 @@
 
 -- What all karts have in common; the rows below say what makes each one its own.
 local plain = {
-  mass = 100, max_speed = 100, drift_nitro_speed = 126, acc = 12,
+  mass = 100, max_speed = 100, drift_nitro_speed = 130, acc = 12,
   min_speed_angle = 92, max_speed_angle = 40, slide_angle = 8,
-  drift_angle = 60, drift_inner_angle = 44, drift_outer_angle = 36, drift_start_angle = 16,
+  drift_angle = 60, drift_inner_angle = 44, drift_outer_angle = 44, drift_start_angle = 16,
   suv = 15, traction = 7.5,
-  first_boost_time = 0.8, second_boost_time = 1.4, first_drift_boost_angle = 58, second_drift_boost_angle = 128,
+  first_boost_time = 0.9, second_boost_time = 1.7, first_drift_boost_angle = 58, second_drift_boost_angle = 128,
   wind_break = 1, wind_broken_angle = 14, wind_broken_dist = 18,
   min_slide_speed = 55, slide_delay = 0.5, min_drift_speed = 45,
   speed_mode_accum_blue = 0.24, speed_mode_accum_red = 0.42, speed_mode_nitro_speed = 130, speed_mode_nitro_time = 2.4,
@@ -73,7 +73,7 @@ Record "WorldGlobalCfg" {
   kart_brack_acc = 26, kart_brack_speed = 28,
   wind_break_min_speed = 70, wind_break_time = 1.1, wind_break_nitro_time = 1.2, wind_break_nitro_speed = 118, windbreak_disable_time = 2,
   kart_crash_speed_factor = 0.35, kart_crash_min_speed = 10, kart_crash_max_speed = 60, kart_crash_min_time = 0.1, kart_crash_max_time = 0.4,
-  wall_crash_bounce_factor = 0.25, wall_crash_speed_factor = 0.55, wall_crash_slow_factor = 0.9, wall_crash_min_bounce_speed = 4,
+  wall_crash_bounce_factor = 0.25, wall_crash_speed_factor = 0.45, wall_crash_slow_factor = 0.65, wall_crash_min_bounce_speed = 4,
   wall_crash_max_bounce_speed = 18, wall_crash_min_time = 0.1, wall_crash_max_time = 0.4, wall_crash_adjust_max_angle = 60,
   crash_min_speed_to_notify_visual = 14,
   gravity = 26, toolbox_refresh_time = 3, respawn_delay_time = 1, nitro_end_time = 1.2, finish_count_time = 20, tool_roll_time = 1.4,

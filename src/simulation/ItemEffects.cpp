@@ -258,10 +258,7 @@ void World::Blink(int index, float metres) {
   Place there = track.Find(goal);
   Track::Ground ground = track.GroundAt(there);
   if (!kart.grounded || ground.flags & Section::Gap) return;
-  kart.place = there;
-  kart.pos = ground.point;
-  kart.up = ground.up;
-  kart.heading = kart.motion = ground.forward;
+  Put(index, there);
 }
 
 void World::Leap(int index, float speed) {

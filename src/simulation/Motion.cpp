@@ -12,7 +12,12 @@ namespace {
 
 constexpr float kWheel = 7;         // full turns of the steering wheel a second
 constexpr float kDriftGrip = 0.4f;  // of what the tyres hold otherwise
+constexpr float kScrub = 0.9f;      // of the top speed at full lock, over the grip of the tyres
 constexpr float kHalfWidth = 0.75f;
+constexpr float kHardBlow = 0.6f;   // ends a drift: the part of the speed that goes into the wall
+constexpr float kWallTurn = 9;      // of what is left, a second
+constexpr float kPadLeap = 7;       // metres a second, upwards
+constexpr int16_t kJumpPadKind = 4, kJumpPadFlag = 128;
 
 bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
 
@@ -79,7 +84,8 @@ float World::TopSpeed(int index) const {
   if (kart.Under(Spell::Invincible) > 0) top = Max(top, kart.spells[static_cast<int>(Spell::Invincible)].value * kKmh);
   if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
   if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
-  if (kart.drift != 0) top *= 0.97f;
+  // Tyres that are turned hold the kart back: a wide line is fast, and so is a drift.
+  if (kart.drift == 0 && kart.grounded) top *= 1 - kart.steer * kart.steer * Min(kScrub / Max(row.traction, 1), 0.3f);
   return top;
 }
 
@@ -108,6 +114,7 @@ void World::Drive(int index, uint32_t word, float dt) {
   Turn(index, word, dt);
   Accelerate(index, word, dt);
   Travel(index, dt);
+  MeetPad(index);
   // What the eye sees beyond the pose: the body swings further out, and the wheels turn.
   const KartRow& row = Row(index);
   float swing = kart.drift != 0 ? static_cast<float>(kart.drift) * row.drift_chassis_vis_angle : kart.steer * (kart.slideTime > row.slide_delay ? row.slide_chassis_vis_angle : row.turn_chassis_vis_angle);
@@ -175,8 +182,11 @@ void World::Turn(int index, uint32_t word, float dt) {
   }
   if (helpless) rate = 0;
   if (!kart.grounded) rate *= 0.4f;
+  // What a wall has still to turn.
+  float turned = kart.wallTurn * Min(dt * kWallTurn, 1);
+  kart.wallTurn -= turned;
   kart.yawRate = rate;
-  kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt), kart.up), kart.heading);
+  kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt + turned), kart.up), kart.heading);
 
   // The way of travel follows.
   float grip = row.traction;
@@ -187,10 +197,10 @@ void World::Turn(int index, uint32_t word, float dt) {
   kart.grip = Approach(kart.grip, kart.drift != 0 ? kDriftGrip : 1, (kart.drift != 0 ? 8 : 3) * dt);
   grip *= kart.grip;
   if (!kart.grounded) return;
-  V3 nose = kart.speed < 0 ? -kart.heading : kart.heading;
-  float slip = AngleAround(kart.motion, nose, kart.up);
+  // Backwards, the speed is negative and the way of travel still follows the nose.
+  float slip = AngleAround(kart.motion, kart.heading, kart.up);
   if (Abs(kart.speed) < 0.5f) {
-    kart.motion = nose;
+    kart.motion = kart.heading;
   } else {
     float turn = slip * Min(grip * dt, 1);
     kart.motion = Normal(Flat(Rotate(kart.motion, kart.up, turn), kart.up), kart.motion);
@@ -289,6 +299,20 @@ void World::Travel(int index, float dt) {
     Respawn(index, desc.global.respawn_delay_time);
 }
 
+// Ground that pushes, once for each time that a kart comes over it.
+void World::MeetPad(int index) {
+  Kart& kart = state.karts[index];
+  const SurfaceRow& surface = SurfaceAt(kart);
+  if (!kart.grounded || surface.nitro_time <= 0) return;
+  bool isNew = kart.padPause <= 0;
+  kart.padPause = 0.3f;
+  if (!isNew) return;
+  Push(index, Nitro::Pad, surface.nitro_time, surface.nitro_speed);
+  if (surface.mat_type != kJumpPadKind) return;
+  Tell(index, 13, kJumpPadFlag);
+  Leap(index, kPadLeap);
+}
+
 void World::Land(int index) {
   Kart& kart = state.karts[index];
   Track::Ground ground = track.GroundAt(kart.place);
@@ -303,6 +327,16 @@ void World::Land(int index) {
   kart.airTime = kart.trick = 0;
 }
 
+void World::Put(int index, Place place) {
+  Kart& kart = state.karts[index];
+  Track::Ground ground = track.GroundAt(place);
+  kart.place = place;
+  kart.place.height = 0;
+  kart.pos = ground.point;
+  kart.up = ground.up;
+  kart.heading = kart.motion = ground.forward;
+}
+
 void World::Respawn(int index, float delay) {
   Kart& kart = state.karts[index];
   if (kart.respawn > 0) return;
@@ -315,15 +349,11 @@ void World::Respawn(int index, float delay) {
     if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) && !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
       kart.place.section = static_cast<int16_t>(road.Next(road.Next(road.Next(at))));
   kart.place.offset = Clamp(kart.place.offset, -2.5f, 2.5f);
-  kart.place.height = 0;
-  Track::Ground ground = track.GroundAt(kart.place);
-  kart.pos = ground.point;
-  kart.up = ground.up;
-  kart.heading = kart.motion = ground.forward;
+  Put(index, kart.place);
   kart.speed = 0;
   kart.velocity = {};
   kart.grounded = true;
-  kart.airTime = kart.stuck = kart.wrongWay = 0;
+  kart.airTime = kart.stuck = kart.wrongWay = kart.wallTurn = 0;
   kart.respawn = Max(delay, 0.1f);
   for (auto& push : kart.pushes) push.left = 0;
   Tell(index, 15, int16_t{0});
@@ -359,20 +389,26 @@ void World::MeetWall(int index, const Track::Ground& ground) {
 
   const GlobalRules& global = desc.global;
   float speed = Max(Length(kart.velocity), 0.1f), hardness = into / speed;
-  float bounce = Min(into * global.wall_crash_bounce_factor, global.wall_crash_max_bounce_speed * kKmh);
-  V3 rest = (kart.velocity - outward * (into + bounce)) * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
-  kart.velocity = rest;
-  if (kart.grounded) {
-    float kept = Length(Flat(rest, kart.up));
-    kart.motion = Normal(Flat(rest, kart.up), ground.forward);
-    kart.speed = kart.speed < 0 ? -kept : kept;
-    if (kart.speed < 0) kart.motion = -kart.motion;
-    // The nose comes round with it, as far as the rules let one blow turn it.
-    float off = AngleAround(kart.heading, kart.motion, kart.up);
-    float most = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f) * 0.2f;
-    kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, Clamp(off, -most, most)), kart.up), kart.heading);
+  if (kart.speed < 0) {
+    kart.speed *= 1 - hardness;
+    return;
   }
-  if (hardness > 0.6f && kart.drift != 0) EndDrift(index, false);
+  // Part of the blow is led along the road, so that nobody stands in front of a wall. Who comes straight at it is led forwards.
+  V3 along = Normal(Flat(ground.forward, outward), ground.forward);
+  float slide = Dot(kart.velocity, along), way = Clamp(slide / speed * 4 + 1, -1.0f, 1.0f);
+  float most = speed * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
+  float kept = Clamp(slide + way * into * (1 - Clamp(global.wall_crash_slow_factor, 0.0f, 1.0f)), -most, most);
+  float bounce = Min(into * global.wall_crash_bounce_factor, global.wall_crash_max_bounce_speed * kKmh);
+  kart.velocity += along * (kept - slide) - outward * (into + bounce);
+  if (kart.grounded) {
+    V3 rest = Flat(kart.velocity, kart.up);
+    kart.speed = Length(rest);
+    kart.motion = Normal(rest, ground.forward);
+    // The nose comes round with it, as far as the rules let one blow turn it. In a drift it points where it should.
+    float turn = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f);
+    if (kart.drift == 0 || hardness > kHardBlow) kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
+  }
+  if (hardness > kHardBlow && kart.drift != 0) EndDrift(index, false);
   Crash(index, 0, kart.pos + outward * kHalfWidth, -outward, into);
 }
 

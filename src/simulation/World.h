@@ -61,7 +61,7 @@ struct Kart {
   bool grounded = true, leaving = false;
   float airTime = 0, hop = -1, trick = 0;
   int8_t drift = 0;  // -1 left, 1 right
-  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0;
+  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0, wallTurn = 0;
   bool blue = false, red = false;
 
   struct Push {
@@ -191,6 +191,7 @@ class World {
   // The harmful part of an ability meets these karts, unless something protects them. Answers how many it has met.
   int Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore = nullptr);
   const AbilityBook& Abilities() const { return abilities_; }
+  void Put(int kart, Place place);  // on the ground, looking along the road
   void Respawn(int kart, float delay);
   void Teleport(int kart);
   void ShutDown(int kart);
@@ -222,6 +223,7 @@ class World {
   void Travel(int kart, float dt);
   void Land(int kart);
   void MeetWall(int kart, const Track::Ground& ground);
+  void MeetPad(int kart);
   void MeetKarts();
   void MeetMovers(float dt);
   void EndDrift(int kart, bool paid);
@@ -229,6 +231,7 @@ class World {
   uint32_t Think(int kart, float dt);
   // Race.cpp
   void Count(int kart, float dt);
+  void Eliminate(int leader);
   void Rank();
   void Judge(float dt);
   void Slipstream(float dt);

@@ -90,6 +90,7 @@ void TakeRows(In& in, std::vector<Row>& rows, size_t least) {
 void Take(In& in, Racer& racer) {
   racer.startPos = in.Take<uint8_t>();
   racer.size = in.TakeV3();
+  if (racer.size.x <= 0) racer.size = {1, 1, 2};  // the program did not know its model
   racer.team = in.Take<uint8_t>();
   racer.ai = in.Take<uint8_t>() != 0;
   racer.aiId = in.Take<int32_t>(), racer.aiKartId = in.Take<int32_t>();

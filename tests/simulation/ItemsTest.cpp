@@ -27,10 +27,7 @@ class Straight {
 
   void Put(int kart, float along, float offset = 0) {
     Kart& moved = world.state.karts[kart];
-    moved.place = world.track.Find(world.track.PointAt(0, along, offset));
-    Track::Ground ground = world.track.GroundAt(moved.place);
-    moved.pos = ground.point;
-    moved.heading = moved.motion = ground.forward;
+    world.Put(kart, world.track.Find(world.track.PointAt(0, along, offset)));
     moved.speed = 0;
     moved.stall = 1000;
   }

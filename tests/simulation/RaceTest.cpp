@@ -107,9 +107,7 @@ TEST_F(RaceTest, DriftingPaysAndWallsForgive) {
   float straight = kart.speed;
   EXPECT_GT(straight, 20);
   // To the tight end of the bay, at the outside of the road.
-  kart.place = world.track.Find(world.track.PointAt(0, 455, -4));
-  Track::Ground ground = world.track.GroundAt(kart.place);
-  kart.pos = ground.point, kart.up = ground.up, kart.heading = kart.motion = ground.forward;
+  world.Put(0, world.track.Find(world.track.PointAt(0, 455, -4)));
   drive(1.2f, 75 | control::kJump | control::kDriftRight);
   EXPECT_EQ(kart.drift, 1);
   EXPECT_TRUE(kart.blue);
