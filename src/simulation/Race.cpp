@@ -5,6 +5,8 @@
 
 namespace sim {
 
+constexpr float kShowGauge = 0.2f;  // the record that tells of the start still shows how well it went
+
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
   for (int i = 0; i < Count(); ++i) {
@@ -12,11 +14,8 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
     rows_[static_cast<size_t>(i)] = racer.row;
     Kart& kart = state.karts[i];
     const Pose& slot = track.grid[std::min<size_t>(racer.startPos, track.grid.size() - 1)];
-    kart.place = track.Find(slot.pos);
-    Track::Ground ground = track.GroundAt(kart.place);
-    kart.pos = ground.point;
-    kart.up = ground.up;
-    kart.heading = kart.motion = Normal(Flat(Forward(slot.rot), kart.up), ground.forward);
+    Put(i, track.Find(slot.pos));
+    kart.heading = kart.motion = Normal(Flat(Forward(slot.rot), kart.up), kart.heading);
     kart.safe = kart.place;
     kart.along = track.Along(kart.place);
     kart.distance = kart.along > LapLength() / 2 ? kart.along - LapLength() : kart.along;
@@ -68,7 +67,7 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
       kart.steer = Approach(kart.steer, Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f), 7 * dt);
       continue;
     }
-    kart.gauge = 0;
+    if (state.time > kShowGauge) kart.gauge = 0;
     RunSpells(i, dt);
     Drive(i, word, dt);
     if (!guided) {
@@ -126,20 +125,17 @@ void World::Count(int index, float dt) {
     }
   if (kart.distance < static_cast<float>(kart.lap + 1) * length || guided) return;
   ++kart.lap;
-  kart.lastLap = state.time - kart.lapStart;
-  kart.lapStart = state.time;
+  // The line lies somewhere between two steps: who wins by a wheel has won.
+  float beyond = kart.distance - static_cast<float>(kart.lap) * length;
+  float crossed = state.time - dt * Clamp(beyond / Max(moved, 0.001f), 0.0f, 1.0f);
+  kart.lastLap = crossed - kart.lapStart;
+  kart.lapStart = crossed;
   if (kart.lap < desc.laps) {
-    // The last one retires when the leader begins a lap.
-    if (desc.subMode == SubMode::Eliminate && kart.rank == 1) {
-      int last = -1;
-      for (int i = 0; i < Count(); ++i)
-        if (!state.karts[i].gone && (last < 0 || state.karts[i].rank > state.karts[last].rank)) last = i;
-      if (last >= 0 && last != index) ShutDown(last);
-    }
+    if (desc.subMode == SubMode::Eliminate) Eliminate(index);
     return;
   }
   kart.finished = true;
-  kart.finishTime = state.time;
+  kart.finishTime = crossed;
   kart.drift = 0;
   ++state.finishers;
   bool local = index == desc.self, single = desc.kind == Kind::Single;
@@ -149,6 +145,17 @@ void World::Count(int index, float dt) {
     Tell(-1, 3, desc.global.finish_count_time, static_cast<uint8_t>(index));
   else if (!single)
     Tell(-1, 3, int16_t{0}, static_cast<uint8_t>(index));
+}
+
+// The last one retires when the first one begins a lap.
+void World::Eliminate(int leader) {
+  int last = leader;
+  for (int i = 0; i < Count(); ++i) {
+    const Kart& kart = state.karts[i];
+    if (i != leader && kart.lap >= state.karts[leader].lap) return;
+    if (!kart.gone && kart.distance < state.karts[last].distance) last = i;
+  }
+  if (last != leader) ShutDown(last);
 }
 
 // Who has finished stays where he is; the others by the way they have come.
@@ -213,7 +220,7 @@ void World::Slipstream(float dt) {
         V3 away = kart.pos - other.pos;
         float behind = -Dot(away, other.motion), reach = Row(k).wind_broken_dist;
         if (k == i || other.gone || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
-        inside = Length(Flat(away, other.up)) * Cos(row.wind_broken_angle * kDegToRad) <= behind;
+        inside = Length(Flat(away, other.up)) * Cos(Row(k).wind_broken_angle * kDegToRad) <= behind;
       }
     kart.windTime = inside ? kart.windTime + dt : Max(kart.windTime - dt * 2, 0);
     if (kart.windTime < rules.wind_break_time) continue;

@@ -43,7 +43,7 @@ void VisualWriter::WriteResultBlock(const World& world, int index, Out& out) {
   const Kart& kart = world.state.karts[index];
   const Counters& c = kart.counters;
   out.Put(B(kart.finished)).Put(B(kart.rank)).Put(kart.finished ? kart.finishTime : kart.raceTime);
-  out.Put(c.pads).Put(c.slipstreams).Put(c.reds).Put(c.blues).Put(c.driftNitros).Put(c.jumpNitros).Put(kart.distance).Put(c.faults);
+  out.Put(c.pads).Put(c.slipstreams).Put(c.reds).Put(c.blues).Put(c.driftNitros).Put(c.jumpNitros).Put(kart.finished ? static_cast<float>(kart.lap) * world.LapLength() : kart.distance).Put(c.faults);
   out.Put(int32_t{kart.lost ? 1 : kart.gone ? 2 : 0}).Put(kart.driftTotal).Put(kart.driftTotal + kart.driftSection);
   out.Put(c.nitros).Put(c.roadCoins).Put(c.itemCoins).Put(c.longestCombo).Put(c.attacks).Put(c.defences).Put(c.skillInDrift).Put(c.nitroPastSlow).Put(c.secondInDrift);
   int32_t used = 0, taken = 0;
@@ -90,7 +90,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
   out.Put(H(kart.robbed));
   out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp}).Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)}).Put(kart.rolling);
-  out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(state.started && state.time > 0.2f ? 0.0f : kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
+  out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
   out.Put(B(kart.counters.itemCoins)).Put(B(kart.counters.roadCoins));
   const float levels[] = {desc.global.drift_mode_sker_level2, desc.global.drift_mode_sker_level3, desc.global.drift_mode_sker_level4, desc.global.drift_mode_sker_level5, desc.global.drift_mode_sker_level5};
   out.Put(kart.driftTotal + kart.driftSection).Put(kart.driftSection).Put(kart.driftLevel).Put(levels[kart.driftLevel - 1]).Put(kart.driftBar);

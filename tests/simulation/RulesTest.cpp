@@ -1,0 +1,226 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "simrun/RaceSetup.h"
+
+using namespace sim;
+
+namespace {
+
+constexpr int kRaceOver = 4, kKartFinished = 3, kNitroBegun = 6, kJumpPadMet = 13;
+
+// Karts that only do what a test tells them, in a race that has begun.
+struct Race {
+  World world;
+  std::array<uint32_t, kMostKarts> words;
+  std::vector<Event> told;
+
+  explicit Race(const RaceSetup& setup) : Race(setup.Read()) {}
+  explicit Race(WorldDesc desc) : world(std::move(desc)) {
+    words.fill(control::kStraight);
+    while (!world.state.started) Step();
+    told.clear();
+  }
+  static RaceSetup Players(int karts, SubMode subMode = SubMode::None) {
+    RaceSetup setup;
+    setup.karts = setup.humans = karts;
+    setup.subMode = subMode;
+    setup.skipCountDown = true;
+    return setup;
+  }
+
+  void Step() {
+    world.Step(kStep, words);
+    told.insert(told.end(), world.events.begin(), world.events.end());
+    world.events.clear();
+  }
+  void Run(float seconds) {
+    for (int steps = static_cast<int>(seconds / kStep + 0.5f); steps > 0; --steps) Step();
+  }
+  // On the road of this lap, already moving.
+  void Put(int kart, float distance, float speed, float offset = 0) {
+    Kart& moved = world.state.karts[kart];
+    world.Put(kart, world.track.Find(world.track.PointAt(0, distance, offset)));
+    moved.along = world.track.Along(moved.place);
+    moved.distance = distance;
+    moved.speed = speed;
+  }
+  void PutBeforeFinish(int kart, float metres, float speed) {
+    world.state.karts[kart].lap = static_cast<int16_t>(world.desc.laps - 1);
+    Put(kart, world.LapLength() * static_cast<float>(world.desc.laps) - metres, speed);
+  }
+  int Told(int type) const {
+    return static_cast<int>(
+        std::count_if(told.begin(), told.end(), [&](const Event& event) { return event.type == type; }));
+  }
+  const Kart& operator[](int kart) const { return world.state.karts[kart]; }
+};
+
+class RulesTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { RaceSetup::Open(CONTENT_DIR); }
+};
+
+}  // namespace
+
+TEST_F(RulesTest, TheBrakeStopsAndThenReverses) {
+  Race race(Race::Players(1));
+  race.Put(0, 40, 25);
+  race.words[0] |= control::kBrake;
+  race.Run(1.2f);
+  float stopped = race[0].distance;
+  race.Run(2);
+  EXPECT_LT(race[0].distance, stopped - 5);
+  EXPECT_LE(-race[0].speed, race.world.desc.global.kart_brack_speed * kKmh + 0.01f);
+  race.words[0] = control::kStraight;
+  race.Run(2);
+  EXPECT_GT(Dot(race[0].velocity, race[0].heading), 3) << "and forwards again";
+}
+
+TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
+  WorldDesc desc = Race::Players(1).Read();
+  desc.track.pads = {{0, kBoostPad, 60, 67, -4, 4}, {0, kJumpPad, 110, 117, -4, 4}};
+  Race race(std::move(desc));
+  race.Put(0, 50, 25);
+  race.Run(1);
+  EXPECT_EQ(race.Told(kNitroBegun), 1);
+  EXPECT_GT(race[0].speed, race.world.Row(0).max_speed * kKmh * 1.05f);
+  EXPECT_EQ(race.Told(kJumpPadMet), 0);
+  float highest = 0;
+  for (int step = 0; step < 120; ++step) race.Step(), highest = Max(highest, race[0].place.height);
+  EXPECT_EQ(race.Told(kJumpPadMet), 1);
+  EXPECT_GT(highest, 0.7f);
+  EXPECT_TRUE(race[0].grounded);
+}
+
+// Whatever angle a kart comes at, the wall leaves it on its way along the road, and a flat angle costs little.
+TEST_F(RulesTest, WallsCostTimeAndStopNobody) {
+  float before = 1e9f;
+  for (float degrees : {10.0f, 30.0f, 50.0f, 70.0f, 90.0f}) {
+    SCOPED_TRACE(degrees);
+    WorldDesc desc = Race::Players(1).Read();
+    for (SurfaceRow& surface : desc.surfaces)
+      surface.slow_speed = surface.slow_max_acc = 0;  // the sand in front of the wall
+    Race race(std::move(desc));
+    race.Put(0, 40, 27, 4);
+    Kart& kart = race.world.state.karts[0];
+    kart.heading = kart.motion = Rotate(kart.heading, kart.up, degrees * kDegToRad);
+    float start = kart.distance, slowest = 27;
+    for (int step = 0; step < 120; ++step) race.Step(), slowest = Min(slowest, kart.speed);
+    float come = kart.distance - start;
+    EXPECT_GT(slowest, degrees < 15 ? 22 : 5);
+    EXPECT_GT(come, 18);
+    EXPECT_LT(come, before) << "the harder the blow, the dearer";
+    before = come;
+  }
+}
+
+// Both cross the line within one step; the one whose wheel was in front has won, whatever his place in the list.
+TEST_F(RulesTest, AWheelDecidesTheRace) {
+  Race race(Race::Players(3));
+  race.PutBeforeFinish(0, 0.32f, 27);
+  race.PutBeforeFinish(1, 0.20f, 27);
+  race.PutBeforeFinish(2, 0.26f, 27);
+  race.Step();
+  ASSERT_TRUE(race[0].finished && race[1].finished && race[2].finished);
+  EXPECT_EQ(race[1].rank, 1);
+  EXPECT_EQ(race[2].rank, 2);
+  EXPECT_EQ(race[0].rank, 3);
+  EXPECT_LT(race[1].finishTime, race[2].finishTime);
+}
+
+TEST_F(RulesTest, TheStartIsGradedByItsRevs) {
+  struct {
+    float revs;
+    int nitro;
+    bool stalls;
+  } cases[] = {{0.2f, -1, false}, {1.1f, 7, false}, {1.8f, 8, false}, {2.6f, -1, true}};
+  for (auto& expected : cases) {
+    SCOPED_TRACE(expected.revs);
+    RaceSetup setup = Race::Players(1);
+    setup.skipCountDown = false;
+    World world(setup.Read());
+    std::array<uint32_t, kMostKarts> words;
+    words.fill(control::kStraight);
+    while (!world.state.started) {
+      float left = world.desc.global.race_begin_count_time - world.state.clock;
+      words[0] = control::kStraight | (left < expected.revs ? control::kBegin : 0);
+      world.Step(kStep, words);
+    }
+    auto nitro = std::find_if(world.events.begin(), world.events.end(),
+                              [](const Event& event) { return event.type == kNitroBegun; });
+    EXPECT_EQ(nitro == world.events.end() ? -1 : nitro->data[0], expected.nitro);
+    EXPECT_EQ(world.state.karts[0].stall > 0, expected.stalls);
+    EXPECT_GT(world.state.karts[0].gauge, 0) << "the record of the start still shows it";
+  }
+}
+
+TEST_F(RulesTest, ADuelEndsWithItsFirstFinish) {
+  Race race(Race::Players(2, SubMode::Duel));
+  race.PutBeforeFinish(1, 0.2f, 27);
+  race.Step();
+  EXPECT_EQ(race.Told(kKartFinished), 1);
+  EXPECT_EQ(race.Told(kRaceOver), 1);
+}
+
+TEST_F(RulesTest, WhenTimeIsUpTheRaceIsOver) {
+  RaceSetup setup = Race::Players(2, SubMode::TimeLimit);
+  setup.timeLimit = 3;
+  Race race(setup);
+  race.Run(2.9f);
+  EXPECT_EQ(race.Told(kRaceOver), 0);
+  race.Run(0.2f);
+  EXPECT_EQ(race.Told(kRaceOver), 1);
+}
+
+TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
+  Race race(Race::Players(4, SubMode::Eliminate));
+  float length = race.world.LapLength();
+  race.Put(0, length - 60, 27);
+  race.Put(1, length - 0.2f, 27);
+  race.Put(2, length - 0.3f, 27);  // close behind the leader: retires nobody
+  race.Put(3, length - 90, 27);
+  race.Step();
+  EXPECT_TRUE(race[3].gone);
+  race.Step();
+  EXPECT_EQ(race[2].lap, 1);
+  EXPECT_FALSE(race[0].gone);
+  EXPECT_EQ(race[3].rank, 4);
+}
+
+TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
+  RaceSetup setup = Race::Players(1, SubMode::Checkpoint);
+  setup.checkpointGroup = 1;
+  Race race(setup);
+  const std::vector<Checkpoint>& points = race.world.track.checkpoints;
+  auto visit = [&](size_t number) {
+    race.world.Put(0, race.world.track.Find(points[number].pos));
+    race.Step();
+    return race[0].checks;
+  };
+  EXPECT_EQ(visit(1), 0) << "not yet its turn";
+  EXPECT_EQ(visit(0), 1);
+  EXPECT_EQ(visit(0), 1);
+  EXPECT_EQ(visit(1), 2);
+}
+
+// Points come while sliding, are added up when the slide ends, and stay as they are after the finish.
+TEST_F(RulesTest, DriftsAreScoredUntilTheFinish) {
+  Race race(Race::Players(1, SubMode::Drift));
+  race.Put(0, 40, 27);
+  race.words[0] = 110 | control::kJump | control::kDriftRight;
+  race.Run(0.5f);
+  float section = race[0].driftSection;
+  EXPECT_GT(section, 0);
+  race.words[0] = control::kStraight;
+  race.Run(0.1f);
+  EXPECT_EQ(race[0].driftSection, 0);
+  EXPECT_GE(race[0].driftTotal, section);
+  race.PutBeforeFinish(0, 0.2f, 27);
+  race.Step();
+  ASSERT_TRUE(race[0].finished);
+  float total = race[0].driftTotal;
+  race.Run(20);
+  EXPECT_EQ(race[0].driftTotal, total);
+}
