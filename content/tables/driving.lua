@@ -5,7 +5,7 @@
 local plain = {
   mass = 100, max_speed = 100, drift_nitro_speed = 130, acc = 12,
   min_speed_angle = 92, max_speed_angle = 40, slide_angle = 8,
-  drift_angle = 60, drift_inner_angle = 44, drift_outer_angle = 44, drift_start_angle = 16,
+  drift_angle = 60, drift_inner_angle = 44, drift_outer_angle = 50, drift_start_angle = 16,
   suv = 15, traction = 7.5,
   first_boost_time = 0.9, second_boost_time = 1.7, first_drift_boost_angle = 58, second_drift_boost_angle = 128,
   wind_break = 1, wind_broken_angle = 14, wind_broken_dist = 18,

@@ -54,6 +54,7 @@ class Thought {
   float TurnAhead() const;
   uint32_t Steer(float dt);
   bool StartsDrift(float wanted, float can, float bend) const;
+  float RoomInside(float bend) const;
   uint32_t UseItem(float bend);
   uint32_t UseSkills();
   bool IsLost(float dt);
@@ -67,6 +68,11 @@ class Thought {
   const Racer& racer_;
   const AiActionRow& action_;
 };
+
+constexpr float kSlipControl = 4;  // a second
+constexpr float kDriftRoom = 3;    // metres
+constexpr float kLeastTurn = 30;   // degrees of road that are worth a drift
+constexpr float kSettled = 0.25f;  // slip, after which the next drift may begin
 
 // The widest and the narrowest bend that a drift can follow, as radians a second.
 float WidestDrift(const KartRow& row) {
@@ -187,9 +193,17 @@ bool Thought::StartsDrift(float wanted, float can, float bend) const {
   if (!ai_.isDrift || action_.driftFlag < 0 || !kart_.grounded || wanted * bend <= 0 ||
       kart_.speed < row_.min_drift_speed * kKmh * 1.05f)
     return false;
+  float ahead = TurnAhead();
+  if (ahead < kLeastTurn) return false;
   if (kart_.speed * Abs(bend) > can * 0.72f && Abs(wanted) > can * 0.45f) return true;
-  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 0.9f &&
-         TurnAhead() > row_.first_drift_boost_angle * world_.desc.nitroAngle;
+  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 1.5f && RoomInside(bend) > kDriftRoom &&
+         ahead > row_.first_drift_boost_angle * world_.desc.nitroAngle;
+}
+
+// Metres of road towards the inside of a bend: the begin of a drift takes some.
+float Thought::RoomInside(float bend) const {
+  Track::Ground ground = world_.track.GroundAt(kart_.place);
+  return bend > 0 ? ground.edgeRight - kart_.place.offset : ground.edgeLeft + kart_.place.offset;
 }
 
 uint32_t Thought::Steer(float dt) {
@@ -197,18 +211,24 @@ uint32_t Thought::Steer(float dt) {
   V3 to = Flat(PastObstacles(Aim(5 + speed * 0.42f)) - kart_.pos, kart_.up);
   float off = AngleAround(kart_.motion, to, kart_.up);
   float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / Max(Length(to), 2);  // radians a second that lead there
-  float can = Max(world_.TurnRate(index_, speed), 0.05f), wheel = wanted / can, bend = StrongestBend();
+  float can = Max(world_.TurnRate(index_, speed), 0.05f), bend = StrongestBend();
+  // The way follows the nose by the angle between them: hold the angle that leads where the road goes.
+  float slip = AngleAround(kart_.motion, kart_.heading, kart_.up);
+  float nose = wanted + kSlipControl * (wanted / (row_.traction * kart_.grip) - slip), wheel = nose / can;
 
   uint32_t word = 0;
   if (kart_.drift != 0) {
     auto into = static_cast<float>(kart_.drift);
-    float rate = wanted * into, over = rate - row_.drift_angle * kDegToRad;
+    float rate = wanted * into, over = nose * into - row_.drift_angle * kDegToRad;
     wheel = into * Clamp(over / Max((over > 0 ? row_.drift_inner_angle : row_.drift_outer_angle) * kDegToRad, 0.05f),
                          -1.0f, 1.0f);
-    // Out of it when the road asks for less than the widest drift.
-    mind_.drifting = rate < WidestDrift(row_) * 0.85f || bend * into < 0 ? mind_.drifting + dt : 0;
-    if (mind_.drifting < 0.12f) word |= control::kJump | (kart_.drift < 0 ? control::kDriftLeft : control::kDriftRight);
-  } else if (StartsDrift(wanted, can, bend)) {
+    // Out of it when the road asks for less than the widest drift, or when there is nothing more to earn.
+    float widest = WidestDrift(row_);
+    bool isTooWide = speed * Abs(bend) < widest * 0.8f || (rate < widest * 0.85f && RoomInside(bend) < 0.7f);
+    mind_.drifting = isTooWide || bend * into < 0 ? mind_.drifting + dt : 0;
+    if (mind_.drifting < 0.12f && !kart_.red)
+      word |= control::kJump | (kart_.drift < 0 ? control::kDriftLeft : control::kDriftRight);
+  } else if (Abs(slip) < kSettled && StartsDrift(wanted, can, bend)) {
     word |= control::kJump | (bend < 0 ? control::kDriftLeft : control::kDriftRight);
     mind_.drifting = 0;
   }

@@ -1,7 +1,7 @@
 // How a kart drives: the heart of the game.
 //
-// The nose turns at a rate that the wheel asks for, and the way of travel follows the nose as fast as the tyres grip. In a
-// drift they grip less, so that the kart slides round the bend with its nose to the inside.
+// The nose turns at a rate that the wheel asks for, and the way of travel follows the nose as fast as the tyres grip.
+// In a drift they grip less, so that the kart slides round the bend with its nose to the inside.
 #include <algorithm>
 
 #include "simulation/World.h"
@@ -10,19 +10,22 @@ namespace sim {
 
 namespace {
 
-constexpr float kWheel = 7;         // full turns of the steering wheel a second
-constexpr float kDriftGrip = 0.4f;  // of what the tyres hold otherwise
-constexpr float kScrub = 0.9f;      // of the top speed at full lock, over the grip of the tyres
+constexpr float kWheel = 7;     // full turns of the steering wheel a second
+constexpr float kScrub = 0.9f;  // of the top speed at full lock, over the grip of the tyres
 constexpr float kHalfWidth = 0.75f;
-constexpr float kHardBlow = 0.6f;   // ends a drift: the part of the speed that goes into the wall
-constexpr float kWallTurn = 9;      // of what is left, a second
-constexpr float kPadLeap = 7;       // metres a second, upwards
+constexpr float kHardBlow = 0.6f;  // ends a drift: the part of the speed that goes into the wall
+constexpr float kWallTurn = 9;     // of what is left, a second
+constexpr float kPadLeap = 7;      // metres a second, upwards
 constexpr int16_t kJumpPadKind = 4, kJumpPadFlag = 128;
 
-bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+bool IsDriftNitro(Nitro kind) {
+  return kind == Nitro::Blue || kind == Nitro::Red;
+}
 
 // Tables leave a factor at 0 when nothing changes.
-float Damped(float factor) { return Clamp(1 - factor, 0.05f, 1.0f); }
+float Damped(float factor) {
+  return Clamp(1 - factor, 0.05f, 1.0f);
+}
 
 }  // namespace
 
@@ -33,7 +36,9 @@ const Kart::Push* Kart::Running() const {
   return best;
 }
 
-const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
+const SurfaceRow& World::SurfaceAt(const Kart& kart) const {
+  return desc.surfaces[track.GroundAt(kart.place).surface];
+}
 
 void World::Push(int index, Nitro kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];
@@ -50,9 +55,11 @@ void World::Push(int index, Nitro kind, float seconds, float kmh) {
   if (kart.finished || kind == Nitro::Debuff) return Tell(index, 6, static_cast<int16_t>(kind), seconds);
   Counters& counters = kart.counters;
   ++counters.nitros;
-  counters.pads += kind == Nitro::Pad, counters.slipstreams += kind == Nitro::Slipstream, counters.reds += kind == Nitro::Red, counters.blues += kind == Nitro::Blue;
+  counters.pads += kind == Nitro::Pad, counters.slipstreams += kind == Nitro::Slipstream,
+      counters.reds += kind == Nitro::Red, counters.blues += kind == Nitro::Blue;
   counters.driftNitros += IsDriftNitro(kind), counters.jumpNitros += kind == Nitro::Jump;
-  bool pastSlow = SurfaceAt(kart).slow_speed > 0, inDrift = kart.drift != 0 && (kind == Nitro::Item || kind == Nitro::SpeedMode);
+  bool pastSlow = SurfaceAt(kart).slow_speed > 0,
+       inDrift = kart.drift != 0 && (kind == Nitro::Item || kind == Nitro::SpeedMode);
   bool secondInDrift = kart.drift != 0 && kind == Nitro::SecondStage;
   counters.nitroPastSlow += pastSlow, counters.skillInDrift += inDrift, counters.secondInDrift += secondInDrift;
   Tell(index, 6, static_cast<int16_t>(kind), seconds);
@@ -79,8 +86,10 @@ float World::TopSpeed(int index) const {
   const SurfaceRow& surface = SurfaceAt(kart);
   bool shielded = kart.Under(Spell::IgnoreSlow) > 0 || kart.Under(Spell::Invincible) > 0;
   top *= Damped(surface.spc_max_speed_dumping);
-  if (surface.slow_speed > 0 && !shielded && kart.grounded) top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, 0.9f)));
-  if (const auto* push = kart.Running()) top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * 0.85f) : Max(top, push->speed);
+  if (surface.slow_speed > 0 && !shielded && kart.grounded)
+    top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, 0.9f)));
+  if (const auto* push = kart.Running())
+    top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * 0.85f) : Max(top, push->speed);
   if (kart.Under(Spell::Invincible) > 0) top = Max(top, kart.spells[static_cast<int>(Spell::Invincible)].value * kKmh);
   if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
   if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
@@ -93,7 +102,8 @@ float World::TurnRate(int index, float speed) const {
   const KartRow& row = Row(index);
   const SurfaceRow& surface = SurfaceAt(state.karts[index]);
   float t = Clamp(speed / (row.max_speed * kKmh), 0.0f, 1.0f);
-  float slow = row.min_speed_angle * Damped(surface.spc_min_speed_angle_dumping), fast = row.max_speed_angle * Damped(surface.spc_max_speed_angle_dumping);
+  float slow = row.min_speed_angle * Damped(surface.spc_min_speed_angle_dumping),
+        fast = row.max_speed_angle * Damped(surface.spc_max_speed_angle_dumping);
   // Standing, a kart does not turn on the spot.
   return Lerp(slow, fast, t) * kDegToRad * Clamp(Abs(speed) / 4, 0.0f, 1.0f);
 }
@@ -117,8 +127,11 @@ void World::Drive(int index, uint32_t word, float dt) {
   MeetPad(index);
   // What the eye sees beyond the pose: the body swings further out, and the wheels turn.
   const KartRow& row = Row(index);
-  float swing = kart.drift != 0 ? static_cast<float>(kart.drift) * row.drift_chassis_vis_angle : kart.steer * (kart.slideTime > row.slide_delay ? row.slide_chassis_vis_angle : row.turn_chassis_vis_angle);
-  kart.visualYaw = Approach(kart.visualYaw, swing, (kart.drift != 0 ? row.drift_vis_angle_speed : row.turn_vis_angle_speed) * dt);
+  float swing = kart.drift != 0 ? static_cast<float>(kart.drift) * row.drift_chassis_vis_angle
+                                : kart.steer * (kart.slideTime > row.slide_delay ? row.slide_chassis_vis_angle
+                                                                                 : row.turn_chassis_vis_angle);
+  kart.visualYaw =
+      Approach(kart.visualYaw, swing, (kart.drift != 0 ? row.drift_vis_angle_speed : row.turn_vis_angle_speed) * dt);
   kart.spin += kart.speed / 0.3f * kRadToDeg * dt;
   if (kart.spin > 36000 || kart.spin < -36000) kart.spin = 0;
 }
@@ -161,11 +174,15 @@ void World::Turn(int index, uint32_t word, float dt) {
   if (kart.drift != 0) {
     kart.driftTime += dt;
     auto into = static_cast<float>(kart.drift);
-    float inner = row.drift_inner_angle * Damped(surface.spc_drift_inner_angle_dumping), outer = row.drift_outer_angle * Damped(surface.spc_drift_outer_angle_dumping);
+    float inner = row.drift_inner_angle * Damped(surface.spc_drift_inner_angle_dumping),
+          outer = row.drift_outer_angle * Damped(surface.spc_drift_outer_angle_dumping);
     float with = kart.steer * into;
-    rate = into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
-    // The nose swings in while the kart hops.
-    if (kart.driftTime < row.jump_up_time * 2) rate += into * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) / (row.jump_up_time * 2);
+    rate =
+        into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
+    // The nose swings in while the kart hops, the farther the more the wheel asks for.
+    if (kart.driftTime < row.jump_up_time * 2)
+      rate += into * (1 + into * wheel * 0.7f) * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) /
+              (row.jump_up_time * 2);
     rate *= kDegToRad;
     // A faster kart draws the same bend.
     rate *= Clamp(kart.speed / (row.max_speed * kKmh), 0.7f, 1.25f);
@@ -177,7 +194,8 @@ void World::Turn(int index, uint32_t word, float dt) {
     // Held long enough, the wheel breaks the tail loose.
     bool sliding = Abs(kart.steer) > 0.98f && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
     kart.slideTime = sliding ? kart.slideTime + dt : 0;
-    if (kart.slideTime > row.slide_delay) rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
+    if (kart.slideTime > row.slide_delay)
+      rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
     if (kart.speed < 0) rate = -rate;
   }
   if (helpless) rate = 0;
@@ -191,7 +209,9 @@ void World::Turn(int index, uint32_t word, float dt) {
   // The way of travel follows.
   float grip = row.traction;
   if (surface.spc_max_traction_ctrl > 0) {
-    float t = Clamp((kart.speed / kKmh - surface.spc_min_traction_speed) / Max(surface.spc_max_traction_speed - surface.spc_min_traction_speed, 1), 0.0f, 1.0f);
+    float t = Clamp((kart.speed / kKmh - surface.spc_min_traction_speed) /
+                        Max(surface.spc_max_traction_speed - surface.spc_min_traction_speed, 1),
+                    0.0f, 1.0f);
     grip *= Lerp(surface.spc_min_traction_ctrl, surface.spc_max_traction_ctrl, t);
   }
   kart.grip = Approach(kart.grip, kart.drift != 0 ? kDriftGrip : 1, (kart.drift != 0 ? 8 : 3) * dt);
@@ -274,7 +294,8 @@ void World::Travel(int index, float dt) {
   MeetWall(index, ground);
   ground = track.GroundAt(kart.place);
 
-  bool gap = ground.flags & Section::Gap || ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
+  bool gap = ground.flags & Section::Gap ||
+             ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
   if (kart.grounded) {
     // Where the ground drops away faster than the kart can follow, it flies.
     float away = Dot(kart.velocity, ground.up);
@@ -346,7 +367,8 @@ void World::Respawn(int index, float delay) {
   // Nobody can jump from a standing start: who fell into a gap goes on behind it.
   const Road& road = track.roads[static_cast<size_t>(kart.place.road)];
   for (int step = 0, at = kart.place.section; step < 25; ++step, at = road.Next(at))
-    if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) && !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
+    if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) &&
+        !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
       kart.place.section = static_cast<int16_t>(road.Next(road.Next(road.Next(at))));
   kart.place.offset = Clamp(kart.place.offset, -2.5f, 2.5f);
   Put(index, kart.place);
@@ -371,14 +393,15 @@ void World::Crash(int index, int kind, V3 at, V3 normal, float speed) {
   }
 }
 
-// A wall turns a kart along itself. All that happens grows evenly with how hard it is hit, so that two karts that touch it
-// nearly alike leave it nearly alike.
+// A wall turns a kart along itself. All that happens grows evenly with how hard it is hit, so that two karts that touch
+// it nearly alike leave it nearly alike.
 void World::MeetWall(int index, const Track::Ground& ground) {
   Kart& kart = state.karts[index];
   float left = -ground.wallLeft + kHalfWidth, right = ground.wallRight - kHalfWidth;
   int side = kart.place.offset < left ? -1 : kart.place.offset > right ? 1 : 0;
   if (side == 0) return;
-  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos)) return;
+  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos))
+    return;
   if (!kart.grounded && kart.place.height > 3.5f) return;  // over it
   V3 outward = ground.right * static_cast<float>(side);
   float limit = side < 0 ? left : right;
@@ -393,7 +416,8 @@ void World::MeetWall(int index, const Track::Ground& ground) {
     kart.speed *= 1 - hardness;
     return;
   }
-  // Part of the blow is led along the road, so that nobody stands in front of a wall. Who comes straight at it is led forwards.
+  // Part of the blow is led along the road, so that nobody stands in front of a wall. Who comes straight at it is led
+  // forwards.
   V3 along = Normal(Flat(ground.forward, outward), ground.forward);
   float slide = Dot(kart.velocity, along), way = Clamp(slide / speed * 4 + 1, -1.0f, 1.0f);
   float most = speed * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
@@ -406,7 +430,8 @@ void World::MeetWall(int index, const Track::Ground& ground) {
     kart.motion = Normal(rest, ground.forward);
     // The nose comes round with it, as far as the rules let one blow turn it. In a drift it points where it should.
     float turn = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f);
-    if (kart.drift == 0 || hardness > kHardBlow) kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
+    if (kart.drift == 0 || hardness > kHardBlow)
+      kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
   }
   if (hardness > kHardBlow && kart.drift != 0) EndDrift(index, false);
   Crash(index, 0, kart.pos + outward * kHalfWidth, -outward, into);
@@ -417,9 +442,12 @@ void World::MeetKarts() {
     for (int b = a + 1; b < Count(); ++b) {
       Kart &first = state.karts[a], &second = state.karts[b];
       V3 way = second.pos - first.pos;
-      float reach = (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + 0.5f;
+      float reach =
+          (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + 0.5f;
       if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > 1.8f) continue;
-      if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 || second.Under(Spell::Ghost) > 0) continue;
+      if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 ||
+          second.Under(Spell::Ghost) > 0)
+        continue;
       way = Flat(way, first.up);
       float distance = Length(way);
       if (distance >= reach) continue;
@@ -471,7 +499,8 @@ void World::MeetMovers(float dt) {
       at += mover.speed * kDegToRad * dt;
       if (at > kPi * 2) at -= kPi * 2;
     } else if (mover.path.size() > 1) {
-      float legs = static_cast<float>(mover.path.size() - 1), length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
+      float legs = static_cast<float>(mover.path.size() - 1),
+            length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
       at += mover.speed / length * dt;
       if (at >= legs * 2) at -= legs * 2;
     } else {
@@ -482,14 +511,17 @@ void World::MeetMovers(float dt) {
       Kart& kart = state.karts[k];
       V3 away = Flat(kart.pos - pos, kart.up);
       float reach = mover.box.x + 0.8f, distance = Length(away);
-      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + 1.5f || kart.respawn > 0 || kart.Under(Spell::Ghost) > 0) continue;
+      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + 1.5f || kart.respawn > 0 ||
+          kart.Under(Spell::Ghost) > 0)
+        continue;
       V3 normal = Normal(away, -kart.heading);
       kart.pos += normal * (reach - distance);
       float into = -Dot(kart.velocity, normal);
       if (into <= 0) continue;
       V3 rest = kart.velocity + normal * (into * 1.5f);
       kart.velocity = rest;
-      if (kart.grounded) kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);
+      if (kart.grounded)
+        kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);
       Crash(k, mover.turns ? 4 : 3, pos, normal * into, into);
     }
   }

@@ -30,7 +30,10 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
       const AiRow& ai = desc.ais[static_cast<size_t>(racer.aiId)];
       int draw = state.chance.Below(100);
       Driver& mind = state.drivers[i];
-      mind.begin = static_cast<int8_t>(draw < ai.beginSprintLv2 ? 2 : draw < ai.beginSprintLv2 + ai.beginSprintLv1 ? 1 : draw < ai.beginSprintLv2 + ai.beginSprintLv1 + ai.beginStop ? 3 : 0);
+      mind.begin = static_cast<int8_t>(draw < ai.beginSprintLv2                                      ? 2
+                                       : draw < ai.beginSprintLv2 + ai.beginSprintLv1                ? 1
+                                       : draw < ai.beginSprintLv2 + ai.beginSprintLv1 + ai.beginStop ? 3
+                                                                                                     : 0);
       mind.item = state.chance.Between(0.5f, 2);
       mind.untilMistake = state.chance.Between(3, 12);
     }
@@ -50,9 +53,12 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     for (int i = 0; i < Count(); ++i) {
       float gauge = state.karts[i].gauge;
       if (gauge <= rules.begin_param_1) continue;
-      if (gauge <= rules.begin_param_2) Push(i, Nitro::SmallStart, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
-      else if (gauge <= rules.begin_param_3) Push(i, Nitro::PerfectStart, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
-      else state.karts[i].stall = rules.begin_stop_time;
+      if (gauge <= rules.begin_param_2)
+        Push(i, Nitro::SmallStart, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
+      else if (gauge <= rules.begin_param_3)
+        Push(i, Nitro::PerfectStart, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
+      else
+        state.karts[i].stall = rules.begin_stop_time;
     }
   } else if (state.started) {
     state.time += dt;
@@ -62,7 +68,8 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
-      kart.gauge = Clamp(kart.gauge + (word & control::kBegin ? rules.begin_up_speed : -rules.begin_down_speed) * dt, 0.0f, rules.begin_param_4);
+      kart.gauge = Clamp(kart.gauge + (word & control::kBegin ? rules.begin_up_speed : -rules.begin_down_speed) * dt,
+                         0.0f, rules.begin_param_4);
       kart.applied = word;
       kart.steer = Approach(kart.steer, Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f), 7 * dt);
       continue;
@@ -186,7 +193,8 @@ void World::Judge(float dt) {
   bool duel = desc.subMode == SubMode::Duel && state.finishers > 0;
   if (state.countdown > 0) state.countdown = Max(state.countdown - dt, 0);
   bool timeOut = (desc.timeLimit > 0 && state.time >= desc.timeLimit) || state.countdown == 0;
-  if (state.overIn < 0 && (duel || timeOut || (anyHuman ? humansDone : allDone))) state.overIn = duel || timeOut ? 0 : 2;
+  if (state.overIn < 0 && (duel || timeOut || (anyHuman ? humansDone : allDone)))
+    state.overIn = duel || timeOut ? 0 : 2;
   if (state.overIn < 0) return;
   state.overIn -= dt;
   if (state.overIn > 0) return;
@@ -235,11 +243,18 @@ void World::ScoreDrift(int index, float dt) {
   if (desc.subMode != SubMode::Drift) return;
   Kart& kart = state.karts[index];
   const GlobalRules& rules = desc.global;
-  const float levels[] = {0, rules.drift_mode_sker_level2, rules.drift_mode_sker_level3, rules.drift_mode_sker_level4, rules.drift_mode_sker_level5, 1e9f};
-  const float factors[] = {1, rules.drift_mode_sker_param2, rules.drift_mode_sker_param3, rules.drift_mode_sker_param4, rules.drift_mode_sker_param5};
+  const float levels[] = {0,
+                          rules.drift_mode_sker_level2,
+                          rules.drift_mode_sker_level3,
+                          rules.drift_mode_sker_level4,
+                          rules.drift_mode_sker_level5,
+                          1e9f};
+  const float factors[] = {1, rules.drift_mode_sker_param2, rules.drift_mode_sker_param3, rules.drift_mode_sker_param4,
+                           rules.drift_mode_sker_param5};
   if (kart.drift != 0 && kart.speed > rules.drift_mode_spd_min * kKmh && !kart.finished) {
     float slip = Abs(AngleAround(kart.motion, kart.heading, kart.up)) * kRadToDeg;
-    float points = (slip * rules.drift_mode_k_factor + kart.speed / kKmh * rules.drift_mode_spd_factor) * rules.drift_mode_score_factor * Max(factors[kart.driftLevel - 1], 1) * dt;
+    float points = (slip * rules.drift_mode_k_factor + kart.speed / kKmh * rules.drift_mode_spd_factor) *
+                   rules.drift_mode_score_factor * Max(factors[kart.driftLevel - 1], 1) * dt;
     kart.driftSection += points;
     kart.driftBar += rules.drift_mode_sker_up_factor * dt;
   } else {
@@ -248,7 +263,8 @@ void World::ScoreDrift(int index, float dt) {
     kart.driftBar = Max(kart.driftBar - rules.drift_mode_sker_down_factor * dt, 0);
   }
   kart.driftLevel = 1;
-  while (kart.driftLevel < 5 && levels[kart.driftLevel] > 0 && kart.driftBar >= levels[kart.driftLevel]) ++kart.driftLevel;
+  while (kart.driftLevel < 5 && levels[kart.driftLevel] > 0 && kart.driftBar >= levels[kart.driftLevel])
+    ++kart.driftLevel;
 }
 
 uint64_t World::Hash() const {
@@ -261,7 +277,8 @@ uint64_t World::Hash() const {
   mix(state.step), mix(state.time), mix(state.chance.state);
   for (int i = 0; i < Count(); ++i) {
     const Kart& kart = state.karts[i];
-    mix(kart.pos.x), mix(kart.pos.y), mix(kart.pos.z), mix(kart.heading.x), mix(kart.heading.z), mix(kart.speed), mix(kart.distance), mix(kart.item), mix(kart.rank);
+    mix(kart.pos.x), mix(kart.pos.y), mix(kart.pos.z), mix(kart.heading.x), mix(kart.heading.z), mix(kart.speed),
+        mix(kart.distance), mix(kart.item), mix(kart.rank);
   }
   for (const Thing& thing : state.things)
     if (thing.alive) mix(thing.pos.x), mix(thing.pos.z), mix(thing.state);

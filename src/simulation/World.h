@@ -3,8 +3,8 @@
 #pragma once
 
 #include <array>
-#include <cstring>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <span>
 #include <string>
@@ -16,25 +16,58 @@
 namespace sim {
 
 constexpr float kStep = 1.0f / 60;
-constexpr float kKmh = 1 / 3.6f;  // km/h into m/s
+constexpr float kKmh = 1 / 3.6f;    // km/h into m/s
+constexpr float kDriftGrip = 0.4f;  // in a drift, of what the tyres hold otherwise
 
 // Bits of a control word; its low byte is the steering wheel, 0 left to 200 right.
 namespace control {
-constexpr uint32_t kStraight = 100, kDriftLeft = 0x100, kDriftRight = 0x200, kBrake = 0x400, kAssist = 0x800, kItemBack = 0x2000, kItem = 0x4000,
-                   kJump = 0x8000, kBegin = 0x10000, kSkill = 0x40000, kRespawn = 0x80000, kSpecial = 0x100000;
+constexpr uint32_t kStraight = 100, kDriftLeft = 0x100, kDriftRight = 0x200, kBrake = 0x400, kAssist = 0x800,
+                   kItemBack = 0x2000, kItem = 0x4000, kJump = 0x8000, kBegin = 0x10000, kSkill = 0x40000,
+                   kRespawn = 0x80000, kSpecial = 0x100000;
 }
 
 // Bits of a kart's status word; the low three bits are the Turn.
 namespace status {
-constexpr uint32_t kNitro = 0x8, kJump = 0x10, kLongJump = 0x20, kSlow = 0x40, kReady1 = 0x80, kReady2 = 0x100, kDriftNitro = 0x200, kAntiGravity = 0x400,
-                   kWindCast = 0x1000, kWindNitro = 0x2000, kToolSlow = 0x4000, kToolStop = 0x8000, kHelper = 0x10000, kPerfectDrift = 0x20000,
+constexpr uint32_t kNitro = 0x8, kJump = 0x10, kLongJump = 0x20, kSlow = 0x40, kReady1 = 0x80, kReady2 = 0x100,
+                   kDriftNitro = 0x200, kAntiGravity = 0x400, kWindCast = 0x1000, kWindNitro = 0x2000,
+                   kToolSlow = 0x4000, kToolStop = 0x8000, kHelper = 0x10000, kPerfectDrift = 0x20000,
                    kNormalDrift = 0x40000, kDisconnect = 0x80000, kSlowState = 0x100000, kWeakNetwork = 0x200000;
 }
 
-enum class Nitro : int16_t { Pad, Blue, Red, Jump, Slipstream, Item, Debuff, SmallStart, PerfectStart, SpeedMode, Combo, PlainItem, SecondStage, SkillJump, Blink };
+enum class Nitro : int16_t {
+  Pad,
+  Blue,
+  Red,
+  Jump,
+  Slipstream,
+  Item,
+  Debuff,
+  SmallStart,
+  PerfectStart,
+  SpeedMode,
+  Combo,
+  PlainItem,
+  SecondStage,
+  SkillJump,
+  Blink
+};
 
 // What an item or skill does to a kart for a while. Effects of the tables are numbered from Nitro (1) on.
-enum class Spell : uint8_t { Slow, Spin, Stop, Shield, Invincible, Disguise, Cover, Confuse, Ghost, IgnoreSlow, Nightmare, Drone, Count };
+enum class Spell : uint8_t {
+  Slow,
+  Spin,
+  Stop,
+  Shield,
+  Invincible,
+  Disguise,
+  Cover,
+  Confuse,
+  Ghost,
+  IgnoreSlow,
+  Nightmare,
+  Drone,
+  Count
+};
 constexpr int kSpells = static_cast<int>(Spell::Count);
 
 struct Timed {
@@ -43,8 +76,9 @@ struct Timed {
 };
 
 struct Counters {  // of the result
-  int32_t pads = 0, slipstreams = 0, reds = 0, blues = 0, driftNitros = 0, jumpNitros = 0, faults = 0, nitros = 0, roadCoins = 0, itemCoins = 0,
-          longestCombo = 0, attacks = 0, defences = 0, skillInDrift = 0, nitroPastSlow = 0, secondInDrift = 0;
+  int32_t pads = 0, slipstreams = 0, reds = 0, blues = 0, driftNitros = 0, jumpNitros = 0, faults = 0, nitros = 0,
+          roadCoins = 0, itemCoins = 0, longestCombo = 0, attacks = 0, defences = 0, skillInDrift = 0,
+          nitroPastSlow = 0, secondInDrift = 0;
 
   // How often the kart used an item or skill, met somebody with it, and was met by it.
   struct Tally {
@@ -54,7 +88,8 @@ struct Counters {  // of the result
 };
 
 struct Kart {
-  // Where it is and how it moves. `heading` is where the nose points, `motion` where it goes; the angle between is the slip.
+  // Where it is and how it moves. `heading` is where the nose points, `motion` where it goes; the angle between is the
+  // slip.
   Place place;
   V3 pos, heading{0, 0, 1}, motion{0, 0, 1}, up{0, 1, 0}, velocity;
   float speed = 0, steer = 0, yawRate = 0;
@@ -72,7 +107,8 @@ struct Kart {
   Timed spells[kSpells];
 
   // The race.
-  float along = 0, distance = 0, lapStart = 0, lastLap = 0, raceTime = 0, finishTime = 0, wrongWay = 0, stuck = 0, respawn = 0;
+  float along = 0, distance = 0, lapStart = 0, lastLap = 0, raceTime = 0, finishTime = 0, wrongWay = 0, stuck = 0,
+        respawn = 0;
   int16_t lap = 0, rank = 1;
   bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
   Place safe;
@@ -101,12 +137,12 @@ struct Kart {
   float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
   int16_t coins = 0;
 
-  bool weak = false, lost = false;  // the player's connection
+  bool weak = false, lost = false;        // the player's connection
   uint32_t applied = control::kStraight;  // the control word of the last step
   Counters counters;
 
   float Under(Spell spell) const { return spells[static_cast<int>(spell)].left; }
-  const Push* Running() const;            // the fastest push, none without one
+  const Push* Running() const;  // the fastest push, none without one
   uint32_t Status() const;
   V3 Side() const { return Cross(up, heading); }
 };
@@ -114,7 +150,7 @@ struct Kart {
 // What lies, rolls or flies on the course.
 struct Thing {
   bool alive = false;
-  int16_t skill = 0;       // the item's kind, or (role + 1) * 100 + level
+  int16_t skill = 0;  // the item's kind, or (role + 1) * 100 + level
   int16_t owner = -1, target = -1, state = 1, data = 0;
   int32_t key = 0;
   uint8_t body = 0;
@@ -133,7 +169,7 @@ struct Driver {  // of a computer kart
 
 struct RaceState {
   uint32_t step = 0;
-  float clock = 0, time = 0;   // stepped time; race time since the start
+  float clock = 0, time = 0;  // stepped time; race time since the start
   bool started = false, over = false;
   int16_t finishers = 0;
   float countdown = -1, overIn = -1;
