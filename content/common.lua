@@ -88,3 +88,23 @@ function courseObjects(name)
   end
   return list
 end
+
+-- A line of text by its id, in the player's language.
+function LocalLabel(name, id, options)
+  local o = {}
+  for key, value in pairs(options or {}) do o[key] = value end
+  o[1] = LocalizationText {TextID = id}
+  return Label(name, "", o)
+end
+-- A button whose caption is a text id; scripts bind what it does.
+function MenuButton(name, rect, id, tint, icon)
+  local body = {
+    rect = rect, sprite = ui "button", color = paint(tint or "orange"), Button {pressedScale = 0.95},
+    LocalLabel("Text", id, {rect = {fill = true, inset = {icon and 110 or 20, 10, 20, 6}}, fontSize = 46, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55),
+      alignment = icon and TextAlign.MiddleLeft or TextAlign.MiddleCenter}),
+  }
+  if icon then body[#body + 1] = Icon("Icon", {x = 34, w = 62, h = 62, anchor = "left"}, icon) end
+  return Image(name)(body)
+end
+function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
+  Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end

@@ -34,6 +34,8 @@ Sprites "interface" {
     {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}},
   arrow = {size = {64, 64}, {poly = {18, 12, 46, 32, 18, 52}, round = 5, fill = "#ffffff"}},
   cross = {size = {64, 64}, {line = {16, 16, 48, 48, 12}, fill = "#ffffff"}, {line = {16, 48, 48, 16, 12}, fill = "#ffffff"}},
+  flagicon = {size = {96, 96}, {line = {24, 10, 24, 88, 9}, fill = "#ffffff"}, {box = {26, 42, 56, 44, 6}, fill = "#ffffff"},
+    {box = {40, 64, 14, 11}, cut = true}, {box = {68, 64, 14, 11}, cut = true}, {box = {54, 53, 14, 11}, cut = true}, {box = {26, 53, 14, 11}, cut = true}},
   gear = {size = {96, 96},
     {line = {48, 8, 48, 88, 18}, fill = "#ffffff"}, {line = {8, 48, 88, 48, 18}, fill = "#ffffff"},
     {line = {20, 20, 76, 76, 18}, fill = "#ffffff"}, {line = {20, 76, 76, 20, 18}, fill = "#ffffff"},

@@ -294,7 +294,7 @@ SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
     clip.rate = reader.Read<int32_t>();
     clip.samples.resize(reader.ReadCount<int32_t>(2));
     auto samples = reader.ReadBytes(clip.samples.size() * 2);
-    std::memcpy(clip.samples.data(), samples.data(), samples.size());
+    if (!samples.empty()) std::memcpy(clip.samples.data(), samples.data(), samples.size());
     if (clip.rate < 1000 || clip.rate > 192000) reader.Fail();
   }
   bank.events.resize(reader.ReadCount<uint16_t>(26));
@@ -318,6 +318,7 @@ SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
 void DescribeSounds() {
   Describe<SoundBank>("SoundBank", "Asset");
   Describe<AudioListener>("AudioListener", "Component");
+  Describe<SoundBankUser>("SoundBankUser", "Component").Field("bank", &SoundBankUser::bank);
   Describe<Sound>("Sound")
       .Static("PostEvent", &Sound::PostEvent)
       .Static("StopPlaying", &Sound::StopPlaying)

@@ -63,6 +63,14 @@ struct Sound {
 // Where sounds are heard from.
 class AudioListener : public Component {};
 
+// A bank that is loaded while this object is active.
+class SoundBankUser : public Component {
+ public:
+  std::string bank;
+  void OnEnable() override { Sound::LoadBank(bank); }
+  void OnDisable() override { Sound::UnloadBank(bank); }
+};
+
 void DescribeSounds();
 
 }  // namespace engine

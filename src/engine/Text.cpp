@@ -101,7 +101,7 @@ Font* Font::FromFile(const std::string& path) {
 }
 
 Font* Font::Default() {
-  static Ref<Font> font;
+  static auto& font = *new Ref<Font>;
   if (font) return font;
   try {
     font = FromFile(kDefaultFont);

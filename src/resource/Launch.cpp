@@ -176,17 +176,18 @@ Routine LaunchView::EnterLogoScene() {
   }
   if (Patch::LaunchManager::IsFristLaunch) ShowMessage(TextId("Tip_FirstTimeLaunch"), {});
   Ref<LaunchView> self = this;
-  co_yield ResourceManager::PreLoadAllAssertBundle([self](float fraction, bool) {
+  // A variable, since GCC 12 destroys a closure twice that is made within co_yield.
+  auto showBar = [self](float fraction, bool) {
     if (self) self->ShowProgress(fraction * 0.8f);
-  });
-  std::string problem;
-  try {
-    // A script that fails must not leave the player before a bar that never fills.
-    LuaSystem::LuaManager::Instance();
-  } catch (const std::exception& error) {
-    problem = error.what();
+  };
+  co_yield ResourceManager::PreLoadAllAssertBundle(showBar);
+  // On its own, so that a script that fails does not leave the player before a bar that never fills.
+  co_yield StartRoutine(LuaSystem::LuaManager::Instance().AsynInitStart(false));
+  if (!LuaSystem::LuaManager::Instance().IsStarted()) {
+    LuaSystem::LuaManager::DoDestroy();
+    Fail(TextId("Tip_ContentMissing"));
+    co_return;
   }
-  if (problem.empty()) co_yield LuaSystem::LuaManager::Instance().AsynInitStart(false);
   DestroyNow(EventSysObj);
   auto arrived = std::make_shared<std::pair<bool, Ref<SceneObject>>>();
   ResourceManager::LoadPrefab("gameroot", "GameRootView", [arrived](Object* root) { *arrived = {true, dynamic_cast<SceneObject*>(root)}; });

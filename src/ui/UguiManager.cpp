@@ -320,6 +320,7 @@ void DescribeUguiManager() {
   using LuaSystem::ConfigHelper;
   // Rows by their place in the list.
 #define ROW_AT(name, table, list) .Operation(name, +[](U&, int id) { return config::RowAt(RzConfig::Instance().table.list, id); })
+  Describe<LoadingPercent>("LoadingPercent", "Component");
   Describe<U>("mygui.UguiManager")
       .Field("isTutorial", &U::isTutorial)
       .Property("UIRoot", &U::UIRoot)

@@ -1,4 +1,10 @@
--- The launch scene opens and its objects are awake.
+-- From the first picture to the game root.
 open("launch")
-waitFor("Start")
+waitFor("Launch/Canvas/LoadingUI/SplashScreen")
+wait(1.8)
+picture("start-splash")
+waitFor("Launch/Canvas/LaunchView", 10)
+picture("start-view")
+waitFor("GameRootView/Main", 20)
+expect(not SceneObject.Find("Launch"), "the launch scene is gone")
 expectNoErrors()

@@ -133,6 +133,14 @@ void Packer::DefineWords() {
     }
     return Value(std::move(list));
   });
+  // The centre line from above: a list of {x, z}.
+  define("mapOf", [this](Arguments a) {
+    auto list = std::make_shared<Map>();
+    auto course = Course(a[0].ToText());
+    for (const sim::Section& section : course.track.roads[0].sections)
+      list->entries.emplace_back(static_cast<int>(list->entries.size()) + 1, Vector2{section.pos.x, section.pos.z});
+    return Value(std::move(list));
+  });
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
   define("addAsset", [this](Arguments a) {

@@ -1,0 +1,32 @@
+-- Lives as long as the game runs: the roots of the interface, the loading screen, and what drives it all.
+-- The camera hangs under the same root as the canvases it draws, and must not move with them.
+local function layer(name, order, options)
+  local o = options or {}
+  o.rect, o.layer = true, "UI"
+  o[#o + 1] = Canvas {camera = ref "Main/UIRoot/UICamera", sortOrder = order}
+  return Object(name)(o)
+end
+
+Template "GameRootView" {
+  Object "Main" {
+    -- Beside the roots, so that it finds them when it wakes.
+    Object "UIRoot" {
+      tag = "UIRoot", layer = "UI",
+      layer("MainBackImage", 9, {active = false, RawImage {texture = asset "builtin:cover"}}),
+      layer("MainPanel", 10), layer("TopPanel", 11), layer("CoverPanel", 12), layer("SdkUI", 13, {active = false}),
+      Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 500, 0}},
+    },
+    Object "UIBack" {Camera "UIBackCamera" {depth = -10, clear = ClearKind.Color, backgroundColor = paint "sky", cullingMask = 0}},
+    Canvas "LoadingRoot" {
+      rect = true, active = false, sortOrder = 20,
+      Object "LoadingView" {
+        rect = {fill = true}, LoadingPercent {},
+        RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover"},
+        Image "Wheel" {rect = {w = 260, h = 260}, sprite = ui "wheel"},
+      },
+    },
+    Main {},
+  },
+  Object "EventSystem" {},
+  AudioListener "Ears" {SoundBankUser {bank = "Menu"}},
+}

@@ -1,0 +1,25 @@
+-- What the patch says and asks, over the loading picture.
+Template "LaunchView" {
+  rect = {fill = true},
+  LaunchView {MessageShow = ref "Message", ModalPanel = ref "Modal", ModalText = ref "Modal/Card/Text", CancelBtn = ref "Modal/Card/Cancel", progress = ref "Progress", EventSysObj = ref "Events"},
+  Object "Events" {},
+  Image "Wheel" {rect = {y = 200, w = 300, h = 300}, sprite = ui "wheel", raycastTarget = false},
+  Text "Name" {rect = {y = -40, w = 1400, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"},
+  Text "Message" {rect = {y = 190, w = 1500, h = 70, anchor = "bottom"}, fontSize = 40, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"},
+  Slider "Progress" {
+    rect = {y = 130, w = 1100, h = 34, anchor = "bottom"}, interactable = false, fill = ref "Progress/Way/Fill",
+    Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("ink", 0.5), raycastTarget = false},
+    Object "Way" {rect = {fill = true, inset = 5}, Image "Fill" {rect = {min = {0, 0}, max = {0, 1}}, sprite = ui "pill", color = paint "sun", raycastTarget = false}},
+  },
+  Image "Modal" {
+    rect = {fill = true}, active = false, color = paint("ink", 0.55),
+    Panel("Card", {w = 980, h = 480}, "paper", {
+      Text "Text" {rect = {fill = true, inset = {70, 170, 70, 50}}, fontSize = 42, color = paint "ink"},
+      Object "Buttons" {
+        rect = {y = 50, w = 860, h = 120, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 40, alignment = TextAlign.MiddleCenter},
+      },
+      PushButton("OK", {x = 200, y = 56, w = 340, h = 110, anchor = "bottom"}, "OK", on("", "LaunchView.OnClickOk"), "leaf"),
+      PushButton("Cancel", {x = -200, y = 56, w = 340, h = 110, anchor = "bottom"}, "×", on("", "LaunchView.OnClickCancle"), "slate"),
+    }),
+  },
+}

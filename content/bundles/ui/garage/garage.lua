@@ -1,0 +1,29 @@
+-- Karts to choose from, with what they can do.
+local stats = {}
+for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", "orange"}, {"Drift", "Stat_Drift", "plum"}, {"Rough", "Stat_Rough", "leaf"}} do
+  stats[i] = Object(entry[1]) {
+    rect = {y = -150 - (i - 1) * 84, w = 460, h = 66, anchor = "top"},
+    LocalLabel("Name", entry[2], {rect = {w = 200, high = true, anchor = "left"}, fontSize = 32, alignment = TextAlign.MiddleLeft}),
+    Image "Back" {rect = {x = 0, w = 240, h = 26, anchor = "right"}, sprite = ui "pill", color = paint("ink", 0.16), raycastTarget = false,
+      Image "Fill" {rect = {min = {0, 0}, max = {0.5, 1}}, sprite = ui "pill", color = paint(entry[3]), raycastTarget = false}},
+  }
+end
+Template "KartCell" {
+  rect = {w = 330, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.85)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 330},
+  Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
+  Label("Name", "", {rect = {fill = true, inset = {30, 40, 16, 10}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
+  Label("Score", "", {rect = {fill = true, inset = {30, 12, 16, 70}}, fontSize = 26, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+}
+Template "GarageView" {
+  rect = {fill = true}, LocalizationRoot {}, BackButton(),
+  LocalLabel("Title", "Menu_Garage", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+  Object "List" {
+    rect = {x = 60, y = -180, w = 350, h = 820, anchor = "topleft"}, RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
+  },
+  Panel("Card", {x = -50, y = -30, w = 540, h = 540, anchor = "right"}, "paper", {
+    Label("Name", "", {rect = {y = -26, w = 500, h = 70, anchor = "top"}, fontSize = 56, bold = true, color = paint "sea"}),
+    Label("Score", "", {rect = {y = -92, w = 500, h = 46, anchor = "top"}, fontSize = 32, color = paint "slate"}),
+    stats,
+  }),
+}

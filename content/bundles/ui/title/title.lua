@@ -1,0 +1,16 @@
+-- The front of the game.
+local buttons = {}
+for i, entry in ipairs {{"Garage", "Menu_Garage", "orange", "wheel"}, {"Tracks", "Menu_Tracks", "sky", "flagicon"}, {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
+  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 138, w = 470, h = 118, anchor = "topleft"}, entry[2], entry[3], entry[4])
+end
+Template "TitleView" {
+  rect = {fill = true}, LocalizationRoot {},
+  Object "Head" {
+    rect = {x = 110, y = -70, w = 860, h = 250, anchor = "topleft"},
+    Image "Wheel" {rect = {x = 0, w = 190, h = 190, anchor = "left"}, sprite = ui "wheel", raycastTarget = false},
+    LocalLabel("Name", "Title_Game", {rect = {x = 220, y = 24, w = 760, h = 170, anchor = "left"}, fontSize = 140, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+    LocalLabel("Line", "Title_Sub", {rect = {x = 228, y = -78, w = 760, h = 60, anchor = "left"}, fontSize = 40, bold = true, color = paint "sun", outlineWidth = 3, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+  },
+  Object "Buttons" {rect = {x = 120, y = -390, w = 470, h = 560, anchor = "topleft"}, buttons},
+  Text "Version" {rect = {x = -30, y = 20, w = 600, h = 40, anchor = "bottomright"}, fontSize = 26, color = paint "white", alignment = TextAlign.MiddleRight, outlineWidth = 1.5, outlineColor = paint("ink", 0.7)},
+}

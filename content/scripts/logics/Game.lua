@@ -1,0 +1,13 @@
+-- What the game calls when something happens, and the way through the menus.
+require "logics.Views"
+
+Game = {}
+
+-- The program is up: its menu scene comes next.
+function Game.OnInitOK()
+  LuaSystem.LuaTransBase.GetSystemUIManager():OpenGameScene(function() Views.Open("Title") end)
+end
+
+function Game.OnGameSceneReady() Showroom.Bind() end
+function Game.OnApplicationFocus(focused) end
+function Game.OnApplicationPause(paused) end

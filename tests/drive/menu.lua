@@ -1,0 +1,41 @@
+-- Through the menus, in three languages, and twice round the whole start.
+local main = "GameRootView/Main/UIRoot/MainPanel/"
+open("launch")
+waitFor(main .. "TitleView", 30)
+wait(1)
+picture("menu-title")
+
+tap(main .. "TitleView/Buttons/Garage")
+waitFor(main .. "GarageView/List/Cells/Kart3")
+wait(0.6)
+tap(main .. "GarageView/List/Cells/Kart3")
+wait(0.6)
+picture("menu-garage")
+tap(main .. "GarageView/Back")
+
+waitFor(main .. "TitleView") wait(0.6)
+tap(main .. "TitleView/Buttons/Tracks")
+waitFor(main .. "TracksView/Cells/Track1")
+wait(1)
+picture("menu-tracks")
+tap(main .. "TracksView/Back")
+
+waitFor(main .. "TitleView") wait(0.6)
+tap(main .. "TitleView/Buttons/Settings")
+waitFor(main .. "SettingsView") wait(0.3)
+tap(main .. "SettingsView/Card/Languages/Language1")
+drag(main .. "SettingsView/Card/MusicRow/Music", 0.95, 0.5, 0.4, 0.5)
+expect(LuaSystem.SoundManager.GetAkSoundVolumeVal("Volume_BGM") < 60, "the music is softer")
+wait(0.3)
+picture("menu-settings")
+
+for round = 1, 2 do
+  tap(main .. "SettingsView/Card/Restart")
+  waitGone(main .. "SettingsView")
+  waitFor(main .. "TitleView", 30)
+  wait(0.8)
+  if round == 1 then tap(main .. "TitleView/Buttons/Settings") waitFor(main .. "SettingsView") wait(0.3) end
+end
+expectEqual(LocalizationMgr.GetLanguage(), 1, "the language survives")
+picture("menu-restarted")
+expectNoErrors()
