@@ -1,0 +1,173 @@
+// What the game's scripts and the game say to each other, with the sample content's scripts as the host.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+
+#include "app/Types.h"
+#include "core/App.h"
+#include "core/Immortal.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/RoutineValues.h"
+#include "engine/Widgets.h"
+#include "resource/ResourceManager.h"
+#include "scripting/DTMgr.h"
+#include "scripting/LuaBehaviour.h"
+#include "scripting/LuaManager.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "scripting/PanelManager.h"
+
+using namespace engine;
+using namespace LuaSystem;
+
+namespace {
+
+class FacadesTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    char path[] = "/tmp/scripts-XXXXXX";
+    folder = mkdtemp(path);
+    files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
+    app::RegisterAllTypes();
+    frame::AddStep(frame::Step::Tweens, &StepTweens);
+  }
+  static void TearDownTestSuite() {
+    frame::ClearSteps();
+    std::filesystem::remove_all(folder);
+  }
+
+  void SetUp() override {
+    EXPECT_TRUE(LuaUtil::CallMethod("Game", "OnInitOK").IsNone()) << "without a host nothing happens";
+    App::luaManager = &LuaManager::Instance();
+    root = SceneObject::Create("root", nullptr, true);
+  }
+  void TearDown() override {
+    DestroyNow(root);
+    App::luaManager = nullptr;
+    LuaManager::DoDestroy();
+  }
+  Value Run(std::string_view source) { return App::luaManager->Lua()->Run(source, "=test"); }
+  template <class T>
+  T* Add(const char* name) {
+    return SceneObject::Create(name, &root->GetTransform(), true)->AddComponent<T>();
+  }
+  static void Frames(float seconds) {
+    for (int i = 0; i < std::lround(seconds * 100); ++i) frame::Run(0.01f);
+  }
+
+  static inline std::string folder;
+  Ref<SceneObject> root;
+};
+
+}  // namespace
+
+TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
+  Run("d = {n = 7.9, m = -7.9, id = '9007199254740995', minus = -1, flag = true, text = '123', uid = ' 1F ', deep = {}}");
+  EXPECT_EQ(LuaValue::Get<int>("d.n"), 7);
+  EXPECT_EQ(LuaValue::Get<int>("d.m"), -7);
+  EXPECT_EQ(LuaValue::Get<int>("d.none"), 0);
+  EXPECT_EQ(LuaValue::Get<int64_t>("d.text"), 123);
+  EXPECT_ANY_THROW(LuaValue::Get<int>("d.text"));
+  EXPECT_ANY_THROW(LuaValue::Get<int>("d.flag"));
+  EXPECT_ANY_THROW(LuaValue::Get<bool>("d.n"));
+  EXPECT_EQ(LuaValue::GetLongData("d.id"), 9007199254740995);
+  EXPECT_EQ(LuaValue::GetULongData("d.minus"), ~uint64_t{0});
+  EXPECT_EQ(LuaValue::TempConvertUid(LuaValue::Get<Value>("d.uid")), 31u);
+  EXPECT_ANY_THROW(LuaValue::TempConvertUid("0x1F"));
+  EXPECT_EQ(LuaValue::GetPb<int>("d.missing.id"), 0);
+  EXPECT_TRUE(LuaValue::SetPb("d.deep.id", 5));
+  EXPECT_FALSE(LuaValue::SetPb("d.missing.id", 5));
+  EXPECT_EQ(LuaValue::GetPb<int>("d.deep.id"), 5);
+}
+
+TEST_F(FacadesTest, SmallHelpersKeepTheirRounding) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Int(2.5)", "2"}, {"Int(3.5)", "4"}, {"Int('12')", "12"}, {"Float(1.005)", "1"}, {"Random(0, 1)", "0"},
+      {"Uid('12_34_56')", "56"}, {"Uid('abc_')", ""}, {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
+  for (auto& [call, expected] : cases) EXPECT_EQ(Run("return tostring(LuaSystem.LuaUtil." + std::string(call) + ")").ToText(), expected) << call;
+}
+
+TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
+  auto* image = Add<Image>("image");
+  Add<CanvasGroup>("group");
+  image->Owner().GetRect()->SetSizeDelta({400, 80});
+  App::luaManager->Lua()->Set("t", Value(&image->GetTransform()));
+  App::luaManager->Lua()->Set("image", Value(image));
+  struct Case {
+    const char* call;
+    std::function<float()> value;
+    float after, expected;
+  };
+  auto alpha = [=] { return image->color.a; };
+  auto scale = [=] { return image->GetTransform().LocalScale().x; };
+  auto x = [=] { return image->Owner().GetRect()->AnchoredPosition().x; };
+  const Case cases[] = {
+      {"DoFade(image, 0.5, 1, 0.2, 0.1)", alpha, 0.05f, 0.5f},
+      {"DoFade(t, 0.2)", alpha, 0.1f, 0},
+      {"DoSingleFade(t, 0.2)", alpha, 0.3f, 1},
+      {"DoScale(t, Vector3(0, 0, 0), Vector3(2, 2, 2), Vector3(1, 1, 1), 0.2, 0.1, 0.2)", scale, 0.1f, 1},
+      {"DoScale(t, Vector3(0, 0, 0), Vector3(2, 2, 2), Vector3(1, 1, 1), 0.2, 0.1, 0.2)", scale, 0.4f, 1},
+      {"DoImageFill(image, 0.25, 0.1)", [=] { return image->fillAmount; }, 0.2f, 0.25f},
+      {"DoRTMove(t, 30.4, 99.6, 0.1)", x, 0.2f, 30},
+      {"DoTabAnimPos(t, 5, 0.1)", x, 0.4f, 50},  // half of the width that the one before left
+      {"InitSequence() LuaSystem.DTMgr.DoFadeSeqSingle(t, 0.1, 0.2, 0)", alpha, 0.5f, 1},
+      {"DoFadeFlash(t, 0.3, 0.1, 0.6, 0.1, function() first = true end, function() second = true end)", alpha, 0.5f, 0.3f},
+  };
+  for (const Case& c : cases) {
+    Run("LuaSystem.DTMgr." + std::string(c.call));
+    Frames(c.after);
+    EXPECT_NEAR(c.value(), c.expected, 0.11f) << c.call;
+    Frames(1);
+  }
+  EXPECT_EQ(Run("return first and second"), Value(true));
+  EXPECT_TRUE(Run("return LuaSystem.DTMgr.DoSingleFadeValue(t:Find('none') or t.parent, 0, 1, 1, 0)").IsNone());
+}
+
+TEST_F(FacadesTest, ViewsAreMadeShownHiddenAndClosed) {
+  Immortal::StartCoroutine(ResourceManager::Init());
+  Frames(0.1f);
+  ASSERT_TRUE(ResourceManager::IsInitialized);
+  root->tag = "UIRoot";
+  for (const char* layer : {"First", "MainPanel", "TopPanel"}) SceneObject::Create(layer, &root->GetTransform(), true);
+  Run(R"lua(
+    said = {}
+    TitleView = {Awake = function(object) TitleView.luaBehaviour:AddClick(object, function(o) said.click = o.name end, -1) end,
+                 OnDisable = function() said.hidden = true end, Destroy = function() error("on purpose") end})lua");
+  PanelManager panels;
+  std::vector<SceneObject*> views;
+  auto add = [&](SceneObject* view) { views.push_back(view); };
+  panels.CreatePanel("Title", "Main", add);
+  Frames(0.1f);
+  panels.CreatePanel("Title", "Main", add);
+  panels.CreatePanel("Title", "Nowhere", add);
+  ASSERT_EQ(views.size(), 3u);
+  EXPECT_EQ(views[0], views[1]);
+  EXPECT_EQ(views[2], nullptr);
+  ASSERT_TRUE(views[0]);
+  views[0]->GetComponent<Button>()->onClick.Raise();
+  EXPECT_EQ(Run("return said.click"), Value("TitleView"));
+  panels.HidePanel("Title", "Main");
+  EXPECT_EQ(Run("return said.hidden"), Value(true));
+  Ref<SceneObject> view = views[0];
+  panels.ClosePanel("Title");
+  Frames(0.02f);
+  EXPECT_FALSE(view) << "an error in its script does not keep it alive";
+}
+
+TEST_F(FacadesTest, RoutinesAndTimersWaitAndEndWithTheirState) {
+  Run(R"lua(
+    steps = 0
+    StartRoutine(function(by) while true do steps = steps + by Yield() end end, 2)
+    StartRoutine(function() Yield(LuaSystem and 1) error("on purpose") end))lua");
+  Frames(0.05f);
+  EXPECT_EQ(Run("return steps"), Value(12)) << "the first step runs at once, then one in each frame";
+  Function kept = Run("return function() steps = -1 end").To<Function>();
+  App::luaManager = nullptr;
+  LuaManager::DoDestroy();
+  kept();
+  Frames(0.02f);
+  App::luaManager = &LuaManager::Instance();
+  EXPECT_TRUE(Run("return steps").IsNone()) << "a new state knows nothing of the old one";
+}
