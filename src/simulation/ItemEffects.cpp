@@ -95,7 +95,7 @@ KartList World::Targets(const Part<Target>& target, int user) const {
       if (target.kind == Target::Team) found.Add(i);
       continue;
     }
-    if (kart.finished || kart.gone) continue;
+    if (kart.finished || kart.gone || IsGhost(i)) continue;
     bool isAhead = kart.rank < own.rank;
     switch (target.kind) {
       case Target::AllAhead:

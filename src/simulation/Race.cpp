@@ -20,6 +20,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
     kart.along = track.Along(kart.place);
     kart.distance = kart.along > LapLength() / 2 ? kart.along - LapLength() : kart.along;
     kart.rank = static_cast<int16_t>(i + 1);
+    if (IsGhost(i)) kart.spells[static_cast<int>(Spell::Ghost)].left = 1e9f;
     if (racer.skill >= 0) {
       const SkillRow& skill = desc.skills[static_cast<size_t>(racer.skill)];
       kart.charges = skill.init_skill_num;
@@ -64,7 +65,7 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     state.time += dt;
   }
   for (int i = 0; i < Count(); ++i) {
-    if (guided && i != desc.self) continue;  // the server's business
+    if (IsGhost(i) || (guided && i != desc.self)) continue;  // the recording's or the server's business
     uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
@@ -183,6 +184,7 @@ void World::Judge(float dt) {
   if (state.over || Count() == 0) return;
   bool humansDone = true, anyHuman = false, allDone = true;
   for (int i = 0; i < Count(); ++i) {
+    if (IsGhost(i)) continue;
     bool done = state.karts[i].finished || state.karts[i].gone;
     allDone &= done;
     if (desc.racers[static_cast<size_t>(i)].ai) continue;
@@ -227,7 +229,7 @@ void World::Slipstream(float dt) {
         const Kart& other = state.karts[k];
         V3 away = kart.pos - other.pos;
         float behind = -Dot(away, other.motion), reach = Row(k).wind_broken_dist;
-        if (k == i || other.gone || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
+        if (k == i || other.gone || IsGhost(k) || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
         inside = Length(Flat(away, other.up)) * Cos(Row(k).wind_broken_angle * kDegToRad) <= behind;
       }
     kart.windTime = inside ? kart.windTime + dt : Max(kart.windTime - dt * 2, 0);

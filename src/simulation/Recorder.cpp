@@ -146,6 +146,9 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   kart.velocity = kart.motion * kart.speed;
   kart.distance = Lerp(a.distance, b.distance, t);
   kart.visualYaw = Lerp(a.yaw, b.yaw, t);
+  if (a.lap > kart.lap) kart.lastLap = time - kart.lapStart, kart.lapStart = time;
+  if (a.lap >= world.desc.laps && !kart.finished) kart.finished = true, kart.finishTime = time;
+  kart.raceTime = time;
   kart.lap = a.lap, kart.applied = a.word;
   kart.grounded = !(a.status & status::kJump);
   kart.drift = static_cast<int8_t>((a.status & 7) == 1 ? -1 : (a.status & 7) == 2 ? 1 : 0);

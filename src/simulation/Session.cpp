@@ -59,7 +59,9 @@ int Session::Update(float dt) {
       In in(net_, netSize_);
       client_->Receive(in);
     }
+    float before = world.state.time;
     client_->Step(dt, word);
+    PlayGhost(before);
     sent_ = false;
     if (desc.kind != Kind::LanClient) return 0;
     Out out(net_, netSize_);
@@ -81,13 +83,7 @@ int Session::Update(float dt) {
   }
   float before = world.state.time;
   world.Step(dt, words);
-  // Kart 1 is the champion's ghost.
-  if (desc.playMode == 1 && world.Count() > 1) {
-    size_t champion = 0;
-    for (size_t i = 0; i < played_.drives.size(); ++i)
-      if (played_.drives[i].kart == desc.champion) champion = i;
-    if (world.state.started) played_.Play(world, 1, champion, before, world.state.time);
-  }
+  PlayGhost(before);
   if (desc.recordMode != 0) recording_.Keep(world, desc.recordMode == 2, desc.recordDt > 0.05f ? desc.recordDt : 0.5f, desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
   if (!server_) return 0;
   server_->Collect();
@@ -96,6 +92,16 @@ int Session::Update(float dt) {
   out.Put(int32_t{0});
   server_->WriteState(out, 3900);
   return out.Ok() ? static_cast<int>(out.Size()) : 0;
+}
+
+// Kart 1 is the champion's ghost.
+void Session::PlayGhost(float before) {
+  World& world = *world_;
+  if (world.desc.playMode != 1 || world.Count() < 2 || !world.state.started) return;
+  size_t champion = 0;
+  for (size_t i = 0; i < played_.drives.size(); ++i)
+    if (played_.drives[i].kart == world.desc.champion) champion = i;
+  played_.Play(world, 1, champion, before, world.state.time);
 }
 
 void Session::UpdateReplay(float dt) {
@@ -113,10 +119,7 @@ void Session::UpdateReplay(float dt) {
   state.time = playTime_;
   bool running = false;
   for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, playTime_);
-  std::array<int, kMostKarts> order{};
-  for (int i = 0; i < world.Count(); ++i) order[static_cast<size_t>(i)] = i;
-  std::stable_sort(order.begin(), order.begin() + world.Count(), [&](int a, int b) { return state.karts[a].distance > state.karts[b].distance; });
-  for (int i = 0; i < world.Count(); ++i) state.karts[order[static_cast<size_t>(i)]].rank = static_cast<int16_t>(i + 1);
+  world.Rank();
   if (!running && !playOver_) {
     playOver_ = state.over = true;
     world.Tell(-1, 4);

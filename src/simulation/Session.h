@@ -32,6 +32,7 @@ class Session {
 
  private:
   void UpdateReplay(float dt);
+  void PlayGhost(float before);
   void ReadClients();
   uint8_t *buffer_, *net_;
   size_t size_, netSize_;

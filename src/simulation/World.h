@@ -212,6 +212,8 @@ class World {
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }
   bool IsDriven(int kart) const;  // by the computer
+  // Drives as it once did, touches nobody, and nobody waits for it.
+  bool IsGhost(int kart) const { return desc.playMode == 1 && kart == 1; }
   void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
   uint64_t Hash() const;
 
@@ -227,6 +229,7 @@ class World {
   // The harmful part of an ability meets these karts, unless something protects them. Answers how many it has met.
   int Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore = nullptr);
   const AbilityBook& Abilities() const { return abilities_; }
+  void Rank();
   void Put(int kart, Place place);  // on the ground, looking along the road
   void Respawn(int kart, float delay);
   void Teleport(int kart);
@@ -268,7 +271,6 @@ class World {
   // Race.cpp
   void Count(int kart, float dt);
   void Eliminate(int leader);
-  void Rank();
   void Judge(float dt);
   void Slipstream(float dt);
   void ScoreDrift(int kart, float dt);

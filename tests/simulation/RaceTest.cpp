@@ -179,6 +179,46 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   EXPECT_LT(worst, 0.05f);
 }
 
+// The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for it.
+TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
+  RaceSetup setup;
+  setup.karts = setup.laps = 1;
+  setup.recordMode = 1;
+  setup.skipCountDown = true;
+  Race drive(setup);
+  while (!drive.session->GetWorld()->state.over) drive.session->Update(kStep), drive.session->GetWorld()->events.clear();
+  ASSERT_TRUE(drive.session->Replay());
+  In in(buffer.data(), buffer.size());
+  in.TakeBytes(15);
+  auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
+
+  setup.recordMode = 0;
+  setup.playMode = 1;
+  setup.replay.assign(bytes.begin(), bytes.end());
+  setup.karts = setup.humans = 2;
+  Race race(setup);
+  World& world = *race.session->GetWorld();
+  world.Put(0, world.state.karts[1].place);
+  V3 place = world.state.karts[0].pos;
+  auto run = [&](float seconds) {
+    for (int i = 0; i < static_cast<int>(seconds * 60); ++i) race.session->Update(kStep), world.events.clear();
+  };
+  world.state.karts[0].stall = 5;
+  run(4);
+  EXPECT_LT(Length(world.state.karts[0].pos - place), 0.01f);
+  EXPECT_GT(world.state.karts[1].distance, 30);
+  EXPECT_EQ(world.state.karts[1].rank, 1);
+  // The player jumps ahead and has finished long before the ghost.
+  world.state.karts[0].distance = world.LapLength();
+  run(3);
+  EXPECT_TRUE(world.state.karts[0].finished);
+  EXPECT_TRUE(world.state.over);
+  EXPECT_FALSE(world.state.karts[1].finished);
+  run(60);
+  EXPECT_TRUE(world.state.karts[1].finished);
+  EXPECT_EQ(world.state.karts[0].rank, 1);
+}
+
 // A LAN race over a bad line: late, lossy and out of order.
 TEST_F(RaceTest, LinkedWorldsAgree) {
   RaceSetup setup;
