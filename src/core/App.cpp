@@ -95,18 +95,16 @@ void App::DoDestory() {
 
 Routine App::Destory() {
   co_yield engine::EndOfFrame();
-  engine::Ref<engine::SceneObject> root = main ? main->Owner().Parent() : nullptr;
-  if (root) {
+  if (main) {
     ResourceManager::Clear(false);
     if (luaManager) LuaSystem::LuaManager::DoDestroy();
     luaManager = nullptr;
+    engine::DestroyNow(main->Owner().Parent());  // this routine is the root's own, and still runs on to its end
     main = nullptr;
   }
   LuaSystem::GhostBattle::OnGhostFileError = nullptr;
   RzGame::DoDestory();
-  TimerHelper::StopAll();
-  // Last, for this routine ends with it.
-  engine::DestroyNow(root);
+  TimerHelper::StopAll();  // also what the root's components started when they ended
 }
 
 // ---- the watchdog ----
