@@ -10,7 +10,9 @@ namespace sim {
 
 namespace {
 
-constexpr float kWheel = 7;     // full turns of the steering wheel a second
+// How fast the wheel follows the thumb, in full turns a second: at once to half, then with time to think, and back
+// quickly. A tap on a button is a small correction.
+constexpr float kWheelBegins = 8, kWheelGoesOn = 3, kWheelReturns = 10;
 constexpr float kScrub = 0.9f;  // of the top speed at full lock, over the grip of the tyres
 constexpr float kHalfWidth = 0.75f;
 constexpr float kHardBlow = 0.6f;  // ends a drift: the part of the speed that goes into the wall
@@ -94,7 +96,7 @@ float World::TopSpeed(int index) const {
   if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
   if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
   // Tyres that are turned hold the kart back: a wide line is fast, and so is a drift.
-  if (kart.drift == 0 && kart.grounded) top *= 1 - kart.steer * kart.steer * Min(kScrub / Max(row.traction, 1), 0.3f);
+  if (kart.drift == 0 && kart.grounded) top *= 1 - kart.load * kart.load * Min(kScrub / Max(row.traction, 1), 0.3f);
   return top;
 }
 
@@ -136,6 +138,14 @@ void World::Drive(int index, uint32_t word, float dt) {
   if (kart.spin > 36000 || kart.spin < -36000) kart.spin = 0;
 }
 
+static void TurnWheel(Kart& kart, float wheel, float dt) {
+  bool returns = kart.steer * wheel < 0 || Abs(wheel) < Abs(kart.steer);
+  float rate = returns ? kWheelReturns : Abs(kart.steer) < 0.5f ? kWheelBegins : kWheelGoesOn;
+  kart.steer = Approach(kart.steer, wheel, rate * dt);
+  // What the tyres feel of it: the mean of many taps is as good as a steady hand.
+  kart.load += (kart.steer - kart.load) * Min(dt * 3, 1);
+}
+
 void World::Turn(int index, uint32_t word, float dt) {
   Kart& kart = state.karts[index];
   const KartRow& row = Row(index);
@@ -147,7 +157,7 @@ void World::Turn(int index, uint32_t word, float dt) {
     V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
     wheel = Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
   }
-  kart.steer = Approach(kart.steer, wheel, kWheel * dt);
+  TurnWheel(kart, wheel, dt);
 
   bool helpless = kart.Under(Spell::Spin) > 0 || kart.Under(Spell::Stop) > 0;
   bool jumps = (word & control::kJump) != 0;
@@ -203,7 +213,6 @@ void World::Turn(int index, uint32_t word, float dt) {
   // What a wall has still to turn.
   float turned = kart.wallTurn * Min(dt * kWallTurn, 1);
   kart.wallTurn -= turned;
-  kart.yawRate = rate;
   kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt + turned), kart.up), kart.heading);
 
   // The way of travel follows.

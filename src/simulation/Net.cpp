@@ -14,7 +14,7 @@ constexpr uint32_t kFarthest = 600;  // steps that anything may be off
 template <class K, class F>
 void Fields(K& kart, F f) {
   f(kart.pos), f(kart.heading), f(kart.motion), f(kart.up), f(kart.velocity), f(kart.speed), f(kart.steer), f(kart.grip), f(kart.hop), f(kart.airTime);
-  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.wallTurn), f(kart.padPause), f(kart.distance), f(kart.visualYaw);
+  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.wallTurn), f(kart.load), f(kart.padPause), f(kart.distance), f(kart.visualYaw);
   f(kart.drift), f(kart.grounded), f(kart.applied), f(kart.place.road), f(kart.place.section);
   for (auto& push : kart.pushes) f(push.kind), f(push.left), f(push.speed);
   f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart), f(kart.lastLap), f(kart.finishTime), f(kart.gauge);

@@ -92,11 +92,11 @@ struct Kart {
   // slip.
   Place place;
   V3 pos, heading{0, 0, 1}, motion{0, 0, 1}, up{0, 1, 0}, velocity;
-  float speed = 0, steer = 0, yawRate = 0;
+  float speed = 0, steer = 0;
   bool grounded = true, leaving = false;
   float airTime = 0, hop = -1, trick = 0;
   int8_t drift = 0;  // -1 left, 1 right
-  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0, wallTurn = 0;
+  float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0, wallTurn = 0, load = 0;
   bool blue = false, red = false;
 
   struct Push {
