@@ -1,8 +1,11 @@
-// drive SCRIPT [--pictures DIR]: plays the real program headless, at a fixed frame time, from a Lua script.
-// Exits with 0 only when the script came to its end; else it prints the last step.
+// drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time, from
+// a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program writes
+// goes into a folder of its own, which only --data keeps.
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <map>
+#include <string>
 
 #include "app/Program.h"
 #include "engine/Console.h"
@@ -79,19 +82,27 @@ struct Drive {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 2 && !(argc == 4 && std::strcmp(argv[2], "--pictures") == 0)) {
-    std::fprintf(stderr, "usage: drive SCRIPT [--pictures DIR]\n");
+  std::map<std::string, std::string> options{{"--pictures", ""}, {"--content", ""}, {"--data", ""}};
+  bool isUsage = argc % 2 != 0;
+  for (int i = 2; i + 1 < argc && !isUsage; i += 2) {
+    isUsage = !options.contains(argv[i]);
+    options[argv[i]] = argv[i + 1];
+  }
+  if (isUsage) {
+    std::fprintf(stderr, "usage: drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]\n");
     return 2;
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
   Screen::drawing = false;  // only the pictures that are asked for
-  char folder[] = "/tmp/rondel-drive-XXXXXX";
-  if (!mkdtemp(folder)) return 2;
-  files::SetFolders("", std::string(folder) + "/data", std::string(folder) + "/cache");
+  char own[] = "/tmp/rondel-drive-XXXXXX";
+  bool keeps = !options["--data"].empty();
+  std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";
+  if (folder.empty()) return 2;
+  files::SetFolders(options["--content"], folder + "/data", folder + "/cache");
   bool reachedEnd = false;
   {
     Drive drive;
-    if (argc == 4) drive.pictures = argv[3];
+    drive.pictures = options["--pictures"];
     Connection errors = console::OnMessage().Connect([&](const console::Message& message) {
       if (message.kind == MessageKind::Error || message.kind == MessageKind::Exception) drive.errors += message.text + "\n";
     });
@@ -100,6 +111,6 @@ int main(int argc, char** argv) {
     app::Stop();
   }
   std::error_code ignored;
-  std::filesystem::remove_all(folder, ignored);
+  if (!keeps) std::filesystem::remove_all(folder, ignored);
   return reachedEnd ? 0 : 1;
 }

@@ -1,0 +1,176 @@
+// The real program is brought up to date by a server that cuts one download and damages another, and it is killed halfway.
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "core/StringUtils.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
+#include "resource/PatchFiles.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+// Answers one request after the other, on this machine only.
+class Server {
+ public:
+  using Answer = std::function<std::string(const std::string& path)>;
+  static constexpr char kCut[] = "\1cut";  // in front of a body that ends too early
+
+  explicit Server(Answer answer) : answer_(std::move(answer)) {
+    listener_ = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof(address);
+    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, 8)) throw std::runtime_error("no port");
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+    url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+    thread_ = std::thread([this] { Run(); });
+  }
+  ~Server() {
+    shutdown(listener_, SHUT_RDWR);
+    thread_.join();
+    close(listener_);
+  }
+  std::string url;
+
+ private:
+  void Run() {
+    for (int peer; (peer = accept(listener_, nullptr, nullptr)) >= 0; close(peer)) {
+      std::string request;
+      char buffer[4096];
+      while (request.find("\r\n\r\n") == request.npos) {
+        ssize_t got = recv(peer, buffer, sizeof(buffer), 0);
+        if (got <= 0) break;
+        request.append(buffer, static_cast<size_t>(got));
+      }
+      auto words = StringUtils::Split(request, ' ');
+      if (words.size() < 2) continue;
+      std::string body = answer_(words[1]);
+      bool cut = body.starts_with(kCut);
+      if (cut) body.erase(0, sizeof(kCut) - 1);
+      std::string status = body.empty() ? "404 Not Found" : "200 OK";
+      std::string reply = "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+      if (cut) reply.resize(reply.size() - body.size() / 2);
+      for (size_t sent = 0; sent < reply.size();) {
+        ssize_t step = send(peer, reply.data() + sent, reply.size() - sent, MSG_NOSIGNAL);
+        if (step <= 0) break;
+        sent += static_cast<size_t>(step);
+      }
+    }
+  }
+  Answer answer_;
+  int listener_;
+  std::thread thread_;
+};
+
+// Two patches; the second one replaces a file of the first.
+class Release {
+ public:
+  Release() {
+    Add(8, "notes/a.txt", "old");
+    Add(8, "notes/b.bin", std::string(300000, 'b'));
+    Add(9, "notes/a.txt", "new");
+    Add(9, "notes/c.bin", std::string(200000, 'c'));
+    Add(9, "ui/title.ab", *files::ReadText(CONTENT_DIR "/ui/title.ab"));
+  }
+  std::string Answer(const std::string& path) {
+    std::lock_guard lock(mutex_);
+    int asked = ++requests[path.substr(0, path.find('?'))];
+    if (path.starts_with("/version/android?")) {
+      if (asked == 1) return "<html>busy</html>";
+      bool done = path.find("&patch=9&") != path.npos, half = path.find("&patch=8&") != path.npos;
+      EXPECT_TRUE(path.find("client=1.2.0&") != path.npos) << path;
+      return R"({"NeedUpdate": false, "ApiLevel": 0, "NewVersion": "", "Url": "", "FileList": [)" + std::string(done ? "" : half ? "9" : "8") + "]}";
+    }
+    if (path == "/patch/android/1.2.0/8/filelist.txt") return lists[8].ToJson();
+    if (path == "/patch/android/1.2.0/9/filelist.txt") return lists[9].ToJson();
+    if (path == "/8/notes/b.bin" && asked == 1) return Server::kCut + contents[path];
+    if (path == "/9/notes/c.bin" && asked == 1) return std::string(200000, 'x');
+    if (path == "/9/notes/a.txt" && asked == 1 && program > 0) kill(program, SIGKILL);
+    return contents[path];
+  }
+  std::map<int, Patch::PatchFileList> lists;
+  std::map<std::string, std::string> contents;  // by path
+  std::map<std::string, int> requests;
+  std::atomic<pid_t> program = 0;
+
+ private:
+  void Add(int patch, const std::string& name, const std::string& content) {
+    std::string url = std::to_string(patch) + "/" + name;
+    lists[patch].Version = std::to_string(patch);
+    lists[patch].Files.push_back({name, Md5Hex(content), url, static_cast<int64_t>(content.size())});
+    contents["/" + url] = content;
+  }
+  std::mutex mutex_;
+};
+
+pid_t Start(const char* script, const std::string& content, const std::string& data) {
+  pid_t child = fork();
+  if (child == 0) {
+    execl(DRIVE, DRIVE, script, "--content", content.c_str(), "--data", data.c_str(), nullptr);
+    _exit(127);
+  }
+  return child;
+}
+int Wait(pid_t program) {
+  int status = 0;
+  waitpid(program, &status, 0);
+  return status;
+}
+std::string NewFolder() {
+  char path[] = "/tmp/rondel-patch-XXXXXX";
+  return mkdtemp(path);
+}
+
+}  // namespace
+
+TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
+  std::string folder = NewFolder();
+  Release release;
+  Server server([&](const std::string& request) { return release.Answer(request); });
+
+  // The same content as a release that asks this server.
+  fs::copy(SOURCE_DIR "/content", folder + "/source", fs::copy_options::recursive);
+  files::Write(folder + "/source/resources/BuildData.txt", std::string("Rondel\nsample\n1.2.0\n7"));
+  files::Write(folder + "/source/resources/game_cfg.json", R"({"Language": 2, "SdkDebugEnv": false, "VersionServer": ")" + server.url + R"(version"})");
+  std::string content = folder + "/content", data = folder + "/player";
+  ASSERT_EQ(std::system((PACK " " + folder + "/source " + content + " > /dev/null").c_str()), 0);
+
+  setenv("RONDEL_CONTENT_URL", server.url.c_str(), 1);
+  auto play = [&] { return Start(SOURCE_DIR "/tests/patch/patch.lua", content, data); };
+  release.program = play();
+  int killed = Wait(release.program);
+  EXPECT_TRUE(WIFSIGNALED(killed) && WTERMSIG(killed) == SIGKILL) << killed;
+  release.program = 0;
+  EXPECT_EQ(Wait(play()), 0);
+
+  std::string patched = data + "/data/rondel/";
+  for (auto& [name, content] : {std::pair{"notes/a.txt", "/9/notes/a.txt"}, {"notes/b.bin", "/8/notes/b.bin"}, {"notes/c.bin", "/9/notes/c.bin"}, {"ui/title.ab", "/9/ui/title.ab"}})
+    EXPECT_TRUE(files::ReadText(patched + name) == release.contents[content]) << name;
+  EXPECT_EQ(files::ReadText(patched + "version.txt"), "1.2.0:7:9");
+  EXPECT_FALSE(files::Exists(patched + "filelist.txt"));
+  for (const auto& entry : fs::recursive_directory_iterator(patched)) EXPECT_NE(entry.path().extension(), ".part") << entry.path();
+  EXPECT_EQ(release.requests["/9/ui/title.ab"], 1) << "what had arrived before the kill is not fetched again";
+  fs::remove_all(folder);
+}
+
+TEST(PatchTest, MissingContentIsSaidAndCanBeTriedAgain) {
+  std::string folder = NewFolder();
+  fs::copy(CONTENT_DIR, folder + "/content", fs::copy_options::recursive);
+  fs::remove(folder + "/content/gameroot.ab");
+  EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/missing.lua", folder + "/content", folder)), 0);
+  fs::remove_all(folder);
+}

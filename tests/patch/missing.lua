@@ -1,0 +1,8 @@
+-- A game without its root: the player reads it, tries again, and reads it again.
+open("launch")
+local modal = "Launch/Canvas/LaunchView/Modal"
+for _ = 1, 2 do
+  waitFor(modal, 60)
+  expectEqual(SceneObject.Find(modal .. "/Card/Text"):GetComponent("Text").text, LocalizationMgr.GetTextById("Tip_ContentMissing"))
+  tap(modal .. "/Card/OK")
+end
