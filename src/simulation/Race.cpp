@@ -39,6 +39,9 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
       mind.untilMistake = state.chance.Between(3, 12);
     }
   }
+  if (desc.checkpointGroup > 0 || desc.subMode == SubMode::Checkpoint)
+    for (size_t i = 0; i < track.checkpoints.size(); ++i)
+      if (track.checkpoints[i].group == desc.checkpointGroup) checkpoints_.push_back(i);
   // The slots were given; who stands in front leads.
   Rank();
 }
@@ -121,16 +124,7 @@ void World::Count(int index, float dt) {
   if (kart.finished || kart.gone) return;
   kart.raceTime = state.time;
 
-  if (desc.checkpointGroup > 0 || desc.subMode == SubMode::Checkpoint)
-    for (size_t i = 0, order = 0; i < track.checkpoints.size(); ++i) {
-      const Checkpoint& check = track.checkpoints[i];
-      if (check.group != desc.checkpointGroup) continue;
-      V3 away = kart.pos - check.pos;
-      if (static_cast<int32_t>(order++) == kart.checks && Dot(away, away) < check.radius * check.radius) {
-        ++kart.checks;
-        break;
-      }
-    }
+  VisitCheckpoint(kart);
   if (kart.distance < static_cast<float>(kart.lap + 1) * length || guided) return;
   ++kart.lap;
   // The line lies somewhere between two steps: who wins by a wheel has won.
@@ -153,6 +147,24 @@ void World::Count(int index, float dt) {
     Tell(-1, 3, desc.global.finish_count_time, static_cast<uint8_t>(index));
   else if (!single)
     Tell(-1, 3, int16_t{0}, static_cast<uint8_t>(index));
+}
+
+// Checkpoints count in their order, and each one once a lap.
+void World::VisitCheckpoint(Kart& kart) const {
+  int count = static_cast<int>(checkpoints_.size());
+  if (count == 0 || kart.checks >= count * (kart.lap + 1)) return;
+  const Checkpoint& next = track.checkpoints[checkpoints_[static_cast<size_t>(kart.checks % count)]];
+  V3 away = kart.pos - next.pos;
+  if (Dot(away, away) < next.radius * next.radius) ++kart.checks;
+}
+
+bool World::IsCheckpointAhead(size_t checkpoint) const {
+  auto found = std::find(checkpoints_.begin(), checkpoints_.end(), checkpoint);
+  if (found == checkpoints_.end() || Count() == 0) return false;
+  int count = static_cast<int>(checkpoints_.size()), order = static_cast<int>(found - checkpoints_.begin());
+  const Kart& kart = state.karts[desc.self];
+  int rounds = kart.checks / count + (order < kart.checks % count);
+  return !kart.finished && rounds <= kart.lap;
 }
 
 // The last one retires when the first one begins a lap.

@@ -126,11 +126,7 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   };
   states(track.boxes.size(), [&](size_t i) { return desc.mode == Mode::Item && state.boxes[i] <= 0; });
   states(track.coins.size(), [&](size_t i) { return !state.coins[i]; });
-  int32_t done = world.Count() > 0 ? state.karts[desc.self].checks : 0, order = 0;
-  states(track.checkpoints.size(), [&](size_t i) {
-    if (track.checkpoints[i].group != desc.checkpointGroup) return 0;
-    return order++ < done ? 2 : 1;
-  });
+  states(track.checkpoints.size(), [&](size_t i) { return world.IsCheckpointAhead(i) ? 1 : track.checkpoints[i].group == desc.checkpointGroup ? 2 : 0; });
 
   for (bool turns : {false, true}) {
     out.Put(B(static_cast<int>(std::count_if(track.movers.begin(), track.movers.end(), [&](const Mover& mover) { return mover.turns == turns; }))));

@@ -212,6 +212,8 @@ class World {
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }
   bool IsDriven(int kart) const;  // by the computer
+  // For the local kart, in this lap.
+  bool IsCheckpointAhead(size_t checkpoint) const;
   // Drives as it once did, touches nobody, and nobody waits for it.
   bool IsGhost(int kart) const { return desc.playMode == 1 && kart == 1; }
   void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
@@ -271,6 +273,7 @@ class World {
   // Race.cpp
   void Count(int kart, float dt);
   void Eliminate(int leader);
+  void VisitCheckpoint(Kart& kart) const;
   void Judge(float dt);
   void Slipstream(float dt);
   void ScoreDrift(int kart, float dt);
@@ -309,6 +312,7 @@ class World {
   AbilityBook abilities_{desc};
   std::array<KartRow, kMostKarts> rows_;
   std::array<bool, kMostKarts> managed_{};
+  std::vector<size_t> checkpoints_;  // those of this race, in their order
   bool silent_ = false;
 };
 

@@ -203,6 +203,14 @@ TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
   EXPECT_EQ(visit(0), 1);
   EXPECT_EQ(visit(0), 1);
   EXPECT_EQ(visit(1), 2);
+  EXPECT_FALSE(race.world.IsCheckpointAhead(1));
+  EXPECT_TRUE(race.world.IsCheckpointAhead(2));
+  for (size_t number = 2; number < points.size(); ++number) visit(number);
+  EXPECT_EQ(visit(0), static_cast<int>(points.size())) << "once a lap";
+  race.Put(0, race.world.LapLength() + 1, 20);
+  race.Step();
+  EXPECT_TRUE(race.world.IsCheckpointAhead(0));
+  EXPECT_EQ(visit(0), static_cast<int>(points.size()) + 1);
 }
 
 // Points come while sliding, are added up when the slide ends, and stay as they are after the finish.
