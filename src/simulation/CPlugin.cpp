@@ -1,5 +1,5 @@
-// The functions that the game finds in the library by their names. One world at a time, on one thread. Nothing thrown may
-// leave through here.
+// The functions that the game finds in the library by their names. One world at a time, on one thread. Nothing thrown
+// may leave through here.
 #include <cstdio>
 #include <exception>
 
@@ -23,16 +23,25 @@ static void Open(void* buffer, int32_t size, void* net, int32_t netSize, sim::Ki
   session.reset();
   if (!buffer || size <= 0 || (kind != sim::Kind::Single && (!net || netSize <= 0))) return;
   try {
-    session = std::make_unique<sim::Session>(static_cast<uint8_t*>(buffer), static_cast<size_t>(size), static_cast<uint8_t*>(net), static_cast<size_t>(netSize), kind);
+    session = std::make_unique<sim::Session>(static_cast<uint8_t*>(buffer), static_cast<size_t>(size),
+                                             static_cast<uint8_t*>(net), static_cast<size_t>(netSize), kind);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "race simulation: %s\n", error.what());
   }
 }
 
-EXPORT void init_single_world(void* buffer, int32_t size) { Open(buffer, size, nullptr, 0, sim::Kind::Single); }
-EXPORT void init_lan_server_world(void* buffer, int32_t size, void* net, int32_t netSize) { Open(buffer, size, net, netSize, sim::Kind::LanServer); }
-EXPORT void init_lan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) { Open(buffer, size, net, netSize, sim::Kind::LanClient); }
-EXPORT void init_wan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) { Open(buffer, size, net, netSize, sim::Kind::NetClient); }
+EXPORT void init_single_world(void* buffer, int32_t size) {
+  Open(buffer, size, nullptr, 0, sim::Kind::Single);
+}
+EXPORT void init_lan_server_world(void* buffer, int32_t size, void* net, int32_t netSize) {
+  Open(buffer, size, net, netSize, sim::Kind::LanServer);
+}
+EXPORT void init_lan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) {
+  Open(buffer, size, net, netSize, sim::Kind::LanClient);
+}
+EXPORT void init_wan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) {
+  Open(buffer, size, net, netSize, sim::Kind::NetClient);
+}
 
 EXPORT void update_single_world(float dt) {
   Guarded([&] { return session->Update(dt); });
@@ -67,4 +76,6 @@ EXPORT int32_t get_result() {
 EXPORT int32_t get_replay() {
   return Guarded([] { return session->Replay(); });
 }
-EXPORT void free_world() { session.reset(); }
+EXPORT void free_world() {
+  session.reset();
+}

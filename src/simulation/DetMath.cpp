@@ -7,7 +7,8 @@ float Sin(float radians) {
   float turns = std::floor(radians * (1 / kPi) + 0.5f);
   float x = (radians - turns * 3.140625f) - turns * 9.67653589793e-4f;
   float square = x * x;
-  float value = x * (1 + square * (-1.6666654611e-1f + square * (8.3321608736e-3f + square * (-1.9515295891e-4f + square * 2.6e-6f))));
+  float value = x * (1 + square * (-1.6666654611e-1f +
+                                   square * (8.3321608736e-3f + square * (-1.9515295891e-4f + square * 2.6e-6f))));
   return static_cast<int64_t>(turns) & 1 ? -value : value;
 }
 
@@ -15,7 +16,10 @@ float Atan2(float y, float x) {
   float ax = Abs(x), ay = Abs(y), larger = Max(ax, ay);
   if (larger == 0) return 0;
   float t = Min(ax, ay) / larger, square = t * t;
-  float angle = t * (0.99997726f + square * (-0.33262347f + square * (0.19354346f + square * (-0.11643287f + square * (0.05265332f - square * 0.01172120f)))));
+  float angle =
+      t * (0.99997726f +
+           square * (-0.33262347f +
+                     square * (0.19354346f + square * (-0.11643287f + square * (0.05265332f - square * 0.01172120f)))));
   if (ay > ax) angle = kPi / 2 - angle;
   if (x < 0) angle = kPi - angle;
   return y < 0 ? -angle : angle;
@@ -40,8 +44,12 @@ Q4 LookAlong(V3 forward, V3 up) {
   return {(f.x + r.z) / s, (f.y + u.z) / s, s / 4, (r.y - u.x) / s};
 }
 
-V3 Forward(Q4 q) { return {2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)}; }
-V3 Up(Q4 q) { return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)}; }
+V3 Forward(Q4 q) {
+  return {2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)};
+}
+V3 Up(Q4 q) {
+  return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)};
+}
 
 // Straight and made whole again: between two samples of a drive that is as good as the great circle.
 Q4 Slerp(Q4 a, Q4 b, float t) {

@@ -35,12 +35,15 @@ constexpr EffectRule kEffectRules[] = {
     {},
 };
 static_assert(std::size(kEffectRules) == static_cast<size_t>(EffectKind::Leap) + 1);
-const EffectRule& RuleOf(EffectKind kind) { return kEffectRules[static_cast<size_t>(kind)]; }
+const EffectRule& RuleOf(EffectKind kind) {
+  return kEffectRules[static_cast<size_t>(kind)];
+}
 
 // Items whose states the picture shows. Skills report themselves, for as long as they are in use.
 bool ShowsState(Spell spell, int source) {
   if (source >= 100) return false;
-  return spell == Spell::Invincible || spell == Spell::Disguise || spell == Spell::Drone || spell == Spell::Confuse || spell == Spell::Shield || spell == Spell::Ghost;
+  return spell == Spell::Invincible || spell == Spell::Disguise || spell == Spell::Drone || spell == Spell::Confuse ||
+         spell == Spell::Shield || spell == Spell::Ghost;
 }
 
 constexpr Spell kProtection[] = {Spell::Ghost, Spell::Invincible, Spell::Disguise, Spell::Shield};
@@ -72,8 +75,10 @@ void World::RunSpells(int index, float dt) {
   Kart& kart = state.karts[index];
   for (int i = 0; i < kSpells; ++i) {
     if (kart.spells[i].left <= 0) continue;
-    if (kart.spells[i].left <= dt) End(index, static_cast<Spell>(i));
-    else kart.spells[i].left -= dt;
+    if (kart.spells[i].left <= dt)
+      End(index, static_cast<Spell>(i));
+    else
+      kart.spells[i].left -= dt;
   }
   for (float* timer : {&kart.rolling, &kart.secondStage, &kart.grace}) *timer = Max(*timer - dt, 0);
   FillTank(index, dt);
@@ -108,7 +113,8 @@ KartList World::Targets(const Part<Target>& target, int user) const {
       case Target::Leader: {
         // Of those ahead the last, or the first.
         bool wantsLast = target.kind == Target::NextAhead;
-        if (isAhead && (found.count == 0 || (kart.rank > state.karts[found.karts[0]].rank) == wantsLast)) found = {}, found.Add(i);
+        if (isAhead && (found.count == 0 || (kart.rank > state.karts[found.karts[0]].rank) == wantsLast))
+          found = {}, found.Add(i);
         break;
       }
       default:
@@ -138,7 +144,8 @@ bool World::Defend(int index) {
 }
 
 int World::Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore) {
-  bool harmful = std::any_of(ability.effects.begin(), ability.effects.end(), [](const Part<EffectKind>& effect) { return RuleOf(effect.kind).harmful; });
+  bool harmful = std::any_of(ability.effects.begin(), ability.effects.end(),
+                             [](const Part<EffectKind>& effect) { return RuleOf(effect.kind).harmful; });
   if (!harmful) return 0;
   int all = 0;
   KartList met;  // for the first time

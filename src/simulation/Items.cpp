@@ -35,7 +35,8 @@ Ability CommonOf(const Row& row, int id) {
 
 bool Touches(const Kart& kart, V3 thing) {
   V3 away = thing - kart.pos;
-  return Abs(away.x) < kReach && Abs(away.z) < kReach && Abs(away.y - 0.8f) < 1.8f && away.x * away.x + away.z * away.z < kReach * kReach;
+  return Abs(away.x) < kReach && Abs(away.z) < kReach && Abs(away.y - 0.8f) < 1.8f &&
+         away.x * away.x + away.z * away.z < kReach * kReach;
 }
 
 }  // namespace
@@ -43,7 +44,9 @@ bool Touches(const Kart& kart, V3 thing) {
 AbilityBook::AbilityBook(const WorldDesc& desc) {
   for (const ItemRow& row : desc.items) {
     Ability& ability = items.emplace_back(CommonOf(row, static_cast<int>(items.size())));
-    if (row.physicComp_back > 0) ability.bodyBack = PartOf(row.physicComp_back, Body::Circles, row.physicCompParam1_back, row.physicCompParam2_back);
+    if (row.physicComp_back > 0)
+      ability.bodyBack =
+          PartOf(row.physicComp_back, Body::Circles, row.physicCompParam1_back, row.physicCompParam2_back);
   }
   for (const SkillRow& row : desc.skills) skills.push_back(CommonOf(row, (row.role_id + 1) * 100 + row.skill_level));
 }
@@ -135,7 +138,10 @@ void World::FillTank(int index, float dt) {
   Kart& kart = state.karts[index];
   if (desc.mode != Mode::Speed || kart.finished) return;
   const KartRow& row = Row(index);
-  float rate = kart.red ? row.speed_mode_accum_red : kart.blue ? row.speed_mode_accum_blue : kart.drift != 0 ? row.speed_mode_accum_blue * 0.5f : 0;
+  float rate = kart.red          ? row.speed_mode_accum_red
+               : kart.blue       ? row.speed_mode_accum_blue
+               : kart.drift != 0 ? row.speed_mode_accum_blue * 0.5f
+                                 : 0;
   rate *= 1 + Min(static_cast<float>(kart.combo) * desc.global.combo_accum_scale, desc.global.max_combo_accum);
   kart.charge += rate * dt;
   if (kart.charge < 1) return;
@@ -148,7 +154,8 @@ void World::FillTank(int index, float dt) {
 
 bool World::CanAct(int index) const {
   const Kart& kart = state.karts[index];
-  return kart.respawn <= 0 && !kart.finished && !kart.gone && kart.Under(Spell::Spin) <= 0 && kart.Under(Spell::Stop) <= 0 && kart.Under(Spell::Nightmare) <= 0;
+  return kart.respawn <= 0 && !kart.finished && !kart.gone && kart.Under(Spell::Spin) <= 0 &&
+         kart.Under(Spell::Stop) <= 0 && kart.Under(Spell::Nightmare) <= 0;
 }
 
 void World::UseItem(int index, uint32_t word, float dt) {
@@ -156,7 +163,8 @@ void World::UseItem(int index, uint32_t word, float dt) {
   kart.clickPause = Max(kart.clickPause - dt, 0);
   const Ability& ability = abilities_.Of(kart.itemUse.running ? kart.itemUse.ability : kart.item);
   bool isReady = kart.item >= 0 && kart.rolling <= 0;
-  if (isReady && ability.hold.kind == Body::Circles && kart.circling == 0) kart.circling = Launch(index, ability, ability.hold, false);
+  if (isReady && ability.hold.kind == Body::Circles && kart.circling == 0)
+    kart.circling = Launch(index, ability, ability.hold, false);
   bool pressed = (word & (control::kItem | control::kItemBack)) && CanAct(index), back = !(word & control::kItem);
   if (kart.itemUse.running) {
     // Computer drivers press as often as it helps.

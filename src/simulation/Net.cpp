@@ -13,12 +13,16 @@ constexpr uint32_t kFarthest = 600;  // steps that anything may be off
 // The fields of a kart that travel, for both directions: how it moves, and how the race stands for it.
 template <class K, class F>
 void Fields(K& kart, F f) {
-  f(kart.pos), f(kart.heading), f(kart.motion), f(kart.up), f(kart.velocity), f(kart.speed), f(kart.steer), f(kart.grip), f(kart.hop), f(kart.airTime);
-  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.wallTurn), f(kart.load), f(kart.padPause), f(kart.distance), f(kart.visualYaw);
+  f(kart.pos), f(kart.heading), f(kart.motion), f(kart.up), f(kart.velocity), f(kart.speed), f(kart.steer),
+      f(kart.grip), f(kart.hop), f(kart.airTime);
+  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.wallTurn),
+      f(kart.load), f(kart.padPause), f(kart.distance), f(kart.visualYaw);
   f(kart.drift), f(kart.grounded), f(kart.applied), f(kart.place.road), f(kart.place.section);
   for (auto& push : kart.pushes) f(push.kind), f(push.left), f(push.speed);
-  f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart), f(kart.lastLap), f(kart.finishTime), f(kart.gauge);
-  f(kart.item), f(kart.count), f(kart.pickUp), f(kart.rolling), f(kart.charge), f(kart.secondStage), f(kart.charges), f(kart.skillCharge), f(kart.skillInUse);
+  f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart),
+      f(kart.lastLap), f(kart.finishTime), f(kart.gauge);
+  f(kart.item), f(kart.count), f(kart.pickUp), f(kart.rolling), f(kart.charge), f(kart.secondStage), f(kart.charges),
+      f(kart.skillCharge), f(kart.skillInUse);
   f(kart.skillStart), f(kart.skillClick), f(kart.robbed);
   f(kart.driftTotal), f(kart.driftSection), f(kart.checks);
 }
@@ -38,8 +42,10 @@ struct TakeField {
   void operator()(V3& v) const { v = in.TakeV3(); }
   void operator()(Nitro& v) const {
     auto kind = in.Take<uint8_t>();
-    if (kind > static_cast<uint8_t>(Nitro::Blink)) in.Fail();
-    else v = static_cast<Nitro>(kind);
+    if (kind > static_cast<uint8_t>(Nitro::Blink))
+      in.Fail();
+    else
+      v = static_cast<Nitro>(kind);
   }
   void operator()(bool& v) const { v = in.Take<uint8_t>() != 0; }
   template <class T>
@@ -60,14 +66,17 @@ void TakeSpells(Kart& kart, In& in) {
   auto mask = in.Take<uint16_t>();
   for (int i = 0; i < kSpells; ++i) {
     kart.spells[i] = {};
-    if (mask >> i & 1) kart.spells[i].left = in.Take<float>(), kart.spells[i].value = in.Take<float>(), kart.spells[i].source = in.Take<int16_t>();
+    if (mask >> i & 1)
+      kart.spells[i].left = in.Take<float>(), kart.spells[i].value = in.Take<float>(),
+      kart.spells[i].source = in.Take<int16_t>();
   }
 }
 
 bool IsSane(const Track& track, const Kart& kart) {
   return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
-         kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) && Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 &&
-         kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 && kart.lap <= 99 && kart.rank >= 1 && kart.rank <= kMostKarts;
+         kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
+         Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
+         kart.lap <= 99 && kart.rank >= 1 && kart.rank <= kMostKarts;
 }
 
 }  // namespace
@@ -82,7 +91,8 @@ bool NetServer::Receive(int index, In& in) {
   bool known = body.Take<uint8_t>() == kVersion;
   uint32_t newest = body.Take<uint32_t>();
   body.Take<uint32_t>();  // the last event that arrived
-  if (!known || !body.Ok() || index < 0 || index >= world_.Count() || world_.desc.racers[static_cast<size_t>(index)].ai) return false;
+  if (!known || !body.Ok() || index < 0 || index >= world_.Count() || world_.desc.racers[static_cast<size_t>(index)].ai)
+    return false;
   Client& client = clients_[static_cast<size_t>(index)];
   if (client.heard && (newest > client.next + kFarthest || newest + kFarthest < client.next)) return false;
   // Runs of equal words, the newest first.
@@ -150,7 +160,9 @@ void NetServer::WriteState(Out& out, size_t most) const {
   const RaceState& state = world_.state;
   size_t start = out.Size();
   out.Put(uint16_t{0}).Put(kState).Put(kVersion).Put(state.step).Put(state.time).Put(state.clock);
-  out.Put(static_cast<uint8_t>(state.started)).Put(static_cast<uint8_t>(state.over)).Put(static_cast<uint8_t>(world_.Count()));
+  out.Put(static_cast<uint8_t>(state.started))
+      .Put(static_cast<uint8_t>(state.over))
+      .Put(static_cast<uint8_t>(world_.Count()));
   for (int i = 0; i < world_.Count(); ++i) {
     const Client& client = clients_[static_cast<size_t>(i)];
     out.Put(client.heard ? client.next - 1 : 0).Put(static_cast<uint8_t>(std::min<size_t>(client.queue.size(), 255)));
@@ -172,13 +184,25 @@ void NetServer::WriteState(Out& out, size_t most) const {
   uint8_t events = static_cast<uint8_t>(events_.size());
   out.Put(events);
   for (const NumberedEvent& numbered : events_)
-    out.Put(numbered.number).Put(numbered.event.kart).Put(numbered.event.type).Put(numbered.event.size).PutBytes(numbered.event.data, numbered.event.size);
+    out.Put(numbered.number)
+        .Put(numbered.event.kart)
+        .Put(numbered.event.type)
+        .Put(numbered.event.size)
+        .PutBytes(numbered.event.data, numbered.event.size);
   size_t countAt = out.Size();
   uint8_t things = 0;
   out.Put(things);
   for (const Thing& thing : state.things) {
     if (!thing.alive || out.Size() - start + 42 > most) continue;
-    out.Put(thing.key).Put(thing.skill).Put(thing.owner).Put(thing.target).Put(thing.state).Put(thing.data).Put(thing.body).Put(thing.pos).Put(thing.forward);
+    out.Put(thing.key)
+        .Put(thing.skill)
+        .Put(thing.owner)
+        .Put(thing.target)
+        .Put(thing.state)
+        .Put(thing.data)
+        .Put(thing.body)
+        .Put(thing.pos)
+        .Put(thing.forward);
     ++things;
   }
   out.Patch(countAt, things);
@@ -187,7 +211,9 @@ void NetServer::WriteState(Out& out, size_t most) const {
 
 // ---- client ----
 
-NetClient::NetClient(World& world, VisualWriter& visual) : world_(world), visual_(visual) { world_.guided = true; }
+NetClient::NetClient(World& world, VisualWriter& visual) : world_(world), visual_(visual) {
+  world_.guided = true;
+}
 
 bool NetClient::Receive(In& all) {
   size_t available = all.Left();
@@ -222,8 +248,11 @@ bool NetClient::Receive(In& all) {
   for (size_t i = 0; i < world_.track.movers.size(); ++i) next.movers[i] = in.Take<float>();
   std::vector<NumberedEvent> events(in.TakeCount<uint8_t>(10, kMostEvents));
   for (NumberedEvent& numbered : events) {
-    numbered.number = in.Take<uint32_t>(), numbered.event.kart = in.Take<int8_t>(), numbered.event.type = in.Take<int32_t>(), numbered.event.size = in.Take<uint8_t>();
-    if (numbered.event.size > sizeof numbered.event.data || numbered.event.kart < -1 || numbered.event.kart >= world_.Count()) return false;
+    numbered.number = in.Take<uint32_t>(), numbered.event.kart = in.Take<int8_t>(),
+    numbered.event.type = in.Take<int32_t>(), numbered.event.size = in.Take<uint8_t>();
+    if (numbered.event.size > sizeof numbered.event.data || numbered.event.kart < -1 ||
+        numbered.event.kart >= world_.Count())
+      return false;
     auto data = in.TakeBytes(numbered.event.size);
     std::copy(data.begin(), data.end(), numbered.event.data);
   }
@@ -232,8 +261,10 @@ bool NetClient::Receive(In& all) {
   for (size_t i = 0; i < things; ++i) {
     Thing& thing = next.things[i];
     thing.alive = true;
-    thing.key = in.Take<int32_t>(), thing.skill = in.Take<int16_t>(), thing.owner = in.Take<int16_t>(), thing.target = in.Take<int16_t>();
-    thing.state = in.Take<int16_t>(), thing.data = in.Take<int16_t>(), thing.body = in.Take<uint8_t>(), thing.pos = in.TakeV3(), thing.forward = in.TakeV3();
+    thing.key = in.Take<int32_t>(), thing.skill = in.Take<int16_t>(), thing.owner = in.Take<int16_t>(),
+    thing.target = in.Take<int16_t>();
+    thing.state = in.Take<int16_t>(), thing.data = in.Take<int16_t>(), thing.body = in.Take<uint8_t>(),
+    thing.pos = in.TakeV3(), thing.forward = in.TakeV3();
   }
   if (!in.Ok() || in.Left() != 0) return false;
 
@@ -245,7 +276,8 @@ bool NetClient::Receive(In& all) {
     auto& seen = seen_[static_cast<size_t>(i)];
     const Kart& kart = next.karts[i];
     seen.push_back({step, kart.pos, kart.heading, kart.up, kart.speed, kart.distance});
-    while (static_cast<int>(seen.size()) > std::max<int>(world_.desc.global.max_remote_move_cache_cnt, 4)) seen.pop_front();
+    while (static_cast<int>(seen.size()) > std::max<int>(world_.desc.global.max_remote_move_cache_cnt, 4))
+      seen.pop_front();
     // Places are shown late; all else counts at once.
     const Kart& old = world_.state.karts[i];
     V3 pos = old.pos, heading = old.heading, up = old.up;
@@ -262,9 +294,12 @@ bool NetClient::Receive(In& all) {
   world_.state.started = next.started;
   world_.state.time = started && Abs(running - next.time) < 1 ? running : next.time;
   // The race stands as the server says, also for the own kart.
-  own.lap = truth.lap, own.rank = truth.rank, own.finished = truth.finished, own.gone = truth.gone, own.lapStart = truth.lapStart, own.lastLap = truth.lastLap, own.finishTime = truth.finishTime;
-  own.item = truth.item, own.count = truth.count, own.pickUp = truth.pickUp, own.rolling = truth.rolling, own.charge = truth.charge, own.secondStage = truth.secondStage;
-  own.charges = truth.charges, own.skillCharge = truth.skillCharge, own.skillInUse = truth.skillInUse, own.checks = truth.checks, own.driftTotal = truth.driftTotal, own.driftSection = truth.driftSection;
+  own.lap = truth.lap, own.rank = truth.rank, own.finished = truth.finished, own.gone = truth.gone,
+  own.lapStart = truth.lapStart, own.lastLap = truth.lastLap, own.finishTime = truth.finishTime;
+  own.item = truth.item, own.count = truth.count, own.pickUp = truth.pickUp, own.rolling = truth.rolling,
+  own.charge = truth.charge, own.secondStage = truth.secondStage;
+  own.charges = truth.charges, own.skillCharge = truth.skillCharge, own.skillInUse = truth.skillInUse,
+  own.checks = truth.checks, own.driftTotal = truth.driftTotal, own.driftSection = truth.driftSection;
   if (applied[self] > 0) Correct(truth, applied[self]);
   acknowledged_ = std::max(acknowledged_, applied[self]);
   // The server should always have two or three steps in hand.
@@ -272,22 +307,24 @@ bool NetClient::Receive(In& all) {
   for (const NumberedEvent& numbered : events)
     if (numbered.number > lastEvent_) {
       lastEvent_ = numbered.number;
-      bool ownGuess = numbered.event.kart == self && (numbered.event.type == 6 || numbered.event.type == 7 || numbered.event.type == 15);
+      bool ownGuess = numbered.event.kart == self &&
+                      (numbered.event.type == 6 || numbered.event.type == 7 || numbered.event.type == 15);
       // The end comes by another way: it would cut this client off from what follows.
-      if (!ownGuess && !(numbered.event.type == 4 && world_.desc.kind == Kind::LanClient)) world_.events.push_back(numbered.event);
+      if (!ownGuess && !(numbered.event.type == 4 && world_.desc.kind == Kind::LanClient))
+        world_.events.push_back(numbered.event);
     }
   return true;
 }
 
-// Where the server saw the kart at a step that this client remembers. When both agree nothing happens; else all that was
-// done since is done again from there.
+// Where the server saw the kart at a step that this client remembers. When both agree nothing happens; else all that
+// was done since is done again from there.
 void NetClient::Correct(const Kart& truth, uint32_t step) {
   while (!past_.empty() && past_.front().step < step) past_.pop_front();
   if (past_.empty() || past_.front().step != step) return;
   Kart& own = world_.state.karts[world_.desc.self];
   const Kart& then = past_.front().kart;
-  bool agrees = Length(then.pos - truth.pos) < 0.1f && then.drift == truth.drift && then.grounded == truth.grounded && Abs(then.speed - truth.speed) < 0.6f &&
-                (then.respawn > 0) == (truth.respawn > 0);
+  bool agrees = Length(then.pos - truth.pos) < 0.1f && then.drift == truth.drift && then.grounded == truth.grounded &&
+                Abs(then.speed - truth.speed) < 0.6f && (then.respawn > 0) == (truth.respawn > 0);
   for (int i = 0; i < kSpells; ++i) agrees &= (then.spells[i].left > 0) == (truth.spells[i].left > 0);
   if (agrees) return;
   V3 before = own.pos;
@@ -321,7 +358,8 @@ void NetClient::ShowOthers(float dt) {
     while (after + 1 < seen.size() && static_cast<float>(seen[after].step) < shown_) ++after;
     const Seen& b = seen[after];
     const Seen& a = after > 0 ? seen[after - 1] : b;
-    float span = static_cast<float>(b.step - a.step), t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 1.5f) : 1;
+    float span = static_cast<float>(b.step - a.step),
+          t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 1.5f) : 1;
     Kart& kart = world_.state.karts[i];
     kart.pos = Lerp(a.pos, b.pos, t);
     kart.heading = Normal(Lerp(a.heading, b.heading, t), b.heading);
@@ -337,14 +375,16 @@ void NetClient::Step(float dt, uint32_t word) {
   ++step_;
   world_.Step(dt, words);
   past_.push_back({step_, word, world_.state.karts[world_.desc.self]});
-  while (static_cast<int>(past_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10)) past_.pop_front();
+  while (static_cast<int>(past_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10))
+    past_.pop_front();
   ShowOthers(dt);
   V3& offset = visual_.offsets[world_.desc.self];
   offset = offset * Max(1 - dt / 0.2f * 1.5f, 0);
 }
 
 void NetClient::WriteInput(Out& out) {
-  if (step_ % static_cast<uint32_t>(std::max<int>(world_.desc.global.client_ctrl_send_stride, 1)) != 0 || past_.empty()) return;
+  if (step_ % static_cast<uint32_t>(std::max<int>(world_.desc.global.client_ctrl_send_stride, 1)) != 0 || past_.empty())
+    return;
   size_t start = out.Size();
   out.Put(kInput).Put(uint8_t{0}).Put(kVersion).Put(step_).Put(lastEvent_);
   // All that the server has not used yet, as far as it fits.

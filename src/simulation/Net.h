@@ -32,7 +32,10 @@ class NetServer {
   void Collect();
   // Everything a client needs, in less than `most` bytes.
   void WriteState(Out& out, size_t most) const;
-  bool IsDue() const { return world_.state.step % static_cast<uint32_t>(std::max<int>(world_.desc.global.server_state_update_stride, 1)) == 0; }
+  bool IsDue() const {
+    return world_.state.step % static_cast<uint32_t>(std::max<int>(world_.desc.global.server_state_update_stride, 1)) ==
+           0;
+  }
 
  private:
   struct Client {

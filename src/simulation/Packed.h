@@ -55,7 +55,8 @@ class In {
   template <class T>
   size_t TakeCount(size_t elementSize, size_t most = ~size_t{0}) {
     auto count = static_cast<int64_t>(Take<T>());
-    if (count < 0 || static_cast<size_t>(count) > most || static_cast<size_t>(count) * elementSize > Left()) return Fail(), 0;
+    if (count < 0 || static_cast<size_t>(count) > most || static_cast<size_t>(count) * elementSize > Left())
+      return Fail(), 0;
     return static_cast<size_t>(count);
   }
   size_t Left() const { return static_cast<size_t>(end_ - at_); }

@@ -18,14 +18,18 @@ V3 Between(const Recording::Sample& a, const Recording::Sample& b, float t) {
   // Where the kart slides, its nose does not tell the way: the straight line does.
   V3 chord = b.pos - a.pos;
   float length = Length(chord);
-  if (length < 0.01f || Dot(Normal(va, chord), Normal(chord)) < 0.93f || Dot(Normal(vb, chord), Normal(chord)) < 0.93f) va = vb = chord;
+  if (length < 0.01f || Dot(Normal(va, chord), Normal(chord)) < 0.93f || Dot(Normal(vb, chord), Normal(chord)) < 0.93f)
+    va = vb = chord;
   float t2 = t * t, t3 = t2 * t;
   return a.pos * (2 * t3 - 3 * t2 + 1) + va * (t3 - 2 * t2 + t) + b.pos * (3 * t2 - 2 * t3) + vb * (t3 - t2);
 }
 
 Recording::Sample SampleOf(const World& world, int index) {
   const Kart& kart = world.state.karts[index];
-  return {world.state.time, kart.pos, LookAlong(kart.heading, kart.up), kart.speed, kart.distance, kart.grounded ? 0 : kart.place.height, kart.visualYaw, kart.Status(), kart.applied, kart.lap};
+  return {world.state.time, kart.pos,      LookAlong(kart.heading, kart.up),
+          kart.speed,       kart.distance, kart.grounded ? 0 : kart.place.height,
+          kart.visualYaw,   kart.Status(), kart.applied,
+          kart.lap};
 }
 
 }  // namespace
@@ -45,7 +49,8 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
         // The same event stays in the list until it is written out; it is kept once.
         bool known = false;
         for (auto it = drive.events.rbegin(); it != drive.events.rend() && now.time - it->first < 0.5f && !known; ++it)
-          known = it->second.type == event.type && it->second.size == event.size && std::equal(event.data, event.data + event.size, it->second.data);
+          known = it->second.type == event.type && it->second.size == event.size &&
+                  std::equal(event.data, event.data + event.size, it->second.data);
         if (!known) drive.events.emplace_back(now.time, event);
       }
     if (drive.samples.empty()) {
@@ -58,13 +63,16 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
     bool jumped = !skipped.empty() && Length(now.pos - skipped.back().pos) > 2.5f;
     // Would all that lies between still be found?
     for (size_t i = 0; i < skipped.size() && !keep && !jumped; ++i)
-      keep = Length(Between(last, now, (skipped[i].time - last.time) / (now.time - last.time)) - skipped[i].pos) > kNear;
+      keep =
+          Length(Between(last, now, (skipped[i].time - last.time) / (now.time - last.time)) - skipped[i].pos) > kNear;
     if ((keep || jumped) && !skipped.empty()) {
       drive.samples.push_back(skipped.back());
       skipped.clear();
     }
-    if (jumped) drive.samples.push_back(now);
-    else skipped.push_back(now);
+    if (jumped)
+      drive.samples.push_back(now);
+    else
+      skipped.push_back(now);
   }
 }
 
@@ -78,7 +86,8 @@ float Recording::Duration() const {
 std::vector<uint8_t> Recording::Write() const {
   // What is too long is thinned out, the same for all drives.
   size_t total = 64;
-  for (size_t d = 0; d < drives.size(); ++d) total += drives[d].samples.size() * kSampleSize + drives[d].events.size() * 40 + 16;
+  for (size_t d = 0; d < drives.size(); ++d)
+    total += drives[d].samples.size() * kSampleSize + drives[d].events.size() * 40 + 16;
   size_t keep = total / kMostBytes + 1;
   std::vector<uint8_t> bytes(total + 256);
   Out out(bytes.data(), bytes.size());
@@ -91,9 +100,19 @@ std::vector<uint8_t> Recording::Write() const {
     if (d < pending_.size() && !pending_[d].empty()) samples.push_back(&pending_[d].back());
     out.Put(drive.kart).Put(static_cast<int32_t>(samples.size()));
     for (const Sample* s : samples)
-      out.Put(s->time).Put(s->pos).Put(s->rot).Put(s->speed).Put(s->distance).Put(s->jump).Put(s->yaw).Put(s->status).Put(s->word).Put(s->lap);
+      out.Put(s->time)
+          .Put(s->pos)
+          .Put(s->rot)
+          .Put(s->speed)
+          .Put(s->distance)
+          .Put(s->jump)
+          .Put(s->yaw)
+          .Put(s->status)
+          .Put(s->word)
+          .Put(s->lap);
     out.Put(static_cast<int32_t>(drive.events.size()));
-    for (auto& [time, event] : drive.events) out.Put(time).Put(event.type).Put(event.size).PutBytes(event.data, event.size);
+    for (auto& [time, event] : drive.events)
+      out.Put(time).Put(event.type).Put(event.size).PutBytes(event.data, event.size);
   }
   bytes.resize(out.Size());
   return bytes;
@@ -109,8 +128,10 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
     drive.samples.resize(in.TakeCount<int32_t>(kSampleSize));
     float before = -1;
     for (Sample& s : drive.samples) {
-      s.time = in.Take<float>(), s.pos = in.TakeV3(), s.rot = in.TakeQ4(), s.speed = in.Take<float>(), s.distance = in.Take<float>();
-      s.jump = in.Take<float>(), s.yaw = in.Take<float>(), s.status = in.Take<uint32_t>(), s.word = in.Take<uint32_t>(), s.lap = in.Take<int16_t>();
+      s.time = in.Take<float>(), s.pos = in.TakeV3(), s.rot = in.TakeQ4(), s.speed = in.Take<float>(),
+      s.distance = in.Take<float>();
+      s.jump = in.Take<float>(), s.yaw = in.Take<float>(), s.status = in.Take<uint32_t>(), s.word = in.Take<uint32_t>(),
+      s.lap = in.Take<int16_t>();
       if (s.time < before || s.lap < 0 || s.lap > 99) in.Fail();
       before = s.time;
     }
@@ -132,7 +153,8 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   if (which >= drives.size() || drives[which].samples.empty()) return false;
   const Drive& drive = drives[which];
   Kart& kart = world.state.karts[index];
-  auto after = std::upper_bound(drive.samples.begin(), drive.samples.end(), time, [](float t, const Sample& sample) { return t < sample.time; });
+  auto after = std::upper_bound(drive.samples.begin(), drive.samples.end(), time,
+                                [](float t, const Sample& sample) { return t < sample.time; });
   const Sample& b = after == drive.samples.end() ? drive.samples.back() : *after;
   const Sample& a = after == drive.samples.begin() ? b : *(after - 1);
   float span = b.time - a.time, t = span > 0 ? Clamp((time - a.time) / span, 0.0f, 1.0f) : 1;

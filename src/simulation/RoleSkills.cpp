@@ -1,4 +1,5 @@
-// What each driver can do that no other can. The button spends a charge, time brings it back; the rest is as with items.
+// What each driver can do that no other can. The button spends a charge, time brings it back; the rest is as with
+// items.
 #include <algorithm>
 
 #include "simulation/World.h"
@@ -8,7 +9,8 @@ namespace sim {
 namespace {
 
 bool Leaps(const Ability& ability) {
-  return std::any_of(ability.effects.begin(), ability.effects.end(), [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Leap; });
+  return std::any_of(ability.effects.begin(), ability.effects.end(),
+                     [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Leap; });
 }
 
 }  // namespace
@@ -38,7 +40,9 @@ void World::UseSkill(int index, uint32_t word, float dt) {
   kart.skillHeld = (word & control::kSkill) != 0;
   // A skill without a button begins by itself: at once, or with the next nitro.
   if (row.is_active != 0) pressed = row.passive_cond == 0 || kart.Running();
-  if (!pressed || kart.charges <= 0 || kart.skillStart > 0 || kart.skillClick > 0 || kart.skillInUse > 0 || !CanAct(index)) return;
+  if (!pressed || kart.charges <= 0 || kart.skillStart > 0 || kart.skillClick > 0 || kart.skillInUse > 0 ||
+      !CanAct(index))
+    return;
   --kart.charges;
   kart.skillClick = row.click_cd;
   kart.skillInUse = Max(row.skill_time, 0.1f);

@@ -8,7 +8,8 @@ namespace sim {
 
 constexpr uint32_t kTaps = control::kItem | control::kItemBack | control::kRespawn;
 
-Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, Kind kind) : buffer_(buffer), net_(net), size_(size), netSize_(netSize) {
+Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, Kind kind)
+    : buffer_(buffer), net_(net), size_(size), netSize_(netSize) {
   std::string problem;
   auto desc = WorldDesc::Read(buffer, size, problem);
   if (desc && desc->kind != kind) problem = "the description is meant for another kind of world", desc.reset();
@@ -84,7 +85,9 @@ int Session::Update(float dt) {
   float before = world.state.time;
   world.Step(dt, words);
   PlayGhost(before);
-  if (desc.recordMode != 0) recording_.Keep(world, desc.recordMode == 2, desc.recordDt > 0.05f ? desc.recordDt : 0.5f, desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
+  if (desc.recordMode != 0)
+    recording_.Keep(world, desc.recordMode == 2, desc.recordDt > 0.05f ? desc.recordDt : 0.5f,
+                    desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
   if (!server_) return 0;
   server_->Collect();
   if (!server_->IsDue()) return 0;
@@ -153,8 +156,10 @@ int Session::SendToServer() {
 
 void Session::Serialize() {
   Out out(buffer_, size_);
-  if (world_) visual_.Write(*world_, out, client_ ? client_->ClockFactor() : 1);
-  else VisualWriter::WriteNothing(out);
+  if (world_)
+    visual_.Write(*world_, out, client_ ? client_->ClockFactor() : 1);
+  else
+    VisualWriter::WriteNothing(out);
 }
 
 bool Session::Result() {
@@ -173,7 +178,13 @@ bool Session::Replay() {
     for (int i = 0; i < world_->Count(); ++i)
       if (world_->state.karts[i].rank == 1) champion = i;
   Out out(buffer_, size_);
-  out.Put(int16_t{2}).Put(desc.recordMaxTime).Put(desc.recordDt).Put(desc.recordMode).Put(int16_t{2}).Put(uint8_t{1}).Put(static_cast<uint8_t>(champion));
+  out.Put(int16_t{2})
+      .Put(desc.recordMaxTime)
+      .Put(desc.recordDt)
+      .Put(desc.recordMode)
+      .Put(int16_t{2})
+      .Put(uint8_t{1})
+      .Put(static_cast<uint8_t>(champion));
   out.Put(static_cast<int32_t>(bytes.size())).PutBytes(bytes.data(), bytes.size());
   return out.Ok();
 }

@@ -7,22 +7,35 @@ namespace sim {
 
 namespace {
 
-constexpr float kOwnerIsSafe = 1;     // seconds until one's own trap works
-constexpr float kFlight = 0.7f;       // seconds that a thrown bomb flies
-constexpr float kHandOver = 0.8f;     // seconds that a bomb stays at least with whom it hangs on
-constexpr float kBang = 0.5f;         // seconds that an explosion is shown
+constexpr float kOwnerIsSafe = 1;            // seconds until one's own trap works
+constexpr float kFlight = 0.7f;              // seconds that a thrown bomb flies
+constexpr float kHandOver = 0.8f;            // seconds that a bomb stays at least with whom it hangs on
+constexpr float kBang = 0.5f;                // seconds that an explosion is shown
 constexpr float kRise = 0.8f, kDrop = 0.5f;  // of what comes down on its target
 
 // States as the scene knows them; those of a kart have its number added.
-enum ThingState : int16_t { kWaits = 0, kLies = 1, kLoose = 100, kHeld = 101, kExplodes = 200, kRises = 100, kHidden = 200, kAbove = 300, kComesDown = 400 };
+enum ThingState : int16_t {
+  kWaits = 0,
+  kLies = 1,
+  kLoose = 100,
+  kHeld = 101,
+  kExplodes = 200,
+  kRises = 100,
+  kHidden = 200,
+  kAbove = 300,
+  kComesDown = 400
+};
 
 }  // namespace
 
 // Answers the key by which the picture knows the new thing.
 int32_t World::Launch(int user, const Ability& ability, const Part<Body>& body, bool back) {
   const Kart& kart = state.karts[user];
-  auto free = std::find_if(std::begin(state.things), std::end(state.things), [](const Thing& thing) { return !thing.alive; });
-  if (free == std::end(state.things)) free = std::max_element(std::begin(state.things), std::end(state.things), [](const Thing& a, const Thing& b) { return a.age < b.age; });
+  auto free =
+      std::find_if(std::begin(state.things), std::end(state.things), [](const Thing& thing) { return !thing.alive; });
+  if (free == std::end(state.things))
+    free = std::max_element(std::begin(state.things), std::end(state.things),
+                            [](const Thing& a, const Thing& b) { return a.age < b.age; });
   Thing thing;
   thing.alive = true;
   thing.key = state.nextKey++;
@@ -91,8 +104,10 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
     thing.alive = false;
     return;
   }
-  if (thing.speed > 0) Roll(thing, dt);
-  else if (thing.age > 0.3f) thing.state = kLies;
+  if (thing.speed > 0)
+    Roll(thing, dt);
+  else if (thing.age > 0.3f)
+    thing.state = kLies;
   int toucher = Toucher(thing, ability.size + 1);
   if (toucher < 0) return;
   thing.alive = false;
@@ -100,7 +115,8 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   touched.Add(toucher);
   if (Strike(ability, thing.owner, touched) == 0 || toucher == thing.owner) return;
   // Some skills help whoever has thrown well.
-  bool helps = std::any_of(ability.effects.begin(), ability.effects.end(), [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Nitro; });
+  bool helps = std::any_of(ability.effects.begin(), ability.effects.end(),
+                           [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Nitro; });
   if (!helps || state.karts[thing.owner].finished) return;
   Help(thing.owner, ability);
   TellItem(thing.owner, EventType(ability.id), kApplyEnhance);
@@ -152,9 +168,12 @@ void World::Fall(Thing& thing, const Ability& ability) {
     thing.alive = false;
     return;
   }
-  if (thing.age < kRise) thing.state = static_cast<int16_t>(kRises + thing.owner);
-  else if (thing.age < hidden) thing.state = kHidden;
-  else thing.state = static_cast<int16_t>((thing.age < above ? kAbove : kComesDown) + thing.target);
+  if (thing.age < kRise)
+    thing.state = static_cast<int16_t>(kRises + thing.owner);
+  else if (thing.age < hidden)
+    thing.state = kHidden;
+  else
+    thing.state = static_cast<int16_t>((thing.age < above ? kAbove : kComesDown) + thing.target);
   if (follows >= 0) {
     const Kart& kart = state.karts[follows];
     thing.pos = kart.pos;
@@ -168,7 +187,8 @@ void World::Fall(Thing& thing, const Ability& ability) {
   Strike(ability, thing.owner, below);
 }
 
-// A time bomb. It lies until somebody touches it, hangs on him, and goes from kart to kart until its fuse has burnt down.
+// A time bomb. It lies until somebody touches it, hangs on him, and goes from kart to kart until its fuse has burnt
+// down.
 void World::Cling(Thing& thing, const Ability& ability, float dt) {
   if (thing.state == kExplodes) {
     if (thing.age > kBang) thing.alive = false;
@@ -183,14 +203,17 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
     thing.place = holder.place;
     float before = thing.fuse;
     thing.fuse -= dt;
-    if (static_cast<int>(before) != static_cast<int>(thing.fuse)) TellItem(thing.target, EventType(thing.skill), kClick);
+    if (static_cast<int>(before) != static_cast<int>(thing.fuse))
+      TellItem(thing.target, EventType(thing.skill), kClick);
     bool fallsOff = holder.finished || holder.gone || holder.respawn > 0 || holder.Under(Spell::Ghost) > 0;
     if (fallsOff) thing.target = -1, thing.state = kLoose, thing.owner = -1;
   } else if (thing.speed > 0) {
     Roll(thing, dt);
     float t = Min(thing.age / kFlight, 1);
-    if (t < 1) thing.pos += thing.up * (4 * 1.6f * t * (1 - t));
-    else thing.speed = 0;
+    if (t < 1)
+      thing.pos += thing.up * (4 * 1.6f * t * (1 - t));
+    else
+      thing.speed = 0;
   } else if (thing.state == kWaits) {
     thing.state = kLies;
   }

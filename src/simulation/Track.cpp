@@ -21,7 +21,8 @@ uint32_t Crc(const uint8_t* data, size_t size) {
 // One list of fields for both directions.
 template <class S, class F>
 void Fields(S& s, F f) {
-  f(s.pos), f(s.forward), f(s.right), f(s.up), f(s.edgeLeft), f(s.edgeRight), f(s.wallLeft), f(s.wallRight), f(s.surface), f(s.verge), f(s.flags);
+  f(s.pos), f(s.forward), f(s.right), f(s.up), f(s.edgeLeft), f(s.edgeRight), f(s.wallLeft), f(s.wallRight),
+      f(s.surface), f(s.verge), f(s.flags);
   for (auto& line : s.line) f(line);
   f(s.bend);
 }
@@ -48,7 +49,9 @@ std::vector<uint8_t> Track::Write() const {
     w.Put(static_cast<uint8_t>(road.loop)), w.Put(road.from), w.Put(road.to);
     w.List(road.sections, [&](const Section& section) { Fields(section, [&](auto& field) { w.Put(field); }); });
   });
-  w.List(pads, [&](const Pad& pad) { w.Put(pad.road), w.Put(pad.surface), w.Put(pad.from), w.Put(pad.to), w.Put(pad.left), w.Put(pad.right); });
+  w.List(pads, [&](const Pad& pad) {
+    w.Put(pad.road), w.Put(pad.surface), w.Put(pad.from), w.Put(pad.to), w.Put(pad.left), w.Put(pad.right);
+  });
   w.List(grid, [&](const Pose& pose) { w.Put(pose.pos), w.Put(pose.rot); });
   w.List(boxes, [&](V3 box) { w.Put(box); });
   w.List(coins, [&](V3 coin) { w.Put(coin); });
@@ -86,8 +89,10 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
     road.sections.resize(in.TakeCount<uint16_t>(91, 8000));
     for (Section& section : road.sections)
       Fields(section, [&](auto& field) {
-        if constexpr (std::is_same_v<std::remove_reference_t<decltype(field)>, V3>) field = in.TakeV3();
-        else field = in.Take<std::remove_reference_t<decltype(field)>>();
+        if constexpr (std::is_same_v<std::remove_reference_t<decltype(field)>, V3>)
+          field = in.TakeV3();
+        else
+          field = in.Take<std::remove_reference_t<decltype(field)>>();
       });
   }
   track.pads.resize(in.TakeCount<uint16_t>(18, 500));
@@ -102,7 +107,8 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
   track.coins.resize(in.TakeCount<uint16_t>(12, kMostCoins));
   for (V3& coin : track.coins) coin = in.TakeV3();
   track.checkpoints.resize(in.TakeCount<uint16_t>(17, kMostCheckpoints));
-  for (Checkpoint& check : track.checkpoints) check.pos = in.TakeV3(), check.group = in.Take<uint8_t>(), check.radius = in.Take<float>();
+  for (Checkpoint& check : track.checkpoints)
+    check.pos = in.TakeV3(), check.group = in.Take<uint8_t>(), check.radius = in.Take<float>();
   track.movers.resize(in.TakeCount<uint16_t>(23, kMostMovers * 2));
   for (Mover& mover : track.movers) {
     mover.id = in.Take<int16_t>(), mover.type = in.Take<int16_t>(), mover.turns = in.Take<uint8_t>() != 0;
@@ -112,11 +118,13 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
     if (mover.path.empty()) in.Fail();
   }
   if (!in.Ok() || in.Left() != 0) return fail("damaged level file: a list does not fit");
-  if (track.roads.empty() || !track.roads[0].loop || track.grid.empty()) return fail("a level needs a closed road and a starting grid");
+  if (track.roads.empty() || !track.roads[0].loop || track.grid.empty())
+    return fail("a level needs a closed road and a starting grid");
   for (const Road& road : track.roads) {
     if (road.sections.size() < 8) return fail("a road is too short");
     for (const Section& section : road.sections)
-      if (section.surface >= kSurfaces || section.verge >= kSurfaces || Abs(Dot(section.up, section.up) - 1) > 0.01f) return fail("a road section makes no sense");
+      if (section.surface >= kSurfaces || section.verge >= kSurfaces || Abs(Dot(section.up, section.up) - 1) > 0.01f)
+        return fail("a road section makes no sense");
   }
   for (const Pad& pad : track.pads)
     if (pad.road >= track.roads.size() || pad.surface >= kSurfaces) return fail("a pad lies on no road");
@@ -210,7 +218,9 @@ Track::Ground Track::GroundAt(const Place& place) const {
   ground.surface = place.offset < -ground.edgeLeft || place.offset > ground.edgeRight ? a.verge : a.surface;
   float along = (static_cast<float>(place.section) + t) * kSpacing;
   for (const Pad& pad : pads)
-    if (pad.road == place.road && along >= pad.from && along <= pad.to && place.offset >= pad.left && place.offset <= pad.right) ground.surface = pad.surface;
+    if (pad.road == place.road && along >= pad.from && along <= pad.to && place.offset >= pad.left &&
+        place.offset <= pad.right)
+      ground.surface = pad.surface;
   return ground;
 }
 

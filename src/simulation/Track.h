@@ -1,5 +1,5 @@
-// A course: roads made of cross-sections two metres apart. A place is known by its road, its section and how far it lies
-// from the centre line, so that finding the ground takes no search, on bridges as on banked bends.
+// A course: roads made of cross-sections two metres apart. A place is known by its road, its section and how far it
+// lies from the centre line, so that finding the ground takes no search, on bridges as on banked bends.
 #pragma once
 
 #include <cstdint>
@@ -11,8 +11,8 @@
 
 namespace sim {
 
-constexpr float kSpacing = 2;   // metres between sections
-constexpr int kLines = 5;       // racing lines; 0 is the centre
+constexpr float kSpacing = 2;  // metres between sections
+constexpr int kLines = 5;      // racing lines; 0 is the centre
 constexpr int kMostBoxes = 80, kMostCoins = 120, kMostCheckpoints = 128, kMostMovers = 16, kMostRoads = 8;
 
 // Rows of the road-material table, as tracks use them.
@@ -24,8 +24,8 @@ struct Section {
   float edgeLeft = 0, edgeRight = 0;  // of the road, as distances from the centre line
   float wallLeft = 0, wallRight = 0;  // verges lie between edge and wall
   uint8_t surface = kAsphalt, verge = kGrass, flags = 0;
-  float line[kLines] = {};            // where each racing line crosses, positive to the right
-  float bend = 0;                     // of the best line, per metre; positive to the right
+  float line[kLines] = {};  // where each racing line crosses, positive to the right
+  float bend = 0;           // of the best line, per metre; positive to the right
 };
 
 struct Road {
@@ -35,7 +35,9 @@ struct Road {
   float from = 0, to = 0;
 
   float Length() const { return static_cast<float>(loop ? sections.size() : sections.size() - 1) * kSpacing; }
-  int Next(int section) const { return section + 1 < static_cast<int>(sections.size()) ? section + 1 : loop ? 0 : section; }
+  int Next(int section) const {
+    return section + 1 < static_cast<int>(sections.size()) ? section + 1 : loop ? 0 : section;
+  }
   int Before(int section) const { return section > 0 ? section - 1 : loop ? static_cast<int>(sections.size()) - 1 : 0; }
 };
 
@@ -57,17 +59,17 @@ struct Checkpoint {
 struct Mover {
   int16_t id = 0, type = 0;
   bool turns = false;
-  float speed = 0;     // metres, or degrees, a second
-  V3 box;              // half its size
+  float speed = 0;  // metres, or degrees, a second
+  V3 box;           // half its size
   std::vector<Pose> path;
 };
 
 // Where something stands on the course.
 struct Place {
   int16_t road = 0, section = 0;
-  float part = 0;      // of the way to the next section
-  float offset = 0;    // to the right of the centre line
-  float height = 0;    // above the ground
+  float part = 0;    // of the way to the next section
+  float offset = 0;  // to the right of the centre line
+  float height = 0;  // above the ground
 };
 
 class Track {

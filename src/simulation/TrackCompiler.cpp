@@ -28,7 +28,8 @@ struct Point {
 float NumberOf(const std::string& text, const std::string& where) {
   char* end = nullptr;
   float value = std::strtof(text.c_str(), &end);
-  if (text.empty() || *end || !std::isfinite(value)) throw TrackError(where + "a number is wanted, not \"" + text + "\"");
+  if (text.empty() || *end || !std::isfinite(value))
+    throw TrackError(where + "a number is wanted, not \"" + text + "\"");
   return value;
 }
 
@@ -76,17 +77,25 @@ class Compiler {
         std::string token;
         bool quoted = raw[i] == '"';
         if (quoted) ++i;
-        while (i < raw.size() && (quoted ? raw[i] != '"' : !std::isspace(static_cast<unsigned char>(raw[i])) && raw[i] != ',')) token += raw[i++];
+        while (i < raw.size() &&
+               (quoted ? raw[i] != '"' : !std::isspace(static_cast<unsigned char>(raw[i])) && raw[i] != ','))
+          token += raw[i++];
         if (quoted) ++i;
         size_t equal = token.find('=');
-        if (line.word.empty()) line.word = token;
-        else if (!quoted && equal != token.npos) line.named[token.substr(0, equal)] = token.substr(equal + 1);
-        else if (!quoted && (std::isdigit(static_cast<unsigned char>(token[0])) || token[0] == '-')) line.numbers.push_back(NumberOf(token, At(line)));
-        else line.words.push_back(token);
+        if (line.word.empty())
+          line.word = token;
+        else if (!quoted && equal != token.npos)
+          line.named[token.substr(0, equal)] = token.substr(equal + 1);
+        else if (!quoted && (std::isdigit(static_cast<unsigned char>(token[0])) || token[0] == '-'))
+          line.numbers.push_back(NumberOf(token, At(line)));
+        else
+          line.words.push_back(token);
       }
-      static const char* const known[] = {"track", "at", "side", "ramp", "pad", "boxes", "coins", "check", "mover", "turner", "tunnel", "bridge", "narrow", "ground", "scenery"};
+      static const char* const known[] = {"track", "at",     "side",   "ramp",   "pad",    "boxes",  "coins",  "check",
+                                          "mover", "turner", "tunnel", "bridge", "narrow", "ground", "scenery"};
       if (line.word.empty()) continue;
-      if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; })) throw TrackError(At(line) + "unknown word " + line.word);
+      if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; }))
+        throw TrackError(At(line) + "unknown word " + line.word);
       lines_.push_back(std::move(line));
     }
   }
@@ -103,8 +112,9 @@ class Compiler {
     return found == line.named.end() ? otherwise : found->second;
   }
   uint8_t SurfaceOf(const Line& line, const std::string& name) const {
-    static const std::pair<const char*, Surface> names[] = {{"asphalt", kAsphalt}, {"boost", kBoostPad}, {"grass", kGrass}, {"sand", kSand},
-                                                            {"ice", kIce}, {"jump", kJumpPad}, {"sky", kAntiGravity}};
+    static const std::pair<const char*, Surface> names[] = {
+        {"asphalt", kAsphalt}, {"boost", kBoostPad}, {"grass", kGrass},    {"sand", kSand},
+        {"ice", kIce},         {"jump", kJumpPad},   {"sky", kAntiGravity}};
     for (auto& [word, surface] : names)
       if (name == word) return surface;
     throw TrackError(At(line) + "unknown surface " + name);
@@ -118,11 +128,14 @@ class Compiler {
   static std::vector<Point> Sample(const std::vector<Point>& control, bool loop) {
     std::vector<Point> fine;
     auto n = static_cast<int>(control.size());
-    auto at = [&](int i) -> const Point& { return control[static_cast<size_t>(loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    auto at = [&](int i) -> const Point& {
+      return control[static_cast<size_t>(loop ? (i % n + n) % n : Clamp(i, 0, n - 1))];
+    };
     for (int i = loop ? 0 : -1; i < (loop ? n : n); ++i)
       for (int k = 0; k < 64; ++k) {
         float t = static_cast<float>(k) / 64, s = 1 - t;
-        float w[4] = {s * s * s / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (-3 * t * t * t + 3 * t * t + 3 * t + 1) / 6, t * t * t / 6};
+        float w[4] = {s * s * s / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (-3 * t * t * t + 3 * t * t + 3 * t + 1) / 6,
+                      t * t * t / 6};
         Point p{{}, 0};
         for (int j = 0; j < 4; ++j) p.pos += at(i + j - 1).pos * w[j], p.width += at(i + j - 1).width * w[j];
         fine.push_back(p);
@@ -155,7 +168,8 @@ class Compiler {
     for (const Line& line : lines_) {
       if (line.word != "at") continue;
       if (line.numbers.size() < 2) throw TrackError(At(line) + "a point wants x, z and its height");
-      control.push_back({{line.numbers[0], line.numbers.size() > 2 ? line.numbers[2] : 0, line.numbers[1]}, Get(line, "width", width_)});
+      control.push_back({{line.numbers[0], line.numbers.size() > 2 ? line.numbers[2] : 0, line.numbers[1]},
+                         Get(line, "width", width_)});
     }
     if (control.size() < 4) throw TrackError(file_ + ": a course wants four points at least");
     Road road;
@@ -178,7 +192,9 @@ class Compiler {
   // Directions, banking and bends, once the points stand.
   static void FinishFrames(Road& road) {
     auto n = static_cast<int>(road.sections.size());
-    auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))]; };
+    auto at = [&](int i) -> Section& {
+      return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))];
+    };
     std::vector<float> bend(static_cast<size_t>(n));
     for (int i = 0; i < n; ++i) at(i).forward = Normal(at(i + 1).pos - at(i - 1).pos);
     for (int i = 0; i < n; ++i) {
@@ -187,7 +203,8 @@ class Compiler {
     }
     for (int i = 0; i < n; ++i) {
       float smooth = 0;
-      for (int k = -6; k <= 6; ++k) smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 13;
+      for (int k = -6; k <= 6; ++k)
+        smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 13;
       Section& section = at(i);
       section.bend = smooth;
       // The road leans into its bends.
@@ -203,8 +220,11 @@ class Compiler {
     float from = Need(line, "from"), to = Need(line, "to");
     auto n = static_cast<int>(Main().sections.size());
     int first = static_cast<int>(from / kSpacing), last = static_cast<int>(to / kSpacing);
-    if (first < 0 || last <= first || last >= n) throw TrackError(At(line) + "the range does not lie on the course, which is " + std::to_string(n * 2) + " m long");
-    for (int i = first; i <= last; ++i) call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
+    if (first < 0 || last <= first || last >= n)
+      throw TrackError(At(line) + "the range does not lie on the course, which is " + std::to_string(n * 2) +
+                       " m long");
+    for (int i = first; i <= last; ++i)
+      call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
   }
 
   // The walls come up to the road like a funnel, so that nobody who drives on the verge meets a blunt end.
@@ -237,19 +257,23 @@ class Compiler {
       ForRange(line, [&](Section& s, float) { s.surface = surface; });
     }
     if (line.word == "ramp") {
-      float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12), gap = Get(line, "gap", 10);
+      float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12),
+            gap = Get(line, "gap", 10);
       auto n = static_cast<int>(Main().sections.size());
       for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
         Section& s = Main().sections[static_cast<size_t>((i % n + n) % n)];
         float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
-        if (along <= at) s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
-        else s.flags |= Section::Gap | Section::NoRespawn;
+        if (along <= at)
+          s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
+        else
+          s.flags |= Section::Gap | Section::NoRespawn;
       }
     }
   }
 
   void BuildSideRoad(const Line& line) {
-    float from = Need(line, "from"), to = Need(line, "to"), side = line.Has("left") ? -1.0f : 1.0f, width = Get(line, "width", 4);
+    float from = Need(line, "from"), to = Need(line, "to"), side = line.Has("left") ? -1.0f : 1.0f,
+          width = Get(line, "width", 4);
     if (to <= from + 20) throw TrackError(At(line) + "a side road wants 20 m at least");
     const Track& track = out_.track;
     std::vector<Point> control;
@@ -260,11 +284,13 @@ class Compiler {
       control.push_back({track.PointAt(0, along, side * (section.edgeRight - width + out)), width});
     };
     beside(from, 0), beside(from + 8, 1.5f);
-    for (size_t i = 0; i + 2 < line.numbers.size(); i += 3) control.push_back({{line.numbers[i], line.numbers[i + 2], line.numbers[i + 1]}, width});
+    for (size_t i = 0; i + 2 < line.numbers.size(); i += 3)
+      control.push_back({{line.numbers[i], line.numbers[i + 2], line.numbers[i + 1]}, width});
     beside(to - 8, 1.5f), beside(to, 0);
     Road road;
     road.from = from, road.to = to;
-    AddSections(road, Sample(control, false), Get(line, "verge", 1), line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
+    AddSections(road, Sample(control, false), Get(line, "verge", 1),
+                line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
     if (line.named.contains("surface"))
       for (Section& section : road.sections) section.surface = SurfaceOf(line, Text(line, "surface", ""));
     // Where both roads lie side by side they are one surface.
@@ -272,7 +298,8 @@ class Compiler {
       struct Place on = track.Find(section.pos);
       Track::Ground ground = track.GroundAt(on);
       float beyond = Abs(on.offset) - (on.offset < 0 ? ground.wallLeft : ground.wallRight);
-      if (on.road == 0 && beyond < 6) section.pos.y = Lerp(section.pos.y, ground.point.y, Clamp(1 - beyond / 6, 0.0f, 1.0f));
+      if (on.road == 0 && beyond < 6)
+        section.pos.y = Lerp(section.pos.y, ground.point.y, Clamp(1 - beyond / 6, 0.0f, 1.0f));
     }
     FinishFrames(road);
     out_.track.roads.push_back(std::move(road));
@@ -291,7 +318,8 @@ class Compiler {
             for (const Section& near : track.roads[other].sections) {
               V3 away = wall - near.pos;
               float across = Dot(away, near.right);
-              if (Abs(Dot(away, near.forward)) <= kSpacing && Abs(Dot(away, near.up)) < 2 && across > -near.wallLeft + 0.3f && across < near.wallRight - 0.3f) {
+              if (Abs(Dot(away, near.forward)) <= kSpacing && Abs(Dot(away, near.up)) < 2 &&
+                  across > -near.wallLeft + 0.3f && across < near.wallRight - 0.3f) {
                 section.flags |= side < 0 ? Section::OpenLeft : Section::OpenRight;
                 break;
               }
@@ -307,28 +335,34 @@ class Compiler {
     auto at = [&](int i) -> Section& { return road.sections[index(i)]; };
     std::vector<float> offset(static_cast<size_t>(n));
     auto point = [&](int i) { return at(i).pos + at(i).right * offset[index(i)]; };
-    // Wide steps bring the long bends into shape, small ones the rest. Some tension keeps it from wandering about on straights.
+    // Wide steps bring the long bends into shape, small ones the rest. Some tension keeps it from wandering about on
+    // straights.
     constexpr float kTension = 0.02f;
     for (int reach : {16, 8, 4, 2, 1})
       for (int round = 0; round < 200; ++round)
         for (int i = road.loop ? 0 : 1; i < (road.loop ? n : n - 1); ++i) {
           Section& section = at(i);
-          V3 bend = point(i - 2 * reach) + point(i + 2 * reach) - (point(i - reach) + point(i + reach)) * (4 + kTension) + point(i) * (6 + 2 * kTension);
+          V3 bend = point(i - 2 * reach) + point(i + 2 * reach) -
+                    (point(i - reach) + point(i + reach)) * (4 + kTension) + point(i) * (6 + 2 * kTension);
           float margin = Min(1.6f, section.edgeLeft * 0.4f);
           float& value = offset[index(i)];
-          value = Clamp(value - Dot(bend, section.right) * 1.3f / 6, -section.edgeLeft + margin, section.edgeRight - margin);
+          value = Clamp(value - Dot(bend, section.right) * 1.3f / 6, -section.edgeLeft + margin,
+                        section.edgeRight - margin);
         }
     const float keep[kLines] = {0, 1, 0.7f, 0.85f, 0.5f}, shift[kLines] = {0, 0, 0.12f, -0.14f, 0.2f};
     for (int i = 0; i < n; ++i)
-      for (int line = 0; line < kLines; ++line) at(i).line[line] = offset[static_cast<size_t>(i)] * keep[line] + at(i).edgeRight * shift[line];
+      for (int line = 0; line < kLines; ++line)
+        at(i).line[line] = offset[static_cast<size_t>(i)] * keep[line] + at(i).edgeRight * shift[line];
     std::vector<float> bend(static_cast<size_t>(n));
     for (int i = 0; i < n; ++i) {
       V3 before = Flat(point(i) - point(i - 3), kUp), after = Flat(point(i + 3) - point(i), kUp);
-      bend[static_cast<size_t>(i)] = AngleAround(before, after, kUp) / Max(Length(point(i + 3) - point(i - 3)) * 0.5f, 1);
+      bend[static_cast<size_t>(i)] =
+          AngleAround(before, after, kUp) / Max(Length(point(i + 3) - point(i - 3)) * 0.5f, 1);
     }
     for (int i = 0; i < n; ++i) {
       float smooth = 0;
-      for (int k = -2; k <= 2; ++k) smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 5;
+      for (int k = -2; k <= 2; ++k)
+        smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 5;
       at(i).bend = smooth;
     }
   }
@@ -350,22 +384,28 @@ class Compiler {
     Track& track = out_.track;
     float length = Main().Length();
     auto check = [&](float at) {
-      if (at < 0 || at >= length) throw TrackError(At(line) + "the course is " + std::to_string(static_cast<int>(length)) + " m long");
+      if (at < 0 || at >= length)
+        throw TrackError(At(line) + "the course is " + std::to_string(static_cast<int>(length)) + " m long");
       return at;
     };
     int road = static_cast<int>(Get(line, "road", 0));
     if (road < 0 || road >= static_cast<int>(track.roads.size())) throw TrackError(At(line) + "no such road");
     if (line.word == "pad") {
       float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
-      track.pads.push_back({static_cast<uint8_t>(road), SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]), at, at + Get(line, "length", 7), offset - half, offset + half});
+      track.pads.push_back({static_cast<uint8_t>(road), SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]),
+                            at, at + Get(line, "length", 7), offset - half, offset + half});
     } else if (line.word == "boxes") {
-      float at = check(Need(line, "at")), count = Get(line, "count", 5), half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
+      float at = check(Need(line, "at")), count = Get(line, "count", 5),
+            half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
       for (int i = 0; i < static_cast<int>(count); ++i)
-        track.boxes.push_back(track.PointAt(road, at, count > 1 ? -half + 2 * half * static_cast<float>(i) / (count - 1) : Get(line, "offset", 0), 1));
+        track.boxes.push_back(track.PointAt(
+            road, at, count > 1 ? -half + 2 * half * static_cast<float>(i) / (count - 1) : Get(line, "offset", 0), 1));
     } else if (line.word == "coins") {
-      for (float at = check(Need(line, "from")); at <= Need(line, "to"); at += Max(Get(line, "every", 5), 1)) track.coins.push_back(track.PointAt(road, at, Get(line, "offset", 0), 0.8f));
+      for (float at = check(Need(line, "from")); at <= Need(line, "to"); at += Max(Get(line, "every", 5), 1))
+        track.coins.push_back(track.PointAt(road, at, Get(line, "offset", 0), 0.8f));
     } else if (line.word == "check") {
-      track.checkpoints.push_back({track.PointAt(road, check(Need(line, "at")), Get(line, "offset", 0), 1), static_cast<uint8_t>(Get(line, "group", 1)), Get(line, "radius", 6)});
+      track.checkpoints.push_back({track.PointAt(road, check(Need(line, "at")), Get(line, "offset", 0), 1),
+                                   static_cast<uint8_t>(Get(line, "group", 1)), Get(line, "radius", 6)});
     } else if (line.word == "mover" || line.word == "turner") {
       Mover mover;
       mover.id = static_cast<int16_t>(track.movers.size());
@@ -376,33 +416,43 @@ class Compiler {
       mover.box = {size, size, size};
       const Section& section = Main().sections[static_cast<size_t>(at / kSpacing)];
       Q4 rot = LookAlong(section.forward, section.up);
-      if (mover.turns) mover.path = {{track.PointAt(0, at, Get(line, "offset", 0), size), rot}};
-      else mover.path = {{track.PointAt(0, at, Need(line, "from"), size), rot}, {track.PointAt(0, at, Need(line, "to"), size), rot}};
+      if (mover.turns)
+        mover.path = {{track.PointAt(0, at, Get(line, "offset", 0), size), rot}};
+      else
+        mover.path = {{track.PointAt(0, at, Need(line, "from"), size), rot},
+                      {track.PointAt(0, at, Need(line, "to"), size), rot}};
       track.movers.push_back(mover);
     } else if (line.word == "scenery") {
       AddScenery(line);
     }
-    if (track.boxes.size() > kMostBoxes || track.coins.size() > kMostCoins || track.checkpoints.size() > kMostCheckpoints || track.movers.size() > kMostMovers)
+    if (track.boxes.size() > kMostBoxes || track.coins.size() > kMostCoins ||
+        track.checkpoints.size() > kMostCheckpoints || track.movers.size() > kMostMovers)
       throw TrackError(At(line) + "too many of them");
   }
 
   void AddScenery(const Line& line) {
     if (line.words.empty()) throw TrackError(At(line) + "scenery of what kind?");
     Pcg chance{static_cast<uint64_t>(line.number) * 7919 + 1};
-    float distance = Get(line, "distance", 3), every = Max(Get(line, "every", 15), 1), scale = Get(line, "scale", 1), spread = Get(line, "spread", 3);
+    float distance = Get(line, "distance", 3), every = Max(Get(line, "every", 15), 1), scale = Get(line, "scale", 1),
+          spread = Get(line, "spread", 3);
     float from = Get(line, "from", 0), to = Get(line, "to", Main().Length());
     for (float at = from; at < to; at += every)
       for (int side : {-1, 1}) {
         if ((side < 0 && line.Has("right")) || (side > 0 && line.Has("left"))) continue;
         const Section& section = Main().sections[static_cast<size_t>(at / kSpacing) % Main().sections.size()];
-        float offset = static_cast<float>(side) * ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
+        float offset = static_cast<float>(side) *
+                       ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
         V3 pos = out_.track.PointAt(0, at + chance.Between(-0.3f, 0.3f) * every, offset);
         // Nothing stands on a road, its own or another one.
         struct ::sim::Place on = out_.track.Find(pos);
         Track::Ground ground = out_.track.GroundAt(on);
         if (on.offset > -ground.wallLeft - distance * 0.8f && on.offset < ground.wallRight + distance * 0.8f) continue;
         bool facing = line.Has("facing");
-        out_.scenery.push_back({line.words[0], pos, facing ? Atan2(section.forward.x, section.forward.z) * kRadToDeg + (side > 0 ? -90.0f : 90.0f) : chance.Unit() * 360, scale * (facing ? 1 : chance.Between(0.8f, 1.25f))});
+        out_.scenery.push_back(
+            {line.words[0], pos,
+             facing ? Atan2(section.forward.x, section.forward.z) * kRadToDeg + (side > 0 ? -90.0f : 90.0f)
+                    : chance.Unit() * 360,
+             scale * (facing ? 1 : chance.Between(0.8f, 1.25f))});
       }
   }
 
@@ -415,7 +465,9 @@ class Compiler {
 
 }  // namespace
 
-CompiledTrack CompileTrack(const std::string& text, const std::string& fileName) { return Compiler(text, fileName).Compile(); }
+CompiledTrack CompileTrack(const std::string& text, const std::string& fileName) {
+  return Compiler(text, fileName).Compile();
+}
 
 // ---- the mesh ----
 
@@ -444,22 +496,39 @@ RoadMesh CompiledTrack::Mesh() const {
   for (const Road& road : track.roads) {
     using Pair = std::pair<V3, V3>;
     auto across = [](float left, float right, float lift) {
-      return [=](const Section& s) { return Pair{s.pos + s.right * left + s.up * lift, s.pos + s.right * right + s.up * lift}; };
+      return [=](const Section& s) {
+        return Pair{s.pos + s.right * left + s.up * lift, s.pos + s.right * right + s.up * lift};
+      };
     };
     (void)across;
-    strip(road, RoadMesh::Road, [&](const Section& s) { return Pair{s.pos - s.right * (s.edgeLeft - kKerb), s.pos + s.right * (s.edgeRight - kKerb)}; }, surface, solid);
+    strip(
+        road, RoadMesh::Road,
+        [&](const Section& s) {
+          return Pair{s.pos - s.right * (s.edgeLeft - kKerb), s.pos + s.right * (s.edgeRight - kKerb)};
+        },
+        surface, solid);
     for (int side : {-1, 1}) {
       auto edge = [side](const Section& s) { return side < 0 ? -s.edgeLeft : s.edgeRight; };
       auto wall = [side](const Section& s) { return side < 0 ? -s.wallLeft : s.wallRight; };
       auto order = [side](V3 inner, V3 outer) { return side < 0 ? Pair{outer, inner} : Pair{inner, outer}; };
       uint8_t open = side < 0 ? Section::OpenLeft : Section::OpenRight;
       auto closed = [&, open](const Section& s) { return solid(s) && !(s.flags & open); };
-      strip(road, RoadMesh::Kerb, [&](const Section& s) { return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s)); }, surface, solid);
-      strip(road, RoadMesh::Verge, [&](const Section& s) { return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s)); }, verge, solid);
-      strip(road, RoadMesh::Wall, [&](const Section& s) {
-        V3 foot = s.pos + s.right * wall(s);
-        return order(foot, foot + s.up * kWallHeight);
-      }, verge, closed);
+      strip(
+          road, RoadMesh::Kerb,
+          [&](const Section& s) {
+            return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s));
+          },
+          surface, solid);
+      strip(
+          road, RoadMesh::Verge,
+          [&](const Section& s) { return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s)); }, verge, solid);
+      strip(
+          road, RoadMesh::Wall,
+          [&](const Section& s) {
+            V3 foot = s.pos + s.right * wall(s);
+            return order(foot, foot + s.up * kWallHeight);
+          },
+          verge, closed);
     }
   }
   for (const Pad& pad : track.pads) {
@@ -483,7 +552,10 @@ std::string CompiledTrack::TrackBase() const {
   std::string xml = "<?xml version=\"1.0\"?>\n<SceneBaseCell>\n";
   char text[256];
   auto transform = [&](V3 pos, V3 rot) {
-    std::snprintf(text, sizeof text, "<Pos x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Rot x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Scale x=\"1\" y=\"1\" z=\"1\"/>", pos.x, pos.y, pos.z, rot.x, rot.y, rot.z);
+    std::snprintf(text, sizeof text,
+                  "<Pos x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Rot x=\"%.3f\" y=\"%.3f\" z=\"%.3f\"/><Scale x=\"1\" "
+                  "y=\"1\" z=\"1\"/>",
+                  pos.x, pos.y, pos.z, rot.x, rot.y, rot.z);
     xml += text;
   };
   auto slots = [&](const char* element, auto& items, auto write) {

@@ -6,10 +6,16 @@ namespace sim {
 
 namespace {
 
-int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767)); }
-uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
+int16_t H(int value) {
+  return static_cast<int16_t>(Clamp(value, -32768, 32767));
+}
+uint8_t B(int value) {
+  return static_cast<uint8_t>(Clamp(value, 0, 255));
+}
 
-bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+bool IsDriftNitro(Nitro kind) {
+  return kind == Nitro::Blue || kind == Nitro::Red;
+}
 
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
   auto mine = [&](const Event& event) { return event.kart == kart; };
@@ -25,7 +31,9 @@ uint32_t Kart::Status() const {
   if (drift == 0 && grounded && Abs(steer) > 0.15f) word = (slideTime > 0.4f ? 3u : 5u) + (steer > 0 ? 1 : 0);
   for (auto& push : pushes) {
     if (push.left <= 0 || push.kind == Nitro::Debuff) continue;
-    word |= IsDriftNitro(push.kind) ? status::kDriftNitro : push.kind == Nitro::Slipstream ? status::kWindNitro : status::kNitro;
+    word |= IsDriftNitro(push.kind)          ? status::kDriftNitro
+            : push.kind == Nitro::Slipstream ? status::kWindNitro
+                                             : status::kNitro;
   }
   if (!grounded) word |= status::kJump | (airTime > 0.5f ? status::kLongJump : 0);
   if (blue) word |= status::kReady1;
@@ -43,9 +51,24 @@ void VisualWriter::WriteResultBlock(const World& world, int index, Out& out) {
   const Kart& kart = world.state.karts[index];
   const Counters& c = kart.counters;
   out.Put(B(kart.finished)).Put(B(kart.rank)).Put(kart.finished ? kart.finishTime : kart.raceTime);
-  out.Put(c.pads).Put(c.slipstreams).Put(c.reds).Put(c.blues).Put(c.driftNitros).Put(c.jumpNitros).Put(kart.finished ? static_cast<float>(kart.lap) * world.LapLength() : kart.distance).Put(c.faults);
+  out.Put(c.pads)
+      .Put(c.slipstreams)
+      .Put(c.reds)
+      .Put(c.blues)
+      .Put(c.driftNitros)
+      .Put(c.jumpNitros)
+      .Put(kart.finished ? static_cast<float>(kart.lap) * world.LapLength() : kart.distance)
+      .Put(c.faults);
   out.Put(int32_t{kart.lost ? 1 : kart.gone ? 2 : 0}).Put(kart.driftTotal).Put(kart.driftTotal + kart.driftSection);
-  out.Put(c.nitros).Put(c.roadCoins).Put(c.itemCoins).Put(c.longestCombo).Put(c.attacks).Put(c.defences).Put(c.skillInDrift).Put(c.nitroPastSlow).Put(c.secondInDrift);
+  out.Put(c.nitros)
+      .Put(c.roadCoins)
+      .Put(c.itemCoins)
+      .Put(c.longestCombo)
+      .Put(c.attacks)
+      .Put(c.defences)
+      .Put(c.skillInDrift)
+      .Put(c.nitroPastSlow)
+      .Put(c.secondInDrift);
   int32_t used = 0, taken = 0;
   for (const Counters::Tally& tally : c.tallies) used += tally.used > 0, taken += tally.taken > 0;
   out.Put(used);
@@ -72,7 +95,8 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   uint32_t word = kart.Status();
   if (surface.slow_speed > 0 && kart.grounded && kart.Under(Spell::IgnoreSlow) <= 0) word |= status::kSlowState;
   if (surface.mat_type == kAntiGravity) word |= status::kAntiGravity;
-  if (desc.subMode == SubMode::Drift && kart.drift != 0) word |= kart.driftLevel > 2 ? status::kPerfectDrift : status::kNormalDrift;
+  if (desc.subMode == SubMode::Drift && kart.drift != 0)
+    word |= kart.driftLevel > 2 ? status::kPerfectDrift : status::kNormalDrift;
   bool ghost = desc.playMode != 0 && (desc.playMode == 2 || index == 1);
 
   V3 pos = kart.pos + offsets[index];
@@ -86,23 +110,42 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
   bool fresh = kart.finished || laps_[index] != kart.lap;
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
-  out.Put(B(kart.lap)).Put(kart.lastLap).Put(fresh || !state.started ? 0.0f : state.time - kart.lapStart).Put(kart.finished ? kart.finishTime : kart.raceTime);
+  out.Put(B(kart.lap))
+      .Put(kart.lastLap)
+      .Put(fresh || !state.started ? 0.0f : state.time - kart.lapStart)
+      .Put(kart.finished ? kart.finishTime : kart.raceTime);
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
   out.Put(H(kart.robbed));
-  out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp}).Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)}).Put(kart.rolling);
+  out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp})
+      .Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)})
+      .Put(kart.rolling);
   out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
   out.Put(B(kart.counters.itemCoins)).Put(B(kart.counters.roadCoins));
-  const float levels[] = {desc.global.drift_mode_sker_level2, desc.global.drift_mode_sker_level3, desc.global.drift_mode_sker_level4, desc.global.drift_mode_sker_level5, desc.global.drift_mode_sker_level5};
-  out.Put(kart.driftTotal + kart.driftSection).Put(kart.driftSection).Put(kart.driftLevel).Put(levels[kart.driftLevel - 1]).Put(kart.driftBar);
+  const float levels[] = {desc.global.drift_mode_sker_level2, desc.global.drift_mode_sker_level3,
+                          desc.global.drift_mode_sker_level4, desc.global.drift_mode_sker_level5,
+                          desc.global.drift_mode_sker_level5};
+  out.Put(kart.driftTotal + kart.driftSection)
+      .Put(kart.driftSection)
+      .Put(kart.driftLevel)
+      .Put(levels[kart.driftLevel - 1])
+      .Put(kart.driftBar);
   out.Put(kart.checks).Put(B(kart.secondStage > 0));
-  out.Put(kart.skillStart).Put(kart.charges > 0 ? 0.0f : kart.skillCharge).Put(kart.skillInUse).Put(kart.skillClick).Put(B(kart.Under(Spell::Nightmare) > 0)).Put(H(kart.charges));
+  out.Put(kart.skillStart)
+      .Put(kart.charges > 0 ? 0.0f : kart.skillCharge)
+      .Put(kart.skillInUse)
+      .Put(kart.skillClick)
+      .Put(B(kart.Under(Spell::Nightmare) > 0))
+      .Put(H(kart.charges));
   out.Put(H(1));
   WriteResultBlock(world, index, out);
 
   float turn = kart.steer * (kart.drift != 0 ? row.drift_wheel_vis_angle : row.turn_wheel_vis_angle);
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
-    out.Put(kart.grounded ? 0.0f : wheel.length).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(kart.grounded ? 1 | (surface.mat_type == 4 ? 2 : 0) : 0));
+    out.Put(kart.grounded ? 0.0f : wheel.length)
+        .Put(front ? turn : 0.0f)
+        .Put(kart.spin)
+        .Put(B(kart.grounded ? 1 | (surface.mat_type == 4 ? 2 : 0) : 0));
     out.Put(V3{wheel.pos.x, 0, wheel.pos.z}).Put(kart.up);
   }
   WriteEvents(world.events, index, out);
@@ -126,10 +169,13 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   };
   states(track.boxes.size(), [&](size_t i) { return desc.mode == Mode::Item && state.boxes[i] <= 0; });
   states(track.coins.size(), [&](size_t i) { return !state.coins[i]; });
-  states(track.checkpoints.size(), [&](size_t i) { return world.IsCheckpointAhead(i) ? 1 : track.checkpoints[i].group == desc.checkpointGroup ? 2 : 0; });
+  states(track.checkpoints.size(), [&](size_t i) {
+    return world.IsCheckpointAhead(i) ? 1 : track.checkpoints[i].group == desc.checkpointGroup ? 2 : 0;
+  });
 
   for (bool turns : {false, true}) {
-    out.Put(B(static_cast<int>(std::count_if(track.movers.begin(), track.movers.end(), [&](const Mover& mover) { return mover.turns == turns; }))));
+    out.Put(B(static_cast<int>(std::count_if(track.movers.begin(), track.movers.end(),
+                                             [&](const Mover& mover) { return mover.turns == turns; }))));
     for (size_t i = 0; i < track.movers.size(); ++i) {
       const Mover& mover = track.movers[i];
       if (mover.turns != turns) continue;
@@ -145,12 +191,20 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   static const World* last = nullptr;
   static int32_t base = 0;
   if (last != &world || state.step <= 1) last = &world, base = used;
-  out.Put(H(static_cast<int>(std::count_if(std::begin(state.things), std::end(state.things), [](const Thing& thing) { return thing.alive; }))));
+  out.Put(H(static_cast<int>(std::count_if(std::begin(state.things), std::end(state.things),
+                                           [](const Thing& thing) { return thing.alive; }))));
   for (const Thing& thing : state.things) {
     if (!thing.alive) continue;
     int32_t key = base + thing.key;
     used = std::max(used, key);
-    out.Put(key).Put(key).Put(thing.skill).Put(thing.state).Put(thing.pos).Put(LookAlong(thing.forward, thing.up)).Put(thing.target).Put(thing.data);
+    out.Put(key)
+        .Put(key)
+        .Put(thing.skill)
+        .Put(thing.state)
+        .Put(thing.pos)
+        .Put(LookAlong(thing.forward, thing.up))
+        .Put(thing.target)
+        .Put(thing.data);
   }
   world.events.clear();
 }

@@ -25,7 +25,9 @@ void Take(In& in, KartRow& row) {
 }
 void TakeEffects(In& in, std::vector<Effect>& effects) {
   effects.resize(in.TakeCount<int32_t>(14, kMostEffects));
-  for (Effect& effect : effects) effect.comp = in.Take<int16_t>(), effect.param1 = in.Take<float>(), effect.param2 = in.Take<float>(), effect.param3 = in.Take<float>();
+  for (Effect& effect : effects)
+    effect.comp = in.Take<int16_t>(), effect.param1 = in.Take<float>(), effect.param2 = in.Take<float>(),
+    effect.param3 = in.Take<float>();
 }
 void Take(In& in, ItemRow& row) {
 #define ITEM_FIELDS
@@ -39,7 +41,8 @@ void Take(In& in, SurfaceRow& row) {
 #undef SURFACE_FIELDS
 }
 void Take(In& in, OddsRow& row) {
-  row.idx = in.Take<int16_t>(), row.table = in.Take<int16_t>(), row.distance = in.Take<int32_t>(), row.total = in.Take<int16_t>();
+  row.idx = in.Take<int16_t>(), row.table = in.Take<int16_t>(), row.distance = in.Take<int32_t>(),
+  row.total = in.Take<int16_t>();
   for (int16_t& weight : row.weight) weight = in.Take<int16_t>();
 }
 
@@ -55,7 +58,8 @@ std::vector<float> Numbers(const std::string& text) {
 std::vector<std::pair<float, int>> Actions(const std::string& distances, const std::string& ids) {
   auto places = Numbers(distances), actions = Numbers(ids);
   std::vector<std::pair<float, int>> list;
-  for (size_t i = 0; i < places.size() && i < actions.size(); ++i) list.emplace_back(places[i], static_cast<int>(actions[i]));
+  for (size_t i = 0; i < places.size() && i < actions.size(); ++i)
+    list.emplace_back(places[i], static_cast<int>(actions[i]));
   return list;
 }
 void Take(In& in, AiRow& row) {
@@ -101,7 +105,8 @@ void Take(In& in, Racer& racer) {
   Take(in, racer.row);
   for (Wheel& wheel : racer.wheels) {
     wheel.valid = in.Take<uint8_t>(), wheel.index = in.Take<uint8_t>(), wheel.pos = in.TakeV3();
-    wheel.radius = in.Take<float>(), wheel.length = in.Take<float>(), wheel.jumpSpeed = in.Take<float>(), wheel.acc = in.Take<float>(), wheel.damp = in.Take<float>();
+    wheel.radius = in.Take<float>(), wheel.length = in.Take<float>(), wheel.jumpSpeed = in.Take<float>(),
+    wheel.acc = in.Take<float>(), wheel.damp = in.Take<float>();
   }
 }
 
@@ -163,7 +168,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   in.TakeBytes(levelSize);
   size_t shaping = size - in.Left();
 
-  desc.recordVersion = in.Take<int16_t>(), desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(), desc.recordMode = in.Take<uint8_t>();
+  desc.recordVersion = in.Take<int16_t>(), desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(),
+  desc.recordMode = in.Take<uint8_t>();
   desc.playVersion = in.Take<int16_t>(), desc.playMode = in.Take<uint8_t>(), desc.champion = in.Take<uint8_t>();
   if (desc.playMode != 0) {
     size_t length = in.TakeCount<int32_t>(1, 1 << 20);
@@ -181,7 +187,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);
 
   if (desc.laps < 1 || desc.laps > 99) return fail("a race has 1 to 99 laps");
-  if (desc.kind > Kind::NetClient || desc.mode < Mode::Item || desc.mode > Mode::Speed) return fail("unknown kind of race");
+  if (desc.kind > Kind::NetClient || desc.mode < Mode::Item || desc.mode > Mode::Speed)
+    return fail("unknown kind of race");
   if (desc.subMode < SubMode::None || desc.subMode > SubMode::TimeLimit) return fail("unknown kind of single race");
   if (!desc.racers.empty() && desc.self >= desc.racers.size()) return fail("the local kart does not exist");
   if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
@@ -189,10 +196,12 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   for (KartRow& row : desc.aiKarts) Sane(row);
   for (Racer& racer : desc.racers) {
     Sane(racer.row);
-    racer.size = {racer.size.x > 0.1f ? Min(racer.size.x, 4) : 1.3f, racer.size.y > 0.1f ? Min(racer.size.y, 4) : 1, racer.size.z > 0.1f ? Min(racer.size.z, 6) : 2};
+    racer.size = {racer.size.x > 0.1f ? Min(racer.size.x, 4) : 1.3f, racer.size.y > 0.1f ? Min(racer.size.y, 4) : 1,
+                  racer.size.z > 0.1f ? Min(racer.size.z, 6) : 2};
     if (racer.playerLevel > desc.global.role_skill_min_level)
       for (size_t i = 0; i < desc.skills.size() && racer.skill < 0; ++i)
-        if (desc.skills[i].role_id == racer.role && desc.skills[i].skill_level == racer.roleLevel + 1) racer.skill = static_cast<int>(i);
+        if (desc.skills[i].role_id == racer.role && desc.skills[i].skill_level == racer.roleLevel + 1)
+          racer.skill = static_cast<int>(i);
   }
   return desc;
 }

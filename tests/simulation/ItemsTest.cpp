@@ -13,7 +13,9 @@ using Seen = std::set<std::pair<int, int>>;  // item or skill and phase; kart ev
 constexpr int kCrowd = 4, kUser = 1, kAhead = 0, kBehind = 2;
 constexpr int kThrown = 8, kThrownBack = 9, kSpun = 10, kStopped = 11, kCovered = 12, kSkillThrown = 18, kNitro = 6;
 
-constexpr std::pair<int, int> K(int type) { return {-1, type}; }
+constexpr std::pair<int, int> K(int type) {
+  return {-1, type};
+}
 
 // Karts that stand on a straight, eight metres apart, with the user in second place. Nobody drives but who is told to.
 class Straight {
@@ -46,7 +48,8 @@ class Straight {
   }
   const Kart& operator[](int kart) const { return world.state.karts[kart]; }
   const Thing* Find(int ability) const {
-    auto found = std::find_if(std::begin(world.state.things), std::end(world.state.things), [&](const Thing& thing) { return thing.alive && thing.skill == ability; });
+    auto found = std::find_if(std::begin(world.state.things), std::end(world.state.things),
+                              [&](const Thing& thing) { return thing.alive && thing.skill == ability; });
     return found == std::end(world.state.things) ? nullptr : found;
   }
   // Nothing in the hand, on the road or on anybody.
@@ -56,7 +59,9 @@ class Straight {
     for (int i = 0; i < kCrowd; ++i) {
       const Kart& kart = world.state.karts[i];
       if (kart.item >= 0 || kart.itemUse.running || kart.skillUse.running || kart.skillInUse > 0) return false;
-      if (std::any_of(std::begin(kart.spells), std::end(kart.spells), [](const Timed& spell) { return spell.left > 0; })) return false;
+      if (std::any_of(std::begin(kart.spells), std::end(kart.spells),
+                      [](const Timed& spell) { return spell.left > 0; }))
+        return false;
     }
     return true;
   }
@@ -105,7 +110,8 @@ std::string Missing(const Seen& wanted, const Seen& seen) {
 
 }  // namespace
 
-// Whoever uses an item, and whoever it is meant for, is told what the picture needs, and in the end nothing is left of it.
+// Whoever uses an item, and whoever it is meant for, is told what the picture needs, and in the end nothing is left of
+// it.
 TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
   struct Case {
     int kind;
@@ -166,8 +172,18 @@ TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
 
 TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
   const std::pair<Seen, Seen> wanted[] = {
-      {{}, {{101, kApplyHit}}}, {{K(kNitro)}, {}}, {{}, {}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}},
-      {{{16, kEnhance}}, {}}, {{}, {}}, {{}, {{901, kApplyHit}}}, {{K(kSkillThrown), K(kNitro), {1001, kApplyEnhance}}, {K(kSpun)}}, {{K(kNitro)}, {}}, {{K(kNitro)}, {}},
+      {{}, {{101, kApplyHit}}},
+      {{K(kNitro)}, {}},
+      {{}, {}},
+      {{K(kNitro)}, {}},
+      {{K(kNitro)}, {}},
+      {{K(kNitro)}, {}},
+      {{{16, kEnhance}}, {}},
+      {{}, {}},
+      {{}, {{901, kApplyHit}}},
+      {{K(kSkillThrown), K(kNitro), {1001, kApplyEnhance}}, {K(kSpun)}},
+      {{K(kNitro)}, {}},
+      {{K(kNitro)}, {}},
   };
   const WorldDesc desc = RaceSetup().Read();
   std::set<int> roles;

@@ -147,7 +147,8 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   while (!race.session->GetWorld()->state.over) {
     race.session->Update(kStep);
     RaceState& state = race.session->GetWorld()->state;
-    if (state.started) truth.push_back({state.karts[0].pos, state.karts[1].pos, state.karts[2].pos, state.karts[3].pos});
+    if (state.started)
+      truth.push_back({state.karts[0].pos, state.karts[1].pos, state.karts[2].pos, state.karts[3].pos});
     race.session->GetWorld()->events.clear();
   }
   ASSERT_TRUE(race.session->Replay());
@@ -179,14 +180,16 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   EXPECT_LT(worst, 0.05f);
 }
 
-// The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for it.
+// The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for
+// it.
 TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   RaceSetup setup;
   setup.karts = setup.laps = 1;
   setup.recordMode = 1;
   setup.skipCountDown = true;
   Race drive(setup);
-  while (!drive.session->GetWorld()->state.over) drive.session->Update(kStep), drive.session->GetWorld()->events.clear();
+  while (!drive.session->GetWorld()->state.over)
+    drive.session->Update(kStep), drive.session->GetWorld()->events.clear();
   ASSERT_TRUE(drive.session->Replay());
   In in(buffer.data(), buffer.size());
   in.TakeBytes(15);
@@ -265,7 +268,8 @@ TEST_F(RaceTest, LinkedWorldsAgree) {
     std::copy(arrived.begin(), arrived.end(), net.begin() + 2);
     // The host's player drives by the computer, too.
     host.Manage(0, true);
-    if (int r = server.session->Update(kStep); r >= 7) send(down, now, net.data() + 4, static_cast<size_t>(r) - 4, true);
+    if (int r = server.session->Update(kStep); r >= 7)
+      send(down, now, net.data() + 4, static_cast<size_t>(r) - 4, true);
     over = host.state.over;
     host.events.clear();
 
@@ -333,7 +337,8 @@ TEST_F(RaceTest, NoInputBringsItDown) {
     if (chance.Below(4))
       for (int i = chance.Below(6); i >= 0; --i) {
         int at = chance.Below(9000);
-        bytes[static_cast<size_t>(at < 7500 ? at : static_cast<int>(bytes.size()) - at + 7499)] = static_cast<uint8_t>(chance.Next());
+        bytes[static_cast<size_t>(at < 7500 ? at : static_cast<int>(bytes.size()) - at + 7499)] =
+            static_cast<uint8_t>(chance.Next());
       }
     if (chance.Below(4) == 0) bytes.resize(static_cast<size_t>(chance.Below(static_cast<int>(bytes.size()))));
     std::vector<uint8_t> exact(bytes.size() + 700000);
@@ -345,7 +350,8 @@ TEST_F(RaceTest, NoInputBringsItDown) {
       // A true payload with a few wrong bytes, or noise.
       for (int i = 0; i < 300; ++i) net[static_cast<size_t>(i)] = static_cast<uint8_t>(chance.Next());
       if (!state.empty() && chance.Below(3)) std::copy(state.begin(), state.end(), net.begin());
-      for (int i = chance.Below(4); i > 0; --i) net[static_cast<size_t>(chance.Below(1500))] = static_cast<uint8_t>(chance.Next());
+      for (int i = chance.Below(4); i > 0; --i)
+        net[static_cast<size_t>(chance.Below(1500))] = static_cast<uint8_t>(chance.Next());
       session.ReceiveFromServer();
       int r = session.Update(kStep);
       if (setup.kind == Kind::LanServer && r > 6) state.assign(net.begin() + 4, net.begin() + r);

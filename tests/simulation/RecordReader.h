@@ -1,4 +1,5 @@
-// Reads the records of the simulation as the game does, from their description alone: it shares no code with the writer.
+// Reads the records of the simulation as the game does, from their description alone: it shares no code with the
+// writer.
 #pragma once
 
 #include <cstdint>
@@ -42,7 +43,8 @@ struct RecordReader {
   }
 
   void ReadKart() {
-    static const std::map<int32_t, size_t> payload = {{6, 6}, {7, 26}, {8, 0}, {9, 0}, {10, 0}, {11, 0}, {12, 1}, {13, 2}, {14, 12}, {15, 2}, {16, 0}, {17, 6}, {18, 0}};
+    static const std::map<int32_t, size_t> payload = {{6, 6},  {7, 26},  {8, 0},  {9, 0},  {10, 0}, {11, 0}, {12, 1},
+                                                      {13, 2}, {14, 12}, {15, 2}, {16, 0}, {17, 6}, {18, 0}};
     KartBlock kart{};
     size_t start = at;
     kart.status = Take<uint32_t>();

@@ -10,7 +10,9 @@ using namespace sim;
 namespace {
 
 World MakeWorld() {
-  static bool open = (RaceSetup::Open(std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content"), true);
+  static bool open =
+      (RaceSetup::Open(std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content"),
+       true);
   (void)open;
   World world(RaceSetup().Read());
   uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};

@@ -14,14 +14,17 @@ void RaceSetup::Open(const std::string& contentFolder) {
   RzConfig::Instance().LoadAllEx();
 }
 
-static void Shape(ByteWriter& out, sim::V3 v) { out.Write(v.x), out.Write(v.y), out.Write(v.z); }
+static void Shape(ByteWriter& out, sim::V3 v) {
+  out.Write(v.x), out.Write(v.y), out.Write(v.z);
+}
 
 std::vector<uint8_t> RaceSetup::Describe() const {
   const RzConfig& tables = RzConfig::Instance();
   ByteWriter out;
   auto h = [&](int value) { out.Write(static_cast<int16_t>(value)); };
   auto b = [&](int value) { out.Write(static_cast<uint8_t>(value)); };
-  b(self), h(laps), h(static_cast<int>(mode)), h(static_cast<int>(subMode)), b(static_cast<int>(kind)), b(0), h(0), out.Write(1.0f), out.Write(timeLimit);
+  b(self), h(laps), h(static_cast<int>(mode)), h(static_cast<int>(subMode)), b(static_cast<int>(kind)), b(0), h(0),
+      out.Write(1.0f), out.Write(timeLimit);
   h(checkpointGroup), b(0), b(skipCountDown), out.Write(-1.0f);
 
   tables.ExportCore(out);
@@ -39,7 +42,8 @@ std::vector<uint8_t> RaceSetup::Describe() const {
   int turn = chance.Below(8);
   for (int i = 0; i < karts; ++i) {
     bool ai = i >= humans;
-    int level = strength >= 0 ? strength : i % 3, who = (i + turn) % 8, body = chance.Below(6), wheels = chance.Below(4), line = 1 + chance.Below(4);
+    int level = strength >= 0 ? strength : i % 3, who = (i + turn) % 8, body = chance.Below(6),
+        wheels = chance.Below(4), line = 1 + chance.Below(4);
     b(i), Shape(out, {1.3f, 1, 2}), b(255), b(ai);
     out.Write(static_cast<int32_t>(ai ? level * 3 + i % 3 : -1)), out.Write(static_cast<int32_t>(ai ? level : -1));
     h(3), h(line), h(line % 4 + 1), h(1);

@@ -17,8 +17,8 @@ struct RaceSetup {
   int16_t checkpointGroup = 0;
   float timeLimit = -1;
   bool skipCountDown = false;
-  uint32_t seed = 1;         // shuffles who drives what
-  int strength = -1;         // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
+  uint32_t seed = 1;  // shuffles who drives what
+  int strength = -1;  // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
   uint8_t recordMode = 0, playMode = 0;
   std::vector<uint8_t> replay;
 
