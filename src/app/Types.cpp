@@ -2,35 +2,41 @@
 
 #include "engine/Rooms.h"
 
-// One for each file that describes classes.
-#define DESCRIPTIONS(X)                                                                                                     \
-  X(DescribeDateTime) X(DescribeLog) X(DescribeDateTimeHelper) X(DescribeTimerHelper) X(DescribeCacheDataHelper)             \
-  X(DescribeJsonHelper) X(DescribeVibration) X(DescribeModules) X(DescribeApp) X(DescribeConfig) X(DescribeLocalization)     \
-  X(config::DescribeRows) X(LuaSystem::DescribeConfigHelper) X(LuaSystem::DescribeLuaUtil) X(LuaSystem::DescribeLuaManager)  \
-  X(LuaSystem::DescribeLuaBehaviour) X(LuaSystem::DescribeLuaTransBase) X(LuaSystem::DescribeSoundManager)                   \
-  X(LuaSystem::DescribePanelManager) X(LuaSystem::DescribeDTMgr) X(LuaSystem::DescribeResourceManager)                       \
-  X(Patch::DescribeVersionHelper) X(DescribeInGameResManager) X(DescribeDownloads) X(DescribeOutSourceLoadAB)                \
-  X(DescribeLaunch) X(DescribePellSDKPlatform) X(DescribePellSDKManager) X(DescribeScreenFit) X(DescribeUIHelper)            \
-  X(DescribeUguiManager) X(DescribeLocalizedComponents)
-
+// Each file that describes classes has one function for it: those without a namespace, and those of LuaSystem.
+#define GAME_TYPES(X)                                                                                         \
+  X(DescribeDateTime)                                                                                         \
+  X(DescribeLog) X(DescribeDateTimeHelper) X(DescribeTimerHelper) X(DescribeCacheDataHelper)                  \
+  X(DescribeJsonHelper) X(DescribeVibration) X(DescribeModules) X(DescribeApp) X(DescribeConfig)              \
+  X(DescribeLocalization) X(DescribeInGameResManager) X(DescribeDownloads) X(DescribeOutSourceLoadAB)         \
+  X(DescribeLaunch) X(DescribePellSDKPlatform) X(DescribePellSDKManager) X(DescribeScreenFit)                 \
+  X(DescribeUIHelper) X(DescribeUguiManager) X(DescribeLocalizedComponents)
+#define SCRIPT_TYPES(X)                                                                                       \
+  X(DescribeConfigHelper)                                                                                     \
+  X(DescribeLuaUtil) X(DescribeLuaManager) X(DescribeLuaBehaviour) X(DescribeLuaTransBase)                    \
+  X(DescribeSoundManager) X(DescribePanelManager) X(DescribeDTMgr) X(DescribeResourceManager)
 #define DECLARE(name) void name();
-namespace config { DECLARE(DescribeRows) }
-namespace Patch { DECLARE(DescribeVersionHelper) }
+#define CALL(name) name();
+
+GAME_TYPES(DECLARE)
 namespace LuaSystem {
-DECLARE(DescribeConfigHelper) DECLARE(DescribeLuaUtil) DECLARE(DescribeLuaManager) DECLARE(DescribeLuaBehaviour) DECLARE(DescribeLuaTransBase)
-DECLARE(DescribeSoundManager) DECLARE(DescribePanelManager) DECLARE(DescribeDTMgr) DECLARE(DescribeResourceManager)
+SCRIPT_TYPES(DECLARE)
 }
-DECLARE(DescribeDateTime) DECLARE(DescribeLog) DECLARE(DescribeDateTimeHelper) DECLARE(DescribeTimerHelper) DECLARE(DescribeCacheDataHelper)
-DECLARE(DescribeJsonHelper) DECLARE(DescribeVibration) DECLARE(DescribeModules) DECLARE(DescribeApp) DECLARE(DescribeConfig) DECLARE(DescribeLocalization)
-DECLARE(DescribeInGameResManager) DECLARE(DescribeDownloads) DECLARE(DescribeOutSourceLoadAB) DECLARE(DescribeLaunch) DECLARE(DescribePellSDKPlatform)
-DECLARE(DescribePellSDKManager) DECLARE(DescribeScreenFit) DECLARE(DescribeUIHelper) DECLARE(DescribeUguiManager) DECLARE(DescribeLocalizedComponents)
+namespace config {
+void DescribeRows();
+}
+namespace Patch {
+void DescribeVersionHelper();
+}
 
 namespace app {
 
 void RegisterAllTypes() {
+  using namespace LuaSystem;
   engine::RegisterEngineTypes();
-#define CALL(name) ::name();
-  DESCRIPTIONS(CALL)
+  config::DescribeRows();
+  Patch::DescribeVersionHelper();
+  GAME_TYPES(CALL)
+  SCRIPT_TYPES(CALL)
 }
 
 }  // namespace app
