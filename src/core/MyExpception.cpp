@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DateTime.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
 
@@ -17,6 +16,23 @@ std::string TextOfException(const std::exception_ptr& e) {
   } catch (...) {
     return "unknown exception";
   }
+}
+
+// "space::Class::Function(arguments)" becomes "Class.Function".
+static std::string ShortName(std::string name) {
+  name = name.substr(0, name.find('('));
+  size_t function = name.rfind("::");
+  if (function == name.npos) return name;
+  size_t type = function == 0 ? name.npos : name.rfind("::", function - 1);
+  size_t begin = type == name.npos ? 0 : type + 2;
+  return name.substr(begin, function - begin) + "." + name.substr(function + 2);
+}
+
+std::string CallSite::Describe(int start, int count) const {
+  std::string text = time.LongTime() + " : ";
+  for (int i = start; i < start + count && i < static_cast<int>(frames.size()); ++i)
+    text += ShortName(engine::console::FunctionAt(frames[static_cast<size_t>(i)])) + " ";
+  return text;
 }
 
 template <class Book>
@@ -53,20 +69,7 @@ void ExceptionCapture<Book>::ClearLogs() {
 
 template <class Book>
 std::string ExceptionCapture<Book>::GetFramesDesc(int start, int count) {
-  std::string text = DateTime::Now().LongTime() + " : ";
-  auto frames = StringUtils::Split(engine::console::CallStack(), '\n');
-  for (int i = start; i < start + count && i < static_cast<int>(frames.size()); ++i) {
-    // "space::Class::Function(arguments)" becomes "Class.Function".
-    std::string name = frames[static_cast<size_t>(i)].substr(0, frames[static_cast<size_t>(i)].find('('));
-    size_t function = name.rfind("::");
-    if (function == name.npos) {
-      text += name + " ";
-      continue;
-    }
-    size_t type = function == 0 ? name.npos : name.rfind("::", function - 1);
-    text += name.substr(type == name.npos ? 0 : type + 2, function - (type == name.npos ? 0 : type + 2)) + "." + name.substr(function + 2) + " ";
-  }
-  return text;
+  return CallSite().Describe(start, count);
 }
 
 template <class Book>

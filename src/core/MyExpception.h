@@ -9,10 +9,19 @@
 #include <vector>
 
 #include "core/Containers.h"
+#include "core/DateTime.h"
 #include "engine/Console.h"
 
 // The text of an exception, for messages.
 std::string TextOfException(const std::exception_ptr& e);
+
+// A moment and the calls that led to it.
+struct CallSite {
+  DateTime time = DateTime::Now();
+  std::vector<void*> frames = engine::console::CallFrames();
+  // "{time} : Class.Function Class.Function", `count` frames after the `start` innermost.
+  std::string Describe(int start, int count) const;
+};
 
 // Two independent books of the same kind.
 template <class Book>
@@ -30,7 +39,7 @@ class ExceptionCapture {
   static std::vector<std::string>& WarningList() { return _warn_list.List(); }
   static std::vector<std::string>& InfoList() { return _info_list.List(); }
   static void ClearLogs();
-  // "{time} : Class.Function Class.Function", `count` frames of the present call stack after the `start` innermost.
+  // Of the present call stack; frame 0 is this operation.
   static std::string GetFramesDesc(int start, int count);
   // Reports it and answers true: handled, the caller goes on. Inside a catch block the argument may be left out.
   static bool HandleException(const std::exception_ptr& e = std::current_exception());

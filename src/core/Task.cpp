@@ -55,7 +55,6 @@ std::shared_ptr<Task> Task::Create(bool autoRun) { return Create(autoRun ? &Get(
 
 std::shared_ptr<Task> Task::Create(RunList* run_list) {
   auto task = std::make_shared<Task>();
-  task->_creation = MyExpception::GetFramesDesc(2, 4);
   task->_run_list = run_list;
   return task;
 }
@@ -189,7 +188,7 @@ void Task::DelayCall(const std::string& key, int wait_time, std::function<void()
 }
 
 std::string Task::ToString() const {
-  std::string text = Format("Task, isRuning:{0}, creation:{1}\n", IsRunning(), _creation);
+  std::string text = Format("Task, isRuning:{0}, creation:{1}\n", IsRunning(), _creation.Describe(2, 4));
   for (size_t i = _stack.size(); i > 0; --i) text += Format("  u:{0}\n", _stack[i - 1]->data);
   return text;
 }

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/Containers.h"
+#include "core/MyExpception.h"
 #include "engine/Routine.h"
 #include "engine/Value.h"
 
@@ -66,7 +67,7 @@ class Task : public std::enable_shared_from_this<Task> {
   std::vector<Unit> _stack;  // the last one is on top: only it advances
   RunList* _run_list = nullptr;
   bool _is_in_list = false;
-  std::string _creation;
+  CallSite _creation;
 };
 
 // For the engine's runner: waits until so many things are complete.

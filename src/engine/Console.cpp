@@ -3,12 +3,12 @@
 #include <cxxabi.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <mutex>
 #include <thread>
-#include <vector>
 
 namespace engine::console {
 
@@ -79,13 +79,22 @@ void CaughtException(std::string_view where) {
 
 void SetVerbose(bool on) { verbose = on; }
 
-std::string CallStack() {
+std::vector<void*> CallFrames() {
   void* frames[32];
   int count = backtrace(frames, 32);
-  char** symbols = backtrace_symbols(frames, count);
+  return std::vector<void*>(frames + std::min(count, 1), frames + count);
+}
+
+std::string FunctionAt(void* frame) {
+  char** symbol = backtrace_symbols(&frame, 1);
+  std::string name = symbol ? Demangled(symbol[0]) : "";
+  std::free(symbol);
+  return name;
+}
+
+std::string CallStack() {
   std::string text;
-  for (int i = 1; symbols && i < count; ++i) text += Demangled(symbols[i]) + "\n";
-  std::free(symbols);
+  for (void* frame : CallFrames()) text += FunctionAt(frame) + "\n";
   return text;
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Event.h"
 
@@ -32,6 +33,11 @@ void DeliverForeignMessages();
 
 // The terminal shows errors and warnings; with true also information.
 void SetVerbose(bool on);
+
+// Where the program is, innermost first, without this call. Cheap: the names are looked up only when they are read.
+std::vector<void*> CallFrames();
+std::string FunctionAt(void* frame);
+// The same as lines of text.
 std::string CallStack();
 
 }  // namespace console

@@ -102,6 +102,12 @@ TEST_F(TaskTest, TheClockOutlivesALongNight) {
   EXPECT_EQ(Steps(), Words{"late goes on"});
 }
 
+TEST_F(TaskTest, TellsWhoMadeIt) {
+  std::string text = Run(Holds("a"))->ToString();
+  EXPECT_TRUE(text.starts_with("Task, isRuning:True, creation:")) << text;
+  EXPECT_NE(text.find("TellsWhoMadeIt"), std::string::npos) << text;
+}
+
 TEST_F(TaskTest, ACallerGoesOnInThePassAfterItsChildHasEnded) {
   Run(Calls("parent"));
   EXPECT_EQ(Steps(), Words{"parent's child"});
