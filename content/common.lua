@@ -82,7 +82,7 @@ end
 
 -- A whole course to look at: road, start gate and scenery.
 function courseObjects(name)
-  local list = {Thing("Road", "scenery:" .. name)}
+  local list = {Thing("Road", "scenery:" .. name, {sharedMaterials = {asset "scenery:ground", asset "scenery:pad"}})}
   for i, thing in ipairs(sceneryOf(name)) do
     list[i + 1] = Thing(thing.kind .. i, "scenery:" .. thing.kind, {pos = thing.pos, rot = {0, thing.yaw, 0}, scale = thing.scale})
   end

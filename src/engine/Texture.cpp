@@ -106,6 +106,12 @@ void DescribeTextures() {
 
   RegisterAssetKind({"texture", &TypeOf<Texture>(),
                      [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* { return Texture::FromFile(bytes); }});
+  // For surfaces in the world: seen from near and far, and carried on beyond its edges.
+  RegisterAssetKind({"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+                       Texture* texture = Texture::FromFile(bytes);
+                       texture->repeat = texture->mipmaps = true;
+                       return texture;
+                     }});
   // The texture's name in the same bundle, then rectangle, pivot and border.
   RegisterAssetKind({"sprite", &TypeOf<Sprite>(), [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string&) -> Object* {
                        ByteReader reader(bytes);

@@ -17,6 +17,8 @@ using sim::Section;
 
 Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
 
+constexpr float kGrain = 9;  // metres that one picture of the ground covers
+
 struct Painter {
   Mesh* mesh = new Mesh;
   std::vector<uint32_t> pads;
@@ -25,8 +27,12 @@ struct Painter {
     Vector3 normal = Cross(corners[1] - corners[0], corners[3] - corners[0]).Normalized();
     if (normal.y < 0 && std::abs(normal.y) > 0.2f) normal = normal * -1.0f;
     auto first = static_cast<uint32_t>(mesh->vertices.size());
-    const Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    for (int i = 0; i < 4; ++i) mesh->vertices.push_back({corners[i], PackNormal(normal), color.Packed(), uvs[i]});
+    constexpr Vector2 whole[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    for (int i = 0; i < 4; ++i) {
+      const Vector3& at = corners[i];
+      Vector2 grain = Vector2{at.x, at.z} / kGrain;  // runs on over all the ground
+      mesh->vertices.push_back({at, PackNormal(normal), color.Packed(), pad ? whole[i] : grain});
+    }
     auto& list = pad ? pads : mesh->indices;
     for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) list.push_back(first + corner);
   }
@@ -88,7 +94,7 @@ Bytes MakeCourse(const Value& body, pack::Packer& packer) {
         bool bridge = (a.flags | b.flags) & Section::Bridge;
         float reach = 1.5f + std::max(a.pos.y - ground, 0.0f) * 1.6f;
         Vector3 corners[4] = {edge(a, 0, 0), edge(b, 0, 0), edge(b, bridge ? 0 : reach, bridge ? 1.2f : -1), edge(a, bridge ? 0 : reach, bridge ? 1.2f : -1)};
-        painter.Quad(corners, bridge ? Hex(0xb9c2cf) : GroundColor(a.verge == sim::kAsphalt ? sim::kGrass : a.verge, s / 2 % 2 == 0));
+        painter.Quad(corners, bridge ? Hex(0xb9c2cf) : GroundColor(a.verge == sim::kAsphalt ? uint8_t{sim::kGrass} : a.verge, s / 2 % 2 == 0));
       }
     }
   Mesh* mesh = painter.mesh;

@@ -215,6 +215,7 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
 }
 
 const pack::RegisterMaker picture{{"Picture", "texture", &MakePicture}};
+const pack::RegisterMaker tile{{"Tile", "tile", &MakePicture}};
 const pack::RegisterMaker sprites{{"Sprites", "texture", &MakeSprites}};
 
 // Material "paint" {color = "#ff0000", gloss = 0.6}: the described fields by name.

@@ -1,6 +1,24 @@
 -- What stands beside the courses, and the courses' roads.
 
 Material "plain" {}
+
+-- Specks and worn patches. The picture repeats, so what crosses an edge comes in again on the other side.
+local grain, seed = {size = {256, 256}, back = "#ffffff"}, 7
+local function chance(most) seed = (seed * 16807) % 2147483647 return seed % most end
+local function blot(radius, ink, alpha, soft)
+  local x, y = chance(256), chance(256)
+  for _, dx in ipairs {-256, 0, 256} do
+    for _, dy in ipairs {-256, 0, 256} do
+      if math.abs(x + dx - 128) < 200 and math.abs(y + dy - 128) < 200 then
+        grain[#grain + 1] = {circle = {x + dx, y + dy, radius}, fill = ink, alpha = alpha, soft = soft}
+      end
+    end
+  end
+end
+for _ = 1, 26 do blot(14 + chance(18), chance(2) == 0 and "#c9ccd6" or "#ffffff", 0.35, 22) end
+for _ = 1, 420 do blot(0.7 + chance(8) / 10, chance(3) == 0 and "#ffffff" or "#9aa0b0", 0.28) end
+Tile "grain" (grain)
+Material "ground" {texture = asset ":grain"}
 Material "sea" {shader = "Water", color = color("#3fb6e8", 0.92), gloss = 0.9}
 Picture "arrows" {size = {64, 128}, back = "#ff8a1f", backTo = "#ffd23f",
   {poly = {8, 14, 32, 44, 56, 14, 56, 30, 32, 60, 8, 30}, fill = "#ffffff"}, {poly = {8, 72, 32, 102, 56, 72, 56, 88, 32, 118, 8, 88}, fill = "#ffffff"}}

@@ -7,7 +7,7 @@ Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {},
   Object "Head" {
     rect = {x = 110, y = -70, w = 860, h = 250, anchor = "topleft"},
-    Image "Wheel" {rect = {x = 0, w = 190, h = 190, anchor = "left"}, sprite = ui "wheel", raycastTarget = false},
+    Image "Wheel" {rect = {x = 95, w = 190, h = 190, anchor = "left", pivot = "center"}, sprite = ui "wheel", raycastTarget = false},
     LocalLabel("Name", "Title_Game", {rect = {x = 220, y = 24, w = 760, h = 170, anchor = "left"}, fontSize = 140, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
     LocalLabel("Line", "Title_Sub", {rect = {x = 228, y = -78, w = 760, h = 60, anchor = "left"}, fontSize = 40, bold = true, color = paint "sun", outlineWidth = 3, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
   },
