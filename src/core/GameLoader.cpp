@@ -8,7 +8,6 @@
 #include "core/Task.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
-#include "resource/Config.h"
 
 using engine::Routine;
 
@@ -87,4 +86,9 @@ void GameLoaderControl::RemoveLoadedNames(std::vector<std::string>& list) {
     return std::find(_loaded_data_names.begin(), _loaded_data_names.end(), name) != _loaded_data_names.end();
   });
   _loaded_data_names.insert(_loaded_data_names.end(), list.begin(), list.end());
+}
+
+void AppLoader::ShowLoadError(const std::function<void()>& callback) {
+  Log::LogGameState("ShowLoadError, stat, callback:{0}", callback != nullptr);
+  App::OnGUIEvent2.Add([] {});
 }

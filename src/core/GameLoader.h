@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/Modules.h"
+#include "resource/Config.h"
 
 enum class PluginState { None, StartPlugin, EnterGame, SendLogin, Logined };
 
@@ -40,4 +41,11 @@ class GameLoaderControl : public Control {
   static std::vector<std::string> _loaded_data_names;
   static std::optional<std::string> _loaded_filelist;
   static std::string _filelist_error;
+};
+
+// What the program and the server know of versions while the game is being loaded.
+struct AppLoader {
+  static inline LocalIniFile local_version_info;
+  static inline RemoteIniFile remote_version_info1;
+  static void ShowLoadError(const std::function<void()>& callback);
 };

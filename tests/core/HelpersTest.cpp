@@ -4,6 +4,7 @@
 #include "core/Containers.h"
 #include "core/DateTimeHelper.h"
 #include "core/MathUtils.h"
+#include "core/ZipUtils.h"
 #include "engine/Frame.h"
 
 using namespace engine;
@@ -201,4 +202,12 @@ TEST(SafeQueue, IsEmptyWithoutBlocking) {
   EXPECT_EQ(queue.Peek(), 1);
   EXPECT_EQ(queue.Dequeue(), 1);
   EXPECT_EQ(queue.Dequeue(), 2);
+}
+
+TEST(ZipUtils, ReadsWholeStreamsOnly) {
+  engine::Bytes data = {0x78, 0x9c, 0xcb, 0x4e, 0x2c, 0x2a, 0x51, 0xc8, 0x86, 0x11, 0x00, 0x27, 0xd1, 0x05, 0x57};
+  engine::Bytes text = ZipUtils::Decompress(data);
+  EXPECT_EQ(std::string(text.begin(), text.end()), "kart kart kart");
+  EXPECT_ANY_THROW(ZipUtils::Decompress(data, 0, data.size() - 5));
+  EXPECT_ANY_THROW(ZipUtils::Decompress(data, 1, 4));
 }
