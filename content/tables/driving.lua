@@ -33,11 +33,11 @@ local function part(name, changes) changes.name = name return changes end
 
 Table "KartCfg" {
   kart("Pebble", {}),
-  kart("Comet", {max_speed = 4, acc = -2, max_speed_angle = -3, mass = 10}),
-  kart("Acorn", {max_speed = -2, acc = 3, max_speed_angle = 3, drift_inner_angle = 4, mass = -20}),
-  kart("Tugboat", {max_speed = 2, acc = -1, mass = 60, suv = 20, traction = 1, drift_angle = -4}),
-  kart("Swallow", {drift_angle = 5, drift_inner_angle = 6, first_drift_boost_angle = -6, second_drift_boost_angle = -10, traction = -1, mass = -10}),
-  kart("Cactus", {suv = 40, acc = 1, max_speed = -1, max_speed_angle = -1}),
+  kart("Comet", {max_speed = 3, acc = -2, max_speed_angle = -3, wind_break = 0.3, mass = 10}),
+  kart("Acorn", {max_speed = -1, acc = 3, max_speed_angle = 3, drift_inner_angle = 4, mass = -20}),
+  kart("Tugboat", {max_speed = 0.5, acc = -1.5, mass = 60, suv = 20, traction = 1, drift_angle = -4}),
+  kart("Swallow", {drift_angle = 5, drift_inner_angle = 6, first_drift_boost_angle = -8, second_drift_boost_angle = -18, drift_nitro_speed = 2, traction = -0.5, mass = -10}),
+  kart("Cactus", {suv = 40, acc = 1, max_speed = -0.5, max_speed_angle = -1}),
 }
 
 Table "WheelParamCfg" {

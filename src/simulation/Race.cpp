@@ -244,7 +244,7 @@ void World::Slipstream(float dt) {
         if (k == i || other.gone || IsGhost(k) || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
         inside = Length(Flat(away, other.up)) * Cos(Row(k).wind_broken_angle * kDegToRad) <= behind;
       }
-    kart.windTime = inside ? kart.windTime + dt : Max(kart.windTime - dt * 2, 0);
+    kart.windTime = inside ? kart.windTime + dt * Max(row.wind_break, 0) : Max(kart.windTime - dt * 2, 0);
     if (kart.windTime < rules.wind_break_time) continue;
     kart.windTime = 0;
     kart.windPause = rules.windbreak_disable_time + rules.wind_break_nitro_time;

@@ -232,3 +232,24 @@ TEST_F(RulesTest, DriftsAreScoredUntilTheFinish) {
   race.Run(20);
   EXPECT_EQ(race[0].driftTotal, total);
 }
+
+// The same driver in the same kart: who drifts is clearly faster, and a small difference in top speed does not make up
+// for it.
+TEST_F(RulesTest, DriftingBeatsAFasterKart) {
+  auto finish = [](const char* track, bool drifts, float more) {
+    RaceSetup setup;
+    setup.track = track;
+    setup.karts = 1;
+    setup.laps = 2;
+    setup.strength = 0;
+    setup.mode = Mode::Speed;
+    WorldDesc desc = setup.Read();
+    for (AiRow& ai : desc.ais) ai.isDrift = drifts, ai.isUseN2O = ai.isUseSkill = 0;
+    desc.racers[0].row.max_speed += more;
+    Race race(std::move(desc));
+    while (!race[0].finished && race.world.state.time < 200) race.Step();
+    return race[0].finishTime;
+  };
+  for (const char* track : {"palm_bay", "owl_pass"})
+    EXPECT_LT(finish(track, true, 0), finish(track, false, 3) * 0.99f) << track;
+}
