@@ -471,64 +471,65 @@ CompiledTrack CompileTrack(const std::string& text, const std::string& fileName)
 
 // ---- the mesh ----
 
+// Where roads meet, side roads dip under the main one, and verges under both.
+static bool IsCovered(const Track& track, const Road& own, uint8_t kind, V3 point) {
+  for (const Road& road : track.roads) {
+    if (&road == &own || (kind == RoadMesh::Road && &road != &track.roads[0])) continue;
+    for (const Section& section : road.sections) {
+      V3 away = point - section.pos;
+      float offset = Dot(away, section.right);
+      if (Abs(Dot(away, section.forward)) <= kSpacing * 0.55f && Abs(Dot(away, section.up)) < 1 &&
+          offset > -section.edgeLeft && offset < section.edgeRight && !(section.flags & Section::Gap))
+        return true;
+    }
+  }
+  return false;
+}
+
 RoadMesh CompiledTrack::Mesh() const {
   RoadMesh mesh;
   constexpr float kWallHeight = 0.9f, kKerb = 0.5f;
-  auto strip = [&](const Road& road, uint8_t kind, auto&& points, auto&& surfaceOf, auto&& wanted) {
+  // `points` gives a section's left and right point; sections with one of the `missing` flags have none.
+  auto strip = [&](const Road& road, uint8_t kind, int missing, auto&& points) {
     auto n = static_cast<int>(road.sections.size());
     for (int i = 0; i < (road.loop ? n : n - 1); ++i) {
       const Section &a = road.sections[static_cast<size_t>(i)], &b = road.sections[static_cast<size_t>(road.Next(i))];
-      if (!wanted(a)) continue;
-      auto first = static_cast<uint32_t>(mesh.vertices.size());
       auto [al, ar] = points(a);
       auto [bl, br] = points(b);
+      if (a.flags & missing) continue;
+      V3 corners[] = {al, bl, br, ar};
+      int covered = 0;
+      for (V3& corner : corners)
+        if (IsCovered(track, road, kind, corner)) corner = corner - a.up * 0.3f, ++covered;
+      if (covered == 4) continue;
+      auto first = static_cast<uint32_t>(mesh.vertices.size());
       float v = static_cast<float>(i) * kSpacing;
-      mesh.vertices.push_back({al, 0, v, kind, surfaceOf(a)});
-      mesh.vertices.push_back({bl, 0, v + kSpacing, kind, surfaceOf(a)});
-      mesh.vertices.push_back({br, 1, v + kSpacing, kind, surfaceOf(a)});
-      mesh.vertices.push_back({ar, 1, v, kind, surfaceOf(a)});
+      uint8_t surface = kind == RoadMesh::Road || kind == RoadMesh::Kerb ? a.surface : a.verge;
+      for (int k = 0; k < 4; ++k)
+        mesh.vertices.push_back({corners[k], k < 2 ? 0.0f : 1.0f, k == 1 || k == 2 ? v + kSpacing : v, kind, surface});
       for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
     }
   };
-  auto solid = [](const Section& s) { return !(s.flags & Section::Gap); };
-  auto surface = [](const Section& s) { return s.surface; };
-  auto verge = [](const Section& s) { return s.verge; };
   for (const Road& road : track.roads) {
     using Pair = std::pair<V3, V3>;
-    auto across = [](float left, float right, float lift) {
-      return [=](const Section& s) {
-        return Pair{s.pos + s.right * left + s.up * lift, s.pos + s.right * right + s.up * lift};
-      };
-    };
-    (void)across;
-    strip(
-        road, RoadMesh::Road,
-        [&](const Section& s) {
-          return Pair{s.pos - s.right * (s.edgeLeft - kKerb), s.pos + s.right * (s.edgeRight - kKerb)};
-        },
-        surface, solid);
+    strip(road, RoadMesh::Road, Section::Gap, [](const Section& s) {
+      return Pair{s.pos - s.right * (s.edgeLeft - kKerb), s.pos + s.right * (s.edgeRight - kKerb)};
+    });
     for (int side : {-1, 1}) {
       auto edge = [side](const Section& s) { return side < 0 ? -s.edgeLeft : s.edgeRight; };
       auto wall = [side](const Section& s) { return side < 0 ? -s.wallLeft : s.wallRight; };
       auto order = [side](V3 inner, V3 outer) { return side < 0 ? Pair{outer, inner} : Pair{inner, outer}; };
-      uint8_t open = side < 0 ? Section::OpenLeft : Section::OpenRight;
-      auto closed = [&, open](const Section& s) { return solid(s) && !(s.flags & open); };
-      strip(
-          road, RoadMesh::Kerb,
-          [&](const Section& s) {
-            return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s));
-          },
-          surface, solid);
-      strip(
-          road, RoadMesh::Verge,
-          [&](const Section& s) { return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s)); }, verge, solid);
-      strip(
-          road, RoadMesh::Wall,
-          [&](const Section& s) {
-            V3 foot = s.pos + s.right * wall(s);
-            return order(foot, foot + s.up * kWallHeight);
-          },
-          verge, closed);
+      strip(road, RoadMesh::Kerb, Section::Gap, [&](const Section& s) {
+        return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s));
+      });
+      strip(road, RoadMesh::Verge, Section::Gap, [&](const Section& s) {
+        return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s));
+      });
+      int open = side < 0 ? Section::OpenLeft : Section::OpenRight;
+      strip(road, RoadMesh::Wall, Section::Gap | open, [&](const Section& s) {
+        V3 foot = s.pos + s.right * wall(s);
+        return order(foot, foot + s.up * kWallHeight);
+      });
     }
   }
   for (const Pad& pad : track.pads) {

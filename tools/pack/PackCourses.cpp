@@ -1,5 +1,5 @@
-// The road of a course as a model, from the same text as the level that karts drive on: Course "palm_bay" {}. Part 1 is
-// everything painted, part 2 the boost pads.
+// The road of a course as a model, from the same text as the level that karts drive on: Course "palm_bay" {}. Its first
+// material is for all that is painted, its second one for the boost pads.
 #include <stdexcept>
 
 #include "Packer.h"
@@ -15,7 +15,9 @@ namespace {
 using sim::RoadMesh;
 using sim::Section;
 
-Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
+Vector3 Of(sim::V3 v) {
+  return {v.x, v.y, v.z};
+}
 
 constexpr float kGrain = 9;  // metres that one picture of the ground covers
 
@@ -38,65 +40,115 @@ struct Painter {
   }
 };
 
-Color Hex(uint32_t rgb) { return {static_cast<float>(rgb >> 16) / 255, static_cast<float>(rgb >> 8 & 0xff) / 255, static_cast<float>(rgb & 0xff) / 255, 1}; }
+Color Hex(uint32_t rgb) {
+  return {static_cast<float>(rgb >> 16) / 255, static_cast<float>(rgb >> 8 & 0xff) / 255,
+          static_cast<float>(rgb & 0xff) / 255, 1};
+}
 
 Color GroundColor(uint8_t surface, bool even) {
   switch (surface) {
-    case sim::kSand: return Hex(even ? 0xf0d59a : 0xecd092);
-    case sim::kGrass: return Hex(even ? 0x86cc5c : 0x7fc556);
-    case sim::kIce: return Hex(0xd8f0fa);
-    default: return Hex(even ? 0x6d7684 : 0x69727f);
+    case sim::kSand:
+      return Hex(even ? 0xf0d59a : 0xecd092);
+    case sim::kGrass:
+      return Hex(even ? 0x86cc5c : 0x7fc556);
+    case sim::kIce:
+      return Hex(0xd8f0fa);
+    default:
+      return Hex(even ? 0x6d7684 : 0x69727f);
   }
 }
 
-Bytes MakeCourse(const Value& body, pack::Packer& packer) {
-  auto compiled = packer.Course(body["track"].Or(packer.AssetName()));
-  RoadMesh road = compiled.Mesh();
-  Painter painter;
+// A painted piece of the main road, from `at` on; `drift` is how far it moves to the right over its length.
+void PaintOnRoad(Painter& painter, const sim::Track& track, float at, float length, float left, float width,
+                 float height, Color color, float drift = 0) {
+  float end = at + length, farLeft = left + drift;
+  Vector3 corners[4] = {Of(track.PointAt(0, at, left, height)), Of(track.PointAt(0, end, farLeft, height)),
+                        Of(track.PointAt(0, end, farLeft + width, height)),
+                        Of(track.PointAt(0, at, left + width, height))};
+  painter.Quad(corners, color);
+}
+
+void PaintSurfaces(Painter& painter, const RoadMesh& road) {
   for (size_t i = 0; i + 5 < road.indices.size(); i += 6) {
-    const RoadMesh::Vertex* v[4] = {&road.vertices[road.indices[i]], &road.vertices[road.indices[i + 1]], &road.vertices[road.indices[i + 2]], &road.vertices[road.indices[i + 5]]};
-    Vector3 corners[4] = {Of(v[0]->pos), Of(v[1]->pos), Of(v[2]->pos), Of(v[3]->pos)};
-    int stripe = static_cast<int>(v[0]->v / 4);
-    bool even = stripe % 2 == 0;
-    switch (v[0]->kind) {
-      case RoadMesh::Kerb: painter.Quad(corners, Hex(even ? 0xf25a55 : 0xffffff)); break;
-      case RoadMesh::Wall: painter.Quad(corners, Hex(even ? 0xfff3dc : 0x46a7e0)); break;
-      case RoadMesh::PadKind: painter.Quad(corners, Hex(0xffffff), true); break;
-      case RoadMesh::Verge: painter.Quad(corners, GroundColor(v[0]->surface, even)); break;
-      default: painter.Quad(corners, GroundColor(v[0]->surface, even));
+    const RoadMesh::Vertex& first = road.vertices[road.indices[i]];
+    Vector3 corners[4];
+    for (int k = 0; k < 4; ++k)
+      corners[k] = Of(road.vertices[road.indices[i + static_cast<size_t>(k < 3 ? k : 5)]].pos);
+    bool even = static_cast<int>(first.v / 4) % 2 == 0;
+    switch (first.kind) {
+      case RoadMesh::Kerb:
+        painter.Quad(corners, Hex(even ? 0xf25a55 : 0xffffff));
+        break;
+      case RoadMesh::Wall:
+        painter.Quad(corners, Hex(even ? 0xfff3dc : 0x46a7e0));
+        break;
+      case RoadMesh::PadKind:
+        painter.Quad(corners, Hex(0xffffff), true);
+        break;
+      default:
+        painter.Quad(corners, GroundColor(first.surface, even));
     }
   }
-  const sim::Track& track = compiled.track;
-  // The finish line, and a dashed line along the middle.
+}
+
+void PaintLines(Painter& painter, const sim::Track& track) {
+  constexpr float kTile = 0.8f;
   for (int i = 0; i < 14; ++i)
-    for (int row = 0; row < 2; ++row) {
-      float offset = static_cast<float>(i) - 7, at = static_cast<float>(row) * 0.8f;
-      Vector3 corners[4] = {Of(track.PointAt(0, at, offset, 0.03f)), Of(track.PointAt(0, at + 0.8f, offset, 0.03f)), Of(track.PointAt(0, at + 0.8f, offset + 1, 0.03f)), Of(track.PointAt(0, at, offset + 1, 0.03f))};
-      painter.Quad(corners, Hex((i + row) % 2 ? 0x22314f : 0xffffff));
-    }
+    for (int row = 0; row < 2; ++row)
+      PaintOnRoad(painter, track, static_cast<float>(row) * kTile, kTile, static_cast<float>(i) - 7, 1, 0.03f,
+                  Hex((i + row) % 2 ? 0x22314f : 0xffffff));
   for (float at = 8; at < track.LapLength() - 8; at += 9) {
     const Section& section = track.roads[0].sections[static_cast<size_t>(at / sim::kSpacing)];
-    if (section.flags & Section::Gap || section.surface != sim::kAsphalt) continue;
-    Vector3 corners[4] = {Of(track.PointAt(0, at, -0.13f, 0.025f)), Of(track.PointAt(0, at + 3, -0.13f, 0.025f)), Of(track.PointAt(0, at + 3, 0.13f, 0.025f)), Of(track.PointAt(0, at, 0.13f, 0.025f))};
-    painter.Quad(corners, Hex(0xe9edf2));
+    if (!(section.flags & Section::Gap) && section.surface == sim::kAsphalt)
+      PaintOnRoad(painter, track, at, 3, -0.13f, 0.26f, 0.025f, Hex(0xe9edf2));
   }
-  // Slopes carry the road; bridges have sides.
-  float ground = body["ground"].Or(0.0f);
+}
+
+// What tyres have left where the racing lines bend.
+void PaintSkidMarks(Painter& painter, const sim::Track& track) {
+  constexpr float kBend = 0.009f, kTrack = 0.7f, kWidth = 0.24f;
+  const sim::Road& road = track.roads[0];
+  for (int s = 0; s < static_cast<int>(road.sections.size()) - 1; ++s) {
+    const Section &here = road.sections[static_cast<size_t>(s)], &next = road.sections[static_cast<size_t>(s + 1)];
+    if (std::abs(here.bend) < kBend || here.flags & Section::Gap || here.surface != sim::kAsphalt) continue;
+    for (int line = 1; line < sim::kLines; ++line) {
+      if ((s / 7 + line * 3) % 5 < 2) continue;  // not one long stripe
+      for (float side : {-kTrack, kTrack})
+        PaintOnRoad(painter, track, static_cast<float>(s) * sim::kSpacing, sim::kSpacing, here.line[line] + side,
+                    kWidth, 0.01f + 0.002f * static_cast<float>(line), Hex(0x565e6b),
+                    next.line[line] - here.line[line]);
+    }
+  }
+}
+
+// Slopes carry the road; bridges have sides.
+void PaintSlopes(Painter& painter, const sim::Track& track, float ground) {
   for (const sim::Road& way : track.roads)
     for (int s = 0; s < static_cast<int>(way.sections.size()) - (way.loop ? 0 : 1); ++s) {
       const Section &a = way.sections[static_cast<size_t>(s)], &b = way.sections[static_cast<size_t>(way.Next(s))];
       for (int side : {-1, 1}) {
         if (a.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) continue;
         auto edge = [&](const Section& section, float out, float down) {
-          sim::V3 foot = section.pos + section.right * (static_cast<float>(side) * ((side < 0 ? section.wallLeft : section.wallRight) + out));
+          float wall = side < 0 ? section.wallLeft : section.wallRight;
+          sim::V3 foot = section.pos + section.right * (static_cast<float>(side) * (wall + out));
           return Vector3{foot.x, down < 0 ? ground - 0.2f : foot.y - down, foot.z};
         };
         bool bridge = (a.flags | b.flags) & Section::Bridge;
-        float reach = 1.5f + std::max(a.pos.y - ground, 0.0f) * 1.6f;
-        Vector3 corners[4] = {edge(a, 0, 0), edge(b, 0, 0), edge(b, bridge ? 0 : reach, bridge ? 1.2f : -1), edge(a, bridge ? 0 : reach, bridge ? 1.2f : -1)};
-        painter.Quad(corners, bridge ? Hex(0xb9c2cf) : GroundColor(a.verge == sim::kAsphalt ? uint8_t{sim::kGrass} : a.verge, s / 2 % 2 == 0));
+        float reach = bridge ? 0 : 1.5f + std::max(a.pos.y - ground, 0.0f) * 1.6f, down = bridge ? 1.2f : -1;
+        Vector3 corners[4] = {edge(a, 0, 0), edge(b, 0, 0), edge(b, reach, down), edge(a, reach, down)};
+        uint8_t verge = a.verge == sim::kAsphalt ? uint8_t{sim::kGrass} : a.verge;
+        painter.Quad(corners, bridge ? Hex(0xb9c2cf) : GroundColor(verge, s / 2 % 2 == 0));
       }
     }
+}
+
+Bytes MakeCourse(const Value& body, pack::Packer& packer) {
+  sim::CompiledTrack compiled = packer.Course(body["track"].Or(packer.AssetName()));
+  Painter painter;
+  PaintSurfaces(painter, compiled.Mesh());
+  PaintSkidMarks(painter, compiled.track);
+  PaintLines(painter, compiled.track);
+  PaintSlopes(painter, compiled.track, body["ground"].Or(0.0f));
   Mesh* mesh = painter.mesh;
   mesh->parts = {0, static_cast<uint32_t>(mesh->indices.size())};
   mesh->indices.insert(mesh->indices.end(), painter.pads.begin(), painter.pads.end());
