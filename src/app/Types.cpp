@@ -9,7 +9,7 @@
   X(DescribeJsonHelper) X(DescribeVibration) X(DescribeModules) X(DescribeApp) X(DescribeConfig)              \
   X(DescribeLocalization) X(DescribeInGameResManager) X(DescribeDownloads) X(DescribeOutSourceLoadAB)         \
   X(DescribeLaunch) X(DescribePellSDKPlatform) X(DescribePellSDKManager) X(DescribeScreenFit)                 \
-  X(DescribeUIHelper) X(DescribeUguiManager) X(DescribeLocalizedComponents)
+  X(DescribeRzArtTrack) X(DescribeUIHelper) X(DescribeUguiManager) X(DescribeLocalizedComponents)
 #define SCRIPT_TYPES(X)                                                                                       \
   X(DescribeConfigHelper)                                                                                     \
   X(DescribeLuaUtil) X(DescribeLuaManager) X(DescribeLuaBehaviour) X(DescribeLuaTransBase)                    \

@@ -238,9 +238,10 @@ void SceneLight::OnEnable() { Lights().push_back(this); }
 void SceneLight::OnDisable() {
   std::erase_if(Lights(), [this](const Ref<SceneLight>& light) { return !light || light.Get() == this; });
 }
+SceneLight* SceneLight::Active() { return Lights().empty() ? nullptr : Lights().back().Get(); }
 Surroundings SceneLight::Current() {
-  if (Lights().empty() || !Lights().back()) return {};
-  const SceneLight& light = *Lights().back();
+  if (!Active()) return {};
+  const SceneLight& light = *Active();
   return {light.GetTransform().Forward(), light.sunColor,   light.skyAmbient, light.groundAmbient, light.skyTop,
           light.skyHorizon,               light.fogColor, light.fogStart,   light.fogEnd};
 }

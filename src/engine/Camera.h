@@ -97,6 +97,7 @@ class SceneLight : public Component {
   void OnDisable() override;
   // What is in force now.
   static Surroundings Current();
+  static SceneLight* Active();
 };
 
 void DescribeCameras();

@@ -92,7 +92,7 @@ void PellSDKManager::Init(std::function<void(int)> onResult) {
 }
 
 void PellSDKManager::Update() {
-  if (!isInit) return OnMsgHandle();
+  if (!isInit && !Enable) return;
   PellSDKPlatform::tickLoop();
   OnMsgHandle();
   if (Input::GetKeyDown("escape")) PellSDKPlatform::onPressBack();
@@ -230,6 +230,11 @@ void DescribePellSDKManager() {
 #undef NAME
   };
   for (auto& [name, value] : kTypes) types.Constant(name, value);
+  DescribeEnum("CustormCallback")
+      .Constant("SuperNotice", CustormCallback::SuperNotice)
+      .Constant("SuperNoticePoster", CustormCallback::SuperNoticePoster)
+      .Constant("PlatformUserInfo", CustormCallback::PlatformUserInfo)
+      .Constant("Addiction", CustormCallback::Addiction);
   Describe<SDKBehaviour>("SDKBehaviour", "Component");
   Describe<AppleReviewInfo>("AppleReviewInfo")
       .Field("ret", &AppleReviewInfo::ret)

@@ -20,6 +20,9 @@ enum class CallBackType {
   kGetUserInformation, kGetBrowseActive, kGetForceFix = 25, kHandleUrl, kGetSwitch, kClipImage, kWebAction
 };
 
+// Types that the game chooses itself for answers to its web requests.
+enum class CustormCallback { SuperNotice = 110, SuperNoticePoster, PlatformUserInfo, Addiction };
+
 enum class SDKStage { eNull, eInit, eLogin, eGetServerList, eGetHash, eEnterMainGame };
 
 struct AppleReviewInfo {
@@ -28,6 +31,11 @@ struct AppleReviewInfo {
   int applereview = 0;  // 1 while a store looks at this build
   std::string ip;
   bool IsInReview() const { return applereview == 1; }
+};
+
+// The login hash that the game server accepts; empty before a login.
+struct SDKConfig {
+  static inline std::string HashValue, HashPid;
 };
 
 // Goes with every tracking line.

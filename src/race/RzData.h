@@ -21,6 +21,7 @@ struct RzGlobalData {
 // What the menus know of the player.
 struct RzUIData {
   void Reset() {}
+  void InitTestData() {}  // there is no profile to fill yet
 };
 
 class RzData {

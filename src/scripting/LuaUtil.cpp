@@ -42,7 +42,10 @@ std::string LuaUtil::GetFileText(const std::string& path) {
 
 int64_t LuaUtil::Long(const Value& value) {
   if (auto* flag = value.If<bool>()) return *flag;
-  if (auto* number = value.If<double>()) return Value(std::nearbyint(*number)).To<int64_t>();
+  if (auto* number = value.If<double>()) {
+    if (!(std::abs(*number) < 9.2e18)) throw std::overflow_error("too large for a whole number: " + value.ToText());
+    return static_cast<int64_t>(std::nearbyint(*number));
+  }
   if (auto* text = value.If<std::string>()) {
     auto parsed = StringUtils::ParseLong(*text);
     if (!parsed) throw std::invalid_argument("no whole number: \"" + *text + "\"");
@@ -50,7 +53,11 @@ int64_t LuaUtil::Long(const Value& value) {
   }
   return value.To<int64_t>();
 }
-int LuaUtil::Int(const Value& value) { return Value(static_cast<double>(Long(value))).To<int>(); }
+int LuaUtil::Int(const Value& value) {
+  int64_t number = Long(value);
+  if (number != static_cast<int>(number)) throw std::overflow_error("too large for 32 bits: " + value.ToText());
+  return static_cast<int>(number);
+}
 float LuaUtil::Float(const Value& value) {
   float number = value.Is(Value::Kind::Bool) ? value.To<bool>() : value.To<float>();
   return static_cast<float>(std::nearbyint(static_cast<double>(number) * 100) / 100);

@@ -44,6 +44,19 @@ class LuaUtil {
   static engine::SceneObject* Child(engine::SceneObject* object, const std::string& subnode);
   static engine::SceneObject* Peer(engine::SceneObject* object, const std::string& subnode);
   static void ClearChild(engine::Transform* transform);
+  // The component on the descendant at `subnode`.
+  template <class T>
+  static T* Get(engine::SceneObject* object, const std::string& subnode) {
+    engine::SceneObject* found = Child(object, subnode);
+    return found ? found->GetComponent<T>() : nullptr;
+  }
+  // In place of all of its kind.
+  template <class T>
+  static T* Add(engine::SceneObject* object) {
+    if (!object) return nullptr;
+    for (T* old : object->GetComponents<T>()) engine::Destroy(old);
+    return object->AddComponent<T>();
+  }
 
   static bool NetAvailable();
   static bool IsWifi();

@@ -37,7 +37,7 @@ float SoundManager::GetYIMVolumeVal() { return Preferences::GetFloat("YIM_Volume
 bool SoundManager::IsYIMVolumeOpen() { return Preferences::GetInt("YIM_Volume_State", 1) == 1; }
 void SoundManager::SetYIMVolumeVal(float val) {
   Preferences::SetFloat("YIM_Volume_Val", val);
-  if (App::yimManager) App::yimManager->SetTalkVolume(static_cast<uint32_t>(std::clamp(val, 0.0f, 100.0f)));
+  if (App::yimManager) App::yimManager->SetTalkVolume(engine::Value(val).To<uint32_t>());
 }
 void SoundManager::YIMVolumeOpen(bool open) {
   Preferences::SetInt("YIM_Volume_State", open);

@@ -5,6 +5,7 @@
 #include "core/App.h"
 #include "core/JsonHelper.h"
 #include "core/Log.h"
+#include "core/Modules.h"
 #include "core/StringUtils.h"
 #include "core/Vibration.h"
 #include "engine/Console.h"
@@ -14,6 +15,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Screen.h"
+#include "menu/UI3DControl.h"
 #include "platform/PellSDKManager.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
@@ -70,6 +72,10 @@ void UguiManager::OperateCommonBack(bool ret) {
   if (!ret) OnSet3DShowDefaultPos();
 }
 
+void UguiManager::OnSet3DShowDefaultPos() {
+  if (MM::Get().MagicShow) MM::Get().MagicShow->OnSet3DShowDefaultPos();
+}
+
 void UguiManager::HideMainUI() {
   if (_root) UIHelper::Active(&_root->Owner(), false);
   UIHelper::Active(_commonBack, false, "UIBackCamera");
@@ -79,6 +85,7 @@ void UguiManager::OpenGameScene(std::function<void()> onReady) {
   if (_root) UIHelper::Active(&_root->Owner(), true);
   UIHelper::Active(_commonBack, true, "UIBackCamera");
   SceneAsyncLoader::LoadScene("Game", [onReady = std::move(onReady)] {
+    if (MM::Get().MagicShow) MM::Get().MagicShow->OnGameSceneInit();
     LuaUtil::CallMethod("Game", "OnGameSceneReady");
     App::soundManager->ChangeMusic("Play_BGM_Hall");
     if (onReady) onReady();
@@ -87,6 +94,7 @@ void UguiManager::OpenGameScene(std::function<void()> onReady) {
 
 void UguiManager::OnTestInit() {
   LuaUtil::CallMethod("Game", "OnInitMain");
+  RzData::Instance().menuData.InitTestData();
   App::soundManager->PlayMenuMainMusic("Play_BGM_Hall");
 }
 
@@ -354,6 +362,8 @@ void DescribeUguiManager() {
       .Operation("GetSystemDeviceName", &U::GetSystemDeviceName)
       .Operation("GetSystemDeviceNameJson", &U::GetSystemDeviceNameJson)
       .Operation("GetSystemUID", &U::GetSystemUID)
+      .Operation("GetHashPid", +[](U&) { return SDKConfig::HashPid; })
+      .Operation("GetHashValue", +[](U&) { return SDKConfig::HashValue; })
       .Operation("IsGyroSupport", +[](U&) { return false; })
       .Operation("IsAndroidLevelOk", &U::IsAndroidLevelOk)
       .Operation("ShowWebView", &U::ShowWebView)

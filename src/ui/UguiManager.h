@@ -26,7 +26,7 @@ class UguiManager {
   engine::Camera* UICamera() const { return _uiCamera; }
   void AddRootLua();
   void OperateCommonBack(bool ret);
-  void OnSet3DShowDefaultPos() {}  // the showroom has no turntable yet
+  void OnSet3DShowDefaultPos();
   void HideMainUI();
   void OpenGameScene(std::function<void()> onReady);
   void OnTestInit();

@@ -1,0 +1,11 @@
+#include "scene/RzArtTrack.h"
+
+#include "engine/Types.h"
+
+void RzArtTrack::Update() {
+  if (auto* light = engine::SceneLight::Active()) light->skyAmbient = light->groundAmbient = SceneKartLight;
+}
+
+void DescribeRzArtTrack() {
+  engine::Describe<RzArtTrack>("RzArtTrack", "Component").Field("SceneKartLight", &RzArtTrack::SceneKartLight);
+}
