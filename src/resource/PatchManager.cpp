@@ -230,6 +230,10 @@ void PatchManager::OnDownloadFileFaile(const std::string& file) {
   Handler->MessageBox(TextId("Tip_DownloadFileFaile"), [this] { Handler->StartTask(Start()); }, {});
 }
 
+void PatchManager::OnNewClientVersion(const std::string& url, bool) {
+  Handler->MessageBox(TextId("Tip_NewVersionDownload"), [url] { Device::OpenAddress(url); }, {});
+}
+
 // ---- the launch ----
 
 PatchManager& LaunchManager::patchMgr() {
@@ -239,16 +243,21 @@ PatchManager& LaunchManager::patchMgr() {
 
 void LaunchManager::SetHandler(ILaunchHandler* screen) { patchMgr().Handler = screen ? screen : &noScreen; }
 
+void LaunchManager::CheckFirstLaunch() {
+  IsFristLaunch = !files::Exists(VersionHelper::VersionFilePath()) || VersionHelper::IsNeedReInstall();
+}
+
+Routine LaunchManager::StartHotPatch() { co_yield patchMgr().Start(); }
+
 Routine LaunchManager::Begin() {
-  bool foreign = VersionHelper::IsNeedReInstall();
-  IsFristLaunch = !files::Exists(VersionHelper::VersionFilePath()) || foreign;
+  CheckFirstLaunch();
   std::error_code ignored;
   std::filesystem::remove_all(LuaUtil::DataPath() + "screenshot", ignored);
   patchMgr().Handler->ShowProgress(1);
   patchMgr().Handler->ShowMessage(TextId("Tip_NormalLaunch"), {});
-  if (foreign) VersionHelper::ReInstall();
+  if (VersionHelper::IsNeedReInstall()) VersionHelper::ReInstall();
   patchMgr().Handler->ShowProgress(1);
-  co_yield patchMgr().Start();
+  co_yield StartHotPatch();
 }
 
 }  // namespace Patch

@@ -47,6 +47,8 @@ class PatchManager {
   // One pass: asks the server, downloads what is new, asks again; at the end the launch goes on.
   engine::Routine Start();
   static std::string GetHotPatchUrl();
+  // Tells of a new program; the passes ask in their own way.
+  void OnNewClientVersion(const std::string& url, bool needUpdate);
 
  private:
   static constexpr char plantform[] = "android";
@@ -72,6 +74,8 @@ class LaunchManager {
   // None: the one that writes to the log.
   static void SetHandler(ILaunchHandler* screen);
   static engine::Routine Begin();
+  static engine::Routine StartHotPatch();
+  static void CheckFirstLaunch();
   static inline bool IsFristLaunch = false;
 
  private:
