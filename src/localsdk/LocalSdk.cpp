@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <mutex>
@@ -94,8 +95,11 @@ Json Read(const char* text) {
 
 // Made once, and kept with the player's other data.
 std::string DeviceId() {
-  const char* home = std::getenv("HOME");
-  std::string path = std::string(home ? home : ".") + "/.rondel-device";
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  std::string folder = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
+  std::error_code ignored;
+  std::filesystem::create_directories(folder + "/rondel", ignored);
+  std::string path = folder + "/rondel/platform_id";
   std::string id;
   if (std::ifstream file(path); file >> id && !id.empty()) return id;
   std::random_device random;
