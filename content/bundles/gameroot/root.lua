@@ -1,5 +1,6 @@
 -- Lives as long as the game runs: the roots of the interface, the loading screen, and what drives it all.
--- The camera hangs under the same root as the canvases it draws, and must not move with them.
+-- The camera hangs under the same root as the canvases it draws, and must not move with them. It stands so that the world's
+-- origin is the middle of the screen: panels are shown and parked by their place in the world.
 local function layer(name, order, options)
   local o = options or {}
   o.rect, o.layer = true, "UI"
@@ -14,7 +15,7 @@ Template "GameRootView" {
       tag = "UIRoot", layer = "UI",
       layer("MainBackImage", 9, {active = false, RawImage {texture = asset "builtin:cover"}}),
       layer("MainPanel", 10), layer("TopPanel", 11), layer("CoverPanel", 12), layer("SdkUI", 13, {active = false}),
-      Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 500, 0}},
+      Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 0, -100}},
     },
     Object "UIBack" {Camera "UIBackCamera" {depth = -10, clear = ClearKind.Color, backgroundColor = paint "sky", cullingMask = 0}},
     Canvas "LoadingRoot" {
