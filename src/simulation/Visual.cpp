@@ -186,17 +186,12 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
     }
   }
 
-  // Keys are never used twice in a process: the scene keeps what it knows of old ones.
-  static int32_t used = 0;
-  static const World* last = nullptr;
-  static int32_t base = 0;
-  if (last != &world || state.step <= 1) last = &world, base = used;
   out.Put(H(static_cast<int>(std::count_if(std::begin(state.things), std::end(state.things),
                                            [](const Thing& thing) { return thing.alive; }))));
   for (const Thing& thing : state.things) {
     if (!thing.alive) continue;
-    int32_t key = base + thing.key;
-    used = std::max(used, key);
+    int32_t key = keyBase_ + thing.key;
+    lastKey_ = std::max(lastKey_, key);
     out.Put(key)
         .Put(key)
         .Put(thing.skill)

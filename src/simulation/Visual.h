@@ -21,6 +21,9 @@ class VisualWriter {
   void WriteKart(const World& world, int index, Out& out) const;
   static void WriteResultBlock(const World& world, int index, Out& out);
   int16_t laps_[kMostKarts] = {};
+  // Keys of things are never used twice in a process: the scene keeps what it knows of old ones.
+  static inline int32_t lastKey_ = 0;
+  int32_t keyBase_ = lastKey_;
 };
 
 }  // namespace sim
