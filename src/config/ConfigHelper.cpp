@@ -52,38 +52,24 @@ Rows<StrengthDescUnitCfg> ConfigHelper::GetPosStrenDesData(int pos) {
 
 // ---- items ----
 
-RowRef<RzKartUnitCfg> ConfigHelper::GetPropCfg(int paramId) {
-  return Tables().ModelParamCfg.GetRzKartUnitCfg(paramId);
-}
+RowRef<RzKartUnitCfg> ConfigHelper::GetPropCfg(int paramId) { return Tables().ModelParamCfg.GetRzKartUnitCfg(paramId); }
 
 RowRef<RzKartUnitCfg> ConfigHelper::GetKartUnitCfg(int type, int typeId) {
   auto bonus = [](const auto& row) { return row ? GetPropCfg(row->_modelParamId) : nullptr; };
   RzConfig& tables = Tables();
   switch (static_cast<ItemType>(type)) {
-    case ItemType::Role:
-      return tables.CharParamCfg.GetRzKartUnitCfg(typeId);
-    case ItemType::Kart:
-      return tables.KartCfg.GetRzKartUnitCfg(typeId);
-    case ItemType::Tyre:
-      return tables.WheelParamCfg.GetRzKartUnitCfg(typeId);
-    case ItemType::Stren:
-      return tables.StrengthDataCfg.GetRzKartUnitCfg(typeId);
-    case ItemType::Aerial:
-      return bonus(tables.DecoAerialCfg.GetRzDecoAerialUnitCfg(typeId));
-    case ItemType::Paint:
-      return bonus(tables.DecoPaintCfg.GetRzDecoPaintUnitCfg(typeId));
-    case ItemType::Boost:
-      return bonus(tables.DecoNitroCfg.GetRzDecoNitroUnitCfg(typeId));
-    case ItemType::Tread:
-      return bonus(tables.DecoTyreCfg.GetRzDecoTyreUnitCfg(typeId));
-    case ItemType::Hat:
-      return bonus(tables.DecoRoleHatCfg.GetRzDecoRoleHatUnitCfg(typeId));
-    case ItemType::KSkin:
-      return bonus(GetKartSkinCfgBySkinId(typeId));
-    case ItemType::RSkin:
-      return bonus(GetRoleSkinCfgBySkinId(typeId));
-    default:
-      return nullptr;
+    case ItemType::Role: return tables.CharParamCfg.GetRzKartUnitCfg(typeId);
+    case ItemType::Kart: return tables.KartCfg.GetRzKartUnitCfg(typeId);
+    case ItemType::Tyre: return tables.WheelParamCfg.GetRzKartUnitCfg(typeId);
+    case ItemType::Stren: return tables.StrengthDataCfg.GetRzKartUnitCfg(typeId);
+    case ItemType::Aerial: return bonus(tables.DecoAerialCfg.GetRzDecoAerialUnitCfg(typeId));
+    case ItemType::Paint: return bonus(tables.DecoPaintCfg.GetRzDecoPaintUnitCfg(typeId));
+    case ItemType::Boost: return bonus(tables.DecoNitroCfg.GetRzDecoNitroUnitCfg(typeId));
+    case ItemType::Tread: return bonus(tables.DecoTyreCfg.GetRzDecoTyreUnitCfg(typeId));
+    case ItemType::Hat: return bonus(tables.DecoRoleHatCfg.GetRzDecoRoleHatUnitCfg(typeId));
+    case ItemType::KSkin: return bonus(GetKartSkinCfgBySkinId(typeId));
+    case ItemType::RSkin: return bonus(GetRoleSkinCfgBySkinId(typeId));
+    default: return nullptr;
   }
 }
 

@@ -50,9 +50,7 @@ auto FindIn(const Map& map, int key) -> std::optional<typename Map::mapped_type>
 
 }  // namespace
 
-void ConfigHelper::ForgetCaches() {
-  caches = {};
-}
+void ConfigHelper::ForgetCaches() { caches = {}; }
 
 std::vector<int> ConfigHelper::GetChapSectionList(int id) {
   auto chapter = config::FindRow(Tables().ChapterCfg.chaps, &RzChapterUnitCfg::chapId, id);
@@ -161,15 +159,9 @@ std::optional<std::vector<std::shared_ptr<ConfigHelper::UnlockModule>>> ConfigHe
   return FindIn(*caches.levelUnlockModules, level);
 }
 
-int ConfigHelper::GetModuleUnlockLevel(int moduleID) {
-  return UnlockLevel(ModuleAt(moduleID));
-}
-bool ConfigHelper::IsModuleInitHide(int moduleID) {
-  return ModuleAt(moduleID)._initHide == 1;
-}
-bool ConfigHelper::NeedAddMaskImg(int moduleID) {
-  return ModuleAt(moduleID)._maskHasImg == 1;
-}
+int ConfigHelper::GetModuleUnlockLevel(int moduleID) { return UnlockLevel(ModuleAt(moduleID)); }
+bool ConfigHelper::IsModuleInitHide(int moduleID) { return ModuleAt(moduleID)._initHide == 1; }
+bool ConfigHelper::NeedAddMaskImg(int moduleID) { return ModuleAt(moduleID)._maskHasImg == 1; }
 
 // ---- loading tips ----
 

@@ -22,9 +22,7 @@ void Lang::LoadString(const std::string& text) {
   }
 }
 
-bool Lang::Contains(const std::string& id) {
-  return Find(id) != nullptr;
-}
+bool Lang::Contains(const std::string& id) { return Find(id) != nullptr; }
 
 std::string Lang::GetString(const std::string& id) {
   if (const std::string* text = Find(id)) return *text;

@@ -26,9 +26,7 @@ struct State {
 };
 State state;
 
-bool Exists(LanguageType type) {
-  return type >= LanguageType::None && type < LanguageType::MAX_COUNT;
-}
+bool Exists(LanguageType type) { return type >= LanguageType::None && type < LanguageType::MAX_COUNT; }
 
 // Column 0 holds the text ids, column n the texts of the language with the value n.
 using TextTable = std::vector<std::vector<std::string>>;
@@ -109,9 +107,7 @@ std::string LocalizationMgr::Format(const std::string& strId, const std::vector<
   return FormatText(GetTextById(strId).value_or(strId), std::vector<Value>(param.begin(), param.end()));
 }
 
-void LocalizationMgr::RegistRoot(SceneObject* root) {
-  state.RootGo.push_back(root);
-}
+void LocalizationMgr::RegistRoot(SceneObject* root) { state.RootGo.push_back(root); }
 
 void LocalizationMgr::UnRegistRoot(SceneObject* root) {
   auto found = std::find_if(state.RootGo.begin(), state.RootGo.end(), [&](auto& known) { return known.Get() == root; });

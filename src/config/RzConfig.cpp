@@ -16,9 +16,7 @@ RzConfig& RzConfig::Instance() {
   return *instance;
 }
 
-std::string RzConfig::PatchedPath() {
-  return LuaSystem::LuaUtil::DataPath() + kFile;
-}
+std::string RzConfig::PatchedPath() { return LuaSystem::LuaUtil::DataPath() + kFile; }
 
 void RzConfig::Scramble(std::span<uint8_t> bytes) {
   for (uint8_t& byte : bytes) byte ^= kScrambleKey;

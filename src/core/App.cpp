@@ -48,9 +48,10 @@ Routine App::InitGame(engine::Ref<Main> root) {
 
 void App::InitOnce() {
   Patch::VersionHelper::Init();
-  static engine::Connection messages = engine::console::OnMessage().Connect([](const engine::console::Message& message) {
-    MyExpception::OnLogCallback(message.text, message.stack, message.kind);
-  });
+  static engine::Connection messages =
+      engine::console::OnMessage().Connect([](const engine::console::Message& message) {
+        MyExpception::OnLogCallback(message.text, message.stack, message.kind);
+      });
   AppTime::OnRefresh();
   InitEventHandlers();
   soundManager = std::make_shared<LuaSystem::SoundManager>();
@@ -218,7 +219,8 @@ void Main::OnApplicationQuit() {
 }
 
 void Main::DisableEventSystem(bool disable) {
-  if (engine::Transform* events = Owner().Parent()->GetTransform().Find("EventSystem")) events->Owner().SetActive(!disable);
+  if (engine::Transform* events = Owner().Parent()->GetTransform().Find("EventSystem"))
+    events->Owner().SetActive(!disable);
 }
 
 void StartGame::Awake() {

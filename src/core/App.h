@@ -63,7 +63,8 @@ struct App {
   static inline std::shared_ptr<YIM> yimManager;
   static inline bool isFirstInit = true;
 
-  static inline AppEvent<> PrepUpdateEvent, UpdateEvent, LateUpdateEvent, FixedUpdateEvent, OnGUIEvent, OnGUIEvent2, OnApplicationQuitEvent;
+  static inline AppEvent<> PrepUpdateEvent, UpdateEvent, LateUpdateEvent, FixedUpdateEvent, OnGUIEvent, OnGUIEvent2,
+      OnApplicationQuitEvent;
   static inline AppEvent<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
 
   // The whole start, of the process or after a restart.

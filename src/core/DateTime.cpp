@@ -45,7 +45,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
   char separator = 0;
   const char* at = copy.c_str();
   DateTime date = Today();
-  bool hasDate = std::sscanf(at, " %4d%c%2d%*c%2d%n", &year, &separator, &month, &day, &used) == 4 && (separator == '-' || separator == '/');
+  bool hasDate = std::sscanf(at, " %4d%c%2d%*c%2d%n", &year, &separator, &month, &day, &used) == 4 &&
+                 (separator == '-' || separator == '/');
   if (hasDate) {
     if (!year_month_day(std::chrono::year(year) / month / day).ok()) return {};
     date = DateTime(year, month, day);

@@ -38,7 +38,9 @@ struct DateTime {
   DateTime AddMilliseconds(double milliseconds) const;
   DateTime AddDays(double days) const { return AddMilliseconds(days * 86'400'000.0); }
   // Difference in milliseconds, fractional.
-  friend double operator-(DateTime a, DateTime b) { return static_cast<double>(a.ticks - b.ticks) / kTicksPerMillisecond; }
+  friend double operator-(DateTime a, DateTime b) {
+    return static_cast<double>(a.ticks - b.ticks) / kTicksPerMillisecond;
+  }
   auto operator<=>(const DateTime&) const = default;
 
   // yyyy yy MM M dd d HH H hh h mm m ss s and f to fffffff stand for their parts; all else is copied. An empty pattern

@@ -47,7 +47,8 @@ Routine GameLoaderControl::LoadAndDonwData() {
   co_yield 0;
 }
 
-Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, bool raise_error, std::string remote_version) {
+Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, bool raise_error,
+                                        std::string remote_version) {
   _loaded_filelist.reset();
   _filelist_error.clear();
   std::string fname = "filelist.txt";

@@ -24,7 +24,8 @@ void GameObjectUtils::ForeachTransform(Transform& t, const std::function<bool(Tr
   while (count > 0) {
     Transform& node = *pending[--count];
     if (callback(node)) return;
-    if (count + node.Children().size() > kMostPending) throw std::length_error("too many objects to walk below " + t.Name());
+    if (count + node.Children().size() > kMostPending)
+      throw std::length_error("too many objects to walk below " + t.Name());
     for (Transform* child : node.Children()) pending[count++] = child;
   }
 }
@@ -41,7 +42,8 @@ SceneObject* GameObjectUtils::FindChildRecursively(SceneObject& go, std::string_
 std::vector<SceneObject*> GameObjectUtils::FindAllGosInScene() {
   std::vector<SceneObject*> found;
   auto add = [&](const Scene& scene) {
-    std::copy_if(scene.roots.begin(), scene.roots.end(), std::back_inserter(found), [](auto* root) { return root->ActiveInHierarchy(); });
+    std::copy_if(scene.roots.begin(), scene.roots.end(), std::back_inserter(found),
+                 [](auto* root) { return root->ActiveInHierarchy(); });
   };
   for (const Scene* scene : scenes::Open()) add(*scene);
   add(scenes::Persistent());
@@ -55,9 +57,11 @@ std::string GameObjectUtils::GetLocation(SceneObject& go, int max_depth) {
   return path;
 }
 
-std::optional<std::vector<SceneObject*>> GameObjectUtils::GetObjectsByLocation(SceneObject& root, std::string_view path) {
+std::optional<std::vector<SceneObject*>> GameObjectUtils::GetObjectsByLocation(SceneObject& root,
+                                                                               std::string_view path) {
   auto names = StringUtils::Split(path, '/');
-  if (names.size() < 2) throw std::invalid_argument("a path of two names at least is wanted, not \"" + std::string(path) + "\"");
+  if (names.size() < 2)
+    throw std::invalid_argument("a path of two names at least is wanted, not \"" + std::string(path) + "\"");
   std::vector<SceneObject*> found{&root};
   for (size_t i = names.size() - 1; i-- > 0;) {
     if (found.empty()) return {};
@@ -167,10 +171,12 @@ std::vector<Ref<Object>>& GameObjectUtils::GetDependAssetsList(SceneObject& go) 
   return list;
 }
 
-std::optional<std::string> GameObjectUtils::GetLightmapKey(const Renderer& mr, const std::map<const Transform*, int64_t>& t_ids) {
+std::optional<std::string> GameObjectUtils::GetLightmapKey(const Renderer& mr,
+                                                           const std::map<const Transform*, int64_t>& t_ids) {
   const Transform* own = &mr.GetTransform();
   for (const Transform* at = own; at; at = at->Parent())
-    if (auto known = t_ids.find(at); known != t_ids.end()) return std::to_string(known->second) + (at == own ? "" : "|" + mr.Name());
+    if (auto known = t_ids.find(at); known != t_ids.end())
+      return std::to_string(known->second) + (at == own ? "" : "|" + mr.Name());
   return {};
 }
 
@@ -180,7 +186,8 @@ void GameObjectUtils::DumpResource(SceneObject& go) {
   for (Renderer* renderer : go.GetComponentsInChildren<Renderer>(true)) {
     text += Format("  Renderer, name:{0}\n", renderer->Name());
     for (Material* material : renderer->sharedMaterials)
-      if (material) text += Format("    mat:{0}, sdr:{1}, tex:{2}\n", material->name, material->shader, material->texture.Get());
+      if (material)
+        text += Format("    mat:{0}, sdr:{1}, tex:{2}\n", material->name, material->shader, material->texture.Get());
   }
   Log::LogInfo(text);
 }

@@ -25,7 +25,8 @@ struct GameObjectUtils {
   template <class T>
   static T* FindComponent(SceneObject& go) {
     T* found = nullptr;
-    ForeachTransform(go.GetTransform(), [&](Transform& node) { return (found = node.Owner().GetComponent<T>()) != nullptr; });
+    ForeachTransform(go.GetTransform(),
+                     [&](Transform& node) { return (found = node.Owner().GetComponent<T>()) != nullptr; });
     return found;
   }
   template <class T, class Item>
@@ -51,8 +52,8 @@ struct GameObjectUtils {
   static std::vector<SceneObject*> FindAllGosInScene();  // active roots
   // "root/child/object", or only its last `max_depth` names.
   static std::string GetLocation(SceneObject& go, int max_depth = 0);
-  // A path read from its end: "a/b/x" finds the children "a" of the children "b" of `root`, whatever x says. None when no
-  // "b" exists.
+  // A path read from its end: "a/b/x" finds the children "a" of the children "b" of `root`, whatever x says. None when
+  // no "b" exists.
   static std::optional<std::vector<SceneObject*>> GetObjectsByLocation(SceneObject& root, std::string_view path);
   static bool IsChildOf(const SceneObject* child, const SceneObject* parent);
 
@@ -78,7 +79,9 @@ struct GameObjectUtils {
   static void ClearByMask(SceneObject& go, uint32_t layer_mask);
   static void DestroyChildren(SceneObject& go);
   static void DestroySpeical(Transform& trans);  // the first child
-  static void DestroyComponent(SceneObject& go, const engine::TypeInfo& type) { engine::Destroy(go.GetComponent(type)); }
+  static void DestroyComponent(SceneObject& go, const engine::TypeInfo& type) {
+    engine::Destroy(go.GetComponent(type));
+  }
 
   // ---- measuring and listing ----
 
@@ -92,7 +95,8 @@ struct GameObjectUtils {
   static std::vector<engine::Ref<engine::Object>>& GetDependAssetsList(SceneObject& go);
   static void AddDepList(std::vector<engine::Ref<engine::Object>>& list, engine::Object* obj);
   // The id of the nearest known node on the way up, with the renderer's name when that is not its own node.
-  static std::optional<std::string> GetLightmapKey(const engine::Renderer& mr, const std::map<const Transform*, int64_t>& t_ids);
+  static std::optional<std::string> GetLightmapKey(const engine::Renderer& mr,
+                                                   const std::map<const Transform*, int64_t>& t_ids);
   // Writes renderers and materials to the log.
   static void DumpResource(SceneObject& go);
 };

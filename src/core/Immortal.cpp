@@ -11,6 +11,8 @@ SceneObject& Immortal::Instance() {
   return *instance;
 }
 
-RoutineHandle Immortal::StartCoroutine(Routine routine) { return Add<CoroutinesHelper>().StartRoutine(std::move(routine)); }
+RoutineHandle Immortal::StartCoroutine(Routine routine) {
+  return Add<CoroutinesHelper>().StartRoutine(std::move(routine));
+}
 void Immortal::StopCoroutine(const RoutineHandle& handle) { Add<CoroutinesHelper>().StopRoutine(handle); }
 void Immortal::StopAllTimer() { Add<CoroutinesHelper>().StopAllRoutines(); }

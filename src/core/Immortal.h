@@ -21,7 +21,9 @@ struct Immortal {
   static engine::RoutineHandle StartCoroutine(engine::Routine routine);
   static void StopCoroutine(const engine::RoutineHandle& handle);
   // Timers run on the same component: StopAllTimer also ends downloads and whatever else was started here.
-  static engine::RoutineHandle StartTimerCoroutine(engine::Routine routine) { return StartCoroutine(std::move(routine)); }
+  static engine::RoutineHandle StartTimerCoroutine(engine::Routine routine) {
+    return StartCoroutine(std::move(routine));
+  }
   static void StopTimerCoroutine(const engine::RoutineHandle& handle) { StopCoroutine(handle); }
   static void StopAllTimer();
 };

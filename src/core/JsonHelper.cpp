@@ -1,7 +1,7 @@
 #include "core/JsonHelper.h"
 
-#include "core/StringUtils.h"
 #include <nlohmann/json.hpp>
+#include "core/StringUtils.h"
 
 #include "engine/Types.h"
 
@@ -44,7 +44,8 @@ Json ToJson(const Value& value) {
     if (*number == std::floor(*number) && std::abs(*number) < 9e15) return static_cast<int64_t>(*number);
     return *number;
   }
-  if (auto* list = value.If<std::shared_ptr<List>>(); list && ((*list)->Count() > 0 || !(*list)->ToMap() || (*list)->ToMap()->entries.empty())) {
+  if (auto* list = value.If<std::shared_ptr<List>>();
+      list && ((*list)->Count() > 0 || !(*list)->ToMap() || (*list)->ToMap()->entries.empty())) {
     Json json = Json::array();
     for (int i = 0; i < (*list)->Count(); ++i) json.push_back(ToJson((*list)->Get(i)));
     return json;
@@ -106,7 +107,9 @@ Value JsonHelper::ToList(const Value& values) {
   return Value::ListOf(std::move(items));
 }
 
-Value JsonHelper::AddString(const Value& json, const std::string& key, const std::string& val) { return Add(json, key, val); }
+Value JsonHelper::AddString(const Value& json, const std::string& key, const std::string& val) {
+  return Add(json, key, val);
+}
 Value JsonHelper::AddInt(const Value& json, const std::string& key, int val) { return Add(json, key, val); }
 Value JsonHelper::AddNumber(const Value& json, const std::string& key, double val) { return Add(json, key, val); }
 

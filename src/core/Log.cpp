@@ -31,7 +31,9 @@ Locked<MaxSizeList<std::string>>& TempLogs() {
   return *logs;
 }
 
-std::string LogFilePath(const fs::path& folder, int number) { return (folder / Format("log{0:d3}.txt", number)).string(); }
+std::string LogFilePath(const fs::path& folder, int number) {
+  return (folder / Format("log{0:d3}.txt", number)).string();
+}
 
 // The file of this run. Made at the first line: older files move up one number, the oldest ends.
 class LogFile {
@@ -66,7 +68,9 @@ class LogFile {
   bool prepared_ = false;
 };
 
-std::string TextOf(std::string_view fmt, Arguments args) { return args.empty() ? std::string(fmt) : FormatText(fmt, args); }
+std::string TextOf(std::string_view fmt, Arguments args) {
+  return args.empty() ? std::string(fmt) : FormatText(fmt, args);
+}
 
 // Each operation takes the list's lock, so that scripts may walk it while other threads log.
 struct NetLogView : List {
@@ -80,16 +84,22 @@ struct NetLogView : List {
     return With([](auto& list) { return static_cast<int>(list.size()); });
   }
   Value Get(int index) const override {
-    return With([=](auto& list) { return index >= 0 && index < static_cast<int>(list.size()) ? Value(list[static_cast<size_t>(index)]) : Value(); });
+    return With([=](auto& list) {
+      return index >= 0 && index < static_cast<int>(list.size()) ? Value(list[static_cast<size_t>(index)]) : Value();
+    });
   }
   void Set(int index, const Value& value) override {
     With([&](auto& list) { return list.at(static_cast<size_t>(index)) = value.ToText(), 0; });
   }
   void Insert(int index, const Value& value) override {
-    With([&](auto& list) { return list.insert(list.begin() + std::clamp<long>(index, 0, static_cast<long>(list.size())), value.ToText()), 0; });
+    With([&](auto& list) {
+      return list.insert(list.begin() + std::clamp<long>(index, 0, static_cast<long>(list.size())), value.ToText()), 0;
+    });
   }
   void Remove(int index) override {
-    With([=](auto& list) { return index >= 0 && index < static_cast<int>(list.size()) ? (list.erase(list.begin() + index), 0) : 0; });
+    With([=](auto& list) {
+      return index >= 0 && index < static_cast<int>(list.size()) ? (list.erase(list.begin() + index), 0) : 0;
+    });
   }
 };
 
@@ -145,7 +155,9 @@ void Log::ClearLogs() {
   logs.value.Clear();
 }
 
-void ReportMissingKey(const std::string& key, const char* type) { Log::LogError("[REPORT]Key not exist, key:{0}, type:{1}", key, type); }
+void ReportMissingKey(const std::string& key, const char* type) {
+  Log::LogError("[REPORT]Key not exist, key:{0}, type:{1}", key, type);
+}
 void ReportKnownKey(const std::string& key, const char* type, const std::string& value) {
   Log::LogError("[REPORT]Key aleardy exist, key:{0}, type:{1}, value:{2}", key, type, value);
 }
@@ -157,14 +169,19 @@ void DescribeLog() {
       .StaticField("EnableNetLog", &Log::EnableNetLog)
       .StaticField("EnableUI", &Log::EnableUI)
       .Static("LogInfo", &Log::WriteInfo)
-      .Static("LogGameState", +[](std::string_view fmt, Arguments args) {
-        if (Log::Enable && Log::EnableGameState) Log::WriteInfo(fmt, args);
-      })
+      .Static(
+          "LogGameState",
+          +[](std::string_view fmt, Arguments args) {
+            if (Log::Enable && Log::EnableGameState) Log::WriteInfo(fmt, args);
+          })
       .Static("LogUI", &Log::WriteUI)
       .Static("LogWarning", &Log::WriteWarning)
       .Static("LogError", &Log::WriteError)
-      .Static("LogException", +[](std::string_view fmt, Arguments args) { throw std::runtime_error(FormatText(fmt, args)); })
-      .Static("LogCrash", +[](std::string_view, Arguments) {})
+      .Static(
+          "LogException",
+          +[](std::string_view fmt, Arguments args) { throw std::runtime_error(FormatText(fmt, args)); })
+      .Static(
+          "LogCrash", +[](std::string_view, Arguments) {})
       .Static("AddNetLog", &Log::WriteNetLog)
       .Static("AddTempLog", &Log::WriteTempLog)
       .Static("GetTempLog", &Log::GetTempLog)

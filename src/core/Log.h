@@ -1,4 +1,5 @@
-// The game's log: rotating files in "logs/", the console by level, and short lists kept in memory. Any thread may use it.
+// The game's log: rotating files in "logs/", the console by level, and short lists kept in memory. Any thread may use
+// it.
 #pragma once
 
 #include <string>
@@ -17,26 +18,40 @@ class Log {
 
   // A format without arguments is written as it is, braces included.
   template <class... Args>
-  static void LogInfo(std::string_view fmt, const Args&... args) { Call(&WriteInfo, fmt, args...); }
+  static void LogInfo(std::string_view fmt, const Args&... args) {
+    Call(&WriteInfo, fmt, args...);
+  }
   template <class... Args>
   static void LogGameState(std::string_view fmt, const Args&... args) {
     if (Enable && EnableGameState) LogInfo(fmt, args...);
   }
   template <class... Args>
-  static void LogUI(std::string_view fmt, const Args&... args) { Call(&WriteUI, fmt, args...); }
+  static void LogUI(std::string_view fmt, const Args&... args) {
+    Call(&WriteUI, fmt, args...);
+  }
   template <class... Args>
-  static void LogWarning(std::string_view fmt, const Args&... args) { Call(&WriteWarning, fmt, args...); }
+  static void LogWarning(std::string_view fmt, const Args&... args) {
+    Call(&WriteWarning, fmt, args...);
+  }
   // Reaches the console, at the information level, and no file.
   template <class... Args>
-  static void LogError(std::string_view fmt, const Args&... args) { Call(&WriteError, fmt, args...); }
+  static void LogError(std::string_view fmt, const Args&... args) {
+    Call(&WriteError, fmt, args...);
+  }
   // Throws the text.
   template <class... Args>
-  [[noreturn]] static void LogException(std::string_view fmt, const Args&... args) { throw std::runtime_error(Format(fmt, args...)); }
+  [[noreturn]] static void LogException(std::string_view fmt, const Args&... args) {
+    throw std::runtime_error(Format(fmt, args...));
+  }
   template <class... Args>
-  static void AddNetLog(std::string_view fmt, const Args&... args) { Call(&WriteNetLog, fmt, args...); }
+  static void AddNetLog(std::string_view fmt, const Args&... args) {
+    Call(&WriteNetLog, fmt, args...);
+  }
   // The last five of these go with every captured error.
   template <class... Args>
-  static void AddTempLog(std::string_view fmt, const Args&... args) { Call(&WriteTempLog, fmt, args...); }
+  static void AddTempLog(std::string_view fmt, const Args&... args) {
+    Call(&WriteTempLog, fmt, args...);
+  }
   static std::string GetTempLog();
 
   // Live: what is logged later shows in it, and changes go to the log's own list.

@@ -69,8 +69,12 @@ float MathUtils::Distance2D_Sq(Vector3 pos1, Vector3 pos2) {
   return x * x + z * z;
 }
 float MathUtils::Distance2D(Vector3 pos1, Vector3 pos2) { return FastSqrt::Sqrt(Distance2D_Sq(pos1, pos2)); }
-bool MathUtils::IsNearBy(Vector3 pos1, Vector3 pos2, float distance) { return (pos1 - pos2).LengthSquared() <= distance * distance; }
-bool MathUtils::IsNearBy(float x0, float y0, float x1, float y1, float distance) { return IsNearBy({x0, y0, 0}, {x1, y1, 0}, distance); }
+bool MathUtils::IsNearBy(Vector3 pos1, Vector3 pos2, float distance) {
+  return (pos1 - pos2).LengthSquared() <= distance * distance;
+}
+bool MathUtils::IsNearBy(float x0, float y0, float x1, float y1, float distance) {
+  return IsNearBy({x0, y0, 0}, {x1, y1, 0}, distance);
+}
 
 Vector3 MathUtils::GetLerpPos(Vector3 pos1, Vector3 pos2, float time_pass, float speed) {
   float distance = engine::Distance(pos1, pos2);
@@ -95,7 +99,8 @@ bool MathUtils::IsPointInPolygon(float x0, float y0, const std::vector<float>& v
   return std::fabs(360 - sum) < 1.0f;
 }
 
-std::vector<Vector2> MathUtils::ForeachPosByAngle(float x0, float y0, float dist, float angle_start, float angle_add, float angle_max_add) {
+std::vector<Vector2> MathUtils::ForeachPosByAngle(float x0, float y0, float dist, float angle_start, float angle_add,
+                                                  float angle_max_add) {
   std::vector<Vector2> places;
   for (float add = 0; add < angle_max_add && angle_add > 0; add += angle_add) {
     places.push_back(GetPosition(x0, y0, angle_start + add, dist));
@@ -110,7 +115,9 @@ int MathUtils::HexToDecimal(char ch) {
   if (ch >= 'a' && ch <= 'f') return ch - 'a' + 10;
   return 15;
 }
-char MathUtils::DecimalToHexChar(int num) { return static_cast<char>(num > 15 ? 'F' : num < 10 ? '0' + num : 'A' + num - 10); }
+char MathUtils::DecimalToHexChar(int num) {
+  return static_cast<char>(num > 15 ? 'F' : num < 10 ? '0' + num : 'A' + num - 10);
+}
 std::string MathUtils::DecimalToHex8(int num) { return Format("{0:X2}", num & 0xff); }
 std::string MathUtils::DecimalToHex24(int num) { return Format("{0:X6}", num & 0xffffff); }
 std::string MathUtils::DecimalToHex32(int num) { return Format("{0:X8}", num); }
@@ -143,7 +150,9 @@ Rect MathUtils::ConvertToPixels(Rect rect, int width, int height, bool round) {
   Rect pixels = FromEdges(w * rect.x, h * (1 - rect.YMax()), w * rect.XMax(), h * (1 - rect.y));
   return round ? MakePixelPerfect(pixels) : pixels;
 }
-Rect MathUtils::MakePixelPerfect(Rect rect) { return FromEdges(Near(rect.x), Near(rect.y), Near(rect.XMax()), Near(rect.YMax())); }
+Rect MathUtils::MakePixelPerfect(Rect rect) {
+  return FromEdges(Near(rect.x), Near(rect.y), Near(rect.XMax()), Near(rect.YMax()));
+}
 Rect MathUtils::MakePixelPerfect(Rect rect, int width, int height) {
   return ConvertToTexCoords(MakePixelPerfect(ConvertToPixels(rect, width, height, true)), width, height);
 }

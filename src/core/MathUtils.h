@@ -37,7 +37,8 @@ struct MathUtils {
   // `vertexs` holds x, y, x, y, ...
   static bool IsPointInPolygon(float x0, float y0, const std::vector<float>& vertexs);
   // Places on a circle, to both sides of the starting angle in turn.
-  static std::vector<engine::Vector2> ForeachPosByAngle(float x0, float y0, float dist, float angle_start, float angle_add, float angle_max_add);
+  static std::vector<engine::Vector2> ForeachPosByAngle(float x0, float y0, float dist, float angle_start,
+                                                        float angle_add, float angle_max_add);
 
   static int HexToDecimal(char ch);
   static char DecimalToHexChar(int num);
@@ -56,7 +57,8 @@ struct MathUtils {
   static engine::Rect MakePixelPerfect(engine::Rect rect);
   static engine::Rect MakePixelPerfect(engine::Rect rect, int width, int height);
   // The way that brings a content rectangle into an area.
-  static engine::Vector2 ConstrainRect(engine::Vector2 minRect, engine::Vector2 maxRect, engine::Vector2 minArea, engine::Vector2 maxArea);
+  static engine::Vector2 ConstrainRect(engine::Vector2 minRect, engine::Vector2 maxRect, engine::Vector2 minArea,
+                                       engine::Vector2 maxArea);
   // Weights in per cent; what they leave of a hundred gives -1.
   static int GetRandomIndex(const std::vector<int>& probs);
   static bool TestRand01(float prob);

@@ -76,5 +76,7 @@ void DescribeModules() {
       .Operation("OnPrepFirstEnterScene", &ModuleBase::OnPrepFirstEnterScene)
       .Operation("OnPostFirstEnterScene", &ModuleBase::OnPostFirstEnterScene)
       .Operation("OnClearTmpData", &ModuleBase::OnClearTmpData);
-  engine::Describe<Control>("Control", "ModuleBase").Operation("HidePanels", &Control::HidePanels).Operation("ShowPanels", &Control::ShowPanels);
+  engine::Describe<Control>("Control", "ModuleBase")
+      .Operation("HidePanels", &Control::HidePanels)
+      .Operation("ShowPanels", &Control::ShowPanels);
 }

@@ -1,4 +1,5 @@
-// Long-lived controllers, each registered once by its type, and the operations that the application fires on all of them.
+// Long-lived controllers, each registered once by its type, and the operations that the application fires on all of
+// them.
 #pragma once
 
 #include <map>

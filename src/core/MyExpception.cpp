@@ -47,14 +47,16 @@ template <class Book>
 MaxSizeList<std::string> ExceptionCapture<Book>::_info_list(max_logs);
 
 template <class Book>
-void ExceptionCapture<Book>::OnLogCallback(const std::string& condition, const std::string& stackTrace, MessageKind type) {
+void ExceptionCapture<Book>::OnLogCallback(const std::string& condition, const std::string& stackTrace,
+                                           MessageKind type) {
   std::string text = StringUtils::Trim(condition);
   if (type == MessageKind::Information) return _info_list.Add(std::move(text));
   if (type == MessageKind::Warning) {
     _warn_list.Add(text);
     return Log::Log2File(text);
   }
-  text += Format(", stackTrance:{0}, tmplog:{1}", StringUtils::Limit(StringUtils::Trim(stackTrace), MAX_STACK_TRACE), Log::GetTempLog());
+  text += Format(", stackTrance:{0}, tmplog:{1}", StringUtils::Limit(StringUtils::Trim(stackTrace), MAX_STACK_TRACE),
+                 Log::GetTempLog());
   _err_list.Add(text);
   OnErrorEvent.Raise(type, text);
   Log::Log2File(text);

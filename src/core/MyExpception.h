@@ -57,10 +57,12 @@ class LeakManager {
   template <class T>
   static void AddWatch(const std::shared_ptr<T>& obj, std::function<std::string(const T&)> text = {}) {
     std::weak_ptr<T> weak = obj;
-    Add({weak, [weak, text = std::move(text)] {
+    Add({weak,
+         [weak, text = std::move(text)] {
            auto alive = weak.lock();
            return alive && text ? text(*alive) : std::string();
-         }, typeid(T).name()});
+         },
+         typeid(T).name()});
   }
   static void MiniSize();
   static std::string Dump();

@@ -48,9 +48,15 @@ bool MyPlayerPrefs::Save() {
   return true;
 }
 
-int MyPlayerPrefs::GetInt(const std::string& key, int def_value) { return StringDictUtils::GetInt(store._dict, key, def_value); }
-int64_t MyPlayerPrefs::GetLong(const std::string& key, int64_t def_value) { return StringDictUtils::GetLong(store._dict, key, def_value); }
-float MyPlayerPrefs::GetFloat(const std::string& key, float def_value) { return StringDictUtils::GetFloat(store._dict, key, def_value); }
+int MyPlayerPrefs::GetInt(const std::string& key, int def_value) {
+  return StringDictUtils::GetInt(store._dict, key, def_value);
+}
+int64_t MyPlayerPrefs::GetLong(const std::string& key, int64_t def_value) {
+  return StringDictUtils::GetLong(store._dict, key, def_value);
+}
+float MyPlayerPrefs::GetFloat(const std::string& key, float def_value) {
+  return StringDictUtils::GetFloat(store._dict, key, def_value);
+}
 std::string MyPlayerPrefs::GetString(const std::string& key, const std::string& def_value) {
   return StringDictUtils::GetString(store._dict, key, def_value);
 }
@@ -88,7 +94,8 @@ std::string CacheDataHelper::CachePath() { return files::PersistentFolder() + "/
 std::string CacheDataHelper::GetUserCachFilePath(const std::string& userId, const std::string& fileName) {
   if ((!userId.empty() && !files::IsPlainRelative(userId)) || !files::IsPlainRelative(fileName))
     throw std::invalid_argument("refused: a cache file named " + userId + "/" + fileName);
-  return userId.empty() ? Format("{0}/{1}.txt", CachePath(), fileName) : Format("{0}/{1}/{2}.txt", CachePath(), userId, fileName);
+  return userId.empty() ? Format("{0}/{1}.txt", CachePath(), fileName)
+                        : Format("{0}/{1}/{2}.txt", CachePath(), userId, fileName);
 }
 
 void CacheDataHelper::SaveCacheData(const std::string& userId, const std::string& fileName, const std::string& data) {

@@ -24,7 +24,8 @@ struct MyPlayerPrefs {
   static void SetBoolean(const std::string& name, bool value) { SetInt(name, value); }
   static void Remove(const std::string& key);
 
-  // The described whole-number and true/false fields of an object, under "name.field". Names that begin with "_" are left out.
+  // The described whole-number and true/false fields of an object, under "name.field". Names that begin with "_" are
+  // left out.
   static void LoadObject(const std::string& name, const engine::Value& obj);
   static void SaveObject(const std::string& name, const engine::Value& obj, const std::string& prefix_has = {});
 };

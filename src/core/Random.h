@@ -9,7 +9,11 @@ struct Random {
     return generator;
   }
   // min up to, not including, max; min when the range is empty.
-  static int Range(int min, int max) { return max <= min ? min : std::uniform_int_distribution<int>(min, max - 1)(Generator()); }
+  static int Range(int min, int max) {
+    return max <= min ? min : std::uniform_int_distribution<int>(min, max - 1)(Generator());
+  }
   // Both ends are possible.
-  static float Range(float min, float max) { return min + (max - min) * (static_cast<float>(Generator()()) / 4294967295.0f); }
+  static float Range(float min, float max) {
+    return min + (max - min) * (static_cast<float>(Generator()()) / 4294967295.0f);
+  }
 };

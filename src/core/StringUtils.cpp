@@ -86,7 +86,8 @@ void ReadNumbers(std::string_view text, float* numbers, size_t count) {
 void TextParser::ParseIni(std::string_view text, StringDict& dict, char split_char) {
   ForEachLine(text, [&](std::string_view line) {
     size_t split = line.find(split_char);
-    if (line[0] != '#' && split != line.npos) dict[std::string(line.substr(0, split))] = Unescaped(line.substr(split + 1));
+    if (line[0] != '#' && split != line.npos)
+      dict[std::string(line.substr(0, split))] = Unescaped(line.substr(split + 1));
   });
 }
 
@@ -97,7 +98,9 @@ std::string TextParser::SaveIni(const StringDict& dict) {
   return StringUtils::Join(lines, "\n");
 }
 
-bool TextParser::IsCommentLine(std::string_view line) { return line.empty() || line.starts_with("#") || line.starts_with("//"); }
+bool TextParser::IsCommentLine(std::string_view line) {
+  return line.empty() || line.starts_with("#") || line.starts_with("//");
+}
 
 void TextParser::ParseUrl(std::string_view text, StringDict& dict, char split, char equal) {
   ForEachLine(text, [&](std::string_view line) {
@@ -121,11 +124,21 @@ std::string StringDictUtils::GetString(const StringDict& dict, const std::string
   auto found = dict.find(key);
   return found == dict.end() ? def_value : found->second;
 }
-int StringDictUtils::GetInt(const StringDict& dict, const std::string& key, int def_value) { return Get(dict, key, def_value); }
-int64_t StringDictUtils::GetLong(const StringDict& dict, const std::string& key, int64_t def_value) { return Get(dict, key, def_value); }
-uint64_t StringDictUtils::GetULong(const StringDict& dict, const std::string& key, uint64_t def_value) { return Get(dict, key, def_value); }
-float StringDictUtils::GetFloat(const StringDict& dict, const std::string& key, float def_value) { return Get(dict, key, def_value); }
-double StringDictUtils::GetDouble(const StringDict& dict, const std::string& key, double def_value) { return Get(dict, key, def_value); }
+int StringDictUtils::GetInt(const StringDict& dict, const std::string& key, int def_value) {
+  return Get(dict, key, def_value);
+}
+int64_t StringDictUtils::GetLong(const StringDict& dict, const std::string& key, int64_t def_value) {
+  return Get(dict, key, def_value);
+}
+uint64_t StringDictUtils::GetULong(const StringDict& dict, const std::string& key, uint64_t def_value) {
+  return Get(dict, key, def_value);
+}
+float StringDictUtils::GetFloat(const StringDict& dict, const std::string& key, float def_value) {
+  return Get(dict, key, def_value);
+}
+double StringDictUtils::GetDouble(const StringDict& dict, const std::string& key, double def_value) {
+  return Get(dict, key, def_value);
+}
 
 std::string StringDictUtils::Dump(const StringDict& dict) {
   std::string text = "config:\r\n";
@@ -137,7 +150,8 @@ std::string StringDictUtils::Dump(const StringDict& dict) {
 
 std::vector<std::string> StringUtils::Split(std::string_view text, char separator) {
   std::vector<std::string> pieces;
-  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) pieces.emplace_back(text.substr(0, end));
+  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+    pieces.emplace_back(text.substr(0, end));
   pieces.emplace_back(text);
   return pieces;
 }
@@ -169,7 +183,8 @@ std::optional<int64_t> StringUtils::ParseLong(std::string_view text) { return Pa
 std::optional<double> StringUtils::ParseDouble(std::string_view text) { return Parse<double>(text); }
 
 bool StringUtils::StartsWith(std::string_view str, const std::vector<std::string>& prefixs) {
-  return std::any_of(prefixs.begin(), prefixs.end(), [&](const std::string& prefix) { return str.starts_with(prefix); });
+  return std::any_of(prefixs.begin(), prefixs.end(),
+                     [&](const std::string& prefix) { return str.starts_with(prefix); });
 }
 
 std::vector<std::string> StringUtils::SplitWithPattern(const std::string& source, const std::string& pattern) {
@@ -207,7 +222,8 @@ std::string StringUtils::GetLastLines(const std::vector<std::string>& list, std:
   if (words.empty() && !filter.empty()) words.emplace_back(filter);
   std::vector<std::string> kept;
   for (const std::string& line : list) {
-    bool fits = words.empty() || std::any_of(words.begin(), words.end(), [&](auto& word) { return line.find(word) != line.npos; });
+    bool fits = words.empty() ||
+                std::any_of(words.begin(), words.end(), [&](auto& word) { return line.find(word) != line.npos; });
     if (!line.empty() && fits) kept.push_back(line);
   }
   size_t most = static_cast<size_t>(std::max(max_line, 0));
@@ -235,7 +251,8 @@ std::vector<std::string> StringUtils::ParseStringArr(std::string_view str, char 
 std::vector<std::string> StringUtils::ParseStringArr(Arguments ar) {
   std::vector<std::string> texts;
   for (const Value& item : ar) {
-    if (!item.IsNone() && !item.Is(Value::Kind::Text)) throw ConversionError(std::string("a text is wanted, not a ") + item.KindName());
+    if (!item.IsNone() && !item.Is(Value::Kind::Text))
+      throw ConversionError(std::string("a text is wanted, not a ") + item.KindName());
     texts.push_back(item.ToText());
   }
   return texts;

@@ -204,11 +204,13 @@ struct FrameBudget {
 }  // namespace
 
 void FrameTime::StartFrame(int targetFps) {
-  budget = {std::chrono::steady_clock::now(), true, false, static_cast<int>(1000.0f / static_cast<float>(targetFps) * 0.5f)};
+  budget = {std::chrono::steady_clock::now(), true, false,
+            static_cast<int>(1000.0f / static_cast<float>(targetFps) * 0.5f)};
 }
 
 bool FrameTime::IsFrameTimeout() {
   if (budget.started && !budget.timeOut)
-    budget.timeOut = std::chrono::steady_clock::now() - budget.start >= std::chrono::milliseconds(budget.maxMilliseconds);
+    budget.timeOut =
+        std::chrono::steady_clock::now() - budget.start >= std::chrono::milliseconds(budget.maxMilliseconds);
   return budget.timeOut;
 }

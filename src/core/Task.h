@@ -1,5 +1,6 @@
 // The game's own scheduler of routines. Its clock counts 10,000 ticks a second and moves once a frame, only while the
-// application has focus. A routine that yields a whole number waits so many ticks; anything else waits for the next pass.
+// application has focus. A routine that yields a whole number waits so many ticks; anything else waits for the next
+// pass.
 #pragma once
 
 #include <cstdint>
@@ -55,7 +56,8 @@ class Task : public std::enable_shared_from_this<Task> {
   static void InvokeLeave();
   static void SetData(engine::Value data);
 
-  // One unit of `wait_time` is 1000 ticks. A second call with the same key starts the wait anew; an empty key is no key.
+  // One unit of `wait_time` is 1000 ticks. A second call with the same key starts the wait anew; an empty key is no
+  // key.
   static void DelayCall(const std::string& key, int wait_time, std::function<void()> callback);
 
  private:

@@ -49,7 +49,8 @@ std::string Number(const Value& value, std::string_view spec) {
     case 'x':
     case 'X':
       std::snprintf(buffer, sizeof buffer, kind == 'x' ? "%0*llx" : "%0*llX", std::max(digits, 1),
-                    static_cast<unsigned long long>(value.To<int64_t>() & (value.Is(Value::Kind::Integer) ? ~0ull : 0xffffffffull)));
+                    static_cast<unsigned long long>(value.To<int64_t>() &
+                                                    (value.Is(Value::Kind::Integer) ? ~0ull : 0xffffffffull)));
       return buffer;
     case 'n':
     case 'N': return Fixed(value.To<double>(), digits < 0 ? 2 : digits, true);
@@ -67,7 +68,8 @@ std::string Number(const Value& value, std::string_view spec) {
   std::string text = Fixed(value.To<double>(), static_cast<int>(places.size()), false);
   for (size_t i = places.size(); i > 0 && places[i - 1] == '#' && text.back() == '0'; --i) text.pop_back();
   if (!text.empty() && text.back() == '.') text.pop_back();
-  size_t width = static_cast<size_t>(std::count(spec.begin(), spec.begin() + static_cast<long>(std::min(point, spec.size())), '0'));
+  size_t width = static_cast<size_t>(
+      std::count(spec.begin(), spec.begin() + static_cast<long>(std::min(point, spec.size())), '0'));
   size_t whole = std::min(text.find('.'), text.size());
   if (whole < width) text.insert(text[0] == '-' ? 1 : 0, width - whole, '0');
   return text;
@@ -107,7 +109,8 @@ std::string FormatText(std::string_view format, Arguments arguments) {
     if (place.empty() || place.size() > 4 || place.find_first_not_of("0123456789") != place.npos)
       throw FormatError("bad place in \"" + std::string(format) + "\"");
     size_t index = static_cast<size_t>(std::atoi(std::string(place).c_str()));
-    if (index >= arguments.size()) throw FormatError("no argument {" + std::string(place) + "} for \"" + std::string(format) + "\"");
+    if (index >= arguments.size())
+      throw FormatError("no argument {" + std::string(place) + "} for \"" + std::string(format) + "\"");
     std::string part = One(arguments[index], spec);
     size_t wanted = static_cast<size_t>(std::min(std::abs(width), 1000));
     size_t letters = static_cast<size_t>(std::count_if(part.begin(), part.end(), &StringUtils::BeginsLetter));

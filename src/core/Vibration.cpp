@@ -29,7 +29,8 @@ void Vibration::StartSingleVibrate(Time time, Amplitude amplitude) {
 }
 
 void Vibration::StartWaveVibrate(Time time, Amplitude, Time interval, int repeat) {
-  StartWaveVibrate({0, static_cast<int64_t>(time) * 100, static_cast<int64_t>(interval) * 100}, {defaultAmplitude}, repeat);
+  StartWaveVibrate({0, static_cast<int64_t>(time) * 100, static_cast<int64_t>(interval) * 100}, {defaultAmplitude},
+                   repeat);
 }
 
 void Vibration::StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat) {
@@ -53,12 +54,18 @@ void DescribeVibration() {
       .Operation("SetVibrationOn", &V::SetVibrationOn)
       .Operation("GetVibrationState", &V::GetVibrationState)
       .Operation("StartSingleVibrate", &V::StartSingleVibrate)
-      .Operation("StartWaveVibrate", static_cast<void (V::*)(V::Time, V::Amplitude, V::Time, int)>(&V::StartWaveVibrate))
-      .Operation("StartWaveVibrate", static_cast<void (V::*)(const std::vector<int64_t>&, const std::vector<int>&, int)>(&V::StartWaveVibrate))
+      .Operation("StartWaveVibrate",
+                 static_cast<void (V::*)(V::Time, V::Amplitude, V::Time, int)>(&V::StartWaveVibrate))
+      .Operation(
+          "StartWaveVibrate",
+          static_cast<void (V::*)(const std::vector<int64_t>&, const std::vector<int>&, int)>(&V::StartWaveVibrate))
       .Operation("StopVibrate", &V::StopVibrate)
       .Operation("StartTapticVibrate", &V::StartTapticVibrate)
       .Operation("SetAnd_iOSvibration", &V::SetAnd_iOSvibration);
-  engine::DescribeEnum("Vibration.Time").Constant("Short", V::Time::Short).Constant("Medium", V::Time::Medium).Constant("Long", V::Time::Long);
+  engine::DescribeEnum("Vibration.Time")
+      .Constant("Short", V::Time::Short)
+      .Constant("Medium", V::Time::Medium)
+      .Constant("Long", V::Time::Long);
   engine::DescribeEnum("Vibration.Amplitude")
       .Constant("Soft", V::Amplitude::Soft)
       .Constant("Medium", V::Amplitude::Medium)

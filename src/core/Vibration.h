@@ -8,7 +8,7 @@
 
 class Vibration {
  public:
-  enum class Time { Short = 1, Medium = 3, Long = 5 };  // in units of 100 ms
+  enum class Time { Short = 1, Medium = 3, Long = 5 };           // in units of 100 ms
   enum class Amplitude { Soft = 10, Medium = 60, Heavy = 120 };  // of 255
   enum class NotificationFeedback { Success, Warning, Error };
 

@@ -9,7 +9,7 @@
 using engine::Bytes;
 
 Bytes& ZipUtils::DecompressFast(Bytes& data) {
-  using Routine = int (*)(uint8_t* bytes, int length);
+  using Routine = int (*)(uint8_t * bytes, int length);
   static void* library = dlopen("libmvcrashhandler.so", RTLD_NOW);
   static auto routine = library ? reinterpret_cast<Routine>(dlsym(library, "decompressFast")) : nullptr;
   if (!routine) throw std::runtime_error("missing routine decompressFast of the library mvcrashhandler");

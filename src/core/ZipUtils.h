@@ -5,8 +5,8 @@
 #include "engine/Bytes.h"
 
 struct ZipUtils {
-  // Rewrites the bytes in place by the routine "decompressFast" of the companion library mvcrashhandler; throws, with the
-  // bytes unchanged, when the library or the routine is not there.
+  // Rewrites the bytes in place by the routine "decompressFast" of the companion library mvcrashhandler; throws, with
+  // the bytes unchanged, when the library or the routine is not there.
   static engine::Bytes& DecompressFast(engine::Bytes& data);
   // Zlib or gzip data. Throws for anything else, and for more than `kLargest` bytes of content.
   static constexpr size_t kLargest = 256 << 20;

@@ -141,7 +141,8 @@ std::vector<std::string> Bundle::Names() const {
 std::vector<std::string> Bundle::Names(const TypeInfo& kind) const {
   std::vector<std::string> names;
   for (const Entry& entry : entries_)
-    if (const AssetKind* known = FindAssetKind(entry.kind); known && known->type->IsA(kind)) names.push_back(entry.name);
+    if (const AssetKind* known = FindAssetKind(entry.kind); known && known->type->IsA(kind))
+      names.push_back(entry.name);
   return names;
 }
 
@@ -169,20 +170,24 @@ const AssetKind* FindAssetKind(std::string_view name) {
 }
 
 void RegisterBasicAssetKinds() {
-  RegisterAssetKind({"text", &TypeOf<TextAsset>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
-                       auto* asset = new TextAsset;
-                       asset->text = AsText(bytes);
-                       return asset;
-                     }});
-  RegisterAssetKind({"template", &TypeOf<SceneObject>(), [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
+  RegisterAssetKind(
+      {"text", &TypeOf<TextAsset>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+         auto* asset = new TextAsset;
+         asset->text = AsText(bytes);
+         return asset;
+       }});
+  RegisterAssetKind({"template", &TypeOf<SceneObject>(),
+                     [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
                        return BuildTemplate(TemplateData::Read(bytes), bundle.name + ":" + name);
                      }});
-  RegisterAssetKind({"scene", &TypeOf<SceneAsset>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+  RegisterAssetKind({"scene", &TypeOf<SceneAsset>(),
+                     [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
                        auto* asset = new SceneAsset;
                        asset->content = TemplateData::Read(bytes);
                        return asset;
                      }});
-  RegisterAssetKind({"manifest", &TypeOf<BundleManifest>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+  RegisterAssetKind({"manifest", &TypeOf<BundleManifest>(),
+                     [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
                        return BundleManifest::FromText(AsText(bytes));
                      }});
 }
@@ -200,11 +205,11 @@ void UnloadUnusedAssets() {
     asked = false;
     // One asset may have held another: go on until nothing more ends.
     while (std::erase_if(LeftOver(), [](const Ref<Object>& asset) {
-      if (!asset) return true;
-      if (asset.Count() > 1) return false;
-      DestroyNow(asset);
-      return true;
-    }) > 0) {
+             if (!asset) return true;
+             if (asset.Count() > 1) return false;
+             DestroyNow(asset);
+             return true;
+           }) > 0) {
     }
   });
 }
@@ -220,7 +225,8 @@ Bytes BundleWriter::Write() const {
   zip_t* archive = zip_open_from_source(target, ZIP_CREATE | ZIP_TRUNCATE, &problem);
   if (!archive) throw std::runtime_error(zip_error_strerror(&problem));
   auto add = [&](const std::string& file, std::span<const uint8_t> bytes) {
-    zip_int64_t at = zip_file_add(archive, file.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+    zip_int64_t at = zip_file_add(archive, file.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0),
+                                  ZIP_FL_ENC_UTF_8);
     zip_set_file_compression(archive, static_cast<zip_uint64_t>(at), ZIP_CM_STORE, 0);
     zip_file_set_mtime(archive, static_cast<zip_uint64_t>(at), 1000000000, 0);  // the same content gives the same file
   };

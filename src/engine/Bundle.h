@@ -92,7 +92,8 @@ void RegisterBasicAssetKinds();  // text, template, scene
 // The asset a reference names, out of an open bundle; none and an error line when it is not there.
 Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind);
 
-// Ends assets of closed bundles that nobody holds. Asked for any number of times, it happens once, at the end of the frame.
+// Ends assets of closed bundles that nobody holds. Asked for any number of times, it happens once, at the end of the
+// frame.
 void UnloadUnusedAssets();
 
 // What the packer writes.

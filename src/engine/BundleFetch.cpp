@@ -30,7 +30,8 @@ void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& na
 
 }  // namespace
 
-std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::string& name, const std::string& hash, uint32_t crc) {
+std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::string& name, const std::string& hash,
+                                         uint32_t crc) {
   auto fetch = std::make_shared<BundleFetch>();
   std::string cached = hash.empty() ? "" : CachePath(hash);
   if (url.starts_with(kFilePrefix) || (!cached.empty() && files::Exists(cached))) {

@@ -34,7 +34,8 @@ T SwapIfBig(T value, ByteOrder order) {
 
 class ByteReader {
  public:
-  explicit ByteReader(std::span<const uint8_t> data, ByteOrder order = ByteOrder::Little) : data_(data), order_(order) {}
+  explicit ByteReader(std::span<const uint8_t> data, ByteOrder order = ByteOrder::Little)
+      : data_(data), order_(order) {}
 
   template <class T>
   T Read() {
@@ -50,7 +51,8 @@ class ByteReader {
   // 7-bit length and that many UTF-8 bytes.
   std::string ReadText();
   std::span<const uint8_t> ReadBytes(size_t count);
-  // A count of elements that take at least `elementSize` bytes each: one that cannot fit into the rest fails and gives 0.
+  // A count of elements that take at least `elementSize` bytes each: one that cannot fit into the rest fails and gives
+  // 0.
   template <class T>
   size_t ReadCount(size_t elementSize) {
     T count = Read<T>();

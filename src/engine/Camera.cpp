@@ -66,7 +66,9 @@ Camera* Camera::Main() {
 Camera* Camera::Current() { return current; }
 
 Vector2 Camera::PixelSize() const {
-  Vector2 whole = targetTexture ? Vector2{static_cast<float>(targetTexture->Width()), static_cast<float>(targetTexture->Height())} : Screen::Size();
+  Vector2 whole = targetTexture
+                      ? Vector2{static_cast<float>(targetTexture->Width()), static_cast<float>(targetTexture->Height())}
+                      : Screen::Size();
   return whole * viewport.Size();
 }
 float Camera::Aspect() const {
@@ -125,7 +127,8 @@ void Camera::Render() {
   onPreRender.Raise(*this);
   if (graphics.IsDrawing()) {
     Surroundings air = SceneLight::Current();
-    View view{WorldToCamera(), Projection(), GetTransform().Position(), viewport, targetTexture, clear, backgroundColor, &air};
+    View view{WorldToCamera(), Projection(), GetTransform().Position(), viewport,
+              targetTexture,   clear,        backgroundColor,           &air};
     graphics.BeginView(view);
     Frustum frustum(view.projection * view.view);
     items.clear();
@@ -181,7 +184,9 @@ void Renderer::OnDestroy() {
 }
 
 Material* Renderer::SharedMaterial(int index) const {
-  return index >= 0 && index < static_cast<int>(sharedMaterials.size()) ? sharedMaterials[static_cast<size_t>(index)].Get() : nullptr;
+  return index >= 0 && index < static_cast<int>(sharedMaterials.size())
+             ? sharedMaterials[static_cast<size_t>(index)].Get()
+             : nullptr;
 }
 Material* Renderer::OwnMaterial(int index) {
   Material* shared = SharedMaterial(index);
@@ -242,12 +247,23 @@ SceneLight* SceneLight::Active() { return Lights().empty() ? nullptr : Lights().
 Surroundings SceneLight::Current() {
   if (!Active()) return {};
   const SceneLight& light = *Active();
-  return {light.GetTransform().Forward(), light.sunColor,   light.skyAmbient, light.groundAmbient, light.skyTop,
-          light.skyHorizon,               light.fogColor, light.fogStart,   light.fogEnd};
+  return {light.GetTransform().Forward(),
+          light.sunColor,
+          light.skyAmbient,
+          light.groundAmbient,
+          light.skyTop,
+          light.skyHorizon,
+          light.fogColor,
+          light.fogStart,
+          light.fogEnd};
 }
 
 void DescribeCameras() {
-  DescribeEnum("ClearKind").Constant("Sky", ClearKind::Sky).Constant("Color", ClearKind::Color).Constant("Depth", ClearKind::Depth).Constant("Nothing", ClearKind::Nothing);
+  DescribeEnum("ClearKind")
+      .Constant("Sky", ClearKind::Sky)
+      .Constant("Color", ClearKind::Color)
+      .Constant("Depth", ClearKind::Depth)
+      .Constant("Nothing", ClearKind::Nothing);
   Describe<Camera>("Camera", "Component")
       .Field("fieldOfView", &Camera::fieldOfView)
       .Field("orthographic", &Camera::orthographic)
@@ -263,8 +279,12 @@ void DescribeCameras() {
       .Operation("WorldToScreenPoint", &Camera::WorldToScreenPoint)
       .Operation("ScreenToWorldPoint", &Camera::ScreenToWorldPoint)
       .Static("Main", &Camera::Main);
-  Describe<Renderer>("Renderer", "Component").Field("sharedMaterials", &Renderer::sharedMaterials).Field("castShadows", &Renderer::castShadows);
-  Describe<MeshRenderer>("MeshRenderer", "Renderer").Field("mesh", &MeshRenderer::mesh).Field("tint", &MeshRenderer::tint);
+  Describe<Renderer>("Renderer", "Component")
+      .Field("sharedMaterials", &Renderer::sharedMaterials)
+      .Field("castShadows", &Renderer::castShadows);
+  Describe<MeshRenderer>("MeshRenderer", "Renderer")
+      .Field("mesh", &MeshRenderer::mesh)
+      .Field("tint", &MeshRenderer::tint);
   Describe<SceneLight>("SceneLight", "Component")
       .Field("sunColor", &SceneLight::sunColor)
       .Field("skyAmbient", &SceneLight::skyAmbient)

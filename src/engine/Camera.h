@@ -12,9 +12,9 @@ namespace engine {
 
 class Camera : public Component {
  public:
-  float fieldOfView = 60;       // vertical, degrees
+  float fieldOfView = 60;  // vertical, degrees
   bool orthographic = false;
-  float orthographicSize = 5;   // half the height in world units
+  float orthographicSize = 5;  // half the height in world units
   float nearPlane = 0.3f, farPlane = 1000;
   float depth = 0;
   ClearKind clear = ClearKind::Sky;

@@ -77,8 +77,6 @@ void ComponentLists::FixedUpdate() {
 void ComponentLists::Panels() {
   CallAll(lists_[3], "OnPanel", [](Component& component) { component.OnPanel(); });
 }
-void ComponentLists::Application(void (*call)(Component& component)) {
-  CallAll(lists_[4], "application event", call);
-}
+void ComponentLists::Application(void (*call)(Component& component)) { CallAll(lists_[4], "application event", call); }
 
 }  // namespace engine

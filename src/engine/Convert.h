@@ -62,7 +62,9 @@ template <>
 struct ValueTraits<bool> {
   static const char* Name() { return "bool"; }
   static Value To(bool value) { return value; }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Bool) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::Bool) ? ExactFit : value.IsNone() ? LooseFit : NoFit;
+  }
   static bool From(const Value& value) {
     if (auto* flag = value.If<bool>()) return *flag;
     if (value.IsNone()) return false;
@@ -75,8 +77,7 @@ std::optional<double> NumberIn(const Value& value);
 // Truncates and saturates to 64 bits; not-a-number gives 0.
 std::optional<int64_t> IntegerIn(const Value& value);
 
-template <class T>
-  requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+template <PlainNumber T>
 struct ValueTraits<T> {
   static const char* Name() { return std::is_integral_v<T> ? "whole number" : "number"; }
   static Value To(T value) { return value; }
@@ -95,8 +96,10 @@ struct ValueTraits<T> {
       // 32 bits saturate, shorter kinds keep the low bits, 64 bits without a sign are taken bit for bit.
       if constexpr (sizeof(T) == 8) return static_cast<T>(*whole);
       if constexpr (std::is_unsigned_v<T> && sizeof(T) == 4)
-        return static_cast<T>(std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<uint32_t>::max()));
-      return static_cast<T>(std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
+        return static_cast<T>(
+            std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<uint32_t>::max()));
+      return static_cast<T>(
+          std::clamp<int64_t>(*whole, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
     } else {
       auto number = NumberIn(value);
       if (!number) ThrowMismatch(Name(), value);
@@ -105,8 +108,7 @@ struct ValueTraits<T> {
   }
 };
 
-template <class T>
-  requires std::is_enum_v<T>
+template <Enumeration T>
 struct ValueTraits<T> {
   using Number = ValueTraits<int>;
   static const char* Name() { return "enum"; }
@@ -135,7 +137,9 @@ template <>
 struct ValueTraits<std::vector<uint8_t>> {
   static const char* Name() { return "bytes"; }
   static Value To(const std::vector<uint8_t>& value) { return std::string(value.begin(), value.end()); }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Text) ? GoodFit : value.IsNone() ? LooseFit : NoFit; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::Text) ? GoodFit : value.IsNone() ? LooseFit : NoFit;
+  }
   static std::vector<uint8_t> From(const Value& value) {
     if (!Fits(value)) ThrowMismatch(Name(), value);
     std::string text = value.ToText();
@@ -146,8 +150,9 @@ struct ValueTraits<std::vector<uint8_t>> {
 // Vectors, quaternions and colours; also from a list of their numbers, and from each other where the count fits.
 bool NumbersIn(const Value& value, std::span<float> numbers);
 template <class T>
-  requires(std::same_as<T, Vector2> || std::same_as<T, Vector3> || std::same_as<T, Vector4> ||
-           std::same_as<T, Quaternion> || std::same_as<T, Color>)
+concept Numbers = std::same_as<T, Vector2> || std::same_as<T, Vector3> || std::same_as<T, Vector4> ||
+    std::same_as<T, Quaternion> || std::same_as<T, Color>;
+template <Numbers T>
 struct ValueTraits<T> {
   static const char* Name() { return Value(T{}).KindName(); }
   static Value To(T value) { return value; }
@@ -159,7 +164,8 @@ struct ValueTraits<T> {
   static T From(const Value& value) {
     T result{};
     if (auto* same = value.If<T>()) return *same;
-    if (!value.IsNone() && !NumbersIn(value, {reinterpret_cast<float*>(&result), sizeof(T) / 4})) ThrowMismatch(Name(), value);
+    if (!value.IsNone() && !NumbersIn(value, {reinterpret_cast<float*>(&result), sizeof(T) / 4}))
+      ThrowMismatch(Name(), value);
     return result;
   }
 };
@@ -202,7 +208,9 @@ struct ValueTraits<T*> {
     if constexpr (IsObject<Plain>)
       return Value(static_cast<Object*>(const_cast<Plain*>(value)));
     else
-      return value ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(value)), &TypeOf<Plain>()}) : Value();
+      return value ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(value)),
+                                  &TypeOf<Plain>()})
+                   : Value();
   }
   static Fit Fits(const Value& value) {
     if constexpr (IsObject<Plain>)
@@ -228,7 +236,9 @@ struct ValueTraits<std::shared_ptr<T>> {
     if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
       return value ? Value(value) : Value();
     else
-      return value ? Value(Record{std::const_pointer_cast<std::remove_const_t<T>>(value), &TypeOf<std::remove_const_t<T>>()}) : Value();
+      return value ? Value(Record{std::const_pointer_cast<std::remove_const_t<T>>(value),
+                                  &TypeOf<std::remove_const_t<T>>()})
+                   : Value();
   }
   static Fit Fits(const Value& value) {
     if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
@@ -298,7 +308,9 @@ struct ValueTraits<std::vector<T>> {
     view->items = &list;
     return Value(std::static_pointer_cast<List>(view));
   }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::List) ? GoodFit : value.IsNone() ? LooseFit : NoFit; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::List) ? GoodFit : value.IsNone() ? LooseFit : NoFit;
+  }
   static std::vector<T> From(const Value& value) {
     if (!Fits(value)) ThrowMismatch(Name(), value);
     std::vector<T> items;
@@ -315,7 +327,8 @@ struct MapTraits {
   static Value To(const M& value) {
     auto map = std::make_shared<Map>();
     for (const auto& [key, item] : value)
-      map->entries.emplace_back(ValueTraits<typename M::key_type>::To(key), ValueTraits<typename M::mapped_type>::To(item));
+      map->entries.emplace_back(ValueTraits<typename M::key_type>::To(key),
+                                ValueTraits<typename M::mapped_type>::To(item));
     return Value(std::move(map));
   }
   static Fit Fits(const Value& value) { return value.IsNone() ? LooseFit : value.ToMap() ? GoodFit : NoFit; }
@@ -338,7 +351,9 @@ template <>
 struct ValueTraits<Function> {
   static const char* Name() { return "function"; }
   static Value To(const Function& value) { return value; }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Function) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::Function) ? ExactFit : value.IsNone() ? LooseFit : NoFit;
+  }
   static Function From(const Value& value) {
     if (value.IsNone()) return {};
     if (!Fits(value)) ThrowMismatch(Name(), value);
@@ -362,7 +377,8 @@ struct ValueTraits<std::function<R(A...)>> {
   static Value To(const std::function<R(A...)>& value) {
     if (!value) return {};
     if (auto* caller = value.template target<Caller>()) return caller->function;
-    return Function::Of([value](Arguments arguments) { return Apply(value, arguments, std::index_sequence_for<A...>()); });
+    return Function::Of(
+        [value](Arguments arguments) { return Apply(value, arguments, std::index_sequence_for<A...>()); });
   }
   static Fit Fits(const Value& value) { return ValueTraits<Function>::Fits(value); }
   static std::function<R(A...)> From(const Value& value) {
@@ -390,7 +406,9 @@ struct ValueTraits<std::tuple<T...>> {
   static const char* Name() { return "results"; }
   static Value To(const std::tuple<T...>& value) {
     return std::apply(
-        [](const T&... items) { return Value(std::make_shared<std::vector<Value>>(std::vector<Value>{ValueTraits<T>::To(items)...})); },
+        [](const T&... items) {
+          return Value(std::make_shared<std::vector<Value>>(std::vector<Value>{ValueTraits<T>::To(items)...}));
+        },
         value);
   }
 };

@@ -98,7 +98,8 @@ Reachability Device::NetworkReachability() {
   if (getifaddrs(&all) != 0) return Reachability::None;
   bool connected = false;
   for (ifaddrs* at = all; at; at = at->ifa_next)
-    connected |= at->ifa_addr && at->ifa_addr->sa_family != AF_PACKET && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+    connected |= at->ifa_addr && at->ifa_addr->sa_family != AF_PACKET && (at->ifa_flags & IFF_RUNNING) &&
+                 !(at->ifa_flags & IFF_LOOPBACK);
   freeifaddrs(all);
   return connected ? Reachability::Cable : Reachability::None;
 }

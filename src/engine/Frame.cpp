@@ -124,7 +124,9 @@ double Time::RealtimeSinceStartup() {
 
 namespace frame {
 
-void AddStep(Step step, std::function<void()> call) { State().steps[static_cast<int>(step)].push_back(std::move(call)); }
+void AddStep(Step step, std::function<void()> call) {
+  State().steps[static_cast<int>(step)].push_back(std::move(call));
+}
 void ClearSteps() {
   for (auto& calls : State().steps) calls.clear();
 }

@@ -7,13 +7,13 @@ namespace engine::frame {
 
 // Where the engine's other rooms (input, interface, drawing, ...) take their turn.
 enum class Step {
-  Input,          // window and device events, touches, keys
-  Pointer,        // pointer events of the interface, before any component updates
-  Physics,        // triggers, once per physics step after the fixed-step callbacks
+  Input,    // window and device events, touches, keys
+  Pointer,  // pointer events of the interface, before any component updates
+  Physics,  // triggers, once per physics step after the fixed-step callbacks
   Tweens,
   Animators,
-  Draw,           // layout, cameras, the picture
-  Panels,         // before the OnPanel callbacks of components
+  Draw,    // layout, cameras, the picture
+  Panels,  // before the OnPanel callbacks of components
   Count
 };
 // Called every frame in the order of adding.

@@ -1,10 +1,10 @@
 #include "engine/GlGraphics.h"
 
-#include <cstring>
 #include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cstddef>
+#include <cstring>
 #include <string>
 #include <unordered_map>
 
@@ -113,7 +113,8 @@ GLuint Compile(GLenum kind, const std::string& source) {
 class Program {
  public:
   Program(const std::string& defines, const char* vertex, const char* fragment) : id_(glCreateProgram()) {
-    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, kHeader + defines + vertex), Compile(GL_FRAGMENT_SHADER, kHeader + defines + fragment)};
+    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, kHeader + defines + vertex),
+                        Compile(GL_FRAGMENT_SHADER, kHeader + defines + fragment)};
     for (GLuint shader : shaders) glAttachShader(id_, shader);
     glLinkProgram(id_);
     for (GLuint shader : shaders) glDeleteShader(shader);
@@ -169,15 +170,20 @@ class GlGraphics : public Graphics {
     view_ = view;
     viewProjection_ = view.projection * view.view;
     BindTarget(view.target);
-    int width = view.target ? view.target->Width() : Screen::width, height = view.target ? view.target->Height() : Screen::height;
+    int width = view.target ? view.target->Width() : Screen::width,
+        height = view.target ? view.target->Height() : Screen::height;
     Rect area{view.viewport.x * static_cast<float>(width), view.viewport.y * static_cast<float>(height),
               view.viewport.width * static_cast<float>(width), view.viewport.height * static_cast<float>(height)};
-    glViewport(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width), static_cast<int>(area.height));
+    glViewport(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+               static_cast<int>(area.height));
     glEnable(GL_SCISSOR_TEST);
-    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width), static_cast<int>(area.height));
+    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+              static_cast<int>(area.height));
     glDepthMask(GL_TRUE);
-    if (view.clear == ClearKind::Color) glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
-    if (view.clear != ClearKind::Nothing) glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT : 0));
+    if (view.clear == ClearKind::Color)
+      glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
+    if (view.clear != ClearKind::Nothing)
+      glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT : 0));
     if (view.clear == ClearKind::Sky) DrawSky();
     glDisable(GL_SCISSOR_TEST);
   }
@@ -192,8 +198,9 @@ class GlGraphics : public Graphics {
     lastProgram_ = nullptr;
     for (size_t begin = 0, end; begin < items.size(); begin = end) {
       const DrawItem& item = items[begin];
-      for (end = begin + 1; end < items.size() && items[end].mesh == item.mesh && items[end].material == item.material &&
-                            items[end].part == item.part && Mirrored(items[end].world) == Mirrored(item.world);)
+      for (end = begin + 1; end < items.size() && items[end].mesh == item.mesh &&
+                            items[end].material == item.material && items[end].part == item.part &&
+                            Mirrored(items[end].world) == Mirrored(item.world);)
         ++end;
       UseMaterial(*item.material);
       glFrontFace(Mirrored(item.world) ? GL_CCW : GL_CW);
@@ -238,7 +245,8 @@ class GlGraphics : public Graphics {
     Resolve();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.resolved);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, Screen::windowWidth, Screen::windowHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, Screen::windowWidth, Screen::windowHeight,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
     present_();
   }
 
@@ -318,7 +326,8 @@ class GlGraphics : public Graphics {
 
   // The screen is drawn aside, at its own size and with several samples a pixel, and brought to the window at the end.
   void PrepareScreen() {
-    if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples) return;
+    if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples)
+      return;
     glDeleteFramebuffers(1, &screen_.frame);
     glDeleteFramebuffers(1, &screen_.resolved);
     glDeleteRenderbuffers(1, &screen_.color);
@@ -345,7 +354,8 @@ class GlGraphics : public Graphics {
   void Resolve() {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen_.resolved);
-    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, screen_.width, screen_.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, screen_.width, screen_.height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
   }
 
   void DrawSky() {
@@ -364,16 +374,21 @@ class GlGraphics : public Graphics {
     for (size_t i = 0; i < items.size(); ++i) {
       const float* m = items[i].world.m;
       const Color& t = items[i].tint;
-      instances_[i] = {{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}, {t.r, t.g, t.b, t.a}};
+      instances_[i] = {{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}},
+                       {t.r, t.g, t.b, t.a}};
     }
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances_.size() * sizeof(Instance)), instances_.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances_.size() * sizeof(Instance)), instances_.data(),
+                 GL_STREAM_DRAW);
   }
 
   void UseMaterial(const Material& material) {
     if (&material == lastMaterial_) return;
     lastMaterial_ = &material;
-    Program& program = material.shader == "Unlit" ? unlit_ : material.shader == "Additive" ? additive_ : material.shader == "Water" ? water_ : lit_;
+    Program& program = material.shader == "Unlit"      ? unlit_
+                       : material.shader == "Additive" ? additive_
+                       : material.shader == "Water"    ? water_
+                                                       : lit_;
     if (&program != lastProgram_) {
       lastProgram_ = &program;
       program.Use();
@@ -419,9 +434,10 @@ class GlGraphics : public Graphics {
       glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                             reinterpret_cast<void*>(firstInstance * sizeof(Instance) + i * 4 * sizeof(float)));
     size_t begin = mesh.parts.empty() ? 0 : mesh.parts[static_cast<size_t>(part)];
-    size_t end = part + 1 < static_cast<int>(mesh.parts.size()) ? mesh.parts[static_cast<size_t>(part) + 1] : mesh.indices.size();
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(end - begin), GL_UNSIGNED_INT, reinterpret_cast<void*>(begin * sizeof(uint32_t)),
-                            static_cast<GLsizei>(count));
+    size_t end = part + 1 < static_cast<int>(mesh.parts.size()) ? mesh.parts[static_cast<size_t>(part) + 1]
+                                                                : mesh.indices.size();
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(end - begin), GL_UNSIGNED_INT,
+                            reinterpret_cast<void*>(begin * sizeof(uint32_t)), static_cast<GLsizei>(count));
     ++drawStatistics.drawCalls;
     drawStatistics.triangles += static_cast<int>((end - begin) / 3 * count);
   }
@@ -439,9 +455,11 @@ class GlGraphics : public Graphics {
     known.version = mesh.version;
     glBindVertexArray(known.array);
     glBindBuffer(GL_ARRAY_BUFFER, known.buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(Vertex)), mesh.vertices.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(Vertex)), mesh.vertices.data(),
+                 GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, known.buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * sizeof(uint32_t)), mesh.indices.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * sizeof(uint32_t)),
+                 mesh.indices.data(), GL_STATIC_DRAW);
     if (!isNew) return;
     auto at = [](size_t offset) { return reinterpret_cast<void*>(offset); };
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
@@ -470,7 +488,8 @@ class GlGraphics : public Graphics {
     glBindTexture(GL_TEXTURE_2D, texture.handle);
     int width = texture.Width(), height = texture.Height();
     if (isNew) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.IsTarget() ? nullptr : texture.Pixels().data());
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   texture.IsTarget() ? nullptr : texture.Pixels().data());
       GLint edge = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE, smooth = texture.smooth ? GL_LINEAR : GL_NEAREST;
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
       glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
@@ -490,7 +509,8 @@ class GlGraphics : public Graphics {
       for (uint32_t quad = 0; quad < uiQuads_; ++quad)
         for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + corner);
       glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, uiIndices_);
-      glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(), GL_STATIC_DRAW);
+      glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(),
+                   GL_STATIC_DRAW);
     }
     auto at = [](size_t offset) { return reinterpret_cast<void*>(offset); };
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(UiVertex), at(offsetof(UiVertex, position)));
@@ -522,7 +542,9 @@ std::unique_ptr<Graphics>& Room() {
 }  // namespace
 
 Graphics& Graphics::Get() { return *Room(); }
-void Graphics::Set(std::unique_ptr<Graphics> graphics) { Room() = graphics ? std::move(graphics) : std::make_unique<Graphics>(); }
+void Graphics::Set(std::unique_ptr<Graphics> graphics) {
+  Room() = graphics ? std::move(graphics) : std::make_unique<Graphics>();
+}
 
 std::unique_ptr<Graphics> CreateGlGraphics(void (*present)()) { return std::make_unique<GlGraphics>(present); }
 

@@ -1,4 +1,5 @@
-// The one door to the drawing library. Without a window it is a room where nothing is drawn and all else stays the same.
+// The one door to the drawing library. Without a window it is a room where nothing is drawn and all else stays the
+// same.
 #pragma once
 
 #include <memory>
@@ -71,7 +72,9 @@ class Graphics {
   // Brings the finished picture to the window.
   virtual void Present() {}
   // Rows from the bottom; of the screen when `target` is none. Empty when nothing is drawn.
-  virtual std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) { return width = height = 0, std::vector<uint32_t>(); }
+  virtual std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) {
+    return width = height = 0, std::vector<uint32_t>();
+  }
   virtual void Forget(Texture& texture) {}
   virtual void Forget(Mesh& mesh) {}
 };

@@ -113,7 +113,8 @@ class IoThread {
       if (message->msg != CURLMSG_DONE) continue;
       CURL* curl = message->easy_handle;
       CURLcode code = message->data.result;
-      auto found = std::find_if(running_.begin(), running_.end(), [&](auto& transfer) { return transfer->curl == curl; });
+      auto found =
+          std::find_if(running_.begin(), running_.end(), [&](auto& transfer) { return transfer->curl == curl; });
       auto transfer = std::move(*found);
       running_.erase(found);
       long status = 0;
@@ -136,7 +137,8 @@ class IoThread {
       if (transfer->received.exchange(received) == received || transfer->reportUnderWay.exchange(true)) continue;
       frame::Post([transfer] {
         transfer->reportUnderWay = false;
-        if (auto request = transfer->request.lock(); request && !request->isDone) HttpTransfer::ShowProgress(*request, *transfer);
+        if (auto request = transfer->request.lock(); request && !request->isDone)
+          HttpTransfer::ShowProgress(*request, *transfer);
       });
     }
   }
@@ -171,7 +173,8 @@ void HttpRequest::Send() {
   curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &OnData);
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, transfer.get());
   curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, transfer->error);
-  for (auto& [key, value] : headers) transfer->headers = curl_slist_append(transfer->headers, (key + ": " + value).c_str());
+  for (auto& [key, value] : headers)
+    transfer->headers = curl_slist_append(transfer->headers, (key + ": " + value).c_str());
   if (transfer->headers) curl_easy_setopt(curl, CURLOPT_HTTPHEADER, transfer->headers);
   if (!body.empty()) {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, transfer->body.data());

@@ -1,4 +1,5 @@
-// Fetching over http, https and from files. The transfer runs on the I/O thread; everything here is for the main thread.
+// Fetching over http, https and from files. The transfer runs on the I/O thread; everything here is for the main
+// thread.
 #pragma once
 
 #include <cstdint>
@@ -14,17 +15,18 @@ namespace engine {
 
 struct HttpTransfer;
 
-// Wait for it in a routine, or connect to `completed`. Dropping the last handle lets the transfer run to its end unheard.
+// Wait for it in a routine, or connect to `completed`. Dropping the last handle lets the transfer run to its end
+// unheard.
 struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   std::string url;
   std::string body;  // not empty: sent by POST
   std::vector<std::pair<std::string, std::string>> headers;
-  float timeoutSeconds = 0;    // for the whole transfer; 0: none
-  float stallSeconds = 20;     // gives up when no byte has come for so long
-  int64_t largest = 1 << 30;   // a longer answer fails
+  float timeoutSeconds = 0;   // for the whole transfer; 0: none
+  float stallSeconds = 20;    // gives up when no byte has come for so long
+  int64_t largest = 1 << 30;  // a longer answer fails
 
   int status = 0;
-  Bytes data;  // decoded
+  Bytes data;                       // decoded
   int64_t received = 0, total = 0;  // in bytes; total is 0 while unknown
 
   std::string_view Text() const { return AsText(data); }

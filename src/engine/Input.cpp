@@ -14,8 +14,8 @@ namespace {
 struct Finger {
   int id;
   Vector2 position;
-  bool down = true;          // now
-  bool wasShort = false;     // lifted before a frame could show it
+  bool down = true;       // now
+  bool wasShort = false;  // lifted before a frame could show it
   bool canceled = false;
 };
 
@@ -61,7 +61,8 @@ float Input::GetAxis(std::string_view axis) {
 }
 
 void Input::SetFinger(int id, bool down, Vector2 position) {
-  auto found = std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) { return finger.id == id; });
+  auto found =
+      std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) { return finger.id == id; });
   if (down) {
     if (found == state.fingers.end())
       state.fingers.push_back({id, position});

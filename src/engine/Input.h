@@ -1,4 +1,5 @@
-// Touches, keys and axes of this frame. The left mouse button is finger 0; without a pressed button there is no pointer.
+// Touches, keys and axes of this frame. The left mouse button is finger 0; without a pressed button there is no
+// pointer.
 #pragma once
 
 #include <string_view>

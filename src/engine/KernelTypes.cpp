@@ -27,15 +27,19 @@ void DescribeSceneObject() {
       .Operation("GetComponent", &SceneObject::FindComponent)
       .Static("Find", &scenes::FindObject)
       .Static("FindByTag", &scenes::FindByTag)
-      .Static("Instantiate", +[](SceneObject* source, Transform* parent) {
-        if (!source) throw NullReference();
-        return Instantiate(*source, parent);
-      })
-      .Static("Destroy", +[](Object* object) { Destroy(object); });
+      .Static(
+          "Instantiate",
+          +[](SceneObject* source, Transform* parent) {
+            if (!source) throw NullReference();
+            return Instantiate(*source, parent);
+          })
+      .Static(
+          "Destroy", +[](Object* object) { Destroy(object); });
   Describe<Component>("Component", "Object")
       .Property("enabled", &Component::Enabled, &Component::SetEnabled)
       .Property("transform", &Component::GetTransform)
-      .Static("ObjectOf", +[](Component* component) { return component ? ObjectOf(*component) : nullptr; });
+      .Static(
+          "ObjectOf", +[](Component* component) { return component ? ObjectOf(*component) : nullptr; });
 }
 
 void DescribeTransforms() {

@@ -87,10 +87,12 @@ Vector2 LinearLayoutGroup::PreferredSize(const std::vector<RectTransform*>& chil
 void LinearLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
   if (children.empty()) return;
   Vector2 room = GetTransform().AsRect()->Size(), wanted = PreferredSize(children);
-  float inner[2] = {room.x - static_cast<float>(padding.left + padding.right), room.y - static_cast<float>(padding.top + padding.bottom)};
+  float inner[2] = {room.x - static_cast<float>(padding.left + padding.right),
+                    room.y - static_cast<float>(padding.top + padding.bottom)};
   float left = static_cast<float>(padding.left) + (room.x - wanted.x) * Column(alignment);
   float top = static_cast<float>(padding.top) + (room.y - wanted.y) * Row(alignment);
-  float extra = std::max(0.0f, IsVertical() ? room.y - wanted.y : room.x - wanted.x) / static_cast<float>(children.size());
+  float extra =
+      std::max(0.0f, IsVertical() ? room.y - wanted.y : room.x - wanted.x) / static_cast<float>(children.size());
   bool share = IsVertical() ? expandHeight : expandWidth;
   if (share) (IsVertical() ? top : left) = static_cast<float>(IsVertical() ? padding.top : padding.left);
   for (RectTransform* child : children) {
@@ -111,8 +113,11 @@ int GridLayoutGroup::Columns(int count) const {
   return std::clamp(static_cast<int>((room + 0.01f) / (cellSize.x + spacing.x)), 1, std::max(count, 1));
 }
 Vector2 GridLayoutGroup::PreferredSize(const std::vector<RectTransform*>& children) const {
-  int across = Columns(static_cast<int>(children.size())), rows = (static_cast<int>(children.size()) + across - 1) / across;
-  auto length = [](int cells, float cell, float gap) { return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0); };
+  int across = Columns(static_cast<int>(children.size())),
+      rows = (static_cast<int>(children.size()) + across - 1) / across;
+  auto length = [](int cells, float cell, float gap) {
+    return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0);
+  };
   return {static_cast<float>(padding.left + padding.right) + length(across, cellSize.x, spacing.x),
           static_cast<float>(padding.top + padding.bottom) + length(rows, cellSize.y, spacing.y)};
 }
@@ -131,12 +136,18 @@ void LayoutAll() {
 }
 
 void DescribeLayouts() {
-  Describe<Padding>("Padding").Field("left", &Padding::left).Field("right", &Padding::right).Field("top", &Padding::top).Field("bottom", &Padding::bottom);
+  Describe<Padding>("Padding")
+      .Field("left", &Padding::left)
+      .Field("right", &Padding::right)
+      .Field("top", &Padding::top)
+      .Field("bottom", &Padding::bottom);
   Describe<LayoutElement>("LayoutElement", "Component")
       .Field("preferredWidth", &LayoutElement::preferredWidth)
       .Field("preferredHeight", &LayoutElement::preferredHeight)
       .Field("ignoreLayout", &LayoutElement::ignoreLayout);
-  Describe<LayoutGroup>("LayoutGroup", "Component").Field("padding", &LayoutGroup::padding).Field("alignment", &LayoutGroup::alignment);
+  Describe<LayoutGroup>("LayoutGroup", "Component")
+      .Field("padding", &LayoutGroup::padding)
+      .Field("alignment", &LayoutGroup::alignment);
   Describe<LinearLayoutGroup>("LinearLayoutGroup", "LayoutGroup")
       .Field("spacing", &LinearLayoutGroup::spacing)
       .Field("controlWidth", &LinearLayoutGroup::controlWidth)
@@ -149,7 +160,9 @@ void DescribeLayouts() {
       .Field("cellSize", &GridLayoutGroup::cellSize)
       .Field("spacing", &GridLayoutGroup::spacing)
       .Field("columns", &GridLayoutGroup::columns);
-  Describe<ContentSizeFitter>("ContentSizeFitter", "Component").Field("fitWidth", &ContentSizeFitter::fitWidth).Field("fitHeight", &ContentSizeFitter::fitHeight);
+  Describe<ContentSizeFitter>("ContentSizeFitter", "Component")
+      .Field("fitWidth", &ContentSizeFitter::fitWidth)
+      .Field("fitHeight", &ContentSizeFitter::fitHeight);
 }
 
 }  // namespace engine

@@ -56,7 +56,8 @@ Texture* Material::GetTexture(const std::string& property) const {
   return found == textures_.end() ? nullptr : found->second.Get();
 }
 bool Material::HasProperty(const std::string& property) const {
-  return property == "_Color" || property == "_MainTex" || Find(values_, property) != values_.end() || Find(textures_, property) != textures_.end();
+  return property == "_Color" || property == "_MainTex" || Find(values_, property) != values_.end() ||
+         Find(textures_, property) != textures_.end();
 }
 
 Material* Material::Clone() const {
@@ -91,7 +92,8 @@ void DescribeMaterials() {
       .Operation("SetFloat", &Material::SetFloat)
       .Operation("SetTexture", &Material::SetTexture);
   // Its fields by name, as the parts of a template are.
-  RegisterAssetKind({"material", &TypeOf<Material>(), [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
+  RegisterAssetKind({"material", &TypeOf<Material>(),
+                     [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
                        auto* material = new Material;
                        ApplyFields(*material, TemplateData::Read(bytes).placement, bundle.name + ":" + name);
                        return material;

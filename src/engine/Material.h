@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// The shaders there are: "Lit", "Unlit", "Transparent" (lit, blended), "Additive", "Water". Any other name is drawn lit.
+// The shaders there are: "Lit", "Unlit", "Transparent" (lit, blended), "Additive", "Water". Any other name is drawn
+// lit.
 class Material : public Asset {
  public:
   static constexpr int kOpaqueQueue = 2000, kTransparentQueue = 3000;

@@ -194,8 +194,8 @@ Matrix4 Matrix4::Perspective(float fieldOfView, float aspect, float n, float f) 
 }
 
 Matrix4 Matrix4::Orthographic(float halfHeight, float aspect, float n, float f) {
-  return {{1 / (halfHeight * aspect), 0, 0, 0, 0, 1 / halfHeight, 0, 0, 0, 0, 2 / (f - n), 0, 0, 0,
-           -(f + n) / (f - n), 1}};
+  return {
+      {1 / (halfHeight * aspect), 0, 0, 0, 0, 1 / halfHeight, 0, 0, 0, 0, 2 / (f - n), 0, 0, 0, -(f + n) / (f - n), 1}};
 }
 
 Vector4 Matrix4::operator*(Vector4 v) const {

@@ -72,7 +72,8 @@ inline bool Near(Vector3 a, Vector3 b) { return (a - b).LengthSquared() < 1e-10f
 // Degrees, 0 to 180.
 float Angle(Vector3 from, Vector3 to);
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxStep);
-Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed, float deltaTime);
+Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maxSpeed,
+                   float deltaTime);
 
 struct Vector4 {
   float x = 0, y = 0, z = 0, w = 0;

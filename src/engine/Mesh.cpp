@@ -7,7 +7,10 @@
 namespace engine {
 
 uint32_t PackNormal(Vector3 normal) {
-  auto byte = [](float v) { return static_cast<uint32_t>(static_cast<uint8_t>(static_cast<int8_t>(std::lround(std::clamp(v, -1.0f, 1.0f) * 127)))); };
+  auto byte = [](float v) {
+    return static_cast<uint32_t>(
+        static_cast<uint8_t>(static_cast<int8_t>(std::lround(std::clamp(v, -1.0f, 1.0f) * 127))));
+  };
   return byte(normal.x) | byte(normal.y) << 8 | byte(normal.z) << 16;
 }
 Vector3 UnpackNormal(uint32_t packed) {
@@ -58,7 +61,9 @@ Mesh* Mesh::Read(std::span<const uint8_t> bytes) {
 
 void DescribeMeshes() {
   Describe<Mesh>("Mesh", "Asset");
-  RegisterAssetKind({"mesh", &TypeOf<Mesh>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* { return Mesh::Read(bytes); }});
+  RegisterAssetKind(
+      {"mesh", &TypeOf<Mesh>(),
+       [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* { return Mesh::Read(bytes); }});
 }
 
 }  // namespace engine

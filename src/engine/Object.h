@@ -90,6 +90,9 @@ class RefBase {
   RefSlot* slot_ = nullptr;
 };
 
+template <class U, class T>
+concept PointsLike = std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>;
+
 // How anything is remembered from one call to the next: reads as none once its target is gone.
 template <class T>
 class Ref : public RefBase {
@@ -97,8 +100,7 @@ class Ref : public RefBase {
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* object) : RefBase(const_cast<std::remove_const_t<T>*>(object)) {}
-  template <class U>
-    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+  template <PointsLike<T> U>
   Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
   T* Get() const { return static_cast<T*>(Target()); }

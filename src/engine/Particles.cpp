@@ -65,7 +65,8 @@ void ParticleSystem::Emit() {
     place = GetTransform().TransformPoint(place);
     aim = GetTransform().TransformDirection(aim);
   }
-  particles_.push_back({place, aim * Between(speed), 0, std::max(Between(lifetime), 0.01f), Between(size), Chance() * 360});
+  particles_.push_back(
+      {place, aim * Between(speed), 0, std::max(Between(lifetime), 0.01f), Between(size), Chance() * 360});
 }
 
 void ParticleSystem::Update() {
@@ -90,7 +91,9 @@ void ParticleSystem::Update() {
 Bounds ParticleSystem::WorldBounds() const {
   Vector3 origin = GetTransform().Position();
   if (particles_.empty()) return {origin, origin};
-  auto place = [&](const Particle& particle) { return worldSpace ? particle.position : GetTransform().TransformPoint(particle.position); };
+  auto place = [&](const Particle& particle) {
+    return worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
+  };
   Bounds bounds{place(particles_[0]), place(particles_[0])};
   for (const Particle& particle : particles_) bounds.Add(place(particle));
   float margin = std::max(size.x, size.y) * std::max(endSize, 1.0f);

@@ -12,17 +12,17 @@ class ParticleSystem : public Renderer {
   float duration = 1;
   bool loop = true;
   bool playOnAwake = true;
-  float rate = 10;          // new ones a second
-  int burst = 0;            // at the start, and each time it loops
-  Vector2 lifetime{1, 1};   // from, to
+  float rate = 10;         // new ones a second
+  int burst = 0;           // at the start, and each time it loops
+  Vector2 lifetime{1, 1};  // from, to
   Vector2 speed{1, 1};
   Vector2 size{0.2f, 0.2f};
-  float endSize = 1;        // times the size at birth
+  float endSize = 1;  // times the size at birth
   Color startColor, endColor{1, 1, 1, 0};
-  float spread = 25;        // degrees around the object's forward axis
-  float radius = 0;         // of the ball they are born in
+  float spread = 25;  // degrees around the object's forward axis
+  float radius = 0;   // of the ball they are born in
   Vector3 gravity;
-  bool worldSpace = true;   // they stay behind when the object moves
+  bool worldSpace = true;  // they stay behind when the object moves
   int largest = 200;
 
   void Play(bool withChildren = true);

@@ -78,14 +78,16 @@ void Release(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneO
   if (!canceled && event.eligibleForClick && clicked && clicked == event.clickTarget.Get())
     EventSystem::Send(clicked, UiEventKind::Click, event);
   else if (!canceled && event.dragging)
-    if (SceneObject* under = EventSystem::FindListener(hit, UiEventKind::Drop)) EventSystem::Send(under, UiEventKind::Drop, event);
+    if (SceneObject* under = EventSystem::FindListener(hit, UiEventKind::Drop))
+      EventSystem::Send(under, UiEventKind::Drop, event);
   if (event.dragging && event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::EndDrag, event);
   Hover(event, hovered, nullptr);
 }
 
 void Follow(const Touch& touch) {
   State& state = Get();
-  auto known = std::find_if(state.pointers.begin(), state.pointers.end(), [&](auto& pointer) { return pointer->id == touch.fingerId; });
+  auto known = std::find_if(state.pointers.begin(), state.pointers.end(),
+                            [&](auto& pointer) { return pointer->id == touch.fingerId; });
   size_t index = static_cast<size_t>(known - state.pointers.begin());
   if (known == state.pointers.end()) {
     auto made = std::make_shared<PointerEvent>();
@@ -124,7 +126,8 @@ void SendScroll() {
   event.scroll = Input::ScrollDelta();
   auto hits = EventSystem::HitTest(event.position);
   if (hits.empty()) return;
-  if (SceneObject* target = EventSystem::FindListener(&hits[0]->Owner(), UiEventKind::Scroll)) EventSystem::Send(target, UiEventKind::Scroll, event);
+  if (SceneObject* target = EventSystem::FindListener(&hits[0]->Owner(), UiEventKind::Scroll))
+    EventSystem::Send(target, UiEventKind::Scroll, event);
 }
 
 void SendToSelected() {
@@ -132,7 +135,12 @@ void SendToSelected() {
   if (!selected) return;
   PointerEvent event;
   EventSystem::Send(selected, UiEventKind::UpdateSelected, event);
-  event.delta = {Input::GetKeyDown("right") ? 1.0f : Input::GetKeyDown("left") ? -1.0f : 0, Input::GetKeyDown("up") ? 1.0f : Input::GetKeyDown("down") ? -1.0f : 0};
+  event.delta = {Input::GetKeyDown("right")  ? 1.0f
+                 : Input::GetKeyDown("left") ? -1.0f
+                                             : 0,
+                 Input::GetKeyDown("up")     ? 1.0f
+                 : Input::GetKeyDown("down") ? -1.0f
+                                             : 0};
   if (event.delta != Vector2{}) EventSystem::Send(selected, UiEventKind::Move, event);
   if (Input::GetKeyDown("return")) EventSystem::Send(selected, UiEventKind::Submit, event);
   if (Input::GetKeyDown("escape")) EventSystem::Send(selected, UiEventKind::Cancel, event);
@@ -162,7 +170,8 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
 SceneObject* EventSystem::FindListener(SceneObject* from, UiEventKind kind) {
   for (; from; from = from->Parent())
     for (Component* component : from->Components())
-      if (auto* listener = dynamic_cast<UiListener*>(component); listener && component->IsRunning() && (listener->ListensTo() & MaskOf(kind)))
+      if (auto* listener = dynamic_cast<UiListener*>(component);
+          listener && component->IsRunning() && (listener->ListensTo() & MaskOf(kind)))
         return from;
   return nullptr;
 }

@@ -11,13 +11,30 @@ namespace engine {
 class Graphic;
 
 enum class UiEventKind {
-  Enter, Exit, Down, Up, Click, PotentialDrag, BeginDrag, Drag, EndDrag, Drop, Scroll,
-  Select, Deselect, UpdateSelected, Move, Submit, Cancel
+  Enter,
+  Exit,
+  Down,
+  Up,
+  Click,
+  PotentialDrag,
+  BeginDrag,
+  Drag,
+  EndDrag,
+  Drop,
+  Scroll,
+  Select,
+  Deselect,
+  UpdateSelected,
+  Move,
+  Submit,
+  Cancel
 };
 using UiEventMask = uint32_t;
 constexpr UiEventMask MaskOf(UiEventKind kind) { return 1u << static_cast<int>(kind); }
 template <class... Kinds>
-constexpr UiEventMask MaskOf(UiEventKind first, Kinds... more) { return MaskOf(first) | MaskOf(more...); }
+constexpr UiEventMask MaskOf(UiEventKind first, Kinds... more) {
+  return MaskOf(first) | MaskOf(more...);
+}
 
 // One per pointer, from touch to release. Handlers may write to it: a control takes a pointer over by setting the press
 // and drag targets inside `Enter`.

@@ -48,8 +48,12 @@ void Change(std::string_view key, T value) {
 
 }  // namespace
 
-int Preferences::GetInt(std::string_view key, int otherwise) { return Read(key, otherwise, &nlohmann::json::is_number_integer); }
-float Preferences::GetFloat(std::string_view key, float otherwise) { return Read(key, otherwise, &nlohmann::json::is_number); }
+int Preferences::GetInt(std::string_view key, int otherwise) {
+  return Read(key, otherwise, &nlohmann::json::is_number_integer);
+}
+float Preferences::GetFloat(std::string_view key, float otherwise) {
+  return Read(key, otherwise, &nlohmann::json::is_number);
+}
 std::string Preferences::GetString(std::string_view key, std::string_view otherwise) {
   return Read(key, std::string(otherwise), &nlohmann::json::is_string);
 }
@@ -73,8 +77,6 @@ bool Preferences::Save() {
   store.changed = false;
   return true;
 }
-void Preferences::Reload() {
-  Get() = Store();
-}
+void Preferences::Reload() { Get() = Store(); }
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 // Parameters go by value or Ref, never by reference; no capturing lambda is a coroutine; one simple value per co_yield.
 #pragma once
 
+#include <concepts>
 #include <coroutine>
 #include <cstdint>
 #include <exception>
@@ -77,8 +78,7 @@ class Yield {
   Yield(Seconds wait) : any(wait) {}
   Yield(EndOfFrame wait) : any(wait) {}
   Yield(NextPhysicsStep wait) : any(wait) {}
-  template <class T>
-    requires std::is_base_of_v<Awaitable, T>
+  template <std::derived_from<Awaitable> T>
   Yield(std::shared_ptr<T> wait) : any(std::shared_ptr<Awaitable>(std::move(wait))) {}
   Yield(RoutineHandle routine) : any(std::move(routine)) {}
   Yield(Routine routine) : any(std::move(routine)) {}

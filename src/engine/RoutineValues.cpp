@@ -10,7 +10,8 @@ Yield YieldOf(const Value& value) {
   if (Routine* routine = ValueTraits<Routine>::Held(value)) return std::move(*routine);
   if (auto* record = value.If<Record>()) {
     if (record->type == &TypeOf<RoutineRun>()) return std::static_pointer_cast<RoutineRun>(record->data);
-    if (record->type && record->type->IsA(TypeOf<AsyncOperation>())) return std::static_pointer_cast<AsyncOperation>(record->data);
+    if (record->type && record->type->IsA(TypeOf<AsyncOperation>()))
+      return std::static_pointer_cast<AsyncOperation>(record->data);
   }
   return {};
 }

@@ -27,8 +27,8 @@ struct ValueTraits<Routine> {
   }
 };
 
-// What a script gives to yield: nothing waits a frame, a number so many seconds, the text "EndOfFrame" until the picture
-// is drawn; routines, their handles and operations until they are done.
+// What a script gives to yield: nothing waits a frame, a number so many seconds, the text "EndOfFrame" until the
+// picture is drawn; routines, their handles and operations until they are done.
 Yield YieldOf(const Value& value);
 
 void DescribeRoutines();

@@ -1,4 +1,5 @@
-// Built-in content: resources by path, and scenes by name. Both come out of the bundle "builtin.ab" in the packaged folder.
+// Built-in content: resources by path, and scenes by name. Both come out of the bundle "builtin.ab" in the packaged
+// folder.
 #pragma once
 
 #include <memory>

@@ -13,8 +13,12 @@ namespace {
 uint64_t lastOrder = 0;
 
 constexpr std::pair<int, std::string_view> kLayerNames[] = {
-    {kLayerDefault, "Default"},       {kLayerEffects, "Effects"},     {kLayerUI, "UI"},
-    {kLayerRoad, "Road"},             {kLayerMainPlayer, "MainPlayer"}, {kLayerInGameObj, "InGameObj"},
+    {kLayerDefault, "Default"},
+    {kLayerEffects, "Effects"},
+    {kLayerUI, "UI"},
+    {kLayerRoad, "Road"},
+    {kLayerMainPlayer, "MainPlayer"},
+    {kLayerInGameObj, "InGameObj"},
     {kLayerScreenShot, "ScreenShot"},
 };
 
@@ -293,7 +297,8 @@ void Remove(Scene& scene) {
 }
 
 void MoveContent(SceneObject& content, Scene& scene) {
-  auto children = std::vector<Transform*>(content.GetTransform().Children().begin(), content.GetTransform().Children().end());
+  auto children =
+      std::vector<Transform*>(content.GetTransform().Children().begin(), content.GetTransform().Children().end());
   for (Transform* child : children) {
     SceneObject& root = child->Owner();
     child->Detach();
@@ -315,7 +320,8 @@ SceneObject* FindObject(std::string_view path) {
   bool fromRoot = path.starts_with('/');
   if (fromRoot) path.remove_prefix(1);
   size_t slash = path.find('/');
-  std::string_view first = path.substr(0, slash), rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
+  std::string_view first = path.substr(0, slash),
+                   rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
   SceneObject* found = nullptr;
   ForEachRoot([&](SceneObject& root) { return !(found = FindFrom(root, first, rest, !fromRoot)); });
   return found;

@@ -169,7 +169,8 @@ Scene& Add(std::string_view name);
 // Destroys its objects at once. When it was the active one, a remaining scene becomes active.
 void Remove(Scene& scene);
 Scene* Find(std::string_view name);
-// The children of a template become roots of the scene, which ends the template. All of them stand before the first wakes.
+// The children of a template become roots of the scene, which ends the template. All of them stand before the first
+// wakes.
 void MoveContent(SceneObject& content, Scene& scene);
 
 // By name or path over all open scenes and the persistent objects, active objects only. The first name may stand at

@@ -14,8 +14,8 @@ struct Screen {
   static inline float dpi = 400;
   // Of the window, which the picture is scaled to.
   static inline int windowWidth = 1280, windowHeight = 720;
-  static inline int samples = 4;       // a pixel, for smooth edges; 1 where no graphics processor draws
-  static inline bool drawing = true;   // false leaves the last picture: nobody is looking
+  static inline int samples = 4;      // a pixel, for smooth edges; 1 where no graphics processor draws
+  static inline bool drawing = true;  // false leaves the last picture: nobody is looking
   static inline bool verticalSync = true;
   static inline int shaderDetail = 600;  // global level of detail
   static inline int qualityLevel = 5;

@@ -64,7 +64,9 @@ void IndexBanks() {
     for (auto& event : bank->data.events) state.events[Lower(event.name)] = &event;
 }
 
-float Gain(const Playing& playing) { return playing.event.volume * std::clamp(Sound::GetParameter("Volume_" + playing.event.bus), 0.0f, 100.0f) / 100; }
+float Gain(const Playing& playing) {
+  return playing.event.volume * std::clamp(Sound::GetParameter("Volume_" + playing.event.bus), 0.0f, 100.0f) / 100;
+}
 
 float Pitch(const SoundBankData::EventEntry& event) {
   if (event.pitchParameter.empty() || event.to == event.from) return event.pitch;
@@ -99,11 +101,18 @@ uint32_t Play(const SoundBankData::EventEntry& event, SceneObject* object) {
   }
   Clip& clip = found->second;
   double length = static_cast<double>(clip.data->samples.size()) / clip.data->rate;
-  Playing playing{++state.lastId, Lower(name), event, object, object != nullptr, 0, event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
+  Playing playing{++state.lastId,
+                  Lower(name),
+                  event,
+                  object,
+                  object != nullptr,
+                  0,
+                  event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
   if (state.context) {
     if (!clip.buffer) {
       alGenBuffers(1, &clip.buffer);
-      alBufferData(clip.buffer, AL_FORMAT_MONO16, clip.data->samples.data(), static_cast<ALsizei>(clip.data->samples.size() * 2), clip.data->rate);
+      alBufferData(clip.buffer, AL_FORMAT_MONO16, clip.data->samples.data(),
+                   static_cast<ALsizei>(clip.data->samples.size() * 2), clip.data->rate);
     }
     alGenSources(1, &playing.source);
     alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
@@ -198,14 +207,21 @@ uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
   }
   const SoundBankData::EventEntry& event = *found->second;
   auto isNamed = [&](const Playing& playing) {
-    return std::any_of(event.clips.begin(), event.clips.end(), [&](const std::string& clip) { return Lower(clip) == playing.clip; });
+    return std::any_of(event.clips.begin(), event.clips.end(),
+                       [&](const std::string& clip) { return Lower(clip) == playing.clip; });
   };
   using Action = SoundBankData::Action;
   switch (event.action) {
     case Action::Play: return Play(event, object);
-    case Action::Stop: EndWhere([&](const Playing& playing) { return (!object || playing.object.Get() == object) && isNamed(playing); }); return 0;
-    case Action::StopAll: EndWhere([&](const Playing& playing) { return !object || playing.object.Get() == object; }); return 0;
-    case Action::StopAllButMusic: EndWhere([&](const Playing& playing) { return playing.event.bus != "BGM"; }); return 0;
+    case Action::Stop:
+      EndWhere([&](const Playing& playing) { return (!object || playing.object.Get() == object) && isNamed(playing); });
+      return 0;
+    case Action::StopAll:
+      EndWhere([&](const Playing& playing) { return !object || playing.object.Get() == object; });
+      return 0;
+    case Action::StopAllButMusic:
+      EndWhere([&](const Playing& playing) { return playing.event.bus != "BGM"; });
+      return 0;
     case Action::Switch:  // the new music in place of the old
       EndWhere([&](const Playing& playing) { return playing.event.bus == event.bus; });
       return Play(event, object);
@@ -220,7 +236,8 @@ void Sound::StopAll(SceneObject* object) {
   EndWhere([=](const Playing& playing) { return !object || playing.object.Get() == object; });
 }
 bool Sound::IsPlaying(uint32_t playingId) {
-  return playingId && std::any_of(Get().playing.begin(), Get().playing.end(), [=](const Playing& playing) { return playing.id == playingId; });
+  return playingId && std::any_of(Get().playing.begin(), Get().playing.end(),
+                                  [=](const Playing& playing) { return playing.id == playingId; });
 }
 size_t Sound::PlayingCount() { return Get().playing.size(); }
 
@@ -308,7 +325,8 @@ SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
     uint8_t flags = reader.Read<uint8_t>();
     event.loop = flags & 1;
     event.in3D = flags & 2;
-    for (float* number : {&event.volume, &event.pitch, &event.from, &event.to, &event.pitchAtEnd}) *number = reader.Read<float>();
+    for (float* number : {&event.volume, &event.pitch, &event.from, &event.to, &event.pitchAtEnd})
+      *number = reader.Read<float>();
     if (event.action > Action::Switch) reader.Fail();
   }
   if (!reader.Ok() || !reader.AtEnd()) throw std::runtime_error("damaged sound bank");
@@ -326,7 +344,8 @@ void DescribeSounds() {
       .Static("LoadBank", &Sound::LoadBank)
       .Static("UnloadBank", &Sound::UnloadBank)
       .Static("PlayingCount", &Sound::PlayingCount);
-  RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+  RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(),
+                     [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
                        auto* bank = new SoundBank;
                        bank->data = SoundBankData::Read(bytes);
                        return bank;

@@ -1,5 +1,5 @@
-// Named sound events. An event plays, stops or switches sounds of loaded banks, on the object it is posted on. Names match
-// without regard to case; an unknown one is a line in the log. Without a device all is the same, and silent.
+// Named sound events. An event plays, stops or switches sounds of loaded banks, on the object it is posted on. Names
+// match without regard to case; an unknown one is a line in the log. Without a device all is the same, and silent.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ struct SoundBankData {
     std::string bus = "SFX";         // "BGM", "SFX", "Voice"
     float volume = 1, pitch = 1;
     bool loop = false, in3D = false;
-    std::string pitchParameter;      // a global parameter that raises the pitch, from `from` to `to`
+    std::string pitchParameter;  // a global parameter that raises the pitch, from `from` to `to`
     float from = 0, to = 100, pitchAtEnd = 2;
   };
   std::vector<Clip> clips;

@@ -11,7 +11,23 @@ namespace {
 constexpr uint32_t kMagic = 0x31545a52;  // "RZT1"
 constexpr int kDeepest = 64;
 
-enum class Tag : uint8_t { None, False, True, Number, Integer, Text, Vector2, Vector3, Vector4, Quaternion, Color, List, Map, Local, Asset };
+enum class Tag : uint8_t {
+  None,
+  False,
+  True,
+  Number,
+  Integer,
+  Text,
+  Vector2,
+  Vector3,
+  Vector4,
+  Quaternion,
+  Color,
+  List,
+  Map,
+  Local,
+  Asset
+};
 
 template <class T>
 void WriteFloats(ByteWriter& writer, Tag tag, const T& value) {
@@ -38,7 +54,8 @@ void WriteValue(ByteWriter& writer, const Value& value) {
   if (auto* v = value.If<Quaternion>()) return WriteFloats(writer, Tag::Quaternion, *v);
   if (auto* v = value.If<Color>()) return WriteFloats(writer, Tag::Color, *v);
   if (auto* local = ValueTraits<LocalReference>::Find(value)) return tag(Tag::Local), writer.WriteText(local->path);
-  if (auto* asset = ValueTraits<AssetReference>::Find(value)) return tag(Tag::Asset), writer.WriteText(asset->bundle), writer.WriteText(asset->name);
+  if (auto* asset = ValueTraits<AssetReference>::Find(value))
+    return tag(Tag::Asset), writer.WriteText(asset->bundle), writer.WriteText(asset->name);
   if (auto* list = value.If<std::shared_ptr<List>>(); list && (*list)->Count() > 0) {
     tag(Tag::List);
     writer.Write<int32_t>((*list)->Count());
@@ -156,7 +173,8 @@ struct Builder {
       if (!found) Refuse(source, where, "no object " + local->path + " in this template");
       return Value(&found->Owner());
     }
-    if (auto* asset = ValueTraits<AssetReference>::Find(value)) return ResolveAsset(*asset, wanted ? *wanted : TypeOf<Object>());
+    if (auto* asset = ValueTraits<AssetReference>::Find(value))
+      return ResolveAsset(*asset, wanted ? *wanted : TypeOf<Object>());
     if (auto* list = value.If<std::shared_ptr<List>>(); list && (*list)->Count() > 0) {
       std::vector<Value> items;
       for (int i = 0; i < (*list)->Count(); ++i) items.push_back(Resolve((*list)->Get(i), wanted, source));
@@ -179,7 +197,8 @@ struct Builder {
       if (!type || !type->IsA(TypeOf<Component>())) Refuse(part.source, where, "unknown component " + part.type);
       object.AddComponent(*type)->SetEnabled(part.enabled);
     }
-    for (const TemplateData& child : data.children) Create(child, *SceneObject::Create(child.name, &object.GetTransform(), child.rect));
+    for (const TemplateData& child : data.children)
+      Create(child, *SceneObject::Create(child.name, &object.GetTransform(), child.rect));
   }
 
   void SetAll(Object& object, const Members& fields, const std::string& source) {
@@ -197,8 +216,10 @@ struct Builder {
   // After all objects exist, because fields may refer to any of them.
   void Fill(const TemplateData& data, SceneObject& object) {
     SetAll(object.GetTransform(), data.placement, data.source);
-    for (size_t i = 0; i < data.components.size(); ++i) SetAll(*object.Components()[i + 1], data.components[i].fields, data.components[i].source);
-    for (size_t i = 0; i < data.children.size(); ++i) Fill(data.children[i], object.GetTransform().Child(static_cast<int>(i))->Owner());
+    for (size_t i = 0; i < data.components.size(); ++i)
+      SetAll(*object.Components()[i + 1], data.components[i].fields, data.components[i].source);
+    for (size_t i = 0; i < data.children.size(); ++i)
+      Fill(data.children[i], object.GetTransform().Child(static_cast<int>(i))->Owner());
   }
 };
 
@@ -232,11 +253,15 @@ SceneObject* BuildTemplate(const TemplateData& data, const std::string& where) {
   return root;
 }
 
-void ApplyFields(Object& object, const Members& fields, const std::string& where) { Builder{where, nullptr}.SetAll(object, fields, ""); }
+void ApplyFields(Object& object, const Members& fields, const std::string& where) {
+  Builder{where, nullptr}.SetAll(object, fields, "");
+}
 
 void DescribeReferences() {
   Describe<LocalReference>("LocalReference").Field("path", &LocalReference::path);
-  Describe<AssetReference>("AssetReference").Field("bundle", &AssetReference::bundle).Field("name", &AssetReference::name);
+  Describe<AssetReference>("AssetReference")
+      .Field("bundle", &AssetReference::bundle)
+      .Field("name", &AssetReference::name);
   Describe<TextAsset>("TextAsset", "Asset").Field("text", &TextAsset::text);
   Describe<SceneAsset>("SceneAsset", "Asset");
   Describe<BundleManifest>("BundleManifest", "Asset")

@@ -48,8 +48,8 @@ class SceneAsset : public Asset {
   TemplateData content;
 };
 
-// Sets every field through the class descriptions. An unknown class, field or a value that does not fit throws, with the
-// place in the sources when it is known, else with `where`. Assets that are missing are error lines, not failures.
+// Sets every field through the class descriptions. An unknown class, field or a value that does not fit throws, with
+// the place in the sources when it is known, else with `where`. Assets that are missing are error lines, not failures.
 SceneObject* BuildTemplate(const TemplateData& data, const std::string& where);
 
 // Sets fields of any described object by name; references to assets are resolved.

@@ -56,7 +56,8 @@ std::string ToUtf8(std::u16string_view units) {
     } else if (letter < 0x10000) {
       add(0xe0 | letter >> 12), add(0x80 | (letter >> 6 & 63)), add(0x80 | (letter & 63));
     } else {
-      add(0xf0 | letter >> 18), add(0x80 | (letter >> 12 & 63)), add(0x80 | (letter >> 6 & 63)), add(0x80 | (letter & 63));
+      add(0xf0 | letter >> 18), add(0x80 | (letter >> 12 & 63)), add(0x80 | (letter >> 6 & 63)),
+          add(0x80 | (letter & 63));
     }
   }
   return text;
@@ -142,7 +143,8 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
   const FT_Bitmap& bitmap = face->glyph->bitmap;
   int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-  glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 + (bold ? static_cast<float>(pixels) / 22 : 0);
+  glyph.advance =
+      static_cast<float>(face->glyph->linearHoriAdvance) / 65536 + (bold ? static_cast<float>(pixels) / 22 : 0);
   if (width > 0 && height > 0) {
     if (penX_ + width + 1 > kAtlasSize) penX_ = 1, penY_ += rowHeight_ + 1, rowHeight_ = 0;
     if (penY_ + height + 1 > kAtlasSize) {
@@ -152,10 +154,12 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
     std::vector<uint32_t> letterPixels(static_cast<size_t>(width * height));
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; ++x)
-        letterPixels[static_cast<size_t>((height - 1 - y) * width + x)] = 0x00ffffff | static_cast<uint32_t>(bitmap.buffer[y * bitmap.pitch + x]) << 24;
+        letterPixels[static_cast<size_t>((height - 1 - y) * width + x)] =
+            0x00ffffff | static_cast<uint32_t>(bitmap.buffer[y * bitmap.pitch + x]) << 24;
     atlas_->SetRegion(penX_, penY_, width, height, letterPixels.data());
     constexpr float kUnit = 1.0f / kAtlasSize;
-    glyph.uv = {static_cast<float>(penX_) * kUnit, static_cast<float>(penY_) * kUnit, static_cast<float>(width) * kUnit, static_cast<float>(height) * kUnit};
+    glyph.uv = {static_cast<float>(penX_) * kUnit, static_cast<float>(penY_) * kUnit, static_cast<float>(width) * kUnit,
+                static_cast<float>(height) * kUnit};
     glyph.size = {static_cast<float>(width), static_cast<float>(height)};
     glyph.offset = {static_cast<float>(face->glyph->bitmap_left), static_cast<float>(face->glyph->bitmap_top - height)};
     penX_ += width + 1;
@@ -168,8 +172,8 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
 
 // One UTF-16 unit; blanks, line ends and markup draw nothing.
 struct Text::Letter {
-  char32_t letter = 0;   // 0 for markup and second halves
-  int size = 0;          // in units of the canvas
+  char32_t letter = 0;  // 0 for markup and second halves
+  int size = 0;         // in units of the canvas
   uint32_t color = 0xffffffff;
   bool bold = false;
   float advance = 0;
@@ -229,7 +233,11 @@ std::vector<Text::Letter> Text::ReadLetters() const {
           auto rgb = static_cast<uint32_t>(std::strtoul(plain.substr(7, 6).c_str(), nullptr, 16));
           next.color = 0xff000000 | (rgb & 0xff) << 16 | (rgb & 0xff00) | rgb >> 16;
         } else if (plain.starts_with("color=")) {
-          static const std::pair<const char*, uint32_t> names[] = {{"yellow", 0xff04ebff}, {"red", 0xff0000ff}, {"green", 0xff008000}, {"blue", 0xffff0000}, {"white", 0xffffffff}};
+          static const std::pair<const char*, uint32_t> names[] = {{"yellow", 0xff04ebff},
+                                                                   {"red", 0xff0000ff},
+                                                                   {"green", 0xff008000},
+                                                                   {"blue", 0xffff0000},
+                                                                   {"white", 0xffffffff}};
           known = false;
           for (auto& [name, color] : names)
             if (plain.substr(6) == name) next.color = color, known = true;
@@ -249,7 +257,11 @@ std::vector<Text::Letter> Text::ReadLetters() const {
       value = 0x10000 + ((value - 0xd800) << 10) + (units[i++] - 0xdc00u);
     const Style& style = styles.back();
     letter = {value, style.size, style.color, style.bold, 0};
-    if (value != U'\n') letter.advance = used.GetGlyph(value, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)), style.bold).advance / scale;
+    if (value != U'\n')
+      letter.advance =
+          used.GetGlyph(value, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)), style.bold)
+              .advance /
+          scale;
   }
   return letters;
 }
@@ -262,7 +274,9 @@ std::vector<Text::Line> Text::BreakLines(const std::vector<Letter>& letters, flo
     float lineWidth = 0;
     int tallest = 0;
     size_t last = end;
-    while (last > begin && (letters[last - 1].letter == U' ' || letters[last - 1].letter == U'\n' || letters[last - 1].letter == 0)) --last;
+    while (last > begin &&
+           (letters[last - 1].letter == U' ' || letters[last - 1].letter == U'\n' || letters[last - 1].letter == 0))
+      --last;
     for (size_t i = begin; i < end; ++i) {
       if (i < last) lineWidth += letters[i].advance;
       tallest = std::max(tallest, letters[i].size);
@@ -334,9 +348,11 @@ std::vector<UiVertex> Text::GenerateQuads(Vector2 extents) const {
     for (size_t i = line.begin; i < line.end; ++i) {
       const Letter& letter = letters[i];
       if (letter.letter == 0 || letter.letter == U'\n') continue;
-      const Font::Glyph& glyph = used.GetGlyph(letter.letter, static_cast<int>(std::lround(static_cast<float>(letter.size) * scale)), letter.bold);
+      const Font::Glyph& glyph = used.GetGlyph(
+          letter.letter, static_cast<int>(std::lround(static_cast<float>(letter.size) * scale)), letter.bold);
       // On whole pixels letters are crisp.
-      float left = std::round((pen + glyph.offset.x / scale) * scale) / scale, bottom = std::round((base + glyph.offset.y / scale) * scale) / scale;
+      float left = std::round((pen + glyph.offset.x / scale) * scale) / scale,
+            bottom = std::round((base + glyph.offset.y / scale) * scale) / scale;
       float right = left + glyph.size.x / scale, up = bottom + glyph.size.y / scale;
       UiVertex* quad = &quads[i * 4];
       quad[0] = {{left, up, 0}, letter.color, {glyph.uv.x, glyph.uv.YMax()}};
@@ -357,12 +373,14 @@ void Text::OnPopulateMesh(std::vector<UiVertex>& quads) {
   if (version != version_) generated = GenerateQuads(PixelAdjustedRect().Size());  // the font's texture began anew
   generated.resize(generated.size() - 4);
   for (size_t i = 0; i < generated.size(); i += 4)
-    if (generated[i].position != generated[i + 2].position) quads.insert(quads.end(), generated.begin() + static_cast<long>(i), generated.begin() + static_cast<long>(i) + 4);
+    if (generated[i].position != generated[i + 2].position)
+      quads.insert(quads.end(), generated.begin() + static_cast<long>(i), generated.begin() + static_cast<long>(i) + 4);
 }
 
 void DescribeTexts() {
   auto aligns = DescribeEnum("TextAlign");
-  const char* const names[] = {"UpperLeft", "UpperCenter", "UpperRight", "MiddleLeft", "MiddleCenter", "MiddleRight", "LowerLeft", "LowerCenter", "LowerRight"};
+  const char* const names[] = {"UpperLeft",   "UpperCenter", "UpperRight",  "MiddleLeft", "MiddleCenter",
+                               "MiddleRight", "LowerLeft",   "LowerCenter", "LowerRight"};
   for (int i = 0; i < 9; ++i) aligns.Constant(names[i], static_cast<TextAlign>(i));
   Describe<Font>("Font", "Asset");
   Describe<Text>("Text", "Graphic")

@@ -15,7 +15,7 @@ class Font : public Asset {
  public:
   struct Glyph {
     Rect uv;
-    Vector2 offset;   // of the lower left corner from the pen, in pixels
+    Vector2 offset;  // of the lower left corner from the pen, in pixels
     Vector2 size;
     float advance = 0;
   };
@@ -26,7 +26,7 @@ class Font : public Asset {
 
   // `pixels` is the size in which the letter is drawn.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold);
-  float Ascent(int pixels) const;   // from the base line up
+  float Ascent(int pixels) const;  // from the base line up
   float LineHeight(int pixels) const;
   Texture* GetTexture() const { return atlas_; }
   // The texture was full and began anew: every text lays itself out again in the same frame.
@@ -45,7 +45,17 @@ class Font : public Asset {
   void Restart();
 };
 
-enum class TextAlign { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+enum class TextAlign {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
 
 class Text : public Graphic {
  public:

@@ -25,7 +25,8 @@ namespace engine {
 
 Texture::Texture(int width, int height) : width_(width), height_(height) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest)
-    throw std::invalid_argument("no texture can be " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
+    throw std::invalid_argument("no texture can be " + std::to_string(width) + " x " + std::to_string(height) +
+                                " pixels");
 }
 
 Texture::~Texture() {
@@ -46,13 +47,15 @@ Texture* Texture::CreateTarget(int width, int height) {
 
 static void FlipRows(std::vector<uint32_t>& pixels, int width, int height) {
   for (int y = 0; y < height / 2; ++y)
-    std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width, pixels.begin() + (height - 1 - y) * width);
+    std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width,
+                     pixels.begin() + (height - 1 - y) * width);
 }
 
 Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
   int width = 0, height = 0, channels = 0;
   std::unique_ptr<uint8_t, void (*)(void*)> decoded(
-      stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4), &stbi_image_free);
+      stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4),
+      &stbi_image_free);
   if (!decoded) throw std::runtime_error(std::string("broken picture: ") + stbi_failure_reason());
   std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
   std::memcpy(pixels.data(), decoded.get(), pixels.size() * 4);
@@ -62,7 +65,8 @@ Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
 
 void Texture::SetPixels(std::vector<uint32_t> pixels) {
   size_t count = static_cast<size_t>(width_) * static_cast<size_t>(height_);
-  if (!pixels.empty() && pixels.size() != count) throw std::invalid_argument(name + ": the number of pixels does not fit its size");
+  if (!pixels.empty() && pixels.size() != count)
+    throw std::invalid_argument(name + ": the number of pixels does not fit its size");
   pixels.resize(count);
   pixels_ = std::move(pixels);
   dirty_ = {0, height_};
@@ -71,8 +75,10 @@ void Texture::SetPixels(std::vector<uint32_t> pixels) {
 void Texture::SetRegion(int x, int y, int width, int height, const uint32_t* pixels) {
   if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
     throw std::out_of_range(name + ": the region lies outside of the texture");
-  for (int row = 0; row < height; ++row) std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
-  dirty_ = dirty_.to > dirty_.from ? Dirty{std::min(dirty_.from, y), std::max(dirty_.to, y + height)} : Dirty{y, y + height};
+  for (int row = 0; row < height; ++row)
+    std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
+  dirty_ =
+      dirty_.to > dirty_.from ? Dirty{std::min(dirty_.from, y), std::max(dirty_.to, y + height)} : Dirty{y, y + height};
 }
 
 Texture::Dirty Texture::TakeDirty() { return std::exchange(dirty_, {}); }
@@ -101,26 +107,38 @@ Sprite* Sprite::Create(Texture* texture, Rect rect, Vector2 pivot, Vector4 borde
 
 void DescribeTextures() {
   Describe<Texture>("Texture", "Asset").Property("width", &Texture::Width).Property("height", &Texture::Height);
-  Describe<Sprite>("Sprite", "Asset").Field("texture", &Sprite::texture).Field("rect", &Sprite::rect).Field("pivot", &Sprite::pivot);
-  Describe<Rect>("Rect").Field("x", &Rect::x).Field("y", &Rect::y).Field("width", &Rect::width).Field("height", &Rect::height);
+  Describe<Sprite>("Sprite", "Asset")
+      .Field("texture", &Sprite::texture)
+      .Field("rect", &Sprite::rect)
+      .Field("pivot", &Sprite::pivot);
+  Describe<Rect>("Rect")
+      .Field("x", &Rect::x)
+      .Field("y", &Rect::y)
+      .Field("width", &Rect::width)
+      .Field("height", &Rect::height);
 
-  RegisterAssetKind({"texture", &TypeOf<Texture>(),
-                     [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* { return Texture::FromFile(bytes); }});
+  RegisterAssetKind(
+      {"texture", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+         return Texture::FromFile(bytes);
+       }});
   // For surfaces in the world: seen from near and far, and carried on beyond its edges.
-  RegisterAssetKind({"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
-                       Texture* texture = Texture::FromFile(bytes);
-                       texture->repeat = texture->mipmaps = true;
-                       return texture;
-                     }});
+  RegisterAssetKind(
+      {"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+         Texture* texture = Texture::FromFile(bytes);
+         texture->repeat = texture->mipmaps = true;
+         return texture;
+       }});
   // The texture's name in the same bundle, then rectangle, pivot and border.
-  RegisterAssetKind({"sprite", &TypeOf<Sprite>(), [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string&) -> Object* {
+  RegisterAssetKind({"sprite", &TypeOf<Sprite>(),
+                     [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string&) -> Object* {
                        ByteReader reader(bytes);
                        std::string texture = reader.ReadText();
                        float numbers[10];
                        for (float& number : numbers) number = reader.Read<float>();
                        if (!reader.Ok()) throw std::runtime_error("damaged sprite");
                        auto* picture = const_cast<Bundle&>(bundle).Load<Texture>(texture);
-                       return Sprite::Create(picture, {numbers[0], numbers[1], numbers[2], numbers[3]}, {numbers[4], numbers[5]},
+                       return Sprite::Create(picture, {numbers[0], numbers[1], numbers[2], numbers[3]},
+                                             {numbers[4], numbers[5]},
                                              {numbers[6], numbers[7], numbers[8], numbers[9]});
                      }});
 }

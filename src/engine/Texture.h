@@ -60,8 +60,8 @@ class Sprite : public Asset {
   static Sprite* Create(Texture* texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = {});
 
   Ref<Texture> texture;
-  Rect rect;                  // in pixels, from the bottom left
-  Vector4 border;             // left, bottom, right, top: what nine-slicing leaves unstretched
+  Rect rect;       // in pixels, from the bottom left
+  Vector4 border;  // left, bottom, right, top: what nine-slicing leaves unstretched
   Vector2 pivot{0.5f, 0.5f};
   float pixelsPerUnit = 100;
 };

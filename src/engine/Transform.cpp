@@ -52,7 +52,9 @@ void Transform::SetRotation(Quaternion rotation) {
   SetLocalRotation(parent_ ? parent_->Rotation().Inverse() * rotation : rotation);
 }
 
-void Transform::Translate(Vector3 way, bool inWorld) { SetPosition(Position() + (inWorld ? way : TransformDirection(way))); }
+void Transform::Translate(Vector3 way, bool inWorld) {
+  SetPosition(Position() + (inWorld ? way : TransformDirection(way)));
+}
 void Transform::Rotate(Vector3 degrees, bool inWorld) {
   Quaternion turn = Quaternion::Euler(degrees);
   if (inWorld)
@@ -90,7 +92,8 @@ void Transform::Attach(Transform* parent) {
 
 void Transform::SetParent(Transform* parent, bool keepWorld) {
   if (parent == parent_ && (parent || Owner().scene_)) return;
-  if (parent && (parent == this || parent->IsChildOf(this))) throw std::logic_error(Name() + " cannot become its own descendant");
+  if (parent && (parent == this || parent->IsChildOf(this)))
+    throw std::logic_error(Name() + " cannot become its own descendant");
   Vector3 position = Position(), scale = LossyScale();
   Quaternion rotation = Rotation();
   Detach();
@@ -108,9 +111,12 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
 }
 
 int Transform::SiblingIndex() const {
-  if (parent_) return static_cast<int>(std::find(parent_->children_.begin(), parent_->children_.end(), this) - parent_->children_.begin());
+  if (parent_)
+    return static_cast<int>(std::find(parent_->children_.begin(), parent_->children_.end(), this) -
+                            parent_->children_.begin());
   Scene* scene = Owner().scene_;
-  return scene ? static_cast<int>(std::find(scene->roots.begin(), scene->roots.end(), &Owner()) - scene->roots.begin()) : 0;
+  return scene ? static_cast<int>(std::find(scene->roots.begin(), scene->roots.end(), &Owner()) - scene->roots.begin())
+               : 0;
 }
 
 template <class T>
@@ -142,7 +148,8 @@ Transform* Transform::Find(std::string_view path) const {
     size_t slash = path.find('/');
     std::string_view name = path.substr(0, slash);
     path = slash == path.npos ? std::string_view() : path.substr(slash + 1);
-    auto found = std::find_if(at->children_.begin(), at->children_.end(), [&](Transform* child) { return child->Name() == name; });
+    auto found = std::find_if(at->children_.begin(), at->children_.end(),
+                              [&](Transform* child) { return child->Name() == name; });
     if (found == at->children_.end()) return nullptr;
     at = *found;
   }
@@ -175,7 +182,8 @@ Vector2 RectTransform::AnchorReference() const {
   const RectTransform* above = Parent() ? Parent()->AsRect() : nullptr;
   if (!above) return {};
   Vector2 size = above->Size();
-  Vector2 at{anchorMin_.x + (anchorMax_.x - anchorMin_.x) * pivot_.x, anchorMin_.y + (anchorMax_.y - anchorMin_.y) * pivot_.y};
+  Vector2 at{anchorMin_.x + (anchorMax_.x - anchorMin_.x) * pivot_.x,
+             anchorMin_.y + (anchorMax_.y - anchorMin_.y) * pivot_.y};
   return (at - above->pivot_) * size;
 }
 

@@ -42,7 +42,8 @@ float ApplyEase(Ease ease, float t) {
       float u = t - 1;
       return 1 + 2.70158f * u * u * u + 1.70158f * u * u;
     }
-    case Ease::OutElastic: return t <= 0 ? 0 : t >= 1 ? 1 : std::pow(2.0f, -10 * t) * std::sin((t * 10 - 0.75f) * 2 * kPi / 3) + 1;
+    case Ease::OutElastic:
+      return t <= 0 ? 0 : t >= 1 ? 1 : std::pow(2.0f, -10 * t) * std::sin((t * 10 - 0.75f) * 2 * kPi / 3) + 1;
     case Ease::InFlash: return t >= 1 ? 1 : t * (0.5f + 0.5f * std::cos(t * 4 * kPi));  // blinks on its way up
   }
   return t;
@@ -78,7 +79,8 @@ void Tween::Kill(bool complete) {
   done_ = true;
 }
 
-Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart, std::function<void(float)> apply) {
+Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart,
+                         std::function<void(float)> apply) {
   auto tween = std::make_shared<Tween>();
   tween->duration = duration;
   tween->onStart = std::move(onStart);
@@ -142,7 +144,8 @@ struct TweenStep {
     for (size_t i = 0, count = all.size(); i < count; ++i) {
       Running running = all[i];
       if (Tween* tween = running.tween.get()) {
-        if (!tween->done_ && tween->Advance(tween->realTime ? Time::unscaledDeltaTime : Time::deltaTime)) tween->Finish();
+        if (!tween->done_ && tween->Advance(tween->realTime ? Time::unscaledDeltaTime : Time::deltaTime))
+          tween->Finish();
       } else if (Sequence* sequence = running.sequence.get(); !sequence->done_ && sequence->Advance(Time::deltaTime)) {
         sequence->done_ = true;
         Guarded(std::exchange(sequence->onComplete_, nullptr));

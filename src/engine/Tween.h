@@ -1,5 +1,5 @@
-// Values that move over time. Tweens are stepped once a frame, in the order in which they were made: of two on one value
-// the later one wins. One whose target is gone ends without a word.
+// Values that move over time. Tweens are stepped once a frame, in the order in which they were made: of two on one
+// value the later one wins. One whose target is gone ends without a word.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,19 @@
 
 namespace engine {
 
-enum class Ease { Default, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, OutBack, OutElastic, InFlash };
+enum class Ease {
+  Default,
+  Linear,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  OutBack,
+  OutElastic,
+  InFlash
+};
 float ApplyEase(Ease ease, float t);
 
 class Tween : public std::enable_shared_from_this<Tween> {
@@ -23,7 +35,9 @@ class Tween : public std::enable_shared_from_this<Tween> {
   Handle Delay(float seconds) { return delay = seconds, shared_from_this(); }
   Handle SetEase(Ease value) { return ease = value, shared_from_this(); }
   // -1: for ever.
-  Handle Loops(int count, bool backAndForth = false) { return loops = count, pingPong = backAndForth, shared_from_this(); }
+  Handle Loops(int count, bool backAndForth = false) {
+    return loops = count, pingPong = backAndForth, shared_from_this();
+  }
   Handle OnComplete(std::function<void()> call) { return onComplete = std::move(call), shared_from_this(); }
   Handle RealTime() { return realTime = true, shared_from_this(); }
 
@@ -54,7 +68,8 @@ class Tween : public std::enable_shared_from_this<Tween> {
 // From its value at the start to `end`. Target none: lives until it is done.
 template <class T>
 Tween::Handle TweenTo(Object* target, std::function<T()> get, std::function<void(T)> set, T end, float duration);
-Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart, std::function<void(float)> apply);
+Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart,
+                         std::function<void(float)> apply);
 
 // Several tweens on one clock. Plays from the next step on; steps may be added while it runs, and after it has ended.
 class Sequence : public std::enable_shared_from_this<Sequence> {
@@ -97,7 +112,8 @@ Tween::Handle TweenTo(Object* target, std::function<T()> get, std::function<void
         if constexpr (std::is_same_v<T, float>)
           set(*from + (end - *from) * t);
         else if constexpr (std::is_same_v<T, Color>)
-          set(Color{from->r + (end.r - from->r) * t, from->g + (end.g - from->g) * t, from->b + (end.b - from->b) * t, from->a + (end.a - from->a) * t});
+          set(Color{from->r + (end.r - from->r) * t, from->g + (end.g - from->g) * t, from->b + (end.b - from->b) * t,
+                    from->a + (end.a - from->a) * t});
         else
           set(*from + (end - *from) * t);
       });

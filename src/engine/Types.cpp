@@ -1,6 +1,5 @@
 #include "engine/Types.h"
 
-
 #include <cstdlib>
 #include <typeindex>
 #include <unordered_map>

@@ -27,7 +27,9 @@ struct Cloning {
 };
 
 template <class T>
-concept IsRecord = requires { ValueTraits<T>::Type(); };
+concept IsRecord = requires {
+  ValueTraits<T>::Type();
+};
 
 struct FieldInfo;
 struct FieldKind {
@@ -61,7 +63,7 @@ struct OperationInfo {
   std::string name;
   bool isStatic = false;
   int parameters = 0;
-  bool takesRest = false;  // the last parameter receives all remaining arguments
+  bool takesRest = false;                     // the last parameter receives all remaining arguments
   int (*fit)(Arguments arguments) = nullptr;  // 0: does not fit
   Value (*call)(const OperationInfo& operation, void* self, Arguments arguments) = nullptr;
   alignas(void*) unsigned char target[2 * sizeof(void*)] = {};
@@ -136,8 +138,12 @@ template <class T>
 CallbackMask CallbacksOf();  // Component.h
 
 template <class T>
+concept Repoints = requires(T& value) {
+  value.Repoint();
+};
+template <class T>
 void Repoint(T& value) {
-  if constexpr (requires { value.Repoint(); }) value.Repoint();
+  if constexpr (Repoints<T>) value.Repoint();
 }
 template <class T>
 void Repoint(Ref<T>& reference) {
@@ -149,7 +155,7 @@ void Repoint(std::vector<T>& list) {
 }
 
 template <class T>
-struct HoldsReferences : std::bool_constant<requires(T& value) { value.Repoint(); }> {};
+struct HoldsReferences : std::bool_constant<Repoints<T>> {};
 template <class T>
 struct HoldsReferences<Ref<T>> : std::true_type {};
 template <class T>
@@ -182,12 +188,15 @@ Value GetFieldOf(void* field, const Value& owner) {
     auto view = std::make_shared<LiveList<typename T::value_type>>();
     view->items = &value;
     if (auto* object = owner.If<Ref<Object>>()) view->owner = *object, view->owned = true;
-    if (auto* record = owner.If<Record>()) view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
+    if (auto* record = owner.If<Record>())
+      view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
     return Value(std::static_pointer_cast<List>(view));
   } else if constexpr (IsRecord<T>) {
     Record inside{std::shared_ptr<void>(std::shared_ptr<void>(), field), &TypeOf<T>(), {}, false};
     if (auto* object = owner.If<Ref<Object>>()) inside.owner = *object, inside.owned = true;
-    if (auto* record = owner.If<Record>()) inside.data = std::shared_ptr<void>(record->data, field), inside.owner = record->owner, inside.owned = record->owned;
+    if (auto* record = owner.If<Record>())
+      inside.data = std::shared_ptr<void>(record->data, field), inside.owner = record->owner,
+      inside.owned = record->owned;
     return inside;
   } else {
     return ValueTraits<T>::To(value);
@@ -373,7 +382,8 @@ class Describe {
   // A member that content sets, copies carry over and scripts read and write.
   template <class F, class C>
   Describe& Field(std::string_view name, F C::*member) {
-    type_.fields.push_back({std::string(name), detail::OffsetOf<C>(member), nullptr, &detail::KindOf<F>(), false, {}, {}});
+    type_.fields.push_back(
+        {std::string(name), detail::OffsetOf<C>(member), nullptr, &detail::KindOf<F>(), false, {}, {}});
     return *this;
   }
   template <class F, class C>
@@ -390,11 +400,13 @@ class Describe {
   // Reads and writes through functions; content can set it, copies do not carry it over.
   template <class G, class C>
   Describe& Property(std::string_view name, G (C::*get)() const) {
-    return AddProperty(name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
+    return AddProperty(
+        name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
   }
   template <class G, class C>
   Describe& Property(std::string_view name, G (C::*get)()) {
-    return AddProperty(name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
+    return AddProperty(
+        name, [get](void* self) { return detail::ResultOf<G>((static_cast<C*>(self)->*get)()); }, nullptr);
   }
   template <class G, class C, class S, class D, class R>
   Describe& Property(std::string_view name, G (C::*get)() const, R (D::*set)(S)) {
@@ -407,7 +419,8 @@ class Describe {
   }
   template <class G>
   Describe& StaticProperty(std::string_view name, G (*get)()) {
-    return AddProperty(name, [get](void*) { return detail::ResultOf<G>(get()); }, nullptr);
+    return AddProperty(
+        name, [get](void*) { return detail::ResultOf<G>(get()); }, nullptr);
   }
   template <class G, class S>
   Describe& StaticProperty(std::string_view name, G (*get)(), void (*set)(S)) {
@@ -435,8 +448,11 @@ class Describe {
     detail::Store(operation, function);
     operation.call = [](const OperationInfo& info, void* self, Arguments arguments) {
       auto function = detail::Load<R (*)(C&, A...)>(info);
-      return S::Invoke([self, function](A... a) -> decltype(auto) { return function(*static_cast<C*>(self), std::forward<A>(a)...); },
-                       arguments, std::index_sequence_for<A...>());
+      return S::Invoke(
+          [self, function](A... a) -> decltype(auto) {
+            return function(*static_cast<C*>(self), std::forward<A>(a)...);
+          },
+          arguments, std::index_sequence_for<A...>());
     };
     type_.operations.push_back(std::move(operation));
     return *this;
@@ -459,7 +475,8 @@ class Describe {
     using S = detail::Signature<A...>;
     auto operation = detail::Make<S>("new", true);
     operation.call = [](const OperationInfo&, void*, Arguments arguments) {
-      return S::Invoke([](A... a) { return std::make_shared<T>(std::forward<A>(a)...); }, arguments, std::index_sequence_for<A...>());
+      return S::Invoke([](A... a) { return std::make_shared<T>(std::forward<A>(a)...); }, arguments,
+                       std::index_sequence_for<A...>());
     };
     type_.constructors.push_back(std::move(operation));
     return *this;
@@ -470,7 +487,8 @@ class Describe {
   }
   template <class C, class... A>
   Describe& Event(std::string_view name, engine::Event<A...> C::*member) {
-    type_.events.push_back({std::string(name), detail::OffsetOf<C>(member), nullptr, &AddHandler<A...>, &RemoveHandler<A...>});
+    type_.events.push_back(
+        {std::string(name), detail::OffsetOf<C>(member), nullptr, &AddHandler<A...>, &RemoveHandler<A...>});
     return *this;
   }
   template <class... A>
@@ -487,13 +505,15 @@ class Describe {
     detail::Store(operation, function);
     operation.call = [](const OperationInfo& info, void* self, Arguments arguments) {
       auto member = detail::Load<F>(info);
-      return S::Invoke([self, member](A... a) -> decltype(auto) { return (static_cast<C*>(self)->*member)(std::forward<A>(a)...); },
-                       arguments, std::index_sequence_for<A...>());
+      return S::Invoke(
+          [self, member](A... a) -> decltype(auto) { return (static_cast<C*>(self)->*member)(std::forward<A>(a)...); },
+          arguments, std::index_sequence_for<A...>());
     };
     type_.operations.push_back(std::move(operation));
     return *this;
   }
-  Describe& AddProperty(std::string_view name, std::function<Value(void*)> get, std::function<void(void*, const Value&)> set) {
+  Describe& AddProperty(std::string_view name, std::function<Value(void*)> get,
+                        std::function<void(void*, const Value&)> set) {
     bool readOnly = !set;
     type_.fields.push_back({std::string(name), 0, nullptr, nullptr, readOnly, std::move(get), std::move(set)});
     return *this;

@@ -64,11 +64,11 @@ struct Canvas::Drawing {
     }
     for (Component* component : object.Components())
       if (component->uiRole == UiRole::Graphic && component->IsRunning()) {
-          auto* graphic = static_cast<Graphic*>(component);
-          Color tint = graphic->color;
-          tint.a *= alpha * graphic->rendererAlpha;
-          entries.push_back({graphic, graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
-        }
+        auto* graphic = static_cast<Graphic*>(component);
+        Color tint = graphic->color;
+        tint.a *= alpha * graphic->rendererAlpha;
+        entries.push_back({graphic, graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
+      }
     for (Transform* child : object.GetTransform().Children())
       if (child->Owner().ActiveSelf()) Walk(child->Owner(), alpha, clip, camera);
   }
@@ -101,7 +101,14 @@ struct Canvas::Drawing {
       Color outline = graphic.OutlineColor();
       outline.a *= entry.tint.a;
       constexpr float kDiagonal = 0.7071f;
-      for (Vector2 way : {Vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {kDiagonal, kDiagonal}, {-kDiagonal, kDiagonal}, {kDiagonal, -kDiagonal}, {-kDiagonal, -kDiagonal}})
+      for (Vector2 way : {Vector2{1, 0},
+                          {-1, 0},
+                          {0, 1},
+                          {0, -1},
+                          {kDiagonal, kDiagonal},
+                          {-kDiagonal, kDiagonal},
+                          {kDiagonal, -kDiagonal},
+                          {-kDiagonal, -kDiagonal}})
         copy(way * width, outline, false);
     }
     copy({}, entry.tint, true);
@@ -132,7 +139,8 @@ struct Canvas::Drawing {
 };
 
 const std::vector<Canvas*>& Canvas::All() {
-  std::stable_sort(Canvases().begin(), Canvases().end(), [](Canvas* a, Canvas* b) { return a->sortOrder < b->sortOrder; });
+  std::stable_sort(Canvases().begin(), Canvases().end(),
+                   [](Canvas* a, Canvas* b) { return a->sortOrder < b->sortOrder; });
   return Canvases();
 }
 
@@ -164,7 +172,8 @@ void Canvas::Fit() {
     return;
   }
   Transform& eye = camera->GetTransform();
-  float half = camera->orthographic ? camera->orthographicSize : std::tan(camera->fieldOfView * 0.5f * kDegToRad) * planeDistance;
+  float half = camera->orthographic ? camera->orthographicSize
+                                    : std::tan(camera->fieldOfView * 0.5f * kDegToRad) * planeDistance;
   float unit = half * 2 / (size.y / scale);
   rect->SetRotation(eye.Rotation());
   rect->SetPosition(eye.Position() + eye.Forward() * planeDistance);
@@ -212,12 +221,15 @@ std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
       for (Component* component : object.Components()) {
         if (!component->IsRunning()) continue;
         if (component->uiRole == UiRole::Group && !static_cast<CanvasGroup*>(component)->blocksRaycasts) return;
-        if (component->uiRole == UiRole::Mask && object.GetRect() && !ui::ContainsScreenPoint(*object.GetRect(), position, camera)) return;
+        if (component->uiRole == UiRole::Mask && object.GetRect() &&
+            !ui::ContainsScreenPoint(*object.GetRect(), position, camera))
+          return;
       }
       for (Component* component : object.Components())
         if (component->IsRunning())
-          if (auto* graphic = dynamic_cast<Graphic*>(component); graphic && graphic->raycastTarget && object.GetRect() &&
-                                                                 ui::ContainsScreenPoint(*object.GetRect(), position, camera))
+          if (auto* graphic = dynamic_cast<Graphic*>(component);
+              graphic && graphic->raycastTarget && object.GetRect() &&
+              ui::ContainsScreenPoint(*object.GetRect(), position, camera))
             found.push_back(graphic);
       for (Transform* child : object.GetTransform().Children())
         if (child->Owner().ActiveSelf()) Walk(child->Owner());
@@ -228,7 +240,8 @@ std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
   std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) {
     bool left = a->camera, right = b->camera;
     if (left != right) return left;
-    return left && a->camera->depth != b->camera->depth ? a->camera->depth < b->camera->depth : a->sortOrder < b->sortOrder;
+    return left && a->camera->depth != b->camera->depth ? a->camera->depth < b->camera->depth
+                                                        : a->sortOrder < b->sortOrder;
   });
   Walker walker{position, nullptr, {}};
   for (Canvas* canvas : canvases) {
@@ -313,7 +326,9 @@ void AddRadial(std::vector<UiVertex>& quads, Rect place, Rect uv, float amount) 
     return Vector2{0.5f + x * reach, 0.5f + y * reach};
   };
   auto vertex = [&](Vector2 p) {
-    return UiVertex{{place.x + p.x * place.width, place.y + p.y * place.height, 0}, 0xffffffff, {uv.x + p.x * uv.width, uv.y + p.y * uv.height}};
+    return UiVertex{{place.x + p.x * place.width, place.y + p.y * place.height, 0},
+                    0xffffffff,
+                    {uv.x + p.x * uv.width, uv.y + p.y * uv.height}};
   };
   for (int i = 0; i < kSteps; ++i) {
     float from = static_cast<float>(i) / kSteps, to = std::min(static_cast<float>(i + 1) / kSteps, amount);
@@ -334,7 +349,8 @@ void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
     border = sprite->border;
     if (preserveAspect && sprite->rect.height > 0 && place.height > 0) {
       float wanted = sprite->rect.width / sprite->rect.height, is = place.width / place.height;
-      Vector2 size = is > wanted ? Vector2{place.height * wanted, place.height} : Vector2{place.width, place.width / wanted};
+      Vector2 size =
+          is > wanted ? Vector2{place.height * wanted, place.height} : Vector2{place.width, place.width / wanted};
       place = {place.Center().x - size.x / 2, place.Center().y - size.y / 2, size.x, size.y};
     }
   }
@@ -345,7 +361,8 @@ void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
   if (!sliced || border == Vector4{} || fillMethod != FillMethod::None) return AddQuad(quads, place, uv);
 
   // Nine parts; borders shrink together when the rectangle is too small for them.
-  float shrink = std::min({1.0f, place.width / std::max(border.x + border.z, 0.001f), place.height / std::max(border.y + border.w, 0.001f)});
+  float shrink = std::min({1.0f, place.width / std::max(border.x + border.z, 0.001f),
+                           place.height / std::max(border.y + border.w, 0.001f)});
   float perPixelX = uv.width / sprite->rect.width, perPixelY = uv.height / sprite->rect.height;
   float x[] = {place.x, place.x + border.x * shrink, place.XMax() - border.z * shrink, place.XMax()};
   float y[] = {place.y, place.y + border.y * shrink, place.YMax() - border.w * shrink, place.YMax()};
@@ -353,7 +370,8 @@ void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
   float v[] = {uv.y, uv.y + border.y * perPixelY, uv.YMax() - border.w * perPixelY, uv.YMax()};
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column)
-      AddQuad(quads, {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]}, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+      AddQuad(quads, {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
+              {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
 }
 
 void RawImage::OnPopulateMesh(std::vector<UiVertex>& quads) { AddQuad(quads, PixelAdjustedRect(), uvRect); }
@@ -369,7 +387,8 @@ void UiCallback::Call(Arguments arguments) const {
   size_t dot = operation.rfind('.');
   const TypeInfo* type = FindType(operation.substr(0, dot));
   Object* receiver = nullptr;
-  if (target && type) receiver = type == &TypeOf<SceneObject>() ? static_cast<Object*>(target.Get()) : target->GetComponent(*type);
+  if (target && type)
+    receiver = type == &TypeOf<SceneObject>() ? static_cast<Object*>(target.Get()) : target->GetComponent(*type);
   if (!receiver) return console::Error("nobody answers to " + operation + (target ? " on " + target->name : ""));
   if (!argument.IsNone()) arguments = {&argument, 1};
   try {
@@ -415,7 +434,9 @@ void DescribeUi() {
       .Field("interactable", &CanvasGroup::interactable)
       .Field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
   Describe<RectMask>("RectMask", "Component");
-  Describe<Graphic>("Graphic", "Component").Field("color", &Graphic::color).Field("raycastTarget", &Graphic::raycastTarget);
+  Describe<Graphic>("Graphic", "Component")
+      .Field("color", &Graphic::color)
+      .Field("raycastTarget", &Graphic::raycastTarget);
   Describe<Image>("Image", "Graphic")
       .Field("sprite", &Image::sprite)
       .Field("sliced", &Image::sliced)

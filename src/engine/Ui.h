@@ -19,14 +19,14 @@ class Canvas : public Component {
   int sortOrder = 0;
   Ref<Camera> camera;
   Vector2 referenceResolution{1920, 1080};
-  float match = 1;              // 0: the width fits, 1: the height
-  float planeDistance = 100;    // before the camera
+  float match = 1;            // 0: the width fits, 1: the height
+  float planeDistance = 100;  // before the camera
   bool takesTouches = true;
 
   void OnEnable() override;
   void OnDisable() override;
   void Start() override;
-  float ScaleFactor() const;    // pixels for one unit of the canvas
+  float ScaleFactor() const;  // pixels for one unit of the canvas
   // Brings size and place in line with the screen.
   void Fit();
 
@@ -91,8 +91,8 @@ enum class FillMethod { None, Horizontal, Vertical, Radial };
 
 class Image : public Graphic {
  public:
-  Ref<Sprite> sprite;      // without one it is a plain rectangle
-  bool sliced = true;      // stretches only what lies inside the sprite's border
+  Ref<Sprite> sprite;  // without one it is a plain rectangle
+  bool sliced = true;  // stretches only what lies inside the sprite's border
   bool preserveAspect = false;
   FillMethod fillMethod = FillMethod::None;
   float fillAmount = 1;
@@ -175,7 +175,8 @@ struct ValueTraits<UiEvent<Args...>> {
 
 namespace ui {
 
-// Through a camera, or none for canvases without one. False when the rectangle's plane is not met; the point is then (0, 0).
+// Through a camera, or none for canvases without one. False when the rectangle's plane is not met; the point is then
+// (0, 0).
 bool ScreenPointToLocal(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector2& local);
 bool ScreenPointToWorld(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector3& world);
 bool ContainsScreenPoint(const RectTransform& rect, Vector2 screen, const Camera* camera);

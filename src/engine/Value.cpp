@@ -28,7 +28,9 @@ Value Function::Call(Arguments arguments) const {
   return keep->Call(arguments);
 }
 
-Value Value::ListOf(std::vector<Value> items) { return Value(std::static_pointer_cast<List>(std::make_shared<ValueList>(std::move(items)))); }
+Value Value::ListOf(std::vector<Value> items) {
+  return Value(std::static_pointer_cast<List>(std::make_shared<ValueList>(std::move(items))));
+}
 
 bool Value::IsNone() const {
   if (auto* object = If<Ref<Object>>()) return !*object;
@@ -37,8 +39,9 @@ bool Value::IsNone() const {
 }
 
 const char* Value::KindName() const {
-  static const char* const names[] = {"none", "bool", "number", "integer", "text", "vector2", "vector3", "vector4", "quaternion",
-                                      "colour", "object", "record", "list", "map", "function", "results"};
+  static const char* const names[] = {"none",    "bool",    "number",     "integer", "text",   "vector2",
+                                      "vector3", "vector4", "quaternion", "colour",  "object", "record",
+                                      "list",    "map",     "function",   "results"};
   return names[data_.index()];
 }
 
@@ -100,7 +103,8 @@ std::string Value::ToText() const {
     case Kind::Vector2: return numbers({If<Vector2>()->x, If<Vector2>()->y});
     case Kind::Vector3: return numbers({If<Vector3>()->x, If<Vector3>()->y, If<Vector3>()->z});
     case Kind::Vector4: return numbers({If<Vector4>()->x, If<Vector4>()->y, If<Vector4>()->z, If<Vector4>()->w});
-    case Kind::Quaternion: return numbers({If<Quaternion>()->x, If<Quaternion>()->y, If<Quaternion>()->z, If<Quaternion>()->w});
+    case Kind::Quaternion:
+      return numbers({If<Quaternion>()->x, If<Quaternion>()->y, If<Quaternion>()->z, If<Quaternion>()->w});
     case Kind::Color: return numbers({If<Color>()->r, If<Color>()->g, If<Color>()->b, If<Color>()->a});
     case Kind::Object: {
       Object* object = *If<Ref<Object>>();

@@ -1,6 +1,7 @@
 // A value of any kind that content, scripts, interface events and animation clips exchange with the program.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -19,6 +20,12 @@ namespace engine {
 class Value;
 struct Map;
 using Arguments = std::span<const Value>;
+
+// A bool is no number, and neither is an enum.
+template <class T>
+concept PlainNumber = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
+template <class T>
+concept Enumeration = std::is_enum_v<T>;
 
 // What was given does not fit what is asked for.
 struct ConversionError : std::runtime_error {
@@ -85,16 +92,31 @@ struct Record {
 
 class Value {
  public:
-  enum class Kind { None, Bool, Number, Integer, Text, Vector2, Vector3, Vector4, Quaternion, Color, Object, Record, List, Map, Function, Tuple };
+  enum class Kind {
+    None,
+    Bool,
+    Number,
+    Integer,
+    Text,
+    Vector2,
+    Vector3,
+    Vector4,
+    Quaternion,
+    Color,
+    Object,
+    Record,
+    List,
+    Map,
+    Function,
+    Tuple
+  };
   using Tuple = std::shared_ptr<std::vector<Value>>;
 
   Value() = default;
   Value(std::nullptr_t) {}
-  template <class T>
-    requires std::is_same_v<T, bool>
+  template <std::same_as<bool> T>
   Value(T value) : data_(value) {}
-  template <class T>
-    requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+  template <PlainNumber T>
   Value(T value) {
     // 64-bit integers are kept whole; everything smaller is a plain number.
     if constexpr (std::is_integral_v<T> && sizeof(T) == 8)
@@ -102,8 +124,7 @@ class Value {
     else
       data_ = static_cast<double>(value);
   }
-  template <class T>
-    requires std::is_enum_v<T>
+  template <Enumeration T>
   Value(T value) : data_(static_cast<double>(static_cast<int64_t>(value))) {}
   Value(const char* text) : data_(std::string(text)) {}
   Value(std::string text) : data_(std::move(text)) {}
@@ -176,7 +197,9 @@ struct ValueList : List {
   int Count() const override { return static_cast<int>(items.size()); }
   Value Get(int index) const override { return index >= 0 && index < Count() ? items[index] : Value(); }
   void Set(int index, const Value& value) override { items.at(index) = value; }
-  void Insert(int index, const Value& value) override { items.insert(items.begin() + std::clamp(index, 0, Count()), value); }
+  void Insert(int index, const Value& value) override {
+    items.insert(items.begin() + std::clamp(index, 0, Count()), value);
+  }
   void Remove(int index) override {
     if (index >= 0 && index < Count()) items.erase(items.begin() + index);
   }

@@ -62,7 +62,9 @@ void Toggle::OnClicked() { Set(!isOn); }
 
 // ---- sliders ----
 
-UiEventMask Slider::ListensTo() const { return Selectable::ListensTo() | MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag); }
+UiEventMask Slider::ListensTo() const {
+  return Selectable::ListensTo() | MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag);
+}
 
 void Slider::SetValue(float newValue) {
   newValue = std::clamp(newValue, minValue, maxValue);
@@ -102,7 +104,8 @@ UiEventMask InputField::ListensTo() const { return Selectable::ListensTo() | Mas
 
 void InputField::SetText(const std::string& value) {
   std::u16string units = ToUtf16(value);
-  if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit) units.resize(static_cast<size_t>(characterLimit));
+  if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit)
+    units.resize(static_cast<size_t>(characterLimit));
   std::string next = ToUtf8(units);
   if (next == text_) return;
   text_ = next;
@@ -141,7 +144,9 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
 
 // ---- scrolling ----
 
-UiEventMask ScrollRect::ListensTo() const { return MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag, K::Scroll); }
+UiEventMask ScrollRect::ListensTo() const {
+  return MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag, K::Scroll);
+}
 RectTransform& ScrollRect::View() const { return viewport ? *viewport : *GetTransform().AsRect(); }
 
 // How far the content has left its bounds: positive when its left or lower edge lies inside of the view.
@@ -167,15 +172,19 @@ Vector2 ScrollRect::NormalizedPosition() const {
   if (!content) return {0, 1};
   Rect view = View().GetRect(), own = content->GetRect();
   Vector3 place = content->LocalPosition();
-  auto part = [](float hidden, float room, float otherwise) { return room > 0.01f ? Clamp01(hidden / room) : otherwise; };
-  return {part(view.x - (place.x + own.x), own.width - view.width, 0), part(view.y - (place.y + own.y), own.height - view.height, 1)};
+  auto part = [](float hidden, float room, float otherwise) {
+    return room > 0.01f ? Clamp01(hidden / room) : otherwise;
+  };
+  return {part(view.x - (place.x + own.x), own.width - view.width, 0),
+          part(view.y - (place.y + own.y), own.height - view.height, 1)};
 }
 
 void ScrollRect::SetNormalizedPosition(Vector2 position) {
   if (!content) return;
   Rect view = View().GetRect(), own = content->GetRect();
   Vector3 place = content->LocalPosition();
-  Vector2 wanted{view.x - own.x - position.x * std::max(0.0f, own.width - view.width), view.y - own.y - position.y * std::max(0.0f, own.height - view.height)};
+  Vector2 wanted{view.x - own.x - position.x * std::max(0.0f, own.width - view.width),
+                 view.y - own.y - position.y * std::max(0.0f, own.height - view.height)};
   MoveBy(wanted - place.XY());
   velocity_ = {};
 }
@@ -260,7 +269,8 @@ void LoopScrollRect::UpdateCells(bool all) {
     RectTransform* rect = cell.object->GetRect();
     rect->SetAnchorMin({rect->AnchorMin().x, 1});
     rect->SetAnchorMax({rect->AnchorMax().x, 1});
-    rect->SetAnchoredPosition({rect->AnchoredPosition().x, -static_cast<float>(cell.index) * step - cellSize.y * (1 - rect->Pivot().y)});
+    rect->SetAnchoredPosition(
+        {rect->AnchoredPosition().x, -static_cast<float>(cell.index) * step - cellSize.y * (1 - rect->Pivot().y)});
     if (cellItemCreatedFunc) cellItemCreatedFunc(cell.object, cell.index);
   };
   if (all)
@@ -288,10 +298,18 @@ void DescribeWidgets() {
       .Field("pressedTint", &Selectable::pressedTint)
       .Field("pressedScale", &Selectable::pressedScale);
   Describe<UiEvent<>>("UiEvent").Field("callbacks", &UiEvent<>::callbacks).Event("event", &UiEvent<>::event);
-  Describe<UiEvent<bool>>("UiEvent.bool").Field("callbacks", &UiEvent<bool>::callbacks).Event("event", &UiEvent<bool>::event);
-  Describe<UiEvent<float>>("UiEvent.float").Field("callbacks", &UiEvent<float>::callbacks).Event("event", &UiEvent<float>::event);
-  Describe<UiEvent<std::string>>("UiEvent.text").Field("callbacks", &UiEvent<std::string>::callbacks).Event("event", &UiEvent<std::string>::event);
-  Describe<UiEvent<Vector2>>("UiEvent.vector").Field("callbacks", &UiEvent<Vector2>::callbacks).Event("event", &UiEvent<Vector2>::event);
+  Describe<UiEvent<bool>>("UiEvent.bool")
+      .Field("callbacks", &UiEvent<bool>::callbacks)
+      .Event("event", &UiEvent<bool>::event);
+  Describe<UiEvent<float>>("UiEvent.float")
+      .Field("callbacks", &UiEvent<float>::callbacks)
+      .Event("event", &UiEvent<float>::event);
+  Describe<UiEvent<std::string>>("UiEvent.text")
+      .Field("callbacks", &UiEvent<std::string>::callbacks)
+      .Event("event", &UiEvent<std::string>::event);
+  Describe<UiEvent<Vector2>>("UiEvent.vector")
+      .Field("callbacks", &UiEvent<Vector2>::callbacks)
+      .Event("event", &UiEvent<Vector2>::event);
   Describe<Button>("Button", "Selectable").Field("onClick", &Button::onClick);
   Describe<ToggleGroup>("ToggleGroup", "Component").Field("allowSwitchOff", &ToggleGroup::allowSwitchOff);
   Describe<Toggle>("Toggle", "Selectable")

@@ -32,10 +32,12 @@ Vector2 FromTop(float x, float y) {
 void OnKey(const SDL_KeyboardEvent& event) {
   if (event.repeat) return;
   std::string name = SDL_GetKeyName(event.keysym.sym);
-  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  std::transform(name.begin(), name.end(), name.begin(),
+                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
   Input::SetKey(name, event.type == SDL_KEYDOWN);
   if (event.type == SDL_KEYDOWN && event.keysym.sym == SDLK_F11)
-    SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    SDL_SetWindowFullscreen(
+        window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void OnWindow(const SDL_WindowEvent& event) {
@@ -73,7 +75,8 @@ void OnEvent(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION: {
-      Vector2 at{event.tfinger.x * static_cast<float>(Screen::width), (1 - event.tfinger.y) * static_cast<float>(Screen::height)};
+      Vector2 at{event.tfinger.x * static_cast<float>(Screen::width),
+                 (1 - event.tfinger.y) * static_cast<float>(Screen::height)};
       Input::SetFinger(1 + static_cast<int>(event.tfinger.fingerId & 0xffff), event.type != SDL_FINGERUP, at);
       break;
     }
@@ -115,13 +118,15 @@ void Window::Draw() {
 
 bool Window::Open(const std::string& title, int width, int height) {
   if (window) return true;
-  if (!std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return Fail("no video");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   if (!window) return Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) return Fail("no OpenGL ES 3");

@@ -140,11 +140,18 @@ EXPORT void logout() {
 EXPORT int32_t isLogined() { return The().isLogined; }
 EXPORT void accountSwitch() {}
 EXPORT void getServerList(const char*) {
-  Json server = {{"groupid", "s1"}, {"name", "Local"}, {"status", 1}, {"hot", 0}, {"new", 1}, {"tj", 1}, {"serverIndex", 1}, {"port", 9000}, {"host", "127.0.0.1"}};
+  Json server = {{"groupid", "s1"}, {"name", "Local"},  {"status", 1},  {"hot", 0},           {"new", 1},
+                 {"tj", 1},         {"serverIndex", 1}, {"port", 9000}, {"host", "127.0.0.1"}};
   The().Reply(3, {{"errornu", "0"}, {"root", {{"item", Json::array({server})}}}});
 }
 EXPORT void getHash(const char* json) {
-  The().Reply(4, {{"errornu", "0"}, {"err_code", 0}, {"serverID", Read(json).value("group_id", Json("s1"))}, {"pid", "1001"}, {"plosgn", "local"}, {"feignRoleId", "1001"}, {"qid", "0"}});
+  The().Reply(4, {{"errornu", "0"},
+                  {"err_code", 0},
+                  {"serverID", Read(json).value("group_id", Json("s1"))},
+                  {"pid", "1001"},
+                  {"plosgn", "local"},
+                  {"feignRoleId", "1001"},
+                  {"qid", "0"}});
 }
 EXPORT void getHashWithSimulation(const char* json) { getHash(json); }
 EXPORT void getLoginedServerInfo(const char*) { The().Reply(16, {{"errornu", "0"}, {"list", Json::array()}}); }
@@ -172,9 +179,13 @@ EXPORT void sendAdstat() {}
 EXPORT void sendLog(const char*) {}
 EXPORT void sendTracking(const char*, const char*) {}
 EXPORT void callUniversalFunction(const char*, const char*) {}
-EXPORT void callUniversalWebFunction(int32_t type, const char*, const char*) { The().Reply(type, {{"errornu", "0"}, {"data", Json::array()}}); }
+EXPORT void callUniversalWebFunction(int32_t type, const char*, const char*) {
+  The().Reply(type, {{"errornu", "0"}, {"data", Json::array()}});
+}
 
-EXPORT void addLocalNotification(const char* key, const char* body, int32_t, int32_t) { The().notifications[key ? key : ""] = body ? body : ""; }
+EXPORT void addLocalNotification(const char* key, const char* body, int32_t, int32_t) {
+  The().notifications[key ? key : ""] = body ? body : "";
+}
 EXPORT void addRemoteNotification(const char*) {}
 EXPORT void cancelLocalNotification(const char* key) { The().notifications.erase(key ? key : ""); }
 EXPORT void cancelAllLocalNotification() { The().notifications.clear(); }

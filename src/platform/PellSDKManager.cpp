@@ -132,7 +132,8 @@ void PellSDKManager::OnMsgHandle() {
 
 void PellSDKManager::Dispatch(const SDKCallBack& message) {
   int type = message.Type;
-  SDKLog("onCallBack()=> onCallBack backType = " + std::to_string(type) + " values = " + TextForLog(type, message.Value));
+  SDKLog("onCallBack()=> onCallBack backType = " + std::to_string(type) +
+         " values = " + TextForLog(type, message.Value));
   Value json = JsonHelper::StringToJson(message.Value);
   auto found = callBackHandle.find(type);
   if (found == callBackHandle.end()) {
@@ -142,7 +143,8 @@ void PellSDKManager::Dispatch(const SDKCallBack& message) {
   }
   Handler handler = std::move(found->second);
   callBackHandle.erase(found);
-  bool wantsErrors = type == static_cast<int>(CallBackType::kInit) || type == static_cast<int>(CallBackType::kGetAppleReview);
+  bool wantsErrors =
+      type == static_cast<int>(CallBackType::kInit) || type == static_cast<int>(CallBackType::kGetAppleReview);
   if (!wantsErrors && OnErrorCheck(type, json)) return;
   if (handler) handler(json);
 }
@@ -166,7 +168,8 @@ void PellSDKManager::SDKLog(const std::string& log) {
 void PellSDKManager::GetVersionInfo() {
   if (!isInit || !std::exchange(NeedRequestVersion, false)) return;
   RegistCallBack(static_cast<int>(CallBackType::kGetVersion), [](const Value& json) { PackageVersionInfo = json; });
-  PellSDKPlatform::getVersionInfo(JsonOf({{"scriptVersion", Patch::VersionHelper::GetCurrResVersion()}, {"packageVersion", Patch::VersionHelper::PackageVersion()}}));
+  PellSDKPlatform::getVersionInfo(JsonOf({{"scriptVersion", Patch::VersionHelper::GetCurrResVersion()},
+                                          {"packageVersion", Patch::VersionHelper::PackageVersion()}}));
 }
 
 Routine PellSDKManager::GetAppleReview() {
@@ -177,8 +180,8 @@ Routine PellSDKManager::GetAppleReview() {
   auto answered = std::make_shared<bool>(false);
   RegistCallBack(static_cast<int>(CallBackType::kGetAppleReview), [answered](const Value& json) {
     *answered = true;
-    AppleReview = std::make_shared<AppleReviewInfo>(
-        AppleReviewInfo{json["ret"].To<int>(), json["msg"].ToText(), json["applereview"].To<int>(), json["ip"].ToText()});
+    AppleReview = std::make_shared<AppleReviewInfo>(AppleReviewInfo{
+        json["ret"].To<int>(), json["msg"].ToText(), json["applereview"].To<int>(), json["ip"].ToText()});
   });
   std::string question = JsonOf({{"version", Patch::VersionHelper::PackageVersion()}});
   console::Info(question);
@@ -193,8 +196,8 @@ void RetentionBaseData::Clear() { ServerID = Pid = RoleUid = ""; }
 
 std::string RetentionBaseData::ToLogString(const std::string& log) {
   if (Uuid.empty()) Uuid = PellSDKManager::GetUUID();
-  return "[\"OnEvent|" + ServerID + "|" + Pid + "|" + Plosgn + "|" + RoleUid + "|" + std::to_string(PellSDKManager::CalcNotifyTime(0)) + "|" + Uuid + "|" +
-         log + "\"]";
+  return "[\"OnEvent|" + ServerID + "|" + Pid + "|" + Plosgn + "|" + RoleUid + "|" +
+         std::to_string(PellSDKManager::CalcNotifyTime(0)) + "|" + Uuid + "|" + log + "\"]";
 }
 
 void PellSDKManager::Retention(const std::string& log) {
@@ -223,10 +226,32 @@ void DescribePellSDKManager() {
   DescribeEnum types("CallBackType");
   static constexpr std::pair<const char*, CallBackType> kTypes[] = {
 #define NAME(name) {#name, CallBackType::name}
-      NAME(kInit), NAME(kLogin), NAME(kGetServerlist), NAME(kGetHash), NAME(kGetVersion), NAME(kQuit), NAME(kLogout), NAME(kCrash),
-      NAME(kDiffAccount), NAME(kShareBack), NAME(kPlayFinish), NAME(kLowMemory), NAME(kHandleOpenURL), NAME(kShowLogoFinish),
-      NAME(kGetLoginedServerInfo), NAME(kGetNotice), NAME(kQuestion), NAME(kGetAppleReview), NAME(kGetSuperNotice), NAME(kGetUserInformation),
-      NAME(kGetBrowseActive), NAME(kGetForceFix), NAME(kHandleUrl), NAME(kGetSwitch), NAME(kClipImage), NAME(kWebAction)
+      NAME(kInit),
+      NAME(kLogin),
+      NAME(kGetServerlist),
+      NAME(kGetHash),
+      NAME(kGetVersion),
+      NAME(kQuit),
+      NAME(kLogout),
+      NAME(kCrash),
+      NAME(kDiffAccount),
+      NAME(kShareBack),
+      NAME(kPlayFinish),
+      NAME(kLowMemory),
+      NAME(kHandleOpenURL),
+      NAME(kShowLogoFinish),
+      NAME(kGetLoginedServerInfo),
+      NAME(kGetNotice),
+      NAME(kQuestion),
+      NAME(kGetAppleReview),
+      NAME(kGetSuperNotice),
+      NAME(kGetUserInformation),
+      NAME(kGetBrowseActive),
+      NAME(kGetForceFix),
+      NAME(kHandleUrl),
+      NAME(kGetSwitch),
+      NAME(kClipImage),
+      NAME(kWebAction)
 #undef NAME
   };
   for (auto& [name, value] : kTypes) types.Constant(name, value);
@@ -264,8 +289,10 @@ void DescribePellSDKManager() {
       .Static("GetUUID", &M::GetUUID)
       .StaticProperty("IsInit", &M::IsInit)
       .StaticProperty("IsInReview", &M::IsInReview)
-      .StaticProperty("AppleReview", +[] { return M::AppleReview; })
-      .StaticProperty("Stage", +[] { return M::Stage; })
+      .StaticProperty(
+          "AppleReview", +[] { return M::AppleReview; })
+      .StaticProperty(
+          "Stage", +[] { return M::Stage; })
       .StaticField("Enable", &M::Enable)
       .StaticField("NeedRequestVersion", &M::NeedRequestVersion)
       .StaticField("PackageVersionInfo", &M::PackageVersionInfo)

@@ -15,9 +15,32 @@
 
 // Types of the library's answers.
 enum class CallBackType {
-  kInit = 1, kLogin, kGetServerlist, kGetHash, kGetVersion, kQuit = 7, kLogout, kCrash, kDiffAccount, kShareBack, kPlayFinish,
-  kLowMemory, kHandleOpenURL, kShowLogoFinish, kGetLoginedServerInfo, kGetNotice, kQuestion, kGetAppleReview, kGetSuperNotice,
-  kGetUserInformation, kGetBrowseActive, kGetForceFix = 25, kHandleUrl, kGetSwitch, kClipImage, kWebAction
+  kInit = 1,
+  kLogin,
+  kGetServerlist,
+  kGetHash,
+  kGetVersion,
+  kQuit = 7,
+  kLogout,
+  kCrash,
+  kDiffAccount,
+  kShareBack,
+  kPlayFinish,
+  kLowMemory,
+  kHandleOpenURL,
+  kShowLogoFinish,
+  kGetLoginedServerInfo,
+  kGetNotice,
+  kQuestion,
+  kGetAppleReview,
+  kGetSuperNotice,
+  kGetUserInformation,
+  kGetBrowseActive,
+  kGetForceFix = 25,
+  kHandleUrl,
+  kGetSwitch,
+  kClipImage,
+  kWebAction
 };
 
 // Types that the game chooses itself for answers to its web requests.
@@ -73,7 +96,8 @@ class PellSDKManager {
   static std::string GetHost();
   static std::string GetUUID();
   // Web pages inside the game come later; until then nothing opens.
-  static void OpenWebView(const std::string& url, int width, int height, int x, int y, bool closeButton, bool background) {}
+  static void OpenWebView(const std::string& url, int width, int height, int x, int y, bool closeButton,
+                          bool background) {}
 
   static bool IsInit() { return isInit; }
   static inline bool Enable = true;

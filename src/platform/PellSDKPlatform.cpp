@@ -36,8 +36,8 @@ PellSDKPlatform::Optional Take(PellSDKPlatform::Text text) {
 
 }  // namespace
 
-#define CALL(R, name, ...)                 \
-  static void* place = nullptr;            \
+#define CALL(R, name, ...)      \
+  static void* place = nullptr; \
   return Call<R>(place, #name __VA_OPT__(, ) __VA_ARGS__)
 #define CALL_TEXT(name, ...)    \
   static void* place = nullptr; \
@@ -48,21 +48,25 @@ using P = PellSDKPlatform;
   void P::name() { CALL(void, name); }
 #define SENDS(name) \
   void P::name(const std::string& text) { CALL(void, name, text.c_str()); }
-#define TELLS(name)                    \
+#define TELLS(name)                      \
   P::Text P::name() { CALL_TEXT(name); } \
   P::Optional P::name##F() { return Take(name()); }
-#define ASKS(name)                                                         \
+#define ASKS(name)                                                            \
   P::Text P::name(const std::string& text) { CALL_TEXT(name, text.c_str()); } \
   P::Optional P::name##F(const std::string& text) { return Take(name(text)); }
 #define FLAG(name) \
   bool P::name() { CALL(int32_t, name) != 0; }
 #include "platform/PellSDKCalls.def"
 
-void P::initSDK(const std::string& jsonString, SDKCallBackDelegate dlg) { CALL(void, initSDK, jsonString.c_str(), dlg); }
+void P::initSDK(const std::string& jsonString, SDKCallBackDelegate dlg) {
+  CALL(void, initSDK, jsonString.c_str(), dlg);
+}
 void P::addLocalNotification(const std::string& n_key, const std::string& n_body, int n_time, int repeatInterval) {
   CALL(void, addLocalNotification, n_key.c_str(), n_body.c_str(), int32_t{n_time}, int32_t{repeatInterval});
 }
-void P::sendTracking(const std::string& type, const std::string& extend) { CALL(void, sendTracking, type.c_str(), extend.c_str()); }
+void P::sendTracking(const std::string& type, const std::string& extend) {
+  CALL(void, sendTracking, type.c_str(), extend.c_str());
+}
 void P::callUniversalFunction(const std::string& functionName, const std::string& jsonString) {
   CALL(void, callUniversalFunction, functionName.c_str(), jsonString.c_str());
 }
@@ -78,7 +82,8 @@ void P::callUniversalWebFunction(int kType, const std::string& functionName, con
 void P::setDebugEnv(bool isDebugEnv) { CALL(void, setDebugEnv, int32_t{isDebugEnv}); }
 
 void P::freeStr(Text& text) {
-  if (!std::exchange(text.held, false)) return engine::console::Warning("freeStr: not a text of the platform library, or given back before");
+  if (!std::exchange(text.held, false))
+    return engine::console::Warning("freeStr: not a text of the platform library, or given back before");
   CALL(void, freeStr, std::exchange(text.pointer, nullptr));
 }
 

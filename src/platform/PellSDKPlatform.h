@@ -20,11 +20,11 @@ struct PellSDKPlatform {
 
 #define PLAIN(name) static void name();
 #define SENDS(name) static void name(const std::string& text);
-#define TELLS(name)        \
-  static Text name();      \
+#define TELLS(name)   \
+  static Text name(); \
   static Optional name##F();
-#define ASKS(name)                             \
-  static Text name(const std::string& text);   \
+#define ASKS(name)                           \
+  static Text name(const std::string& text); \
   static Optional name##F(const std::string& text);
 #define FLAG(name) static bool name();
 #include "platform/PellSDKCalls.def"

@@ -28,7 +28,8 @@ void RzGame::Init() {
     std::error_code failure;
     std::filesystem::rename(patched, patched + ".damaged", failure);
     if (failure) throw;
-    engine::console::Error(std::string(error.what()) + "; put aside as " + patched + ".damaged, the built-in tables are used");
+    engine::console::Error(std::string(error.what()) + "; put aside as " + patched +
+                           ".damaged, the built-in tables are used");
     RzConfig::Instance().LoadAllEx();
   }
   state_ = RzGameStateEnum::GS_None;

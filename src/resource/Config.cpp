@@ -16,7 +16,8 @@ void Config::Init() {
 }
 
 void Config::SetAllTraceOff() {
-  trace_game_state = trace_net = trace_bin_sndrcv = trace_encdec_detail = trace_www = trace_ui = trace_ui_create = false;
+  trace_game_state = trace_net = trace_bin_sndrcv = trace_encdec_detail = trace_www = trace_ui = trace_ui_create =
+      false;
 }
 
 void Config::LoadConfig() {
@@ -28,7 +29,9 @@ void Config::SaveConfig() {
   MyPlayerPrefs::SaveObject("config", engine::ValueTraits<Config*>::To(this));
 }
 
-std::string Config::PrivateAssetbundlesUrl(const std::string& pathname) { return res_url + pathname + "/" + BuilderConfig::os_name + "/"; }
+std::string Config::PrivateAssetbundlesUrl(const std::string& pathname) {
+  return res_url + pathname + "/" + BuilderConfig::os_name + "/";
+}
 
 void LocalIniFile::Load(const std::string& path) {
   _pathname = path;
@@ -58,7 +61,8 @@ void VersionConfigUtils::ParseLine(const std::string& value, std::string& path, 
     TextParser::ParseUrl(value, query);
     path = StringDictUtils::GetString(query, "path");
     std::string os = BuilderConfig::os_name;
-    version = StringDictUtils::GetString(query, BuilderConfig::ly_name + std::string("-") + os, StringDictUtils::GetString(query, os));
+    version = StringDictUtils::GetString(query, BuilderConfig::ly_name + std::string("-") + os,
+                                         StringDictUtils::GetString(query, os));
     return;
   }
   auto pieces = StringUtils::Split(value, ',');
@@ -86,7 +90,8 @@ bool VersionConfigUtils::ParseConfig(int id, const std::string& text, std::strin
       ParseLine(value, defaultPath, defaultVersion);
     } else {
       size_t dash = key.find('-', 1);
-      auto low = StringUtils::ParseInt(key.substr(0, dash)), high = dash == key.npos ? low : StringUtils::ParseInt(key.substr(dash + 1));
+      auto low = StringUtils::ParseInt(key.substr(0, dash)),
+           high = dash == key.npos ? low : StringUtils::ParseInt(key.substr(dash + 1));
       if (!low || !high || id < *low || id > *high) continue;
       ParseLine(value, path, version);
       break;

@@ -96,10 +96,11 @@ void BatchCacheDownload::Start() {
   IsStart = true;
   if (urlList.empty()) return UpdateProgress();
   for (const std::string& url : urlList)
-    FileDownload::DowndLoadWithCache(url, [self = shared_from_this()](const std::string& from, const std::optional<std::string>& path) {
-      self->urlFileMap[from] = path;
-      self->UpdateProgress();
-    });
+    FileDownload::DowndLoadWithCache(
+        url, [self = shared_from_this()](const std::string& from, const std::optional<std::string>& path) {
+          self->urlFileMap[from] = path;
+          self->UpdateProgress();
+        });
 }
 std::optional<std::string> BatchCacheDownload::GetReadyFileByUrl(const std::string& url) const {
   auto found = urlFileMap.find(url);

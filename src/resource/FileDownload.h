@@ -31,8 +31,12 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   static std::string KS3Url, KS3NoneCDNUrl;
 
   FileDownload(std::string url, std::string savePath) : Url(std::move(url)), SavePath(std::move(savePath)) {}
-  static Handle MakeKS3Download(const std::string& name, const std::string& savePath) { return std::make_shared<FileDownload>(KS3Url + name, savePath); }
-  static Handle MakeKS3DownloadNoneCDN(const std::string& name, const std::string& savePath) { return std::make_shared<FileDownload>(KS3NoneCDNUrl + name, savePath); }
+  static Handle MakeKS3Download(const std::string& name, const std::string& savePath) {
+    return std::make_shared<FileDownload>(KS3Url + name, savePath);
+  }
+  static Handle MakeKS3DownloadNoneCDN(const std::string& name, const std::string& savePath) {
+    return std::make_shared<FileDownload>(KS3NoneCDNUrl + name, savePath);
+  }
 
   std::string Url, SavePath;
   bool IsSuccess = false;

@@ -6,7 +6,7 @@
 #include "config/LocalizationMgr.h"
 
 struct GameConfig {
-  int Language = 0;           // the first language, a LanguageType
+  int Language = 0;  // the first language, a LanguageType
   bool SdkDebugEnv = false;
   std::string VersionServer;  // empty: the publisher's own
 

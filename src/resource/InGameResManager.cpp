@@ -48,8 +48,12 @@ static void LoadLater(const char* root, const std::string& path, std::function<v
   auto info = InGameResManager::GetAssetBundleInfo(root, path);
   ResourceManager::LoadPrefab(info.AssetBundleName, info.ResName, std::move(func));
 }
-void InGameResManager::LoadPrefab(const std::string& path, std::function<void(Object*)> func) { LoadLater(kPrefabs, path, std::move(func)); }
-void InGameResManager::LoadMaterial(const std::string& path, std::function<void(Object*)> func) { LoadLater(kMaterials, path, std::move(func)); }
+void InGameResManager::LoadPrefab(const std::string& path, std::function<void(Object*)> func) {
+  LoadLater(kPrefabs, path, std::move(func));
+}
+void InGameResManager::LoadMaterial(const std::string& path, std::function<void(Object*)> func) {
+  LoadLater(kMaterials, path, std::move(func));
+}
 
 std::shared_ptr<PreLoadingProgress> InGameResManager::PreLoading(const Paths& prefabs, const Paths& materials) {
   auto progress = std::make_shared<PreLoadingProgress>(static_cast<int>(prefabs.size() + materials.size()));

@@ -20,7 +20,9 @@ struct ResAssetBundleInfo {
 struct PreLoadingProgress {
   explicit PreLoadingProgress(int count) : AllCount(count) {}
   int AllCount, CompleteCount = 0;
-  float Progress() const { return AllCount == 0 ? 1 : static_cast<float>(CompleteCount) / static_cast<float>(AllCount); }
+  float Progress() const {
+    return AllCount == 0 ? 1 : static_cast<float>(CompleteCount) / static_cast<float>(AllCount);
+  }
   bool IsDone() const { return CompleteCount == AllCount; }
   void Complete(int count) { CompleteCount += count; }
 };

@@ -30,7 +30,9 @@ static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(
 
 // ---- Launch ----
 
-void Launch::ShowChild(const char* name, bool show) { UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name); }
+void Launch::ShowChild(const char* name, bool show) {
+  UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name);
+}
 
 Routine Launch::Run() {
   LuaSystem::LuaBehaviour::Init();
@@ -78,7 +80,9 @@ Routine Launch::InitPlatform() {
 Routine Launch::ShowSplash() {
   Transform* logo = LoadingUI ? LoadingUI->Find("SplashScreen/Logo") : nullptr;
   if (Image* image = logo ? logo->Owner().GetComponent<Image>() : nullptr)
-    TweenTo<float>(image, [=] { return image->color.a; }, [=](float a) { image->color.a = a; }, 1, 2)->SetEase(Ease::InFlash);
+    TweenTo<float>(
+        image, [=] { return image->color.a; }, [=](float a) { image->color.a = a; }, 1, 2)
+        ->SetEase(Ease::InFlash);
   co_yield Seconds(3);
   ShowChild("SplashScreen", false);
 }
@@ -162,7 +166,8 @@ void LaunchView::OnFinish() {
 
 void LaunchView::Fail(const std::string& problem) {
   console::Error(problem);
-  MessageBox(problem, [this] { StartRoutine(EnterLogoScene()); }, [] { frame::Quit(1); });
+  MessageBox(
+      problem, [this] { StartRoutine(EnterLogoScene()); }, [] { frame::Quit(1); });
 }
 
 Routine LaunchView::EnterLogoScene() {
@@ -190,7 +195,9 @@ Routine LaunchView::EnterLogoScene() {
   }
   DestroyNow(EventSysObj);
   auto arrived = std::make_shared<std::pair<bool, Ref<SceneObject>>>();
-  ResourceManager::LoadPrefab("gameroot", "GameRootView", [arrived](Object* root) { *arrived = {true, dynamic_cast<SceneObject*>(root)}; });
+  ResourceManager::LoadPrefab("gameroot", "GameRootView", [arrived](Object* root) {
+    *arrived = {true, dynamic_cast<SceneObject*>(root)};
+  });
   float start = Time::unscaledTime;
   while (!arrived->first && Time::unscaledTime - start < 20) co_yield nullptr;
   if (!arrived->second) {
@@ -212,10 +219,26 @@ void CoverVideo::Awake() {
   video = screen ? screen->Owner().GetComponent<VideoUI>() : nullptr;
   Ref<CoverVideo> self = this;
   if (video)
-    video->RegistEvent([self](VideoUI*) { if (self) self->OnVideoPrepare(); },
-                       [self](VideoUI*) { if (self) self->StartRoutine(self->DOFade()); }, {});
-  UIHelper::SetClick(&Owner(), [self](SceneObject* panel) { if (self) self->OnClickPanel(panel); }, "ClickPanel");
-  UIHelper::SetClick(&Owner(), [self](SceneObject* button) { if (self) self->OnClickSkip(button); }, "ClickPanel/btnSkip");
+    video->RegistEvent(
+        [self](VideoUI*) {
+          if (self) self->OnVideoPrepare();
+        },
+        [self](VideoUI*) {
+          if (self) self->StartRoutine(self->DOFade());
+        },
+        {});
+  UIHelper::SetClick(
+      &Owner(),
+      [self](SceneObject* panel) {
+        if (self) self->OnClickPanel(panel);
+      },
+      "ClickPanel");
+  UIHelper::SetClick(
+      &Owner(),
+      [self](SceneObject* button) {
+        if (self) self->OnClickSkip(button);
+      },
+      "ClickPanel/btnSkip");
 }
 
 void CoverVideo::Prepare() {

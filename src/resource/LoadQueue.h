@@ -22,7 +22,8 @@ class LoadQueue {
   // How many loaders may run, by the memory of the device.
   static int QUEUE_COUNT();
 
-  LoadQueue(std::function<engine::Routine(std::string)> load, StartFunction start) : LoadAssetBundle(std::move(load)), start_(std::move(start)) {}
+  LoadQueue(std::function<engine::Routine(std::string)> load, StartFunction start)
+      : LoadAssetBundle(std::move(load)), start_(std::move(start)) {}
   // The waiter's count rises by one for each name, whether or not it could be loaded.
   void Add(const std::set<std::string>& names, const Waiter& waiter);
   void Clear();

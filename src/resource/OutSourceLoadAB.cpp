@@ -6,7 +6,8 @@
 #include "engine/Types.h"
 
 engine::Routine OutSourceLoadAB::Load() {
-  auto fetch = engine::FetchBundle("file://" + engine::files::PackagedFolder() + "/ArtScenes/waterpark.ab", "ArtScenes/waterpark.ab");
+  auto fetch = engine::FetchBundle("file://" + engine::files::PackagedFolder() + "/ArtScenes/waterpark.ab",
+                                   "ArtScenes/waterpark.ab");
   co_yield fetch;
   if (!fetch->bundle) {
     engine::console::Error(fetch->error);

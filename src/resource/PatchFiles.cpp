@@ -21,7 +21,8 @@ PatchFileList PatchFileList::FromJson(const std::string& text) {
   for (int i = 0; i < files.Count(); ++i) {
     Value file = files[i];
     list.Files.push_back({JsonHelper::Member(file, "FileName").ToText(), JsonHelper::Member(file, "FileMD5").ToText(),
-                          JsonHelper::Member(file, "FileUrl").ToText(), JsonHelper::Member(file, "FileSize").To<int64_t>()});
+                          JsonHelper::Member(file, "FileUrl").ToText(),
+                          JsonHelper::Member(file, "FileSize").To<int64_t>()});
   }
   return list;
 }

@@ -24,7 +24,9 @@ namespace Patch {
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
 static std::string ListFile() { return LuaUtil::DataPath() + "filelist.txt"; }
 
-void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) { console::Info(FormatText(fmt, param)); }
+void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
+  console::Info(FormatText(fmt, param));
+}
 void NoneHandler::ShowProgress(float fPercent) { ShowMessage("ShowProgress : {0}", {fPercent}); }
 void NoneHandler::MessageBox(const std::string& message, Action onOK, Action) {
   console::Info(message);
@@ -70,7 +72,8 @@ Routine PatchManager::Start() {
   int64_t total = patchFileList->TotalSize();
   if (!PellSDKManager::IsInReview() && Device::NetworkReachability() == Reachability::Carrier && total > 0) {
     std::optional<bool> agreed;
-    std::string message = FormatText(TextId("Tip_NoneWifiDownload"), std::vector<Value>{Format("{0:N2}", static_cast<float>(total) / 1048576)});
+    std::string message = FormatText(TextId("Tip_NoneWifiDownload"),
+                                     std::vector<Value>{Format("{0:N2}", static_cast<float>(total) / 1048576)});
     co_yield Answer(message, true, &agreed);
     if (!*agreed) {
       frame::Quit();
@@ -94,8 +97,9 @@ Routine PatchManager::AskServer(std::string* stop) {
   ReadPendingList();
   std::string patch = patchFileList ? patchFileList->Version : VersionHelper::PatchVersion;
   clientVersion = VersionHelper::MainVersion;
-  std::string url = Format("{0}/{1}?client={2}&patch={3}&pl={4}&build={5}&ver={6}", GetHotPatchUrl(), plantform, clientVersion, patch,
-                           PellSDKManager::GetPLName(), VersionHelper::ClientBuildNumber, VersionHelper::PackageVersion());
+  std::string url =
+      Format("{0}/{1}?client={2}&patch={3}&pl={4}&build={5}&ver={6}", GetHotPatchUrl(), plantform, clientVersion, patch,
+             PellSDKManager::GetPLName(), VersionHelper::ClientBuildNumber, VersionHelper::PackageVersion());
   auto request = std::make_shared<HttpRequest>();
   request->url = url;
   request->timeoutSeconds = 10;
@@ -173,7 +177,9 @@ Routine PatchManager::DownLoadPatchFile() {
     auto received = std::make_shared<uint64_t>(0);
     if (files::IsPlainRelative(file.FileName)) {
       auto download = FileDownload::MakeKS3Download(file.FileUrl, aside);
-      download->SetEvent([this, received, done, total](uint64_t bytes, float) { OnDownLoadProgress(done + (*received = bytes), total); }, {});
+      download->SetEvent([this, received, done, total](
+                             uint64_t bytes, float) { OnDownLoadProgress(done + (*received = bytes), total); },
+                         {});
       co_yield download->Start();
       arrived = download->IsSuccess;
     } else {
@@ -182,8 +188,10 @@ Routine PatchManager::DownLoadPatchFile() {
     if (arrived) {
       whole = LuaUtil::md5file(aside) == file.FileMD5;
       std::error_code failure;
-      if (whole) std::filesystem::rename(aside, target, failure);
-      else console::Warning("wrong checksum: " + file.FileName);
+      if (whole)
+        std::filesystem::rename(aside, target, failure);
+      else
+        console::Warning("wrong checksum: " + file.FileName);
       if (failure) arrived = whole = false;
     }
     if (!whole) files::Remove(aside);

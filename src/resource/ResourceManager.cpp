@@ -46,7 +46,9 @@ bool AsyncOperationYield::KeepWaiting() {
   return !asyncOperation->isDone;
 }
 
-RoutineHandle ResourceManager::StartCoroutine(Routine routine) { return Immortal::Add<LoadBehaviour>().StartRoutine(std::move(routine)); }
+RoutineHandle ResourceManager::StartCoroutine(Routine routine) {
+  return Immortal::Add<LoadBehaviour>().StartRoutine(std::move(routine));
+}
 
 // ---- manifest ----
 
@@ -162,7 +164,9 @@ void ResourceManager::Clear(bool unloadAll) {
 // ---- bundles ----
 
 std::string ResourceManager::GetAssetBundleUrl(const std::string& name) {
-  return (files::Exists(LuaUtil::DataPath() + name) ? LuaUtil::HotPatchAssertWWWPatch() : LuaUtil::PacketAssertWWWPath()) + name;
+  return (files::Exists(LuaUtil::DataPath() + name) ? LuaUtil::HotPatchAssertWWWPatch()
+                                                    : LuaUtil::PacketAssertWWWPath()) +
+         name;
 }
 
 Bundle* ResourceManager::GetAssetBundle(const std::string& name) {
@@ -275,7 +279,10 @@ void ResourceManager::UnloadAssetBundle(const std::string& name, bool thorough) 
   auto real = GetRealAssetPath(name);
   if (!real) return;
   State& state = Get();
-  auto report = [&](const char* when) { console::Info(std::to_string(state.m_LoadedAssetBundles.size()) + " assetbundle(s) in memory " + when + " unloading " + *real); };
+  auto report = [&](const char* when) {
+    console::Info(std::to_string(state.m_LoadedAssetBundles.size()) + " assetbundle(s) in memory " + when +
+                  " unloading " + *real);
+  };
   report("before");
   UnloadOne(*real, thorough);
   if (auto found = state.m_Dependencies.find(*real); found != state.m_Dependencies.end()) {
@@ -311,7 +318,8 @@ Routine ResourceManager::LoadAssetBundle(std::string bundle, std::string asset, 
   if (func && loaded) func(loaded->Has(asset, TypeOf<Object>()) ? loaded->Load(asset, TypeOf<Object>()) : nullptr);
 }
 
-void ResourceManager::LoadCommonSprite(const std::string& atlas, const std::string& sprite, std::function<void(Sprite*)> func) {
+void ResourceManager::LoadCommonSprite(const std::string& atlas, const std::string& sprite,
+                                       std::function<void(Sprite*)> func) {
   if (atlas.empty() || sprite.empty()) {
     if (func) func(nullptr);
     return;
@@ -382,7 +390,8 @@ std::optional<Bytes> ResourceManager::ReadBytes(const std::string& path) {
 void DescribeResourceManager() {
   using R = ResourceManager;
   Describe<R>("LuaSystem.ResourceManager")
-      .StaticProperty("IsInitialized", +[] { return R::IsInitialized; })
+      .StaticProperty(
+          "IsInitialized", +[] { return R::IsInitialized; })
       .Static("Initialize", &R::Initialize)
       .Static("Init", &R::Init)
       .Static("PreLoadAllAssertBundle", &R::PreLoadAllAssertBundle)

@@ -69,12 +69,15 @@ class ResourceManager {
   // ---- assets ----
   static void LoadPrefab(const std::string& bundle, const std::string& asset, LoadedAsset func);
   static engine::Routine LoadAssetBundle(std::string bundle, std::string asset, LoadedAsset func);
-  static void LoadCommonSprite(const std::string& atlas, const std::string& sprite, std::function<void(engine::Sprite*)> func);
+  static void LoadCommonSprite(const std::string& atlas, const std::string& sprite,
+                               std::function<void(engine::Sprite*)> func);
   static void LoadAllSprite(const std::string& atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
   static engine::Routine LoadSprite(std::string atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
   // From atlases that are loaded already.
   static engine::Sprite* LoadMulitSpriteSync(const std::string& atlas, const std::string& sprite);
-  static engine::Sprite* LoadSingleSpriteSync(const std::string& atlas, const std::string& sprite) { return LoadMulitSpriteSync(atlas, sprite); }
+  static engine::Sprite* LoadSingleSpriteSync(const std::string& atlas, const std::string& sprite) {
+    return LoadMulitSpriteSync(atlas, sprite);
+  }
 
   // ---- texts of the data folder, else built in ----
   static std::optional<std::string> ReadString(const std::string& path);

@@ -38,7 +38,9 @@ void VersionHelper::Init() {
 }
 
 std::string VersionHelper::VersionFilePath() { return LuaUtil::DataPath() + "version.txt"; }
-bool VersionHelper::IsNeedReInstall() { return clientMainVersion != patchMainVersion || ClientBuildNumber != patchBuildNumber; }
+bool VersionHelper::IsNeedReInstall() {
+  return clientMainVersion != patchMainVersion || ClientBuildNumber != patchBuildNumber;
+}
 void VersionHelper::UpdateVersionFile() { engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
 
 void VersionHelper::ReInstall() {
@@ -50,11 +52,16 @@ void VersionHelper::ReInstall() {
   UpdateVersionFile();
   for (const char* name : {"icon", "share"})
     if (auto* texture = engine::resources::Load<engine::Texture>(name))
-      engine::files::Write(LuaUtil::DataPath() + name + ".png", engine::EncodePng(texture->Width(), texture->Height(), texture->Pixels()));
+      engine::files::Write(LuaUtil::DataPath() + name + ".png",
+                           engine::EncodePng(texture->Width(), texture->Height(), texture->Pixels()));
 }
 
-std::string VersionHelper::GetPatchVersionString() { return Format("{0}:{1}:{2}", clientMainVersion, ClientBuildNumber, PatchVersion); }
-std::string VersionHelper::GetVersionString() { return Format("v {0}.{1} res {2}", clientMainVersion, ClientBuildNumber, PatchVersion); }
+std::string VersionHelper::GetPatchVersionString() {
+  return Format("{0}:{1}:{2}", clientMainVersion, ClientBuildNumber, PatchVersion);
+}
+std::string VersionHelper::GetVersionString() {
+  return Format("v {0}.{1} res {2}", clientMainVersion, ClientBuildNumber, PatchVersion);
+}
 
 std::string VersionHelper::GetCurrResVersion() {
   auto pieces = StringUtils::Split(clientMainVersion, '.');
@@ -82,8 +89,10 @@ void DescribeVersionHelper() {
       .Static("GetVersionString", &V::GetVersionString)
       .Static("GetCurrResVersion", &V::GetCurrResVersion)
       .StaticProperty("PackageVersion", &V::PackageVersion)
-      .StaticProperty("MainVersion", +[] { return V::MainVersion; })
-      .StaticProperty("ClientBuildNumber", +[] { return V::ClientBuildNumber; })
+      .StaticProperty(
+          "MainVersion", +[] { return V::MainVersion; })
+      .StaticProperty(
+          "ClientBuildNumber", +[] { return V::ClientBuildNumber; })
       .StaticField("PatchVersion", &V::PatchVersion);
 }
 

@@ -54,5 +54,6 @@ struct BuilderConfig {
 };
 
 struct PlatformInfo {
-  std::string name, res_url, servlist_url, account_login_url, report_url, plist_url, homepage, oldest_version, default_version;
+  std::string name, res_url, servlist_url, account_login_url, report_url, plist_url, homepage, oldest_version,
+      default_version;
 };

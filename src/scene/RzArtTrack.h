@@ -12,5 +12,6 @@ class RzArtTrack : public engine::Component {
 
 // Tags of objects in course scenery.
 struct ObjTag {
-  static constexpr char CheckShader[] = "CheckShader", ExportPrefab[] = "ExportPrefab", Element[] = "Element", Light[] = "Light";
+  static constexpr char CheckShader[] = "CheckShader", ExportPrefab[] = "ExportPrefab", Element[] = "Element",
+                        Light[] = "Light";
 };

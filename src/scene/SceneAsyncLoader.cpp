@@ -21,6 +21,7 @@ void SceneAsyncLoader::LoadScene(const std::string& name, std::function<void()> 
 static Routine LoadWithProgress(std::string name, std::function<void(float, bool)> onProgress, bool additive) {
   co_yield std::make_shared<LuaSystem::AsyncOperationYield>(scenes::Load(name, additive), std::move(onProgress));
 }
-void SceneAsyncLoader::LoadSceneProgress(const std::string& name, std::function<void(float, bool)> onProgress, bool additive) {
+void SceneAsyncLoader::LoadSceneProgress(const std::string& name, std::function<void(float, bool)> onProgress,
+                                         bool additive) {
   Immortal::StartCoroutine(LoadWithProgress(name, std::move(onProgress), additive));
 }

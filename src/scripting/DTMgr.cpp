@@ -17,15 +17,20 @@ namespace {
 using Handle = Tween::Handle;
 
 Handle Alpha(Graphic* graphic, float to, float time) {
-  return TweenTo<float>(graphic, [=] { return graphic->color.a; }, [=](float a) { graphic->color.a = a; }, to, time);
+  return TweenTo<float>(
+      graphic, [=] { return graphic->color.a; }, [=](float a) { graphic->color.a = a; }, to, time);
 }
 Handle Scale(Transform* tr, Vector3 to, float time) {
-  return TweenTo<Vector3>(tr, [=] { return tr->LocalScale(); }, [=](Vector3 v) { tr->SetLocalScale(v); }, to, time);
+  return TweenTo<Vector3>(
+      tr, [=] { return tr->LocalScale(); }, [=](Vector3 v) { tr->SetLocalScale(v); }, to, time);
 }
 Handle AnchoredX(RectTransform* rect, float to, float time, bool snap = false) {
   return TweenTo<float>(
       rect, [=] { return rect->AnchoredPosition().x; },
-      [=](float x) { rect->SetAnchoredPosition({snap ? std::round(x) : x, rect->AnchoredPosition().y}); }, to, time);
+      [=](float x) {
+        rect->SetAnchoredPosition({snap ? std::round(x) : x, rect->AnchoredPosition().y});
+      },
+      to, time);
 }
 
 // Pictures first, then texts.
@@ -47,7 +52,8 @@ Handle DTMgr::DoFade(Graphic* graphic, float from, float to, float time, float d
 Handle DTMgr::DoFadeValue(Transform* tr, float from, float to, float time, float delay) {
   CanvasGroup* group = &tr->Owner().GetOrAddComponent<CanvasGroup>();
   auto alpha = [=](float end, float length) {
-    return TweenTo<float>(group, [=] { return group->alpha; }, [=](float a) { group->alpha = a; }, end, length);
+    return TweenTo<float>(
+        group, [=] { return group->alpha; }, [=](float a) { group->alpha = a; }, end, length);
   };
   alpha(from, 0);
   return alpha(to, time)->Delay(delay);
@@ -68,7 +74,8 @@ void DTMgr::DoSingleFade(Transform* tr, float time) {
   if (auto* image = tr->Owner().GetComponent<Image>()) DoFade(image, 0, 1, time, 0);
 }
 
-void DTMgr::DoFadeFlash(Transform* tr, float from, float fromTime, float to, float toTime, Function func, Function func2) {
+void DTMgr::DoFadeFlash(Transform* tr, float from, float fromTime, float to, float toTime, Function func,
+                        Function func2) {
   auto* image = tr->Owner().GetComponent<Image>();
   if (!image) return;
   funcOnce = func;
@@ -98,12 +105,16 @@ Handle DTMgr::DoScale(Transform* tr, Vector3 from, Vector3 to, Vector3 to2, floa
   return Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
 }
 void DTMgr::DoImageFill(Image* image, float end, float time) {
-  TweenTo<float>(image, [=] { return image->fillAmount; }, [=](float v) { image->SetFillAmount(v); }, end, time)->SetEase(Ease::Linear);
+  TweenTo<float>(
+      image, [=] { return image->fillAmount; }, [=](float v) { image->SetFillAmount(v); }, end, time)
+      ->SetEase(Ease::Linear);
 }
 
 void DTMgr::DoRTMove(RectTransform* rect, float x, float width, float time) {
   auto set = [=](Vector2 size) { rect->SetSizeDelta({std::round(size.x), std::round(size.y)}); };
-  TweenTo<Vector2>(rect, [=] { return rect->SizeDelta(); }, set, {width, rect->SizeDelta().y}, time)->SetEase(Ease::Linear);
+  TweenTo<Vector2>(
+      rect, [=] { return rect->SizeDelta(); }, set, {width, rect->SizeDelta().y}, time)
+      ->SetEase(Ease::Linear);
   AnchoredX(rect, x, time, true)->SetEase(Ease::Linear);
 }
 void DTMgr::DoMove(RectTransform* rect, float dest, float time, Function) { AnchoredX(rect, dest, time); }

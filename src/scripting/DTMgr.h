@@ -1,4 +1,5 @@
-// Ready-made animations for views. A pair of a tween of no length and a timed one sets the value first and moves it then.
+// Ready-made animations for views. A pair of a tween of no length and a timed one sets the value first and moves it
+// then.
 #pragma once
 
 #include <memory>
@@ -17,13 +18,16 @@ struct DTMgr {
   static Handle DoFade(engine::Graphic* graphic, float from, float to, float time, float delay);
   // The alpha of the object's group, which is added when missing.
   static Handle DoFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
-  static void DoFadeValue(engine::Transform* tr, float timeStart, float timeEnd, float start, float end, engine::Function func);
+  static void DoFadeValue(engine::Transform* tr, float timeStart, float timeEnd, float start, float end,
+                          engine::Function func);
   static Handle DoSingleFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
   static void DoSingleFade(engine::Transform* tr, float time);
-  static void DoFadeFlash(engine::Transform* tr, float from, float fromTime, float to, float toTime, engine::Function func, engine::Function func2);
+  static void DoFadeFlash(engine::Transform* tr, float from, float fromTime, float to, float toTime,
+                          engine::Function func, engine::Function func2);
 
   static void DoSinglePScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, float dur, float delay);
-  static Handle DoScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, engine::Vector3 to2, float dur, float dur2, float delay2);
+  static Handle DoScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, engine::Vector3 to2, float dur,
+                        float dur2, float delay2);
   static void DoImageFill(engine::Image* image, float end, float time);
   static void DoRTMove(engine::RectTransform* rect, float x, float width, float time);
   static void DoMove(engine::RectTransform* rect, float dest, float time, engine::Function func);

@@ -34,7 +34,8 @@ void LuaBehaviour::OnEnable() {
 }
 void LuaBehaviour::OnDisable() {
   LuaUtil::CallMethod(Owner().name, "OnDisable");
-  if (UseViewSpriteReplace && Owner().Parent() && Owner().Parent()->name.ends_with("Panel")) SpriteReplaceMgr::SwapOut(Owner());
+  if (UseViewSpriteReplace && Owner().Parent() && Owner().Parent()->name.ends_with("Panel"))
+    SpriteReplaceMgr::SwapOut(Owner());
 }
 
 void LuaBehaviour::OnDestroy() {
@@ -82,7 +83,10 @@ void DescribeLuaBehaviour() {
       .Operation("RemoveClick", &B::RemoveClick)
       .Operation("ClearClick", &B::ClearClick)
       .Operation("OnClick", &B::OnClick);
-  Describe<ThreadEvent>("ThreadEvent").Constructor<>().Field("Key", &ThreadEvent::Key).Field("evParams", &ThreadEvent::evParams);
+  Describe<ThreadEvent>("ThreadEvent")
+      .Constructor<>()
+      .Field("Key", &ThreadEvent::Key)
+      .Field("evParams", &ThreadEvent::evParams);
   Describe<NotiData>("NotiData").Field("evName", &NotiData::evName).Field("evParam", &NotiData::evParam);
   Describe<ThreadManager>("LuaSystem.ThreadManager", "Component").Static("AddEvent", &ThreadManager::AddEvent);
 }

@@ -6,7 +6,8 @@ namespace LuaSystem {
 
 // Names that scripts and the data folder share.
 struct LuaDefConst {
-  static constexpr bool DebugMode = false, ExampleMode = false, UpdateMode = true, LuaByteMode = false, LuaBundleMode = true;
+  static constexpr bool DebugMode = false, ExampleMode = false, UpdateMode = true, LuaByteMode = false,
+                        LuaBundleMode = true;
   static constexpr int TimerInterval = 1, GameFrameRate = 60;
   static constexpr char AppName[] = "rondel";
   static constexpr char LuaTempDir[] = "Script/Game/LuaBytes/";

@@ -171,16 +171,20 @@ void LuaManager::OpenNativeModules() {
       local ok, problem = pcall(require, name)
       if not ok then print(problem) end
     end
-  )lua", "=modules");
+  )lua",
+           "=modules");
 }
 
 void LuaManager::DefineRoutines() {
-  auto define = [&](const char* name, std::function<Value(Arguments)> call) { lua->Set(name, Function::Of(std::move(call))); };
+  auto define = [&](const char* name, std::function<Value(Arguments)> call) {
+    lua->Set(name, Function::Of(std::move(call)));
+  };
   // StartRoutine(function, ...) or StartRoutine(routine)
   define("StartRoutine", [this](Arguments a) -> Value {
     if (a.empty()) throw ConversionError("StartRoutine wants a function or a routine");
     auto& holder = Immortal::Add<LoadBehaviour>();
-    if (ValueTraits<Routine>::Held(a[0])) return ValueTraits<RoutineHandle>::To(holder.StartRoutine(a[0].To<Routine>()));
+    if (ValueTraits<Routine>::Held(a[0]))
+      return ValueTraits<RoutineHandle>::To(holder.StartRoutine(a[0].To<Routine>()));
     auto thread = lua->Start(a[0].To<Function>());
     return ValueTraits<RoutineHandle>::To(holder.StartRoutine(RunThread(thread, {a.begin() + 1, a.end()})));
   });
@@ -196,7 +200,8 @@ Routine LuaManager::LoadBundles() {
   auto& holder = Immortal::Add<LoadBehaviour>();
   auto counter = std::make_shared<size_t>(0);
   size_t started = bundleList.size();  // a name that is added meanwhile waits for the next start
-  for (const std::string& name : bundleList) holder.StartRoutine(loader->AsynAddBundle(name, [counter] { ++*counter; }));
+  for (const std::string& name : bundleList)
+    holder.StartRoutine(loader->AsynAddBundle(name, [counter] { ++*counter; }));
   while (*counter < started) co_yield 1;
 }
 
@@ -274,12 +279,15 @@ void DescribeLuaManager() {
       .Operation("AsynInitStart", &LuaManager::AsynInitStart)
       .Operation("InitStart", &LuaManager::InitStart)
       .Operation("DoFile", &LuaManager::DoFile)
-      .Static("CallFunction", +[](LuaManager& host, const std::string& name, const std::vector<Value>& args) { return host.CallFunction(name, args); })
+      .Static(
+          "CallFunction", +[](LuaManager& host, const std::string& name,
+                              const std::vector<Value>& args) { return host.CallFunction(name, args); })
       .Operation("LuaGC", &LuaManager::LuaGC)
       .Operation("Close", &LuaManager::Close)
-      .Static("OpenZbsDebugger", +[](LuaManager& host, const std::string& ip) {
-        if (host.Lua()) host.Lua()->Set("DebugServerIp", ip);
-      });
+      .Static(
+          "OpenZbsDebugger", +[](LuaManager& host, const std::string& ip) {
+            if (host.Lua()) host.Lua()->Set("DebugServerIp", ip);
+          });
 }
 
 }  // namespace LuaSystem

@@ -1,4 +1,5 @@
-// The host of the menu scripts: their bundles, their state and what happens to both from a start of the game to its end.
+// The host of the menu scripts: their bundles, their state and what happens to both from a start of the game to its
+// end.
 #pragma once
 
 #include <map>
@@ -14,7 +15,8 @@
 
 namespace LuaSystem {
 
-// Finds scripts in bundles: "a/b/Name" is the asset "Name.lua.bytes" of the bundle "lua_a_b"; without a folder, of "lua".
+// Finds scripts in bundles: "a/b/Name" is the asset "Name.lua.bytes" of the bundle "lua_a_b"; without a folder, of
+// "lua".
 class LuaLoader {
  public:
   ~LuaLoader();

@@ -30,7 +30,9 @@ LuaTimerManager& LuaTimerManager::Instance() {
   return manager;
 }
 
-void LuaTimerManager::CallTimeFunc(float time, Object* obj, Function func) { Task::Run(OneTimeCall(time, obj, std::move(func))); }
+void LuaTimerManager::CallTimeFunc(float time, Object* obj, Function func) {
+  Task::Run(OneTimeCall(time, obj, std::move(func)));
+}
 
 Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func) {
   co_yield 0;
@@ -52,7 +54,10 @@ void DescribeLuaTransBase() {
     const TypeInfo* type = FindType(name);
     return type ? Value(name) : Value();
   };
-  Describe<YIM>("YIM").Operation("LogOut", &YIM::LogOut).Operation("SetTalkVolume", &YIM::SetTalkVolume).Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
+  Describe<YIM>("YIM")
+      .Operation("LogOut", &YIM::LogOut)
+      .Operation("SetTalkVolume", &YIM::SetTalkVolume)
+      .Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
   Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
   Describe<UI3DControl>("UI3DControl", "Control");
   Describe<RzInGameData>("RzInGameData");
@@ -70,17 +75,27 @@ void DescribeLuaTransBase() {
       .Field("showDebugInfo", &RzData::showDebugInfo)
       .Field("net_ping", &RzData::net_ping);
   Describe<LuaTransBase>("LuaSystem.LuaTransBase")
-      .Static("GetYIMManager", +[] { return App::yimManager.get(); })
-      .Static("GetPanelManager", +[] { return App::panleManager.get(); })
-      .Static("GetNetManager", +[] { return MM::Get().network; })
-      .Static("GetRzData", +[] { return &RzData::Instance(); })
-      .Static("GetSystemUIManager", +[] { return App::uiManager.get(); })
-      .Static("GetVibrationMgr", +[] { return &Vibration::Instance(); })
-      .Static("GetSoundManager", +[] { return App::soundManager.get(); })
-      .Static("GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
-      .Static("GetMagicShow", +[] { return MM::Get().MagicShow; })
+      .Static(
+          "GetYIMManager", +[] { return App::yimManager.get(); })
+      .Static(
+          "GetPanelManager", +[] { return App::panleManager.get(); })
+      .Static(
+          "GetNetManager", +[] { return MM::Get().network; })
+      .Static(
+          "GetRzData", +[] { return &RzData::Instance(); })
+      .Static(
+          "GetSystemUIManager", +[] { return App::uiManager.get(); })
+      .Static(
+          "GetVibrationMgr", +[] { return &Vibration::Instance(); })
+      .Static(
+          "GetSoundManager", +[] { return App::soundManager.get(); })
+      .Static(
+          "GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
+      .Static(
+          "GetMagicShow", +[] { return MM::Get().MagicShow; })
       // The local network's rooms are not there yet.
-      .Static("GetLuaUpdControl", +[] { return Value(); })
+      .Static(
+          "GetLuaUpdControl", +[] { return Value(); })
       .Static("GetType", getType)
       .Static("OnCallLuaFunc", onBytes)
       .Static("OnJsonCallFunc", onJson)

@@ -64,14 +64,17 @@ float LuaUtil::Float(const Value& value) {
 }
 std::string LuaUtil::Uid(const std::string& uid) { return uid.substr(uid.rfind('_') + 1); }
 int64_t LuaUtil::GetTime() {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
 }
 
 static SceneObject* ObjectAt(Transform* transform, const std::string& path) {
   Transform* found = transform ? transform->Find(path) : nullptr;
   return found ? &found->Owner() : nullptr;
 }
-SceneObject* LuaUtil::Child(SceneObject* object, const std::string& subnode) { return object ? ObjectAt(&object->GetTransform(), subnode) : nullptr; }
+SceneObject* LuaUtil::Child(SceneObject* object, const std::string& subnode) {
+  return object ? ObjectAt(&object->GetTransform(), subnode) : nullptr;
+}
 SceneObject* LuaUtil::Peer(SceneObject* object, const std::string& subnode) {
   return object ? ObjectAt(object->GetTransform().Parent(), subnode) : nullptr;
 }
@@ -90,11 +93,13 @@ void LuaUtil::ClearMemory() {
 void DescribeLuaUtil() {
   using U = LuaUtil;
   auto child = +[](Transform* transform, const std::string& path) { return ObjectAt(transform, path); };
-  auto peer = +[](Transform* transform, const std::string& path) { return transform ? ObjectAt(transform->Parent(), path) : nullptr; };
+  auto peer = +[](Transform* transform, const std::string& path) {
+    return transform ? ObjectAt(transform->Parent(), path) : nullptr;
+  };
   Describe<U>("LuaSystem.LuaUtil")
-      .Static("CallMethod", +[](const std::string& module, const std::string& func, const std::vector<Value>& args) {
-        return U::CallMethodWith(module, func, args);
-      })
+      .Static(
+          "CallMethod", +[](const std::string& module, const std::string& func,
+                            const std::vector<Value>& args) { return U::CallMethodWith(module, func, args); })
       .StaticProperty("DataPath", &U::DataPath)
       .StaticProperty("PacketAssertWWWPath", &U::PacketAssertWWWPath)
       .StaticProperty("HotPatchAssertWWWPatch", &U::HotPatchAssertWWWPatch)
@@ -110,7 +115,8 @@ void DescribeLuaUtil() {
       .Static("Random", static_cast<float (*)(float, float)>(&Random::Range))
       .Static("Uid", &U::Uid)
       .Static("GetTime", &U::GetTime)
-      .Static("CreateVector3Array", +[](int size) { return std::vector<Vector3>(static_cast<size_t>(std::max(size, 0))); })
+      .Static(
+          "CreateVector3Array", +[](int size) { return std::vector<Vector3>(static_cast<size_t>(std::max(size, 0))); })
       .Static("Child", &U::Child)
       .Static("Child", child)
       .Static("Peer", &U::Peer)
@@ -122,7 +128,8 @@ void DescribeLuaUtil() {
       .Static("LogWarning", &console::Warning)
       .Static("LogError", &console::Error)
       .Static("CheckRuntimeFile", &U::CheckRuntimeFile)
-      .Static("CheckEnvironment", +[] { return true; })
+      .Static(
+          "CheckEnvironment", +[] { return true; })
       .Static("ClearMemory", &U::ClearMemory);
 }
 

@@ -45,9 +45,7 @@ bool LuaValue::SetPb(const std::string& fullPath, const Value& value) {
   return true;
 }
 
-Value LuaValue::GetTable(const std::string& tableName) {
-  return TableOf(Read(tableName));
-}
+Value LuaValue::GetTable(const std::string& tableName) { return TableOf(Read(tableName)); }
 
 int64_t LuaValue::GetLongData(const std::string& fullPath) { return LuaUtil::Long(Read(fullPath)); }
 
@@ -56,7 +54,8 @@ uint64_t LuaValue::TempConvertUid(const Value& value) {
   std::string text = StringUtils::Trim(value.ToText());
   uint64_t uid = 0;
   auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), uid, 16);
-  if (problem != std::errc() || end != text.data() + text.size()) throw std::invalid_argument("no hexadecimal number: \"" + text + "\"");
+  if (problem != std::errc() || end != text.data() + text.size())
+    throw std::invalid_argument("no hexadecimal number: \"" + text + "\"");
   return uid;
 }
 

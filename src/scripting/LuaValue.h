@@ -11,7 +11,8 @@ namespace LuaSystem {
 
 class LuaValue {
  public:
-  // Script numbers become whole ones by cutting off; a value of another kind throws, except texts read as 64-bit integers.
+  // Script numbers become whole ones by cutting off; a value of another kind throws, except texts read as 64-bit
+  // integers.
   template <class T>
   static T To(const engine::Value& value) {
     if (value.IsNone()) return T{};

@@ -45,20 +45,22 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     return answer(&view->Owner());
   }
   if (!layer) return answer(nullptr);
-  ResourceManager::LoadPrefab("ui/" + StringUtils::ToLower(name) + ".ab", name + "View", [this, name, type, answer](Object* asset) {
-    if (!asset) return answer(nullptr);
-    auto* source = dynamic_cast<SceneObject*>(asset);
-    if (!source) return;
-    Transform* layer;
-    if (Transform* view = FindView(Parent(), name, type, layer)) return answer(&view->Owner());
-    if (!layer) return answer(nullptr);
-    SceneObject* view = Instantiate(*source, layer);
-    view->name = name + "View";
-    view->SetLayerRecursively(LayerByName("UI"));
-    Stretch(*view);
-    if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
-    answer(view);
-  });
+  ResourceManager::LoadPrefab("ui/" + StringUtils::ToLower(name) + ".ab", name + "View",
+                              [this, name, type, answer](Object* asset) {
+                                if (!asset) return answer(nullptr);
+                                auto* source = dynamic_cast<SceneObject*>(asset);
+                                if (!source) return;
+                                Transform* layer;
+                                if (Transform* view = FindView(Parent(), name, type, layer))
+                                  return answer(&view->Owner());
+                                if (!layer) return answer(nullptr);
+                                SceneObject* view = Instantiate(*source, layer);
+                                view->name = name + "View";
+                                view->SetLayerRecursively(LayerByName("UI"));
+                                Stretch(*view);
+                                if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
+                                answer(view);
+                              });
 }
 
 void PanelManager::HidePanel(const std::string& name, const std::string& type) {

@@ -19,7 +19,8 @@ class PanelManager {
   void CreatePanel(const std::string& name, const std::string& type, Created func = {});
   void HidePanel(const std::string& name, const std::string& type);
   void ClosePanel(const std::string& name);
-  void NewItemByParent(const std::string& name, engine::Transform* parent, std::function<void(engine::Transform*)> func);
+  void NewItemByParent(const std::string& name, engine::Transform* parent,
+                       std::function<void(engine::Transform*)> func);
 
  private:
   engine::Ref<engine::Transform> parent;

@@ -60,7 +60,8 @@ const OperationInfo* Best(const std::vector<const OperationInfo*>& overloads, bo
 Value Dispatch(const Method& method, Arguments arguments) {
   const TypeInfo* selfType = nullptr;
   void* self = nullptr;
-  if (!arguments.empty() && (arguments[0].If<Ref<Object>>() || arguments[0].If<Record>())) self = SelfOf(arguments[0], selfType);
+  if (!arguments.empty() && (arguments[0].If<Ref<Object>>() || arguments[0].If<Record>()))
+    self = SelfOf(arguments[0], selfType);
   Arguments rest = arguments.empty() ? arguments : arguments.subspan(1);
   if (self && selfType->IsA(*method.type))
     if (auto* operation = Best(method.overloads, false, rest)) return operation->call(*operation, self, rest);
@@ -120,7 +121,8 @@ int RemoveHandler(lua_State* lua) {
   return Protect(lua, [&] {
     auto [info, event, handler] = EventCall(lua);
     auto& handlers = ScriptCore::Of(lua).handlers[event];
-    auto found = std::find_if(handlers.begin(), handlers.end(), [&](const auto& entry) { return entry.function == handler; });
+    auto found =
+        std::find_if(handlers.begin(), handlers.end(), [&](const auto& entry) { return entry.function == handler; });
     if (found == handlers.end()) return 0;
     info->remove(event, found->id);
     handlers.erase(found);
@@ -180,7 +182,8 @@ int IndexObject(lua_State* lua) {
     void* object = SelfOf(self, type);
     PushMember(lua, *type, 2);
     if (lua_isfunction(lua, -1)) return 1;
-    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) return Push(lua, field->Get(object, self)), 1;
+    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1)))
+      return Push(lua, field->Get(object, self)), 1;
     const char* name = lua_tostring(lua, 2);
     if (const EventInfo* event = name ? type->FindEvent(name) : nullptr) return PushEvent(lua, *event, 1), 1;
     if (const Value* constant = name ? type->FindConstant(name) : nullptr) return Push(lua, *constant), 1;
@@ -222,12 +225,14 @@ int IndexClass(lua_State* lua) {
     PushMember(lua, type, 2);
     if (lua_isfunction(lua, -1)) return 1;
     if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) {
-      if (!field->IsStatic() && !field->IsProperty()) throw ConversionError(type.Name() + "." + field->name + " needs an object");
+      if (!field->IsStatic() && !field->IsProperty())
+        throw ConversionError(type.Name() + "." + field->name + " needs an object");
       return Push(lua, field->Get(nullptr)), 1;
     }
     const char* name = lua_tostring(lua, 2);
     if (const Value* constant = name ? type.FindConstant(name) : nullptr) return Push(lua, *constant), 1;
-    if (const EventInfo* event = name ? type.FindEvent(name) : nullptr; event && event->address) return PushEvent(lua, *event, 0), 1;
+    if (const EventInfo* event = name ? type.FindEvent(name) : nullptr; event && event->address)
+      return PushEvent(lua, *event, 0), 1;
     return lua_pushnil(lua), 1;
   });
 }
@@ -237,7 +242,8 @@ int AssignClass(lua_State* lua) {
     const TypeInfo& type = ClassOf(lua, 1);
     std::string name = Read(lua, 2).ToText();
     const FieldInfo* field = type.FindField(name);
-    if (!field || (!field->IsStatic() && !field->IsProperty())) throw ConversionError(type.Name() + " has no static field " + name);
+    if (!field || (!field->IsStatic() && !field->IsProperty()))
+      throw ConversionError(type.Name() + " has no static field " + name);
     field->Set(nullptr, Read(lua, 3));
     return 0;
   });
@@ -265,9 +271,16 @@ struct ListOperation {
   lua_CFunction call;
 };
 const ListOperation kListOperations[] = {
-    {"Add", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Insert(ListAt(lua).Count(), Read(lua, 2)), 0; }); }},
-    {"Insert", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Insert(Read(lua, 2).To<int>(), Read(lua, 3)), 0; }); }},
-    {"Remove", [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Remove(Read(lua, 2).To<int>()), 0; }); }},
+    {"Add",
+     [](lua_State* lua) {
+       return Protect(lua, [&] { return ListAt(lua).Insert(ListAt(lua).Count(), Read(lua, 2)), 0; });
+     }},
+    {"Insert",
+     [](lua_State* lua) {
+       return Protect(lua, [&] { return ListAt(lua).Insert(Read(lua, 2).To<int>(), Read(lua, 3)), 0; });
+     }},
+    {"Remove",
+     [](lua_State* lua) { return Protect(lua, [&] { return ListAt(lua).Remove(Read(lua, 2).To<int>()), 0; }); }},
 };
 
 int CountList(lua_State* lua) {
@@ -393,8 +406,11 @@ void CreateMetatables(lua_State* lua) {
   lua_pop(lua, 1);
 
   CreateMetatable(lua, "rondel.held", {{"__gc", &Collect}});
-  CreateMetatable(lua, "rondel.object", {{"__gc", &Collect}, {"__index", &IndexObject}, {"__newindex", &AssignObject}, {"__tostring", &DescribeValue}});
-  CreateMetatable(lua, "rondel.list", {{"__gc", &Collect}, {"__index", &IndexList}, {"__newindex", &AssignList}, {"__len", &CountList}});
+  CreateMetatable(
+      lua, "rondel.object",
+      {{"__gc", &Collect}, {"__index", &IndexObject}, {"__newindex", &AssignObject}, {"__tostring", &DescribeValue}});
+  CreateMetatable(lua, "rondel.list",
+                  {{"__gc", &Collect}, {"__index", &IndexList}, {"__newindex", &AssignList}, {"__len", &CountList}});
   CreateMetatable(lua, "rondel.vector",
                   {{"__gc", &Collect},
                    {"__index", &IndexVector},
@@ -453,7 +469,8 @@ void ExposeType(lua_State* lua, const TypeInfo& type) {
   lua_newtable(lua);
   lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
   lua_setfield(lua, -2, "rondelType");
-  for (const Metamethod& method : {Metamethod{"__index", &IndexClass}, {"__newindex", &AssignClass}, {"__call", &Construct}}) {
+  for (const Metamethod& method :
+       {Metamethod{"__index", &IndexClass}, {"__newindex", &AssignClass}, {"__call", &Construct}}) {
     lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.members");
     lua_pushcclosure(lua, method.function, 1);
     lua_setfield(lua, -2, method.name);

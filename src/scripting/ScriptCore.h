@@ -29,10 +29,10 @@ struct Method {
 
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
   lua_State* lua = nullptr;
-  lua_State* current = nullptr;        // the coroutine that runs, or the main one
-  int depth = 0;                       // calls into Lua that are under way
-  std::vector<int> dropped;            // registry references to give back
-  std::list<Method> methods;           // addresses are kept in closures
+  lua_State* current = nullptr;  // the coroutine that runs, or the main one
+  int depth = 0;                 // calls into Lua that are under way
+  std::vector<int> dropped;      // registry references to give back
+  std::list<Method> methods;     // addresses are kept in closures
   std::function<std::optional<std::string>(const std::string&)> loadModule;
   double timeLimit = 0;
   double deadline = 0;

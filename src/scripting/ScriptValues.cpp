@@ -135,7 +135,8 @@ bool IsSame(const Value& a, const Value& b) {
   return left->type == right->type && !left->data.owner_before(right->data) && !right->data.owner_before(left->data);
 }
 
-// Userdata that holds a value; the same object or record is the same userdata, so that == works and tables can key on it.
+// Userdata that holds a value; the same object or record is the same userdata, so that == works and tables can key on
+// it.
 void PushHeld(lua_State* lua, const Value& value, const char* metatable, const void* identity) {
   if (identity) {
     lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.instances");
@@ -205,7 +206,8 @@ void Push(lua_State* lua, const Value& value) {
     case Value::Kind::Bool: return lua_pushboolean(lua, *value.If<bool>());
     case Value::Kind::Number: return lua_pushnumber(lua, *value.If<double>());
     case Value::Kind::Integer: return PushInteger(lua, *value.If<int64_t>());
-    case Value::Kind::Text: return lua_pushlstring(lua, value.If<std::string>()->data(), value.If<std::string>()->size());
+    case Value::Kind::Text:
+      return lua_pushlstring(lua, value.If<std::string>()->data(), value.If<std::string>()->size());
     case Value::Kind::Object: return PushHeld(lua, value, "rondel.object", value.If<Ref<Object>>()->Identity());
     case Value::Kind::Record: {
       auto* record = value.If<Record>();

@@ -44,7 +44,9 @@ void SoundManager::YIMVolumeOpen(bool open) {
   if (App::yimManager) App::yimManager->SetSpeakerStatus(open);
 }
 
-uint32_t SoundManager::PlayUISound(const std::string& eventName, engine::SceneObject* object) { return Sound::PostEvent(eventName, object); }
+uint32_t SoundManager::PlayUISound(const std::string& eventName, engine::SceneObject* object) {
+  return Sound::PostEvent(eventName, object);
+}
 void SoundManager::StopUISound(uint32_t playingId) {
   if (playingId) Sound::StopPlaying(playingId);
 }

@@ -30,9 +30,7 @@ static void Open(void* buffer, int32_t size, void* net, int32_t netSize, sim::Ki
   }
 }
 
-EXPORT void init_single_world(void* buffer, int32_t size) {
-  Open(buffer, size, nullptr, 0, sim::Kind::Single);
-}
+EXPORT void init_single_world(void* buffer, int32_t size) { Open(buffer, size, nullptr, 0, sim::Kind::Single); }
 EXPORT void init_lan_server_world(void* buffer, int32_t size, void* net, int32_t netSize) {
   Open(buffer, size, net, netSize, sim::Kind::LanServer);
 }
@@ -76,6 +74,4 @@ EXPORT int32_t get_result() {
 EXPORT int32_t get_replay() {
   return Guarded([] { return session->Replay(); });
 }
-EXPORT void free_world() {
-  session.reset();
-}
+EXPORT void free_world() { session.reset(); }

@@ -44,12 +44,8 @@ Q4 LookAlong(V3 forward, V3 up) {
   return {(f.x + r.z) / s, (f.y + u.z) / s, s / 4, (r.y - u.x) / s};
 }
 
-V3 Forward(Q4 q) {
-  return {2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)};
-}
-V3 Up(Q4 q) {
-  return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)};
-}
+V3 Forward(Q4 q) { return {2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)}; }
+V3 Up(Q4 q) { return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)}; }
 
 // Straight and made whole again: between two samples of a drive that is as good as the great circle.
 Q4 Slerp(Q4 a, Q4 b, float t) {

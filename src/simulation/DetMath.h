@@ -15,18 +15,10 @@ template <class T>
 constexpr T Clamp(T value, T low, T high) {
   return value < low ? low : value > high ? high : value;
 }
-constexpr float Lerp(float a, float b, float t) {
-  return a + (b - a) * t;
-}
-constexpr float Abs(float value) {
-  return value < 0 ? -value : value;
-}
-constexpr float Min(float a, float b) {
-  return a < b ? a : b;
-}
-constexpr float Max(float a, float b) {
-  return a > b ? a : b;
-}
+constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+constexpr float Abs(float value) { return value < 0 ? -value : value; }
+constexpr float Min(float a, float b) { return a < b ? a : b; }
+constexpr float Max(float a, float b) { return a > b ? a : b; }
 // Towards a goal, by a step at most.
 constexpr float Approach(float value, float goal, float step) {
   return value < goal ? Min(value + step, goal) : Max(value - step, goal);
@@ -44,31 +36,19 @@ struct V3 {
 };
 constexpr V3 kUp{0, 1, 0};
 
-constexpr float Dot(V3 a, V3 b) {
-  return a.x * b.x + a.y * b.y + a.z * b.z;
-}
-constexpr V3 Cross(V3 a, V3 b) {
-  return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
-constexpr V3 Lerp(V3 a, V3 b, float t) {
-  return a + (b - a) * t;
-}
-inline float Length(V3 a) {
-  return std::sqrt(Dot(a, a));
-}
+constexpr float Dot(V3 a, V3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr V3 Cross(V3 a, V3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+constexpr V3 Lerp(V3 a, V3 b, float t) { return a + (b - a) * t; }
+inline float Length(V3 a) { return std::sqrt(Dot(a, a)); }
 inline V3 Normal(V3 a, V3 otherwise = {0, 0, 1}) {
   float length = Length(a);
   return length > 1e-6f ? a * (1 / length) : otherwise;
 }
 // What is left of a vector in the plane of a normal.
-constexpr V3 Flat(V3 a, V3 normal) {
-  return a - normal * Dot(a, normal);
-}
+constexpr V3 Flat(V3 a, V3 normal) { return a - normal * Dot(a, normal); }
 
 float Sin(float radians);
-inline float Cos(float radians) {
-  return Sin(radians + kPi / 2);
-}
+inline float Cos(float radians) { return Sin(radians + kPi / 2); }
 float Atan2(float y, float x);
 
 inline V3 Rotate(V3 v, V3 axis, float radians) {
@@ -76,9 +56,7 @@ inline V3 Rotate(V3 v, V3 axis, float radians) {
   return v * c + Cross(axis, v) * s + axis * (Dot(axis, v) * (1 - c));
 }
 // From one direction to another around an axis, -pi to pi; positive to the right when the axis points up.
-inline float AngleAround(V3 from, V3 to, V3 axis) {
-  return Atan2(Dot(axis, Cross(from, to)), Dot(from, to));
-}
+inline float AngleAround(V3 from, V3 to, V3 axis) { return Atan2(Dot(axis, Cross(from, to)), Dot(from, to)); }
 
 struct Q4 {
   float x = 0, y = 0, z = 0, w = 1;

@@ -75,12 +75,8 @@ constexpr float kLeastTurn = 30;   // degrees of road that are worth a drift
 constexpr float kSettled = 0.25f;  // slip, after which the next drift may begin
 
 // The widest and the narrowest bend that a drift can follow, as radians a second.
-float WidestDrift(const KartRow& row) {
-  return (row.drift_angle - row.drift_outer_angle) * kDegToRad;
-}
-float NarrowestDrift(const KartRow& row) {
-  return (row.drift_angle + row.drift_inner_angle) * kDegToRad;
-}
+float WidestDrift(const KartRow& row) { return (row.drift_angle - row.drift_outer_angle) * kDegToRad; }
+float NarrowestDrift(const KartRow& row) { return (row.drift_angle + row.drift_inner_angle) * kDegToRad; }
 
 // Revs up to the middle of the grade that was drawn for this start, and holds it there.
 uint32_t Thought::RevUp() const {
@@ -284,8 +280,6 @@ uint32_t Thought::Decide(float dt) {
 
 }  // namespace
 
-uint32_t World::Think(int index, float dt) {
-  return Thought(*this, index).Decide(dt);
-}
+uint32_t World::Think(int index, float dt) { return Thought(*this, index).Decide(dt); }
 
 }  // namespace sim

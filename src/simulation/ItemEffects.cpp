@@ -35,9 +35,7 @@ constexpr EffectRule kEffectRules[] = {
     {},
 };
 static_assert(std::size(kEffectRules) == static_cast<size_t>(EffectKind::Leap) + 1);
-const EffectRule& RuleOf(EffectKind kind) {
-  return kEffectRules[static_cast<size_t>(kind)];
-}
+const EffectRule& RuleOf(EffectKind kind) { return kEffectRules[static_cast<size_t>(kind)]; }
 
 // Items whose states the picture shows. Skills report themselves, for as long as they are in use.
 bool ShowsState(Spell spell, int source) {
@@ -117,8 +115,7 @@ KartList World::Targets(const Part<Target>& target, int user) const {
           found = {}, found.Add(i);
         break;
       }
-      default:
-        break;
+      default: break;
     }
   }
   return found;
@@ -199,17 +196,14 @@ void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effe
       kart.grace = effect.first + kGrace;
       if (kart.drift != 0) EndDrift(index, false);
       break;
-    case EffectKind::Cover:
-      Tell(index, 12, static_cast<uint8_t>(owner));
-      break;
+    case EffectKind::Cover: Tell(index, 12, static_cast<uint8_t>(owner)); break;
     case EffectKind::Drone:
       if (kart.item < 0) break;
       kart.item = -1;
       kart.count = 0;
       kart.robbed = true;
       break;
-    default:
-      break;
+    default: break;
   }
 }
 
@@ -246,14 +240,9 @@ void World::Help(int index, const Ability& ability) {
         TellItem(index, kCoinItem, kEnhance, 1);
         break;
       }
-      case EffectKind::Blink:
-        Blink(index, effect.first);
-        break;
-      case EffectKind::Leap:
-        Leap(index, effect.first);
-        break;
-      default:
-        break;
+      case EffectKind::Blink: Blink(index, effect.first); break;
+      case EffectKind::Leap: Leap(index, effect.first); break;
+      default: break;
     }
   }
 }

@@ -197,9 +197,7 @@ void World::BeginUse(int index, const Ability& ability, Kart::Use& use, bool bac
       use.timesLeft = static_cast<int16_t>(Clamp(trigger.second, 1.0f, 50.0f));
       use.left = trigger.first * trigger.second + 1;
       break;
-    case Trigger::Press:
-      use.left = trigger.second;
-      break;
+    case Trigger::Press: use.left = trigger.second; break;
     case Trigger::After:
       // A body brings its fuse along.
       if (hasBody) break;
@@ -207,8 +205,7 @@ void World::BeginUse(int index, const Ability& ability, Kart::Use& use, bool bac
       use.next = trigger.first;
       use.left = trigger.first + 1;
       return;
-    default:
-      break;
+    default: break;
   }
   if (use.left > 0) {
     StepUse(index, use, true, back, 0);

@@ -87,9 +87,7 @@ constexpr int kNitroItem = 3, kCoinItem = 16, kTouchedBox = 10000;
 enum ItemPhase { kBegin = 1, kEnd, kUse, kApplyHit, kApplyEnhance, kHit, kEnhance, kEnter, kExit, kClick, kDefence };
 
 // How events name an ability: a skill has the same name at every level.
-constexpr int EventType(int ability) {
-  return ability < 100 ? ability : ability / 100 * 100 + 1;
-}
+constexpr int EventType(int ability) { return ability < 100 ? ability : ability / 100 * 100 + 1; }
 
 struct KartList {
   std::array<int8_t, 8> karts{};

@@ -20,14 +20,10 @@ constexpr float kWallTurn = 9;     // of what is left, a second
 constexpr float kPadLeap = 7;      // metres a second, upwards
 constexpr int16_t kJumpPadKind = 4, kJumpPadFlag = 128;
 
-bool IsDriftNitro(Nitro kind) {
-  return kind == Nitro::Blue || kind == Nitro::Red;
-}
+bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
 
 // Tables leave a factor at 0 when nothing changes.
-float Damped(float factor) {
-  return Clamp(1 - factor, 0.05f, 1.0f);
-}
+float Damped(float factor) { return Clamp(1 - factor, 0.05f, 1.0f); }
 
 }  // namespace
 
@@ -38,9 +34,7 @@ const Kart::Push* Kart::Running() const {
   return best;
 }
 
-const SurfaceRow& World::SurfaceAt(const Kart& kart) const {
-  return desc.surfaces[track.GroundAt(kart.place).surface];
-}
+const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
 
 void World::Push(int index, Nitro kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];

@@ -211,9 +211,7 @@ void NetServer::WriteState(Out& out, size_t most) const {
 
 // ---- client ----
 
-NetClient::NetClient(World& world, VisualWriter& visual) : world_(world), visual_(visual) {
-  world_.guided = true;
-}
+NetClient::NetClient(World& world, VisualWriter& visual) : world_(world), visual_(visual) { world_.guided = true; }
 
 bool NetClient::Receive(In& all) {
   size_t available = all.Left();

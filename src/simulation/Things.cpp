@@ -71,8 +71,7 @@ int32_t World::Launch(int user, const Ability& ability, const Part<Body>& body, 
       thing.data = 1;
       thing.target = -1;
       break;
-    default:
-      break;
+    default: break;
   }
   thing.place = kart.place;
   track.Follow(thing.place, thing.pos);
@@ -91,14 +90,10 @@ void World::MoveThings(float dt) {
 
 void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   switch (static_cast<Body>(thing.body)) {
-    case Body::Falls:
-      return Fall(thing, ability);
-    case Body::Clings:
-      return Cling(thing, ability, dt);
-    case Body::Circles:
-      return Circle(thing);
-    default:
-      break;
+    case Body::Falls: return Fall(thing, ability);
+    case Body::Clings: return Cling(thing, ability, dt);
+    case Body::Circles: return Circle(thing);
+    default: break;
   }
   if (thing.age > thing.life) {
     thing.alive = false;

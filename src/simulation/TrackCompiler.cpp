@@ -522,9 +522,8 @@ RoadMesh CompiledTrack::Mesh() const {
       strip(road, RoadMesh::Kerb, Section::Gap, [&](const Section& s) {
         return order(s.pos + s.right * (edge(s) - static_cast<float>(side) * kKerb), s.pos + s.right * edge(s));
       });
-      strip(road, RoadMesh::Verge, Section::Gap, [&](const Section& s) {
-        return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s));
-      });
+      strip(road, RoadMesh::Verge, Section::Gap,
+            [&](const Section& s) { return order(s.pos + s.right * edge(s), s.pos + s.right * wall(s)); });
       int open = side < 0 ? Section::OpenLeft : Section::OpenRight;
       strip(road, RoadMesh::Wall, Section::Gap | open, [&](const Section& s) {
         V3 foot = s.pos + s.right * wall(s);

@@ -6,16 +6,10 @@ namespace sim {
 
 namespace {
 
-int16_t H(int value) {
-  return static_cast<int16_t>(Clamp(value, -32768, 32767));
-}
-uint8_t B(int value) {
-  return static_cast<uint8_t>(Clamp(value, 0, 255));
-}
+int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767)); }
+uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
 
-bool IsDriftNitro(Nitro kind) {
-  return kind == Nitro::Blue || kind == Nitro::Red;
-}
+bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
 
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
   auto mine = [&](const Event& event) { return event.kart == kart; };

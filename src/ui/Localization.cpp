@@ -57,7 +57,9 @@ void DescribeLocalizedComponents() {
       .Field("strParams", &LocalizationFormat::strParams)
       .Operation("SetTextFormat", &LocalizationFormat::SetTextFormat)
       .Operation("SetParamsOnly", &LocalizationFormat::SetParamsOnly);
-  Describe<LocalizationImageInfo>("LocalizationImageInfo").Field("language", &LocalizationImageInfo::language).Field("sprite", &LocalizationImageInfo::sprite);
+  Describe<LocalizationImageInfo>("LocalizationImageInfo")
+      .Field("language", &LocalizationImageInfo::language)
+      .Field("sprite", &LocalizationImageInfo::sprite);
   Describe<LocalizationImage>("LocalizationImage", "LocalizedComponent")
       .Field("NativeSize", &LocalizationImage::NativeSize)
       .Field("Infos", &LocalizationImage::Infos)

@@ -25,6 +25,8 @@ bool PadScreenFit::IsPad() {
 }
 
 void DescribeScreenFit() {
-  engine::Describe<ScreenFit>("ScreenFit", "Component").StaticField("UseFit", &ScreenFit::UseFit).Static("Init", &ScreenFit::Init);
+  engine::Describe<ScreenFit>("ScreenFit", "Component")
+      .StaticField("UseFit", &ScreenFit::UseFit)
+      .Static("Init", &ScreenFit::Init);
   engine::Describe<PadScreenFit>("PadScreenFit").Static("IsPad", &PadScreenFit::IsPad);
 }

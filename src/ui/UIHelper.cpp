@@ -11,7 +11,8 @@ Transform* UIHelper::Find(SceneObject* object, const std::string& child) {
 }
 
 void UIHelper::Active(SceneObject* object, bool show, const std::string& child) {
-  if (Transform* found = Find(object, child); found && found->Owner().ActiveSelf() != show) found->Owner().SetActive(show);
+  if (Transform* found = Find(object, child); found && found->Owner().ActiveSelf() != show)
+    found->Owner().SetActive(show);
 }
 
 SceneObject* UIHelper::FindWithCreate(Transform* parent, const std::string& child, SceneObject* source) {
@@ -29,7 +30,8 @@ Image* UIHelper::GetImg(SceneObject* object, const std::string& child) {
 }
 
 void UIHelper::SetClick(SceneObject* object, std::function<void(SceneObject*)> action, const std::string& child) {
-  if (Transform* found = Find(object, child)) mygui::EventTriggerListener::Get(&found->Owner())->onClick = std::move(action);
+  if (Transform* found = Find(object, child))
+    mygui::EventTriggerListener::Get(&found->Owner())->onClick = std::move(action);
 }
 
 namespace mygui {

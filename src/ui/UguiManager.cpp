@@ -54,7 +54,7 @@ void UguiManager::Init() {
   if (!words || words->empty()) return;
   SentiWords.emplace();
   std::u16string text = ToUtf16(*words);
-  for (size_t at = 0;; ) {
+  for (size_t at = 0;;) {
     size_t comma = text.find(u'\u3001', at);
     SentiWords->push_back(text.substr(at, comma - at));
     if (comma == text.npos) break;
@@ -117,7 +117,8 @@ void UguiManager::ShowLoading(bool ret, bool isTrigger, Function func, bool isTo
 
 void UguiManager::SetupLoading(bool isTrigger, Function func, bool isToMenu) {
   Transform* view = _loadingRoot ? _loadingRoot->Find("LoadingView") : nullptr;
-  if (auto* percent = view ? view->Owner().GetComponent<LoadingPercent>() : nullptr) percent->OnInit(isTrigger, func, isToMenu);
+  if (auto* percent = view ? view->Owner().GetComponent<LoadingPercent>() : nullptr)
+    percent->OnInit(isTrigger, func, isToMenu);
 }
 
 Routine UguiManager::HideMainAfterLoading() {
@@ -173,7 +174,8 @@ void UguiManager::OnEditEnd(InputField* field, Function f) {
   field->onEndEdit.event.Add([field = Ref<InputField>(field), f](const std::string& text) { f(text, field.Get()); });
 }
 void UguiManager::OnValueChange(InputField* field, Function f) {
-  field->onValueChanged.event.Add([field = Ref<InputField>(field), f](const std::string& text) { f(text, field.Get()); });
+  field->onValueChanged.event.Add(
+      [field = Ref<InputField>(field), f](const std::string& text) { f(text, field.Get()); });
 }
 void UguiManager::OnScrollValueChange(ScrollRect* scroll, Function f) {
   scroll->onValueChanged.event.Add([f](Vector2 position) { f(position); });
@@ -219,7 +221,8 @@ bool UguiManager::IsAndroidLevelOk() {
   int required = text ? StringUtils::ParseInt(text->text).value_or(0) : 0;
   Log::LogInfo("--------->require android sdk level:" + std::to_string(required));
   bool ok = kDesktopLevel > required;
-  Log::LogInfo((ok ? "--------->android sdk level is ok:" : "--------->android sdk level too low:") + std::to_string(kDesktopLevel));
+  Log::LogInfo((ok ? "--------->android sdk level is ok:" : "--------->android sdk level too low:") +
+               std::to_string(kDesktopLevel));
   return ok;
 }
 
@@ -230,9 +233,11 @@ void UguiManager::ShowWebView(SceneObject* go, const std::string& strUrl) {
   rect->WorldCorners(corners);
   Vector2 low = ui::WorldToScreen(_uiCamera, corners[0]), high = ui::WorldToScreen(_uiCamera, corners[2]);
   RzData& data = RzData::Instance();
-  Vector2 scale{static_cast<float>(data.InitScreenWidth) / Screen::Size().x, static_cast<float>(data.InitScreenHeight) / Screen::Size().y};
-  PellSDKManager::OpenWebView(strUrl, static_cast<int>(scale.x * (high.x - low.x)), static_cast<int>(scale.y * (high.y - low.y)),
-                              static_cast<int>(scale.x * low.x), static_cast<int>(scale.y * low.y) + 108, false, false);
+  Vector2 scale{static_cast<float>(data.InitScreenWidth) / Screen::Size().x,
+                static_cast<float>(data.InitScreenHeight) / Screen::Size().y};
+  PellSDKManager::OpenWebView(strUrl, static_cast<int>(scale.x * (high.x - low.x)),
+                              static_cast<int>(scale.y * (high.y - low.y)), static_cast<int>(scale.x * low.x),
+                              static_cast<int>(scale.y * low.y) + 108, false, false);
 }
 void UguiManager::ShowWebViewFullScreen(const std::string& strUrl) {
   PellSDKManager::OpenWebView(strUrl, ScreenFit::ScreenWidth, ScreenFit::ScreenHeight, 0, 0, true, true);
@@ -318,7 +323,8 @@ std::string UguiManager::GetValidString(const std::string& wordToCheck) {
 }
 
 void UguiManager::SendMarkStep(const std::string& tag, int mainId, int subId, const std::string& ext) {
-  PellSDKManager::Retention("guide|{Tag:" + tag + ",MainID:" + std::to_string(mainId) + ",SubId:" + std::to_string(subId) + ",Extend:" + ext + "}");
+  PellSDKManager::Retention("guide|{Tag:" + tag + ",MainID:" + std::to_string(mainId) +
+                            ",SubId:" + std::to_string(subId) + ",Extend:" + ext + "}");
 }
 
 }  // namespace mygui
@@ -327,15 +333,19 @@ void DescribeUguiManager() {
   using U = mygui::UguiManager;
   using LuaSystem::ConfigHelper;
   // Rows by their place in the list.
-#define ROW_AT(name, table, list) .Operation(name, +[](U&, int id) { return config::RowAt(RzConfig::Instance().table.list, id); })
+#define ROW_AT(name, table, list) \
+  .Operation(                     \
+      name, +[](U&, int id) { return config::RowAt(RzConfig::Instance().table.list, id); })
   Describe<LoadingPercent>("LoadingPercent", "Component");
   Describe<U>("mygui.UguiManager")
       .Field("isTutorial", &U::isTutorial)
       .Property("UIRoot", &U::UIRoot)
       .Property("UICamera", &U::UICamera)
       .Operation("AddRootLua", &U::AddRootLua)
-      .Operation("OnMainViewShow", +[](U&) {})
-      .Operation("OnGameSceneReady", +[](U&) {})
+      .Operation(
+          "OnMainViewShow", +[](U&) {})
+      .Operation(
+          "OnGameSceneReady", +[](U&) {})
       .Operation("OperateCommonBack", &U::OperateCommonBack)
       .Operation("OnSet3DShowDefaultPos", &U::OnSet3DShowDefaultPos)
       .Operation("HideMainUI", &U::HideMainUI)
@@ -362,50 +372,72 @@ void DescribeUguiManager() {
       .Operation("GetSystemDeviceName", &U::GetSystemDeviceName)
       .Operation("GetSystemDeviceNameJson", &U::GetSystemDeviceNameJson)
       .Operation("GetSystemUID", &U::GetSystemUID)
-      .Operation("GetHashPid", +[](U&) { return SDKConfig::HashPid; })
-      .Operation("GetHashValue", +[](U&) { return SDKConfig::HashValue; })
-      .Operation("IsGyroSupport", +[](U&) { return false; })
+      .Operation(
+          "GetHashPid", +[](U&) { return SDKConfig::HashPid; })
+      .Operation(
+          "GetHashValue", +[](U&) { return SDKConfig::HashValue; })
+      .Operation(
+          "IsGyroSupport", +[](U&) { return false; })
       .Operation("IsAndroidLevelOk", &U::IsAndroidLevelOk)
       .Operation("ShowWebView", &U::ShowWebView)
       .Operation("ShowWebViewFullScreen", &U::ShowWebViewFullScreen)
       .Operation("GetMainVersion", &U::GetMainVersion)
-      .Operation("SetVibrationOn", +[](U&, bool on) { Vibration::Instance().SetVibrationOn(on); })
-      .Operation("GetVibrationState", +[](U&) { return Vibration::Instance().GetVibrationState(); })
-      .Operation("SetHighResOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighResOn(on); })
-      .Operation("GetHighResState", +[](U&) { return RzGFXQuality::Instance().HighRes(); })
-      .Operation("SetHighFpsOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighFpsOn(on); })
-      .Operation("GetHighFpsState", +[](U&) { return RzGFXQuality::Instance().HighFps(); })
-      .Operation("GetGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().Level(); })
-      .Operation("GetDefautlGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().DefaultLevel(); })
-      .Operation("SetGFXQualityLevel", +[](U&, int level) { RzGFXQuality::Instance().Apply(level); })
-      .Operation("EnableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = true; })
-      .Operation("DisableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = false; })
-      .Operation("GetGameCtrlType", +[](U&) { return MainGameManager::GameCtrlSelect(); })
-      .Operation("SetGameCtrlType", +[](U&, int layout) { MainGameManager::SetGameCtrlSelect(layout); })
-      .Operation("IsDriverAssistEnable", +[](U&) { return MainGameManager::DriverAssist(); })
-      .Operation("DriverAssistEnable", +[](U&, bool on) { MainGameManager::SetDriverAssist(on); })
+      .Operation(
+          "SetVibrationOn", +[](U&, bool on) { Vibration::Instance().SetVibrationOn(on); })
+      .Operation(
+          "GetVibrationState", +[](U&) { return Vibration::Instance().GetVibrationState(); })
+      .Operation(
+          "SetHighResOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighResOn(on); })
+      .Operation(
+          "GetHighResState", +[](U&) { return RzGFXQuality::Instance().HighRes(); })
+      .Operation(
+          "SetHighFpsOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighFpsOn(on); })
+      .Operation(
+          "GetHighFpsState", +[](U&) { return RzGFXQuality::Instance().HighFps(); })
+      .Operation(
+          "GetGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().Level(); })
+      .Operation(
+          "GetDefautlGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().DefaultLevel(); })
+      .Operation(
+          "SetGFXQualityLevel", +[](U&, int level) { RzGFXQuality::Instance().Apply(level); })
+      .Operation(
+          "EnableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = true; })
+      .Operation(
+          "DisableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = false; })
+      .Operation(
+          "GetGameCtrlType", +[](U&) { return MainGameManager::GameCtrlSelect(); })
+      .Operation(
+          "SetGameCtrlType", +[](U&, int layout) { MainGameManager::SetGameCtrlSelect(layout); })
+      .Operation(
+          "IsDriverAssistEnable", +[](U&) { return MainGameManager::DriverAssist(); })
+      .Operation(
+          "DriverAssistEnable", +[](U&, bool on) { MainGameManager::SetDriverAssist(on); })
       .Operation("GetDetailUnitCfg", &U::GetDetailUnitCfg)
       .Operation("GetUnitCfgByType", &U::GetUnitCfgByType)
-      .Operation("GetPlanUnitCfg", &U::GetPlanUnitCfg)
-      ROW_AT("GetDetailRoleCfg", KartRoleCfg, kart_roles)
-      ROW_AT("GetDetailRzBodyCfg", KartBodyCfg, kart_bodies)
-      ROW_AT("GetDetailRzWheelCfg", KartWheelCfg, kart_wheels)
-      ROW_AT("GetAerialCfg", DecoAerialCfg, deco_aerials)
-      ROW_AT("GetNitroCfg", DecoNitroCfg, deco_nitros)
-      ROW_AT("GetPaintCfg", DecoPaintCfg, deco_paints)
-      ROW_AT("GetMallPackCfg", MallPackCfg, mallPacks)
-      ROW_AT("GetTreadCfg", DecoTyreCfg, deco_tyres)
-      .Operation("GetPlanScore", +[](U&, int role, int kart, int wheel) { return ConfigHelper::CalPowerScore(role, kart, wheel); })
-      .Operation("GetLanguageString", +[](U&, const std::string& key) { return LocalizationMgr::GetTextById(key); })
+      .Operation("GetPlanUnitCfg", &U::GetPlanUnitCfg) ROW_AT("GetDetailRoleCfg", KartRoleCfg, kart_roles)
+          ROW_AT("GetDetailRzBodyCfg", KartBodyCfg, kart_bodies)
+              ROW_AT("GetDetailRzWheelCfg", KartWheelCfg, kart_wheels)
+                  ROW_AT("GetAerialCfg", DecoAerialCfg, deco_aerials) ROW_AT("GetNitroCfg", DecoNitroCfg, deco_nitros)
+                      ROW_AT("GetPaintCfg", DecoPaintCfg, deco_paints) ROW_AT("GetMallPackCfg", MallPackCfg, mallPacks)
+                          ROW_AT("GetTreadCfg", DecoTyreCfg, deco_tyres)
+      .Operation(
+          "GetPlanScore",
+          +[](U&, int role, int kart, int wheel) { return ConfigHelper::CalPowerScore(role, kart, wheel); })
+      .Operation(
+          "GetLanguageString", +[](U&, const std::string& key) { return LocalizationMgr::GetTextById(key); })
       .Operation("IsWordValid", &U::IsWordValid)
       .Operation("GetValidString", &U::GetValidString)
       // Class-wide, and callable through the object.
       .Static("GetVersionString", &U::GetVersionString)
       .Static("SendMarkStep", &U::SendMarkStep)
       // Panels of an older kind: nothing is left of them but their names.
-      .Static("UpdateAlpha", +[](const Value&) {})
-      .Static("UpdateOrder", +[](const Value&) {})
-      .Static("HidePanel", +[](const Value&, bool) {})
-      .Static("CreatePanelInfo", +[](const std::string&, const Value&) { return Value(); });
+      .Static(
+          "UpdateAlpha", +[](const Value&) {})
+      .Static(
+          "UpdateOrder", +[](const Value&) {})
+      .Static(
+          "HidePanel", +[](const Value&, bool) {})
+      .Static(
+          "CreatePanelInfo", +[](const std::string&, const Value&) { return Value(); });
 #undef ROW_AT
 }

@@ -46,7 +46,8 @@ class UguiManager {
   void DeleteChildren(engine::SceneObject* obj);
   engine::Font* GetFontByName(const std::string& name);
   engine::SceneObject* GetResLoadGO(const std::string& resName);
-  void SetLoopListLength(engine::SceneObject* list, int len, std::function<void(engine::SceneObject*, int)> createdFunc);
+  void SetLoopListLength(engine::SceneObject* list, int len,
+                         std::function<void(engine::SceneObject*, int)> createdFunc);
   void OnEditEnd(engine::InputField* field, engine::Function f);
   void OnValueChange(engine::InputField* field, engine::Function f);
   void OnScrollValueChange(engine::ScrollRect* scroll, engine::Function f);

@@ -1,4 +1,5 @@
-// The whole application without a window: its start, its pump and its restart, with a small script in place of the menus.
+// The whole application without a window: its start, its pump and its restart, with a small script in place of the
+// menus.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -99,8 +100,9 @@ TEST_F(AppTest, StartsRunsAndStartsAgain) {
   EXPECT_EQ(loader.contorl, nullptr);
   EXPECT_EQ(MM::Get().scene->model->control, MM::Get().scene);
   auto modules = ModuleBase::ModuleList;
-  EXPECT_EQ(modules, (std::vector<ModuleBase*>{ModuleBase::ModuleMap["GameNet.NetworkControl"], MM::Get().m_gameLoader, &loader,
-                                               ModuleBase::ModuleMap["UI3DControl"], MM::Get().scene, MM::Get().scene->model.get()}));
+  EXPECT_EQ(modules, (std::vector<ModuleBase*>{ModuleBase::ModuleMap["GameNet.NetworkControl"], MM::Get().m_gameLoader,
+                                               &loader, ModuleBase::ModuleMap["UI3DControl"], MM::Get().scene,
+                                               MM::Get().scene->model.get()}));
   EXPECT_ANY_THROW(SceneControl());
   EXPECT_EQ(ModuleBase::ModuleList, modules) << "a second one of a kind is refused";
   Frames(20);

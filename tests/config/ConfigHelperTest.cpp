@@ -9,9 +9,7 @@ using LuaSystem::ConfigHelper;
 
 namespace {
 
-RzConfig& Tables() {
-  return RzConfig::Instance();
-}
+RzConfig& Tables() { return RzConfig::Instance(); }
 
 template <class Row, class F>
 std::shared_ptr<Row> Add(config::Rows<Row>& rows, F fill) {

@@ -46,9 +46,7 @@ std::string ProblemOf(const Bytes& file) {
   return "";
 }
 
-bool Has(const std::string& text, const std::string& part) {
-  return text.find(part) != text.npos;
-}
+bool Has(const std::string& text, const std::string& part) { return text.find(part) != text.npos; }
 
 template <class Row>
 size_t CoreSize(const Row& row) {

@@ -51,7 +51,8 @@ TEST(Log, EachRunBeginsAFileAndKeepsTwentyOlderOnes) {
 
 TEST(Log, InformationReachesTheFileAlsoWhileLoggingIsOff) {
   MyExpception::ClearLogs();
-  auto messages = console::OnMessage().Connect([](const console::Message& m) { MyExpception::OnLogCallback(m.text, m.stack, m.kind); });
+  auto messages = console::OnMessage().Connect(
+      [](const console::Message& m) { MyExpception::OnLogCallback(m.text, m.stack, m.kind); });
   Log::Enable = false;
   Log::LogInfo("{0} braces {");
   EXPECT_TRUE(LastLogLine().ends_with("): {0} braces {")) << LastLogLine();
@@ -91,7 +92,8 @@ TEST(MyExpception, AnErrorCarriesItsStackAndTheTemporaryLog) {
   MyExpception::ClearLogs();
   int before = MyExpception::ErrorCount();
   MyExpception::OnLogCallback(" broken ", "\n" + std::string(1000, 's'), MessageKind::Exception);
-  EXPECT_EQ(MyExpception::ErrorList().back(), "broken, stackTrance:" + std::string(600, 's') + ", tmplog:" + Log::GetTempLog());
+  EXPECT_EQ(MyExpception::ErrorList().back(),
+            "broken, stackTrance:" + std::string(600, 's') + ", tmplog:" + Log::GetTempLog());
   EXPECT_EQ(LastLogLine(), "step 6");
   for (int i = 0; i < 250; ++i) MyExpception::OnLogCallback("again", "", MessageKind::Error);
   EXPECT_EQ(MyExpception::ErrorList().size(), 200u);
@@ -197,11 +199,13 @@ TEST(CacheDataHelper, KeepsTextsPerUserInsideItsFolder) {
   EXPECT_EQ(CacheDataHelper::ReadCacheData("42", "friends"), "赛车");
   EXPECT_EQ(files::ReadText(files::PersistentFolder() + "/player_data_cache/common.txt"), "all");
   EXPECT_EQ(CacheDataHelper::ReadCacheData("43", "friends"), std::nullopt);
-  for (const char* user : {"..", "/etc", "a/../.."}) EXPECT_ANY_THROW(CacheDataHelper::SaveCacheData(user, "x", "")) << user;
+  for (const char* user : {"..", "/etc", "a/../.."})
+    EXPECT_ANY_THROW(CacheDataHelper::SaveCacheData(user, "x", "")) << user;
 }
 
 TEST(JsonHelper, AnswersScripts) {
-  Value json = JsonHelper::StringToJson(R"({"id": 9007199254740993, "name": "Kai", "on": true, "list": [1, {"a": 2}], "huge": 18446744073709551615})");
+  Value json = JsonHelper::StringToJson(
+      R"({"id": 9007199254740993, "name": "Kai", "on": true, "list": [1, {"a": 2}], "huge": 18446744073709551615})");
   EXPECT_EQ(JsonHelper::GetLong(json, "id"), 9007199254740993);
   EXPECT_EQ(JsonHelper::GetString(json, "name"), "Kai");
   EXPECT_EQ(JsonHelper::GetString(json, "on"), "True");

@@ -14,7 +14,9 @@ namespace {
 // A with the children B and C; D is a child of B.
 class GameObjectUtilsTest : public testing::Test {
  protected:
-  static SceneObject* Below(SceneObject* parent, const char* name) { return SceneObject::Create(name, &parent->GetTransform()); }
+  static SceneObject* Below(SceneObject* parent, const char* name) {
+    return SceneObject::Create(name, &parent->GetTransform());
+  }
   void SetUp() override {
     RegisterEngineTypes();
     a = SceneObject::Create("A");
@@ -114,5 +116,6 @@ TEST_F(GameObjectUtilsTest, ListsWhatAnObjectIsDrawnWith) {
   EXPECT_EQ(U::GetComponentsEx<MeshRenderer>(*c).size(), 1u);
   EXPECT_EQ(U::GetComponentsEx<MeshRenderer>(*a).size(), 1u);
   EXPECT_EQ(U::FindComponent<MeshRenderer>(*a), &renderer);
-  for (Object* asset : {static_cast<Object*>(paint), static_cast<Object*>(glass), static_cast<Object*>(body)}) DestroyNow(asset);
+  for (Object* asset : {static_cast<Object*>(paint), static_cast<Object*>(glass), static_cast<Object*>(body)})
+    DestroyNow(asset);
 }

@@ -12,10 +12,12 @@ using namespace engine;
 TEST(MathUtils, Angles) {
   using M = MathUtils;
   const std::pair<float, float> cases[] = {
-      {M::WrapAngle(190), -170}, {M::WrapAngle(180), 180},      {M::WrapAngle(-180), -180},   {M::RoundAngle(360), 0},
-      {M::RoundAngle(-90), 270}, {M::XZ2Degree(0, 1), 0},       {M::XZ2Degree(1, 0), 90},     {M::XZ2Degree(0, -1), 180},
-      {M::XZ2Degree(-1, 0), 270}, {M::DiffDegree(10, 350), 20}, {M::DiffDegree(350, 10), 20}, {M::DiffDegree(0, 180), 180},
-      {M::GetAngleStep(44, 4), 0}, {M::GetAngleStep(45, 4), 1}, {M::GetAngleStep(-46, 4), 3}, {M::GetShakeAngle(1, 0, 5), 0},
+      {M::WrapAngle(190), -170},      {M::WrapAngle(180), 180},     {M::WrapAngle(-180), -180},
+      {M::RoundAngle(360), 0},        {M::RoundAngle(-90), 270},    {M::XZ2Degree(0, 1), 0},
+      {M::XZ2Degree(1, 0), 90},       {M::XZ2Degree(0, -1), 180},   {M::XZ2Degree(-1, 0), 270},
+      {M::DiffDegree(10, 350), 20},   {M::DiffDegree(350, 10), 20}, {M::DiffDegree(0, 180), 180},
+      {M::GetAngleStep(44, 4), 0},    {M::GetAngleStep(45, 4), 1},  {M::GetAngleStep(-46, 4), 3},
+      {M::GetShakeAngle(1, 0, 5), 0},
   };
   for (size_t i = 0; i < std::size(cases); ++i) EXPECT_EQ(cases[i].first, cases[i].second) << "case " << i;
   EXPECT_NEAR(M::GetShakeAngle(0.25f, 1, 5), 5, 1e-5);
@@ -82,7 +84,8 @@ TEST(DateTime, ReadsAndWritesTexts) {
   EXPECT_EQ(DateTime::Parse("2026-12-22 18:05:30"), DateTime(2026, 12, 22, 18, 5, 30));
   EXPECT_EQ(DateTime::Parse("2026-12-22"), DateTime(2026, 12, 22));
   EXPECT_EQ(DateTime::Parse("07:30"), DateTime::Today().AddMilliseconds(7.5 * 3600'000));
-  for (const char* text : {"", "soon", "2026-02-30", "25:00", "12:60", "2026-12-22 noon"}) EXPECT_EQ(DateTime::Parse(text), std::nullopt) << text;
+  for (const char* text : {"", "soon", "2026-02-30", "25:00", "12:60", "2026-12-22 noon"})
+    EXPECT_EQ(DateTime::Parse(text), std::nullopt) << text;
   EXPECT_EQ(DateTime(2024, 2, 29, 23, 59, 58, 7).Format("yyyy-MM-dd HH:mm:ss.fff"), "2024-02-29 23:59:58.007");
 }
 

@@ -52,7 +52,8 @@ TEST(TextFormat, WritesEachKindOfPlace) {
 }
 
 TEST(TextFormat, RefusesWhatItCannotFill) {
-  for (const char* format : {"{1}", "{", "}", "{0", "{}", "{a}", "{-1}", "{99999999999}"}) EXPECT_THROW(Format(format, 1), FormatError) << format;
+  for (const char* format : {"{1}", "{", "}", "{0", "{}", "{a}", "{-1}", "{99999999999}"})
+    EXPECT_THROW(Format(format, 1), FormatError) << format;
 }
 
 TEST(IniText, IsReadLineByLine) {
@@ -87,7 +88,8 @@ TEST(QueryText, KeepsOnlyWellFormedPairs) {
 }
 
 TEST(StringDictUtils, GivesTheDefaultForWhatIsNoNumber) {
-  StringDict values{{"n", " -12 "}, {"plus", "+5"}, {"big", "18446744073709551615"}, {"f", "1.5"}, {"x", "12x"}, {"", "7"}};
+  StringDict values{{"n", " -12 "}, {"plus", "+5"}, {"big", "18446744073709551615"},
+                    {"f", "1.5"},   {"x", "12x"},   {"", "7"}};
   EXPECT_EQ(StringDictUtils::GetInt(values, "n", 1), -12);
   EXPECT_EQ(StringDictUtils::GetInt(values, "plus", 1), 5);
   EXPECT_EQ(StringDictUtils::GetInt(values, "big", 1), 1);

@@ -1,6 +1,6 @@
-// drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time, from
-// a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program writes
-// goes into a folder of its own, which only --data keeps.
+// drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time,
+// from a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program
+// writes goes into a folder of its own, which only --data keeps.
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -26,13 +26,17 @@ struct Drive {
   scripting::ScriptState script;
   std::string lastStep = "start", pictures, errors;
 
-  void Define(const char* name, std::function<Value(Arguments)> call) { script.Set(name, Function::Of(std::move(call))); }
+  void Define(const char* name, std::function<Value(Arguments)> call) {
+    script.Set(name, Function::Of(std::move(call)));
+  }
 
   void DefineWords() {
     script.ExposeTypes();
     Define("setStep", [this](Arguments a) { return lastStep = a[0].ToText(), Value(); });
     Define("reportedErrors", [this](Arguments) { return Value(errors); });
-    Define("open", [this](Arguments a) { return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value(); });
+    Define("open", [this](Arguments a) {
+      return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value();
+    });
     Define("savePicture", [this](Arguments a) {
       if (pictures.empty()) return Value();
       std::filesystem::create_directories(pictures);
@@ -51,9 +55,11 @@ struct Drive {
       if (!rect || !canvas) throw std::runtime_error("not on a canvas: " + a[0].ToText());
       Rect area = rect->GetRect();
       Vector2 part = a.size() > 2 ? Vector2{a[1].To<float>(), a[2].To<float>()} : Vector2{0.5f, 0.5f};
-      return ValueTraits<Vector2>::To(ui::WorldToScreen(canvas->camera, rect->TransformPoint({area.x + area.width * part.x, area.y + area.height * part.y, 0})));
+      return ValueTraits<Vector2>::To(ui::WorldToScreen(
+          canvas->camera, rect->TransformPoint({area.x + area.width * part.x, area.y + area.height * part.y, 0})));
     });
-    Define("setFinger", [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
+    Define("setFinger",
+           [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });
@@ -104,7 +110,8 @@ int main(int argc, char** argv) {
     Drive drive;
     drive.pictures = options["--pictures"];
     Connection errors = console::OnMessage().Connect([&](const console::Message& message) {
-      if (message.kind == MessageKind::Error || message.kind == MessageKind::Exception) drive.errors += message.text + "\n";
+      if (message.kind == MessageKind::Error || message.kind == MessageKind::Exception)
+        drive.errors += message.text + "\n";
     });
     drive.DefineWords();
     reachedEnd = drive.Play(argv[1]);

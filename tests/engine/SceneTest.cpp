@@ -66,7 +66,8 @@ TEST_F(SceneTest, CallbacksComeInTheirOrder) {
   Destroy(object);
   EXPECT_TRUE(scenes::FindObject("a")) << "alive until the frame ends";
   frame::Run(0.001f);
-  EXPECT_EQ(Heard(), (Words{"probe.OnEnable", "probe.Update", "probe.LateUpdate", "probe.OnDisable", "probe.OnDestroy"}));
+  EXPECT_EQ(Heard(),
+            (Words{"probe.OnEnable", "probe.Update", "probe.LateUpdate", "probe.OnDisable", "probe.OnDestroy"}));
   (void)probe;
 }
 

@@ -62,7 +62,8 @@ class SensesTest : public testing::Test {
 
 using K = UiEventKind;
 using Words = std::vector<std::string>;
-constexpr UiEventMask kPress = MaskOf(K::Enter, K::Exit, K::Down, K::Up, K::Click, K::Drop), kDrag = MaskOf(K::BeginDrag, K::Drag, K::EndDrag);
+constexpr UiEventMask kPress = MaskOf(K::Enter, K::Exit, K::Down, K::Up, K::Click, K::Drop),
+                      kDrag = MaskOf(K::BeginDrag, K::Drag, K::EndDrag);
 
 TEST_F(SensesTest, ATouchIsEnterDownUpClickExit) {
   SceneObject* button = Box("button", canvas, {0, 0, 200, 100}, kPress);
@@ -102,9 +103,9 @@ TEST_F(SensesTest, RectanglesFollowAnchorsAndPivot) {
     Vector2 expectedSize, expectedLocal;
   };
   const Case cases[] = {
-      {{1, 1}, {1, 1}, {1, 1}, {-20, -10}, {200, 100}, {200, 100}, {940, 530}},   // hangs in the top right corner
-      {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}, {1920, 1080}, {0, 0}},       // fills the parent
-      {{0, 0}, {1, 0}, {0, 0}, {30, 0}, {-60, 80}, {1860, 80}, {-930, -540}},     // a line at the bottom with margins
+      {{1, 1}, {1, 1}, {1, 1}, {-20, -10}, {200, 100}, {200, 100}, {940, 530}},  // hangs in the top right corner
+      {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}, {1920, 1080}, {0, 0}},      // fills the parent
+      {{0, 0}, {1, 0}, {0, 0}, {30, 0}, {-60, 80}, {1860, 80}, {-930, -540}},    // a line at the bottom with margins
   };
   for (const Case& test : cases) {
     rect->SetAnchorMin(test.low), rect->SetAnchorMax(test.high), rect->SetPivot(test.pivot);

@@ -24,7 +24,9 @@ struct Garage : Component {
 
   std::string Pick(int a, int b) { return "ints " + std::to_string(a + b); }
   std::string Pick(float a, float) { return "floats " + std::to_string(a); }
-  int Missing(int a, std::string text, std::function<void()> call) { return a + static_cast<int>(text.size()) + (call ? 100 : 0); }
+  int Missing(int a, std::string text, std::function<void()> call) {
+    return a + static_cast<int>(text.size()) + (call ? 100 : 0);
+  }
   std::tuple<int, std::string> Both() { return {1, "two"}; }
   void Pump(Wheel& wheel, float by) { wheel.radius += by; }
   static int Count(Arguments all) { return static_cast<int>(all.size()); }

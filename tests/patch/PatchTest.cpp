@@ -1,4 +1,5 @@
-// The real program is brought up to date by a server that cuts one download and damages another, and it is killed halfway.
+// The real program is brought up to date by a server that cuts one download and damages another, and it is killed
+// halfway.
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -34,7 +35,8 @@ class Server {
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof(address);
-    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, 8)) throw std::runtime_error("no port");
+    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, 8))
+      throw std::runtime_error("no port");
     getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
     url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
     thread_ = std::thread([this] { Run(); });
@@ -62,7 +64,8 @@ class Server {
       bool cut = body.starts_with(kCut);
       if (cut) body.erase(0, sizeof(kCut) - 1);
       std::string status = body.empty() ? "404 Not Found" : "200 OK";
-      std::string reply = "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+      std::string reply = "HTTP/1.1 " + status +
+                          "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
       if (cut) reply.resize(reply.size() - body.size() / 2);
       for (size_t sent = 0; sent < reply.size();) {
         ssize_t step = send(peer, reply.data() + sent, reply.size() - sent, MSG_NOSIGNAL);
@@ -93,7 +96,11 @@ class Release {
       if (asked == 1) return "<html>busy</html>";
       bool done = path.find("&patch=9&") != path.npos, half = path.find("&patch=8&") != path.npos;
       EXPECT_TRUE(path.find("client=1.2.0&") != path.npos) << path;
-      return R"({"NeedUpdate": false, "ApiLevel": 0, "NewVersion": "", "Url": "", "FileList": [)" + std::string(done ? "" : half ? "9" : "8") + "]}";
+      return R"({"NeedUpdate": false, "ApiLevel": 0, "NewVersion": "", "Url": "", "FileList": [)" +
+             std::string(done   ? ""
+                         : half ? "9"
+                                : "8") +
+             "]}";
     }
     if (path == "/patch/android/1.2.0/8/filelist.txt") return lists[8].ToJson();
     if (path == "/patch/android/1.2.0/9/filelist.txt") return lists[9].ToJson();
@@ -145,7 +152,8 @@ TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   // The same content as a release that asks this server.
   fs::copy(SOURCE_DIR "/content", folder + "/source", fs::copy_options::recursive);
   files::Write(folder + "/source/resources/BuildData.txt", std::string("Rondel\nsample\n1.2.0\n7"));
-  files::Write(folder + "/source/resources/game_cfg.json", R"({"Language": 2, "SdkDebugEnv": false, "VersionServer": ")" + server.url + R"(version"})");
+  files::Write(folder + "/source/resources/game_cfg.json",
+               R"({"Language": 2, "SdkDebugEnv": false, "VersionServer": ")" + server.url + R"(version"})");
   std::string content = folder + "/content", data = folder + "/player";
   ASSERT_EQ(std::system((PACK " " + folder + "/source " + content + " > /dev/null").c_str()), 0);
 
@@ -158,11 +166,15 @@ TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   EXPECT_EQ(Wait(play()), 0);
 
   std::string patched = data + "/data/rondel/";
-  for (auto& [name, content] : {std::pair{"notes/a.txt", "/9/notes/a.txt"}, {"notes/b.bin", "/8/notes/b.bin"}, {"notes/c.bin", "/9/notes/c.bin"}, {"ui/title.ab", "/9/ui/title.ab"}})
+  for (auto& [name, content] : {std::pair{"notes/a.txt", "/9/notes/a.txt"},
+                                {"notes/b.bin", "/8/notes/b.bin"},
+                                {"notes/c.bin", "/9/notes/c.bin"},
+                                {"ui/title.ab", "/9/ui/title.ab"}})
     EXPECT_TRUE(files::ReadText(patched + name) == release.contents[content]) << name;
   EXPECT_EQ(files::ReadText(patched + "version.txt"), "1.2.0:7:9");
   EXPECT_FALSE(files::Exists(patched + "filelist.txt"));
-  for (const auto& entry : fs::recursive_directory_iterator(patched)) EXPECT_NE(entry.path().extension(), ".part") << entry.path();
+  for (const auto& entry : fs::recursive_directory_iterator(patched))
+    EXPECT_NE(entry.path().extension(), ".part") << entry.path();
   EXPECT_EQ(release.requests["/9/ui/title.ab"], 1) << "what had arrived before the kill is not fetched again";
   fs::remove_all(folder);
 }

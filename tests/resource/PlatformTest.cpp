@@ -18,7 +18,9 @@ TEST(PlatformTest, AnswersReachTheOneWhoWaits) {
   char path[] = "/tmp/platform-test-XXXXXX";
   std::string folder = mkdtemp(path);
   files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
-  files::Write(folder + "/sdk.json", R"({"thread": true, "silent": [19], "answers": {"1": {"errornu": "3"}, "3": {"errornu": 5, "errordesc": "x"}}})");
+  files::Write(
+      folder + "/sdk.json",
+      R"({"thread": true, "silent": [19], "answers": {"1": {"errornu": "3"}, "3": {"errornu": 5, "errordesc": "x"}}})");
   setenv("RONDEL_SDK_SETTINGS", (folder + "/sdk.json").c_str(), 1);
   app::RegisterAllTypes();
   auto waitFor = [](auto condition) {
@@ -36,7 +38,9 @@ TEST(PlatformTest, AnswersReachTheOneWhoWaits) {
   EXPECT_EQ(code, 0) << "once is enough";
 
   std::string heard;
-  PellSDKManager::SetErrorHandle([&](int type, int error, const std::string& text) { heard += std::to_string(type) + std::to_string(error) + text; });
+  PellSDKManager::SetErrorHandle([&](int type, int error, const std::string& text) {
+    heard += std::to_string(type) + std::to_string(error) + text;
+  });
   PellSDKManager::UnRegistHandle = [&](int type, const Value&) { heard += " nobody " + std::to_string(type); };
   PellSDKManager::RegistCallBack(3, [&](const Value&) { heard += "never"; });
   PellSDKPlatform::getServerList("{}");

@@ -38,7 +38,11 @@ class ResourceTest : public testing::Test {
     fs::create_directories(folder + "/content");
     fs::copy_file(CONTENT_DIR "/builtin.ab", folder + "/content/builtin.ab");
     Put(folder + "/content/", "common.ab", {{"shared", "text", BytesOf("packaged")}});
-    Put(folder + "/content/", "ui/icon.ab", {{"text", "text", BytesOf("icon")}, {"atlas", "texture", EncodePng(1, 1, {~0u})}, {"star", "sprite", SpriteBytes()}, {"coin", "sprite", SpriteBytes()}});
+    Put(folder + "/content/", "ui/icon.ab",
+        {{"text", "text", BytesOf("icon")},
+         {"atlas", "texture", EncodePng(1, 1, {~0u})},
+         {"star", "sprite", SpriteBytes()},
+         {"coin", "sprite", SpriteBytes()}});
     Put(folder + "/content/", "res/prefab/kart_body.ab", {{"B01", "text", BytesOf("body")}});
     BundleManifest manifest;
     manifest.bundles["common.ab"] = {"01", {}};
@@ -118,7 +122,9 @@ TEST_F(ResourceTest, SpritesOfOneAtlasAreAnsweredInOrder) {
 TEST_F(ResourceTest, PathsNameBundlesAndPreloadsAreKept) {
   struct Case {
     const char *root, *path, *bundle, *asset;
-  } cases[] = {{"res/mat", "A/B/C", "res/mat/a_b.ab", "C"}, {"res/prefab", "B01", "res/prefab.ab", "B01"}, {"res/prefab", "/B01", "res/prefab.ab", "B01"}};
+  } cases[] = {{"res/mat", "A/B/C", "res/mat/a_b.ab", "C"},
+               {"res/prefab", "B01", "res/prefab.ab", "B01"},
+               {"res/prefab", "/B01", "res/prefab.ab", "B01"}};
   for (const Case& c : cases)
     EXPECT_EQ(InGameResManager::GetAssetBundleInfo(c.root, c.path), (ResAssetBundleInfo{c.bundle, c.asset})) << c.path;
   Start();

@@ -22,7 +22,11 @@ TEST(VersionTest, TheDataFolderBelongsToOneBuild) {
     const char* file;
     bool foreign;
     const char* patch;
-  } cases[] = {{"", true, "1"}, {"0.1.0:1:230", false, "230"}, {"0.1.0:1", false, "1"}, {"0.1.0::230", true, "1"}, {"0.2.0:1:230", true, "230"}};
+  } cases[] = {{"", true, "1"},
+               {"0.1.0:1:230", false, "230"},
+               {"0.1.0:1", false, "1"},
+               {"0.1.0::230", true, "1"},
+               {"0.2.0:1:230", true, "230"}};
   for (const Case& c : cases) {
     files::Write(VersionHelper::VersionFilePath(), std::string(c.file));
     VersionHelper::Init();
@@ -37,7 +41,8 @@ TEST(VersionTest, TheDataFolderBelongsToOneBuild) {
 }
 
 TEST(PatchFileListTest, NewerEntriesWinAndOlderOnesStay) {
-  PatchFileList list = PatchFileList::FromJson(R"({"version": "3", "FILES": [{"FileName": "a", "FileMD5": "3a"}, {"FileName": "b"}]})");
+  PatchFileList list =
+      PatchFileList::FromJson(R"({"version": "3", "FILES": [{"FileName": "a", "FileMD5": "3a"}, {"FileName": "b"}]})");
   PatchFileList older{"2", {{"a", "2a", "", 7}, {"c", "2c", "", 5}}};
   list.MergeFrom(older);
   list = PatchFileList::FromJson(list.ToJson());
@@ -50,7 +55,8 @@ TEST(PatchFileListTest, NewerEntriesWinAndOlderOnesStay) {
 }
 
 TEST(VersionConfigTest, TheFirstLineThatFitsWins) {
-  const char* text = "# servers\ndefault:pa,va\n100-199:pb,vb\n150:pc,vc\n200-x:pd,vd\n300:path=pe&android=ve&mv-android=vf\n";
+  const char* text =
+      "# servers\ndefault:pa,va\n100-199:pb,vb\n150:pc,vc\n200-x:pd,vd\n300:path=pe&android=ve&mv-android=vf\n";
   struct Case {
     int id;
     const char *path, *version;

@@ -64,7 +64,8 @@ class FacadesTest : public testing::Test {
 }  // namespace
 
 TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
-  Run("d = {n = 7.9, m = -7.9, id = '9007199254740995', minus = -1, flag = true, text = '123', uid = ' 1F ', deep = {}}");
+  Run("d = {n = 7.9, m = -7.9, id = '9007199254740995', minus = -1, flag = true, text = '123', uid = ' 1F ', deep = "
+      "{}}");
   EXPECT_EQ(LuaValue::Get<int>("d.n"), 7);
   EXPECT_EQ(LuaValue::Get<int>("d.m"), -7);
   EXPECT_EQ(LuaValue::Get<int>("d.none"), 0);
@@ -84,10 +85,13 @@ TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
 
 TEST_F(FacadesTest, SmallHelpersKeepTheirRounding) {
   const std::pair<const char*, const char*> cases[] = {
-      {"Int(2.5)", "2"}, {"Int(3.5)", "4"}, {"Int('12')", "12"}, {"Float(1.005)", "1"}, {"Random(0, 1)", "0"},
-      {"Uid('12_34_56')", "56"}, {"Uid('abc_')", ""}, {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
+      {"Int(2.5)", "2"},     {"Int(3.5)", "4"},
+      {"Int('12')", "12"},   {"Float(1.005)", "1"},
+      {"Random(0, 1)", "0"}, {"Uid('12_34_56')", "56"},
+      {"Uid('abc_')", ""},   {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
   EXPECT_ANY_THROW(Run("LuaSystem.LuaUtil.Int(3e9)"));
-  for (auto& [call, expected] : cases) EXPECT_EQ(Run("return tostring(LuaSystem.LuaUtil." + std::string(call) + ")").ToText(), expected) << call;
+  for (auto& [call, expected] : cases)
+    EXPECT_EQ(Run("return tostring(LuaSystem.LuaUtil." + std::string(call) + ")").ToText(), expected) << call;
 }
 
 TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
@@ -114,7 +118,8 @@ TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
       {"DoRTMove(t, 30.4, 99.6, 0.1)", x, 0.2f, 30},
       {"DoTabAnimPos(t, 5, 0.1)", x, 0.4f, 50},  // half of the width that the one before left
       {"InitSequence() LuaSystem.DTMgr.DoFadeSeqSingle(t, 0.1, 0.2, 0)", alpha, 0.5f, 1},
-      {"DoFadeFlash(t, 0.3, 0.1, 0.6, 0.1, function() first = true end, function() second = true end)", alpha, 0.5f, 0.3f},
+      {"DoFadeFlash(t, 0.3, 0.1, 0.6, 0.1, function() first = true end, function() second = true end)", alpha, 0.5f,
+       0.3f},
   };
   for (const Case& c : cases) {
     Run("LuaSystem.DTMgr." + std::string(c.call));

@@ -13,9 +13,7 @@ using Seen = std::set<std::pair<int, int>>;  // item or skill and phase; kart ev
 constexpr int kCrowd = 4, kUser = 1, kAhead = 0, kBehind = 2;
 constexpr int kThrown = 8, kThrownBack = 9, kSpun = 10, kStopped = 11, kCovered = 12, kSkillThrown = 18, kNitro = 6;
 
-constexpr std::pair<int, int> K(int type) {
-  return {-1, type};
-}
+constexpr std::pair<int, int> K(int type) { return {-1, type}; }
 
 // Karts that stand on a straight, eight metres apart, with the user in second place. Nobody drives but who is told to.
 class Straight {

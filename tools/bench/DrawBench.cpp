@@ -17,7 +17,9 @@ namespace {
 struct Sink : Graphics {
   bool IsDrawing() const override { return true; }
   void Draw(std::span<const DrawItem> items) override { benchmark::DoNotOptimize(items.data()); }
-  void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch>) override { benchmark::DoNotOptimize(vertices.data()); }
+  void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch>) override {
+    benchmark::DoNotOptimize(vertices.data());
+  }
 };
 
 // 200 meshes of 200 triangles, each with a material of its own, all in view.
@@ -28,7 +30,8 @@ void BuildScene() {
     auto* mesh = new Mesh;
     for (int k = 0; k < 200; ++k) {
       float angle = static_cast<float>(k) * 0.0314f;
-      for (Vector3 corner : {Vector3{}, Vector3{std::sin(angle), std::cos(angle), 0}, Vector3{std::sin(angle + 0.04f), std::cos(angle + 0.04f), 0}}) {
+      for (Vector3 corner : {Vector3{}, Vector3{std::sin(angle), std::cos(angle), 0},
+                             Vector3{std::sin(angle + 0.04f), std::cos(angle + 0.04f), 0}}) {
         mesh->indices.push_back(static_cast<uint32_t>(mesh->vertices.size()));
         mesh->vertices.push_back({corner, PackNormal({0, 0, -1}), 0xffffffff, {}});
       }

@@ -32,7 +32,10 @@ struct Ticker : Component {
 };
 
 void DescribeTicker() {
-  Describe<Ticker>("Ticker", "Component").Field("speed", &Ticker::speed).Field("target", &Ticker::target).Operation("Add", &Ticker::Add);
+  Describe<Ticker>("Ticker", "Component")
+      .Field("speed", &Ticker::speed)
+      .Field("target", &Ticker::target)
+      .Operation("Add", &Ticker::Add);
 }
 
 Routine Sleep() { co_yield Seconds(1e9f); }
@@ -61,7 +64,8 @@ void Instantiate200Nodes(benchmark::State& state) {
   DescribeTicker();
   auto* root = SceneObject::CreateTemplate("root");
   for (int i = 1; i < 200; ++i) {
-    auto* child = SceneObject::Create("child", &(i % 8 ? root : &root->GetTransform().Child(0)->Owner())->GetTransform());
+    auto* child =
+        SceneObject::Create("child", &(i % 8 ? root : &root->GetTransform().Child(0)->Owner())->GetTransform());
     child->AddComponent<Ticker>()->target = root;
   }
   for (auto _ : state) {
@@ -90,9 +94,11 @@ void CallFromScriptAndBack(benchmark::State& state) {
   scripting::ScriptState script;
   script.ExposeTypes();
   script.Set("ticker", Value(SceneObject::Create("one")->AddComponent<Ticker>()));
-  Function many = script.Run("return function() local t = ticker for _ = 1, 1000 do t:Add(1, 2) end end", "=bench").To<Function>();
+  Function many =
+      script.Run("return function() local t = ticker for _ = 1, 1000 do t:Add(1, 2) end end", "=bench").To<Function>();
   for (auto _ : state) many();
-  state.counters["per_call"] = benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["per_call"] =
+      benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
   frame::Shutdown();
 }
 BENCHMARK(CallFromScriptAndBack)->Unit(benchmark::kMicrosecond);

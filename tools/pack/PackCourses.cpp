@@ -15,9 +15,7 @@ namespace {
 using sim::RoadMesh;
 using sim::Section;
 
-Vector3 Of(sim::V3 v) {
-  return {v.x, v.y, v.z};
-}
+Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
 
 constexpr float kGrain = 9;  // metres that one picture of the ground covers
 
@@ -47,14 +45,10 @@ Color Hex(uint32_t rgb) {
 
 Color GroundColor(uint8_t surface, bool even) {
   switch (surface) {
-    case sim::kSand:
-      return Hex(even ? 0xf0d59a : 0xecd092);
-    case sim::kGrass:
-      return Hex(even ? 0x86cc5c : 0x7fc556);
-    case sim::kIce:
-      return Hex(0xd8f0fa);
-    default:
-      return Hex(even ? 0x6d7684 : 0x69727f);
+    case sim::kSand: return Hex(even ? 0xf0d59a : 0xecd092);
+    case sim::kGrass: return Hex(even ? 0x86cc5c : 0x7fc556);
+    case sim::kIce: return Hex(0xd8f0fa);
+    default: return Hex(even ? 0x6d7684 : 0x69727f);
   }
 }
 
@@ -76,17 +70,10 @@ void PaintSurfaces(Painter& painter, const RoadMesh& road) {
       corners[k] = Of(road.vertices[road.indices[i + static_cast<size_t>(k < 3 ? k : 5)]].pos);
     bool even = static_cast<int>(first.v / 4) % 2 == 0;
     switch (first.kind) {
-      case RoadMesh::Kerb:
-        painter.Quad(corners, Hex(even ? 0xf25a55 : 0xffffff));
-        break;
-      case RoadMesh::Wall:
-        painter.Quad(corners, Hex(even ? 0xfff3dc : 0x46a7e0));
-        break;
-      case RoadMesh::PadKind:
-        painter.Quad(corners, Hex(0xffffff), true);
-        break;
-      default:
-        painter.Quad(corners, GroundColor(first.surface, even));
+      case RoadMesh::Kerb: painter.Quad(corners, Hex(even ? 0xf25a55 : 0xffffff)); break;
+      case RoadMesh::Wall: painter.Quad(corners, Hex(even ? 0xfff3dc : 0x46a7e0)); break;
+      case RoadMesh::PadKind: painter.Quad(corners, Hex(0xffffff), true); break;
+      default: painter.Quad(corners, GroundColor(first.surface, even));
     }
   }
 }

@@ -5,9 +5,9 @@
 //       {star = {32, 32, 28, 13, 5}, fill = "#ffd23f", to = "#ff9f1c", line = 3, ink = "#7a4a00"},
 //       {circle = {32, 32, 6}, fill = "#ffffff", alpha = 0.5}} }
 //
-// Shapes: circle {x, y, radius}, box {x, y, width, height, corner}, line {x1, y1, x2, y2, width}, poly {x, y, x, y, ...},
-// star {x, y, outer, inner, points}, ring {x, y, radius, width}. Lengths in pixels from the bottom left; `fill` may run
-// to a second colour `to` at the top; `soft` blurs the edge; `cut = true` takes away instead.
+// Shapes: circle {x, y, radius}, box {x, y, width, height, corner}, line {x1, y1, x2, y2, width}, poly {x, y, x, y,
+// ...}, star {x, y, outer, inner, points}, ring {x, y, radius, width}. Lengths in pixels from the bottom left; `fill`
+// may run to a second colour `to` at the top; `soft` blurs the edge; `cut = true` takes away instead.
 #include <algorithm>
 #include <cmath>
 
@@ -93,7 +93,8 @@ std::function<float(Vector2)> OutlineOf(const Value& shape) {
     }
   } else {
     auto n = Numbers(shape["poly"]);
-    if (n.size() < 6 || n.size() % 2) throw std::runtime_error("a shape wants one of circle, ring, box, line, poly, star");
+    if (n.size() < 6 || n.size() % 2)
+      throw std::runtime_error("a shape wants one of circle, ring, box, line, poly, star");
     for (size_t i = 0; i < n.size(); i += 2) corners.push_back({n[i], n[i + 1]});
   }
   float round = shape["round"].Or(0.0f);
@@ -107,19 +108,23 @@ struct Canvas {
   void Blend(Color& under, Color over, float coverage) {
     float alpha = over.a * coverage, rest = under.a * (1 - alpha), sum = alpha + rest;
     if (sum <= 0) return;
-    under = {(over.r * alpha + under.r * rest) / sum, (over.g * alpha + under.g * rest) / sum, (over.b * alpha + under.b * rest) / sum, sum};
+    under = {(over.r * alpha + under.r * rest) / sum, (over.g * alpha + under.g * rest) / sum,
+             (over.b * alpha + under.b * rest) / sum, sum};
   }
 
   void Draw(const Value& shape) {
     auto outline = OutlineOf(shape);
-    Color bottom = ColorOf(shape["fill"]), top = ColorOf(shape["to"], bottom), ink = ColorOf(shape["ink"], {0, 0, 0, 1});
-    float alpha = shape["alpha"].Or(1.0f), line = shape["line"].Is(Value::Kind::List) ? 0 : shape["stroke"].Or(0.0f), soft = std::max(shape["soft"].Or(1.0f), 0.5f);
+    Color bottom = ColorOf(shape["fill"]), top = ColorOf(shape["to"], bottom),
+          ink = ColorOf(shape["ink"], {0, 0, 0, 1});
+    float alpha = shape["alpha"].Or(1.0f), line = shape["line"].Is(Value::Kind::List) ? 0 : shape["stroke"].Or(0.0f),
+          soft = std::max(shape["soft"].Or(1.0f), 0.5f);
     bool cut = shape["cut"].Or(false), hasFill = shape["nofill"].Or(false) == false;
     // The gradient runs over the shape's own height.
     float low = 1e9f, high = -1e9f;
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; x += 2)
-        if (outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}) < 0) low = std::min(low, static_cast<float>(y)), high = std::max(high, static_cast<float>(y));
+        if (outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}) < 0)
+          low = std::min(low, static_cast<float>(y)), high = std::max(high, static_cast<float>(y));
     for (int y = 0; y < height; ++y) {
       Color fill = Lerp(bottom, top, high > low ? (static_cast<float>(y) - low) / (high - low) : 0);
       fill.a = alpha;
@@ -147,11 +152,14 @@ struct Canvas {
 Canvas DrawPicture(const Value& body) {
   Value size = body["size"];
   int width = size[0].To<int>(), height = size[1].To<int>();
-  if (width < 1 || height < 1 || width > 2048 || height > 2048) throw std::runtime_error("a picture wants size = {width, height}");
+  if (width < 1 || height < 1 || width > 2048 || height > 2048)
+    throw std::runtime_error("a picture wants size = {width, height}");
   Canvas canvas{width, height, std::vector<Color>(static_cast<size_t>(width * height), Color{0, 0, 0, 0})};
   if (!body["back"].IsNone()) {
     Color bottom = ColorOf(body["back"]), top = ColorOf(body["backTo"], bottom);
-    for (int i = 0; i < width * height; ++i) canvas.pixels[static_cast<size_t>(i)] = Lerp(bottom, top, static_cast<float>(i / width) / static_cast<float>(height));
+    for (int i = 0; i < width * height; ++i)
+      canvas.pixels[static_cast<size_t>(i)] =
+          Lerp(bottom, top, static_cast<float>(i / width) / static_cast<float>(height));
   }
   for (int i = 0; i < body.Count(); ++i) {
     Value shape = body[i];
@@ -182,11 +190,13 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
   auto entries = body.ToMap();
   for (auto& [name, value] : entries->entries) {
     float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
-    Vector4 edges = value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
+    Vector4 edges =
+        value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
     cells.push_back({name.ToText(), DrawPicture(value), edges});
     widest = std::max(widest, cells.back().canvas.width + 2);
   }
-  std::stable_sort(cells.begin(), cells.end(), [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
+  std::stable_sort(cells.begin(), cells.end(),
+                   [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
   int width = 256, x = 1, y = 1, row = 0;
   while (width < widest) width *= 2;
   float area = 0;
@@ -204,7 +214,8 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
   for (const Cell& cell : cells) {
     auto packed = cell.canvas.Packed();
     for (int r = 0; r < cell.canvas.height; ++r)
-      std::copy_n(packed.begin() + r * cell.canvas.width, cell.canvas.width, pixels.begin() + (cell.y + r) * width + cell.x);
+      std::copy_n(packed.begin() + r * cell.canvas.width, cell.canvas.width,
+                  pixels.begin() + (cell.y + r) * width + cell.x);
     ByteWriter writer;
     writer.WriteText(texture);
     for (int number : {cell.x, cell.y, cell.canvas.width, cell.canvas.height}) writer.Write(static_cast<float>(number));
@@ -224,7 +235,8 @@ const pack::RegisterMaker material{{"Material", "material", [](const Value& body
                                       auto entries = body.ToMap();
                                       for (auto& [name, value] : entries->entries) {
                                         bool isColor = name.ToText() == "color" || name.ToText() == "emission";
-                                        data.placement.emplace_back(name.ToText(), isColor ? Value(ColorOf(value)) : value);
+                                        data.placement.emplace_back(name.ToText(),
+                                                                    isColor ? Value(ColorOf(value)) : value);
                                       }
                                       return data.Write();
                                     }}};

@@ -5,8 +5,8 @@
 //     {ball = {0.9, 0.8, 0.9}, at = {0, 1.8, 0}, color = "#4caf50", dark = "#2e7d32"},
 //     {box = {1, 1, 1}, round = 0.1, turn = {0, 45, 0}, part = 2} }       part: which material
 //
-// Also: tube {radius, x, y, z, x, y, z, ...}, plane {width, depth}, prism {height, x, z, x, z, ...}. `dark` is the colour
-// below, as if light came from above; `group` nests shapes under one placement.
+// Also: tube {radius, x, y, z, x, y, z, ...}, plane {width, depth}, prism {height, x, z, x, z, ...}. `dark` is the
+// colour below, as if light came from above; `group` nests shapes under one placement.
 #include <cmath>
 
 #include "Packer.h"
@@ -43,7 +43,8 @@ struct Piece {
   void Net(int rows, int columns, F at) {
     auto first = static_cast<uint32_t>(vertices.size());
     for (int r = 0; r <= rows; ++r)
-      for (int c = 0; c <= columns; ++c) at(static_cast<float>(r) / static_cast<float>(rows), static_cast<float>(c) / static_cast<float>(columns));
+      for (int c = 0; c <= columns; ++c)
+        at(static_cast<float>(r) / static_cast<float>(rows), static_cast<float>(c) / static_cast<float>(columns));
     for (int r = 0; r < rows; ++r)
       for (int c = 0; c < columns; ++c) {
         uint32_t a = first + static_cast<uint32_t>(r * (columns + 1) + c), up = a + static_cast<uint32_t>(columns) + 1;
@@ -64,7 +65,8 @@ void AddBox(Piece& piece, Vector3 size, float round, int steps) {
     int cells = steps * 2 + 1;
     auto place = [&](float t) {
       int k = static_cast<int>(std::lround(t * static_cast<float>(cells)));
-      return k <= steps ? std::pair{-1.0f, static_cast<float>(k) / static_cast<float>(steps) - 1} : std::pair{1.0f, static_cast<float>(k - steps - 1) / static_cast<float>(steps)};
+      return k <= steps ? std::pair{-1.0f, static_cast<float>(k) / static_cast<float>(steps) - 1}
+                        : std::pair{1.0f, static_cast<float>(k - steps - 1) / static_cast<float>(steps)};
     };
     piece.Net(cells, cells, [&](float r, float c) {
       auto [signR, bendR] = place(r);
@@ -135,8 +137,11 @@ struct Builder {
   std::vector<Piece> parts;
 
   void Add(const Value& shape, const Matrix4& above) {
-    Vector3 scale = shape["scale"].IsNumber() ? kOne * shape["scale"].To<float>() : shape["scale"].IsNone() ? kOne : shape["scale"].To<Vector3>();
-    Matrix4 place = above * Matrix4::TRS(shape["at"].To<Vector3>(), Quaternion::Euler(shape["turn"].To<Vector3>()), scale);
+    Vector3 scale = shape["scale"].IsNumber() ? kOne * shape["scale"].To<float>()
+                    : shape["scale"].IsNone() ? kOne
+                                              : shape["scale"].To<Vector3>();
+    Matrix4 place =
+        above * Matrix4::TRS(shape["at"].To<Vector3>(), Quaternion::Euler(shape["turn"].To<Vector3>()), scale);
     if (Value group = shape["group"]; !group.IsNone()) {
       for (int i = 0; i < group.Count(); ++i) Add(group[i], place);
       return;
@@ -164,9 +169,11 @@ struct Builder {
   }
 
   void Finish(Piece& piece, const Value& shape, const Matrix4& place) {
-    Color light = ColorOf(shape["color"], {1, 1, 1, 1}), dark = ColorOf(shape["dark"], {light.r * 0.72f, light.g * 0.72f, light.b * 0.78f, 1});
+    Color light = ColorOf(shape["color"], {1, 1, 1, 1}),
+          dark = ColorOf(shape["dark"], {light.r * 0.72f, light.g * 0.72f, light.b * 0.78f, 1});
     float alpha = shape["alpha"].Or(1.0f), low = 1e9f, high = -1e9f;
-    for (Vertex& vertex : piece.vertices) low = std::min(low, vertex.position.y), high = std::max(high, vertex.position.y);
+    for (Vertex& vertex : piece.vertices)
+      low = std::min(low, vertex.position.y), high = std::max(high, vertex.position.y);
     bool mirrored = Dot(Cross(place.Direction(kRight), place.Direction(kUp)), place.Direction(kForward)) < 0;
     for (size_t i = 0; i < piece.vertices.size(); ++i) {
       Vertex& vertex = piece.vertices[i];

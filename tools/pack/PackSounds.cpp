@@ -57,7 +57,8 @@ void AddTone(std::vector<float>& samples, float start, const Tone& tone) {
     phase += pitch / kRate;
     float value = Wave(tone.wave, phase, noise);
     smooth += (value - smooth) * (1 - tone.soften);
-    float envelope = std::min({1.0f, t / std::max(tone.attack, 0.0005f), (tone.length - t) / std::max(release, 0.0005f)});
+    float envelope =
+        std::min({1.0f, t / std::max(tone.attack, 0.0005f), (tone.length - t) / std::max(release, 0.0005f)});
     samples[first + i] += smooth * envelope * tone.volume;
   }
 }
@@ -95,13 +96,15 @@ void AddTrack(std::vector<float>& samples, const Value& track, float beat) {
   auto play = [&] {
     if (last.empty()) return;
     tone.from = tone.to = last == "x" ? 200 : PitchOf(last);
-    tone.length = track["length"].IsNone() ? lastLength * beat * 0.95f : std::min(track["length"].To<float>(), lastLength * beat);
+    tone.length =
+        track["length"].IsNone() ? lastLength * beat * 0.95f : std::min(track["length"].To<float>(), lastLength * beat);
     AddTone(samples, lastStart * beat, tone);
     last.clear();
   };
   for (std::string word; notes >> word;) {
     float length = 1;
-    if (size_t colon = word.find(':'); colon != word.npos) length = std::stof(word.substr(colon + 1)), word.resize(colon);
+    if (size_t colon = word.find(':'); colon != word.npos)
+      length = std::stof(word.substr(colon + 1)), word.resize(colon);
     if (word == "|") continue;
     if (word == "-") {
       lastLength += length;
@@ -139,8 +142,11 @@ SoundBankData::Clip MakeClip(const std::string& name, const Value& body) {
 
 SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, const SoundBankData& bank) {
   using Action = SoundBankData::Action;
-  static const std::pair<const char*, Action> actions[] = {
-      {"Play", Action::Play}, {"Stop", Action::Stop}, {"StopAll", Action::StopAll}, {"StopAllButMusic", Action::StopAllButMusic}, {"Switch", Action::Switch}};
+  static const std::pair<const char*, Action> actions[] = {{"Play", Action::Play},
+                                                           {"Stop", Action::Stop},
+                                                           {"StopAll", Action::StopAll},
+                                                           {"StopAllButMusic", Action::StopAllButMusic},
+                                                           {"Switch", Action::Switch}};
   SoundBankData::EventEntry event;
   event.name = name;
   std::string action = body["action"].Or<std::string>("Play");

@@ -67,9 +67,11 @@ TemplateData ReadNode(const Value& node, int inheritedLayer = 0) {
   }
   for (int i = 0, count = node["components"].Count(); i < count; ++i) {
     Value part = node["components"][i];
-    data.components.push_back({part["type"].ToText(), part["enabled"].Or(true), SortedMembers(part["fields"]), part["source"].ToText()});
+    data.components.push_back(
+        {part["type"].ToText(), part["enabled"].Or(true), SortedMembers(part["fields"]), part["source"].ToText()});
   }
-  for (int i = 0, count = node["children"].Count(); i < count; ++i) data.children.push_back(ReadNode(node["children"][i], data.layer));
+  for (int i = 0, count = node["children"].Count(); i < count; ++i)
+    data.children.push_back(ReadNode(node["children"][i], data.layer));
   return data;
 }
 
@@ -99,7 +101,9 @@ void Packer::AddTemplate(const Value& node, const std::string& kind) {
 }
 
 void Packer::DefineWords() {
-  auto define = [&](const char* name, std::function<Value(Arguments)> call) { script_.Set(name, Function::Of(std::move(call))); };
+  auto define = [&](const char* name, std::function<Value(Arguments)> call) {
+    script_.Set(name, Function::Of(std::move(call)));
+  };
   define("isComponent", [](Arguments a) {
     const TypeInfo* type = FindType(a[0].ToText());
     return Value(type && type->create && type->IsA(TypeOf<Component>()));
@@ -215,10 +219,13 @@ void Packer::PackTables() {
       Fault(problem.what());
     }
   }
-  Add(kBuiltin, "Config/rz_config", "text", config::PackTables(tables_, [this](const std::string& fault) { Fault("content/tables: " + fault); }));
+  Add(kBuiltin, "Config/rz_config", "text",
+      config::PackTables(tables_, [this](const std::string& fault) { Fault("content/tables: " + fault); }));
   std::vector<std::string> languages;
-  for (const char* language : {"cn", "en", "tw"}) languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
-  Add(kBuiltin, "Config/language", "text", config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
+  for (const char* language : {"cn", "en", "tw"})
+    languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
+  Add(kBuiltin, "Config/language", "text",
+      config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
 }
 
 // The level file, the track-base file and the rest of what one text makes.
@@ -263,7 +270,8 @@ void Packer::WriteAll() {
       if (open[i] == name || std::find(all.begin(), all.end(), open[i]) != all.end()) continue;
       all.push_back(open[i]);
       auto found = bundles_.find(open[i]);
-      if (found != bundles_.end()) open.insert(open.end(), found->second.dependencies.begin(), found->second.dependencies.end());
+      if (found != bundles_.end())
+        open.insert(open.end(), found->second.dependencies.begin(), found->second.dependencies.end());
     }
   }
   BundleWriter list;
@@ -277,8 +285,9 @@ void Packer::WriteAll() {
 void Packer::CheckAll() {
   for (const Reference& reference : references_) {
     auto found = bundles_.find(reference.asset.bundle);
-    bool exists = found != bundles_.end() && std::any_of(found->second.items.begin(), found->second.items.end(),
-                                                          [&](const auto& item) { return item.name == reference.asset.name; });
+    bool exists =
+        found != bundles_.end() && std::any_of(found->second.items.begin(), found->second.items.end(),
+                                               [&](const auto& item) { return item.name == reference.asset.name; });
     if (!exists) Fault(reference.source + ": no asset " + reference.asset.ToText());
   }
   if (faults_ > 0) return;

@@ -15,8 +15,8 @@ namespace pack {
 
 class Packer;
 
-// A word of the vocabulary that makes one kind of asset: `Picture "star" {...}` calls the maker named "Picture" with the
-// table. It throws with the reason when the table is wrong.
+// A word of the vocabulary that makes one kind of asset: `Picture "star" {...}` calls the maker named "Picture" with
+// the table. It throws with the reason when the table is wrong.
 struct Maker {
   std::string word;
   std::string kind;  // as the bundle's index names it

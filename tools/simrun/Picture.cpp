@@ -147,6 +147,4 @@ void Picture::Number(V3 at, int number, uint32_t color) {
     }
 }
 
-void Picture::Save(const char* path) const {
-  engine::files::Write(path, engine::EncodePng(width_, height_, pixels_));
-}
+void Picture::Save(const char* path) const { engine::files::Write(path, engine::EncodePng(width_, height_, pixels_)); }

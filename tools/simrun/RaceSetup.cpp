@@ -14,9 +14,7 @@ void RaceSetup::Open(const std::string& contentFolder) {
   RzConfig::Instance().LoadAllEx();
 }
 
-static void Shape(ByteWriter& out, sim::V3 v) {
-  out.Write(v.x), out.Write(v.y), out.Write(v.z);
-}
+static void Shape(ByteWriter& out, sim::V3 v) { out.Write(v.x), out.Write(v.y), out.Write(v.z); }
 
 std::vector<uint8_t> RaceSetup::Describe() const {
   const RzConfig& tables = RzConfig::Instance();
