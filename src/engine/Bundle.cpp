@@ -122,15 +122,21 @@ Object* Bundle::Load(std::string_view wanted, const TypeInfo& kind) {
     return nullptr;
   }
   if (entry->loaded) return entry->loaded;
-  try {
-    Object* made = FindAssetKind(entry->kind)->make(entry->bytes, *this, entry->name);
-    if (auto* asset = dynamic_cast<Asset*>(made)) asset->name = entry->name;
-    entry->loaded = made;
-    return made;
-  } catch (const std::exception& problem) {
-    console::Error("asset " + name + ":" + entry->name + " cannot be made: " + problem.what());
+  if (entry->making) {
+    console::Error("asset " + name + ":" + entry->name + " needs itself");
     return nullptr;
   }
+  entry->making = true;
+  Object* made = nullptr;
+  try {
+    made = FindAssetKind(entry->kind)->make(entry->bytes, *this, entry->name);
+    if (auto* asset = dynamic_cast<Asset*>(made)) asset->name = entry->name;
+    entry->loaded = made;
+  } catch (const std::exception& problem) {
+    console::Error("asset " + name + ":" + entry->name + " cannot be made: " + problem.what());
+  }
+  entry->making = false;
+  return made;
 }
 
 std::vector<std::string> Bundle::Names() const {

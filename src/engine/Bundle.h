@@ -52,7 +52,8 @@ class Bundle : public Asset {
   template <class T>
   std::vector<T*> LoadAll() {
     std::vector<T*> found;
-    for (const std::string& asset : Names(TypeOf<T>())) found.push_back(Load<T>(asset));
+    for (const std::string& asset : Names(TypeOf<T>()))
+      if (T* made = Load<T>(asset)) found.push_back(made);  // damaged ones are left out
     return found;
   }
   // In the order of the index.
@@ -71,6 +72,7 @@ class Bundle : public Asset {
     std::string name, kind;
     Bytes bytes;
     Ref<Object> loaded;
+    bool making = false;
   };
   const Entry* FindEntry(std::string_view name, const TypeInfo& kind) const;
 

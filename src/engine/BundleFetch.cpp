@@ -14,16 +14,21 @@ constexpr std::string_view kFilePrefix = "file://";
 
 std::string CachePath(const std::string& hash) { return files::CacheFolder() + "/bundles/" + hash; }
 
-void Open(BundleFetch& fetch, Bytes bytes, const std::string& name, uint32_t crc) {
-  if (crc != 0 && Crc32(bytes) != crc) return fetch.Finish("the checksum of " + name + " differs");
+void Open(BundleFetch& fetch, Bytes bytes, const std::string& name, uint32_t crc, const std::string& cached) {
   std::string error;
-  fetch.bundle = Bundle::Open(std::move(bytes), name, error);
+  if (crc != 0 && Crc32(bytes) != crc)
+    error = "the checksum of " + name + " differs";
+  else
+    fetch.bundle = Bundle::Open(std::move(bytes), name, error);
+  // Before anybody hears of it: the next fetch must find no damaged copy.
+  if (!fetch.bundle && !cached.empty()) files::Remove(cached);
   fetch.Finish(error);
 }
 
-void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& name, uint32_t crc) {
+void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& name, uint32_t crc,
+              const std::string& cached) {
   if (auto bytes = files::Read(path))
-    Open(fetch, std::move(*bytes), name, crc);
+    Open(fetch, std::move(*bytes), name, crc, cached);
   else
     fetch.Finish("cannot read " + path);
 }
@@ -33,10 +38,10 @@ void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& na
 std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::string& name, const std::string& hash,
                                          uint32_t crc) {
   auto fetch = std::make_shared<BundleFetch>();
-  std::string cached = hash.empty() ? "" : CachePath(hash);
+  std::string cached = files::IsPlainRelative(hash) ? CachePath(hash) : "";  // the hash comes from a manifest
   if (url.starts_with(kFilePrefix) || (!cached.empty() && files::Exists(cached))) {
     std::string path = url.starts_with(kFilePrefix) ? url.substr(kFilePrefix.size()) : cached;
-    frame::Post([=] { OpenFile(*fetch, path, name, crc); });
+    frame::Post([=] { OpenFile(*fetch, path, name, crc, cached); });
     return fetch;
   }
   auto request = Fetch(url);
@@ -45,7 +50,7 @@ std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::stri
     if (!request->Succeeded()) return fetch->Finish(request->error);
     Bytes bytes = std::move(request->data);
     if (!cached.empty() && (crc == 0 || Crc32(bytes) == crc)) files::Write(cached, bytes);
-    Open(*fetch, std::move(bytes), name, crc);
+    Open(*fetch, std::move(bytes), name, crc, cached);
     frame::Post([request] { request->completed.Clear(); });
   });
   return fetch;

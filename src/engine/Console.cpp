@@ -27,6 +27,15 @@ void Print(const Message& message) {
   std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(message.kind)], message.text.c_str());
 }
 
+// A subscriber that fails must not take down whoever reports something: it may be the guard of the frame.
+void Tell(const Message& message) {
+  try {
+    OnMessage().Raise(message);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "exception: %s (in a subscriber of the console)\n", error.what());
+  }
+}
+
 std::string Demangled(const char* symbol) {
   std::string text = symbol;
   size_t begin = text.find('('), end = text.find('+', begin);
@@ -49,7 +58,7 @@ void Write(MessageKind kind, std::string_view text, std::string_view stack) {
   Message message{kind, std::string(text), std::string(stack)};
   Print(message);
   if (std::this_thread::get_id() == mainThread) {
-    OnMessage().Raise(message);
+    Tell(message);
     return;
   }
   std::lock_guard guard(queueLock);
@@ -63,7 +72,7 @@ void DeliverForeignMessages() {
     if (Queue().empty()) return;
     messages.swap(Queue());
   }
-  for (const Message& message : messages) OnMessage().Raise(message);
+  for (const Message& message : messages) Tell(message);
 }
 
 void CaughtException(std::string_view where) {

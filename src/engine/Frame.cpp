@@ -1,5 +1,6 @@
 #include "engine/Frame.h"
 
+#include <algorithm>
 #include <chrono>
 #include <mutex>
 #include <thread>
@@ -16,6 +17,8 @@ namespace engine {
 namespace {
 
 using SteadyClock = std::chrono::steady_clock;
+
+constexpr float kLongestStep = 1.0f / 3;  // seconds of game time in one frame, by the clock
 
 struct FrameState {
   std::vector<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
@@ -65,7 +68,8 @@ void AdvanceClocks(float seconds) {
   FrameState& state = State();
   ++Time::frameCount;
   Time::unscaledDeltaTime = seconds;
-  Time::deltaTime = seconds * Time::timeScale;
+  // After a stall the game goes on where it was, instead of skipping what should have been seen.
+  Time::deltaTime = (state.fixedTime ? seconds : std::min(seconds, kLongestStep)) * Time::timeScale;
   state.unscaledTime += seconds;
   state.gameTime += Time::deltaTime;
   Time::unscaledTime = static_cast<float>(state.unscaledTime);

@@ -1,5 +1,7 @@
 #include "engine/Mesh.h"
 
+#include <algorithm>
+
 #include "engine/Bundle.h"
 #include "engine/Graphics.h"
 #include "engine/Types.h"
@@ -52,6 +54,7 @@ Mesh* Mesh::Read(std::span<const uint8_t> bytes) {
   block(mesh->parts);
   bool whole = reader.Ok() && mesh->indices.size() % 3 == 0;
   for (uint32_t index : mesh->indices) whole &= index < mesh->vertices.size();
+  whole &= std::is_sorted(mesh->parts.begin(), mesh->parts.end());
   for (uint32_t part : mesh->parts) whole &= part <= mesh->indices.size();
   mesh->RecalculateBounds();
   if (whole) return mesh;

@@ -19,7 +19,7 @@ std::vector<Object*>& Graveyard() {
 }  // namespace
 
 RefBase::RefBase(Object* object) {
-  if (!object || object->gone_) return;
+  if (!object || object->ended_) return;
   if (!object->slot_) object->slot_ = new RefSlot{object, 0};
   slot_ = object->slot_;
   ++slot_->references;
@@ -55,6 +55,7 @@ void DestroyNow(Object* object) {
   object->dying_ = true;
   object->gone_ = true;  // first: a callback that destroys it again finds nothing to do
   object->OnRetire();
+  object->ended_ = true;
   if (object->slot_) object->slot_->object = nullptr;
   object->slot_ = nullptr;
   Graveyard().push_back(object);

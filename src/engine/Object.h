@@ -56,6 +56,7 @@ class Object {
   Object* copy_ = nullptr;  // its counterpart while a copy is being made
   bool dying_ = false;
   bool gone_ = false;
+  bool ended_ = false;  // its last callbacks have run: nobody can refer to it any more
 };
 
 // An object with a name of its own that belongs to no scene: textures, sprites, templates, sounds.

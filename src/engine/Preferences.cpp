@@ -17,8 +17,9 @@ struct Store {
 };
 std::string Path() { return files::PersistentFolder() + "/preferences.json"; }
 
+Store* const store = new Store;
+
 Store& Get() {
-  static auto* store = new Store;
   if (store->loaded) return *store;
   store->loaded = true;
   auto text = files::ReadText(Path());
@@ -77,6 +78,6 @@ bool Preferences::Save() {
   store.changed = false;
   return true;
 }
-void Preferences::Reload() { Get() = Store(); }
+void Preferences::Reload() { *store = Store(); }
 
 }  // namespace engine

@@ -58,6 +58,7 @@ RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
   ++owner.routines_;
   Runs().push_back(run);
   Advance(run);
+  if (!Ref<Component>(&owner)) Stop(*run);  // destroyed already, and only its memory is left
   return run;
 }
 
@@ -85,6 +86,7 @@ void RoutineRunner::Advance(const RoutineHandle& run) {
     }
   } catch (...) {
     console::CaughtException("routine" + (run->owner ? " of " + run->owner->Name() : std::string()));
+    run->failed = true;
     run->stack.clear();
   }
   run->stepping = false;
@@ -120,7 +122,7 @@ bool RoutineRunner::IsDue(RoutineRun& run) {
   switch (run.wait) {
     case RoutineRun::Wait::Seconds: return run.due <= Time::time;
     case RoutineRun::Wait::Awaitable: return !run.awaited->KeepWaiting();
-    case RoutineRun::Wait::Routine: return run.other->done;
+    case RoutineRun::Wait::Routine: return run.other->done && !run.other->failed;
     default: return true;
   }
 }

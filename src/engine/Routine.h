@@ -110,6 +110,7 @@ struct RoutineRun {
   std::vector<Routine> stack;
   Component* owner = nullptr;
   bool done = false;
+  bool failed = false;  // by an exception: whoever waits for it waits for ever
 
   enum class Wait : uint8_t { Frame, Seconds, EndOfFrame, PhysicsStep, Awaitable, Routine } wait = Wait::Frame;
   bool stepping = false;

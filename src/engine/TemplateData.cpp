@@ -169,7 +169,7 @@ struct Builder {
   // Replaces references by what they stand for, also inside of lists and maps.
   Value Resolve(const Value& value, const TypeInfo* wanted, const std::string& source) {
     if (auto* local = ValueTraits<LocalReference>::Find(value)) {
-      Transform* found = root->GetTransform().Find(local->path);
+      Transform* found = root ? root->GetTransform().Find(local->path) : nullptr;
       if (!found) Refuse(source, where, "no object " + local->path + " in this template");
       return Value(&found->Owner());
     }

@@ -226,3 +226,42 @@ TEST_F(SceneTest, HidingTheObjectEndsItsRoutines) {
   frame::Run(0.02f);
   EXPECT_EQ(steps, "ai");
 }
+
+namespace {
+struct Leaver : Component {
+  static inline bool couldBeNamed = false;
+  void OnDestroy() override { couldBeNamed = static_cast<bool>(Ref<Leaver>(this)); }
+};
+Routine Failing() {
+  co_yield nullptr;
+  throw std::runtime_error("on purpose");
+}
+Routine Waiting(RoutineHandle other) {
+  steps += "w";
+  co_yield other;
+  steps += "never";
+}
+}  // namespace
+
+TEST_F(SceneTest, TheLastCallbackCanStillHandItsObjectOn) {
+  Describe<Leaver>("Leaver", "Component");
+  DestroyNow(SceneObject::Create("a")->AddComponent<Leaver>());
+  EXPECT_TRUE(Leaver::couldBeNamed);
+}
+
+TEST_F(SceneTest, WhoWaitsForARoutineThatFailsIsNotWoken) {
+  steps.clear();
+  auto* probe = SceneObject::Create("a")->AddComponent<Probe>();
+  probe->StartRoutine(Waiting(probe->StartRoutine(Failing())));
+  for (int i = 0; i < 4; ++i) frame::Run(0.02f);
+  EXPECT_EQ(steps, "w");
+}
+
+TEST_F(SceneTest, ADestroyedComponentKeepsNoRoutine) {
+  steps.clear();
+  auto* probe = SceneObject::Create("a")->AddComponent<Probe>();
+  DestroyNow(&probe->Owner());
+  EXPECT_TRUE(probe->StartRoutine(Outer(nullptr))->done) << "its memory lasts until the frame ends, and no longer";
+  frame::Run(0.02f);
+  EXPECT_EQ(steps, "ai");
+}

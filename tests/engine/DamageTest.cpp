@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/BundleFetch.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/Preferences.h"
+#include "engine/Rooms.h"
+#include "engine/SceneObject.h"
+#include "engine/TemplateData.h"
+
+using namespace engine;
+
+namespace {
+
+struct Spawner : Component {
+  Ref<SceneObject> kart;
+};
+
+// What was damaged on its way here gives one line, and the program goes on with what it had.
+class DamageTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    RegisterEngineTypes();
+    Describe<Spawner>("Spawner", "Component").Field("kart", &Spawner::kart);
+    folder = testing::TempDir() + "damage_test";
+    std::filesystem::remove_all(folder);
+    files::SetFolders("", folder + "/data", folder + "/cache");
+    listening =
+        console::OnMessage().Connect([this](const console::Message& message) { lines.push_back(message.text); });
+  }
+  void TearDown() override {
+    for (Bundle* bundle : Bundle::All()) bundle->Unload(true);
+    frame::Shutdown();
+    std::filesystem::remove_all(folder);
+  }
+  // A template that spawns copies of itself.
+  static Bytes Pack() {
+    TemplateData kart;
+    kart.name = "kart";
+    kart.components.push_back({"Spawner", true, {{"kart", ValueTraits<AssetReference>::To({"karts.ab", "kart"})}}, ""});
+    BundleWriter writer;
+    writer.items = {{"kart", "template", kart.Write()}, {"note", "text", {'h', 'i'}}};
+    return writer.Write();
+  }
+  std::string folder;
+  std::vector<std::string> lines;
+  Connection listening;
+};
+
+TEST_F(DamageTest, ACutBundleIsRefusedWithItsName) {
+  Bytes whole = Pack();
+  for (size_t length = 0; length < whole.size(); length += 7) {
+    std::string error;
+    EXPECT_EQ(Bundle::Open(Bytes(whole.begin(), whole.begin() + static_cast<long>(length)), "karts.ab", error),
+              nullptr);
+    EXPECT_NE(error.find("karts.ab"), error.npos) << length;
+  }
+  EXPECT_TRUE(Bundle::All().empty());
+}
+
+TEST_F(DamageTest, ACutTemplateIsRefused) {
+  TemplateData tree;
+  tree.children.resize(3);
+  tree.children[1].placement = {{"localPosition", Vector3{1, 2, 3}}, {"name", "text"}};
+  Bytes whole = tree.Write();
+  EXPECT_EQ(TemplateData::Read(whole).children.size(), 3u);
+  for (size_t length = 0; length < whole.size(); ++length)
+    EXPECT_THROW(TemplateData::Read({whole.data(), length}), std::runtime_error) << length;
+}
+
+TEST_F(DamageTest, AnAssetThatNeedsItselfIsMadeWithout) {
+  std::string error;
+  Bundle* bundle = Bundle::Open(Pack(), "karts.ab", error);
+  ASSERT_TRUE(bundle) << error;
+  // One line, and the rest of the template stands.
+  EXPECT_TRUE(bundle->Load<SceneObject>("kart"));
+  EXPECT_EQ(lines.size(), 1u);
+}
+
+TEST_F(DamageTest, DamagedPreferencesAreKeptAside) {
+  files::Write(folder + "/data/preferences.json", std::string_view("{\"coins\": 12"));
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("coins", 5), 5);
+  EXPECT_EQ(lines.size(), 1u);
+  Preferences::SetInt("coins", 6);
+  EXPECT_TRUE(Preferences::Save());
+  EXPECT_EQ(files::ReadText(folder + "/data/preferences.json.damaged"), "{\"coins\": 12");
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("coins"), 6);
+}
+
+TEST_F(DamageTest, ADamagedCopyInTheCacheIsFetchedAnew) {
+  Bytes whole = Pack();
+  files::Write(folder + "/cache/bundles/abc", std::string_view("half a bun"));
+  auto fetch = [&](const std::string& url, const std::string& hash) {
+    auto operation = FetchBundle(url, "karts.ab", hash, Crc32(whole));
+    for (int i = 0; i < 3 && !operation->isDone; ++i) frame::Run(0.01f);
+    return operation;
+  };
+  EXPECT_TRUE(fetch("http://127.0.0.1:9/karts.ab", "abc")->Failed());
+  EXPECT_FALSE(files::Exists(folder + "/cache/bundles/abc"));
+}
+
+}  // namespace
