@@ -137,7 +137,7 @@ Scene "gallery" {
     Object "Things" (things),
     MeshRenderer "Crate" {pos = {-3.2, 0.7, 3}, rot = {0, 30, 0}, mesh = asset ":crate", sharedMaterials = {asset ":matte"}},
     ParticleSystem "Sparks" {pos = {3.2, 0.2, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":spark"}, rate = 60, lifetime = {0.8, 1.4}, speed = {4, 6}, size = {0.18, 0.3}, startColor = paint "sun", endColor = paint("red", 0), gravity = {0, -6, 0}, spread = 18},
-    ParticleSystem "Smoke" {pos = {-3.2, 0.2, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":smoke"}, rate = 12, lifetime = {2, 3}, speed = {0.8, 1.3}, size = {0.5, 0.8}, endSize = 2.4, startColor = paint("white", 0.6), endColor = paint("mist", 0), spread = 12},
+    ParticleSystem "Smoke" {pos = {-3.2, 0.6, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":smoke"}, rate = 12, lifetime = {2, 3}, speed = {0.8, 1.3}, size = {0.5, 0.8}, endSize = 2.4, startColor = paint("white", 0.6), endColor = paint("mist", 0), spread = 12},
   },
   Canvas "Canvas" {
     rect = true,

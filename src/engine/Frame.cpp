@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <deque>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -21,7 +22,8 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr float kLongestStep = 1.0f / 3;  // seconds of game time in one frame, by the clock
 
 struct FrameState {
-  std::vector<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
+  // Lists that do not move what they hold: a step may add another one while it runs.
+  std::deque<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
   SteadyClock::time_point start = SteadyClock::now(), last = start;
   bool fixedTime = false;
   double gameTime = 0, unscaledTime = 0, physicsDebt = 0;

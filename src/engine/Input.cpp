@@ -79,6 +79,7 @@ void Input::CancelTouches() {
 
 void Input::SetKey(std::string_view key, bool down) { state.keyEvents.emplace_back(key, down); }
 void Input::SetPadAxis(std::string_view axis, float value) { state.pad[std::string(axis)] = value; }
+void Input::SetMouse(Vector2 position) { state.mouse = position; }
 void Input::AddScroll(Vector2 delta) { state.nextScroll += delta; }
 void Input::AddText(std::string_view text) { state.nextText += text; }
 

@@ -22,7 +22,7 @@ struct Input {
   // At most one entry a finger, in the order of touching. Each touch is there for one frame as Began and one as Ended.
   static const std::vector<Touch>& Touches();
   static int TouchCount() { return static_cast<int>(Touches().size()); }
-  // Where the first finger is, or was last.
+  // Where the first finger or the mouse is, or was last.
   static Vector2 MousePosition();
   static Vector2 ScrollDelta();
 
@@ -38,6 +38,7 @@ struct Input {
   static void SetFinger(int finger, bool down, Vector2 position);
   static void SetKey(std::string_view key, bool down);
   static void SetPadAxis(std::string_view axis, float value);
+  static void SetMouse(Vector2 position);  // without a pressed button
   static void AddScroll(Vector2 delta);
   static void AddText(std::string_view text);
   // Ends all touches without a tap: the window has lost its focus.

@@ -113,10 +113,8 @@ void Follow(const Touch& touch) {
     state.hovered.erase(state.hovered.begin() + static_cast<long>(index));
     return;
   }
-  if (touch.phase == TouchPhase::Moved) {
-    Hover(*event, state.hovered[index], hit);
-    Move(*event);
-  }
+  Hover(*event, state.hovered[index], hit);  // also under a resting finger things come and go
+  Move(*event);
 }
 
 void SendScroll() {
@@ -155,7 +153,9 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
   auto components = object->Components();
   for (Component* component : components) {
     auto* listener = dynamic_cast<UiListener*>(component);
-    if (!listener || !component->IsRunning() || !(listener->ListensTo() & MaskOf(kind))) continue;
+    // Who was told that a drag begins hears of its end, even when hidden meanwhile.
+    bool hears = component->IsRunning() || (kind == UiEventKind::EndDrag && !IsDying(component));
+    if (!listener || !hears || !(listener->ListensTo() & MaskOf(kind))) continue;
     heard = true;
     try {
       listener->OnUiEvent(kind, event);

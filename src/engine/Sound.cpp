@@ -23,7 +23,7 @@ std::string Lower(std::string_view text) {
 
 class SoundBank : public Asset {
  public:
-  SoundBankData data;
+  std::shared_ptr<const SoundBankData> data;
 };
 
 struct Clip {
@@ -44,7 +44,7 @@ struct Playing {
 struct State {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  std::map<std::string, Ref<SoundBank>> banks;
+  std::map<std::string, std::shared_ptr<const SoundBankData>> banks;  // stay when their bundle goes
   std::map<std::string, Clip> clips;
   std::map<std::string, const SoundBankData::EventEntry*> events;
   std::map<std::string, float> parameters;
@@ -61,7 +61,7 @@ void IndexBanks() {
   State& state = Get();
   state.events.clear();
   for (auto& [name, bank] : state.banks)
-    for (auto& event : bank->data.events) state.events[Lower(event.name)] = &event;
+    for (auto& event : bank->events) state.events[Lower(event.name)] = &event;
 }
 
 float Gain(const Playing& playing) {
@@ -163,24 +163,24 @@ bool Sound::LoadBank(std::string_view name) {
   State& state = Get();
   std::string key = Lower(name);
   if (state.banks.contains(key)) return true;
-  SoundBank* bank = nullptr;
+  std::shared_ptr<const SoundBankData> bank;
   for (const std::string& path : state.basePaths) {
     auto bytes = files::IsPlainRelative(name) ? files::Read(path + std::string(name) + ".bnk") : std::nullopt;
     if (!bytes) continue;
     try {
-      bank = new SoundBank;
-      bank->data = SoundBankData::Read(*bytes);
+      bank = std::make_shared<SoundBankData>(SoundBankData::Read(*bytes));
       break;
     } catch (const std::exception& error) {
       console::Warning("sound bank " + std::string(name) + ": " + error.what());
-      DestroyNow(std::exchange(bank, nullptr));
     }
   }
   for (Bundle* bundle : Bundle::All())
-    if (!bank) bank = bundle->TryLoad<SoundBank>(name);
+    for (const std::string& asset : bundle->Names(TypeOf<SoundBank>()))
+      if (!bank && Lower(asset) == key)
+        if (auto* found = bundle->Load<SoundBank>(asset)) bank = found->data;
   if (!bank) return console::Warning("no sound bank " + std::string(name)), false;
   state.banks[key] = bank;
-  for (auto& clip : bank->data.clips) state.clips[Lower(clip.name)] = {&clip};
+  for (auto& clip : bank->clips) state.clips[Lower(clip.name)] = {&clip};
   IndexBanks();
   return true;
 }
@@ -189,7 +189,7 @@ void Sound::UnloadBank(std::string_view name) {
   State& state = Get();
   auto found = state.banks.find(Lower(name));
   if (found == state.banks.end()) return;
-  for (auto& clip : found->second->data.clips) {
+  for (auto& clip : found->second->clips) {
     std::string key = Lower(clip.name);
     EndWhere([&](const Playing& playing) { return playing.clip == key; });
     if (ALuint buffer = state.clips[key].buffer) alDeleteBuffers(1, &buffer);
@@ -347,7 +347,7 @@ void DescribeSounds() {
   RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(),
                      [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
                        auto* bank = new SoundBank;
-                       bank->data = SoundBankData::Read(bytes);
+                       bank->data = std::make_shared<SoundBankData>(SoundBankData::Read(bytes));
                        return bank;
                      }});
 }

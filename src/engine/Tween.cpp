@@ -103,7 +103,8 @@ void Sequence::Queue() {
 void Sequence::Insert(float at, Tween::Handle tween) {
   if (!tween) return;
   // From now on the sequence moves it.
-  std::erase_if(All(), [&](const Running& running) { return running.tween == tween; });
+  for (Running& running : All())
+    if (running.tween == tween) running.tween = nullptr;
   last_ = at;
   end_ = std::max(end_, at + tween->delay + tween->duration * static_cast<float>(std::max(tween->loops, 1)));
   steps_.push_back({at, std::move(tween)});
@@ -125,10 +126,16 @@ bool Sequence::Advance(float seconds) {
   for (size_t i = 0; i < steps_.size(); ++i) {
     auto [at, tween] = steps_[i];
     if (tween->done_ || elapsed_ < at) continue;
-    if (tween->Advance(before < at ? elapsed_ - at : seconds)) tween->Finish();
+    float end = at + tween->delay + tween->duration * static_cast<float>(std::max(tween->loops, 1));
+    if (tween->Advance(before < at ? elapsed_ - at : seconds))
+      tween->Finish();
+    else if (tween->loops > 0 && elapsed_ >= end - 1e-5f)
+      tween->Kill(true);  // its own clock was a rounding error behind
   }
   if (elapsed_ < end_) return false;
-  if (loops_ > 1 || loops_ < 0) {
+  bool anyAlive = std::any_of(steps_.begin(), steps_.end(),
+                              [](const Step& step) { return !step.tween->hasTarget || step.tween->target; });
+  if (anyAlive && (loops_ > 1 || loops_ < 0)) {
     if (loops_ > 0) --loops_;
     elapsed_ = 0;
     for (Step& step : steps_) step.tween->done_ = step.tween->started_ = false, step.tween->elapsed_ = 0;
@@ -146,13 +153,14 @@ struct TweenStep {
       if (Tween* tween = running.tween.get()) {
         if (!tween->done_ && tween->Advance(tween->realTime ? Time::unscaledDeltaTime : Time::deltaTime))
           tween->Finish();
-      } else if (Sequence* sequence = running.sequence.get(); !sequence->done_ && sequence->Advance(Time::deltaTime)) {
+      } else if (Sequence* sequence = running.sequence.get();
+                 sequence && !sequence->done_ && sequence->Advance(Time::deltaTime)) {
         sequence->done_ = true;
         Guarded(std::exchange(sequence->onComplete_, nullptr));
       }
     }
     std::erase_if(all, [](Running& running) {
-      bool done = running.tween ? running.tween->done_ : running.sequence->done_;
+      bool done = running.tween ? running.tween->done_ : !running.sequence || running.sequence->done_;
       if (done && running.sequence) running.sequence->queued_ = false;
       return done;
     });
@@ -162,6 +170,7 @@ struct TweenStep {
 void StepTweens() { TweenStep::Run(); }
 
 void KillTweens(const Object* target, bool complete) {
+  if (!target) return;
   auto all = All();
   for (auto& running : all)
     if (running.tween && running.tween->target.Get() == target) running.tween->Kill(complete);

@@ -42,6 +42,7 @@ Rect ScreenRectOf(const RectTransform& rect, const Camera* camera) {
 struct Canvas::Drawing {
   struct Entry {
     Graphic* graphic;
+    Texture* texture;
     uint32_t mesh, place;
     Color tint;
     int clip;  // index into clips, -1 none
@@ -67,7 +68,8 @@ struct Canvas::Drawing {
         auto* graphic = static_cast<Graphic*>(component);
         Color tint = graphic->color;
         tint.a *= alpha * graphic->rendererAlpha;
-        entries.push_back({graphic, graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
+        entries.push_back(
+            {graphic, graphic->MainTexture(), graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
       }
     for (Transform* child : object.GetTransform().Children())
       if (child->Owner().ActiveSelf()) Walk(child->Owner(), alpha, clip, camera);
@@ -78,7 +80,7 @@ struct Canvas::Drawing {
     scratch.clear();
     graphic.OnPopulateMesh(scratch);
     if (scratch.empty()) return;
-    Texture* texture = graphic.MainTexture();
+    Texture* texture = entry.texture;
     bool isText = graphic.IsText();
     const Matrix4& world = graphic.GetTransform().LocalToWorld();
     auto copy = [&](Vector2 offset, Color color, bool keepOwn) {
@@ -126,15 +128,18 @@ struct Canvas::Drawing {
   }
 
   void Update(Canvas& canvas) {
-    entries.clear();
-    clips.clear();
-    Walk(canvas.Owner(), 1, -1, canvas.camera);
-    if (entries == before && clips == clipsBefore) return;
-    vertices.clear();
-    batches.clear();
-    for (const Entry& entry : entries) Add(entry);
-    before = entries;
-    clipsBefore = clips;
+    // Twice where something has changed: a text may have made the font's texture begin anew, under those before it.
+    for (int round = 0; round < 2; ++round) {
+      entries.clear();
+      clips.clear();
+      Walk(canvas.Owner(), 1, -1, canvas.camera);
+      if (entries == before && clips == clipsBefore) return;
+      vertices.clear();
+      batches.clear();
+      for (const Entry& entry : entries) Add(entry);
+      before = entries;
+      clipsBefore = clips;
+    }
   }
 };
 
@@ -186,8 +191,10 @@ void Canvas::UpdateAll() {
   LayoutAll();
 }
 
+bool Canvas::IsNested() const { return Canvas::Of(Owner().Parent()) != nullptr; }
+
 void Canvas::Draw() {
-  if (!drawing_) return;
+  if (!drawing_ || IsNested()) return;
   drawing_->Update(*this);
   Graphics::Get().DrawUi(drawing_->vertices, drawing_->batches);
 }
@@ -245,7 +252,7 @@ std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
   });
   Walker walker{position, nullptr, {}};
   for (Canvas* canvas : canvases) {
-    if (!canvas->takesTouches || !canvas->Owner().ActiveInHierarchy()) continue;
+    if (!canvas->takesTouches || !canvas->Owner().ActiveInHierarchy() || canvas->IsNested()) continue;
     walker.camera = canvas->camera;
     walker.Walk(canvas->Owner());
   }
@@ -300,6 +307,14 @@ static void AddQuad(std::vector<UiVertex>& quads, Rect place, Rect uv) {
   quads.push_back({{place.XMax(), place.y, 0}, 0xffffffff, {uv.XMax(), uv.y}});
 }
 
+uint32_t Image::MeshVersion() {
+  if (drawnSprite_.Get() != sprite.Get() || drawnAmount_ != fillAmount) {
+    drawnSprite_ = sprite;
+    drawnAmount_ = fillAmount;
+    SetAllDirty();
+  }
+  return version_;
+}
 void Image::SetSprite(Sprite* value) {
   if (sprite.Get() == value) return;
   sprite = value;
@@ -381,7 +396,10 @@ Vector2 RawImage::PreferredSize() {
 
 // ---- callbacks from content ----
 
-void UiCallback::Repoint() { target = static_cast<SceneObject*>(Cloning::Counterpart(target.Get())); }
+void UiCallback::Repoint() {
+  target = static_cast<SceneObject*>(Cloning::Counterpart(target.Get()));
+  if (auto* object = argument.If<Ref<Object>>()) argument = Value(Cloning::Counterpart(object->Get()));
+}
 
 void UiCallback::Call(Arguments arguments) const {
   size_t dot = operation.rfind('.');

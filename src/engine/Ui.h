@@ -30,6 +30,9 @@ class Canvas : public Component {
   // Brings size and place in line with the screen.
   void Fit();
 
+  // A canvas inside another one is drawn and touched as a part of that.
+  bool IsNested() const;
+
   static const std::vector<Canvas*>& All();  // by sort order
   static Canvas* Of(const SceneObject* object);
   // The frame's step between the last update and drawing: layout and texts.
@@ -77,14 +80,19 @@ class Graphic : public Component {
   virtual Vector2 OutlineWidth() const { return {}; }
   virtual Color OutlineColor() const { return {}; }
 
-  void SetAllDirty() { ++version_; }
-  uint32_t MeshVersion() const { return version_; }
+  void SetAllDirty() { version_ = ++lastVersion_; }
+  // Another one whenever the quads may be others; also notices fields that content and scripts wrote directly.
+  virtual uint32_t MeshVersion() { return version_; }
   void OnEnable() override { SetAllDirty(); }
   Canvas* GetCanvas() const { return Canvas::Of(&Owner()); }
   Rect PixelAdjustedRect() const;
 
  protected:
   uint32_t version_ = 1;
+
+ private:
+  // Counts for all graphics: one that is made in another's place is never taken for it.
+  static inline uint32_t lastVersion_ = 1;
 };
 
 enum class FillMethod { None, Horizontal, Vertical, Radial };
@@ -101,8 +109,13 @@ class Image : public Graphic {
   void SetFillAmount(float value);
   void SetNativeSize();
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
+  uint32_t MeshVersion() override;
   Texture* MainTexture() const override { return sprite ? sprite->texture.Get() : nullptr; }
   Vector2 PreferredSize() override;
+
+ private:
+  Ref<Sprite> drawnSprite_;
+  float drawnAmount_ = 1;
 };
 
 class RawImage : public Graphic {

@@ -58,6 +58,11 @@ void Toggle::Set(bool on, bool tell) {
       }
   if (tell) onValueChanged.Raise(on);
 }
+void Toggle::SetIsOn(bool on) {
+  if (IsRunning()) return Set(on);
+  isOn = on;
+  Show();
+}
 void Toggle::OnClicked() { Set(!isOn); }
 
 // ---- sliders ----
@@ -133,7 +138,8 @@ void InputField::Edit() {
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   Selectable::OnUiEvent(kind, event);
   bool ends = kind == K::Deselect || kind == K::Submit;
-  if (kind == K::Select && IsInteractable()) editing_ = true, Show();
+  // Also by a tap on the field that is still selected: the return key has ended the editing only.
+  if ((kind == K::Select || kind == K::Click) && IsInteractable()) editing_ = true, Show();
   if (kind == K::UpdateSelected && editing_) Edit();
   if (ends && editing_) {
     editing_ = false;
@@ -230,8 +236,15 @@ void ScrollRect::LateUpdate() {
 // ---- recycling lists ----
 
 void LoopScrollRect::ClearCells() {
-  for (Cell& cell : cells_) Destroy(cell.object);
+  for (Cell& cell : cells_) End(cell);
   cells_.clear();
+}
+
+// Hidden at once: others take its place in this very picture.
+void LoopScrollRect::End(const Cell& cell) {
+  if (!cell.object) return;
+  cell.object->SetActive(false);
+  Destroy(cell.object);
 }
 
 void LoopScrollRect::RefreshCells() { UpdateCells(true); }
@@ -250,6 +263,7 @@ void LoopScrollRect::UpdateCells(bool all) {
   }
   Vector2 cellSize = model_->GetRect()->Size();
   float step = cellSize.y + spacing;
+  if (step <= 0) return;
   content->SetSize({content->Size().x, std::max(0.0f, static_cast<float>(totalCount) * step - spacing)});
   // What is hidden above the view.
   float top = content->LocalPosition().y + content->GetRect().YMax() - View().GetRect().YMax();
@@ -288,7 +302,7 @@ void LoopScrollRect::UpdateCells(bool all) {
     cells_.push_back(cell);
     show(cells_.back());
   }
-  for (Cell& cell : free) Destroy(cell.object);
+  for (Cell& cell : free) End(cell);
 }
 
 void DescribeWidgets() {
@@ -313,7 +327,8 @@ void DescribeWidgets() {
   Describe<Button>("Button", "Selectable").Field("onClick", &Button::onClick);
   Describe<ToggleGroup>("ToggleGroup", "Component").Field("allowSwitchOff", &ToggleGroup::allowSwitchOff);
   Describe<Toggle>("Toggle", "Selectable")
-      .Field("isOn", &Toggle::isOn)
+      .Field("startsOn", &Toggle::isOn)
+      .Property("isOn", &Toggle::IsOn, &Toggle::SetIsOn)
       .Field("graphic", &Toggle::graphic)
       .Field("group", &Toggle::group)
       .Field("onValueChanged", &Toggle::onValueChanged)

@@ -17,6 +17,7 @@ class Selectable : public Component, public UiListener {
 
   UiEventMask ListensTo() const override;
   void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
+  void OnDisable() override { ShowPressed(false); }
   bool IsInteractable() const;
 
  protected:
@@ -49,6 +50,9 @@ class Toggle : public Selectable {
   Ref<ToggleGroup> group;
   UiEvent<bool> onValueChanged;
   void Set(bool on, bool tell = true);
+  bool IsOn() const { return isOn; }
+  // As content and scripts write it; nobody hears of it while the toggle is hidden or a template.
+  void SetIsOn(bool on);
   void Start() override { Show(); }
 
  protected:
@@ -134,6 +138,7 @@ class LoopScrollRect : public ScrollRect {
     int index;
   };
   void UpdateCells(bool all);
+  static void End(const Cell& cell);
   Ref<SceneObject> model_;
   std::vector<Cell> cells_;
 };

@@ -71,6 +71,8 @@ void OnEvent(const SDL_Event& event) {
     case SDL_MOUSEMOTION:
       if (event.motion.state & SDL_BUTTON_LMASK && event.motion.which != SDL_TOUCH_MOUSEID)
         Input::SetFinger(0, true, mouse(event.motion.x, event.motion.y));
+      else
+        Input::SetMouse(mouse(event.motion.x, event.motion.y));
       break;
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Bundle.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
@@ -94,6 +95,68 @@ TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
   EXPECT_EQ(Take(), (Words{"bin.drop*", "list.end*", "bin.exit*"}));
 }
 
+TEST_F(SensesTest, WhatIsHiddenWhileItIsDraggedHearsOfTheEnd) {
+  SceneObject* card = Box("card", canvas, {0, 0, 200, 200}, kDrag);
+  Finger(true, {});
+  Finger(true, {30, 0});
+  card->SetActive(false);
+  Take();
+  Finger(false, {30, 0});
+  EXPECT_EQ(Take(), Words{"card.end*"});
+}
+
+TEST_F(SensesTest, ThingsComeAndGoUnderARestingFinger) {
+  Box("below", canvas, {0, 0, 200, 200}, kPress);
+  Finger(true, {});
+  Take();
+  SceneObject* above = Box("above", canvas, {0, 0, 200, 200}, kPress);
+  Finger(true, {});
+  EXPECT_EQ(Take(), (Words{"below.exit", "above.enter"}));
+  DestroyNow(above);
+  Finger(true, {});
+  EXPECT_EQ(Take(), Words{"below.enter"});
+  Finger(false, {});
+}
+
+TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
+  auto* field = Box("field", canvas, {0, 0, 200, 60}, 0)->AddComponent<InputField>();
+  auto tapAndType = [&](const char* letters) {
+    Finger(true, {});
+    Finger(false, {});
+    Input::AddText(letters);
+    frame::Run(0.01f);
+  };
+  tapAndType("ab");
+  Input::SetKey("return", true);
+  Input::SetKey("return", false);
+  frame::Run(0.01f);
+  tapAndType("c");
+  EXPECT_EQ(field->GetText(), "abc");
+}
+
+TEST_F(SensesTest, APictureThatIsGoneIsNotDrawn) {
+  struct Recorder : Graphics {
+    std::vector<Texture*> textures;
+    bool IsDrawing() const override { return true; }
+    void DrawUi(std::span<const UiVertex>, std::span<const UiBatch> batches) override {
+      textures.clear();
+      for (const UiBatch& batch : batches) textures.push_back(batch.texture);
+    }
+  };
+  auto made = std::make_unique<Recorder>();
+  Recorder& drawn = *made;
+  Graphics::Set(std::move(made));
+  auto* image = SceneObject::Create("photo", &canvas->GetTransform(), true)->AddComponent<RawImage>();
+  Ref<Texture> photo = Texture::Create(4, 4);
+  image->texture = photo;
+  Canvas::DrawOverlays();
+  EXPECT_EQ(drawn.textures, std::vector<Texture*>{photo});
+  DestroyNow(photo);
+  Canvas::DrawOverlays();
+  EXPECT_EQ(drawn.textures, std::vector<Texture*>{nullptr});
+  Graphics::Set(nullptr);
+}
+
 TEST_F(SensesTest, RectanglesFollowAnchorsAndPivot) {
   auto* rect = SceneObject::Create("rect", &canvas->GetTransform(), true)->GetRect();
   auto* parent = canvas->GetRect();
@@ -163,6 +226,37 @@ TEST_F(SensesTest, TweensRunInOrderAndSequencesGrow) {
   DestroyNow(gone);
   frame::Run(1);
   EXPECT_FLOAT_EQ(value, 7);
+}
+
+TEST_F(SensesTest, ATweenMayMoveIntoASequenceWhileTweensAreStepped) {
+  int completed = 0;
+  auto make = [&](float seconds) {
+    return StartTween(nullptr, seconds, nullptr, nullptr)->OnComplete([&] { ++completed; });
+  };
+  auto sequence = Sequence::Create();
+  auto waiting = make(0.1f);
+  make(0)->OnComplete([&] { sequence->Append(waiting); });
+  make(0);
+  for (int i = 0; i < 9; ++i) frame::Run(0.02f);
+  EXPECT_EQ(completed, 2);
+  EXPECT_FALSE(sequence->IsPlaying());
+}
+
+TEST_F(SensesTest, SoundsOutliveTheBundleTheyCameFrom) {
+  SoundBankData bank;
+  bank.clips.push_back({"tick", 22050, std::vector<int16_t>(22050)});
+  bank.events.push_back({"Play_Tick", SoundBankData::Action::Play, {"tick"}});
+  BundleWriter writer;
+  writer.items = {{"Menu", "soundbank", bank.Write()}};
+  std::string error;
+  Bundle* bundle = Bundle::Open(writer.Write(), "sounds.ab", error);
+  ASSERT_TRUE(bundle) << error;
+  EXPECT_TRUE(Sound::LoadBank("menu"));
+  bundle->Unload(true);
+  frame::Run(0.01f);
+  EXPECT_NE(Sound::PostEvent("play_tick", nullptr), 0u);
+  Sound::UnloadBank("Menu");
+  EXPECT_EQ(Sound::PlayingCount(), 0u);
 }
 
 TEST_F(SensesTest, ParticleSystemsKeepTheirTimeWithoutAPicture) {
