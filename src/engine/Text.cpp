@@ -139,7 +139,8 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   face_->SetSize(pixels);
   FT_Face face = face_->face;
   if (!face || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return glyphs_[key] = glyph;
-  if (bold) FT_Outline_Embolden(&face->glyph->outline, pixels * 64 / 22);
+  // Chinese signs are full of level strokes, whose gaps must stay open: they grow sideways.
+  if (bold) FT_Outline_EmboldenXY(&face->glyph->outline, pixels * 64 / 22, letter > 0x2e80 ? 0 : pixels * 64 / 22);
   FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
   const FT_Bitmap& bitmap = face->glyph->bitmap;
   int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
