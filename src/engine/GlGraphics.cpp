@@ -134,6 +134,9 @@ class Program {
   std::unordered_map<const char*, GLint> places_;  // the names are literals: their addresses do
 };
 
+// What glows adds up the same in any order.
+bool BlendsInOrder(const Material& material) { return material.IsTransparent() && material.shader != "Additive"; }
+
 struct Instance {
   float rows[3][4];
   float tint[4];
@@ -204,6 +207,12 @@ class GlGraphics : public Graphics {
         ++end;
       UseMaterial(*item.material);
       glFrontFace(Mirrored(item.world) ? GL_CCW : GL_CW);
+      if (BlendsInOrder(*item.material)) {
+        // One looks through the near side at the far one, which therefore comes first.
+        glCullFace(GL_FRONT);
+        DrawMesh(*item.mesh, item.part, begin, end - begin);
+        glCullFace(GL_BACK);
+      }
       DrawMesh(*item.mesh, item.part, begin, end - begin);
     }
     glDisable(GL_BLEND);
@@ -420,7 +429,7 @@ class GlGraphics : public Graphics {
       glDisable(GL_BLEND);
       glDepthMask(GL_TRUE);
     }
-    if (material.doubleSided || material.IsTransparent())
+    if (!BlendsInOrder(material) && (material.doubleSided || material.IsTransparent()))
       glDisable(GL_CULL_FACE);
     else
       glEnable(GL_CULL_FACE);
