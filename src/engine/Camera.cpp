@@ -121,10 +121,19 @@ Ray Camera::ScreenPointToRay(Vector2 screen) const {
 
 // ---- drawing ----
 
+// A listener that fails costs nobody the picture.
+static void Tell(Event<Camera&>& event, Camera& camera) {
+  try {
+    event.Raise(camera);
+  } catch (...) {
+    console::CaughtException("camera " + camera.Name());
+  }
+}
+
 void Camera::Render() {
   Graphics& graphics = Graphics::Get();
   current = this;
-  onPreRender.Raise(*this);
+  Tell(onPreRender, *this);
   if (graphics.IsDrawing()) {
     Surroundings air = SceneLight::Current();
     View view{WorldToCamera(), Projection(), GetTransform().Position(), viewport,
@@ -145,7 +154,7 @@ void Camera::Render() {
     graphics.Draw(items);
     Canvas::DrawFor(*this);
   }
-  onPostRender.Raise(*this);
+  Tell(onPostRender, *this);
   current = nullptr;
 }
 
@@ -165,13 +174,7 @@ void Camera::RenderAll() {
     bool left = a->targetTexture, right = b->targetTexture;
     return left != right ? left : a->depth < b->depth;
   });
-  for (Camera* camera : cameras) {
-    try {
-      camera->Render();
-    } catch (...) {
-      console::CaughtException("camera " + camera->Name());
-    }
-  }
+  for (Camera* camera : cameras) camera->Render();
 }
 
 // ---- renderers ----

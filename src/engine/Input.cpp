@@ -14,13 +14,13 @@ namespace {
 struct Finger {
   int id;
   Vector2 position;
-  bool down = true;       // now
-  bool wasShort = false;  // lifted before a frame could show it
+  bool down = true;  // now
   bool canceled = false;
+  bool ended = false;  // and shown as such
 };
 
 struct State {
-  std::vector<Finger> fingers;
+  std::vector<Finger> fingers;  // one that came down again before its end was shown stands here twice
   std::vector<Touch> touches;
   Vector2 mouse, scroll, nextScroll;
   std::set<std::string, std::less<>> keys, before;
@@ -61,16 +61,13 @@ float Input::GetAxis(std::string_view axis) {
 }
 
 void Input::SetFinger(int id, bool down, Vector2 position) {
-  auto found =
-      std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) { return finger.id == id; });
-  if (down) {
-    if (found == state.fingers.end())
-      state.fingers.push_back({id, position});
-    else
-      found->position = position;
-  } else if (found != state.fingers.end()) {
+  auto found = std::find_if(state.fingers.rbegin(), state.fingers.rend(),
+                            [&](const Finger& finger) { return finger.id == id && finger.down; });
+  if (found != state.fingers.rend()) {
     found->position = position;
-    found->down = false;
+    found->down = down;
+  } else if (down) {
+    state.fingers.push_back({id, position});
   }
 }
 void Input::CancelTouches() {
@@ -86,6 +83,9 @@ void Input::AddText(std::string_view text) { state.nextText += text; }
 void Input::NextFrame() {
   std::erase_if(state.touches, HasEnded);
   for (Finger& finger : state.fingers) {
+    auto first = std::find_if(state.fingers.begin(), state.fingers.end(),
+                              [&](const Finger& other) { return other.id == finger.id; });
+    if (&*first != &finger) continue;  // its turn comes when the touch before has ended
     Touch* touch = FindTouch(finger.id);
     if (!touch) {
       // Shown as begun even when it is lifted already: the end follows in the next frame.
@@ -94,15 +94,13 @@ void Input::NextFrame() {
     }
     touch->deltaPosition = finger.position - touch->position;
     touch->position = finger.position;
-    if (!finger.down)
+    finger.ended = !finger.down;
+    if (finger.ended)
       touch->phase = finger.canceled ? TouchPhase::Canceled : TouchPhase::Ended;
     else
       touch->phase = touch->deltaPosition == Vector2{} ? TouchPhase::Stationary : TouchPhase::Moved;
   }
-  std::erase_if(state.fingers, [](const Finger& finger) {
-    Touch* touch = FindTouch(finger.id);
-    return touch && HasEnded(*touch);
-  });
+  std::erase_if(state.fingers, [](const Finger& finger) { return finger.ended; });
   if (!state.touches.empty()) state.mouse = state.touches[0].position;
 
   state.before = state.keys;

@@ -78,7 +78,12 @@ struct Canvas::Drawing {
   void Add(const Entry& entry) {
     Graphic& graphic = *entry.graphic;
     scratch.clear();
-    graphic.OnPopulateMesh(scratch);
+    try {
+      graphic.OnPopulateMesh(scratch);
+    } catch (...) {
+      console::CaughtException(graphic.Name() + ".OnPopulateMesh");
+      return;
+    }
     if (scratch.empty()) return;
     Texture* texture = entry.texture;
     bool isText = graphic.IsText();

@@ -77,6 +77,14 @@ TEST_F(SensesTest, ATouchIsEnterDownUpClickExit) {
   EXPECT_EQ(Take(), (Words{"button.up", "button.click", "button.exit"}));
 }
 
+TEST_F(SensesTest, TapsBetweenTwoFramesAllCount) {
+  Box("button", canvas, {0, 0, 200, 100}, MaskOf(K::Click));
+  for (bool down : {true, false, true, false}) Input::SetFinger(0, down, Screen::Size() * 0.5f);
+  for (int i = 0; i < 6; ++i) frame::Run(0.01f);
+  EXPECT_EQ(Take(), (Words{"button.click", "button.click"}));
+  EXPECT_EQ(Input::TouchCount(), 0);
+}
+
 TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
   SceneObject* list = Box("list", canvas, {0, 0, 400, 400}, kDrag);
   Box("cell", list, {0, 0, 100, 100}, kPress);
