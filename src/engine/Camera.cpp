@@ -15,6 +15,10 @@ std::vector<Renderer*>& Renderers() {
   static auto* list = new std::vector<Renderer*>;
   return *list;
 }
+std::vector<Camera*>& Cameras() {
+  static auto* list = new std::vector<Camera*>;
+  return *list;
+}
 std::vector<Ref<SceneLight>>& Lights() {
   static auto* list = new std::vector<Ref<SceneLight>>;
   return *list;
@@ -158,17 +162,13 @@ void Camera::Render() {
   current = nullptr;
 }
 
+void Camera::OnEnable() { Cameras().push_back(this); }
+void Camera::OnDisable() { std::erase(Cameras(), this); }
+
 void Camera::RenderAll() {
   static std::vector<Camera*> cameras;
-  cameras.clear();
+  cameras = Cameras();  // a listener may switch some on or off
   drawStatistics = {};
-  for (Scene* scene : scenes::Open())
-    for (SceneObject* root : scene->roots)
-      for (Camera* camera : root->GetComponentsInChildren<Camera>())
-        if (camera->Enabled()) cameras.push_back(camera);
-  for (SceneObject* root : scenes::Persistent().roots)
-    for (Camera* camera : root->GetComponentsInChildren<Camera>())
-      if (camera->Enabled()) cameras.push_back(camera);
   std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
     // Textures first: what is drawn into them may be seen on the screen.
     bool left = a->targetTexture, right = b->targetTexture;
@@ -183,7 +183,7 @@ void Renderer::OnEnable() { Renderers().push_back(this); }
 void Renderer::OnDisable() { std::erase(Renderers(), this); }
 void Renderer::OnDestroy() {
   for (size_t i = 0; i < own_.size() && i < sharedMaterials.size(); ++i)
-    if (own_[i]) Destroy(sharedMaterials[i]);
+    if (own_[i] && sharedMaterials[i].Count() == 1) Destroy(sharedMaterials[i]);  // a copy may wear it too
 }
 
 Material* Renderer::SharedMaterial(int index) const {

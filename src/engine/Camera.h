@@ -47,6 +47,8 @@ class Camera : public Component {
 
   // Draws once, now, into its target.
   void Render();
+  void OnEnable() override;
+  void OnDisable() override;
   // The frame's drawing step.
   static void RenderAll();
 

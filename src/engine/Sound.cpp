@@ -74,6 +74,13 @@ float Pitch(const SoundBankData::EventEntry& event) {
   return event.pitch * (1 + (event.pitchAtEnd - 1) * part);
 }
 
+// The library hears right-handed: z is turned round.
+void Place(const Playing& playing) {
+  if (!playing.event.in3D || !playing.object) return;
+  Vector3 p = playing.object->GetTransform().Position();
+  alSource3f(playing.source, AL_POSITION, p.x, p.y, -p.z);
+}
+
 void End(Playing& playing) {
   if (playing.source) {
     alSourceStop(playing.source);
@@ -117,7 +124,8 @@ uint32_t Play(const SoundBankData::EventEntry& event, SceneObject* object) {
     alGenSources(1, &playing.source);
     alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
     alSourcei(playing.source, AL_LOOPING, event.loop);
-    alSourcei(playing.source, AL_SOURCE_RELATIVE, !event.in3D);
+    alSourcei(playing.source, AL_SOURCE_RELATIVE, !event.in3D || !object);
+    Place(playing);
     alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
     alSourcef(playing.source, AL_GAIN, Gain(playing));
     alSourcef(playing.source, AL_PITCH, Pitch(event));
@@ -259,11 +267,15 @@ void Sound::Update() {
     return status == AL_STOPPED;
   });
   if (!state.context || state.playing.empty()) return;
-  Transform* ear = nullptr;
-  if (auto* listener = scenes::FindComponent<AudioListener>()) ear = &listener->GetTransform();
-  if (ear) {
-    // The library hears right-handed: z is turned round.
-    Vector3 p = ear->Position(), f = ear->Forward(), u = ear->Up();
+  static Ref<AudioListener> listener;
+  if (!listener || !listener->IsRunning()) {
+    auto all = scenes::FindComponents<AudioListener>();
+    auto running = std::find_if(all.begin(), all.end(), [](AudioListener* one) { return one->IsRunning(); });
+    listener = running == all.end() ? nullptr : *running;
+  }
+  if (listener) {
+    const Transform& ear = listener->GetTransform();
+    Vector3 p = ear.Position(), f = ear.Forward(), u = ear.Up();
     const float direction[] = {f.x, f.y, -f.z, u.x, u.y, -u.z};
     alListener3f(AL_POSITION, p.x, p.y, -p.z);
     alListenerfv(AL_ORIENTATION, direction);
@@ -271,9 +283,7 @@ void Sound::Update() {
   for (Playing& playing : state.playing) {
     alSourcef(playing.source, AL_GAIN, Gain(playing));
     alSourcef(playing.source, AL_PITCH, Pitch(playing.event));
-    if (!playing.event.in3D || !playing.object) continue;
-    Vector3 p = playing.object->GetTransform().Position();
-    alSource3f(playing.source, AL_POSITION, p.x, p.y, -p.z);
+    Place(playing);
   }
 }
 
