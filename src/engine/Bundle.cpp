@@ -188,8 +188,9 @@ void RegisterBasicAssetKinds() {
                      }});
   RegisterAssetKind({"scene", &TypeOf<SceneAsset>(),
                      [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+                       TemplateData content = TemplateData::Read(bytes);
                        auto* asset = new SceneAsset;
-                       asset->content = TemplateData::Read(bytes);
+                       asset->content = std::move(content);
                        return asset;
                      }});
   RegisterAssetKind({"manifest", &TypeOf<BundleManifest>(),

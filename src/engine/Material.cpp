@@ -94,8 +94,14 @@ void DescribeMaterials() {
   // Its fields by name, as the parts of a template are.
   RegisterAssetKind({"material", &TypeOf<Material>(),
                      [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
+                       TemplateData fields = TemplateData::Read(bytes);
                        auto* material = new Material;
-                       ApplyFields(*material, TemplateData::Read(bytes).placement, bundle.name + ":" + name);
+                       try {
+                         ApplyFields(*material, fields.placement, bundle.name + ":" + name);
+                       } catch (...) {
+                         DestroyNow(material);
+                         throw;
+                       }
                        return material;
                      }});
 }

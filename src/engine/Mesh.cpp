@@ -47,7 +47,7 @@ Mesh* Mesh::Read(std::span<const uint8_t> bytes) {
   auto block = [&](auto& list) {
     list.resize(reader.ReadCount<uint32_t>(sizeof list[0]));
     auto part = reader.ReadBytes(list.size() * sizeof list[0]);
-    std::memcpy(static_cast<void*>(list.data()), part.data(), part.size());
+    if (!part.empty()) std::memcpy(static_cast<void*>(list.data()), part.data(), part.size());
   };
   block(mesh->vertices);
   block(mesh->indices);

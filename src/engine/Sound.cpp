@@ -356,8 +356,9 @@ void DescribeSounds() {
       .Static("PlayingCount", &Sound::PlayingCount);
   RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(),
                      [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
+                       auto data = std::make_shared<SoundBankData>(SoundBankData::Read(bytes));
                        auto* bank = new SoundBank;
-                       bank->data = std::make_shared<SoundBankData>(SoundBankData::Read(bytes));
+                       bank->data = std::move(data);
                        return bank;
                      }});
 }
