@@ -46,12 +46,13 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
   event.pressPosition = event.position;
   Hover(event, hovered, hit);
   EventSystem::Select(EventSystem::FindListener(hit, UiEventKind::Select));
-  if (!event.pressTarget) {  // a handler of the enter event may have taken it
-    event.pressTarget = EventSystem::FindListener(hit, UiEventKind::Down);
-    if (event.pressTarget) EventSystem::Send(event.pressTarget, UiEventKind::Down, event);
-    event.clickTarget = EventSystem::FindListener(hit, UiEventKind::Click);
-    if (!event.pressTarget) event.pressTarget = event.clickTarget;
+  // Also when a handler of the enter event has taken the pointer already: it still waits to be pressed.
+  if (SceneObject* pressed = EventSystem::FindListener(hit, UiEventKind::Down)) {
+    event.pressTarget = pressed;
+    EventSystem::Send(pressed, UiEventKind::Down, event);
   }
+  event.clickTarget = EventSystem::FindListener(hit, UiEventKind::Click);
+  if (!event.pressTarget) event.pressTarget = event.clickTarget;
   if (!event.dragTarget) event.dragTarget = EventSystem::FindListener(hit, UiEventKind::Drag);
   if (event.dragTarget) EventSystem::Send(event.dragTarget, UiEventKind::PotentialDrag, event);
 }

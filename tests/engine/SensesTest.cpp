@@ -27,6 +27,15 @@ class Listener : public Component, public UiListener {
   }
 };
 
+// Makes a pointer its own as soon as it comes.
+class Taker : public Listener {
+ public:
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override {
+    Listener::OnUiEvent(kind, event);
+    if (kind == UiEventKind::Enter) event.pressTarget = event.dragTarget = &Owner();
+  }
+};
+
 class SensesTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -101,6 +110,19 @@ TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
   EXPECT_EQ(Take(), (Words{"cell.exit*", "bin.enter*", "list.drag*"}));
   Finger(false, {300, 0});
   EXPECT_EQ(Take(), (Words{"bin.drop*", "list.end*", "bin.exit*"}));
+}
+
+TEST_F(SensesTest, AControlMayTakeThePointerOnEntering) {
+  Box("stick", canvas, {0, 0, 100, 100}, 0)->AddComponent<Taker>()->mask = kPress | kDrag;
+  Finger(true, {});
+  Finger(false, {});
+  EXPECT_EQ(Take(), (Words{"stick.enter", "stick.down", "stick.up", "stick.click", "stick.exit"}));
+  // Swept in from elsewhere it gets the drag and the release.
+  Finger(true, {200, 0});
+  Finger(true, {});
+  Finger(false, {});
+  EXPECT_EQ(Take(), (Words{"stick.enter", "stick.begin*", "stick.drag*", "stick.up*", "stick.drop*", "stick.end*",
+                           "stick.exit*"}));
 }
 
 TEST_F(SensesTest, WhatIsHiddenWhileItIsDraggedHearsOfTheEnd) {
