@@ -29,19 +29,33 @@ void Place(RectTransform& child, float left, float top, Vector2 size) {
 float Column(TextAlign alignment) { return static_cast<float>(static_cast<int>(alignment) % 3) * 0.5f; }
 float Row(TextAlign alignment) { return static_cast<float>(static_cast<int>(alignment) / 3) * 0.5f; }
 
+template <class F>
+void ForEachShownChild(const SceneObject& object, F call) {
+  for (Transform* child : object.GetTransform().Children())
+    if (child->Owner().ActiveSelf()) call(child->Owner());
+}
+
+void FitSizes(SceneObject& object) {
+  ForEachShownChild(object, FitSizes);
+  RectTransform* rect = object.GetRect();
+  auto* fitter = rect ? object.GetComponent<ContentSizeFitter>() : nullptr;
+  if (!fitter || !fitter->IsRunning()) return;
+  Vector2 size = rect->Size(), wanted = ui::PreferredSize(*rect);
+  if (fitter->fitWidth) size.x = wanted.x;
+  if (fitter->fitHeight) size.y = wanted.y;
+  rect->SetSize(size);
+}
+
+void ArrangeTree(SceneObject& object) {
+  auto* group = object.GetRect() ? object.GetComponent<LayoutGroup>() : nullptr;
+  if (group && group->IsRunning()) group->Arrange(ChildrenOf(*group));
+  ForEachShownChild(object, ArrangeTree);
+}
+
 // Sizes are known from the inside out, places from the outside in.
 void LayoutTree(SceneObject& object) {
-  for (Transform* child : object.GetTransform().Children())
-    if (child->Owner().ActiveSelf()) LayoutTree(child->Owner());
-  RectTransform* rect = object.GetRect();
-  if (!rect) return;
-  if (auto* fitter = object.GetComponent<ContentSizeFitter>(); fitter && fitter->IsRunning()) {
-    Vector2 size = rect->Size(), wanted = ui::PreferredSize(*rect);
-    if (fitter->fitWidth) size.x = wanted.x;
-    if (fitter->fitHeight) size.y = wanted.y;
-    rect->SetSize(size);
-  }
-  if (auto* group = object.GetComponent<LayoutGroup>(); group && group->IsRunning()) group->Arrange(ChildrenOf(*group));
+  FitSizes(object);
+  ArrangeTree(object);
 }
 
 bool NeedsLayout(const SceneObject& object) {

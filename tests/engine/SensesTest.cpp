@@ -213,6 +213,18 @@ TEST_F(SensesTest, RectanglesFollowAnchorsAndPivot) {
   EXPECT_EQ(rect->Size().y, 90);
 }
 
+TEST_F(SensesTest, LayoutsInsideOfLayoutsStandInTheFirstPicture) {
+  auto* column = Box("column", canvas, {0, 0, 400, 300}, 0)->AddComponent<VerticalLayoutGroup>();
+  column->controlWidth = column->expandWidth = true;
+  auto* row = Box("row", &column->Owner(), {0, 0, 10, 50}, 0)->AddComponent<HorizontalLayoutGroup>();
+  row->alignment = TextAlign::UpperRight;
+  SceneObject* cell = Box("cell", &row->Owner(), {0, 0, 100, 50}, 0);
+  frame::Run(0.01f);
+  // The column gives the row its width, and the cell hangs at the row's right end.
+  EXPECT_EQ(row->GetTransform().AsRect()->Size(), (Vector2{400, 50}));
+  EXPECT_EQ(cell->GetRect()->AnchoredPosition().x, 350);
+}
+
 TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
   auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
   text->text = "a <b>b</b>\nc😀";
