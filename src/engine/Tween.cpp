@@ -154,7 +154,8 @@ struct TweenStep {
         if (!tween->done_ && tween->Advance(tween->realTime ? Time::unscaledDeltaTime : Time::deltaTime))
           tween->Finish();
       } else if (Sequence* sequence = running.sequence.get();
-                 sequence && !sequence->done_ && sequence->Advance(Time::deltaTime)) {
+                 sequence && !sequence->done_ &&
+                 sequence->Advance(sequence->realTime_ ? Time::unscaledDeltaTime : Time::deltaTime)) {
         sequence->done_ = true;
         Guarded(std::exchange(sequence->onComplete_, nullptr));
       }

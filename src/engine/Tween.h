@@ -82,6 +82,7 @@ class Sequence : public std::enable_shared_from_this<Sequence> {
   void AppendInterval(float seconds) { end_ += seconds; }
   void OnComplete(std::function<void()> call) { onComplete_ = std::move(call); }
   void Loops(int count) { loops_ = count; }
+  void RealTime() { realTime_ = true; }
   void Kill();
   bool IsPlaying() const { return !done_; }
 
@@ -95,7 +96,7 @@ class Sequence : public std::enable_shared_from_this<Sequence> {
   std::vector<Step> steps_;
   float elapsed_ = 0, end_ = 0, last_ = 0;
   int loops_ = 1;
-  bool done_ = false, queued_ = false;
+  bool done_ = false, queued_ = false, realTime_ = false;
   std::function<void()> onComplete_;
   void Queue();
 };

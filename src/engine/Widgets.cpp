@@ -109,8 +109,10 @@ UiEventMask InputField::ListensTo() const { return Selectable::ListensTo() | Mas
 
 void InputField::SetText(const std::string& value) {
   std::u16string units = ToUtf16(value);
-  if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit)
+  if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit) {
     units.resize(static_cast<size_t>(characterLimit));
+    if (units.back() >= 0xd800 && units.back() < 0xdc00) units.pop_back();  // half a sign
+  }
   std::string next = ToUtf8(units);
   if (next == text_) return;
   text_ = next;
@@ -124,15 +126,17 @@ void InputField::Show() {
 }
 
 void InputField::Edit() {
-  std::u16string units = ToUtf16(text_);
-  if (Input::GetKeyDown("backspace") && !units.empty()) {
-    units.pop_back();
-    if (!units.empty() && units.back() >= 0xd800 && units.back() < 0xdc00) units.pop_back();
+  std::string next = text_;
+  // A backspace among the letters is the key held down.
+  for (char c : (Input::GetKeyDown("backspace") ? "\b" : "") + Input::TypedText()) {
+    if (c == '\b') {
+      while (!next.empty() && (next.back() & 0xc0) == 0x80) next.pop_back();
+      if (!next.empty()) next.pop_back();
+    } else if (static_cast<unsigned char>(c) >= 0x20) {
+      next += c;
+    }
   }
-  std::string typed;
-  for (char c : Input::TypedText())
-    if (static_cast<unsigned char>(c) >= 0x20) typed += c;
-  SetText(ToUtf8(units) + typed);
+  SetText(next);
 }
 
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {

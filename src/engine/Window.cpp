@@ -30,7 +30,10 @@ Vector2 FromTop(float x, float y) {
 }
 
 void OnKey(const SDL_KeyboardEvent& event) {
-  if (event.repeat) return;
+  if (event.repeat) {
+    if (event.keysym.sym == SDLK_BACKSPACE) Input::AddText("\b");
+    return;
+  }
   std::string name = SDL_GetKeyName(event.keysym.sym);
   std::transform(name.begin(), name.end(), name.begin(),
                  [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
@@ -138,7 +141,12 @@ bool Window::Open(const std::string& title, int width, int height) {
   Screen::windowWidth = realWidth;
   Screen::windowHeight = realHeight;
   Screen::SetResolution(0, 0);
-  Graphics::Set(CreateGlGraphics([] { SDL_GL_SwapWindow(window); }));
+  try {
+    Graphics::Set(CreateGlGraphics([] { SDL_GL_SwapWindow(window); }));
+  } catch (const std::exception& problem) {
+    SDL_SetError("%s", problem.what());
+    return Fail("the driver refuses the shaders");
+  }
   Device::rumble = [](float strength, int milliseconds) {
     auto force = static_cast<Uint16>(strength * 65535);
     if (pad) SDL_GameControllerRumble(pad, force, force, static_cast<Uint32>(milliseconds));

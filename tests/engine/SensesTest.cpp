@@ -160,8 +160,14 @@ TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   Input::SetKey("return", true);
   Input::SetKey("return", false);
   frame::Run(0.01f);
-  tapAndType("c");
-  EXPECT_EQ(field->GetText(), "abc");
+  tapAndType("c车");
+  EXPECT_EQ(field->GetText(), "abc车");
+  Input::SetKey("backspace", true);
+  Input::AddText("\b\b");  // held down
+  Input::SetKey("backspace", false);
+  frame::Run(0.01f);
+  EXPECT_EQ(field->GetText(), "a");
+  frame::Run(0.01f);
 }
 
 TEST_F(SensesTest, APictureThatIsGoneIsNotDrawn) {
