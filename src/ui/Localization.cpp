@@ -4,14 +4,14 @@
 
 using namespace engine;
 
-Text* LocalizationText::TxtComponent() {
+Text* LocalizedText::TxtComponent() {
   if (!txtComponent) txtComponent = GetComponent<Text>();
   return txtComponent;
 }
-void LocalizationText::Show(const std::string& text) {
+void LocalizedText::Show(const std::string& text) {
   if (TxtComponent()) TxtComponent()->SetText(text);
 }
-void LocalizationText::UpdateText() {
+void LocalizedText::UpdateText() {
   if (!TextID.empty()) Show(LocalizationMgr::GetTextById(TextID).value_or(TextID));
 }
 void LocalizationText::SetTextID(const std::string& strID) {
@@ -22,7 +22,7 @@ void LocalizationText::SetTextID(const std::string& strID) {
 
 void LocalizationFormat::UpdateText() {
   if (strParams.empty())
-    LocalizationText::UpdateText();
+    LocalizedText::UpdateText();
   else if (!TextID.empty())
     Show(LocalizationMgr::Format(TextID, strParams));
 }
@@ -48,12 +48,12 @@ void LocalizationImage::UpdateImage() {
 void DescribeLocalizedComponents() {
   Describe<LocalizedComponent>("LocalizedComponent", "Component");
   Describe<LocalizationRoot>("LocalizationRoot", "Component");
-  Describe<LocalizationText>("LocalizationText", "LocalizedComponent")
-      .Field("TextID", &LocalizationText::TextID)
-      .Property("TxtComponent", &LocalizationText::TxtComponent)
-      .Operation("UpdateText", &LocalizationText::UpdateText)
-      .Operation("SetTextID", &LocalizationText::SetTextID);
-  Describe<LocalizationFormat>("LocalizationFormat", "LocalizationText")
+  Describe<LocalizedText>("LocalizedText", "LocalizedComponent")
+      .Field("TextID", &LocalizedText::TextID)
+      .Property("TxtComponent", &LocalizedText::TxtComponent)
+      .Operation("UpdateText", &LocalizedText::UpdateText);
+  Describe<LocalizationText>("LocalizationText", "LocalizedText").Operation("SetTextID", &LocalizationText::SetTextID);
+  Describe<LocalizationFormat>("LocalizationFormat", "LocalizedText")
       .Field("strParams", &LocalizationFormat::strParams)
       .Operation("SetTextFormat", &LocalizationFormat::SetTextFormat)
       .Operation("SetParamsOnly", &LocalizationFormat::SetParamsOnly);

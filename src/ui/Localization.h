@@ -14,10 +14,10 @@ class LocalizationRoot : public engine::Component {
   void OnDestroy() override { LocalizationMgr::UnRegistRoot(&Owner()); }
 };
 
-class LocalizationText : public LocalizedComponent {
+// On an object with a text.
+class LocalizedText : public LocalizedComponent {
  public:
   std::string TextID;
-  void SetTextID(const std::string& strID);
   virtual void UpdateText();
   engine::Text* TxtComponent();
   void Awake() override { UpdateText(); }
@@ -30,7 +30,12 @@ class LocalizationText : public LocalizedComponent {
   engine::Ref<engine::Text> txtComponent;
 };
 
-class LocalizationFormat : public LocalizationText {
+class LocalizationText : public LocalizedText {
+ public:
+  void SetTextID(const std::string& strID);
+};
+
+class LocalizationFormat : public LocalizedText {
  public:
   std::vector<std::string> strParams;
   void UpdateText() override;
