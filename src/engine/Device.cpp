@@ -104,8 +104,9 @@ Reachability Device::NetworkReachability() {
   return connected ? Reachability::Cable : Reachability::None;
 }
 
-bool Device::OpenAddress(const std::string& url) {
-  if (!url.starts_with("http://") && !url.starts_with("https://")) return false;
+bool Device::OpenAddress(const std::string& url, const std::string& storeScheme) {
+  bool isStore = !storeScheme.empty() && url.starts_with(storeScheme + "://");
+  if (!isStore && !url.starts_with("http://") && !url.starts_with("https://")) return false;
   std::string program = "xdg-open", address = url;
   char* arguments[] = {program.data(), address.data(), nullptr};
   pid_t child = 0;

@@ -22,7 +22,7 @@ struct Device {
   static int SystemMemoryMegabytes();
   static Reachability NetworkReachability();
   // With the system's browser; http and https only, and never through a shell.
-  static bool OpenAddress(const std::string& url);
+  static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 
   // Alternating pauses and pulses in milliseconds. `repeat` is where the pattern starts over, -1 plays it once.
   // Strength 0 to 1. Without a pad that can rumble nothing happens.

@@ -1,5 +1,6 @@
 #include "resource/PatchManager.h"
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "config/LocalizationMgr.h"
@@ -22,6 +23,11 @@ using LuaSystem::LuaUtil;
 namespace Patch {
 
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
+// A web page, or the page of the store that RONDEL_STORE_SCHEME names ("market").
+static void OpenUpdatePage(const std::string& url) {
+  const char* store = std::getenv("RONDEL_STORE_SCHEME");
+  if (!Device::OpenAddress(url, store ? store : "")) console::Warning("the update's address is not opened: " + url);
+}
 static std::string ListFile() { return LuaUtil::DataPath() + "filelist.txt"; }
 
 void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
@@ -126,7 +132,7 @@ Routine PatchManager::AskServer(std::string* stop) {
     std::optional<bool> open;
     co_yield Answer(TextId("Tip_NewVersionDownload"), !reply.NeedUpdate, &open);
     if (*open) {
-      Device::OpenAddress(reply.Url);
+      OpenUpdatePage(reply.Url);
       *stop = "a new program is wanted";
       co_return;
     }
@@ -239,7 +245,7 @@ void PatchManager::OnDownloadFileFaile(const std::string& file) {
 }
 
 void PatchManager::OnNewClientVersion(const std::string& url, bool) {
-  Handler->MessageBox(TextId("Tip_NewVersionDownload"), [url] { Device::OpenAddress(url); }, {});
+  Handler->MessageBox(TextId("Tip_NewVersionDownload"), [url] { OpenUpdatePage(url); }, {});
 }
 
 // ---- the launch ----
