@@ -21,7 +21,7 @@ struct Device {
   static int ProcessorMegahertz();
   static int SystemMemoryMegabytes();
   static Reachability NetworkReachability();
-  // With the system's browser; http and https only, and never through a shell.
+  // With what the system opens it with, and never through a shell: http, https, and the scheme of one store.
   static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 
   // Alternating pauses and pulses in milliseconds. `repeat` is where the pattern starts over, -1 plays it once.
