@@ -51,16 +51,25 @@ void LuaBehaviour::OnClickEvent(SceneObject* object) { LuaUtil::CallMethod(Owner
 
 void LuaBehaviour::AddClick(SceneObject* object, Function function, int soundIdx) {
   if (!object || !function) return;
-  buttons.emplace(object->name, function);
-  object->GetOrAddComponent<Button>().onClick.event.Add([object = Ref<SceneObject>(object), function, soundIdx] {
+  auto handler = std::make_shared<Function>(std::move(function));
+  buttons.emplace(object->name, handler);
+  object->GetOrAddComponent<Button>().onClick.event.Add([object = Ref<SceneObject>(object), handler, soundIdx] {
     if (soundIdx >= 0) SoundManager::PlayUISound("Play_ui_click", object);
-    function(object);
+    if (*handler)
+      (*handler)(object);
+    else
+      console::Warning("click on a button whose function was released");
   });
 }
 
 void LuaBehaviour::RemoveClick(SceneObject* object) {
   if (!object || !buttons.erase(object->name)) return;
   if (auto* button = object->GetComponent<Button>()) button->onClick.event = {};
+}
+
+void LuaBehaviour::ClearClick() {
+  for (auto& [name, handler] : buttons) *handler = {};
+  buttons.clear();
 }
 
 std::mutex ThreadManager::m_lockObject;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <mutex>
 #include <queue>
 #include <string>
@@ -22,7 +23,8 @@ class LuaBehaviour : public engine::Component {
   // The first function for an object's name is remembered; every one is called. Below 0 there is no click sound.
   void AddClick(engine::SceneObject* object, engine::Function function, int soundIdx);
   void RemoveClick(engine::SceneObject* object);
-  void ClearClick() { buttons.clear(); }
+  // Releases the remembered functions. The buttons stay clickable: a click then only leaves a line in the console.
+  void ClearClick();
 
   void Awake() override;
   void OnEnable() override;
@@ -34,7 +36,7 @@ class LuaBehaviour : public engine::Component {
 
  private:
   void BindView(bool bind);
-  std::map<std::string, engine::Function> buttons;
+  std::map<std::string, std::shared_ptr<engine::Function>> buttons;  // shared with the buttons' listeners
 };
 
 struct ThreadEvent {

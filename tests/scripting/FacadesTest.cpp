@@ -154,6 +154,9 @@ TEST_F(FacadesTest, ViewsAreMadeShownHiddenAndClosed) {
   ASSERT_TRUE(views[0]);
   views[0]->GetComponent<Button>()->onClick.Raise();
   EXPECT_EQ(Run("return said.click"), Value("TitleView"));
+  Run("said.click = nil TitleView.luaBehaviour:ClearClick()");
+  views[0]->GetComponent<Button>()->onClick.Raise();
+  EXPECT_TRUE(Run("return said.click").IsNone()) << "a released function is not called any more";
   panels.HidePanel("Title", "Main");
   EXPECT_EQ(Run("return said.hidden"), Value(true));
   Ref<SceneObject> view = views[0];
