@@ -286,6 +286,8 @@ void DescribeLuaManager() {
       .Operation("Close", &LuaManager::Close)
       .Static(
           "OpenZbsDebugger", +[](LuaManager& host, const std::string& ip) {
+            std::string folder = files::PersistentFolder() + "/Android/Lua/mobdebug/";
+            if (!files::Exists(folder)) return Log::LogWarning("no script debugger in " + folder);
             if (host.Lua()) host.Lua()->Set("DebugServerIp", ip);
           });
 }
