@@ -230,6 +230,11 @@ struct ValueTraits<T*> {
 };
 
 template <class T>
+struct ValueTraits<Needed<T>> : ValueTraits<T*> {
+  static Needed<T> From(const Value& value) { return ValueTraits<T*>::From(value); }
+};
+
+template <class T>
 struct ValueTraits<std::shared_ptr<T>> {
   static const char* Name() { return "record"; }
   static Value To(const std::shared_ptr<T>& value) {

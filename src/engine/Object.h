@@ -126,4 +126,18 @@ bool IsDying(const Object* object);
 void DestroyMarked();
 void FreeDestroyed();
 
+// A parameter that must not be none: whoever passes none gets the exception, and the function need not ask.
+template <class T>
+class Needed {
+ public:
+  Needed(T* object) : object_(object) {
+    if (!object) throw NullReference();
+  }
+  operator T*() const { return object_; }
+  T* operator->() const { return object_; }
+
+ private:
+  T* object_;
+};
+
 }  // namespace engine

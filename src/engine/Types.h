@@ -242,6 +242,7 @@ template <class P>
 struct Argument {
   using Plain = std::remove_cvref_t<P>;
   static constexpr bool kByReference = std::is_lvalue_reference_v<P> && IsRecord<Plain>;
+  static constexpr bool kLate = !kByReference && !std::is_default_constructible_v<Plain>;
   static constexpr bool kCopies = std::is_copy_constructible_v<Plain> && std::is_default_constructible_v<Plain>;
 
   explicit Argument(const Value& value) {
@@ -263,11 +264,14 @@ struct Argument {
       return *found;
     else if constexpr (std::is_lvalue_reference_v<P>)
       return own;
+    else if constexpr (kLate)
+      return *own;
     else
       return static_cast<P>(std::move(own));
   }
   using Own = std::conditional_t<kByReference, std::conditional_t<kCopies, std::optional<Plain>, char>,
-                                 std::conditional_t<std::is_same_v<Plain, std::string_view>, std::string, Plain>>;
+                                 std::conditional_t<std::is_same_v<Plain, std::string_view>, std::string,
+                                                    std::conditional_t<kLate, std::optional<Plain>, Plain>>>;
   Own own{};
   std::conditional_t<kByReference, Plain*, char> found{};
 };

@@ -42,14 +42,14 @@ void ForEachPart(Transform* tr, F call) {
 
 }  // namespace
 
-void DTMgr::DoFade(Transform* tr, float time) {
+void DTMgr::DoFade(Needed<Transform> tr, float time) {
   ForEachPart(tr, [&](Graphic* graphic) { DoFade(graphic, 0, 1, time, 0.2f); });
 }
-Handle DTMgr::DoFade(Graphic* graphic, float from, float to, float time, float delay) {
+Handle DTMgr::DoFade(Needed<Graphic> graphic, float from, float to, float time, float delay) {
   Alpha(graphic, from, 0);
   return Alpha(graphic, to, time)->Delay(delay);
 }
-Handle DTMgr::DoFadeValue(Transform* tr, float from, float to, float time, float delay) {
+Handle DTMgr::DoFadeValue(Needed<Transform> tr, float from, float to, float time, float delay) {
   CanvasGroup* group = &tr->Owner().GetOrAddComponent<CanvasGroup>();
   auto alpha = [=](float end, float length) {
     return TweenTo<float>(
@@ -58,7 +58,7 @@ Handle DTMgr::DoFadeValue(Transform* tr, float from, float to, float time, float
   alpha(from, 0);
   return alpha(to, time)->Delay(delay);
 }
-void DTMgr::DoFadeValue(Transform* tr, float timeStart, float timeEnd, float start, float end, Function func) {
+void DTMgr::DoFadeValue(Needed<Transform> tr, float timeStart, float timeEnd, float start, float end, Function func) {
   InitSequence();
   ForEachPart(tr, [&](Graphic* graphic) {
     mySequence->Insert(0, Alpha(graphic, start, timeStart));
@@ -66,15 +66,15 @@ void DTMgr::DoFadeValue(Transform* tr, float timeStart, float timeEnd, float sta
   });
   if (func) mySequence->OnComplete([func] { func(); });
 }
-Handle DTMgr::DoSingleFadeValue(Transform* tr, float from, float to, float time, float delay) {
+Handle DTMgr::DoSingleFadeValue(Needed<Transform> tr, float from, float to, float time, float delay) {
   auto* graphic = tr->Owner().GetComponent<Graphic>();
   return graphic ? DoFade(graphic, from, to, time, delay) : nullptr;
 }
-void DTMgr::DoSingleFade(Transform* tr, float time) {
+void DTMgr::DoSingleFade(Needed<Transform> tr, float time) {
   if (auto* image = tr->Owner().GetComponent<Image>()) DoFade(image, 0, 1, time, 0);
 }
 
-void DTMgr::DoFadeFlash(Transform* tr, float from, float fromTime, float to, float toTime, Function func,
+void DTMgr::DoFadeFlash(Needed<Transform> tr, float from, float fromTime, float to, float toTime, Function func,
                         Function func2) {
   auto* image = tr->Owner().GetComponent<Image>();
   if (!image) return;
@@ -95,38 +95,39 @@ void DTMgr::TweenCallBack2() {
   if (funcOnce2) funcOnce2();
 }
 
-void DTMgr::DoSinglePScale(Transform* tr, Vector3 from, Vector3 to, float dur, float delay) {
+void DTMgr::DoSinglePScale(Needed<Transform> tr, Vector3 from, Vector3 to, float dur, float delay) {
   Scale(tr, from, 0);
   Scale(tr, to, dur)->Delay(delay);
 }
-Handle DTMgr::DoScale(Transform* tr, Vector3 from, Vector3 to, Vector3 to2, float dur, float dur2, float delay2) {
+Handle DTMgr::DoScale(Needed<Transform> tr, Vector3 from, Vector3 to, Vector3 to2, float dur, float dur2,
+                      float delay2) {
   Scale(tr, from, 0)->SetEase(Ease::Linear);
   Scale(tr, to, dur)->SetEase(Ease::Linear);
   return Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
 }
-void DTMgr::DoImageFill(Image* image, float end, float time) {
+void DTMgr::DoImageFill(Needed<Image> image, float end, float time) {
   TweenTo<float>(
       image, [=] { return image->fillAmount; }, [=](float v) { image->SetFillAmount(v); }, end, time)
       ->SetEase(Ease::Linear);
 }
 
-void DTMgr::DoRTMove(RectTransform* rect, float x, float width, float time) {
+void DTMgr::DoRTMove(Needed<RectTransform> rect, float x, float width, float time) {
   auto set = [=](Vector2 size) { rect->SetSizeDelta({std::round(size.x), std::round(size.y)}); };
   TweenTo<Vector2>(
       rect, [=] { return rect->SizeDelta(); }, set, {width, rect->SizeDelta().y}, time)
       ->SetEase(Ease::Linear);
   AnchoredX(rect, x, time, true)->SetEase(Ease::Linear);
 }
-void DTMgr::DoMove(RectTransform* rect, float dest, float time, Function) { AnchoredX(rect, dest, time); }
-void DTMgr::DoPreAnimPos(RectTransform* rect, float prePos) { AnchoredX(rect, prePos, 0); }
-void DTMgr::DoTabAnimPos(RectTransform* rect, float, float time, Function) {
+void DTMgr::DoMove(Needed<RectTransform> rect, float dest, float time, Function) { AnchoredX(rect, dest, time); }
+void DTMgr::DoPreAnimPos(Needed<RectTransform> rect, float prePos) { AnchoredX(rect, prePos, 0); }
+void DTMgr::DoTabAnimPos(Needed<RectTransform> rect, float, float time, Function) {
   AnchoredX(rect, 0, 0);
-  DoFade(rect, time);
+  DoFade(static_cast<Transform*>(rect), time);
   AnchoredX(rect, rect->SizeDelta().x / 2, time);
 }
 
 void DTMgr::InitSequence() { mySequence = Sequence::Create(); }
-void DTMgr::DoFadeSeqSingle(Transform* trans, float duration, float interval, int) {
+void DTMgr::DoFadeSeqSingle(Needed<Transform> trans, float duration, float interval, int) {
   if (!mySequence) return;
   trans->Owner().SetActive(true);
   if (auto* image = trans->Owner().GetComponent<Image>()) {
@@ -143,10 +144,11 @@ void DTMgr::DoFadeSequence(const Value& data, float, float) {
 void DescribeDTMgr() {
   using D = DTMgr;
   Describe<D>("LuaSystem.DTMgr")
-      .Static("DoFade", static_cast<void (*)(Transform*, float)>(&D::DoFade))
-      .Static("DoFade", static_cast<Handle (*)(Graphic*, float, float, float, float)>(&D::DoFade))
-      .Static("DoFadeValue", static_cast<Handle (*)(Transform*, float, float, float, float)>(&D::DoFadeValue))
-      .Static("DoFadeValue", static_cast<void (*)(Transform*, float, float, float, float, Function)>(&D::DoFadeValue))
+      .Static("DoFade", static_cast<void (*)(Needed<Transform>, float)>(&D::DoFade))
+      .Static("DoFade", static_cast<Handle (*)(Needed<Graphic>, float, float, float, float)>(&D::DoFade))
+      .Static("DoFadeValue", static_cast<Handle (*)(Needed<Transform>, float, float, float, float)>(&D::DoFadeValue))
+      .Static("DoFadeValue",
+              static_cast<void (*)(Needed<Transform>, float, float, float, float, Function)>(&D::DoFadeValue))
       .Static("DoSingleFadeValue", &D::DoSingleFadeValue)
       .Static("DoSingleFade", &D::DoSingleFade)
       .Static("DoFadeFlash", &D::DoFadeFlash)

@@ -14,29 +14,30 @@ struct DTMgr {
   using Handle = engine::Tween::Handle;
 
   // Every picture and text of the object and below it.
-  static void DoFade(engine::Transform* tr, float time);
-  static Handle DoFade(engine::Graphic* graphic, float from, float to, float time, float delay);
+  static void DoFade(engine::Needed<engine::Transform> tr, float time);
+  static Handle DoFade(engine::Needed<engine::Graphic> graphic, float from, float to, float time, float delay);
   // The alpha of the object's group, which is added when missing.
-  static Handle DoFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
-  static void DoFadeValue(engine::Transform* tr, float timeStart, float timeEnd, float start, float end,
+  static Handle DoFadeValue(engine::Needed<engine::Transform> tr, float from, float to, float time, float delay);
+  static void DoFadeValue(engine::Needed<engine::Transform> tr, float timeStart, float timeEnd, float start, float end,
                           engine::Function func);
-  static Handle DoSingleFadeValue(engine::Transform* tr, float from, float to, float time, float delay);
-  static void DoSingleFade(engine::Transform* tr, float time);
-  static void DoFadeFlash(engine::Transform* tr, float from, float fromTime, float to, float toTime,
+  static Handle DoSingleFadeValue(engine::Needed<engine::Transform> tr, float from, float to, float time, float delay);
+  static void DoSingleFade(engine::Needed<engine::Transform> tr, float time);
+  static void DoFadeFlash(engine::Needed<engine::Transform> tr, float from, float fromTime, float to, float toTime,
                           engine::Function func, engine::Function func2);
 
-  static void DoSinglePScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, float dur, float delay);
-  static Handle DoScale(engine::Transform* tr, engine::Vector3 from, engine::Vector3 to, engine::Vector3 to2, float dur,
-                        float dur2, float delay2);
-  static void DoImageFill(engine::Image* image, float end, float time);
-  static void DoRTMove(engine::RectTransform* rect, float x, float width, float time);
-  static void DoMove(engine::RectTransform* rect, float dest, float time, engine::Function func);
-  static void DoPreAnimPos(engine::RectTransform* rect, float prePos);
-  static void DoTabAnimPos(engine::RectTransform* rect, float dest, float time, engine::Function func);
+  static void DoSinglePScale(engine::Needed<engine::Transform> tr, engine::Vector3 from, engine::Vector3 to, float dur,
+                             float delay);
+  static Handle DoScale(engine::Needed<engine::Transform> tr, engine::Vector3 from, engine::Vector3 to,
+                        engine::Vector3 to2, float dur, float dur2, float delay2);
+  static void DoImageFill(engine::Needed<engine::Image> image, float end, float time);
+  static void DoRTMove(engine::Needed<engine::RectTransform> rect, float x, float width, float time);
+  static void DoMove(engine::Needed<engine::RectTransform> rect, float dest, float time, engine::Function func);
+  static void DoPreAnimPos(engine::Needed<engine::RectTransform> rect, float prePos);
+  static void DoTabAnimPos(engine::Needed<engine::RectTransform> rect, float dest, float time, engine::Function func);
 
   // One sequence is shared: begun by InitSequence, filled by DoFadeSeqSingle.
   static void InitSequence();
-  static void DoFadeSeqSingle(engine::Transform* trans, float duration, float interval, int idx);
+  static void DoFadeSeqSingle(engine::Needed<engine::Transform> trans, float duration, float interval, int idx);
   static void DoFadeSequence(const engine::Value& data, float duration, float interval);
   static void DoFill(engine::Transform*) {}
 

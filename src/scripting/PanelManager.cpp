@@ -74,7 +74,8 @@ void PanelManager::ClosePanel(const std::string& name) {
     if (Transform* view = Parent()->Child(i)->Find(name + "View")) return Destroy(&view->Owner());
 }
 
-void PanelManager::NewItemByParent(const std::string& name, Transform* under, std::function<void(Transform*)> func) {
+void PanelManager::NewItemByParent(const std::string& name, Needed<Transform> under,
+                                   std::function<void(Transform*)> func) {
   if (Transform* item = under->Find(name)) {
     if (func) func(item);
     return;

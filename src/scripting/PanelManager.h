@@ -19,7 +19,7 @@ class PanelManager {
   void CreatePanel(const std::string& name, const std::string& type, Created func = {});
   void HidePanel(const std::string& name, const std::string& type);
   void ClosePanel(const std::string& name);
-  void NewItemByParent(const std::string& name, engine::Transform* parent,
+  void NewItemByParent(const std::string& name, engine::Needed<engine::Transform> parent,
                        std::function<void(engine::Transform*)> func);
 
  private:

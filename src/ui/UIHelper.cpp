@@ -15,7 +15,7 @@ void UIHelper::Active(SceneObject* object, bool show, const std::string& child) 
     found->Owner().SetActive(show);
 }
 
-SceneObject* UIHelper::FindWithCreate(Transform* parent, const std::string& child, SceneObject* source) {
+SceneObject* UIHelper::FindWithCreate(Needed<Transform> parent, const std::string& child, Needed<SceneObject> source) {
   if (Transform* found = parent->Find(child)) return &found->Owner();
   SceneObject* made = Instantiate(*source, parent);
   made->name = child;

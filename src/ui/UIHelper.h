@@ -11,8 +11,8 @@ struct UIHelper {
   static void Active(engine::SceneObject* object, bool show, const std::string& child = {});
   static engine::Transform* Find(engine::SceneObject* object, const std::string& child);
   // Without a child of that name, a copy of the template becomes it.
-  static engine::SceneObject* FindWithCreate(engine::Transform* parent, const std::string& child,
-                                             engine::SceneObject* source);
+  static engine::SceneObject* FindWithCreate(engine::Needed<engine::Transform> parent, const std::string& child,
+                                             engine::Needed<engine::SceneObject> source);
   static engine::Image* GetImg(engine::SceneObject* object, const std::string& child = {});
   static void SetClick(engine::SceneObject* object, std::function<void(engine::SceneObject*)> action,
                        const std::string& child = {});

@@ -157,12 +157,13 @@ void UguiManager::ForeachTransform(Transform* root, const std::function<bool(Tra
   s_tbuf.clear();
 }
 
-void UguiManager::DeleteChildren(SceneObject* obj) { LuaUtil::ClearChild(&obj->GetTransform()); }
+void UguiManager::DeleteChildren(Needed<SceneObject> obj) { LuaUtil::ClearChild(&obj->GetTransform()); }
 
 Font* UguiManager::GetFontByName(const std::string& name) { return resources::Load<Font>(name); }
 SceneObject* UguiManager::GetResLoadGO(const std::string& resName) { return InGameResManager::LoadPrefab(resName); }
 
-void UguiManager::SetLoopListLength(SceneObject* list, int len, std::function<void(SceneObject*, int)> createdFunc) {
+void UguiManager::SetLoopListLength(Needed<SceneObject> list, int len,
+                                    std::function<void(SceneObject*, int)> createdFunc) {
   auto& loop = list->GetOrAddComponent<LoopScrollRect>();
   loop.ClearCells();
   loop.cellItemCreatedFunc = std::move(createdFunc);
@@ -170,17 +171,17 @@ void UguiManager::SetLoopListLength(SceneObject* list, int len, std::function<vo
   loop.RefreshCells();
 }
 
-void UguiManager::OnEditEnd(InputField* field, Function f) {
+void UguiManager::OnEditEnd(Needed<InputField> field, Function f) {
   field->onEndEdit.event.Add([field = Ref<InputField>(field), f](const std::string& text) { f(text, field.Get()); });
 }
-void UguiManager::OnValueChange(InputField* field, Function f) {
+void UguiManager::OnValueChange(Needed<InputField> field, Function f) {
   field->onValueChanged.event.Add(
       [field = Ref<InputField>(field), f](const std::string& text) { f(text, field.Get()); });
 }
-void UguiManager::OnScrollValueChange(ScrollRect* scroll, Function f) {
+void UguiManager::OnScrollValueChange(Needed<ScrollRect> scroll, Function f) {
   scroll->onValueChanged.event.Add([f](Vector2 position) { f(position); });
 }
-void UguiManager::OnChangePadding(SceneObject* obj, int value) {
+void UguiManager::OnChangePadding(Needed<SceneObject> obj, int value) {
   if (auto* grid = obj->GetComponent<GridLayoutGroup>()) grid->padding.top = value;
 }
 
@@ -190,7 +191,7 @@ static RectTransform* ParentRect(Transform* of) {
   return rect;
 }
 
-void UguiManager::SetPosWorldToRectTrans(RectTransform* rt, Vector3 realPos, Camera* cam) {
+void UguiManager::SetPosWorldToRectTrans(Needed<RectTransform> rt, Vector3 realPos, Camera* cam) {
   RectTransform* parent = ParentRect(rt);
   if (!parent || !cam) return;
   Vector2 local;

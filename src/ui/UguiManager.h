@@ -43,17 +43,17 @@ class UguiManager {
   void SetLayerStringRecursively(engine::SceneObject* obj, const std::string& layer);
   // Parents before their children, the last child first, until the visitor answers true. Not to be entered twice.
   static void ForeachTransform(engine::Transform* root, const std::function<bool(engine::Transform*)>& visitor);
-  void DeleteChildren(engine::SceneObject* obj);
+  void DeleteChildren(engine::Needed<engine::SceneObject> obj);
   engine::Font* GetFontByName(const std::string& name);
   engine::SceneObject* GetResLoadGO(const std::string& resName);
-  void SetLoopListLength(engine::SceneObject* list, int len,
+  void SetLoopListLength(engine::Needed<engine::SceneObject> list, int len,
                          std::function<void(engine::SceneObject*, int)> createdFunc);
-  void OnEditEnd(engine::InputField* field, engine::Function f);
-  void OnValueChange(engine::InputField* field, engine::Function f);
-  void OnScrollValueChange(engine::ScrollRect* scroll, engine::Function f);
-  void OnSetLayoutLeft(engine::HorizontalLayoutGroup* group, int left) { group->padding.left = left; }
-  void OnChangePadding(engine::SceneObject* obj, int value);
-  void SetPosWorldToRectTrans(engine::RectTransform* rt, engine::Vector3 realPos, engine::Camera* cam);
+  void OnEditEnd(engine::Needed<engine::InputField> field, engine::Function f);
+  void OnValueChange(engine::Needed<engine::InputField> field, engine::Function f);
+  void OnScrollValueChange(engine::Needed<engine::ScrollRect> scroll, engine::Function f);
+  void OnSetLayoutLeft(engine::Needed<engine::HorizontalLayoutGroup> group, int left) { group->padding.left = left; }
+  void OnChangePadding(engine::Needed<engine::SceneObject> obj, int value);
+  void SetPosWorldToRectTrans(engine::Needed<engine::RectTransform> rt, engine::Vector3 realPos, engine::Camera* cam);
   engine::Vector2 GetUiPosFromTrans(engine::Transform* trans, engine::Camera* cam);
 
   // ---- device and settings ----

@@ -128,6 +128,7 @@ TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
     Frames(1);
   }
   EXPECT_EQ(Run("return first and second"), Value(true));
+  EXPECT_ANY_THROW(Run("LuaSystem.DTMgr.DoSinglePScale(nil, Vector3(0, 0, 0), Vector3(1, 1, 1), 1, 0)"));
   EXPECT_TRUE(Run("return LuaSystem.DTMgr.DoSingleFadeValue(t:Find('none') or t.parent, 0, 1, 1, 0)").IsNone());
 }
 
