@@ -186,7 +186,7 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.seed = Mix(desc.seed, data + 9, shaping - 9);
   desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);
 
-  if (desc.laps < 1 || desc.laps > 99) return fail("a race has 1 to 99 laps");
+  if (desc.laps < 1 || desc.laps > kMostLaps) return fail("a race has 1 to 1000 laps");
   if (desc.kind > Kind::NetClient || desc.mode < Mode::Item || desc.mode > Mode::Speed)
     return fail("unknown kind of race");
   if (desc.subMode < SubMode::None || desc.subMode > SubMode::TimeLimit) return fail("unknown kind of single race");

@@ -13,6 +13,7 @@ namespace sim {
 class In;
 
 constexpr int kMostKarts = 8, kItemKinds = 22, kWheels = 8;
+constexpr int kMostLaps = 1000;  // what the program writes when nobody has set a number
 
 enum class Mode : int16_t { Item, Speed };
 enum class SubMode : int16_t { None = -1, Item, Speed, Drift, Duel, Eliminate, Checkpoint, TimeLimit };
