@@ -28,11 +28,7 @@ void DescribeSceneObject() {
       .Static("Find", &scenes::FindObject)
       .Static("FindByTag", &scenes::FindByTag)
       .Static(
-          "Instantiate",
-          +[](SceneObject* source, Transform* parent) {
-            if (!source) throw NullReference();
-            return Instantiate(*source, parent);
-          })
+          "Instantiate", +[](Needed<SceneObject> source, Transform* parent) { return Instantiate(*source, parent); })
       .Static(
           "Destroy", +[](Object* object) { Destroy(object); });
   Describe<Component>("Component", "Object")

@@ -36,7 +36,7 @@ void UIHelper::SetClick(SceneObject* object, std::function<void(SceneObject*)> a
 
 namespace mygui {
 
-EventTriggerListener* EventTriggerListener::Get(SceneObject* object, bool isBaseSound) {
+EventTriggerListener* EventTriggerListener::Get(Needed<SceneObject> object, bool isBaseSound) {
   auto& listener = object->GetOrAddComponent<EventTriggerListener>();
   listener.isBaseSound = isBaseSound;
   return &listener;

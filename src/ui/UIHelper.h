@@ -26,7 +26,7 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
   std::function<void(engine::SceneObject*)> onClick;
   bool isBaseSound = false;  // the usual click sound
 
-  static EventTriggerListener* Get(engine::SceneObject* object, bool isBaseSound = false);
+  static EventTriggerListener* Get(engine::Needed<engine::SceneObject> object, bool isBaseSound = false);
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
 };
