@@ -205,7 +205,7 @@ Material* Renderer::OwnMaterial(int index) {
 Bounds MeshRenderer::WorldBounds() const {
   if (!mesh) return {GetTransform().Position(), GetTransform().Position()};
   uint32_t place = GetTransform().Version();
-  if (place != placeVersion_ || mesh->version != meshVersion_ || placeVersion_ == 0) {
+  if (place != placeVersion_ || mesh->bounds != localBounds_ || placeVersion_ == 0) {
     const Matrix4& world = GetTransform().LocalToWorld();
     Vector3 center = world.Point(mesh->bounds.Center()), half = mesh->bounds.Size() * 0.5f;
     const float* m = world.m;
@@ -214,7 +214,7 @@ Bounds MeshRenderer::WorldBounds() const {
                    std::abs(m[2]) * half.x + std::abs(m[6]) * half.y + std::abs(m[10]) * half.z};
     worldBounds_ = {center - extent, center + extent};
     placeVersion_ = place;
-    meshVersion_ = mesh->version;
+    localBounds_ = mesh->bounds;
   }
   return worldBounds_;
 }

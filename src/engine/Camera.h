@@ -85,8 +85,9 @@ class MeshRenderer : public Renderer {
   void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) override;
 
  private:
-  mutable Bounds worldBounds_;
-  mutable uint32_t placeVersion_ = 0, meshVersion_ = 0;
+  // Of the mesh as it was measured last, which may have changed or been another one.
+  mutable Bounds worldBounds_, localBounds_;
+  mutable uint32_t placeVersion_ = 0;
 };
 
 // The sun and the air of the scene it lies in. The one that was enabled last counts.

@@ -154,6 +154,7 @@ struct Rect {
 
 struct Bounds {
   Vector3 min, max;
+  bool operator==(const Bounds&) const = default;
   Vector3 Center() const { return (min + max) * 0.5f; }
   Vector3 Size() const { return max - min; }
   void Add(Vector3 p) {

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "engine/Camera.h"
+#include "engine/Frame.h"
+#include "engine/Rooms.h"
+
+namespace {
+
+using namespace engine;
+
+// Notes what would be drawn.
+struct Notes : Graphics {
+  bool IsDrawing() const override { return true; }
+  void BeginView(const View& view) override { views.push_back(view.eye.x); }
+  void Draw(std::span<const DrawItem> items) override { drawn = items.size(); }
+  std::vector<float> views;
+  size_t drawn = 0;
+};
+
+class DrawTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    RegisterEngineTypes();
+    auto room = std::make_unique<Notes>();
+    notes = room.get();
+    Graphics::Set(std::move(room));
+  }
+  void TearDown() override {
+    frame::Shutdown();
+    Graphics::Set(nullptr);
+  }
+  Camera* CameraAt(float x, float depth) {
+    auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+    camera->GetTransform().SetPosition({x, 0, 0});
+    camera->depth = depth;
+    return camera;
+  }
+  Mesh* TriangleAt(Vector3 place) {
+    auto* mesh = new Mesh;
+    mesh->vertices = {{place}, {place + kUp}, {place + kRight}};
+    mesh->indices = {0, 1, 2};
+    mesh->Changed();
+    return mesh;
+  }
+  Notes* notes = nullptr;
+};
+
+TEST_F(DrawTest, AnotherMeshIsSeenWhereItIs) {
+  CameraAt(0, 0);
+  auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+  renderer->sharedMaterials = {new Material};
+  renderer->mesh = TriangleAt({0, 0, -10});
+  Camera::RenderAll();
+  EXPECT_EQ(notes->drawn, 0u) << "it lies behind the camera";
+  renderer->mesh = TriangleAt({0, 0, 10});
+  Camera::RenderAll();
+  EXPECT_EQ(notes->drawn, 1u);
+}
+
+}  // namespace
