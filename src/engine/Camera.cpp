@@ -182,8 +182,13 @@ void Camera::RenderAll() {
 void Renderer::OnEnable() { Renderers().push_back(this); }
 void Renderer::OnDisable() { std::erase(Renderers(), this); }
 void Renderer::OnDestroy() {
-  for (size_t i = 0; i < own_.size() && i < sharedMaterials.size(); ++i)
-    if (own_[i] && sharedMaterials[i].Count() == 1) Destroy(sharedMaterials[i]);  // a copy may wear it too
+  for (size_t i = 0; i < own_.size(); ++i) DropOwnMaterial(i);
+}
+
+void Renderer::DropOwnMaterial(size_t index) {
+  bool worn = index < sharedMaterials.size() && sharedMaterials[index] == own_[index];
+  if (own_[index].Count() == (worn ? 2u : 1u)) Destroy(own_[index]);  // else a copy of this object wears it too
+  own_[index] = nullptr;
 }
 
 Material* Renderer::SharedMaterial(int index) const {
@@ -194,12 +199,12 @@ Material* Renderer::SharedMaterial(int index) const {
 Material* Renderer::OwnMaterial(int index) {
   Material* shared = SharedMaterial(index);
   if (!shared) return nullptr;
-  own_.resize(sharedMaterials.size());
-  if (!own_[static_cast<size_t>(index)]) {
-    sharedMaterials[static_cast<size_t>(index)] = shared->Clone();
-    own_[static_cast<size_t>(index)] = true;
-  }
-  return sharedMaterials[static_cast<size_t>(index)];
+  auto place = static_cast<size_t>(index);
+  if (own_.size() <= place) own_.resize(place + 1);
+  if (own_[place] == shared) return shared;
+  DropOwnMaterial(place);  // somebody has dressed the object anew since
+  sharedMaterials[place] = own_[place] = shared->Clone();
+  return own_[place];
 }
 
 Bounds MeshRenderer::WorldBounds() const {

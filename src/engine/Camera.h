@@ -72,8 +72,9 @@ class Renderer : public Component {
   void OnDisable() override;
   void OnDestroy() override;
 
- protected:
-  std::vector<bool> own_;
+ private:
+  void DropOwnMaterial(size_t index);
+  std::vector<Ref<Material>> own_;
 };
 
 class MeshRenderer : public Renderer {

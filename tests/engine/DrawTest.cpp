@@ -57,4 +57,24 @@ TEST_F(DrawTest, AnotherMeshIsSeenWhereItIs) {
   EXPECT_EQ(notes->drawn, 1u);
 }
 
+TEST_F(DrawTest, ChangingAnOwnMaterialTouchesNoOtherObject) {
+  Ref<Material> red = new Material, blue = new Material;
+  auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+  renderer->sharedMaterials = {red};
+  Material* own = renderer->OwnMaterial();
+  EXPECT_NE(own, red);
+  EXPECT_EQ(renderer->OwnMaterial(), own) << "one copy is enough";
+
+  // Dressed anew, the object needs a copy of the new material.
+  renderer->sharedMaterials = {blue};
+  EXPECT_NE(renderer->OwnMaterial(), blue);
+
+  // What others may wear outlives the object, whether or not it had a copy.
+  renderer->sharedMaterials = {blue};
+  DestroyNow(&renderer->Owner());
+  frame::Run(0.01f);
+  EXPECT_TRUE(red);
+  EXPECT_TRUE(blue);
+}
+
 }  // namespace
