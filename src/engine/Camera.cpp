@@ -174,7 +174,8 @@ void Camera::RenderAll() {
     bool left = a->targetTexture, right = b->targetTexture;
     return left != right ? left : a->depth < b->depth;
   });
-  for (Camera* camera : cameras) camera->Render();
+  for (Camera* camera : cameras)
+    if (std::find(Cameras().begin(), Cameras().end(), camera) != Cameras().end()) camera->Render();
 }
 
 // ---- renderers ----

@@ -77,4 +77,13 @@ TEST_F(DrawTest, ChangingAnOwnMaterialTouchesNoOtherObject) {
   EXPECT_TRUE(blue);
 }
 
+TEST_F(DrawTest, ACameraThatAListenerTakesAwayDrawsNoMore) {
+  Camera *first = CameraAt(1, 1), *second = CameraAt(2, 2);
+  CameraAt(3, 3);
+  Connection ending = first->onPostRender.Connect([&](Camera&) { DestroyNow(&second->Owner()); });
+  CameraAt(0, 0);
+  Camera::RenderAll();
+  EXPECT_EQ(notes->views, (std::vector<float>{0, 1, 3}));
+}
+
 }  // namespace
