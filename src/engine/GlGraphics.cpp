@@ -118,6 +118,12 @@ class Program {
     for (GLuint shader : shaders) glAttachShader(id_, shader);
     glLinkProgram(id_);
     for (GLuint shader : shaders) glDeleteShader(shader);
+    GLint good = 0;
+    glGetProgramiv(id_, GL_LINK_STATUS, &good);
+    if (good) return;
+    char log[2048];
+    glGetProgramInfoLog(id_, sizeof log, nullptr, log);
+    throw std::runtime_error(std::string("shader: ") + log);
   }
   void Use() const { glUseProgram(id_); }
   GLint operator[](const char* uniform) {
