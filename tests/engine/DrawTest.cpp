@@ -26,6 +26,7 @@ class DrawTest : public testing::Test {
     Graphics::Set(std::move(room));
   }
   void TearDown() override {
+    for (const Ref<Object>& asset : assets) DestroyNow(asset);
     frame::Shutdown();
     Graphics::Set(nullptr);
   }
@@ -36,19 +37,26 @@ class DrawTest : public testing::Test {
     return camera;
   }
   Mesh* TriangleAt(Vector3 place) {
-    auto* mesh = new Mesh;
+    Mesh* mesh = Make<Mesh>();
     mesh->vertices = {{place}, {place + kUp}, {place + kRight}};
     mesh->indices = {0, 1, 2};
     mesh->Changed();
     return mesh;
   }
+  template <class T>
+  T* Make() {
+    auto* asset = new T;
+    assets.push_back(asset);
+    return asset;
+  }
   Notes* notes = nullptr;
+  std::vector<Ref<Object>> assets;
 };
 
 TEST_F(DrawTest, AnotherMeshIsSeenWhereItIs) {
   CameraAt(0, 0);
   auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
-  renderer->sharedMaterials = {new Material};
+  renderer->sharedMaterials = {Make<Material>()};
   renderer->mesh = TriangleAt({0, 0, -10});
   Camera::RenderAll();
   EXPECT_EQ(notes->drawn, 0u) << "it lies behind the camera";
@@ -58,7 +66,7 @@ TEST_F(DrawTest, AnotherMeshIsSeenWhereItIs) {
 }
 
 TEST_F(DrawTest, ChangingAnOwnMaterialTouchesNoOtherObject) {
-  Ref<Material> red = new Material, blue = new Material;
+  Ref<Material> red = Make<Material>(), blue = Make<Material>();
   auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
   renderer->sharedMaterials = {red};
   Material* own = renderer->OwnMaterial();
