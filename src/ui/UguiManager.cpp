@@ -3,6 +3,7 @@
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "core/App.h"
+#include "core/GameObjectUtils.h"
 #include "core/JsonHelper.h"
 #include "core/Log.h"
 #include "core/Modules.h"
@@ -157,7 +158,7 @@ void UguiManager::ForeachTransform(Transform* root, const std::function<bool(Tra
   s_tbuf.clear();
 }
 
-void UguiManager::DeleteChildren(Needed<SceneObject> obj) { LuaUtil::ClearChild(&obj->GetTransform()); }
+void UguiManager::DeleteChildren(Needed<SceneObject> obj) { GameObjectUtils::DestroyChildren(*obj); }
 
 Font* UguiManager::GetFontByName(const std::string& name) { return resources::Load<Font>(name); }
 SceneObject* UguiManager::GetResLoadGO(const std::string& resName) { return InGameResManager::LoadPrefab(resName); }
