@@ -1,4 +1,4 @@
--- Colours and controls that all of the content shares.
+-- Colours, controls and instruments that all of the content shares.
 
 palette = {
   ink = "#22314f", white = "#ffffff", paper = "#fff6e4", cream = "#ffe9c2", mist = "#dfeaf5", slate = "#5d7394",
@@ -10,6 +10,17 @@ for name, hex in pairs(palette) do palette[name] = hex end
 
 function paint(name, alpha) return color(palette[name] or name, alpha) end
 function ui(sprite) return asset("builtin:" .. sprite) end
+
+-- Chance that falls the same way every time: a function for whole numbers below `most`, or for parts of 1.
+function chanceFrom(seed)
+  return function(most)
+    seed = (seed * 16807) % 2147483647
+    return most and seed % most or seed / 2147483647
+  end
+end
+
+-- Shapes on both sides, written for the right one.
+function pairOf(shapes) return {group = {{group = shapes}, {group = shapes, scale = {-1, 1, 1}}}} end
 
 -- A line of text. `options` are fields of Text, beside rect.
 function Label(name, text, options)
@@ -73,22 +84,6 @@ function TickBox(path, rect, options)
   }
 end
 
--- A model of a bundle with its usual materials.
-function Thing(name, model, options)
-  local o = {mesh = asset(model), sharedMaterials = {asset "scenery:plain", asset "scenery:pad"}}
-  for key, value in pairs(options or {}) do o[key] = value end
-  return MeshRenderer(name)(o)
-end
-
--- A whole course to look at: road, start gate and scenery.
-function courseObjects(name)
-  local list = {Thing("Road", "scenery:" .. name, {sharedMaterials = {asset "scenery:ground", asset "scenery:pad"}})}
-  for i, thing in ipairs(sceneryOf(name)) do
-    list[i + 1] = Thing(thing.kind .. i, "scenery:" .. thing.kind, {pos = thing.pos, rot = {0, thing.yaw, 0}, scale = thing.scale})
-  end
-  return list
-end
-
 -- A line of text by its id, in the player's language.
 function LocalLabel(name, id, options)
   local o = {}
@@ -108,3 +103,61 @@ function MenuButton(name, rect, id, tint, icon)
 end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
+
+-- Music: what accompanies a tune, written as steps of its chords: 1 3 5 7, and 8 for 1 an octave higher. `pattern` is like the
+-- notes of a track and repeats; each step is played at its lowest place from the note `from` up. A chord lasts a bar of four
+-- beats, or as many beats as stand behind its colon.
+local places = {C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11}
+local sharps = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"}
+local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11}, sus = {0, 5, 7}}
+function Accompany(chords, from, pattern)
+  local list, total = {}, 0
+  for chord in chords:gmatch "[^%s|]+" do
+    local name, sign, kind, beats = chord:match "^(%u)([#b]?)(%w*):?([%d.]*)$"
+    local root = (places[name] or error("no chord " .. chord)) + (sign == "#" and 1 or sign == "b" and -1 or 0)
+    total = total + (tonumber(beats) or 4)
+    list[#list + 1] = {root = root, steps = kinds[kind] or error("no chord " .. chord), ends = total}
+  end
+  local letter, octave = from:match "^(%u)(%d)$"
+  local lowest = places[letter] + octave * 12
+  local notes, time, at = {}, 0, 1
+  while time < total - 0.01 do
+    for word in pattern:gmatch "%S+" do
+      if time > total - 0.01 then break end
+      while time > list[at].ends - 0.01 do at = at + 1 end
+      local body, beats = word:match "^([^:]+):?([%d.]*)$"
+      notes[#notes + 1] = body:gsub("%d", function(step)
+        local half = list[at].root + (list[at].steps[(step + 1) / 2] or 0)
+        half = lowest + (half - lowest) % 12 + (step == "8" and 12 or 0)
+        return sharps[half % 12 + 1] .. math.floor(half / 12)
+      end) .. (beats ~= "" and ":" .. beats or "")
+      time = time + (tonumber(beats) or 1)
+    end
+  end
+  return table.concat(notes, " ")
+end
+
+-- Instruments of tracks.
+band = {
+  kick = {{from = 170, to = 46, glide = 0.07, length = 0.26, decay = 0.11}, {wave = "noise", pass = "low", edge = 3000, length = 0.012, volume = 0.25}},
+  snare = {{wave = "noise", pass = "high", edge = 1400, length = 0.2, decay = 0.05, volume = 0.6, room = 0.15},
+    {wave = "triangle", from = 240, to = 170, length = 0.12, decay = 0.05, volume = 0.7}},
+  rim = {{wave = "triangle", from = 1150, to = 900, length = 0.05, decay = 0.014, volume = 0.6, room = 0.3},
+    {wave = "noise", pass = "band", edge = 2400, ring = 2, length = 0.03, volume = 0.5}},
+  hat = {{wave = "noise", pass = "high", edge = 6000, length = 0.06, decay = 0.018}},
+  shaker = {{wave = "noise", pass = "band", edge = 5200, ring = 1.2, length = 0.09, attack = 0.025, decay = 0.05}},
+  tom = {{from = 210, to = 105, glide = 0.16, length = 0.3, decay = 0.12, room = 0.2}, {wave = "noise", pass = "band", edge = 700, length = 0.03, volume = 0.3}},
+  cymbal = {{wave = "noise", pass = "high", edge = 4200, length = 1.8, decay = 0.45, volume = 0.5, room = 0.3}},
+
+  bass = {{wave = "triangle", release = 0.03}, {wave = "saw", pass = "low", edge = 420, ring = 1, volume = 0.5, release = 0.03}},
+  strings = {{wave = "saw", detune = 0.007, pass = "low", edge = 1100, attack = 0.18, release = 0.3, room = 0.5}},
+  lute = {{wave = "pulse", width = 0.28, pass = "low", edge = 3200, edgeTo = 500, length = 0.4, decay = 0.1, room = 0.15}},
+  piano = {{ratio = 1, strike = 0.16, length = 1.6, decay = 0.5, room = 0.3}, {pitch = 4, length = 0.3, decay = 0.05, volume = 0.12}},
+  -- A steel drum, a music box, a whistle, a reed.
+  pan = {{ratio = 2, strike = 0.2, length = 0.9, decay = 0.26, room = 0.3}, {pitch = 2.01, length = 0.5, decay = 0.12, volume = 0.35},
+    {pitch = 3.02, length = 0.2, decay = 0.05, volume = 0.2}},
+  box = {{ratio = 3.5, strike = 0.1, length = 1.2, decay = 0.28, room = 0.5}, {pitch = 3, length = 0.25, decay = 0.06, volume = 0.18}},
+  whistle = {{vibrato = 0.006, vibratoRate = 5.5, attack = 0.03, release = 0.08, room = 0.45},
+    {wave = "triangle", pitch = 2, vibrato = 0.006, vibratoRate = 5.5, attack = 0.05, release = 0.06, volume = 0.12}},
+  reed = {{wave = "saw", detune = 0.006, pass = "low", edge = 2600, edgeTo = 1500, attack = 0.015, release = 0.07, vibrato = 0.003, room = 0.3}},
+}

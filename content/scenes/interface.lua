@@ -40,6 +40,8 @@ Sprites "interface" {
     {line = {48, 8, 48, 88, 18}, fill = "#ffffff"}, {line = {8, 48, 88, 48, 18}, fill = "#ffffff"},
     {line = {20, 20, 76, 76, 18}, fill = "#ffffff"}, {line = {20, 76, 76, 20, 18}, fill = "#ffffff"},
     {circle = {48, 48, 30}, fill = "#ffffff"}, {circle = {48, 48, 13}, cut = true}},
+  home = {size = {96, 96}, {poly = {12, 46, 48, 80, 84, 46}, round = 6, fill = "#ffffff"}, {box = {24, 14, 48, 38, 6}, fill = "#ffffff"}, {box = {40, 14, 16, 24, 4}, cut = true}},
+  again = {size = {96, 96}, {pen = {{66, 74, 48, 80, 30, 74, 18, 60, 15, 44, 20, 28, 32, 17, 48, 13, 64, 17, 76, 28}}, width = 13, fill = "#ffffff"}, {poly = {60, 90, 60, 54, 88, 70}, round = 4, fill = "#ffffff"}},
   checker = {size = {64, 64},
     {box = {0, 0, 32, 32}, fill = "#22314f"}, {box = {32, 32, 32, 32}, fill = "#22314f"},
     {box = {32, 0, 32, 32}, fill = "#ffffff"}, {box = {0, 32, 32, 32}, fill = "#ffffff"}},

@@ -228,8 +228,10 @@ Bounds MeshRenderer::WorldBounds() const {
 void MeshRenderer::Collect(const Camera&, Vector3 eye, std::vector<DrawItem>& list) {
   if (!mesh || mesh->indices.empty()) return;
   const Matrix4& world = GetTransform().LocalToWorld();
-  float distance = Distance(WorldBounds().Center(), eye);
+  float distance = Distance(WorldBounds().Center(), eye), reach = Distance(GetTransform().Position(), eye);
+  if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   for (int part = 0; part < mesh->PartCount(); ++part) {
+    if (mesh->Part(part).empty()) continue;
     Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
     if (material) list.push_back({mesh, material, part, world, tint, distance});
   }
@@ -293,7 +295,9 @@ void DescribeCameras() {
       .Field("castShadows", &Renderer::castShadows);
   Describe<MeshRenderer>("MeshRenderer", "Renderer")
       .Field("mesh", &MeshRenderer::mesh)
-      .Field("tint", &MeshRenderer::tint);
+      .Field("tint", &MeshRenderer::tint)
+      .Field("showFrom", &MeshRenderer::showFrom)
+      .Field("showTo", &MeshRenderer::showTo);
   Describe<SceneLight>("SceneLight", "Component")
       .Field("sunColor", &SceneLight::sunColor)
       .Field("skyAmbient", &SceneLight::skyAmbient)

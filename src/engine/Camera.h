@@ -81,6 +81,8 @@ class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
   Color tint;
+  // Metres from the camera between which it is drawn: a simple form takes over where a fine one ends. 0: no limit.
+  float showFrom = 0, showTo = 0;
 
   Bounds WorldBounds() const override;
   void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) override;

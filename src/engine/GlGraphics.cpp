@@ -20,13 +20,14 @@ namespace {
 
 constexpr char kHeader[] = "#version 300 es\nprecision highp float;\n";
 
-// What every surface shader shares. Light is worked out per vertex: shapes are round and small, and it costs little.
+// What every surface shader shares. Light and fog are worked out per vertex: shapes are round and small, and what a
+// pixel has to do costs most where no graphics processor draws.
 constexpr char kSurfaceVertex[] = R"glsl(
 layout(location=0) in vec3 position; layout(location=1) in vec3 normal; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
 layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2; layout(location=7) in vec4 tint;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
-uniform vec2 fogRange; uniform vec4 materialColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
-out vec4 surface; out vec3 shine; out vec2 coordinates; out float fog;
+uniform vec2 fogRange; uniform vec3 fogColor; uniform vec4 materialColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
+out vec4 surface; out vec3 added; out vec2 coordinates;
 void main() {
   vec4 local = vec4(position, 1.0);
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
@@ -36,7 +37,7 @@ void main() {
   gl_Position = viewProjection * vec4(world, 1.0);
   coordinates = uv * uvTransform.xy + uvTransform.zw;
   surface = color * materialColor * tint;
-  shine = emission;
+  vec3 shine = emission;
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
   vec3 toEye = normalize(eye - world);
@@ -45,22 +46,31 @@ void main() {
   vec3 halfway = normalize(toEye - sunDirection);
   shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
 #endif
-  fog = clamp((distance(eye, world) - fogRange.x) / (fogRange.y - fogRange.x), 0.0, 1.0);
+  float fog = clamp((distance(eye, world) - fogRange.x) / (fogRange.y - fogRange.x), 0.0, 1.0);
+#ifdef ADDITIVE
+  surface.rgb *= 1.0 - fog;
+  added = shine * (1.0 - fog);
+#else
+  surface.rgb *= 1.0 - fog * fog;
+  added = mix(shine, fogColor, fog * fog);
+#endif
+#ifdef PLAIN
+  surface.rgb += added;
+#endif
 }
 )glsl";
 constexpr char kSurfaceFragment[] = R"glsl(
-in vec4 surface; in vec3 shine; in vec2 coordinates; in float fog;
-uniform sampler2D picture; uniform vec3 fogColor;
-out vec4 result;
+in vec4 surface; in vec3 added; in vec2 coordinates; uniform sampler2D picture; out vec4 result;
 void main() {
-  vec4 c = texture(picture, coordinates) * surface;
-  c.rgb += shine;
-#ifdef ADDITIVE
-  c.rgb *= c.a * (1.0 - fog);
+#ifdef PLAIN
+  result = surface;
 #else
-  c.rgb = mix(c.rgb, fogColor, fog * fog);
+  result = texture(picture, coordinates) * surface;
+  result.rgb += added;
 #endif
-  result = c;
+#ifdef ADDITIVE
+  result.rgb *= result.a;
+#endif
 }
 )glsl";
 
@@ -68,7 +78,7 @@ constexpr char kSkyVertex[] = R"glsl(
 uniform mat4 inverseViewProjection; out vec3 direction;
 void main() {
   vec2 corner = vec2(float(gl_VertexID & 1) * 4.0 - 1.0, float(gl_VertexID >> 1) * 4.0 - 1.0);
-  gl_Position = vec4(corner, 0.9999, 1.0);
+  gl_Position = vec4(corner, 1.0, 1.0);
   vec4 far = inverseViewProjection * vec4(corner, 1.0, 1.0), near = inverseViewProjection * vec4(corner, -1.0, 1.0);
   direction = far.xyz / far.w - near.xyz / near.w;
 }
@@ -153,6 +163,7 @@ class GlGraphics : public Graphics {
   explicit GlGraphics(void (*present)())
       : present_(present),
         lit_("#define LIT\n", kSurfaceVertex, kSurfaceFragment),
+        plain_("#define LIT\n#define PLAIN\n", kSurfaceVertex, kSurfaceFragment),
         unlit_("", kSurfaceVertex, kSurfaceFragment),
         additive_("#define ADDITIVE\n", kSurfaceVertex, kSurfaceFragment),
         water_("#define LIT\n#define WATER\n", kSurfaceVertex, kSurfaceFragment),
@@ -193,13 +204,12 @@ class GlGraphics : public Graphics {
       glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
     if (view.clear != ClearKind::Nothing)
       glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT : 0));
-    if (view.clear == ClearKind::Sky) DrawSky();
+    skyWaits_ = view.clear == ClearKind::Sky;
     glDisable(GL_SCISSOR_TEST);
   }
 
   void Draw(std::span<const DrawItem> items) override {
-    if (items.empty()) return;
-    FillInstances(items);
+    if (!items.empty()) FillInstances(items);
     glEnable(GL_DEPTH_TEST);
     glEnable(GL_CULL_FACE);
     glFrontFace(GL_CW);  // left-handed
@@ -211,6 +221,7 @@ class GlGraphics : public Graphics {
                             items[end].material == item.material && items[end].part == item.part &&
                             Mirrored(items[end].world) == Mirrored(item.world);)
         ++end;
+      if (item.material->IsTransparent()) DrawSky();
       UseMaterial(*item.material);
       glFrontFace(Mirrored(item.world) ? GL_CCW : GL_CW);
       if (BlendsInOrder(*item.material)) {
@@ -221,6 +232,7 @@ class GlGraphics : public Graphics {
       }
       DrawMesh(*item.mesh, item.part, begin, end - begin);
     }
+    DrawSky();
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
@@ -373,7 +385,14 @@ class GlGraphics : public Graphics {
                       GL_NEAREST);
   }
 
+  // Behind all that is solid, and before what one looks through: only what is still bare is painted.
   void DrawSky() {
+    if (!std::exchange(skyWaits_, false)) return;
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_FALSE);
     sky_.Use();
     sky_.Set("inverseViewProjection", viewProjection_.Inverse());
     sky_.Set("skyTop", view_.surroundings->skyTop);
@@ -382,6 +401,10 @@ class GlGraphics : public Graphics {
     sky_.Set("sunColor", view_.surroundings->sunColor);
     glBindVertexArray(empty_);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDepthFunc(GL_LESS);
+    glDepthMask(GL_TRUE);
+    lastMaterial_ = nullptr;
+    lastProgram_ = nullptr;
   }
 
   void FillInstances(std::span<const DrawItem> items) {
@@ -403,7 +426,8 @@ class GlGraphics : public Graphics {
     Program& program = material.shader == "Unlit"      ? unlit_
                        : material.shader == "Additive" ? additive_
                        : material.shader == "Water"    ? water_
-                                                       : lit_;
+                       : material.texture              ? lit_
+                                                       : plain_;
     if (&program != lastProgram_) {
       lastProgram_ = &program;
       program.Use();
@@ -448,13 +472,12 @@ class GlGraphics : public Graphics {
     for (GLuint i = 0; i < 4; ++i)
       glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                             reinterpret_cast<void*>(firstInstance * sizeof(Instance) + i * 4 * sizeof(float)));
-    size_t begin = mesh.parts.empty() ? 0 : mesh.parts[static_cast<size_t>(part)];
-    size_t end = part + 1 < static_cast<int>(mesh.parts.size()) ? mesh.parts[static_cast<size_t>(part) + 1]
-                                                                : mesh.indices.size();
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(end - begin), GL_UNSIGNED_INT,
+    std::span<const uint32_t> indices = mesh.Part(part);
+    auto begin = static_cast<size_t>(indices.data() - mesh.indices.data());
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT,
                             reinterpret_cast<void*>(begin * sizeof(uint32_t)), static_cast<GLsizei>(count));
     ++drawStatistics.drawCalls;
-    drawStatistics.triangles += static_cast<int>((end - begin) / 3 * count);
+    drawStatistics.triangles += static_cast<int>(indices.size() / 3 * count);
   }
 
   void UploadMesh(Mesh& mesh) {
@@ -535,10 +558,11 @@ class GlGraphics : public Graphics {
   }
 
   void (*present_)();
-  Program lit_, unlit_, additive_, water_, sky_, ui_;
+  Program lit_, plain_, unlit_, additive_, water_, sky_, ui_;
   Program* lastProgram_ = nullptr;
   const Material* lastMaterial_ = nullptr;
   View view_;
+  bool skyWaits_ = false;
   Matrix4 viewProjection_;
   ScreenBuffers screen_;
   std::unordered_map<Texture*, Target> targets_;

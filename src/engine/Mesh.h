@@ -29,6 +29,12 @@ class Mesh : public Asset {
   Bounds bounds;
 
   int PartCount() const { return parts.empty() ? 1 : static_cast<int>(parts.size()); }
+  // Of one material.
+  std::span<const uint32_t> Part(int part) const {
+    auto i = static_cast<size_t>(part);
+    size_t begin = parts.empty() ? 0 : parts[i], end = i + 1 < parts.size() ? parts[i + 1] : indices.size();
+    return std::span(indices).subspan(begin, end - begin);
+  }
   // After writing to any of the lists.
   void Changed() {
     ++version;

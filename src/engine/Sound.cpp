@@ -41,6 +41,12 @@ struct Playing {
   double ends;  // by the clock, where there is no device to ask
 };
 
+// What was stopped goes quiet in a moment: a wave that is cut through clicks.
+struct Fading {
+  ALuint source;
+  float gain, perSecond;
+};
+
 struct State {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
@@ -49,6 +55,7 @@ struct State {
   std::map<std::string, const SoundBankData::EventEntry*> events;
   std::map<std::string, float> parameters;
   std::vector<Playing> playing;
+  std::vector<Fading> fading;
   std::vector<std::string> basePaths;
   uint32_t lastId = 0;
 };
@@ -82,12 +89,23 @@ void Place(const Playing& playing) {
 }
 
 void End(Playing& playing) {
-  if (playing.source) {
-    alSourceStop(playing.source);
-    alDeleteSources(1, &playing.source);
-  }
+  if (float gain = Gain(playing); playing.source)
+    Get().fading.push_back({playing.source, gain, gain / (playing.event.bus == "BGM" ? 0.5f : 0.06f)});
   playing.source = 0;
   playing.id = 0;
+}
+
+// A second or more ends them at once.
+void Fade(float seconds) {
+  std::erase_if(Get().fading, [=](Fading& fading) {
+    bool over = fading.gain <= 0 || seconds >= 1;  // silent since the last frame
+    fading.gain = std::max(fading.gain - fading.perSecond * seconds, 0.0f);
+    if (over)
+      alDeleteSources(1, &fading.source);
+    else
+      alSourcef(fading.source, AL_GAIN, fading.gain);
+    return over;
+  });
 }
 
 template <class F>
@@ -154,6 +172,7 @@ bool Sound::Open() {
 void Sound::Close() {
   State& state = Get();
   StopAll();
+  Fade(1);
   for (auto& [name, clip] : state.clips)
     if (clip.buffer) alDeleteBuffers(1, &clip.buffer);
   state.clips.clear();
@@ -200,6 +219,7 @@ void Sound::UnloadBank(std::string_view name) {
   for (auto& clip : found->second->clips) {
     std::string key = Lower(clip.name);
     EndWhere([&](const Playing& playing) { return playing.clip == key; });
+    Fade(1);
     if (ALuint buffer = state.clips[key].buffer) alDeleteBuffers(1, &buffer);
     state.clips.erase(key);
   }
@@ -266,6 +286,7 @@ void Sound::Update() {
     alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
     return status == AL_STOPPED;
   });
+  Fade(Time::unscaledDeltaTime);
   if (!state.context || state.playing.empty()) return;
   static Ref<AudioListener> listener;
   if (!listener || !listener->IsRunning()) {

@@ -68,6 +68,7 @@ std::string ToUtf8(std::u16string_view units) {
 namespace {
 constexpr int kAtlasSize = 2048;
 constexpr char kDefaultFont[] = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+constexpr char kTitleFont[] = "/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf";
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -76,6 +77,16 @@ FT_Library Library() {
     return made;
   }();
   return library;
+}
+
+// Bold letters have a rounder face of their own, where it is installed.
+FT_Face TitleFace() {
+  static FT_Face face = [] {
+    FT_Face made = nullptr;
+    FT_New_Face(Library(), kTitleFont, 0, &made);
+    return made;
+  }();
+  return face;
 }
 }  // namespace
 
@@ -138,14 +149,18 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   glyph.advance = static_cast<float>(pixels) * (letter > 0x2e80 ? 1.0f : 0.5f);
   face_->SetSize(pixels);
   FT_Face face = face_->face;
+  FT_Face title = bold && letter < 0x2000 ? TitleFace() : nullptr;
+  bool isTitle = title && FT_Get_Char_Index(title, letter);
+  if (isTitle) FT_Set_Pixel_Sizes(face = title, 0, static_cast<FT_UInt>(pixels));
   if (!face || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return glyphs_[key] = glyph;
   // Chinese signs are full of level strokes, whose gaps must stay open: they grow sideways.
-  if (bold) FT_Outline_EmboldenXY(&face->glyph->outline, pixels * 64 / 22, letter > 0x2e80 ? 0 : pixels * 64 / 22);
+  if (bold && !isTitle)
+    FT_Outline_EmboldenXY(&face->glyph->outline, pixels * 64 / 22, letter > 0x2e80 ? 0 : pixels * 64 / 22);
   FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
   const FT_Bitmap& bitmap = face->glyph->bitmap;
   int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-  glyph.advance =
-      static_cast<float>(face->glyph->linearHoriAdvance) / 65536 + (bold ? static_cast<float>(pixels) / 22 : 0);
+  glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 +
+                  (bold && !isTitle ? static_cast<float>(pixels) / 22 : 0);
   if (width > 0 && height > 0) {
     if (penX_ + width + 1 > kAtlasSize) penX_ = 1, penY_ += rowHeight_ + 1, rowHeight_ = 0;
     if (penY_ + height + 1 > kAtlasSize) {

@@ -1,6 +1,7 @@
 #include "engine/Ui.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Console.h"
 #include "engine/Layout.h"
@@ -107,16 +108,11 @@ struct Canvas::Drawing {
     if (Vector2 width = graphic.OutlineWidth(); width != Vector2{}) {
       Color outline = graphic.OutlineColor();
       outline.a *= entry.tint.a;
-      constexpr float kDiagonal = 0.7071f;
-      for (Vector2 way : {Vector2{1, 0},
-                          {-1, 0},
-                          {0, 1},
-                          {0, -1},
-                          {kDiagonal, kDiagonal},
-                          {-kDiagonal, kDiagonal},
-                          {kDiagonal, -kDiagonal},
-                          {-kDiagonal, -kDiagonal}})
-        copy(way * width, outline, false);
+      constexpr int kCopies = 16;  // fewer leave corners on round letters
+      for (int i = 0; i < kCopies; ++i) {
+        float angle = static_cast<float>(i) / kCopies * 2 * kPi;
+        copy(Vector2{std::cos(angle), std::sin(angle)} * width, outline, false);
+      }
     }
     copy({}, entry.tint, true);
     auto count = static_cast<uint32_t>(vertices.size() / 4) - first;

@@ -292,12 +292,7 @@ bool NetClient::Receive(In& all) {
   world_.state.started = next.started;
   world_.state.time = started && Abs(running - next.time) < 1 ? running : next.time;
   // The race stands as the server says, also for the own kart.
-  own.lap = truth.lap, own.rank = truth.rank, own.finished = truth.finished, own.gone = truth.gone,
-  own.lapStart = truth.lapStart, own.lastLap = truth.lastLap, own.finishTime = truth.finishTime;
-  own.item = truth.item, own.count = truth.count, own.pickUp = truth.pickUp, own.rolling = truth.rolling,
-  own.charge = truth.charge, own.secondStage = truth.secondStage;
-  own.charges = truth.charges, own.skillCharge = truth.skillCharge, own.skillInUse = truth.skillInUse,
-  own.checks = truth.checks, own.driftTotal = truth.driftTotal, own.driftSection = truth.driftSection;
+  static_cast<Standing&>(own) = truth;
   if (applied[self] > 0) Correct(truth, applied[self]);
   acknowledged_ = std::max(acknowledged_, applied[self]);
   // The server should always have two or three steps in hand.

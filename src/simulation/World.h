@@ -87,7 +87,23 @@ struct Counters {  // of the result
   Tally& Of(int ability);
 };
 
-struct Kart {
+// How the race stands for a kart. In a linked race the server alone decides it.
+struct Standing {
+  float lapStart = 0, lastLap = 0, finishTime = 0;
+  int16_t lap = 0, rank = 1;
+  bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
+  bool weak = false, lost = false;      // the player's connection
+  int32_t checks = 0;
+  float driftTotal = 0, driftSection = 0;
+  // The item, the charge of speed races, and the driver's skill.
+  int16_t item = -1, count = 0, pickUp = 0;
+  bool robbed = false;  // somebody took the last item away
+  float rolling = 0, charge = 0, secondStage = 0;
+  int16_t charges = 0;
+  float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
+};
+
+struct Kart : Standing {
   // Where it is and how it moves. `heading` is where the nose points, `motion` where it goes; the angle between is the
   // slip.
   Place place;
@@ -107,23 +123,17 @@ struct Kart {
   Timed spells[kSpells];
 
   // The race.
-  float along = 0, distance = 0, lapStart = 0, lastLap = 0, raceTime = 0, finishTime = 0, wrongWay = 0, stuck = 0,
-        respawn = 0;
-  int16_t lap = 0, rank = 1;
-  bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
+  float along = 0, distance = 0, raceTime = 0, wrongWay = 0, stuck = 0, respawn = 0;
   Place safe;
   float gauge = 0;
   int16_t combo = 0;
   float comboLeft = 0;
-  int32_t checks = 0;
-  float driftTotal = 0, driftSection = 0, driftBar = 0;
+  float driftBar = 0;
   uint8_t driftLevel = 1;
 
-  // Items, the charge of speed races, and the driver's skill.
-  int16_t item = -1, count = 0, pickUp = 0;
+  // Items and the driver's skill.
   int32_t circling = 0;  // the thing that goes round the kart as long as it holds this item
-  bool robbed = false;   // somebody took the last item away
-  float rolling = 0, charge = 0, secondStage = 0, clickPause = 0;
+  float clickPause = 0;
   // An item or skill that goes on working after its begin.
   struct Use {
     bool running = false;
@@ -132,12 +142,9 @@ struct Kart {
     float left = 0, next = 0;
   } itemUse, skillUse;
   float grace = 0;  // nothing makes it lose control again so soon
-  int16_t charges = 0;
   bool skillHeld = false;
-  float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
   int16_t coins = 0;
 
-  bool weak = false, lost = false;        // the player's connection
   uint32_t applied = control::kStraight;  // the control word of the last step
   Counters counters;
 

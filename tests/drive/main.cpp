@@ -1,17 +1,21 @@
 // drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time,
 // from a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program
 // writes goes into a folder of its own, which only --data keeps.
+#include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "app/Program.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Graphics.h"
 #include "engine/Input.h"
+#include "engine/SceneLoading.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
 #include "engine/Ui.h"
@@ -37,6 +41,12 @@ struct Drive {
     Define("open", [this](Arguments a) {
       return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value();
     });
+    // Another scene in the running program.
+    Define("openScene", [this](Arguments a) {
+      return lastStep = "open scene " + a[0].ToText(), scenes::Load(a[0].ToText()), Value();
+    });
+    // The shape of the screen, in pixels.
+    Define("setScreen", [](Arguments a) { return Screen::SetResolution(a[0].To<int>(), a[1].To<int>()), Value(); });
     Define("savePicture", [this](Arguments a) {
       if (pictures.empty()) return Value();
       std::filesystem::create_directories(pictures);
@@ -46,6 +56,22 @@ struct Drive {
       Screen::drawing = false;
       if (!Screen::Capture(pictures + "/" + a[0].ToText() + ".png")) throw std::runtime_error("no picture to save");
       return Value();
+    });
+    // Draws once more, as where no graphics processor is, and tells what it took.
+    Define("costOfPicture", [](Arguments) {
+      int samples = std::exchange(Screen::samples, 1);
+      Screen::drawing = true;
+      Window::Draw();  // what is drawn for the first time is handed over first
+      auto start = std::chrono::steady_clock::now();
+      Window::Draw();
+      std::chrono::duration<float, std::milli> spent = std::chrono::steady_clock::now() - start;
+      Screen::drawing = false;
+      Screen::samples = samples;
+      auto cost = std::make_shared<Map>();
+      cost->Set("triangles", drawStatistics.triangles);
+      cost->Set("calls", drawStatistics.drawCalls);
+      cost->Set("milliseconds", spent.count());
+      return Value(std::move(cost));
     });
     // Where a finger has to go to touch the middle of an object, or another part of it (0 to 1).
     Define("pointOn", [](Arguments a) {

@@ -56,3 +56,37 @@ function drag(path, fromX, fromY, toX, toY, finger, count)
   setFinger(finger or 0, false, pointOn(object, toX, toY)) frames(2)
 end
 function press(key) step("press " .. key) setKey(key, true) frames(2) setKey(key, false) frames(1) end
+
+-- ---- races ----
+
+-- Starts the program where it does not run yet, and opens a course in place of its menu.
+function openCourse(name)
+  if not (SceneObject and SceneObject.Find("GameRootView")) then
+    open("launch")
+    waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+    SceneObject.Find("GameRootView/Main/UIRoot"):SetActive(false)
+  end
+  openScene(name)
+  waitFor(name)
+end
+
+-- Puts something on the course: metres from the start and to the right of the middle, or what else `o` says: metres `up`,
+-- degrees of `yaw` and `pitch`, and the `road`, where it is not the lap.
+function put(object, along, right, o)
+  o = o or {}
+  local points, it = SceneObject.Find("Way/Road" .. (o.road or 0)).transform, object.transform
+  it:SetParent(points:Child(math.floor(along / 4) % points.childCount), false)
+  it.localPosition, it.localEulerAngles = Vector3(right, o.up or 0, along % 4), Vector3(o.pitch or 0, o.yaw or 0, 0)
+end
+
+-- Moves the parts of a kart as a race does, by degrees, and wakes the effects that `o` names: pose(kart, {steer = 20, "Nitro"}).
+function pose(kart, o)
+  local steer, lean = o.steer or 0, o.lean or 0
+  local function turn(path, x, y, z) kart.transform:Find(path).localEulerAngles = Vector3(x, y, z) end
+  turn("FrontLeft", 0, steer, 0) turn("FrontRight", 0, steer, 0)
+  turn("Chassis", o.tip or 0, 0, o.roll or 0) turn("Chassis/Steering", -52, 0, -steer * 2)
+  turn("Chassis/Driver", 0, 0, lean) turn("Chassis/Driver/Head", o.nod or 0, o.look or 0, -lean * 0.6)
+  turn("Chassis/Driver/ArmLeft", 6 - steer * 0.9, 10 + steer * 0.3, 0) turn("Chassis/Driver/ArmRight", 6 + steer * 0.9, -10 + steer * 0.3, 0)
+  for _, name in ipairs {"Nitro", "Smoke", "BlueSparks", "RedSparks"} do Component.ObjectOf(kart.transform:Find(name)):SetActive(false) end
+  for _, name in ipairs(o) do Component.ObjectOf(kart.transform:Find(name)):SetActive(true) end
+end

@@ -1,156 +1,88 @@
-// The road of a course as a model, from the same text as the level that karts drive on: Course "palm_bay" {}. Its first
-// material is for all that is painted, its second one for the boost pads.
+// A course as models: Course "palm_bay" {} makes the water of this name, and the road and the land in tiles, palm_bay0
+// and so on. A tile's first material is for all that is painted, its second one for the boost pads.
+#include <cmath>
+#include <map>
 #include <stdexcept>
 
+#include "CourseShape.h"
 #include "Packer.h"
 #include "engine/Files.h"
 #include "engine/Mesh.h"
 #include "engine/Types.h"
-#include "simulation/TrackCompiler.h"
 
 using namespace engine;
 
 namespace {
 
-using sim::RoadMesh;
-using sim::Section;
-
-Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
-
-constexpr float kGrain = 9;  // metres that one picture of the ground covers
-
-struct Painter {
-  Mesh* mesh = new Mesh;
-  std::vector<uint32_t> pads;
-
-  void Quad(const Vector3 (&corners)[4], Color color, bool pad = false) {
-    Vector3 normal = Cross(corners[1] - corners[0], corners[3] - corners[0]).Normalized();
-    if (normal.y < 0 && std::abs(normal.y) > 0.2f) normal = normal * -1.0f;
-    auto first = static_cast<uint32_t>(mesh->vertices.size());
-    constexpr Vector2 whole[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    for (int i = 0; i < 4; ++i) {
-      const Vector3& at = corners[i];
-      Vector2 grain = Vector2{at.x, at.z} / kGrain;  // runs on over all the ground
-      mesh->vertices.push_back({at, PackNormal(normal), color.Packed(), pad ? whole[i] : grain});
-    }
-    auto& list = pad ? pads : mesh->indices;
-    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) list.push_back(first + corner);
-  }
-};
-
-Color Hex(uint32_t rgb) {
-  return {static_cast<float>(rgb >> 16) / 255, static_cast<float>(rgb >> 8 & 0xff) / 255,
-          static_cast<float>(rgb & 0xff) / 255, 1};
+const pack::CourseShape& ShapeOf(pack::Packer& packer, const std::string& name) {
+  static std::map<std::string, std::unique_ptr<pack::CourseShape>> known;
+  auto& shape = known[name];
+  if (!shape) shape = std::make_unique<pack::CourseShape>(packer.Course(name), packer.Look(name));
+  return *shape;
 }
 
-Color GroundColor(uint8_t surface, bool even) {
-  switch (surface) {
-    case sim::kSand: return Hex(even ? 0xf0d59a : 0xecd092);
-    case sim::kGrass: return Hex(even ? 0x86cc5c : 0x7fc556);
-    case sim::kIce: return Hex(0xd8f0fa);
-    default: return Hex(even ? 0x6d7684 : 0x69727f);
-  }
-}
-
-// A painted piece of the main road, from `at` on; `drift` is how far it moves to the right over its length.
-void PaintOnRoad(Painter& painter, const sim::Track& track, float at, float length, float left, float width,
-                 float height, Color color, float drift = 0) {
-  float end = at + length, farLeft = left + drift;
-  Vector3 corners[4] = {Of(track.PointAt(0, at, left, height)), Of(track.PointAt(0, end, farLeft, height)),
-                        Of(track.PointAt(0, end, farLeft + width, height)),
-                        Of(track.PointAt(0, at, left + width, height))};
-  painter.Quad(corners, color);
-}
-
-void PaintSurfaces(Painter& painter, const RoadMesh& road) {
-  for (size_t i = 0; i + 5 < road.indices.size(); i += 6) {
-    const RoadMesh::Vertex& first = road.vertices[road.indices[i]];
-    Vector3 corners[4];
-    for (int k = 0; k < 4; ++k)
-      corners[k] = Of(road.vertices[road.indices[i + static_cast<size_t>(k < 3 ? k : 5)]].pos);
-    bool even = static_cast<int>(first.v / 4) % 2 == 0;
-    switch (first.kind) {
-      case RoadMesh::Kerb: painter.Quad(corners, Hex(even ? 0xf25a55 : 0xffffff)); break;
-      case RoadMesh::Wall: painter.Quad(corners, Hex(even ? 0xfff3dc : 0x46a7e0)); break;
-      case RoadMesh::PadKind: painter.Quad(corners, Hex(0xffffff), true); break;
-      default: painter.Quad(corners, GroundColor(first.surface, even));
-    }
-  }
-}
-
-void PaintLines(Painter& painter, const sim::Track& track) {
-  constexpr float kTile = 0.8f;
-  for (int i = 0; i < 14; ++i)
-    for (int row = 0; row < 2; ++row)
-      PaintOnRoad(painter, track, static_cast<float>(row) * kTile, kTile, static_cast<float>(i) - 7, 1, 0.03f,
-                  Hex((i + row) % 2 ? 0x22314f : 0xffffff));
-  for (float at = 8; at < track.LapLength() - 8; at += 9) {
-    const Section& section = track.roads[0].sections[static_cast<size_t>(at / sim::kSpacing)];
-    if (!(section.flags & Section::Gap) && section.surface == sim::kAsphalt)
-      PaintOnRoad(painter, track, at, 3, -0.13f, 0.26f, 0.025f, Hex(0xe9edf2));
-  }
-}
-
-// What tyres have left where the racing lines bend.
-void PaintSkidMarks(Painter& painter, const sim::Track& track) {
-  constexpr float kBend = 0.009f, kTrack = 0.7f, kWidth = 0.24f;
-  const sim::Road& road = track.roads[0];
-  for (int s = 0; s < static_cast<int>(road.sections.size()) - 1; ++s) {
-    const Section &here = road.sections[static_cast<size_t>(s)], &next = road.sections[static_cast<size_t>(s + 1)];
-    if (std::abs(here.bend) < kBend || here.flags & Section::Gap || here.surface != sim::kAsphalt) continue;
-    for (int line = 1; line < sim::kLines; ++line) {
-      if ((s / 7 + line * 3) % 5 < 2) continue;  // not one long stripe
-      for (float side : {-kTrack, kTrack})
-        PaintOnRoad(painter, track, static_cast<float>(s) * sim::kSpacing, sim::kSpacing, here.line[line] + side,
-                    kWidth, 0.01f + 0.002f * static_cast<float>(line), Hex(0x565e6b),
-                    next.line[line] - here.line[line]);
-    }
-  }
-}
-
-// Slopes carry the road; bridges have sides.
-void PaintSlopes(Painter& painter, const sim::Track& track, float ground) {
-  for (const sim::Road& way : track.roads)
-    for (int s = 0; s < static_cast<int>(way.sections.size()) - (way.loop ? 0 : 1); ++s) {
-      const Section &a = way.sections[static_cast<size_t>(s)], &b = way.sections[static_cast<size_t>(way.Next(s))];
-      for (int side : {-1, 1}) {
-        if (a.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) continue;
-        auto edge = [&](const Section& section, float out, float down) {
-          float wall = side < 0 ? section.wallLeft : section.wallRight;
-          sim::V3 foot = section.pos + section.right * (static_cast<float>(side) * (wall + out));
-          return Vector3{foot.x, down < 0 ? ground - 0.2f : foot.y - down, foot.z};
-        };
-        bool bridge = (a.flags | b.flags) & Section::Bridge;
-        float reach = bridge ? 0 : 1.5f + std::max(a.pos.y - ground, 0.0f) * 1.6f, down = bridge ? 1.2f : -1;
-        Vector3 corners[4] = {edge(a, 0, 0), edge(b, 0, 0), edge(b, reach, down), edge(a, reach, down)};
-        uint8_t verge = a.verge == sim::kAsphalt ? uint8_t{sim::kGrass} : a.verge;
-        painter.Quad(corners, bridge ? Hex(0xb9c2cf) : GroundColor(verge, s / 2 % 2 == 0));
-      }
-    }
-}
-
-Bytes MakeCourse(const Value& body, pack::Packer& packer) {
-  sim::CompiledTrack compiled = packer.Course(body["track"].Or(packer.AssetName()));
-  Painter painter;
-  PaintSurfaces(painter, compiled.Mesh());
-  PaintSkidMarks(painter, compiled.track);
-  PaintLines(painter, compiled.track);
-  PaintSlopes(painter, compiled.track, body["ground"].Or(0.0f));
-  Mesh* mesh = painter.mesh;
-  mesh->parts = {0, static_cast<uint32_t>(mesh->indices.size())};
-  mesh->indices.insert(mesh->indices.end(), painter.pads.begin(), painter.pads.end());
+Bytes Finish(Mesh* mesh) {
   Bytes bytes = mesh->Write();
   DestroyNow(mesh);
   return bytes;
+}
+
+Bytes MakeTile(const pack::CourseShape& shape, int tile) {
+  constexpr float kGrain = 9;  // metres that one picture of the ground covers
+  auto* mesh = new Mesh;
+  std::vector<uint32_t> pads;
+  for (const pack::Face& face : shape.faces) {
+    if (shape.TileOf(face.Middle()) != tile) continue;
+    auto first = static_cast<uint32_t>(mesh->vertices.size());
+    Vector3 normal = face.Normal();
+    bool flat = std::abs(normal.y) > 0.5f, triangle = face.corners[2] == face.corners[3];
+    const Vector2 whole[] = {{0, face.from}, {0, face.to}, {1, face.to}, {1, face.from}};
+    for (int i = 0; i < (triangle ? 3 : 4); ++i) {
+      Vector3 at = face.corners[i];
+      Vector2 grain = face.land ? Vector2{} : flat ? Vector2{at.x, at.z} / kGrain : Vector2{at.x + at.z, at.y} / kGrain;
+      mesh->vertices.push_back({at, PackNormal(normal), shape.Lit(face, at).Packed(), face.pad ? whole[i] : grain});
+    }
+    auto& list = face.pad ? pads : mesh->indices;
+    for (uint32_t corner : {0u, 1u, 2u}) list.push_back(first + corner);
+    if (!triangle)
+      for (uint32_t corner : {0u, 2u, 3u}) list.push_back(first + corner);
+  }
+  mesh->parts = {0, static_cast<uint32_t>(mesh->indices.size())};
+  mesh->indices.insert(mesh->indices.end(), pads.begin(), pads.end());
+  return Finish(mesh);
+}
+
+Bytes MakeCourse(const Value&, pack::Packer& packer) {
+  constexpr float kRipples = 14;  // metres that one picture of the water covers
+  const pack::CourseShape& shape = ShapeOf(packer, packer.AssetName());
+  for (int tile = 0; tile < pack::CourseShape::kTiles; ++tile)
+    packer.Add(packer.CurrentBundle(), packer.AssetName() + std::to_string(tile), "mesh", MakeTile(shape, tile));
+  auto* water = new Mesh;
+  for (const auto& [at, color] : shape.water)
+    water->vertices.push_back({at, PackNormal(kUp), color.Packed(), Vector2{at.x, at.z} / kRipples});
+  for (uint32_t i = 0; i < water->vertices.size(); i += 4)
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) water->indices.push_back(i + corner);
+  return Finish(water);
 }
 
 const pack::RegisterMaker course{{"Course", "mesh", &MakeCourse}};
 
 }  // namespace
 
-sim::CompiledTrack pack::Packer::Course(const std::string& name) {
+const sim::CompiledTrack& pack::Packer::Course(const std::string& name) {
+  if (auto known = courses_.find(name); known != courses_.end()) return known->second;
   std::string file = "tracks/" + name + ".track";
   auto text = files::ReadText(content_ + "/" + file);
   if (!text) throw std::runtime_error("no course " + name);
-  return sim::CompileTrack(*text, "content/" + file);
+  return courses_[name] = sim::CompileTrack(*text, "content/" + file);
+}
+
+Value pack::Packer::Look(const std::string& course) {
+  Value& look = looks_[course];
+  if (look.IsNone()) look = RunSource("tracks/" + course + ".lua");
+  return look;
+}
+
+std::optional<float> pack::Packer::GroundAt(const std::string& course, float x, float z) {
+  return ShapeOf(*this, course).GroundAt(x, z);
 }

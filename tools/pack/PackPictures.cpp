@@ -6,8 +6,10 @@
 //       {circle = {32, 32, 6}, fill = "#ffffff", alpha = 0.5}} }
 //
 // Shapes: circle {x, y, radius}, box {x, y, width, height, corner}, line {x1, y1, x2, y2, width}, poly {x, y, x, y,
-// ...}, star {x, y, outer, inner, points}, ring {x, y, radius, width}. Lengths in pixels from the bottom left; `fill`
-// may run to a second colour `to` at the top; `soft` blurs the edge; `cut = true` takes away instead.
+// ...}, star {x, y, outer, inner, points}, ring {x, y, radius, width}, pen {{x, y, x, y, ...}, ...} for all that one
+// round pen of `width` draws. Lengths in pixels from the bottom left; `fill` may run to a second colour `to` at the
+// top; `soft` blurs the edge; `cut = true` takes away instead. `group` nests shapes: {group = {...}, at = {x, y}, scale
+// = 2, turn = 90} draws them with their origin there, turned to the left.
 #include <algorithm>
 #include <cmath>
 
@@ -19,14 +21,7 @@ using namespace engine;
 
 namespace {
 
-Color ColorOf(const Value& value, Color otherwise = {}) {
-  if (value.IsNone()) return otherwise;
-  if (auto* color = value.If<Color>()) return *color;
-  std::string text = value.ToText();
-  if (text.size() != 7 || text[0] != '#') throw std::runtime_error("a colour is written #rrggbb, not " + text);
-  auto part = [&](size_t at) { return static_cast<float>(std::stoi(text.substr(at, 2), nullptr, 16)) / 255; };
-  return {part(1), part(3), part(5), 1};
-}
+using pack::ColorOf;
 
 std::vector<float> Numbers(const Value& list) {
   std::vector<float> numbers;
@@ -82,6 +77,18 @@ std::function<float(Vector2)> OutlineOf(const Value& shape) {
     need(n, 5, "line");
     return [n](Vector2 p) { return ToSegment(p, {n[0], n[1]}, {n[2], n[3]}) - n[4] / 2; };
   }
+  if (Value v = shape["pen"]; !v.IsNone()) {
+    std::vector<std::vector<float>> strokes;
+    for (int i = 0; i < v.Count(); ++i) need(strokes.emplace_back(Numbers(v[i])), 4, "a stroke of a pen");
+    float half = shape["width"].Or(8.0f) / 2;
+    return [strokes, half](Vector2 p) {
+      float distance = 1e9f;
+      for (const auto& n : strokes)
+        for (size_t i = 0; i + 3 < n.size(); i += 2)
+          distance = std::min(distance, ToSegment(p, {n[i], n[i + 1]}, {n[i + 2], n[i + 3]}));
+      return distance - half;
+    };
+  }
   std::vector<Vector2> corners;
   if (Value v = shape["star"]; !v.IsNone()) {
     auto n = Numbers(v);
@@ -94,12 +101,30 @@ std::function<float(Vector2)> OutlineOf(const Value& shape) {
   } else {
     auto n = Numbers(shape["poly"]);
     if (n.size() < 6 || n.size() % 2)
-      throw std::runtime_error("a shape wants one of circle, ring, box, line, poly, star");
+      throw std::runtime_error("a shape wants one of circle, ring, box, line, pen, poly, star");
     for (size_t i = 0; i < n.size(); i += 2) corners.push_back({n[i], n[i + 1]});
   }
   float round = shape["round"].Or(0.0f);
   return [corners, round](Vector2 p) { return ToPolygon(p, corners) - round; };
 }
+
+// Where the shapes of a group lie in the picture.
+struct Placement {
+  Vector2 at;
+  float scale = 1, turn = 0;  // radians
+
+  static Vector2 Turned(Vector2 p, float turn) {
+    float c = std::cos(turn), s = std::sin(turn);
+    return {p.x * c - p.y * s, p.x * s + p.y * c};
+  }
+  Vector2 ToGroup(Vector2 p) const { return Turned(p - at, -turn) / scale; }
+  Placement Of(const Value& group) const {
+    auto place = Numbers(group["at"]);
+    place.resize(2);
+    return {at + Turned({place[0], place[1]}, turn) * scale, scale * group["scale"].Or(1.0f),
+            turn + group["turn"].Or(0.0f) * kDegToRad};
+  }
+};
 
 struct Canvas {
   int width, height;
@@ -112,25 +137,43 @@ struct Canvas {
              (over.b * alpha + under.b * rest) / sum, sum};
   }
 
-  void Draw(const Value& shape) {
-    auto outline = OutlineOf(shape);
+  void Draw(const Value& shape, const Placement& place = {}) {
+    // A list of shapes, as a function returns it, counts as its members.
+    for (int i = 0; i < shape.Count(); ++i) Draw(shape[i], place);
+    if (shape.Count() > 0) return;
+    if (Value group = shape["group"]; !group.IsNone()) {
+      for (int i = 0; i < group.Count(); ++i) Draw(group[i], place.Of(shape));
+      return;
+    }
+    auto own = OutlineOf(shape);
+    auto outline = [&](Vector2 p) { return own(place.ToGroup(p)) * place.scale; };
     Color bottom = ColorOf(shape["fill"]), top = ColorOf(shape["to"], bottom),
           ink = ColorOf(shape["ink"], {0, 0, 0, 1});
-    float alpha = shape["alpha"].Or(1.0f), line = shape["line"].Is(Value::Kind::List) ? 0 : shape["stroke"].Or(0.0f),
-          soft = std::max(shape["soft"].Or(1.0f), 0.5f);
+    float alpha = shape["alpha"].Or(1.0f),
+          line = shape["line"].Is(Value::Kind::List) ? 0 : shape["stroke"].Or(0.0f) * place.scale,
+          soft = std::max(shape["soft"].IsNone() ? 1.0f : shape["soft"].To<float>() * place.scale, 0.5f);
     bool cut = shape["cut"].Or(false), hasFill = shape["nofill"].Or(false) == false;
-    // The gradient runs over the shape's own height.
-    float low = 1e9f, high = -1e9f;
+    auto distanceAt = [&](int x, int y) {
+      return outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+    };
+    // The gradient runs over the shape's own height. Here and below, pixels that are too far away are passed over.
+    int low = height, high = -1;
     for (int y = 0; y < height; ++y)
-      for (int x = 0; x < width; x += 2)
-        if (outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}) < 0)
-          low = std::min(low, static_cast<float>(y)), high = std::max(high, static_cast<float>(y));
+      for (int x = 0; x < width;) {
+        float distance = distanceAt(x, y);
+        if (distance < 0) low = std::min(low, y), high = y;
+        x += distance < 0 ? width : std::max(static_cast<int>(distance) & ~1, 2);
+      }
     for (int y = 0; y < height; ++y) {
-      Color fill = Lerp(bottom, top, high > low ? (static_cast<float>(y) - low) / (high - low) : 0);
+      Color fill = Lerp(bottom, top, high > low ? static_cast<float>(y - low) / static_cast<float>(high - low) : 0);
       fill.a = alpha;
       ink.a = alpha;
       for (int x = 0; x < width; ++x) {
-        float distance = outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+        float distance = distanceAt(x, y), beyond = distance - line - soft;
+        if (beyond > 0) {
+          x += static_cast<int>(beyond);
+          continue;
+        }
         Color& pixel = pixels[static_cast<size_t>(y * width + x)];
         if (cut) {
           pixel.a *= 1 - Clamp01(0.5f - distance / soft);
@@ -161,20 +204,29 @@ Canvas DrawPicture(const Value& body) {
       canvas.pixels[static_cast<size_t>(i)] =
           Lerp(bottom, top, static_cast<float>(i / width) / static_cast<float>(height));
   }
-  for (int i = 0; i < body.Count(); ++i) {
-    Value shape = body[i];
-    // A list of shapes, as a function returns it, counts as its members.
-    if (shape.Count() > 0)
-      for (int k = 0; k < shape.Count(); ++k) canvas.Draw(shape[k]);
-    else
-      canvas.Draw(shape);
-  }
+  for (int i = 0; i < body.Count(); ++i) canvas.Draw(body[i]);
   return canvas;
+}
+
+// A pixel that cannot be seen takes the colour of one beside it: where a picture is scaled, edges mix with it.
+Bytes Encode(int width, int height, const std::vector<uint32_t>& drawn) {
+  constexpr uint32_t kAlpha = 0xff000000;
+  std::vector<uint32_t> pixels = drawn;
+  auto at = [&](int x, int y) { return drawn[static_cast<size_t>(y * width + x)]; };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      uint32_t& pixel = pixels[static_cast<size_t>(y * width + x)];
+      for (int i = 0; i < 9 && !pixel; ++i) {
+        int nx = std::clamp(x + i % 3 - 1, 0, width - 1), ny = std::clamp(y + i / 3 - 1, 0, height - 1);
+        if (at(nx, ny) & kAlpha) pixel = at(nx, ny) & ~kAlpha;
+      }
+    }
+  return EncodePng(width, height, pixels);
 }
 
 Bytes MakePicture(const Value& body, pack::Packer&) {
   Canvas canvas = DrawPicture(body);
-  return EncodePng(canvas.width, canvas.height, canvas.Packed());
+  return Encode(canvas.width, canvas.height, canvas.Packed());
 }
 
 // All sprites of one table share a texture, packed row by row from the tallest down.
@@ -222,7 +274,7 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
     for (float number : {0.5f, 0.5f, cell.border.x, cell.border.y, cell.border.z, cell.border.w}) writer.Write(number);
     packer.Add(packer.CurrentBundle(), cell.name, "sprite", writer.Take());
   }
-  return EncodePng(width, height, pixels);
+  return Encode(width, height, pixels);
 }
 
 const pack::RegisterMaker picture{{"Picture", "texture", &MakePicture}};

@@ -5,8 +5,10 @@
 //     {ball = {0.9, 0.8, 0.9}, at = {0, 1.8, 0}, color = "#4caf50", dark = "#2e7d32"},
 //     {box = {1, 1, 1}, round = 0.1, turn = {0, 45, 0}, part = 2} }       part: which material
 //
-// Also: tube {radius, x, y, z, x, y, z, ...}, plane {width, depth}, prism {height, x, z, x, z, ...}. `dark` is the
-// colour below, as if light came from above; `group` nests shapes under one placement.
+// Also: tube {radius, x, y, z, x, y, z, ...}, plane {width, depth}, prism {height, x, z, x, z, ...}, and for bodies
+// loft {z, half width, half height, y, ...}: rings from the back to the front, round or, with `square` above 2, boxy.
+// `dark` is the colour below, as if light came from above; `group` nests shapes under one placement.
+#include <algorithm>
 #include <cmath>
 
 #include "Packer.h"
@@ -15,9 +17,7 @@
 
 using namespace engine;
 
-namespace {
-
-Color ColorOf(const Value& value, Color otherwise) {
+Color pack::ColorOf(const Value& value, Color otherwise) {
   if (value.IsNone()) return otherwise;
   if (auto* color = value.If<Color>()) return *color;
   std::string text = value.ToText();
@@ -25,6 +25,10 @@ Color ColorOf(const Value& value, Color otherwise) {
   auto part = [&](size_t at) { return static_cast<float>(std::stoi(text.substr(at, 2), nullptr, 16)) / 255; };
   return {part(1), part(3), part(5), 1};
 }
+
+namespace {
+
+using pack::ColorOf;
 
 struct Piece {
   std::vector<Vertex> vertices;
@@ -61,10 +65,11 @@ void AddBox(Piece& piece, Vector3 size, float round, int steps) {
   for (int face = 0; face < 6; ++face) {
     Vector3 axes[3] = {kRight, kUp, kForward};
     Vector3 out = axes[face % 3] * (face < 3 ? 1.0f : -1.0f), up = axes[(face + 1) % 3], right = Cross(out, up);
-    // Cells are fine at the edges and one in the middle.
-    int cells = steps * 2 + 1;
+    // Cells are fine at the edges and one in the middle; without round edges there is only that one.
+    int cells = round > 0 ? steps * 2 + 1 : 1;
     auto place = [&](float t) {
       int k = static_cast<int>(std::lround(t * static_cast<float>(cells)));
+      if (round <= 0) return std::pair{k ? 1.0f : -1.0f, 0.0f};
       return k <= steps ? std::pair{-1.0f, static_cast<float>(k) / static_cast<float>(steps) - 1}
                         : std::pair{1.0f, static_cast<float>(k - steps - 1) / static_cast<float>(steps)};
     };
@@ -88,15 +93,49 @@ void AddBall(Piece& piece, Vector3 radius, int steps) {
 }
 
 void AddLathe(Piece& piece, const std::vector<float>& profile, int steps) {
+  constexpr float kEdge = 0.45f;  // where the profile bends less than this cosine says, it is round
+  auto slopeOf = [&](size_t i) {
+    return Vector2{profile[i + 3] - profile[i + 1], profile[i] - profile[i + 2]}.Normalized();
+  };
   for (size_t i = 0; i + 3 < profile.size(); i += 2) {
     float r0 = profile[i], y0 = profile[i + 1], r1 = profile[i + 2], y1 = profile[i + 3];
-    Vector2 slope = Vector2{y1 - y0, r0 - r1}.Normalized();
+    Vector2 slope = slopeOf(i), ends[2] = {slope, slope};
+    // At a pole the other side of the same ring comes next.
+    Vector2 across{-slope.x, slope.y},
+        before = r0 == 0  ? across
+                 : i >= 2 ? slopeOf(i - 2)
+                          : slope,
+        after = r1 == 0                  ? across
+                : i + 5 < profile.size() ? slopeOf(i + 2)
+                                         : slope;
+    if (Dot(slope, before) > kEdge) ends[0] = slope + before;
+    if (Dot(slope, after) > kEdge) ends[1] = slope + after;
     piece.Net(1, steps, [&](float r, float c) {
       float around = -c * 2 * kPi, radius = r0 + (r1 - r0) * r;
       Vector3 way{std::sin(around), 0, std::cos(around)};
-      piece.Add(way * radius + kUp * (y0 + (y1 - y0) * r), (way * slope.x + kUp * slope.y).Normalized(), {c, r});
+      Vector2 bend = ends[r > 0.5f];
+      piece.Add(way * radius + kUp * (y0 + (y1 - y0) * r), (way * bend.x + kUp * bend.y).Normalized(), {c, r});
     });
   }
+}
+
+void AddLoft(Piece& piece, const std::vector<float>& numbers, float square, int steps) {
+  int rows = static_cast<int>(numbers.size()) / 4 - 1;
+  if (rows < 1) throw std::runtime_error("a loft wants two rings at least");
+  auto point = [&](int r, int c) {
+    const float* ring = &numbers[static_cast<size_t>(std::clamp(r, 0, rows)) * 4];
+    float around = static_cast<float>(c) / static_cast<float>(steps) * 2 * kPi;
+    auto bulge = [&](float v) { return std::copysign(std::pow(std::abs(v), 2 / square), v); };
+    return Vector3{-bulge(std::cos(around)) * ring[1], ring[3] + bulge(std::sin(around)) * ring[2], ring[0]};
+  };
+  piece.Net(rows, steps, [&](float r, float c) {
+    int row = static_cast<int>(std::lround(r * static_cast<float>(rows))),
+        column = static_cast<int>(std::lround(c * static_cast<float>(steps)));
+    Vector3 normal =
+        Cross(point(row + 1, column) - point(row - 1, column), point(row, column + 1) - point(row, column - 1));
+    if (normal.Length() < 1e-6f) normal = kForward * (row ? 1.0f : -1.0f);  // a pointed end
+    piece.Add(point(row, column), normal.Normalized(), {c, r});
+  });
 }
 
 void AddTube(Piece& piece, const std::vector<float>& numbers, int steps) {
@@ -119,6 +158,9 @@ void AddPrism(Piece& piece, const std::vector<float>& numbers) {
   float height = numbers.at(0);
   std::vector<Vector3> base;
   for (size_t i = 1; i + 1 < numbers.size(); i += 2) base.push_back({numbers[i], 0, numbers[i + 1]});
+  float area = 0;  // the corners may go round either way
+  for (size_t i = 0; i < base.size(); ++i) area += Cross(base[(i + 1) % base.size()], base[i]).y;
+  if (area < 0) std::reverse(base.begin(), base.end());
   for (size_t i = 0; i < base.size(); ++i) {
     Vector3 a = base[i], b = base[(i + 1) % base.size()], n = Cross(b - a, kUp).Normalized() * -1.0f;
     uint32_t q[] = {piece.Add(a, n), piece.Add(a + kUp * height, n), piece.Add(b + kUp * height, n), piece.Add(b, n)};
@@ -155,6 +197,8 @@ struct Builder {
       AddBall(piece, v2.IsNumber() ? kOne * v2.To<float>() : v2.To<Vector3>(), steps ? steps : 8);
     else if (!shape["lathe"].IsNone())
       AddLathe(piece, numbers("lathe"), steps ? steps : 14);
+    else if (!shape["loft"].IsNone())
+      AddLoft(piece, numbers("loft"), shape["square"].Or(2.0f), steps ? steps : 12);
     else if (!shape["tube"].IsNone())
       AddTube(piece, numbers("tube"), steps ? steps : 8);
     else if (!shape["prism"].IsNone())
@@ -164,7 +208,7 @@ struct Builder {
         piece.Add({(c - 0.5f) * size.x, 0, (r - 0.5f) * size.y}, kUp, {c, r});
       });
     else
-      throw std::runtime_error("a shape wants one of box, ball, lathe, tube, prism, plane, group");
+      throw std::runtime_error("a shape wants one of box, ball, lathe, loft, tube, prism, plane, group");
     Finish(piece, shape, place);
   }
 
@@ -191,6 +235,8 @@ struct Builder {
     into.vertices.insert(into.vertices.end(), piece.vertices.begin(), piece.vertices.end());
     for (size_t i = 0; i + 2 < piece.indices.size(); i += 3) {
       uint32_t a = piece.indices[i], b = piece.indices[i + 1], c = piece.indices[i + 2];
+      auto at = [&](uint32_t index) { return piece.vertices[index].position; };
+      if (Cross(at(b) - at(a), at(c) - at(a)).Length() < 1e-9f) continue;  // a pole has no width
       if (mirrored) std::swap(b, c);
       into.indices.insert(into.indices.end(), {first + a, first + b, first + c});
     }

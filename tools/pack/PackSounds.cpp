@@ -2,70 +2,30 @@
 //
 //   Sounds "ui" {
 //     clips = {
-//       tick = {{wave = "sine", from = 900, to = 600, length = 0.06, volume = 0.5}},      layers, played together
-//       tune = {tempo = 120, tracks = {{wave = "square", volume = 0.2, notes = "C4 E4 G4 - C5:2 ."}}} },
+//       tick = {loudness = -20, {wave = "sine", from = 900, to = "C5", length = 0.06}},     layers, played together
+//       hum = {loop = 1, {wave = "saw", from = 55}},          layers without a length sound all through a loop
+//       tune = {tempo = 120, loop = true, tracks = {{bell, volume = 0.2, notes = "C4 E4+G4 - C5!:2 . | x x"}}} },
 //     events = {Play_ui_click = {"tick"}, Play_BGM_Hall = {"tune", bus = "BGM", loop = true, action = "Switch"}} }
 //
-// Notes last one beat, or as many as stand behind the colon; "-" holds the last one, "." is silence.
+// A track has an instrument, which is a list of layers. Notes last one beat, or as many as stand behind the colon; "-"
+// holds the last one, "." is silence, "+" joins what sounds together, "!" is louder, and "x" is for drums, which have
+// pitches of their own. Layers are held as long as the note, unless they have a length. Short tracks repeat.
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <sstream>
 
 #include "Packer.h"
+#include "Synthesiser.h"
 #include "engine/Sound.h"
-#include "engine/Types.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int kRate = 22050;
-
-struct Noise {
-  uint32_t seed = 1;
-  float Next() {
-    seed = seed * 1664525 + 1013904223;
-    return static_cast<float>(seed >> 8) / 8388608.0f - 1;
-  }
-};
-
-float Wave(const std::string& wave, float phase, Noise& noise) {
-  float t = phase - std::floor(phase);
-  if (wave == "square") return t < 0.5f ? 0.7f : -0.7f;
-  if (wave == "pulse") return t < 0.2f ? 0.8f : -0.4f;
-  if (wave == "saw") return t * 2 - 1;
-  if (wave == "triangle") return 4 * std::abs(t - 0.5f) - 1;
-  if (wave == "noise") return noise.Next();
-  if (wave == "sine") return std::sin(t * 2 * kPi);
-  throw std::runtime_error("unknown wave " + wave);
-}
-
-struct Tone {
-  std::string wave = "sine";
-  float from = 440, to = 440, length = 0.2f, volume = 0.5f, attack = 0.005f, release = 0, vibrato = 0, soften = 0;
-};
-
-void AddTone(std::vector<float>& samples, float start, const Tone& tone) {
-  Noise noise;
-  auto first = static_cast<size_t>(start * kRate), count = static_cast<size_t>(tone.length * kRate);
-  if (samples.size() < first + count) samples.resize(first + count);
-  float phase = 0, smooth = 0;
-  float release = tone.release > 0 ? tone.release : tone.length;
-  for (size_t i = 0; i < count; ++i) {
-    float t = static_cast<float>(i) / kRate, part = static_cast<float>(i) / static_cast<float>(count);
-    float pitch = tone.from * std::pow(tone.to / tone.from, part) * (1 + tone.vibrato * std::sin(t * 6 * 2 * kPi));
-    phase += pitch / kRate;
-    float value = Wave(tone.wave, phase, noise);
-    smooth += (value - smooth) * (1 - tone.soften);
-    float envelope =
-        std::min({1.0f, t / std::max(tone.attack, 0.0005f), (tone.length - t) / std::max(release, 0.0005f)});
-    samples[first + i] += smooth * envelope * tone.volume;
-  }
-}
-
 float PitchOf(const std::string& note) {
   static const std::string names = "C D EF G A B";
-  size_t step = names.find(note[0]);
+  size_t step = note.empty() ? names.npos : names.find(note[0]);
   if (note.size() < 2 || step == names.npos) throw std::runtime_error("no note: " + note);
   size_t at = 1;
   int half = static_cast<int>(step);
@@ -74,69 +34,141 @@ float PitchOf(const std::string& note) {
   return 440.0f * std::pow(2.0f, static_cast<float>(half - 9 + (std::stoi(note.substr(at)) - 4) * 12) / 12);
 }
 
-Tone ReadTone(const Value& body) {
-  Tone tone;
-  tone.wave = body["wave"].Or<std::string>("sine");
-  tone.from = body["from"].Or(440.0f);
-  tone.to = body["to"].Or(tone.from);
-  tone.length = body["length"].Or(0.2f);
-  tone.volume = body["volume"].Or(0.5f);
-  tone.attack = body["attack"].Or(0.005f);
-  tone.release = body["release"].Or(0.0f);
-  tone.vibrato = body["vibrato"].Or(0.0f);
-  tone.soften = body["soften"].Or(0.0f);
-  return tone;
+// A tone, and what says where it belongs.
+struct Layer : pack::Tone {
+  float start = 0, pitch = 1;  // pitch: times that of the note
+  bool hasLength = false;
+};
+
+Layer ReadLayer(const Value& body) {
+  static const std::map<std::string, float Layer::*> numbers = {
+      {"from", &Layer::from},       {"to", &Layer::to},         {"glide", &Layer::glide},
+      {"length", &Layer::length},   {"volume", &Layer::volume}, {"attack", &Layer::attack},
+      {"release", &Layer::release}, {"decay", &Layer::decay},   {"vibrato", &Layer::vibrato},
+      {"tremble", &Layer::tremble}, {"width", &Layer::width},   {"vibratoRate", &Layer::vibratoRate},
+      {"detune", &Layer::detune},   {"ratio", &Layer::ratio},   {"trembleRate", &Layer::trembleRate},
+      {"strike", &Layer::strike},   {"edge", &Layer::edge},     {"edgeTo", &Layer::edgeTo},
+      {"ring", &Layer::ring},       {"throat", &Layer::throat}, {"room", &Layer::room},
+      {"start", &Layer::start},     {"pitch", &Layer::pitch}};
+  Layer layer;
+  auto fields = body.ToMap();
+  if (!fields) throw std::runtime_error("a layer is a table");
+  for (auto& [key, value] : fields->entries) {
+    std::string name = key.ToText();
+    if (auto number = numbers.find(name); number != numbers.end()) {
+      layer.*number->second = value.Is(Value::Kind::Text) ? PitchOf(value.ToText()) : value.To<float>();
+    } else if (name == "wave") {
+      layer.wave = value.ToText();
+    } else if (name == "pass") {
+      layer.pass = value.ToText();
+    } else if (name == "vowels") {
+      std::istringstream vowels(value.ToText());
+      for (std::string vowel; vowels >> vowel;) layer.vowels.push_back(vowel);
+    } else {
+      throw std::runtime_error("a layer has no " + name);
+    }
+  }
+  if (body["to"].IsNone()) layer.to = layer.from;
+  layer.hasLength = !body["length"].IsNone();
+  return layer;
 }
 
-void AddTrack(std::vector<float>& samples, const Value& track, float beat) {
-  std::istringstream notes(track["notes"].ToText());
-  Tone tone = ReadTone(track);
-  float at = 0, lastStart = 0, lastLength = 0;
-  std::string last;
-  auto play = [&] {
-    if (last.empty()) return;
-    tone.from = tone.to = last == "x" ? 200 : PitchOf(last);
-    tone.length =
-        track["length"].IsNone() ? lastLength * beat * 0.95f : std::min(track["length"].To<float>(), lastLength * beat);
-    AddTone(samples, lastStart * beat, tone);
-    last.clear();
-  };
-  for (std::string word; notes >> word;) {
+std::vector<Layer> ReadLayers(const Value& body) {
+  std::vector<Layer> layers;
+  for (int i = 0; i < body.Count(); ++i) layers.push_back(ReadLayer(body[i]));
+  return layers;
+}
+
+struct Note {
+  float start, length, volume;
+  std::vector<float> pitches;  // none: a drum
+};
+
+// The beats that the notes take.
+float ReadNotes(const std::string& text, std::vector<Note>& notes) {
+  std::istringstream words(text);
+  float at = 0;
+  bool sounding = false;
+  for (std::string word; words >> word;) {
+    if (word == "|") continue;
     float length = 1;
     if (size_t colon = word.find(':'); colon != word.npos)
       length = std::stof(word.substr(colon + 1)), word.resize(colon);
-    if (word == "|") continue;
     if (word == "-") {
-      lastLength += length;
+      if (sounding) notes.back().length += length;
     } else {
-      play();
-      if (word != ".") last = word, lastStart = at, lastLength = length;
+      sounding = word != ".";
+      if (sounding) {
+        bool loud = word.ends_with('!');
+        if (loud) word.pop_back();
+        float volume = (loud ? 1.5f : 1.0f) * (at == std::floor(at) ? 1.0f : 0.85f);  // players lean on the beat
+        Note& note = notes.emplace_back(at, length, volume, std::vector<float>());
+        for (size_t from = 0, to = 0; word != "x" && to != word.npos; from = to + 1) {
+          to = word.find('+', from);
+          note.pitches.push_back(PitchOf(word.substr(from, to - from)));
+        }
+      }
     }
     at += length;
   }
-  play();
-  auto whole = static_cast<size_t>(at * beat * kRate);
-  if (samples.size() < whole) samples.resize(whole);  // silence at the end belongs to a loop
-  if (samples.size() > whole) samples.resize(whole);
+  return at;
+}
+
+struct Track {
+  std::vector<Layer> instrument;
+  std::vector<Note> notes;
+  float volume, late, length;  // late: beats
+};
+
+void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, float start, float beat) {
+  for (Layer layer : track.instrument) {
+    layer.volume *= note.volume * track.volume;
+    if (!layer.hasLength) {
+      if (layer.release <= 0) layer.release = 0.04f;
+      layer.length = note.length * beat + layer.release;
+    }
+    if (note.pitches.empty()) into.Add(start + layer.start, layer);
+    for (float pitch : note.pitches) {
+      layer.from = layer.to = pitch * layer.pitch;
+      into.Add(start + layer.start, layer);
+    }
+  }
+}
+
+std::vector<int16_t> MakeTune(const Value& body, int rate) {
+  std::vector<Track> tracks;
+  float beat = 60 / body["tempo"].Or(120.0f), length = 0;
+  for (int i = 0; i < body["tracks"].Count(); ++i) {
+    Value track = body["tracks"][i];
+    Track& made = tracks.emplace_back(ReadLayers(track[0]), std::vector<Note>(), track["volume"].Or(1.0f),
+                                      track["late"].Or(0.0f), 0.0f);
+    made.length = ReadNotes(track["notes"].ToText(), made.notes);
+    if (made.length <= 0) throw std::runtime_error("a track without notes");
+    length = std::max(length, made.length);
+  }
+  pack::Synthesiser synthesiser(rate, body["loop"].Or(false) ? length * beat : 0);
+  for (const Track& track : tracks)
+    for (float round = 0; round < length - 0.01f; round += track.length)
+      for (const Note& note : track.notes)
+        if (round + note.start < length - 0.01f)
+          PlayNote(synthesiser, note, track, (round + note.start + track.late) * beat, beat);
+  return synthesiser.Finish(body["loudness"].Or(-20.0f));
 }
 
 SoundBankData::Clip MakeClip(const std::string& name, const Value& body) {
-  std::vector<float> samples;
-  if (Value tracks = body["tracks"]; !tracks.IsNone()) {
-    std::vector<std::vector<float>> all;
-    size_t longest = 0;
-    for (int i = 0; i < tracks.Count(); ++i) {
-      AddTrack(all.emplace_back(), tracks[i], 60 / body["tempo"].Or(120.0f));
-      longest = std::max(longest, all.back().size());
+  SoundBankData::Clip clip{name, body["rate"].Or(16000), {}};
+  try {
+    if (!body["tracks"].IsNone()) {
+      clip.samples = MakeTune(body, clip.rate);
+    } else {
+      float loop = body["loop"].Or(0.0f);
+      pack::Synthesiser synthesiser(clip.rate, loop);
+      for (const Layer& layer : ReadLayers(body)) synthesiser.Add(layer.start, layer, loop > 0 && !layer.hasLength);
+      clip.samples = synthesiser.Finish(body["loudness"].Or(-16.0f));
     }
-    samples.resize(longest);
-    for (auto& track : all)  // short ones repeat
-      for (size_t i = 0; i < longest && !track.empty(); ++i) samples[i] += track[i % track.size()];
-  } else {
-    for (int i = 0; i < body.Count(); ++i) AddTone(samples, body[i]["start"].Or(0.0f), ReadTone(body[i]));
+  } catch (const std::exception& problem) {
+    throw std::runtime_error("clip " + name + ": " + problem.what());
   }
-  SoundBankData::Clip clip{name, kRate, {}};
-  for (float sample : samples) clip.samples.push_back(static_cast<int16_t>(std::tanh(sample) * 30000));
   return clip;
 }
 

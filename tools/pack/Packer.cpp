@@ -124,27 +124,6 @@ void Packer::DefineWords() {
     references_.push_back({reference, a[1].ToText(), bundle_});
     return ValueTraits<AssetReference>::To(reference);
   });
-  // What stands beside a course: a list of {kind, pos, yaw, scale}.
-  define("sceneryOf", [this](Arguments a) {
-    auto list = std::make_shared<Map>();
-    for (const sim::Scenery& thing : Course(a[0].ToText()).scenery) {
-      auto entry = std::make_shared<Map>();
-      entry->Set("kind", thing.kind);
-      entry->Set("pos", Vector3{thing.pos.x, thing.pos.y, thing.pos.z});
-      entry->Set("yaw", thing.yaw);
-      entry->Set("scale", thing.scale);
-      list->entries.emplace_back(static_cast<int>(list->entries.size()) + 1, entry);
-    }
-    return Value(std::move(list));
-  });
-  // The centre line from above: a list of {x, z}.
-  define("mapOf", [this](Arguments a) {
-    auto list = std::make_shared<Map>();
-    auto course = Course(a[0].ToText());
-    for (const sim::Section& section : course.track.roads[0].sections)
-      list->entries.emplace_back(static_cast<int>(list->entries.size()) + 1, Vector2{section.pos.x, section.pos.z});
-    return Value(std::move(list));
-  });
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
   define("addAsset", [this](Arguments a) {
@@ -163,6 +142,7 @@ void Packer::DefineWords() {
   auto list = std::make_shared<Map>();
   for (size_t i = 0; i < words.size(); ++i) list->entries.emplace_back(static_cast<int>(i + 1), words[i]);
   script_.Set("assetWords", Value(list));
+  DefineCourseWords();
   script_.RunFile(VOCABULARY);
 }
 
@@ -173,7 +153,7 @@ Value Packer::RunSource(const std::string& relativePath) {
   return script_.Run(*source, "@content/" + relativePath);
 }
 
-// All Lua files of one folder make one bundle. `common.lua` at the top holds what all of them may use.
+// All Lua files of one folder make one bundle. Those at the top hold what all of them may use.
 void Packer::PackFolder(const std::string& folder, const std::string& bundle) {
   bundle_ = bundle;
   for (const std::string& file : FilesBelow(content_ + "/" + folder)) {
@@ -231,9 +211,10 @@ void Packer::PackTables() {
 // The level file, the track-base file and the rest of what one text makes.
 void Packer::PackTracks() {
   for (const std::string& file : FilesBelow(content_ + "/tracks")) {
+    if (!file.ends_with(".track")) continue;
     try {
       std::string name = WithoutEnding(file);
-      auto compiled = Course(name);
+      const auto& compiled = Course(name);
       files::Write(output_ + "/Levels/" + name + ".bytes", compiled.track.Write());
       files::Write(output_ + "/scenebase/" + name + ".xml", compiled.TrackBase());
     } catch (const std::exception& problem) {
@@ -312,7 +293,8 @@ void Packer::CheckAll() {
 bool Packer::Run() {
   try {
     DefineWords();
-    if (files::Exists(content_ + "/common.lua")) RunSource("common.lua");
+    for (const std::string& file : FilesBelow(content_))
+      if (FolderOf(file).empty() && file.ends_with(".lua")) RunSource(file);
   } catch (const std::exception& problem) {
     Fault(problem.what());
     return false;

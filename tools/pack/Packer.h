@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,9 @@ struct RegisterMaker {
   explicit RegisterMaker(Maker maker) { Makers().push_back(std::move(maker)); }
 };
 
+// "#rrggbb", or a colour already.
+engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 1, 1, 1});
+
 class Packer {
  public:
   Packer(std::string content, std::string output) : content_(std::move(content)), output_(std::move(output)) {}
@@ -35,7 +39,11 @@ class Packer {
   bool Run();
 
   // For makers and for the steps of single kinds.
-  sim::CompiledTrack Course(const std::string& name);
+  const sim::CompiledTrack& Course(const std::string& name);
+  // The table that says how a course looks; see CourseShape.h.
+  engine::Value Look(const std::string& course);
+  // The land beside a course; nothing where its road is.
+  std::optional<float> GroundAt(const std::string& course, float x, float z);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
   // Of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
@@ -55,6 +63,7 @@ class Packer {
     std::string where;
   };
   void DefineWords();
+  void DefineCourseWords();
   void AddTemplate(const engine::Value& node, const std::string& kind);
   void PackFolder(const std::string& folder, const std::string& bundle);
   void PackBundles();
@@ -70,6 +79,8 @@ class Packer {
   std::string bundle_;  // that the source being run belongs to
   std::string asset_;
   std::map<std::string, engine::BundleWriter> bundles_;
+  std::map<std::string, sim::CompiledTrack> courses_;
+  std::map<std::string, engine::Value> looks_;
   std::vector<Reference> references_;
   std::vector<Checked> templates_;
   std::shared_ptr<engine::Map> tables_ = std::make_shared<engine::Map>();

@@ -29,5 +29,5 @@ Template "GameRootView" {
     Main {},
   },
   Object "EventSystem" {},
-  AudioListener "Ears" {SoundBankUser {bank = "Menu"}},
+  AudioListener "Ears" {SoundBankUser {bank = "Menu"}, SoundBankUser {bank = "Race"}, SoundBankUser {bank = "Music"}, SoundBankUser {bank = "Voices"}},
 }

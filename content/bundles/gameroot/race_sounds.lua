@@ -1,0 +1,225 @@
+-- What a race sounds like. The player's own kart is the only one that is heard, so there is no distance in any of it.
+-- Signals keep to C, D, E, G and A, which fit the music of every course. Loops are quiet, what happens is loud.
+
+local function loop(length, loudness, layers)
+  layers.loop, layers.loudness = length, loudness
+  return layers
+end
+
+-- Notes one after the other: the signal of everything that is won.
+local function run(notes, gap, layer, options)
+  local layers, at = options or {}, 0
+  for note in notes:gmatch "%S+" do
+    local made = {from = note, to = note, start = at}
+    for key, value in pairs(layer) do made[key] = value end
+    layers[#layers + 1] = made
+    at = at + gap
+  end
+  return layers
+end
+local chime = {ratio = 3, strike = 0.09, length = 0.5, decay = 0.13, room = 0.25}
+local drop = {ratio = 2, strike = 0.14, length = 0.3, decay = 0.07, room = 0.15}
+
+-- An engine at rest; `low` is its pitch. Its pitches fit its length, and so a second one beside it beats once.
+local function engine(low, edge, grit)
+  return loop(1, -25, {
+    rate = 12000,
+    {wave = "saw", from = low, detune = 1 / low, pass = "low", edge = edge, ring = 1.3, volume = 0.35},
+    {wave = "pulse", width = 0.18, from = low / 2, pass = "low", edge = edge * 0.8, volume = 0.3},
+    {wave = "saw", from = low * 2, pass = "band", edge = edge * 1.2, ring = 1.2, volume = 0.7, tremble = 0.4, trembleRate = 5},
+    {wave = "noise", pass = "band", edge = edge * 1.6, ring = 0.9, tremble = 0.95, trembleRate = low, volume = grit},
+  })
+end
+-- Its driver's foot before the start.
+local function rev(low, edge, grit)
+  return loop(0.5, -24, {
+    rate = 12000,
+    {wave = "saw", from = low * 2, detune = 2 / low, pass = "low", edge = edge * 1.8, ring = 1.6, volume = 0.35, tremble = 0.35, trembleRate = 10},
+    {wave = "saw", from = low * 4, pass = "band", edge = edge * 1.6, volume = 0.5, tremble = 0.35, trembleRate = 10},
+    {wave = "pulse", width = 0.2, from = low, pass = "low", edge = edge, volume = 0.4, tremble = 0.35, trembleRate = 10},
+    {wave = "noise", pass = "band", edge = edge * 2.5, ring = 1, tremble = 0.9, trembleRate = low * 2, volume = grit},
+  })
+end
+
+local function rush(from, to, length, volume)
+  return {wave = "noise", pass = "band", edge = from, edgeTo = to, ring = 1.4, length = length, attack = 0.03, volume = volume}
+end
+local function thud(from, to, length, volume) return {from = from, to = to, glide = 0.09, length = length, decay = length * 0.35, volume = volume} end
+local function crack(edge, length, volume)
+  return {wave = "noise", pass = "band", edge = edge, ring = 0.8, length = length, decay = length * 0.3, volume = volume, attack = 0.001}
+end
+local function honk(note, start, length)
+  return {wave = "saw", from = note, start = start, length = length, release = 0.04, pass = "low", edge = 1800, volume = 0.4}
+end
+
+-- Two of each, so that a scrape along a wall does not stutter.
+local function wall(size)
+  return {thud(190 * size, 55, 0.28, 0.7), crack(900 * size, 0.2, 1.8), crack(2300, 0.06, 0.7),
+    {wave = "triangle", from = 520 * size, to = 380 * size, length = 0.18, decay = 0.06, volume = 0.6}}
+end
+local function bump(size)
+  return {thud(320 * size, 120, 0.18, 0.7), crack(1200, 0.06, 0.8),
+    {wave = "triangle", from = 380 * size, to = 760 * size, start = 0.03, length = 0.2, vibrato = 0.05, vibratoRate = 26, volume = 0.7}}
+end
+
+local clips = {
+  -- The kart.
+  engine_small = engine(66, 850, 0.5), engine_sport = engine(84, 1150, 0.35), engine_big = engine(48, 620, 0.7),
+  rev_small = rev(66, 620, 0.4), rev_sport = rev(84, 860, 0.3), rev_big = rev(48, 460, 0.6),
+  squeal = loop(1, -22.5, {
+    {wave = "saw", from = 660, vibrato = 0.012, vibratoRate = 7, pass = "band", edge = 1250, ring = 3, volume = 0.4, tremble = 0.4, trembleRate = 11},
+    {wave = "saw", from = 784, vibrato = 0.015, vibratoRate = 5, pass = "band", edge = 900, ring = 3, volume = 0.3, tremble = 0.5, trembleRate = 8},
+    {wave = "noise", pass = "band", edge = 950, ring = 5, volume = 0.9}, {wave = "noise", pass = "low", edge = 400, volume = 0.3},
+  }),
+  brake = loop(0.8, -23.5, {
+    {wave = "saw", from = 520, vibrato = 0.01, vibratoRate = 10, pass = "band", edge = 1040, ring = 4, volume = 0.4, tremble = 0.5, trembleRate = 15},
+    {wave = "noise", pass = "band", edge = 700, ring = 2, volume = 0.8, tremble = 0.5, trembleRate = 25},
+  }),
+  -- Two stages of sparks: the second rings higher and faster.
+  sparks_1 = loop(0.6, -21.5, run("E5 G5 A5", 0.2, drop, {
+    {wave = "noise", pass = "band", edge = 3000, ring = 1.5, volume = 0.3, tremble = 1, trembleRate = 30},
+    {from = 330, vibrato = 0.01, vibratoRate = 10, volume = 0.12}})),
+  sparks_2 = loop(0.4, -20, run("A5 C6 E6 G6", 0.1, drop, {
+    {wave = "noise", pass = "band", edge = 3600, ring = 1.5, volume = 0.4, tremble = 1, trembleRate = 45},
+    {wave = "saw", from = 440, detune = 5 / 440, pass = "low", edge = 1800, volume = 0.14, tremble = 0.5, trembleRate = 20}})),
+  boost = {rush(500, 2600, 0.5, 0.8), {wave = "saw", from = 160, to = 520, length = 0.4, pass = "low", edge = 900, edgeTo = 2400, volume = 0.35},
+    thud(160, 60, 0.2, 0.6)},
+  big_boost = {loudness = -16, thud(190, 45, 0.4, 0.8), rush(350, 3200, 0.9, 1), crack(1600, 0.15, 0.5),
+    {wave = "saw", from = 110, to = 660, glide = 0.5, length = 0.9, detune = 0.01, pass = "low", edge = 700, edgeTo = 2600, volume = 0.4}},
+  nitro = {loudness = -15, thud(210, 40, 0.5, 1.1), rush(300, 3400, 1.5, 1.1), crack(1300, 0.25, 0.7),
+    {wave = "saw", from = 98, to = 784, glide = 0.7, length = 1.4, detune = 0.012, pass = "low", edge = 800, edgeTo = 2800, volume = 0.45}},
+  burner = loop(0.6, -24, {{wave = "noise", pass = "low", edge = 700, volume = 0.9, tremble = 0.3, trembleRate = 20},
+    {wave = "saw", from = 110, pass = "band", edge = 900, ring = 1.5, volume = 0.3}}),
+  slipstream = loop(1, -27, {{wave = "noise", pass = "band", edge = 800, ring = 2, volume = 0.7, tremble = 0.5, trembleRate = 3},
+    {wave = "noise", pass = "band", edge = 1900, ring = 4, volume = 0.3, tremble = 0.6, trembleRate = 2}}),
+  gust = {rush(2600, 500, 0.5, 1), rush(700, 2400, 0.35, 0.5)},
+  jump = run("C5 E5 G5 C6", 0.06, chime, {{wave = "triangle", from = 180, to = 620, length = 0.32, vibrato = 0.06, vibratoRate = 22, volume = 0.55},
+    rush(600, 2000, 0.3, 0.3)}),
+  land = {thud(170, 60, 0.22, 0.6), crack(650, 0.14, 1.6),
+    {wave = "triangle", from = 620, to = 430, start = 0.05, length = 0.16, vibrato = 0.06, vibratoRate = 28, volume = 0.5}},
+  wall = wall(1), wall_2 = wall(0.84),
+  bump = bump(1), bump_2 = bump(1.19),
+  change = {{wave = "pulse", from = 220, to = 880, length = 0.35, pass = "low", edge = 700, edgeTo = 3000, volume = 0.35}, rush(900, 2600, 0.35, 0.4)},
+  reborn = run("G4 C5 D5 G5", 0.09, chime, {rush(2600, 700, 0.5, 0.4)}),
+  horn = {honk("C4", 0, 0.12), honk("E4", 0, 0.12), honk("C4", 0.17, 0.3), honk("E4", 0.17, 0.3)},
+
+  -- Items: the box, the choice, the throw, what they do.
+  box = run("G5 C6 E6", 0.05, chime, {rate = 22050, crack(2600, 0.08, 0.35), thud(500, 260, 0.09, 0.4)}),
+  rolling = loop(0.4, -24, run("C5 E5 G5 E5", 0.1, {wave = "triangle", length = 0.07, decay = 0.03, room = 0.1})),
+  chosen = run("G5 C6", 0.09, chime, {loudness = -18}),
+  coin = run("E6 A6", 0.07, {ratio = 2, strike = 0.06, length = 0.4, decay = 0.1}, {rate = 22050, loudness = -18}),
+  throw = {rush(900, 2600, 0.22, 1), {wave = "triangle", from = 300, to = 760, length = 0.16, volume = 0.4}},
+  slip = {{wave = "triangle", from = 900, to = 260, length = 0.6, vibrato = 0.12, vibratoRate = 9, volume = 0.6},
+    {wave = "noise", pass = "band", edge = 1000, ring = 5, length = 0.5, volume = 0.5}},
+  splat = {thud(280, 90, 0.2, 0.6), crack(800, 0.2, 1.5), {wave = "noise", pass = "low", edge = 1500, edgeTo = 250, start = 0.05, length = 0.25, volume = 0.5}},
+  drops = {rate = 8000, loudness = -18, {from = 1400, to = 420, length = 0.7, vibrato = 0.01, volume = 0.5, room = 0.3}},
+  fizz = {{wave = "noise", pass = "high", edge = 2500, length = 0.5, decay = 0.2, volume = 0.5},
+    {wave = "noise", pass = "band", edge = 900, edgeTo = 400, length = 0.5, volume = 0.6}, thud(200, 80, 0.3, 0.6)},
+  bang = {loudness = -14, thud(160, 34, 0.7, 1.3), {wave = "noise", pass = "low", edge = 3500, edgeTo = 200, length = 0.9, decay = 0.25, volume = 1, room = 0.25},
+    crack(1800, 0.1, 0.7)},
+  tick = {loudness = -18, {ratio = 1.5, strike = 0.1, from = "A5", length = 0.1, decay = 0.03}},
+  fuse = loop(0.6, -25, {{wave = "noise", pass = "band", edge = 1900, ring = 1, tremble = 0.8, trembleRate = 25, volume = 0.5},
+    {from = "A4", length = 0.08, decay = 0.03, volume = 0.4}, {from = "A4", start = 0.3, length = 0.08, decay = 0.03, volume = 0.4}}),
+  stick = {thud(600, 180, 0.12, 0.9), {from = 260, to = 700, start = 0.06, length = 0.1, volume = 0.5}},
+  spray = {{wave = "noise", pass = "band", edge = 1700, edgeTo = 1100, ring = 0.8, length = 0.5, attack = 0.02, release = 0.2, volume = 0.8},
+    {wave = "noise", pass = "low", edge = 600, length = 0.3, volume = 0.4}},
+  shield = run("C5 G5 E5 C6", 0.07, chime, {
+    {wave = "saw", from = 130, to = 390, length = 0.6, attack = 0.1, pass = "low", edge = 500, edgeTo = 1800, detune = 0.01, volume = 0.25}}),
+  parry = {{ratio = 2.76, strike = 0.25, from = "E5", length = 0.8, decay = 0.2, room = 0.3},
+    {ratio = 1.41, strike = 0.2, from = "A5", length = 0.5, decay = 0.12, volume = 0.4}, crack(2400, 0.04, 0.5)},
+  star = loop(1.6, -21, run("C5 E5 G5 A5 G5 E5 C5 E5 A4 C5 E5 G5 E5 C5 A4 C5", 0.1,
+    {wave = "pulse", width = 0.3, length = 0.11, decay = 0.06, pass = "low", edge = 3000, room = 0.2},
+    {{wave = "triangle", from = "C4", length = 0.7, volume = 0.35}, {wave = "triangle", from = "A3", start = 0.8, length = 0.7, volume = 0.35}})),
+  ice = run("A6 E6 G6 D6 E6", 0.05, chime, {rate = 22050, rush(3000, 1200, 0.5, 0.4)}),
+  frozen = run("G6 E6 C6 A5", 0.04, {ratio = 2.4, strike = 0.2, length = 0.5, decay = 0.09}, {crack(2800, 0.2, 0.7), thud(300, 90, 0.2, 0.6)}),
+  current = loop(0.5, -24, {{wave = "saw", from = 100, pass = "band", edge = 1400, ring = 1, volume = 0.5, tremble = 0.8, trembleRate = 26},
+    {wave = "noise", pass = "band", edge = 1900, ring = 1, volume = 0.4, tremble = 1, trembleRate = 34}}),
+  zap = {{wave = "saw", from = 1400, to = 130, length = 0.3, vibrato = 0.3, vibratoRate = 45, pass = "low", edge = 2800, volume = 0.5}, crack(2200, 0.2, 0.7)},
+  shout = {loudness = -15, {wave = "voice", from = 190, to = 150, length = 0.7, vowels = "a a o", volume = 1, room = 0.5},
+    {wave = "saw", from = "C4", length = 0.7, attack = 0.02, release = 0.2, pass = "low", edge = 2200, volume = 0.4}, thud(120, 50, 0.4, 0.7)},
+  pop = {thud(900, 200, 0.1, 0.9), crack(1700, 0.06, 0.6), rush(1200, 3000, 0.2, 0.3)},
+  dizzy = {rate = 8000, loudness = -20, {from = 500, to = 420, length = 1.4, vibrato = 0.14, vibratoRate = 3.5, release = 0.4, volume = 0.5, room = 0.3},
+    {from = 750, to = 640, length = 1.4, vibrato = 0.14, vibratoRate = 3, release = 0.4, volume = 0.3}},
+  siren = loop(1.2, -24, {{wave = "triangle", from = "A4", length = 0.62, attack = 0.02, release = 0.03, volume = 0.5},
+    {wave = "triangle", from = "E5", start = 0.6, length = 0.62, attack = 0.02, release = 0.03, volume = 0.5}}),
+
+  -- What drivers can do.
+  flames = loop(0.8, -24, {{wave = "noise", pass = "low", edge = 900, volume = 0.9, tremble = 0.6, trembleRate = 15},
+    {wave = "noise", pass = "band", edge = 1700, ring = 1, volume = 0.25, tremble = 0.9, trembleRate = 10}}),
+  ghost = {rate = 8000, {from = "A4", to = "E5", length = 1, attack = 0.2, vibrato = 0.03, room = 0.7, volume = 0.5},
+    {from = "C5", to = "G5", length = 1, attack = 0.25, vibrato = 0.03, vibratoRate = 5, room = 0.7, volume = 0.35}},
+  grow = {rate = 8000, {wave = "saw", from = 110, to = 330, length = 0.6, detune = 0.01, pass = "band", edge = 500, edgeTo = 1500, volume = 0.9},
+    thud(160, 60, 0.3, 0.3)},
+  shrink = {rate = 8000, {wave = "saw", from = 330, to = 130, length = 0.4, detune = 0.01, pass = "band", edge = 1400, edgeTo = 500, volume = 0.8}},
+  blink = run("C6 G6", 0.05, chime, {{from = 300, to = 2200, length = 0.18, volume = 0.5}}),
+
+  -- The race itself.
+  count = {loudness = -17, {ratio = 1, strike = 0.08, from = "G4", length = 0.35, decay = 0.12, room = 0.2}, {from = "G5", length = 0.2, decay = 0.06, volume = 0.4},
+    crack(1500, 0.02, 0.3)},
+  go = {loudness = -15.5, {wave = "saw", from = "C5", detune = 0.006, length = 0.9, decay = 0.35, pass = "low", edge = 3000, edgeTo = 900, volume = 0.4, room = 0.3},
+    {wave = "saw", from = "G5", length = 0.9, decay = 0.35, pass = "low", edge = 3000, edgeTo = 900, volume = 0.25, room = 0.3},
+    {ratio = 1, strike = 0.1, from = "C6", length = 0.7, decay = 0.2, volume = 0.5, room = 0.3}},
+  lap = run("G5 C6 E6 G6", 0.09, chime),
+  -- After the lap's own signal.
+  last_lap = {tempo = 180, loudness = -16, tracks = {
+    {band.reed, volume = 0.5, notes = ".:1.5 G4+C5:0.5 G4+C5:0.5 G4+C5:0.5 C5+E5 A4+D5:0.5 C5+E5:0.5 D5+G5:2"},
+    {band.snare, volume = 0.4, notes = ".:1.5 x:0.5 x:0.5 x:0.5 x! x:0.5 x:0.5 x!:2"}, {band.kick, volume = 0.6, notes = ".:1.5 x:1.5 x:2 x:2"}}},
+  fireworks = loop(2.6, -24, {rate = 10000,
+    {from = 500, to = 1500, length = 0.5, attack = 0.1, release = 0.1, volume = 0.12}, thud(130, 45, 0.4, 0.8),
+    {wave = "noise", pass = "low", edge = 2600, edgeTo = 300, start = 0.55, length = 0.8, decay = 0.2, volume = 0.9, room = 0.4},
+    {wave = "noise", pass = "high", edge = 3000, start = 0.9, length = 0.9, tremble = 1, trembleRate = 19, volume = 0.14, room = 0.4},
+    {wave = "noise", pass = "low", edge = 3200, edgeTo = 400, start = 1.7, length = 0.7, decay = 0.15, volume = 0.6, room = 0.4}}),
+  wrong_way = loop(1, -21, {{wave = "pulse", from = "A4", length = 0.22, attack = 0.01, release = 0.03, pass = "low", edge = 1800, volume = 0.4},
+    {wave = "pulse", from = "D4", start = 0.25, length = 0.3, attack = 0.01, release = 0.04, pass = "low", edge = 1800, volume = 0.4}}),
+  point = run("C6 G6", 0.05, {ratio = 2, strike = 0.05, length = 0.25, decay = 0.06}, {loudness = -19}),
+  combo = {loudness = -19, {ratio = 3, strike = 0.09, from = "C5", length = 0.4, decay = 0.1}},
+  drift_points = run("E5 A5", 0.06, chime, {loudness = -20}),
+}
+
+local events = {
+  Play_UI_round_fin = {"lap"}, LastRound = {"last_lap"}, LastRound_clear = {"last_lap", action = "Stop"},
+  Play_countdown_click = {"count"}, Play_countdown_go = {"go"},
+  Play_ui_scroll_get = {"point"}, Play_ui_drift_start = {"point"}, Play_ui_drift_score = {"drift_points"},
+
+  Play_car_accerate_small = {"boost"}, Play_car_accerate_big = {"big_boost"}, Play_car_accerate_3s = {"nitro"}, Stop_car_accerate_3s = {"nitro", action = "Stop"},
+  Play_Pofeng_Blast = {"gust"}, Play_Jump_Great = {"jump"}, Play_car_land = {"land"}, Play_car_impact_to_things = {"wall", "wall_2"},
+  Play_car_impact_to_car = {"bump", "bump_2"},
+  Play_car_burnt = {"fizz"}, Play_car_morph_transform = {"change"}, Play_ReBorn = {"reborn"}, Play_CarHorn = {"horn"},
+
+  Play_QuestionMarkBox = {"box"}, Play_RollingEnd = {"chosen"}, Play_ThrowItem = {"throw"}, Play_Item_Coin = {"coin"}, Play_Item_slip = {"slip"},
+  Play_Item_donut_crack = {"splat"}, Play_Item_donut_appear = {"drops"}, Play_Item_bomb = {"bang"}, Play_item_bomb_countdown_click = {"tick"},
+  Play_item_bomb_hook = {"stick"},
+  Play_Item_SprayPaint = {"spray"}, Play_Item_SprayPaint_attacking = {"splat", pitch = 0.8}, Play_Item_crystal_equip = {"shield"},
+  Play_Item_crystal_ball = {"parry"},
+  Play_Item_IceDrone_Deploy = {"ice"}, Play_Item_IceDrone_Hit = {"frozen"}, Play_Item_ElectricBang_Deploy = {"zap", pitch = 1.3},
+  Play_Item_ElectricBang_hit = {"zap"},
+  Play_Item_horn = {"shout"}, Play_Item_Pistol = {"pop"}, Play_Item_Pistol_Hit = {"pop", pitch = 0.7}, Play_Item_Dizzy = {"dizzy"},
+  Break_Item_Dizzy = {"dizzy", action = "Stop"},
+
+  Play_skill_marla_jump = {"jump", pitch = 1.1}, Play_skill_rasko_ghost = {"ghost"}, Play_brumbly_tiantianquan = {"chosen", pitch = 0.8},
+  Play_skill_elephent_energy = {"nitro", pitch = 0.8},
+  Play_skill_garrow_big = {"grow"}, Play_skill_garrow_end = {"shrink"}, Play_Skill_Dormo = {"shield", pitch = 0.75},
+  Stop_skill_dormo_loop = {"shield", action = "Stop"},
+  Play_skill_sheep = {"throw", pitch = 0.8}, Play_skill_bunny_flash = {"blink"},
+}
+for name, clip in pairs {
+  Slide = "squeal", car_brake = "brake", Spark_1 = "sparks_1", Spark_2 = "sparks_2", car_accerate_nitrogen_tail = "burner", Pofeng = "slipstream",
+  Rolling = "rolling",
+  item_bomb_hold_loop = "fuse", BGM_Star = "star", Item_ElectricBang_inUse = "current", PoliceSiren = "siren", skill_elephent_loop = "flames",
+  skill_xiniu_rocket = "burner",
+  ui_Wrong_Direction_Siren_Loop = "wrong_way", Firework_Loop = "fireworks",
+} do events["Play_" .. name], events["Stop_" .. name] = {clip, loop = true}, {clip, action = "Stop"} end
+
+-- Engines by the names that the garage gives them; the plain one is for karts without a name.
+local function engineEvents(go, stop, hum, size)
+  events["Play_" .. go] = {"engine_" .. size, loop = true, parameter = "Car_Speed_1P", from = 0, to = 140, pitchAtEnd = 2.7}
+  events["Stop_" .. stop] = {"engine_" .. size, action = "Stop"}
+  events["Play_" .. hum], events["Stop_" .. hum] = {"rev_" .. size, loop = true}, {"rev_" .. size, action = "Stop"}
+end
+engineEvents("car1_go", "car1", "hum", "small")
+for _, size in ipairs {"Small", "Sport", "Big"} do engineEvents("car_Engine_" .. size, "car_Engine_" .. size, "car_Hum_Engine_" .. size, size:lower()) end
+
+-- Combos climb a ladder of ten notes.
+for i, half in ipairs {0, 2, 4, 7, 9, 12, 14, 16, 19, 21} do events[("Play_ui_combo_%02d"):format(i)] = {"combo", pitch = 2 ^ (half / 12)} end
+
+Sounds "Race" {clips = clips, events = events}

@@ -1,0 +1,98 @@
+-- Words for courses. What a course looks like says content/tracks/NAME.lua.
+
+-- The tint of something beside or on a course: what stands near a lamp takes on its colour.
+local lampsOf = {}
+function lampTint(name, x, z, strength)
+  local kinds = lookOf(name).lamps or {}
+  if not lampsOf[name] then
+    lampsOf[name] = {}
+    for _, thing in ipairs(sceneryOf(name)) do
+      if kinds[thing.kind] then table.insert(lampsOf[name], {at = thing.pos, reach = kinds[thing.kind].reach * 1.2}) end
+    end
+  end
+  local glow = 0
+  for _, lamp in ipairs(lampsOf[name]) do
+    glow = math.max(glow, 1 - ((lamp.at.x - x) ^ 2 + (lamp.at.z - z) ^ 2) / lamp.reach ^ 2)
+  end
+  glow = glow * (strength or 1)
+  return Color(1 + 1.1 * glow, 1 + 0.3 * glow, 1 - 0.4 * glow, 1)
+end
+
+-- The shade that a tall thing throws on the ground, away from the sun.
+local function shadeOf(name, at, ground, size, from)
+  local yaw = math.atan2(-from.x, -from.z)
+  local x, z = at.x + math.sin(yaw) * size, at.z + math.cos(yaw) * size
+  local there, tilt = groundAt(name, x, z), 0
+  if there then tilt = math.deg(math.atan2(ground - there, size)) end
+  if math.abs(tilt) > 24 or there and there < 0.2 then return end
+  -- Over a kerb it lies as high as the road.
+  local high = there and (ground + there) / 2 or math.max(at.y, ground)
+  return MeshRenderer "Shade" {pos = {(at.x + x) / 2, high + 0.09, (at.z + z) / 2}, rot = {tilt, math.deg(yaw), 0}, scale = {size / 2, 1, size / 2}, mesh = asset "scenery:shade",
+    sharedMaterials = {asset "scenery:palmshade"}}
+end
+
+-- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes:
+--   models     which model a kind of scenery has, when not the one of its name; tints: its own colour instead of the lamps'
+--   besideRoad what stands as high as the road instead of on the land
+--   shades     how tall the things are that throw a shade
+--   woods      so many models, strewn where `grows` says so
+--   props()    all that stands there only once
+function courseObjects(name)
+  local look, tiles, things, shades = lookOf(name), {}, {}, {}
+  local materials = {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam"}
+  local from = Vector3(look.light.from[1], look.light.from[2], look.light.from[3])
+  for tile = 0, courseTiles - 1 do
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
+  end
+  local function place(kind, x, y, z, yaw, scale)
+    local tint = look.tints and look.tints[kind] or lampTint(name, x, z)
+    things[#things + 1] = MeshRenderer(kind .. #things) {
+      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, tint = tint, mesh = asset("scenery:" .. kind), sharedMaterials = materials
+    }
+  end
+  for _, thing in ipairs(sceneryOf(name)) do
+    local at, kind = thing.pos, look.models[thing.kind] or thing.kind
+    local ground = look.besideRoad and look.besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
+    if ground and ground > (look.water.level or -99) + 0.3 then
+      place(kind, at.x, ground - 0.1, at.z, thing.yaw, thing.scale)
+      if look.shades and look.shades[kind] then shades[#shades + 1] = shadeOf(name, at, ground, look.shades[kind] * thing.scale, from) end
+    end
+  end
+  local woods, chance = look.woods, chanceFrom(3)
+  for _ = 1, woods.count do
+    local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
+    local ground = groundAt(name, x, z)
+    if ground and woods.grows(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
+  end
+  return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props()),
+    MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
+end
+
+-- The light that falls on a course, and its sky.
+function courseLight(name)
+  local light = {}
+  for key, value in pairs(lookOf(name).air) do light[key] = value end
+  return SceneLight "Light" (light)
+end
+
+-- The middle of a course, seen from above, and how far a square map reaches from there.
+function courseFrame(name)
+  local low, high = {1e9, 1e9}, {-1e9, -1e9}
+  for _, p in ipairs(mapOf(name)) do
+    low = {math.min(low[1], p.x), math.min(low[2], p.y)}
+    high = {math.max(high[1], p.x), math.max(high[2], p.y)}
+  end
+  return (low[1] + high[1]) / 2, (low[2] + high[2]) / 2, math.max(high[1] - low[1], high[2] - low[2]) * 0.6
+end
+-- That map as a picture: a white road with a dark edge and a red line at the start.
+function courseMap(name, size, edge, road)
+  local line, x, y, reach = mapOf(name), courseFrame(name)
+  local scale, way = size / 2 / reach, {}
+  for i = 1, #line, 2 do way[#way + 1], way[#way + 2] = size / 2 + (line[i].x - x) * scale, size / 2 + (line[i].y - y) * scale end
+  way[#way + 1], way[#way + 2] = way[1], way[2]
+  local ahead, side = Vector2(way[3] - way[1], way[4] - way[2]), edge * 0.6
+  local length = math.sqrt(ahead.x ^ 2 + ahead.y ^ 2)
+  local across = {ahead.y / length * side, -ahead.x / length * side}
+  return {size = {size, size}, {pen = {way}, width = edge, fill = palette.ink}, {pen = {way}, width = road, fill = "#ffffff"},
+    {line = {way[1] - across[1], way[2] - across[2], way[1] + across[1], way[2] + across[2], road * 0.6}, fill = palette.red}}
+end

@@ -1,0 +1,61 @@
+-- How Owl Pass looks: a mountain road at night.
+local plain, shining = asset "scenery:plain", asset "scenery:shining"
+
+return {
+  paint = {
+    asphalt = "#98a0b4", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
+    kerb = {"#ff5f58", "#ffffff", glow = 0.42}, grass = {"#6fae62", "#68a55d"}, sand = "#6fae62", pavement = "#8a8fa6",
+    parapet = {"#9aa5c2", "#8691b0"}, coping = {"#b9c4e2", glow = 0.12}, wall = "#5f6a88",
+    rail = {"#e8e2dc", "#d0574e", glow = 0.38}, railback = "#8d95b0", post = "#9aa5c2", slope = "#5c9a68",
+    reflector = {"#fff4cf", "#ff5a4a", glow = 1},
+    board = {"#16204a", glow = 0.8}, boardback = "#39445a", arrow = {"#ffd23f", glow = 1},
+    sidekerb = "#ffd9a0", sideverge = "#c08e60", siderail = "#d79c66",
+    planks = "#da9f6c", beams = "#3a2a30", trestle = {"#7d5236", "#8a5d3c"},
+    creek = {"#6aa4e8", glow = 0.25}, bank = {"#7c8298", "#9096ac"},
+    tunnel = {"#857d9c", "#c9b8b0"}, tunnelfoot = "#8f88a8", lamp = {"#fff0b8", glow = 1}, lamplight = "#ffab52",
+    portal = {"#98a3c2", "#8c97b8"}, portalring = {"#d9c9b4", "#b9a890", glow = 0.1}, portalback = "#7a86a8",
+    meadow = "#5c9a68", rock = "#868ca0", shallows = "#4c6398", lagoon = "#34497a", deep = "#2c4068",
+  },
+  -- The moon stands lower in the sky than `from` says, so that the ground has some of its light.
+  light = {from = {-0.42, 0.5, 0.76}, sun = "#2e3d57", sky = "#5c6fa7", ground = "#2f3956", indoors = "#4d405c"},
+  lamps = {
+    lantern = {at = {0, 4.4, 4.2}, color = "#ff9f40", reach = 15},
+    hut = {at = {0, 2.8, 4.4}, color = "#ff9440", reach = 20},
+  },
+  rails = "inside", trestle = true,
+  land = {
+    inside = {level = -12, over = 36, rough = 1}, outside = {rise = 28, over = 95, rough = 15},
+    hills = {{115, 320, 260, 14, 120}, {125, 20, 66, -7, 26}}, snow = 40, mist = "#465f9e",
+  },
+  water = {level = -15.4, material = "lake"},
+  air = {rot = {16, 168, 0}, sunColor = color "#bcbcd8", skyAmbient = color "#95a4dc", groundAmbient = color "#6b70a6",
+    skyTop = color "#0a1038", skyHorizon = color "#3f62b8", fogColor = color "#324a90", fogStart = 60, fogEnd = 900},
+
+  models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true},
+  tints = {hut = Color(1.4, 1.15, 0.72, 1), lantern = Color(1, 1, 1, 1)},
+  -- Woods on the slopes; towards the valley only its floor has trees, for the view.
+  woods = {model = "farfir", count = 430, from = {-95, -180}, to = {325, 320}, grows = function(x, z, ground)
+    local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
+    return ground < 44 and (not valley or ground < -5 and ground > -15)
+  end},
+  props = function()
+    local list, mouth = {}, placeOn("owl_pass", 560, 0)
+    list[1] = MeshRenderer "Gate" {pos = placeOn("owl_pass", 0).pos, mesh = asset "scenery:nightgate", sharedMaterials = {plain, shining}}
+    list[2] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = {plain, shining}}
+    list[3] = MeshRenderer "Stars" {pos = {115, 0, 75}, tint = Color(2, 2, 2, 1), mesh = asset "scenery:stars", sharedMaterials = {shining}}
+    for i = 1, 11 do
+      local a = i / 11 * math.pi * 2 + math.sin(i * 5) * 0.2
+      list[#list + 1] = MeshRenderer("Peak" .. i) {
+        pos = {115 + math.cos(a) * 420, -6, 75 + math.sin(a) * 440}, rot = {0, i * 77, 0}, scale = {1 + i % 3 * 0.3, 0.75 + i * 7 % 5 * 0.13, 1},
+        mesh = asset "scenery:peak", sharedMaterials = {shining}
+      }
+    end
+    for i, at in ipairs {{70, -9, 20, 50}, {130, -9.5, -30, 55}, {112, -8, 78, 52}, {180, -8.5, 45, 42}, {90, -6.5, 55, 44}, {150, -6, 5, 50}} do
+      list[#list + 1] = MeshRenderer("Mist" .. i) {
+        pos = {at[1], at[2], at[3]}, scale = {at[4], 1, at[4]}, mesh = asset "scenery:veil", sharedMaterials = {asset "scenery:mist"}
+      }
+    end
+    return list
+  end,
+  headlights = true,
+}

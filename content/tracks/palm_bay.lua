@@ -1,0 +1,77 @@
+-- How Palm Bay looks: the seaside on a bright morning.
+local plain, shining = asset "scenery:plain", asset "scenery:shining"
+local function thing(name, model, x, y, z, yaw, scale)
+  return MeshRenderer(name) {pos = {x, y, z}, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = {plain, shining}}
+end
+
+return {
+  paint = {
+    asphalt = "#9ba3af", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98",
+    kerb = {"#ff5f58", "#ffffff", glow = 0.3}, grass = {"#9bdb62", "#92d45c"}, sand = "#ffe2a6", wetsand = "#d9b67f", pavement = "#ecdac6",
+    parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
+    rail = {"#ffffff", "#38bccb", glow = 0.45}, railback = "#dfeaf2", post = "#ffffff", slope = "#9bdb62",
+    board = {"#ff6f61", glow = 0.4}, boardback = "#dfeaf2", arrow = {"#ffffff", glow = 0.8},
+    sideroad = {"#f6cf8c", "#f1c884"}, sidekerb = "#d9a26a", sideverge = "#ffe2a6", siderail = {"#c98f5f", "#d8a470"},
+    creek = {"#35c9d6", glow = 0.5}, bank = {"#e6cda4", "#f2dcb4"},
+    underside = {"#e8d7c4", "#d9c6b2"}, bridgeband = {"#38bccb", glow = 0.1}, pier = "#f2e2cc",
+    meadow = "#94d65c", rock = "#deb899", shallows = "#9de6cf", lagoon = "#2fbcc6", deep = "#1a86c8", surf = {"#ffffff", glow = 0.8},
+  },
+  light = {from = {0.62, 0.62, -0.48}, sun = "#ac885c", sky = "#8e97ad", ground = "#968e90"},
+  rails = "both",
+  land = {
+    inside = {level = -5, over = 21}, outside = {level = -9, over = 54},
+    cell = 10.5, beach = 4.4,
+    -- The village hill, the lighthouse's rock, and what closes the view to the north and west.
+    hills = {{-82, 84, 44, 14, 34}, {80, 48, 27, 19, 13}, {22, 304, 42, 27, 32}, {108, 307, 43, 47, 34}, {190, 300, 40, 30, 28}, {-208, 146, 46, 36, 26},
+      {-146, 210, 44, 32, 28}},
+  },
+  water = {level = 0, sea = true, material = "bay"},
+  air = {rot = {38, -52, 0}, sunColor = color "#b2966a", skyAmbient = color "#a8b8d4", groundAmbient = color "#b09e94",
+    skyTop = color "#2f86f0", skyHorizon = color "#d9f1ff", fogColor = color "#cfeafc", fogStart = 90, fogEnd = 900},
+
+  models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
+  shades = {baypalm = 8.5},
+  -- Groves on the hills.
+  woods = {model = "farpalm", count = 500, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
+    return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
+  end},
+  props = function()
+    local list = {
+      thing("Gate", "baygate", 0, placeOn("palm_bay", 0).pos.y, 0),
+      thing("Village", "village", 0, 0, 0),
+      thing("Lighthouse", "lighthouse", 80, groundAt("palm_bay", 80, 48) or 14, 48, -60, 1.25),
+      thing("Pier", "pier", -66, 0, 54, 172),
+    }
+    for i, at in ipairs {{"fisher", -71, 28, 160}, {"fisher", -58, 34, 20}, {"fisher", -54, 16, 80}, {"sailboat", -78, 8, 60}, {"sailboat", 112, 178, 130}, {"fisher", 88, 172, 40}, {"sailboat", 64, -30, 30},
+      {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
+      list[#list + 1] = thing("Boat" .. i, at[1], at[2], -0.1, at[3], at[4], 1.3)
+    end
+    for i, at in ipairs {{62, 17, 30}, {66, 19, 38}, {58, 16, 41}, {-40, 15, 48}, {-48, 17, 40}, {-36, 18, 34}} do
+      list[#list + 1] = thing("Gull" .. i, "gull", at[1], at[2], at[3], i * 50)
+    end
+    for i, at in ipairs {{58, 9.5, 20}, {76, -9.5, 200}, {108, 9.5, 30}} do
+      local foot = placeOn("palm_bay", at[1], at[2], 0, 1)
+      local ground = groundAt("palm_bay", foot.pos.x, foot.pos.z)
+      if ground then list[#list + 1] = thing("Boards" .. i, "surfboards", foot.pos.x, ground, foot.pos.z, foot.rot.y + at[3]) end
+    end
+    list[#list + 1] = thing("Balloon1", "balloon", 95, 62, 235, 0, 1.5)
+    list[#list + 1] = thing("Balloon2", "balloon", -170, 70, 60, 40, 1.3)
+    local shade = placeOn("palm_bay", 5.2, -4, 0.05)
+    list[#list + 1] = MeshRenderer "GateShade" {
+      pos = shade.pos, rot = shade.rot, scale = {11, 1, 3.4}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:beamshade"}
+    }
+    local chance = chanceFrom(23)
+    for i = 1, 10 do
+      local a, far = (i + chance() * 0.7) / 10 * 6.283, 520 + chance() * 160
+      list[#list + 1] = MeshRenderer("Cloud" .. i) {
+        pos = {20 + math.cos(a) * far, 80 + chance() * 100, 90 + math.sin(a) * far}, rot = {0, -math.deg(a) + 90, 0}, scale = 1.1 + chance() * 1.4,
+        mesh = asset("scenery:cloud" .. i % 2), sharedMaterials = {shining}
+      }
+    end
+    for i = 1, 9 do
+      local a, far = (i + chance() * 0.8) / 9 * 6.283, 560 + chance() * 120
+      list[#list + 1] = thing("Isle" .. i, "isle", 20 + math.cos(a) * far, -2, 90 + math.sin(a) * far, chance() * 360, {1 + chance(), 0.6 + chance() * 0.8, 1 + chance()})
+    end
+    return list
+  end,
+}

@@ -1,0 +1,257 @@
+#include "Synthesiser.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdint>
+#include <stdexcept>
+
+#include "engine/Types.h"
+
+namespace pack {
+
+namespace {
+
+using engine::kPi;
+
+float Noise(uint32_t& seed) {
+  seed = seed * 1664525 + 1013904223;
+  return static_cast<float>(seed >> 8) / 8388608.0f - 1;
+}
+
+// A saw without the harmonics that the rate cannot hold: its edge is rounded over one sample on each side.
+float Saw(double phase, float step) {
+  float t = static_cast<float>(phase - std::floor(phase)), value = t * 2 - 1;
+  if (t < step) {
+    t /= step;
+    return value - (t + t - t * t - 1);
+  }
+  if (t > 1 - step) {
+    t = (t - 1) / step;
+    return value - (t * t + t + t + 1);
+  }
+  return value;
+}
+
+class Filter {
+ public:
+  void Tune(float edge, float ring, int rate) {
+    slope_ = std::tan(kPi * std::min(edge / static_cast<float>(rate), 0.45f));
+    damp_ = 1 / ring;
+    scale_ = 1 / (1 + slope_ * (slope_ + damp_));
+  }
+  void Run(float in) {
+    high = (in - (slope_ + damp_) * first_ - second_) * scale_;
+    float middle = slope_ * high + first_;
+    first_ = slope_ * high + middle;
+    low = slope_ * middle + second_;
+    second_ = slope_ * middle + low;
+    band = middle * damp_;
+  }
+  float low = 0, band = 0, high = 0;
+
+ private:
+  float slope_ = 0, damp_ = 1, scale_ = 1, first_ = 0, second_ = 0;
+};
+
+// The three pitches at which a mouth rings.
+std::array<float, 3> Vowel(const std::string& name) {
+  if (name == "a") return {760, 1250, 2600};
+  if (name == "e") return {520, 1850, 2550};
+  if (name == "i") return {300, 2250, 3000};
+  if (name == "o") return {500, 880, 2450};
+  if (name == "u") return {320, 760, 2300};
+  if (name == "m") return {260, 1050, 2200};
+  throw std::runtime_error("unknown vowel " + name);
+}
+
+enum class Kind { Sine, Triangle, Saw, Pulse, Noise, Voice };
+Kind KindOf(const std::string& wave) {
+  static const char* const names[] = {"sine", "triangle", "saw", "pulse", "noise", "voice"};
+  auto found = std::find(std::begin(names), std::end(names), wave);
+  if (found == std::end(names)) throw std::runtime_error("unknown wave " + wave);
+  return static_cast<Kind>(found - std::begin(names));
+}
+
+constexpr int kControl = 16;  // samples between two settings of what changes slowly
+
+}  // namespace
+
+void Synthesiser::Add(float start, const Tone& tone, bool held) {
+  const Kind kind = KindOf(tone.wave);
+  const auto rate = static_cast<float>(rate_);
+  const auto first = static_cast<size_t>(start * rate);
+  const auto count = held ? static_cast<int>(loop_) : static_cast<int>(tone.length * rate);
+  if (!loop_ && dry_.size() < first + static_cast<size_t>(count)) {
+    dry_.resize(first + static_cast<size_t>(count));
+    room_.resize(dry_.size());
+  }
+  const float length = static_cast<float>(count) / rate, glide = tone.glide > 0 ? tone.glide : length;
+  const float release = tone.release > 0 ? tone.release : length, edgeTo = tone.edgeTo > 0 ? tone.edgeTo : tone.edge;
+  const float fall = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
+  const int filtered = tone.pass == "low" ? 1 : tone.pass == "band" ? 2 : tone.pass == "high" ? 3 : 0;
+  if (!filtered && !tone.pass.empty()) throw std::runtime_error("unknown pass " + tone.pass);
+  if (kind == Kind::Voice && tone.vowels.empty()) throw std::runtime_error("a voice needs vowels");
+
+  Filter filter, mouth[3];
+  const uint32_t seedAtStart = static_cast<uint32_t>(first) * 2654435761u + 1;
+  uint32_t seed = seedAtStart;
+  double phase = 0, second = 0;  // in floats a loop would not meet its beginning
+  float struck = 1, step = 0, shake = 1;
+  // A held tone runs twice and is heard the second time, when its filters ring as they do at its end.
+  for (int i = held ? -count : 0; i < count; ++i) {
+    if (i == 0) seed = seedAtStart;
+    if (i % kControl == 0) {
+      int at = i < 0 ? i + count : i;
+      float t = static_cast<float>(at) / rate, part = t / length;
+      float pitch = tone.from * std::pow(tone.to / tone.from, std::min(1.0f, t / glide));
+      step = pitch * (1 + tone.vibrato * std::sin(t * tone.vibratoRate * 2 * kPi)) / rate;
+      shake = 1 - tone.tremble * (0.5f - 0.5f * std::cos(t * tone.trembleRate * 2 * kPi));
+      if (filtered) filter.Tune(tone.edge * std::pow(edgeTo / tone.edge, part), tone.ring, rate_);
+      if (kind == Kind::Voice) {
+        float place = part * static_cast<float>(tone.vowels.size() - 1);
+        auto from = static_cast<size_t>(place), to = std::min(from + 1, tone.vowels.size() - 1);
+        auto a = Vowel(tone.vowels[from]), b = Vowel(tone.vowels[to]);
+        for (size_t k = 0; k < 3; ++k) {
+          float ring = (a[k] + (b[k] - a[k]) * (place - static_cast<float>(from))) * tone.throat;
+          // Whoever sings high opens the mouth, or nothing would come out.
+          mouth[k].Tune(k == 0 ? std::max(ring, pitch) : ring, 7 + 4 * static_cast<float>(k), rate_);
+        }
+      }
+    }
+    phase += step;
+    auto sine = [](double at) { return std::sin(static_cast<float>(at - std::floor(at)) * 2 * kPi); };
+    auto wave = [&](double at) {
+      switch (kind) {
+        case Kind::Sine: return sine(tone.strike > 0 ? at + struck * tone.strike * sine(at * tone.ratio) : at);
+        case Kind::Triangle: return 4 * std::abs(static_cast<float>(at - std::floor(at)) - 0.5f) - 1;
+        case Kind::Saw: return Saw(at, step);
+        case Kind::Pulse: return (Saw(at, step) - Saw(at - tone.width, step)) * 0.7f;
+        case Kind::Noise: return Noise(seed);
+        case Kind::Voice: return Saw(at, step) + Noise(seed) * 0.12f;
+      }
+      return 0.0f;
+    };
+    float value = wave(phase);
+    if (tone.detune != 0) {
+      second += step * (1.0 + tone.detune);
+      value = (value + wave(second)) * 0.7f;
+    }
+    if (kind == Kind::Voice) {
+      for (Filter& part : mouth) part.Run(value);
+      value = mouth[0].band + mouth[1].band * 0.6f + mouth[2].band * 0.3f;
+    }
+    if (filtered) {
+      filter.Run(value);
+      value = filtered == 1 ? filter.low : filtered == 2 ? filter.band : filter.high;
+    }
+    if (i < 0) continue;
+    float t = static_cast<float>(i) / rate;
+    float envelope = held ? 1 : std::min({1.0f, t / std::max(tone.attack, 0.001f), (length - t) / release}) * struck;
+    struck *= fall;
+    size_t at = first + static_cast<size_t>(i);
+    if (loop_) at %= loop_;
+    value *= envelope * shake * tone.volume;
+    dry_[at] += value;
+    room_[at] += value * tone.room;
+  }
+}
+
+// Runs once over a sound; twice over one that repeats, so that its beginning hears its end.
+template <class F>
+void Synthesiser::Pass(std::vector<float>& samples, F change) const {
+  if (loop_)
+    for (float sample : samples) change(sample);
+  for (float& sample : samples) sample = change(sample);
+}
+
+float Synthesiser::Loudness(const std::vector<float>& samples) const {
+  // What an ear makes of it, by ITU-R BS.1770: low pitches count less, high ones a little more.
+  struct Stage {
+    double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+    double Run(double x) {
+      double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+      x2 = x1, x1 = x, y2 = y1, y1 = y;
+      return y;
+    }
+  };
+  double k = std::tan(engine::kPi * 1681.97 / rate_), q = 0.70718, top = 1.58486, middle = 1.25872;
+  double a0 = 1 + k / q + k * k;
+  Stage shelf{(top + middle * k / q + k * k) / a0, 2 * (k * k - top) / a0, (top - middle * k / q + k * k) / a0,
+              2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+  k = std::tan(engine::kPi * 38.1355 / rate_), q = 0.50033, a0 = 1 + k / q + k * k;
+  Stage floor{1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+
+  std::vector<double> sums{0};
+  for (float sample : samples) {
+    double heard = floor.Run(shelf.Run(sample));
+    sums.push_back(sums.back() + heard * heard);
+  }
+  size_t window = loop_ ? samples.size() : static_cast<size_t>(rate_) * 2 / 5;
+  double most = 1e-12;
+  for (size_t end = std::min(window, samples.size()); end < sums.size(); ++end)
+    most = std::max(most, sums[end] - sums[end - std::min(end, window)]);
+  return static_cast<float>(-0.691 + 10 * std::log10(most / static_cast<double>(window)));
+}
+
+std::vector<int16_t> Synthesiser::Finish(float loudness) {
+  if (std::any_of(room_.begin(), room_.end(), [](float sample) { return sample != 0; })) {
+    if (!loop_) dry_.resize(dry_.size() + static_cast<size_t>(rate_)), room_.resize(dry_.size());
+    // Four echoes that go on, and two that blur them.
+    struct Echo {
+      std::vector<float> line;
+      size_t at = 0;
+      float low = 0;
+    };
+    Echo echoes[6];
+    const float lengths[] = {0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0050f, 0.0017f};
+    for (size_t i = 0; i < 6; ++i) echoes[i].line.resize(static_cast<size_t>(lengths[i] * static_cast<float>(rate_)));
+    Pass(room_, [&](float in) {
+      float sum = 0;
+      for (size_t i = 0; i < 4; ++i) {
+        Echo& echo = echoes[i];
+        float& slot = echo.line[echo.at];
+        sum += slot;
+        echo.low += (slot - echo.low) * 0.6f;
+        slot = in + echo.low * 0.8f;
+        echo.at = (echo.at + 1) % echo.line.size();
+      }
+      for (size_t i = 4; i < 6; ++i) {
+        Echo& echo = echoes[i];
+        float& slot = echo.line[echo.at];
+        float out = slot - sum * 0.5f;
+        slot = sum + out * 0.5f;
+        sum = out;
+        echo.at = (echo.at + 1) % echo.line.size();
+      }
+      return sum * 0.3f;
+    });
+    for (size_t i = 0; i < dry_.size(); ++i) dry_[i] += room_[i];
+  }
+  float before = 0, level = 0;  // what is too low to be heard goes: it would only use up room and click
+  Pass(dry_, [&](float in) {
+    level = in - before + level * (1 - 150 / static_cast<float>(rate_));
+    before = in;
+    return level;
+  });
+  float peak = 1e-6f;
+  for (float sample : dry_) peak = std::max(peak, std::abs(sample));
+  float gain = std::min(std::pow(10.0f, (loudness - Loudness(dry_)) / 20), 2 / peak);
+  if (!loop_) {
+    while (!dry_.empty() && std::abs(dry_.back()) * gain < 0.004f) dry_.pop_back();
+    size_t fade = std::min(dry_.size(), static_cast<size_t>(rate_ / 40));
+    for (size_t i = 0; i < fade; ++i) dry_[dry_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+  }
+  // Peaks are pressed together, as a loudspeaker would do with them: a thud keeps its weight. Loops leave room for
+  // others.
+  const float high = loop_ ? 0.35f : 0.6f, rest = high / 2;
+  std::vector<int16_t> result;
+  result.reserve(dry_.size());
+  for (float sample : dry_) {
+    float size = std::abs(sample * gain), pressed = size < high ? size : high + rest * std::tanh((size - high) / rest);
+    result.push_back(static_cast<int16_t>(std::lround(std::copysign(pressed, sample) * 32767)));
+  }
+  return result;
+}
+
+}  // namespace pack
