@@ -196,7 +196,7 @@ static RzKartUnitCfg& Given(const std::shared_ptr<RzKartUnitCfg>& row) {
   return *row;
 }
 
-void DescribeConfigHelper() {
+static void DescribeConfigHelper() {
   DescribeRecords();
   using H = ConfigHelper;
   using Kart = std::shared_ptr<RzKartUnitCfg>;
@@ -275,5 +275,6 @@ void DescribeConfigHelper() {
       .Static("GetHatHideShowInfo", &H::GetHatHideShowInfo)
       .Static("GetRoleHatCfg", &H::GetRoleHatCfg);
 }
+static const engine::Description kConfigHelperTypes(&DescribeConfigHelper);
 
 }  // namespace LuaSystem

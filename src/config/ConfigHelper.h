@@ -165,6 +165,4 @@ class ConfigHelper {
   static RzConfig& Tables() { return RzConfig::Instance(); }
 };
 
-void DescribeConfigHelper();
-
 }  // namespace LuaSystem

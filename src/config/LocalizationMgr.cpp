@@ -131,7 +131,7 @@ LanguageType LocalizationMgr::FlagToLanguageType(const std::string& flag) {
   return found == std::end(kFlags) ? LanguageType::None : static_cast<LanguageType>(found - std::begin(kFlags));
 }
 
-void DescribeLocalization() {
+static void DescribeLocalization() {
   using L = LocalizationMgr;
   DescribeEnum("LanguageType")
       .Constant("None", LanguageType::None)
@@ -152,3 +152,4 @@ void DescribeLocalization() {
       .Static("LanguageTypeToFlag", &L::LanguageTypeToFlag)
       .Static("FlagToLanguageType", &L::FlagToLanguageType);
 }
+static const engine::Description kLocalizationTypes(&DescribeLocalization);

@@ -39,5 +39,3 @@ class LocalizedComponent : public engine::Component {
  public:
   virtual void Refresh() = 0;
 };
-
-void DescribeLocalization();

@@ -1,8 +1,8 @@
 #include "config/RzConfig.h"
 
 #include "config/ConfigHelper.h"
+#include "core/Folders.h"
 #include "resource/ResourceManager.h"
-#include "scripting/LuaUtil.h"
 
 using engine::ByteReader;
 using engine::ByteWriter;
@@ -16,7 +16,7 @@ RzConfig& RzConfig::Instance() {
   return *instance;
 }
 
-std::string RzConfig::PatchedPath() { return LuaSystem::LuaUtil::DataPath() + kFile; }
+std::string RzConfig::PatchedPath() { return Folders::DataPath() + kFile; }
 
 void RzConfig::Scramble(std::span<uint8_t> bytes) {
   for (uint8_t& byte : bytes) byte ^= kScrambleKey;

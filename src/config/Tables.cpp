@@ -137,10 +137,11 @@ static void DescribeRow() {
     description.Operation("CopyTo", &RowBase<Row>::CopyTo).Operation("AddTo", &RowBase<Row>::AddTo);
 }
 
-void DescribeRows() {
+static void DescribeRows() {
 #define ROW(row)
 #define OPEN_ROW(row) DescribeRow<row>();
 #include "config/Schema.def"
 }
+static const engine::Description kRowsTypes(&DescribeRows);
 
 }  // namespace config

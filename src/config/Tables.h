@@ -48,9 +48,6 @@ void ImportRows(Rows<Row>& rows, engine::ByteReader& reader);
 template <class Row>
 void ExportRowsCore(const Rows<Row>& rows, engine::ByteWriter& writer);
 
-// Of the rows that scripts see.
-void DescribeRows();
-
 }  // namespace config
 
 #define ROW(name) struct name : config::RowBase<name> {

@@ -103,7 +103,7 @@ std::string DateTime::Format(std::string_view pattern) const {
   return text;
 }
 
-void DescribeDateTime() {
+static void DescribeDateTime() {
   engine::Describe<DateTime>("DateTime")
       .Property("Year", &DateTime::Year)
       .Property("Month", &DateTime::Month)
@@ -118,3 +118,4 @@ void DescribeDateTime() {
       .Static("Now", &DateTime::Now)
       .Constructor<int, int, int, int, int, int, int>();
 }
+static const engine::Description kDateTimeTypes(&DescribeDateTime);

@@ -49,7 +49,7 @@ int DateTimeHelper::CheckPeriod(const std::string& beginTime, const std::string&
   return Compare(DateTime::Now(), *begin, *end);
 }
 
-void DescribeDateTimeHelper() {
+static void DescribeDateTimeHelper() {
   using H = DateTimeHelper;
   engine::Describe<H>("DateTimeHelper")
       .StaticField("UTCStartTime", &H::UTCStartTime)
@@ -71,3 +71,4 @@ void DescribeDateTimeHelper() {
       .Static("CheckPeriod", static_cast<int (*)(int, int, int, int)>(&H::CheckPeriod))
       .Static("CheckPeriod", static_cast<int (*)(const std::string&, const std::string&)>(&H::CheckPeriod));
 }
+static const engine::Description kDateTimeHelperTypes(&DescribeDateTimeHelper);

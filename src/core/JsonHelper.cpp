@@ -113,7 +113,7 @@ Value JsonHelper::AddString(const Value& json, const std::string& key, const std
 Value JsonHelper::AddInt(const Value& json, const std::string& key, int val) { return Add(json, key, val); }
 Value JsonHelper::AddNumber(const Value& json, const std::string& key, double val) { return Add(json, key, val); }
 
-void DescribeJsonHelper() {
+static void DescribeJsonHelper() {
   Describe<JsonHelper>("JsonHelper")
       .Static("StringToJson", &JsonHelper::StringToJson)
       .Static("GetData", &JsonHelper::GetData)
@@ -125,3 +125,4 @@ void DescribeJsonHelper() {
       .Static("AddInt", &JsonHelper::AddInt)
       .Static("AddNumber", &JsonHelper::AddNumber);
 }
+static const engine::Description kJsonHelperTypes(&DescribeJsonHelper);

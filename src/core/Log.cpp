@@ -7,6 +7,7 @@
 #include "core/DateTime.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
+#include "engine/Types.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -189,3 +190,4 @@ void DescribeLog() {
       .Static("ClearLogs", &Log::ClearLogs)
       .StaticProperty("NetLogList", &Log::NetLogList);
 }
+static const engine::Description kLogTypes(&DescribeLog);

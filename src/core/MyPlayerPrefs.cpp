@@ -107,9 +107,10 @@ std::optional<std::string> CacheDataHelper::ReadCacheData(const std::string& use
   return files::ReadText(GetUserCachFilePath(userId, fileName));
 }
 
-void DescribeCacheDataHelper() {
+static void DescribeCacheDataHelper() {
   Describe<CacheDataHelper>("CacheDataHelper")
       .StaticProperty("CachePath", &CacheDataHelper::CachePath)
       .Static("SaveCacheData", &CacheDataHelper::SaveCacheData)
       .Static("ReadCacheData", &CacheDataHelper::ReadCacheData);
 }
+static const engine::Description kCacheDataHelperTypes(&DescribeCacheDataHelper);

@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "core/App.h"
 #include "core/Log.h"
 #include "core/MyExpception.h"
 #include "core/StringUtils.h"
@@ -165,8 +164,8 @@ std::shared_ptr<Task> Task::Run(Routine e) {
 }
 
 int Task::RunNow(Routine e) {
-  if (!App::main) throw std::logic_error("Task.RunNow without a game root");
-  App::main->StartCorWithFunction(std::move(e));
+  if (!host) throw std::logic_error("Task.RunNow without a game root");
+  host->StartRoutine(std::move(e));
   return 0;
 }
 

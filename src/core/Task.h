@@ -12,6 +12,7 @@
 
 #include "core/Containers.h"
 #include "core/MyExpception.h"
+#include "engine/Component.h"
 #include "engine/Routine.h"
 #include "engine/Value.h"
 
@@ -50,6 +51,8 @@ class Task : public std::enable_shared_from_this<Task> {
   static std::shared_ptr<Task> Run(engine::Routine e);
   // By the engine's rules instead, on the root component.
   static int RunNow(engine::Routine e);
+  // Whose routines those are that run beside the scheduler: the game root.
+  static inline engine::Ref<engine::Component> host;
 
   // For the routine being stepped. Leave actions run once, however it ends.
   static void SetLeave(std::function<void()> handler);

@@ -73,7 +73,7 @@ void TimerHelper::CallFrameEnd(std::function<void()> func) {
   if (func) Immortal::StartTimerCoroutine(WaitEndOfFrame(std::move(func)));
 }
 
-void DescribeTimerHelper() {
+static void DescribeTimerHelper() {
   Describe<TimerHelper>("TimerHelper")
       .Static("Init", &TimerHelper::Init)
       .Static("SetDayChangeLuaFunc", &TimerHelper::SetDayChangeLuaFunc)
@@ -84,3 +84,4 @@ void DescribeTimerHelper() {
       .Static("StopAll", &TimerHelper::StopAll)
       .Static("CallFrameEnd", &TimerHelper::CallFrameEnd);
 }
+static const engine::Description kTimerHelperTypes(&DescribeTimerHelper);

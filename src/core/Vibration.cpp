@@ -46,7 +46,7 @@ void Vibration::SetAnd_iOSvibration(const engine::Function& android, const engin
   if (android) android();
 }
 
-void DescribeVibration() {
+static void DescribeVibration() {
   using V = Vibration;
   engine::Describe<V>("Vibration")
       .Field("defaultAmplitude", &V::defaultAmplitude)
@@ -75,3 +75,4 @@ void DescribeVibration() {
       .Constant("Warning", V::NotificationFeedback::Warning)
       .Constant("Error", V::NotificationFeedback::Error);
 }
+static const engine::Description kVibrationTypes(&DescribeVibration);

@@ -55,6 +55,16 @@ TypeInfo& NamedType(std::string_view name) {
 
 }  // namespace detail
 
+static std::vector<void (*)()>& Descriptions(bool more) {
+  static std::vector<void (*)()> all[2];
+  return all[more];
+}
+Description::Description(void (*describe)(), bool more) { Descriptions(more).push_back(describe); }
+void Description::MakeAll() {
+  for (bool more : {false, true})
+    for (auto describe : Descriptions(more)) describe();
+}
+
 const TypeInfo* FindType(std::string_view name) {
   auto found = Types().byName.find(name);
   return found == Types().byName.end() ? nullptr : found->second;

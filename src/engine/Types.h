@@ -383,6 +383,9 @@ class Describe {
     detail::NameType(type_, name, base);
   }
 
+  // More of a class that another file has described.
+  Describe() : type_(TypeOf<T>()) {}
+
   // A member that content sets, copies carry over and scripts read and write.
   template <class F, class C>
   Describe& Field(std::string_view name, F C::*member) {
@@ -532,6 +535,13 @@ class Describe {
   }
 
   TypeInfo& type_;
+};
+
+// For a static variable beside a function that describes classes: the file that has a class is the only one to name it.
+struct Description {
+  // `more`: adds to classes that other files describe, and comes after them.
+  explicit Description(void (*describe)(), bool more = false);
+  static void MakeAll();
 };
 
 // Constants under a name of their own; values of the enumeration travel as numbers.

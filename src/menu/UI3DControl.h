@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Modules.h"
+#include "app/Modules.h"
 
 // The showroom behind the menus. It has no exhibits yet, and so nothing to place or to turn.
 class UI3DControl : public Control {

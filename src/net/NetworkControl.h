@@ -1,7 +1,7 @@
 // The connections to the game servers.
 #pragma once
 
-#include "core/Modules.h"
+#include "app/Modules.h"
 
 namespace GameNet {
 

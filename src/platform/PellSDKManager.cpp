@@ -11,6 +11,7 @@
 #include "engine/Input.h"
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "platform/PellSDKPlatform.h"
 #include "resource/GameConfig.h"
 #include "resource/VersionHelper.h"
@@ -221,7 +222,7 @@ std::string PellSDKManager::GetHost() {
 }
 std::string PellSDKManager::GetUUID() { return AskOr(&PellSDKPlatform::getUUIDF, Device::Identifier()); }
 
-void DescribePellSDKManager() {
+static void DescribePellSDKManager() {
   using M = PellSDKManager;
   DescribeEnum types("CallBackType");
   static constexpr std::pair<const char*, CallBackType> kTypes[] = {
@@ -299,3 +300,4 @@ void DescribePellSDKManager() {
       .StaticField("retentionBaseData", &M::retentionBaseData)
       .StaticField("UnRegistHandle", &M::UnRegistHandle);
 }
+static const engine::Description kPellSDKManagerTypes(&DescribePellSDKManager);

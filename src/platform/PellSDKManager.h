@@ -124,5 +124,3 @@ class PellSDKManager {
   static inline std::map<int, Handler> callBackHandle;
   static inline ErrorHandler errorHandle;
 };
-
-void DescribePellSDKManager();

@@ -96,7 +96,7 @@ P::Optional P::getMainScreenBrightness() {
   return copy;
 }
 
-void DescribePellSDKPlatform() {
+static void DescribePellSDKPlatform() {
   engine::Describe<P::Text>("PellSDKPlatform.Text");
   engine::Describe<P> type("PellSDKPlatform");
   type.Constructor<>().Constant("libname", std::string(P::libname));
@@ -116,3 +116,4 @@ void DescribePellSDKPlatform() {
       .Static("freeStr", &P::freeStr)
       .Static("getMainScreenBrightness", &P::getMainScreenBrightness);
 }
+static const engine::Description kPellSDKPlatformTypes(&DescribePellSDKPlatform);

@@ -41,5 +41,3 @@ struct PellSDKPlatform {
   static void freeStr(Text& text);
   static Optional getMainScreenBrightness();
 };
-
-void DescribePellSDKPlatform();

@@ -109,7 +109,7 @@ std::string VersionConfigUtils::ConvertVersion(const std::string& value) {
   return version;
 }
 
-void DescribeConfig() {
+static void DescribeConfig() {
   engine::Describe<Config>("Config")
       .Field("tex_quality", &Config::tex_quality)
       .Field("trace_game_state", &Config::trace_game_state)
@@ -120,3 +120,4 @@ void DescribeConfig() {
       .Field("trace_ui", &Config::trace_ui)
       .Field("trace_ui_create", &Config::trace_ui_create);
 }
+static const engine::Description kConfigTypes(&DescribeConfig);

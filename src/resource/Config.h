@@ -60,5 +60,3 @@ struct VersionConfigUtils {
   static void ParseLine(const std::string& value, std::string& path, std::string& version);
   static std::string ConvertVersion(const std::string& value);
 };
-
-void DescribeConfig();

@@ -1,11 +1,12 @@
 #include "resource/FileDownload.h"
 
+#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "engine/Console.h"
+#include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/RoutineValues.h"
 #include "engine/Types.h"
-#include "scripting/LuaUtil.h"
 
 using namespace engine;
 
@@ -81,7 +82,7 @@ static Routine LoadIntoCache(std::string url, std::string path, FileDownload::Ca
 }
 
 std::string FileDownload::DowndLoadWithCache(const std::string& url, Cached onResult) {
-  std::string path = files::CacheFolder() + "/file_download_cache/" + LuaSystem::LuaUtil::md5(url);
+  std::string path = files::CacheFolder() + "/file_download_cache/" + engine::Md5Hex(url);
   Immortal::StartCoroutine(LoadIntoCache(url, path, std::move(onResult)));
   return path;
 }
@@ -116,7 +117,7 @@ void BatchCacheDownload::UpdateProgress() {
   for (size_t i = 0; i < onProgress.size(); ++i) onProgress[i](fraction, done);
 }
 
-void DescribeDownloads() {
+static void DescribeDownloads() {
   using F = FileDownload;
   using B = BatchCacheDownload;
   Describe<F>("FileDownload")
@@ -143,3 +144,4 @@ void DescribeDownloads() {
       .Operation("GetReadyFileByUrl", &B::GetReadyFileByUrl)
       .Operation("AddListion", &B::AddListion);
 }
+static const engine::Description kDownloadsTypes(&DescribeDownloads);

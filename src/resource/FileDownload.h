@@ -73,5 +73,3 @@ class BatchCacheDownload : public std::enable_shared_from_this<BatchCacheDownloa
   std::map<std::string, std::optional<std::string>> urlFileMap;
   std::vector<std::function<void(float, bool)>> onProgress;
 };
-
-void DescribeDownloads();

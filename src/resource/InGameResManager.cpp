@@ -74,7 +74,7 @@ std::shared_ptr<PreLoadingProgress> InGameResManager::PreLoading(const Paths& pr
   return progress;
 }
 
-void DescribeInGameResManager() {
+static void DescribeInGameResManager() {
   using R = InGameResManager;
   using Later = void (*)(const std::string&, std::function<void(Object*)>);
   Describe<PreLoadingProgress>("PreLoadingProgress")
@@ -93,3 +93,4 @@ void DescribeInGameResManager() {
       .Static("PreLoading", &R::PreLoading)
       .Static("Clear", &R::Clear);
 }
+static const engine::Description kInGameResManagerTypes(&DescribeInGameResManager);

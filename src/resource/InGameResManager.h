@@ -52,5 +52,3 @@ class InGameResManager {
   static T* Cached(const std::string& root, const std::string& path);
   static std::map<std::string, engine::Ref<engine::Object>> preLoadCache;
 };
-
-void DescribeInGameResManager();

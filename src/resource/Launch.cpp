@@ -1,6 +1,7 @@
 #include "resource/Launch.h"
 
 #include "config/LocalizationMgr.h"
+#include "core/Folders.h"
 #include "core/TextFormat.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
@@ -9,6 +10,7 @@
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
+#include "engine/Types.h"
 #include "platform/PellSDKManager.h"
 #include "resource/GameConfig.h"
 #include "resource/ResourceManager.h"
@@ -16,7 +18,6 @@
 #include "scripting/DTMgr.h"
 #include "scripting/LuaBehaviour.h"
 #include "scripting/LuaManager.h"
-#include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
 #include "ui/ScreenFit.h"
 #include "ui/SpriteReplace.h"
@@ -36,7 +37,7 @@ void Launch::ShowChild(const char* name, bool show) {
 
 Routine Launch::Run() {
   LuaSystem::LuaBehaviour::Init();
-  Sound::AddBasePath(LuaSystem::LuaUtil::DataPath());
+  Sound::AddBasePath(Folders::DataPath());
   ScreenFit::Init();
   ShowChild("SplashScreen", !IsLaunched);
   Patch::VersionHelper::Init();
@@ -284,7 +285,7 @@ Routine CoverVideo::DOFade() {
   engine::Destroy(&Owner());
 }
 
-void DescribeLaunch() {
+static void DescribeLaunch() {
   using V = LaunchView;
   Describe<Launch>("Launch", "Component").Field("LoadingUI", &Launch::LoadingUI).Static("Destory", &Launch::Destory);
   Describe<V>("LaunchView", "Component")
@@ -299,3 +300,4 @@ void DescribeLaunch() {
   Describe<CoverVideo>("CoverVideo", "Component");
   Describe<VideoUI>("VideoUI", "Component");
 }
+static const engine::Description kLaunchTypes(&DescribeLaunch);

@@ -75,5 +75,3 @@ class CoverVideo : public engine::Component {
   std::function<void()> onEnd;
   bool play = false, ended = false;
 };
-
-void DescribeLaunch();

@@ -17,4 +17,5 @@ engine::Routine OutSourceLoadAB::Load() {
   fetch->bundle->Unload(false);
 }
 
-void DescribeOutSourceLoadAB() { engine::Describe<OutSourceLoadAB>("OutSourceLoadAB", "Component"); }
+static void DescribeOutSourceLoadAB() { engine::Describe<OutSourceLoadAB>("OutSourceLoadAB", "Component"); }
+static const engine::Description kOutSourceLoadABTypes(&DescribeOutSourceLoadAB);

@@ -11,5 +11,3 @@ class OutSourceLoadAB : public engine::Component {
  private:
   engine::Routine Load();
 };
-
-void DescribeOutSourceLoadAB();

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "config/LocalizationMgr.h"
+#include "core/Folders.h"
 #include "core/TextFormat.h"
 #include "engine/BundleFetch.h"
 #include "engine/Console.h"
@@ -28,7 +29,7 @@ static void OpenUpdatePage(const std::string& url) {
   const char* store = std::getenv("RONDEL_STORE_SCHEME");
   if (!Device::OpenAddress(url, store ? store : "")) console::Warning("the update's address is not opened: " + url);
 }
-static std::string ListFile() { return LuaUtil::DataPath() + "filelist.txt"; }
+static std::string ListFile() { return Folders::DataPath() + "filelist.txt"; }
 
 void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
   console::Info(FormatText(fmt, param));
@@ -178,7 +179,7 @@ Routine PatchManager::DownLoadPatchFile() {
   int tries = 0;
   while (patchFileList && !patchFileList->Files.empty()) {
     const PatchFile file = patchFileList->Files.back();
-    std::string target = LuaUtil::DataPath() + file.FileName, aside = target + ".part";
+    std::string target = Folders::DataPath() + file.FileName, aside = target + ".part";
     bool arrived = false, whole = false;
     auto received = std::make_shared<uint64_t>(0);
     if (files::IsPlainRelative(file.FileName)) {
@@ -192,7 +193,7 @@ Routine PatchManager::DownLoadPatchFile() {
       console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
     }
     if (arrived) {
-      whole = LuaUtil::md5file(aside) == file.FileMD5;
+      whole = Md5OfFile(aside) == file.FileMD5;
       std::error_code failure;
       if (whole)
         std::filesystem::rename(aside, target, failure);
@@ -266,7 +267,7 @@ Routine LaunchManager::StartHotPatch() { co_yield patchMgr().Start(); }
 Routine LaunchManager::Begin() {
   CheckFirstLaunch();
   std::error_code ignored;
-  std::filesystem::remove_all(LuaUtil::DataPath() + "screenshot", ignored);
+  std::filesystem::remove_all(Folders::DataPath() + "screenshot", ignored);
   patchMgr().Handler->ShowProgress(1);
   patchMgr().Handler->ShowMessage(TextId("Tip_NormalLaunch"), {});
   if (VersionHelper::IsNeedReInstall()) VersionHelper::ReInstall();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "core/JsonHelper.h"
 #include "core/StringUtils.h"
@@ -10,9 +11,9 @@
 #include "engine/Files.h"
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
+#include "engine/Types.h"
 #include "resource/LoadQueue.h"
 #include "scripting/LuaManager.h"
-#include "scripting/LuaUtil.h"
 
 using namespace engine;
 
@@ -80,7 +81,7 @@ Routine ResourceManager::LoadManifest() {
     console::Error(std::string("damaged assetbundle_crc.txt, bundles are not checked: ") + error.what());
   }
   for (bool retry = true; retry && !state.hasManifest;) {
-    std::string patched = LuaUtil::DataPath() + kManifest;
+    std::string patched = Folders::DataPath() + kManifest;
     retry = files::Exists(patched);
     auto fetch = FetchBundle(GetAssetBundleUrl(kManifest), kManifest);
     co_yield fetch;
@@ -164,8 +165,8 @@ void ResourceManager::Clear(bool unloadAll) {
 // ---- bundles ----
 
 std::string ResourceManager::GetAssetBundleUrl(const std::string& name) {
-  return (files::Exists(LuaUtil::DataPath() + name) ? LuaUtil::HotPatchAssertWWWPatch()
-                                                    : LuaUtil::PacketAssertWWWPath()) +
+  return (files::Exists(Folders::DataPath() + name) ? Folders::HotPatchAssertWWWPatch()
+                                                    : Folders::PacketAssertWWWPath()) +
          name;
 }
 
@@ -367,7 +368,7 @@ Sprite* ResourceManager::LoadMulitSpriteSync(const std::string& atlas, const std
 // ---- texts ----
 
 std::optional<std::string> ResourceManager::ReadPatched(const std::string& path, const std::string& builtin) {
-  std::string patched = LuaUtil::DataPath() + path;
+  std::string patched = Folders::DataPath() + path;
   if (files::Exists(patched)) {
     if (auto text = files::ReadText(patched)) return text;
     throw std::runtime_error("cannot read " + patched);
@@ -387,7 +388,7 @@ std::optional<Bytes> ResourceManager::ReadBytes(const std::string& path) {
   return Bytes(text->begin(), text->end());
 }
 
-void DescribeResourceManager() {
+static void DescribeResourceManager() {
   using R = ResourceManager;
   Describe<R>("LuaSystem.ResourceManager")
       .StaticProperty(
@@ -411,5 +412,6 @@ void DescribeResourceManager() {
       .Static("LoadMulitSpriteSync", &R::LoadMulitSpriteSync)
       .Static("LoadSingleSpriteSync", &R::LoadSingleSpriteSync);
 }
+static const engine::Description kResourceManagerTypes(&DescribeResourceManager);
 
 }  // namespace LuaSystem

@@ -100,6 +100,4 @@ class ResourceManager {
   static void UnloadOne(const std::string& name, bool thorough);
 };
 
-void DescribeResourceManager();
-
 }  // namespace LuaSystem

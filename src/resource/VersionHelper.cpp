@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/Folders.h"
 #include "core/StringUtils.h"
 #include "core/TextFormat.h"
 #include "engine/BundleFetch.h"
@@ -37,7 +38,7 @@ void VersionHelper::Init() {
   if (PatchVersion.empty()) PatchVersion = ClientBuildNumber;
 }
 
-std::string VersionHelper::VersionFilePath() { return LuaUtil::DataPath() + "version.txt"; }
+std::string VersionHelper::VersionFilePath() { return Folders::DataPath() + "version.txt"; }
 bool VersionHelper::IsNeedReInstall() {
   return clientMainVersion != patchMainVersion || ClientBuildNumber != patchBuildNumber;
 }
@@ -46,13 +47,13 @@ void VersionHelper::UpdateVersionFile() { engine::files::Write(VersionFilePath()
 void VersionHelper::ReInstall() {
   PatchVersion = ClientBuildNumber;
   engine::ClearBundleCache();
-  std::filesystem::remove_all(LuaUtil::DataPath());
-  std::filesystem::create_directories(LuaUtil::DataPath());
+  std::filesystem::remove_all(Folders::DataPath());
+  std::filesystem::create_directories(Folders::DataPath());
   Init();
   UpdateVersionFile();
   for (const char* name : {"icon", "share"})
     if (auto* texture = engine::resources::Load<engine::Texture>(name))
-      engine::files::Write(LuaUtil::DataPath() + name + ".png",
+      engine::files::Write(Folders::DataPath() + name + ".png",
                            engine::EncodePng(texture->Width(), texture->Height(), texture->Pixels()));
 }
 
@@ -78,7 +79,7 @@ const std::string& VersionHelper::PackageVersion() {
   return packageVersion;
 }
 
-void DescribeVersionHelper() {
+static void DescribeVersionHelper() {
   using V = VersionHelper;
   engine::Describe<V>("Patch.VersionHelper")
       .Static("Init", &V::Init)
@@ -95,6 +96,7 @@ void DescribeVersionHelper() {
           "ClientBuildNumber", +[] { return V::ClientBuildNumber; })
       .StaticField("PatchVersion", &V::PatchVersion);
 }
+static const engine::Description kVersionHelperTypes(&DescribeVersionHelper);
 
 }  // namespace Patch
 

@@ -26,8 +26,6 @@ struct VersionHelper {
   static inline std::string patchMainVersion, patchBuildNumber, packageVersion, clientMainVersion;
 };
 
-void DescribeVersionHelper();
-
 }  // namespace Patch
 
 // Constants of the build, and names made from them.

@@ -6,6 +6,7 @@ void RzArtTrack::Update() {
   if (auto* light = engine::SceneLight::Active()) light->skyAmbient = light->groundAmbient = SceneKartLight;
 }
 
-void DescribeRzArtTrack() {
+static void DescribeRzArtTrack() {
   engine::Describe<RzArtTrack>("RzArtTrack", "Component").Field("SceneKartLight", &RzArtTrack::SceneKartLight);
 }
+static const engine::Description kRzArtTrackTypes(&DescribeRzArtTrack);

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "core/Modules.h"
+#include "app/Modules.h"
 
 class SceneControl;
 

@@ -141,7 +141,7 @@ void DTMgr::DoFadeSequence(const Value& data, float, float) {
     if (auto* trans = data[i].To<Transform*>()) console::Info(trans->Name());
 }
 
-void DescribeDTMgr() {
+static void DescribeDTMgr() {
   using D = DTMgr;
   Describe<D>("LuaSystem.DTMgr")
       .Static("DoFade", static_cast<void (*)(Needed<Transform>, float)>(&D::DoFade))
@@ -166,5 +166,6 @@ void DescribeDTMgr() {
       .Static("TweenCallBack", &D::TweenCallBack)
       .Static("TweenCallBack2", &D::TweenCallBack2);
 }
+static const engine::Description kDTMgrTypes(&DescribeDTMgr);
 
 }  // namespace LuaSystem

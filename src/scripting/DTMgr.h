@@ -49,6 +49,4 @@ struct DTMgr {
   static engine::Function funcOnce, funcOnce2;
 };
 
-void DescribeDTMgr();
-
 }  // namespace LuaSystem

@@ -83,7 +83,7 @@ void ThreadManager::AddEvent(const ThreadEvent& ev, std::function<void(const Not
   if (events.size() > kMost) events.pop();
 }
 
-void DescribeLuaBehaviour() {
+static void DescribeLuaBehaviour() {
   using B = LuaBehaviour;
   Describe<B>("LuaSystem.LuaBehaviour", "Component")
       .StaticField("UseViewSpriteReplace", &B::UseViewSpriteReplace)
@@ -99,5 +99,6 @@ void DescribeLuaBehaviour() {
   Describe<NotiData>("NotiData").Field("evName", &NotiData::evName).Field("evParam", &NotiData::evParam);
   Describe<ThreadManager>("LuaSystem.ThreadManager", "Component").Static("AddEvent", &ThreadManager::AddEvent);
 }
+static const engine::Description kLuaBehaviourTypes(&DescribeLuaBehaviour);
 
 }  // namespace LuaSystem

@@ -56,6 +56,4 @@ class ThreadManager : public engine::Component {
   static std::function<void(const NotiData&)> func;
 };
 
-void DescribeLuaBehaviour();
-
 }  // namespace LuaSystem

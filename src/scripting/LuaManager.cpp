@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -10,6 +11,7 @@
 #include "engine/Files.h"
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "scripting/LuaDefConst.h"
 #include "scripting/LuaUtil.h"
 
@@ -98,7 +100,7 @@ void LuaLoader::Register(const std::string& bundleName, Bundle* bundle) {
 }
 
 void LuaLoader::AddBundle(const std::string& bundleName) {
-  std::string path = LuaUtil::DataPath() + StringUtils::ToLower(bundleName);
+  std::string path = Folders::DataPath() + StringUtils::ToLower(bundleName);
   auto bytes = files::Read(path);
   if (!bytes) return;
   Log::LogInfo("AddBundle url = " + path);
@@ -111,8 +113,8 @@ void LuaLoader::AddBundle(const std::string& bundleName) {
 
 Routine LuaLoader::AsynAddBundle(std::string bundleName, std::function<void()> onOK) {
   bundleName = StringUtils::ToLower(bundleName);
-  bool patched = files::Exists(LuaUtil::DataPath() + bundleName);
-  std::string url = (patched ? LuaUtil::HotPatchAssertWWWPatch() : LuaUtil::PacketAssertWWWPath()) + bundleName;
+  bool patched = files::Exists(Folders::DataPath() + bundleName);
+  std::string url = (patched ? Folders::HotPatchAssertWWWPatch() : Folders::PacketAssertWWWPath()) + bundleName;
   auto fetch = FetchBundle(url, bundleName);
   co_yield fetch;
   if (fetch->bundle) {
@@ -258,7 +260,7 @@ void LuaManager::DoDestroy() {
   _instance.reset();
 }
 
-void DescribeLuaManager() {
+static void DescribeLuaManager() {
   using C = LuaDefConst;
   Describe<C>("LuaSystem.LuaDefConst")
       .Constant("AppName", C::AppName)
@@ -291,5 +293,6 @@ void DescribeLuaManager() {
             if (host.Lua()) host.Lua()->Set("DebugServerIp", ip);
           });
 }
+static const engine::Description kLuaManagerTypes(&DescribeLuaManager);
 
 }  // namespace LuaSystem

@@ -1,7 +1,7 @@
 #include "scripting/LuaTransBase.h"
 
-#include "core/App.h"
-#include "core/GameLoader.h"
+#include "app/App.h"
+#include "app/GameLoader.h"
 #include "core/Task.h"
 #include "core/Vibration.h"
 #include "engine/Console.h"
@@ -40,7 +40,7 @@ Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func)
   func(obj.Get());
 }
 
-void DescribeLuaTransBase() {
+static void DescribeLuaTransBase() {
   // Services that the program keeps: scripts see them, and do not own them.
   auto onJson = +[](const std::string& data, const Function& func) {
     console::Warning("OnJsonCallback data:>>" + data + " lenght:>>" + std::to_string(ToUtf16(data).size()));
@@ -104,5 +104,6 @@ void DescribeLuaTransBase() {
       .StaticProperty("Instance", &LuaTimerManager::Instance)
       .Operation("CallTimeFunc", &LuaTimerManager::CallTimeFunc);
 }
+static const engine::Description kLuaTransBaseTypes(&DescribeLuaTransBase);
 
 }  // namespace LuaSystem

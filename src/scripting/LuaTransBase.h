@@ -20,6 +20,4 @@ class LuaTimerManager {
   engine::Routine OneTimeCall(float time, engine::Ref<engine::Object> obj, engine::Function func);
 };
 
-void DescribeLuaTransBase();
-
 }  // namespace LuaSystem

@@ -3,7 +3,8 @@
 #include <chrono>
 #include <cmath>
 
-#include "core/App.h"
+#include "app/App.h"
+#include "core/Folders.h"
 #include "core/Random.h"
 #include "core/StringUtils.h"
 #include "engine/Bundle.h"
@@ -11,7 +12,7 @@
 #include "engine/Device.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
-#include "scripting/LuaDefConst.h"
+#include "engine/Types.h"
 #include "scripting/LuaManager.h"
 
 using namespace engine;
@@ -23,17 +24,6 @@ Value LuaUtil::CallMethodWith(std::string_view module, std::string_view func, Ar
   return App::luaManager->CallFunction(std::string(module) + "." + std::string(func), args);
 }
 
-std::string LuaUtil::DataPath() { return files::PersistentFolder() + "/" + LuaDefConst::AppName + "/"; }
-std::string LuaUtil::PacketAssertWWWPath() { return "file://" + files::PackagedFolder() + "/"; }
-std::string LuaUtil::HotPatchAssertWWWPatch() { return "file://" + DataPath(); }
-std::string LuaUtil::AppContentPath() { return files::PackagedFolder() + "/"; }
-
-std::string LuaUtil::md5(const std::string& source) { return Md5Hex(source); }
-std::string LuaUtil::md5file(const std::string& file) {
-  auto bytes = files::Read(file);
-  if (!bytes) throw std::runtime_error("md5file() fail, error:cannot read " + file);
-  return Md5Hex(*bytes);
-}
 std::string LuaUtil::GetFileText(const std::string& path) {
   auto text = files::ReadText(path);
   if (!text) throw std::runtime_error("cannot read " + path);
@@ -90,7 +80,7 @@ void LuaUtil::ClearMemory() {
   if (App::luaManager) App::luaManager->LuaGC();
 }
 
-void DescribeLuaUtil() {
+static void DescribeLuaUtil() {
   using U = LuaUtil;
   auto child = +[](Transform* transform, const std::string& path) { return ObjectAt(transform, path); };
   auto peer = +[](Transform* transform, const std::string& path) {
@@ -100,13 +90,13 @@ void DescribeLuaUtil() {
       .Static(
           "CallMethod", +[](const std::string& module, const std::string& func,
                             const std::vector<Value>& args) { return U::CallMethodWith(module, func, args); })
-      .StaticProperty("DataPath", &U::DataPath)
-      .StaticProperty("PacketAssertWWWPath", &U::PacketAssertWWWPath)
-      .StaticProperty("HotPatchAssertWWWPatch", &U::HotPatchAssertWWWPatch)
-      .Static("AppContentPath", &U::AppContentPath)
-      .Static("GetRelativePath", &U::GetRelativePath)
-      .Static("md5", &U::md5)
-      .Static("md5file", &U::md5file)
+      .StaticProperty("DataPath", &Folders::DataPath)
+      .StaticProperty("PacketAssertWWWPath", &Folders::PacketAssertWWWPath)
+      .StaticProperty("HotPatchAssertWWWPatch", &Folders::HotPatchAssertWWWPatch)
+      .Static("AppContentPath", &Folders::AppContentPath)
+      .Static("GetRelativePath", &Folders::HotPatchAssertWWWPatch)
+      .Static("md5", static_cast<std::string (*)(std::string_view)>(&Md5Hex))
+      .Static("md5file", &Md5OfFile)
       .Static("GetFileText", &U::GetFileText)
       .Static("Int", &U::Int)
       .Static("Long", &U::Long)
@@ -132,5 +122,6 @@ void DescribeLuaUtil() {
           "CheckEnvironment", +[] { return true; })
       .Static("ClearMemory", &U::ClearMemory);
 }
+static const engine::Description kLuaUtilTypes(&DescribeLuaUtil);
 
 }  // namespace LuaSystem

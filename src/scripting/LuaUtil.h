@@ -22,16 +22,6 @@ class LuaUtil {
   }
   static engine::Value CallMethodWith(std::string_view module, std::string_view func, engine::Arguments args);
 
-  // The writable data folder, with a trailing slash. Patched files lie here.
-  static std::string DataPath();
-  // What an asset's relative name is appended to: packaged, and patched.
-  static std::string PacketAssertWWWPath();
-  static std::string HotPatchAssertWWWPatch();
-  static std::string AppContentPath();
-  static std::string GetRelativePath() { return HotPatchAssertWWWPatch(); }
-
-  static std::string md5(const std::string& source);
-  static std::string md5file(const std::string& file);
   static std::string GetFileText(const std::string& path);
 
   // Numbers to the nearest whole one, halves to the even neighbour; texts are decimal.

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "core/App.h"
+#include "app/App.h"
 #include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Transform.h"

@@ -92,7 +92,7 @@ void PanelManager::NewItemByParent(const std::string& name, Needed<Transform> un
   });
 }
 
-void DescribePanelManager() {
+static void DescribePanelManager() {
   using P = PanelManager;
   Describe<P>("LuaSystem.PanelManager")
       .Property("Parent", &P::Parent)
@@ -101,5 +101,6 @@ void DescribePanelManager() {
       .Operation("ClosePanel", &P::ClosePanel)
       .Operation("NewItemByParent", &P::NewItemByParent);
 }
+static const engine::Description kPanelManagerTypes(&DescribePanelManager);
 
 }  // namespace LuaSystem

@@ -26,6 +26,4 @@ class PanelManager {
   engine::Ref<engine::Transform> parent;
 };
 
-void DescribePanelManager();
-
 }  // namespace LuaSystem

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/App.h"
+#include "app/App.h"
 #include "engine/Console.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
@@ -66,7 +66,7 @@ void SoundManager::ChangeMusic(const std::string& eventName) {
 }
 void SoundManager::StopAll(engine::SceneObject* object) { Sound::PostEvent("Stop_ALL", object); }
 
-void DescribeSoundManager() {
+static void DescribeSoundManager() {
   using S = SoundManager;
   engine::Describe<S>("LuaSystem.SoundManager")
       .Static("Init", &S::Init)
@@ -85,5 +85,6 @@ void DescribeSoundManager() {
       .Operation("ChangeMusic", &S::ChangeMusic)
       .Operation("StopAll", &S::StopAll);
 }
+static const engine::Description kSoundManagerTypes(&DescribeSoundManager);
 
 }  // namespace LuaSystem

@@ -33,6 +33,4 @@ class SoundManager {
   void StopAll(engine::SceneObject* object);
 };
 
-void DescribeSoundManager();
-
 }  // namespace LuaSystem

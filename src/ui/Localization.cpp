@@ -45,7 +45,7 @@ void LocalizationImage::UpdateImage() {
   if (NativeSize) image->SetNativeSize();
 }
 
-void DescribeLocalizedComponents() {
+static void DescribeLocalizedComponents() {
   Describe<LocalizedComponent>("LocalizedComponent", "Component");
   Describe<LocalizationRoot>("LocalizationRoot", "Component");
   Describe<LocalizedText>("LocalizedText", "LocalizedComponent")
@@ -65,3 +65,4 @@ void DescribeLocalizedComponents() {
       .Field("Infos", &LocalizationImage::Infos)
       .Operation("UpdateImage", &LocalizationImage::UpdateImage);
 }
+static const engine::Description kLocalizedComponentsTypes(&DescribeLocalizedComponents);

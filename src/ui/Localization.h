@@ -57,5 +57,3 @@ class LocalizationImage : public LocalizedComponent {
   void Awake() override { UpdateImage(); }
   void Refresh() override { UpdateImage(); }
 };
-
-void DescribeLocalizedComponents();

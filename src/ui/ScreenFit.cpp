@@ -24,9 +24,10 @@ bool PadScreenFit::IsPad() {
   return size.Length() / Screen::dpi >= 7 || size.x / size.y < 16.0f / 9 - 0.001f;
 }
 
-void DescribeScreenFit() {
+static void DescribeScreenFit() {
   engine::Describe<ScreenFit>("ScreenFit", "Component")
       .StaticField("UseFit", &ScreenFit::UseFit)
       .Static("Init", &ScreenFit::Init);
   engine::Describe<PadScreenFit>("PadScreenFit").Static("IsPad", &PadScreenFit::IsPad);
 }
+static const engine::Description kScreenFitTypes(&DescribeScreenFit);

@@ -17,5 +17,3 @@ struct PadScreenFit {
   // Seven inches and more, or less wide than 16:9.
   static bool IsPad();
 };
-
-void DescribeScreenFit();

@@ -51,7 +51,7 @@ void EventTriggerListener::OnUiEvent(UiEventKind, PointerEvent&) {
 
 }  // namespace mygui
 
-void DescribeUIHelper() {
+static void DescribeUIHelper() {
   Describe<UIHelper>("UIHelper")
       .Static("Active", &UIHelper::Active)
       .Static("Find", &UIHelper::Find)
@@ -62,3 +62,4 @@ void DescribeUIHelper() {
       .Static("Get", &mygui::EventTriggerListener::Get)
       .Field("onClick", &mygui::EventTriggerListener::onClick);
 }
+static const engine::Description kUIHelperTypes(&DescribeUIHelper);

@@ -32,5 +32,3 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
 };
 
 }  // namespace mygui
-
-void DescribeUIHelper();

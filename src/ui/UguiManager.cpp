@@ -1,12 +1,12 @@
 #include "ui/UguiManager.h"
 
+#include "app/App.h"
+#include "app/Modules.h"
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
-#include "core/App.h"
 #include "core/GameObjectUtils.h"
 #include "core/JsonHelper.h"
 #include "core/Log.h"
-#include "core/Modules.h"
 #include "core/StringUtils.h"
 #include "core/Vibration.h"
 #include "engine/Console.h"
@@ -16,9 +16,9 @@
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Screen.h"
+#include "engine/Types.h"
 #include "menu/UI3DControl.h"
 #include "platform/PellSDKManager.h"
-#include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
@@ -331,7 +331,7 @@ void UguiManager::SendMarkStep(const std::string& tag, int mainId, int subId, co
 
 }  // namespace mygui
 
-void DescribeUguiManager() {
+static void DescribeUguiManager() {
   using U = mygui::UguiManager;
   using LuaSystem::ConfigHelper;
   // Rows by their place in the list.
@@ -406,14 +406,6 @@ void DescribeUguiManager() {
           "EnableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = true; })
       .Operation(
           "DisableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = false; })
-      .Operation(
-          "GetGameCtrlType", +[](U&) { return MainGameManager::GameCtrlSelect(); })
-      .Operation(
-          "SetGameCtrlType", +[](U&, int layout) { MainGameManager::SetGameCtrlSelect(layout); })
-      .Operation(
-          "IsDriverAssistEnable", +[](U&) { return MainGameManager::DriverAssist(); })
-      .Operation(
-          "DriverAssistEnable", +[](U&, bool on) { MainGameManager::SetDriverAssist(on); })
       .Operation("GetDetailUnitCfg", &U::GetDetailUnitCfg)
       .Operation("GetUnitCfgByType", &U::GetUnitCfgByType)
       .Operation("GetPlanUnitCfg", &U::GetPlanUnitCfg) ROW_AT("GetDetailRoleCfg", KartRoleCfg, kart_roles)
@@ -443,3 +435,4 @@ void DescribeUguiManager() {
           "CreatePanelInfo", +[](const std::string&, const Value&) { return Value(); });
 #undef ROW_AT
 }
+static const engine::Description kUguiManagerTypes(&DescribeUguiManager);

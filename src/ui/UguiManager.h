@@ -87,5 +87,3 @@ class UguiManager {
 };
 
 }  // namespace mygui
-
-void DescribeUguiManager();

@@ -4,9 +4,9 @@
 
 #include <filesystem>
 
+#include "app/App.h"
+#include "app/GameLoader.h"
 #include "app/Types.h"
-#include "core/App.h"
-#include "core/GameLoader.h"
 #include "core/Immortal.h"
 #include "core/Log.h"
 #include "core/Task.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "config/ConfigHelper.h"
+#include "core/Folders.h"
 #include "engine/Files.h"
 #include "engine/Types.h"
-#include "scripting/LuaUtil.h"
 
 using LuaSystem::ConfigHelper;
 
@@ -163,7 +163,7 @@ TEST_F(ConfigHelperTest, ModulesOpenAtTheLevelOfTheirFirstRequirement) {
 TEST_F(ConfigHelperTest, TheFirstLevelRangeThatFitsGivesTheTip) {
   // A tip that is no text id stands for itself, also where no text is known.
   engine::files::SetFolders("", testing::TempDir() + "tips", "");
-  ASSERT_TRUE(engine::files::Write(LuaSystem::LuaUtil::DataPath() + "config/language.bytes", engine::Bytes(4)));
+  ASSERT_TRUE(engine::files::Write(Folders::DataPath() + "config/language.bytes", engine::Bytes(4)));
   AddTip("1_10", "a");
   AddTip("5_20", "b");
   AddTip("1_10", "c");

@@ -4,9 +4,9 @@
 
 #include "config/LocalizationMgr.h"
 #include "config/TablePacker.h"
+#include "core/Folders.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
-#include "scripting/LuaUtil.h"
 
 using namespace engine;
 
@@ -28,7 +28,7 @@ class LocalizationTest : public testing::Test {
   void TearDown() override { std::filesystem::remove_all(folder_); }
 
   void WriteTable(const Bytes& bytes) {
-    ASSERT_TRUE(files::Write(LuaSystem::LuaUtil::DataPath() + "config/language.bytes", bytes));
+    ASSERT_TRUE(files::Write(Folders::DataPath() + "config/language.bytes", bytes));
   }
 
   std::string folder_;

@@ -5,11 +5,11 @@
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "config/TablePacker.h"
+#include "core/Folders.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "race/RzGame.h"
-#include "scripting/LuaUtil.h"
 
 using namespace engine;
 
@@ -161,7 +161,7 @@ TEST(Tables, ADamagedPatchedCopyIsPutAsideAtTheStart) {
   std::string folder = testing::TempDir() + "damaged_tables";
   std::filesystem::remove_all(folder);
   files::SetFolders("", folder, "");
-  std::string patched = LuaSystem::LuaUtil::DataPath() + "config/rz_config.bytes";
+  std::string patched = Folders::DataPath() + "config/rz_config.bytes";
   ASSERT_TRUE(files::Write(patched, "cut off"));
   std::string said;
   Connection errors = console::OnMessage().Connect([&](const console::Message& message) { said += message.text; });

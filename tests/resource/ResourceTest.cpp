@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "app/Types.h"
+#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
@@ -11,7 +12,6 @@
 #include "engine/Texture.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
-#include "scripting/LuaUtil.h"
 
 using namespace engine;
 using LuaSystem::ResourceManager;
@@ -97,7 +97,7 @@ TEST_F(ResourceTest, NamesAreResolvedAndAnswersComeForWhatExists) {
 }
 
 TEST_F(ResourceTest, PatchedCopiesWinAndDamagedOnesAreNoEnd) {
-  std::string data = LuaSystem::LuaUtil::DataPath();
+  std::string data = Folders::DataPath();
   Put(data, "common.ab", {{"shared", "text", BytesOf("patched")}});
   files::Write(data + "StreamingAssets", std::string("cut of"));
   files::Write(data + "assetbundle_crc.txt", R"({"common.ab": 1, "ui/icon.ab": 2})");

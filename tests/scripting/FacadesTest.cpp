@@ -4,8 +4,8 @@
 #include <cmath>
 #include <filesystem>
 
+#include "app/App.h"
 #include "app/Types.h"
-#include "core/App.h"
 #include "core/Immortal.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"

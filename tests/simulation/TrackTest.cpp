@@ -4,8 +4,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "pack/TrackCompiler.h"
 #include "simrun/RaceSetup.h"
-#include "simulation/TrackCompiler.h"
 
 using namespace sim;
 

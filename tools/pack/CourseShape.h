@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/Types.h"
-#include "simulation/TrackCompiler.h"
+#include "pack/TrackCompiler.h"
 
 namespace pack {
 

@@ -11,7 +11,7 @@
 #include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
-#include "simulation/TrackCompiler.h"
+#include "pack/TrackCompiler.h"
 
 namespace pack {
 

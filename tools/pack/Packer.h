@@ -9,8 +9,8 @@
 
 #include "engine/Bundle.h"
 #include "engine/TemplateData.h"
+#include "pack/TrackCompiler.h"
 #include "scripting/ScriptState.h"
-#include "simulation/TrackCompiler.h"
 
 namespace pack {
 

@@ -127,5 +127,3 @@ class StartGame : public engine::Component {
  public:
   void Awake() override;
 };
-
-void DescribeApp();

@@ -1,4 +1,4 @@
-#include "simulation/TrackCompiler.h"
+#include "pack/TrackCompiler.h"
 
 #include <algorithm>
 #include <cstdio>

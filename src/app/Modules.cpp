@@ -1,9 +1,10 @@
-#include "core/Modules.h"
+#include "app/Modules.h"
 
-#include "core/GameLoader.h"
+#include "app/GameLoader.h"
 #include "core/Log.h"
 #include "core/MyExpception.h"
 #include "core/Task.h"
+#include "engine/Types.h"
 #include "menu/UI3DControl.h"
 #include "net/NetworkControl.h"
 #include "scene/SceneControl.h"
@@ -67,7 +68,7 @@ static void Fire(const char* name, void (ModuleBase::*operation)()) {
 void MM::FireOnPrepFirstEnterScene() { Fire("FireOnPrepFirstEnterScene", &ModuleBase::OnPrepFirstEnterScene); }
 void MM::FireOnPostFirstEnterScene() { Fire("FireOnPostFirstEnterScene", &ModuleBase::OnPostFirstEnterScene); }
 
-void DescribeModules() {
+static void DescribeModules() {
   engine::Describe<ModuleBase>("ModuleBase")
       .StaticField("ModuleList", &ModuleBase::ModuleList)
       .StaticField("ModuleMap", &ModuleBase::ModuleMap)
@@ -80,3 +81,4 @@ void DescribeModules() {
       .Operation("HidePanels", &Control::HidePanels)
       .Operation("ShowPanels", &Control::ShowPanels);
 }
+static const engine::Description kModulesTypes(&DescribeModules);

@@ -1,8 +1,8 @@
-#include "core/GameLoader.h"
+#include "app/GameLoader.h"
 
 #include <algorithm>
 
-#include "core/App.h"
+#include "app/App.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
 #include "core/Task.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/Modules.h"
+#include "app/Modules.h"
 #include "resource/Config.h"
 
 enum class PluginState { None, StartPlugin, EnterGame, SendLogin, Logined };

@@ -1,12 +1,12 @@
-#include "core/App.h"
+#include "app/App.h"
 
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
 #include <thread>
 
+#include "app/GameLoader.h"
 #include "config/LocalizationMgr.h"
-#include "core/GameLoader.h"
 #include "core/Log.h"
 #include "core/MyExpception.h"
 #include "core/Task.h"
@@ -42,6 +42,7 @@ Routine App::InitGame(engine::Ref<Main> root) {
     isFirstInit = false;
   }
   main = root;
+  Task::host = root;
   engine::Persist(*root->Owner().Parent());
   co_yield InitEveryTime();
 }
@@ -229,7 +230,8 @@ void StartGame::Awake() {
   engine::frame::Quit(1);
 }
 
-void DescribeApp() {
+static void DescribeApp() {
   engine::Describe<Main>("Main", "Component");
   engine::Describe<StartGame>("StartGame", "Component");
 }
+static const engine::Description kAppTypes(&DescribeApp);

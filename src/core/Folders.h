@@ -1,0 +1,17 @@
+// Where the game finds and keeps its files.
+#pragma once
+
+#include <string>
+
+struct Folders {
+  // The writable data folder, with a trailing slash. Patched files lie here.
+  static std::string DataPath();
+  // The packaged content, with a trailing slash.
+  static std::string AppContentPath();
+  // What an asset's relative name is appended to: packaged, and patched.
+  static std::string PacketAssertWWWPath();
+  static std::string HotPatchAssertWWWPatch();
+};
+
+// 32 lower-case hexadecimal digits; throws when the file cannot be read.
+std::string Md5OfFile(const std::string& path);
