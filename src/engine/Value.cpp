@@ -1,6 +1,6 @@
 #include "engine/Value.h"
 
-#include <cstdio>
+#include <charconv>
 #include <limits>
 
 #include "engine/Console.h"
@@ -80,24 +80,33 @@ bool Value::operator==(const Value& other) const {
   return data_ == other.data_;
 }
 
-std::string Value::ToText() const {
+// The shortest text that reads back as the same number.
+template <class T>
+static std::string ShortText(T number) {
   char buffer[64];
-  auto number = [&](double value) {
-    if (value == std::floor(value) && std::abs(value) < 1e15)
-      std::snprintf(buffer, sizeof buffer, "%.0f", value);
-    else
-      std::snprintf(buffer, sizeof buffer, "%.7g", value);
-    return std::string(buffer);
-  };
+  T size = std::abs(number);
+  bool isPlain = size == 0 || (size >= T(1e-4) && size < T(1e16));
+  auto form = isPlain ? std::chars_format::fixed : std::chars_format::scientific;
+  return {buffer, std::to_chars(buffer, std::end(buffer), number, form).ptr};
+}
+
+static std::string TextOf(double number) {
+  std::string text = ShortText(number);
+  // A float fills all 17 digits with its rounding: it reads 0.1, not 0.10000000149011612.
+  float single = static_cast<float>(number);
+  return text.size() > 16 && single == number ? ShortText(single) : text;
+}
+
+std::string Value::ToText() const {
   auto numbers = [&](std::initializer_list<float> values) {
     std::string text = "(";
-    for (float value : values) text += (text.size() > 1 ? ", " : "") + number(value);
+    for (float value : values) text += (text.size() > 1 ? ", " : "") + ShortText(value);
     return text + ")";
   };
   switch (GetKind()) {
     case Kind::None: return "";
     case Kind::Bool: return *If<bool>() ? "True" : "False";
-    case Kind::Number: return number(*If<double>());
+    case Kind::Number: return TextOf(*If<double>());
     case Kind::Integer: return std::to_string(*If<int64_t>());
     case Kind::Text: return *If<std::string>();
     case Kind::Vector2: return numbers({If<Vector2>()->x, If<Vector2>()->y});

@@ -172,7 +172,7 @@ class Value {
   int Count() const;
 
   bool operator==(const Value& other) const;
-  // For messages: texts plain, booleans "True" and "False", numbers with at most 7 digits unless whole.
+  // For messages: texts plain, booleans "True" and "False", numbers with all their digits.
   std::string ToText() const;
 
  private:
