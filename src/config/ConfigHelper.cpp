@@ -192,7 +192,7 @@ static void DescribeRecords() {
 }
 
 static RzKartUnitCfg& Given(const std::shared_ptr<RzKartUnitCfg>& row) {
-  if (!row) throw std::invalid_argument("no parameter row to write to");
+  if (!row) throw std::invalid_argument("a parameter row is missing");
   return *row;
 }
 
@@ -239,9 +239,9 @@ static void DescribeConfigHelper() {
       .Static(
           "NewRzUnit", +[] { return std::make_shared<RzKartUnitCfg>(); })
       .Static(
-          "CopyToSrc", +[](RzKartUnitCfg& from, Kart to) { return from.CopyTo(Given(to)), to; })
+          "CopyToSrc", +[](Kart from, Kart to) { return Given(from).CopyTo(Given(to)), to; })
       .Static(
-          "AddToSrc", +[](RzKartUnitCfg& from, Kart to) { return from.AddTo(Given(to)), to; })
+          "AddToSrc", +[](Kart from, Kart to) { return Given(from).AddTo(Given(to)), to; })
       .Static("GetItemTypeId", &H::GetItemTypeId)
       .Static("GetStrenCfgByItemId", &H::GetStrenCfgByItemId)
       .Static("GetPosCfgByItemId", &H::GetPosCfgByItemId)

@@ -20,6 +20,8 @@ TEST(ConfigScripts, ReadSumAndRateRows) {
     local sum = C.AddToSrc(C.GetKartUnitCfg(ItemType.Tyre, 1), C.CopyToSrc(kart, C.NewRzUnit()))
     assert(sum.name == "Comet" and sum.max_speed > kart.max_speed)
     assert(C.CalPowerScore(sum) == C.CalPowerScore(99, 1, 1))
+    -- A row that is missing changes nothing.
+    for _, write in ipairs {C.CopyToSrc, C.AddToSrc} do assert(not pcall(write, nil, sum) and sum.name == "Comet") end
     assert(C.CalPowerLevel(0, 1, 0) > PowerLevel.B)
 
     -- Whole tables are live.
