@@ -1,6 +1,9 @@
 #include "app/Program.h"
 
+#include <cstdlib>
+
 #include "app/Types.h"
+#include "engine/Console.h"
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
 #include "engine/Rooms.h"
@@ -13,6 +16,7 @@ namespace app {
 using namespace engine;
 
 void Start(const std::string& scene) {
+  if (std::getenv("RONDEL_VERBOSE")) console::verbose = true;
   RegisterAllTypes();
   StartRooms();
   Window::Open("Rondel", 1280, 720);

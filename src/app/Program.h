@@ -5,7 +5,8 @@
 
 namespace app {
 
-// Opens the window and the scene, and runs frames until the game quits; returns its exit code.
+// Opens the window and the scene, and runs frames until the game quits; returns its exit code. With RONDEL_VERBOSE in
+// the environment, the terminal shows all that is logged.
 int Run(const std::string& scene);
 
 // The same without the loop, for programs that step frames by themselves.

@@ -45,28 +45,33 @@ class LogFile {
   }
   void Append(std::string_view line) {
     std::lock_guard guard(lock_);
-    if (!prepared_) Prepare();
+    if (!file_.is_open()) Open();
     file_ << line << '\n' << std::flush;  // a crash must not take the last lines with it
+    if (!file_) file_.close();            // this line is lost; the next one tries again
   }
 
  private:
+  void Open() {
+    if (path_.empty()) Prepare();
+    if (!path_.empty()) file_.open(path_, std::ios::app | std::ios::binary);
+  }
   void Prepare() {
-    prepared_ = true;
     std::error_code error;
     fs::path folder = fs::path(files::PersistentFolder()) / "logs";
     fs::create_directories(folder, error);
+    if (!fs::is_directory(folder, error)) return;
     fs::remove(LogFilePath(folder, MAX_LOG_FILE), error);
     for (int i = MAX_LOG_FILE; i > 0; --i) {
       // A file whose new place is still taken stays where it is.
       std::string from = LogFilePath(folder, i - 1), to = LogFilePath(folder, i);
       if (fs::exists(from, error) && !fs::exists(to, error)) fs::rename(from, to, error);
     }
-    file_.open(LogFilePath(folder, 0), std::ios::app | std::ios::binary);
+    path_ = LogFilePath(folder, 0);
   }
 
   std::mutex lock_;
+  std::string path_;
   std::ofstream file_;
-  bool prepared_ = false;
 };
 
 std::string TextOf(std::string_view fmt, Arguments args) {
@@ -123,7 +128,7 @@ void Log::WriteWarning(std::string_view fmt, Arguments args) {
   if (Enable) console::Warning(TextOf(fmt, args));
 }
 
-void Log::WriteError(std::string_view fmt, Arguments args) { console::Info(TextOf(fmt, args)); }
+void Log::WriteError(std::string_view fmt, Arguments args) { console::Handled(TextOf(fmt, args)); }
 
 void Log::WriteNetLog(std::string_view fmt, Arguments args) {
   if (!Enable) return;

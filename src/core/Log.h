@@ -7,11 +7,12 @@
 
 #include "core/Containers.h"
 #include "core/TextFormat.h"
+#include "engine/Console.h"
 #include "engine/Types.h"
 
 class Log {
  public:
-  static inline bool Enable = false;
+  static inline bool& Enable = engine::console::verbose;
   static inline bool EnableGameState = true;
   static inline bool EnableNetLog = true;
   static inline bool EnableUI = false;
@@ -33,7 +34,7 @@ class Log {
   static void LogWarning(std::string_view fmt, const Args&... args) {
     Call(&WriteWarning, fmt, args...);
   }
-  // Reaches the console, at the information level, and no file.
+  // Reaches the console, at the information level, and the terminal, but no file.
   template <class... Args>
   static void LogError(std::string_view fmt, const Args&... args) {
     Call(&WriteError, fmt, args...);

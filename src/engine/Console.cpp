@@ -19,12 +19,10 @@ std::vector<Message>& Queue() {
   static auto* queue = new std::vector<Message>;
   return *queue;
 }
-bool verbose = false;
 
-void Print(const Message& message) {
+void Print(MessageKind kind, const std::string& text) {
   static const char* const names[] = {"error", "assertion", "warning", "info", "exception"};
-  if (message.kind == MessageKind::Information && !verbose) return;
-  std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(message.kind)], message.text.c_str());
+  std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(kind)], text.c_str());
 }
 
 // A subscriber that fails must not take down whoever reports something: it may be the guard of the frame.
@@ -47,6 +45,12 @@ std::string Demangled(const char* symbol) {
   std::free(plain);
   return name;
 }
+
+void Publish(Message message) {
+  if (std::this_thread::get_id() == mainThread) return Tell(message);
+  std::lock_guard guard(queueLock);
+  Queue().push_back(std::move(message));
+}
 }  // namespace
 
 Event<const Message&>& OnMessage() {
@@ -56,13 +60,14 @@ Event<const Message&>& OnMessage() {
 
 void Write(MessageKind kind, std::string_view text, std::string_view stack) {
   Message message{kind, std::string(text), std::string(stack)};
-  Print(message);
-  if (std::this_thread::get_id() == mainThread) {
-    Tell(message);
-    return;
-  }
-  std::lock_guard guard(queueLock);
-  Queue().push_back(std::move(message));
+  if (kind != MessageKind::Information || verbose) Print(kind, message.text);
+  Publish(std::move(message));
+}
+
+void Handled(std::string_view text) {
+  Message message{MessageKind::Information, std::string(text), {}};
+  Print(MessageKind::Error, message.text);
+  Publish(std::move(message));
 }
 
 void DeliverForeignMessages() {
@@ -85,8 +90,6 @@ void CaughtException(std::string_view where) {
   }
   Write(MessageKind::Exception, text + " (in " + std::string(where) + ")", CallStack());
 }
-
-void SetVerbose(bool on) { verbose = on; }
 
 std::vector<void*> CallFrames() {
   void* frames[32];

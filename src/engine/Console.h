@@ -22,6 +22,8 @@ struct Message {
 
 void Write(MessageKind kind, std::string_view text, std::string_view stack = {});
 inline void Info(std::string_view text) { Write(MessageKind::Information, text); }
+// An error that the program has dealt with: information to those who listen, and yet always shown in the terminal.
+void Handled(std::string_view text);
 inline void Warning(std::string_view text) { Write(MessageKind::Warning, text); }
 inline void Error(std::string_view text) { Write(MessageKind::Error, text); }
 // To be called inside a catch block: reports the exception being handled, and where it was caught.
@@ -31,8 +33,8 @@ void CaughtException(std::string_view where);
 Event<const Message&>& OnMessage();
 void DeliverForeignMessages();
 
-// The terminal shows errors and warnings; with true also information.
-void SetVerbose(bool on);
+// The terminal shows errors and warnings; with this also information.
+inline bool verbose = false;
 
 // Where the program is, innermost first, without this call. Cheap: the names are looked up only when they are read.
 std::vector<void*> CallFrames();

@@ -1,6 +1,8 @@
 // Logs, preferences and caches: what core keeps in files, and what it remembers of errors.
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 
 #include "core/JsonHelper.h"
@@ -71,6 +73,37 @@ TEST(Log, InformationReachesTheFileAlsoWhileLoggingIsOff) {
   Log::LogWarning("careful");
   Log::Enable = false;
   EXPECT_EQ(LastLogLine(), "careful");
+}
+
+TEST(Log, TheTerminalShowsErrorsAlwaysAndInformationWhenLoggingIsOn) {
+  auto terminal = [](bool enable) {
+    Log::Enable = enable;
+    testing::internal::CaptureStderr();
+    Log::LogInfo("lap {0}", 1);
+    Log::LogError("no table {0}", 2);
+    MyExpception::HandleException(std::make_exception_ptr(std::runtime_error("task failed")));
+    Log::Enable = false;
+    return testing::internal::GetCapturedStderr();
+  };
+  for (bool enable : {false, true}) {
+    std::string text = terminal(enable);
+    EXPECT_NE(text.find("no table 2"), text.npos) << text;
+    EXPECT_NE(text.find("task failed"), text.npos) << text;
+    EXPECT_EQ(text.find("lap 1") != text.npos, enable) << text;
+  }
+}
+
+TEST(Log, GoesOnAfterAFailedWrite) {
+  // A disk that is full for one line.
+  rlimit all;
+  getrlimit(RLIMIT_FSIZE, &all);
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit full{fs::file_size(LogPath(0)), all.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  Log::Log2File("lost");
+  setrlimit(RLIMIT_FSIZE, &all);
+  Log::Log2File("written");
+  EXPECT_EQ(LastLogLine(), "written");
 }
 
 TEST(Log, KeepsItsNewestNetworkLines) {
