@@ -1,7 +1,9 @@
 #include "engine/Files.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -42,6 +44,24 @@ const std::string& Created(const std::string& folder) {
   return folder;
 }
 
+// Until all of it is on the disk. Says what went wrong.
+std::error_code WriteThrough(const std::string& path, std::span<const uint8_t> bytes) {
+  int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+  auto lastError = [] { return std::error_code(errno, std::generic_category()); };
+  if (file < 0) return lastError();
+  std::error_code error;
+  while (!bytes.empty() && !error) {
+    ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written >= 0)
+      bytes = bytes.subspan(static_cast<size_t>(written));
+    else if (errno != EINTR)
+      error = lastError();
+  }
+  if (!error && fsync(file) != 0) error = lastError();
+  if (close(file) != 0 && !error) error = lastError();
+  return error;
+}
+
 }  // namespace
 
 const std::string& PackagedFolder() { return Get().packaged; }
@@ -75,21 +95,35 @@ bool Write(const std::string& path, std::span<const uint8_t> bytes) {
   std::error_code error;
   if (fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
   std::string aside = path + ".new" + std::to_string(getpid());
-  std::ofstream file(aside, std::ios::binary | std::ios::trunc);
-  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  file.close();
-  if (file) fs::rename(aside, path, error);
-  if (file && !error) return true;
+  error = WriteThrough(aside, bytes);
+  if (!error) fs::rename(aside, path, error);
+  if (!error) return true;
   std::error_code ignored;
   fs::remove(aside, ignored);
-  console::Error("cannot write " + path + (error ? ": " + error.message() : ""));
+  console::Error("cannot write " + path + ": " + error.message());
   return false;
 }
 bool Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
 
+bool Replace(const std::string& from, const std::string& path) {
+  std::error_code error;
+  fs::rename(from, path, error);
+  if (error) return console::Error("cannot write " + path + ": " + error.message()), false;
+  int folder = open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return true;
+  fsync(folder);
+  close(folder);
+  return true;
+}
+
 bool Exists(const std::string& path) {
   std::error_code error;
   return fs::exists(path, error);
+}
+bool HasContent(const std::string& path) {
+  std::error_code error;
+  uintmax_t size = fs::file_size(path, error);
+  return !error && size > 0;
 }
 bool Remove(const std::string& path) {
   std::error_code error;

@@ -18,11 +18,15 @@ void SetFolders(std::string packaged, std::string persistent, std::string cache)
 
 std::optional<Bytes> Read(const std::string& path);
 std::optional<std::string> ReadText(const std::string& path);
-// Goes to a temporary file beside the target, which is then renamed: the old file stays whole until the new one is.
-// Creates missing folders. False, with a line in the console, when that fails.
+// Goes to a temporary file beside the target, which is then renamed: the old file stays whole until the new one is on
+// the disk, even when the power fails. Creates missing folders. False, with a line in the console, when that fails.
 bool Write(const std::string& path, std::span<const uint8_t> bytes);
 bool Write(const std::string& path, std::string_view text);
+// A file that Write has made takes another's place. It is there for good before anything written later is.
+bool Replace(const std::string& from, const std::string& path);
 bool Exists(const std::string& path);
+// A file that holds something: an empty one is what some disks leave of one that was being written.
+bool HasContent(const std::string& path);
 bool Remove(const std::string& path);
 
 // For paths that come from outside: true when `path` is relative and plain (no "..", no empty part, no backslash, no
