@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -16,11 +17,32 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Only this start knows it and only this user can write there. Scripts run from these folders: a name in a folder for
+// everybody, which somebody else could take first, is no place for them.
+std::string FolderForThisStart() {
+  std::error_code error;
+  static std::string made = (fs::temp_directory_path(error) / "rondel-XXXXXX").string();
+  if (!mkdtemp(made.data())) return "/dev/null";  // nothing can be written; the launch says so
+  std::atexit([] {
+    std::error_code ignored;
+    fs::remove_all(made, ignored);
+  });
+  return made;
+}
+
+const std::string& Home() {
+  static const std::string home = [] {
+    const char* told = std::getenv("HOME");
+    if (told && *told) return std::string(told);
+    const passwd* user = getpwuid(getuid());
+    return user && access(user->pw_dir, W_OK) == 0 ? std::string(user->pw_dir) : FolderForThisStart();
+  }();
+  return home;
+}
+
 std::string FromEnvironment(const char* variable, const char* below) {
   const char* base = std::getenv(variable);
-  if (base && *base) return std::string(base) + "/rondel";
-  const char* home = std::getenv("HOME");
-  return std::string(home && *home ? home : "/tmp") + below + "/rondel";
+  return (base && *base ? std::string(base) : Home() + below) + "/rondel";
 }
 
 struct Folders {
