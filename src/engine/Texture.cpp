@@ -56,7 +56,10 @@ Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
   std::unique_ptr<uint8_t, void (*)(void*)> decoded(
       stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4),
       &stbi_image_free);
-  if (!decoded) throw std::runtime_error(std::string("broken picture: ") + stbi_failure_reason());
+  if (!decoded) {
+    const char* reason = stbi_failure_reason();  // some faults have none
+    throw std::runtime_error(std::string("broken picture: ") + (reason ? reason : "damaged"));
+  }
   std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
   std::memcpy(pixels.data(), decoded.get(), pixels.size() * 4);
   FlipRows(pixels, width, height);

@@ -326,6 +326,11 @@ TEST(Damaged, PicturesFontsAndSoundsAreRefused) {
   auto* texture = Texture::FromFile(png);
   EXPECT_EQ(texture->Pixels()[5], 0xff0000ffu);
   DestroyNow(texture);
+  // Packed data that begins with a block of no known type: refused without a reason.
+  Bytes unknown = png;
+  constexpr char kData[] = "IDAT";
+  *(std::search(unknown.begin(), unknown.end(), kData, kData + 4) + 6) = 0x07;
+  EXPECT_THROW(Texture::FromFile(unknown), std::runtime_error);
   png.resize(png.size() / 2);
   EXPECT_THROW(Texture::FromFile(png), std::runtime_error);
   png[16] = 0x7f;  // a width of two billion
