@@ -10,7 +10,14 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-Value FromJson(const Json& json) {
+// Deeper than anybody writes by hand, and far from the end of the stack.
+constexpr int kDeepest = 200;
+void CheckDepth(int depth) {
+  if (depth > kDeepest) throw std::invalid_argument("the JSON text is nested too deeply");
+}
+
+Value FromJson(const Json& json, int depth = 0) {
+  CheckDepth(depth);
   switch (json.type()) {
     case Json::value_t::boolean: return json.get<bool>();
     case Json::value_t::number_integer:
@@ -24,19 +31,20 @@ Value FromJson(const Json& json) {
     case Json::value_t::string: return json.get<std::string>();
     case Json::value_t::array: {
       std::vector<Value> items;
-      for (const Json& item : json) items.push_back(FromJson(item));
+      for (const Json& item : json) items.push_back(FromJson(item, depth + 1));
       return Value::ListOf(std::move(items));
     }
     case Json::value_t::object: {
       auto map = std::make_shared<Map>();
-      for (auto& [key, item] : json.items()) map->entries.emplace_back(key, FromJson(item));
+      for (auto& [key, item] : json.items()) map->entries.emplace_back(key, FromJson(item, depth + 1));
       return Value(std::move(map));
     }
     default: return {};
   }
 }
 
-Json ToJson(const Value& value) {
+Json ToJson(const Value& value, int depth = 0) {
+  CheckDepth(depth);  // a script's table may hold itself
   if (value.IsNone()) return nullptr;
   if (auto* flag = value.If<bool>()) return *flag;
   if (auto* integer = value.If<int64_t>()) return *integer;
@@ -47,12 +55,12 @@ Json ToJson(const Value& value) {
   if (auto* list = value.If<std::shared_ptr<List>>();
       list && ((*list)->Count() > 0 || !(*list)->ToMap() || (*list)->ToMap()->entries.empty())) {
     Json json = Json::array();
-    for (int i = 0; i < (*list)->Count(); ++i) json.push_back(ToJson((*list)->Get(i)));
+    for (int i = 0; i < (*list)->Count(); ++i) json.push_back(ToJson((*list)->Get(i), depth + 1));
     return json;
   }
   if (auto map = value.ToMap()) {
     Json json = Json::object();
-    for (auto& [key, item] : map->entries) json[key.ToText()] = ToJson(item);
+    for (auto& [key, item] : map->entries) json[key.ToText()] = ToJson(item, depth + 1);
     return json;
   }
   return value.ToText();

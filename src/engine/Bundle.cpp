@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 constexpr char kIndexName[] = "index.json";
-constexpr uint64_t kLargestFile = 256u << 20;
+// What a bundle unpacks to is in proportion to its size; a few packed bytes must not fill the memory.
+constexpr uint64_t kUnpackedFloor = 64u << 20, kUnpackedPerByte = 16;
 
 std::vector<Bundle*>& OpenBundles() {
   static auto* bundles = new std::vector<Bundle*>;
@@ -48,10 +49,12 @@ Archive OpenArchive(std::span<const uint8_t> bytes) {
   return Archive(archive);
 }
 
-Bytes ReadFile(zip_t* archive, const std::string& name) {
+// `room` says how many bytes may still come out of the archive.
+Bytes ReadFile(zip_t* archive, const std::string& name, uint64_t& room) {
   zip_stat_t info;
   if (zip_stat(archive, name.c_str(), 0, &info) != 0) throw std::runtime_error("no " + name);
-  if (info.size > kLargestFile) throw std::runtime_error(name + " is too large");
+  if (info.size > room) throw std::runtime_error(name + " is too large");
+  room -= info.size;
   zip_file_t* file = zip_fopen(archive, name.c_str(), 0);
   if (!file) throw std::runtime_error(name + ": " + zip_strerror(archive));
   Bytes bytes(info.size);
@@ -75,13 +78,14 @@ AssetReference AssetReference::Parse(std::string_view text) {
 Bundle* Bundle::Open(Bytes bytes, std::string_view name, std::string& error) {
   std::vector<Entry> entries;
   std::vector<std::string> dependencies;
+  uint64_t room = kUnpackedFloor + bytes.size() * kUnpackedPerByte;
   try {
     Archive archive = OpenArchive(bytes);
-    auto index = nlohmann::json::parse(AsText(ReadFile(archive.get(), kIndexName)));
+    auto index = nlohmann::json::parse(AsText(ReadFile(archive.get(), kIndexName, room)));
     dependencies = index.at("dependencies").get<std::vector<std::string>>();
     for (auto& item : index.at("assets")) {
       Entry entry{item.at("name"), item.at("kind"), {}, {}};
-      entry.bytes = ReadFile(archive.get(), item.at("file"));
+      entry.bytes = ReadFile(archive.get(), item.at("file"), room);
       entries.push_back(std::move(entry));
     }
   } catch (const std::exception& problem) {

@@ -48,6 +48,8 @@ struct HttpTransfer {
 
 namespace {
 
+constexpr long kSlowest = 200;  // bytes a second; the weakest telephone is faster
+
 size_t OnData(char* bytes, size_t size, size_t count, void* user) {
   auto& transfer = *static_cast<HttpTransfer*>(user);
   size_t length = size * count;
@@ -168,7 +170,7 @@ void HttpRequest::Send() {
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 10L);
   curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(timeoutSeconds * 1000));
-  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, kSlowest);
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));
   curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &OnData);
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, transfer.get());

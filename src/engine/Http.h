@@ -21,9 +21,9 @@ struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   std::string url;
   std::string body;  // not empty: sent by POST
   std::vector<std::pair<std::string, std::string>> headers;
-  float timeoutSeconds = 0;   // for the whole transfer; 0: none
-  float stallSeconds = 20;    // gives up when no byte has come for so long
-  int64_t largest = 1 << 30;  // a longer answer fails
+  float timeoutSeconds = 0;    // for the whole transfer; 0: none
+  float stallSeconds = 20;     // gives up when next to nothing has come for so long
+  int64_t largest = 64 << 20;  // in decoded bytes; a longer answer fails
 
   int status = 0;
   Bytes data;                       // decoded

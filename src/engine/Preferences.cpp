@@ -27,6 +27,9 @@ Store& Get() {
   auto parsed = nlohmann::json::parse(*text, nullptr, false);
   if (parsed.is_object()) {
     store->values = std::move(parsed);
+    // Settings are numbers and texts; whatever is nested deeply could not be written again.
+    for (auto value = store->values.begin(); value != store->values.end();)
+      value = value->is_structured() ? store->values.erase(value) : std::next(value);
   } else {
     // Kept for whoever wants to save something out of it.
     console::Error("the preferences are damaged and start anew; the old file is " + Path() + ".damaged");

@@ -246,6 +246,8 @@ TEST(JsonHelper, AnswersScripts) {
   EXPECT_EQ(JsonHelper::GetInt(json, "missing"), 0);
   EXPECT_GT(JsonHelper::GetData(json, "huge").To<double>(), 1e19);
   EXPECT_EQ(JsonHelper::Parse(JsonHelper::GetString(json, "list"))[1]["a"], Value(2));
+  std::string deep(100000, '[');
+  EXPECT_THROW(JsonHelper::Parse(deep + std::string(deep.size(), ']')), std::invalid_argument);
   EXPECT_EQ(JsonHelper::ToList(json).Count(), 5);
   EXPECT_EQ(JsonHelper::ToList({}), JsonHelper::ToList({})) << "one shared empty list";
   EXPECT_EQ(JsonHelper::GetInt(JsonHelper::AddInt(json, "laps", 3), "laps"), 3);

@@ -1,4 +1,8 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+#include <zip.h>
 
 #include <filesystem>
 
@@ -12,6 +16,17 @@
 #include "engine/TemplateData.h"
 
 using namespace engine;
+
+// What reaches the disk, in its order: these stand in for the system's own.
+static std::string diskSteps;
+extern "C" int fsync(int file) {
+  diskSteps += "sync ";
+  return static_cast<int>(syscall(SYS_fsync, file));
+}
+extern "C" int rename(const char* from, const char* to) noexcept {
+  diskSteps += "rename ";
+  return renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
 
 namespace {
 
@@ -61,6 +76,31 @@ TEST_F(DamageTest, ACutBundleIsRefusedWithItsName) {
   EXPECT_TRUE(Bundle::All().empty());
 }
 
+TEST_F(DamageTest, AFileIsOnTheDiskBeforeItTakesItsName) {
+  std::string path = folder + "/data/version.txt";
+  diskSteps.clear();
+  EXPECT_TRUE(files::Write(path + ".part", std::string_view("1")));
+  EXPECT_TRUE(files::Replace(path + ".part", path));
+  EXPECT_EQ(diskSteps, "sync rename rename sync ") << "the file, its two names, the folder";
+  EXPECT_EQ(files::ReadText(path), "1");
+}
+
+TEST_F(DamageTest, AFewBytesDoNotFillTheMemory) {
+  // Three hundred assets that are all the same packed megabyte of nothing.
+  std::string index = R"({"dependencies": [], "assets": [)", path = folder + "/bomb.ab";
+  for (int i = 0; i < 300; ++i) index += (i ? "," : "") + std::string(R"({"name": "a", "kind": "text", "file": "0"})");
+  index += "]}";
+  std::string nothing(1 << 20, ' ');
+  files::Write(path, std::string_view());
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  for (auto& [name, text] : {std::pair{"0", &nothing}, {"index.json", &index}})
+    zip_file_add(archive, name, zip_source_buffer(archive, text->data(), text->size(), 0), 0);
+  ASSERT_EQ(zip_close(archive), 0);
+  std::string error;
+  EXPECT_EQ(Bundle::Open(*files::Read(path), "bomb.ab", error), nullptr);
+  EXPECT_NE(error.find("too large"), error.npos) << error;
+}
+
 TEST_F(DamageTest, ACutTemplateIsRefused) {
   TemplateData tree;
   tree.children.resize(3);
@@ -90,6 +130,13 @@ TEST_F(DamageTest, DamagedPreferencesAreKeptAside) {
   EXPECT_EQ(files::ReadText(folder + "/data/preferences.json.damaged"), "{\"coins\": 12");
   Preferences::Reload();
   EXPECT_EQ(Preferences::GetInt("coins"), 6);
+  // Nested so deeply that writing it again would end the program.
+  std::string deep(100000, '['), end(100000, ']');
+  files::Write(folder + "/data/preferences.json", R"({"coins": 7, "deep": )" + deep + end + "}");
+  Preferences::Reload();
+  Preferences::SetInt("karts", 1);
+  EXPECT_TRUE(Preferences::Save());
+  EXPECT_EQ(Preferences::GetInt("coins"), 7);
 }
 
 TEST_F(DamageTest, ADamagedCopyInTheCacheIsFetchedAnew) {
