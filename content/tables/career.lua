@@ -2,7 +2,7 @@
 -- descriptions are ids of content/texts.
 
 Table "TrackCfg" {
-  {trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1262,
+  {trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1324,
     trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_PalmBay", roadCollapseTime = -1, isNew = 1},
   {trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1250,
     trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_OwlPass", roadCollapseTime = -1},

@@ -22,8 +22,8 @@ return {
     inside = {level = -5, over = 21}, outside = {level = -9, over = 54},
     cell = 10.5, beach = 4.4,
     -- The village hill, the lighthouse's rock, and what closes the view to the north and west.
-    hills = {{-82, 84, 44, 14, 34}, {80, 48, 27, 19, 13}, {22, 304, 42, 27, 32}, {108, 307, 43, 47, 34}, {190, 300, 40, 30, 28}, {-208, 146, 46, 36, 26},
-      {-146, 210, 44, 32, 28}},
+    hills = {{-82, 84, 44, 14, 34}, {80, 48, 27, 19, 13}, {10, 294, 42, 27, 32}, {104, 296, 43, 47, 34}, {186, 282, 40, 30, 28}, {-232, 168, 44, 36, 26},
+      {-150, 222, 44, 32, 28}},
   },
   water = {level = 0, sea = true, material = "bay"},
   air = {rot = {38, -52, 0}, sunColor = color "#b2966a", skyAmbient = color "#a8b8d4", groundAmbient = color "#b09e94",
