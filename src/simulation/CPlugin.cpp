@@ -19,9 +19,9 @@ static auto Guarded(F call) -> decltype(call()) {
   return decltype(call())();
 }
 
-static void Open(void* buffer, int32_t size, void* net, int32_t netSize, sim::Kind kind) {
+static void Open(void* buffer, int32_t size, void* net, int32_t netSize, RzMultiMode kind) {
   session.reset();
-  if (!buffer || size <= 0 || (kind != sim::Kind::Single && (!net || netSize <= 0))) return;
+  if (!buffer || size <= 0 || (kind != sim::MM_SIGNLE && (!net || netSize <= 0))) return;
   try {
     session = std::make_unique<sim::Session>(static_cast<uint8_t*>(buffer), static_cast<size_t>(size),
                                              static_cast<uint8_t*>(net), static_cast<size_t>(netSize), kind);
@@ -30,15 +30,15 @@ static void Open(void* buffer, int32_t size, void* net, int32_t netSize, sim::Ki
   }
 }
 
-EXPORT void init_single_world(void* buffer, int32_t size) { Open(buffer, size, nullptr, 0, sim::Kind::Single); }
+EXPORT void init_single_world(void* buffer, int32_t size) { Open(buffer, size, nullptr, 0, sim::MM_SIGNLE); }
 EXPORT void init_lan_server_world(void* buffer, int32_t size, void* net, int32_t netSize) {
-  Open(buffer, size, net, netSize, sim::Kind::LanServer);
+  Open(buffer, size, net, netSize, sim::MM_LAN_SERVER);
 }
 EXPORT void init_lan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) {
-  Open(buffer, size, net, netSize, sim::Kind::LanClient);
+  Open(buffer, size, net, netSize, sim::MM_LAN_CLIENT);
 }
 EXPORT void init_wan_client_world(void* buffer, int32_t size, void* net, int32_t netSize) {
-  Open(buffer, size, net, netSize, sim::Kind::NetClient);
+  Open(buffer, size, net, netSize, sim::MM_NET_CLIENT);
 }
 
 EXPORT void update_single_world(float dt) {

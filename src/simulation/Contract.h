@@ -27,6 +27,9 @@ enum class RzMultiMode : uint8_t { MM_SIGNLE, MM_LAN_SERVER, MM_LAN_CLIENT, MM_N
 enum class RzDebugMode : uint8_t { DM_NONE, DM_LOG };
 // What is played back: nothing, one ghost to race against, or everybody.
 enum class RzReplayMode : uint8_t { RM_None, RM_Ghost, RM_Replay };
+// Whose drive is kept: nobody's, that of the local kart, or everybody's.
+enum class RzRecordMode : uint8_t { None, Own, All };
+constexpr int16_t CUR_REPLAY_VERSION = 2;
 
 enum RzWheelPos { WP_LF, WP_CF, WP_RF, WP_LC, WP_RC, WP_LB, WP_CB, WP_RB, WP_NUM };
 
@@ -134,7 +137,7 @@ enum class RzComboType : int32_t {
 };
 
 // Items by their kind, skills by their driver. The id of an item in the hand is its kind times kItemIdStep, and more.
-enum class RzToolEventType : int16_t {
+enum RzToolEventType : int16_t {
   TET_TOOL0_ICECREAM,
   TET_TOOL1_DONUT,
   TET_TOOL2_SEARCH_DONUT,
@@ -173,8 +176,10 @@ enum class RzToolEventType : int16_t {
   TET_TOUCH_TOOL = 10000
 };
 constexpr int kItemIdStep = 10000;
+// Things on the course are named by their item, or by the skill that made them: (role + 1) * kSkillIdStep + level.
+constexpr int kSkillIdStep = 100;
 
-enum class RzToolEventState : int16_t {
+enum RzToolEventState : int16_t {
   TES_BEGIN = 1,
   TES_END,
   TES_USE,

@@ -83,7 +83,8 @@ uint32_t Thought::RevUp() const {
   const GlobalRules& g = world_.desc.global;
   const float goals[] = {0, (g.begin_param_1 + g.begin_param_2) / 2, (g.begin_param_2 + g.begin_param_3) / 2,
                          (g.begin_param_3 + g.begin_param_4) / 2};
-  return control::kStraight | (kart_.gauge < goals[mind_.begin] ? control::kBegin : 0);
+  bool revs = kart_.gauge < goals[mind_.begin];
+  return revs ? kSteerStraight | CTL_BEGIN : kSteerStraight;
 }
 
 // A leash of one's own: who is far behind the best human drives a little better, who is far ahead takes it easy.
@@ -222,15 +223,14 @@ uint32_t Thought::Steer(float dt) {
     float widest = WidestDrift(row_);
     bool isTooWide = speed * Abs(bend) < widest * 0.8f || (rate < widest * 0.85f && RoomInside(bend) < 0.7f);
     mind_.drifting = isTooWide || bend * into < 0 ? mind_.drifting + dt : 0;
-    if (mind_.drifting < 0.12f && !kart_.red)
-      word |= control::kJump | (kart_.drift < 0 ? control::kDriftLeft : control::kDriftRight);
+    if (mind_.drifting < 0.12f && !kart_.red) word |= CTL_JUMP | (kart_.drift < 0 ? CTL_DRIFT_LEFT : CTL_DRIFT_RIGHT);
   } else if (Abs(slip) < kSettled && StartsDrift(wanted, can, bend)) {
-    word |= control::kJump | (bend < 0 ? control::kDriftLeft : control::kDriftRight);
+    word |= CTL_JUMP | (bend < 0 ? CTL_DRIFT_LEFT : CTL_DRIFT_RIGHT);
     mind_.drifting = 0;
   }
   float most = ai_.isDrift && action_.driftFlag >= 0 ? NarrowestDrift(row_) : can;
-  if (speed * Abs(bend) > most * 1.12f || (Abs(off) > 1.1f && speed > 8)) word |= control::kBrake;
-  if (!kart_.grounded && ai_.isJumpSprint) word |= control::kJump;
+  if (speed * Abs(bend) > most * 1.12f || (Abs(off) > 1.1f && speed > 8)) word |= CTL_BRAKE;
+  if (!kart_.grounded && ai_.isJumpSprint) word |= CTL_JUMP;
   if (mind_.mistake > 0) wheel += mind_.wobble;
   return word | static_cast<uint32_t>(Clamp(100 + wheel * 100, 0.0f, 200.0f) + 0.5f) | UseItem(bend);
 }
@@ -238,7 +238,7 @@ uint32_t Thought::Steer(float dt) {
 uint32_t Thought::UseItem(float bend) {
   constexpr float kNearlyStraight = 0.02f;
   if (kart_.item < 0 || kart_.rolling > 0 || kart_.finished || Abs(bend) >= kNearlyStraight) return 0;
-  bool speedMode = world_.desc.mode == Mode::Speed;
+  bool speedMode = world_.desc.mode == IGM_Speed;
   float& pause = speedMode ? mind_.nitro : mind_.item;
   if (!(speedMode ? ai_.isUseN2O && action_.nitroUse >= 0 : ai_.isUseTool != 0) || pause > 0) return 0;
   Pcg& chance = world_.state.chance;
@@ -246,18 +246,18 @@ uint32_t Thought::UseItem(float bend) {
   pause = kart_.count > 1
               ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
               : (speedMode ? ai_.useN2OCD + action_.nitroDelay : ai_.useToolCD) * chance.Between(0.6f, 1.5f);
-  return control::kItem;
+  return CTL_FORWARD_USE_ITEM;
 }
 
 uint32_t Thought::UseSkills() {
   uint32_t word = 0;
   if (ai_.isUseSkill && racer_.skill >= 0 && mind_.skill <= 0 && kart_.charges > 0) {
-    word |= control::kSkill;
+    word |= CTL_ROLE_SKILL;
     mind_.skill = Max(ai_.useSkillCD, 1) * world_.state.chance.Between(0.8f, 1.4f);
   }
-  if (world_.desc.mode == Mode::Speed && kart_.secondStage > 0 &&
+  if (world_.desc.mode == IGM_Speed && kart_.secondStage > 0 &&
       kart_.secondStage < world_.desc.global.sec_nitro_total_time * 0.5f)
-    word |= control::kSpecial;
+    word |= CTL_SPECIAL_SKILL;
   return word;
 }
 
@@ -275,7 +275,7 @@ uint32_t Thought::Decide(float dt) {
   FollowLeash(dt);
   MakeMistakes();
   uint32_t word = Steer(dt) | UseSkills();
-  return IsLost(dt) ? word | control::kRespawn : word;
+  return IsLost(dt) ? word | CTL_RESPAWN : word;
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ const EffectRule& RuleOf(EffectKind kind) { return kEffectRules[static_cast<size
 
 // Items whose states the picture shows. Skills report themselves, for as long as they are in use.
 bool ShowsState(Spell spell, int source) {
-  if (source >= 100) return false;
+  if (IsSkill(source)) return false;
   return spell == Spell::Invincible || spell == Spell::Disguise || spell == Spell::Drone || spell == Spell::Confuse ||
          spell == Spell::Shield || spell == Spell::Ghost;
 }
@@ -57,16 +57,16 @@ void World::Begin(int index, Spell spell, float seconds, float value, int source
   End(index, spell);
   timed = {seconds, value, static_cast<int16_t>(source)};
   if (!ShowsState(spell, source)) return;
-  TellItem(index, source, kEnter, 1);
+  TellItem(index, EventType(source), TES_STATE_ENTER, 1);
   // The picture shows the shot, and the dizziness after it.
-  if (spell == Spell::Confuse) TellItem(index, source, kEnter, 2);
+  if (spell == Spell::Confuse) TellItem(index, EventType(source), TES_STATE_ENTER, 2);
 }
 
 void World::End(int index, Spell spell) {
   Timed& timed = state.karts[index].spells[static_cast<int>(spell)];
   if (timed.left <= 0) return;
   timed.left = 0;
-  if (ShowsState(spell, timed.source)) TellItem(index, timed.source, kExit, 1);
+  if (ShowsState(spell, timed.source)) TellItem(index, EventType(timed.source), TES_STATE_EXIT, 1);
 }
 
 void World::RunSpells(int index, float dt) {
@@ -129,13 +129,13 @@ bool World::Defend(int index) {
   for (Spell spell : kProtection) {
     Timed& timed = kart.spells[static_cast<int>(spell)];
     if (timed.left <= 0) continue;
-    TellItem(index, EventType(timed.source), kDefence, 1);
+    TellItem(index, EventType(timed.source), TES_SPEC_DEFENCE, 1);
     if (spell == Spell::Shield && --timed.value < 0.5f) End(index, spell);
     return true;
   }
   // The bodies that circle round a kart are lost one by one.
   if (kart.item < 0 || kart.rolling > 0 || abilities_.Of(kart.item).hold.kind != Body::Circles) return false;
-  TellItem(index, kart.item, kDefence, 1);
+  TellItem(index, EventType(kart.item), TES_SPEC_DEFENCE, 1);
   SpendItem(index);
   return true;
 }
@@ -153,7 +153,7 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
       if (!kart.finished) ++kart.counters.defences;
       continue;
     }
-    TellItem(victim, EventType(ability.id), kApplyHit, Max(owner, 0));
+    TellItem(victim, EventType(ability.id), TES_APPLY_HIT, Max(owner, 0));
     for (const Part<EffectKind>& effect : ability.effects)
       if (RuleOf(effect.kind).harmful) Harm(victim, ability, effect, owner);
     ++all;
@@ -174,16 +174,9 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
 
 // For everybody to read: who has met whom with what.
 void World::TellHit(const Ability& ability, int owner, const KartList& met) {
-  if (silent_) return;
-  Event event{-1, 5, 0, {}};
-  auto put = [&](int value) {
-    auto word = static_cast<int16_t>(value);
-    std::memcpy(event.data + event.size, &word, sizeof word);
-    event.size += sizeof word;
-  };
-  put(EventType(ability.id)), put(0), put(owner), put(0), put(met.count);
-  for (int kart : met) put(kart);
-  events.push_back(event);
+  VisToolHit hit{EventType(ability.id), 0, static_cast<int16_t>(owner), 0, 0, {}};
+  for (int kart : met) hit.targets[hit.count++] = static_cast<int16_t>(kart);
+  Tell(-1, hit);
 }
 
 void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effect, int owner) {
@@ -192,11 +185,11 @@ void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effe
   switch (effect.kind) {
     case EffectKind::Spin:
     case EffectKind::Stop:
-      Tell(index, effect.kind == EffectKind::Spin ? 10 : 11);
+      Tell(index, effect.kind == EffectKind::Spin ? VKE_SLOW_ROT : VKE_STOP_ROT);
       kart.grace = effect.first + kGrace;
       if (kart.drift != 0) EndDrift(index, false);
       break;
-    case EffectKind::Cover: Tell(index, 12, static_cast<uint8_t>(owner)); break;
+    case EffectKind::Cover: Tell(index, VisScreenCover{static_cast<uint8_t>(owner)}); break;
     case EffectKind::Drone:
       if (kart.item < 0) break;
       kart.item = -1;
@@ -229,15 +222,15 @@ void World::Help(int index, const Ability& ability) {
     if (rule.spell != Spell::Count) Begin(index, rule.spell, effect.first, effect.second, ability.id);
     switch (effect.kind) {
       case EffectKind::Nitro: {
-        auto kind = static_cast<int>(Clamp(effect.third, 0.0f, static_cast<float>(Nitro::Blink)));
-        Push(index, kind == 0 ? Nitro::Item : static_cast<Nitro>(kind), effect.first, effect.second);
+        auto kind = static_cast<int>(Clamp(effect.third, 0.0f, static_cast<float>(NT_Blink)));
+        Push(index, kind == 0 ? NT_Skill : static_cast<RzNitroType>(kind), effect.first, effect.second);
         break;
       }
       case EffectKind::Coins: {
         int coins = std::min(static_cast<int>(effect.first), kMostCoinsHeld - kart.coins);
         kart.coins = static_cast<int16_t>(kart.coins + coins);
         if (!kart.finished) kart.counters.itemCoins += coins;
-        TellItem(index, kCoinItem, kEnhance, 1);
+        TellItem(index, TET_TOOL16_COIN, TES_ENHANCE, 1);
         break;
       }
       case EffectKind::Blink: Blink(index, effect.first); break;

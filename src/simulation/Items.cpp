@@ -48,7 +48,8 @@ AbilityBook::AbilityBook(const WorldDesc& desc) {
       ability.bodyBack =
           PartOf(row.physicComp_back, Body::Circles, row.physicCompParam1_back, row.physicCompParam2_back);
   }
-  for (const SkillRow& row : desc.skills) skills.push_back(CommonOf(row, (row.role_id + 1) * 100 + row.skill_level));
+  for (const SkillRow& row : desc.skills)
+    skills.push_back(CommonOf(row, (row.role_id + 1) * kSkillIdStep + row.skill_level));
 }
 
 const Ability& AbilityBook::Of(int id) const {
@@ -72,7 +73,7 @@ void World::GiveItem(int index, int kind, bool rolls) {
   if (kind < 0 || kind >= static_cast<int>(desc.items.size())) return;
   Kart& kart = state.karts[index];
   const Ability& ability = abilities_.Of(kind);
-  bool more = kart.item == kind && desc.mode == Mode::Speed;
+  bool more = kart.item == kind && desc.mode == IGM_Speed;
   if (ability.hold.kind == Body::Circles)
     kart.count = static_cast<int16_t>(Clamp(ability.hold.first, 1.0f, 3.0f));
   else
@@ -121,14 +122,14 @@ void World::PickUp(int index) {
     state.coins[i] = 1;
     if (kart.coins < kMostCoinsHeld) ++kart.coins;
     if (!kart.finished) ++kart.counters.roadCoins;
-    Tell(index, 16);
-    TellItem(index, kCoinItem, kEnhance, 2);
+    Tell(index, VKE_GET_COIN);
+    TellItem(index, TET_TOOL16_COIN, TES_ENHANCE, 2);
   }
-  if (desc.mode != Mode::Item) return;
+  if (desc.mode != IGM_Item) return;
   for (size_t i = 0; i < track.boxes.size(); ++i) {
     if (state.boxes[i] > 0 || !Touches(kart, track.boxes[i])) continue;
     state.boxes[i] = Max(desc.global.toolbox_refresh_time, 0.5f);
-    TellItem(index, kTouchedBox, kUse);
+    TellItem(index, TET_TOUCH_TOOL, TES_USE);
     if (kart.item < 0 && !kart.finished) DrawItem(index);
   }
 }
@@ -136,7 +137,7 @@ void World::PickUp(int index) {
 // Speed races: boosts that are ready fill the tank, and a full tank is one nitro more to use.
 void World::FillTank(int index, float dt) {
   Kart& kart = state.karts[index];
-  if (desc.mode != Mode::Speed || kart.finished) return;
+  if (desc.mode != IGM_Speed || kart.finished) return;
   const KartRow& row = Row(index);
   float rate = kart.red          ? row.speed_mode_accum_red
                : kart.blue       ? row.speed_mode_accum_blue
@@ -145,9 +146,9 @@ void World::FillTank(int index, float dt) {
   rate *= 1 + Min(static_cast<float>(kart.combo) * desc.global.combo_accum_scale, desc.global.max_combo_accum);
   kart.charge += rate * dt;
   if (kart.charge < 1) return;
-  bool full = kart.item == kNitroItem && kart.count >= 2;
+  bool full = kart.item == TET_TOOL3_NITRO && kart.count >= 2;
   kart.charge = full ? 1 : 0;
-  if (!full) GiveItem(index, kNitroItem, false);
+  if (!full) GiveItem(index, TET_TOOL3_NITRO, false);
 }
 
 // ---- using ----
@@ -165,7 +166,8 @@ void World::UseItem(int index, uint32_t word, float dt) {
   bool isReady = kart.item >= 0 && kart.rolling <= 0;
   if (isReady && ability.hold.kind == Body::Circles && kart.circling == 0)
     kart.circling = Launch(index, ability, ability.hold, false);
-  bool pressed = (word & (control::kItem | control::kItemBack)) && CanAct(index), back = !(word & control::kItem);
+  bool pressed = (word & (CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM)) && CanAct(index),
+       back = !(word & CTL_FORWARD_USE_ITEM);
   if (kart.itemUse.running) {
     // Computer drivers press as often as it helps.
     bool inHand = ability.trigger.kind != Trigger::After;
@@ -176,14 +178,14 @@ void World::UseItem(int index, uint32_t word, float dt) {
   if (!pressed || !isReady || kart.clickPause > 0) return;
   kart.clickPause = 0.2f;
   ++kart.counters.Of(kart.item).used;
-  if (desc.mode == Mode::Speed && kart.item == kNitroItem) {
-    Push(index, Nitro::SpeedMode, Row(index).speed_mode_nitro_time, Row(index).speed_mode_nitro_speed);
+  if (desc.mode == IGM_Speed && kart.item == TET_TOOL3_NITRO) {
+    Push(index, NT_SkillSpeedMode, Row(index).speed_mode_nitro_time, Row(index).speed_mode_nitro_speed);
     kart.secondStage = desc.global.sec_nitro_total_time;
     return SpendItem(index);
   }
   // What works several times stays in the hand until it is done.
   bool staysInHand = ability.trigger.kind == Trigger::Series || ability.trigger.kind == Trigger::Press;
-  if (staysInHand || ability.body.kind == Body::None) TellItem(index, EventType(ability.id), kBegin);
+  if (staysInHand || ability.body.kind == Body::None) TellItem(index, EventType(ability.id), TES_BEGIN);
   BeginUse(index, ability, kart.itemUse, back);
   if (!staysInHand) SpendItem(index);
 }
@@ -229,7 +231,7 @@ bool World::StepUse(int index, Kart::Use& use, bool pressed, bool back, float dt
     if (use.timesLeft > 0) over = --use.timesLeft == 0;
   }
   if (!over) return true;
-  TellItem(index, EventType(ability.id), kEnd);
+  TellItem(index, EventType(ability.id), TES_END);
   use = {};
   return false;
 }
@@ -240,7 +242,7 @@ void World::Release(int index, const Ability& ability, bool back, uint8_t* met) 
   if (body.kind != Body::None) {
     Launch(index, ability, body, back);
     bool behind = back || body.kind == Body::Lies;
-    return Tell(index, ability.id >= 100 ? 18 : behind ? 9 : 8);
+    return Tell(index, IsSkill(ability.id) ? VKE_USE_ROLE_SKILL : behind ? VKE_USE_ITEM_BACK : VKE_USE_ITEM);
   }
   bool hasMet = Strike(ability, index, Targets(ability.target, index), met) > 0;
   if (ability.target.kind == Target::Team) {
@@ -248,7 +250,7 @@ void World::Release(int index, const Ability& ability, bool back, uint8_t* met) 
   } else {
     Help(index, ability);
   }
-  if (hasMet || ability.trigger.kind == Trigger::Press) TellItem(index, EventType(ability.id), kApplyEnhance);
+  if (hasMet || ability.trigger.kind == Trigger::Press) TellItem(index, EventType(ability.id), TES_APPLY_ENHANCE);
 }
 
 }  // namespace sim

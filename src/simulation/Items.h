@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "simulation/Contract.h"
+
 namespace sim {
 
 struct WorldDesc;
@@ -81,13 +83,11 @@ struct AbilityBook {
 };
 
 constexpr int kMostCoinsHeld = 10;
-constexpr int kNitroItem = 3, kCoinItem = 16, kTouchedBox = 10000;
-
-// What item events are about.
-enum ItemPhase { kBegin = 1, kEnd, kUse, kApplyHit, kApplyEnhance, kHit, kEnhance, kEnter, kExit, kClick, kDefence };
-
+constexpr bool IsSkill(int ability) { return ability >= kSkillIdStep; }
 // How events name an ability: a skill has the same name at every level.
-constexpr int EventType(int ability) { return ability < 100 ? ability : ability / 100 * 100 + 1; }
+constexpr RzToolEventType EventType(int ability) {
+  return static_cast<RzToolEventType>(IsSkill(ability) ? ability / kSkillIdStep * kSkillIdStep + 1 : ability);
+}
 
 struct KartList {
   std::array<int8_t, 8> karts{};

@@ -8,6 +8,8 @@
 
 namespace sim {
 
+using enum RzCrashType;
+
 namespace {
 
 // How fast the wheel follows the thumb, in full turns a second: at once to half, then with time to think, and back
@@ -18,9 +20,24 @@ constexpr float kHalfWidth = 0.75f;
 constexpr float kHardBlow = 0.6f;  // ends a drift: the part of the speed that goes into the wall
 constexpr float kWallTurn = 9;     // of what is left, a second
 constexpr float kPadLeap = 7;      // metres a second, upwards
-constexpr int16_t kJumpPadKind = 4, kJumpPadFlag = 128;
 
-bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
+
+// What a nitro adds to a combo; CT_Reset: it is none of those that do.
+RzComboType ReasonOf(RzNitroType kind) {
+  switch (kind) {
+    case NT_Normal: return RzComboType::CT_Normal;
+    case NT_BlueFire: return RzComboType::CT_DriftBrakeBlueFire;
+    case NT_RedFire: return RzComboType::CT_DriftBrakeRedFire;
+    case NT_Jump: return RzComboType::CT_Jump;
+    case NT_WindBreak: return RzComboType::CT_WindBreak;
+    case NT_Skill:
+    case NT_SkillSpeedMode: return RzComboType::CT_Skill;
+    case NT_SkillSpeedModeSec: return RzComboType::CT_SkillSec;
+    case NT_MarlaJump: return RzComboType::CT_MarlaJump;
+    default: return RzComboType::CT_Reset;
+  }
+}
 
 // Tables leave a factor at 0 when nothing changes.
 float Damped(float factor) { return Clamp(1 - factor, 0.05f, 1.0f); }
@@ -36,7 +53,7 @@ const Kart::Push* Kart::Running() const {
 
 const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
 
-void World::Push(int index, Nitro kind, float seconds, float kmh) {
+void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];
   if (seconds <= 0 || kart.gone || kart.Under(Spell::Nightmare) > 0) return;
   auto* place = &kart.pushes[0];
@@ -48,30 +65,29 @@ void World::Push(int index, Nitro kind, float seconds, float kmh) {
     if (push.left < place->left) place = &push;
   }
   *place = {kind, Max(seconds, place->kind == kind ? place->left : 0), kmh * kKmh};
-  if (kart.finished || kind == Nitro::Debuff) return Tell(index, 6, static_cast<int16_t>(kind), seconds);
+  if (kart.finished || kind == NT_SkillDebuff) return Tell(index, VisStartNitro{kind, seconds});
   Counters& counters = kart.counters;
   ++counters.nitros;
-  counters.pads += kind == Nitro::Pad, counters.slipstreams += kind == Nitro::Slipstream,
-      counters.reds += kind == Nitro::Red, counters.blues += kind == Nitro::Blue;
-  counters.driftNitros += IsDriftNitro(kind), counters.jumpNitros += kind == Nitro::Jump;
+  counters.pads += kind == NT_Normal, counters.slipstreams += kind == NT_WindBreak, counters.reds += kind == NT_RedFire,
+      counters.blues += kind == NT_BlueFire;
+  counters.driftNitros += IsDriftNitro(kind), counters.jumpNitros += kind == NT_Jump;
   bool pastSlow = SurfaceAt(kart).slow_speed > 0,
-       inDrift = kart.drift != 0 && (kind == Nitro::Item || kind == Nitro::SpeedMode);
-  bool secondInDrift = kart.drift != 0 && kind == Nitro::SecondStage;
+       inDrift = kart.drift != 0 && (kind == NT_Skill || kind == NT_SkillSpeedMode);
+  bool secondInDrift = kart.drift != 0 && kind == NT_SkillSpeedModeSec;
   counters.nitroPastSlow += pastSlow, counters.skillInDrift += inDrift, counters.secondInDrift += secondInDrift;
-  Tell(index, 6, static_cast<int16_t>(kind), seconds);
+  Tell(index, VisStartNitro{kind, seconds});
   // One nitro soon after the other is a combo.
-  static constexpr int8_t kReason[] = {0, 3, 4, 1, 2, 5, -1, -1, -1, 5, -1, -1, 6, 7, -1};
-  int reason = kReason[static_cast<int>(kind)];
-  if (reason < 0) return;
+  RzComboType reason = ReasonOf(kind);
+  if (reason == RzComboType::CT_Reset) return;
   // Goals count these three by their events, so they are told also when no other boost came before.
-  if (pastSlow) reason = 9;
-  if (inDrift) reason = 10;
-  if (secondInDrift) reason = 11;
+  if (pastSlow) reason = RzComboType::CT_NitroPassSlow;
+  if (inDrift) reason = RzComboType::CT_SkillInDrift;
+  if (secondInDrift) reason = RzComboType::CT_SkillSecInDrift;
   float pause = IsDriven(index) ? desc.global.ai_combo_cd_time : desc.global.combo_cd_time;
   kart.combo = static_cast<int16_t>(kart.comboLeft > 0 ? kart.combo + 1 : 1);
   kart.comboLeft = pause + seconds;
   counters.longestCombo = std::max<int32_t>(counters.longestCombo, kart.combo);
-  if (kart.combo > 1 || reason >= 9) Tell(index, 17, kart.combo, static_cast<int32_t>(reason));
+  if (kart.combo > 1 || reason >= RzComboType::CT_NitroPassSlow) Tell(index, VisCombo{kart.combo, reason});
 }
 
 float World::TopSpeed(int index) const {
@@ -113,10 +129,10 @@ void World::Drive(int index, uint32_t word, float dt) {
     kart.respawn -= dt;
     kart.speed = 0;
     kart.velocity = {};
-    if (kart.respawn <= 0) Tell(index, 15, int16_t{1});
+    if (kart.respawn <= 0) Tell(index, VisRespawn{VisRespawn::Back});
     return;
   }
-  if ((word & control::kRespawn) && kart.grounded) return Respawn(index, desc.global.respawn_delay_time);
+  if ((word & CTL_RESPAWN) && kart.grounded) return Respawn(index, desc.global.respawn_delay_time);
   Turn(index, word, dt);
   Accelerate(index, word, dt);
   Travel(index, dt);
@@ -144,9 +160,9 @@ void World::Turn(int index, uint32_t word, float dt) {
   Kart& kart = state.karts[index];
   const KartRow& row = Row(index);
   const SurfaceRow& surface = SurfaceAt(kart);
-  float wheel = Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f);
+  float wheel = SteerOf(word);
   if (kart.Under(Spell::Confuse) > 0) wheel = -wheel;
-  if ((word & control::kAssist) && kart.grounded && kart.drift == 0) {
+  if ((word & CTL_USE_DRIVE_FIXER) && kart.grounded && kart.drift == 0) {
     // A gentle hand back to the middle of the road.
     V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
     wheel = Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
@@ -154,12 +170,12 @@ void World::Turn(int index, uint32_t word, float dt) {
   TurnWheel(kart, wheel, dt);
 
   bool helpless = kart.Under(Spell::Spin) > 0 || kart.Under(Spell::Stop) > 0;
-  bool jumps = (word & control::kJump) != 0;
+  bool jumps = (word & CTL_JUMP) != 0;
   if (kart.hop >= 0) {
     kart.hop += dt;
     if (kart.hop > row.jump_up_time * 2) kart.hop = -1;
   }
-  int side = word & control::kDriftLeft ? -1 : word & control::kDriftRight ? 1 : 0;
+  int side = word & CTL_DRIFT_LEFT ? -1 : word & CTL_DRIFT_RIGHT ? 1 : 0;
   if (helpless || kart.speed < row.min_drift_speed * kKmh * 0.75f) {
     if (kart.drift != 0) EndDrift(index, false);
   } else if (kart.drift != 0 && !jumps) {
@@ -237,9 +253,9 @@ void World::EndDrift(int index, bool paid) {
   Kart& kart = state.karts[index];
   const KartRow& row = Row(index);
   if (paid && kart.red)
-    Push(index, Nitro::Red, row.second_boost_time, row.drift_nitro_speed);
+    Push(index, NT_RedFire, row.second_boost_time, row.drift_nitro_speed);
   else if (paid && kart.blue)
-    Push(index, Nitro::Blue, row.first_boost_time, row.drift_nitro_speed);
+    Push(index, NT_BlueFire, row.first_boost_time, row.drift_nitro_speed);
   kart.drift = 0;
   kart.blue = kart.red = false;
   kart.driftAngle = kart.driftTime = 0;
@@ -258,7 +274,7 @@ void World::Accelerate(int index, uint32_t word, float dt) {
     kart.speed = Approach(kart.speed, 0, (kart.Under(Spell::Stop) > 0 ? 40.0f : 22.0f) * dt);
     return;
   }
-  if (word & control::kBrake) {
+  if (word & CTL_BRAKE) {
     float reverse = global.kart_brack_speed * kKmh;
     kart.speed = Approach(kart.speed, -reverse, (kart.speed > 0 ? global.kart_brack_acc : row.acc * 0.5f) * dt);
     return;
@@ -287,10 +303,10 @@ void World::Travel(int index, float dt) {
     kart.pos += kart.velocity * dt;
   } else {
     kart.airTime += dt;
-    V3 down = SurfaceAt(kart).mat_type == kAntiGravity ? track.GroundAt(kart.place).up : kUp;
+    V3 down = SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity ? track.GroundAt(kart.place).up : kUp;
     kart.velocity -= down * (gravity * dt);
     kart.pos += kart.velocity * dt;
-    if (kart.applied & control::kJump) kart.trick += dt;
+    if (kart.applied & CTL_JUMP) kart.trick += dt;
   }
   track.Follow(kart.place, kart.pos);
   Track::Ground ground = track.GroundAt(kart.place);
@@ -331,9 +347,9 @@ void World::MeetPad(int index) {
   bool isNew = kart.padPause <= 0;
   kart.padPause = 0.3f;
   if (!isNew) return;
-  Push(index, Nitro::Pad, surface.nitro_time, surface.nitro_speed);
-  if (surface.mat_type != kJumpPadKind) return;
-  Tell(index, 13, kJumpPadFlag);
+  Push(index, NT_Normal, surface.nitro_time, surface.nitro_speed);
+  if (surface.Type() != RzRoadMatType::JumpPad) return;
+  Tell(index, VisNitroJump{TF_JPN_TYPE_2});
   Leap(index, kPadLeap);
 }
 
@@ -347,7 +363,7 @@ void World::Land(int index) {
   kart.speed = Length(along);
   kart.motion = Normal(along, ground.forward);
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.motion);
-  if (kart.airTime > 0.45f && kart.trick > 0.05f) Push(index, Nitro::Jump, 0.8f, Row(index).drift_nitro_speed);
+  if (kart.airTime > 0.45f && kart.trick > 0.05f) Push(index, NT_Jump, 0.8f, Row(index).drift_nitro_speed);
   kart.airTime = kart.trick = 0;
 }
 
@@ -381,17 +397,17 @@ void World::Respawn(int index, float delay) {
   kart.airTime = kart.stuck = kart.wrongWay = kart.wallTurn = 0;
   kart.respawn = Max(delay, 0.1f);
   for (auto& push : kart.pushes) push.left = 0;
-  Tell(index, 15, int16_t{0});
+  Tell(index, VisRespawn{VisRespawn::Gone});
 }
 
 // ---- what is in the way ----
 
-void World::Crash(int index, int kind, V3 at, V3 normal, float speed) {
+void World::Crash(int index, RzCrashType kind, V3 at, V3 normal, float speed) {
   Kart& kart = state.karts[index];
   if (speed / kKmh > desc.global.crash_min_speed_to_notify_visual && kart.crashPause <= 0) {
-    Tell(index, 7, static_cast<int16_t>(kind), at.x, at.y, at.z, normal.x, normal.y, normal.z);
+    Tell(index, VisCrash{kind, {at.x, at.y, at.z}, {normal.x, normal.y, normal.z}});
     kart.crashPause = 0.4f;
-    if (kind == 0 && !kart.finished) ++kart.counters.faults;
+    if (kind == CT_WALL && !kart.finished) ++kart.counters.faults;
     if (kart.combo > 0) kart.comboLeft = 0;
   }
 }
@@ -437,7 +453,7 @@ void World::MeetWall(int index, const Track::Ground& ground) {
       kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
   }
   if (hardness > kHardBlow && kart.drift != 0) EndDrift(index, false);
-  Crash(index, 0, kart.pos + outward * kHalfWidth, -outward, into);
+  Crash(index, CT_WALL, kart.pos + outward * kHalfWidth, -outward, into);
 }
 
 void World::MeetKarts() {
@@ -476,8 +492,8 @@ void World::MeetKarts() {
       shove(second, normal * (push * (1 - share)));
       bool firstWins = first.speed * massA >= second.speed * massB;
       V3 at = first.pos + normal * (reach / 2);
-      Crash(a, firstWins ? 1 : 2, at, -normal, closing);
-      Crash(b, firstWins ? 2 : 1, at, normal, closing);
+      Crash(a, firstWins ? CT_KART_WIN : CT_KART_LOSE, at, -normal, closing);
+      Crash(b, firstWins ? CT_KART_LOSE : CT_KART_WIN, at, normal, closing);
     }
 }
 
@@ -525,7 +541,7 @@ void World::MeetMovers(float dt) {
       kart.velocity = rest;
       if (kart.grounded)
         kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);
-      Crash(k, mover.turns ? 4 : 3, pos, normal * into, into);
+      Crash(k, mover.turns ? CT_DYNAMIC_ROTATION : CT_DYNAMIC_PATH, pos, normal * into, into);
     }
   }
 }

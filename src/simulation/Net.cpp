@@ -30,7 +30,7 @@ void Fields(K& kart, F f) {
 struct PutField {
   Out& out;
   void operator()(V3 v) const { out.Put(v); }
-  void operator()(Nitro v) const { out.Put(static_cast<uint8_t>(v)); }
+  void operator()(RzNitroType v) const { out.Put(static_cast<uint8_t>(v)); }
   void operator()(bool v) const { out.Put(static_cast<uint8_t>(v)); }
   template <class T>
   void operator()(T v) const {
@@ -40,12 +40,12 @@ struct PutField {
 struct TakeField {
   In& in;
   void operator()(V3& v) const { v = in.TakeV3(); }
-  void operator()(Nitro& v) const {
+  void operator()(RzNitroType& v) const {
     auto kind = in.Take<uint8_t>();
-    if (kind > static_cast<uint8_t>(Nitro::Blink))
+    if (kind > static_cast<uint8_t>(NT_Blink))
       in.Fail();
     else
-      v = static_cast<Nitro>(kind);
+      v = static_cast<RzNitroType>(kind);
   }
   void operator()(bool& v) const { v = in.Take<uint8_t>() != 0; }
   template <class T>
@@ -76,7 +76,7 @@ bool IsSane(const Track& track, const Kart& kart) {
   return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
          kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
          Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
-         kart.lap <= 99 && kart.rank >= 1 && kart.rank <= kMostKarts;
+         kart.lap <= 99 && kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
 }
 
 }  // namespace
@@ -101,7 +101,7 @@ bool NetServer::Receive(int index, In& in) {
   while (body.Left() >= 5 && step > 0) {
     uint8_t run = body.Take<uint8_t>();
     uint32_t word = body.Take<uint32_t>();
-    if ((word & 0xff) > 200) return false;
+    if ((word & kSteerMask) > kSteerRight) return false;
     for (; run > 0 && step > 0; --run) words.emplace_back(step--, word);
   }
   if (body.Left() != 0) return false;
@@ -112,7 +112,7 @@ bool NetServer::Receive(int index, In& in) {
   return true;
 }
 
-void NetServer::Words(std::array<uint32_t, kMostKarts>& words, uint32_t own) {
+void NetServer::Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own) {
   for (int i = 0; i < world_.Count(); ++i) {
     auto at = static_cast<size_t>(i);
     if (i == world_.desc.self) {
@@ -133,19 +133,19 @@ void NetServer::Words(std::array<uint32_t, kMostKarts>& words, uint32_t own) {
         client.queue.erase(client.queue.begin(), std::next(found));
         // One that has run ahead catches up: taps of what is skipped still count.
         while (client.queue.size() > 12) {
-          client.last = client.queue.begin()->second | (client.last & (control::kItem | control::kItemBack));
+          client.last = client.queue.begin()->second | (client.last & (CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM));
           client.next = client.queue.begin()->first + 1;
           client.queue.erase(client.queue.begin());
         }
       } else {
-        client.last &= ~(control::kItem | control::kItemBack | control::kRespawn);
+        client.last &= ~(CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN);
       }
     }
     if (!world_.desc.racers[at].ai && world_.state.started) {
       kart.weak = client.silent > 3;
       if (client.silent > 10 && !kart.finished) kart.lost = kart.gone = true;
     }
-    words[at] = kart.lost ? control::kStraight | control::kBrake : client.last;
+    words[at] = kart.lost ? kSteerStraight | CTL_BRAKE : client.last;
   }
 }
 
@@ -227,8 +227,8 @@ bool NetClient::Receive(In& all) {
   next.time = in.Take<float>(), next.clock = in.Take<float>();
   next.started = in.Take<uint8_t>() != 0, next.over = in.Take<uint8_t>() != 0;
   if (in.Take<uint8_t>() != world_.Count()) return false;
-  uint32_t applied[kMostKarts] = {};
-  uint8_t queued[kMostKarts] = {};
+  uint32_t applied[MAX_KART_CNT] = {};
+  uint8_t queued[MAX_KART_CNT] = {};
   for (int i = 0; i < world_.Count(); ++i) {
     applied[i] = in.Take<uint32_t>(), queued[i] = in.Take<uint8_t>();
     Fields(next.karts[i], TakeField{in});
@@ -247,7 +247,7 @@ bool NetClient::Receive(In& all) {
   std::vector<NumberedEvent> events(in.TakeCount<uint8_t>(10, kMostEvents));
   for (NumberedEvent& numbered : events) {
     numbered.number = in.Take<uint32_t>(), numbered.event.kart = in.Take<int8_t>(),
-    numbered.event.type = in.Take<int32_t>(), numbered.event.size = in.Take<uint8_t>();
+    numbered.event.type = in.Take<VisEvtType>(), numbered.event.size = in.Take<uint8_t>();
     if (numbered.event.size > sizeof numbered.event.data || numbered.event.kart < -1 ||
         numbered.event.kart >= world_.Count())
       return false;
@@ -301,9 +301,10 @@ bool NetClient::Receive(In& all) {
     if (numbered.number > lastEvent_) {
       lastEvent_ = numbered.number;
       bool ownGuess = numbered.event.kart == self &&
-                      (numbered.event.type == 6 || numbered.event.type == 7 || numbered.event.type == 15);
+                      (numbered.event.type == VKE_START_NITRO || numbered.event.type == VKE_CRASH_WALL ||
+                       numbered.event.type == VKE_RESPAWN_EVENT);
       // The end comes by another way: it would cut this client off from what follows.
-      if (!ownGuess && !(numbered.event.type == 4 && world_.desc.kind == Kind::LanClient))
+      if (!ownGuess && !(numbered.event.type == VWE_RACE_FINISH && world_.desc.kind == MM_LAN_CLIENT))
         world_.events.push_back(numbered.event);
     }
   return true;
@@ -362,8 +363,8 @@ void NetClient::ShowOthers(float dt) {
 }
 
 void NetClient::Step(float dt, uint32_t word) {
-  std::array<uint32_t, kMostKarts> words;
-  words.fill(control::kStraight);
+  std::array<uint32_t, MAX_KART_CNT> words;
+  words.fill(kSteerStraight);
   words[world_.desc.self] = word;
   ++step_;
   world_.Step(dt, words);

@@ -27,7 +27,7 @@ class NetServer {
   // What a client sent for its kart. False when it makes no sense; nothing of it is taken then.
   bool Receive(int kart, In& in);
   // The words of this step, the local kart's given.
-  void Words(std::array<uint32_t, kMostKarts>& words, uint32_t own);
+  void Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own);
   // After each step.
   void Collect();
   // Everything a client needs, in less than `most` bytes.
@@ -40,12 +40,12 @@ class NetServer {
  private:
   struct Client {
     std::map<uint32_t, uint32_t> queue;  // words by the client's step
-    uint32_t next = 0, last = control::kStraight;
+    uint32_t next = 0, last = kSteerStraight;
     float silent = 0;
     bool heard = false, running = false;
   };
   World& world_;
-  std::array<Client, kMostKarts> clients_;
+  std::array<Client, MAX_KART_CNT> clients_;
   std::deque<NumberedEvent> events_;
   uint32_t number_ = 0;
 };
@@ -76,7 +76,7 @@ class NetClient {
   World& world_;
   VisualWriter& visual_;
   std::deque<Past> past_;
-  std::array<std::deque<Seen>, kMostKarts> seen_;
+  std::array<std::deque<Seen>, MAX_KART_CNT> seen_;
   uint32_t step_ = 0, acknowledged_ = 0, lastState_ = 0, lastEvent_ = 0;
   float shown_ = -1, clock_ = 1;  // server steps that others are shown at
 };

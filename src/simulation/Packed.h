@@ -16,7 +16,7 @@ class In {
   In(const uint8_t* data, size_t size) : at_(data), end_(data + size) {}
   template <class T>
   T Take() {
-    static_assert(std::is_arithmetic_v<T>);
+    static_assert(std::is_arithmetic_v<T> || std::is_enum_v<T>);
     T value{};
     if (!Has(sizeof(T))) return value;
     std::memcpy(&value, at_, sizeof(T));
@@ -78,7 +78,7 @@ class Out {
   Out(uint8_t* data, size_t size) : begin_(data), at_(data), end_(data + size) {}
   template <class T>
   Out& Put(T value) {
-    static_assert(std::is_arithmetic_v<T>);
+    static_assert(std::is_arithmetic_v<T> || std::is_enum_v<T>);
     return PutBytes(&value, sizeof(T));
   }
   Out& Put(V3 v) { return Put(v.x).Put(v.y).Put(v.z); }

@@ -39,28 +39,28 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
       mind.untilMistake = state.chance.Between(3, 12);
     }
   }
-  if (desc.checkpointGroup > 0 || desc.subMode == SubMode::Checkpoint)
+  if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)
     for (size_t i = 0; i < track.checkpoints.size(); ++i)
       if (track.checkpoints[i].group == desc.checkpointGroup) checkpoints_.push_back(i);
   // The slots were given; who stands in front leads.
   Rank();
 }
 
-void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
+void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   ++state.step;
   state.clock += dt;
   const GlobalRules& rules = desc.global;
   if (!state.started && state.clock >= (desc.skipCountDown ? 0.5f : rules.race_begin_count_time)) {
     state.started = true;
     state.time = 0;
-    Tell(-1, 2);
+    Tell(-1, VWE_RACE_START);
     for (int i = 0; i < Count(); ++i) {
       float gauge = state.karts[i].gauge;
       if (gauge <= rules.begin_param_1) continue;
       if (gauge <= rules.begin_param_2)
-        Push(i, Nitro::SmallStart, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
+        Push(i, NT_BeginEffectSmall, rules.begin_sprint_time_1, Row(i).drift_nitro_speed);
       else if (gauge <= rules.begin_param_3)
-        Push(i, Nitro::PerfectStart, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
+        Push(i, NT_BeginEffectBig, rules.begin_sprint_time_2, Row(i).drift_nitro_speed);
       else
         state.karts[i].stall = rules.begin_stop_time;
     }
@@ -72,10 +72,10 @@ void World::Step(float dt, std::span<const uint32_t, kMostKarts> words) {
     uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
-      kart.gauge = Clamp(kart.gauge + (word & control::kBegin ? rules.begin_up_speed : -rules.begin_down_speed) * dt,
-                         0.0f, rules.begin_param_4);
+      kart.gauge = Clamp(kart.gauge + (word & CTL_BEGIN ? rules.begin_up_speed : -rules.begin_down_speed) * dt, 0.0f,
+                         rules.begin_param_4);
       kart.applied = word;
-      kart.steer = Approach(kart.steer, Clamp((static_cast<float>(word & 0xff) - 100) / 100, -1.0f, 1.0f), 7 * dt);
+      kart.steer = Approach(kart.steer, SteerOf(word), 7 * dt);
       continue;
     }
     if (state.time > kShowGauge) kart.gauge = 0;
@@ -118,7 +118,8 @@ void World::Count(int index, float dt) {
   Track::Ground ground = track.GroundAt(kart.place);
   bool backwards = kart.speed > 3 && Dot(kart.motion, ground.forward) < -0.3f;
   kart.wrongWay = backwards ? kart.wrongWay + dt : 0;
-  if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1) Tell(index, 17, int16_t{0}, int32_t{-1});
+  if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1)
+    Tell(index, VisCombo{0, RzComboType::CT_Reset});
   if (kart.comboLeft <= 0) kart.combo = 0;
   if (kart.speed < desc.global.break_combo_speed * kKmh) kart.comboLeft = Min(kart.comboLeft, 0.01f);
   if (kart.finished || kart.gone) return;
@@ -133,20 +134,20 @@ void World::Count(int index, float dt) {
   kart.lastLap = crossed - kart.lapStart;
   kart.lapStart = crossed;
   if (kart.lap < desc.laps) {
-    if (desc.subMode == SubMode::Eliminate) Eliminate(index);
+    if (desc.subMode == SubMode_Eliminate) Eliminate(index);
     return;
   }
   kart.finished = true;
   kart.finishTime = crossed;
   kart.drift = 0;
   ++state.finishers;
-  bool local = index == desc.self, single = desc.kind == Kind::Single;
-  if (local) return Tell(-1, 3, int16_t{-1}, static_cast<uint8_t>(index));
+  bool local = index == desc.self, single = desc.kind == MM_SIGNLE;
+  if (local) return Tell(-1, VisKartFinish{-1, static_cast<uint8_t>(index)});
   // The others learn once how long they have left.
   if (state.finishers == 1 && !state.karts[desc.self].finished)
-    Tell(-1, 3, desc.global.finish_count_time, static_cast<uint8_t>(index));
+    Tell(-1, VisKartFinish{desc.global.finish_count_time, static_cast<uint8_t>(index)});
   else if (!single)
-    Tell(-1, 3, int16_t{0}, static_cast<uint8_t>(index));
+    Tell(-1, VisKartFinish{0, static_cast<uint8_t>(index)});
 }
 
 // Checkpoints count in their order, and each one once a lap.
@@ -180,7 +181,7 @@ void World::Eliminate(int leader) {
 
 // Who has finished stays where he is; the others by the way they have come.
 void World::Rank() {
-  int order[kMostKarts];
+  int order[MAX_KART_CNT];
   for (int i = 0; i < Count(); ++i) order[i] = i;
   std::stable_sort(order, order + Count(), [&](int a, int b) {
     const Kart &first = state.karts[a], &second = state.karts[b];
@@ -204,7 +205,7 @@ void World::Judge(float dt) {
     humansDone &= done;
   }
   if (state.finishers > 0 && state.countdown < 0) state.countdown = Max(desc.global.finish_count_time, 1);
-  bool duel = desc.subMode == SubMode::Duel && state.finishers > 0;
+  bool duel = desc.subMode == SubMode_Duel && state.finishers > 0;
   if (state.countdown > 0) state.countdown = Max(state.countdown - dt, 0);
   bool timeOut = (desc.timeLimit > 0 && state.time >= desc.timeLimit) || state.countdown == 0;
   if (state.overIn < 0 && (duel || timeOut || (anyHuman ? humansDone : allDone)))
@@ -213,7 +214,7 @@ void World::Judge(float dt) {
   state.overIn -= dt;
   if (state.overIn > 0) return;
   state.over = true;
-  Tell(-1, 4);
+  Tell(-1, VWE_RACE_FINISH);
 }
 
 void World::ShutDown(int index) {
@@ -248,13 +249,13 @@ void World::Slipstream(float dt) {
     if (kart.windTime < rules.wind_break_time) continue;
     kart.windTime = 0;
     kart.windPause = rules.windbreak_disable_time + rules.wind_break_nitro_time;
-    Push(i, Nitro::Slipstream, rules.wind_break_nitro_time, Max(rules.wind_break_nitro_speed, row.max_speed * 1.12f));
+    Push(i, NT_WindBreak, rules.wind_break_nitro_time, Max(rules.wind_break_nitro_speed, row.max_speed * 1.12f));
   }
 }
 
 // Points for sliding fast and far, in races for the best drift; a bar that fills lifts the level.
 void World::ScoreDrift(int index, float dt) {
-  if (desc.subMode != SubMode::Drift) return;
+  if (desc.subMode != SubMode_Drift) return;
   Kart& kart = state.karts[index];
   const GlobalRules& rules = desc.global;
   const float levels[] = {0,

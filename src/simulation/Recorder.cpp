@@ -59,7 +59,7 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
     }
     const Sample last = drive.samples.back();
     std::vector<Sample>& skipped = pending_[d];
-    bool keep = ((now.status ^ last.status) & ~0x7u) != 0 || now.lap != last.lap || now.time - last.time > most;
+    bool keep = ((now.status ^ last.status) & ~kTurnMask) != 0 || now.lap != last.lap || now.time - last.time > most;
     bool jumped = !skipped.empty() && Length(now.pos - skipped.back().pos) > 2.5f;
     // Would all that lies between still be found?
     for (size_t i = 0; i < skipped.size() && !keep && !jumped; ++i)
@@ -122,7 +122,7 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
   In in(bytes.data(), bytes.size());
   drives.clear();
   if (in.Take<uint32_t>() != kMagic) return problem = "no recording", false;
-  drives.resize(in.TakeCount<uint8_t>(9, kMostKarts));
+  drives.resize(in.TakeCount<uint8_t>(9, MAX_KART_CNT));
   for (Drive& drive : drives) {
     drive.kart = in.Take<uint8_t>();
     drive.samples.resize(in.TakeCount<int32_t>(kSampleSize));
@@ -137,7 +137,7 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
     }
     drive.events.resize(in.TakeCount<int32_t>(9));
     for (auto& [time, event] : drive.events) {
-      time = in.Take<float>(), event.type = in.Take<int32_t>(), event.size = in.Take<uint8_t>();
+      time = in.Take<float>(), event.type = in.Take<VisEvtType>(), event.size = in.Take<uint8_t>();
       if (event.size > sizeof event.data) in.Fail();
       auto data = in.TakeBytes(in.Ok() ? event.size : 0);
       std::copy(data.begin(), data.end(), event.data);
@@ -172,12 +172,14 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   if (a.lap >= world.desc.laps && !kart.finished) kart.finished = true, kart.finishTime = time;
   kart.raceTime = time;
   kart.lap = a.lap, kart.applied = a.word;
-  kart.grounded = !(a.status & status::kJump);
-  kart.drift = static_cast<int8_t>((a.status & 7) == 1 ? -1 : (a.status & 7) == 2 ? 1 : 0);
-  kart.blue = a.status & status::kReady1, kart.red = a.status & status::kReady2;
-  kart.steer = (static_cast<float>(a.word & 0xff) - 100) / 100;
-  kart.pushes[0].left = a.status & (status::kNitro | status::kDriftNitro) ? 0.1f : 0;
-  kart.pushes[0].kind = a.status & status::kDriftNitro ? Nitro::Blue : Nitro::Item;
+  kart.grounded = !(a.status & KS_JUMP);
+  kart.drift = static_cast<int8_t>((a.status & kTurnMask) == TS_DRIFT_LEFT    ? -1
+                                   : (a.status & kTurnMask) == TS_DRIFT_RIGHT ? 1
+                                                                              : 0);
+  kart.blue = a.status & KS_DRIFT_BOOST_READY_1, kart.red = a.status & KS_DRIFT_BOOST_READY_2;
+  kart.steer = SteerOf(a.word);
+  kart.pushes[0].left = a.status & (KS_NITRO | KS_DRIFT_NITRO) ? 0.1f : 0;
+  kart.pushes[0].kind = a.status & KS_DRIFT_NITRO ? NT_BlueFire : NT_Skill;
   world.track.Follow(kart.place, kart.pos);
   if (Abs(kart.place.height) > 6) kart.place = world.track.Find(kart.pos);
   kart.place.height = Lerp(a.jump, b.jump, t);

@@ -21,7 +21,7 @@ void World::UseSkill(int index, uint32_t word, float dt) {
   if (which < 0) return;
   const SkillRow& row = desc.skills[static_cast<size_t>(which)];
   const Ability& ability = abilities_.skills[static_cast<size_t>(which)];
-  int type = EventType(ability.id);
+  RzToolEventType type = EventType(ability.id);
 
   for (float* timer : {&kart.skillStart, &kart.skillClick}) *timer = Max(*timer - dt, 0);
   if (kart.charges < row.max_skill_num && kart.skillStart <= 0) {
@@ -33,11 +33,11 @@ void World::UseSkill(int index, uint32_t word, float dt) {
   if (kart.skillInUse > 0) {
     bool hasLanded = Leaps(ability) && kart.grounded && kart.skillInUse < row.skill_time - 0.2f;
     kart.skillInUse = hasLanded ? 0 : Max(kart.skillInUse - dt, 0);
-    if (kart.skillInUse <= 0) TellItem(index, type, kExit, 1);
+    if (kart.skillInUse <= 0) TellItem(index, type, TES_STATE_EXIT, 1);
   }
 
-  bool pressed = (word & control::kSkill) && !kart.skillHeld;
-  kart.skillHeld = (word & control::kSkill) != 0;
+  bool pressed = (word & CTL_ROLE_SKILL) && !kart.skillHeld;
+  kart.skillHeld = (word & CTL_ROLE_SKILL) != 0;
   // A skill without a button begins by itself: at once, or with the next nitro.
   if (row.is_active != 0) pressed = row.passive_cond == 0 || kart.Running();
   if (!pressed || kart.charges <= 0 || kart.skillStart > 0 || kart.skillClick > 0 || kart.skillInUse > 0 ||
@@ -47,8 +47,8 @@ void World::UseSkill(int index, uint32_t word, float dt) {
   kart.skillClick = row.click_cd;
   kart.skillInUse = Max(row.skill_time, 0.1f);
   ++kart.counters.Of(ability.id).used;
-  TellItem(index, type, kBegin);
-  TellItem(index, type, kEnter, 1);
+  TellItem(index, type, TES_BEGIN);
+  TellItem(index, type, TES_STATE_ENTER, 1);
   BeginUse(index, ability, kart.skillUse, false);
 }
 

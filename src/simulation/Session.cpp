@@ -6,18 +6,18 @@
 
 namespace sim {
 
-constexpr uint32_t kTaps = control::kItem | control::kItemBack | control::kRespawn;
+constexpr uint32_t kTaps = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN;
 
-Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, Kind kind)
+Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzMultiMode kind)
     : buffer_(buffer), net_(net), size_(size), netSize_(netSize) {
   std::string problem;
   auto desc = WorldDesc::Read(buffer, size, problem);
   if (desc && desc->kind != kind) problem = "the description is meant for another kind of world", desc.reset();
-  if (desc && desc->playMode != 0 && !played_.Read(desc->replay, problem)) desc.reset();
+  if (desc && desc->playMode != RzReplayMode::RM_None && !played_.Read(desc->replay, problem)) desc.reset();
   if (desc) {
     world_ = std::make_unique<World>(std::move(*desc));
-    if (kind == Kind::LanServer) server_ = std::make_unique<NetServer>(*world_);
-    if (kind == Kind::LanClient || kind == Kind::NetClient) client_ = std::make_unique<NetClient>(*world_, visual_);
+    if (kind == MM_LAN_SERVER) server_ = std::make_unique<NetServer>(*world_);
+    if (kind == MM_LAN_CLIENT || kind == MM_NET_CLIENT) client_ = std::make_unique<NetClient>(*world_, visual_);
   } else {
     log_ = "race refused: " + problem;
     std::fprintf(stderr, "%s\n", log_.c_str());
@@ -30,7 +30,7 @@ void Session::SyncControl() {
   if (!world_ || in.Take<uint8_t>() != 1) return;
   int kart = in.Take<uint8_t>();
   uint32_t word = in.Take<uint32_t>();
-  if ((word & 0xff) > 200) word = (word & ~0xffu) | control::kStraight;
+  if ((word & kSteerMask) > kSteerRight) word = (word & ~kSteerMask) | kSteerStraight;
   if (kart == world_->desc.self) {
     // A tap counts once, however many steps the next frame makes.
     taps_ |= word & ~before_ & kTaps;
@@ -38,12 +38,19 @@ void Session::SyncControl() {
     held_ = word & ~kTaps;
   }
   for (int count = in.Take<uint8_t>(); count > 0 && in.Ok(); --count) {
-    auto id = in.Take<int32_t>(), target = in.Take<int32_t>(), data = in.Take<int32_t>();
-    bool there = target >= 0 && target < world_->Count();
-    if (id == 1 && there) world_->Teleport(target);
-    if (id == 2 && there) world_->ShutDown(target);
-    if (id == 3 && (data >> 8) >= 0 && (data >> 8) < world_->Count()) world_->GiveItem(data >> 8, data & 0xff, false);
-    if ((id == 4 || id == 5) && world_->Count() > 0) world_->Manage(0, id == 4);
+    auto event = in.Take<RzInputEvt>();
+    auto target = in.Take<int32_t>(), data = in.Take<int32_t>();
+    // An item comes with its kart above the low byte.
+    int who = event == RzInputEvt::IE_TOOL ? data >> 8 : target;
+    if (event == RzInputEvt::IE_START_MANAGED || event == RzInputEvt::IE_END_MANAGED) who = 0;
+    if (who < 0 || who >= world_->Count()) continue;
+    switch (event) {
+      case RzInputEvt::IE_TELEPORT: world_->Teleport(who); break;
+      case RzInputEvt::IE_SHUTDOWN: world_->ShutDown(who); break;
+      case RzInputEvt::IE_TOOL: world_->GiveItem(who, data & 0xff, false); break;
+      case RzInputEvt::IE_START_MANAGED: world_->Manage(who, true); break;
+      case RzInputEvt::IE_END_MANAGED: world_->Manage(who, false); break;
+    }
   }
 }
 
@@ -52,11 +59,11 @@ int Session::Update(float dt) {
   World& world = *world_;
   const WorldDesc& desc = world.desc;
   uint32_t word = held_ | taps_;
-  if ((taps_ & control::kItem) && (taps_ & control::kItemBack)) word &= ~control::kItemBack;
+  if ((taps_ & CTL_FORWARD_USE_ITEM) && (taps_ & CTL_BACKWARD_USE_ITEM)) word &= ~CTL_BACKWARD_USE_ITEM;
   taps_ = 0;
   if (client_) {
     // What has arrived lies in the buffer; a LAN client finds it there before the step.
-    if (desc.kind == Kind::LanClient) {
+    if (desc.kind == MM_LAN_CLIENT) {
       In in(net_, netSize_);
       client_->Receive(in);
     }
@@ -64,7 +71,7 @@ int Session::Update(float dt) {
     client_->Step(dt, word);
     PlayGhost(before);
     sent_ = false;
-    if (desc.kind != Kind::LanClient) return 0;
+    if (desc.kind != MM_LAN_CLIENT) return 0;
     Out out(net_, netSize_);
     out.Put(int32_t{0});
     client_->WriteInput(out);
@@ -72,10 +79,10 @@ int Session::Update(float dt) {
     out.Patch(0, std::min<int32_t>(length, 255));
     return length > 0 ? static_cast<int>(out.Size()) : 0;
   }
-  if (desc.playMode == 2) return UpdateReplay(dt), 0;
+  if (desc.playMode == RzReplayMode::RM_Replay) return UpdateReplay(dt), 0;
 
-  std::array<uint32_t, kMostKarts> words;
-  words.fill(control::kStraight);
+  std::array<uint32_t, MAX_KART_CNT> words;
+  words.fill(kSteerStraight);
   if (server_) {
     ReadClients();
     server_->Words(words, word);
@@ -85,8 +92,8 @@ int Session::Update(float dt) {
   float before = world.state.time;
   world.Step(dt, words);
   PlayGhost(before);
-  if (desc.recordMode != 0)
-    recording_.Keep(world, desc.recordMode == 2, desc.recordDt > 0.05f ? desc.recordDt : 0.5f,
+  if (desc.recordMode != RzRecordMode::None)
+    recording_.Keep(world, desc.recordMode == RzRecordMode::All, desc.recordDt > 0.05f ? desc.recordDt : 0.5f,
                     desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
   if (!server_) return 0;
   server_->Collect();
@@ -100,7 +107,7 @@ int Session::Update(float dt) {
 // Kart 1 is the champion's ghost.
 void Session::PlayGhost(float before) {
   World& world = *world_;
-  if (world.desc.playMode != 1 || world.Count() < 2 || !world.state.started) return;
+  if (world.desc.playMode != RzReplayMode::RM_Ghost || world.Count() < 2 || !world.state.started) return;
   size_t champion = 0;
   for (size_t i = 0; i < played_.drives.size(); ++i)
     if (played_.drives[i].kart == world.desc.champion) champion = i;
@@ -115,7 +122,7 @@ void Session::UpdateReplay(float dt) {
     state.clock += dt;
     if (state.clock < (world.desc.skipCountDown ? 0.5f : world.desc.global.race_begin_count_time)) return;
     state.started = true;
-    world.Tell(-1, 2);
+    world.Tell(-1, VWE_RACE_START);
   }
   float before = playTime_;
   playTime_ += dt;
@@ -125,7 +132,7 @@ void Session::UpdateReplay(float dt) {
   world.Rank();
   if (!running && !playOver_) {
     playOver_ = state.over = true;
-    world.Tell(-1, 4);
+    world.Tell(-1, VWE_RACE_FINISH);
   }
 }
 
@@ -170,20 +177,20 @@ bool Session::Result() {
 }
 
 bool Session::Replay() {
-  if (!world_ || world_->desc.recordMode == 0 || recording_.drives.empty()) return false;
+  if (!world_ || world_->desc.recordMode == RzRecordMode::None || recording_.drives.empty()) return false;
   const WorldDesc& desc = world_->desc;
   std::vector<uint8_t> bytes = recording_.Write();
   int champion = desc.self;
-  if (desc.recordMode == 2)
+  if (desc.recordMode == RzRecordMode::All)
     for (int i = 0; i < world_->Count(); ++i)
       if (world_->state.karts[i].rank == 1) champion = i;
   Out out(buffer_, size_);
-  out.Put(int16_t{2})
+  out.Put(CUR_REPLAY_VERSION)
       .Put(desc.recordMaxTime)
       .Put(desc.recordDt)
       .Put(desc.recordMode)
-      .Put(int16_t{2})
-      .Put(uint8_t{1})
+      .Put(CUR_REPLAY_VERSION)
+      .Put(RzReplayMode::RM_Ghost)
       .Put(static_cast<uint8_t>(champion));
   out.Put(static_cast<int32_t>(bytes.size())).PutBytes(bytes.data(), bytes.size());
   return out.Ok();

@@ -17,7 +17,7 @@ class Session {
  public:
   // The description lies in the buffer. When it is refused, the session lives on without a world, answers nothing and
   // shows nothing; the reason stands in the log.
-  Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, Kind kind);
+  Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzMultiMode kind);
 
   void SyncControl();
   int Update(float dt);
@@ -43,7 +43,7 @@ class Session {
   std::unique_ptr<NetServer> server_;
   std::unique_ptr<NetClient> client_;
   // The last control record, and taps that no step has used yet.
-  uint32_t held_ = control::kStraight, before_ = 0, taps_ = 0;
+  uint32_t held_ = kSteerStraight, before_ = 0, taps_ = 0;
   float playTime_ = 0;
   bool playOver_ = false, sent_ = false;
 };

@@ -11,20 +11,8 @@ constexpr float kOwnerIsSafe = 1;            // seconds until one's own trap wor
 constexpr float kFlight = 0.7f;              // seconds that a thrown bomb flies
 constexpr float kHandOver = 0.8f;            // seconds that a bomb stays at least with whom it hangs on
 constexpr float kBang = 0.5f;                // seconds that an explosion is shown
+constexpr int16_t kWaits = 0, kLies = 1;     // states of what nobody has met yet
 constexpr float kRise = 0.8f, kDrop = 0.5f;  // of what comes down on its target
-
-// States as the scene knows them; those of a kart have its number added.
-enum ThingState : int16_t {
-  kWaits = 0,
-  kLies = 1,
-  kLoose = 100,
-  kHeld = 101,
-  kExplodes = 200,
-  kRises = 100,
-  kHidden = 200,
-  kAbove = 300,
-  kComesDown = 400
-};
 
 }  // namespace
 
@@ -114,7 +102,7 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
                            [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Nitro; });
   if (!helps || state.karts[thing.owner].finished) return;
   Help(thing.owner, ability);
-  TellItem(thing.owner, EventType(ability.id), kApplyEnhance);
+  TellItem(thing.owner, EventType(ability.id), TES_APPLY_ENHANCE);
 }
 
 // Who is there to be touched. Those who have just been hit, and ghosts, are passed through.
@@ -164,11 +152,11 @@ void World::Fall(Thing& thing, const Ability& ability) {
     return;
   }
   if (thing.age < kRise)
-    thing.state = static_cast<int16_t>(kRises + thing.owner);
+    thing.state = static_cast<int16_t>(SKILLSS_ROCKET_FLY + thing.owner);
   else if (thing.age < hidden)
-    thing.state = kHidden;
+    thing.state = SKILLSS_ROCKET_HIDE;
   else
-    thing.state = static_cast<int16_t>((thing.age < above ? kAbove : kComesDown) + thing.target);
+    thing.state = static_cast<int16_t>((thing.age < above ? SKILLSS_ROCKET_HOLD : SKILLSS_ROCKET_DOWN) + thing.target);
   if (follows >= 0) {
     const Kart& kart = state.karts[follows];
     thing.pos = kart.pos;
@@ -185,7 +173,7 @@ void World::Fall(Thing& thing, const Ability& ability) {
 // A time bomb. It lies until somebody touches it, hangs on him, and goes from kart to kart until its fuse has burnt
 // down.
 void World::Cling(Thing& thing, const Ability& ability, float dt) {
-  if (thing.state == kExplodes) {
+  if (thing.state == SKILLSS_BOMB_EXPLODE) {
     if (thing.age > kBang) thing.alive = false;
     return;
   }
@@ -199,9 +187,9 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
     float before = thing.fuse;
     thing.fuse -= dt;
     if (static_cast<int>(before) != static_cast<int>(thing.fuse))
-      TellItem(thing.target, EventType(thing.skill), kClick);
+      TellItem(thing.target, EventType(thing.skill), TES_SPEC_BOMB_COUNTDOWN);
     bool fallsOff = holder.finished || holder.gone || holder.respawn > 0 || holder.Under(Spell::Ghost) > 0;
-    if (fallsOff) thing.target = -1, thing.state = kLoose, thing.owner = -1;
+    if (fallsOff) thing.target = -1, thing.state = SKILLSS_BOMB_HOLD, thing.owner = -1;
   } else if (thing.speed > 0) {
     Roll(thing, dt);
     float t = Min(thing.age / kFlight, 1);
@@ -216,7 +204,7 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
     KartList around;
     for (int i = 0; i < Count(); ++i)
       if (Length(state.karts[i].pos - thing.pos) < ability.target.first) around.Add(i);
-    thing.state = kExplodes;
+    thing.state = SKILLSS_BOMB_EXPLODE;
     thing.target = -1;
     thing.age = 0;
     Strike(ability, thing.owner, around);
@@ -229,7 +217,7 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
     if (i == thing.owner && !isHeld && thing.age < kOwnerIsSafe) continue;
     if (Length(kart.pos - thing.pos) > ability.size + (isHeld ? 1.4f : 1)) continue;
     thing.target = static_cast<int16_t>(i);
-    thing.state = static_cast<int16_t>(kHeld + i);
+    thing.state = static_cast<int16_t>(SKILLSS_BOMB_HOLD + 1 + i);
     thing.age = 0;
     return;
   }
@@ -237,13 +225,15 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
 
 // Goes round the kart for as long as it holds the item that it came with; shows how many are left.
 void World::Circle(Thing& thing) {
+  static constexpr int16_t kShown[] = {SKILLSS_DONUTSHILED_0, SKILLSS_DONUTSHILED_1, SKILLSS_DONUTSHILED_2,
+                                       SKILLSS_DONUTSHILED_3};
   const Kart& kart = state.karts[thing.owner];
   bool isOver = kart.circling != thing.key || kart.item != thing.skill || kart.gone || kart.finished;
   if (isOver) {
     thing.alive = false;
     return;
   }
-  thing.state = static_cast<int16_t>((kart.count + 1) * 100);
+  thing.state = kShown[std::clamp<int>(kart.count, 0, 3)];
   thing.pos = kart.pos;
   thing.forward = kart.heading;
   thing.up = kart.up;

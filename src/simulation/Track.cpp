@@ -102,14 +102,14 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
   }
   track.grid.resize(in.TakeCount<uint16_t>(28, 8));
   for (Pose& slot : track.grid) slot = pose();
-  track.boxes.resize(in.TakeCount<uint16_t>(12, kMostBoxes));
+  track.boxes.resize(in.TakeCount<uint16_t>(12, MAX_TOOLBOX_NUM));
   for (V3& box : track.boxes) box = in.TakeV3();
-  track.coins.resize(in.TakeCount<uint16_t>(12, kMostCoins));
+  track.coins.resize(in.TakeCount<uint16_t>(12, MAX_COIN_NUM));
   for (V3& coin : track.coins) coin = in.TakeV3();
-  track.checkpoints.resize(in.TakeCount<uint16_t>(17, kMostCheckpoints));
+  track.checkpoints.resize(in.TakeCount<uint16_t>(17, MAX_CHECKPOINT_NUM));
   for (Checkpoint& check : track.checkpoints)
     check.pos = in.TakeV3(), check.group = in.Take<uint8_t>(), check.radius = in.Take<float>();
-  track.movers.resize(in.TakeCount<uint16_t>(23, kMostMovers * 2));
+  track.movers.resize(in.TakeCount<uint16_t>(23, MAX_DYNAMICOBJECT_NUM * 2));
   for (Mover& mover : track.movers) {
     mover.id = in.Take<int16_t>(), mover.type = in.Take<int16_t>(), mover.turns = in.Take<uint8_t>() != 0;
     mover.speed = in.Take<float>(), mover.box = in.TakeV3();

@@ -7,13 +7,14 @@
 #include <string>
 #include <vector>
 
+#include "simulation/Contract.h"
 #include "simulation/DetMath.h"
 
 namespace sim {
 
 constexpr float kSpacing = 2;  // metres between sections
 constexpr int kLines = 5;      // racing lines; 0 is the centre
-constexpr int kMostBoxes = 80, kMostCoins = 120, kMostCheckpoints = 128, kMostMovers = 16, kMostRoads = 8;
+constexpr int kMostRoads = 8;
 
 // Rows of the road-material table, as tracks use them.
 enum Surface : uint8_t { kAsphalt, kBoostPad, kGrass, kSand, kIce, kJumpPad, kAntiGravity, kSurfaces };

@@ -9,7 +9,7 @@ namespace {
 int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767)); }
 uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
 
-bool IsDriftNitro(Nitro kind) { return kind == Nitro::Blue || kind == Nitro::Red; }
+bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
 
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
   auto mine = [&](const Event& event) { return event.kart == kart; };
@@ -21,23 +21,23 @@ void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
 }  // namespace
 
 uint32_t Kart::Status() const {
-  uint32_t word = drift < 0 ? 1 : drift > 0 ? 2 : 0;
-  if (drift == 0 && grounded && Abs(steer) > 0.15f) word = (slideTime > 0.4f ? 3u : 5u) + (steer > 0 ? 1 : 0);
+  uint32_t word = drift < 0 ? TS_DRIFT_LEFT : drift > 0 ? TS_DRIFT_RIGHT : TS_NO_TURN;
+  if (drift == 0 && grounded && Abs(steer) > 0.15f)
+    word = slideTime > 0.4f ? (steer > 0 ? TS_SLIDE_RIGHT : TS_SLIDE_LEFT) : steer > 0 ? TS_TURN_RIGHT : TS_TURN_LEFT;
   for (auto& push : pushes) {
-    if (push.left <= 0 || push.kind == Nitro::Debuff) continue;
-    word |= IsDriftNitro(push.kind)          ? status::kDriftNitro
-            : push.kind == Nitro::Slipstream ? status::kWindNitro
-                                             : status::kNitro;
+    if (push.left <= 0 || push.kind == NT_SkillDebuff) continue;
+    word |= IsDriftNitro(push.kind) ? KS_DRIFT_NITRO : push.kind == NT_WindBreak ? KS_WIND_BREAK_NITRO : KS_NITRO;
   }
-  if (!grounded) word |= status::kJump | (airTime > 0.5f ? status::kLongJump : 0);
-  if (blue) word |= status::kReady1;
-  if (red) word |= status::kReady2;
-  if (windTime > 0.15f) word |= status::kWindCast;
-  if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= status::kToolSlow | status::kSlow;
-  if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= status::kToolStop;
-  if (applied & control::kAssist) word |= status::kHelper;
-  if (lost) word |= status::kDisconnect;
-  if (weak) word |= status::kWeakNetwork;
+  if (!grounded) word |= KS_JUMP;
+  if (!grounded && airTime > 0.5f) word |= KS_LONGJUMP;
+  if (blue) word |= KS_DRIFT_BOOST_READY_1;
+  if (red) word |= KS_DRIFT_BOOST_READY_2;
+  if (windTime > 0.15f) word |= KS_WIND_BREAK_CAST;
+  if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= KS_TOOL_SLOW | KS_SLOW;
+  if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= KS_TOOL_STOP;
+  if (applied & CTL_USE_DRIVE_FIXER) word |= KS_DRIVE_HELPER_WORKING;
+  if (lost) word |= KS_DISCONNECT;
+  if (weak) word |= KS_DISCONNECT_UDP;
   return word;
 }
 
@@ -53,7 +53,11 @@ void VisualWriter::WriteResultBlock(const World& world, int index, Out& out) {
       .Put(c.jumpNitros)
       .Put(kart.finished ? static_cast<float>(kart.lap) * world.LapLength() : kart.distance)
       .Put(c.faults);
-  out.Put(int32_t{kart.lost ? 1 : kart.gone ? 2 : 0}).Put(kart.driftTotal).Put(kart.driftTotal + kart.driftSection);
+  out.Put(kart.lost   ? RzSvrPlayerState::SPS_Disconnect
+          : kart.gone ? RzSvrPlayerState::SPS_Quit
+                      : RzSvrPlayerState::SPS_Normal)
+      .Put(kart.driftTotal)
+      .Put(kart.driftTotal + kart.driftSection);
   out.Put(c.nitros)
       .Put(c.roadCoins)
       .Put(c.itemCoins)
@@ -87,11 +91,11 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   const RaceState& state = world.state;
   const SurfaceRow& surface = world.SurfaceAt(kart);
   uint32_t word = kart.Status();
-  if (surface.slow_speed > 0 && kart.grounded && kart.Under(Spell::IgnoreSlow) <= 0) word |= status::kSlowState;
-  if (surface.mat_type == kAntiGravity) word |= status::kAntiGravity;
-  if (desc.subMode == SubMode::Drift && kart.drift != 0)
-    word |= kart.driftLevel > 2 ? status::kPerfectDrift : status::kNormalDrift;
-  bool ghost = desc.playMode != 0 && (desc.playMode == 2 || index == 1);
+  if (surface.slow_speed > 0 && kart.grounded && kart.Under(Spell::IgnoreSlow) <= 0) word |= KS_SLOW_STATE;
+  if (surface.Type() == RzRoadMatType::AntiGravity) word |= KS_ANTI_GRAVITY;
+  if (desc.subMode == SubMode_Drift && kart.drift != 0)
+    word |= kart.driftLevel > 2 ? KS_ON_PERFECT_DRIFT : KS_ON_NORMAL_DRIFT;
+  bool ghost = desc.playMode == RzReplayMode::RM_Replay || world.IsGhost(index);
 
   V3 pos = kart.pos + offsets[index];
   float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
@@ -99,7 +103,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   // The camera looks where the kart goes rather than where its nose points.
   V3 ahead = kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading;
   Q4 rot = LookAlong(kart.heading, kart.up);
-  out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & 0xff))).Put(kart.applied);
+  out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
   out.Put(pos).Put(rot).Put(pos).Put(LookAlong(ahead, kart.up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
   bool fresh = kart.finished || laps_[index] != kart.lap;
@@ -110,7 +114,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
       .Put(kart.finished ? kart.finishTime : kart.raceTime);
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
   out.Put(H(kart.robbed));
-  out.Put(int32_t{kart.item < 0 ? 0 : kart.item * 10000 + kart.pickUp})
+  out.Put(int32_t{kart.item < 0 ? 0 : kart.item * kItemIdStep + kart.pickUp})
       .Put(int32_t{kart.item < 0 ? 0 : std::max<int16_t>(kart.count, 1)})
       .Put(kart.rolling);
   out.Put(Clamp(kart.charge, 0.0f, 1.0f)).Put(kart.gauge).Put(B(kart.wrongWay > desc.global.reverse_run_time));
@@ -139,7 +143,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
     out.Put(kart.grounded ? 0.0f : wheel.length)
         .Put(front ? turn : 0.0f)
         .Put(kart.spin)
-        .Put(B(kart.grounded ? 1 | (surface.mat_type == 4 ? 2 : 0) : 0));
+        .Put(B(kart.grounded ? WF_OnGround | (surface.Type() == RzRoadMatType::JumpPad ? WF_OnJPN : 0) : 0));
     out.Put(V3{wheel.pos.x, 0, wheel.pos.z}).Put(kart.up);
   }
   WriteEvents(world.events, index, out);
@@ -161,7 +165,7 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
     out.Put(B(static_cast<int>(count)));
     for (size_t i = 0; i < count; ++i) out.Put(B(value(i)));
   };
-  states(track.boxes.size(), [&](size_t i) { return desc.mode == Mode::Item && state.boxes[i] <= 0; });
+  states(track.boxes.size(), [&](size_t i) { return desc.mode == IGM_Item && state.boxes[i] <= 0; });
   states(track.coins.size(), [&](size_t i) { return !state.coins[i]; });
   states(track.checkpoints.size(), [&](size_t i) {
     return world.IsCheckpointAhead(i) ? 1 : track.checkpoints[i].group == desc.checkpointGroup ? 2 : 0;

@@ -15,12 +15,12 @@ class VisualWriter {
   static void WriteResult(const World& world, Out& out);
 
   // Set by network worlds: moves the picture of a kart softly to where the server says it is.
-  V3 offsets[kMostKarts];
+  V3 offsets[MAX_KART_CNT];
 
  private:
   void WriteKart(const World& world, int index, Out& out) const;
   static void WriteResultBlock(const World& world, int index, Out& out);
-  int16_t laps_[kMostKarts] = {};
+  int16_t laps_[MAX_KART_CNT] = {};
   // Keys of things are never used twice in a process: the scene keeps what it knows of old ones.
   static inline int32_t lastKey_ = 0;
   int32_t keyBase_ = lastKey_;

@@ -19,38 +19,8 @@ constexpr float kStep = 1.0f / 60;
 constexpr float kKmh = 1 / 3.6f;    // km/h into m/s
 constexpr float kDriftGrip = 0.4f;  // in a drift, of what the tyres hold otherwise
 
-// Bits of a control word; its low byte is the steering wheel, 0 left to 200 right.
-namespace control {
-constexpr uint32_t kStraight = 100, kDriftLeft = 0x100, kDriftRight = 0x200, kBrake = 0x400, kAssist = 0x800,
-                   kItemBack = 0x2000, kItem = 0x4000, kJump = 0x8000, kBegin = 0x10000, kSkill = 0x40000,
-                   kRespawn = 0x80000, kSpecial = 0x100000;
-}
-
-// Bits of a kart's status word; the low three bits are the Turn.
-namespace status {
-constexpr uint32_t kNitro = 0x8, kJump = 0x10, kLongJump = 0x20, kSlow = 0x40, kReady1 = 0x80, kReady2 = 0x100,
-                   kDriftNitro = 0x200, kAntiGravity = 0x400, kWindCast = 0x1000, kWindNitro = 0x2000,
-                   kToolSlow = 0x4000, kToolStop = 0x8000, kHelper = 0x10000, kPerfectDrift = 0x20000,
-                   kNormalDrift = 0x40000, kDisconnect = 0x80000, kSlowState = 0x100000, kWeakNetwork = 0x200000;
-}
-
-enum class Nitro : int16_t {
-  Pad,
-  Blue,
-  Red,
-  Jump,
-  Slipstream,
-  Item,
-  Debuff,
-  SmallStart,
-  PerfectStart,
-  SpeedMode,
-  Combo,
-  PlainItem,
-  SecondStage,
-  SkillJump,
-  Blink
-};
+using enum RzNitroType;
+using enum VisEvtType;
 
 // What an item or skill does to a kart for a while. Effects of the tables are numbered from Nitro (1) on.
 enum class Spell : uint8_t {
@@ -116,7 +86,7 @@ struct Kart : Standing {
   bool blue = false, red = false;
 
   struct Push {
-    Nitro kind = Nitro::Pad;
+    RzNitroType kind = NT_Normal;
     float left = 0, speed = 0;
   } pushes[4];
   float windTime = 0, windPause = 0, padPause = 0, crashPause = 0, stall = 0;
@@ -145,7 +115,7 @@ struct Kart : Standing {
   bool skillHeld = false;
   int16_t coins = 0;
 
-  uint32_t applied = control::kStraight;  // the control word of the last step
+  uint32_t applied = kSteerStraight;  // the control word of the last step
   Counters counters;
 
   float Under(Spell spell) const { return spells[static_cast<int>(spell)].left; }
@@ -182,22 +152,49 @@ struct RaceState {
   float countdown = -1, overIn = -1;
   Pcg chance;
   int32_t nextKey = 1;
-  Kart karts[kMostKarts];
-  Driver drivers[kMostKarts];
+  Kart karts[MAX_KART_CNT];
+  Driver drivers[MAX_KART_CNT];
   Thing things[kMostThings];
-  float boxes[kMostBoxes] = {};  // seconds until it is back; 0: there
-  uint8_t coins[kMostCoins] = {};
-  float movers[kMostMovers * 2] = {};
+  float boxes[MAX_TOOLBOX_NUM] = {};  // seconds until it is back; 0: there
+  uint8_t coins[MAX_COIN_NUM] = {};
+  float movers[MAX_DYNAMICOBJECT_NUM * 2] = {};
 };
 static_assert(std::is_trivially_copyable_v<RaceState>);
 
 // Told once, in the next record that is written.
 struct Event {
   int8_t kart = -1;  // none: of the race
-  int32_t type = 0;
+  VisEvtType type{};
   uint8_t size = 0;
-  uint8_t data[30] = {};
+  uint8_t data[30] = {};  // as the contract lays it out
+
+  Event() = default;
+  Event(int of, VisEvtType what) : kart(static_cast<int8_t>(of)), type(what) {}
+  template <class What>
+  Event(int of, What what) : Event(of, What::kType) {
+    what.Each([&](auto value) {
+      std::memcpy(data + size, &value, sizeof value);
+      size = static_cast<uint8_t>(size + sizeof value);
+    });
+  }
+  // What it tells; only to be asked for the type that it has.
+  template <class What>
+  What As() const {
+    What what;
+    const uint8_t* from = data;
+    what.Each([&](auto& value) {
+      std::memcpy(&value, from, sizeof value);
+      from += sizeof value;
+    });
+    return what;
+  }
 };
+
+// Where the wheel of a control word stands, from -1 to 1.
+inline float SteerOf(uint32_t word) {
+  float straight = kSteerStraight;
+  return Clamp((static_cast<float>(word & kSteerMask) - straight) / straight, -1.0f, 1.0f);
+}
 
 class World {
  public:
@@ -211,7 +208,7 @@ class World {
   bool guided = false;
 
   // One control word for each kart. Those of computer karts, and of finished ones, are worked out here.
-  void Step(float dt, std::span<const uint32_t, kMostKarts> words);
+  void Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words);
 
   // Only this kart moves: to work out again what a server has put right.
   void StepAlone(int kart, uint32_t word, float dt);
@@ -222,7 +219,7 @@ class World {
   // For the local kart, in this lap.
   bool IsCheckpointAhead(size_t checkpoint) const;
   // Drives as it once did, touches nobody, and nobody waits for it.
-  bool IsGhost(int kart) const { return desc.playMode == 1 && kart == 1; }
+  bool IsGhost(int kart) const { return desc.playMode == RzReplayMode::RM_Ghost && kart == 1; }
   void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
   uint64_t Hash() const;
 
@@ -231,7 +228,7 @@ class World {
   const SurfaceRow& SurfaceAt(const Kart& kart) const;
   float TopSpeed(int kart) const;
   float TurnRate(int kart, float speed) const;
-  void Push(int kart, Nitro kind, float seconds, float kmh);
+  void Push(int kart, RzNitroType kind, float seconds, float kmh);
   void Begin(int kart, Spell spell, float seconds, float value, int source);
   void End(int kart, Spell spell);
   void GiveItem(int kart, int kind, bool rolls);
@@ -243,22 +240,16 @@ class World {
   void Respawn(int kart, float delay);
   void Teleport(int kart);
   void ShutDown(int kart);
-  void Crash(int kart, int kind, V3 at, V3 normal, float speed);
+  void Crash(int kart, RzCrashType kind, V3 at, V3 normal, float speed);
   Pose MoverPose(const Mover& mover, size_t index) const;
 
-  template <class... T>
-  void Tell(int kart, int32_t type, T... values) {
-    if (silent_) return;
-    Event event{static_cast<int8_t>(kart), type, 0, {}};
-    [[maybe_unused]] auto put = [&](auto value) {
-      std::memcpy(event.data + event.size, &value, sizeof value);
-      event.size = static_cast<uint8_t>(event.size + sizeof value);
-    };
-    (put(values), ...);
-    events.push_back(event);
+  // A payload of the contract, or the type of an event that has none.
+  template <class What>
+  void Tell(int kart, What what) {
+    if (!silent_) events.emplace_back(kart, what);
   }
-  void TellItem(int kart, int type, int phase, int data = 0) {
-    Tell(kart, 14, static_cast<int16_t>(type), static_cast<int16_t>(phase), static_cast<int32_t>(data), int32_t{0});
+  void TellItem(int kart, RzToolEventType type, RzToolEventState state, int data = 0) {
+    Tell(kart, VisToolEvent{type, state, data, 0});
   }
   void TellHit(const Ability& ability, int owner, const KartList& met);
   void SetSilent(bool silent) { silent_ = silent; }
@@ -317,8 +308,8 @@ class World {
   int Toucher(const Thing& thing, float reach) const;
 
   AbilityBook abilities_{desc};
-  std::array<KartRow, kMostKarts> rows_;
-  std::array<bool, kMostKarts> managed_{};
+  std::array<KartRow, MAX_KART_CNT> rows_;
+  std::array<bool, MAX_KART_CNT> managed_{};
   std::vector<size_t> checkpoints_;  // those of this race, in their order
   bool silent_ = false;
 };

@@ -132,9 +132,9 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   WorldDesc desc;
   desc.self = in.Take<uint8_t>();
   desc.laps = in.Take<int16_t>();
-  desc.mode = static_cast<Mode>(in.Take<int16_t>());
-  desc.subMode = static_cast<SubMode>(in.Take<int16_t>());
-  desc.kind = static_cast<Kind>(in.Take<uint8_t>());
+  desc.mode = in.Take<RzInGameMode>();
+  desc.subMode = in.Take<RzSingleGameMode>();
+  desc.kind = in.Take<RzMultiMode>();
   desc.debug = in.Take<uint8_t>() != 0;
   desc.oddsTable = in.Take<int16_t>();
   desc.nitroAngle = in.Take<float>();
@@ -169,15 +169,15 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   size_t shaping = size - in.Left();
 
   desc.recordVersion = in.Take<int16_t>(), desc.recordMaxTime = in.Take<float>(), desc.recordDt = in.Take<float>(),
-  desc.recordMode = in.Take<uint8_t>();
-  desc.playVersion = in.Take<int16_t>(), desc.playMode = in.Take<uint8_t>(), desc.champion = in.Take<uint8_t>();
-  if (desc.playMode != 0) {
+  desc.recordMode = in.Take<RzRecordMode>();
+  desc.playVersion = in.Take<int16_t>(), desc.playMode = in.Take<RzReplayMode>(), desc.champion = in.Take<uint8_t>();
+  if (desc.playMode != RzReplayMode::RM_None) {
     size_t length = in.TakeCount<int32_t>(1, 1 << 20);
     auto bytes = in.TakeBytes(length);
     desc.replay.assign(bytes.begin(), bytes.end());
   }
   size_t racersAt = size - in.Left();
-  desc.racers.resize(in.TakeCount<int16_t>(477, kMostKarts));
+  desc.racers.resize(in.TakeCount<int16_t>(477, MAX_KART_CNT));
   for (Racer& racer : desc.racers) Take(in, racer);
   if (!in.Ok()) return fail("the list of karts does not fit into the description");
 
@@ -187,9 +187,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);
 
   if (desc.laps < 1 || desc.laps > kMostLaps) return fail("a race has 1 to 1000 laps");
-  if (desc.kind > Kind::NetClient || desc.mode < Mode::Item || desc.mode > Mode::Speed)
-    return fail("unknown kind of race");
-  if (desc.subMode < SubMode::None || desc.subMode > SubMode::TimeLimit) return fail("unknown kind of single race");
+  if (desc.kind > MM_NET_CLIENT || desc.mode < IGM_Item || desc.mode > IGM_Speed) return fail("unknown kind of race");
+  if (desc.subMode < SubMode_None || desc.subMode > SubMode_TimeLimit) return fail("unknown kind of single race");
   if (!desc.racers.empty() && desc.self >= desc.racers.size()) return fail("the local kart does not exist");
   if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;

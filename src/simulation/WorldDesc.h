@@ -6,18 +6,19 @@
 #include <string>
 #include <vector>
 
+#include "simulation/Contract.h"
 #include "simulation/Track.h"
 
 namespace sim {
 
 class In;
 
-constexpr int kMostKarts = 8, kItemKinds = 22, kWheels = 8;
+constexpr int kItemKinds = TET_TOOL_COUNT;
 constexpr int kMostLaps = 1000;  // what the program writes when nobody has set a number
 
-enum class Mode : int16_t { Item, Speed };
-enum class SubMode : int16_t { None = -1, Item, Speed, Drift, Duel, Eliminate, Checkpoint, TimeLimit };
-enum class Kind : uint8_t { Single, LanServer, LanClient, NetServer, NetClient };
+using enum RzInGameMode;
+using enum RzSingleGameMode;
+using enum RzMultiMode;
 
 #define F(name) float name = 0;
 #define H(name) int16_t name = 0;
@@ -45,6 +46,7 @@ struct SurfaceRow {
 #define SURFACE_FIELDS
 #include "simulation/Rules.def"
 #undef SURFACE_FIELDS
+  RzRoadMatType Type() const { return static_cast<RzRoadMatType>(mat_type); }
 };
 struct AiRow {
 #define AI_FIELDS
@@ -85,16 +87,16 @@ struct Racer {
   std::vector<int16_t> paths;
   int16_t kart = 0, wheel = 0, role = 0, playerLevel = 0, roleLevel = 0;
   KartRow row;
-  Wheel wheels[kWheels];
+  Wheel wheels[WP_NUM];
   int skill = -1;  // row of the skill table
 };
 
 struct WorldDesc {
   uint8_t self = 0;
   int16_t laps = 1;
-  Mode mode = Mode::Item;
-  SubMode subMode = SubMode::None;
-  Kind kind = Kind::Single;
+  RzInGameMode mode = IGM_Item;
+  RzSingleGameMode subMode = SubMode_None;
+  RzMultiMode kind = MM_SIGNLE;
   bool debug = false, skipCountDown = false;
   int16_t oddsTable = 0, checkpointGroup = 0;
   float nitroAngle = 1, timeLimit = -1, collapseTime = -1;
@@ -112,7 +114,9 @@ struct WorldDesc {
 
   int16_t recordVersion = 0, playVersion = 0;
   float recordMaxTime = 0, recordDt = 0;
-  uint8_t recordMode = 0, playMode = 0, champion = 0;
+  uint8_t champion = 0;
+  RzRecordMode recordMode{};
+  RzReplayMode playMode{};
   std::vector<uint8_t> replay;
   std::vector<Racer> racers;
 

@@ -11,14 +11,13 @@ namespace {
 
 using Seen = std::set<std::pair<int, int>>;  // item or skill and phase; kart events as {-1, type}
 constexpr int kCrowd = 4, kUser = 1, kAhead = 0, kBehind = 2;
-constexpr int kThrown = 8, kThrownBack = 9, kSpun = 10, kStopped = 11, kCovered = 12, kSkillThrown = 18, kNitro = 6;
 
-constexpr std::pair<int, int> K(int type) { return {-1, type}; }
+constexpr std::pair<int, int> K(VisEvtType type) { return {-1, static_cast<int>(type)}; }
 
 // Karts that stand on a straight, eight metres apart, with the user in second place. Nobody drives but who is told to.
 class Straight {
  public:
-  explicit Straight(int skillOfUser = -1, Mode mode = Mode::Item) : world(Describe(skillOfUser, mode)) {
+  explicit Straight(int skillOfUser = -1, RzInGameMode mode = IGM_Item) : world(Describe(skillOfUser, mode)) {
     Run(0.6f);  // past the start
     for (int i = 0; i < kCrowd; ++i) Put(i, 60 - 8 * static_cast<float>(i));
     Run(0.1f);
@@ -65,13 +64,13 @@ class Straight {
   }
 
   World world;
-  std::array<uint32_t, kMostKarts> words;
+  std::array<uint32_t, MAX_KART_CNT> words;
   Seen events[kCrowd];
-  std::vector<std::vector<int16_t>> hits;  // of the whole race: ability, flag, owner, 0, count, victims
+  std::vector<VisToolHit> hits;  // of the whole race
 
  private:
-  WorldDesc Describe(int skillOfUser, Mode mode) {
-    words.fill(control::kStraight);
+  WorldDesc Describe(int skillOfUser, RzInGameMode mode) {
+    words.fill(kSteerStraight);
     RaceSetup setup;
     setup.karts = setup.humans = kCrowd;
     setup.mode = mode;
@@ -82,13 +81,12 @@ class Straight {
     return desc;
   }
   void Note(const Event& event) {
-    int16_t numbers[15];
-    std::memcpy(numbers, event.data, sizeof numbers);
-    if (event.kart < 0) {
-      if (event.type == 5) hits.emplace_back(numbers, numbers + event.size / 2);
-    } else if (event.type == 14) {
-      events[event.kart].insert({numbers[0], numbers[1]});
-    } else {
+    if (event.type == VWE_TOOL_HIT) {
+      hits.push_back(event.As<VisToolHit>());
+    } else if (event.type == VKE_TOOL_EVENT) {
+      auto told = event.As<VisToolEvent>();
+      events[event.kart].insert({told.type, told.state});
+    } else if (event.kart >= 0) {
       events[event.kart].insert(K(event.type));
     }
   }
@@ -117,28 +115,28 @@ TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
     int victimIs = kAhead;
   };
   const Case cases[] = {
-      {0, {K(kThrownBack)}, {K(kSpun), {0, kApplyHit}}, kBehind},
-      {1, {K(kThrown)}, {K(kSpun), {1, kApplyHit}}},
-      {2, {K(kThrown)}, {K(kSpun), {2, kApplyHit}}},
-      {3, {K(kNitro), {3, kBegin}}, {}},
-      {4, {K(kThrown)}, {K(kStopped), {4, kClick}, {4, kApplyHit}}},
-      {5, {{5, kBegin}}, {K(kCovered)}},
-      {6, {K(kThrown)}, {K(kStopped), {6, kApplyHit}}},
-      {7, {K(kThrownBack)}, {K(kSpun), {7, kApplyHit}}, kBehind},
-      {8, {K(kNitro), {8, kEnter}, {8, kExit}}, {}},
-      {9, {K(kNitro), {9, kEnter}, {9, kExit}}, {}},
-      {10, {{10, kBegin}}, {{10, kEnter}, {10, kExit}}},
-      {11, {K(kNitro), {11, kBegin}, {11, kApplyEnhance}}, {}},
-      {12, {K(kThrown), {12, kBegin}}, {{12, kApplyHit}}},
-      {13, {{13, kBegin}, {13, kApplyEnhance}, {13, kEnd}}, {{13, kApplyHit}}},
-      {14, {{14, kBegin}}, {K(kSpun), {14, kApplyHit}}},
-      {15, {{15, kBegin}}, {{15, kEnter}, {15, kExit}}},
-      {16, {{16, kEnhance}}, {}},
-      {17, {K(kThrownBack)}, {K(kSpun), {17, kApplyHit}}, kBehind},
-      {18, {K(kThrown)}, {K(kSpun), {18, kApplyHit}}},
-      {19, {K(kThrown)}, {K(kSpun), {19, kApplyHit}}},
-      {20, {K(kNitro), {20, kBegin}}, {}},
-      {21, {{21, kEnter}, {21, kExit}}, {}},
+      {0, {K(VKE_USE_ITEM_BACK)}, {K(VKE_SLOW_ROT), {0, TES_APPLY_HIT}}, kBehind},
+      {1, {K(VKE_USE_ITEM)}, {K(VKE_SLOW_ROT), {1, TES_APPLY_HIT}}},
+      {2, {K(VKE_USE_ITEM)}, {K(VKE_SLOW_ROT), {2, TES_APPLY_HIT}}},
+      {3, {K(VKE_START_NITRO), {3, TES_BEGIN}}, {}},
+      {4, {K(VKE_USE_ITEM)}, {K(VKE_STOP_ROT), {4, TES_SPEC_BOMB_COUNTDOWN}, {4, TES_APPLY_HIT}}},
+      {5, {{5, TES_BEGIN}}, {K(VKE_SCREEN_COVER)}},
+      {6, {K(VKE_USE_ITEM)}, {K(VKE_STOP_ROT), {6, TES_APPLY_HIT}}},
+      {7, {K(VKE_USE_ITEM_BACK)}, {K(VKE_SLOW_ROT), {7, TES_APPLY_HIT}}, kBehind},
+      {8, {K(VKE_START_NITRO), {8, TES_STATE_ENTER}, {8, TES_STATE_EXIT}}, {}},
+      {9, {K(VKE_START_NITRO), {9, TES_STATE_ENTER}, {9, TES_STATE_EXIT}}, {}},
+      {10, {{10, TES_BEGIN}}, {{10, TES_STATE_ENTER}, {10, TES_STATE_EXIT}}},
+      {11, {K(VKE_START_NITRO), {11, TES_BEGIN}, {11, TES_APPLY_ENHANCE}}, {}},
+      {12, {K(VKE_USE_ITEM), {12, TES_BEGIN}}, {{12, TES_APPLY_HIT}}},
+      {13, {{13, TES_BEGIN}, {13, TES_APPLY_ENHANCE}, {13, TES_END}}, {{13, TES_APPLY_HIT}}},
+      {14, {{14, TES_BEGIN}}, {K(VKE_SLOW_ROT), {14, TES_APPLY_HIT}}},
+      {15, {{15, TES_BEGIN}}, {{15, TES_STATE_ENTER}, {15, TES_STATE_EXIT}}},
+      {16, {{16, TES_ENHANCE}}, {}},
+      {17, {K(VKE_USE_ITEM_BACK)}, {K(VKE_SLOW_ROT), {17, TES_APPLY_HIT}}, kBehind},
+      {18, {K(VKE_USE_ITEM)}, {K(VKE_SLOW_ROT), {18, TES_APPLY_HIT}}},
+      {19, {K(VKE_USE_ITEM)}, {K(VKE_SLOW_ROT), {19, TES_APPLY_HIT}}},
+      {20, {K(VKE_START_NITRO), {20, TES_BEGIN}}, {}},
+      {21, {{21, TES_STATE_ENTER}, {21, TES_STATE_EXIT}}, {}},
   };
   for (const Case& item : cases) {
     SCOPED_TRACE("item " + std::to_string(item.kind));
@@ -148,21 +146,21 @@ TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
     int count = road[kUser].count;
     EXPECT_EQ(count, item.kind >= 17 && item.kind <= 19 ? 3 : 1);
     for (int use = 0; use < count; ++use) {
-      road.Press(control::kItem);
+      road.Press(CTL_FORWARD_USE_ITEM);
       if (item.victimIs == kBehind && use == 0) road.Drive(kBehind, 15);
       road.Run(1);
     }
     road.world.state.karts[kBehind].stall = 1000;
     // Items that work at each press want more of them.
-    for (int press = 0; press < 12 && road[kUser].item >= 0; ++press) road.Press(control::kItem), road.Run(0.5f);
+    for (int press = 0; press < 12 && road[kUser].item >= 0; ++press) road.Press(CTL_FORWARD_USE_ITEM), road.Run(0.5f);
     road.Run(60);
     EXPECT_EQ(Missing(item.user, road.events[kUser]), "");
     EXPECT_EQ(Missing(item.victim, road.events[item.victimIs]), "");
     EXPECT_TRUE(road.IsOver());
     if (item.victim.empty()) continue;
     ASSERT_FALSE(road.hits.empty());
-    EXPECT_EQ(road.hits[0][0], item.kind);
-    EXPECT_EQ(road.hits[0][2], kUser);
+    EXPECT_EQ(road.hits[0].skill, item.kind);
+    EXPECT_EQ(road.hits[0].owner, kUser);
     auto tally = road.world.state.karts[item.victimIs].counters.Of(item.kind);
     EXPECT_GE(tally.taken, 1);
   }
@@ -170,36 +168,36 @@ TEST_F(ItemsTest, EveryItemBeginsHitsAndEnds) {
 
 TEST_F(ItemsTest, EverySkillBeginsWorksAndEnds) {
   const std::pair<Seen, Seen> wanted[] = {
-      {{}, {{101, kApplyHit}}},
-      {{K(kNitro)}, {}},
+      {{}, {{101, TES_APPLY_HIT}}},
+      {{K(VKE_START_NITRO)}, {}},
       {{}, {}},
-      {{K(kNitro)}, {}},
-      {{K(kNitro)}, {}},
-      {{K(kNitro)}, {}},
-      {{{16, kEnhance}}, {}},
+      {{K(VKE_START_NITRO)}, {}},
+      {{K(VKE_START_NITRO)}, {}},
+      {{K(VKE_START_NITRO)}, {}},
+      {{{16, TES_ENHANCE}}, {}},
       {{}, {}},
-      {{}, {{901, kApplyHit}}},
-      {{K(kSkillThrown), K(kNitro), {1001, kApplyEnhance}}, {K(kSpun)}},
-      {{K(kNitro)}, {}},
-      {{K(kNitro)}, {}},
+      {{}, {{901, TES_APPLY_HIT}}},
+      {{K(VKE_USE_ROLE_SKILL), K(VKE_START_NITRO), {1001, TES_APPLY_ENHANCE}}, {K(VKE_SLOW_ROT)}},
+      {{K(VKE_START_NITRO)}, {}},
+      {{K(VKE_START_NITRO)}, {}},
   };
   const WorldDesc desc = RaceSetup().Read();
   std::set<int> roles;
   for (size_t row = 0; row < desc.skills.size(); ++row) {
-    int role = desc.skills[row].role_id, type = (role + 1) * 100 + 1;
+    int role = desc.skills[row].role_id, type = (role + 1) * kSkillIdStep + 1;
     SCOPED_TRACE("skill " + std::to_string(type) + " level " + std::to_string(desc.skills[row].skill_level));
     roles.insert(role);
     Straight road(static_cast<int>(row));
-    road.Press(control::kSkill);
-    EXPECT_FALSE(road.events[kUser].contains({type, kBegin})) << "the first wait is not over";
+    road.Press(CTL_ROLE_SKILL);
+    EXPECT_FALSE(road.events[kUser].contains({type, TES_BEGIN})) << "the first wait is not over";
     road.Run(desc.skills[row].start_cd);
-    if (desc.skills[row].is_active != 0) road.world.Push(kUser, Nitro::Blue, 0.5f, 120);
+    if (desc.skills[row].is_active != 0) road.world.Push(kUser, NT_BlueFire, 0.5f, 120);
     ASSERT_GT(road[kUser].charges, 0);
-    road.Press(control::kSkill);
+    road.Press(CTL_ROLE_SKILL);
     EXPECT_EQ(road[kUser].charges, 0);
     EXPECT_GT(road[kUser].skillInUse, 0);
     road.Run(15);
-    EXPECT_EQ(Missing({{type, kBegin}, {type, kEnter}, {type, kExit}}, road.events[kUser]), "");
+    EXPECT_EQ(Missing({{type, TES_BEGIN}, {type, TES_STATE_ENTER}, {type, TES_STATE_EXIT}}, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].first, road.events[kUser]), "");
     EXPECT_EQ(Missing(wanted[role].second, road.events[kAhead]), "");
     EXPECT_TRUE(road.IsOver());
@@ -214,15 +212,15 @@ TEST_F(ItemsTest, ProtectionTurnsHarmAway) {
     SCOPED_TRACE("item " + std::to_string(kind));
     Straight road;
     road.world.GiveItem(kAhead, kind, false);
-    if (kind != 17) road.Press(control::kItem, kAhead);
+    if (kind != 17) road.Press(CTL_FORWARD_USE_ITEM, kAhead);
     road.world.state.karts[kAhead].stall = 1000;
     road.world.GiveItem(kUser, 14, false);
-    road.Press(control::kItem);
-    EXPECT_TRUE(road.events[kAhead].contains({kind, kDefence}));
-    EXPECT_FALSE(road.events[kAhead].contains(K(kSpun)));
+    road.Press(CTL_FORWARD_USE_ITEM);
+    EXPECT_TRUE(road.events[kAhead].contains({kind, TES_SPEC_DEFENCE}));
+    EXPECT_FALSE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
     EXPECT_EQ(road[kAhead].counters.defences, 1);
     // A shield is gone then; of three ice creams two are left.
-    EXPECT_EQ(road.events[kAhead].contains({kind, kExit}), kind == 21);
+    EXPECT_EQ(road.events[kAhead].contains({kind, TES_STATE_EXIT}), kind == 21);
     EXPECT_EQ(road[kAhead].count, kind == 17 ? 2 : 0);
   }
 }
@@ -232,51 +230,52 @@ TEST_F(ItemsTest, GhostsAreNotTouched) {
   Straight road;
   road.world.Begin(kUser, Spell::Ghost, 10, 0, 301);
   road.world.GiveItem(kBehind, 1, false);
-  road.Press(control::kItem, kBehind);
+  road.Press(CTL_FORWARD_USE_ITEM, kBehind);
   road.Run(2);
-  EXPECT_FALSE(road.events[kUser].contains(K(kSpun)));
-  EXPECT_TRUE(road.events[kAhead].contains(K(kSpun)));
+  EXPECT_FALSE(road.events[kUser].contains(K(VKE_SLOW_ROT)));
+  EXPECT_TRUE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
 }
 
 TEST_F(ItemsTest, InvincibleKartsThrowOthersOff) {
   Straight road;
   road.world.GiveItem(kUser, 8, false);
-  road.Press(control::kItem);
+  road.Press(CTL_FORWARD_USE_ITEM);
   road.Drive(kUser, 20);
   road.Run(1);
-  EXPECT_TRUE(road.events[kAhead].contains(K(kSpun)));
-  EXPECT_FALSE(road.events[kUser].contains(K(kSpun)));
+  EXPECT_TRUE(road.events[kAhead].contains(K(VKE_SLOW_ROT)));
+  EXPECT_FALSE(road.events[kUser].contains(K(VKE_SLOW_ROT)));
 }
 
 TEST_F(ItemsTest, BombGoesFromKartToKart) {
   Straight road;
   road.Put(kAhead, 68);
   road.world.GiveItem(kUser, 4, false);
-  road.Press(control::kItem);
+  road.Press(CTL_FORWARD_USE_ITEM);
   road.Run(1.5f);
   ASSERT_NE(road.Find(4), nullptr);
-  EXPECT_EQ(road.Find(4)->state, 101 + kAhead);
+  EXPECT_EQ(road.Find(4)->state, SKILLSS_BOMB_HOLD + 1 + kAhead);
   road.Put(3, 69.5f);
   road.Run(0.2f);
-  EXPECT_EQ(road.Find(4)->state, 101 + 3);
+  EXPECT_EQ(road.Find(4)->state, SKILLSS_BOMB_HOLD + 1 + 3);
   road.Put(kAhead, 100);
   road.Run(4);
-  EXPECT_EQ(road.Find(4)->state, 200);
-  EXPECT_TRUE(road.events[3].contains(K(kStopped)));
-  EXPECT_FALSE(road.events[kAhead].contains(K(kStopped)));
+  EXPECT_EQ(road.Find(4)->state, SKILLSS_BOMB_EXPLODE);
+  EXPECT_TRUE(road.events[3].contains(K(VKE_STOP_ROT)));
+  EXPECT_FALSE(road.events[kAhead].contains(K(VKE_STOP_ROT)));
 }
 
 TEST_F(ItemsTest, ColourDonutShowsItsWay) {
   Straight road;
   road.world.GiveItem(kUser, 6, false);
   std::vector<int> states;
-  road.Press(control::kItem);
+  road.Press(CTL_FORWARD_USE_ITEM);
   EXPECT_EQ(road.Find(6)->target, kAhead) << "the leader is warned from the first record on";
   while (const Thing* thing = road.Find(6)) {
     if (states.empty() || states.back() != thing->state) states.push_back(thing->state);
     road.Run(kStep);
   }
-  EXPECT_EQ(states, (std::vector<int>{100 + kUser, 200, 300 + kAhead, 400 + kAhead}));
+  EXPECT_EQ(states, (std::vector<int>{SKILLSS_ROCKET_FLY + kUser, SKILLSS_ROCKET_HIDE, SKILLSS_ROCKET_HOLD + kAhead,
+                                      SKILLSS_ROCKET_DOWN + kAhead}));
 }
 
 TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
@@ -284,7 +283,7 @@ TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
   road.world.GiveItem(kUser, 18, true);
   road.Run(0.5f);
   EXPECT_EQ(road.Find(18), nullptr) << "still rolling";
-  road.Press(control::kItem);
+  road.Press(CTL_FORWARD_USE_ITEM);
   EXPECT_EQ(road[kUser].count, 3);
   road.Run(road.world.desc.global.tool_roll_time);
   ASSERT_NE(road.Find(18), nullptr);
@@ -293,7 +292,7 @@ TEST_F(ItemsTest, ThreeOfAKindCircleRoundTheirKart) {
   for (int left : {3, 2, 1}) {
     EXPECT_EQ(road.Find(18)->key, key);
     EXPECT_EQ(road.Find(18)->state, (left + 1) * 100);
-    road.Press(control::kItem);
+    road.Press(CTL_FORWARD_USE_ITEM);
     road.Run(0.5f);
   }
   EXPECT_EQ(road[kUser].item, -1);
@@ -303,10 +302,10 @@ TEST_F(ItemsTest, DroneTakesTheHeldItemAndNightmaresForbid) {
   Straight road;
   road.world.GiveItem(kAhead, 3, false);
   road.world.Begin(kAhead, Spell::Nightmare, 0.5f, 0, 901);
-  road.Press(control::kItem, kAhead);
+  road.Press(CTL_FORWARD_USE_ITEM, kAhead);
   EXPECT_EQ(road[kAhead].item, 3);
   road.world.GiveItem(kUser, 10, false);
-  road.Press(control::kItem);
+  road.Press(CTL_FORWARD_USE_ITEM);
   road.world.GiveItem(kUser, 0, true);  // the next item does not call the drone back
   road.Run(1);
   EXPECT_EQ(road[kAhead].item, -1);
@@ -314,14 +313,14 @@ TEST_F(ItemsTest, DroneTakesTheHeldItemAndNightmaresForbid) {
 }
 
 TEST_F(ItemsTest, SpeedRacesGiveNitroForDrifting) {
-  Straight road(-1, Mode::Speed);
+  Straight road(-1, IGM_Speed);
   road.world.state.karts[kUser].charge = 0.999f;
   road.world.state.karts[kUser].red = true;
   road.world.state.karts[kUser].drift = 1;
   road.Run(kStep);
   EXPECT_EQ(road[kUser].item, 3);
   EXPECT_LT(road[kUser].charge, 0.1f);
-  road.Press(control::kItem);
-  EXPECT_EQ(road[kUser].pushes[0].kind, Nitro::SpeedMode);
+  road.Press(CTL_FORWARD_USE_ITEM);
+  EXPECT_EQ(road[kUser].pushes[0].kind, NT_SkillSpeedMode);
   EXPECT_GT(road[kUser].secondStage, 0);
 }

@@ -46,7 +46,7 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
   for (int number = 0; number < 4; ++number) {
     RaceSetup setup;
     setup.seed = static_cast<uint32_t>(number + 3);
-    setup.mode = number == 3 ? Mode::Speed : Mode::Item;
+    setup.mode = number == 3 ? IGM_Speed : IGM_Item;
     setup.humans = number == 1 ? 1 : 0;
     Race race(setup);
     std::vector<float> finished(8, -1);
@@ -82,7 +82,7 @@ TEST_F(RaceTest, TheSameRaceTwiceIsTheSame) {
     RaceSetup setup;
     setup.seed = seed;
     World world(setup.Read());
-    uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+    uint32_t words[MAX_KART_CNT] = {100, 100, 100, 100, 100, 100, 100, 100};
     for (int i = 0; i < 60 * 60; ++i) world.Step(kStep, words), world.events.clear();
     return world.Hash();
   };
@@ -97,7 +97,7 @@ TEST_F(RaceTest, DriftingPaysAndWallsForgive) {
   setup.karts = setup.humans = 1;
   setup.skipCountDown = true;
   World world(setup.Read());
-  uint32_t words[kMostKarts] = {100};
+  uint32_t words[MAX_KART_CNT] = {100};
   auto drive = [&](float seconds, uint32_t word) {
     words[0] = word;
     for (int i = 0; i < static_cast<int>(seconds * 60); ++i) world.Step(kStep, words);
@@ -108,7 +108,7 @@ TEST_F(RaceTest, DriftingPaysAndWallsForgive) {
   EXPECT_GT(straight, 20);
   // To the tight end of the bay, at the outside of the road.
   world.Put(0, world.track.Find(world.track.PointAt(0, 455, -4)));
-  drive(1.2f, 75 | control::kJump | control::kDriftRight);
+  drive(1.2f, 75 | CTL_JUMP | CTL_DRIFT_RIGHT);
   EXPECT_EQ(kart.drift, 1);
   EXPECT_TRUE(kart.blue);
   EXPECT_GT(kart.speed, straight * 0.85f);
@@ -126,7 +126,7 @@ TEST_F(RaceTest, SmallDifferencesStaySmall) {
     setup.karts = setup.humans = 1;
     setup.skipCountDown = true;
     World world(setup.Read());
-    uint32_t words[kMostKarts] = {100};
+    uint32_t words[MAX_KART_CNT] = {100};
     for (int i = 0; i < 180; ++i) world.Step(kStep, words);
     Kart& kart = world.state.karts[0];
     kart.heading = kart.motion = Normal(Rotate(kart.heading, kart.up, 0.25f + nudge));
@@ -141,7 +141,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceSetup setup;
   setup.karts = 4;
   setup.laps = 1;
-  setup.recordMode = 2;
+  setup.recordMode = RzRecordMode::All;
   Race race(setup);
   std::vector<std::array<V3, 4>> truth;
   while (!race.session->GetWorld()->state.over) {
@@ -160,8 +160,8 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   auto bytes = in.TakeBytes(size);
   EXPECT_LT(size, 900000u);
 
-  setup.recordMode = 0;
-  setup.playMode = 2;
+  setup.recordMode = RzRecordMode::None;
+  setup.playMode = RzReplayMode::RM_Replay;
   setup.replay.assign(bytes.begin(), bytes.end());
   setup.skipCountDown = true;
   Race replay(setup);
@@ -185,7 +185,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
 TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   RaceSetup setup;
   setup.karts = setup.laps = 1;
-  setup.recordMode = 1;
+  setup.recordMode = RzRecordMode::Own;
   setup.skipCountDown = true;
   Race drive(setup);
   while (!drive.session->GetWorld()->state.over)
@@ -195,8 +195,8 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   in.TakeBytes(15);
   auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
 
-  setup.recordMode = 0;
-  setup.playMode = 1;
+  setup.recordMode = RzRecordMode::None;
+  setup.playMode = RzReplayMode::RM_Ghost;
   setup.replay.assign(bytes.begin(), bytes.end());
   setup.karts = setup.humans = 2;
   Race race(setup);
@@ -228,10 +228,10 @@ TEST_F(RaceTest, LinkedWorldsAgree) {
   setup.karts = 4;
   setup.humans = 2;
   setup.laps = 3;
-  setup.kind = Kind::LanServer;
+  setup.kind = MM_LAN_SERVER;
   Race server(setup);
   server.session->GetWorld();
-  setup.kind = Kind::LanClient;
+  setup.kind = MM_LAN_CLIENT;
   setup.self = 1;
   Race client(setup);
   World &host = *server.session->GetWorld(), &guest = *client.session->GetWorld();
@@ -283,7 +283,7 @@ TEST_F(RaceTest, LinkedWorldsAgree) {
     pilot.state.karts[1] = guest.state.karts[1];
     pilot.state.started = guest.state.started;
     pilot.Manage(1, true);
-    uint32_t idle[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+    uint32_t idle[MAX_KART_CNT] = {100, 100, 100, 100, 100, 100, 100, 100};
     pilot.Step(kStep, idle);
     pilot.events.clear();
     client.Press(pilot.state.karts[1].applied, 1);
@@ -329,9 +329,9 @@ TEST_F(RaceTest, NoInputBringsItDown) {
   std::vector<uint8_t> state;
   testing::internal::CaptureStderr();  // a line for each one that is refused
   while (std::chrono::steady_clock::now() - start < std::chrono::duration<double>(seconds)) {
-    Kind kinds[] = {Kind::Single, Kind::LanServer, Kind::LanClient, Kind::NetClient};
+    RzMultiMode kinds[] = {MM_SIGNLE, MM_LAN_SERVER, MM_LAN_CLIENT, MM_NET_CLIENT};
     setup.kind = kinds[chance.Below(4)];
-    setup.self = setup.kind == Kind::Single || setup.kind == Kind::LanServer ? 0 : 1;
+    setup.self = setup.kind == MM_SIGNLE || setup.kind == MM_LAN_SERVER ? 0 : 1;
     auto bytes = setup.Describe();
     // The level in the middle has a checksum: what is changed there is always noticed.
     if (chance.Below(4))
@@ -354,7 +354,7 @@ TEST_F(RaceTest, NoInputBringsItDown) {
         net[static_cast<size_t>(chance.Below(1500))] = static_cast<uint8_t>(chance.Next());
       session.ReceiveFromServer();
       int r = session.Update(kStep);
-      if (setup.kind == Kind::LanServer && r > 6) state.assign(net.begin() + 4, net.begin() + r);
+      if (setup.kind == MM_LAN_SERVER && r > 6) state.assign(net.begin() + 4, net.begin() + r);
       session.Serialize();
       session.SendToServer();
     }

@@ -8,21 +8,19 @@ using namespace sim;
 
 namespace {
 
-constexpr int kRaceOver = 4, kKartFinished = 3, kNitroBegun = 6, kJumpPadMet = 13;
-
 // Karts that only do what a test tells them, in a race that has begun.
 struct Race {
   World world;
-  std::array<uint32_t, kMostKarts> words;
+  std::array<uint32_t, MAX_KART_CNT> words;
   std::vector<Event> told;
 
   explicit Race(const RaceSetup& setup) : Race(setup.Read()) {}
   explicit Race(WorldDesc desc) : world(std::move(desc)) {
-    words.fill(control::kStraight);
+    words.fill(kSteerStraight);
     while (!world.state.started) Step();
     told.clear();
   }
-  static RaceSetup Players(int karts, SubMode subMode = SubMode::None) {
+  static RaceSetup Players(int karts, RzSingleGameMode subMode = SubMode_None) {
     RaceSetup setup;
     setup.karts = setup.humans = karts;
     setup.subMode = subMode;
@@ -50,7 +48,7 @@ struct Race {
     world.state.karts[kart].lap = static_cast<int16_t>(world.desc.laps - 1);
     Put(kart, world.LapLength() * static_cast<float>(world.desc.laps) - metres, speed);
   }
-  int Told(int type) const {
+  int Told(VisEvtType type) const {
     return static_cast<int>(
         std::count_if(told.begin(), told.end(), [&](const Event& event) { return event.type == type; }));
   }
@@ -67,13 +65,13 @@ class RulesTest : public testing::Test {
 TEST_F(RulesTest, TheBrakeStopsAndThenReverses) {
   Race race(Race::Players(1));
   race.Put(0, 40, 25);
-  race.words[0] |= control::kBrake;
+  race.words[0] |= CTL_BRAKE;
   race.Run(1.2f);
   float stopped = race[0].distance;
   race.Run(2);
   EXPECT_LT(race[0].distance, stopped - 5);
   EXPECT_LE(-race[0].speed, race.world.desc.global.kart_brack_speed * kKmh + 0.01f);
-  race.words[0] = control::kStraight;
+  race.words[0] = kSteerStraight;
   race.Run(2);
   EXPECT_GT(Dot(race[0].velocity, race[0].heading), 3) << "and forwards again";
 }
@@ -84,12 +82,12 @@ TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
   Race race(std::move(desc));
   race.Put(0, 50, 25);
   race.Run(1);
-  EXPECT_EQ(race.Told(kNitroBegun), 1);
+  EXPECT_EQ(race.Told(VKE_START_NITRO), 1);
   EXPECT_GT(race[0].speed, race.world.Row(0).max_speed * kKmh * 1.05f);
-  EXPECT_EQ(race.Told(kJumpPadMet), 0);
+  EXPECT_EQ(race.Told(VKE_NITRO_JUMP), 0);
   float highest = 0;
   for (int step = 0; step < 120; ++step) race.Step(), highest = Max(highest, race[0].place.height);
-  EXPECT_EQ(race.Told(kJumpPadMet), 1);
+  EXPECT_EQ(race.Told(VKE_NITRO_JUMP), 1);
   EXPECT_GT(highest, 0.7f);
   EXPECT_TRUE(race[0].grounded);
 }
@@ -133,49 +131,54 @@ TEST_F(RulesTest, AWheelDecidesTheRace) {
 TEST_F(RulesTest, TheStartIsGradedByItsRevs) {
   struct {
     float revs;
-    int nitro;
+    std::optional<RzNitroType> nitro;
     bool stalls;
-  } cases[] = {{0.2f, -1, false}, {1.1f, 7, false}, {1.8f, 8, false}, {2.6f, -1, true}};
+  } cases[] = {
+      {0.2f, {}, false}, {1.1f, NT_BeginEffectSmall, false}, {1.8f, NT_BeginEffectBig, false}, {2.6f, {}, true}};
   for (auto& expected : cases) {
     SCOPED_TRACE(expected.revs);
     RaceSetup setup = Race::Players(1);
     setup.skipCountDown = false;
     World world(setup.Read());
-    std::array<uint32_t, kMostKarts> words;
-    words.fill(control::kStraight);
+    std::array<uint32_t, MAX_KART_CNT> words;
+    words.fill(kSteerStraight);
     while (!world.state.started) {
       float left = world.desc.global.race_begin_count_time - world.state.clock;
-      words[0] = control::kStraight | (left < expected.revs ? control::kBegin : 0);
+      words[0] = kSteerStraight;
+      if (left < expected.revs) words[0] |= CTL_BEGIN;
       world.Step(kStep, words);
     }
     auto nitro = std::find_if(world.events.begin(), world.events.end(),
-                              [](const Event& event) { return event.type == kNitroBegun; });
-    EXPECT_EQ(nitro == world.events.end() ? -1 : nitro->data[0], expected.nitro);
+                              [](const Event& event) { return event.type == VKE_START_NITRO; });
+    ASSERT_EQ(nitro != world.events.end(), expected.nitro.has_value());
+    if (expected.nitro) {
+      EXPECT_EQ(nitro->As<VisStartNitro>().kind, *expected.nitro);
+    }
     EXPECT_EQ(world.state.karts[0].stall > 0, expected.stalls);
     EXPECT_GT(world.state.karts[0].gauge, 0) << "the record of the start still shows it";
   }
 }
 
 TEST_F(RulesTest, ADuelEndsWithItsFirstFinish) {
-  Race race(Race::Players(2, SubMode::Duel));
+  Race race(Race::Players(2, SubMode_Duel));
   race.PutBeforeFinish(1, 0.2f, 27);
   race.Step();
-  EXPECT_EQ(race.Told(kKartFinished), 1);
-  EXPECT_EQ(race.Told(kRaceOver), 1);
+  EXPECT_EQ(race.Told(VWE_KART_FINISH), 1);
+  EXPECT_EQ(race.Told(VWE_RACE_FINISH), 1);
 }
 
 TEST_F(RulesTest, WhenTimeIsUpTheRaceIsOver) {
-  RaceSetup setup = Race::Players(2, SubMode::TimeLimit);
+  RaceSetup setup = Race::Players(2, SubMode_TimeLimit);
   setup.timeLimit = 3;
   Race race(setup);
   race.Run(2.9f);
-  EXPECT_EQ(race.Told(kRaceOver), 0);
+  EXPECT_EQ(race.Told(VWE_RACE_FINISH), 0);
   race.Run(0.2f);
-  EXPECT_EQ(race.Told(kRaceOver), 1);
+  EXPECT_EQ(race.Told(VWE_RACE_FINISH), 1);
 }
 
 TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
-  Race race(Race::Players(4, SubMode::Eliminate));
+  Race race(Race::Players(4, SubMode_Eliminate));
   float length = race.world.LapLength();
   race.Put(0, length - 60, 27);
   race.Put(1, length - 0.2f, 27);
@@ -190,7 +193,7 @@ TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
 }
 
 TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
-  RaceSetup setup = Race::Players(1, SubMode::Checkpoint);
+  RaceSetup setup = Race::Players(1, SubMode_CheckPoint);
   setup.checkpointGroup = 1;
   Race race(setup);
   const std::vector<Checkpoint>& points = race.world.track.checkpoints;
@@ -215,13 +218,13 @@ TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
 
 // Points come while sliding, are added up when the slide ends, and stay as they are after the finish.
 TEST_F(RulesTest, DriftsAreScoredUntilTheFinish) {
-  Race race(Race::Players(1, SubMode::Drift));
+  Race race(Race::Players(1, SubMode_Drift));
   race.Put(0, 40, 27);
-  race.words[0] = 110 | control::kJump | control::kDriftRight;
+  race.words[0] = 110 | CTL_JUMP | CTL_DRIFT_RIGHT;
   race.Run(0.5f);
   float section = race[0].driftSection;
   EXPECT_GT(section, 0);
-  race.words[0] = control::kStraight;
+  race.words[0] = kSteerStraight;
   race.Run(0.1f);
   EXPECT_EQ(race[0].driftSection, 0);
   EXPECT_GE(race[0].driftTotal, section);
@@ -242,7 +245,7 @@ TEST_F(RulesTest, DriftingBeatsAFasterKart) {
     setup.karts = 1;
     setup.laps = 2;
     setup.strength = 0;
-    setup.mode = Mode::Speed;
+    setup.mode = IGM_Speed;
     WorldDesc desc = setup.Read();
     for (AiRow& ai : desc.ais) ai.isDrift = drifts, ai.isUseN2O = ai.isUseSkill = 0;
     desc.racers[0].row.max_speed += more;

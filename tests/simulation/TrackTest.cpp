@@ -109,7 +109,7 @@ TEST(TrackTest, LyingLevelFilesAreRefusedOrHarmless) {
     ++accepted;
     desc.track = std::move(*track);
     World world(desc);
-    uint32_t words[kMostKarts] = {};
+    uint32_t words[MAX_KART_CNT] = {};
     for (int step = 0; step < 600; ++step) world.Step(kStep, words);
     for (int i = 0; i < world.Count(); ++i) {
       const Kart& kart = world.state.karts[i];
@@ -182,10 +182,10 @@ TEST(TrackTest, ComputerDriversRaceWell) {
       RaceSetup setup;
       setup.track = name;
       setup.seed = seed;
-      setup.mode = seed % 2 ? Mode::Item : Mode::Speed;
+      setup.mode = seed % 2 ? IGM_Item : IGM_Speed;
       World world(setup.Read());
-      uint32_t words[kMostKarts] = {};
-      float standing[kMostKarts] = {};
+      uint32_t words[MAX_KART_CNT] = {};
+      float standing[MAX_KART_CNT] = {};
       while (!world.state.over && world.state.time < 400) {
         world.Step(kStep, words);
         world.events.clear();

@@ -15,14 +15,14 @@ World MakeWorld() {
        true);
   (void)open;
   World world(RaceSetup().Read());
-  uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+  uint32_t words[MAX_KART_CNT] = {100, 100, 100, 100, 100, 100, 100, 100};
   for (int i = 0; i < 1200; ++i) world.Step(kStep, words), world.events.clear();
   return world;
 }
 
 void RaceStep8Karts(benchmark::State& state) {
   World world = MakeWorld();
-  uint32_t words[kMostKarts] = {100, 100, 100, 100, 100, 100, 100, 100};
+  uint32_t words[MAX_KART_CNT] = {100, 100, 100, 100, 100, 100, 100, 100};
   for (auto _ : state) {
     world.Step(kStep, words);
     world.events.clear();

@@ -425,8 +425,8 @@ class Compiler {
     } else if (line.word == "scenery") {
       AddScenery(line);
     }
-    if (track.boxes.size() > kMostBoxes || track.coins.size() > kMostCoins ||
-        track.checkpoints.size() > kMostCheckpoints || track.movers.size() > kMostMovers)
+    if (track.boxes.size() > MAX_TOOLBOX_NUM || track.coins.size() > MAX_COIN_NUM ||
+        track.checkpoints.size() > MAX_CHECKPOINT_NUM || track.movers.size() > MAX_DYNAMICOBJECT_NUM)
       throw TrackError(At(line) + "too many of them");
   }
 

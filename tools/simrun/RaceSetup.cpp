@@ -31,8 +31,8 @@ std::vector<uint8_t> RaceSetup::Describe() const {
   if (!level) throw std::runtime_error("no level " + track);
   out.WriteBytes(*level);
 
-  h(2), out.Write(300.0f), out.Write(0.5f), b(recordMode), h(2), b(playMode), b(0);
-  if (playMode) out.Write(static_cast<int32_t>(replay.size())), out.WriteBytes(replay);
+  h(2), out.Write(300.0f), out.Write(0.5f), b(static_cast<int>(recordMode)), h(2), b(static_cast<int>(playMode)), b(0);
+  if (playMode != RzReplayMode::RM_None) out.Write(static_cast<int32_t>(replay.size())), out.WriteBytes(replay);
 
   h(karts);
   sim::Pcg chance{seed};

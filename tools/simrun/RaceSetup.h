@@ -10,16 +10,17 @@
 struct RaceSetup {
   std::string track = "palm_bay";
   int karts = 8, laps = 3, humans = 0;
-  sim::Mode mode = sim::Mode::Item;
-  sim::SubMode subMode = sim::SubMode::None;
-  sim::Kind kind = sim::Kind::Single;
+  RzInGameMode mode = RzInGameMode::IGM_Item;
+  RzSingleGameMode subMode = RzSingleGameMode::SubMode_None;
+  RzMultiMode kind = RzMultiMode::MM_SIGNLE;
   uint8_t self = 0;
   int16_t checkpointGroup = 0;
   float timeLimit = -1;
   bool skipCountDown = false;
   uint32_t seed = 1;  // shuffles who drives what
   int strength = -1;  // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
-  uint8_t recordMode = 0, playMode = 0;
+  RzRecordMode recordMode{};
+  RzReplayMode playMode{};
   std::vector<uint8_t> replay;
 
   // The tables and levels of the build; throws when they are missing.

@@ -21,7 +21,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     auto is = [&](const char* name) { return std::strcmp(argv[i], name) == 0; };
     if (is("--speed")) {
-      setup.mode = sim::Mode::Speed;
+      setup.mode = sim::IGM_Speed;
       continue;
     }
     if (i + 1 >= argc)
@@ -49,9 +49,9 @@ int main(int argc, char** argv) {
     sim::World world(setup.Read());
     std::optional<Picture> map;
     if (picture) map.emplace(world.track);
-    uint32_t words[sim::kMostKarts];
-    std::fill(std::begin(words), std::end(words), sim::control::kStraight);
-    float stuck[sim::kMostKarts] = {}, longest = 0, laps[sim::kMostKarts][99] = {};
+    uint32_t words[MAX_KART_CNT];
+    std::fill(std::begin(words), std::end(words), kSteerStraight);
+    float stuck[MAX_KART_CNT] = {}, longest = 0, laps[MAX_KART_CNT][99] = {};
     std::chrono::duration<double> spent{};
     while (!world.state.over && world.state.time < 600) {
       auto start = std::chrono::steady_clock::now();
@@ -67,8 +67,9 @@ int main(int argc, char** argv) {
       }
       if (map)
         for (const sim::Event& event : world.events)
-          if (event.type == 7 || event.type == 15)
-            map->Spot(world.state.karts[event.kart].pos, 0.9f, event.type == 7 ? 0xff0000ff : 0xff000000);
+          if (event.type == sim::VKE_CRASH_WALL || event.type == sim::VKE_RESPAWN_EVENT)
+            map->Spot(world.state.karts[event.kart].pos, 0.9f,
+                      event.type == sim::VKE_CRASH_WALL ? 0xff0000ff : 0xff000000);
       world.events.clear();
     }
     std::printf("%s, %.0f m, %d karts, %d laps\n", setup.track.c_str(), static_cast<double>(world.LapLength()),
