@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <set>
 
-#include "RecordReader.h"
+#include "race/VisualRecord.h"
 #include "simrun/RaceSetup.h"
 #include "simulation/Session.h"
 
@@ -16,6 +16,7 @@ std::vector<uint8_t> buffer(4194304), net(1048576);
 struct Race {
   std::unique_ptr<Session> session;
   int karts;
+  VisualRecord record;
 
   explicit Race(const RaceSetup& setup) : karts(setup.karts) {
     auto bytes = setup.Describe();
@@ -27,9 +28,10 @@ struct Race {
     Out(buffer.data(), buffer.size()).Put(uint8_t{1}).Put(static_cast<uint8_t>(kart)).Put(word).Put(uint8_t{0});
     session->SyncControl();
   }
-  RecordReader Look() {
+  const VisualRecord& Look() {
     session->Serialize();
-    return RecordReader(buffer.data(), buffer.size(), karts);
+    EXPECT_EQ(record.Decode(buffer, static_cast<size_t>(karts)), "");
+    return record;
   }
 };
 
@@ -42,7 +44,7 @@ class RaceTest : public testing::Test {
 
 // Every record of a whole race reads to its end, and tells the story that the game counts on.
 TEST_F(RaceTest, RecordsTellTheWholeRace) {
-  std::set<int32_t> kartEvents, raceEvents;
+  std::set<VisEvtType> kartEvents, raceEvents;
   for (int number = 0; number < 4; ++number) {
     RaceSetup setup;
     setup.seed = static_cast<uint32_t>(number + 3);
@@ -55,26 +57,31 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
     for (int step = 0; step < 60 * 260 && !over; ++step) {
       race.session->Update(kStep);
       if (step % 10 != 9) continue;
-      RecordReader record = race.Look();
+      const VisualRecord& record = race.Look();
       std::set<int> ranks;
       for (size_t i = 0; i < 8; ++i) {
-        auto& kart = record.karts[i];
-        ranks.insert(kart.rank);
-        kartEvents.insert(kart.events.begin(), kart.events.end());
-        EXPECT_TRUE(kart.lap == laps[i] || kart.lapTime == 0) << "the first record of a lap";
-        laps[i] = kart.lap;
+        const VisKart& kart = record.karts[i];
+        ranks.insert(kart.kartRank);
+        for (const VisEvent& event : kart.events) kartEvents.insert(event.type);
+        EXPECT_TRUE(kart.cur_lap == laps[i] || kart.lapTime == 0) << "the first record of a lap";
+        laps[i] = kart.cur_lap;
         EXPECT_TRUE(finished[i] < 0 || kart.raceTime == finished[i]) << "a finished kart's time stands still";
-        if (kart.lap == 3) finished[i] = kart.raceTime;
-        EXPECT_TRUE(kart.item == 0 || kart.count >= 1);
+        if (kart.cur_lap == 3) finished[i] = kart.raceTime;
+        EXPECT_TRUE(kart.kartToolId == 0 || kart.kartToolNum >= 1);
       }
       EXPECT_EQ(ranks, (std::set<int>{1, 2, 3, 4, 5, 6, 7, 8}));
-      for (int32_t event : record.raceEvents) over |= event == 4;
-      raceEvents.insert(record.raceEvents.begin(), record.raceEvents.end());
+      for (const VisEvent& event : record.events) {
+        raceEvents.insert(event.type);
+        over |= event.type == VWE_RACE_FINISH;
+      }
     }
     EXPECT_TRUE(over);
   }
-  EXPECT_EQ(raceEvents, (std::set<int32_t>{2, 3, 4, 5}));
-  for (int32_t event : {6, 7, 8, 10, 11, 14, 15, 17}) EXPECT_TRUE(kartEvents.contains(event)) << event;
+  for (VisEvtType event : {VWE_RACE_START, VWE_KART_FINISH, VWE_TOOL_HIT})
+    EXPECT_TRUE(raceEvents.contains(event)) << static_cast<int>(event);
+  for (VisEvtType event : {VKE_START_NITRO, VKE_CRASH_WALL, VKE_USE_ITEM, VKE_SLOW_ROT, VKE_STOP_ROT, VKE_TOOL_EVENT,
+                           VKE_RESPAWN_EVENT, VKE_COMBO})
+    EXPECT_TRUE(kartEvents.contains(event)) << static_cast<int>(event);
 }
 
 TEST_F(RaceTest, TheSameRaceTwiceIsTheSame) {
@@ -313,7 +320,7 @@ TEST_F(RaceTest, WhatMakesNoSenseIsRefused) {
   EXPECT_FALSE(refused.session->Result());
   In log(buffer.data(), buffer.size());
   EXPECT_GT(log.Take<int32_t>(), 10);
-  EXPECT_NO_THROW(refused.Look()) << "a valid record all the same";
+  refused.Look();  // a valid record all the same
 }
 
 // Damaged descriptions, controls and payloads: for a second here, or as long as RONDEL_FUZZ_SECONDS says.

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "race/VisualRecord.h"
 #include "simrun/RaceSetup.h"
 #include "simulation/Visual.h"
 
@@ -41,6 +42,16 @@ void RaceVisualRecord(benchmark::State& state) {
   }
 }
 BENCHMARK(RaceVisualRecord)->Unit(benchmark::kMicrosecond);
+
+void RaceVisualRecordRead(benchmark::State& state) {
+  World world = MakeWorld();
+  std::vector<uint8_t> buffer(1 << 20);
+  Out out(buffer.data(), buffer.size());
+  VisualWriter().Write(world, out, 1);
+  VisualRecord record;
+  for (auto _ : state) benchmark::DoNotOptimize(record.Decode(buffer, MAX_KART_CNT));
+}
+BENCHMARK(RaceVisualRecordRead)->Unit(benchmark::kMicrosecond);
 
 void RaceSnapshot(benchmark::State& state) {
   World world = MakeWorld();

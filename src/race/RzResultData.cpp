@@ -1,0 +1,33 @@
+#include "race/RzResultData.h"
+
+#include <algorithm>
+
+#include "race/RecordFields.h"
+
+void RzKartResult::ParseResultData(engine::ByteReader& in) {
+  RecordFields take(in);
+  take(is_finish_race, kart_rank, kart_race_time);
+  take(mat_nitro_times, wind_break_times, red_fire_times, blue_fire_times, drift_nitro_times, drift_jump_times);
+  take(race_distance, fault_times, player_state, kart_drift_score, kart_drift_total_score);
+  take(race_nitro_times, race_gold_num, item_gold_num);
+  take(max_combo, all_attack_count, all_defence_count, skill_in_drift, nitro_pass_slow, skill_sec_in_drift);
+  all_skill_results.resize(in.ReadCount<int32_t>(12));
+  for (RzSkillResult& skill : all_skill_results) take(skill.skill_id, skill.use_times, skill.done_times);
+  hit_by_item_results.resize(in.ReadCount<int32_t>(8));
+  for (RzHitByItemResult& hit : hit_by_item_results) take(hit.item_id, hit.hit_num);
+}
+
+bool RzResultData::ParseResultData(engine::ByteReader& in) {
+  RzResultData read;
+  read.result.resize(in.ReadCount<uint8_t>(94));
+  for (RzKartResult& kart : read.result) kart.ParseResultData(in);
+  read.is_battle_finish = in.Read<uint8_t>() != 0;
+  if (in.Ok()) *this = std::move(read);
+  return in.Ok();
+}
+
+uint8_t RzResultData::GetWinnerIdx() const {
+  auto winner =
+      std::find_if(result.begin(), result.end(), [](const RzKartResult& kart) { return kart.kart_rank == 1; });
+  return winner == result.end() ? 0 : static_cast<uint8_t>(winner - result.begin());
+}

@@ -1,0 +1,105 @@
+// What the simulation shows after each batch of steps, as plain structs. A record is decoded whole before anything of
+// it is applied: karts have no length there, and the buffer is written again while the race ends.
+#pragma once
+
+#include <array>
+#include <span>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/Math.h"
+#include "race/RzResultData.h"
+#include "simulation/Contract.h"
+
+struct VisEvent {
+  VisEvtType type{};
+  // None for events that are a type and nothing else.
+  std::variant<std::monostate, VisKartFinish, VisToolHit, VisStartNitro, VisCrash, VisScreenCover, VisNitroJump,
+               VisToolEvent, VisRespawn, VisCombo>
+      payload;
+
+  // Only to be asked for the struct that belongs to the type.
+  template <class Payload>
+  const Payload& As() const {
+    return std::get<Payload>(payload);
+  }
+};
+
+struct VisPose {
+  engine::Vector3 position;
+  engine::Quaternion rotation;
+};
+
+struct VisWheel {
+  float suspension = 0, steer = 0, spin = 0;
+  uint8_t flags = 0;  // of WheelFlag
+  engine::Vector3 contact, normal;
+};
+
+struct VisKart {
+  uint32_t kart_status = 0;
+  bool is_replay_kart = false;
+  uint8_t kart_steer = kSteerStraight;
+  uint32_t kart_ctrl = 0;
+  VisPose logicPose, realPose;
+  float visualYaw = 0;  // degrees
+  float cur_speed_kmh = 0;
+  engine::Vector3 real_speed_vec;
+  float jump_height = 0;
+  uint8_t cur_lap = 0;                               // laps completed
+  float lastLapTime = 0, lapTime = 0, raceTime = 0;  // seconds; the second is 0 in the first record of a lap
+  int16_t cur_wp = 0;
+  uint8_t kartRank = 0;
+  float kartFloatLap = 0, kartFloatLapDistance = 0;
+  int16_t kartToolResetReason = 0;
+  int32_t kartToolId = 0, kartToolNum = 0;
+  float kartToolRollTimer = 0, kartSpeedAccumDisplay = 0, beginEngineValue = 0;
+  uint8_t reverseRunFlag = 0;  // 1: the wrong way
+  uint8_t itemCoinNum = 0, roadCoinNum = 0;
+  float kartDriftScore = 0, kartDriftScoreSection = 0;
+  uint8_t kartSkerLevel = 0;
+  float kartSkerNextValue = 0, kartSkeCurValue = 0;
+  int32_t kartCheckPointScore = 0;
+  bool specialSkillFlag = false;
+  float skillStartTime = 0, skillRechargeTime = 0, skillInUseTime = 0, skillClickTime = 0;
+  bool isInPelhamNightmare = false;
+  int16_t skillCount = 0;
+  bool hasResult = false;
+  RzKartResult result;
+  std::array<VisWheel, WP_NUM> wheels;
+  std::vector<VisEvent> events;
+};
+
+struct VisGhost {
+  uint32_t status = 0;
+  VisPose pose;
+  float visualYaw = 0, steer = 0;
+};
+
+// A thing of the track that travels, piece by piece, or turns, with one pose.
+struct VisDynamicObject {
+  int16_t id = 0, type = 0;
+  std::vector<VisPose> poses;
+};
+
+struct VisSkillObject {
+  int32_t key = 0, instKey = 0;
+  int16_t skillId = 0, state = 0;
+  VisPose pose;
+  int16_t targetKartId = 0, data = 0;
+};
+
+struct VisualRecord {
+  float logic_fps_factor = 1;
+  std::vector<VisKart> karts;
+  std::vector<VisGhost> ghosts;
+  std::vector<VisEvent> events;  // of the race
+  std::vector<uint8_t> toolboxes, coins, checkpoints;
+  std::vector<VisDynamicObject> pathObjects, rotatingObjects;
+  std::vector<VisSkillObject> skillObjects;
+
+  // The record does not say how many karts it holds. Answers what is wrong with it, or nothing; after a problem, what
+  // this holds means nothing. To be used again for the next record: then it allocates nothing.
+  std::string Decode(std::span<const uint8_t> bytes, size_t kartCount);
+};
