@@ -3,12 +3,7 @@
 
 #include <cstdint>
 
-struct RzInGameData {
-  struct SingleGameData {
-    bool TestBatch = false;  // the race states build no world and do not step
-  } singleGameData;
-  RzInGameData& Reset() { return *this = {}; }
-};
+#include "race/RzInGameData.h"
 
 struct RzLoadingData {
   RzLoadingData& Reset() { return *this = {}; }

@@ -208,14 +208,14 @@ void Packer::PackTables() {
       config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
 }
 
-// The level file, the track-base file and the rest of what one text makes.
+// The level data, the track-base file and the rest of what one text makes.
 void Packer::PackTracks() {
   for (const std::string& file : FilesBelow(content_ + "/tracks")) {
     if (!file.ends_with(".track")) continue;
     try {
       std::string name = WithoutEnding(file);
       const auto& compiled = Course(name);
-      files::Write(output_ + "/Levels/" + name + ".bytes", compiled.track.Write());
+      Add(kBuiltin, "Levels/" + name, "text", compiled.track.Write());
       files::Write(output_ + "/scenebase/" + name + ".xml", compiled.TrackBase());
     } catch (const std::exception& problem) {
       Fault(problem.what());

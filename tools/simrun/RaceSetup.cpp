@@ -5,8 +5,7 @@
 #include "config/RzConfig.h"
 #include "engine/Files.h"
 #include "engine/KernelTypes.h"
-
-using engine::ByteWriter;
+#include "race/RzWorldData.h"
 
 void RaceSetup::Open(const std::string& contentFolder) {
   engine::files::SetFolders(contentFolder, "", "");
@@ -14,55 +13,41 @@ void RaceSetup::Open(const std::string& contentFolder) {
   RzConfig::Instance().LoadAllEx();
 }
 
-static void Shape(ByteWriter& out, sim::V3 v) { out.Write(v.x), out.Write(v.y), out.Write(v.z); }
-
 std::vector<uint8_t> RaceSetup::Describe() const {
-  const RzConfig& tables = RzConfig::Instance();
-  ByteWriter out;
-  auto h = [&](int value) { out.Write(static_cast<int16_t>(value)); };
-  auto b = [&](int value) { out.Write(static_cast<uint8_t>(value)); };
-  b(self), h(laps), h(static_cast<int>(mode)), h(static_cast<int>(subMode)), b(static_cast<int>(kind)), b(0), h(0),
-      out.Write(1.0f), out.Write(timeLimit);
-  h(checkpointGroup), b(0), b(skipCountDown), out.Write(-1.0f);
+  RzWorldData world;
+  world.self_idx = self;
+  world.total_lap = static_cast<int16_t>(laps);
+  world.game_mode = mode;
+  world.single_sub_mode = subMode;
+  world.multi_mode = kind;
+  world.singlegame_time_limit = timeLimit;
+  world.enable_checkpoint = checkpointGroup;
+  world.skip_count_down = skipCountDown;
+  world.lvData.LoadLevel(track);
+  world.repData.record_mode = recordMode;
+  world.repData.play_mode = playMode;
+  world.repData.replayData = replay;
 
-  tables.ExportCore(out);
-
-  auto level = engine::files::Read(engine::files::PackagedFolder() + "/Levels/" + track + ".bytes");
-  if (!level) throw std::runtime_error("no level " + track);
-  out.WriteBytes(*level);
-
-  h(2), out.Write(300.0f), out.Write(0.5f), b(static_cast<int>(recordMode)), h(2), b(static_cast<int>(playMode)), b(0);
-  if (playMode != RzReplayMode::RM_None) out.Write(static_cast<int32_t>(replay.size())), out.WriteBytes(replay);
-
-  h(karts);
   sim::Pcg chance{seed};
   chance.Next();
   int turn = chance.Below(8);
   for (int i = 0; i < karts; ++i) {
-    bool ai = i >= humans;
-    int level = strength >= 0 ? strength : i % 3, who = (i + turn) % 8, body = chance.Below(6),
-        wheels = chance.Below(4), line = 1 + chance.Below(4);
-    b(i), Shape(out, {1.3f, 1, 2}), b(255), b(ai);
-    out.Write(static_cast<int32_t>(ai ? level * 3 + i % 3 : -1)), out.Write(static_cast<int32_t>(ai ? level : -1));
-    h(3), h(line), h(line % 4 + 1), h(1);
-    h(body), h(wheels), h(who), h(10), h(0);
-    RzKartUnitCfg row;
-    tables.KartCfg.GetRzKartUnitCfg(body)->CopyTo(row);
-    tables.WheelParamCfg.GetRzKartUnitCfg(wheels)->AddTo(row);
-    tables.CharParamCfg.GetRzKartUnitCfg(who)->AddTo(row);
-    if (ai) {
-      float mass = row.mass;
-      tables.AIKartCfg.GetRzKartUnitCfg(level)->CopyTo(row);
-      row.mass = mass;
-    }
-    row.ExportCore(out);
-    for (int wheel = 0; wheel < 8; ++wheel) {
-      bool there = wheel == 0 || wheel == 2 || wheel == 5 || wheel == 7;
-      b(there), b(wheel), Shape(out, {wheel == 0 || wheel == 5 ? -0.55f : 0.55f, 0.3f, wheel < 3 ? 0.7f : -0.65f});
-      for (float value : {0.3f, 0.16f, 1.2f, 40.0f, 6.0f}) out.Write(value);
-    }
+    int level = strength >= 0 ? strength : i % 3;
+    RzPlayerData racer;
+    racer.charId = (i + turn) % 8;
+    racer.kartId = chance.Below(6);
+    racer.wheelId = chance.Below(4);
+    racer.playerLevel = 10;
+    if (i >= humans) racer.aiId = level * 3 + i % 3, racer.aiKartId = level;
+    int line = 1 + chance.Below(4);
+    RzWorldKartData kart = RzWorldKartData::Of(racer, i);
+    kart.CopyTrackData({line, line % 4 + 1, 1});
+    kart.GenKartPhys();
+    world.kartData.AddKartData(std::move(kart));
   }
-  return out.Take();
+  std::vector<uint8_t> bytes(1 << 20);
+  bytes.resize(world.Export(bytes));
+  return bytes;
 }
 
 sim::WorldDesc RaceSetup::Read() const {

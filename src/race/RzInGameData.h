@@ -1,0 +1,104 @@
+// The race to come and the one that runs: launchers fill it, the race states and the HUD read it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "race/RzPlayerData.h"
+#include "race/RzReplayData.h"
+#include "race/RzSingleGameData.h"
+#include "simulation/Contract.h"
+
+enum class RzInGameType {
+  IGT_Single,
+  IGT_Replay,
+  IGT_Ghost,
+  IGT_LevelSingle,
+  IGT_LevelReplay,
+  IGT_LevelGhost,
+  IGT_Lan,
+  IGT_Wan
+};
+enum class RzInGameSubType { IGST_Normal, IGST_Exam, IGST_AR };
+enum class RzInGameState { IGS_Invalid = -1, IGS_TrackIntro, IGS_Running, IGS_Finished, IGS_GameResult };
+// The menu that the scripts came from.
+enum class RzLuaMenuType {
+  ModelInValid,
+  ModelAward,
+  ModelChDev,
+  ModelChWod,
+  ModelMatch,
+  ModelLanGm,
+  ModelWanGm,
+  ModelSigGm,
+  ModelRank
+};
+
+// The kind of race that is played back.
+struct RzReplayGameData {
+  RzInGameType inGameType = RzInGameType::IGT_Single;
+  void Reset() { *this = {}; }
+};
+
+struct RzGhostGameData {
+  RzPlayerData player, ghost;
+  void Reset() { *this = {}; }
+};
+
+// Races over a network: everybody, by the index of their karts.
+struct RzNetRacers {
+  int localPlayerIdx = 0;
+  std::vector<RzPlayerData> allPlayers;
+  RzPlayerData* GetPlayerData(int idx) {
+    return idx >= 0 && idx < static_cast<int>(allPlayers.size()) ? &allPlayers[static_cast<size_t>(idx)] : nullptr;
+  }
+  RzPlayerData* GetLocalPlayerData() { return GetPlayerData(localPlayerIdx); }
+};
+struct RzLanGameData : RzNetRacers {
+  bool isServer = false;
+  void Reset() { *this = {}; }
+};
+struct RzWanGameData : RzNetRacers {
+  std::string server_ip;
+  uint16_t port = 0;
+  uint64_t local_player_uid = 0;
+  uint32_t target_battle_id = 0;
+  void Reset() { *this = {}; }
+};
+
+struct RzInGameData {
+  // Which items the boxes of internet races hold.
+  static constexpr int16_t WAN_GAME_SINGLE_TABLE = 3, WAN_GAME_TEAM_TABLE = 4;
+
+  bool isOffLine = true, isLan = false, isWan = false;
+  RzDebugMode debug_mode = RzDebugMode::DM_NONE;
+  int sectionId = -1;  // of a chapter or of a driving test
+  int16_t trackId = -1;
+  int totalLap = 3;
+  float trackIntroTime = 0;  // seconds
+  int16_t toolTableId = 0;
+  float lastBestScore = -1, singleLimitTime = -1;  // seconds; -1: none
+  bool isMainRoleFinished = false;
+  RzInGameType inGameType = RzInGameType::IGT_LevelSingle;
+  RzInGameSubType iGameSubType = RzInGameSubType::IGST_Normal;
+  RzInGameMode inGameMode = RzInGameMode::IGM_Item;
+  RzSingleGameMode singleGameMode = RzSingleGameMode::SubMode_None;
+  RzInGameState inGameState = RzInGameState::IGS_Invalid;
+  RzSingleGameData singleGameData;
+  RzReplayGameData replayGameData;
+  RzGhostGameData ghostGameData;
+  RzLanGameData lanGameData;
+  RzWanGameData wangameData;
+  RzReplayData replayData;
+
+  // Everything but what holds for all races of this run.
+  void Reset();
+  // None without a racer of this index.
+  RzPlayerData* GetPlayerData(int idx);
+  RzPlayerData* GetPlayerDataByUid(uint64_t id);
+  int GetPlayerIdxByUid(uint64_t id);  // -1: nobody
+  // For the batching of models, which runs before there are karts.
+  bool IsSelfBatch(int idx) const;
+  RzLuaMenuType GetCSharpMenuType() const;
+};

@@ -1,0 +1,41 @@
+// The one encoding of all that crosses to the race simulation, and small services of the races.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/Bytes.h"
+#include "engine/SceneObject.h"
+
+struct RzUtility {
+  using Writer = engine::ByteWriter;
+  using Reader = engine::ByteReader;
+
+  // Numbers are cut to their low bits. A writer or reader that has come to its end says so in Ok().
+  static void ExportByte(int value, Writer& out) { out.Write(static_cast<uint8_t>(value)); }
+  static void ExportInt16(int value, Writer& out) { out.Write(static_cast<int16_t>(value)); }
+  static void ExportInt32(int value, Writer& out) { out.Write(int32_t{value}); }
+  static void ExportInt64(int64_t value, Writer& out) { out.Write(value); }
+  static void ExportFloat(float value, Writer& out) { out.Write(value); }
+  static void ExportVector3(engine::Vector3 value, Writer& out);
+  static void ExportQuaternion(engine::Quaternion value, Writer& out);
+  static void ExportString(const std::string& value, Writer& out) { out.WriteText(value); }
+
+  static uint8_t ReadByte(Reader& in) { return in.Read<uint8_t>(); }
+  static int16_t ReadInt16(Reader& in) { return in.Read<int16_t>(); }
+  static int32_t ReadInt32(Reader& in) { return in.Read<int32_t>(); }
+  static float ReadFloat(Reader& in) { return in.Read<float>(); }
+  static engine::Vector3 ReadVector3(Reader& in);
+  static engine::Quaternion ReadQuaternion(Reader& in);
+  static std::span<const uint8_t> ReadBuffer(Reader& in, size_t size) { return in.ReadBytes(size); }
+
+  // None when there is no such file.
+  static std::optional<engine::Bytes> LoadFileByte(const std::string& fileName);
+  // The first `size` bytes in place of the whole old file, which stays when that fails.
+  static bool SaveFileByte(const std::string& fileName, const engine::Bytes& data, size_t size);
+  // Where races are kept. A desktop plays the part of a phone here, too.
+  static const std::string& GetPersistentPath();
+  static int GetAndroidApiLevel() { return 30; }
+  static double GetUTCTime();  // seconds since 1970
+  static void SetLayerRecursive(engine::SceneObject* object, int layerValue);
+};

@@ -1,0 +1,105 @@
+// What the race simulation is told before a race: the rules, the tables, the course, and who drives what.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "config/Tables.h"
+#include "engine/Bytes.h"
+#include "engine/Math.h"
+#include "engine/Routine.h"
+#include "race/RzPlayerData.h"
+#include "race/RzReplayData.h"
+
+struct RzSuspension {
+  float length = 0, jumpSpeed = 0, acc = 0, damp = 0;
+};
+
+struct RzWheelData {
+  uint8_t is_valid = 0, wheel_idx = 0;
+  engine::Vector3 wheel_pos;  // from the kart's centre
+  float wheel_radius = 0;
+  RzSuspension suspension;
+
+  void Export(engine::ByteWriter& out) const;
+};
+
+struct RzWorldKartData {
+  int playerLevel = 0, kartId = 0, wheelId = 0, charId = 0, roleLevel = 0;
+  uint8_t start_pos = 0, team_id = RzPlayerData::kNoTeam, ai_player = 0;
+  int ai_id = -1, ai_kart_id = -1;
+  std::vector<int> propertyIds, strenIds;  // rows that are added to its physics
+  std::vector<int> ai_track;
+  engine::Vector3 col_size;
+  std::array<RzWheelData, WP_NUM> wheel_phys_cfg;
+
+  // The racer's own values, without any of the steps below.
+  static RzWorldKartData Of(const RzPlayerData& player, int startPos);
+
+  // In this order. An empty path changes nothing.
+  void CopyTrackData(const std::vector<int>& path);
+  void CopyStrenData(int strenLev);
+  void CopyRoleStrengthData(int roleId, int level);
+  void CopyAllPropertyId(const RzPlayerData& player);
+  // Wheels and the box for collisions; without a model there are none.
+  void GenKartPhys();
+
+  // Throws when the kart, its wheels or its driver have no physics.
+  void Export(engine::ByteWriter& out) const;
+
+  using Places = RzKartSuspensionUnitExCfg;
+  static engine::Vector3 GetWheelPos(const Places& places, int slot);
+  static float GetFrontWheelPosY(const Places& places);
+  static RzSuspension GetSuspensionParam(const Places& places, int slot);
+  void SetWheelCfg(int slot, engine::Vector3 position, float radius, const RzSuspension& suspension);
+
+ private:
+  RzKartUnitCfg Physics() const;
+};
+
+struct RzAllWorldKartData {
+  std::vector<RzWorldKartData> allKarts;
+
+  void AddKartData(RzWorldKartData kart) { allKarts.push_back(std::move(kart)); }
+  void Reset() { allKarts.clear(); }
+  void Export(engine::ByteWriter& out) const;
+};
+
+// The course as the simulation knows it; nobody else reads these bytes.
+struct RzWorldLevelData {
+  engine::Bytes levelBytes;
+
+  // A patched level wins over the packaged one. Throws when there is neither.
+  void LoadLevel(const std::string& level);
+  // The same out of a bundle of its own, over several frames. The level must outlive the routine.
+  engine::Routine LoadLevelAB(std::string level);
+  void Reset() { levelBytes.clear(); }
+  void Export(engine::ByteWriter& out) const { out.WriteBytes(levelBytes); }
+};
+
+struct RzWorldData {
+  uint8_t self_idx = 0;
+  int16_t total_lap = 1000;
+  RzInGameMode game_mode = RzInGameMode::IGM_Item;
+  RzSingleGameMode single_sub_mode = RzSingleGameMode::SubMode_None;
+  RzMultiMode multi_mode = RzMultiMode::MM_SIGNLE;
+  RzDebugMode debug_mode = RzDebugMode::DM_NONE;
+  int16_t tool_table_id = 0;
+  float nitro_angle_multiply = 1;
+  float singlegame_time_limit = -1;  // seconds; -1: none
+  int16_t enable_checkpoint = 0;     // the group of checkpoints that count; 0: none
+  uint8_t tutorial_id = 0, skip_count_down = 0;
+  float roadCollapseTime = -1;  // the course's own time counts before this one
+  RzWorldLevelData lvData;
+  RzReplayData repData;
+  RzAllWorldKartData kartData;
+
+  // Throws when something is missing that a race cannot do without, or when it does not fit. Answers its length.
+  size_t Export(std::span<uint8_t> buffer) const;
+  void SaveToFile(const std::string& fileName) const;
+  void Reset();
+
+ private:
+  void Export(engine::ByteWriter& out) const;
+};
