@@ -126,7 +126,7 @@ Routine UguiManager::HideMainAfterLoading() {
   auto root = _root, loading = _loadingRoot;  // the routine may outlive this object
   co_yield nullptr;
   while (loading && !loading->Owner().ActiveSelf()) co_yield nullptr;
-  if (root) root->Owner().SetActive(false);
+  if (root && loading) root->Owner().SetActive(false);
 }
 
 // ---- objects of the interface ----

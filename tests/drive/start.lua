@@ -1,4 +1,4 @@
--- From the first picture to the game root.
+-- From the first picture to the menu, and what the loading screen covers.
 open("launch")
 waitFor("Launch/Canvas/LoadingUI/SplashScreen")
 wait(1.8)
@@ -7,4 +7,22 @@ waitFor("Launch/Canvas/LaunchView", 10)
 picture("start-view")
 waitFor("GameRootView/Main", 20)
 expect(not SceneObject.Find("Launch"), "the launch scene is gone")
+
+-- The loading screen stays until there is a menu.
+local root, loading = "GameRootView/Main/UIRoot", "GameRootView/Main/LoadingRoot"
+expect(SceneObject.Find(loading), "the loading screen shows while the menu comes")
+picture("start-loading")
+waitFor(root .. "/MainPanel/TitleView", 30)
+waitGone(loading, 1)
+
+-- On the way to a race the menu goes once the loading screen covers it, and not before.
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
+LuaSystem.LuaManager.Instance:CallFunction("StartRoutine", {facade:HideMainAfterLoading()})
+wait(0.5)
+expect(SceneObject.Find(root), "the menu is still to be seen")
+facade:ShowLoading(true, true, nil, false)
+expect(SceneObject.Find(loading), "the loading screen shows")
+waitGone(root, 1)
+facade:ShowLoading(false, false, nil, false)
+expect(not SceneObject.Find(loading), "the loading screen is gone")
 expectNoErrors()

@@ -18,12 +18,18 @@ Template "GameRootView" {
       Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 0, -100}},
     },
     Object "UIBack" {Camera "UIBackCamera" {depth = -10, clear = ClearKind.Color, backgroundColor = paint "sky", cullingMask = 0}},
+    -- Active, since it is found by name; the script hides it once there is a menu. It continues the picture of the launch view.
     Canvas "LoadingRoot" {
-      rect = true, active = false, sortOrder = 20,
+      rect = true, sortOrder = 20,
       Object "LoadingView" {
-        rect = {fill = true}, LoadingPercent {},
+        rect = {fill = true}, LoadingPercent {}, LocalizationRoot {},
         RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover"},
-        Image "Wheel" {rect = {w = 260, h = 260}, sprite = ui "wheel"},
+        Image "Wheel" {rect = {y = 200, w = 300, h = 300}, sprite = ui "wheel", raycastTarget = false},
+        Text "Name" {rect = {y = -40, w = 1400, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"},
+        Image "Tip" {
+          rect = {y = 120, w = 1500, h = 84, anchor = "bottom"}, sprite = ui "pill", color = paint("ink", 0.6), raycastTarget = false,
+          LocalLabel("Text", "LoadingTip_0", {fontSize = 42, color = paint "white"}),
+        },
       },
     },
     Main {},

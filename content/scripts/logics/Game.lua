@@ -5,7 +5,10 @@ Game = {}
 
 -- The program is up: its menu scene comes next.
 function Game.OnInitOK()
-  LuaSystem.LuaTransBase.GetSystemUIManager():OpenGameScene(function() Views.Open("Title") end)
+  local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
+  facade:OpenGameScene(function()
+    Views.Open("Title", function() facade:ShowLoading(false, false, nil, false) end)
+  end)
 end
 
 function Game.OnGameSceneReady() Showroom.Bind() end

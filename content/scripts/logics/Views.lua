@@ -4,7 +4,8 @@ local tween = LuaSystem.DTMgr
 
 Views = {current = nil}
 
-function Views.Open(name)
+-- `shown` is called once the view is there.
+function Views.Open(name, shown)
   local old = Views.current
   Views.current = name
   panels():CreatePanel(name, "Main", function(view)
@@ -12,6 +13,7 @@ function Views.Open(name)
     if old and old ~= name then panels():HidePanel(old, "Main") end
     local table = _G[name .. "View"]
     if table.Show then table.Show(view) end
+    if shown then shown() end
   end)
 end
 
