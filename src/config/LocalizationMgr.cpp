@@ -10,7 +10,7 @@
 #include "engine/Preferences.h"
 #include "engine/Types.h"
 #include "resource/GameConfig.h"
-#include "resource/ResourceManager.h"
+#include "resource/PatchedCopies.h"
 
 using namespace engine;
 
@@ -31,15 +31,13 @@ bool Exists(LanguageType type) { return type >= LanguageType::None && type < Lan
 // Column 0 holds the text ids, column n the texts of the language with the value n.
 using TextTable = std::vector<std::vector<std::string>>;
 
-TextTable ReadTable() {
-  auto bytes = LuaSystem::ResourceManager::ReadPatched("config/language.bytes", "Config/language");
-  if (!bytes) throw std::runtime_error("missing resource Config/language");
-  ByteReader reader(AsBytes(*bytes));
+TextTable ParseTable(const std::string& text) {
+  ByteReader reader(AsBytes(text));
   TextTable table;
   int32_t rows = reader.Read<int32_t>();
   for (int32_t i = 0; i < rows && reader.Ok(); ++i) {
     auto& row = table.emplace_back(reader.ReadCount<int32_t>(1));
-    for (std::string& text : row) text = reader.ReadText();
+    for (std::string& column : row) column = reader.ReadText();
   }
   if (rows < 0 || !reader.Ok())
     throw std::runtime_error("the language table is damaged at row " +
@@ -49,6 +47,7 @@ TextTable ReadTable() {
 
 // The first row decides which languages there are.
 void FillTexts(const TextTable& table, size_t column) {
+  state.IdTextMap.clear();
   if (table.empty() || column >= table[0].size()) return;
   for (auto& row : table) {
     if (column >= row.size())
@@ -91,10 +90,14 @@ void LocalizationMgr::Init() {
 void LocalizationMgr::ReLoad() {
   state.IdTextMap.clear();
   // Resolving the language loads its texts by itself.
-  if (state._Language == LanguageType::None)
+  if (state._Language == LanguageType::None) {
     Language();
-  else
-    FillTexts(ReadTable(), static_cast<size_t>(state._Language));
+    return;
+  }
+  bool found = PatchedCopies::Read("config/language.bytes", "Config/language", [](const std::string& text) {
+    FillTexts(ParseTable(text), static_cast<size_t>(state._Language));
+  });
+  if (!found) throw std::runtime_error("missing resource Config/language");
 }
 
 std::optional<std::string> LocalizationMgr::GetTextById(const std::string& strId) {

@@ -1,8 +1,7 @@
 #include "config/RzConfig.h"
 
 #include "config/ConfigHelper.h"
-#include "core/Folders.h"
-#include "resource/ResourceManager.h"
+#include "resource/PatchedCopies.h"
 
 using engine::ByteReader;
 using engine::ByteWriter;
@@ -16,20 +15,19 @@ RzConfig& RzConfig::Instance() {
   return *instance;
 }
 
-std::string RzConfig::PatchedPath() { return Folders::DataPath() + kFile; }
-
 void RzConfig::Scramble(std::span<uint8_t> bytes) {
   for (uint8_t& byte : bytes) byte ^= kScrambleKey;
 }
 
 void RzConfig::LoadAll() {
-  auto text = LuaSystem::ResourceManager::ReadPatched(kFile, "Config/rz_config");
-  if (!text) throw std::runtime_error("missing resource Config/rz_config");
-  if (text->empty()) return;
-  engine::Bytes bytes(text->begin(), text->end());
-  Scramble(bytes);
-  ByteReader reader(bytes);
-  Import(reader);
+  bool found = PatchedCopies::Read(kFile, "Config/rz_config", [this](const std::string& text) {
+    if (text.empty()) throw std::runtime_error("the configuration is empty");
+    engine::Bytes bytes(text.begin(), text.end());
+    Scramble(bytes);
+    ByteReader reader(bytes);
+    Import(reader);
+  });
+  if (!found) throw std::runtime_error("missing resource Config/rz_config");
 }
 
 void RzConfig::LoadAllEx() {

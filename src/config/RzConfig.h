@@ -14,13 +14,11 @@ class RzConfig {
 #define RECORD(field, table) table field;
 #include "config/Schema.def"
 
-  // A patched copy in the writable data folder wins over the built-in one. Throws with the table and row that cannot be
-  // read; the tables before it then hold their new rows.
+  // A patched copy in the writable data folder wins over the built-in one, unless it is damaged. Throws when neither
+  // can be read.
   void LoadAll();
   // And what is derived from the tables.
   void LoadAllEx();
-  // Where a patched copy lies.
-  static std::string PatchedPath();
 
   // The tables one after the other, as they stand in the unscrambled file.
   void Import(engine::ByteReader& reader);

@@ -10,10 +10,10 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-// Deeper than anybody writes by hand, and far from the end of the stack.
-constexpr int kDeepest = 200;
+// A table that holds itself has no end, and each level needs room on the stack.
+constexpr int kDeepest = 500;
 void CheckDepth(int depth) {
-  if (depth > kDeepest) throw std::invalid_argument("the JSON text is nested too deeply");
+  if (depth > kDeepest) throw std::invalid_argument("JSON nested too deeply, or a table that holds itself");
 }
 
 Value FromJson(const Json& json, int depth = 0) {
@@ -44,7 +44,7 @@ Value FromJson(const Json& json, int depth = 0) {
 }
 
 Json ToJson(const Value& value, int depth = 0) {
-  CheckDepth(depth);  // a script's table may hold itself
+  CheckDepth(depth);
   if (value.IsNone()) return nullptr;
   if (auto* flag = value.If<bool>()) return *flag;
   if (auto* integer = value.If<int64_t>()) return *integer;

@@ -1,10 +1,6 @@
 #include "race/RzGame.h"
 
-#include <filesystem>
-
 #include "config/RzConfig.h"
-#include "engine/Console.h"
-#include "engine/Files.h"
 #include "engine/Types.h"
 
 RzGame* RzGame::Instance() {
@@ -19,18 +15,6 @@ RzGame* RzGame::Instance() {
 }
 
 void RzGame::Init() {
-  try {
-    RzConfig::Instance().LoadAllEx();
-  } catch (const std::exception& error) {
-    // A damaged patched copy must not end every start from now on.
-    std::string patched = RzConfig::PatchedPath();
-    if (!engine::files::Exists(patched)) throw;
-    std::error_code failure;
-    std::filesystem::rename(patched, patched + ".damaged", failure);
-    if (failure) throw;
-    engine::console::Error(std::string(error.what()) + "; put aside as " + patched +
-                           ".damaged, the built-in tables are used");
-    RzConfig::Instance().LoadAllEx();
-  }
+  RzConfig::Instance().LoadAllEx();
   state_ = RzGameStateEnum::GS_None;
 }

@@ -13,16 +13,14 @@ GameConfig& GameConfig::Instance() {
 
 GameConfig GameConfig::Load() {
   GameConfig config;
-  auto text = LuaSystem::ResourceManager::ReadString("game_cfg.json");
-  if (!text) return config;
   try {
-    engine::Value json = JsonHelper::StringToJson(*text);
-    config.Language = JsonHelper::Member(json, "Language").To<int>();
-    config.SdkDebugEnv = JsonHelper::Member(json, "SdkDebugEnv").To<bool>();
-    config.VersionServer = JsonHelper::Member(json, "VersionServer").ToText();
+    LuaSystem::ResourceManager::ReadString("game_cfg.json", [&](const std::string& text) {
+      engine::Value json = JsonHelper::StringToJson(text);
+      config = {JsonHelper::Member(json, "Language").To<int>(), JsonHelper::Member(json, "SdkDebugEnv").To<bool>(),
+                JsonHelper::Member(json, "VersionServer").ToText()};
+    });
   } catch (const std::exception& error) {
     engine::console::Error(std::string("damaged game_cfg.json, its defaults are used: ") + error.what());
-    return {};
   }
   return config;
 }

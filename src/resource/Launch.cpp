@@ -13,6 +13,7 @@
 #include "engine/Types.h"
 #include "platform/PellSDKManager.h"
 #include "resource/GameConfig.h"
+#include "resource/PatchedCopies.h"
 #include "resource/ResourceManager.h"
 #include "resource/VersionHelper.h"
 #include "scripting/DTMgr.h"
@@ -29,10 +30,26 @@ using LuaSystem::ResourceManager;
 
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
 
+// Finds nothing where the content lacks it or cannot be read; never waits for what will not come.
+static Routine LoadTemplate(std::string bundle, std::string name, Ref<SceneObject>* found) {
+  if (!ResourceManager::IsInitialized) co_yield ResourceManager::Init();
+  if (!ResourceManager::IsInitialized || !ResourceManager::Exists(bundle)) co_return;
+  co_yield ResourceManager::LoadAssetBundle(bundle, {});
+  auto* loaded = ResourceManager::GetLoadedAssetBundle(*ResourceManager::GetRealAssetPath(bundle));
+  if (loaded) *found = loaded->m_AssetBundle->TryLoad<SceneObject>(name);
+}
+
 // ---- Launch ----
 
 void Launch::ShowChild(const char* name, bool show) {
   UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name);
+}
+
+// Whatever fails on the way, the player hears of it.
+Routine Launch::Watch() {
+  RoutineHandle run = StartRoutine(Run());
+  while (!run->done) co_yield nullptr;
+  if (run->failed) co_yield GiveUp();
 }
 
 Routine Launch::Run() {
@@ -57,16 +74,16 @@ Routine Launch::Run() {
   ShowChild("loading", true);
   co_yield PellSDKManager::GetAppleReview();
   co_yield ResourceManager::Init();
-  if (!ResourceManager::IsInitialized || !ResourceManager::Exists("Launch")) {
-    co_yield GiveUp("the launch screen is missing from the game's content");
-    co_return;
+  Ref<SceneObject> view;
+  co_yield LoadTemplate("Launch", "LaunchView", &view);
+  if (!view && PatchedCopies::RefuseAll("the launch screen cannot be loaded")) {
+    ResourceManager::Clear(true);
+    co_yield LoadTemplate("Launch", "LaunchView", &view);
   }
-  Ref<Launch> self = this;
-  ResourceManager::LoadPrefab("Launch", "LaunchView", [self](Object* view) {
-    if (self) self->PlaceView(view);
-  });
+  if (!view) throw std::runtime_error("the launch screen is missing from the game's content");
   IsLaunched = true;
   LocalizationMgr::ReLoad();
+  PlaceView(*view);
 }
 
 // The answer may take its time, but not for ever.
@@ -104,22 +121,21 @@ Routine Launch::PlayVideo() {
   mygui::UguiManager::SendMarkStep("OUT0", 0, 3, "VideoEnd");
 }
 
-Routine Launch::GiveUp(std::string problem) {
-  console::Error(problem);
+// Without a screen that could ask: the player reads what to do, and the game ends.
+Routine Launch::GiveUp() {
+  ShowChild("SplashScreen", false);
+  ShowChild("loading", true);
   Transform* loading = LoadingUI ? LoadingUI->Find("loading") : nullptr;
-  if (Text* text = loading ? loading->Owner().GetComponentInChildren<Text>() : nullptr) text->SetText(problem);
-  co_yield Seconds(5);
+  if (Text* text = loading ? loading->Owner().GetComponentInChildren<Text>() : nullptr)
+    text->SetText(TextId("Tip_ContentMissing"));
+  co_yield Seconds(8);
   frame::Quit(1);
 }
 
-void Launch::PlaceView(Object* view) {
-  auto* source = dynamic_cast<SceneObject*>(view);
+void Launch::PlaceView(SceneObject& view) {
   Transform* canvas = GetTransform().Find("Canvas");
-  if (!source || !canvas) {
-    StartRoutine(GiveUp("the launch screen is missing from the game's content"));
-    return;
-  }
-  SceneObject* placed = UIHelper::FindWithCreate(canvas, "LaunchView", source);
+  if (!canvas) throw std::runtime_error("the launch scene has no canvas");
+  SceneObject* placed = UIHelper::FindWithCreate(canvas, "LaunchView", &view);
   if (RectTransform* rect = placed->GetRect()) {
     rect->SetOffsetMin({});
     rect->SetOffsetMax({});
@@ -134,11 +150,17 @@ void Launch::Destory() {
 
 // ---- LaunchView ----
 
-Routine LaunchView::Run() {
+void LaunchView::Start() {
   Patch::LaunchManager::SetHandler(this);
   ShowMessage("", {});
   ShowProgress(0);
-  co_yield Patch::LaunchManager::Begin();
+  StartTask(Patch::LaunchManager::Begin());
+}
+
+Routine LaunchView::Watch(Routine task) {
+  RoutineHandle run = StartRoutine(std::move(task));
+  while (!run->done) co_yield nullptr;
+  if (run->failed) Fail(TextId("Tip_ContentMissing"));
 }
 
 void LaunchView::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
@@ -162,13 +184,19 @@ void LaunchView::OnFaile() { frame::Quit(1); }
 
 void LaunchView::OnFinish() {
   ResourceManager::Clear(false);
-  StartRoutine(EnterLogoScene());
+  StartTask(EnterLogoScene());
 }
 
 void LaunchView::Fail(const std::string& problem) {
   console::Error(problem);
   MessageBox(
-      problem, [this] { StartRoutine(EnterLogoScene()); }, [] { frame::Quit(1); });
+      problem,
+      [this, problem] {
+        LuaSystem::LuaManager::DoDestroy();
+        if (PatchedCopies::RefuseAll(problem)) ResourceManager::Clear(true);
+        StartTask(EnterLogoScene());
+      },
+      [] { frame::Quit(1); });
 }
 
 Routine LaunchView::EnterLogoScene() {
@@ -176,10 +204,6 @@ Routine LaunchView::EnterLogoScene() {
   ShowMessage(TextId("Tip_NormalLaunch"), {});
   ShowProgress(0);
   co_yield ResourceManager::Init();
-  if (!ResourceManager::IsInitialized || !ResourceManager::Exists("gameroot")) {
-    Fail(TextId("Tip_ContentMissing"));
-    co_return;
-  }
   if (Patch::LaunchManager::IsFristLaunch) ShowMessage(TextId("Tip_FirstTimeLaunch"), {});
   Ref<LaunchView> self = this;
   // A variable, since GCC 12 destroys a closure twice that is made within co_yield.
@@ -187,25 +211,11 @@ Routine LaunchView::EnterLogoScene() {
     if (self) self->ShowProgress(fraction * 0.8f);
   };
   co_yield ResourceManager::PreLoadAllAssertBundle(showBar);
-  // On its own, so that a script that fails does not leave the player before a bar that never fills.
-  co_yield StartRoutine(LuaSystem::LuaManager::Instance().AsynInitStart(false));
-  if (!LuaSystem::LuaManager::Instance().IsStarted()) {
-    LuaSystem::LuaManager::DoDestroy();
-    Fail(TextId("Tip_ContentMissing"));
-    co_return;
-  }
+  co_yield LuaSystem::LuaManager::Instance().AsynInitStart(false);
+  Ref<SceneObject> source;
+  co_yield LoadTemplate("gameroot", "GameRootView", &source);
+  if (!source) throw std::runtime_error("the game's root is missing from its content");
   DestroyNow(EventSysObj);
-  auto arrived = std::make_shared<std::pair<bool, Ref<SceneObject>>>();
-  ResourceManager::LoadPrefab("gameroot", "GameRootView", [arrived](Object* root) {
-    *arrived = {true, dynamic_cast<SceneObject*>(root)};
-  });
-  float start = Time::unscaledTime;
-  while (!arrived->first && Time::unscaledTime - start < 20) co_yield nullptr;
-  if (!arrived->second) {
-    Fail(TextId("Tip_ContentMissing"));
-    co_return;
-  }
-  Ref<SceneObject> source = arrived->second;
   // Nothing of this screen is left after this.
   Launch::Destory();
   SceneObject* root = Instantiate(*source);

@@ -15,16 +15,17 @@ class Launch : public engine::Component {
   static inline bool IsLaunched = false;  // the splash is shown once in a process
   engine::Ref<engine::Transform> LoadingUI;
 
-  void Start() override { StartRoutine(Run()); }
+  void Start() override { StartRoutine(Watch()); }
   static void Destory();
 
  private:
+  engine::Routine Watch();
   engine::Routine Run();
   engine::Routine InitPlatform();
   engine::Routine ShowSplash();
   engine::Routine PlayVideo();
-  engine::Routine GiveUp(std::string problem);
-  void PlaceView(engine::Object* view);
+  engine::Routine GiveUp();
+  void PlaceView(engine::SceneObject& view);
   void ShowChild(const char* name, bool show);
 };
 
@@ -35,7 +36,7 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
   engine::Ref<engine::SceneObject> ModalPanel, CancelBtn, EventSysObj;
   engine::Ref<engine::Slider> progress;
 
-  void Start() override { StartRoutine(Run()); }
+  void Start() override;
   void OnDestroy() override { Destory(); }
   static void Destory() { Patch::LaunchManager::SetHandler(nullptr); }
 
@@ -44,15 +45,16 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
   void MessageBox(const std::string& message, Action onOK, Action onCancle) override;
   void OnFaile() override;
   void OnFinish() override;
-  void StartTask(engine::Routine task) override { StartRoutine(std::move(task)); }
+  void StartTask(engine::Routine task) override { StartRoutine(Watch(std::move(task))); }
   void OnClickOk() { Close(okAction); }
   void OnClickCancle() { Close(canclAction); }
 
  private:
-  engine::Routine Run();
+  // A step that fails is told like one that finds something missing.
+  engine::Routine Watch(engine::Routine task);
   engine::Routine EnterLogoScene();
   void Close(Action& chosen);
-  // Tells what is missing; the player tries again or quits.
+  // The player tries again, then without patched files, or quits.
   void Fail(const std::string& problem);
   Action okAction, canclAction;
 };

@@ -1,7 +1,5 @@
 #include "resource/ResourceManager.h"
 
-#include <filesystem>
-
 #include "core/Folders.h"
 #include "core/Immortal.h"
 #include "core/JsonHelper.h"
@@ -13,6 +11,7 @@
 #include "engine/SceneLoading.h"
 #include "engine/Types.h"
 #include "resource/LoadQueue.h"
+#include "resource/PatchedCopies.h"
 #include "scripting/LuaManager.h"
 
 using namespace engine;
@@ -64,42 +63,28 @@ Routine ResourceManager::Init(std::function<void()> onReady) {
 
 static std::map<std::string, uint32_t> ReadChecksums() {
   std::map<std::string, uint32_t> checksums;
-  auto text = ResourceManager::ReadString("assetbundle_crc.txt");
-  if (!text || text->empty()) return checksums;
-  auto members = JsonHelper::StringToJson(*text).ToMap();
-  for (auto& [name, value] : members->entries) checksums[name.ToText()] = static_cast<uint32_t>(value.To<int64_t>());
+  ResourceManager::ReadString("assetbundle_crc.txt", [&](const std::string& text) {
+    if (text.empty()) return;
+    auto members = JsonHelper::StringToJson(text).ToMap();
+    for (auto& [name, value] : members->entries) checksums[name.ToText()] = static_cast<uint32_t>(value.To<int64_t>());
+  });
   return checksums;
 }
 
 Routine ResourceManager::LoadManifest() {
   State& state = Get();
   state.hasManifest = false;
-  try {
-    state.m_AssetbundleCrc = ReadChecksums();
-  } catch (const std::exception& error) {
-    state.m_AssetbundleCrc.clear();
-    console::Error(std::string("damaged assetbundle_crc.txt, bundles are not checked: ") + error.what());
-  }
-  for (bool retry = true; retry && !state.hasManifest;) {
-    std::string patched = Folders::DataPath() + kManifest;
-    retry = files::Exists(patched);
-    auto fetch = FetchBundle(GetAssetBundleUrl(kManifest), kManifest);
-    co_yield fetch;
+  state.m_AssetbundleCrc = ReadChecksums();
+  std::string problem;
+  do {
+    std::shared_ptr<BundleFetch> fetch;
+    co_yield PatchedCopies::Fetch(kManifest, "", 0, &fetch);
     auto* manifest = fetch->bundle ? fetch->bundle->TryLoad<BundleManifest>("AssetBundleManifest") : nullptr;
-    if (manifest) {
-      TakeManifest(*manifest);
-    } else {
-      console::Error("no manifest can be read from " + GetAssetBundleUrl(kManifest) + ": " + fetch->error);
-      if (retry) {
-        // Else this copy would end every start from now on.
-        std::error_code ignored;
-        std::filesystem::rename(patched, patched + ".damaged", ignored);
-        retry = !ignored;
-        console::Error("put aside as " + patched + ".damaged, the packaged manifest is used");
-      }
-    }
+    problem = manifest ? "" : "no manifest can be read from " + GetAssetBundleUrl(kManifest) + ": " + fetch->error;
+    if (manifest) TakeManifest(*manifest);
     if (fetch->bundle) fetch->bundle->Unload(true);
-  }
+  } while (!state.hasManifest && PatchedCopies::Refuse(kManifest, problem));
+  if (!state.hasManifest) console::Error(problem);
 }
 
 void ResourceManager::TakeManifest(BundleManifest& manifest) {
@@ -164,11 +149,7 @@ void ResourceManager::Clear(bool unloadAll) {
 
 // ---- bundles ----
 
-std::string ResourceManager::GetAssetBundleUrl(const std::string& name) {
-  return (files::Exists(Folders::DataPath() + name) ? Folders::HotPatchAssertWWWPatch()
-                                                    : Folders::PacketAssertWWWPath()) +
-         name;
-}
+std::string ResourceManager::GetAssetBundleUrl(const std::string& name) { return PatchedCopies::Url(name); }
 
 Bundle* ResourceManager::GetAssetBundle(const std::string& name) {
   auto found = Get().m_LoadedAssetBundles.find(name);
@@ -211,16 +192,10 @@ Routine ResourceManager::DoLoad(std::set<std::string> names, Progress progress) 
 Routine ResourceManager::DoLoadAssetBundle(std::string name) {
   State& state = Get();
   if (state.m_LoadedAssetBundles.contains(name)) co_return;
-  std::string url = GetAssetBundleUrl(name), hash = state.m_AssetBundleHash128[name];
+  std::string hash = state.m_AssetBundleHash128[name];
   auto crc = state.m_AssetbundleCrc.find(name);
-  bool checked = crc != state.m_AssetbundleCrc.end();
-  auto fetch = FetchBundle(url, name, hash, checked ? crc->second : 0);
-  co_yield fetch;
-  if (checked && !fetch->bundle) {
-    console::Warning(name + ": " + fetch->error + "; once more without its checksum");
-    fetch = FetchBundle(url, name, hash);
-    co_yield fetch;
-  }
+  std::shared_ptr<BundleFetch> fetch;
+  co_yield PatchedCopies::Fetch(name, hash, crc == state.m_AssetbundleCrc.end() ? 0 : crc->second, &fetch);
   if (fetch->bundle)
     state.m_LoadedAssetBundles[name] = {fetch->bundle, 0};
   else
@@ -367,19 +342,14 @@ Sprite* ResourceManager::LoadMulitSpriteSync(const std::string& atlas, const std
 
 // ---- texts ----
 
-std::optional<std::string> ResourceManager::ReadPatched(const std::string& path, const std::string& builtin) {
-  std::string patched = Folders::DataPath() + path;
-  if (files::Exists(patched)) {
-    if (auto text = files::ReadText(patched)) return text;
-    throw std::runtime_error("cannot read " + patched);
-  }
-  auto* asset = resources::Load<TextAsset>(builtin);
-  return asset ? std::optional(asset->text) : std::nullopt;
+bool ResourceManager::ReadString(const std::string& path, const std::function<void(const std::string&)>& take) {
+  size_t dot = path.rfind('.');
+  return PatchedCopies::Read(path, dot == path.npos || dot == 0 ? path : path.substr(0, dot), take);
 }
 
 std::optional<std::string> ResourceManager::ReadString(const std::string& path) {
-  size_t dot = path.rfind('.');
-  return ReadPatched(path, dot == path.npos || dot == 0 ? path : path.substr(0, dot));
+  std::string text;
+  return ReadString(path, [&](const std::string& found) { text = found; }) ? std::optional(text) : std::nullopt;
 }
 
 std::optional<Bytes> ResourceManager::ReadBytes(const std::string& path) {
@@ -402,8 +372,9 @@ static void DescribeResourceManager() {
       .Static("GetAssetBundle", &R::GetAssetBundle)
       .Static("UnloadAssetBundle", &R::UnloadAssetBundle)
       .Static("Clear", &R::Clear)
-      .Static("ReadString", &R::ReadString)
-      .Static("ReadBytes", &R::ReadString)  // a script's text holds any bytes
+      .Static("ReadString", static_cast<std::optional<std::string> (*)(const std::string&)>(&R::ReadString))
+      // A script's text holds any bytes.
+      .Static("ReadBytes", static_cast<std::optional<std::string> (*)(const std::string&)>(&R::ReadString))
       .Static("StartCoroutine", &R::StartCoroutine)
       .Static("LoadPrefab", &R::LoadPrefab)
       .Static("LoadCommonSprite", &R::LoadCommonSprite)

@@ -82,8 +82,8 @@ class ResourceManager {
   // ---- texts of the data folder, else built in ----
   static std::optional<std::string> ReadString(const std::string& path);
   static std::optional<engine::Bytes> ReadBytes(const std::string& path);
-  // The same where the built-in text has a name of its own. Throws when the patched copy cannot be read.
-  static std::optional<std::string> ReadPatched(const std::string& path, const std::string& builtin);
+  // The same for whoever can tell a damaged text by throwing.
+  static bool ReadString(const std::string& path, const std::function<void(const std::string&)>& take);
 
   static engine::RoutineHandle StartCoroutine(engine::Routine routine);
 

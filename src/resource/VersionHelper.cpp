@@ -44,6 +44,14 @@ bool VersionHelper::IsNeedReInstall() {
 }
 void VersionHelper::UpdateVersionFile() { engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
 
+void VersionHelper::TakeBack() {
+  if (MainVersion.empty()) Init();
+  if (IsNeedReInstall()) return;  // all patched files go anyway
+  PatchVersion = ClientBuildNumber;
+  UpdateVersionFile();
+  engine::files::Remove(Folders::DataPath() + "filelist.txt");  // it continues from patches that are no longer whole
+}
+
 void VersionHelper::ReInstall() {
   PatchVersion = ClientBuildNumber;
   engine::ClearBundleCache();

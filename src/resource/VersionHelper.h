@@ -12,6 +12,8 @@ struct VersionHelper {
   // The data folder belongs to another build.
   static bool IsNeedReInstall();
   static void UpdateVersionFile();
+  // Patched files are missing: the server is to name all patches again.
+  static void TakeBack();
   // Empties the data folder and makes it this build's own.
   static void ReInstall();
 

@@ -12,6 +12,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "resource/PatchedCopies.h"
 #include "scripting/LuaDefConst.h"
 #include "scripting/LuaUtil.h"
 
@@ -108,19 +109,17 @@ void LuaLoader::AddBundle(const std::string& bundleName) {
   if (Bundle* bundle = Bundle::Open(std::move(*bytes), StringUtils::ToLower(bundleName), error))
     Register(StringUtils::ToLower(bundleName), bundle);
   else
-    console::Error(error);
+    PatchedCopies::Refuse(StringUtils::ToLower(bundleName), error);
 }
 
 Routine LuaLoader::AsynAddBundle(std::string bundleName, std::function<void()> onOK) {
   bundleName = StringUtils::ToLower(bundleName);
-  bool patched = files::Exists(Folders::DataPath() + bundleName);
-  std::string url = (patched ? Folders::HotPatchAssertWWWPatch() : Folders::PacketAssertWWWPath()) + bundleName;
-  auto fetch = FetchBundle(url, bundleName);
-  co_yield fetch;
+  std::shared_ptr<BundleFetch> fetch;
+  co_yield PatchedCopies::Fetch(bundleName, "", 0, &fetch);
   if (fetch->bundle) {
     Register(bundleName, fetch->bundle);
   } else {
-    Log::LogInfo("Can't load lua AssetBundle : {0}", url);
+    Log::LogInfo("Can't load lua AssetBundle : {0}", PatchedCopies::Url(bundleName));
     console::Error(bundleName + ": " + fetch->error);
   }
   if (onOK) onOK();

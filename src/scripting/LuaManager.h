@@ -45,7 +45,6 @@ class LuaManager {
   engine::Routine AsynInitStart(bool callInitOK);
   // The same at once, from patched bundles only, with "Main.lua" first.
   void InitStart();
-  bool IsStarted() const { return isInit; }
 
   scripting::ScriptState* Lua() { return lua.get(); }
   engine::Value DoFile(const std::string& filename);

@@ -155,22 +155,22 @@ TEST(Tables, PackingNamesEveryFaultAndThenGivesNothing) {
     EXPECT_PRED2(Has, all, part);
 }
 
-// The folders of a player whose patched tables were cut off by a full disk.
-TEST(Tables, ADamagedPatchedCopyIsPutAsideAtTheStart) {
+// The folders of a player whose patched tables were cut off by a full disk, or emptied by a power cut.
+TEST(Tables, ADamagedPatchedCopyIsPutAside) {
   app::RegisterAllTypes();
   std::string folder = testing::TempDir() + "damaged_tables";
   std::filesystem::remove_all(folder);
   files::SetFolders("", folder, "");
   std::string patched = Folders::DataPath() + "config/rz_config.bytes";
-  ASSERT_TRUE(files::Write(patched, "cut off"));
-  std::string said;
-  Connection errors = console::OnMessage().Connect([&](const console::Message& message) { said += message.text; });
-
-  EXPECT_THROW(RzConfig::Instance().LoadAllEx(), std::runtime_error);
-  RzGame::Instance();
-  EXPECT_FALSE(RzConfig::Instance().KartCfg.karts.empty());
-  EXPECT_PRED2(Has, said, "put aside as " + patched);
-  EXPECT_FALSE(files::Exists(patched));
+  for (std::string_view damaged : {"cut off", ""}) {
+    ASSERT_TRUE(files::Write(patched, damaged));
+    std::string said;
+    Connection errors = console::OnMessage().Connect([&](const console::Message& message) { said += message.text; });
+    RzConfig::Instance().KartCfg.karts.clear();
+    RzConfig::Instance().LoadAllEx();
+    EXPECT_FALSE(RzConfig::Instance().KartCfg.karts.empty());
+    EXPECT_PRED2(Has, said, "put aside as " + patched);
+    EXPECT_FALSE(files::Exists(patched));
+  }
   std::filesystem::remove_all(folder);
-  frame::Shutdown();
 }

@@ -14,6 +14,7 @@
 #include <thread>
 
 #include "core/StringUtils.h"
+#include "engine/Bundle.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
 #include "resource/PatchFiles.h"
@@ -176,6 +177,41 @@ TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   for (const auto& entry : fs::recursive_directory_iterator(patched))
     EXPECT_NE(entry.path().extension(), ".part") << entry.path();
   EXPECT_EQ(release.requests["/9/ui/title.ab"], 1) << "what had arrived before the kill is not fetched again";
+  fs::remove_all(folder);
+}
+
+TEST(PatchTest, DamagedPatchedFilesKeepNobodyOut) {
+  struct Case {
+    const char* what;
+    std::function<void(std::string& file)> damage;
+  } cases[] = {{"emptied by a power cut", [](std::string& file) { file.clear(); }},
+               {"cut off by a full disk", [](std::string& file) { file.resize(file.size() / 2); }},
+               {"one wrong bit", [](std::string& file) { file[file.size() / 2] ^= 1; }}};
+  std::map<std::string, std::string> packaged = {
+      {"game_cfg.json", "{\"Language\": 2}"}, {"config/language.bytes", "?"}, {"config/rz_config.bytes", "?"}};
+  for (const auto& entry : fs::recursive_directory_iterator(CONTENT_DIR))
+    if (entry.is_regular_file()) packaged[fs::relative(entry.path(), CONTENT_DIR)] = *files::ReadText(entry.path());
+  for (const Case& c : cases) {
+    std::string folder = NewFolder(), patched = folder + "/data/rondel/";
+    for (auto [name, file] : packaged) {
+      c.damage(file);
+      files::Write(patched + name, file);
+    }
+    files::Write(patched + "version.txt", std::string("0.1.0:1:9"));
+    EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0) << c.what;
+    EXPECT_EQ(files::ReadText(patched + "version.txt"), "0.1.0:1:1") << c.what << ": the server is asked anew";
+    fs::remove_all(folder);
+  }
+}
+
+TEST(PatchTest, APatchedScriptThatFailsKeepsNobodyOut) {
+  BundleWriter scripts;
+  std::string text = "error('on purpose')";
+  scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
+  std::string folder = NewFolder();
+  files::Write(folder + "/data/rondel/version.txt", std::string("0.1.0:1:9"));
+  files::Write(folder + "/data/rondel/lua/lua_logics.ab", scripts.Write());
+  EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0);
   fs::remove_all(folder);
 }
 

@@ -1,0 +1,70 @@
+#include "resource/PatchedCopies.h"
+
+#include <filesystem>
+#include <set>
+
+#include "core/Folders.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/SceneLoading.h"
+#include "resource/VersionHelper.h"
+
+using namespace engine;
+
+static std::set<std::string> immovable;  // refused, but the disk keeps them where they are
+static bool allRefused = false;
+
+bool PatchedCopies::Has(const std::string& name) {
+  return !allRefused && !immovable.contains(name) && files::Exists(Folders::DataPath() + name);
+}
+
+std::string PatchedCopies::Url(const std::string& name) {
+  return (Has(name) ? Folders::HotPatchAssertWWWPatch() : Folders::PacketAssertWWWPath()) + name;
+}
+
+bool PatchedCopies::Refuse(const std::string& name, const std::string& problem) {
+  if (!Has(name)) return false;
+  std::string copy = Folders::DataPath() + name;
+  std::error_code failure;
+  std::filesystem::rename(copy, copy + ".damaged", failure);
+  if (failure) immovable.insert(name);
+  console::Error(name + ": " + problem + "; put aside as " + copy + ".damaged, the packaged one is used");
+  Patch::VersionHelper::TakeBack();
+  return true;
+}
+
+bool PatchedCopies::RefuseAll(const std::string& problem) {
+  std::error_code failure;
+  bool any = !std::filesystem::is_empty(Folders::DataPath(), failure) && !failure;
+  if (!any || std::exchange(allRefused, true)) return false;
+  console::Error(problem + "; this start does without all patched files");
+  Patch::VersionHelper::TakeBack();
+  return true;
+}
+
+Routine PatchedCopies::Fetch(std::string name, std::string hash, uint32_t checksum,
+                             std::shared_ptr<BundleFetch>* fetch) {
+  do {
+    *fetch = FetchBundle(Url(name), name, hash, checksum);
+    co_yield *fetch;
+    if (checksum == 0 || (*fetch)->bundle) continue;
+    console::Warning(name + ": " + (*fetch)->error + "; once more without its checksum");
+    *fetch = FetchBundle(Url(name), name, hash);
+    co_yield *fetch;
+  } while (!(*fetch)->bundle && Refuse(name, (*fetch)->error));
+}
+
+bool PatchedCopies::Read(const std::string& name, const std::string& builtin,
+                         const std::function<void(const std::string&)>& take) {
+  if (Has(name)) try {
+      auto text = files::ReadText(Folders::DataPath() + name);
+      if (!text) throw std::runtime_error("it cannot be read");
+      take(*text);
+      return true;
+    } catch (const std::exception& error) {
+      Refuse(name, error.what());
+    }
+  auto* asset = resources::Load<TextAsset>(builtin);
+  if (asset) take(asset->text);
+  return asset != nullptr;
+}
