@@ -20,9 +20,11 @@
 #include "platform/YIM.h"
 #include "race/GhostBattle.h"
 #include "race/RzGame.h"
+#include "resource/PatchedCopies.h"
 #include "resource/ResourceManager.h"
 #include "resource/VersionHelper.h"
 #include "scripting/LuaManager.h"
+#include "scripting/LuaTransBase.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/PanelManager.h"
 #include "scripting/SoundManager.h"
@@ -196,7 +198,9 @@ void Main::Start() { StartRoutine(Run()); }
 
 Routine Main::Run() {
   Log::LogInfo("Main start");
-  co_yield App::InitGame(this);
+  engine::RoutineHandle start = StartRoutine(App::InitGame(this));
+  while (!start->done) co_yield nullptr;
+  if (start->failed && PatchedCopies::RefuseAll("the game does not come up")) LuaSystem::LuaTransBase::Destory();
 }
 
 void Main::Update() {

@@ -205,14 +205,15 @@ TEST(PatchTest, DamagedPatchedFilesKeepNobodyOut) {
 }
 
 TEST(PatchTest, APatchedScriptThatFailsKeepsNobodyOut) {
-  BundleWriter scripts;
-  std::string text = "error('on purpose')";
-  scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
-  std::string folder = NewFolder();
-  files::Write(folder + "/data/rondel/version.txt", std::string("0.1.0:1:9"));
-  files::Write(folder + "/data/rondel/lua/lua_logics.ab", scripts.Write());
-  EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0);
-  fs::remove_all(folder);
+  for (std::string text : {"error('on purpose')", "Game = {OnInitOK = function() error('on purpose') end}"}) {
+    BundleWriter scripts;
+    scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
+    std::string folder = NewFolder();
+    files::Write(folder + "/data/rondel/version.txt", std::string("0.1.0:1:9"));
+    files::Write(folder + "/data/rondel/lua/lua_logics.ab", scripts.Write());
+    EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0) << text;
+    fs::remove_all(folder);
+  }
 }
 
 TEST(PatchTest, MissingContentIsSaidAndCanBeTriedAgain) {
