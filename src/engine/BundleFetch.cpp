@@ -39,12 +39,15 @@ std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::stri
                                          uint32_t crc) {
   auto fetch = std::make_shared<BundleFetch>();
   std::string cached = files::IsPlainRelative(hash) ? CachePath(hash) : "";  // the hash comes from a manifest
-  if (url.starts_with(kFilePrefix) || (!cached.empty() && files::Exists(cached))) {
+  if (url.starts_with(kFilePrefix) || (!cached.empty() && files::HasContent(cached))) {
     std::string path = url.starts_with(kFilePrefix) ? url.substr(kFilePrefix.size()) : cached;
     frame::Post([=] { OpenFile(*fetch, path, name, crc, cached); });
     return fetch;
   }
-  auto request = Fetch(url);
+  auto request = std::make_shared<HttpRequest>();
+  request->url = url;
+  request->largest = 256 << 20;
+  request->Send();
   // The request lives as long as its own handler: until it is done.
   request->completed.Add([=] {
     if (!request->Succeeded()) return fetch->Finish(request->error);

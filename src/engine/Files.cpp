@@ -2,12 +2,14 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "engine/Console.h"
 
@@ -150,6 +152,14 @@ bool HasContent(const std::string& path) {
 bool Remove(const std::string& path) {
   std::error_code error;
   return fs::remove(path, error);
+}
+
+bool Lock::Take(const std::string& path) {
+  if (file_ < 0) file_ = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  return file_ < 0 || flock(file_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+void Lock::Release() {
+  if (file_ >= 0) close(std::exchange(file_, -1));
 }
 
 bool IsPlainRelative(std::string_view path) {

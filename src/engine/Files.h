@@ -29,6 +29,17 @@ bool Exists(const std::string& path);
 bool HasContent(const std::string& path);
 bool Remove(const std::string& path);
 
+// One program at a time has it, and loses it when it ends, however that happens.
+class Lock {
+ public:
+  // False while another program has it. Where no such file can be made there is nothing to guard.
+  bool Take(const std::string& path);
+  void Release();
+
+ private:
+  int file_ = -1;
+};
+
 // For paths that come from outside: true when `path` is relative and plain (no "..", no empty part, no backslash, no
 // drive, no control characters), so that it stays inside the folder it is appended to.
 bool IsPlainRelative(std::string_view path);

@@ -124,6 +124,8 @@ class IoThread {
       curl_multi_remove_handle(multi_, curl);
       std::string problem;
       if (code != CURLE_OK) problem = transfer->error[0] ? transfer->error : curl_easy_strerror(code);
+      if (code == CURLE_WRITE_ERROR)
+        problem = "the answer is longer than " + std::to_string(transfer->largest) + " bytes";
       frame::Post([transfer = std::move(transfer), status, problem = std::move(problem)] {
         HttpTransfer::Deliver(transfer, static_cast<int>(status), problem);
       });

@@ -45,6 +45,8 @@ Routine FileDownload::Start() { return Run(shared_from_this()); }
 // Holds itself: the caller may drop it meanwhile.
 Routine FileDownload::Run(Handle self) {
   auto request = RequestFor(Url);
+  request->largest = Largest;
+  CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
   if (request->status == 0) {
     IsSuccess = false;
@@ -53,8 +55,9 @@ Routine FileDownload::Run(Handle self) {
     IsSuccess = false;
     ErrorMsg = std::string(request->Text());
   } else {
-    IsSuccess = request->Succeeded() && files::Write(SavePath, request->data);
-    if (!IsSuccess) ErrorMsg = request->error.empty() ? "cannot write " + SavePath : request->error;
+    CannotSave = request->Succeeded() && !files::Write(SavePath, request->data);
+    IsSuccess = request->Succeeded() && !CannotSave;
+    if (!IsSuccess) ErrorMsg = CannotSave ? "cannot write " + SavePath : request->error;
   }
   if (!IsSuccess) console::Warning(ErrorMsg);
   if (onFinish) onFinish(self);
@@ -65,7 +68,7 @@ void FileDownload::Do() { Immortal::StartCoroutine(Start()); }
 // ---- cache ----
 
 static Routine LoadIntoCache(std::string url, std::string path, FileDownload::Cached onResult) {
-  bool success = files::Exists(path);
+  bool success = files::HasContent(path);
   if (success) {
     co_yield EndOfFrame();
   } else {

@@ -39,7 +39,9 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   }
 
   std::string Url, SavePath;
+  int64_t Largest = 256 << 20;  // in bytes; a longer file fails
   bool IsSuccess = false;
+  bool CannotSave = false;  // the disk's fault, not the network's
   std::string ErrorMsg;
 
   void SetEvent(Progress progress, std::function<void(Handle)> finish);

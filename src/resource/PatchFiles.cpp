@@ -12,17 +12,19 @@ using engine::Value;
 namespace Patch {
 
 constexpr char kByteOrderMark[] = "\xEF\xBB\xBF";
+constexpr int64_t kLargestFile = int64_t{1} << 40;  // sums of them stay whole numbers
 
 PatchFileList PatchFileList::FromJson(const std::string& text) {
   Value json = JsonHelper::StringToJson(text.starts_with(kByteOrderMark) ? text.substr(3) : text);
   PatchFileList list;
   list.Version = JsonHelper::Member(json, "Version").ToText();
   Value files = JsonHelper::Member(json, "Files");
+  if (!files.Is(Value::Kind::List)) throw std::invalid_argument("the patch's list names no files");
   for (int i = 0; i < files.Count(); ++i) {
     Value file = files[i];
     list.Files.push_back({JsonHelper::Member(file, "FileName").ToText(), JsonHelper::Member(file, "FileMD5").ToText(),
                           JsonHelper::Member(file, "FileUrl").ToText(),
-                          JsonHelper::Member(file, "FileSize").To<int64_t>()});
+                          std::clamp<int64_t>(JsonHelper::Member(file, "FileSize").To<int64_t>(), 0, kLargestFile)});
   }
   return list;
 }

@@ -24,12 +24,33 @@ using LuaSystem::LuaUtil;
 namespace Patch {
 
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
-// A web page, or the page of the store that RONDEL_STORE_SCHEME names ("market").
+// The page of the store that RONDEL_STORE_SCHEME names ("market"), or a web page as safe as the downloads are.
 static void OpenUpdatePage(const std::string& url) {
-  const char* store = std::getenv("RONDEL_STORE_SCHEME");
-  if (!Device::OpenAddress(url, store ? store : "")) console::Warning("the update's address is not opened: " + url);
+  const char* setting = std::getenv("RONDEL_STORE_SCHEME");
+  std::string store = setting ? setting : "";
+  bool isStore = !store.empty() && url.starts_with(store + "://");
+  if ((!isStore && !IsTrustedAddress(url)) || !Device::OpenAddress(url, store))
+    console::Warning("the update's address is not opened: " + url);
+}
+static std::string CannotSaveText() {
+  return FormatText(TextId("Tip_CannotSave"), std::vector<Value>{files::PersistentFolder()});
 }
 static std::string ListFile() { return Folders::DataPath() + "filelist.txt"; }
+constexpr char kPart[] = ".part";  // ends the name of a file that is on its way
+
+// What a patch that was interrupted has left: files on their way, and those that were being written to be renamed.
+static void RemoveLeftOvers() {
+  std::error_code error;
+  std::vector<std::filesystem::path> found;
+  for (std::filesystem::recursive_directory_iterator at(Folders::DataPath(), error), end; !error && at != end;
+       at.increment(error)) {
+    std::string name = at->path().filename();
+    size_t digits = name.find_last_not_of("0123456789") + 1;
+    if (name.ends_with(kPart) || (digits < name.size() && name.substr(0, digits).ends_with(".new")))
+      found.push_back(at->path());
+  }
+  for (const auto& path : found) std::filesystem::remove(path, error);
+}
 
 void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
   console::Info(FormatText(fmt, param));
@@ -63,6 +84,27 @@ void PatchManager::ReadPendingList() {
   }
 }
 
+Routine PatchManager::Prepare() {
+  asked.clear();
+  installed.clear();
+  for (bool waited = false; !folderLock.Take(files::PersistentFolder() + "/patch.lock"); waited = true) {
+    if (!waited) Show("Tip_OtherGamePatches");
+    co_yield nullptr;
+  }
+  VersionHelper::Init();  // another program may have patched meanwhile
+  LaunchManager::CheckFirstLaunch();
+  RemoveLeftOvers();
+  if (!VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall()) co_return;
+  // The game can be played without; what the player does is forgotten.
+  std::optional<bool> read;
+  co_yield Answer(CannotSaveText(), false, &read);
+}
+
+void PatchManager::Finish() {
+  folderLock.Release();
+  Handler->OnFinish();
+}
+
 // ---- one pass ----
 
 Routine PatchManager::Start() {
@@ -73,7 +115,7 @@ Routine PatchManager::Start() {
     if (!stop.empty()) co_return;
   }
   if (!patchFileList || patchFileList->Files.empty()) {
-    Handler->OnFinish();
+    Finish();
     co_return;
   }
   int64_t total = patchFileList->TotalSize();
@@ -110,6 +152,8 @@ Routine PatchManager::AskServer(std::string* stop) {
   auto request = std::make_shared<HttpRequest>();
   request->url = url;
   request->timeoutSeconds = 10;
+  request->largest = 1 << 20;
+  request->secureOnly = true;  // it decides what is downloaded
   Handler->ShowProgress(0);
   Show(PellSDKManager::IsInReview() ? "Tip_NormalLaunch" : "Tip_GetResVersion");
   request->Send();
@@ -138,6 +182,8 @@ Routine PatchManager::AskServer(std::string* stop) {
       co_return;
     }
   }
+  if (std::erase_if(reply.FileList, [this](int patch) { return installed.contains(patch); }) > 0)
+    console::Warning("version server: it names patches again that are installed; the launch goes on without");
   if (reply.FileList.empty()) co_return;
   bool failed = false;
   co_yield DownLoadVersionPatchList(reply.FileList, &failed);
@@ -150,8 +196,9 @@ Routine PatchManager::DownLoadVersionPatchList(std::vector<int> numbers, bool* f
   for (size_t i = 0; i < numbers.size(); ++i) {
     std::string name = Format("patch/{0}/{1}/{2}/filelist.txt", plantform, clientVersion, numbers[i]);
     // Aside first: the pending list must survive until both are one.
-    std::string aside = ListFile() + ".new";
+    std::string aside = ListFile() + kPart;
     auto download = FileDownload::MakeKS3Download(name, aside);
+    download->Largest = 8 << 20;
     co_yield download->Start();
     std::optional<PatchFileList> list;
     if (download->IsSuccess) try {
@@ -161,15 +208,24 @@ Routine PatchManager::DownLoadVersionPatchList(std::vector<int> numbers, bool* f
       }
     files::Remove(aside);
     if (!list) {
-      OnDownloadFileFaile(name);
+      OnDownloadFileFaile(name, download->CannotSave);
       *failed = true;
       co_return;
     }
     if (patchFileList) list->MergeFrom(*patchFileList);
     patchFileList = std::move(list);
+    asked.insert(numbers[i]);
     files::Write(ListFile(), patchFileList->ToJson());
     Handler->ShowProgress(static_cast<float>(i) / static_cast<float>(numbers.size()));
   }
+}
+
+// Also what an earlier patch has brought: a patch that is repeated fetches only what is damaged.
+static bool IsInPlace(const PatchFile& file) {
+  std::error_code error;
+  std::string target = Folders::DataPath() + file.FileName;
+  return std::filesystem::file_size(target, error) == static_cast<uintmax_t>(file.FileSize) && !error &&
+         Md5OfFile(target) == file.FileMD5;
 }
 
 Routine PatchManager::DownLoadPatchFile() {
@@ -179,32 +235,32 @@ Routine PatchManager::DownLoadPatchFile() {
   int tries = 0;
   while (patchFileList && !patchFileList->Files.empty()) {
     const PatchFile file = patchFileList->Files.back();
-    std::string target = Folders::DataPath() + file.FileName, aside = target + ".part";
-    bool arrived = false, whole = false;
+    std::string target = Folders::DataPath() + file.FileName, aside = target + kPart;
+    bool arrived = false, whole = false, cannotSave = false;
     auto received = std::make_shared<uint64_t>(0);
-    if (files::IsPlainRelative(file.FileName)) {
+    if (!files::IsPlainRelative(file.FileName)) {
+      console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
+    } else if (IsInPlace(file)) {
+      arrived = whole = true;
+      OnDownLoadProgress(done + (*received = static_cast<uint64_t>(file.FileSize)), total);
+      co_yield nullptr;
+    } else {
       auto download = FileDownload::MakeKS3Download(file.FileUrl, aside);
+      if (file.FileSize > 0) download->Largest = file.FileSize;
       download->SetEvent([this, received, done, total](
                              uint64_t bytes, float) { OnDownLoadProgress(done + (*received = bytes), total); },
                          {});
       co_yield download->Start();
       arrived = download->IsSuccess;
-    } else {
-      console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
+      cannotSave = download->CannotSave;
+      whole = arrived && Md5OfFile(aside) == file.FileMD5;
+      if (arrived && !whole) console::Warning("wrong checksum: " + file.FileName);
+      if (whole && !files::Replace(aside, target)) arrived = whole = false, cannotSave = true;
+      files::Remove(whole ? target + ".damaged" : aside);
     }
-    if (arrived) {
-      whole = Md5OfFile(aside) == file.FileMD5;
-      std::error_code failure;
-      if (whole)
-        std::filesystem::rename(aside, target, failure);
-      else
-        console::Warning("wrong checksum: " + file.FileName);
-      if (failure) arrived = whole = false;
-    }
-    if (!whole) files::Remove(aside);
     if (!arrived || (!whole && ++tries >= kTries)) {
       console::Warning("下载热更新文件失败 : " + file.FileName);
-      OnDownloadFileFaile(file.FileName);
+      OnDownloadFileFaile(file.FileName, cannotSave);
       co_return;
     }
     if (!whole) continue;
@@ -213,6 +269,7 @@ Routine PatchManager::DownLoadPatchFile() {
     done += *received;
     UpdateVersionFile();
   }
+  installed.merge(asked);
   Handler->ShowProgress(0);
   LocalizationMgr::ReLoad();
   co_yield Start();
@@ -241,8 +298,9 @@ void PatchManager::OnDownLoadProgress(uint64_t done, uint64_t total) {
 void PatchManager::OnVersionServerError() {
   Handler->MessageBox(TextId("Tip_ConnectVerServerFaile"), [this] { Handler->StartTask(Start()); }, {});
 }
-void PatchManager::OnDownloadFileFaile(const std::string& file) {
-  Handler->MessageBox(TextId("Tip_DownloadFileFaile"), [this] { Handler->StartTask(Start()); }, {});
+void PatchManager::OnDownloadFileFaile(const std::string&, bool cannotSave) {
+  Handler->MessageBox(cannotSave ? CannotSaveText() : TextId("Tip_DownloadFileFaile"),
+                      [this] { Handler->StartTask(Start()); }, {});
 }
 
 void PatchManager::OnNewClientVersion(const std::string& url, bool) {
@@ -265,12 +323,11 @@ void LaunchManager::CheckFirstLaunch() {
 Routine LaunchManager::StartHotPatch() { co_yield patchMgr().Start(); }
 
 Routine LaunchManager::Begin() {
-  CheckFirstLaunch();
   std::error_code ignored;
   std::filesystem::remove_all(Folders::DataPath() + "screenshot", ignored);
   patchMgr().Handler->ShowProgress(1);
   patchMgr().Handler->ShowMessage(TextId("Tip_NormalLaunch"), {});
-  if (VersionHelper::IsNeedReInstall()) VersionHelper::ReInstall();
+  co_yield patchMgr().Prepare();
   patchMgr().Handler->ShowProgress(1);
   co_yield StartHotPatch();
 }

@@ -5,9 +5,11 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "engine/Files.h"
 #include "engine/Routine.h"
 #include "engine/Value.h"
 #include "resource/PatchFiles.h"
@@ -44,6 +46,8 @@ class PatchManager {
   PatchManager();
   ILaunchHandler* Handler;
 
+  // Waits until no other program patches this data folder, and makes it this build's own.
+  engine::Routine Prepare();
   // One pass: asks the server, downloads what is new, asks again; at the end the launch goes on.
   engine::Routine Start();
   static std::string GetHotPatchUrl();
@@ -57,16 +61,20 @@ class PatchManager {
   engine::Routine AskServer(std::string* stop);
   engine::Routine DownLoadVersionPatchList(std::vector<int> numbers, bool* failed);
   engine::Routine DownLoadPatchFile();
+  void Finish();
   engine::Routine Answer(std::string message, bool cancel, std::optional<bool>* answer);
   void UpdateVersionFile();
   void ReadPendingList();
   void OnDownLoadProgress(uint64_t done, uint64_t total);
   void OnVersionServerError();
-  void OnDownloadFileFaile(const std::string& file);
+  void OnDownloadFileFaile(const std::string& file, bool cannotSave = false);
   void Show(const char* textId);
 
   std::optional<PatchFileList> patchFileList;  // what is still missing; also in "filelist.txt"
   std::string clientVersion;
+  // Patches of this launch: a server that names one again is not believed.
+  std::set<int> asked, installed;
+  engine::files::Lock folderLock;
 };
 
 class LaunchManager {

@@ -44,14 +44,18 @@ bool PatchedCopies::RefuseAll(const std::string& problem) {
 
 Routine PatchedCopies::Fetch(std::string name, std::string hash, uint32_t checksum,
                              std::shared_ptr<BundleFetch>* fetch) {
-  do {
-    *fetch = FetchBundle(Url(name), name, hash, checksum);
+  for (std::string url; url != Url(name);) {
+    url = Url(name);
+    *fetch = FetchBundle(url, name, hash, checksum);
     co_yield *fetch;
-    if (checksum == 0 || (*fetch)->bundle) continue;
-    console::Warning(name + ": " + (*fetch)->error + "; once more without its checksum");
-    *fetch = FetchBundle(Url(name), name, hash);
-    co_yield *fetch;
-  } while (!(*fetch)->bundle && Refuse(name, (*fetch)->error));
+    if (checksum != 0 && !(*fetch)->bundle) {
+      console::Warning(name + ": " + (*fetch)->error + "; once more without its checksum");
+      *fetch = FetchBundle(url, name, hash);
+      co_yield *fetch;
+    }
+    if ((*fetch)->bundle) co_return;
+    Refuse(name, (*fetch)->error);
+  }
 }
 
 bool PatchedCopies::Read(const std::string& name, const std::string& builtin,

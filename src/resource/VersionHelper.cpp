@@ -42,7 +42,7 @@ std::string VersionHelper::VersionFilePath() { return Folders::DataPath() + "ver
 bool VersionHelper::IsNeedReInstall() {
   return clientMainVersion != patchMainVersion || ClientBuildNumber != patchBuildNumber;
 }
-void VersionHelper::UpdateVersionFile() { engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
+bool VersionHelper::UpdateVersionFile() { return engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
 
 void VersionHelper::TakeBack() {
   if (MainVersion.empty()) Init();
@@ -52,17 +52,18 @@ void VersionHelper::TakeBack() {
   engine::files::Remove(Folders::DataPath() + "filelist.txt");  // it continues from patches that are no longer whole
 }
 
-void VersionHelper::ReInstall() {
+bool VersionHelper::ReInstall() {
   PatchVersion = ClientBuildNumber;
   engine::ClearBundleCache();
-  std::filesystem::remove_all(Folders::DataPath());
-  std::filesystem::create_directories(Folders::DataPath());
+  std::error_code ignored;  // what cannot be removed cannot be written either
+  std::filesystem::remove_all(Folders::DataPath(), ignored);
   Init();
-  UpdateVersionFile();
+  if (!UpdateVersionFile()) return false;
   for (const char* name : {"icon", "share"})
     if (auto* texture = engine::resources::Load<engine::Texture>(name))
       engine::files::Write(Folders::DataPath() + name + ".png",
                            engine::EncodePng(texture->Width(), texture->Height(), texture->Pixels()));
+  return true;
 }
 
 std::string VersionHelper::GetPatchVersionString() {

@@ -11,11 +11,12 @@ struct VersionHelper {
   static std::string VersionFilePath();
   // The data folder belongs to another build.
   static bool IsNeedReInstall();
-  static void UpdateVersionFile();
+  // False when the folder cannot be written.
+  static bool UpdateVersionFile();
   // Patched files are missing: the server is to name all patches again.
   static void TakeBack();
-  // Empties the data folder and makes it this build's own.
-  static void ReInstall();
+  // Empties the data folder and makes it this build's own. False when it cannot be written.
+  static bool ReInstall();
 
   static std::string GetPatchVersionString();
   static std::string GetVersionString();

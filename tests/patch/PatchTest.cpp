@@ -143,30 +143,49 @@ std::string NewFolder() {
   return mkdtemp(path);
 }
 
+// One server for all, so that the content which asks it is packed once.
+class PatchTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    folder = NewFolder();
+    server = std::make_unique<Server>([](const std::string& request) { return answer(request); });
+    fs::copy(SOURCE_DIR "/content", folder + "/source", fs::copy_options::recursive);
+    files::Write(folder + "/source/resources/BuildData.txt", std::string("Rondel\nsample\n1.2.0\n7"));
+    files::Write(folder + "/source/resources/game_cfg.json",
+                 R"({"Language": 2, "SdkDebugEnv": false, "VersionServer": ")" + server->url + R"(version"})");
+    ASSERT_EQ(std::system((PACK " " + folder + "/source " + folder + "/content > /dev/null").c_str()), 0);
+    setenv("RONDEL_CONTENT_URL", server->url.c_str(), 1);
+  }
+  static void TearDownTestSuite() {
+    server.reset();
+    fs::remove_all(folder);
+  }
+  void SetUp() override { data = NewFolder(); }
+  void TearDown() override { fs::remove_all(data); }
+  pid_t Play() { return Start(SOURCE_DIR "/tests/patch/patch.lua", folder + "/content", data); }
+
+  static inline std::string folder;
+  static inline Server::Answer answer;
+  static inline std::unique_ptr<Server> server;
+  std::string data;
+};
+
 }  // namespace
 
-TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
-  std::string folder = NewFolder();
+TEST_F(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   Release release;
-  Server server([&](const std::string& request) { return release.Answer(request); });
-
-  // The same content as a release that asks this server.
-  fs::copy(SOURCE_DIR "/content", folder + "/source", fs::copy_options::recursive);
-  files::Write(folder + "/source/resources/BuildData.txt", std::string("Rondel\nsample\n1.2.0\n7"));
-  files::Write(folder + "/source/resources/game_cfg.json",
-               R"({"Language": 2, "SdkDebugEnv": false, "VersionServer": ")" + server.url + R"(version"})");
-  std::string content = folder + "/content", data = folder + "/player";
-  ASSERT_EQ(std::system((PACK " " + folder + "/source " + content + " > /dev/null").c_str()), 0);
-
-  setenv("RONDEL_CONTENT_URL", server.url.c_str(), 1);
-  auto play = [&] { return Start(SOURCE_DIR "/tests/patch/patch.lua", content, data); };
-  release.program = play();
+  answer = [&](const std::string& request) { return release.Answer(request); };
+  release.program = Play();
   int killed = Wait(release.program);
   EXPECT_TRUE(WIFSIGNALED(killed) && WTERMSIG(killed) == SIGKILL) << killed;
   release.program = 0;
-  EXPECT_EQ(Wait(play()), 0);
-
   std::string patched = data + "/data/rondel/";
+  files::Write(patched + "notes/d.bin.part", std::string("half"));
+  // Two at once: one patches, the other waits for it.
+  pid_t one = Play(), two = Play();
+  EXPECT_EQ(Wait(one), 0);
+  EXPECT_EQ(Wait(two), 0);
+
   for (auto& [name, content] : {std::pair{"notes/a.txt", "/9/notes/a.txt"},
                                 {"notes/b.bin", "/8/notes/b.bin"},
                                 {"notes/c.bin", "/9/notes/c.bin"},
@@ -177,10 +196,30 @@ TEST(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   for (const auto& entry : fs::recursive_directory_iterator(patched))
     EXPECT_NE(entry.path().extension(), ".part") << entry.path();
   EXPECT_EQ(release.requests["/9/ui/title.ab"], 1) << "what had arrived before the kill is not fetched again";
-  fs::remove_all(folder);
 }
 
-TEST(PatchTest, DamagedPatchedFilesKeepNobodyOut) {
+TEST_F(PatchTest, NoServerKeepsThePlayerForEver) {
+  const char* const wrongs[] = {"names the same patch again and again", "sends a list without files",
+                                "sends more than the list says"};
+  for (const char* wrong : wrongs) {
+    Patch::PatchFileList list{"9", {{"a.txt", Md5Hex("new"), "a.txt", 3}}};
+    std::map<std::string, int> requests;
+    answer = [&](const std::string& request) -> std::string {
+      std::string path = request.substr(0, request.find('?'));
+      bool first = ++requests[path] == 1;
+      if (path == "/version/android")
+        return wrong != wrongs[0] && request.find("patch=9&") != request.npos ? "{}" : R"({"FileList": [9]})";
+      if (path == "/a.txt") return wrong == wrongs[2] && first ? std::string(1 << 20, 'n') : "new";
+      return wrong == wrongs[1] && first ? R"({"Version": "9"})" : list.ToJson();
+    };
+    EXPECT_EQ(Wait(Play()), 0) << wrong;
+    EXPECT_EQ(files::ReadText(data + "/data/rondel/a.txt"), "new") << wrong;
+    EXPECT_LT(requests["/version/android"], 4) << wrong;
+    fs::remove_all(data);
+  }
+}
+
+TEST(PatchedFilesTest, DamagedPatchedFilesKeepNobodyOut) {
   struct Case {
     const char* what;
     std::function<void(std::string& file)> damage;
@@ -204,7 +243,7 @@ TEST(PatchTest, DamagedPatchedFilesKeepNobodyOut) {
   }
 }
 
-TEST(PatchTest, APatchedScriptThatFailsKeepsNobodyOut) {
+TEST(PatchedFilesTest, APatchedScriptThatFailsKeepsNobodyOut) {
   for (std::string text : {"error('on purpose')", "Game = {OnInitOK = function() error('on purpose') end}"}) {
     BundleWriter scripts;
     scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
@@ -216,7 +255,7 @@ TEST(PatchTest, APatchedScriptThatFailsKeepsNobodyOut) {
   }
 }
 
-TEST(PatchTest, MissingContentIsSaidAndCanBeTriedAgain) {
+TEST(PatchedFilesTest, MissingContentIsSaidAndCanBeTriedAgain) {
   std::string folder = NewFolder();
   fs::copy(CONTENT_DIR, folder + "/content", fs::copy_options::recursive);
   fs::remove(folder + "/content/gameroot.ab");
