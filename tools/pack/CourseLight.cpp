@@ -1,8 +1,8 @@
-// Sun or moon from above, the shade under bridges, and a pool around every lamp.
+#include "CourseLight.h"
+
 #include <algorithm>
 #include <cmath>
 
-#include "CourseShape.h"
 #include "Packer.h"
 
 using namespace engine;
@@ -10,30 +10,35 @@ using namespace engine;
 namespace pack {
 
 // `lamps = {hut = {at = {0, 2.8, 4.4}, color = "#ff9440", reach = 20}}` says for a kind of scenery where it shines.
-void CourseShape::LightLamps() {
-  if (!hasLamps_) lamps_.clear();  // nobody sees them by day
-  for (const sim::Scenery& thing : course_.scenery) {
-    Value light = look_["lamps"][thing.kind];
-    if (light.IsNone()) continue;
-    Vector3 at = Of(thing.pos), out = Quaternion::Euler(0, thing.yaw, 0) * light["at"].To<Vector3>() * thing.scale;
-    // What stands far below the road shines there.
-    if (auto ground = GroundAt(at.x, at.z); ground && *ground < at.y - 3) at.y = *ground;
-    lamps_.push_back({at + out, ColorOf(light["color"]), light["reach"].To<float>()});
+CourseLight::CourseLight(const CoursePlan& plan, const CourseLand& land, std::vector<Lamp> lamps)
+    : plan_(plan), land_(land), lamps_(std::move(lamps)) {
+  const Value light = plan.look["light"];
+  sun_ = light["from"].To<Vector3>().Normalized();
+  sunColor_ = ColorOf(light["sun"]), skyColor_ = ColorOf(light["sky"]), groundColor_ = ColorOf(light["ground"]);
+  indoorColor_ = ColorOf(light["indoors"], groundColor_);
+  if (!plan.isNight) lamps_.clear();  // nobody sees them by day
+  for (const sim::Scenery& thing : plan.made.scenery) {
+    const Value lamp = plan.look["lamps"][thing.kind];
+    if (lamp.IsNone()) continue;
+    constexpr float kFarBelow = 3;  // what stands that far below the road shines there
+    Vector3 at = Of(thing.pos), out = Quaternion::Euler(0, thing.yaw, 0) * lamp["at"].To<Vector3>() * thing.scale;
+    if (auto ground = land.GroundAt(at.x, at.z); ground && *ground < at.y - kFarBelow) at.y = *ground;
+    lamps_.push_back({at + out, ColorOf(lamp["color"]), lamp["reach"].To<float>()});
   }
 }
 
-bool CourseShape::IsUnderBridge(Vector3 at) const {
-  return std::any_of(main_.sections.begin(), main_.sections.end(), [&](const Section& s) {
-    float above = s.pos.y - 1.5f - at.y;
-    if (!(s.flags & Section::Bridge) || above < 1.5f) return false;
+bool CourseLight::IsUnderBridge(Vector3 at) const {
+  constexpr float kDeck = 1.5f, kParapet = 0.5f;
+  return std::any_of(plan_.lap.sections.begin(), plan_.lap.sections.end(), [&](const Section& s) {
+    float above = s.pos.y - kDeck - at.y;
+    if (!(s.flags & Section::Bridge) || above < kDeck) return false;
     Vector3 there = at + sun_ * (above / sun_.y) - Of(s.pos);
     return std::abs(Dot(there, Of(s.forward))) < sim::kSpacing &&
-           std::abs(Dot(there, Of(s.right))) < s.wallRight + 0.5f;
+           std::abs(Dot(there, Of(s.right))) < s.wallRight + kParapet;
   });
 }
 
-// Alpha says how much of it comes from lamps.
-Color CourseShape::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
+Color CourseLight::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
   float facing = std::max(Dot(normal, sun_), 0.0f);
   if (facing > 0 && IsUnderBridge(at)) facing = 0;
   Color light = Lerp(groundColor_, skyColor_, 0.5f + 0.5f * normal.y), pool{0, 0, 0, 1};
@@ -53,10 +58,14 @@ Color CourseShape::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
   return {light.r * rest + pool.r, light.g * rest + pool.g, light.b * rest + pool.b, full};
 }
 
-Color CourseShape::Lit(const Face& face, Vector3 at) const {
-  Color own = face.land ? LandColor(face, at) : face.ink.color, light = LightAt(at, face.Normal(), face.indoors),
-        lit = own * light;
-  if (Value mist = look_["land"]["mist"]; face.land && !mist.IsNone())
+Color CourseLight::Lit(const Face& face, Vector3 at) const {
+  const Color light = LightAt(at, face.Normal(), face.indoors);
+  Color own = face.land ? land_.ColorAt(face, at) : face.ink.color;
+  // Warm light leaves little of a cold colour, but the eye makes up for it.
+  float grey = 0.3f * own.r + 0.5f * own.g + 0.2f * own.b;
+  if (face.ink.glow == 0) own = Lerp(own, Color(grey, grey, grey, 1), 0.4f * light.a);
+  Color lit = own * light;
+  if (const Value mist = plan_.look["land"]["mist"]; face.land && !mist.IsNone())
     lit = Lerp(lit, ColorOf(mist), 0.5f * Smooth((2 - at.y) / 16) * (1 - light.a));
   // The sun bleaches no colours; the middle of a lamp's pool may be white.
   float most = std::max({lit.r, lit.g, lit.b, 1.0f});

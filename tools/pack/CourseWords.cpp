@@ -1,5 +1,5 @@
 // What the sources of the content may ask about courses.
-#include "CourseShape.h"
+#include "CoursePlan.h"
 #include "Packer.h"
 
 using namespace engine;
@@ -22,7 +22,7 @@ void Packer::DefineCourseWords() {
   auto define = [&](const char* name, std::function<Value(Arguments)> call) {
     script_.Set(name, Function::Of(std::move(call)));
   };
-  script_.Set("courseTiles", CourseShape::kTiles);
+  script_.Set("courseTiles", kCourseTiles);
   define("lookOf", [this](Arguments a) { return Look(a[0].ToText()); });
   // What stands beside a course: a list of {kind, pos, yaw, scale}.
   define("sceneryOf", [this](Arguments a) {

@@ -1,10 +1,11 @@
 // A course as models: Course "palm_bay" {} makes the water of this name, and the road and the land in tiles, palm_bay0
 // and so on. A tile's first material is for all that is painted, its second one for the boost pads.
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <stdexcept>
 
-#include "CourseShape.h"
+#include "CourseLight.h"
 #include "Packer.h"
 #include "engine/Files.h"
 #include "engine/Mesh.h"
@@ -14,11 +15,43 @@ using namespace engine;
 
 namespace {
 
-const pack::CourseShape& ShapeOf(pack::Packer& packer, const std::string& name) {
-  static std::map<std::string, std::unique_ptr<pack::CourseShape>> known;
-  auto& shape = known[name];
-  if (!shape) shape = std::make_unique<pack::CourseShape>(packer.Course(name), packer.Look(name));
-  return *shape;
+// The faces come in tiles, seen from above like the squares of a map, so that the camera leaves out what lies behind.
+constexpr int kColumns = 3, kRows = pack::kCourseTiles / kColumns;
+
+struct Course {
+  pack::CoursePlan plan;
+  pack::CourseLand land;
+  pack::CourseFaces faces;
+  std::unique_ptr<pack::CourseLight> light;
+  Vector3 low{1e9f, 0, 1e9f}, high{-1e9f, 0, -1e9f};
+
+  Course(const sim::CompiledTrack& made, const Value& look) : plan(made, look), land(plan) {
+    BuildRoad(plan, faces);
+    BuildBarriers(plan, faces);
+    BuildTunnels(plan, faces);
+    BuildBridges(plan, faces);
+    land.BuildLand(faces);
+    land.BuildSurf(faces);
+    light = std::make_unique<pack::CourseLight>(plan, land, faces.lamps);
+    for (const pack::Section& s : plan.lap.sections) {
+      low = {std::min(low.x, s.pos.x), 0, std::min(low.z, s.pos.z)};
+      high = {std::max(high.x, s.pos.x), 0, std::max(high.z, s.pos.z)};
+    }
+  }
+  int TileOf(Vector3 at) const {
+    auto part = [](float t, int count) {
+      return std::clamp(static_cast<int>(t * static_cast<float>(count)), 0, count - 1);
+    };
+    return part((at.z - low.z) / (high.z - low.z), kRows) * kColumns +
+           part((at.x - low.x) / (high.x - low.x), kColumns);
+  }
+};
+
+const Course& CourseOf(pack::Packer& packer, const std::string& name) {
+  static std::map<std::string, std::unique_ptr<Course>> known;
+  auto& course = known[name];
+  if (!course) course = std::make_unique<Course>(packer.Course(name), packer.Look(name));
+  return *course;
 }
 
 Bytes Finish(Mesh* mesh) {
@@ -27,20 +60,22 @@ Bytes Finish(Mesh* mesh) {
   return bytes;
 }
 
-Bytes MakeTile(const pack::CourseShape& shape, int tile) {
+Bytes MakeTile(const Course& course, int tile) {
   constexpr float kGrain = 9;  // metres that one picture of the ground covers
   auto* mesh = new Mesh;
   std::vector<uint32_t> pads;
-  for (const pack::Face& face : shape.faces) {
-    if (shape.TileOf(face.Middle()) != tile) continue;
+  for (const pack::Face& face : course.faces.all) {
+    if (course.TileOf(face.Middle()) != tile) continue;
     auto first = static_cast<uint32_t>(mesh->vertices.size());
     Vector3 normal = face.Normal();
     bool flat = std::abs(normal.y) > 0.5f, triangle = face.corners[2] == face.corners[3];
-    const Vector2 whole[] = {{0, face.from}, {0, face.to}, {1, face.to}, {1, face.from}};
+    const auto& [from, to] = face.picture;
+    const Vector2 picture[] = {from, {from.x, to.y}, to, {to.x, from.y}};
     for (int i = 0; i < (triangle ? 3 : 4); ++i) {
       Vector3 at = face.corners[i];
-      Vector2 grain = face.land ? Vector2{} : flat ? Vector2{at.x, at.z} / kGrain : Vector2{at.x + at.z, at.y} / kGrain;
-      mesh->vertices.push_back({at, PackNormal(normal), shape.Lit(face, at).Packed(), face.pad ? whole[i] : grain});
+      Vector2 grain = face.land || !flat ? Vector2{} : Vector2{at.x, at.z} / kGrain;
+      mesh->vertices.push_back(
+          {at, PackNormal(normal), course.light->Lit(face, at).Packed(), face.pad ? picture[i] : grain});
     }
     auto& list = face.pad ? pads : mesh->indices;
     for (uint32_t corner : {0u, 1u, 2u}) list.push_back(first + corner);
@@ -54,11 +89,11 @@ Bytes MakeTile(const pack::CourseShape& shape, int tile) {
 
 Bytes MakeCourse(const Value&, pack::Packer& packer) {
   constexpr float kRipples = 14;  // metres that one picture of the water covers
-  const pack::CourseShape& shape = ShapeOf(packer, packer.AssetName());
-  for (int tile = 0; tile < pack::CourseShape::kTiles; ++tile)
-    packer.Add(packer.CurrentBundle(), packer.AssetName() + std::to_string(tile), "mesh", MakeTile(shape, tile));
+  const Course& course = CourseOf(packer, packer.AssetName());
+  for (int tile = 0; tile < pack::kCourseTiles; ++tile)
+    packer.Add(packer.CurrentBundle(), packer.AssetName() + std::to_string(tile), "mesh", MakeTile(course, tile));
   auto* water = new Mesh;
-  for (const auto& [at, color] : shape.water)
+  for (const auto& [at, color] : course.land.Water())
     water->vertices.push_back({at, PackNormal(kUp), color.Packed(), Vector2{at.x, at.z} / kRipples});
   for (uint32_t i = 0; i < water->vertices.size(); i += 4)
     for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) water->indices.push_back(i + corner);
@@ -84,5 +119,5 @@ Value pack::Packer::Look(const std::string& course) {
 }
 
 std::optional<float> pack::Packer::GroundAt(const std::string& course, float x, float z) {
-  return ShapeOf(*this, course).GroundAt(x, z);
+  return CourseOf(*this, course).land.GroundAt(x, z);
 }

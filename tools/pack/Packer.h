@@ -32,6 +32,9 @@ struct RegisterMaker {
 // "#rrggbb", or a colour already.
 engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 1, 1, 1});
 
+// So many meshes make one course; see PackCourses.cpp.
+constexpr int kCourseTiles = 12;
+
 class Packer {
  public:
   Packer(std::string content, std::string output) : content_(std::move(content)), output_(std::move(output)) {}
@@ -40,7 +43,7 @@ class Packer {
 
   // For makers and for the steps of single kinds.
   const sim::CompiledTrack& Course(const std::string& name);
-  // The table that says how a course looks; see CourseShape.h.
+  // The table that says how a course looks; see CoursePlan.h.
   engine::Value Look(const std::string& course);
   // The land beside a course; nothing where its road is.
   std::optional<float> GroundAt(const std::string& course, float x, float z);

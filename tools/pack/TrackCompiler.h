@@ -1,5 +1,5 @@
 // Courses are written as small texts and compiled into all that the game needs of them, from the same numbers: the
-// level file, the track-base file, the road's mesh, and where the scenery stands.
+// level file, the track-base file, and where the scenery stands.
 //
 //   track "Palm Bay" width=7 verge=4 ground=sand
 //   at 0 0 1                        the centre line: x, z and height of its control points, in order; also width=
@@ -32,22 +32,9 @@ struct Scenery {
   float yaw = 0, scale = 1;
 };
 
-// Quads across the road from wall to wall, and the walls.
-struct RoadMesh {
-  enum Kind : uint8_t { Road, Verge, PadKind, Kerb, Wall, Finish };
-  struct Vertex {
-    V3 pos;
-    float u, v;  // u across from 0 to 1, v along in metres
-    uint8_t kind, surface;
-  };
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
-};
-
 struct CompiledTrack {
   Track track;
   std::vector<Scenery> scenery;
-  RoadMesh Mesh() const;
   // Slots stand in the same order as in the level file: it is their only link.
   std::string TrackBase() const;
 };

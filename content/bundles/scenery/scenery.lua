@@ -22,8 +22,12 @@ for _ = 1, 26 do blot(14 + chance(18), chance(2) == 0 and "#c9ccd6" or "#ffffff"
 for _ = 1, 420 do blot(0.7 + chance(8) / 10, chance(3) == 0 and "#ffffff" or "#9aa0b0", 0.28) end
 Tile "grain" (grain)
 Material "painted" {shader = "Unlit", texture = asset ":grain"}
-Picture "arrows" {size = {64, 128}, back = "#ff8a1f", backTo = "#ffd23f",
-  {poly = {8, 14, 32, 44, 56, 14, 56, 30, 32, 60, 8, 30}, fill = "#ffffff"}, {poly = {8, 72, 32, 102, 56, 72, 56, 88, 32, 118, 8, 88}, fill = "#ffffff"}}
+-- Pads: the left half is for those that push, the right one for those that throw karts into the air.
+local pads = {size = {128, 128}, back = "#ff8a1f", backTo = "#ffd23f", {box = {64, 0, 64, 128, 0}, fill = "#2f7dff", to = "#3fd0a4"}}
+for _, x in ipairs {32, 96} do
+  for _, y in ipairs {14, 72} do pads[#pads + 1] = {poly = {x - 24, y, x, y + 30, x + 24, y, x + 24, y + 16, x, y + 46, x - 24, y + 16}, fill = "#ffffff"} end
+end
+Picture "arrows" (pads)
 Material "pad" {shader = "Unlit", texture = asset ":arrows"}
 
 -- Lies under things that stand in the sun.

@@ -1,0 +1,119 @@
+// What keeps the karts on the road: parapets, rails where there is a view, and boards that announce a bend.
+#include <cmath>
+
+#include "CourseFaces.h"
+
+using namespace engine;
+
+namespace pack {
+
+namespace {
+
+enum class Barrier { None, Rail, Parapet };
+
+constexpr float kHigh = 0.9f, kThick = 0.55f;         // of a parapet
+constexpr float kRailLow = 0.45f, kRailThick = 0.2f;  // one sees through below it
+constexpr float kFoot = -1.5f;                        // all of them end in the ground
+constexpr int kPostEvery = 4, kColorEvery = 4;        // sections
+
+Barrier KindOf(const CoursePlan& plan, const Piece& piece, int side) {
+  constexpr float kView = 12;  // metres beyond the wall
+  if (piece.Is(Section::Gap | Section::Tunnel | (side < 0 ? Section::OpenLeft : Section::OpenRight)))
+    return Barrier::None;
+  // Towards the middle of the course there is a view, and by the sea on both sides.
+  bool isOpen = !piece.isLap || plan.look["rails"].ToText() == "both" || plan.Surrounds(AtWall(*piece.a, side, kView));
+  return isOpen ? Barrier::Rail : Barrier::Parapet;
+}
+
+class Builder {
+ public:
+  Builder(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
+
+  void Build(const Piece& piece, int side, Barrier kind) {
+    const bool first = piece.Alternates(kColorEvery), isLap = piece.isLap;
+    if (kind == Barrier::Rail) {
+      faces_.Run(piece, side, {{0, kRailLow}, {0, kHigh}, {kRailThick, kHigh}, {kRailThick, kRailLow}},
+                 plan_.Paint(isLap ? "rail" : "siderail", first));
+      if (piece.number % kPostEvery == 0 && !plan_.IsOnTrestle(piece))
+        Post(*piece.a, side, kRailThick / 2, kRailThick, kRailLow, plan_.Paint(isLap ? "post" : "siderail"), false);
+    } else if (kind == Barrier::Parapet) {
+      faces_.Run(piece, side, {{0, 0}, {0, kHigh}}, plan_.Paint("parapet", first));
+      faces_.Run(piece, side, {{0, kHigh}, {kThick, kHigh}}, plan_.Paint("coping"));
+      faces_.Run(piece, side, {{kThick, kHigh}, {kThick, kFoot}}, plan_.Paint("wall"));
+    }
+    if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
+  }
+
+  // Where one kind ends, or begins, or becomes another: no end is blunt.
+  void EndPost(const Piece& piece, int side) {
+    if (!plan_.IsOnTrestle(piece)) Post(*piece.a, side, kThick / 2, 0.8f, kHigh + 0.4f, plan_.Paint("pillar"), true);
+  }
+
+  // Boards with arrows along the outside of every tight bend: they come from the bend itself and so never point wrong.
+  void BuildBoards() {
+    constexpr float kTight = 0.021f;
+    constexpr int kEvery = 4, kLong = 3;
+    for (int i = 0; i + kEvery < plan_.Count(); i += kEvery) {
+      const Section &a = plan_.At(i), &b = plan_.At(i + kLong);
+      const int side = a.bend > 0 ? -1 : 1;
+      if (std::abs(plan_.At(i + 1).bend) < kTight ||
+          (a.flags | b.flags) & (Section::Tunnel | Section::Gap | (side < 0 ? Section::OpenLeft : Section::OpenRight)))
+        continue;
+      Board(a, b, side);
+    }
+  }
+
+ private:
+  void Post(const Section& at, int side, float out, float wide, float high, Ink ink, bool hasTop) {
+    faces_.Post(AtWall(at, side, out, 0) + kUp * kFoot, Of(at.forward), wide, high - kFoot, ink, hasTop);
+  }
+  // One colour on the left, one on the right.
+  void Reflector(const Section& s, int side) {
+    constexpr float kWide = 0.3f, kUpTo = 0.32f;
+    const Vector3 foot = AtWall(s, side, kRailThick / 2, kHigh), across = Of(s.right) * (kWide / 2),
+                  up = Of(s.up) * kUpTo;
+    faces_.Quad(foot - across, foot - across + up, foot + across + up, foot + across, Of(s.forward) * -1.0f,
+                plan_.Paint("reflector", side < 0));
+  }
+  void Board(const Section& a, const Section& b, int side) {
+    constexpr float kLow = kHigh, kTop = 2.4f, kOut = 0.1f,  // it stands on the rail
+        kArrowOff = 0.05f, kLight = 2.5f, kReach = 8;
+    // Points on the board: u along the road, v up.
+    auto point = [&](float u, float v, float off = 0) {
+      return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(kLow, kTop, v);
+    };
+    const Vector3 in = Of(a.right) * static_cast<float>(-side);
+    faces_.Quad(point(0, 0), point(0, 1), point(1, 1), point(1, 0), in, plan_.Paint("board"));
+    faces_.Quad(point(0, 0, -kArrowOff), point(0, 1, -kArrowOff), point(1, 1, -kArrowOff), point(1, 0, -kArrowOff),
+                in * -1.0f, plan_.Paint("boardback"));
+    const Ink arrow = plan_.Paint("arrow");
+    for (float u : {0.1f, 0.5f})
+      for (float v : {0.92f, 0.08f})
+        faces_.Quad(point(u, v, kArrowOff), point(u + 0.2f, v, kArrowOff), point(u + 0.4f, 0.5f, kArrowOff),
+                    point(u + 0.2f, 0.5f, kArrowOff), in, arrow);
+    faces_.lamps.push_back({point(0.5f, 0.5f, kLight), arrow.color * Color(0.54f, 0.5f, 0.5f, 1), kReach});
+  }
+
+  const CoursePlan& plan_;
+  CourseFaces& faces_;
+};
+
+}  // namespace
+
+void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
+  Builder builder(plan, faces);
+  for (int side : {-1, 1}) {
+    Barrier before = KindOf(plan, plan.road.front(), side);  // the lap goes round
+    bool wasLap = true;
+    for (const Piece& piece : plan.road) {
+      Barrier kind = KindOf(plan, piece, side);
+      if (piece.isLap != wasLap) before = kind;
+      if (kind != before) builder.EndPost(piece, side);
+      if (kind != Barrier::None) builder.Build(piece, side, kind);
+      before = kind, wasLap = piece.isLap;
+    }
+  }
+  builder.BuildBoards();
+}
+
+}  // namespace pack

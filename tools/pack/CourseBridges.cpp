@@ -1,0 +1,102 @@
+// Where the road stands on something else than land: bridges, trestles, and the walls at both ends of a jump.
+#include <algorithm>
+#include <cmath>
+
+#include "CourseFaces.h"
+
+using namespace engine;
+
+namespace pack {
+
+namespace {
+
+constexpr float kDeck = 1.5f, kEdge = 0.75f;  // how thick it is, and how far it reaches beyond the walls
+constexpr float kDown = 14;                   // deeper than any land below
+
+class Builder {
+ public:
+  Builder(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
+
+  // Two steps of stone with a coloured band between them.
+  void BuildDeck(const Piece& piece) {
+    constexpr float kLedge = 0.08f, kBandFrom = -0.35f, kBandTo = -1.05f, kBand = kEdge - 0.2f;
+    const Section &a = *piece.a, &b = *piece.b;
+    for (int side : {-1, 1}) {
+      faces_.Run(piece, side, {{-0.4f, kLedge}, {kEdge, kLedge}, {kEdge, kBandFrom}}, plan_.Paint("wall"));
+      faces_.Run(piece, side, {{kBand, kBandFrom}, {kBand, kBandTo}}, plan_.Paint("bridgeband"));
+      faces_.Run(piece, side, {{kBand, kBandTo}, {kEdge, kBandTo}, {kEdge, -kDeck}}, plan_.Paint("wall"));
+    }
+    faces_.Quad(AtWall(a, -1, kEdge, -kDeck), AtWall(b, -1, kEdge, -kDeck), AtWall(b, 1, kEdge, -kDeck),
+                AtWall(a, 1, kEdge, -kDeck), kUp * -1.0f, plan_.Paint("underside", piece.Alternates(4)));
+  }
+
+  // What carries the end of a road; `way` leads out over the drop.
+  void BuildAbutment(const Section& s, float way, const char* paint) {
+    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge, -0.05f),
+            right = AtWall(s, 1, kEdge, -0.05f);
+    faces_.Quad(left, right, right + down, left + down, out, plan_.Paint(paint));
+    // It has some depth, for whoever looks at it from beside.
+    for (Vector3 end : {left, right}) {
+      Vector3 back = end - out * 8 - kUp * 1.5f;
+      faces_.Quad(end, back, back + down, end + down, end - On(s, 0), plan_.Paint(paint));
+    }
+  }
+
+  // One pier on each side, unless another road runs there.
+  void BuildPiers(const Piece& piece) {
+    constexpr int kEvery = 8;
+    constexpr float kWide = 1.8f, kClear = 4, kAbove = 3;
+    const Section& s = *piece.a;
+    if (piece.number % kEvery) return;
+    for (int side : {-1, 1}) {
+      const Vector3 top = AtWall(s, side, -kWide / 2, -kDeck);
+      bool isFree = std::all_of(plan_.road.begin(), plan_.road.end(), [&](const Piece& other) {
+        const Section& o = *other.a;
+        return std::hypot(o.pos.x - top.x, o.pos.z - top.z) > o.wallLeft + kClear || o.pos.y > s.pos.y - kAbove;
+      });
+      if (isFree) faces_.Post(top - kUp * kDown, Of(s.forward), kWide, kDown, plan_.Paint("pier"));
+    }
+  }
+
+  // Planks on wooden posts, with a small lantern here and there.
+  void BuildTrestle(const Piece& piece) {
+    constexpr int kPostEvery = 4, kLampEvery = 12;
+    constexpr float kTop = 1.3f, kPost = 0.4f, kDeep = 24, kBeam = -0.7f, kReach = 8;
+    for (int side : {-1, 1}) {
+      if (piece.Is(side < 0 ? Section::OpenLeft : Section::OpenRight)) continue;
+      faces_.Run(piece, side, {{0.1f, 0}, {0.1f, kBeam}}, plan_.Paint("trestle"));
+      const Vector3 at = AtWall(*piece.a, side, kPost / 2);
+      if (piece.number % kPostEvery == 0)
+        faces_.Post(at + kUp * (kTop - kDeep), Of(piece.a->forward), kPost, kDeep, plan_.Paint("trestle", false));
+      if (piece.number % kLampEvery != (side < 0 ? 0 : kLampEvery / 2)) continue;
+      faces_.Post(at + kUp * kTop, Of(piece.a->forward), kPost * 0.8f, 0.5f, plan_.Paint("lamp"));
+      faces_.lamps.push_back({AtWall(*piece.a, side, -0.8f, kTop + 1), plan_.Paint("lamplight").color, kReach});
+    }
+  }
+
+ private:
+  const CoursePlan& plan_;
+  CourseFaces& faces_;
+};
+
+}  // namespace
+
+void BuildBridges(const CoursePlan& plan, CourseFaces& faces) {
+  Builder builder(plan, faces);
+  auto ends = [&](const Piece& piece, int flag, const char* paint) {
+    // The land at both ends of a bridge or a jump looks at the drop.
+    if (!(plan.At(piece.number - 1).flags & flag)) builder.BuildAbutment(*piece.a, 1, paint);
+    if (!(plan.At(piece.number + piece.count).flags & flag)) builder.BuildAbutment(*piece.b, -1, paint);
+  };
+  for (const Piece& piece : plan.road) {
+    if (plan.IsOnTrestle(piece)) builder.BuildTrestle(piece);
+    if (!piece.isLap) continue;
+    if (piece.Is(Section::Gap)) ends(piece, Section::Gap, "bank");
+    if (!piece.Is(Section::Bridge)) continue;
+    builder.BuildDeck(piece);
+    builder.BuildPiers(piece);
+    ends(piece, Section::Bridge, "pier");
+  }
+}
+
+}  // namespace pack

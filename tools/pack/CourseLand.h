@@ -1,0 +1,96 @@
+// The land that carries the roads, as heights on a grid, and the water in it.
+//
+// The grid passes below the roads; along both sides of them runs a bank, which leaves the land a few metres away and
+// comes up to the wall. So every road meets the land, whatever its line.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "CourseFaces.h"
+
+namespace pack {
+
+class CourseLand {
+ public:
+  explicit CourseLand(const CoursePlan& plan);
+
+  // The land under a point; nothing on a road.
+  std::optional<float> GroundAt(float x, float z) const;
+  // Sand along the water, rock in layers, snow on the heights.
+  Color ColorAt(const Face& face, Vector3 at) const;
+
+  void BuildLand(CourseFaces& faces) const;
+  void BuildSurf(CourseFaces& faces) const;
+
+  struct WaterCorner {
+    Vector3 at;
+    Color color;
+  };
+  std::vector<WaterCorner> Water() const;  // quads
+
+ private:
+  // How a point lies to the roads that the land carries.
+  struct Lie {
+    float height = 0;       // of the roads around, the near ones counting most
+    float away = 1e9f;      // from the edge of the nearest one, negative on it
+    bool isRoofed = false;  // the nearest one runs below, in a tunnel
+    float roofed = 0;       // how much of all around runs in tunnels
+  };
+  struct Carried {
+    const Section* section;
+    float roof;  // metres of land above it, 0 under the sky
+  };
+  // The land stays below what crosses it: a bridge, or the water under a jump.
+  struct Span {
+    Vector3 from, to;  // of its bed
+    float half;        // as wide as that to both sides
+
+    float LimitAt(float x, float z) const;
+  };
+  struct Bank {
+    Vector3 wall, shoulder, foot;
+  };
+  struct Shore {
+    std::optional<float> level;
+    float rise, over, rough;
+  };
+  struct Hill {
+    float x, z, radius, height, edge;
+  };
+  struct Point {
+    Vector3 at;
+    float away;
+    bool isRoofed;
+  };
+
+  void FindRoads();
+  void DigChannel(int gap);
+  Vector3 BesideMouth(Vector3 at) const;
+  Shore ReadShore(const char* name) const;
+  Lie LieOf(float x, float z) const;
+  float HeightAt(float x, float z, const Lie& lie) const;
+  float GridHeight(float x, float z) const;
+  const Point& At(int column, int row) const { return points_[static_cast<size_t>(row * (columns_ + 1) + column)]; }
+
+  void BuildTriangle(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const;
+  std::optional<Bank> BankAt(const Section& s, int side) const;
+  void BuildBank(CourseFaces& faces, const Piece& piece, int side) const;
+  void BuildBrook(CourseFaces& faces, const Span& channel) const;
+  void AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Vector3 d) const;
+  Color WaterColor(float depth) const;
+  void AddSea(std::vector<WaterCorner>& water) const;
+
+  const CoursePlan& plan_;
+  std::vector<Carried> carried_;
+  std::vector<Span> spans_, channels_;
+  std::vector<Hill> hills_;
+  Shore inside_, outside_;
+  float cell_;                  // metres between two points of the grid
+  std::optional<float> water_;  // its level
+  Vector3 corner_;              // of the grid
+  int columns_ = 0, rows_ = 0;
+  std::vector<Point> points_;
+};
+
+}  // namespace pack

@@ -1,0 +1,29 @@
+// The light on a course, which is baked into its colours: sun or moon, the shade under bridges, a pool around every
+// lamp.
+#pragma once
+
+#include "CourseLand.h"
+
+namespace pack {
+
+class CourseLight {
+ public:
+  // `lamps` beside the road come from the look, those of buildings with their faces.
+  CourseLight(const CoursePlan& plan, const CourseLand& land, std::vector<Lamp> lamps);
+
+  // The colour of a face's corner in the light that falls there.
+  Color Lit(const Face& face, Vector3 at) const;
+
+ private:
+  bool IsUnderBridge(Vector3 at) const;
+  // Alpha says how much of it comes from lamps.
+  Color LightAt(Vector3 at, Vector3 normal, bool indoors) const;
+
+  const CoursePlan& plan_;
+  const CourseLand& land_;
+  std::vector<Lamp> lamps_;
+  Vector3 sun_;  // towards it
+  Color sunColor_, skyColor_, groundColor_, indoorColor_;
+};
+
+}  // namespace pack

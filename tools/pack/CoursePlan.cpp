@@ -1,0 +1,65 @@
+#include "CoursePlan.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "Packer.h"
+
+using namespace engine;
+
+namespace pack {
+
+CoursePlan::CoursePlan(sim::CompiledTrack compiled, Value table)
+    : made(std::move(compiled)),
+      track(made.track),
+      lap(track.roads[0]),
+      look(std::move(table)),
+      isNight(!look["lamps"].IsNone()),
+      hasTrestles(look["trestles"].Or(false)) {
+  for (const sim::Road& way : track.roads) Divide(way);
+}
+
+// Pieces are as long as nobody sees their corners and lamps still light them well.
+void CoursePlan::Divide(const sim::Road& way) {
+  constexpr float kUnseen = 0.14f;  // metres off a straight line
+  const bool isLap = &way == &lap;
+  auto count = static_cast<int>(way.sections.size()), end = way.loop ? count : count - 1;
+  auto at = [&](int i) -> const Section& { return way.sections[static_cast<size_t>(i % count)]; };
+  auto isStraight = [&](int from, int to) {
+    Vector3 a = AtWall(at(from), 1), along = (AtWall(at(to), 1) - a).Normalized();
+    for (int i = from + 1; i < to; ++i) {
+      Vector3 off = AtWall(at(i), 1) - a;
+      if ((off - along * Dot(off, along)).Length() > kUnseen) return false;
+    }
+    return true;
+  };
+  for (int i = 0, next; i < end; i = next) {
+    const int most = isNight || !isLap ? 2 : 4;
+    next = i + 1;
+    while (next < end && next % most != 0 && at(next).flags == at(i).flags) ++next;
+    if (next - i > 2 && !isStraight(i, next)) next = i + 2;
+    road.push_back({&at(i), &at(next), i, next - i, at(i).flags, isLap});
+  }
+}
+
+const Section& CoursePlan::At(int i) const {
+  return lap.sections[static_cast<size_t>((i % Count() + Count()) % Count())];
+}
+
+bool CoursePlan::Surrounds(Vector3 at) const {
+  bool inside = false;
+  for (int i = 0; i < Count(); ++i) {
+    sim::V3 a = At(i).pos, b = At(i + 1).pos;
+    if ((a.z > at.z) != (b.z > at.z) && at.x < (b.x - a.x) * (at.z - a.z) / (b.z - a.z) + a.x) inside = !inside;
+  }
+  return inside;
+}
+
+Ink CoursePlan::Paint(const char* name, bool first) const {
+  Value ink = look["paint"][name];
+  if (ink.IsNone()) throw std::runtime_error(track.name + " has no paint \"" + name + "\"");
+  if (ink.If<std::string>()) return {ColorOf(ink)};
+  return {ColorOf(ink[first || ink.Count() < 2 ? 0 : 1]), ink["glow"].Or(0.0f)};
+}
+
+}  // namespace pack

@@ -1,0 +1,90 @@
+// Tunnels: a vault with ribs and lamps, and a mouth of bright stones in a face of rock with two ears.
+#include <cmath>
+
+#include "CourseFaces.h"
+
+using namespace engine;
+
+namespace pack {
+
+namespace {
+
+constexpr int kStones = 10;  // from the left foot over the top to the right one
+constexpr float kWallHigh = 2.4f, kRise = 4.6f, kFoot = -0.4f, kMiddle = 2.5f;
+
+// `out` makes the vault larger.
+Vector3 Vault(const Section& s, int stone, float out = 0) {
+  if (stone == 0) return AtWall(s, -1, out, kFoot);
+  if (stone == kStones) return AtWall(s, 1, out, kFoot);
+  float angle = kPi * static_cast<float>(stone - 1) / static_cast<float>(kStones - 2),
+        wide = (angle < kPi / 2 ? s.wallLeft : s.wallRight) + out;
+  return On(s, -std::cos(angle) * wide, kWallHigh + std::sin(angle) * (kRise + out));
+}
+
+void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, int since, int left) {
+  constexpr int kRibEvery = 8, kLampEvery = 6, kShell = 12;  // sections
+  const Section &a = *piece.a, &b = *piece.b;
+  const Vector3 axis = On(a, 0, kMiddle);
+  for (int k = 0; k < kStones; ++k) {
+    const bool isFoot = k == 0 || k == kStones - 1;
+    faces
+        .Quad(Vault(a, k), Vault(b, k), Vault(b, k + 1), Vault(a, k + 1), axis - Vault(a, k),
+              isFoot ? plan.Paint("tunnelfoot") : plan.Paint("tunnel", since % kRibEvery >= piece.count))
+        .indoors = true;
+    // Near its ends it is seen from outside.
+    if (since < kShell || left < kShell)
+      faces.Quad(Vault(a, k, 1), Vault(b, k, 1), Vault(b, k + 1, 1), Vault(a, k + 1, 1), Vault(a, k) - axis,
+                 plan.Paint("portalback"));
+  }
+  if (since % kLampEvery != kLampEvery / 3) return;
+  for (int side : {-1, 1}) {
+    constexpr float kOff = -0.55f, kUpTo = 0.4f, kHang = 3;
+    Vector3 at = AtWall(a, side, kOff, kHang), to = AtWall(b, side, kOff, kHang), up = kUp * kUpTo;
+    faces.Quad(at, at + up, to + up, to, Of(a.right) * static_cast<float>(-side), plan.Paint("lamp"));
+    faces.lamps.push_back({AtWall(a, side, -1.6f, kHang + 0.6f), plan.Paint("lamplight").color, 10.5f});
+  }
+}
+
+// `way` leads out of the tunnel: -1 against the road, 1 along it.
+void BuildMouth(const CoursePlan& plan, CourseFaces& faces, const Section& s, float way) {
+  static constexpr Vector2 kOutline[kStones + 1] = {{-15, -2},   {-14.5f, 7}, {-12.5f, 11}, {-10.5f, 15.5f},
+                                                    {-6, 12.8f}, {0, 12.2f},  {6, 12.8f},   {10.5f, 15.5f},
+                                                    {12.5f, 11}, {14.5f, 7},  {15, -2}};
+  constexpr float kRing = 1.3f, kEdgeOut = 0.6f, kRingOut = 0.9f, kBulge = 0.5f, kDeep = 13;
+  const Vector3 out = Of(s.forward) * way, axis = On(s, 0, kMiddle);
+  auto edge = [&](int i) { return On(s, kOutline[i].x) + kUp * kOutline[i].y + out * kEdgeOut; };
+  auto ring = [&](int i) { return Vault(s, i, kRing) + out * kRingOut; };
+  auto mouth = [&](int i) { return Vault(s, i) + out * kRingOut; };
+  auto middle = [&](int i) { return (ring(i) + edge(i)) * 0.5f + out * kBulge; };
+  for (int k = 0; k < kStones; ++k) {
+    const Ink stone = plan.Paint("portal", k % 2);
+    faces.Quad(mouth(k), mouth(k + 1), ring(k + 1), ring(k), out, plan.Paint("portalring", k % 2));
+    faces.Quad(mouth(k), mouth(k + 1), Vault(s, k + 1), Vault(s, k), axis - mouth(k), plan.Paint("tunnelfoot"));
+    faces.Quad(ring(k), ring(k + 1), middle(k + 1), middle(k), out, stone);
+    faces.Quad(middle(k), middle(k + 1), edge(k + 1), edge(k), out, stone);
+    // Behind its face the rock runs back into the mountain.
+    Vector3 back = out * -kDeep - kUp * 2;
+    faces.Quad(edge(k), edge(k + 1), edge(k + 1) + back, edge(k) + back, edge(k) - On(s, 0) - kUp * 4,
+               plan.Paint("portalback"));
+  }
+  // Lights at its feet, for the face.
+  for (float side : {-10.0f, 10.0f})
+    faces.lamps.push_back({On(s, side, 6) + out * 6, plan.Paint("lamplight").color, 17});
+}
+
+}  // namespace
+
+void BuildTunnels(const CoursePlan& plan, CourseFaces& faces) {
+  auto isTunnel = [&](int i) { return plan.At(i).flags & Section::Tunnel; };
+  for (const Piece& piece : plan.road) {
+    if (!piece.isLap || !piece.Is(Section::Tunnel)) continue;
+    int since = 0, left = 0;
+    while (isTunnel(piece.number - since - 1)) ++since;
+    while (isTunnel(piece.number + piece.count + left)) ++left;
+    BuildVault(plan, faces, piece, since, left);
+    if (since == 0) BuildMouth(plan, faces, *piece.a, -1);
+    if (left == 0) BuildMouth(plan, faces, *piece.b, 1);
+  }
+}
+
+}  // namespace pack

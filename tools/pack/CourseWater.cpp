@@ -1,0 +1,137 @@
+// The sea, lakes and brooks in the land of a course.
+#include <algorithm>
+#include <cmath>
+
+#include "CourseLand.h"
+
+using namespace engine;
+
+namespace pack {
+
+// Down the channel under a jump, as far as it lies above the sea.
+void CourseLand::BuildBrook(CourseFaces& faces, const Span& channel) const {
+  constexpr float kStep = 5, kHalf = 1.8f, kAbove = 0.35f, kWinding = 1.6f;
+  const Vector3 along = (channel.to - channel.from).Normalized(), across = Cross(kUp, along) * kHalf;
+  const auto steps = static_cast<int>((channel.to - channel.from).Length() / kStep);
+  auto at = [&](int i) {
+    const auto step = static_cast<float>(i);
+    Vector3 middle = channel.from + along * (step * kStep) + across * (std::sin(step * 0.9f) * kWinding / kHalf);
+    Vector3 left = middle - across, right = middle + across;
+    middle.y =
+        std::max({GridHeight(middle.x, middle.z), GridHeight(left.x, left.z), GridHeight(right.x, right.z)}) + kAbove;
+    return middle;
+  };
+  for (int i = 0; i < steps; ++i) {
+    Vector3 a = at(i), b = at(i + 1);
+    if (water_ && std::max(a.y, b.y) < *water_) continue;
+    faces.Quad(a - across, b - across, b + across, a + across, kUp, plan_.Paint("brook"));
+  }
+}
+
+// A white line where the water touches the land, and a thinner, broken one before it.
+void CourseLand::BuildSurf(CourseFaces& faces) const {
+  if (!water_ || !plan_.Has("surf")) return;
+  const Ink surf = plan_.Paint("surf");
+  // Towards deeper water, the same for neighbouring faces.
+  auto outwards = [&](Vector3 at) {
+    constexpr float kAside = 4;
+    return Vector3{GridHeight(at.x - kAside, at.z) - GridHeight(at.x + kAside, at.z), 0,
+                   GridHeight(at.x, at.z - kAside) - GridHeight(at.x, at.z + kAside)}
+        .Normalized();
+  };
+  const size_t count = faces.all.size();
+  for (size_t i = 0; i < count; ++i) {
+    const Face face = faces.all[i];
+    Vector3 ends[2];
+    int found = 0;
+    for (int k = 0; k < 3 && face.land && face.corners[2] == face.corners[3] && found < 2; ++k) {
+      Vector3 a = face.corners[k], b = face.corners[(k + 1) % 3];
+      if ((a.y < *water_) != (b.y < *water_)) ends[found++] = Lerp(a, b, (*water_ - a.y) / (b.y - a.y));
+    }
+    if (found < 2) continue;
+    const Vector3 ways[2] = {outwards(ends[0]), outwards(ends[1])};
+    auto line = [&](float from, float wide, float wobble) {
+      constexpr float kAbove = 0.17f;  // the swell
+      Vector3 p[4];
+      for (int k = 0; k < 2; ++k) {
+        float swell = wobble * std::sin(ends[k].x * 0.11f + ends[k].z * 0.13f);
+        p[k] = ends[k] + ways[k] * (from + swell) + kUp * kAbove;
+        p[3 - k] = p[k] + ways[k] * (wide + 0.4f * swell);
+      }
+      faces.Quad(p[0], p[1], p[2], p[3], kUp, surf);
+    };
+    line(-0.5f, 1.5f, 0.35f);
+    constexpr float kOpenWater = 9, kDeep = 2;
+    const Vector3 far = ends[0] + ways[0] * kOpenWater;
+    if (i % 2 == 0 && GridHeight(far.x, far.z) < *water_ - kDeep) line(2.8f, 0.45f, 0.8f);
+  }
+}
+
+// Lighter where it is shallow.
+Color CourseLand::WaterColor(float depth) const {
+  return Lerp(Lerp(plan_.Paint("shallows").color, plan_.Paint("lagoon").color, Smooth((depth + 0.3f) / 2.6f)),
+              plan_.Paint("deep").color, Smooth((depth - 3) / 6));
+}
+
+std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
+  std::vector<WaterCorner> water;
+  if (!water_) return water;
+  auto corner = [&](int c, int r) {
+    const Vector3& bed = At(c, r).at;
+    return WaterCorner{{bed.x, *water_, bed.z}, WaterColor(*water_ - bed.y)};
+  };
+  auto paint = [&](int c, int r, int size) {
+    water.insert(water.end(), {corner(c, r), corner(c, r + size), corner(c + size, r + size), corner(c + size, r)});
+  };
+  // How many points of a square lie as deep as that.
+  auto countBelow = [&](int c, int r, int size, float depth) {
+    int count = 0;
+    for (int i = 0; i <= size; ++i)
+      for (int k = 0; k <= size; ++k) count += At(c + k, r + i).at.y < *water_ - depth;
+    return count;
+  };
+  constexpr int kStep = 2, kWide = 2 * kStep, kPoints = (kWide + 1) * (kWide + 1);
+  constexpr float kDeep = 8, kShore = -0.3f;
+  for (int r = 0; r + kStep <= rows_; r += kStep)
+    for (int c = 0; c + kStep <= columns_; c += kStep) {
+      // Far from the land one piece does for four.
+      int r0 = r / kWide * kWide, c0 = c / kWide * kWide;
+      if (r0 + kWide <= rows_ && c0 + kWide <= columns_ && countBelow(c0, r0, kWide, kDeep) == kPoints) {
+        if (r == r0 && c == c0) paint(c, r, kWide);
+      } else if (countBelow(c, r, kStep, kShore) > 0) {
+        paint(c, r, kStep);
+      }
+    }
+  if (plan_.look["water"]["sea"].Or(false)) AddSea(water);
+  return water;
+}
+
+// From the water round the land to the horizon.
+void CourseLand::AddSea(std::vector<WaterCorner>& water) const {
+  const Color deep = plan_.Paint("deep").color;
+  const int right = columns_ / 2 * 2, top = rows_ / 2 * 2;
+  auto at = [&](int c, int r) { return Vector3{At(c, r).at.x, *water_, At(c, r).at.z}; };
+  const Vector3 centre = (at(0, 0) + at(right, top)) * 0.5f;
+  auto rings = [&](Vector3 a, Vector3 b) {
+    constexpr float kReach[] = {0.98f, 1.3f, 2, 4, 9}, kLower = 0.2f;
+    for (size_t i = 0; i + 1 < std::size(kReach); ++i) {
+      auto out = [&](Vector3 edge, size_t k) {
+        return WaterCorner{centre + (edge - centre) * kReach[k] - kUp * kLower, deep};
+      };
+      water.insert(water.end(), {out(a, i), out(a, i + 1), out(b, i + 1), out(b, i)});
+    }
+  };
+  constexpr int kFar = 8;  // pieces of the land's grid at a time
+  for (int c = 0, d; c < right; c = d) {
+    d = std::min(c + kFar, right);
+    rings(at(d, 0), at(c, 0));
+    rings(at(c, top), at(d, top));
+  }
+  for (int r = 0, d; r < top; r = d) {
+    d = std::min(r + kFar, top);
+    rings(at(0, r), at(0, d));
+    rings(at(right, d), at(right, r));
+  }
+}
+
+}  // namespace pack
