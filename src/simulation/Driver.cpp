@@ -274,6 +274,7 @@ uint32_t Thought::Decide(float dt) {
   if (!world_.state.started) return RevUp();
   FollowLeash(dt);
   MakeMistakes();
+  mind_.tank = action_.nitroAccumFactor > 0 ? action_.nitroAccumFactor : 1;
   uint32_t word = Steer(dt) | UseSkills();
   return IsLost(dt) ? word | CTL_RESPAWN : word;
 }

@@ -144,6 +144,7 @@ void World::FillTank(int index, float dt) {
                : kart.drift != 0 ? row.speed_mode_accum_blue * 0.5f
                                  : 0;
   rate *= 1 + Min(static_cast<float>(kart.combo) * desc.global.combo_accum_scale, desc.global.max_combo_accum);
+  if (IsDriven(index)) rate *= state.drivers[index].tank;
   kart.charge += rate * dt;
   if (kart.charge < 1) return;
   bool full = kart.item == TET_TOOL3_NITRO && kart.count >= 2;

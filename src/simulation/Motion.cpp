@@ -138,14 +138,22 @@ void World::Drive(int index, uint32_t word, float dt) {
   Travel(index, dt);
   MeetPad(index);
   // What the eye sees beyond the pose: the body swings further out, and the wheels turn.
-  const KartRow& row = Row(index);
-  float swing = kart.drift != 0 ? static_cast<float>(kart.drift) * row.drift_chassis_vis_angle
-                                : kart.steer * (kart.slideTime > row.slide_delay ? row.slide_chassis_vis_angle
-                                                                                 : row.turn_chassis_vis_angle);
-  kart.visualYaw =
-      Approach(kart.visualYaw, swing, (kart.drift != 0 ? row.drift_vis_angle_speed : row.turn_vis_angle_speed) * dt);
+  Swing swing = SwingOf(index);
+  kart.visualYaw = Approach(kart.visualYaw, swing.body, swing.speed * dt);
   kart.spin += kart.speed / 0.3f * kRadToDeg * dt;
   if (kart.spin > 36000 || kart.spin < -36000) kart.spin = 0;
+}
+
+World::Swing World::SwingOf(int index) const {
+  const Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  if (kart.drift != 0)
+    return {static_cast<float>(kart.drift) * row.drift_chassis_vis_angle, kart.steer * row.drift_wheel_vis_angle,
+            row.drift_vis_angle_speed};
+  if (kart.slideTime > row.slide_delay)
+    return {kart.steer * row.slide_chassis_vis_angle, kart.steer * row.slide_wheel_vis_angle,
+            row.slide_vis_angle_speed};
+  return {kart.steer * row.turn_chassis_vis_angle, kart.steer * row.turn_wheel_vis_angle, row.turn_vis_angle_speed};
 }
 
 static void TurnWheel(Kart& kart, float wheel, float dt) {
@@ -537,7 +545,7 @@ void World::MeetMovers(float dt) {
       kart.pos += normal * (reach - distance);
       float into = -Dot(kart.velocity, normal);
       if (into <= 0) continue;
-      V3 rest = kart.velocity + normal * (into * 1.5f);
+      V3 rest = kart.velocity + normal * (into + Max(into * 0.5f, desc.global.crash_dynamic_obj_speed * kKmh));
       kart.velocity = rest;
       if (kart.grounded)
         kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);

@@ -137,7 +137,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   out.Put(H(1));
   WriteResultBlock(world, index, out);
 
-  float turn = kart.steer * (kart.drift != 0 ? row.drift_wheel_vis_angle : row.turn_wheel_vis_angle);
+  float turn = world.SwingOf(index).wheels;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
     out.Put(kart.grounded ? 0.0f : wheel.length)

@@ -141,7 +141,7 @@ struct Driver {  // of a computer kart
   float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, patience = 0, drifting = 0;
   int16_t action = -1;
   int8_t line = 1, begin = 1;
-  float boost = 1;
+  float boost = 1, tank = 1;  // factors of the top speed, and of how fast drifting fills the tank
 };
 
 struct RaceState {
@@ -228,6 +228,11 @@ class World {
   const SurfaceRow& SurfaceAt(const Kart& kart) const;
   float TopSpeed(int kart) const;
   float TurnRate(int kart, float speed) const;
+  // How far body and front wheels are seen to turn, in degrees, and how fast the body does.
+  struct Swing {
+    float body, wheels, speed;
+  };
+  Swing SwingOf(int kart) const;
   void Push(int kart, RzNitroType kind, float seconds, float kmh);
   void Begin(int kart, Spell spell, float seconds, float value, int source);
   void End(int kart, Spell spell);

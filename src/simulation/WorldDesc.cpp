@@ -13,6 +13,9 @@ constexpr int kMostRows = 4096, kMostEffects = 16;
 
 #define F(name) row.name = in.Take<float>();
 #define H(name) row.name = in.Take<int16_t>();
+#define SKIP_F in.Take<float>();
+#define SKIP_H in.Take<int16_t>();
+#define UNREAD(kind, name) SKIP_##kind
 void Take(In& in, GlobalRules& row) {
 #define GLOBAL_FIELDS
 #include "simulation/Rules.def"
@@ -84,6 +87,7 @@ void Take(In& in, SkillRow& row) {
 }
 #undef F
 #undef H
+#undef UNREAD
 
 template <class Row>
 void TakeRows(In& in, std::vector<Row>& rows, size_t least) {

@@ -22,6 +22,7 @@ using enum RzMultiMode;
 
 #define F(name) float name = 0;
 #define H(name) int16_t name = 0;
+#define UNREAD(kind, name)
 struct GlobalRules {
 #define GLOBAL_FIELDS
 #include "simulation/Rules.def"
@@ -68,6 +69,7 @@ struct SkillRow {
 };
 #undef F
 #undef H
+#undef UNREAD
 struct OddsRow {
   int16_t idx = 0, table = 0, total = 0, weight[kItemKinds] = {};
   int32_t distance = 0;
