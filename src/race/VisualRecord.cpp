@@ -6,25 +6,17 @@ using engine::ByteReader;
 
 namespace {
 
-// Takes the payload that belongs to the event's type, if any does.
-template <class... Payloads>
-void TakePayload(VisEvent& event, std::variant<std::monostate, Payloads...>& payload, const RecordFields& take) {
-  auto tryOne = [&]<class Payload>(Payload read) {
-    if (event.type != Payload::kType) return false;
-    read.Each(take);
-    payload = read;
-    return true;
-  };
-  if (!(tryOne(Payloads()) || ...)) payload = std::monostate();
-}
-
 template <class Count>
 void TakeEvents(ByteReader& in, std::vector<VisEvent>& events) {
   RecordFields take(in);
   events.resize(in.ReadCount<Count>(sizeof(int32_t)));
   for (VisEvent& event : events) {
     take(event.type);
-    TakePayload(event, event.payload, take);
+    event.payload = std::monostate();
+    VisPayloads::With(event.type, [&](auto payload) {
+      payload.Each(take);
+      event.payload = payload;
+    });
     auto* hit = std::get_if<VisToolHit>(&event.payload);
     if (hit && (hit->count < 0 || hit->count > MAX_KART_CNT)) in.Fail();
   }

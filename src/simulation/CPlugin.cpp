@@ -25,6 +25,7 @@ static void Open(void* buffer, int32_t size, void* net, int32_t netSize, RzMulti
   try {
     session = std::make_unique<sim::Session>(static_cast<uint8_t*>(buffer), static_cast<size_t>(size),
                                              static_cast<uint8_t*>(net), static_cast<size_t>(netSize), kind);
+    if (!session->GetWorld()) std::fprintf(stderr, "%s\n", session->Log().c_str());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "race simulation: %s\n", error.what());
   }

@@ -311,3 +311,11 @@ struct VisCombo {
   RzComboType reason{};
   void Each(auto&& visit) { visit(count), visit(reason); }
 };
+
+// Calls `use` with an empty struct of the kind that follows this type, if any does.
+template <class... Payloads>
+struct VisPayloadList {
+  static void With(VisEvtType type, auto&& use) { (void)((type == Payloads::kType && (use(Payloads()), true)) || ...); }
+};
+using VisPayloads = VisPayloadList<VisKartFinish, VisToolHit, VisStartNitro, VisCrash, VisScreenCover, VisNitroJump,
+                                   VisToolEvent, VisRespawn, VisCombo>;

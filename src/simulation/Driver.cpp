@@ -42,6 +42,7 @@ class Thought {
         action_(ActionAt(world.desc, ai_, kart_.along, kart_.lap + 1 >= world.desc.laps)) {}
 
   uint32_t Decide(float dt);
+  uint32_t Steer(float dt);
 
  private:
   uint32_t RevUp() const;
@@ -52,7 +53,6 @@ class Thought {
   V3 PastObstacles(V3 aim) const;
   float StrongestBend() const;
   float TurnAhead() const;
-  uint32_t Steer(float dt);
   bool StartsDrift(float wanted, float can, float bend) const;
   float RoomInside(float bend) const;
   uint32_t UseItem(float bend);
@@ -280,6 +280,8 @@ uint32_t Thought::Decide(float dt) {
 }
 
 }  // namespace
+
+uint32_t World::FollowRoad(int index, float dt) { return Thought(*this, index).Steer(dt) & (kSteerMask | CTL_BRAKE); }
 
 uint32_t World::Think(int index, float dt) { return Thought(*this, index).Decide(dt); }
 

@@ -87,7 +87,7 @@ void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
   kart.combo = static_cast<int16_t>(kart.comboLeft > 0 ? kart.combo + 1 : 1);
   kart.comboLeft = pause + seconds;
   counters.longestCombo = std::max<int32_t>(counters.longestCombo, kart.combo);
-  if (kart.combo > 1 || reason >= RzComboType::CT_NitroPassSlow) Tell(index, VisCombo{kart.combo, reason});
+  if (kart.combo > 1 || reason >= RzComboType::CT_NitroPassSlow) TellCombo(index, reason);
 }
 
 float World::TopSpeed(int index) const {
@@ -140,8 +140,12 @@ void World::Drive(int index, uint32_t word, float dt) {
   // What the eye sees beyond the pose: the body swings further out, and the wheels turn.
   Swing swing = SwingOf(index);
   kart.visualYaw = Approach(kart.visualYaw, swing.body, swing.speed * dt);
-  kart.spin += kart.speed / 0.3f * kRadToDeg * dt;
-  if (kart.spin > 36000 || kart.spin < -36000) kart.spin = 0;
+  kart.SpinWheels(dt);
+}
+
+void Kart::SpinWheels(float dt) {
+  spin += speed / 0.3f * kRadToDeg * dt;
+  if (Abs(spin) > 36000) spin = 0;
 }
 
 World::Swing World::SwingOf(int index) const {

@@ -1,30 +1,28 @@
 #include "simulation/Net.h"
 
 #include <algorithm>
+#include <cstddef>
 
 namespace sim {
 
 namespace {
 
-constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 1;
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 2;
 constexpr size_t kMostEvents = 32;
 constexpr uint32_t kFarthest = 600;  // steps that anything may be off
+constexpr float kLongestGlide = 40;  // metres
+constexpr float kAbsent = 0.3f;      // seconds of silence, after which a kart drives on without its player
 
 // The fields of a kart that travel, for both directions: how it moves, and how the race stands for it.
 template <class K, class F>
 void Fields(K& kart, F f) {
-  f(kart.pos), f(kart.heading), f(kart.motion), f(kart.up), f(kart.velocity), f(kart.speed), f(kart.steer),
-      f(kart.grip), f(kart.hop), f(kart.airTime);
-  f(kart.driftAngle), f(kart.driftTime), f(kart.slideTime), f(kart.respawn), f(kart.stall), f(kart.wallTurn),
-      f(kart.load), f(kart.padPause), f(kart.distance), f(kart.visualYaw);
-  f(kart.drift), f(kart.grounded), f(kart.applied), f(kart.place.road), f(kart.place.section);
-  for (auto& push : kart.pushes) f(push.kind), f(push.left), f(push.speed);
-  f(kart.lap), f(kart.rank), f(kart.finished), f(kart.gone), f(kart.weak), f(kart.lost), f(kart.lapStart),
-      f(kart.lastLap), f(kart.finishTime), f(kart.gauge);
-  f(kart.item), f(kart.count), f(kart.pickUp), f(kart.rolling), f(kart.charge), f(kart.secondStage), f(kart.charges),
-      f(kart.skillCharge), f(kart.skillInUse);
-  f(kart.skillStart), f(kart.skillClick), f(kart.robbed);
-  f(kart.driftTotal), f(kart.driftSection), f(kart.checks);
+  f(kart.pos, kart.heading, kart.motion, kart.up, kart.velocity, kart.speed, kart.steer, kart.grip, kart.hop,
+    kart.airTime);
+  f(kart.driftAngle, kart.driftTime, kart.slideTime, kart.respawn, kart.stall, kart.wallTurn, kart.load, kart.padPause,
+    kart.windTime, kart.distance, kart.raceTime, kart.visualYaw, kart.gauge);
+  f(kart.drift, kart.blue, kart.red, kart.grounded, kart.applied, kart.place.road, kart.place.section);
+  for (auto& push : kart.pushes) f(push.kind, push.left, push.speed);
+  kart.Each(f);
 }
 
 struct PutField {
@@ -35,6 +33,10 @@ struct PutField {
   template <class T>
   void operator()(T v) const {
     out.Put(v);
+  }
+  template <class A, class... Rest>
+  requires(sizeof...(Rest) > 0) void operator()(const A& first, const Rest&... rest) const {
+    (*this)(first), ((*this)(rest), ...);
   }
 };
 struct TakeField {
@@ -52,6 +54,8 @@ struct TakeField {
   void operator()(T& v) const {
     v = in.Take<T>();
   }
+  template <class A, class... Rest>
+  requires(sizeof...(Rest) > 0) void operator()(A& first, Rest&... rest) const { (*this)(first), ((*this)(rest), ...); }
 };
 
 // The states that last, as tenths of a second; most are none.
@@ -72,11 +76,39 @@ void TakeSpells(Kart& kart, In& in) {
   }
 }
 
+// What the result counts. Numbers first, then what each item and skill has done.
+constexpr size_t kSums = offsetof(Counters, tallies) / sizeof(int32_t);
+void PutCounters(const Counters& counters, Out& out) {
+  int32_t sums[kSums];
+  std::memcpy(sums, &counters, sizeof sums);
+  for (int32_t sum : sums) out.PutShort(static_cast<uint32_t>(sum));
+  auto used = std::count_if(std::begin(counters.tallies), std::end(counters.tallies),
+                            [](const Counters::Tally& tally) { return tally.ability >= 0; });
+  out.Put(static_cast<uint8_t>(used));
+  for (int i = 0; i < used; ++i) {
+    const Counters::Tally& tally = counters.tallies[i];
+    for (int32_t part : {tally.ability, tally.used, tally.done, tally.taken}) out.PutShort(static_cast<uint32_t>(part));
+  }
+}
+void TakeCounters(Counters& counters, In& in) {
+  int32_t sums[kSums];
+  for (int32_t& sum : sums) sum = static_cast<int32_t>(in.TakeShort());
+  counters = {};
+  std::memcpy(static_cast<void*>(&counters), sums, sizeof sums);
+  size_t used = in.TakeCount<uint8_t>(4, std::size(counters.tallies));
+  for (size_t i = 0; i < used; ++i) {
+    Counters::Tally& tally = counters.tallies[i];
+    for (int32_t* part : {&tally.ability, &tally.used, &tally.done, &tally.taken})
+      *part = static_cast<int32_t>(in.TakeShort());
+  }
+}
+
 bool IsSane(const Track& track, const Kart& kart) {
   return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
          kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
          Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
-         kart.lap <= 99 && kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
+         kart.lap <= kMostLaps && kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 &&
+         kart.rank <= MAX_KART_CNT;
 }
 
 }  // namespace
@@ -145,7 +177,8 @@ void NetServer::Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own) {
       kart.weak = client.silent > 3;
       if (client.silent > 10 && !kart.finished) kart.lost = kart.gone = true;
     }
-    words[at] = kart.lost ? kSteerStraight | CTL_BRAKE : client.last;
+    bool isAbsent = client.silent > kAbsent && client.queue.empty() && world_.state.started;
+    words[at] = kart.lost ? kSteerStraight | CTL_BRAKE : isAbsent ? world_.FollowRoad(i, kStep) : client.last;
   }
 }
 
@@ -166,7 +199,7 @@ void NetServer::WriteState(Out& out, size_t most) const {
   for (int i = 0; i < world_.Count(); ++i) {
     const Client& client = clients_[static_cast<size_t>(i)];
     out.Put(client.heard ? client.next - 1 : 0).Put(static_cast<uint8_t>(std::min<size_t>(client.queue.size(), 255)));
-    Fields(state.karts[i], PutField{out});
+    Fields(world_.state.karts[i], PutField{out});
     PutSpells(state.karts[i], out);
   }
   auto bits = [&](size_t count, auto there) {
@@ -206,6 +239,24 @@ void NetServer::WriteState(Out& out, size_t most) const {
     ++things;
   }
   out.Patch(countAt, things);
+
+  // The counters of as many karts as there is room for, another one first each time.
+  uint32_t number = state.step / Stride();
+  countAt = out.Size();
+  uint8_t counted = 0;
+  out.Put(counted);
+  for (int i = 0; i < world_.Count(); ++i) {
+    int kart = (static_cast<int>(number) + i) % world_.Count();
+    size_t before = out.Size();
+    out.Put(static_cast<uint8_t>(kart));
+    PutCounters(state.karts[kart].counters, out);
+    if (out.Size() - start > most || !out.Ok()) {
+      out.GoBack(before);
+      break;
+    }
+    ++counted;
+  }
+  out.Patch(countAt, counted);
   out.Patch(start, static_cast<uint16_t>(out.Size() - start));
 }
 
@@ -253,6 +304,7 @@ bool NetClient::Receive(In& all) {
       return false;
     auto data = in.TakeBytes(numbered.event.size);
     std::copy(data.begin(), data.end(), numbered.event.data);
+    if (!numbered.event.IsWhole()) return false;
   }
   size_t things = in.TakeCount<uint8_t>(39, kMostThings);
   std::fill(std::begin(next.things), std::end(next.things), Thing());
@@ -263,6 +315,11 @@ bool NetClient::Receive(In& all) {
     thing.target = in.Take<int16_t>();
     thing.state = in.Take<int16_t>(), thing.data = in.Take<int16_t>(), thing.body = in.Take<uint8_t>(),
     thing.pos = in.TakeV3(), thing.forward = in.TakeV3();
+  }
+  for (size_t counted = in.TakeCount<uint8_t>(kSums + 2, MAX_KART_CNT); counted > 0; --counted) {
+    int kart = in.Take<uint8_t>();
+    if (kart >= world_.Count()) return false;
+    TakeCounters(next.karts[kart].counters, in);
   }
   if (!in.Ok() || in.Left() != 0) return false;
 
@@ -283,31 +340,61 @@ bool NetClient::Receive(In& all) {
     world_.state.karts[i].pos = pos, world_.state.karts[i].heading = heading, world_.state.karts[i].up = up;
   }
   Kart& own = world_.state.karts[self];
-  float running = world_.state.time;
-  bool started = world_.state.started;
   std::copy(std::begin(next.boxes), std::end(next.boxes), world_.state.boxes);
   std::copy(std::begin(next.coins), std::end(next.coins), world_.state.coins);
   std::copy(std::begin(next.movers), std::end(next.movers), world_.state.movers);
   std::copy(std::begin(next.things), std::end(next.things), world_.state.things);
-  world_.state.started = next.started;
-  world_.state.time = started && Abs(running - next.time) < 1 ? running : next.time;
+  KeepTime(next, applied[self]);
+  if (applied[self] > 0) Correct(truth, applied[self]);
   // The race stands as the server says, also for the own kart.
   static_cast<Standing&>(own) = truth;
-  if (applied[self] > 0) Correct(truth, applied[self]);
+  own.counters = truth.counters;
   acknowledged_ = std::max(acknowledged_, applied[self]);
   // The server should always have two or three steps in hand.
   clock_ = queued[self] < 2 ? 1.03f : queued[self] > 5 ? 0.96f : 1;
   for (const NumberedEvent& numbered : events)
     if (numbered.number > lastEvent_) {
       lastEvent_ = numbered.number;
-      bool ownGuess = numbered.event.kart == self &&
-                      (numbered.event.type == VKE_START_NITRO || numbered.event.type == VKE_CRASH_WALL ||
-                       numbered.event.type == VKE_RESPAWN_EVENT);
-      // The end comes by another way: it would cut this client off from what follows.
-      if (!ownGuess && !(numbered.event.type == VWE_RACE_FINISH && world_.desc.kind == MM_LAN_CLIENT))
-        world_.events.push_back(numbered.event);
+      if (!IsToldHere(numbered.event)) world_.events.push_back(numbered.event);
     }
   return true;
+}
+
+// What this client sees happen by itself, before the server can tell.
+bool NetClient::IsToldHere(const Event& event) const {
+  if (event.type == VWE_RACE_START) return true;
+  // The end comes by another way: it would cut this client off from what follows.
+  if (event.type == VWE_RACE_FINISH) return world_.desc.kind == MM_LAN_CLIENT;
+  if (event.kart != world_.desc.self) return false;
+  if (event.type != VKE_START_NITRO)
+    return event.type == VKE_CRASH_WALL || event.type == VKE_RESPAWN_EVENT || event.type == VKE_NITRO_JUMP;
+  switch (event.As<VisStartNitro>().kind) {
+    case NT_Normal:
+    case NT_BlueFire:
+    case NT_RedFire:
+    case NT_Jump:
+    case NT_WindBreak:
+    case NT_BeginEffectSmall:
+    case NT_BeginEffectBig: return true;
+    default: return false;
+  }
+}
+
+// The race starts here when it starts for the step that the server will use next: once, and not when a late state says
+// that it has not started yet.
+void NetClient::KeepTime(const RaceState& next, uint32_t applied) {
+  RaceState& state = world_.state;
+  if (!state.started) {
+    float ahead = applied > 0 && step_ > applied ? static_cast<float>(step_ - applied) * kStep : 0;
+    state.clock = next.clock + Min(ahead, 1);
+  }
+  if (!next.started) return;
+  if (!state.started) {
+    state.started = true;
+    state.time = next.time;
+    world_.Tell(-1, VWE_RACE_START);
+  }
+  if (Abs(state.time - next.time) >= 1) state.time = next.time;
 }
 
 // Where the server saw the kart at a step that this client remembers. When both agree nothing happens; else all that
@@ -322,9 +409,7 @@ void NetClient::Correct(const Kart& truth, uint32_t step) {
   for (int i = 0; i < kSpells; ++i) agrees &= (then.spells[i].left > 0) == (truth.spells[i].left > 0);
   if (agrees) return;
   V3 before = own.pos;
-  Counters counters = own.counters;
   own = truth;
-  own.counters = counters;
   own.along = world_.track.Along(own.place);
   world_.SetSilent(true);
   int most = std::max<int>(world_.desc.global.max_repredict_cnt, 1);
@@ -335,7 +420,8 @@ void NetClient::Correct(const Kart& truth, uint32_t step) {
   world_.SetSilent(false);
   V3& offset = visual_.offsets[world_.desc.self];
   offset += before - own.pos;
-  if (Length(offset) > 6) offset = {};  // too far to glide
+  // Nobody glides to where he is put back on the road.
+  if ((then.respawn > 0) != (truth.respawn > 0) || Length(offset) > kLongestGlide) offset = {};
 }
 
 void NetClient::ShowOthers(float dt) {
@@ -358,6 +444,7 @@ void NetClient::ShowOthers(float dt) {
     kart.pos = Lerp(a.pos, b.pos, t);
     kart.heading = Normal(Lerp(a.heading, b.heading, t), b.heading);
     kart.up = Normal(Lerp(a.up, b.up, t), b.up);
+    kart.SpinWheels(dt);
     world_.track.Follow(kart.place, kart.pos);
   }
 }
@@ -367,7 +454,13 @@ void NetClient::Step(float dt, uint32_t word) {
   words.fill(kSteerStraight);
   words[world_.desc.self] = word;
   ++step_;
+  // Driving is foreseen here, and nothing else.
+  Kart& own = world_.state.karts[world_.desc.self];
+  const Standing standing = own;
+  const Counters counters = own.counters;
   world_.Step(dt, words);
+  static_cast<Standing&>(own) = standing;
+  own.counters = counters;
   past_.push_back({step_, word, world_.state.karts[world_.desc.self]});
   while (static_cast<int>(past_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10))
     past_.pop_front();

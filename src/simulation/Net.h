@@ -32,10 +32,7 @@ class NetServer {
   void Collect();
   // Everything a client needs, in less than `most` bytes.
   void WriteState(Out& out, size_t most) const;
-  bool IsDue() const {
-    return world_.state.step % static_cast<uint32_t>(std::max<int>(world_.desc.global.server_state_update_stride, 1)) ==
-           0;
-  }
+  bool IsDue() const { return world_.state.step % Stride() == 0; }
 
  private:
   struct Client {
@@ -46,6 +43,9 @@ class NetServer {
   };
   World& world_;
   std::array<Client, MAX_KART_CNT> clients_;
+  uint32_t Stride() const {
+    return static_cast<uint32_t>(std::max<int>(world_.desc.global.server_state_update_stride, 1));
+  }
   std::deque<NumberedEvent> events_;
   uint32_t number_ = 0;
 };
@@ -70,6 +70,8 @@ class NetClient {
     V3 pos, heading, up;
     float speed = 0, distance = 0;
   };
+  bool IsToldHere(const Event& event) const;
+  void KeepTime(const RaceState& next, uint32_t appliedStep);
   void Correct(const Kart& truth, uint32_t appliedStep);
   void ShowOthers(float dt);
 

@@ -41,16 +41,17 @@ class In {
     at_ += size;
     return bytes;
   }
-  // The length comes first, seven bits a byte.
-  std::string TakeText() {
-    size_t size = 0;
+  // Seven bits a byte, so that small numbers are short.
+  uint32_t TakeShort() {
+    uint32_t value = 0;
     for (int shift = 0; shift < 35; shift += 7) {
       auto byte = Take<uint8_t>();
-      size |= static_cast<size_t>(byte & 0x7f) << shift;
+      value |= static_cast<uint32_t>(byte & 0x7f) << shift;
       if (!(byte & 0x80)) break;
     }
-    return std::string(TakeBytes(size));
+    return value;
   }
+  std::string TakeText() { return std::string(TakeBytes(TakeShort())); }
   // How many elements of a size follow; none, and a failure, when they cannot all be there.
   template <class T>
   size_t TakeCount(size_t elementSize, size_t most = ~size_t{0}) {
@@ -81,6 +82,10 @@ class Out {
     static_assert(std::is_arithmetic_v<T> || std::is_enum_v<T>);
     return PutBytes(&value, sizeof(T));
   }
+  Out& PutShort(uint32_t value) {
+    for (; value >= 0x80; value >>= 7) Put(static_cast<uint8_t>(value | 0x80));
+    return Put(static_cast<uint8_t>(value));
+  }
   Out& Put(V3 v) { return Put(v.x).Put(v.y).Put(v.z); }
   Out& Put(Q4 q) { return Put(q.x).Put(q.y).Put(q.z).Put(q.w); }
   Out& PutBytes(const void* data, size_t size) {
@@ -94,6 +99,8 @@ class Out {
   }
   size_t Size() const { return static_cast<size_t>(at_ - begin_); }
   bool Ok() const { return ok_; }
+  // Forgets what was written from there on.
+  void GoBack(size_t offset) { at_ = begin_ + offset; }
   // Writes over something that is there already.
   template <class T>
   void Patch(size_t offset, T value) {

@@ -55,6 +55,7 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
     state.time = 0;
     Tell(-1, VWE_RACE_START);
     for (int i = 0; i < Count(); ++i) {
+      if (guided && i != desc.self) continue;
       float gauge = state.karts[i].gauge;
       if (gauge <= rules.begin_param_1) continue;
       if (gauge <= rules.begin_param_2)
@@ -107,6 +108,23 @@ void World::StepAlone(int index, uint32_t word, float dt) {
   Count(index, dt);
 }
 
+// Only the server knows all that counts for one.
+void World::TellCombo(int index, RzComboType reason) {
+  int16_t count = reason == RzComboType::CT_Reset ? int16_t{0} : state.karts[index].combo;
+  if (!guided) Tell(index, VisCombo{count, reason});
+}
+
+bool Event::IsWhole() const {
+  size_t needed = 0;
+  VisPayloads::With(type, [&]<class What>(What) {
+    auto what = As<What>();
+    if constexpr (std::is_same_v<What, VisToolHit>)
+      if (what.count < 0 || what.count > MAX_KART_CNT) needed = sizeof data;
+    what.Each([&](auto value) { needed += sizeof value; });
+  });
+  return size == needed;
+}
+
 // How far a kart has come, laps included. Whoever drives backwards loses the way again, so no line has to be watched.
 void World::Count(int index, float dt) {
   Kart& kart = state.karts[index];
@@ -118,8 +136,7 @@ void World::Count(int index, float dt) {
   Track::Ground ground = track.GroundAt(kart.place);
   bool backwards = kart.speed > 3 && Dot(kart.motion, ground.forward) < -0.3f;
   kart.wrongWay = backwards ? kart.wrongWay + dt : 0;
-  if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1)
-    Tell(index, VisCombo{0, RzComboType::CT_Reset});
+  if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1) TellCombo(index, RzComboType::CT_Reset);
   if (kart.comboLeft <= 0) kart.combo = 0;
   if (kart.speed < desc.global.break_combo_speed * kKmh) kart.comboLeft = Min(kart.comboLeft, 0.01f);
   if (kart.finished || kart.gone) return;

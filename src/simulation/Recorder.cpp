@@ -142,6 +142,7 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
       auto data = in.TakeBytes(in.Ok() ? event.size : 0);
       std::copy(data.begin(), data.end(), event.data);
       event.kart = static_cast<int8_t>(drive.kart);
+      if (!event.IsWhole()) in.Fail();
     }
   }
   if (in.Ok() && in.Left() == 0) return true;

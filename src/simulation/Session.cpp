@@ -1,7 +1,6 @@
 #include "simulation/Session.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <utility>
 
 namespace sim {
@@ -20,7 +19,6 @@ Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzM
     if (kind == MM_LAN_CLIENT || kind == MM_NET_CLIENT) client_ = std::make_unique<NetClient>(*world_, visual_);
   } else {
     log_ = "race refused: " + problem;
-    std::fprintf(stderr, "%s\n", log_.c_str());
   }
   Out(buffer_, size_).Put(static_cast<int32_t>(log_.size())).PutBytes(log_.data(), log_.size());
 }

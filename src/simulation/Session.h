@@ -29,6 +29,7 @@ class Session {
   bool Replay();
 
   World* GetWorld() { return world_.get(); }
+  const std::string& Log() const { return log_; }
 
  private:
   void UpdateReplay(float dt);

@@ -110,7 +110,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
   out.Put(B(kart.lap))
       .Put(kart.lastLap)
-      .Put(fresh || !state.started ? 0.0f : state.time - kart.lapStart)
+      .Put(fresh || !state.started ? 0.0f : Max(state.time - kart.lapStart, 0))
       .Put(kart.finished ? kart.finishTime : kart.raceTime);
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
   out.Put(H(kart.robbed));

@@ -57,20 +57,31 @@ struct Counters {  // of the result
   Tally& Of(int ability);
 };
 
-// How the race stands for a kart. In a linked race the server alone decides it.
+// How the race stands for a kart. In a linked race the server alone decides it, and sends it whole.
 struct Standing {
   float lapStart = 0, lastLap = 0, finishTime = 0;
   int16_t lap = 0, rank = 1;
   bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
   bool weak = false, lost = false;      // the player's connection
   int32_t checks = 0;
-  float driftTotal = 0, driftSection = 0;
+  float driftTotal = 0, driftSection = 0, driftBar = 0;
+  uint8_t driftLevel = 1;
   // The item, the charge of speed races, and the driver's skill.
-  int16_t item = -1, count = 0, pickUp = 0;
+  int16_t item = -1, count = 0, pickUp = 0, coins = 0;
   bool robbed = false;  // somebody took the last item away
   float rolling = 0, charge = 0, secondStage = 0;
   int16_t charges = 0;
   float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
+
+  // The members are named a second time, so that forgetting one does not compile.
+  void Each(auto&& visit) {
+    auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, driftTotal, driftSection,
+           driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
+           skillCharge, skillInUse, skillClick] = *this;
+    visit(lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, driftTotal, driftSection,
+          driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
+          skillCharge, skillInUse, skillClick);
+  }
 };
 
 struct Kart : Standing {
@@ -98,8 +109,6 @@ struct Kart : Standing {
   float gauge = 0;
   int16_t combo = 0;
   float comboLeft = 0;
-  float driftBar = 0;
-  uint8_t driftLevel = 1;
 
   // Items and the driver's skill.
   int32_t circling = 0;  // the thing that goes round the kart as long as it holds this item
@@ -113,7 +122,6 @@ struct Kart : Standing {
   } itemUse, skillUse;
   float grace = 0;  // nothing makes it lose control again so soon
   bool skillHeld = false;
-  int16_t coins = 0;
 
   uint32_t applied = kSteerStraight;  // the control word of the last step
   Counters counters;
@@ -122,6 +130,7 @@ struct Kart : Standing {
   const Push* Running() const;  // the fastest push, none without one
   uint32_t Status() const;
   V3 Side() const { return Cross(up, heading); }
+  void SpinWheels(float dt);
 };
 
 // What lies, rolls or flies on the course.
@@ -188,6 +197,8 @@ struct Event {
     });
     return what;
   }
+  // Whether its bytes are those of its type; to be asked of what others have sent.
+  bool IsWhole() const;
 };
 
 // Where the wheel of a control word stands, from -1 to 1.
@@ -220,6 +231,8 @@ class World {
   bool IsCheckpointAhead(size_t checkpoint) const;
   // Drives as it once did, touches nobody, and nobody waits for it.
   bool IsGhost(int kart) const { return desc.playMode == RzReplayMode::RM_Ghost && kart == 1; }
+  // A control word that keeps the kart on the road, and does nothing else.
+  uint32_t FollowRoad(int kart, float dt);
   void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
   uint64_t Hash() const;
 
@@ -251,11 +264,13 @@ class World {
   // A payload of the contract, or the type of an event that has none.
   template <class What>
   void Tell(int kart, What what) {
-    if (!silent_) events.emplace_back(kart, what);
+    bool isTheServersBusiness = guided && kart >= 0 && kart != desc.self;
+    if (!silent_ && !isTheServersBusiness) events.emplace_back(kart, what);
   }
   void TellItem(int kart, RzToolEventType type, RzToolEventState state, int data = 0) {
     Tell(kart, VisToolEvent{type, state, data, 0});
   }
+  void TellCombo(int kart, RzComboType reason);
   void TellHit(const Ability& ability, int owner, const KartList& met);
   void SetSilent(bool silent) { silent_ = silent; }
 

@@ -3,37 +3,11 @@
 #include <cstdlib>
 #include <set>
 
-#include "race/VisualRecord.h"
-#include "simrun/RaceSetup.h"
-#include "simulation/Session.h"
+#include "HostedRace.h"
 
 using namespace sim;
 
 namespace {
-
-std::vector<uint8_t> buffer(4194304), net(1048576);
-
-struct Race {
-  std::unique_ptr<Session> session;
-  int karts;
-  VisualRecord record;
-
-  explicit Race(const RaceSetup& setup) : karts(setup.karts) {
-    auto bytes = setup.Describe();
-    std::fill(buffer.begin(), buffer.end(), uint8_t{0xcc});
-    std::copy(bytes.begin(), bytes.end(), buffer.begin());
-    session = std::make_unique<Session>(buffer.data(), buffer.size(), net.data(), net.size(), setup.kind);
-  }
-  void Press(uint32_t word, int kart = 0) {
-    Out(buffer.data(), buffer.size()).Put(uint8_t{1}).Put(static_cast<uint8_t>(kart)).Put(word).Put(uint8_t{0});
-    session->SyncControl();
-  }
-  const VisualRecord& Look() {
-    session->Serialize();
-    EXPECT_EQ(record.Decode(buffer, static_cast<size_t>(karts)), "");
-    return record;
-  }
-};
 
 class RaceTest : public testing::Test {
  protected:
@@ -50,7 +24,7 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
     setup.seed = static_cast<uint32_t>(number + 3);
     setup.mode = number == 3 ? IGM_Speed : IGM_Item;
     setup.humans = number == 1 ? 1 : 0;
-    Race race(setup);
+    HostedRace race(setup);
     std::vector<float> finished(8, -1);
     std::vector<int> laps(8, 0);
     bool over = false;
@@ -149,7 +123,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   setup.karts = 4;
   setup.laps = 1;
   setup.recordMode = RzRecordMode::All;
-  Race race(setup);
+  HostedRace race(setup);
   std::vector<std::array<V3, 4>> truth;
   while (!race.session->GetWorld()->state.over) {
     race.session->Update(kStep);
@@ -159,7 +133,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
     race.session->GetWorld()->events.clear();
   }
   ASSERT_TRUE(race.session->Replay());
-  In in(buffer.data(), buffer.size());
+  In in(race.buffer.data(), race.buffer.size());
   in.TakeBytes(2 + 4 + 4 + 1 + 2);
   EXPECT_EQ(in.Take<uint8_t>(), 1) << "play mode";
   in.Take<uint8_t>();
@@ -171,7 +145,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   setup.playMode = RzReplayMode::RM_Replay;
   setup.replay.assign(bytes.begin(), bytes.end());
   setup.skipCountDown = true;
-  Race replay(setup);
+  HostedRace replay(setup);
   ASSERT_TRUE(replay.session->GetWorld());
   RaceState& state = replay.session->GetWorld()->state;
   float worst = 0;
@@ -194,11 +168,11 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   setup.karts = setup.laps = 1;
   setup.recordMode = RzRecordMode::Own;
   setup.skipCountDown = true;
-  Race drive(setup);
+  HostedRace drive(setup);
   while (!drive.session->GetWorld()->state.over)
     drive.session->Update(kStep), drive.session->GetWorld()->events.clear();
   ASSERT_TRUE(drive.session->Replay());
-  In in(buffer.data(), buffer.size());
+  In in(drive.buffer.data(), drive.buffer.size());
   in.TakeBytes(15);
   auto bytes = in.TakeBytes(static_cast<size_t>(in.Take<int32_t>()));
 
@@ -206,7 +180,7 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   setup.playMode = RzReplayMode::RM_Ghost;
   setup.replay.assign(bytes.begin(), bytes.end());
   setup.karts = setup.humans = 2;
-  Race race(setup);
+  HostedRace race(setup);
   World& world = *race.session->GetWorld();
   world.Put(0, world.state.karts[1].place);
   V3 place = world.state.karts[0].pos;
@@ -229,96 +203,13 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   EXPECT_EQ(world.state.karts[0].rank, 1);
 }
 
-// A LAN race over a bad line: late, lossy and out of order.
-TEST_F(RaceTest, LinkedWorldsAgree) {
-  RaceSetup setup;
-  setup.karts = 4;
-  setup.humans = 2;
-  setup.laps = 3;
-  setup.kind = MM_LAN_SERVER;
-  Race server(setup);
-  server.session->GetWorld();
-  setup.kind = MM_LAN_CLIENT;
-  setup.self = 1;
-  Race client(setup);
-  World &host = *server.session->GetWorld(), &guest = *client.session->GetWorld();
-
-  struct Packet {
-    int due;
-    std::vector<uint8_t> bytes;
-  };
-  std::vector<Packet> down, up;
-  Pcg chance{7};
-  auto send = [&](std::vector<Packet>& line, int now, const uint8_t* bytes, size_t size, bool lossy) {
-    if (lossy && chance.Below(100) < 5) return;
-    line.push_back({now + 9 + chance.Below(3) - (lossy && chance.Below(10) == 0 ? 3 : 0), {bytes, bytes + size}});
-  };
-  // The computer drives the guest's kart, so that both ends have something to agree on.
-  World pilot(setup.Read());
-  int corrections = 0, steps = 0;
-  bool over = false;
-  float clock = 0;
-  for (int now = 0; now < 60 * 240 && !over; ++now) {
-    std::fill(net.begin(), net.begin() + 8192, uint8_t{0});
-    std::vector<uint8_t> arrived;
-    int count = 0;
-    for (size_t i = 0; i < up.size();)
-      if (up[i].due <= now) {
-        arrived.push_back(1), arrived.push_back(1);
-        arrived.insert(arrived.end(), up[i].bytes.begin(), up[i].bytes.end());
-        ++count;
-        up.erase(up.begin() + static_cast<std::ptrdiff_t>(i));
-      } else {
-        ++i;
-      }
-    net[1] = static_cast<uint8_t>(count);
-    std::copy(arrived.begin(), arrived.end(), net.begin() + 2);
-    // The host's player drives by the computer, too.
-    host.Manage(0, true);
-    if (int r = server.session->Update(kStep); r >= 7)
-      send(down, now, net.data() + 4, static_cast<size_t>(r) - 4, true);
-    over = host.state.over;
-    host.events.clear();
-
-    const Packet* newest = nullptr;
-    for (const Packet& packet : down)
-      if (packet.due <= now) newest = &packet;
-    std::fill(net.begin(), net.begin() + 8192, uint8_t{0});
-    if (newest) std::copy(newest->bytes.begin(), newest->bytes.end(), net.begin());
-    std::erase_if(down, [&](const Packet& packet) { return packet.due <= now; });
-    // The word that a driver would give on the client's own sight of the race.
-    pilot.state.karts[1] = guest.state.karts[1];
-    pilot.state.started = guest.state.started;
-    pilot.Manage(1, true);
-    uint32_t idle[MAX_KART_CNT] = {100, 100, 100, 100, 100, 100, 100, 100};
-    pilot.Step(kStep, idle);
-    pilot.events.clear();
-    client.Press(pilot.state.karts[1].applied, 1);
-    V3 before = guest.state.karts[1].pos;
-    if (int r = client.session->Update(kStep); r >= 7 && net[0] > 0) send(up, now, net.data() + 4, net[0], false);
-    V3 jump = guest.state.karts[1].pos - before - guest.state.karts[1].velocity * kStep;
-    corrections += Length(jump) > 0.5f && guest.state.karts[1].respawn <= 0;
-    ++steps;
-    guest.events.clear();
-    clock += kStep;
-  }
-  ASSERT_TRUE(over);
-  RecordProperty("corrections", corrections);
-  EXPECT_LT(corrections, steps / 50);
-  for (int i = 0; i < 4; ++i) {
-    EXPECT_EQ(guest.state.karts[i].lap, host.state.karts[i].lap) << i;
-    EXPECT_EQ(guest.state.karts[i].rank, host.state.karts[i].rank) << i;
-  }
-  EXPECT_TRUE(host.state.karts[1].finished) << "the guest got round on what he saw";
-}
-
 TEST_F(RaceTest, WhatMakesNoSenseIsRefused) {
   RaceSetup setup;
   setup.laps = 0;
-  Race refused(setup);
+  HostedRace refused(setup);
   EXPECT_FALSE(refused.session->GetWorld());
   EXPECT_FALSE(refused.session->Result());
-  In log(buffer.data(), buffer.size());
+  In log(refused.buffer.data(), refused.buffer.size());
   EXPECT_GT(log.Take<int32_t>(), 10);
   refused.Look();  // a valid record all the same
 }
@@ -330,11 +221,12 @@ TEST_F(RaceTest, NoInputBringsItDown) {
   RaceSetup setup;
   setup.karts = 3;
   setup.humans = 2;
-  Pcg chance{static_cast<uint64_t>(std::time(nullptr))};
-  SCOPED_TRACE(chance.state);
+  const char* again = std::getenv("RONDEL_FUZZ_SEED");
+  Pcg chance{again ? std::strtoull(again, nullptr, 10) : static_cast<uint64_t>(std::time(nullptr))};
+  std::printf("RONDEL_FUZZ_SEED=%llu\n", static_cast<unsigned long long>(chance.state));
+  std::fflush(stdout);
   auto start = std::chrono::steady_clock::now();
-  std::vector<uint8_t> state;
-  testing::internal::CaptureStderr();  // a line for each one that is refused
+  std::vector<uint8_t> state, net(1048576);
   while (std::chrono::steady_clock::now() - start < std::chrono::duration<double>(seconds)) {
     RzMultiMode kinds[] = {MM_SIGNLE, MM_LAN_SERVER, MM_LAN_CLIENT, MM_NET_CLIENT};
     setup.kind = kinds[chance.Below(4)];
@@ -368,5 +260,4 @@ TEST_F(RaceTest, NoInputBringsItDown) {
     session.Result();
     session.Replay();
   }
-  testing::internal::GetCapturedStderr();
 }

@@ -1,0 +1,32 @@
+// A race as the game runs it: through the records in two shared buffers.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "race/VisualRecord.h"
+#include "simrun/RaceSetup.h"
+#include "simulation/Session.h"
+
+struct HostedRace {
+  std::vector<uint8_t> buffer = std::vector<uint8_t>(4194304, 0xcc), net = std::vector<uint8_t>(1048576);
+  std::unique_ptr<sim::Session> session;
+  size_t karts;
+  VisualRecord record;
+
+  explicit HostedRace(const RaceSetup& setup) : karts(static_cast<size_t>(setup.karts)) {
+    auto bytes = setup.Describe();
+    std::copy(bytes.begin(), bytes.end(), buffer.begin());
+    session = std::make_unique<sim::Session>(buffer.data(), buffer.size(), net.data(), net.size(), setup.kind);
+  }
+  sim::World& World() { return *session->GetWorld(); }
+  void Press(uint32_t word, int kart = 0) {
+    sim::Out out(buffer.data(), buffer.size());
+    out.Put(uint8_t{1}).Put(static_cast<uint8_t>(kart)).Put(word).Put(uint8_t{0});
+    session->SyncControl();
+  }
+  const VisualRecord& Look() {
+    session->Serialize();
+    EXPECT_EQ(record.Decode(buffer, karts), "");
+    return record;
+  }
+};

@@ -1,0 +1,190 @@
+#include <map>
+
+#include "HostedRace.h"
+
+using namespace sim;
+
+namespace {
+
+// A host and a guest over a bad line: late, lossy and out of order. The computer drives the guest's kart on the guest's
+// own sight of the race, so that both ends have something to agree on.
+class LinkedRace {
+ public:
+  explicit LinkedRace(RaceSetup setup)
+      : server((setup.kind = MM_LAN_SERVER, setup)),
+        client((setup.kind = MM_LAN_CLIENT, setup.self = 1, setup)),
+        pilot(setup.Read()) {}
+
+  void Step() {
+    ++now;
+    StepHost();
+    StepGuest();
+  }
+
+  HostedRace server, client;
+  bool isGuestSilent = false;
+  int corrections = 0;
+
+ private:
+  struct Packet {
+    int due;
+    std::vector<uint8_t> bytes;
+  };
+
+  void Send(std::vector<Packet>& line, const uint8_t* bytes, size_t size, bool isLossy) {
+    if (isLossy && chance.Below(100) < 5) return;
+    line.push_back({now + 9 + chance.Below(3) - (isLossy && chance.Below(10) == 0 ? 3 : 0), {bytes, bytes + size}});
+  }
+
+  void StepHost() {
+    std::vector<uint8_t> arrived;
+    uint8_t count = 0;
+    std::erase_if(up, [&](const Packet& packet) {
+      if (packet.due > now) return false;
+      arrived.insert(arrived.end(), {1, 1});
+      arrived.insert(arrived.end(), packet.bytes.begin(), packet.bytes.end());
+      return ++count, true;
+    });
+    std::fill_n(server.net.begin(), 8192, uint8_t{0});
+    server.net[1] = count;
+    std::copy(arrived.begin(), arrived.end(), server.net.begin() + 2);
+    server.World().Manage(0, true);  // the host's player is a computer, too
+    int size = server.session->Update(kStep);
+    if (size >= 7) Send(down, server.net.data() + 4, static_cast<size_t>(size) - 4, true);
+    server.World().events.clear();
+  }
+
+  void StepGuest() {
+    const Packet* newest = nullptr;
+    for (const Packet& packet : down)
+      if (packet.due <= now) newest = &packet;
+    std::fill_n(client.net.begin(), 8192, uint8_t{0});
+    if (newest) std::copy(newest->bytes.begin(), newest->bytes.end(), client.net.begin());
+    std::erase_if(down, [&](const Packet& packet) { return packet.due <= now; });
+
+    World& guest = client.World();
+    pilot.state.karts[1] = guest.state.karts[1];
+    pilot.state.started = guest.state.started;
+    pilot.Manage(1, true);
+    std::array<uint32_t, MAX_KART_CNT> idle;
+    idle.fill(kSteerStraight);
+    pilot.Step(kStep, idle);
+    pilot.events.clear();
+    client.Press(pilot.state.karts[1].applied, 1);
+
+    V3 before = guest.state.karts[1].pos;
+    int size = client.session->Update(kStep);
+    if (size >= 7 && client.net[0] > 0 && !isGuestSilent) Send(up, client.net.data() + 4, client.net[0], false);
+    V3 jump = guest.state.karts[1].pos - before - guest.state.karts[1].velocity * kStep;
+    corrections += Length(jump) > 0.5f && guest.state.karts[1].respawn <= 0;
+  }
+
+  World pilot;
+  std::vector<Packet> down, up;
+  Pcg chance{7};
+  int now = 0;
+};
+
+class NetTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { RaceSetup::Open(CONTENT_DIR); }
+  static RaceSetup TwoPlayers() {
+    RaceSetup setup;
+    setup.karts = 4;
+    setup.humans = 2;
+    return setup;
+  }
+  static RzResultData ResultOf(HostedRace& race) {
+    RzResultData data;
+    EXPECT_TRUE(race.session->Result());
+    engine::ByteReader in(race.buffer);
+    EXPECT_TRUE(data.ParseResultData(in));
+    return data;
+  }
+};
+
+}  // namespace
+
+TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
+  LinkedRace race(TwoPlayers());
+  std::map<VisEvtType, int> told;
+  int steps = 0;
+  for (int after = 0; after < 30 && steps < 60 * 240; ++steps) {
+    race.Step();
+    after += race.server.World().state.over;
+    const VisualRecord& record = race.client.Look();
+    for (const VisEvent& event : record.events) ++told[event.type];
+    for (const VisKart& kart : record.karts) ASSERT_GE(kart.lapTime, 0) << "at step " << steps;
+    for (const VisEvent& event : record.karts[1].events)
+      if (auto* nitro = std::get_if<VisStartNitro>(&event.payload))
+        told[event.type] += nitro->kind == RzNitroType::NT_BeginEffectSmall || nitro->kind == NT_BeginEffectBig;
+  }
+  ASSERT_TRUE(race.server.World().state.over);
+  EXPECT_LT(race.corrections, steps / 50);
+  EXPECT_EQ(told[VWE_RACE_START], 1);
+  EXPECT_LE(told[VKE_START_NITRO], 1) << "one start, one boost";
+
+  RzResultData host = ResultOf(race.server), guest = ResultOf(race.client);
+  ASSERT_EQ(host.result.size(), guest.result.size());
+  for (size_t i = 0; i < host.result.size(); ++i) {
+    SCOPED_TRACE(i);
+    const RzKartResult &a = host.result[i], &b = guest.result[i];
+    EXPECT_EQ(a.is_finish_race, b.is_finish_race);
+    EXPECT_EQ(a.kart_rank, b.kart_rank);
+    EXPECT_NEAR(a.kart_race_time, b.kart_race_time, 0.5f);
+    EXPECT_EQ(a.race_nitro_times, b.race_nitro_times);
+    EXPECT_EQ(a.race_gold_num, b.race_gold_num);
+    EXPECT_EQ(a.item_gold_num, b.item_gold_num);
+    EXPECT_EQ(a.fault_times, b.fault_times);
+    EXPECT_EQ(a.all_attack_count, b.all_attack_count);
+    EXPECT_EQ(a.max_combo, b.max_combo);
+    EXPECT_EQ(a.all_skill_results.size(), b.all_skill_results.size());
+    EXPECT_EQ(a.hit_by_item_results.size(), b.hit_by_item_results.size());
+  }
+  EXPECT_TRUE(host.result[1].is_finish_race) << "the guest got round on what he saw";
+}
+
+// What the server alone decides arrives whole, also late in a race without an end.
+TEST_F(NetTest, TheServerHasTheLastWord) {
+  RaceSetup setup = TwoPlayers();
+  setup.laps = 1000;
+  LinkedRace race(setup);
+  for (int step = 0; step < 60 * 8; ++step) race.Step();
+  for (int i = 0; i < 4; ++i) {
+    Kart& kart = race.server.World().state.karts[i];
+    kart.lap = 150;
+    kart.distance += 150 * race.server.World().LapLength();
+    kart.driftTotal = 77;
+    kart.checks = 12;
+    kart.robbed = true;
+    kart.skillClick = 500;
+    kart.charge = 0.25f;
+  }
+  for (int step = 0; step < 60; ++step) race.Step();
+  for (int i = 0; i < 4; ++i) {
+    const Kart &truth = race.server.World().state.karts[i], &seen = race.client.World().state.karts[i];
+    EXPECT_EQ(seen.lap, 150) << i;
+    EXPECT_EQ(seen.driftTotal, truth.driftTotal) << i;
+    EXPECT_EQ(seen.checks, 12) << i;
+    EXPECT_EQ(seen.robbed, truth.robbed) << i;
+    EXPECT_NEAR(seen.skillClick, truth.skillClick, 0.5f) << i;
+    EXPECT_NEAR(seen.charge, truth.charge, 0.1f) << i;
+  }
+}
+
+// A driver who falls silent in the middle of a drift goes on along the road.
+TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
+  LinkedRace race(TwoPlayers());
+  const Kart& kart = race.server.World().state.karts[1];
+  for (int step = 0; step < 60 * 60 && !(kart.drift != 0 && kart.driftTime > 0.3f); ++step) race.Step();
+  ASSERT_NE(kart.drift, 0);
+  race.isGuestSilent = true;
+  float before = kart.distance;
+  int hits = kart.counters.faults;
+  for (int step = 0; step < 180; ++step) {
+    race.Step();
+    EXPECT_EQ(kart.wrongWay, 0);
+  }
+  EXPECT_GT(kart.distance, before + 45);
+  EXPECT_LE(kart.counters.faults, hits + 1);
+}
