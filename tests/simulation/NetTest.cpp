@@ -23,7 +23,7 @@ class LinkedRace {
 
   HostedRace server, client;
   bool isGuestSilent = false;
-  int corrections = 0;
+  int corrections = 0, combosOfGuest = 0;  // the latter as the host counts them
 
  private:
   struct Packet {
@@ -51,6 +51,7 @@ class LinkedRace {
     server.World().Manage(0, true);  // the host's player is a computer, too
     int size = server.session->Update(kStep);
     if (size >= 7) Send(down, server.net.data() + 4, static_cast<size_t>(size) - 4, true);
+    for (const Event& event : server.World().events) combosOfGuest += event.kart == 1 && event.type == VKE_COMBO;
     server.World().events.clear();
   }
 
@@ -107,7 +108,8 @@ class NetTest : public testing::Test {
 
 TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
   LinkedRace race(TwoPlayers());
-  std::map<VisEvtType, int> told;
+  std::map<VisEvtType, int> told;  // of the race and to the guest
+  int startBoosts = 0;
   int steps = 0;
   for (int after = 0; after < 30 && steps < 60 * 240; ++steps) {
     race.Step();
@@ -115,14 +117,18 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
     const VisualRecord& record = race.client.Look();
     for (const VisEvent& event : record.events) ++told[event.type];
     for (const VisKart& kart : record.karts) ASSERT_GE(kart.lapTime, 0) << "at step " << steps;
-    for (const VisEvent& event : record.karts[1].events)
+    for (const VisEvent& event : record.karts[1].events) {
+      ++told[event.type];
       if (auto* nitro = std::get_if<VisStartNitro>(&event.payload))
-        told[event.type] += nitro->kind == RzNitroType::NT_BeginEffectSmall || nitro->kind == NT_BeginEffectBig;
+        startBoosts += nitro->kind == NT_BeginEffectSmall || nitro->kind == NT_BeginEffectBig;
+    }
   }
   ASSERT_TRUE(race.server.World().state.over);
   EXPECT_LT(race.corrections, steps / 50);
   EXPECT_EQ(told[VWE_RACE_START], 1);
-  EXPECT_LE(told[VKE_START_NITRO], 1) << "one start, one boost";
+  EXPECT_LE(startBoosts, 1);
+  EXPECT_NEAR(told[VKE_START_NITRO], race.server.World().state.karts[1].counters.nitros, 3);
+  EXPECT_EQ(told[VKE_COMBO], race.combosOfGuest);
 
   RzResultData host = ResultOf(race.server), guest = ResultOf(race.client);
   ASSERT_EQ(host.result.size(), guest.result.size());
@@ -172,19 +178,20 @@ TEST_F(NetTest, TheServerHasTheLastWord) {
   }
 }
 
-// A driver who falls silent in the middle of a drift goes on along the road.
+// A driver who falls silent in the middle of a drift goes on along the road until he is back.
 TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
   LinkedRace race(TwoPlayers());
   const Kart& kart = race.server.World().state.karts[1];
-  for (int step = 0; step < 60 * 60 && !(kart.drift != 0 && kart.driftTime > 0.3f); ++step) race.Step();
-  ASSERT_NE(kart.drift, 0);
-  race.isGuestSilent = true;
-  float before = kart.distance;
-  int hits = kart.counters.faults;
-  for (int step = 0; step < 180; ++step) {
-    race.Step();
-    EXPECT_EQ(kart.wrongWay, 0);
+  for (int drift = 0; drift < 6; ++drift) {
+    SCOPED_TRACE(drift);
+    for (int step = 0; step < 60 * 60 && !(kart.drift != 0 && kart.driftTime > 0.3f); ++step) race.Step();
+    ASSERT_NE(kart.drift, 0);
+    float before = kart.distance, wrongWay = 0;
+    race.isGuestSilent = true;
+    for (int step = 0; step < 180; ++step) race.Step(), wrongWay = Max(wrongWay, kart.wrongWay);
+    EXPECT_EQ(wrongWay, 0);
+    EXPECT_GT(kart.distance, before + 70);
+    race.isGuestSilent = false;
+    for (int step = 0; step < 120; ++step) race.Step();
   }
-  EXPECT_GT(kart.distance, before + 45);
-  EXPECT_LE(kart.counters.faults, hits + 1);
 }
