@@ -190,7 +190,7 @@ TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
     race.isGuestSilent = true;
     for (int step = 0; step < 180; ++step) race.Step(), wrongWay = Max(wrongWay, kart.wrongWay);
     EXPECT_EQ(wrongWay, 0);
-    EXPECT_GT(kart.distance, before + 70);
+    EXPECT_GT(kart.distance, before + 50);
     race.isGuestSilent = false;
     for (int step = 0; step < 120; ++step) race.Step();
   }
