@@ -134,11 +134,11 @@ static void Tell(Event<Camera&>& event, Camera& camera) {
   }
 }
 
-void Camera::Render() {
+void Camera::Render(bool draws) {
   Graphics& graphics = Graphics::Get();
   current = this;
   Tell(onPreRender, *this);
-  if (graphics.IsDrawing()) {
+  if (draws && graphics.IsDrawing()) {
     Surroundings air = SceneLight::Current();
     View view{WorldToCamera(), Projection(), GetTransform().Position(), viewport,
               targetTexture,   clear,        backgroundColor,           &air};
@@ -175,7 +175,7 @@ void Camera::RenderAll() {
     return left != right ? left : a->depth < b->depth;
   });
   for (Camera* camera : cameras)
-    if (std::find(Cameras().begin(), Cameras().end(), camera) != Cameras().end()) camera->Render();
+    if (std::find(Cameras().begin(), Cameras().end(), camera) != Cameras().end()) camera->Render(Screen::drawing);
 }
 
 // ---- renderers ----

@@ -45,8 +45,8 @@ class Camera : public Component {
   Vector3 ScreenToViewportPoint(Vector3 screen) const;
   Ray ScreenPointToRay(Vector2 screen) const;
 
-  // Draws once, now, into its target.
-  void Render();
+  // Draws once, now, into its target. Without drawing only the listeners are told: the game may depend on them.
+  void Render(bool draws = true);
   void OnEnable() override;
   void OnDisable() override;
   // The frame's drawing step.

@@ -19,7 +19,7 @@ void Component::Refresh() {
   bool active = owner_->ActiveInHierarchy() && !gone_;
   if (active && !awake_) {
     awake_ = true;
-    started_ = !(callbacks_ & kStart);
+    started_ = !(callbacks_ & ~kApplication);
     if (callbacks_) ComponentLists::Add(*this);
     Guarded("Awake", *this, [&] { Awake(); });
     active = owner_->ActiveInHierarchy() && !gone_;  // it may have hidden or destroyed itself

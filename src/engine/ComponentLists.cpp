@@ -12,7 +12,7 @@ bool ComponentLists::anyGone_ = false;
 void ComponentLists::Add(Component& component) {
   for (CallList& list : lists_)
     if (component.callbacks_ & list.callback) list.added.push_back(&component);
-  if (component.callbacks_ & kStart) starting_.push_back(&component);
+  if (!component.started_) starting_.push_back(&component);
 }
 
 void ComponentLists::CallList::Merge() {
@@ -43,7 +43,7 @@ void ComponentLists::RunStarts() {
     if (!component->running_ || component->gone_) continue;
     starting_[i] = nullptr;
     component->started_ = true;
-    Guarded("Start", *component, [&] { component->Start(); });
+    if (component->callbacks_ & kStart) Guarded("Start", *component, [&] { component->Start(); });
   }
   std::erase(starting_, nullptr);
 }

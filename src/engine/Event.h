@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Object.h"
+
 namespace engine {
 
 struct HandlerLists {
@@ -51,6 +53,13 @@ class Event {
   Event(const Event&) {}
   Event& operator=(const Event&) { return *this; }
 
+  // The handler of an object is called no more once the object is gone, although its memory and this connection last
+  // until the frame ends.
+  [[nodiscard]] Connection Connect(const Object* owner, Handler handler) {
+    return Connect([owner = Ref<const Object>(owner), handler = std::move(handler)](Args... args) {
+      if (owner) handler(args...);
+    });
+  }
   // The handler is called until the connection ends.
   [[nodiscard]] Connection Connect(Handler handler) { return {Lists(), Add(std::move(handler))}; }
   // The handler stays until Remove(id), or as long as the event lives.

@@ -587,17 +587,4 @@ void Graphics::Set(std::unique_ptr<Graphics> graphics) {
 
 std::unique_ptr<Graphics> CreateGlGraphics(void (*present)()) { return std::make_unique<GlGraphics>(present); }
 
-// ---- the screen ----
-
-void Screen::SetResolution(int newWidth, int newHeight) {
-  width = newWidth > 0 ? std::min(newWidth, Texture::kLargest) : windowWidth;
-  height = newHeight > 0 ? std::min(newHeight, Texture::kLargest) : windowHeight;
-}
-void Screen::WindowResized(int newWidth, int newHeight) {
-  bool follows = width == windowWidth && height == windowHeight;
-  windowWidth = newWidth;
-  windowHeight = newHeight;
-  if (follows) SetResolution(0, 0);
-}
-
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/Component.h"
 #include "engine/Console.h"
+#include "engine/SceneObject.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -58,7 +59,8 @@ RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
   ++owner.routines_;
   Runs().push_back(run);
   Advance(run);
-  if (!Ref<Component>(&owner)) Stop(*run);  // destroyed already, and only its memory is left
+  // Destroyed already, and only its memory is left; or on a hidden object, where no routine goes on.
+  if (!Ref<Component>(&owner) || !owner.Owner().ActiveInHierarchy()) Stop(*run);
   return run;
 }
 

@@ -53,6 +53,7 @@ SceneLoad Load(std::string_view name, bool additive) {
 
 SceneLoad Unload(std::string_view name) {
   auto unload = std::make_shared<AsyncOperation>();
+  if (Scene* scene = Find(name)) Leave(*scene);
   frame::AfterDestruction([name = std::string(name), unload] {
     Scene* scene = Find(name);
     if (scene) Remove(*scene);

@@ -289,7 +289,15 @@ Scene& Add(std::string_view name) {
   return *scene;
 }
 
+void Leave(Scene& scene) {
+  scene.leaving = true;
+  if (Get().active != &scene) return;
+  for (Scene* other : Get().open)
+    if (!other->leaving) Get().active = other;
+}
+
 void Remove(Scene& scene) {
+  Leave(scene);
   while (!scene.roots.empty()) DestroyNow(scene.roots.back());
   std::erase(Get().open, &scene);
   if (Get().active == &scene) Get().active = Get().open.empty() ? nullptr : Get().open.back();

@@ -29,6 +29,7 @@ class SceneObject;
 struct Scene {
   std::string name;
   std::vector<SceneObject*> roots;
+  bool leaving = false;  // it ends with the frame
 };
 
 namespace scenes {
@@ -166,7 +167,9 @@ Scene& Persistent();
 Scene& Active();
 void SetActive(Scene& scene);
 Scene& Add(std::string_view name);
-// Destroys its objects at once. When it was the active one, a remaining scene becomes active.
+// Ends with the frame. When it was the active one, a remaining scene becomes active at once.
+void Leave(Scene& scene);
+// Destroys its objects at once.
 void Remove(Scene& scene);
 Scene* Find(std::string_view name);
 // The children of a template become roots of the scene, which ends the template. All of them stand before the first

@@ -20,7 +20,8 @@ struct Screen {
   static inline int shaderDetail = 600;  // global level of detail
   static inline int qualityLevel = 5;
 
-  // Draws at another size than the window's; 0 follows the window.
+  // Draws at another size than the window's; 0 follows the window. When the window changes, the picture keeps its share
+  // of it.
   static void SetResolution(int newWidth, int newHeight);
   static void WindowResized(int newWidth, int newHeight);
   static Vector2 Size() { return {static_cast<float>(width), static_cast<float>(height)}; }

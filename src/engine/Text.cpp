@@ -208,7 +208,7 @@ float Text::PixelScale() const {
 
 void Text::OnEnable() {
   Graphic::OnEnable();
-  rebuilt_ = UsedFont().onTextureRebuilt.Connect([this] { SetAllDirty(); });
+  rebuilt_ = UsedFont().onTextureRebuilt.Connect(this, [this] { SetAllDirty(); });
 }
 
 void Text::SetText(const std::string& value) {

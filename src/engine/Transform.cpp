@@ -42,14 +42,25 @@ void Transform::SetLocalScale(Vector3 scale) {
   Changed();
 }
 
-Quaternion Transform::Rotation() const { return parent_ ? parent_->Rotation() * localRotation_ : localRotation_; }
+// A rotation as seen through a mirror along the axes with a negative scale; twice the same mirror changes nothing.
+static Quaternion Mirrored(Quaternion q, Vector3 scale) {
+  bool x = scale.x < 0, y = scale.y < 0, z = scale.z < 0;
+  return {y != z ? -q.x : q.x, x != z ? -q.y : q.y, x != y ? -q.z : q.z, q.w};
+}
+
+Quaternion Transform::Rotation() const {
+  Quaternion rotation = localRotation_;
+  for (const Transform* above = parent_; above; above = above->parent_)
+    rotation = above->localRotation_ * Mirrored(rotation, above->localScale_);
+  return rotation;
+}
 Vector3 Transform::LossyScale() const { return parent_ ? parent_->LossyScale() * localScale_ : localScale_; }
 
 void Transform::SetPosition(Vector3 position) {
   SetLocalPosition(parent_ ? parent_->InverseTransformPoint(position) : position);
 }
 void Transform::SetRotation(Quaternion rotation) {
-  SetLocalRotation(parent_ ? parent_->Rotation().Inverse() * rotation : rotation);
+  SetLocalRotation(parent_ ? Mirrored(parent_->Rotation().Inverse() * rotation, parent_->LossyScale()) : rotation);
 }
 
 void Transform::Translate(Vector3 way, bool inWorld) {

@@ -70,13 +70,10 @@ void Tween::Finish() {
 }
 
 void Tween::Kill(bool complete) {
-  if (done_) return;
-  if (complete && !(hasTarget && !target)) {
-    loops = std::max(loops, 1);
-    Advance(delay + duration * static_cast<float>(loops) + 1);
-    Finish();
-  }
-  done_ = true;
+  if (std::exchange(done_, true) || !complete || (hasTarget && !target)) return;
+  loops = std::max(loops, 1);
+  Advance(delay + duration * static_cast<float>(loops) + 1);
+  Guarded(std::exchange(onComplete, nullptr));
 }
 
 Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart,

@@ -160,8 +160,10 @@ void Canvas::OnEnable() {
 void Canvas::OnDisable() { std::erase(Canvases(), this); }
 void Canvas::Start() { Fit(); }
 
+Vector2 Canvas::PixelSize() const { return camera ? camera->PixelSize() : Screen::Size(); }
+
 float Canvas::ScaleFactor() const {
-  Vector2 size = Screen::Size();
+  Vector2 size = PixelSize();
   return std::pow(size.x / referenceResolution.x, 1 - match) * std::pow(size.y / referenceResolution.y, match);
 }
 
@@ -169,7 +171,7 @@ void Canvas::Fit() {
   RectTransform* rect = Owner().GetRect();
   if (!rect) return;
   float scale = ScaleFactor();
-  Vector2 size = Screen::Size();
+  Vector2 size = PixelSize();
   if (rect->Parent() && rect->Parent()->AsRect()) return;  // a canvas inside another one takes its place from there
   rect->SetSizeDelta(size / scale);
   if (!camera) {

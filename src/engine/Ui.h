@@ -26,6 +26,7 @@ class Canvas : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void Start() override;
+  Vector2 PixelSize() const;  // of the screen, or of what its camera draws into
   float ScaleFactor() const;  // pixels for one unit of the canvas
   // Brings size and place in line with the screen.
   void Fit();

@@ -115,8 +115,8 @@ void Window::PumpEvents() {
 }
 
 void Window::Draw() {
-  if (!Screen::drawing) return;
   Camera::RenderAll();
+  if (!Screen::drawing) return;
   Canvas::DrawOverlays();
   Graphics::Get().Present();
 }

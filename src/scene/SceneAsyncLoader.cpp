@@ -8,7 +8,8 @@ using namespace engine;
 
 static Routine Load(std::string name, std::function<void()> onReady, bool additive) {
   co_yield scenes::Load(name, additive);
-  if (onReady) onReady();
+  bool isOpen = scenes::Find(name);  // another load may have replaced it meanwhile
+  if (isOpen && onReady) onReady();
 }
 
 void SceneAsyncLoader::LoadScene(const std::string& name, std::function<void()> onReady, bool additive) {

@@ -3,6 +3,8 @@
 #include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Rooms.h"
+#include "engine/Screen.h"
+#include "engine/Window.h"
 
 namespace {
 
@@ -92,6 +94,38 @@ TEST_F(DrawTest, ACameraThatAListenerTakesAwayDrawsNoMore) {
   CameraAt(0, 0);
   Camera::RenderAll();
   EXPECT_EQ(notes->views, (std::vector<float>{0, 1, 3}));
+}
+
+TEST_F(DrawTest, CamerasTellTheirTurnAlsoWhereNobodyLooks) {
+  Camera* camera = CameraAt(1, 1);
+  int told = 0;
+  Connection before = camera->onPreRender.Connect([&](Camera&) { ++told; });
+  Connection after = camera->onPostRender.Connect([&](Camera&) { ++told; });
+  Screen::drawing = false;
+  Window::Draw();
+  Screen::drawing = true;
+  EXPECT_EQ(told, 2);
+  EXPECT_TRUE(notes->views.empty());
+}
+
+TEST(Screen, APictureKeepsItsShareOfTheWindow) {
+  struct Case {
+    int asked[2], window[2], shown[2];
+  } cases[] = {
+      {{0, 0}, {1000, 500}, {1000, 500}},  // as large as the window
+      {{640, 360}, {1920, 1080}, {960, 540}},
+      {{640, 360}, {1000, 1000}, {500, 500}},  // no circle becomes an egg
+  };
+  for (const Case& c : cases) {
+    Screen::WindowResized(1280, 720);
+    Screen::SetResolution(c.asked[0], c.asked[1]);
+    Screen::WindowResized(10, 10);
+    Screen::WindowResized(c.window[0], c.window[1]);
+    EXPECT_EQ(Screen::width, c.shown[0]);
+    EXPECT_EQ(Screen::height, c.shown[1]);
+  }
+  Screen::SetResolution(0, 0);
+  Screen::WindowResized(1280, 720);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "engine/Frame.h"
 #include "engine/Routine.h"
-#include "engine/SceneObject.h"
+#include "engine/SceneLoading.h"
 #include "engine/Time.h"
 
 using namespace engine;
@@ -29,6 +29,12 @@ struct Probe : Component {
   void LateUpdate() override { Hear("LateUpdate"); }
   void OnDisable() override { Hear("OnDisable"); }
   void OnDestroy() override { Hear("OnDestroy"); }
+};
+
+// Has no Start of its own.
+struct Follower : Component {
+  void Update() override { heard.push_back("Update"); }
+  void LateUpdate() override { heard.push_back("LateUpdate"); }
 };
 
 struct Thrower : Component {
@@ -199,6 +205,61 @@ Routine Outer(Ref<Component> self) {
 }
 }  // namespace
 
+TEST_F(SceneTest, ReparentingBelowAMirrorKeepsWhatIsSeen) {
+  for (Vector3 mirror : {Vector3{-1, 1, 1}, Vector3{2, 2, -2}, Vector3{-3, -3, -3}}) {
+    auto& root = SceneObject::Create("root")->GetTransform();
+    root.SetLocalEulerAngles({0, 70, 20});
+    root.SetLocalScale(mirror);
+    auto& parent = SceneObject::Create("parent", &root)->GetTransform();
+    parent.SetLocalEulerAngles({0, 180, 0});
+    auto& child = SceneObject::Create("child")->GetTransform();
+    child.SetEulerAngles({10, 20, 30});
+    Matrix4 before = child.LocalToWorld();
+    child.SetParent(&parent);
+    for (Vector3 point : {kRight, kUp, kForward})
+      EXPECT_LT(Distance(child.TransformPoint(point), before.Point(point)), 1e-5f) << mirror.x << mirror.z;
+    EXPECT_LT(Distance(child.Forward(), before.Direction(kForward)), 1e-5f);
+  }
+}
+
+TEST_F(SceneTest, ASceneThatIsLeftIsActiveNoMore) {
+  scenes::SetActive(scenes::Add("Loading"));
+  scenes::Add("Game");
+  scenes::Add("Extra");
+  auto* old = scenes::Find("Loading");
+  scenes::Unload("Extra");
+  scenes::Unload("Loading");
+  EXPECT_EQ(scenes::Active().name, "Game") << "at once, for what is made or loaded in the same frame";
+  EXPECT_EQ(scenes::Find("Loading"), old);
+  frame::Run(0.01f);
+  EXPECT_FALSE(scenes::Find("Loading") || scenes::Find("Extra"));
+  EXPECT_EQ(scenes::Active().name, "Game");
+}
+
+TEST_F(SceneTest, AnEventDoesNotReachWhoIsGone) {
+  Event<> event;
+  auto* probe = SceneObject::Create("a")->AddComponent<Probe>();
+  Connection connection = event.Connect(probe, [] { heard.push_back("event"); });
+  Heard();
+  event();
+  DestroyNow(probe);
+  event();
+  EXPECT_EQ(Heard(), (Words{"event", "probe.OnDisable", "probe.OnDestroy"}));
+}
+
+TEST_F(SceneTest, WhatIsMadeDuringAFrameBeginsWithTheNext) {
+  Describe<Follower>("Follower", "Component");
+  struct Maker : Component {
+    void Update() override { Owner().GetOrAddComponent<Follower>(); }
+  };
+  Describe<Maker>("Maker", "Component");
+  SceneObject::Create("a")->AddComponent<Maker>();
+  frame::Run(0.001f);
+  EXPECT_EQ(Heard(), Words{});
+  frame::Run(0.001f);
+  EXPECT_EQ(Heard(), (Words{"Update", "LateUpdate"}));
+}
+
 TEST_F(SceneTest, RoutinesWaitNestAndStopThemselves) {
   steps.clear();
   auto* probe = SceneObject::Create("a")->AddComponent<Probe>();
@@ -225,6 +286,11 @@ TEST_F(SceneTest, HidingTheObjectEndsItsRoutines) {
   frame::Run(0.02f);
   frame::Run(0.02f);
   EXPECT_EQ(steps, "ai");
+
+  probe->Owner().SetActive(false);
+  EXPECT_TRUE(probe->StartRoutine(Outer(probe))->done) << "and none goes on that is started on a hidden one";
+  frame::Run(0.02f);
+  EXPECT_EQ(steps, "aiai");
 }
 
 namespace {

@@ -219,6 +219,18 @@ TEST_F(SensesTest, RectanglesFollowAnchorsAndPivot) {
   EXPECT_EQ(rect->Size().y, 90);
 }
 
+TEST_F(SensesTest, ACanvasIsAsLargeAsWhatItsCameraDrawsInto) {
+  Ref<Texture> target = Texture::CreateTarget(300, 600);
+  auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+  camera->targetTexture = target;
+  auto* own = canvas->GetComponent<Canvas>();
+  own->camera = camera;
+  own->referenceResolution = {1000, 1200};
+  frame::Run(0.01f);
+  EXPECT_EQ(canvas->GetRect()->Size(), (Vector2{600, 1200}));
+  DestroyNow(target);
+}
+
 TEST_F(SensesTest, LayoutsInsideOfLayoutsStandInTheFirstPicture) {
   auto* column = Box("column", canvas, {0, 0, 400, 300}, 0)->AddComponent<VerticalLayoutGroup>();
   column->controlWidth = column->expandWidth = true;
@@ -274,6 +286,19 @@ TEST_F(SensesTest, TweensRunInOrderAndSequencesGrow) {
   DestroyNow(gone);
   frame::Run(1);
   EXPECT_FLOAT_EQ(value, 7);
+}
+
+TEST_F(SensesTest, ATweenMayEndItselfWhereItIsApplied) {
+  float value = 0;
+  int completed = 0;
+  Tween::Handle tween;
+  tween = TweenTo<float>(
+              nullptr, [&] { return value; }, [&](float v) { value = v, tween->Kill(true); }, 10, 1)
+              ->OnComplete([&] { ++completed; });
+  frame::Run(0.1f);
+  frame::Run(0.1f);
+  EXPECT_EQ(value, 10);
+  EXPECT_EQ(completed, 1);
 }
 
 TEST_F(SensesTest, ATweenMayMoveIntoASequenceWhileTweensAreStepped) {

@@ -12,6 +12,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/Widgets.h"
 #include "resource/ResourceManager.h"
+#include "scene/SceneAsyncLoader.h"
 #include "scripting/DTMgr.h"
 #include "scripting/LuaBehaviour.h"
 #include "scripting/LuaManager.h"
@@ -62,6 +63,14 @@ class FacadesTest : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(FacadesTest, ASceneThatWasReplacedIsNotReady) {
+  bool ready = false;
+  SceneAsyncLoader::LoadScene("gallery", [&] { ready = true; });
+  frame::AfterDestruction([] { scenes::Remove(*scenes::Find("gallery")); });
+  Frames(0.05f);
+  EXPECT_FALSE(ready);
+}
 
 TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
   Run("d = {n = 7.9, m = -7.9, id = '9007199254740995', minus = -1, flag = true, text = '123', uid = ' 1F ', deep = "
