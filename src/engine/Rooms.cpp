@@ -1,5 +1,6 @@
 #include "engine/Rooms.h"
 
+#include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
@@ -19,6 +20,9 @@ void RegisterEngineTypes() {
   DescribeMaterials();
   DescribeCameras();
   DescribeParticles();
+  DescribeCurves();
+  DescribeClips();
+  DescribeAnimators();
   DescribeUi();
   DescribeSounds();
 }
@@ -29,6 +33,7 @@ void StartRooms() {
   frame::AddStep(Step::Input, &Input::NextFrame);
   frame::AddStep(Step::Pointer, &EventSystem::Process);
   frame::AddStep(Step::Tweens, &StepTweens);
+  frame::AddStep(Step::Animators, &Animator::StepAll);
   frame::AddStep(Step::Draw, &Canvas::UpdateAll);
   frame::AddStep(Step::Draw, &Sound::Update);
   frame::AddStep(Step::Draw, &Window::Draw);

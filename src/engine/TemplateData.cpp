@@ -182,7 +182,10 @@ struct Builder {
     }
     if (auto map = value.ToMap()) {
       auto copy = std::make_shared<Map>();
-      for (auto& [key, item] : map->entries) copy->entries.emplace_back(key, Resolve(item, nullptr, source));
+      for (auto& [key, item] : map->entries) {
+        const FieldInfo* field = wanted ? wanted->FindField(key.ToText()) : nullptr;
+        copy->entries.emplace_back(key, Resolve(item, field && field->kind ? field->kind->type() : nullptr, source));
+      }
       return Value(std::move(copy));
     }
     return value;
@@ -255,6 +258,21 @@ SceneObject* BuildTemplate(const TemplateData& data, const std::string& where) {
 
 void ApplyFields(Object& object, const Members& fields, const std::string& where) {
   Builder{where, nullptr}.SetAll(object, fields, "");
+}
+
+void RegisterDescribedAsset(const char* kind, const TypeInfo& type) {
+  RegisterAssetKind(
+      {kind, &type, [&type](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
+         TemplateData fields = TemplateData::Read(bytes);
+         Object* asset = type.create();
+         try {
+           ApplyFields(*asset, fields.placement, bundle.name + ":" + name);
+         } catch (...) {
+           DestroyNow(asset);
+           throw;
+         }
+         return asset;
+       }});
 }
 
 void DescribeReferences() {

@@ -12,6 +12,7 @@
 namespace engine {
 
 class SceneObject;
+class TypeInfo;
 struct Scene;
 
 // Another object of the same tree, by its path from the root; "" is the root itself. Where a component is wanted, the
@@ -54,6 +55,9 @@ SceneObject* BuildTemplate(const TemplateData& data, const std::string& where);
 
 // Sets fields of any described object by name; references to assets are resolved.
 void ApplyFields(Object& object, const std::vector<std::pair<std::string, Value>>& fields, const std::string& where);
+
+// A kind of asset whose bytes are its fields by name, as the parts of a template are.
+void RegisterDescribedAsset(const char* kind, const TypeInfo& type);
 
 // Records that stand for objects until a template is built.
 void DescribeReferences();

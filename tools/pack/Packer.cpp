@@ -38,13 +38,6 @@ std::string FolderOf(const std::string& path) {
   return slash == path.npos ? "" : path.substr(0, slash);
 }
 
-std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
-  std::vector<std::pair<std::string, Value>> members;
-  if (auto map = table.ToMap())
-    for (auto& [key, value] : map->entries) members.emplace_back(key.ToText(), value);
-  return members;
-}
-
 int LayerOf(const Value& layer, const std::string& source) {
   if (layer.IsNone()) return 0;
   if (layer.IsNumber()) return layer.To<int>();
@@ -76,6 +69,13 @@ TemplateData ReadNode(const Value& node, int inheritedLayer = 0) {
 }
 
 }  // namespace
+
+std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
+  std::vector<std::pair<std::string, Value>> members;
+  if (auto map = table.ToMap())
+    for (auto& [key, value] : map->entries) members.emplace_back(key.ToText(), value);
+  return members;
+}
 
 std::vector<Maker>& Makers() {
   static std::vector<Maker> makers;

@@ -29,6 +29,8 @@ struct RegisterMaker {
   explicit RegisterMaker(Maker maker) { Makers().push_back(std::move(maker)); }
 };
 
+// What a table holds by name, in a stable order; nothing when it is no table.
+std::vector<std::pair<std::string, engine::Value>> SortedMembers(const engine::Value& table);
 // "#rrggbb", or a colour already.
 engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 1, 1, 1});
 

@@ -113,6 +113,17 @@ function color(hex, alpha)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255, alpha or 1)
 end
 
+-- Curves from time, value, time, value ... : smooth through all points, straight from one to the next, or every value
+-- until the next one. A gradient goes from number, colour to number, colour.
+function smooth(points) return {smooth = points} end
+function straight(points) return {straight = points} end
+function steps(points) return {steps = points} end
+function gradient(stops)
+  local made = {times = {}, colors = {}}
+  for i = 1, #stops, 2 do made.times[#made.times + 1], made.colors[#made.colors + 1] = stops[i], stops[i + 1] end
+  return made
+end
+
 -- A list of configuration rows, and a single one, by their names in the game's tables.
 function Table(name) return function(rows) setTable(name, rows) end end
 Record = Table

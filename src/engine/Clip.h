@@ -1,0 +1,95 @@
+// What an animator plays: clips, and the states between which it goes.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Curve.h"
+#include "engine/Types.h"
+
+namespace engine {
+
+// Names of states and parameters. Their numbers serve as well, for code that looks up a name only once.
+struct NameHash {
+  int value = 0;
+  NameHash() = default;
+  NameHash(int number) : value(number) {}
+  NameHash(std::string_view name);
+  NameHash(const std::string& name) : NameHash(std::string_view(name)) {}
+  NameHash(const char* name) : NameHash(std::string_view(name)) {}
+  bool operator==(const NameHash&) const = default;
+};
+template <>
+struct ValueTraits<NameHash> {
+  static const char* Name() { return "name"; }
+  static Value To(NameHash name) { return name.value; }
+  static Fit Fits(const Value& value) { return value.IsNumber() || value.Is(Value::Kind::Text) ? GoodFit : NoFit; }
+  static NameHash From(const Value& value) {
+    return value.IsNumber() ? NameHash(value.To<int>()) : NameHash(value.To<std::string>());
+  }
+};
+
+// Moves one member of a node below the animator's object.
+struct ClipTrack {
+  std::string node;       // its path; empty for the animator's own object
+  std::string component;  // by the name of its class
+  std::string field;
+  std::vector<Curve> parts;  // for the numbers of the field in their order; an empty one leaves its number alone
+};
+
+// Calls an operation of the components beside the animator.
+struct ClipCall {
+  float time = 0;
+  std::string operation;
+  Value argument;
+};
+
+class Clip : public Asset {
+ public:
+  float length = 1;  // seconds
+  bool loop = false;
+  std::vector<ClipTrack> tracks;
+  std::vector<ClipCall> calls;
+};
+
+struct AnimatorParameter {
+  enum Kind { Float, Int, Bool, Trigger };
+  std::string name;
+  Kind kind = Float;
+  float value = 0;  // at the beginning
+};
+
+struct AnimatorState {
+  struct Motion {
+    Ref<Clip> clip;
+    float at = 0;  // value of the parameter at which only this clip is seen
+  };
+  std::string name;
+  std::string blend;  // the parameter that mixes the clips; with a single clip none
+  std::vector<Motion> clips;
+  float speed = 1;
+};
+
+struct AnimatorTransition {
+  struct Condition {
+    enum Test { On, Off, Above, Below, Is, IsNot };
+    std::string parameter;
+    Test test = On;
+    float value = 0;
+  };
+  std::string from, to;         // without `from`: from any state
+  std::vector<Condition> when;  // all of them
+  float after = 0;              // how much of the state has to be over; 1 is its end
+  float fade = 0;               // seconds
+};
+
+class AnimatorController : public Asset {
+ public:
+  std::vector<AnimatorParameter> parameters;
+  std::vector<AnimatorState> states;  // begins with the first
+  std::vector<AnimatorTransition> transitions;
+};
+
+void DescribeClips();
+
+}  // namespace engine

@@ -1,0 +1,161 @@
+// Curves, clips and animators.
+#include <gtest/gtest.h>
+
+#include "engine/Animator.h"
+#include "engine/Frame.h"
+#include "engine/Rooms.h"
+#include "engine/Time.h"
+
+using namespace engine;
+
+namespace {
+
+struct Actor : Component {
+  float amount = 1;
+  std::string said;
+  void Say(std::string text) { said += text; }
+};
+
+class MotionTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    RegisterEngineTypes();
+    Describe<Actor>("Actor", "Component").Field("amount", &Actor::amount).Operation("Say", &Actor::Say);
+    frame::ClearSteps();
+    frame::AddStep(frame::Step::Animators, &Animator::StepAll);
+    actor = SceneObject::Create("actor")->AddComponent<Actor>();
+    arm = &SceneObject::Create("Arm", &actor->GetTransform())->GetTransform();
+    arm->SetLocalPosition({0, 1, 0});
+    animator = actor->Owner().AddComponent<Animator>();
+  }
+  void TearDown() override {
+    for (const Ref<Object>& asset : assets) DestroyNow(asset);
+    frame::Shutdown();
+    frame::ClearSteps();
+  }
+
+  // Lifts the arm from nothing to `degrees`, and says its name in the middle.
+  Clip* Lift(std::string name, float degrees, float length = 1, bool loop = false) {
+    auto* clip = Make<Clip>();
+    clip->length = length;
+    clip->loop = loop;
+    clip->tracks = {{"Arm", "Transform", "localEulerAngles", {Curve::Linear(0, 0, length, degrees)}},
+                    {"", "Actor", "amount", {Curve::Linear(0, 0, length, degrees)}},
+                    {"Missing", "Transform", "localPosition", {Curve::Linear(0, 0, 1, 1)}}};
+    clip->calls = {{length / 2, "Say", name}};
+    return clip;
+  }
+  template <class T>
+  T* Make() {
+    auto* asset = new T;
+    assets.push_back(asset);
+    return asset;
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) frame::Run(0.1f);
+  }
+  float Angle() const { return arm->LocalEulerAngles().x; }
+
+  Actor* actor = nullptr;
+  Transform* arm = nullptr;
+  Animator* animator = nullptr;
+  std::vector<Ref<Object>> assets;
+};
+
+TEST_F(MotionTest, CurvesHoldTheirEndsAndNeverOvershoot) {
+  Curve smooth, steps;
+  smooth.SetSmooth({0, 0, 1, 10, 2, 10, 3, 0});
+  steps.SetSteps({0, 1, 1, 2});
+  EXPECT_EQ(smooth.At(-1), 0);
+  EXPECT_EQ(smooth.At(1.5f), 10) << "level between two equal keys";
+  EXPECT_EQ(smooth.At(9), 0);
+  EXPECT_EQ(steps.At(0.99f), 1);
+  EXPECT_EQ(steps.At(1), 2);
+  EXPECT_FLOAT_EQ(Curve::EaseInOut(0, 0, 1, 1).At(0.25f), 3 * 0.0625f - 2 * 0.015625f);
+  Gradient gradient{{0, 1}, {{1, 0, 0, 1}, {0, 0, 1, 0}}};
+  EXPECT_EQ(gradient.At(0.5f), (Color{0.5f, 0, 0.5f, 0.5f}));
+}
+
+TEST_F(MotionTest, AClipMovesNodesDrivesFieldsAndCalls) {
+  auto* controller = Make<AnimatorController>();
+  controller->states = {{"Rest"}, {"Lift", "", {{Lift("lift", 80)}}}, {"Swing", "", {{Lift("swing", 40, 0.2f, true)}}}};
+  animator->controller = controller;
+  animator->Play("Nowhere");
+  Frames(1);
+  EXPECT_EQ(actor->amount, 1) << "a state without a clip touches nothing";
+
+  animator->Play("Lift");
+  Frames(1);
+  EXPECT_EQ(actor->amount, 0) << "seen from its first moment on";
+  Frames(5);
+  EXPECT_NEAR(Angle(), 40, 0.01f);
+  EXPECT_NEAR(actor->amount, 40, 0.01f);
+  EXPECT_EQ(arm->LocalPosition(), (Vector3{0, 1, 0}));
+  animator->Play("Lift");  // goes on
+  Frames(9);
+  EXPECT_NEAR(Angle(), 80, 0.01f) << "and stays at its end";
+  EXPECT_EQ(actor->said, "lift");
+
+  animator->Play(NameHash("Swing"), 0.25f);
+  Frames(5);
+  EXPECT_EQ(actor->said, "liftswingswing") << "once each time round";
+  animator->Play("Rest");
+  Frames(1);
+  EXPECT_EQ(actor->amount, 1) << "what no clip moves any more returns to its rest";
+  EXPECT_NEAR(Angle(), 0, 0.01f);
+}
+
+TEST_F(MotionTest, StatesFadeIntoEachOther) {
+  auto* controller = Make<AnimatorController>();
+  controller->states = {{"Low", "", {{Lift("", 0)}}}, {"High", "", {{Lift("", 90, 2)}}}};
+  controller->states[1].clips[0].clip->tracks[0].parts = {Curve::Linear(0, 90, 1, 90)};
+  animator->controller = controller;
+  Frames(1);
+  struct Case {
+    float seconds, fraction;
+  } cases[] = {{0.4f, 0}, {0, 0.2f}};  // the state lasts 2 s
+  for (const Case& c : cases) {
+    animator->Play("Low", 0);
+    Frames(1);
+    c.seconds > 0 ? animator->CrossFade("High", c.seconds) : animator->CrossFadeByFraction("High", c.fraction);
+    EXPECT_TRUE(animator->CurrentState().IsName("High"));
+    Frames(3);
+    EXPECT_NEAR(Angle(), 45, 0.1f);
+    Frames(2);
+    EXPECT_NEAR(Angle(), 90, 0.1f);
+  }
+}
+
+TEST_F(MotionTest, ParametersMixClipsAndLeadFromStateToState) {
+  using Condition = AnimatorTransition::Condition;
+  auto* controller = Make<AnimatorController>();
+  controller->parameters = {{"speed"}, {"wave", AnimatorParameter::Trigger}, {"armed", AnimatorParameter::Bool, 1}};
+  controller->states = {{"Move", "speed", {{Lift("", 0, 1, true), 0}, {Lift("", 60, 1, true), 2}}},
+                        {"Wave", "", {{Lift("", 10, 0.25f)}}}};
+  controller->transitions = {{"", "Wave", {{"wave"}, {"armed"}, {"speed", Condition::Above, 0.5f}}},
+                             {"Wave", "Move", {}, 1}};
+  animator->controller = controller;
+  animator->SetTrigger("wave");
+  Frames(6);
+  EXPECT_TRUE(animator->CurrentState().IsName("Move")) << "all conditions have to hold";
+  EXPECT_EQ(Angle(), 0);
+  animator->SetFloat("speed", 1);
+  Frames(1);
+  EXPECT_TRUE(animator->CurrentState().IsName("Wave"));
+  Frames(4);
+  EXPECT_TRUE(animator->CurrentState().IsName("Move")) << "at its end, and the trigger is used up";
+  Frames(5);
+  EXPECT_NEAR(Angle(), 0.5f * 60 * animator->CurrentState().time, 0.5f);
+
+  // Shown again it begins anew; another controller brings other parameters.
+  actor->Owner().SetActive(false);
+  actor->Owner().SetActive(true);
+  EXPECT_EQ(animator->GetFloat("speed"), 0);
+  EXPECT_TRUE(animator->GetBool("armed"));
+  animator->controller = Make<AnimatorController>();
+  Frames(1);
+  EXPECT_TRUE(animator->Parameters().empty());
+  EXPECT_EQ(actor->amount, 1);
+}
+
+}  // namespace
