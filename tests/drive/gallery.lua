@@ -41,11 +41,11 @@ tap("Canvas/Tabs/Fingers")
 local left, right = pages .. "Fingers/Card/Left", pages .. "Fingers/Card/Right"
 local a, b = SceneObject.Find(left), SceneObject.Find(right)
 for i = 0, 10 do
-  setFinger(1, true, pointOn(a, 0.2 + i * 0.06, 0.5))
-  setFinger(2, true, pointOn(b, 0.8 - i * 0.06, 0.5))
+  touch(left, 1, 0.2 + i * 0.06, 0.5)
+  touch(right, 2, 0.8 - i * 0.06, 0.5)
   frames(1)
 end
 picture("gallery-fingers")
-setFinger(1, false, pointOn(a, 0.8, 0.5)) setFinger(2, false, pointOn(b, 0.2, 0.5)) frames(2)
+lift(1) lift(2)
 expect(a:GetComponent("Slider").value > 0.75 and b:GetComponent("Slider").value < 0.25, "both sliders followed their own finger")
 expectNoErrors()

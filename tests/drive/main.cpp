@@ -29,6 +29,7 @@ namespace {
 struct Drive {
   scripting::ScriptState script;
   std::string lastStep = "start", pictures, errors;
+  float frameTime = 1.0f / 60;
 
   void Define(const char* name, std::function<Value(Arguments)> call) {
     script.Set(name, Function::Of(std::move(call)));
@@ -47,6 +48,8 @@ struct Drive {
     });
     // The shape of the screen, in pixels.
     Define("setScreen", [](Arguments a) { return Screen::SetResolution(a[0].To<int>(), a[1].To<int>()), Value(); });
+    Define("setWindow", [](Arguments a) { return Screen::WindowResized(a[0].To<int>(), a[1].To<int>()), Value(); });
+    Define("setFrameTime", [this](Arguments a) { return frameTime = a[0].To<float>(), Value(); });
     Define("savePicture", [this](Arguments a) {
       if (pictures.empty()) return Value();
       std::filesystem::create_directories(pictures);
@@ -101,7 +104,7 @@ struct Drive {
       while (true) {
         thread.Resume();
         if (thread.Done()) return true;
-        frame::Run(1.0f / 60);
+        frame::Run(frameTime);
         script.ReleaseDropped();
       }
     } catch (const std::exception& error) {

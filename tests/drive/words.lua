@@ -5,16 +5,22 @@ function step(text) setStep(text) end
 -- Lets n frames pass.
 function frames(n) for _ = 1, n or 1 do coroutine.yield() end end
 
+local rate = 60
+-- From now on so many frames are a second of game time.
+function frameRate(framesPerSecond) rate = framesPerSecond setFrameTime(1 / rate) end
+-- As if somebody had pulled at the window's corner.
+function windowSize(width, height) step("window " .. width .. " x " .. height) setWindow(width, height) frames(2) end
+
 -- Lets this much game time pass.
 function wait(seconds)
   step("wait " .. seconds)
-  for _ = 1, math.ceil(seconds * 60) do coroutine.yield() end
+  for _ = 1, math.ceil(seconds * rate) do coroutine.yield() end
 end
 
 -- Until the function answers something true; returns it.
 function waitUntil(what, condition, limit)
   step("wait until " .. what)
-  for _ = 1, math.ceil((limit or 20) * 60) do
+  for _ = 1, math.ceil((limit or 20) * rate) do
     local result = condition()
     if result then return result end
     coroutine.yield()
@@ -39,21 +45,27 @@ function picture(name) step("picture " .. name) frames(1) savePicture(name) end
 local function objectAt(path)
   return SceneObject.Find(path) or error("nothing at " .. path, 3)
 end
--- A short touch of an object on a canvas.
-function tap(path)
-  step("tap " .. path)
-  local point = pointOn(objectAt(path))
-  setFinger(0, true, point) frames(2)
-  setFinger(0, false, point) frames(2)
+-- Puts a finger on an object of a canvas, or moves it there, and leaves it: on its middle, or on another part of it (0 to
+-- 1 in both directions). Several fingers (0, 1, ...) can lie at once.
+local places = {}
+function touch(path, finger, x, y)
+  local object = objectAt(path)
+  places[finger or 0] = x and pointOn(object, x, y) or pointOn(object)
+  setFinger(finger or 0, true, places[finger or 0])
 end
--- Moves a finger over an object, from one part of it to another (0 to 1 in both directions).
+function lift(finger) setFinger(finger or 0, false, places[finger or 0]) frames(2) end
+-- A short touch.
+function tap(path, finger)
+  step("tap " .. path)
+  touch(path, finger) frames(2)
+  lift(finger)
+end
+-- Moves a finger from one part of an object to another.
 function drag(path, fromX, fromY, toX, toY, finger, count)
   step("drag " .. path)
-  local object, n = objectAt(path), count or 12
-  for i = 0, n do
-    setFinger(finger or 0, true, pointOn(object, fromX + (toX - fromX) * i / n, fromY + (toY - fromY) * i / n)) frames(1)
-  end
-  setFinger(finger or 0, false, pointOn(object, toX, toY)) frames(2)
+  local n = count or 12
+  for i = 0, n do touch(path, finger, fromX + (toX - fromX) * i / n, fromY + (toY - fromY) * i / n) frames(1) end
+  lift(finger)
 end
 function press(key) step("press " .. key) setKey(key, true) frames(2) setKey(key, false) frames(1) end
 
