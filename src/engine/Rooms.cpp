@@ -2,6 +2,7 @@
 
 #include "engine/Animator.h"
 #include "engine/Camera.h"
+#include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/KernelTypes.h"
@@ -23,6 +24,7 @@ void RegisterEngineTypes() {
   DescribeCurves();
   DescribeClips();
   DescribeAnimators();
+  DescribeColliders();
   DescribeUi();
   DescribeSounds();
 }
@@ -32,6 +34,7 @@ void StartRooms() {
   frame::AddStep(Step::Input, &Window::PumpEvents);
   frame::AddStep(Step::Input, &Input::NextFrame);
   frame::AddStep(Step::Pointer, &EventSystem::Process);
+  frame::AddStep(Step::Physics, &Collider::StepAll);
   frame::AddStep(Step::Tweens, &StepTweens);
   frame::AddStep(Step::Animators, &Animator::StepAll);
   frame::AddStep(Step::Draw, &Canvas::UpdateAll);

@@ -288,13 +288,7 @@ void Sound::Update() {
   });
   Fade(Time::unscaledDeltaTime);
   if (!state.context || state.playing.empty()) return;
-  static Ref<AudioListener> listener;
-  if (!listener || !listener->IsRunning()) {
-    auto all = scenes::FindComponents<AudioListener>();
-    auto running = std::find_if(all.begin(), all.end(), [](AudioListener* one) { return one->IsRunning(); });
-    listener = running == all.end() ? nullptr : *running;
-  }
-  if (listener) {
+  if (AudioListener* listener = AudioListener::Active()) {
     const Transform& ear = listener->GetTransform();
     Vector3 p = ear.Position(), f = ear.Forward(), u = ear.Up();
     const float direction[] = {f.x, f.y, -f.z, u.x, u.y, -u.z};
@@ -307,6 +301,16 @@ void Sound::Update() {
     Place(playing);
   }
 }
+
+// ---- listeners ----
+
+static std::vector<AudioListener*>& Listeners() {
+  static auto* list = new std::vector<AudioListener*>;
+  return *list;
+}
+AudioListener* AudioListener::Active() { return Listeners().empty() ? nullptr : Listeners().back(); }
+void AudioListener::OnEnable() { Listeners().push_back(this); }
+void AudioListener::OnDisable() { std::erase(Listeners(), this); }
 
 // ---- banks as bytes ----
 

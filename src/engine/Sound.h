@@ -60,8 +60,13 @@ struct Sound {
   static size_t PlayingCount();
 };
 
-// Where sounds are heard from.
-class AudioListener : public Component {};
+// Where sounds are heard from. The one that was switched on last counts.
+class AudioListener : public Component {
+ public:
+  static AudioListener* Active();
+  void OnEnable() override;
+  void OnDisable() override;
+};
 
 // A bank that is loaded while this object is active.
 class SoundBankUser : public Component {

@@ -1,9 +1,11 @@
-// Curves, clips and animators.
+// Curves, clips, animators and colliders: what moves, and what notices it.
 #include <gtest/gtest.h>
 
 #include "engine/Animator.h"
+#include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Rooms.h"
+#include "engine/Sound.h"
 #include "engine/Time.h"
 
 using namespace engine;
@@ -14,6 +16,8 @@ struct Actor : Component {
   float amount = 1;
   std::string said;
   void Say(std::string text) { said += text; }
+  void OnTriggerEnter(Collider& other) override { said += "+" + other.Name(); }
+  void OnTriggerExit(Collider& other) override { said += "-" + other.Name(); }
 };
 
 class MotionTest : public testing::Test {
@@ -22,6 +26,7 @@ class MotionTest : public testing::Test {
     RegisterEngineTypes();
     Describe<Actor>("Actor", "Component").Field("amount", &Actor::amount).Operation("Say", &Actor::Say);
     frame::ClearSteps();
+    frame::AddStep(frame::Step::Physics, &Collider::StepAll);
     frame::AddStep(frame::Step::Animators, &Animator::StepAll);
     actor = SceneObject::Create("actor")->AddComponent<Actor>();
     arm = &SceneObject::Create("Arm", &actor->GetTransform())->GetTransform();
@@ -156,6 +161,44 @@ TEST_F(MotionTest, ParametersMixClipsAndLeadFromStateToState) {
   Frames(1);
   EXPECT_TRUE(animator->Parameters().empty());
   EXPECT_EQ(actor->amount, 1);
+}
+
+TEST_F(MotionTest, NobodyPassesAGateUnseen) {
+  struct Case {
+    const char* name;
+    Vector3 from, speed;
+    Vector3 gateTurn;
+    const char* heard;
+  } cases[] = {
+      {"a thin gate at 100 m/s", {0, 0, -5.3f}, {0, 0, 100}, {}, "+body-body"},
+      {"slowly in and out again", {0, 0, -2}, {0, 0, 5}, {}, "+body-body"},
+      {"past its side", {3, 0, -5}, {0, 0, 100}, {}, ""},
+      {"past a gate that is turned away", {1.5f, 0, -5}, {0, 0, 100}, {0, 80, 0}, ""},
+      {"put on the other side", {0, 0, -50}, {0, 0, 5000}, {}, ""},
+  };
+  for (const Case& c : cases) {
+    actor->said.clear();
+    auto* gate = actor->Owner().AddComponent<BoxCollider>();
+    gate->isTrigger = true;
+    gate->size = {4, 2, 0.05f};
+    actor->GetTransform().SetEulerAngles(c.gateTurn);
+    auto* body = SceneObject::Create("body")->AddComponent<BoxCollider>();
+    for (int i = 0; i < 50; ++i) {
+      body->GetTransform().SetPosition(c.from + c.speed * (static_cast<float>(i) * 0.02f));
+      frame::Run(0.02f);
+    }
+    EXPECT_EQ(actor->said, c.heard) << c.name;
+    DestroyNow(&body->Owner());
+    DestroyNow(gate);
+  }
+}
+
+TEST_F(MotionTest, SoundsAreHeardWhereTheLastListenerIs) {
+  auto* first = SceneObject::Create("menu")->AddComponent<AudioListener>();
+  auto* second = SceneObject::Create("race")->AddComponent<AudioListener>();
+  EXPECT_EQ(AudioListener::Active(), second);
+  second->Owner().SetActive(false);
+  EXPECT_EQ(AudioListener::Active(), first);
 }
 
 }  // namespace

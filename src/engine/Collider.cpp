@@ -1,0 +1,145 @@
+#include "engine/Collider.h"
+
+#include <algorithm>
+
+#include "engine/ComponentLists.h"
+#include "engine/Time.h"
+
+namespace engine {
+
+namespace {
+
+// What moves faster was put elsewhere, and met nothing on its way.
+constexpr float kFastest = 200;  // metres a second
+
+std::vector<Collider*>& All() {
+  static auto* all = new std::vector<Collider*>;
+  return *all;
+}
+
+float Reach(const Box& box, Vector3 axis) {
+  return std::abs(Dot(box.toSide[0], axis)) + std::abs(Dot(box.toSide[1], axis)) + std::abs(Dot(box.toSide[2], axis));
+}
+
+bool Overlap(const Bounds& a, const Bounds& b) {
+  return a.min.x <= b.max.x && b.min.x <= a.max.x && a.min.y <= b.max.y && b.min.y <= a.max.y && a.min.z <= b.max.z &&
+         b.min.z <= a.max.z;
+}
+
+void Tell(Collider& collider, Collider& other, bool enters) {
+  auto& components = collider.Owner().Components();
+  for (size_t i = 0; i < components.size(); ++i) {
+    if (!components[i]->IsRunning()) continue;
+    Guarded(enters ? "OnTriggerEnter" : "OnTriggerExit", *components[i],
+            [&] { enters ? components[i]->OnTriggerEnter(other) : components[i]->OnTriggerExit(other); });
+  }
+}
+
+}  // namespace
+
+// They are apart as long as a plane fits between them. Each axis that such a plane can have leaves a part of the way in
+// which they overlap along it; they meet where all those parts have something in common.
+bool Meets(const Box& moving, Vector3 way, const Box& other) {
+  Vector3 between = other.center - moving.center;
+  float first = 0, last = 1;
+  auto meetAlong = [&](Vector3 axis) {
+    float reach = Reach(moving, axis) + Reach(other, axis), distance = Dot(between, axis), speed = Dot(way, axis);
+    if (speed == 0) return std::abs(distance) <= reach;
+    float from = (distance - reach) / speed, to = (distance + reach) / speed;
+    first = std::max(first, std::min(from, to));
+    last = std::min(last, std::max(from, to));
+    return first <= last;
+  };
+  for (const Box* box : {&moving, &other})
+    for (int i = 0; i < 3; ++i)
+      if (!meetAlong(Cross(box->toSide[i], box->toSide[(i + 1) % 3]))) return false;
+  for (Vector3 side : moving.toSide)
+    for (Vector3 otherSide : other.toSide)
+      // Of two that lie alike nothing but rounding is left, and their faces have told already.
+      if (Vector3 axis = Cross(side, otherSide);
+          axis.LengthSquared() > 1e-6f * side.LengthSquared() * otherSide.LengthSquared() && !meetAlong(axis))
+        return false;
+  return true;
+}
+
+Bounds Collider::WorldBounds() const {
+  Box box = WorldBox();
+  Vector3 reach{Reach(box, kRight), Reach(box, kUp), Reach(box, kForward)};
+  return {box.center - reach, box.center + reach};
+}
+
+Box BoxCollider::WorldBox() const {
+  const Matrix4& world = GetTransform().LocalToWorld();
+  auto half = [](float length) { return std::max(length / 2, 0.0001f); };  // a flat one has three directions, too
+  return {world.Point(center),
+          {world.Direction({half(size.x), 0, 0}), world.Direction({0, half(size.y), 0}),
+           world.Direction({0, 0, half(size.z)})}};
+}
+
+void Collider::OnEnable() {
+  All().push_back(this);
+  placed_ = false;
+}
+void Collider::OnDisable() {
+  std::erase(All(), this);
+  inside_.clear();
+}
+
+void Collider::Place() {
+  Vector3 before = box_.center;
+  box_ = WorldBox();
+  way_ = placed_ ? box_.center - before : Vector3{};
+  if (way_.Length() > kFastest * std::max(Time::deltaTime, Time::fixedDeltaTime)) way_ = {};
+  placed_ = true;
+  swept_ = WorldBounds();
+  Bounds start{swept_.min - way_, swept_.max - way_};
+  swept_.Add(start.min);
+  swept_.Add(start.max);
+}
+
+bool Collider::Touches(const Collider& body) const {
+  if (!Overlap(swept_, body.swept_)) return false;
+  Vector3 way = body.way_ - way_;
+  Box start = body.box_;
+  start.center -= way;
+  return Meets(start, way, box_);
+}
+
+void Collider::StepAll() {
+  struct News {
+    Ref<Collider> trigger, body;
+    bool enters;
+  };
+  static std::vector<News> news;  // told once all is known: listeners may switch colliders on and off
+  auto& all = All();
+  for (Collider* collider : all) collider->Place();
+  for (Collider* trigger : all) {
+    if (!trigger->isTrigger) continue;
+    auto& inside = trigger->inside_;
+    std::erase_if(inside, [&](const Ref<Collider>& body) {
+      bool stays = body && body->IsRunning() && !body->isTrigger && trigger->Touches(*body);
+      if (body && !stays) news.push_back({trigger, body, false});
+      return !stays;
+    });
+    for (Collider* body : all) {
+      if (body->isTrigger || !trigger->Touches(*body)) continue;
+      if (std::find(inside.begin(), inside.end(), body) != inside.end()) continue;
+      inside.push_back(body);
+      news.push_back({trigger, body, true});
+    }
+  }
+  for (auto& [trigger, body, enters] : news) {
+    if (trigger && body) Tell(*trigger, *body, enters);
+    if (trigger && body) Tell(*body, *trigger, enters);
+  }
+  news.clear();
+}
+
+void DescribeColliders() {
+  Describe<Collider>("Collider", "Component").Field("isTrigger", &Collider::isTrigger);
+  Describe<BoxCollider>("BoxCollider", "Collider")
+      .Field("center", &BoxCollider::center)
+      .Field("size", &BoxCollider::size);
+}
+
+}  // namespace engine
