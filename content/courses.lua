@@ -44,6 +44,13 @@ function courseObjects(name)
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
   end
+  -- Nothing stands on a cliff.
+  local function isLevel(x, z, ground)
+    for _, off in ipairs {{2, 0}, {-2, 0}, {0, 2}, {0, -2}} do
+      if math.abs((groundAt(name, x + off[1], z + off[2]) or ground) - ground) > 2 then return false end
+    end
+    return true
+  end
   local function place(kind, x, y, z, yaw, scale)
     local tint = look.tints and look.tints[kind] or lampTint(name, x, z)
     things[#things + 1] = MeshRenderer(kind .. #things) {
@@ -53,7 +60,7 @@ function courseObjects(name)
   for _, thing in ipairs(sceneryOf(name)) do
     local at, kind = thing.pos, look.models[thing.kind] or thing.kind
     local ground = look.besideRoad and look.besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
-    if ground and ground > (look.water.level or -99) + 0.3 then
+    if ground and ground > (look.water.level or -99) + 0.3 and isLevel(at.x, at.z, ground) then
       place(kind, at.x, ground - 0.1, at.z, thing.yaw, thing.scale)
       if look.shades and look.shades[kind] then shades[#shades + 1] = shadeOf(name, at, ground, look.shades[kind] * thing.scale, from) end
     end
@@ -62,7 +69,7 @@ function courseObjects(name)
   for _ = 1, woods.count do
     local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
     local ground = groundAt(name, x, z)
-    if ground and woods.grows(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
+    if ground and woods.grows(x, z, ground) and isLevel(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
   return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props()),
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}

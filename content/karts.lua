@@ -1,16 +1,113 @@
--- Karts as races show them: in parts that can move.
+-- Karts come in parts, each a template of its own: a suspension that holds four wheels, a body on it, a driver in its seat.
+-- The game puts them together (content/bundles/karts/parts.lua has their names); for a scene that only shows a kart, Kart does.
 
--- Where the parts belong: those of the driver from his seat on, all others from the ground under the kart.
-kartPlaces = {
-  driver = Vector3(0, 0.44, -0.2), head = Vector3(0, 0.7, 0.02), steering = Vector3(0, 0.72, 0.26),
-  armLeft = Vector3(-0.2, 0.33, 0), armRight = Vector3(0.2, 0.33, 0), reachLeft = {6, 10, 0}, reachRight = {6, -10, 0},
-  wheels = {{name = "FrontLeft", pos = Vector3(-0.56, 0.27, 0.68), size = 0.27}, {name = "FrontRight", pos = Vector3(0.56, 0.27, 0.68), size = 0.27},
-    {name = "BackLeft", pos = Vector3(-0.58, 0.33, -0.66), size = 0.33}, {name = "BackRight", pos = Vector3(0.58, 0.33, -0.66), size = 0.33}},
-  pipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
-    swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}},
-}
+-- What there is. Ids are places in these lists, for tables and templates alike.
+kartBodies = {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"}
+kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
+kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1}, {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
+kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 
-function kartPaints() return {asset "karts:paint", asset "karts:rubber", asset "karts:lamp"} end
+-- Where the wheels hang, from the middle of the suspension; those at the back are larger. Shapes are drawn from the ground
+-- up, for wheels of this radius.
+kartAxle = 0.28
+wheelPlaces = {{name = "LF", at = {-0.56, 0, 0.68}}, {name = "RF", at = {0.56, 0, 0.68}}, {name = "LB", at = {-0.58, 0.05, -0.66}}, {name = "RB", at = {0.58, 0.05, -0.66}}}
+local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
+-- Of the driver, from his seat up.
+driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
+-- Exhausts, on the right side.
+kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02}, swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1},
+  teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
+
+-- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
+local close, far = 14, 24
+function kartPaints() return {asset "karts:paint", asset "karts:lamp"} end
+local function drawn(name, mesh, o)
+  local body = {mesh = asset("karts:" .. mesh), sharedMaterials = kartPaints()}
+  for key, value in pairs(o or {}) do body[key] = value end
+  return MeshRenderer(name)(body)
+end
+local function fromAxle(at) return {at[1], at[2] - kartAxle, at[3]} end
+
+function WheelPart(wheel, name)
+  -- Modelled for the right side; all wheels are hung as left ones and mirrored.
+  return Object(name) {
+    Object "Side" {
+      rot = {0, 180, 0}, scale = wheel.radius,
+      drawn("Near", "wheel_" .. wheel.name, {showTo = far, sharedMaterials = {asset "karts:rubber"}}), drawn("Far", "disc", {showFrom = far, sharedMaterials = {asset "karts:rubber"}}),
+    },
+    Object "width" {pos = {wheel.radius * 0.4, 0, 0}},
+  }
+end
+
+function SuspensionPart(wide, name)
+  local parts = {drawn("Axles", "suspension", {pos = {0, -kartAxle, 0}, scale = {wide, 1, 1}, showTo = close})}
+  for _, place in ipairs(wheelPlaces) do
+    local at = place.at
+    parts[#parts + 1] = Object("Wheel" .. place.name) {pos = {at[1] * wide, at[2], at[3]}}
+    -- An arm that keeps pointing at its wheel.
+    parts[#parts + 1] = Object("Dir" .. place.name) {pos = {at[1] * 0.4, 0.08, at[3]}, drawn("Arm", "suspensionarm", {rot = {0, at[1] < 0 and 180 or 0, 0}, scale = {math.abs(at[1]) * (wide - 0.4), 1, 1}, showTo = close})}
+  end
+  return Object(name)(parts)
+end
+
+function BodyPart(body, name, look)
+  local pipe, mesh = kartPipes[body], look or body
+  local parts = {
+    drawn("Body", "body_" .. mesh, {pos = {0, -kartAxle, 0}, showTo = far}), drawn("Far", "farbody_" .. mesh, {pos = {0, -kartAxle, 0}, showFrom = far}),
+    Object "RoleMount" {pos = fromAxle(seat)},
+    -- The wheel turns about the column that carries it.
+    Object "RotSteerRoot" {pos = fromAxle(steering), rot = {38, 0, 0}, Object "RotSteerWheel" {drawn("Wheel", "steering", {rot = {-90, 0, 0}, showTo = close})}},
+    Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}}, Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
+    Object "bodyCol" {pos = fromAxle {0, 0.5, 0}},
+  }
+  if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1.3, -1.1}, drawn("Blades", "sails", {showTo = 80})} end
+  return Object(name)(parts)
+end
+
+function DriverPart(driver, name, look)
+  local at, mesh = driverPlaces, look or driver
+  local function arm(side, called, more)
+    return drawn(called, "arm_" .. mesh, {pos = {side * at.arm[1], at.arm[2], at.arm[3]}, rot = {at.reach[1], -side * at.reach[2], 0}, showTo = far, more})
+  end
+  return Object(name) {
+    Object "Spine" {
+      drawn("Torso", "torso_" .. mesh, {showTo = far}),
+      Object "Neck" {pos = at.head, drawn("Head", "head_" .. driver, {showTo = far}), drawn("Top_hair", "top_" .. driver, {showTo = far}), Object "HatMount" {}},
+      arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), drawn("Far", "fardriver_" .. mesh, {showFrom = far}),
+    },
+  }
+end
+
+-- ---- a whole kart, for scenes ----
+
+local function below(node, name)
+  if node.name == name then return node end
+  for _, child in ipairs(node.children) do
+    local found = below(child, name)
+    if found then return found end
+  end
+end
+
+-- Ids from 0, as in the tables: Kart("Kart0", {body = 0, driver = 0, wheels = 0}, what else belongs to it).
+function Kart(name, ids, more)
+  local wheel = kartWheels[ids.wheels + 1]
+  local suspension = SuspensionPart(kartSuspensions[wheel.size + 1], "Suspension")
+  local body = BodyPart(kartBodies[ids.body + 1], "Body")
+  for _, place in ipairs(wheelPlaces) do
+    local larger = (wheel.radius + place.at[2]) / wheel.radius
+    table.insert(below(suspension, "Wheel" .. place.name).children, Object "WheelRotRoot" {scale = {place.at[1] < 0 and larger or -larger, larger, larger}, WheelPart(wheel, "Wheel")})
+  end
+  table.insert(below(body, "RoleMount").children, DriverPart(kartDrivers[ids.driver + 1], "Driver"))
+  table.insert(suspension.children, body)
+  return Object(name) {
+    DetailGroup {}, MeshRenderer "Shade" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
+    Object "Chassis" {pos = {0, wheel.radius, 0}, suspension}, more,
+  }
+end
+-- Every driver in the kart that is his.
+function OwnKart(name, driver, more) return Kart(name, {body = driver, driver = driver, wheels = driver % #kartWheels}, more) end
+
+-- ---- what flies behind it ----
 
 -- What flies behind a kart. It lies in the kart and sleeps until a race wakes it.
 local function effect(name, look, emitters)
@@ -38,8 +135,9 @@ local function flames(pipe)
 end
 local function smoke()
   return effect("Smoke", "Puffs", {
-    {pos = {0.6, 0.2, -0.95}, rot = {-10, 180, 0}, sharedMaterials = {asset "karts:puff"}, rate = 46, lifetime = {0.3, 0.62}, speed = {2, 5.5},
-      size = {0.22, 0.42}, endSize = 2, startColor = paint("white", 0.85), endColor = color("#dfe8f4", 0), spread = 15, radius = 0.1, gravity = {0, 1.6, 0}},
+    -- It stays where it was made: the trail follows the way that the kart goes, wherever it points.
+    {pos = {0.6, 0.2, -0.75}, rot = {-90, 0, 0}, sharedMaterials = {asset "karts:puff"}, rate = 60, lifetime = {0.25, 0.5}, speed = {0.4, 1.4},
+      size = {0.24, 0.42}, endSize = 2.2, startColor = paint("white", 0.85), endColor = color("#dfe8f4", 0), spread = 40, radius = 0.1, gravity = {0, 1.6, 0}},
   })
 end
 local function sparks(name, bright, deep)
@@ -50,33 +148,29 @@ local function sparks(name, bright, deep)
       size = {0.5, 0.66}, startColor = color(deep), endColor = color(deep)},
   })
 end
+function KartEffects(body) return {flames(kartPipes[body]), smoke(), sparks("BlueSparks", "#8fe0ff", "#2f7dff"), sparks("RedSparks", "#ffd04a", "#ff4a2a")} end
 
--- Beyond `close` metres small parts end and wheels are plainer; beyond `reach` one simple form stands for all parts.
-local close, reach = 14, 24
-function Kart(name, model, more)
-  local at, paints = kartPlaces, kartPaints()
-  local function part(called, mesh, o)
-    local body = {mesh = asset("karts:" .. mesh), sharedMaterials = paints, showTo = reach + 1.5}  -- each is measured by its own place
-    for key, value in pairs(o or {}) do body[key] = value end
-    return MeshRenderer(called)(body)
+-- ---- shapes ----
+
+-- The same shapes with fewer steps and rings, and without those that are `small`; `far` is for shapes that need more.
+function Simple(shapes)
+  local usual, list = {ball = 3, lathe = 5, loft = 6, tube = 3}, {}
+  for _, shape in ipairs(shapes) do
+    if not shape.small then
+      local copy = {}
+      for key, value in pairs(shape) do copy[key] = value end
+      for kind, steps in pairs(usual) do if shape[kind] then copy.steps = shape.far or math.min(steps, shape.steps or steps) end end
+      if shape.loft and #shape.loft > 16 then
+        copy.loft = {}
+        local rings = #shape.loft / 4
+        for ring = 1, rings do
+          if ring == 1 or ring == rings or ring % 2 == 0 then for k = ring * 4 - 3, ring * 4 do copy.loft[#copy.loft + 1] = shape.loft[k] end end
+        end
+      end
+      copy.round = nil
+      if shape.group then copy.group = Simple(shape.group) end
+      list[#list + 1] = copy
+    end
   end
-  local wheels = {}
-  for i, wheel in ipairs(at.wheels) do
-    wheels[i] = Object(wheel.name) {pos = wheel.pos, scale = wheel.size,
-      Object "Side" {rot = {0, wheel.pos.x < 0 and 180 or 0, 0},
-        part("Round", "round_" .. model, {showTo = close}), part("Plain", "wheel_" .. model, {showFrom = close})}}
-  end
-  return Object(name) {
-    MeshRenderer "Shade" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
-    part("Suspension", "suspension", {showTo = close}), wheels,
-    Object "Chassis" {
-      part("Body", "body_" .. model), part("Steering", "steering", {pos = at.steering, rot = {-52, 0, 0}, showTo = close}),
-      Object "Driver" {
-        pos = at.driver, part("Torso", "torso_" .. model), part("Head", "head_" .. model, {pos = at.head}),
-        part("ArmLeft", "arm_" .. model, {pos = at.armLeft, rot = at.reachLeft}), part("ArmRight", "arm_" .. model, {pos = at.armRight, rot = at.reachRight}),
-      },
-    },
-    MeshRenderer "Far" {mesh = asset("karts:far_" .. model), sharedMaterials = paints, showFrom = reach},
-    flames(at.pipes[model]), smoke(), sparks("BlueSparks", "#8fe0ff", "#2f7dff"), sparks("RedSparks", "#ffd04a", "#ff4a2a"), more,
-  }
+  return list
 end

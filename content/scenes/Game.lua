@@ -1,7 +1,8 @@
 -- Behind the menus: the start of Palm Bay on a bright morning, with a kart on show.
 local karts = {}
-for _, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus"} do
-  karts[#karts + 1] = MeshRenderer(name) {active = name == "pebble", mesh = asset("karts:" .. name), sharedMaterials = kartPaints()}
+for i, name in ipairs(kartBodies) do
+  karts[i] = OwnKart(name, i - 1)
+  karts[i].active = i == 1
 end
 
 -- Where the road runs, so that it stands on its wheels.
@@ -12,6 +13,5 @@ Scene "Game" {
   Object "Course" {courseObjects "palm_bay"},
   Object "Show" {
     pos = stand.pos, rot = {0, 152, 0}, scale = 1.15, Object "Karts" (karts),
-    MeshRenderer "Shade" {pos = {0, 0.05, 0}, scale = {1.35, 1, 1.7}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
   },
 }

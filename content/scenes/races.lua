@@ -10,9 +10,10 @@ end
 
 for _, name in ipairs {"palm_bay", "owl_pass"} do
   local look, karts, items, way = lookOf(name), {}, {}, {}
-  -- Mika, Bram, Suki, Otis, Fern, Rook, Pipa and Gus.
-  for i, model in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "pebble", "comet"} do
-    karts[i] = Kart("Kart" .. i - 1, model, look.headlights and MeshRenderer "Headlight" {mesh = asset "karts:headlight", sharedMaterials = {asset "karts:headlight"}})
+  for i, body in ipairs(kartBodies) do
+    local more = KartEffects(body)
+    if look.headlights then more[#more + 1] = MeshRenderer "Headlight" {mesh = asset "karts:headlight", sharedMaterials = {asset "karts:headlight"}} end
+    karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
   end
   local function item(kind, pos, yaw, looks)
     items[#items + 1] = MeshRenderer(kind .. #items) {pos = pos, rot = {0, yaw, 0}, mesh = asset("scenery:" .. kind), sharedMaterials = looks, showTo = 130}

@@ -16,7 +16,7 @@ local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
 local function opponents(row, list)
   for place, strength in ipairs(list) do
     local first, kart = unpack(strengths[strength])
-    row["AIPosition" .. place] = table.concat({first + (place - 1) % 3, kart, place % 6, place % 8, place % 4}, ":")
+    row["AIPosition" .. place] = table.concat({first + (place - 1) % 3, kart, place % #kartBodies, place % #kartDrivers, place % 4}, ":")
     row["AITrack" .. place] = (place % 4 + 1) .. ":" .. ((place + 1) % 4 + 1) .. ":1"
   end
   return row

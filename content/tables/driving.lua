@@ -38,6 +38,8 @@ Table "KartCfg" {
   kart("Tugboat", {max_speed = 0.5, acc = -1.5, mass = 60, suv = 20, traction = 1, drift_angle = -4}),
   kart("Swallow", {drift_angle = 5, drift_inner_angle = 6, first_drift_boost_angle = -8, second_drift_boost_angle = -18, drift_nitro_speed = 2, traction = -0.5, mass = -10}),
   kart("Cactus", {suv = 40, acc = 1, max_speed = -0.5, max_speed_angle = -1}),
+  kart("Teapot", {traction = 1.5, max_speed_angle = 2, acc = 1, max_speed = -0.5, mass = 30}),
+  kart("Windmill", {wind_break = 0.5, max_speed = 1.5, suv = 5, acc = -0.5, drift_angle = 2}),
 }
 
 Table "WheelParamCfg" {

@@ -1,38 +1,36 @@
 -- Karts, wheels, drivers and what they wear, as the menus and the race show them. A row's place is its id.
 
-Table "KartBodyCfg" {
-  {_prefabDisplay = "kart_pebble", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "pebble", _isShow = 1, _weight = 1, _lev = 1, _info = "Kart_Pebble", _engineSoundRes = "Engine_Small"},
-  {_prefabDisplay = "kart_comet", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "comet", _isShow = 1, _weight = 1, _lev = 2, _info = "Kart_Comet", _engineSoundRes = "Engine_Sport"},
-  {_prefabDisplay = "kart_acorn", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "acorn", _isShow = 1, _weight = 0, _lev = 1, _info = "Kart_Acorn", _engineSoundRes = "Engine_Small"},
-  {_prefabDisplay = "kart_tugboat", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "tugboat", _isShow = 1, _weight = 2, _lev = 3, _info = "Kart_Tugboat", _engineSoundRes = "Engine_Big"},
-  {_prefabDisplay = "kart_swallow", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "swallow", _isShow = 1, _weight = 0, _lev = 4, _info = "Kart_Swallow", _engineSoundRes = "Engine_Sport"},
-  {_prefabDisplay = "kart_cactus", _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = "cactus", _isShow = 1, _weight = 1, _lev = 3, _info = "Kart_Cactus", _engineSoundRes = "Engine_Big"},
-}
-local boxes = {}
-for i = 1, 6 do boxes[i] = {pos_Y = 0.5, size_X = 1.3, size_Y = 1, size_Z = 2} end
+local bodies, boxes = {}, {}
+-- How heavy a kart is, how good, and how it sounds.
+for i, it in ipairs {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"}, {1, 3, "Big"}, {2, 2, "Small"}, {1, 4, "Big"}} do
+  local name = kartBodies[i]
+  bodies[i] = {_prefabDisplay = "kart_" .. name, _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = name, _isShow = 1, _weight = it[1], _lev = it[2],
+    _info = "Kart_" .. name:sub(1, 1):upper() .. name:sub(2), _engineSoundRes = "Engine_" .. it[3]}
+  boxes[i] = {pos_Y = 0.5, size_X = 1.3, size_Y = 1, size_Z = 2}
+end
+Table "KartBodyCfg" (bodies)
 Table "KartBodyExCfg" (boxes)
 
-Table "KartWheelCfg" {
-  {_prefabDisplay = "wheel_road", _radius = 0.3, _type = 0, _icon = "road", _info = "Wheel_Road"},
-  {_prefabDisplay = "wheel_slick", _radius = 0.28, _type = 1, _icon = "slick", _info = "Wheel_Slick"},
-  {_prefabDisplay = "wheel_balloon", _radius = 0.4, _type = 2, _icon = "balloon", _info = "Wheel_Balloon"},
-  {_prefabDisplay = "wheel_roller", _radius = 0.26, _type = 0, _icon = "roller", _info = "Wheel_Roller"},
-}
+local wheels = {}
+for i, wheel in ipairs(kartWheels) do
+  wheels[i] = {_prefabDisplay = "wheel_" .. wheel.name, _radius = wheel.radius, _type = wheel.size, _icon = wheel.name, _info = "Wheel_" .. wheel.name:sub(1, 1):upper() .. wheel.name:sub(2)}
+end
+Table "KartWheelCfg" (wheels)
 
 local drivers = {}
-for i, name in ipairs {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"} do
-  drivers[i] = {_name = name, _prefabDisplay = "driver_" .. name:lower(), _kartScale = 1, _defaultKartId = (i - 1) % 6, _icon = name:lower(), _weight = i % 3,
-    _headHeight = 1.3, _info = "Driver_" .. name}
+for i, id in ipairs(kartDrivers) do
+  local name = id:sub(1, 1):upper() .. id:sub(2)
+  drivers[i] = {_name = name, _prefabDisplay = "driver_" .. id, _kartScale = 1, _defaultKartId = i - 1, _icon = id, _weight = i % 3, _headHeight = 1.1, _info = "Driver_" .. name}
 end
 Table "KartRoleCfg" (drivers)
 
--- Four wheels: left and right, front and back.
 local suspensions, places = {}, {}
-for i, size in ipairs {0.9, 1, 1.15} do
-  suspensions[i] = {_prefabDisplay = "suspension_" .. i, _wheelNum = 4, _wheelScale = size}
+for i, wide in ipairs(kartSuspensions) do
+  suspensions[i] = {_prefabDisplay = "suspension_" .. i, _wheelNum = 4, _wheelScale = 1}
   local row = {wheel_exist = 0xa5}
-  for name, at in pairs {LF = {-0.55, 0.7}, RF = {0.55, 0.7}, LB = {-0.58, -0.65}, RB = {0.58, -0.65}} do
-    row[name .. "_pos_X"], row[name .. "_pos_Y"], row[name .. "_pos_Z"] = at[1] * size, 0.3, at[2] * size
+  for _, place in ipairs(wheelPlaces) do
+    local name, at = place.name, place.at
+    row[name .. "_pos_X"], row[name .. "_pos_Y"], row[name .. "_pos_Z"] = at[1] * wide, kartAxle + at[2], at[3]
     row[name .. "_Sus_Len"], row[name .. "_Sus_Jump_Speed"], row[name .. "_Sus_Acc"], row[name .. "_Sus_Damp"] = 0.16, 1.2, 40, 6
   end
   places[i] = row
@@ -76,7 +74,7 @@ local function sell(type, price, names, first)
     items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price * id, saleType = 1}
   end
 end
-sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus"})
+sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus", "Teapot", "Windmill"})
 sell(3, 200, {"Road", "Slick", "Balloon", "Roller"})
 sell(1, 800, {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})
 sell(4, 150, {"Engine", "Tank"}, 1)

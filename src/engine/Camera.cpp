@@ -228,8 +228,12 @@ Bounds MeshRenderer::WorldBounds() const {
 void MeshRenderer::Collect(const Camera&, Vector3 eye, std::vector<DrawItem>& list) {
   if (!mesh || mesh->indices.empty()) return;
   const Matrix4& world = GetTransform().LocalToWorld();
-  float distance = Distance(WorldBounds().Center(), eye), reach = Distance(GetTransform().Position(), eye);
-  if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
+  float distance = Distance(WorldBounds().Center(), eye);
+  if (showFrom > 0 || showTo > 0) {
+    const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
+    float reach = Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
+    if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
+  }
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
     Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
@@ -298,6 +302,7 @@ void DescribeCameras() {
       .Field("tint", &MeshRenderer::tint)
       .Field("showFrom", &MeshRenderer::showFrom)
       .Field("showTo", &MeshRenderer::showTo);
+  Describe<DetailGroup>("DetailGroup", "Component");
   Describe<SceneLight>("SceneLight", "Component")
       .Field("sunColor", &SceneLight::sunColor)
       .Field("skyAmbient", &SceneLight::skyAmbient)

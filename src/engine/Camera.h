@@ -77,6 +77,10 @@ class Renderer : public Component {
   std::vector<Ref<Material>> own_;
 };
 
+// All that is drawn below it counts as standing where it stands, when the distance chooses between fine and simple
+// forms.
+class DetailGroup : public Component {};
+
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;

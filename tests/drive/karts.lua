@@ -1,35 +1,39 @@
 -- The karts as a race shows them: near and far, at rest and at work.
 openCourse("palm_bay")
 local eye, karts = SceneObject.Find("Eye"), {}
-for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "pebble2", "comet2"} do karts[name] = SceneObject.Find("Karts/Kart" .. i - 1) end
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do karts[name] = SceneObject.Find("Karts/Kart" .. i - 1) end
 
--- Each kart: its name, metres from the start and to the right, and how it stands there, as put and pose read it.
-local function moment(name, view, camera, list)
+-- Each kart: its name, metres from the start and to the right, and how it stands there, as put and pose read it. They
+-- drive there at `speed` metres a second, and the camera with them.
+local function moment(name, view, camera, list, speed)
   for _, kart in pairs(karts) do kart:SetActive(false) end
-  for _, it in ipairs(list) do
-    local kart, how = karts[it[1]], it[4] or {}
-    kart:SetActive(true)
-    put(kart, it[2], it[3], how)
-    pose(kart, how)
-  end
-  put(eye, unpack(camera))
   eye:GetComponent("Camera").fieldOfView = view
-  wait(1.2)
+  local count = 72
+  for frame = count, 0, -1 do
+    local back = frame / 60 * (speed or 0)
+    for _, it in ipairs(list) do
+      put(karts[it[1]], it[2] - back, it[3], it[4])
+      if frame == count then karts[it[1]]:SetActive(true) pose(karts[it[1]], it[4] or {}) end
+    end
+    put(eye, camera[1] - back, camera[2], camera[3])
+    frames(1)
+  end
   picture("karts-" .. name)
 end
 
-local row = {{"pebble", 60, -5.2}, {"comet", 60, -3.1}, {"acorn", 60, -1}, {"tugboat", 60, 1}, {"swallow", 60, 3.1}, {"cactus", 60, 5.2}}
-moment("line-up", 48, {51.6, 0, {up = 2, pitch = 8}}, row)
+local row = {}
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do row[i] = {name, 60, i * 1.95 - 8.8} end
+moment("line-up", 58, {51.2, 0, {up = 2, pitch = 8}}, row)
 moment("at-thirty-metres", 60, {30, 0, {up = 2, pitch = 2}}, row)
-moment("from-the-front", 31.5, {73, 4.4, {up = 1.7, pitch = 3.8, yaw = 195}}, {
-  {"pebble", 60, -5, {look = -14}}, {"comet", 61, -3, {look = 16}}, {"acorn", 62, -1.1}, {"tugboat", 63, 0.9, {look = 10}},
-  {"swallow", 64, 3, {look = 12, lean = 4}}, {"cactus", 65, 5}})
+moment("from-the-front", 36, {74, 4.6, {up = 1.7, pitch = 3.8, yaw = 197}}, {
+  {"pebble", 60, -6.4, {look = -14}}, {"comet", 61, -4.6, {look = 16}}, {"acorn", 62, -2.8}, {"tugboat", 63, -0.9, {look = 10}},
+  {"swallow", 64, 1.2, {look = 12, lean = 4}}, {"cactus", 65, 3.2}, {"teapot", 66, 5}, {"windmill", 67.4, 6.6, {look = 8}}})
 moment("drift", 60, {233, -1.2, {up = 2.15, pitch = 5, yaw = 9}}, {
   {"swallow", 238, -1.2, {yaw = 30, steer = -22, roll = 4, lean = -10, look = 16, "Smoke", "RedSparks"}},
   {"tugboat", 246, 3.2, {yaw = 22, steer = -16, roll = 3, lean = -8, "Smoke", "BlueSparks"}},
-  {"comet", 252, -3.6, {yaw = 12, steer = 5}}, {"acorn", 258, 1.2, {yaw = 6, steer = 8}}, {"cactus", 268, -2, {steer = 8}}, {"pebble", 274, 2.6, {"Nitro"}}})
+  {"comet", 252, -3.6, {yaw = 12, steer = 5}}, {"acorn", 258, 1.2, {yaw = 6, steer = 8}}, {"cactus", 268, -2, {steer = 8}}, {"pebble", 274, 2.6, {"Nitro"}}}, 24)
 Component.ObjectOf(eye.transform:Find("Wind")):SetActive(true)
 moment("nitro", 60, {17, 0, {up = 2.15, pitch = 5}}, {
   {"comet", 22, 0, {lean = 3, tip = -2, "Nitro"}}, {"tugboat", 29, -3.3, {steer = 4}}, {"pebble", 31, 3.6, {look = -30}}, {"swallow", 37, -2.2, {lean = 4}},
-  {"cactus", 42, 3.2}, {"acorn", 50, -0.4}, {"pebble2", 59, -4}, {"comet2", 67, 2.6}})
+  {"cactus", 42, 3.2}, {"acorn", 50, -0.4}, {"teapot", 59, -4}, {"windmill", 67, 2.6}}, 36)
 expectNoErrors()

@@ -94,11 +94,12 @@ end
 -- Moves the parts of a kart as a race does, by degrees, and wakes the effects that `o` names: pose(kart, {steer = 20, "Nitro"}).
 function pose(kart, o)
   local steer, lean = o.steer or 0, o.lean or 0
-  local function turn(path, x, y, z) kart.transform:Find(path).localEulerAngles = Vector3(x, y, z) end
-  turn("FrontLeft", 0, steer, 0) turn("FrontRight", 0, steer, 0)
-  turn("Chassis", o.tip or 0, 0, o.roll or 0) turn("Chassis/Steering", -52, 0, -steer * 2)
-  turn("Chassis/Driver", 0, 0, lean) turn("Chassis/Driver/Head", o.nod or 0, o.look or 0, -lean * 0.6)
-  turn("Chassis/Driver/ArmLeft", 6 - steer * 0.9, 10 + steer * 0.3, 0) turn("Chassis/Driver/ArmRight", 6 + steer * 0.9, -10 + steer * 0.3, 0)
+  local function turn(path, x, y, z) kart.transform:Find("Chassis/Suspension/" .. path).localEulerAngles = Vector3(x, y, z) end
+  turn("WheelLF", 0, steer, 0) turn("WheelRF", 0, steer, 0)
+  turn("Body", o.tip or 0, 0, o.roll or 0) turn("Body/RotSteerRoot/RotSteerWheel", 0, 0, steer * 2)
+  local spine = "Body/RoleMount/Driver/Spine"
+  turn(spine, 0, 0, lean) turn(spine .. "/Neck", o.nod or 0, o.look or 0, -lean * 0.6)
+  turn(spine .. "/ArmLeft", 6 - steer * 0.9, 10 + steer * 0.3, 0) turn(spine .. "/ArmRight", 6 + steer * 0.9, -10 + steer * 0.3, 0)
   for _, name in ipairs {"Nitro", "Smoke", "BlueSparks", "RedSparks"} do Component.ObjectOf(kart.transform:Find(name)):SetActive(false) end
   for _, name in ipairs(o) do Component.ObjectOf(kart.transform:Find(name)):SetActive(true) end
 end

@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "pack/TrackCompiler.h"
+#include "resource/InGameResManager.h"
 
 namespace pack {
 
@@ -94,10 +95,21 @@ void Packer::Add(const std::string& bundle, const std::string& name, const std::
   items.push_back({name, kind, std::move(bytes)});
 }
 
-void Packer::AddTemplate(const Value& node, const std::string& kind) {
+void Packer::AddTemplate(const Value& node, const std::string& kind, const std::string& bundle,
+                         const std::string& name) {
   TemplateData data = ReadNode(node);
-  Add(bundle_, data.name, kind, data.Write());
-  templates_.push_back({std::move(data), bundle_ + ":" + node["name"].ToText()});
+  data.name = name;
+  Add(bundle, name, kind, data.Write());
+  templates_.push_back({std::move(data), bundle + ":" + name});
+}
+
+// The game finds it by its path; what it is made of stays in the bundle that is being packed.
+void Packer::AddPrefab(const std::string& path, const Value& node) {
+  auto [bundle, name] = InGameResManager::GetAssetBundleInfo("res/prefab", path);
+  AddTemplate(node, "template", bundle, name);
+  auto& dependencies = bundles_[bundle].dependencies;
+  if (std::find(dependencies.begin(), dependencies.end(), bundle_) == dependencies.end())
+    dependencies.push_back(bundle_);
 }
 
 void Packer::DefineWords() {
@@ -125,7 +137,9 @@ void Packer::DefineWords() {
     return ValueTraits<AssetReference>::To(reference);
   });
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
-  define("addTemplate", [this](Arguments a) { return AddTemplate(a[0], a[1].ToText()), Value(); });
+  define("addTemplate",
+         [this](Arguments a) { return AddTemplate(a[0], a[1].ToText(), bundle_, a[0]["name"].ToText()), Value(); });
+  define("addPrefab", [this](Arguments a) { return AddPrefab(a[0].ToText(), a[1]), Value(); });
   define("addAsset", [this](Arguments a) {
     std::string word = a[0].ToText();
     auto maker = std::find_if(Makers().begin(), Makers().end(), [&](const Maker& known) { return known.word == word; });

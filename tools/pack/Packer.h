@@ -69,7 +69,9 @@ class Packer {
   };
   void DefineWords();
   void DefineCourseWords();
-  void AddTemplate(const engine::Value& node, const std::string& kind);
+  void AddTemplate(const engine::Value& node, const std::string& kind, const std::string& bundle,
+                   const std::string& name);
+  void AddPrefab(const std::string& path, const engine::Value& node);
   void PackFolder(const std::string& folder, const std::string& bundle);
   void PackBundles();
   void PackScripts();

@@ -97,6 +97,10 @@ function Object(name) return function(body) return node(name, nil, body or {}) e
 function Template(name) return function(body) addTemplate(node(name, nil, body), "template") end end
 -- A template made by a function or a component call: Add(Text "Label" {...})
 function Add(made) addTemplate(made, "template") end
+-- One template under every path by which races and the garage ask for it: Prefab {"Items/Star", "Items/Star_shield"} (made)
+function Prefab(paths)
+  return function(made) for _, path in ipairs(paths) do addPrefab(path, made) end end
+end
 function Scene(name) return function(body) addTemplate(node(name, nil, body), "scene") end end
 
 -- Another object of the same template, by its path from the root.

@@ -1,5 +1,4 @@
--- Karts with their drivers, as toys: six bodies that are told apart from far behind. Every kart comes in parts that can move
--- (see content/karts.lua), as one whole for the menus, and once more, simply, for the distance.
+-- What karts are made of, as toys: eight bodies that are told apart from far behind.
 
 Material "paint" {gloss = 0.45}
 Material "rubber" {gloss = 0.12}
@@ -7,61 +6,13 @@ Material "lamp" {shader = "Unlit"}
 
 local white, ink, steel, seat = "#ffffff", "#22314f", "#aab4c4", "#4a5878"
 
--- The same shapes with fewer steps and rings, and without those that are `small`; `far` is for shapes that need more.
-local function simple(shapes)
-  local usual, list = {ball = 3, lathe = 5, loft = 6, tube = 3}, {}
-  for _, shape in ipairs(shapes) do
-    if not shape.small then
-      local copy = {}
-      for key, value in pairs(shape) do copy[key] = value end
-      for kind, steps in pairs(usual) do if shape[kind] then copy.steps = shape.far or math.min(steps, shape.steps or steps) end end
-      if shape.loft and #shape.loft > 16 then
-        copy.loft = {}
-        local rings = #shape.loft / 4
-        for ring = 1, rings do
-          if ring == 1 or ring == rings or ring % 2 == 0 then for k = ring * 4 - 3, ring * 4 do copy.loft[#copy.loft + 1] = shape.loft[k] end end
-        end
-      end
-      copy.round, copy.part = nil, shape.part == 3 and 3 or nil
-      if shape.group then copy.group = simple(shape.group) end
-      list[#list + 1] = copy
-    end
-  end
-  return list
-end
-
--- ---- wheels ----
-
--- Of radius 1, its hub towards +x; `round` is the one to see from close by.
-local function wheel(rim, spoke, round)
-  local tyre = round and {0, -0.38, 0.86, -0.42, 0.97, -0.26, 1, 0, 0.97, 0.26, 0.86, 0.43, 0.64, 0.42}
-    or {0, -0.4, 0.95, -0.36, 1, 0.14, 0.88, 0.42, 0.64, 0.42}
-  local shapes = {
-    {lathe = tyre, steps = round and 20 or 12, color = "#3a4050", dark = "#272b37", part = 2},
-    {lathe = round and {0.67, 0.41, 0.6, 0.46, 0.5, 0.3} or {0.67, 0.43, 0.5, 0.3}, steps = round and 16 or 9, color = rim, dark = rim, small = true},
-    {lathe = {0.52, 0.31, 0, 0.26}, steps = 7, color = "#4a5468", dark = "#4a5468", small = true},
-    {lathe = round and {0.2, 0.26, 0.17, 0.44, 0, 0.5} or {0.2, 0.26, 0, 0.5}, steps = round and 8 or 5, color = rim, dark = rim, small = true},
-  }
-  for i = 1, 5 do
-    shapes[#shapes + 1] = {group = {{plane = {0.17, 0.42}, at = {0, 0.36, 0.34}, color = spoke, dark = spoke}}, turn = {0, i * 72, 0}, small = true}
-  end
-  return {{group = shapes, turn = {0, 0, -90}}}
-end
--- What is left of it far away.
-local function disc(rim)
-  return {{group = {{lathe = {0, -0.4, 1, -0.36, 1, 0.36, 0.62, 0.42}, steps = 7, color = "#3a4050", dark = "#272b37"},
-    {lathe = {0.62, 0.42, 0, 0.42}, steps = 7, color = rim, dark = rim}}, turn = {0, 0, -90}}}
-end
-
--- ---- bodies ----
-
--- Red ones behind, white ones in front. They shine at night, as part 3; part 2 are the tyres.
+-- Red ones behind, white ones in front. They shine at night, as part 2.
 local function lamps(x, y, z, size)
-  return pairOf {{lathe = {1.1, -0.5, 1, 0.2, 0, 0.5}, steps = 8, scale = size, at = {x, y, z}, turn = {-90, 0, 0}, part = 3, color = "#ff4f45", dark = "#ff4f45"}}
+  return pairOf {{lathe = {1.1, -0.5, 1, 0.2, 0, 0.5}, steps = 8, scale = size, at = {x, y, z}, turn = {-90, 0, 0}, part = 2, color = "#ff4f45", dark = "#ff4f45"}}
 end
 local function lights(x, y, z, size)
   return pairOf {{lathe = {0.8, -1.6, 1, 0, 0, 0.3}, steps = 8, scale = size, at = {x, y + 0.02, z + 0.07}, turn = {84, 0, 0},
-    part = 3, color = "#fff6c8", dark = "#fff6c8", small = true}}
+    part = 2, color = "#fff6c8", dark = "#fff6c8", small = true}}
 end
 local function pipes(at)
   return pairOf {{lathe = {0.05, 0, 0.08, 0.22}, steps = 7, at = at, turn = {-82, 0, 0}, color = "#e4e9f1", small = true},
@@ -70,15 +21,15 @@ end
 
 local karts = {
   -- Round as its name: one smooth stone that rolls.
-  pebble = {driver = "mika", rim = palette.sun, spoke = white, shapes = {
+  pebble = {
     {loft = {-1.06, 0, 0, 0.5, -1, 0.42, 0.2, 0.5, -0.8, 0.66, 0.29, 0.52, -0.5, 0.68, 0.3, 0.52, -0.1, 0.52, 0.26, 0.46, 0.4, 0.38, 0.21, 0.42, 0.9, 0.25, 0.13,
         0.38, 1.1, 0, 0, 0.35},
       steps = 14, color = palette.sky, dark = "#2f86cf"},
     {loft = {-0.94, 0, 0, 0.78, -0.86, 0.26, 0.14, 0.8, -0.62, 0.32, 0.24, 0.84, -0.44, 0.26, 0.22, 0.86, -0.4, 0, 0, 0.86}, steps = 10, color = white},
     {loft = {0.2, 0, 0, 0.62, 0.3, 0.1, 0.06, 0.58, 0.9, 0.08, 0.06, 0.47, 1, 0, 0, 0.42}, steps = 6, color = white, small = true},
-    lamps(0.42, 0.56, -0.99, 0.11), lights(0.2, 0.45, 0.92, 0.08)}},
+    lamps(0.42, 0.56, -0.99, 0.11), lights(0.2, 0.45, 0.92, 0.08)},
   -- Long and low, with a wing that one sees before the kart.
-  comet = {driver = "bram", rim = white, spoke = palette.red, shapes = {
+  comet = {
     {loft = {-1, 0, 0, 0.44, -0.98, 0.22, 0.16, 0.44, -0.6, 0.34, 0.24, 0.45, -0.1, 0.34, 0.18, 0.4, 0.5, 0.24, 0.14, 0.36, 1.1, 0.1, 0.07, 0.3, 1.24, 0, 0, 0.28},
       steps = 12, color = palette.red, dark = "#b5323f"},
     {loft = {0.3, 0, 0, 0.52, 0.34, 0.07, 0.03, 0.51, 1.04, 0.05, 0.03, 0.35, 1.1, 0, 0, 0.33}, steps = 4, color = white, small = true},
@@ -90,9 +41,9 @@ local karts = {
     {loft = {-0.18, 0, 0, -0.03, -0.17, 0.79, 0.035, -0.02, 0.1, 0.79, 0.05, 0.02, 0.18, 0, 0, 0.02}, square = 5, steps = 12, at = {0, 1.05, -1.02},
       turn = {-12, 0, 0}, color = palette.sun, dark = "#f2a52c"},
     {box = {0.5, 0.012, 0.3}, at = {0, 1.1, -1.03}, turn = {-12, 0, 0}, color = palette.red, small = true},
-    {box = {1.24, 0.04, 0.26}, at = {0, 0.2, 1.1}, color = palette.sun}, lamps(0.3, 0.34, -0.93, 0.07)}},
+    {box = {1.24, 0.04, 0.26}, at = {0, 0.2, 1.1}, color = palette.sun}, lamps(0.3, 0.34, -0.93, 0.07)},
   -- A nut that lies on its side, cap to the rear.
-  acorn = {driver = "suki", rim = "#ffe9c2", spoke = palette.clay, shapes = {
+  acorn = {
     {loft = {-0.74, 0.46, 0.44, 0.64, -0.4, 0.5, 0.34, 0.54, 0.1, 0.47, 0.27, 0.46, 0.6, 0.34, 0.22, 0.42, 0.92, 0.14, 0.1, 0.4, 1, 0.05, 0.04, 0.4, 1.14, 0, 0, 0.4},
       steps = 12, color = "#f0a850", dark = "#b87438"},
     {group = {{lathe = {0.5, -0.06, 0.6, 0.02, 0.58, 0.13}, steps = 16, far = 9, color = "#a86c3e", dark = "#a86c3e"},
@@ -103,9 +54,9 @@ local karts = {
     {tube = {0.055, 0, 0.68, -1.02, 0, 0.73, -1.16, 0.04, 0.86, -1.22}, steps = 5, color = "#5f3a22"},
     pairOf {{loft = {-0.36, 0, 0, 0, -0.2, 0.13, 0.025, 0.05, 0.05, 0.17, 0.03, 0.07, 0.32, 0, 0, -0.02}, steps = 6, at = {0.58, 0.63, 0.66}, turn = {0, 0, -12},
       color = "#8fdc5a", dark = palette.leaf}},
-    lamps(0.46, 0.44, -0.9, 0.08), lights(0.22, 0.48, 0.78, 0.08)}},
+    lamps(0.46, 0.44, -0.9, 0.08), lights(0.22, 0.48, 0.78, 0.08)},
   -- A hull, a funnel, a life-belt: everything a sailor wants on land.
-  tugboat = {driver = "otis", rim = palette.red, spoke = white, shapes = {
+  tugboat = {
     {loft = {-1.04, 0, 0, 0.42, -1.04, 0.46, 0.2, 0.42, -0.4, 0.52, 0.2, 0.42, 0.4, 0.48, 0.22, 0.44, 0.86, 0.28, 0.26, 0.5, 1.14, 0, 0.2, 0.6}, square = 3.4,
       steps = 12, color = palette.sea, dark = palette.deep},
     {loft = {-1.08, 0, 0, 0.66, -1.08, 0.52, 0.07, 0.64, -0.4, 0.57, 0.06, 0.62, 0.4, 0.52, 0.06, 0.66, 0.88, 0.32, 0.06, 0.76, 1.2, 0, 0.05, 0.86},
@@ -115,9 +66,9 @@ local karts = {
         {lathe = {0.165, 0.7, 0.16, 0.9, 0.2, 0.92, 0.2, 1.02, 0, 0.98}, steps = 10, color = ink, dark = ink}},
       at = {-0.36, 0.64, -0.8}, turn = {-7, 0, 0}},
     {group = {{lathe = {0.24, 0, 0.18, 0.05, 0.12, 0}, steps = 12, far = 7, color = "#ff6a4f", dark = "#ff6a4f"}}, at = {0.16, 0.72, -1.12}, turn = {-90, 0, 0}},
-    lamps(0.42, 0.42, -1.05, 0.07), lights(0.2, 0.62, 0.92, 0.08)}},
+    lamps(0.42, 0.42, -1.05, 0.07), lights(0.2, 0.62, 0.92, 0.08)},
   -- Wings it does not need and would not give away.
-  swallow = {driver = "fern", rim = palette.pink, spoke = white, shapes = {
+  swallow = {
     {loft = {-1.1, 0, 0, 0.5, -1, 0.16, 0.12, 0.5, -0.6, 0.36, 0.24, 0.48, -0.1, 0.36, 0.2, 0.42, 0.5, 0.26, 0.17, 0.4, 0.95, 0.12, 0.1, 0.38, 1.2, 0, 0, 0.34},
       steps = 12, color = "#9a66e0", dark = "#6a3fb0"},
     {loft = {-0.8, 0.24, 0.1, 0.3, 0.4, 0.24, 0.1, 0.27, 0.9, 0, 0, 0.3}, steps = 8, color = white, small = true},
@@ -125,9 +76,9 @@ local karts = {
         color = "#9a66e0", dark = "#7a4cc0"},
       {loft = {0.84, 0.175, 0.032, 0.08, 1.2, 0, 0.01, 0.17}, steps = 6, at = {0.24, 0.56, -0.62}, turn = {-33, 104, -48}, color = palette.pink},
       {loft = {0, 0.13, 0.03, 0, 0.5, 0, 0.01, 0.06}, steps = 5, at = {0.06, 0.52, -0.9}, turn = {-8, 158, 0}, color = palette.pink}},
-    lamps(0.2, 0.46, -0.95, 0.07), lights(0.16, 0.44, 0.84, 0.07)}},
+    lamps(0.2, 0.46, -0.95, 0.07), lights(0.16, 0.44, 0.84, 0.07)},
   -- Grows a little every summer.
-  cactus = {driver = "rook", rim = palette.orange, spoke = ink, shapes = {
+  cactus = {
     {loft = {-0.7, 0, 0, 0.4, -0.68, 0.4, 0.2, 0.4, -0.2, 0.48, 0.22, 0.42, 0.3, 0.45, 0.22, 0.42, 0.7, 0.36, 0.2, 0.4, 1, 0.2, 0.12, 0.38, 1.08, 0, 0, 0.38},
       square = 2.5, steps = 12, color = "#62c44e", dark = palette.moss},
     {lathe = {0.3, 0, 0.41, 0.34, 0.47, 0.34, 0.48, 0.46, 0, 0.43}, steps = 12, scale = {1.12, 1, 0.8}, at = {0, 0.26, -0.76}, color = "#ef8450",
@@ -137,42 +88,54 @@ local karts = {
     {lathe = {0.13, 0, 0.12, 0.07, 0, 0.1}, steps = 8, at = {0.6, 1.48, -0.82}, color = "#ff6fae", dark = "#f0468f"},
     {tube = {0.15, -0.2, 0.56, -0.76, -0.48, 0.68, -0.8, -0.6, 0.88, -0.82, -0.6, 1.08, -0.82}, steps = 8, color = "#7fe06a", dark = "#3f9a4a"},
     {lathe = {0.15, 0, 0.11, 0.1, 0, 0.15}, steps = 8, at = {-0.6, 1.08, -0.82}, color = "#8cea74", dark = "#7fe06a"}, lamps(0.2, 0.38, -1.06, 0.07),
-    lights(0.22, 0.48, 0.92, 0.09)}},
+    lights(0.22, 0.48, 0.92, 0.09)},
+  -- Never spills a drop. The spout leads through left bends, the handle through right ones.
+  teapot = {
+    {loft = {-1.06, 0, 0, 0.56, -0.99, 0.33, 0.24, 0.57, -0.8, 0.47, 0.36, 0.58, -0.56, 0.47, 0.36, 0.57, -0.2, 0.45, 0.24, 0.46, 0.4, 0.36, 0.19, 0.42, 0.9, 0.22, 0.12, 0.38, 1.06, 0, 0, 0.36},
+      steps = 13, color = "#37c2b4", dark = "#1f8f92"},
+    {tube = {0.1, -0.4, 0.5, -0.74, -0.66, 0.62, -0.76, -0.8, 0.86, -0.76, -1, 1.02, -0.76}, steps = 7, color = "#37c2b4", dark = "#1f8f92"},
+    {lathe = {0.1, 0, 0.14, 0.05, 0.08, 0.03}, steps = 7, at = {-1, 1, -0.76}, turn = {0, 0, 42}, color = palette.sun, dark = palette.sun},
+    {tube = {0.06, 0.4, 0.8, -0.74, 0.7, 0.88, -0.74, 0.88, 0.7, -0.74, 0.76, 0.46, -0.74, 0.44, 0.4, -0.74}, steps = 6, color = palette.sun, dark = "#f2a52c"},
+    {lathe = {0.3, 0, 0.25, 0.08, 0, 0.13}, steps = 12, far = 7, at = {0, 0.89, -0.7}, color = palette.sun, dark = "#f2a52c"}, {ball = 0.075, steps = 4, at = {0, 1.06, -0.7}, color = palette.red},
+    pairOf {{ball = {0.09, 0.09, 0.03}, steps = 3, at = {0.24, 0.68, -0.99}, turn = {-12, -22, 0}, color = white, dark = white},
+      {ball = {0.07, 0.07, 0.03}, steps = 3, at = {0.13, 0.5, -1.04}, color = white, dark = white, small = true}}, lamps(0.36, 0.44, -0.98, 0.07), lights(0.22, 0.46, 0.84, 0.08)},
+  -- Drives against the wind, and thanks it for the help.
+  windmill = {
+    {loft = {-0.94, 0, 0, 0.42, -0.92, 0.42, 0.2, 0.42, -0.2, 0.47, 0.2, 0.42, 0.4, 0.42, 0.21, 0.42, 0.82, 0.28, 0.2, 0.44, 1.04, 0, 0.12, 0.46}, square = 3.2, steps = 12, color = "#4f74b8",
+      dark = "#34508c"},
+    {loft = {-0.96, 0, 0, 0.6, -0.95, 0.46, 0.05, 0.6, 0.4, 0.46, 0.05, 0.62, 0.86, 0.3, 0.05, 0.64, 1.1, 0, 0.05, 0.6}, square = 3, steps = 10, color = white},
+    {lathe = {0.37, 0, 0.27, 0.46}, steps = 8, at = {0, 0.58, -0.78}, color = "#fff6e4", dark = "#d9c4a0"}, {lathe = {0.35, 0, 0.16, 0.2, 0, 0.3}, steps = 8, at = {0, 1.03, -0.78}, color = palette.red, dark = "#b5323f"},
+    {tube = {0.05, 0, 1, -0.9, 0, 1, -1.14}, steps = 5, color = "#7d5236"}, lamps(0.34, 0.42, -0.95, 0.07), lights(0.24, 0.5, 0.86, 0.08)},
 }
 
-local suspension = {
-  {tube = {0.035, -0.52, 0.31, -0.66, 0.52, 0.31, -0.66}, steps = 4, color = steel},
-  {tube = {0.03, -0.5, 0.27, 0.68, 0.5, 0.27, 0.68}, steps = 4, color = steel},
-  pairOf {{tube = {0.028, 0.2, 0.42, 0.5, 0.5, 0.28, 0.68}, steps = 4, color = steel},
-    {tube = {0.05, 0.3, 0.56, -0.62, 0.5, 0.34, -0.66}, steps = 5, color = palette.sun}},
-}
-local steering = {{lathe = {0.13, 0, 0.19, 0, 0.165, 0.03, 0.13, 0}, steps = 10, color = ink, dark = ink}, {plane = {0.28, 0.06}, color = steel}}
-Model "suspension" (suspension)
-Model "steering" (steering)
+local sail = {{box = {0.035, 0.7, 0.03}, at = {0, 0.36, 0}, color = "#7d5236"}, {box = {0.17, 0.5, 0.015}, at = {0.09, 0.45, 0.01}, color = white, dark = "#ffe9c2"}}
+Model "sails" {{ball = 0.07, steps = 3, color = palette.red}, {group = sail}, {group = sail, turn = {0, 0, 90}}, {group = sail, turn = {0, 0, 180}}, {group = sail, turn = {0, 0, 270}}}
 
-for name, o in pairs(karts) do
-  local driver, at = driverParts[o.driver], kartPlaces
+Model "suspension" {
+  {tube = {0.035, -0.52, 0.31, -0.66, 0.52, 0.31, -0.66}, steps = 4, color = steel}, {tube = {0.03, -0.5, 0.27, 0.68, 0.5, 0.27, 0.68}, steps = 4, color = steel},
+}
+-- One metre long, away from the middle.
+Model "suspensionarm" {{tube = {0.03, 0, 0, 0, 1, -0.08, 0}, steps = 4, color = palette.sun}}
+Model "steering" {{lathe = {0.13, 0, 0.19, 0, 0.165, 0.03, 0.13, 0}, steps = 10, color = ink, dark = ink}, {plane = {0.28, 0.06}, color = steel}}
+
+-- The same shapes in other colours.
+local function repaint(shapes, colors)
+  local list = {}
+  for i, shape in ipairs(shapes) do
+    local copy = {}
+    for key, value in pairs(shape) do copy[key] = type(value) == "string" and colors[value] or value end
+    if shape.group then copy.group = repaint(shape.group, colors) end
+    list[i] = copy
+  end
+  return list
+end
+karts.pebble_gold = repaint(karts.pebble, {[palette.sky] = "#ffcf4a", ["#2f86cf"] = "#d98a1f", [white] = "#fff3c4"})
+
+for name, shapes in pairs(karts) do
   local body = {
     {loft = {-0.62, 0, 0, 0.78, -0.6, 0.2, 0.22, 0.74, -0.5, 0.22, 0.26, 0.7, -0.46, 0, 0, 0.68}, square = 3, steps = 8, color = seat},
-    {tube = {0.03, 0, 0.5, 0.5, 0, 0.68, 0.27}, steps = 4, color = seat}, pipes(at.pipes[name]),
+    {tube = {0.03, 0, 0.5, 0.5, 0, 0.68, 0.27}, steps = 4, color = seat}, pipes(kartPipes[name:match "^%a+"]), {group = shapes},
   }
-  for _, shape in ipairs(o.shapes) do body[#body + 1] = shape end
   Model("body_" .. name)(body)
-  Model("wheel_" .. name)(wheel(o.rim, o.spoke))
-  Model("round_" .. name)(wheel(o.rim, o.spoke, true))
-  Model("head_" .. name)(driver.head)
-  Model("torso_" .. name)(driver.torso)
-  Model("arm_" .. name)(driver.arm)
-
-  local function withWheels(shapes, make)
-    for _, w in ipairs(at.wheels) do shapes[#shapes + 1] = {group = make(o.rim, o.spoke, true), at = w.pos, scale = w.size, turn = {0, w.pos.x < 0 and 180 or 0, 0}} end
-    return shapes
-  end
-  local large = {{group = body}, {group = driver.torso, at = at.driver}, {group = driver.head, at = at.driver + at.head}}
-  Model("far_" .. name)(withWheels(simple(large), disc))
-  Model(name)(withWheels({
-    {group = large}, {group = suspension}, {group = steering, at = at.steering, turn = {-52, 0, 0}},
-    {group = driver.arm, at = at.driver + at.armLeft, turn = at.reachLeft}, {group = driver.arm, at = at.driver + at.armRight, turn = at.reachRight},
-  }, wheel))
-  Template("show_" .. name) {MeshRenderer "Body" {mesh = asset(":" .. name), sharedMaterials = kartPaints()}}
+  Model("farbody_" .. name)(Simple(body))
 end

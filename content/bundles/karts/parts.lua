@@ -1,0 +1,20 @@
+-- The parts under all names that the game knows them by: races ask for them with "_G" or below "InGame", menus without.
+
+for i, name in ipairs(kartBodies) do
+  Prefab {"AutoPrefab/KartInGame/Kart_" .. i - 1 .. "_0", "AutoPrefab/KartDisplay/Kart_" .. i - 1 .. "_0", "KartInGamePrefab/kart_" .. name .. "_G",
+    "KartDisplayPrefab/kart_" .. name}(BodyPart(name, "Kart"))
+end
+for i, name in ipairs(kartDrivers) do
+  Prefab {"AutoPrefab/RoleInGame/Role_" .. i - 1 .. "_0", "AutoPrefab/RoleDisplay/Role_" .. i - 1 .. "_0", "KartInGamePrefab/driver_" .. name .. "_G",
+    "KartDisplayPrefab/driver_" .. name}(DriverPart(name, "Driver"))
+end
+for _, wheel in ipairs(kartWheels) do
+  Prefab {"KartInGamePrefab/wheel_" .. wheel.name .. "_G", "KartDisplayPrefab/wheel_" .. wheel.name}(WheelPart(wheel, "Wheel"))
+end
+for i, wide in ipairs(kartSuspensions) do
+  Prefab {"KartInGamePrefab/suspension_" .. i .. "_G", "KartDisplayPrefab/suspension_" .. i}(SuspensionPart(wide, "Suspension"))
+end
+
+-- Skins: a golden Pebble, and Mika in red.
+Prefab {"AutoPrefab/KartInGame/Kart_0_1", "AutoPrefab/KartDisplay/Kart_0_1"}(BodyPart("pebble", "Kart", "pebble_gold"))
+Prefab {"AutoPrefab/RoleInGame/Role_0_1", "AutoPrefab/RoleDisplay/Role_0_1"}(DriverPart("mika", "Driver", "mika_red"))
