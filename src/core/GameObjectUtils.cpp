@@ -187,7 +187,8 @@ void GameObjectUtils::DumpResource(SceneObject& go) {
     text += Format("  Renderer, name:{0}\n", renderer->Name());
     for (Material* material : renderer->sharedMaterials)
       if (material)
-        text += Format("    mat:{0}, sdr:{1}, tex:{2}\n", material->name, material->shader, material->texture.Get());
+        text += Format("    mat:{0}, sdr:{1}, tex:{2}\n", material->name,
+                       material->shader ? material->shader->name : "", material->texture.Get());
   }
   Log::LogInfo(text);
 }

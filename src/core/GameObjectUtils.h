@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Camera.h"
+#include "engine/Renderer.h"
 #include "engine/SceneObject.h"
 
 struct GameObjectUtils {

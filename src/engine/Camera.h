@@ -57,46 +57,6 @@ class Camera : public Component {
   Matrix4 projection_;
 };
 
-// Draws a mesh where its object stands.
-class Renderer : public Component {
- public:
-  std::vector<Ref<Material>> sharedMaterials;
-  bool castShadows = true;
-
-  // The renderer's own copy, made on first use; changes to it touch no other object.
-  Material* OwnMaterial(int index = 0);
-  Material* SharedMaterial(int index = 0) const;
-  virtual Bounds WorldBounds() const = 0;
-  virtual void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) = 0;
-  void OnEnable() override;
-  void OnDisable() override;
-  void OnDestroy() override;
-
- private:
-  void DropOwnMaterial(size_t index);
-  std::vector<Ref<Material>> own_;
-};
-
-// All that is drawn below it counts as standing where it stands, when the distance chooses between fine and simple
-// forms.
-class DetailGroup : public Component {};
-
-class MeshRenderer : public Renderer {
- public:
-  Ref<Mesh> mesh;
-  Color tint;
-  // Metres from the camera between which it is drawn: a simple form takes over where a fine one ends. 0: no limit.
-  float showFrom = 0, showTo = 0;
-
-  Bounds WorldBounds() const override;
-  void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) override;
-
- private:
-  // Of the mesh as it was measured last, which may have changed or been another one.
-  mutable Bounds worldBounds_, localBounds_;
-  mutable uint32_t placeVersion_ = 0;
-};
-
 // The sun and the air of the scene it lies in. The one that was enabled last counts.
 class SceneLight : public Component {
  public:

@@ -5,253 +5,147 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstring>
+#include <deque>
 #include <string>
 #include <unordered_map>
 
-#include "engine/Console.h"
+#include "engine/GlProgram.h"
+#include "engine/GlStore.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
 namespace engine {
 
-DrawStatistics drawStatistics;
-
 namespace {
 
-constexpr char kHeader[] = "#version 300 es\nprecision highp float;\n";
-
-// What every surface shader shares. Light and fog are worked out per vertex: shapes are round and small, and what a
-// pixel has to do costs most where no graphics processor draws.
-constexpr char kSurfaceVertex[] = R"glsl(
-layout(location=0) in vec3 position; layout(location=1) in vec3 normal; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
-layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2; layout(location=7) in vec4 tint;
-uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
-uniform vec2 fogRange; uniform vec3 fogColor; uniform vec4 materialColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
-out vec4 surface; out vec3 added; out vec2 coordinates;
-void main() {
-  vec4 local = vec4(position, 1.0);
-  vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
-#ifdef WATER
-  world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
-#endif
-  gl_Position = viewProjection * vec4(world, 1.0);
-  coordinates = uv * uvTransform.xy + uvTransform.zw;
-  surface = color * materialColor * tint;
-  vec3 shine = emission;
-#ifdef LIT
-  vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
-  vec3 toEye = normalize(eye - world);
-  float facing = max(dot(n, -sunDirection), 0.0);
-  surface.rgb *= mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * facing;
-  vec3 halfway = normalize(toEye - sunDirection);
-  shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
-#endif
-  float fog = clamp((distance(eye, world) - fogRange.x) / (fogRange.y - fogRange.x), 0.0, 1.0);
-#ifdef ADDITIVE
-  surface.rgb *= 1.0 - fog;
-  added = shine * (1.0 - fog);
-#else
-  surface.rgb *= 1.0 - fog * fog;
-  added = mix(shine, fogColor, fog * fog);
-#endif
-#ifdef PLAIN
-  surface.rgb += added;
-#endif
-}
-)glsl";
-constexpr char kSurfaceFragment[] = R"glsl(
-in vec4 surface; in vec3 added; in vec2 coordinates; uniform sampler2D picture; out vec4 result;
-void main() {
-#ifdef PLAIN
-  result = surface;
-#else
-  result = texture(picture, coordinates) * surface;
-  result.rgb += added;
-#endif
-#ifdef ADDITIVE
-  result.rgb *= result.a;
-#endif
-}
-)glsl";
-
-constexpr char kSkyVertex[] = R"glsl(
-uniform mat4 inverseViewProjection; out vec3 direction;
-void main() {
-  vec2 corner = vec2(float(gl_VertexID & 1) * 4.0 - 1.0, float(gl_VertexID >> 1) * 4.0 - 1.0);
-  gl_Position = vec4(corner, 1.0, 1.0);
-  vec4 far = inverseViewProjection * vec4(corner, 1.0, 1.0), near = inverseViewProjection * vec4(corner, -1.0, 1.0);
-  direction = far.xyz / far.w - near.xyz / near.w;
-}
-)glsl";
-constexpr char kSkyFragment[] = R"glsl(
-in vec3 direction; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 sunDirection; uniform vec3 sunColor; out vec4 result;
-void main() {
-  vec3 d = normalize(direction);
-  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55));
-  float toSun = max(dot(d, -sunDirection), 0.0);
-  c += sunColor * (0.18 * pow(toSun, 12.0) + 0.9 * smoothstep(0.9988, 0.9993, toSun));
-  result = vec4(c, 1.0);
-}
-)glsl";
-
-constexpr char kUiVertex[] = R"glsl(
-layout(location=0) in vec3 position; layout(location=1) in vec4 color; layout(location=2) in vec2 uv;
-uniform mat4 viewProjection; out vec4 tint; out vec2 coordinates;
-void main() { gl_Position = viewProjection * vec4(position, 1.0); tint = color; coordinates = uv; }
-)glsl";
-constexpr char kUiFragment[] = R"glsl(
-in vec4 tint; in vec2 coordinates; uniform sampler2D picture; uniform float isText; out vec4 result;
-void main() {
-  vec4 c = texture(picture, coordinates);
-  result = isText > 0.5 ? vec4(tint.rgb, tint.a * c.a) : c * tint;
-}
-)glsl";
-
-GLuint Compile(GLenum kind, const std::string& source) {
-  GLuint shader = glCreateShader(kind);
-  const char* text = source.c_str();
-  glShaderSource(shader, 1, &text, nullptr);
-  glCompileShader(shader);
-  GLint good = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-  if (good) return shader;
-  char log[2048];
-  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-  throw std::runtime_error(std::string("shader: ") + log);
-}
-
-class Program {
- public:
-  Program(const std::string& defines, const char* vertex, const char* fragment) : id_(glCreateProgram()) {
-    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, kHeader + defines + vertex),
-                        Compile(GL_FRAGMENT_SHADER, kHeader + defines + fragment)};
-    for (GLuint shader : shaders) glAttachShader(id_, shader);
-    glLinkProgram(id_);
-    for (GLuint shader : shaders) glDeleteShader(shader);
-    GLint good = 0;
-    glGetProgramiv(id_, GL_LINK_STATUS, &good);
-    if (good) return;
-    char log[2048];
-    glGetProgramInfoLog(id_, sizeof log, nullptr, log);
-    throw std::runtime_error(std::string("shader: ") + log);
-  }
-  void Use() const { glUseProgram(id_); }
-  GLint operator[](const char* uniform) {
-    auto [entry, isNew] = places_.try_emplace(uniform);
-    if (isNew) entry->second = glGetUniformLocation(id_, uniform);
-    return entry->second;
-  }
-  void Set(const char* uniform, const Matrix4& value) { glUniformMatrix4fv((*this)[uniform], 1, GL_FALSE, value.m); }
-  void Set(const char* uniform, Vector3 value) { glUniform3f((*this)[uniform], value.x, value.y, value.z); }
-  void Set(const char* uniform, Color value) { glUniform3f((*this)[uniform], value.r, value.g, value.b); }
-
- private:
-  GLuint id_;
-  std::unordered_map<const char*, GLint> places_;  // the names are literals: their addresses do
+// What is set for a drawing call. Each call says all of it; only what differs reaches the driver.
+struct Mode {
+  Blending blending = Blending::None;
+  bool color = true, depthTest = true, depthWrite = true, lies = false;
+  GLenum depthFunction = GL_LESS;
+  GLenum culled = GL_BACK;      // 0: neither side
+  bool innerSideFirst = false;  // one looks through the near side at the far one
+  bool mirrored = false;
 };
-
-// What glows adds up the same in any order.
-bool BlendsInOrder(const Material& material) { return material.IsTransparent() && material.shader != "Additive"; }
 
 struct Instance {
   float rows[3][4];
-  float tint[4];
+  Color tint, blend;
 };
+
+// One buffer that is written whole, in part, or at its end.
+struct Buffer {
+  GLuint name = 0;
+  size_t room = 0, used = 0;  // bytes
+
+  // Bound to `kind` before. What lies before `from` is there already.
+  void Write(GLenum kind, const void* data, size_t size, size_t from, size_t to) {
+    auto* bytes = static_cast<const char*>(data);
+    if (size > room) {
+      room = from > 0 ? size * 2 : size;  // what grows will grow on
+      glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_DYNAMIC_DRAW);
+      from = 0, to = size;
+    }
+    if (to > from) glBufferSubData(kind, static_cast<GLintptr>(from), static_cast<GLsizeiptr>(to - from), bytes + from);
+    used = size;
+  }
+};
+
+struct Shape {
+  GLuint array = 0;
+  Buffer vertices, indices;
+  uint32_t version = 0;
+};
+
+void* At(size_t offset) { return reinterpret_cast<void*>(offset); }
 
 class GlGraphics : public Graphics {
  public:
   explicit GlGraphics(void (*present)())
-      : present_(present),
-        lit_("#define LIT\n", kSurfaceVertex, kSurfaceFragment),
-        plain_("#define LIT\n#define PLAIN\n", kSurfaceVertex, kSurfaceFragment),
-        unlit_("", kSurfaceVertex, kSurfaceFragment),
-        additive_("#define ADDITIVE\n", kSurfaceVertex, kSurfaceFragment),
-        water_("#define LIT\n#define WATER\n", kSurfaceVertex, kSurfaceFragment),
-        sky_("", kSkyVertex, kSkyFragment),
-        ui_("", kUiVertex, kUiFragment) {
+      : present_(present), sky_("", kSkyVertex, kSkyFragment), ui_("", kUiVertex, kUiFragment) {
     auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     if (renderer && std::strstr(renderer, "llvmpipe")) Screen::samples = 1;
-    uint32_t white = 0xffffffff;
-    glGenTextures(1, &white_);
-    glBindTexture(GL_TEXTURE_2D, white_);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    // All at once, so that no picture has to wait for one, and a driver that refuses them is noticed now.
+    for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);
-    glGenVertexArrays(1, &uiArray_);
-    glGenBuffers(1, &uiVertices_);
-    glGenBuffers(1, &uiIndices_);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glGenBuffers(1, &quadIndices_);
+  }
+  ~GlGraphics() override {
+    for (Mesh* mesh : meshes_) mesh->handle = 0;
+    for (UiDrawing* drawing : drawings_) drawing->handle = 0;
   }
 
   bool IsDrawing() const override { return true; }
 
   void BeginView(const View& view) override {
     view_ = view;
+    ++viewCount_;
     viewProjection_ = view.projection * view.view;
-    BindTarget(view.target);
-    int width = view.target ? view.target->Width() : Screen::width,
-        height = view.target ? view.target->Height() : Screen::height;
-    Rect area{view.viewport.x * static_cast<float>(width), view.viewport.y * static_cast<float>(height),
-              view.viewport.width * static_cast<float>(width), view.viewport.height * static_cast<float>(height)};
-    glViewport(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
-               static_cast<int>(area.height));
+    store_.DrawInto(view.target);
+    auto width = static_cast<float>(view.target ? view.target->Width() : Screen::width),
+         height = static_cast<float>(view.target ? view.target->Height() : Screen::height);
+    auto x = static_cast<int>(view.viewport.x * width), y = static_cast<int>(view.viewport.y * height),
+         w = static_cast<int>(view.viewport.width * width), h = static_cast<int>(view.viewport.height * height);
+    glViewport(x, y, w, h);
     glEnable(GL_SCISSOR_TEST);
-    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
-              static_cast<int>(area.height));
-    glDepthMask(GL_TRUE);
+    glScissor(x, y, w, h);
+    Set({});
     if (view.clear == ClearKind::Color)
       glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
     if (view.clear != ClearKind::Nothing)
       glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT : 0));
-    skyWaits_ = view.clear == ClearKind::Sky;
     glDisable(GL_SCISSOR_TEST);
   }
 
   void Draw(std::span<const DrawItem> items) override {
     if (!items.empty()) FillInstances(items);
-    glEnable(GL_DEPTH_TEST);
-    glEnable(GL_CULL_FACE);
-    glFrontFace(GL_CW);  // left-handed
-    lastMaterial_ = nullptr;
-    lastProgram_ = nullptr;
-    for (size_t begin = 0, end; begin < items.size(); begin = end) {
-      const DrawItem& item = items[begin];
-      for (end = begin + 1; end < items.size() && items[end].mesh == item.mesh &&
-                            items[end].material == item.material && items[end].part == item.part &&
-                            Mirrored(items[end].world) == Mirrored(item.world);)
-        ++end;
-      if (item.material->IsTransparent()) DrawSky();
-      UseMaterial(*item.material);
-      glFrontFace(Mirrored(item.world) ? GL_CCW : GL_CW);
-      if (BlendsInOrder(*item.material)) {
-        // One looks through the near side at the far one, which therefore comes first.
-        glCullFace(GL_FRONT);
-        DrawMesh(*item.mesh, item.part, begin, end - begin);
-        glCullFace(GL_BACK);
-      }
-      DrawMesh(*item.mesh, item.part, begin, end - begin);
-    }
-    DrawSky();
-    glDisable(GL_BLEND);
-    glDepthMask(GL_TRUE);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
+    programInUse_ = nullptr;
+    auto from = [&](int queue) {
+      return static_cast<size_t>(
+          std::partition_point(items.begin(), items.end(), [&](const DrawItem& item) { return item.queue < queue; }) -
+          items.begin());
+    };
+    size_t seeThrough = from(Shader::kSeeThroughQueue + 1), faded = from(DrawItem::kFadedQueue);
+    DrawRange(items, 0, seeThrough,
+              [](const DrawItem& item) { return Mode{.culled = item.material->doubleSided ? 0u : GL_BACK}; });
+    // Behind all that is solid, and before what one looks through: only what is still bare is painted.
+    if (view_.clear == ClearKind::Sky) DrawSky();
+    DrawRange(items, seeThrough, faded, [](const DrawItem& item) {
+      const Shader& shader = *item.material->shader;
+      bool mixes = shader.blending != Blending::Add, lies = shader.depth == Depth::Lies;
+      return Mode{.blending = mixes ? Blending::Mix : Blending::Add,
+                  .depthWrite = false,
+                  .lies = lies,
+                  .culled = 0,
+                  .innerSideFirst = mixes && !lies && !IsFlat(*item.mesh)};
+    });
+    // Their depth first: of what was solid one sees the near side only, and not what lies inside.
+    DrawRange(items, faded, items.size(), [](const DrawItem&) { return Mode{.color = false}; });
+    DrawRange(items, faded, items.size(), [](const DrawItem&) {
+      return Mode{.blending = Blending::Mix, .depthWrite = false, .depthFunction = GL_LEQUAL};
+    });
   }
 
-  void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch> batches) override {
-    if (batches.empty()) return;
-    glBindVertexArray(uiArray_);
-    glBindBuffer(GL_ARRAY_BUFFER, uiVertices_);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-    PrepareUiArray(vertices.size() / 4);
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  void DrawUi(UiDrawing& drawing) override {
+    if (drawing.batches.empty()) return;
+    Shape& shape = ShapeOf(drawing, drawings_);
+    glBindBuffer(GL_ARRAY_BUFFER, shape.vertices.name);
+    shape.vertices.Write(GL_ARRAY_BUFFER, drawing.vertices.data(), drawing.vertices.size() * sizeof(UiVertex),
+                         drawing.changedFrom * sizeof(UiVertex), drawing.changedTo * sizeof(UiVertex));
+    drawing.changedFrom = drawing.changedTo = 0;
+    NeedQuads(drawing.vertices.size() / 4);
     ui_.Use();
     ui_.Set("viewProjection", viewProjection_);
-    for (const UiBatch& batch : batches) {
-      BindTexture(batch.texture);
-      glUniform1f(ui_["isText"], batch.isText);
+    for (const UiBatch& batch : drawing.batches) {
+      if (batch.quadCount == 0) continue;
+      Set({.blending = batch.adds ? Blending::Add : Blending::Mix,
+           .depthTest = false,
+           .depthWrite = false,
+           .culled = 0});
+      store_.Bind(batch.texture);
+      ui_.Set("isText", batch.isText ? 1.0f : 0.0f);
+      ui_.Set("adds", batch.adds ? 1.0f : 0.0f);
       if (batch.clipped) {
         glEnable(GL_SCISSOR_TEST);
         glScissor(static_cast<int>(std::floor(batch.clip.x)), static_cast<int>(std::floor(batch.clip.y)),
@@ -260,32 +154,27 @@ class GlGraphics : public Graphics {
         glDisable(GL_SCISSOR_TEST);
       }
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.quadCount * 6), GL_UNSIGNED_INT,
-                     reinterpret_cast<void*>(static_cast<uintptr_t>(batch.firstQuad) * 6 * sizeof(uint32_t)));
+                     At(batch.firstQuad * 6 * sizeof(uint32_t)));
       ++drawStatistics.drawCalls;
     }
     glDisable(GL_SCISSOR_TEST);
-    glDisable(GL_BLEND);
   }
 
   void Present() override {
-    if (!screen_.width) return;
-    Resolve();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.resolved);
+    if (!store_.ReadScreen()) return;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, Screen::windowWidth, Screen::windowHeight,
-                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, store_.ScreenWidth(), store_.ScreenHeight(), 0, 0, Screen::windowWidth,
+                      Screen::windowHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     present_();
   }
 
   std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) override {
     if (target) {
-      BindTarget(target);
+      store_.DrawInto(target);
       width = target->Width(), height = target->Height();
     } else {
-      width = screen_.width, height = screen_.height;
-      if (!width) return {};
-      Resolve();
-      glBindFramebuffer(GL_FRAMEBUFFER, screen_.resolved);
+      width = store_.ScreenWidth(), height = store_.ScreenHeight();
+      if (!store_.ReadScreen()) return {};
     }
     std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
@@ -294,105 +183,72 @@ class GlGraphics : public Graphics {
     return pixels;
   }
 
-  void Forget(Texture& texture) override {
-    glDeleteTextures(1, &texture.handle);
-    if (auto found = targets_.find(&texture); found != targets_.end()) {
-      glDeleteFramebuffers(1, &found->second.frame);
-      glDeleteRenderbuffers(1, &found->second.depth);
-      targets_.erase(found);
-    }
-    texture.handle = 0;
-  }
-  void Forget(Mesh& mesh) override {
-    auto found = meshes_.find(mesh.handle);
-    if (found != meshes_.end()) {
-      glDeleteVertexArrays(1, &found->second.array);
-      glDeleteBuffers(2, found->second.buffers);
-      meshes_.erase(found);
-    }
-    mesh.handle = 0;
-  }
+  void Forget(Texture& texture) override { store_.Forget(texture); }
+  void Forget(Mesh& mesh) override { ForgetShape(mesh, meshes_); }
+  void Forget(UiDrawing& drawing) override { ForgetShape(drawing, drawings_); }
 
  private:
-  struct Target {
-    GLuint frame = 0, depth = 0;
-  };
-  struct MeshBuffers {
-    GLuint array = 0, buffers[2] = {};
-    uint32_t version = 0;
-  };
-  struct ScreenBuffers {
-    int width = 0, height = 0, samples = 0;
-    GLuint frame = 0, color = 0, depth = 0, resolved = 0, picture = 0;
+  struct SurfaceProgram {
+    std::string_view words;  // of the shader
+    bool plain, glossy;
+    GlProgram program;
+    uint32_t view = 0;  // whose air and eye it knows
   };
 
-  static bool Mirrored(const Matrix4& m) {
-    Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
-    return Dot(Cross(x, y), z) < 0;
+  static bool IsFlat(const Mesh& mesh) {
+    Vector3 size = mesh.bounds.Size();
+    return std::min({size.x, size.y, size.z}) < 0.001f;
   }
 
-  void BindTarget(Texture* target) {
-    if (!target) {
-      PrepareScreen();
-      glBindFramebuffer(GL_FRAMEBUFFER, screen_.frame);
-      return;
+  void Set(const Mode& mode) {
+    auto put = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    bool all = !std::exchange(modeIsKnown_, true);
+    if (all || mode.blending != mode_.blending) {
+      put(GL_BLEND, mode.blending != Blending::None);
+      if (mode.blending == Blending::Add)
+        glBlendFunc(GL_ONE, GL_ONE);
+      else
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
-    Target& known = targets_[target];
-    if (!known.frame) {
-      UploadTexture(*target);
-      glGenFramebuffers(1, &known.frame);
-      glBindFramebuffer(GL_FRAMEBUFFER, known.frame);
-      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->handle, 0);
-      glGenRenderbuffers(1, &known.depth);
-      glBindRenderbuffer(GL_RENDERBUFFER, known.depth);
-      glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, target->Width(), target->Height());
-      glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, known.depth);
+    if (all || mode.color != mode_.color) glColorMask(mode.color, mode.color, mode.color, mode.color);
+    if (all || mode.depthTest != mode_.depthTest) put(GL_DEPTH_TEST, mode.depthTest);
+    if (all || mode.depthWrite != mode_.depthWrite) glDepthMask(mode.depthWrite);
+    if (all || mode.depthFunction != mode_.depthFunction) glDepthFunc(mode.depthFunction);
+    if (all || mode.lies != mode_.lies) {
+      put(GL_POLYGON_OFFSET_FILL, mode.lies);
+      glPolygonOffset(-1, -4);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, known.frame);
+    if (all || mode.culled != mode_.culled) {
+      put(GL_CULL_FACE, mode.culled != 0);
+      if (mode.culled != 0) glCullFace(mode.culled);
+    }
+    if (all || mode.mirrored != mode_.mirrored) glFrontFace(mode.mirrored ? GL_CCW : GL_CW);  // left-handed
+    mode_ = mode;
   }
 
-  // The screen is drawn aside, at its own size and with several samples a pixel, and brought to the window at the end.
-  void PrepareScreen() {
-    if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples)
-      return;
-    glDeleteFramebuffers(1, &screen_.frame);
-    glDeleteFramebuffers(1, &screen_.resolved);
-    glDeleteRenderbuffers(1, &screen_.color);
-    glDeleteRenderbuffers(1, &screen_.depth);
-    glDeleteRenderbuffers(1, &screen_.picture);
-    screen_ = {Screen::width, Screen::height, Screen::samples};
-    auto attach = [&](GLuint& buffer, GLenum format, GLenum place, int samples) {
-      glGenRenderbuffers(1, &buffer);
-      glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, screen_.width, screen_.height);
-      glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-    };
-    int samples = screen_.samples > 1 ? screen_.samples : 0;
-    glGenFramebuffers(1, &screen_.frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, screen_.frame);
-    attach(screen_.color, GL_RGBA8, GL_COLOR_ATTACHMENT0, samples);
-    attach(screen_.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, samples);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glGenFramebuffers(1, &screen_.resolved);
-    glBindFramebuffer(GL_FRAMEBUFFER, screen_.resolved);
-    attach(screen_.picture, GL_RGBA8, GL_COLOR_ATTACHMENT0, 0);
-  }
-  void Resolve() {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen_.resolved);
-    glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, screen_.width, screen_.height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+  template <class F>
+  void DrawRange(std::span<const DrawItem> items, size_t begin, size_t limit, F modeOf) {
+    for (size_t end; begin < limit; begin = end) {
+      const DrawItem& item = items[begin];
+      for (end = begin + 1; end < limit && items[end].mesh == item.mesh && items[end].material == item.material &&
+                            items[end].part == item.part && items[end].mirrored == item.mirrored;)
+        ++end;
+      UseMaterial(*item.material);
+      Mode mode = modeOf(item);
+      mode.mirrored = item.mirrored;
+      if (mode.innerSideFirst) {
+        mode.culled = GL_FRONT;
+        Set(mode);
+        DrawMesh(*item.mesh, item.part, begin, end - begin);
+        mode.culled = GL_BACK;
+      }
+      Set(mode);
+      DrawMesh(*item.mesh, item.part, begin, end - begin);
+    }
   }
 
-  // Behind all that is solid, and before what one looks through: only what is still bare is painted.
   void DrawSky() {
-    if (!std::exchange(skyWaits_, false)) return;
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDisable(GL_CULL_FACE);
-    glDisable(GL_BLEND);
-    glDepthMask(GL_FALSE);
+    Set({.depthWrite = false, .depthFunction = GL_LEQUAL, .culled = 0});
     sky_.Use();
     sky_.Set("inverseViewProjection", viewProjection_.Inverse());
     sky_.Set("skyTop", view_.surroundings->skyTop);
@@ -401,36 +257,58 @@ class GlGraphics : public Graphics {
     sky_.Set("sunColor", view_.surroundings->sunColor);
     glBindVertexArray(empty_);
     glDrawArrays(GL_TRIANGLES, 0, 3);
-    glDepthFunc(GL_LESS);
-    glDepthMask(GL_TRUE);
-    lastMaterial_ = nullptr;
-    lastProgram_ = nullptr;
+    programInUse_ = nullptr;
   }
 
+  // The look of an object over that of its material, as one factor and one addend.
   void FillInstances(std::span<const DrawItem> items) {
     instances_.resize(items.size());
     for (size_t i = 0; i < items.size(); ++i) {
       const float* m = items[i].world.m;
-      const Color& t = items[i].tint;
-      instances_[i] = {{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}},
-                       {t.r, t.g, t.b, t.a}};
+      const Material& material = *items[i].material;
+      const Look& look = items[i].look;
+      Color factor = material.color * look.tint, addend = material.blend * look.tint;
+      auto lay = [&](float& f, float& a, float over) {
+        f *= (1 - material.blend.a) * (1 - look.blend.a);
+        a = a * material.blend.a * (1 - look.blend.a) + over * look.blend.a;
+      };
+      lay(factor.r, addend.r, look.blend.r);
+      lay(factor.g, addend.g, look.blend.g);
+      lay(factor.b, addend.b, look.blend.b);
+      // A solid material's own alpha plays no part, also when its object fades.
+      factor.a = items[i].queue == DrawItem::kFadedQueue ? look.tint.a : factor.a * material.alpha;
+      instances_[i] = {
+          {{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}, factor, addend};
     }
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances_.size() * sizeof(Instance)), instances_.data(),
                  GL_STREAM_DRAW);
   }
 
+  void MakePrograms(std::string_view words) {
+    for (const SurfaceProgram& known : programs_)
+      if (known.words == words) return;
+    for (bool plain : {false, true})
+      for (bool glossy : {false, true}) {
+        std::string all = std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "");
+        if (!glossy || words.find("LIT") != words.npos)
+          programs_.push_back({words, plain, glossy, GlProgram(all, kSurfaceVertex, kSurfaceFragment)});
+      }
+  }
+
   void UseMaterial(const Material& material) {
-    if (&material == lastMaterial_) return;
-    lastMaterial_ = &material;
-    Program& program = material.shader == "Unlit"      ? unlit_
-                       : material.shader == "Additive" ? additive_
-                       : material.shader == "Water"    ? water_
-                       : material.texture              ? lit_
-                                                       : plain_;
-    if (&program != lastProgram_) {
-      lastProgram_ = &program;
-      program.Use();
+    if (programInUse_ && &material == materialInUse_) return;
+    materialInUse_ = &material;
+    std::string_view words = material.shader->program;
+    bool plain = !material.texture, glossy = material.gloss > 0 && words.find("LIT") != words.npos;
+    SurfaceProgram* wanted = programInUse_;
+    if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)
+      wanted = &*std::find_if(programs_.begin(), programs_.end(), [&](const SurfaceProgram& program) {
+        return program.words == words && program.plain == plain && program.glossy == glossy;
+      });
+    GlProgram& program = wanted->program;
+    if (std::exchange(programInUse_, wanted) != wanted) program.Use();
+    if (std::exchange(wanted->view, viewCount_) != viewCount_) {
       const Surroundings& air = *view_.surroundings;
       program.Set("viewProjection", viewProjection_);
       program.Set("eye", view_.eye);
@@ -439,151 +317,114 @@ class GlGraphics : public Graphics {
       program.Set("skyAmbient", air.skyAmbient);
       program.Set("groundAmbient", air.groundAmbient);
       program.Set("fogColor", air.fogColor);
-      glUniform2f(program["fogRange"], air.fogStart, air.fogEnd);
-      glUniform1f(program["time"], Time::time);
+      program.Set("fogStart", air.fogStart);
+      program.Set("fogLength", air.fogEnd - air.fogStart);
+      program.Set("time", Time::time);
     }
-    const Color& c = material.color;
-    glUniform4f(program["materialColor"], c.r, c.g, c.b, c.a);
     program.Set("emission", material.emission);
-    glUniform1f(program["gloss"], material.gloss);
-    glUniform4f(program["uvTransform"], material.scale.x, material.scale.y, material.offset.x, material.offset.y);
-    BindTexture(material.texture);
-    if (material.IsTransparent()) {
-      glEnable(GL_BLEND);
-      glDepthMask(GL_FALSE);
-      if (material.shader == "Additive")
-        glBlendFunc(GL_ONE, GL_ONE);
-      else
-        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    } else {
-      glDisable(GL_BLEND);
-      glDepthMask(GL_TRUE);
+    program.Set("gloss", material.gloss);
+    if (plain) return;
+    program.Set("uvTransform", Vector4{material.scale.x, material.scale.y, material.offset.x, material.offset.y});
+    store_.Bind(material.texture);
+  }
+
+  // What is held for a mesh or an interface, by its handle.
+  template <class T>
+  Shape& ShapeOf(T& thing, std::vector<T*>& list) {
+    if (!thing.handle) {
+      list.push_back(&thing);
+      Shape& made = shapes_[thing.handle = ++lastHandle_];
+      glGenVertexArrays(1, &made.array);
+      glGenBuffers(1, &made.vertices.name);
+      glGenBuffers(1, &made.indices.name);
     }
-    if (!BlendsInOrder(material) && (material.doubleSided || material.IsTransparent()))
-      glDisable(GL_CULL_FACE);
-    else
-      glEnable(GL_CULL_FACE);
+    Shape& shape = shapes_[thing.handle];
+    glBindVertexArray(shape.array);
+    return shape;
+  }
+  template <class T>
+  void ForgetShape(T& thing, std::vector<T*>& list) {
+    auto found = shapes_.find(std::exchange(thing.handle, 0));
+    if (found == shapes_.end()) return;
+    glDeleteVertexArrays(1, &found->second.array);
+    glDeleteBuffers(1, &found->second.vertices.name);
+    glDeleteBuffers(1, &found->second.indices.name);
+    shapes_.erase(found);
+    std::erase(list, &thing);
   }
 
   void DrawMesh(Mesh& mesh, int part, size_t firstInstance, size_t count) {
-    UploadMesh(mesh);
-    glBindVertexArray(meshes_[mesh.handle].array);
+    Shape& shape = ShapeOf(mesh, meshes_);
+    size_t vertexBytes = mesh.vertices.size() * sizeof(Vertex), indexBytes = mesh.indices.size() * sizeof(uint32_t);
+    bool isNew = shape.version == 0, same = shape.version == mesh.version;
+    if (!same || shape.vertices.used != vertexBytes || shape.indices.used != indexBytes) {
+      shape.version = mesh.version;
+      // With the same version as before it has only grown.
+      glBindBuffer(GL_ARRAY_BUFFER, shape.vertices.name);
+      shape.vertices.Write(GL_ARRAY_BUFFER, mesh.vertices.data(), vertexBytes, same ? shape.vertices.used : 0,
+                           vertexBytes);
+      glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, shape.indices.name);
+      shape.indices.Write(GL_ELEMENT_ARRAY_BUFFER, mesh.indices.data(), indexBytes, same ? shape.indices.used : 0,
+                          indexBytes);
+      if (isNew) {
+        glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), At(offsetof(Vertex, position)));
+        glVertexAttribPointer(1, 3, GL_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, normal)));
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, color)));
+        glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), At(offsetof(Vertex, uv)));
+        for (GLuint i = 0; i < 9; ++i) glEnableVertexAttribArray(i);
+        for (GLuint i = 4; i < 9; ++i) glVertexAttribDivisor(i, 1);
+      }
+    }
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer_);
-    for (GLuint i = 0; i < 4; ++i)
+    for (GLuint i = 0; i < 5; ++i)
       glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                            reinterpret_cast<void*>(firstInstance * sizeof(Instance) + i * 4 * sizeof(float)));
+                            At(firstInstance * sizeof(Instance) + i * 4 * sizeof(float)));
     std::span<const uint32_t> indices = mesh.Part(part);
     auto begin = static_cast<size_t>(indices.data() - mesh.indices.data());
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT,
-                            reinterpret_cast<void*>(begin * sizeof(uint32_t)), static_cast<GLsizei>(count));
+                            At(begin * sizeof(uint32_t)), static_cast<GLsizei>(count));
     ++drawStatistics.drawCalls;
     drawStatistics.triangles += static_cast<int>(indices.size() / 3 * count);
   }
 
-  void UploadMesh(Mesh& mesh) {
-    if (!mesh.handle) {
-      mesh.handle = ++lastMesh_;
-      MeshBuffers& made = meshes_[mesh.handle];
-      glGenVertexArrays(1, &made.array);
-      glGenBuffers(2, made.buffers);
-    }
-    MeshBuffers& known = meshes_[mesh.handle];
-    if (known.version == mesh.version) return;
-    bool isNew = known.version == 0;
-    known.version = mesh.version;
-    glBindVertexArray(known.array);
-    glBindBuffer(GL_ARRAY_BUFFER, known.buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.vertices.size() * sizeof(Vertex)), mesh.vertices.data(),
-                 GL_STATIC_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, known.buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.indices.size() * sizeof(uint32_t)),
-                 mesh.indices.data(), GL_STATIC_DRAW);
-    if (!isNew) return;
-    auto at = [](size_t offset) { return reinterpret_cast<void*>(offset); };
-    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
-    glVertexAttribPointer(1, 3, GL_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, normal)));
-    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
-    glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
-    for (GLuint i = 0; i < 8; ++i) glEnableVertexAttribArray(i);
-    for (GLuint i = 4; i < 8; ++i) glVertexAttribDivisor(i, 1);
-  }
-
-  void BindTexture(Texture* texture) {
-    glActiveTexture(GL_TEXTURE0);
-    if (!texture) {
-      glBindTexture(GL_TEXTURE_2D, white_);
-      return;
-    }
-    UploadTexture(*texture);
-    glBindTexture(GL_TEXTURE_2D, texture->handle);
-  }
-
-  void UploadTexture(Texture& texture) {
-    Texture::Dirty dirty = texture.TakeDirty();
-    bool isNew = texture.handle == 0;
-    if (!isNew && dirty.to <= dirty.from) return;
-    if (isNew) glGenTextures(1, &texture.handle);
-    glBindTexture(GL_TEXTURE_2D, texture.handle);
-    int width = texture.Width(), height = texture.Height();
-    if (isNew) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                   texture.IsTarget() ? nullptr : texture.Pixels().data());
-      GLint edge = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE, smooth = texture.smooth ? GL_LINEAR : GL_NEAREST;
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
-      glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
-    } else {
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, dirty.from, width, dirty.to - dirty.from, GL_RGBA, GL_UNSIGNED_BYTE,
-                      texture.Pixels().data() + static_cast<size_t>(dirty.from) * static_cast<size_t>(width));
-    }
-    if (texture.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-  }
-
-  void PrepareUiArray(size_t quads) {
-    if (quads > uiQuads_) {
-      uiQuads_ = std::max<size_t>(quads * 2, 1024);
+  // Into the array that is bound: all interfaces share one list of corners.
+  void NeedQuads(size_t count) {
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices_);
+    if (count > quads_) {
+      quads_ = std::max<size_t>(count * 2, 1024);
       std::vector<uint32_t> indices;
-      for (uint32_t quad = 0; quad < uiQuads_; ++quad)
+      for (uint32_t quad = 0; quad < quads_; ++quad)
         for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + corner);
-      glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, uiIndices_);
       glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(),
                    GL_STATIC_DRAW);
     }
-    auto at = [](size_t offset) { return reinterpret_cast<void*>(offset); };
-    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(UiVertex), at(offsetof(UiVertex, position)));
-    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(UiVertex), at(offsetof(UiVertex, color)));
-    glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, sizeof(UiVertex), at(offsetof(UiVertex, uv)));
+    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(UiVertex), At(offsetof(UiVertex, position)));
+    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(UiVertex), At(offsetof(UiVertex, color)));
+    glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, sizeof(UiVertex), At(offsetof(UiVertex, uv)));
     for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
   }
 
   void (*present_)();
-  Program lit_, plain_, unlit_, additive_, water_, sky_, ui_;
-  Program* lastProgram_ = nullptr;
-  const Material* lastMaterial_ = nullptr;
+  GlStore store_;
+  GlProgram sky_, ui_;
+  std::deque<SurfaceProgram> programs_;
+  SurfaceProgram* programInUse_ = nullptr;
+  const Material* materialInUse_ = nullptr;
   View view_;
-  bool skyWaits_ = false;
+  uint32_t viewCount_ = 0;
   Matrix4 viewProjection_;
-  ScreenBuffers screen_;
-  std::unordered_map<Texture*, Target> targets_;
-  std::unordered_map<uint32_t, MeshBuffers> meshes_;
-  uint32_t lastMesh_ = 0;
+  Mode mode_;
+  bool modeIsKnown_ = false;
+  std::unordered_map<uint32_t, Shape> shapes_;
+  std::vector<Mesh*> meshes_;
+  std::vector<UiDrawing*> drawings_;
+  uint32_t lastHandle_ = 0;
   std::vector<Instance> instances_;
-  GLuint white_ = 0, empty_ = 0, instanceBuffer_ = 0, uiArray_ = 0, uiVertices_ = 0, uiIndices_ = 0;
-  size_t uiQuads_ = 0;
+  GLuint empty_ = 0, instanceBuffer_ = 0, quadIndices_ = 0;
+  size_t quads_ = 0;
 };
 
-std::unique_ptr<Graphics>& Room() {
-  static auto* room = new std::unique_ptr<Graphics>(std::make_unique<Graphics>());
-  return *room;
-}
-
 }  // namespace
-
-Graphics& Graphics::Get() { return *Room(); }
-void Graphics::Set(std::unique_ptr<Graphics> graphics) {
-  Room() = graphics ? std::move(graphics) : std::make_unique<Graphics>();
-}
 
 std::unique_ptr<Graphics> CreateGlGraphics(void (*present)()) { return std::make_unique<GlGraphics>(present); }
 

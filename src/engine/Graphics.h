@@ -13,12 +13,23 @@
 
 namespace engine {
 
-struct DrawItem {
-  Mesh* mesh;
-  const Material* material;
-  int part;  // of the mesh
-  Matrix4 world;
+// What one object adds to the look of its material.
+struct Look {
   Color tint;
+  Color blend{0, 0, 0, 0};
+};
+
+struct DrawItem {
+  // For solid things that have become see-through: one sees only their near side, over everything else.
+  static constexpr int kFadedQueue = 3900;
+
+  Mesh* mesh;
+  const Material* material;  // has a shader
+  int part;                  // of the mesh
+  int queue;
+  bool mirrored;
+  Matrix4 world;
+  Look look;
   float distance;  // from the camera, for sorting
 };
 
@@ -53,9 +64,31 @@ struct UiVertex {
 struct UiBatch {
   Texture* texture = nullptr;  // none: plain colour
   bool isText = false;         // the texture holds coverage in its alpha
-  uint32_t firstQuad = 0, quadCount = 0;
+  bool adds = false;           // glows over what is below it
   bool clipped = false;
   Rect clip;  // in pixels of the target, from the bottom left
+  uint32_t firstQuad = 0, quadCount = 0;
+
+  bool IsDrawnAs(const UiBatch& other) const {
+    return texture == other.texture && isText == other.isText && adds == other.adds && clipped == other.clipped &&
+           clip == other.clip;
+  }
+};
+// An interface as it is kept from one picture to the next.
+struct UiDrawing {
+  std::vector<UiVertex> vertices;
+  std::vector<UiBatch> batches;
+  size_t changedFrom = 0, changedTo = 0;  // vertices since it was drawn last
+  uint32_t handle = 0;                    // of the drawing room
+
+  UiDrawing() = default;
+  UiDrawing(const UiDrawing&) = delete;
+  ~UiDrawing();
+  void Changed(size_t from, size_t to) {
+    if (from >= to) return;
+    changedFrom = changedTo > changedFrom ? std::min(changedFrom, from) : from;
+    changedTo = std::max(changedTo, to);
+  }
 };
 
 class Graphics {
@@ -68,7 +101,7 @@ class Graphics {
   virtual bool IsDrawing() const { return false; }
   virtual void BeginView(const View& view) {}
   virtual void Draw(std::span<const DrawItem> items) {}
-  virtual void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch> batches) {}
+  virtual void DrawUi(UiDrawing& drawing) {}
   // Brings the finished picture to the window.
   virtual void Present() {}
   // Rows from the bottom; of the screen when `target` is none. Empty when nothing is drawn.
@@ -77,6 +110,7 @@ class Graphics {
   }
   virtual void Forget(Texture& texture) {}
   virtual void Forget(Mesh& mesh) {}
+  virtual void Forget(UiDrawing& drawing) {}
 };
 
 // What the last frame cost.

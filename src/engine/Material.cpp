@@ -8,11 +8,6 @@
 
 namespace engine {
 
-int Material::Queue() const {
-  if (queue != 0) return queue;
-  return shader == "Transparent" || shader == "Additive" || shader == "Water" ? kTransparentQueue : kOpaqueQueue;
-}
-
 namespace {
 template <class T>
 auto Find(T& list, const std::string& property) {
@@ -26,23 +21,53 @@ void Put(T& list, const std::string& property, V value) {
   else
     found->second = std::move(value);
 }
+
+// What our shaders know, and where it is kept: one number or the parts of a colour.
+struct Known {
+  const char* property;
+  float* (*first)(Material& material);
+  size_t count;
+};
+constexpr Known kKnown[] = {
+    {"_Color", [](Material& m) { return &m.color.r; }, 4},
+    {"_TintColor", [](Material& m) { return &m.color.r; }, 4},
+    {"_ColorAlpha", [](Material& m) { return &m.alpha; }, 1},
+    {"_ColorMod", [](Material& m) { return &m.blend.r; }, 3},
+    {"_ColorLerp", [](Material& m) { return &m.blend.a; }, 1},
+    {"_EmissionColor", [](Material& m) { return &m.emission.r; }, 4},
+    {"_Shininess", [](Material& m) { return &m.gloss; }, 1},
+};
+std::span<float> FindKnown(const Material& material, const std::string& property) {
+  for (const Known& known : kKnown)
+    if (property == known.property) return {known.first(const_cast<Material&>(material)), known.count};
+  return {};
+}
 }  // namespace
 
 void Material::SetColor(const std::string& property, Color value) {
-  if (property == "_Color")
-    color = value;
+  if (auto known = FindKnown(*this, property); !known.empty())
+    std::copy_n(&value.r, known.size(), known.begin());
   else
-    Put(values_, property, Vector4{value.r, value.g, value.b, value.a});
+    Put(values_, property, value);
 }
 Color Material::GetColor(const std::string& property) const {
-  if (property == "_Color") return color;
-  auto found = Find(values_, property);
-  return found == values_.end() ? Color{} : Color{found->second.x, found->second.y, found->second.z, found->second.w};
+  Color value;
+  if (auto known = FindKnown(*this, property); !known.empty())
+    std::copy(known.begin(), known.end(), &value.r);
+  else if (auto found = Find(values_, property); found != values_.end())
+    value = found->second;
+  return value;
 }
-void Material::SetFloat(const std::string& property, float value) { Put(values_, property, Vector4{value, 0, 0, 0}); }
+void Material::SetFloat(const std::string& property, float value) {
+  if (auto known = FindKnown(*this, property); !known.empty())
+    known[0] = value;
+  else
+    Put(values_, property, Color{value, 0, 0, 0});
+}
 float Material::GetFloat(const std::string& property) const {
+  if (auto known = FindKnown(*this, property); !known.empty()) return known[0];
   auto found = Find(values_, property);
-  return found == values_.end() ? 0 : found->second.x;
+  return found == values_.end() ? 0 : found->second.r;
 }
 void Material::SetTexture(const std::string& property, Texture* value) {
   if (property == "_MainTex")
@@ -56,7 +81,7 @@ Texture* Material::GetTexture(const std::string& property) const {
   return found == textures_.end() ? nullptr : found->second.Get();
 }
 bool Material::HasProperty(const std::string& property) const {
-  return property == "_Color" || property == "_MainTex" || Find(values_, property) != values_.end() ||
+  return property == "_MainTex" || !FindKnown(*this, property).empty() || Find(values_, property) != values_.end() ||
          Find(textures_, property) != textures_.end();
 }
 
@@ -66,6 +91,8 @@ Material* Material::Clone() const {
   copy->shader = shader;
   copy->queue = queue;
   copy->color = color;
+  copy->blend = blend;
+  copy->alpha = alpha;
   copy->emission = emission;
   copy->gloss = gloss;
   copy->texture = texture;
@@ -82,6 +109,8 @@ void DescribeMaterials() {
       .Field("shader", &Material::shader)
       .Field("queue", &Material::queue)
       .Field("color", &Material::color)
+      .Field("blend", &Material::blend)
+      .Field("alpha", &Material::alpha)
       .Field("emission", &Material::emission)
       .Field("gloss", &Material::gloss)
       .Field("texture", &Material::texture)

@@ -1,4 +1,4 @@
-// How a surface looks: a shader by name, and its properties by name.
+// How a surface looks: a shader, and its properties by name.
 #pragma once
 
 #include <string>
@@ -7,29 +7,27 @@
 
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "engine/Shader.h"
 #include "engine/Texture.h"
 
 namespace engine {
 
-// The shaders there are: "Lit", "Unlit", "Transparent" (lit, blended), "Additive", "Water". Any other name is drawn
-// lit.
 class Material : public Asset {
  public:
-  static constexpr int kOpaqueQueue = 2000, kTransparentQueue = 3000;
-
-  std::string shader = "Lit";
-  int queue = 0;  // 0: as the shader says
+  const Shader* shader = Shader::Find("Lit");  // none: nothing is drawn
+  int queue = 0;                               // 0: as the shader says
   Color color;
+  Color blend{0, 0, 0, 0};  // laid over the colour and the picture; its alpha is how much of it
+  float alpha = 1;          // beside the colour's own, where one sees through the surface
   Color emission{0, 0, 0, 1};
   float gloss = 0;  // 0 dull to 1
   Ref<Texture> texture;
   Vector2 scale{1, 1}, offset;
   bool doubleSided = false;
 
-  int Queue() const;
-  bool IsTransparent() const { return Queue() >= kTransparentQueue; }
+  int Queue() const { return queue != 0 || !shader ? queue : shader->queue; }
 
-  // Beside the fields above ("_Color", "_MainTex"), for code that addresses properties by name.
+  // The fields above by the names that shaders give them ("_Color", "_ColorLerp", "_MainTex"); others are only kept.
   void SetColor(const std::string& property, Color value);
   Color GetColor(const std::string& property) const;
   void SetFloat(const std::string& property, float value);
@@ -41,7 +39,7 @@ class Material : public Asset {
   Material* Clone() const;
 
  private:
-  std::vector<std::pair<std::string, Vector4>> values_;
+  std::vector<std::pair<std::string, Color>> values_;
   std::vector<std::pair<std::string, Ref<Texture>>> textures_;
 };
 

@@ -24,9 +24,23 @@ Mesh::~Mesh() {
   if (handle) Graphics::Get().Forget(*this);
 }
 
+void Mesh::AddQuad(const Vector3 (&corners)[4], Rect uv, uint32_t normal, uint32_t color) {
+  auto first = static_cast<uint32_t>(vertices.size());
+  vertices.push_back({corners[0], normal, color, {uv.x, uv.y}});
+  vertices.push_back({corners[1], normal, color, {uv.x, uv.YMax()}});
+  vertices.push_back({corners[2], normal, color, {uv.XMax(), uv.YMax()}});
+  vertices.push_back({corners[3], normal, color, {uv.XMax(), uv.y}});
+  for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+}
+
 void Mesh::RecalculateBounds() {
-  bounds = vertices.empty() ? Bounds{} : Bounds{vertices[0].position, vertices[0].position};
-  for (const Vertex& vertex : vertices) bounds.Add(vertex.position);
+  measured_ = 0;
+  bounds = {};
+  Grew();
+}
+void Mesh::Grew() {
+  if (measured_ == 0 && !vertices.empty()) bounds = {vertices[0].position, vertices[0].position};
+  for (; measured_ < vertices.size(); ++measured_) bounds.Add(vertices[measured_].position);
 }
 
 Bytes Mesh::Write() const {

@@ -35,11 +35,16 @@ class Mesh : public Asset {
     size_t begin = parts.empty() ? 0 : parts[i], end = i + 1 < parts.size() ? parts[i + 1] : indices.size();
     return std::span(indices).subspan(begin, end - begin);
   }
+  // Four corners in ring order, seen from where they run clockwise; lower left first in the picture.
+  void AddQuad(const Vector3 (&corners)[4], Rect uv, uint32_t normal, uint32_t color);
+
   // After writing to any of the lists.
   void Changed() {
     ++version;
     RecalculateBounds();
   }
+  // After adding to the ends of the lists and changing nothing else: costs only what is new.
+  void Grew();
   void RecalculateBounds();
 
   Bytes Write() const;
@@ -50,6 +55,9 @@ class Mesh : public Asset {
 
  protected:
   ~Mesh() override;
+
+ private:
+  size_t measured_ = 0;  // vertices that the bounds hold
 };
 
 void DescribeMeshes();

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 
 namespace engine {
 
@@ -44,17 +46,11 @@ void ParticleSystem::Clear(bool withChildren) {
 }
 
 void ParticleSystem::OnEnable() {
-  Renderer::OnEnable();
+  LiveRenderer::OnEnable();
   particles_.clear();
   playing_ = false;
   if (playOnAwake) Play(false);
 }
-void ParticleSystem::OnDisable() { Renderer::OnDisable(); }
-void ParticleSystem::OnDestroy() {
-  Renderer::OnDestroy();
-  Destroy(quads_);
-}
-
 void ParticleSystem::Emit() {
   if (static_cast<int>(particles_.size()) >= largest) return;
   Vector3 aim = kForward;
@@ -66,7 +62,7 @@ void ParticleSystem::Emit() {
     aim = GetTransform().TransformDirection(aim);
   }
   particles_.push_back(
-      {place, aim * Between(speed), 0, std::max(Between(lifetime), 0.01f), Between(size), Chance() * 360});
+      {place, aim * Between(speed), 0, std::max(Between(lifetime), 0.01f), Between(size), Chance() * 2 * kPi});
 }
 
 void ParticleSystem::Update() {
@@ -100,34 +96,24 @@ Bounds ParticleSystem::WorldBounds() const {
   return {bounds.min - kOne * margin, bounds.max + kOne * margin};
 }
 
-void ParticleSystem::Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) {
-  Material* material = SharedMaterial();
-  if (particles_.empty() || !material) return;
-  if (!quads_) quads_ = new Mesh;
+void ParticleSystem::Write(const Camera& camera, Mesh& mesh) {
   Quaternion facing = camera.GetTransform().Rotation();
-  quads_->vertices.clear();
-  quads_->indices.clear();
+  Vector3 right = facing * kRight, up = facing * kUp;
+  uint32_t normal = PackNormal(facing * Vector3{0, 0, -1});
   for (const Particle& particle : particles_) {
     float part = particle.age / particle.life;
     float half = particle.size * (1 + (endSize - 1) * part) * 0.5f;
-    Quaternion turn = facing * Quaternion::AngleAxis(particle.turn, kForward);
-    Vector3 right = turn * kRight * half, up = turn * kUp * half;
+    float across = std::cos(particle.turn) * half, along = std::sin(particle.turn) * half;
     Vector3 at = worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
-    uint32_t color = Lerp(startColor, endColor, part).Packed(), normal = PackNormal(facing * Vector3{0, 0, -1});
-    auto first = static_cast<uint32_t>(quads_->vertices.size());
-    quads_->vertices.push_back({at - right - up, normal, color, {0, 0}});
-    quads_->vertices.push_back({at - right + up, normal, color, {0, 1}});
-    quads_->vertices.push_back({at + right + up, normal, color, {1, 1}});
-    quads_->vertices.push_back({at + right - up, normal, color, {1, 0}});
-    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) quads_->indices.push_back(first + corner);
+    Vector3 x = right * across + up * along, y = up * across - right * along;
+    mesh.AddQuad({at - x - y, at - x + y, at + x + y, at + x - y}, {0, 0, 1, 1}, normal,
+                 Seen(Lerp(startColor, endColor, part)));
   }
-  ++quads_->version;
-  items.push_back({quads_, material, 0, Matrix4(), Color(), Distance(WorldBounds().Center(), eye)});
 }
 
 void DescribeParticles() {
   using P = ParticleSystem;
-  Describe<P>("ParticleSystem", "Renderer")
+  Describe<P>("ParticleSystem", "LiveRenderer")
       .Field("duration", &P::duration)
       .Field("loop", &P::loop)
       .Field("playOnAwake", &P::playOnAwake)

@@ -3,11 +3,11 @@
 
 #include <vector>
 
-#include "engine/Camera.h"
+#include "engine/Renderer.h"
 
 namespace engine {
 
-class ParticleSystem : public Renderer {
+class ParticleSystem : public LiveRenderer {
  public:
   float duration = 1;
   bool loop = true;
@@ -37,17 +37,15 @@ class ParticleSystem : public Renderer {
 
   // A hidden system that is shown again starts from the beginning.
   void OnEnable() override;
-  void OnDisable() override;
   void Update() override;
-  void OnDestroy() override;
 
   Bounds WorldBounds() const override;
-  void Collect(const Camera& camera, Vector3 eye, std::vector<DrawItem>& items) override;
+  void Write(const Camera& camera, Mesh& mesh) override;
 
  private:
   struct Particle {
     Vector3 position, velocity;
-    float age, life, size, turn;
+    float age, life, size, turn;  // radians
   };
   template <class F>
   void ForEachSystem(bool withChildren, F call);
@@ -56,7 +54,6 @@ class ParticleSystem : public Renderer {
   std::vector<Particle> particles_;
   bool playing_ = false;
   float elapsed_ = 0, owed_ = 0;
-  Ref<Mesh> quads_;
 };
 
 void DescribeParticles();

@@ -7,6 +7,8 @@
 #include "engine/Input.h"
 #include "engine/KernelTypes.h"
 #include "engine/Particles.h"
+#include "engine/Renderer.h"
+#include "engine/Ribbons.h"
 #include "engine/Sound.h"
 #include "engine/Tween.h"
 #include "engine/Ui.h"
@@ -20,7 +22,9 @@ void RegisterEngineTypes() {
   DescribeMeshes();
   DescribeMaterials();
   DescribeCameras();
+  DescribeRenderers();
   DescribeParticles();
+  DescribeRibbons();
   DescribeCurves();
   DescribeClips();
   DescribeAnimators();

@@ -51,8 +51,8 @@ struct Canvas::Drawing {
   };
   std::vector<Entry> entries, before;
   std::vector<Rect> clips, clipsBefore;
-  std::vector<UiVertex> vertices, scratch;
-  std::vector<UiBatch> batches;
+  std::vector<UiVertex> scratch;
+  UiDrawing picture;
 
   void Walk(SceneObject& object, float alpha, int clip, const Camera* camera) {
     for (Component* component : object.Components()) {
@@ -101,10 +101,10 @@ struct Canvas::Drawing {
           mixed.a *= static_cast<float>(vertex.color >> 24) / 255;
           own = mixed.Packed();
         }
-        vertices.push_back({world.Point(vertex.position + Vector3{offset.x, offset.y, 0}), own, vertex.uv});
+        picture.vertices.push_back({world.Point(vertex.position + Vector3{offset.x, offset.y, 0}), own, vertex.uv});
       }
     };
-    auto first = static_cast<uint32_t>(vertices.size() / 4);
+    auto first = static_cast<uint32_t>(picture.vertices.size() / 4);
     if (Vector2 width = graphic.OutlineWidth(); width != Vector2{}) {
       Color outline = graphic.OutlineColor();
       outline.a *= entry.tint.a;
@@ -115,17 +115,17 @@ struct Canvas::Drawing {
       }
     }
     copy({}, entry.tint, true);
-    auto count = static_cast<uint32_t>(vertices.size() / 4) - first;
+    auto count = static_cast<uint32_t>(picture.vertices.size() / 4) - first;
     bool clipped = entry.clip >= 0;
     Rect clip = clipped ? clips[static_cast<size_t>(entry.clip)] : Rect{};
-    if (!batches.empty()) {
-      UiBatch& last = batches.back();
+    if (!picture.batches.empty()) {
+      UiBatch& last = picture.batches.back();
       if (last.texture == texture && last.isText == isText && last.clipped == clipped && last.clip == clip) {
         last.quadCount += count;
         return;
       }
     }
-    batches.push_back({texture, isText, first, count, clipped, clip});
+    picture.batches.push_back({texture, isText, false, clipped, clip, first, count});
   }
 
   void Update(Canvas& canvas) {
@@ -135,9 +135,10 @@ struct Canvas::Drawing {
       clips.clear();
       Walk(canvas.Owner(), 1, -1, canvas.camera);
       if (entries == before && clips == clipsBefore) return;
-      vertices.clear();
-      batches.clear();
+      picture.vertices.clear();
+      picture.batches.clear();
       for (const Entry& entry : entries) Add(entry);
+      picture.Changed(0, picture.vertices.size());
       before = entries;
       clipsBefore = clips;
     }
@@ -199,7 +200,7 @@ bool Canvas::IsNested() const { return Canvas::Of(Owner().Parent()) != nullptr; 
 void Canvas::Draw() {
   if (!drawing_ || IsNested()) return;
   drawing_->Update(*this);
-  Graphics::Get().DrawUi(drawing_->vertices, drawing_->batches);
+  Graphics::Get().DrawUi(drawing_->picture);
 }
 
 void Canvas::DrawFor(const Camera& camera) {

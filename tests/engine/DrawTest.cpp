@@ -2,9 +2,13 @@
 
 #include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "engine/Particles.h"
+#include "engine/Renderer.h"
+#include "engine/Ribbons.h"
 #include "engine/Rooms.h"
 #include "engine/Screen.h"
 #include "engine/Window.h"
+#include "engine/Types.h"
 
 namespace {
 
@@ -14,9 +18,9 @@ using namespace engine;
 struct Notes : Graphics {
   bool IsDrawing() const override { return true; }
   void BeginView(const View& view) override { views.push_back(view.eye.x); }
-  void Draw(std::span<const DrawItem> items) override { drawn = items.size(); }
+  void Draw(std::span<const DrawItem> list) override { items.assign(list.begin(), list.end()); }
   std::vector<float> views;
-  size_t drawn = 0;
+  std::vector<DrawItem> items;
 };
 
 class DrawTest : public testing::Test {
@@ -45,6 +49,12 @@ class DrawTest : public testing::Test {
     mesh->Changed();
     return mesh;
   }
+  MeshRenderer* Show(Mesh* mesh, Material* material) {
+    auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+    renderer->mesh = mesh;
+    renderer->sharedMaterials = {material};
+    return renderer;
+  }
   template <class T>
   T* Make() {
     auto* asset = new T;
@@ -57,14 +67,12 @@ class DrawTest : public testing::Test {
 
 TEST_F(DrawTest, AnotherMeshIsSeenWhereItIs) {
   CameraAt(0, 0);
-  auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
-  renderer->sharedMaterials = {Make<Material>()};
-  renderer->mesh = TriangleAt({0, 0, -10});
+  auto* renderer = Show(TriangleAt({0, 0, -10}), Make<Material>());
   Camera::RenderAll();
-  EXPECT_EQ(notes->drawn, 0u) << "it lies behind the camera";
+  EXPECT_EQ(notes->items.size(), 0u) << "it lies behind the camera";
   renderer->mesh = TriangleAt({0, 0, 10});
   Camera::RenderAll();
-  EXPECT_EQ(notes->drawn, 1u);
+  EXPECT_EQ(notes->items.size(), 1u);
 }
 
 TEST_F(DrawTest, ChangingAnOwnMaterialTouchesNoOtherObject) {
@@ -126,6 +134,78 @@ TEST(Screen, APictureKeepsItsShareOfTheWindow) {
   }
   Screen::SetResolution(0, 0);
   Screen::WindowResized(1280, 720);
+}
+
+TEST_F(DrawTest, OneSeesWhoIsHitAndWhoFadesWithoutAnotherCallForEach) {
+  CameraAt(0, 0);
+  Mesh *wheel = TriangleAt({0, 0, 10}), *body = TriangleAt({0, 0, 11});
+  auto* paint = Make<Material>();
+  std::vector<MeshRenderer*> karts;
+  for (int i = 0; i < 4; ++i) {
+    karts.push_back(Show(wheel, paint));
+    Show(body, paint);
+  }
+  karts[0]->blend = {1, 0, 0, 0.4f};
+  karts[1]->tint.a = 0.5f;
+  karts[2]->GetTransform().SetLocalScale({-1, 1, 1});
+  karts[3]->tint.a = 0;
+  Camera::RenderAll();
+  ASSERT_EQ(notes->items.size(), 7u) << "what has faded whole is not there";
+  int calls = 1;
+  for (size_t i = 1; i < notes->items.size(); ++i) {
+    const DrawItem &a = notes->items[i - 1], &b = notes->items[i];
+    calls += a.mesh != b.mesh || a.mirrored != b.mirrored || a.queue != b.queue;
+  }
+  EXPECT_EQ(calls, 4) << "bodies, wheels, mirrored wheels, and the one that is seen through";
+  EXPECT_EQ(notes->items.back().look.tint.a, 0.5f) << "over everything else";
+}
+
+TEST_F(DrawTest, WhatAShaderKnowsIsSetByItsName) {
+  auto* material = Make<Material>();
+  material->SetColor("_ColorMod", {0, 1, 1, 1});
+  material->SetFloat("_ColorLerp", 0.4f);
+  material->SetFloat("_Unheard", 3);
+  EXPECT_EQ(material->blend, (Color{0, 1, 1, 0.4f}));
+  EXPECT_EQ(material->GetFloat("_Unheard"), 3);
+  EXPECT_TRUE(material->HasProperty("_ColorAlpha"));
+  EXPECT_FALSE(material->HasProperty("_Cube"));
+  SetField(Value(material), "shader", Value("Additive"));
+  EXPECT_GT(material->Queue(), Shader::kSeeThroughQueue);
+  EXPECT_THROW(SetField(Value(material), "shader", Value("Addititive")), ConversionError);
+  EXPECT_EQ(material->shader, Shader::Find("Additive"));
+}
+
+TEST_F(DrawTest, SparksOfOneMaterialAreDrawnTogether) {
+  CameraAt(0, 0);
+  auto* spark = Make<Material>();
+  for (float x : {-1.0f, 0.0f, 1.0f}) {
+    auto* sparks = SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
+    sparks->GetTransform().SetPosition({x, 0, 10});
+    sparks->sharedMaterials = {spark};
+    sparks->burst = 5;
+    sparks->Stop();
+    sparks->Play();
+  }
+  Camera::RenderAll();
+  ASSERT_EQ(notes->items.size(), 1u);
+  EXPECT_EQ(notes->items[0].mesh->indices.size(), 3u * 5 * 6);
+}
+
+TEST_F(DrawTest, ATrailFollowsAndEnds) {
+  auto* trail = SceneObject::Create("kart")->AddComponent<TrailRenderer>();
+  trail->time = 0.5f;
+  auto drive = [&](int frames) {
+    for (int i = 0; i < frames; ++i) {
+      trail->GetTransform().Translate({0, 0, 1});
+      frame::Run(0.1f);
+    }
+    return trail->WorldBounds().Size().z;
+  };
+  EXPECT_NEAR(drive(3), 2.1f, 0.01f);
+  EXPECT_NEAR(drive(20), 4.1f, 0.01f) << "half a second at 10 m/s";
+  trail->emitting = false;
+  drive(5);
+  EXPECT_NEAR(trail->WorldBounds().Size().z, 0.1f, 0.01f);
 }
 
 }  // namespace

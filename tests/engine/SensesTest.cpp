@@ -174,9 +174,9 @@ TEST_F(SensesTest, APictureThatIsGoneIsNotDrawn) {
   struct Recorder : Graphics {
     std::vector<Texture*> textures;
     bool IsDrawing() const override { return true; }
-    void DrawUi(std::span<const UiVertex>, std::span<const UiBatch> batches) override {
+    void DrawUi(UiDrawing& drawing) override {
       textures.clear();
-      for (const UiBatch& batch : batches) textures.push_back(batch.texture);
+      for (const UiBatch& batch : drawing.batches) textures.push_back(batch.texture);
     }
   };
   auto made = std::make_unique<Recorder>();

@@ -4,6 +4,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "engine/Renderer.h"
 #include "engine/Rooms.h"
 #include "engine/Text.h"
 #include "engine/Ui.h"
@@ -17,9 +18,7 @@ namespace {
 struct Sink : Graphics {
   bool IsDrawing() const override { return true; }
   void Draw(std::span<const DrawItem> items) override { benchmark::DoNotOptimize(items.data()); }
-  void DrawUi(std::span<const UiVertex> vertices, std::span<const UiBatch>) override {
-    benchmark::DoNotOptimize(vertices.data());
-  }
+  void DrawUi(UiDrawing& drawing) override { benchmark::DoNotOptimize(drawing.vertices.data()); }
 };
 
 // 200 meshes of 200 triangles, each with a material of its own, all in view.

@@ -1,0 +1,147 @@
+#include "engine/GlProgram.h"
+
+#include <epoxy/gl.h>
+
+#include <sstream>
+#include <stdexcept>
+
+namespace engine {
+
+// Light and fog are worked out per vertex: shapes are round and small, and what a pixel has to do costs most where no
+// graphics processor draws.
+const char kSurfaceVertex[] = R"glsl(
+layout(location=0) in vec3 position; layout(location=1) in vec3 normal; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
+layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2;
+layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
+uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
+uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
+out vec4 surface; out vec3 added; out vec2 coordinates;
+void main() {
+  vec4 local = vec4(position, 1.0);
+  vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+#ifdef WATER
+  world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
+#endif
+  gl_Position = viewProjection * vec4(world, 1.0);
+  coordinates = uv * uvTransform.xy + uvTransform.zw;
+  surface = color * tint;
+  vec3 shine = emission, laid = blend.rgb;
+#ifdef LIT
+  vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
+  vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * max(dot(n, -sunDirection), 0.0);
+  surface.rgb *= light;
+  laid *= light;
+#ifdef GLOSSY
+  vec3 toEye = normalize(eye - world), halfway = normalize(toEye - sunDirection);
+  shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
+#endif
+#endif
+  shine += laid;
+  float fog = clamp((distance(eye, world) - fogStart) / fogLength, 0.0, 1.0);
+#ifdef ADDITIVE
+  surface.rgb *= 1.0 - fog;
+  added = shine * (1.0 - fog);
+#else
+  surface.rgb *= 1.0 - fog * fog;
+  added = mix(shine, fogColor, fog * fog);
+#endif
+#ifdef PLAIN
+  surface.rgb += added;
+#endif
+}
+)glsl";
+const char kSurfaceFragment[] = R"glsl(
+in vec4 surface; in vec3 added; in vec2 coordinates; uniform sampler2D picture; out vec4 result;
+void main() {
+#ifdef PLAIN
+  result = surface;
+#else
+  result = texture(picture, coordinates) * surface;
+  result.rgb += added;
+#endif
+#ifdef ADDITIVE
+  result.rgb *= result.a;
+#endif
+}
+)glsl";
+
+const char kSkyVertex[] = R"glsl(
+uniform mat4 inverseViewProjection; out vec3 direction;
+void main() {
+  vec2 corner = vec2(float(gl_VertexID & 1) * 4.0 - 1.0, float(gl_VertexID >> 1) * 4.0 - 1.0);
+  gl_Position = vec4(corner, 1.0, 1.0);
+  vec4 far = inverseViewProjection * vec4(corner, 1.0, 1.0), near = inverseViewProjection * vec4(corner, -1.0, 1.0);
+  direction = far.xyz / far.w - near.xyz / near.w;
+}
+)glsl";
+const char kSkyFragment[] = R"glsl(
+in vec3 direction; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 sunDirection; uniform vec3 sunColor; out vec4 result;
+void main() {
+  vec3 d = normalize(direction);
+  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55));
+  float toSun = max(dot(d, -sunDirection), 0.0);
+  c += sunColor * (0.18 * pow(toSun, 12.0) + 0.9 * smoothstep(0.9988, 0.9993, toSun));
+  result = vec4(c, 1.0);
+}
+)glsl";
+
+const char kUiVertex[] = R"glsl(
+layout(location=0) in vec3 position; layout(location=1) in vec4 color; layout(location=2) in vec2 uv;
+uniform mat4 viewProjection; out vec4 tint; out vec2 coordinates;
+void main() { gl_Position = viewProjection * vec4(position, 1.0); tint = color; coordinates = uv; }
+)glsl";
+const char kUiFragment[] = R"glsl(
+in vec4 tint; in vec2 coordinates; uniform sampler2D picture; uniform float isText; uniform float adds; out vec4 result;
+void main() {
+  vec4 c = texture(picture, coordinates);
+  result = isText > 0.5 ? vec4(tint.rgb, tint.a * c.a) : c * tint;
+  result.rgb *= mix(1.0, result.a, adds);
+}
+)glsl";
+
+static GLuint Compile(GLenum kind, const std::string& source) {
+  GLuint shader = glCreateShader(kind);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  char log[2048];
+  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+  throw std::runtime_error(std::string("shader: ") + log);
+}
+
+GlProgram::GlProgram(std::string_view words, const char* vertex, const char* fragment) : id_(glCreateProgram()) {
+  std::string header = "#version 300 es\nprecision highp float;\n";
+  std::istringstream list{std::string(words)};
+  for (std::string word; list >> word;) header += "#define " + word + "\n";
+  GLuint shaders[] = {Compile(GL_VERTEX_SHADER, header + vertex), Compile(GL_FRAGMENT_SHADER, header + fragment)};
+  for (GLuint shader : shaders) glAttachShader(id_, shader);
+  glLinkProgram(id_);
+  for (GLuint shader : shaders) glDeleteShader(shader);
+  GLint good = 0;
+  glGetProgramiv(id_, GL_LINK_STATUS, &good);
+  if (good) return;
+  char log[2048];
+  glGetProgramInfoLog(id_, sizeof log, nullptr, log);
+  throw std::runtime_error(std::string("shader: ") + log);
+}
+
+void GlProgram::Use() const { glUseProgram(id_); }
+int GlProgram::operator[](const char* uniform) {
+  auto [entry, isNew] = places_.try_emplace(uniform);
+  if (isNew) entry->second = glGetUniformLocation(id_, uniform);
+  return entry->second;
+}
+void GlProgram::Set(const char* uniform, const Matrix4& value) {
+  glUniformMatrix4fv((*this)[uniform], 1, GL_FALSE, value.m);
+}
+void GlProgram::Set(const char* uniform, Vector3 value) { glUniform3f((*this)[uniform], value.x, value.y, value.z); }
+void GlProgram::Set(const char* uniform, Vector4 value) {
+  glUniform4f((*this)[uniform], value.x, value.y, value.z, value.w);
+}
+void GlProgram::Set(const char* uniform, Color value) { glUniform3f((*this)[uniform], value.r, value.g, value.b); }
+void GlProgram::Set(const char* uniform, float value) { glUniform1f((*this)[uniform], value); }
+
+}  // namespace engine

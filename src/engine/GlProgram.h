@@ -1,0 +1,36 @@
+// Programs of the graphics processor, and what they are made of.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/Math.h"
+
+namespace engine {
+
+class GlProgram {
+ public:
+  // `words` switch parts of the sources on. Throws with the driver's answer when it refuses them.
+  GlProgram(std::string_view words, const char* vertex, const char* fragment);
+
+  void Use() const;
+  int operator[](const char* uniform);
+  void Set(const char* uniform, const Matrix4& value);
+  void Set(const char* uniform, Vector3 value);
+  void Set(const char* uniform, Vector4 value);
+  void Set(const char* uniform, Color value);  // without its alpha
+  void Set(const char* uniform, float value);
+
+ private:
+  unsigned id_;
+  std::unordered_map<const char*, int> places_;  // the names are literals: their addresses do
+};
+
+// Surfaces in the world. Words: LIT, WATER, ADDITIVE as shaders have them; GLOSSY and PLAIN (no picture) as their
+// materials want it.
+extern const char kSurfaceVertex[], kSurfaceFragment[];
+extern const char kSkyVertex[], kSkyFragment[];
+extern const char kUiVertex[], kUiFragment[];
+
+}  // namespace engine

@@ -1,0 +1,122 @@
+#include "engine/GlStore.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/Screen.h"
+
+namespace engine {
+
+GlStore::GlStore() {
+  uint32_t white = 0xffffffff;
+  glGenTextures(1, &white_);
+  glBindTexture(GL_TEXTURE_2D, white_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+}
+
+GlStore::~GlStore() {
+  for (auto& [texture, held] : held_) texture->handle = 0;
+}
+
+void GlStore::Bind(Texture* texture) {
+  if (texture)
+    Upload(*texture);
+  else
+    glBindTexture(GL_TEXTURE_2D, white_);
+}
+
+void GlStore::Upload(Texture& texture) {
+  Texture::Dirty dirty = texture.TakeDirty();
+  bool isNew = texture.handle == 0;
+  if (isNew) {
+    glGenTextures(1, &texture.handle);
+    held_[&texture] = {};
+  }
+  glBindTexture(GL_TEXTURE_2D, texture.handle);
+  if (!isNew && dirty.to <= dirty.from) return;
+  int width = texture.Width(), height = texture.Height();
+  if (isNew) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.IsTarget() ? nullptr : texture.Pixels().data());
+    GLint edge = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE, smooth = texture.smooth ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+  } else {
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, dirty.from, width, dirty.to - dirty.from, GL_RGBA, GL_UNSIGNED_BYTE,
+                    texture.Pixels().data() + static_cast<size_t>(dirty.from) * static_cast<size_t>(width));
+  }
+  if (texture.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void GlStore::Forget(Texture& texture) {
+  glDeleteTextures(1, &texture.handle);
+  texture.handle = 0;
+  auto found = held_.find(&texture);
+  if (found == held_.end()) return;
+  glDeleteFramebuffers(1, &found->second.frame);
+  glDeleteRenderbuffers(1, &found->second.depth);
+  held_.erase(found);
+}
+
+void GlStore::DrawInto(Texture* texture) {
+  if (!texture) {
+    PrepareScreen();
+    glBindFramebuffer(GL_FRAMEBUFFER, screen_.frame);
+    return;
+  }
+  if (!texture->handle) Upload(*texture);
+  Held& held = held_[texture];
+  if (!held.frame) {
+    glGenFramebuffers(1, &held.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->handle, 0);
+    glGenRenderbuffers(1, &held.depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, held.depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->Width(), texture->Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, held.depth);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
+}
+
+// The screen is drawn aside, at its own size and with several samples a pixel, and brought to the window at the end.
+void GlStore::PrepareScreen() {
+  if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples) return;
+  glDeleteFramebuffers(1, &screen_.frame);
+  glDeleteFramebuffers(1, &screen_.resolved);
+  glDeleteRenderbuffers(1, &screen_.color);
+  glDeleteRenderbuffers(1, &screen_.depth);
+  glDeleteRenderbuffers(1, &screen_.picture);
+  screen_ = {Screen::width, Screen::height, Screen::samples};
+  auto attach = [&](GLuint& buffer, GLenum format, GLenum place, int samples) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, screen_.width, screen_.height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  int samples = screen_.samples > 1 ? screen_.samples : 0;
+  glGenFramebuffers(1, &screen_.frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, screen_.frame);
+  attach(screen_.color, GL_RGBA8, GL_COLOR_ATTACHMENT0, samples);
+  attach(screen_.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, samples);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glGenFramebuffers(1, &screen_.resolved);
+  glBindFramebuffer(GL_FRAMEBUFFER, screen_.resolved);
+  attach(screen_.picture, GL_RGBA8, GL_COLOR_ATTACHMENT0, 0);
+}
+
+bool GlStore::ReadScreen() {
+  if (!screen_.width) return false;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.frame);
+  if (screen_.samples <= 1) return true;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen_.resolved);
+  glBlitFramebuffer(0, 0, screen_.width, screen_.height, 0, 0, screen_.width, screen_.height, GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.resolved);
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+// What the drawing library holds for textures, for those that cameras draw into, and for the screen.
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/Texture.h"
+
+namespace engine {
+
+class GlStore {
+ public:
+  GlStore();
+  // Textures may outlive the room, and be shown in the next one.
+  ~GlStore();
+
+  void Bind(Texture* texture);      // none: plain white
+  void DrawInto(Texture* texture);  // none: the screen
+  // Brings the screen together in one sample a pixel, for reading. False before anything was drawn.
+  bool ReadScreen();
+  int ScreenWidth() const { return screen_.width; }
+  int ScreenHeight() const { return screen_.height; }
+  void Forget(Texture& texture);
+
+ private:
+  struct Held {
+    unsigned frame = 0, depth = 0;  // of those that are drawn into
+  };
+  struct ScreenBuffers {
+    int width = 0, height = 0, samples = 0;
+    unsigned frame = 0, color = 0, depth = 0, resolved = 0, picture = 0;
+  };
+  void Upload(Texture& texture);
+  void PrepareScreen();
+
+  std::unordered_map<Texture*, Held> held_;
+  ScreenBuffers screen_;
+  unsigned white_ = 0;
+};
+
+}  // namespace engine

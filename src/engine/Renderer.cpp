@@ -1,0 +1,205 @@
+#include "engine/Renderer.h"
+
+#include <algorithm>
+
+#include "engine/Camera.h"
+#include "engine/Types.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Renderer*>& Renderers() {
+  static auto* list = new std::vector<Renderer*>;
+  return *list;
+}
+
+// The six planes of what a camera sees: inside is where the sum is positive.
+struct Frustum {
+  Vector4 planes[6];
+
+  explicit Frustum(const Matrix4& m) {
+    auto row = [&](int r) { return Vector4{m.m[r], m.m[r + 4], m.m[r + 8], m.m[r + 12]}; };
+    Vector4 w = row(3);
+    for (int axis = 0; axis < 3; ++axis) {
+      Vector4 r = row(axis);
+      planes[axis * 2] = {w.x + r.x, w.y + r.y, w.z + r.z, w.w + r.w};
+      planes[axis * 2 + 1] = {w.x - r.x, w.y - r.y, w.z - r.z, w.w - r.w};
+    }
+  }
+  bool Sees(const Bounds& b) const {
+    for (const Vector4& p : planes) {
+      // The corner that lies farthest on the inner side.
+      float x = p.x >= 0 ? b.max.x : b.min.x, y = p.y >= 0 ? b.max.y : b.min.y, z = p.z >= 0 ? b.max.z : b.min.z;
+      if (p.x * x + p.y * y + p.z * z + p.w < 0) return false;
+    }
+    return true;
+  }
+};
+
+// What glows adds up the same in any order, and what lies on the ground does not overlap.
+bool NeedsOrder(const DrawItem& item) {
+  return item.queue > Shader::kSeeThroughQueue && item.queue < DrawItem::kFadedQueue &&
+         item.material->shader->blending != Blending::Add && item.material->shader->depth != Depth::Lies;
+}
+
+bool ComesFirst(const DrawItem& a, const DrawItem& b) {
+  if (a.queue != b.queue) return a.queue < b.queue;
+  bool left = NeedsOrder(a), right = NeedsOrder(b);
+  if (left != right) return left;
+  if (left) return a.distance > b.distance;  // from far to near
+  // Side by side what is drawn in one call.
+  if (a.material != b.material) return a.material < b.material;
+  if (a.mesh != b.mesh) return a.mesh < b.mesh;
+  if (a.part != b.part) return a.part < b.part;
+  if (a.mirrored != b.mirrored) return b.mirrored;
+  return a.distance < b.distance;
+}
+
+bool Mirrors(const Matrix4& m) {
+  Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
+  return Dot(Cross(x, y), z) < 0;
+}
+
+}  // namespace
+
+void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
+  items_.clear();
+  live_.clear();
+  Frustum frustum(viewProjection);
+  Vector3 eye = camera.GetTransform().Position();
+  for (Renderer* renderer : Renderers()) {
+    int layer = renderer->Owner().layer & 31;
+    if (!(camera.cullingMask >> layer & 1)) continue;
+    Bounds bounds = renderer->WorldBounds();
+    if (!frustum.Sees(bounds)) continue;
+    float limit = camera.layerCullDistances[static_cast<size_t>(layer)];
+    if (limit > 0 && Distance(bounds.Center(), eye) > limit) continue;
+    renderer->Collect(eye, *this);
+  }
+  WriteLive(camera);
+  std::sort(items_.begin(), items_.end(), ComesFirst);
+}
+
+void DrawList::Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look,
+                   float distance) {
+  if (!material.shader || look.tint.a <= 0) return;
+  int queue = material.Queue();
+  if (look.tint.a < 1 && queue <= Shader::kSeeThroughQueue) queue = DrawItem::kFadedQueue;
+  items_.push_back({&mesh, &material, part, queue, Mirrors(world), world, look, distance});
+}
+
+void DrawList::Add(LiveRenderer& renderer, float distance) {
+  live_.push_back({&renderer, renderer.SharedMaterial(), distance});
+}
+
+// One mesh holds them all, with a part for each material; inside of a part the far ones come first. The nearest one
+// says where the part stands among other things: what is made anew flies over what lies about.
+void DrawList::WriteLive(const Camera& camera) {
+  if (live_.empty()) return;
+  std::sort(live_.begin(), live_.end(), [](const Live& a, const Live& b) {
+    return a.material != b.material ? a.material < b.material : a.distance > b.distance;
+  });
+  if (!liveMesh_) liveMesh_ = new Mesh;
+  Mesh& mesh = *liveMesh_;
+  mesh.vertices.clear();
+  mesh.indices.clear();
+  mesh.parts.clear();
+  const Material* last = nullptr;
+  for (const Live& live : live_) {
+    if (std::exchange(last, live.material) != live.material) {
+      Add(mesh, static_cast<int>(mesh.parts.size()), *live.material, Matrix4(), {}, 0);
+      mesh.parts.push_back(static_cast<uint32_t>(mesh.indices.size()));
+    }
+    if (live.material->shader) items_.back().distance = live.distance;
+    live.renderer->Write(camera, mesh);
+  }
+  ++mesh.version;
+}
+
+void Renderer::OnEnable() { Renderers().push_back(this); }
+void Renderer::OnDisable() { std::erase(Renderers(), this); }
+void Renderer::OnDestroy() {
+  for (size_t i = 0; i < own_.size(); ++i) DropOwnMaterial(i);
+}
+
+void Renderer::DropOwnMaterial(size_t index) {
+  bool worn = index < sharedMaterials.size() && sharedMaterials[index] == own_[index];
+  if (own_[index].Count() == (worn ? 2u : 1u)) Destroy(own_[index]);  // else a copy of this object wears it too
+  own_[index] = nullptr;
+}
+
+Material* Renderer::SharedMaterial(int index) const {
+  return index >= 0 && index < static_cast<int>(sharedMaterials.size())
+             ? sharedMaterials[static_cast<size_t>(index)].Get()
+             : nullptr;
+}
+Material* Renderer::OwnMaterial(int index) {
+  Material* shared = SharedMaterial(index);
+  if (!shared) return nullptr;
+  auto place = static_cast<size_t>(index);
+  if (own_.size() <= place) own_.resize(place + 1);
+  if (own_[place] == shared) return shared;
+  DropOwnMaterial(place);  // somebody has dressed the object anew since
+  sharedMaterials[place] = own_[place] = shared->Clone();
+  return own_[place];
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+  if (!mesh) return {GetTransform().Position(), GetTransform().Position()};
+  uint32_t place = GetTransform().Version();
+  if (place != placeVersion_ || mesh->bounds != localBounds_ || placeVersion_ == 0) {
+    const Matrix4& world = GetTransform().LocalToWorld();
+    Vector3 center = world.Point(mesh->bounds.Center()), half = mesh->bounds.Size() * 0.5f;
+    const float* m = world.m;
+    Vector3 extent{std::abs(m[0]) * half.x + std::abs(m[4]) * half.y + std::abs(m[8]) * half.z,
+                   std::abs(m[1]) * half.x + std::abs(m[5]) * half.y + std::abs(m[9]) * half.z,
+                   std::abs(m[2]) * half.x + std::abs(m[6]) * half.y + std::abs(m[10]) * half.z};
+    worldBounds_ = {center - extent, center + extent};
+    placeVersion_ = place;
+    localBounds_ = mesh->bounds;
+  }
+  return worldBounds_;
+}
+
+void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
+  if (!mesh || mesh->indices.empty()) return;
+  float distance = Distance(WorldBounds().Center(), eye);
+  if (showFrom > 0 || showTo > 0) {
+    const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
+    float reach = Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
+    if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
+  }
+  for (int part = 0; part < mesh->PartCount(); ++part) {
+    if (mesh->Part(part).empty()) continue;
+    Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
+    if (material) list.Add(*mesh, part, *material, GetTransform().LocalToWorld(), {tint, blend}, distance);
+  }
+}
+
+void LiveRenderer::Collect(Vector3 eye, DrawList& list) {
+  if (SharedMaterial() && tint.a > 0) list.Add(*this, Distance(WorldBounds().Center(), eye));
+}
+uint32_t LiveRenderer::Seen(Color color) const {
+  color = color * tint;
+  float alpha = color.a;
+  color = Lerp(color, blend, blend.a);
+  color.a = alpha;
+  return color.Packed();
+}
+
+void DescribeRenderers() {
+  Describe<Renderer>("Renderer", "Component")
+      .Field("sharedMaterials", &Renderer::sharedMaterials)
+      .Field("castShadows", &Renderer::castShadows)
+      .Field("tint", &Renderer::tint)
+      .Field("blend", &Renderer::blend);
+  Describe<MeshRenderer>("MeshRenderer", "Renderer")
+      .Field("mesh", &MeshRenderer::mesh)
+      .Field("showFrom", &MeshRenderer::showFrom)
+      .Field("showTo", &MeshRenderer::showTo);
+  Describe<DetailGroup>("DetailGroup", "Component");
+  Describe<LiveRenderer>("LiveRenderer", "Renderer");
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#include "engine/Shader.h"
+
+#include <algorithm>
+
+namespace engine {
+
+static constexpr Shader kShaders[] = {
+    {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
+    {"Unlit", "", 2000, Blending::None, Depth::Hides},
+    {"Decal", "", 2600, Blending::Mix, Depth::Lies},
+    {"Transparent", "LIT", 3000, Blending::Mix, Depth::Hidden},
+    {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
+    {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
+};
+
+std::span<const Shader> Shader::All() { return kShaders; }
+
+const Shader* Shader::Find(std::string_view name) {
+  auto found =
+      std::find_if(std::begin(kShaders), std::end(kShaders), [&](const Shader& row) { return name == row.name; });
+  return found == std::end(kShaders) ? nullptr : found;
+}
+
+const Shader* ValueTraits<const Shader*>::From(const Value& value) {
+  if (const Shader* found = Shader::Find(value.ToText())) return found;
+  throw ConversionError("no shader " + value.ToText());
+}
+
+}  // namespace engine
