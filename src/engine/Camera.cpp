@@ -118,16 +118,18 @@ void Camera::OnEnable() { Cameras().push_back(this); }
 void Camera::OnDisable() { std::erase(Cameras(), this); }
 
 void Camera::RenderAll() {
-  static std::vector<Camera*> cameras;
-  cameras = Cameras();  // a listener may switch some on or off
   drawStatistics = {};
-  std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
+  auto comesFirst = [](Camera* a, Camera* b) {
     // Textures first: what is drawn into them may be seen on the screen.
     bool left = a->targetTexture, right = b->targetTexture;
     return left != right ? left : a->depth < b->depth;
-  });
+  };
+  auto& all = Cameras();
+  if (!std::is_sorted(all.begin(), all.end(), comesFirst)) std::stable_sort(all.begin(), all.end(), comesFirst);
+  static std::vector<Camera*> cameras;
+  cameras = all;  // a listener may switch some on or off
   for (Camera* camera : cameras)
-    if (std::find(Cameras().begin(), Cameras().end(), camera) != Cameras().end()) camera->Render(Screen::drawing);
+    if (std::find(all.begin(), all.end(), camera) != all.end()) camera->Render(Screen::drawing);
 }
 
 // ---- light ----

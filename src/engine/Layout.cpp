@@ -8,14 +8,19 @@ namespace engine {
 
 namespace {
 
-std::vector<RectTransform*> ChildrenOf(const Component& group) {
-  std::vector<RectTransform*> children;
+// Those that a layout arranges.
+template <class F>
+void ForEachChild(const Component& group, F call) {
   for (Transform* child : group.GetTransform().Children()) {
     if (!child->Owner().ActiveSelf() || !child->AsRect()) continue;
     auto* element = child->Owner().GetComponent<LayoutElement>();
-    if (!element || !element->ignoreLayout) children.push_back(child->AsRect());
+    if (!element || !element->ignoreLayout) call(*child->AsRect());
   }
-  return children;
+}
+int CountChildren(const Component& group) {
+  int count = 0;
+  ForEachChild(group, [&](RectTransform&) { ++count; });
+  return count;
 }
 
 // Puts a child's rectangle at a place counted from the parent's upper left corner.
@@ -48,7 +53,7 @@ void FitSizes(SceneObject& object) {
 
 void ArrangeTree(SceneObject& object) {
   auto* group = object.GetRect() ? object.GetComponent<LayoutGroup>() : nullptr;
-  if (group && group->IsRunning()) group->Arrange(ChildrenOf(*group));
+  if (group && group->IsRunning()) group->Arrange();
   ForEachShownChild(object, ArrangeTree);
 }
 
@@ -76,7 +81,7 @@ Vector2 ui::PreferredSize(RectTransform& rect) {
   SceneObject& object = rect.Owner();
   Vector2 size = rect.Size();
   if (auto* group = object.GetComponent<LayoutGroup>())
-    size = group->PreferredSize(ChildrenOf(*group));
+    size = group->PreferredSize();
   else if (auto* graphic = object.GetComponent<Graphic>(); graphic && graphic->PreferredSize() != Vector2{})
     size = graphic->PreferredSize();
   if (auto* element = object.GetComponent<LayoutElement>()) {
@@ -86,39 +91,39 @@ Vector2 ui::PreferredSize(RectTransform& rect) {
   return size;
 }
 
-Vector2 LinearLayoutGroup::PreferredSize(const std::vector<RectTransform*>& children) const {
-  float along = spacing * static_cast<float>(std::max<int>(static_cast<int>(children.size()) - 1, 0)), across = 0;
-  for (RectTransform* child : children) {
-    Vector2 own = child->Size(), wanted = ui::PreferredSize(*child);
+Vector2 LinearLayoutGroup::PreferredSize() const {
+  float along = 0, across = 0, gap = 0;
+  ForEachChild(*this, [&](RectTransform& child) {
+    Vector2 own = child.Size(), wanted = ui::PreferredSize(child);
     Vector2 size{controlWidth ? wanted.x : own.x, controlHeight ? wanted.y : own.y};
-    along += IsVertical() ? size.y : size.x;
+    along += std::exchange(gap, spacing) + (IsVertical() ? size.y : size.x);
     across = std::max(across, IsVertical() ? size.x : size.y);
-  }
+  });
   Vector2 edges{static_cast<float>(padding.left + padding.right), static_cast<float>(padding.top + padding.bottom)};
   return edges + (IsVertical() ? Vector2{across, along} : Vector2{along, across});
 }
 
-void LinearLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
-  if (children.empty()) return;
-  Vector2 room = GetTransform().AsRect()->Size(), wanted = PreferredSize(children);
+void LinearLayoutGroup::Arrange() {
+  int count = CountChildren(*this);
+  if (count == 0) return;
+  Vector2 room = GetTransform().AsRect()->Size(), wanted = PreferredSize();
   float inner[2] = {room.x - static_cast<float>(padding.left + padding.right),
                     room.y - static_cast<float>(padding.top + padding.bottom)};
   float left = static_cast<float>(padding.left) + (room.x - wanted.x) * Column(alignment);
   float top = static_cast<float>(padding.top) + (room.y - wanted.y) * Row(alignment);
-  float extra =
-      std::max(0.0f, IsVertical() ? room.y - wanted.y : room.x - wanted.x) / static_cast<float>(children.size());
+  float extra = std::max(0.0f, IsVertical() ? room.y - wanted.y : room.x - wanted.x) / static_cast<float>(count);
   bool share = IsVertical() ? expandHeight : expandWidth;
   if (share) (IsVertical() ? top : left) = static_cast<float>(IsVertical() ? padding.top : padding.left);
-  for (RectTransform* child : children) {
-    Vector2 size = child->Size(), preferred = ui::PreferredSize(*child);
+  ForEachChild(*this, [&](RectTransform& child) {
+    Vector2 size = child.Size(), preferred = ui::PreferredSize(child);
     if (controlWidth) size.x = !IsVertical() || !expandWidth ? preferred.x : inner[0];
     if (controlHeight) size.y = IsVertical() || !expandHeight ? preferred.y : inner[1];
     if (share) (IsVertical() ? size.y : size.x) += extra;
     float x = IsVertical() ? static_cast<float>(padding.left) + (inner[0] - size.x) * Column(alignment) : left;
     float y = IsVertical() ? top : static_cast<float>(padding.top) + (inner[1] - size.y) * Row(alignment);
-    Place(*child, x, y, size);
+    Place(child, x, y, size);
     (IsVertical() ? top : left) += (IsVertical() ? size.y : size.x) + spacing;
-  }
+  });
 }
 
 int GridLayoutGroup::Columns(int count) const {
@@ -126,23 +131,24 @@ int GridLayoutGroup::Columns(int count) const {
   float room = GetTransform().AsRect()->Size().x - static_cast<float>(padding.left + padding.right) + spacing.x;
   return std::clamp(static_cast<int>((room + 0.01f) / (cellSize.x + spacing.x)), 1, std::max(count, 1));
 }
-Vector2 GridLayoutGroup::PreferredSize(const std::vector<RectTransform*>& children) const {
-  int across = Columns(static_cast<int>(children.size())),
-      rows = (static_cast<int>(children.size()) + across - 1) / across;
+Vector2 GridLayoutGroup::PreferredSize() const {
+  int count = CountChildren(*this), across = Columns(count), rows = (count + across - 1) / across;
   auto length = [](int cells, float cell, float gap) {
     return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0);
   };
   return {static_cast<float>(padding.left + padding.right) + length(across, cellSize.x, spacing.x),
           static_cast<float>(padding.top + padding.bottom) + length(rows, cellSize.y, spacing.y)};
 }
-void GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
-  int across = Columns(static_cast<int>(children.size()));
-  Vector2 room = GetTransform().AsRect()->Size(), wanted = PreferredSize(children);
+void GridLayoutGroup::Arrange() {
+  int across = Columns(CountChildren(*this)), i = 0;
+  Vector2 room = GetTransform().AsRect()->Size(), wanted = PreferredSize();
   float left = static_cast<float>(padding.left) + std::max(0.0f, room.x - wanted.x) * Column(alignment);
   float top = static_cast<float>(padding.top) + std::max(0.0f, room.y - wanted.y) * Row(alignment);
-  for (int i = 0; i < static_cast<int>(children.size()); ++i)
-    Place(*children[static_cast<size_t>(i)], left + static_cast<float>(i % across) * (cellSize.x + spacing.x),
+  ForEachChild(*this, [&](RectTransform& child) {
+    Place(child, left + static_cast<float>(i % across) * (cellSize.x + spacing.x),
           top + static_cast<float>(i / across) * (cellSize.y + spacing.y), cellSize);
+    ++i;
+  });
 }
 
 void LayoutAll() {

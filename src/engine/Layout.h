@@ -22,8 +22,8 @@ class LayoutGroup : public Component {
   Padding padding;
   TextAlign alignment = TextAlign::UpperLeft;
   LayoutGroup() { uiRole = UiRole::Layout; }
-  virtual void Arrange(const std::vector<RectTransform*>& children) = 0;
-  virtual Vector2 PreferredSize(const std::vector<RectTransform*>& children) const = 0;
+  virtual void Arrange() = 0;
+  virtual Vector2 PreferredSize() const = 0;
 };
 
 class LinearLayoutGroup : public LayoutGroup {
@@ -31,8 +31,8 @@ class LinearLayoutGroup : public LayoutGroup {
   float spacing = 0;
   bool controlWidth = false, controlHeight = false;  // gives children their preferred size
   bool expandWidth = false, expandHeight = false;    // shares out what is left
-  void Arrange(const std::vector<RectTransform*>& children) override;
-  Vector2 PreferredSize(const std::vector<RectTransform*>& children) const override;
+  void Arrange() override;
+  Vector2 PreferredSize() const override;
   virtual bool IsVertical() const = 0;
 };
 class HorizontalLayoutGroup : public LinearLayoutGroup {
@@ -46,8 +46,8 @@ class GridLayoutGroup : public LayoutGroup {
  public:
   Vector2 cellSize{100, 100}, spacing;
   int columns = 0;  // 0: as many as fit
-  void Arrange(const std::vector<RectTransform*>& children) override;
-  Vector2 PreferredSize(const std::vector<RectTransform*>& children) const override;
+  void Arrange() override;
+  Vector2 PreferredSize() const override;
 
  private:
   int Columns(int count) const;

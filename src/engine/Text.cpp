@@ -2,7 +2,9 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_GLYPH_H
 #include FT_OUTLINE_H
+#include FT_STROKER_H
 
 #include <algorithm>
 
@@ -12,8 +14,8 @@ namespace engine {
 
 // ---- letters ----
 
-std::u16string ToUtf16(std::string_view text) {
-  std::u16string units;
+std::u16string ToUtf16(std::string_view text, std::u16string units) {
+  units.clear();
   for (size_t i = 0; i < text.size();) {
     auto byte = [&](size_t k) { return i + k < text.size() ? static_cast<uint8_t>(text[i + k]) : 0u; };
     uint32_t first = byte(0), letter = 0xfffd;
@@ -141,9 +143,29 @@ void Font::Restart() {
   onTextureRebuilt.Raise();
 }
 
-const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
+// The picture of the letter that a face holds; with an outline that of all within its reach.
+static FT_Glyph Render(FT_Face face, int outline) {
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(face->glyph, &glyph) != 0) return nullptr;
+  if (outline > 0) {
+    static FT_Stroker stroker = [] {
+      FT_Stroker made = nullptr;
+      FT_Stroker_New(Library(), &made);
+      return made;
+    }();
+    FT_Stroker_Set(stroker, outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+  }
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) return glyph;
+  FT_Done_Glyph(glyph);
+  return nullptr;
+}
+
+const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, float outlinePixels) {
   pixels = std::clamp(pixels, 1, 256);
-  uint64_t key = static_cast<uint64_t>(letter) << 16 | static_cast<uint64_t>(pixels) << 1 | (bold ? 1 : 0);
+  int outline = static_cast<int>(std::clamp(outlinePixels, 0.0f, 60.0f) * 64);
+  uint64_t key = static_cast<uint64_t>(letter) << 32 | static_cast<uint64_t>(outline) << 16 |
+                 static_cast<uint64_t>(pixels) << 1 | (bold ? 1 : 0);
   if (auto known = glyphs_.find(key); known != glyphs_.end()) return known->second;
   Glyph glyph;
   glyph.advance = static_cast<float>(pixels) * (letter > 0x2e80 ? 1.0f : 0.5f);
@@ -156,28 +178,29 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold) {
   // Chinese signs are full of level strokes, whose gaps must stay open: they grow sideways.
   if (bold && !isTitle)
     FT_Outline_EmboldenXY(&face->glyph->outline, pixels * 64 / 22, letter > 0x2e80 ? 0 : pixels * 64 / 22);
-  FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
-  const FT_Bitmap& bitmap = face->glyph->bitmap;
-  int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
   glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 +
                   (bold && !isTitle ? static_cast<float>(pixels) / 22 : 0);
+  std::unique_ptr<FT_GlyphRec_, void (*)(FT_Glyph)> rendered(Render(face, outline), &FT_Done_Glyph);
+  if (!rendered) return glyphs_[key] = glyph;
+  const auto& picture = *reinterpret_cast<FT_BitmapGlyph>(rendered.get());
+  int width = static_cast<int>(picture.bitmap.width), height = static_cast<int>(picture.bitmap.rows);
   if (width > 0 && height > 0) {
     if (penX_ + width + 1 > kAtlasSize) penX_ = 1, penY_ += rowHeight_ + 1, rowHeight_ = 0;
     if (penY_ + height + 1 > kAtlasSize) {
       Restart();
-      return GetGlyph(letter, pixels, bold);
+      return GetGlyph(letter, pixels, bold, outlinePixels);
     }
     std::vector<uint32_t> letterPixels(static_cast<size_t>(width * height));
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; ++x)
         letterPixels[static_cast<size_t>((height - 1 - y) * width + x)] =
-            0x00ffffff | static_cast<uint32_t>(bitmap.buffer[y * bitmap.pitch + x]) << 24;
+            0x00ffffff | static_cast<uint32_t>(picture.bitmap.buffer[y * picture.bitmap.pitch + x]) << 24;
     atlas_->SetRegion(penX_, penY_, width, height, letterPixels.data());
     constexpr float kUnit = 1.0f / kAtlasSize;
     glyph.uv = {static_cast<float>(penX_) * kUnit, static_cast<float>(penY_) * kUnit, static_cast<float>(width) * kUnit,
                 static_cast<float>(height) * kUnit};
     glyph.size = {static_cast<float>(width), static_cast<float>(height)};
-    glyph.offset = {static_cast<float>(face->glyph->bitmap_left), static_cast<float>(face->glyph->bitmap_top - height)};
+    glyph.offset = {static_cast<float>(picture.left), static_cast<float>(picture.top - height)};
     penX_ += width + 1;
     rowHeight_ = std::max(rowHeight_, height);
   }
@@ -193,11 +216,29 @@ struct Text::Letter {
   uint32_t color = 0xffffffff;
   bool bold = false;
   float advance = 0;
+  Vector2 pen{};
 };
 struct Text::Line {
   size_t begin, end;  // letters
   float width, height, ascent;
 };
+// Texts are laid out one after the other, and leave this behind: a text that changes in every frame allocates nothing.
+struct Text::Sheet {
+  struct Style {
+    std::u16string_view tag;
+    int size;
+    uint32_t color;
+    bool bold;
+  };
+  std::u16string units;
+  std::vector<Style> styles;
+  std::vector<Letter> letters;
+  std::vector<Line> lines;
+};
+Text::Sheet& Text::Shared() {
+  static auto& sheet = *new Sheet;
+  return sheet;
+}
 
 Font& Text::UsedFont() const { return font ? *font : *Font::Default(); }
 
@@ -217,24 +258,26 @@ void Text::SetText(const std::string& value) {
   SetAllDirty();
 }
 
-std::vector<Text::Letter> Text::ReadLetters() const {
-  std::u16string units = ToUtf16(text);
-  std::vector<Letter> letters(units.size());
-  struct Style {
-    std::u16string tag;
-    int size;
-    uint32_t color;
-    bool bold;
-  };
-  std::vector<Style> styles{{u"", fontSize, 0xffffffff, bold}};
+uint32_t Text::MeshVersion() {
+  Style now{fontSize, alignment, wrap, richText, bold, lineSpacing, outlineWidth, outlineColor, font.Identity()};
+  if (std::exchange(drawn_, now) != now) SetAllDirty();
+  return version_;
+}
+
+void Text::ReadLetters(Sheet& sheet) const {
+  std::u16string& units = sheet.units = ToUtf16(text, std::move(sheet.units));
+  auto& letters = sheet.letters;
+  letters.assign(units.size(), {});
+  auto& styles = sheet.styles;
+  styles.assign(1, {{}, fontSize, 0xffffffff, bold});
   Font& used = UsedFont();
   float scale = PixelScale();
   for (size_t i = 0; i < units.size();) {
     size_t close = richText && units[i] == u'<' ? units.find(u'>', i) : units.npos;
     if (close != units.npos) {
-      std::u16string tag = units.substr(i + 1, close - i - 1);
+      std::u16string_view tag = std::u16string_view(units).substr(i + 1, close - i - 1);
       std::string plain = ToUtf8(tag);
-      Style next = styles.back();
+      Sheet::Style next = styles.back();
       bool known = true;
       if (plain.starts_with('/')) {
         known = styles.size() > 1 && ToUtf8(styles.back().tag) == plain.substr(1);
@@ -271,19 +314,20 @@ std::vector<Text::Letter> Text::ReadLetters() const {
     char32_t value = units[i++];
     if (value >= 0xd800 && value < 0xdc00 && i < units.size() && units[i] >= 0xdc00 && units[i] < 0xe000)
       value = 0x10000 + ((value - 0xd800) << 10) + (units[i++] - 0xdc00u);
-    const Style& style = styles.back();
-    letter = {value, style.size, style.color, style.bold, 0};
+    const Sheet::Style& style = styles.back();
+    letter = {value, style.size, style.color, style.bold};
     if (value != U'\n')
       letter.advance =
           used.GetGlyph(value, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)), style.bold)
               .advance /
           scale;
   }
-  return letters;
 }
 
-std::vector<Text::Line> Text::BreakLines(const std::vector<Letter>& letters, float width) const {
-  std::vector<Line> lines;
+void Text::BreakLines(Sheet& sheet, float width) const {
+  auto& letters = sheet.letters;
+  auto& lines = sheet.lines;
+  lines.clear();
   float scale = PixelScale();
   Font& used = UsedFont();
   auto close = [&](size_t begin, size_t end) {
@@ -323,74 +367,97 @@ std::vector<Text::Line> Text::BreakLines(const std::vector<Letter>& letters, flo
     if (letter == U' ' || letter >= 0x2e80) breakAt = i + 1;
   }
   if (begin < letters.size() || lines.empty() || letters.back().letter == U'\n') close(begin, letters.size());
-  return lines;
 }
 
-float Text::HeightOf(const std::vector<Line>& lines) const {
+float Text::HeightOf(const Sheet& sheet) const {
   float height = 0;
-  for (const Line& line : lines) height += line.height * lineSpacing;
+  for (const Line& line : sheet.lines) height += line.height * lineSpacing;
   return height;
 }
 
-float Text::PreferredWidth() const {
-  if (measured_ != version_) widthFor_ = preferredWidth_ = -1, measured_ = version_;
-  if (preferredWidth_ < 0) {
+float Text::PreferredWidth() {
+  uint32_t version = MeshVersion();
+  if (std::exchange(widthOf_, version) != version) {
+    Sheet& sheet = Shared();
+    ReadLetters(sheet);
+    BreakLines(sheet, 1e9f);
     preferredWidth_ = 0;
-    for (const Line& line : BreakLines(ReadLetters(), 1e9f)) preferredWidth_ = std::max(preferredWidth_, line.width);
+    for (const Line& line : sheet.lines) preferredWidth_ = std::max(preferredWidth_, line.width);
   }
   return preferredWidth_;
 }
-float Text::PreferredHeight() const {
-  if (measured_ != version_) widthFor_ = preferredWidth_ = -1, measured_ = version_;
+float Text::PreferredHeight() {
   float width = PixelAdjustedRect().width;
-  if (widthFor_ != width) {
-    widthFor_ = width;
-    heightFor_ = HeightOf(BreakLines(ReadLetters(), width));
+  uint32_t version = MeshVersion();
+  if (std::exchange(heightOf_, version) != version || heightFor_ != width) {
+    Sheet& sheet = Shared();
+    ReadLetters(sheet);
+    BreakLines(sheet, heightFor_ = width);
+    preferredHeight_ = HeightOf(sheet);
   }
-  return heightFor_;
+  return preferredHeight_;
 }
 
-std::vector<UiVertex> Text::GenerateQuads(Vector2 extents) const {
-  auto letters = ReadLetters();
-  std::vector<UiVertex> quads((letters.size() + 1) * 4, UiVertex{{}, 0, {}});
-  auto lines = BreakLines(letters, extents.x);
-  Font& used = UsedFont();
-  float scale = PixelScale();
+Text::Sheet& Text::LayOut(Vector2 extents) const {
+  Sheet& sheet = Shared();
+  ReadLetters(sheet);
+  BreakLines(sheet, extents.x);
   int column = static_cast<int>(alignment) % 3, row = static_cast<int>(alignment) / 3;
   Rect rect = PixelAdjustedRect();
-  float top = rect.y + extents.y - (extents.y - HeightOf(lines)) * static_cast<float>(row) * 0.5f;
-  for (const Line& line : lines) {
-    float pen = rect.x + (extents.x - line.width) * static_cast<float>(column) * 0.5f, base = top - line.ascent;
+  float top = rect.y + extents.y - (extents.y - HeightOf(sheet)) * static_cast<float>(row) * 0.5f;
+  for (const Line& line : sheet.lines) {
+    Vector2 pen{rect.x + (extents.x - line.width) * static_cast<float>(column) * 0.5f, top - line.ascent};
     for (size_t i = line.begin; i < line.end; ++i) {
-      const Letter& letter = letters[i];
-      if (letter.letter == 0 || letter.letter == U'\n') continue;
-      const Font::Glyph& glyph = used.GetGlyph(
-          letter.letter, static_cast<int>(std::lround(static_cast<float>(letter.size) * scale)), letter.bold);
-      // On whole pixels letters are crisp.
-      float left = std::round((pen + glyph.offset.x / scale) * scale) / scale,
-            bottom = std::round((base + glyph.offset.y / scale) * scale) / scale;
-      float right = left + glyph.size.x / scale, up = bottom + glyph.size.y / scale;
-      UiVertex* quad = &quads[i * 4];
-      quad[0] = {{left, up, 0}, letter.color, {glyph.uv.x, glyph.uv.YMax()}};
-      quad[1] = {{right, up, 0}, letter.color, {glyph.uv.XMax(), glyph.uv.YMax()}};
-      quad[2] = {{right, bottom, 0}, letter.color, {glyph.uv.XMax(), glyph.uv.y}};
-      quad[3] = {{left, bottom, 0}, letter.color, {glyph.uv.x, glyph.uv.y}};
-      pen += letter.advance;
+      sheet.letters[i].pen = pen;
+      pen.x += sheet.letters[i].advance;
     }
     top -= line.height * lineSpacing;
   }
+  return sheet;
+}
+
+bool Text::WriteLetter(const Letter& letter, float scale, float outline, UiVertex* quad) const {
+  if (letter.letter == 0 || letter.letter == U'\n') return false;
+  const Font::Glyph& glyph =
+      UsedFont().GetGlyph(letter.letter, static_cast<int>(std::lround(static_cast<float>(letter.size) * scale)),
+                          letter.bold, outline * scale);
+  // On whole pixels letters are crisp.
+  float left = std::round((letter.pen.x + glyph.offset.x / scale) * scale) / scale,
+        bottom = std::round((letter.pen.y + glyph.offset.y / scale) * scale) / scale;
+  float right = left + glyph.size.x / scale, up = bottom + glyph.size.y / scale;
+  // White takes on the text's colour, which an outline never does.
+  uint32_t color = outline > 0 ? outlineColor.Packed() & 0xfffffffe : letter.color;
+  quad[0] = {{left, up, 0}, color, {glyph.uv.x, glyph.uv.YMax()}};
+  quad[1] = {{right, up, 0}, color, {glyph.uv.XMax(), glyph.uv.YMax()}};
+  quad[2] = {{right, bottom, 0}, color, {glyph.uv.XMax(), glyph.uv.y}};
+  quad[3] = {{left, bottom, 0}, color, {glyph.uv.x, glyph.uv.y}};
+  return glyph.size.x > 0;
+}
+
+std::vector<UiVertex> Text::GenerateQuads(Vector2 extents) const {
+  const Sheet& sheet = LayOut(extents);
+  std::vector<UiVertex> quads((sheet.letters.size() + 1) * 4, UiVertex{{}, 0, {}});
+  float scale = PixelScale();
+  for (size_t i = 0; i < sheet.letters.size(); ++i) WriteLetter(sheet.letters[i], scale, 0, &quads[i * 4]);
   return quads;
 }
 
 void Text::OnPopulateMesh(std::vector<UiVertex>& quads) {
   if (text.empty()) return;
-  uint32_t version = version_;
-  auto generated = GenerateQuads(PixelAdjustedRect().Size());
-  if (version != version_) generated = GenerateQuads(PixelAdjustedRect().Size());  // the font's texture began anew
-  generated.resize(generated.size() - 4);
-  for (size_t i = 0; i < generated.size(); i += 4)
-    if (generated[i].position != generated[i + 2].position)
-      quads.insert(quads.end(), generated.begin() + static_cast<long>(i), generated.begin() + static_cast<long>(i) + 4);
+  float scale = PixelScale();
+  uint32_t version = 0;
+  // A second time where the font's texture has begun anew.
+  for (int round = 0; round < 2 && std::exchange(version, version_) != version_; ++round) {
+    const Sheet& sheet = LayOut(PixelAdjustedRect().Size());
+    quads.clear();
+    auto write = [&](float outline) {
+      UiVertex quad[4];
+      for (const Letter& letter : sheet.letters)
+        if (WriteLetter(letter, scale, outline, quad)) quads.insert(quads.end(), quad, quad + 4);
+    };
+    if (outlineWidth > 0) write(outlineWidth);
+    write(0);
+  }
 }
 
 void DescribeTexts() {

@@ -24,8 +24,8 @@ class Font : public Asset {
   // Installed with the game; has Chinese and Latin letters. Without it texts have their size and no letters.
   static Font* Default();
 
-  // `pixels` is the size in which the letter is drawn.
-  const Glyph& GetGlyph(char32_t letter, int pixels, bool bold);
+  // `pixels` is the size in which the letter is drawn. With an outline it is grown by that many pixels all round.
+  const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, float outlinePixels = 0);
   float Ascent(int pixels) const;  // from the base line up
   float LineHeight(int pixels) const;
   Texture* GetTexture() const { return atlas_; }
@@ -82,25 +82,40 @@ class Text : public Graphic {
   Texture* MainTexture() const override { return UsedFont().GetTexture(); }
   bool IsText() const override { return true; }
   Vector2 PreferredSize() override { return {PreferredWidth(), PreferredHeight()}; }
-  float PreferredWidth() const;   // unwrapped
-  float PreferredHeight() const;  // for the present width
-  Vector2 OutlineWidth() const override { return {outlineWidth, outlineWidth}; }
-  Color OutlineColor() const override { return outlineColor; }
+  float PreferredWidth();   // unwrapped
+  float PreferredHeight();  // for the present width
+  uint32_t MeshVersion() override;
   void OnEnable() override;
 
  private:
   struct Letter;
   struct Line;
+  struct Sheet;
+  struct Style {
+    int fontSize;
+    TextAlign alignment;
+    bool wrap, richText, bold;
+    float lineSpacing, outlineWidth;
+    Color outlineColor;
+    const void* font;
+    bool operator==(const Style&) const = default;
+  };
+  static Sheet& Shared();
   float PixelScale() const;
-  std::vector<Letter> ReadLetters() const;
-  std::vector<Line> BreakLines(const std::vector<Letter>& letters, float width) const;
-  float HeightOf(const std::vector<Line>& lines) const;
+  void ReadLetters(Sheet& sheet) const;
+  void BreakLines(Sheet& sheet, float width) const;
+  float HeightOf(const Sheet& sheet) const;
+  Sheet& LayOut(Vector2 extents) const;
+  // False for what is not seen.
+  bool WriteLetter(const Letter& letter, float scale, float outline, UiVertex* quad) const;
   Connection rebuilt_;
-  mutable float widthFor_ = -1, heightFor_ = 0, preferredWidth_ = -1;
-  mutable uint32_t measured_ = 0;
+  Style drawn_{};
+  float preferredWidth_ = 0, preferredHeight_ = 0, heightFor_ = -1;
+  uint32_t widthOf_ = 0, heightOf_ = 0;  // the versions that were measured
 };
 
-std::u16string ToUtf16(std::string_view text);
+// `units` gives its memory for the answer.
+std::u16string ToUtf16(std::string_view text, std::u16string units = {});
 std::string ToUtf8(std::u16string_view text);
 
 void DescribeTexts();

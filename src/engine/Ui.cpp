@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/CanvasDrawing.h"
 #include "engine/Console.h"
 #include "engine/Layout.h"
 #include "engine/Screen.h"
@@ -18,143 +19,21 @@ std::vector<Canvas*>& Canvases() {
   return *list;
 }
 
-Rect Intersect(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.XMax(), b.XMax()) - x), std::max(0.0f, std::min(a.YMax(), b.YMax()) - y)};
-}
-
-Rect ScreenRectOf(const RectTransform& rect, const Camera* camera) {
-  Vector3 corners[4];
-  rect.WorldCorners(corners);
-  Vector2 low = ui::WorldToScreen(camera, corners[0]), high = low;
-  for (const Vector3& corner : corners) {
-    Vector2 p = ui::WorldToScreen(camera, corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 }  // namespace
 
 // ---- canvas ----
 
-// One graphic as it was when the canvas was last put together.
-struct Canvas::Drawing {
-  struct Entry {
-    Graphic* graphic;
-    Texture* texture;
-    uint32_t mesh, place;
-    Color tint;
-    int clip;  // index into clips, -1 none
-    bool operator==(const Entry&) const = default;
-  };
-  std::vector<Entry> entries, before;
-  std::vector<Rect> clips, clipsBefore;
-  std::vector<UiVertex> scratch;
-  UiDrawing picture;
-
-  void Walk(SceneObject& object, float alpha, int clip, const Camera* camera) {
-    for (Component* component : object.Components()) {
-      if (!component->IsRunning()) continue;
-      if (component->uiRole == UiRole::Group) alpha *= static_cast<CanvasGroup*>(component)->alpha;
-      if (component->uiRole == UiRole::Mask && object.GetRect()) {
-        Rect rect = ScreenRectOf(*object.GetRect(), camera);
-        clips.push_back(clip < 0 ? rect : Intersect(clips[static_cast<size_t>(clip)], rect));
-        clip = static_cast<int>(clips.size()) - 1;
-      }
-    }
-    for (Component* component : object.Components())
-      if (component->uiRole == UiRole::Graphic && component->IsRunning()) {
-        auto* graphic = static_cast<Graphic*>(component);
-        Color tint = graphic->color;
-        tint.a *= alpha * graphic->rendererAlpha;
-        entries.push_back(
-            {graphic, graphic->MainTexture(), graphic->MeshVersion(), object.GetTransform().Version(), tint, clip});
-      }
-    for (Transform* child : object.GetTransform().Children())
-      if (child->Owner().ActiveSelf()) Walk(child->Owner(), alpha, clip, camera);
-  }
-
-  void Add(const Entry& entry) {
-    Graphic& graphic = *entry.graphic;
-    scratch.clear();
-    try {
-      graphic.OnPopulateMesh(scratch);
-    } catch (...) {
-      console::CaughtException(graphic.Name() + ".OnPopulateMesh");
-      return;
-    }
-    if (scratch.empty()) return;
-    Texture* texture = entry.texture;
-    bool isText = graphic.IsText();
-    const Matrix4& world = graphic.GetTransform().LocalToWorld();
-    auto copy = [&](Vector2 offset, Color color, bool keepOwn) {
-      uint32_t packed = color.Packed();
-      for (const UiVertex& vertex : scratch) {
-        uint32_t own = packed;
-        if (keepOwn && vertex.color != 0xffffffff) {
-          Color mixed = isText ? Color{1, 1, 1, color.a} : color;  // marked letters have their own colour
-          mixed.r *= static_cast<float>(vertex.color & 0xff) / 255;
-          mixed.g *= static_cast<float>(vertex.color >> 8 & 0xff) / 255;
-          mixed.b *= static_cast<float>(vertex.color >> 16 & 0xff) / 255;
-          mixed.a *= static_cast<float>(vertex.color >> 24) / 255;
-          own = mixed.Packed();
-        }
-        picture.vertices.push_back({world.Point(vertex.position + Vector3{offset.x, offset.y, 0}), own, vertex.uv});
-      }
-    };
-    auto first = static_cast<uint32_t>(picture.vertices.size() / 4);
-    if (Vector2 width = graphic.OutlineWidth(); width != Vector2{}) {
-      Color outline = graphic.OutlineColor();
-      outline.a *= entry.tint.a;
-      constexpr int kCopies = 16;  // fewer leave corners on round letters
-      for (int i = 0; i < kCopies; ++i) {
-        float angle = static_cast<float>(i) / kCopies * 2 * kPi;
-        copy(Vector2{std::cos(angle), std::sin(angle)} * width, outline, false);
-      }
-    }
-    copy({}, entry.tint, true);
-    auto count = static_cast<uint32_t>(picture.vertices.size() / 4) - first;
-    bool clipped = entry.clip >= 0;
-    Rect clip = clipped ? clips[static_cast<size_t>(entry.clip)] : Rect{};
-    if (!picture.batches.empty()) {
-      UiBatch& last = picture.batches.back();
-      if (last.texture == texture && last.isText == isText && last.clipped == clipped && last.clip == clip) {
-        last.quadCount += count;
-        return;
-      }
-    }
-    picture.batches.push_back({texture, isText, false, clipped, clip, first, count});
-  }
-
-  void Update(Canvas& canvas) {
-    // Twice where something has changed: a text may have made the font's texture begin anew, under those before it.
-    for (int round = 0; round < 2; ++round) {
-      entries.clear();
-      clips.clear();
-      Walk(canvas.Owner(), 1, -1, canvas.camera);
-      if (entries == before && clips == clipsBefore) return;
-      picture.vertices.clear();
-      picture.batches.clear();
-      for (const Entry& entry : entries) Add(entry);
-      picture.Changed(0, picture.vertices.size());
-      before = entries;
-      clipsBefore = clips;
-    }
-  }
-};
-
 const std::vector<Canvas*>& Canvas::All() {
-  std::stable_sort(Canvases().begin(), Canvases().end(),
-                   [](Canvas* a, Canvas* b) { return a->sortOrder < b->sortOrder; });
-  return Canvases();
+  auto& list = Canvases();
+  auto comesFirst = [](Canvas* a, Canvas* b) { return a->sortOrder < b->sortOrder; };
+  if (!std::is_sorted(list.begin(), list.end(), comesFirst)) std::stable_sort(list.begin(), list.end(), comesFirst);
+  return list;
 }
 
 Canvas* Canvas::Of(const SceneObject* object) { return object ? object->GetComponentInParent<Canvas>() : nullptr; }
 
 void Canvas::OnEnable() {
-  if (!drawing_) drawing_ = std::make_shared<Drawing>();
+  if (!drawing_) drawing_ = std::make_shared<CanvasDrawing>();
   Canvases().push_back(this);
   Fit();
 }
@@ -190,8 +69,7 @@ void Canvas::Fit() {
 }
 
 void Canvas::UpdateAll() {
-  auto canvases = All();
-  for (Canvas* canvas : canvases) canvas->Fit();
+  for (Canvas* canvas : All()) canvas->Fit();
   LayoutAll();
 }
 
@@ -312,23 +190,12 @@ static void AddQuad(std::vector<UiVertex>& quads, Rect place, Rect uv) {
 }
 
 uint32_t Image::MeshVersion() {
-  if (drawnSprite_.Get() != sprite.Get() || drawnAmount_ != fillAmount) {
-    drawnSprite_ = sprite;
-    drawnAmount_ = fillAmount;
-    SetAllDirty();
-  }
+  Drawn now{sprite.Identity(), sliced, preserveAspect, fillMethod, fillAmount};
+  if (std::exchange(drawn_, now) != now) SetAllDirty();
   return version_;
 }
-void Image::SetSprite(Sprite* value) {
-  if (sprite.Get() == value) return;
-  sprite = value;
-  SetAllDirty();
-}
-void Image::SetFillAmount(float value) {
-  if (fillAmount == value) return;
-  fillAmount = value;
-  SetAllDirty();
-}
+void Image::SetSprite(Sprite* value) { sprite = value; }
+void Image::SetFillAmount(float value) { fillAmount = value; }
 void Image::SetNativeSize() {
   if (sprite && Owner().GetRect()) Owner().GetRect()->SetSize(sprite->rect.Size());
 }
@@ -393,6 +260,10 @@ void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
               {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
 }
 
+uint32_t RawImage::MeshVersion() {
+  if (std::exchange(drawn_, uvRect) != uvRect) SetAllDirty();
+  return version_;
+}
 void RawImage::OnPopulateMesh(std::vector<UiVertex>& quads) { AddQuad(quads, PixelAdjustedRect(), uvRect); }
 Vector2 RawImage::PreferredSize() {
   return texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{};
@@ -458,6 +329,7 @@ void DescribeUi() {
   Describe<RectMask>("RectMask", "Component");
   Describe<Graphic>("Graphic", "Component")
       .Field("color", &Graphic::color)
+      .Field("material", &Graphic::material)
       .Field("raycastTarget", &Graphic::raycastTarget);
   Describe<Image>("Image", "Graphic")
       .Field("sprite", &Image::sprite)

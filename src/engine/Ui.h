@@ -12,6 +12,8 @@
 
 namespace engine {
 
+struct CanvasDrawing;
+
 // Root of an interface. Without a camera one world unit is one pixel, and the origin is the bottom left of the screen.
 // With a camera it fills what that camera sees, and the camera decides when it is drawn.
 class Canvas : public Component {
@@ -43,9 +45,8 @@ class Canvas : public Component {
   static void DrawOverlays();
 
  private:
-  struct Drawing;
   void Draw();
-  std::shared_ptr<Drawing> drawing_;
+  std::shared_ptr<CanvasDrawing> drawing_;
 };
 
 // Alpha for a subtree, and whether it can be touched.
@@ -70,6 +71,8 @@ class Graphic : public Component {
   Color color;
   bool raycastTarget = true;
   float rendererAlpha = 1;  // beside colour and groups; 0 hides it without leaving the layout
+  // Its colour, and scale and offset of its picture; its shader may glow. None: as the graphic is.
+  Ref<Material> material;
   Graphic() { uiRole = UiRole::Graphic; }
 
   // The graphic's quads in local coordinates, four vertices each in ring order.
@@ -77,13 +80,11 @@ class Graphic : public Component {
   virtual Texture* MainTexture() const { return nullptr; }
   virtual bool IsText() const { return false; }
   virtual Vector2 PreferredSize() { return {}; }
-  // Two more drawings below, for outlines; zero for none.
-  virtual Vector2 OutlineWidth() const { return {}; }
-  virtual Color OutlineColor() const { return {}; }
 
   void SetAllDirty() { version_ = ++lastVersion_; }
   // Another one whenever the quads may be others; also notices fields that content and scripts wrote directly.
   virtual uint32_t MeshVersion() { return version_; }
+  static uint32_t LastVersion() { return lastVersion_; }
   void OnEnable() override { SetAllDirty(); }
   Canvas* GetCanvas() const { return Canvas::Of(&Owner()); }
   Rect PixelAdjustedRect() const;
@@ -92,8 +93,18 @@ class Graphic : public Component {
   uint32_t version_ = 1;
 
  private:
+  friend struct CanvasDrawing;
   // Counts for all graphics: one that is made in another's place is never taken for it.
   static inline uint32_t lastVersion_ = 1;
+  // Its quads as it made them last, and what they hold for.
+  struct Made {
+    uint32_t version = 0;
+    Rect rect;
+    float scale = 0;
+    bool operator==(const Made&) const = default;
+  };
+  Made made_;
+  std::vector<UiVertex> quads_;
 };
 
 enum class FillMethod { None, Horizontal, Vertical, Radial };
@@ -115,8 +126,14 @@ class Image : public Graphic {
   Vector2 PreferredSize() override;
 
  private:
-  Ref<Sprite> drawnSprite_;
-  float drawnAmount_ = 1;
+  struct Drawn {
+    const void* sprite;
+    bool sliced, preserveAspect;
+    FillMethod fillMethod;
+    float fillAmount;
+    bool operator==(const Drawn&) const = default;
+  };
+  Drawn drawn_{};
 };
 
 class RawImage : public Graphic {
@@ -124,8 +141,12 @@ class RawImage : public Graphic {
   Ref<Texture> texture;
   Rect uvRect{0, 0, 1, 1};
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
+  uint32_t MeshVersion() override;
   Texture* MainTexture() const override { return texture; }
   Vector2 PreferredSize() override;
+
+ private:
+  Rect drawn_;
 };
 
 // Can be touched and is not seen.

@@ -9,6 +9,7 @@
 #include "engine/Screen.h"
 #include "engine/Window.h"
 #include "engine/Types.h"
+#include "engine/Ui.h"
 
 namespace {
 
@@ -19,8 +20,15 @@ struct Notes : Graphics {
   bool IsDrawing() const override { return true; }
   void BeginView(const View& view) override { views.push_back(view.eye.x); }
   void Draw(std::span<const DrawItem> list) override { items.assign(list.begin(), list.end()); }
+  void DrawUi(UiDrawing& drawing) override {
+    corners = drawing.vertices;
+    changed = drawing.changedTo - drawing.changedFrom;
+    drawing.changedFrom = drawing.changedTo = 0;
+  }
   std::vector<float> views;
   std::vector<DrawItem> items;
+  std::vector<UiVertex> corners;
+  size_t changed = 0;
 };
 
 class DrawTest : public testing::Test {
@@ -206,6 +214,55 @@ TEST_F(DrawTest, ATrailFollowsAndEnds) {
   trail->emitting = false;
   drive(5);
   EXPECT_NEAR(trail->WorldBounds().Size().z, 0.1f, 0.01f);
+}
+
+TEST_F(DrawTest, AChangeOnTheHudCostsTheGraphicThatChanged) {
+  struct Counted : Graphic {
+    int made = 0;
+    void OnPopulateMesh(std::vector<UiVertex>& quads) override {
+      ++made;
+      Rect rect = PixelAdjustedRect();
+      quads.assign(4, UiVertex{{rect.width, 0, 0}, 0xffffffff, {}});
+    }
+  };
+  auto* canvas = SceneObject::Create("canvas", nullptr, true);
+  canvas->AddComponent<Canvas>();
+  std::vector<Counted*> graphics;
+  for (int i = 0; i < 10; ++i)
+    graphics.push_back(SceneObject::Create("graphic", &canvas->GetTransform(), true)->AddComponent<Counted>());
+  Canvas::DrawOverlays();
+  EXPECT_EQ(notes->changed, 40u);
+
+  struct Case {
+    const char* what;
+    std::function<void(Counted& graphic)> change;
+    int made;
+  };
+  const Case cases[] = {{"nothing", [](Counted&) {}, 0},
+                        {"a colour", [](Counted& graphic) { graphic.color.r = 0; }, 0},
+                        {"a place",
+                         [](Counted& graphic) {
+                           graphic.GetTransform().Translate({5, 0, 0});
+                         },
+                         0},
+                        {"a size",
+                         [](Counted& graphic) {
+                           graphic.GetTransform().AsRect()->SetSize({7, 7});
+                         },
+                         1},
+                        {"its quads", [](Counted& graphic) { graphic.SetAllDirty(); }, 1}};
+  for (const Case& test : cases) {
+    for (Counted* graphic : graphics) graphic->made = 0;
+    test.change(*graphics[4]);
+    Canvas::DrawOverlays();
+    EXPECT_EQ(notes->changed, &test == cases ? 0u : 4u) << test.what;
+    for (Counted* graphic : graphics) EXPECT_EQ(graphic->made, graphic == graphics[4] ? test.made : 0) << test.what;
+  }
+  // Hiding one moves the others up, without asking them again.
+  graphics[2]->Owner().SetActive(false);
+  Canvas::DrawOverlays();
+  EXPECT_EQ(notes->corners.size(), 36u);
+  EXPECT_EQ(graphics[3]->made, 0);
 }
 
 }  // namespace

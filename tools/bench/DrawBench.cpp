@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "bench/Allocations.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Renderer.h"
@@ -94,5 +95,45 @@ void Canvas300UnchangedWidgets(benchmark::State& state) {
   Graphics::Set(nullptr);
 }
 BENCHMARK(Canvas300UnchangedWidgets)->Unit(benchmark::kMicrosecond);
+
+// A race's HUD: in every frame two texts, a bar, a place and a colour are others.
+void Hud5Of140GraphicsChange(benchmark::State& state) {
+  RegisterEngineTypes();
+  Graphics::Set(std::make_unique<Sink>());
+  auto* canvas = SceneObject::Create("canvas", nullptr, true);
+  canvas->AddComponent<Canvas>();
+  std::vector<Image*> pictures;
+  std::vector<Text*> texts;
+  for (int i = 0; i < 140; ++i) {
+    auto* object = SceneObject::Create("graphic", &canvas->GetTransform(), true);
+    if (i % 7 < 2) {
+      texts.push_back(object->AddComponent<Text>());
+      texts.back()->outlineWidth = 3;
+      texts.back()->SetText("00:52:418");
+    } else {
+      pictures.push_back(object->AddComponent<Image>());
+    }
+  }
+  std::string time = "00:52:418", speed = "118";
+  int frame = 0;
+  auto change = [&] {
+    ++frame;
+    time[8] = static_cast<char>('0' + frame % 10), speed[2] = time[8];
+    texts[3]->SetText(time);
+    texts[20]->SetText(speed);
+    pictures[10]->fillAmount = static_cast<float>(frame % 100) * 0.01f;
+    pictures[40]->GetTransform().AsRect()->SetAnchoredPosition({static_cast<float>(frame % 50), 0});
+    pictures[80]->color.a = static_cast<float>(frame % 100) * 0.01f;
+    Canvas::UpdateAll();
+    Canvas::DrawOverlays();
+  };
+  for (int i = 0; i < 20; ++i) change();
+  uint64_t before = allocations;
+  for (auto _ : state) change();
+  state.counters["allocations"] = static_cast<double>(allocations - before);
+  frame::Shutdown();
+  Graphics::Set(nullptr);
+}
+BENCHMARK(Hud5Of140GraphicsChange)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

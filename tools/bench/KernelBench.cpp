@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
+#include "bench/Allocations.h"
 #include "engine/Frame.h"
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
@@ -11,8 +11,7 @@
 
 using namespace engine;
 
-static std::atomic<uint64_t> allocations;
-// Counted, to show that an idle frame allocates nothing.
+std::atomic<uint64_t> allocations;
 [[gnu::noinline]] void* operator new(size_t size) {
   ++allocations;
   if (void* block = std::malloc(size)) return block;
