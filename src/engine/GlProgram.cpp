@@ -93,7 +93,7 @@ void main() { gl_Position = viewProjection * vec4(position, 1.0); tint = color; 
 const char kUiFragment[] = R"glsl(
 in vec4 tint; in vec2 coordinates; uniform sampler2D picture; uniform float isText; uniform float adds; out vec4 result;
 void main() {
-  vec4 c = texture(picture, coordinates);
+  vec4 c = texture(picture, coordinates, -0.5);  // crisp rather than soft
   result = isText > 0.5 ? vec4(tint.rgb, tint.a * c.a) : c * tint;
   result.rgb *= mix(1.0, result.a, adds);
 }

@@ -122,7 +122,9 @@ void DescribeTextures() {
 
   RegisterAssetKind(
       {"texture", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
-         return Texture::FromFile(bytes);
+         Texture* texture = Texture::FromFile(bytes);
+         texture->mipmaps = true;  // pictures are made for large screens, and shown on small ones
+         return texture;
        }});
   // For surfaces in the world: seen from near and far, and carried on beyond its edges.
   RegisterAssetKind(

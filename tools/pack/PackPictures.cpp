@@ -237,6 +237,7 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
     Vector4 border;
     int x = 0, y = 0;
   };
+  constexpr int kGap = 4;  // or neighbours would show where a picture is drawn at half its size
   std::vector<Cell> cells;
   int widest = 1;
   auto entries = body.ToMap();
@@ -245,22 +246,22 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
     Vector4 edges =
         value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
     cells.push_back({name.ToText(), DrawPicture(value), edges});
-    widest = std::max(widest, cells.back().canvas.width + 2);
+    widest = std::max(widest, cells.back().canvas.width + kGap);
   }
   std::stable_sort(cells.begin(), cells.end(),
                    [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
-  int width = 256, x = 1, y = 1, row = 0;
+  int width = 256, x = kGap / 2, y = x, row = 0;
   while (width < widest) width *= 2;
   float area = 0;
-  for (const Cell& cell : cells) area += static_cast<float>((cell.canvas.width + 2) * (cell.canvas.height + 2));
+  for (const Cell& cell : cells) area += static_cast<float>((cell.canvas.width + kGap) * (cell.canvas.height + kGap));
   while (static_cast<float>(width) * static_cast<float>(width) < area && width < 2048) width *= 2;
   for (Cell& cell : cells) {
-    if (x + cell.canvas.width + 1 > width) x = 1, y += row + 2, row = 0;
+    if (x + cell.canvas.width + kGap / 2 > width) x = kGap / 2, y += row + kGap, row = 0;
     cell.x = x, cell.y = y;
-    x += cell.canvas.width + 2;
+    x += cell.canvas.width + kGap;
     row = std::max(row, cell.canvas.height);
   }
-  int height = y + row + 1;
+  int height = y + row + kGap / 2;
   std::vector<uint32_t> pixels(static_cast<size_t>(width * height));
   std::string texture = packer.AssetName();
   for (const Cell& cell : cells) {
