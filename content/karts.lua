@@ -64,6 +64,9 @@ function BodyPart(body, name, look)
   return Object(name)(parts)
 end
 
+function HeadPart(driver, at)
+  return Object "Neck" {pos = at, drawn("Head", "head_" .. driver, {showTo = far}), drawn("Top_hair", "top_" .. driver, {showTo = far}), Object "HatMount" {}}
+end
 function DriverPart(driver, name, look)
   local at, mesh = driverPlaces, look or driver
   local function arm(side, called, more)
@@ -72,7 +75,7 @@ function DriverPart(driver, name, look)
   return Object(name) {
     Object "Spine" {
       drawn("Torso", "torso_" .. mesh, {showTo = far}),
-      Object "Neck" {pos = at.head, drawn("Head", "head_" .. driver, {showTo = far}), drawn("Top_hair", "top_" .. driver, {showTo = far}), Object "HatMount" {}},
+      HeadPart(driver, at.head),
       arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), drawn("Far", "fardriver_" .. mesh, {showFrom = far}),
     },
   }

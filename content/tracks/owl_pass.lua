@@ -38,6 +38,7 @@ return {
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
     return ground < 44 and (not valley or ground < -5 and ground > -15)
   end},
+  card = {eye = {90, 190, -250}, to = {114, 0, 66}, low = "#3f62b8", high = "#0a1038"},
   props = function()
     local list, mouth = {}, placeOn("owl_pass", 560, 0)
     list[1] = MeshRenderer "Gate" {pos = placeOn("owl_pass", 0).pos, mesh = asset "scenery:nightgate", sharedMaterials = {plain, shining}}

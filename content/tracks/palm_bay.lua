@@ -35,6 +35,7 @@ return {
   woods = {model = "farpalm", count = 500, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
   end},
+  card = {eye = {-40, 210, -250}, to = {5, 0, 72}, low = "#1a86c8", high = "#1a86c8"},
   props = function()
     local list = {
       thing("Gate", "baygate", 0, placeOn("palm_bay", 0).pos.y, 0),

@@ -9,11 +9,12 @@
 // ...}, star {x, y, outer, inner, points}, ring {x, y, radius, width}, pen {{x, y, x, y, ...}, ...} for all that one
 // round pen of `width` draws. Lengths in pixels from the bottom left; `fill` may run to a second colour `to` at the
 // top; `soft` blurs the edge; `cut = true` takes away instead. `group` nests shapes: {group = {...}, at = {x, y}, scale
-// = 2, turn = 90} draws them with their origin there, turned to the left.
+// = 2, turn = 90} draws them with their origin there, turned to the left. `photo` is a picture of models that fills
+// all of it, see PackPhotos.h.
 #include <algorithm>
 #include <cmath>
 
-#include "Packer.h"
+#include "PackPhotos.h"
 #include "engine/Texture.h"
 #include "engine/Types.h"
 
@@ -129,6 +130,7 @@ struct Placement {
 struct Canvas {
   int width, height;
   std::vector<Color> pixels;
+  const pack::Packer* packer;
 
   void Blend(Color& under, Color over, float coverage) {
     float alpha = over.a * coverage, rest = under.a * (1 - alpha), sum = alpha + rest;
@@ -143,6 +145,11 @@ struct Canvas {
     if (shape.Count() > 0) return;
     if (Value group = shape["group"]; !group.IsNone()) {
       for (int i = 0; i < group.Count(); ++i) Draw(group[i], place.Of(shape));
+      return;
+    }
+    if (!shape["photo"].IsNone()) {
+      pack::Photo photo = pack::TakePhoto(shape, width, height, *packer);
+      for (size_t i = 0; i < pixels.size(); ++i) Blend(pixels[i], photo.pixels[i], 1);
       return;
     }
     auto own = OutlineOf(shape);
@@ -192,12 +199,12 @@ struct Canvas {
   }
 };
 
-Canvas DrawPicture(const Value& body) {
+Canvas DrawPicture(const Value& body, const pack::Packer& packer) {
   Value size = body["size"];
   int width = size[0].To<int>(), height = size[1].To<int>();
   if (width < 1 || height < 1 || width > 2048 || height > 2048)
     throw std::runtime_error("a picture wants size = {width, height}");
-  Canvas canvas{width, height, std::vector<Color>(static_cast<size_t>(width * height), Color{0, 0, 0, 0})};
+  Canvas canvas{width, height, std::vector<Color>(static_cast<size_t>(width * height), Color{0, 0, 0, 0}), &packer};
   if (!body["back"].IsNone()) {
     Color bottom = ColorOf(body["back"]), top = ColorOf(body["backTo"], bottom);
     for (int i = 0; i < width * height; ++i)
@@ -224,8 +231,8 @@ Bytes Encode(int width, int height, const std::vector<uint32_t>& drawn) {
   return EncodePng(width, height, pixels);
 }
 
-Bytes MakePicture(const Value& body, pack::Packer&) {
-  Canvas canvas = DrawPicture(body);
+Bytes MakePicture(const Value& body, pack::Packer& packer) {
+  Canvas canvas = DrawPicture(body, packer);
   return Encode(canvas.width, canvas.height, canvas.Packed());
 }
 
@@ -245,7 +252,7 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
     float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
     Vector4 edges =
         value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
-    cells.push_back({name.ToText(), DrawPicture(value), edges});
+    cells.push_back({name.ToText(), DrawPicture(value, packer), edges});
     widest = std::max(widest, cells.back().canvas.width + kGap);
   }
   std::stable_sort(cells.begin(), cells.end(),

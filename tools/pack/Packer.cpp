@@ -47,7 +47,16 @@ int LayerOf(const Value& layer, const std::string& source) {
   return number;
 }
 
-TemplateData ReadNode(const Value& node, int inheritedLayer = 0) {
+}  // namespace
+
+std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
+  std::vector<std::pair<std::string, Value>> members;
+  if (auto map = table.ToMap())
+    for (auto& [key, value] : map->entries) members.emplace_back(key.ToText(), value);
+  return members;
+}
+
+TemplateData ReadNode(const Value& node, int inheritedLayer) {
   TemplateData data;
   data.name = node["name"].ToText();
   data.source = node["source"].ToText();
@@ -69,15 +78,6 @@ TemplateData ReadNode(const Value& node, int inheritedLayer = 0) {
   return data;
 }
 
-}  // namespace
-
-std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
-  std::vector<std::pair<std::string, Value>> members;
-  if (auto map = table.ToMap())
-    for (auto& [key, value] : map->entries) members.emplace_back(key.ToText(), value);
-  return members;
-}
-
 std::vector<Maker>& Makers() {
   static std::vector<Maker> makers;
   return makers;
@@ -93,6 +93,13 @@ void Packer::Add(const std::string& bundle, const std::string& name, const std::
   for (auto& item : items)
     if (item.name == name && item.kind == kind) return Fault(bundle + ":" + name + " (" + kind + ") exists twice");
   items.push_back({name, kind, std::move(bytes)});
+}
+
+const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) const {
+  if (auto bundle = bundles_.find(asset.bundle); bundle != bundles_.end())
+    for (const auto& item : bundle->second.items)
+      if (item.name == asset.name && item.kind == kind) return item.bytes;
+  throw std::runtime_error("nothing is packed yet as " + asset.ToText());
 }
 
 void Packer::AddTemplate(const Value& node, const std::string& kind, const std::string& bundle,

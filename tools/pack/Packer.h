@@ -37,6 +37,9 @@ engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 
 // So many meshes make one course; see PackCourses.cpp.
 constexpr int kCourseTiles = 12;
 
+// What the vocabulary has made of an object and its children.
+engine::TemplateData ReadNode(const engine::Value& node, int inheritedLayer = 0);
+
 class Packer {
  public:
   Packer(std::string content, std::string output) : content_(std::move(content)), output_(std::move(output)) {}
@@ -50,6 +53,8 @@ class Packer {
   // The land beside a course; nothing where its road is.
   std::optional<float> GroundAt(const std::string& course, float x, float z);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
+  // What has been packed so far; throws when it is not there.
+  const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;
   // Of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
   const std::string& AssetName() const { return asset_; }

@@ -105,6 +105,9 @@ function garage.Awake()
       made.name = "Kart" .. id
       garage.luaBehaviour:AddClick(made, function() Showroom.Choose(id) garage.Refresh() end, 0)
       garage.cells[id] = made.transform
+      LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", facade:GetDetailRzBodyCfg(id)._icon, function(sprite)
+        object(made.transform:Find("Picture")):GetComponent("Image").sprite = sprite
+      end)
       kart = kart + 1
     end
     garage.Refresh()

@@ -8,8 +8,13 @@ for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", 
       Image "Fill" {rect = {min = {0, 0}, max = {0.5, 1}}, sprite = ui "pill", color = paint(entry[3]), raycastTarget = false}},
   }
 end
+local pictures = {}
+for i, name in ipairs(kartBodies) do pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}} end
+Sprites "karts" (pictures)
+
 Template "KartCell" {
   rect = {w = 330, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.85)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 330},
+  Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Label("Name", "", {rect = {fill = true, inset = {30, 40, 16, 10}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
   Label("Score", "", {rect = {fill = true, inset = {30, 12, 16, 70}}, fontSize = 26, color = paint "slate", alignment = TextAlign.MiddleLeft}),

@@ -1,9 +1,17 @@
--- The courses, each with its map.
-Sprites "maps" {palm_bay = courseMap("palm_bay", 360, 26, 16), owl_pass = courseMap("owl_pass", 360, 26, 16)}
+-- The courses, each as one sees it from a balloon, with its map.
+local function card(name)
+  local look, map = lookOf(name), courseMap(name, 150, 15, 9)
+  local view = look.card
+  map.size = nil
+  return {size = {480, 400}, back = "#ffffff", {box = {10, 10, 460, 380}, fill = view.low, to = view.high},
+    {photo = courseObjects(name), eye = view.eye, to = view.to, view = 42, light = look.air},
+    {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}, {group = map, at = {322, 14}}}
+end
+Sprites "maps" {palm_bay = card "palm_bay", owl_pass = card "owl_pass"}
 
 Template "TrackCell" {
   rect = {w = 560, h = 700}, Image {sprite = ui "panel", color = paint "paper"},
-  Image "Map" {rect = {y = -50, w = 400, h = 400, anchor = "top"}, raycastTarget = false},
+  Image "Map" {rect = {y = -34, w = 492, h = 410, anchor = "top"}, raycastTarget = false},
   Label("Name", "", {rect = {y = 150, w = 500, h = 80, anchor = "bottom"}, fontSize = 56, bold = true, color = paint "sea"}),
   Label("Length", "", {rect = {y = 106, w = 500, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
   Object "Stars" {rect = {y = 34, w = 300, h = 56, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 8, alignment = TextAlign.MiddleCenter},
