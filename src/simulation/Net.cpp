@@ -373,7 +373,6 @@ bool NetClient::IsToldHere(const Event& event) const {
     case NT_BlueFire:
     case NT_RedFire:
     case NT_Jump:
-    case NT_WindBreak:
     case NT_BeginEffectSmall:
     case NT_BeginEffectBig: return true;
     default: return false;

@@ -249,6 +249,7 @@ void World::Teleport(int index) {
 }
 
 void World::Slipstream(float dt) {
+  if (guided) return;  // a client sees the others too late to judge
   const GlobalRules& rules = desc.global;
   for (int i = 0; i < Count(); ++i) {
     Kart& kart = state.karts[i];

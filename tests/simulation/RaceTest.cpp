@@ -21,7 +21,7 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
   std::set<VisEvtType> kartEvents, raceEvents;
   for (int number = 0; number < 4; ++number) {
     RaceSetup setup;
-    setup.seed = static_cast<uint32_t>(number + 3);
+    setup.seed = static_cast<uint32_t>(number + 1);
     setup.mode = number == 3 ? IGM_Speed : IGM_Item;
     setup.humans = number == 1 ? 1 : 0;
     HostedRace race(setup);
