@@ -60,7 +60,7 @@ function BodyPart(body, name, look)
     Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}}, Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
     Object "bodyCol" {pos = fromAxle {0, 0.5, 0}},
   }
-  if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1.3, -1.1}, drawn("Blades", "sails", {showTo = 80})} end
+  if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"}, drawn("Blades", "sails", {showTo = 80})} end
   return Object(name)(parts)
 end
 
@@ -73,6 +73,7 @@ function DriverPart(driver, name, look)
     return drawn(called, "arm_" .. mesh, {pos = {side * at.arm[1], at.arm[2], at.arm[3]}, rot = {at.reach[1], -side * at.reach[2], 0}, showTo = far, more})
   end
   return Object(name) {
+    Animator {controller = asset "karts:driver"}, drawn("Legs", "legs_" .. mesh, {showTo = 0.01}),  -- seen only where he stands
     Object "Spine" {
       drawn("Torso", "torso_" .. mesh, {showTo = far}),
       HeadPart(driver, at.head),

@@ -190,7 +190,7 @@ show(drift:sub(1, -2)) write(drift .. "DrfitScoreText", "12480") write(drift .. 
 combo(5, 3)
 local skill = "hudRoot/roleSkillPanel/roleSkillBtn/panelRecharge"
 show(skill) write(skill .. "/textRecharge", "7") fill(skill .. "/imgRecharge", 0.6)
-put(karts[4], 122, 0.5, {yaw = 30}) pose(karts[4], {steer = -22, roll = 4, lean = -10, look = 16, "Smoke", "RedSparks"}) wait(1)
+put(karts[4], 122, 0.5, {yaw = 30}) pose(karts[4], {steer = -22, roll = 4, "Smoke", "RedSparks"}) wait(1)
 sprite("hudRoot/DriftRoot/DriftButton", controls, "drift_down") sprite("hudRoot/hudType0/hudCtrls0/RightButton", controls, "right_down")
 shown("hud-drift", 1280, 720)
 
@@ -255,11 +255,11 @@ end
 
 for name, along in pairs {palm_bay = 1226, owl_pass = 522} do
   race(name, along)
-  put(karts[1], along + 10, -3.2, {yaw = 22}) pose(karts[1], {steer = -18, roll = 4, lean = -8, look = 12, "Smoke", "BlueSparks"})
-  put(karts[2], along + 9, 4.1) pose(karts[2], {look = -120})
-  put(karts[3], along + 1.6, -3.1, {yaw = 3}) pose(karts[3], {steer = 6, look = 40})
-  put(karts[4], along, 0.5, {yaw = -4}) pose(karts[4], {lean = 4, steer = -4, tip = -2, "Nitro"})
-  put(karts[5], along - 0.1, 3.3, {yaw = -3}) pose(karts[5], {steer = -6, look = -40})
+  put(karts[1], along + 10, -3.2, {yaw = 22}) pose(karts[1], {steer = -18, roll = 4, "Smoke", "BlueSparks"})
+  put(karts[2], along + 9, 4.1) pose(karts[2], {})
+  put(karts[3], along + 1.6, -3.1, {yaw = 3}) pose(karts[3], {steer = 6})
+  put(karts[4], along, 0.5, {yaw = -4}) pose(karts[4], {steer = -4, tip = -2, "Nitro"})
+  put(karts[5], along - 0.1, 3.3, {yaw = -3}) pose(karts[5], {steer = -6})
   put(karts[8], along + 20, 0.6)  -- a lap behind
   hud("InGameUI")
   wait(1)

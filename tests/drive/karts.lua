@@ -5,10 +5,10 @@ for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus
 
 -- Each kart: its name, metres from the start and to the right, and how it stands there, as put and pose read it. They
 -- drive there at `speed` metres a second, and the camera with them.
-local function moment(name, view, camera, list, speed)
+local function moment(name, view, camera, list, speed, seconds)
   for _, kart in pairs(karts) do kart:SetActive(false) end
   eye:GetComponent("Camera").fieldOfView = view
-  local count = 72
+  local count = math.floor((seconds or 1.2) * 60)
   for frame = count, 0, -1 do
     local back = frame / 60 * (speed or 0)
     for _, it in ipairs(list) do
@@ -26,14 +26,20 @@ for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus
 moment("line-up", 58, {51.2, 0, {up = 2, pitch = 8}}, row)
 moment("at-thirty-metres", 60, {30, 0, {up = 2, pitch = 2}}, row)
 moment("from-the-front", 36, {74, 4.6, {up = 1.7, pitch = 3.8, yaw = 197}}, {
-  {"pebble", 60, -6.4, {look = -14}}, {"comet", 61, -4.6, {look = 16}}, {"acorn", 62, -2.8}, {"tugboat", 63, -0.9, {look = 10}},
-  {"swallow", 64, 1.2, {look = 12, lean = 4}}, {"cactus", 65, 3.2}, {"teapot", 66, 5}, {"windmill", 67.4, 6.6, {look = 8}}})
+  {"pebble", 60, -6.4}, {"comet", 61, -4.6}, {"acorn", 62, -2.8}, {"tugboat", 63, -0.9},
+  {"swallow", 64, 1.2}, {"cactus", 65, 3.2}, {"teapot", 66, 5}, {"windmill", 67.4, 6.6}})
 moment("drift", 60, {233, -1.2, {up = 2.15, pitch = 5, yaw = 9}}, {
-  {"swallow", 238, -1.2, {yaw = 30, steer = -22, roll = 4, lean = -10, look = 16, "Smoke", "RedSparks"}},
-  {"tugboat", 246, 3.2, {yaw = 22, steer = -16, roll = 3, lean = -8, "Smoke", "BlueSparks"}},
+  {"swallow", 238, -1.2, {yaw = 30, steer = -22, roll = 4, "Smoke", "RedSparks"}},
+  {"tugboat", 246, 3.2, {yaw = 22, steer = -16, roll = 3, "Smoke", "BlueSparks"}},
   {"comet", 252, -3.6, {yaw = 12, steer = 5}}, {"acorn", 258, 1.2, {yaw = 6, steer = 8}}, {"cactus", 268, -2, {steer = 8}}, {"pebble", 274, 2.6, {"Nitro"}}}, 24)
 Component.ObjectOf(eye.transform:Find("Wind")):SetActive(true)
 moment("nitro", 60, {17, 0, {up = 2.15, pitch = 5}}, {
-  {"comet", 22, 0, {lean = 3, tip = -2, "Nitro"}}, {"tugboat", 29, -3.3, {steer = 4}}, {"pebble", 31, 3.6, {look = -30}}, {"swallow", 37, -2.2, {lean = 4}},
+  {"comet", 22, 0, {tip = -2, "Nitro"}}, {"tugboat", 29, -3.3, {steer = 4}}, {"pebble", 31, 3.6}, {"swallow", 37, -2.2},
   {"cactus", 42, 3.2}, {"acorn", 50, -0.4}, {"teapot", 59, -4}, {"windmill", 67, 2.6}}, 36)
+Component.ObjectOf(eye.transform:Find("Wind")):SetActive(false)
+-- What drivers do besides steering.
+local states = {"HoldItem", "ThrowItem", "ThrowItemBack", "Hitted", "Jiasu", "Celebrate", "Win", "Lose"}
+local show = {}
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do show[i] = {name, 60, 8.8 - i * 1.95, {play = states[i]}} end
+moment("moves", 50, {69.5, 0, {up = 1.9, pitch = 6, yaw = 180}}, show, 0, 0.25)
 expectNoErrors()

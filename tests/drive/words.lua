@@ -91,15 +91,18 @@ function put(object, along, right, o)
   it.localPosition, it.localEulerAngles = Vector3(right, o.up or 0, along % 4), Vector3(o.pitch or 0, o.yaw or 0, 0)
 end
 
--- Moves the parts of a kart as a race does, by degrees, and wakes the effects that `o` names: pose(kart, {steer = 20, "Nitro"}).
+-- Moves a kart as a race does: degrees of `steer`, `roll` and `tip`, the name of a state that its driver is to `play`, and
+-- the effects that are to wake: pose(kart, {steer = 20, play = "Win", "Nitro"}).
 function pose(kart, o)
-  local steer, lean = o.steer or 0, o.lean or 0
-  local function turn(path, x, y, z) kart.transform:Find("Chassis/Suspension/" .. path).localEulerAngles = Vector3(x, y, z) end
+  local steer = o.steer or 0
+  local function at(path) return kart.transform:Find(path) end
+  local function turn(path, x, y, z) at("Chassis/Suspension/" .. path).localEulerAngles = Vector3(x, y, z) end
   turn("WheelLF", 0, steer, 0) turn("WheelRF", 0, steer, 0)
   turn("Body", o.tip or 0, 0, o.roll or 0) turn("Body/RotSteerRoot/RotSteerWheel", 0, 0, steer * 2)
-  local spine = "Body/RoleMount/Driver/Spine"
-  turn(spine, 0, 0, lean) turn(spine .. "/Neck", o.nod or 0, o.look or 0, -lean * 0.6)
-  turn(spine .. "/ArmLeft", 6 - steer * 0.9, 10 + steer * 0.3, 0) turn(spine .. "/ArmRight", 6 + steer * 0.9, -10 + steer * 0.3, 0)
-  for _, name in ipairs {"Nitro", "Smoke", "BlueSparks", "RedSparks"} do Component.ObjectOf(kart.transform:Find(name)):SetActive(false) end
-  for _, name in ipairs(o) do Component.ObjectOf(kart.transform:Find(name)):SetActive(true) end
+  local driver = Component.ObjectOf(at "Chassis/Suspension/Body/RoleMount/Driver"):GetComponent("Animator")
+  driver:SetFloat("turn", math.max(-1, math.min(1, steer / 22)))
+  driver:SetInteger("remain", o.play == "HoldItem" and 1 or 0)
+  driver:Play(o.play or "Idle")
+  for _, name in ipairs {"Nitro", "Smoke", "BlueSparks", "RedSparks"} do Component.ObjectOf(at(name)):SetActive(false) end
+  for _, name in ipairs(o) do Component.ObjectOf(at(name)):SetActive(true) end
 end

@@ -111,6 +111,10 @@ local function arm(o)
   return {{tube = {0.075, 0, 0, -0.04, 0, -0.02, 0.16, 0, 0, 0.34}, steps = 5, color = o.suit}, {ball = 0.085, steps = 3, at = {0, 0.005, 0.38}, color = o.glove}}
 end
 
+local function legs(o)
+  return {pairOf {{tube = {0.085, 0.1, 0.46, 0, 0.11, 0.06, 0}, steps = 6, color = o.suit}, {ball = {0.09, 0.07, 0.14}, steps = 3, at = {0.11, 0.06, 0.04}, color = o.glove}}}
+end
+
 -- Skins wear another suit.
 drivers.mika_red = {suit = palette.red, glove = white, face = drivers.mika.face, top = drivers.mika.top}
 
@@ -120,5 +124,6 @@ for name, o in pairs(drivers) do
   Model("top_" .. name)(o.top)
   Model("torso_" .. name)(torso(o))
   Model("arm_" .. name)(arm(o))
+  Model("legs_" .. name)(legs(o))
   Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = head}, {group = o.top}}, at = driverPlaces.head}})
 end
