@@ -1,13 +1,13 @@
 -- One page for each thing that can be seen, touched or read. For looking, and for the pictures of the tests.
 
-local pages = {"Widgets", "Texts", "World", "List", "Fingers"}
+local pages = {"Widgets", "Texts", "World", "Motion", "List", "Fingers"}
 
 local tabs = {}
 for i, page in ipairs(pages) do
   tabs[i] = Image(page) {
     rect = {w = 220, h = 72}, sprite = ui "flat", color = paint("white", 0.35),
     Toggle {isOn = i == 1, graphic = ref("Canvas/Tabs/" .. page .. "/On"), group = ref "Canvas/Tabs",
-      onValueChanged = on("Canvas/Pages/" .. page, "SceneObject.SetActive")},
+      onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), page == "Motion" and on(page, "SceneObject.SetActive") or nil}},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false},
     Label("Text", page, {bold = true}),
   }
@@ -98,6 +98,16 @@ local fingers = page "Fingers" {
   }),
 }
 
+local function counter(name, x, caption)
+  return Label(name, "0", {
+    rect = {x = x, y = 90, w = 300, h = 100, anchor = "bottom"}, fontSize = 90, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink",
+    Label("Caption", caption, {rect = {y = -60, w = 300, h = 50, anchor = "bottom"}, bold = true})})
+end
+local motion = page "Motion" {
+  PushButton("Wave", {y = 60, w = 360, h = 110, anchor = "bottom"}, "Wave!", on("Motion/Greeter", "Animator.SetTrigger", "wave"), "orange"),
+  counter("Walked", 640, "Rounds"), counter("Shot", -640, "Shots"),
+}
+
 Model "garden" {
   {plane = {60, 60}, steps = 12, color = "#7cc85a", dark = "#7cc85a"},
 }
@@ -139,9 +149,10 @@ Scene "gallery" {
     ParticleSystem "Sparks" {pos = {3.2, 0.2, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":spark"}, rate = 60, lifetime = {0.8, 1.4}, speed = {4, 6}, size = {0.18, 0.3}, startColor = paint "sun", endColor = paint("red", 0), gravity = {0, -6, 0}, spread = 18},
     ParticleSystem "Smoke" {pos = {-3.2, 0.6, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":smoke"}, rate = 12, lifetime = {2, 3}, speed = {0.8, 1.3}, size = {0.5, 0.8}, endSize = 2.4, startColor = paint("white", 0.6), endColor = paint("mist", 0), spread = 12},
   },
+  MotionWorld "Canvas/Pages/Motion/",
   Canvas "Canvas" {
     rect = true,
-    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, list, fingers},
-    Object "Tabs" {rect = {y = -30, w = 1240, h = 72, anchor = "top"}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}, tabs},
+    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, motion, list, fingers},
+    Object "Tabs" {rect = {y = -30, w = #pages * 240, h = 72, anchor = "top"}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}, tabs},
   },
 }

@@ -30,6 +30,22 @@ tap("Canvas/Tabs/World")
 wait(1.5)
 picture("gallery-world")
 
+tap("Canvas/Tabs/Motion")
+local function passed(gate) return SceneObject.Find(gate):GetComponent("GateCounter").passed end
+local arm = SceneObject.Find("Motion/Greeter/Body/ArmRight").transform
+tap(pages .. "Motion/Wave")
+wait(0.7)
+expect(arm.localEulerAngles.z > 90, "the figure waves")
+picture("gallery-motion")
+wait(1.6)
+expectEqual(passed("Motion/Shots/ShotGate"), 1, "one ball at 100 m/s")
+frameRate(20)
+wait(8)
+frameRate(60)
+expectEqual(passed("Motion/Shots/ShotGate"), 5, "balls, also where few pictures are drawn")
+expectEqual(passed("Motion/WalkGate"), 2, "rounds of the walker")
+expect(arm.localEulerAngles.z < 1, "its arm has come to rest")
+
 tap("Canvas/Tabs/List")
 local rows = SceneObject.Find(pages .. "List/Card/View/Rows").transform
 local before = rows.anchoredPosition.y
