@@ -81,7 +81,6 @@ void Animator::CrossFadeByFraction(NameHash name, float fraction) {
   if (!Prepare()) return;
   if (const State* state = Find(name)) Enter(*state, fraction * LengthOf(*state));
 }
-bool Animator::HasState(NameHash state) { return Prepare() && Find(state); }
 
 void Animator::SetFloat(NameHash parameter, float value) {
   int index = Prepare() ? IndexOf(parameter) : -1;

@@ -20,16 +20,14 @@ class Animator : public Component {
   void CrossFade(NameHash state, float seconds);
   // Over a part of the length of the state it fades to.
   void CrossFadeByFraction(NameHash state, float fraction);
-  bool HasState(NameHash state);
 
   void SetFloat(NameHash parameter, float value);
   void SetInteger(NameHash parameter, int value) { SetFloat(parameter, static_cast<float>(value)); }
   void SetBool(NameHash parameter, bool value) { SetFloat(parameter, value); }
   // Stays set until a transition has followed it.
   void SetTrigger(NameHash parameter) { SetFloat(parameter, 1); }
+  // Of any kind: a bool is 0 or 1.
   float GetFloat(NameHash parameter);
-  int GetInteger(NameHash parameter) { return static_cast<int>(GetFloat(parameter)); }
-  bool GetBool(NameHash parameter) { return GetFloat(parameter) != 0; }
   // In the order of the controller.
   const std::vector<AnimatorParameter>& Parameters() const;
 

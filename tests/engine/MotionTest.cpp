@@ -6,6 +6,7 @@
 #include "engine/Frame.h"
 #include "engine/Rooms.h"
 #include "engine/Sound.h"
+#include "engine/TemplateData.h"
 #include "engine/Time.h"
 
 using namespace engine;
@@ -14,6 +15,8 @@ namespace {
 
 struct Actor : Component {
   float amount = 1;
+  Curve curve;
+  Gradient gradient;
   std::string said;
   void Say(std::string text) { said += text; }
   void OnTriggerEnter(Collider& other) override { said += "+" + other.Name(); }
@@ -24,7 +27,11 @@ class MotionTest : public testing::Test {
  protected:
   void SetUp() override {
     RegisterEngineTypes();
-    Describe<Actor>("Actor", "Component").Field("amount", &Actor::amount).Operation("Say", &Actor::Say);
+    Describe<Actor>("Actor", "Component")
+        .Field("amount", &Actor::amount)
+        .Field("curve", &Actor::curve)
+        .Field("gradient", &Actor::gradient)
+        .Operation("Say", &Actor::Say);
     frame::ClearSteps();
     frame::AddStep(frame::Step::Physics, &Collider::StepAll);
     frame::AddStep(frame::Step::Animators, &Animator::StepAll);
@@ -79,6 +86,26 @@ TEST_F(MotionTest, CurvesHoldTheirEndsAndNeverOvershoot) {
   EXPECT_FLOAT_EQ(Curve::EaseInOut(0, 0, 1, 1).At(0.25f), 3 * 0.0625f - 2 * 0.015625f);
   Gradient gradient{{0, 1}, {{1, 0, 0, 1}, {0, 0, 1, 0}}};
   EXPECT_EQ(gradient.At(0.5f), (Color{0.5f, 0, 0.5f, 0.5f}));
+}
+
+TEST_F(MotionTest, ContentWritesCurvesAndGradients) {
+  auto table = [](std::vector<std::pair<const char*, Value>> entries) {
+    auto map = std::make_shared<Map>();
+    for (auto& [name, value] : entries) map->Set(name, value);
+    return Value(map);
+  };
+  TemplateData data;
+  data.components = {{"Actor",
+                      true,
+                      {{"curve", table({{"straight", Value::ListOf({0, 2, 4, 10})}})},
+                       {"gradient", table({{"times", Value::ListOf({0, 1})},
+                                           {"colors", Value::ListOf({Color{0, 0, 0, 1}, Color{1, 0, 0, 1}})}})}},
+                      ""}};
+  SceneObject* built = BuildTemplate(TemplateData::Read(data.Write()), "test");
+  auto* copy = Instantiate(*built)->GetComponent<Actor>();
+  EXPECT_EQ(copy->curve.At(1), 4);
+  EXPECT_EQ(copy->gradient.At(0.5f).r, 0.5f);
+  DestroyNow(built);
 }
 
 TEST_F(MotionTest, AClipMovesNodesDrivesFieldsAndCalls) {
@@ -156,7 +183,7 @@ TEST_F(MotionTest, ParametersMixClipsAndLeadFromStateToState) {
   actor->Owner().SetActive(false);
   actor->Owner().SetActive(true);
   EXPECT_EQ(animator->GetFloat("speed"), 0);
-  EXPECT_TRUE(animator->GetBool("armed"));
+  EXPECT_EQ(animator->GetFloat("armed"), 1);
   animator->controller = Make<AnimatorController>();
   Frames(1);
   EXPECT_TRUE(animator->Parameters().empty());

@@ -34,6 +34,15 @@ Value Record(std::initializer_list<std::pair<const char*, Value>> members) {
   return Value(map);
 }
 
+// What is not written for anybody is a slip of the pen.
+void CheckKeys(const Value& table, const char* what, std::initializer_list<std::string_view> known) {
+  if (!table.ToMap()) Refuse(std::string(what) + " is a table");
+  auto entries = table.ToMap();
+  for (auto& [key, value] : entries->entries)
+    if (!key.IsNumber() && std::find(known.begin(), known.end(), key.ToText()) == known.end())
+      Refuse(std::string(what) + " has no " + key.ToText());
+}
+
 std::vector<Value> Items(const Value& list) {
   std::vector<Value> items;
   for (int i = 0; i < list.Count(); ++i) items.push_back(list[i]);
@@ -93,9 +102,12 @@ Value CallOf(const Value& call) {
 }
 
 Bytes MakeClip(const Value& body, pack::Packer&) {
+  CheckKeys(body, "a clip", {"length", "loop", "nodes", "calls"});
   std::vector<Value> tracks, calls;
-  for (auto& [node, members] : pack::SortedMembers(body["nodes"]))
+  for (auto& [node, members] : pack::SortedMembers(body["nodes"])) {
+    if (!members.ToMap()) Refuse(node + " needs a table of what moves");
     for (auto& [member, curves] : pack::SortedMembers(members)) tracks.push_back(TrackOf(node, member, curves));
+  }
   for (const Value& call : Items(body["calls"])) calls.push_back(CallOf(call));
   if (body["length"].Or(1.0f) <= 0) Refuse("a clip needs a length");
   return Write({{"length", body["length"]},
@@ -127,6 +139,7 @@ struct ControllerMaker {
   }
 
   Value State(const Value& state) {
+    CheckKeys(state, "a state", {"by", "speed"});
     std::string name = state[0].ToText();
     states.push_back(name);
     std::vector<Value> clips;
@@ -160,6 +173,7 @@ struct ControllerMaker {
   }
 
   Value Transition(const Value& transition) {
+    CheckKeys(transition, "a transition", {"from", "to", "when", "after", "fade"});
     Value when = transition["when"];
     std::vector<Value> conditions;
     if (when.Is(Value::Kind::Text)) conditions.push_back(Condition(when.ToText()));
@@ -176,6 +190,7 @@ struct ControllerMaker {
 };
 
 Bytes MakeController(const Value& body, pack::Packer&) {
+  CheckKeys(body, "an animator", {"parameters", "states", "transitions"});
   ControllerMaker maker;
   std::vector<Value> parameters, states, transitions;
   for (const Value& parameter : Items(body["parameters"])) parameters.push_back(maker.Parameter(parameter));
