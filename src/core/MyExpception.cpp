@@ -103,6 +103,7 @@ std::string LeakManager::Dump() {
   for (const Watched& watched : _obj_list)
     if (!watched.object.expired()) lines.push_back(Format("name:{0}, value:{1}", watched.type, watched.text()));
   std::sort(lines.begin(), lines.end());
-  lines.insert(lines.begin(), "LeakManager.Dump");
-  return StringUtils::Join(lines, "\n");
+  std::string text = "LeakManager.Dump";
+  for (const std::string& line : lines) text += "\n" + line;
+  return text;
 }
