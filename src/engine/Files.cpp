@@ -119,7 +119,7 @@ bool Write(const std::string& path, std::span<const uint8_t> bytes) {
   std::error_code error;
   if (fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
   std::string aside = path + ".new" + std::to_string(getpid());
-  error = WriteThrough(aside, bytes);
+  if (!error) error = WriteThrough(aside, bytes);
   if (!error) fs::rename(aside, path, error);
   if (!error) return true;
   std::error_code ignored;
