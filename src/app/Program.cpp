@@ -1,14 +1,19 @@
 #include "app/Program.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "app/Types.h"
+#include "config/LocalizationMgr.h"
+#include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
 #include "engine/Rooms.h"
 #include "engine/SceneLoading.h"
 #include "engine/Sound.h"
+#include "engine/TemplateData.h"
+#include "engine/Types.h"
 #include "engine/Window.h"
 
 namespace app {
@@ -32,9 +37,20 @@ void Stop() {
   Preferences::Save();
 }
 
+// For the terminal, where no window can say it.
+static int Refuse(const char* textId, const std::vector<std::string>& param = {}) {
+  std::fprintf(stderr, "%s\n", LocalizationMgr::Format(textId, param).c_str());
+  return 1;
+}
+
 int Run(const std::string& scene) {
+  RegisterAllTypes();
+  Bundle* builtin = resources::Builtin();
+  if (!builtin) return 1;  // it has said why
+  if (!builtin->Has(scene, TypeOf<SceneAsset>()))
+    return Refuse("Tip_UnknownScene", {scene, StringUtils::Join(builtin->Names(TypeOf<SceneAsset>()), ", ")});
   Start(scene);
-  int code = frame::RunUntilQuit();
+  int code = Window::IsSeen() ? frame::RunUntilQuit() : Refuse("Tip_NoDisplay");
   Stop();
   return code;
 }

@@ -109,6 +109,10 @@ bool Fail(const char* what) {
 
 bool Window::IsOpen() { return window != nullptr; }
 
+bool Window::IsSeen() {
+  return window && (std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen");
+}
+
 void Window::PumpEvents() {
   SDL_Event event;
   while (window && SDL_PollEvent(&event)) OnEvent(event);
