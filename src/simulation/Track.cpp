@@ -18,6 +18,23 @@ uint32_t Crc(const uint8_t* data, size_t size) {
   return ~crc;
 }
 
+// Far greater numbers than any course has end in sums that are no numbers, and those in places that no list has.
+struct LevelIn : In {
+  using In::In;
+  template <class T>
+  T Take() {
+    T value = In::Take<T>();
+    if constexpr (std::is_floating_point_v<T>)
+      if (Abs(value) > 1e6f) return Fail(), T{};
+    return value;
+  }
+  V3 TakeV3() {
+    V3 v;
+    v.x = Take<float>(), v.y = Take<float>(), v.z = Take<float>();
+    return v;
+  }
+};
+
 // One list of fields for both directions.
 template <class S, class F>
 void Fields(S& s, F f) {
@@ -69,7 +86,7 @@ std::vector<uint8_t> Track::Write() const {
 
 std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& problem) {
   auto fail = [&](const char* text) { return problem = text, std::nullopt; };
-  In in(data, size);
+  LevelIn in(data, size);
   bool known = in.Take<uint32_t>() == kMagic;
   if (!known || in.Take<uint16_t>() != kVersion) return fail("no level file of this version");
   in.Take<uint16_t>();
@@ -115,13 +132,15 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
     mover.speed = in.Take<float>(), mover.box = in.TakeV3();
     mover.path.resize(in.TakeCount<uint16_t>(28, 64));
     for (Pose& p : mover.path) p = pose();
-    if (mover.path.empty()) in.Fail();
+    if (mover.path.size() < (mover.turns ? 1 : 2)) in.Fail();
   }
   if (!in.Ok() || in.Left() != 0) return fail("damaged level file: a list does not fit");
   if (track.roads.empty() || !track.roads[0].loop || track.grid.empty())
     return fail("a level needs a closed road and a starting grid");
   for (const Road& road : track.roads) {
     if (road.sections.size() < 8) return fail("a road is too short");
+    if (&road != &track.roads[0] && (road.from < 0 || road.to <= road.from))
+      return fail("a side road leads nowhere on the main one");
     for (const Section& section : road.sections)
       if (section.surface >= kSurfaces || section.verge >= kSurfaces || Abs(Dot(section.up, section.up) - 1) > 0.01f)
         return fail("a road section makes no sense");

@@ -82,6 +82,25 @@ TEST(TrackTest, DamagedLevelFilesAreRefused) {
   }
 }
 
+TEST(TrackTest, LevelsThatLeadOutsideOfTheirListsAreRefused) {
+  const Track sound =
+      CompileTrack(kRound + "side from=40 to=140 right : 30 50 0\nmover at=200 from=-3 to=3\n", "").track;
+  struct Case {
+    const char* what;
+    void (*lie)(Track& track);
+  } cases[] = {{"a side road begins before the course", [](Track& track) { track.roads[1].from = -30; }},
+               {"a mover has one point and nowhere to go", [](Track& track) { track.movers[0].path.resize(1); }},
+               {"a wall stands beyond all numbers", [](Track& track) { track.roads[0].sections[3].wallLeft = 1e30f; }}};
+  EXPECT_TRUE(Read(sound.Write()));
+  for (const Case& c : cases) {
+    Track lying = sound;
+    c.lie(lying);
+    std::string problem;
+    std::vector<uint8_t> level = lying.Write();
+    EXPECT_FALSE(Track::Read(level.data(), level.size(), problem)) << c.what;
+  }
+}
+
 // A level comes with a race from outside. What its checksum confirms must still not bring the race down.
 TEST(TrackTest, LyingLevelFilesAreRefusedOrHarmless) {
   RaceSetup::Open(CONTENT_DIR);
@@ -161,7 +180,8 @@ TEST(TrackTest, SideRoadsLeadOffAndBack) {
 TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   EXPECT_NO_THROW(CompileTrack(kRound, "round"));
   for (std::string wrong : {"boxs at=20", "boxes at=9000", "boxes", "pad lava at=20", "tunnel from=60 to=20",
-                            "coins from=x to=20", "side from=20 to=25 right"}) {
+                            "coins from=x to=20", "side from=20 to=25 right", "side from=-40 to=90 right",
+                            "check at=20 group=1e9", "scenery palm from=-30", "ramp at=60 length=0", "at 1e9 0"}) {
     try {
       CompileTrack(kRound + wrong, "round");
       ADD_FAILURE() << wrong;

@@ -25,11 +25,16 @@ struct Point {
   float width;
 };
 
+// What is larger takes minutes to build, and no race that long is driven.
+constexpr float kLargestNumber = 20000;
+constexpr int kMostSections = 4000, kFewestSections = 32;
+
 float NumberOf(const std::string& text, const std::string& where) {
   char* end = nullptr;
   float value = std::strtof(text.c_str(), &end);
   if (text.empty() || *end || !std::isfinite(value))
     throw TrackError(where + "a number is wanted, not \"" + text + "\"");
+  if (Abs(value) > kLargestNumber) throw TrackError(where + text + " is too large");
   return value;
 }
 
@@ -103,6 +108,13 @@ class Compiler {
     auto found = line.named.find(name);
     return found == line.named.end() ? otherwise : NumberOf(found->second, At(line));
   }
+  // A whole number from 0 to `most`.
+  int Whole(const Line& line, const char* name, int otherwise, int most) const {
+    float value = Get(line, name, static_cast<float>(otherwise));
+    if (value < 0 || value > static_cast<float>(most))
+      throw TrackError(At(line) + name + "= goes from 0 to " + std::to_string(most));
+    return static_cast<int>(value);
+  }
   float Need(const Line& line, const char* name) const {
     if (!line.named.contains(name)) throw TrackError(At(line) + line.word + " wants " + name + "=");
     return Get(line, name, 0);
@@ -143,7 +155,7 @@ class Compiler {
     if (loop) fine.push_back(fine.front());
     float length = 0;
     for (size_t i = 1; i < fine.size(); ++i) length += Length(fine[i].pos - fine[i - 1].pos);
-    int count = std::max(8, static_cast<int>(length / kSpacing + 0.5f));
+    int count = std::max(8, static_cast<int>(Min(length / kSpacing, kMostSections + 1) + 0.5f));
     std::vector<Point> even;
     float step = length / static_cast<float>(count), since = 0;
     even.push_back(fine.front());
@@ -175,6 +187,10 @@ class Compiler {
     Road road;
     road.loop = true;
     AddSections(road, Sample(control, true), verge_, ground_);
+    auto sections = static_cast<int>(road.sections.size());
+    if (sections < kFewestSections || sections > kMostSections)
+      throw TrackError(file_ + ": a course is " + std::to_string(kFewestSections * 2) + " to " +
+                       std::to_string(kMostSections * 2) + " m long");
     out_.track.roads.push_back(std::move(road));
   }
 
@@ -259,6 +275,8 @@ class Compiler {
     if (line.word == "ramp") {
       float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12),
             gap = Get(line, "gap", 10);
+      if (at < 0 || at >= Main().Length() || length < kSpacing || Max(length, gap) > Main().Length())
+        throw TrackError(At(line) + "a ramp lies on the course, with its length and its gap");
       auto n = static_cast<int>(Main().sections.size());
       for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
         Section& s = Main().sections[static_cast<size_t>((i % n + n) % n)];
@@ -275,6 +293,8 @@ class Compiler {
     float from = Need(line, "from"), to = Need(line, "to"), side = line.Has("left") ? -1.0f : 1.0f,
           width = Get(line, "width", 4);
     if (to <= from + 20) throw TrackError(At(line) + "a side road wants 20 m at least");
+    if (from < 0 || to >= Main().Length() || out_.track.roads.size() == kMostRoads)
+      throw TrackError(At(line) + "there is no place for this side road");
     const Track& track = out_.track;
     std::vector<Point> control;
     // It leaves and comes back along the edge of the main road.
@@ -289,7 +309,10 @@ class Compiler {
     beside(to - 8, 1.5f), beside(to, 0);
     Road road;
     road.from = from, road.to = to;
-    AddSections(road, Sample(control, false), Get(line, "verge", 1),
+    std::vector<Point> points = Sample(control, false);
+    if (points.size() < 8 || points.size() > Main().sections.size())
+      throw TrackError(At(line) + "a side road is no longer than the course");
+    AddSections(road, points, Get(line, "verge", 1),
                 line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
     if (line.named.contains("surface"))
       for (Section& section : road.sections) section.surface = SurfaceOf(line, Text(line, "surface", ""));
@@ -388,28 +411,28 @@ class Compiler {
         throw TrackError(At(line) + "the course is " + std::to_string(static_cast<int>(length)) + " m long");
       return at;
     };
-    int road = static_cast<int>(Get(line, "road", 0));
-    if (road < 0 || road >= static_cast<int>(track.roads.size())) throw TrackError(At(line) + "no such road");
+    int road = Whole(line, "road", 0, static_cast<int>(track.roads.size()) - 1);
     if (line.word == "pad") {
       float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
       track.pads.push_back({static_cast<uint8_t>(road), SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]),
                             at, at + Get(line, "length", 7), offset - half, offset + half});
     } else if (line.word == "boxes") {
-      float at = check(Need(line, "at")), count = Get(line, "count", 5),
-            half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
+      auto count = static_cast<float>(Whole(line, "count", 5, static_cast<int>(MAX_TOOLBOX_NUM)));
+      float at = check(Need(line, "at")), half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
       for (int i = 0; i < static_cast<int>(count); ++i)
         track.boxes.push_back(track.PointAt(
             road, at, count > 1 ? -half + 2 * half * static_cast<float>(i) / (count - 1) : Get(line, "offset", 0), 1));
     } else if (line.word == "coins") {
-      for (float at = check(Need(line, "from")); at <= Need(line, "to"); at += Max(Get(line, "every", 5), 1))
+      for (float at = check(Need(line, "from")), to = check(Need(line, "to")); at <= to;
+           at += Max(Get(line, "every", 5), 1))
         track.coins.push_back(track.PointAt(road, at, Get(line, "offset", 0), 0.8f));
     } else if (line.word == "check") {
       track.checkpoints.push_back({track.PointAt(road, check(Need(line, "at")), Get(line, "offset", 0), 1),
-                                   static_cast<uint8_t>(Get(line, "group", 1)), Get(line, "radius", 6)});
+                                   static_cast<uint8_t>(Whole(line, "group", 1, 255)), Get(line, "radius", 6)});
     } else if (line.word == "mover" || line.word == "turner") {
       Mover mover;
       mover.id = static_cast<int16_t>(track.movers.size());
-      mover.type = static_cast<int16_t>(Get(line, "type", 0));
+      mover.type = static_cast<int16_t>(Whole(line, "type", 0, 100));
       mover.turns = line.word == "turner";
       mover.speed = Get(line, "speed", mover.turns ? 60 : 5);
       float size = Get(line, "size", 1), at = check(Need(line, "at"));
@@ -436,6 +459,7 @@ class Compiler {
     float distance = Get(line, "distance", 3), every = Max(Get(line, "every", 15), 1), scale = Get(line, "scale", 1),
           spread = Get(line, "spread", 3);
     float from = Get(line, "from", 0), to = Get(line, "to", Main().Length());
+    if (from < 0 || to > 2 * Main().Length()) throw TrackError(At(line) + "the scenery stands beside no course");
     for (float at = from; at < to; at += every)
       for (int side : {-1, 1}) {
         if ((side < 0 && line.Has("right")) || (side > 0 && line.Has("left"))) continue;
