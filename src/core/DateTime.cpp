@@ -1,5 +1,6 @@
 #include "core/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -12,6 +13,8 @@ using namespace std::chrono;
 namespace {
 
 constexpr int64_t kDaysToUnixEpoch = 719'162;
+// The calendar goes from the year 1 to the end of 9999; whatever lies beyond is its first or last moment.
+constexpr int64_t kLastTick = 3'652'059 * DateTime::kTicksPerDay - 1;
 
 year_month_day CivilOf(const DateTime& time) {
   return sys_days(days(time.ticks / DateTime::kTicksPerDay - kDaysToUnixEpoch));
@@ -20,12 +23,16 @@ year_month_day CivilOf(const DateTime& time) {
 }  // namespace
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond) {
-  auto date = sys_days(std::chrono::year(year) / month / day);
-  int64_t seconds = (date.time_since_epoch().count() + kDaysToUnixEpoch) * 86'400 + hour * 3600 + minute * 60 + second;
-  ticks = seconds * kTicksPerSecond + millisecond * kTicksPerMillisecond;
+  auto date = sys_days(std::chrono::year(std::clamp(year, 1, 9999)) / month / day);
+  int64_t seconds = (date.time_since_epoch().count() + kDaysToUnixEpoch) * 86'400 + hour * int64_t{3600} +
+                    minute * int64_t{60} + second;
+  ticks = std::clamp<int64_t>(seconds, 0, kLastTick / kTicksPerSecond) * kTicksPerSecond +
+          millisecond * kTicksPerMillisecond;
 }
 
 DateTime DateTime::FromUnixSeconds(int64_t seconds) {
+  constexpr int64_t kFirst = -kDaysToUnixEpoch * 86'400;
+  seconds = std::clamp(seconds, kFirst + 86'400, kFirst + kLastTick / kTicksPerSecond - 86'400);  // in every zone
   time_t moment = seconds;
   tm local{};
   localtime_r(&moment, &local);
@@ -66,7 +73,9 @@ int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Civi
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CivilOf(*this).day())); }
 
 DateTime DateTime::AddMilliseconds(double milliseconds) const {
-  return DateTime(ticks + std::llround(milliseconds * kTicksPerMillisecond));
+  constexpr auto kMost = static_cast<double>(kLastTick);
+  double moved = std::isnan(milliseconds) ? 0 : std::clamp(milliseconds * kTicksPerMillisecond, -kMost, kMost);
+  return DateTime(std::clamp<int64_t>(ticks + std::llround(moved), 0, kLastTick));
 }
 
 std::string DateTime::Format(std::string_view pattern) const {

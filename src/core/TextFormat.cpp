@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kMostDigits = 99;
+constexpr int kMostDigits = 99, kMostLetters = 1000;
 
 // Halves go away from zero, as a reader expects them to, and there is no negative zero.
 double Rounded(double number, int decimals) {
@@ -105,6 +105,7 @@ std::string FormatText(std::string_view format, Arguments arguments) {
     place = place.substr(0, colon);
     size_t comma = place.find(',');
     int width = comma == place.npos ? 0 : std::atoi(std::string(place.substr(comma + 1)).c_str());
+    width = std::clamp(width, -kMostLetters, kMostLetters);
     place = place.substr(0, comma);
     if (place.empty() || place.size() > 4 || place.find_first_not_of("0123456789") != place.npos)
       throw FormatError("bad place in \"" + std::string(format) + "\"");
@@ -112,7 +113,7 @@ std::string FormatText(std::string_view format, Arguments arguments) {
     if (index >= arguments.size())
       throw FormatError("no argument {" + std::string(place) + "} for \"" + std::string(format) + "\"");
     std::string part = One(arguments[index], spec);
-    size_t wanted = static_cast<size_t>(std::min(std::abs(width), 1000));
+    size_t wanted = static_cast<size_t>(std::abs(width));
     size_t letters = static_cast<size_t>(std::count_if(part.begin(), part.end(), &StringUtils::BeginsLetter));
     if (letters < wanted) part.insert(width > 0 ? 0 : part.size(), wanted - letters, ' ');
     text += part;

@@ -188,7 +188,8 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
                                            [](const Thing& thing) { return thing.alive; }))));
   for (const Thing& thing : state.things) {
     if (!thing.alive) continue;
-    int32_t key = keyBase_ + thing.key;
+    // A peer may have sent any number: the sum goes round instead of beyond the largest.
+    auto key = static_cast<int32_t>(static_cast<uint32_t>(keyBase_) + static_cast<uint32_t>(thing.key));
     lastKey_ = std::max(lastKey_, key);
     out.Put(key)
         .Put(key)

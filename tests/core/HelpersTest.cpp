@@ -86,6 +86,8 @@ TEST(DateTime, ReadsAndWritesTexts) {
   EXPECT_EQ(DateTime::Parse("07:30"), DateTime::Today().AddMilliseconds(7.5 * 3600'000));
   for (const char* text : {"", "soon", "2026-02-30", "25:00", "12:60", "2026-12-22 noon"})
     EXPECT_EQ(DateTime::Parse(text), std::nullopt) << text;
+  EXPECT_EQ(DateTime(2026, 1, 2).AddDays(1e300).Year(), 9999);
+  EXPECT_EQ(DateTime::FromUnixSeconds(INT64_MIN).Year(), 1);
   EXPECT_EQ(DateTime(2024, 2, 29, 23, 59, 58, 7).Format("yyyy-MM-dd HH:mm:ss.fff"), "2024-02-29 23:59:58.007");
 }
 

@@ -47,12 +47,13 @@ TEST(TextFormat, WritesEachKindOfPlace) {
       {"{{{0}}}", 1, "{1}"},
       {"{0} {0}", "twice", "twice twice"},
       {"{0:d999999999}", 1, nullptr},  // a format out of a data file must not fill the memory
+      {"{0,-2147483648}", 1, nullptr},
   };
   for (const Case& test : cases) {
     if (test.text)
       EXPECT_EQ(Format(test.format, test.argument), test.text) << test.format;
     else
-      EXPECT_LT(Format(test.format, test.argument).size(), 1000u) << test.format;
+      EXPECT_LE(Format(test.format, test.argument).size(), 1000u) << test.format;
   }
   EXPECT_EQ(Format("{0:yyyy-MM-dd HH:mm}", ValueTraits<DateTime>::To(DateTime(2026, 3, 4, 5, 6))), "2026-03-04 05:06");
 }
