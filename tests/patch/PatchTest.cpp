@@ -162,7 +162,9 @@ class PatchTest : public testing::Test {
   }
   void SetUp() override { data = NewFolder(); }
   void TearDown() override { fs::remove_all(data); }
-  pid_t Play() { return Start(SOURCE_DIR "/tests/patch/patch.lua", folder + "/content", data); }
+  pid_t Play(const char* script = SOURCE_DIR "/tests/patch/patch.lua") {
+    return Start(script, folder + "/content", data);
+  }
 
   static inline std::string folder;
   static inline Server::Answer answer;
@@ -217,6 +219,35 @@ TEST_F(PatchTest, NoServerKeepsThePlayerForEver) {
     EXPECT_LT(requests["/version/android"], 4) << wrong;
     fs::remove_all(data);
   }
+}
+
+TEST_F(PatchTest, ThePlayerIsToldWhoseFaultItIs) {
+  const Patch::PatchFileList list{"9", {{"notes/a.txt", Md5Hex("new"), "a.txt", 3}}};
+  int asked = 0;
+  answer = [&](const std::string& request) -> std::string {
+    ++asked;
+    if (request.starts_with("/version")) return R"({"FileList": [9]})";
+    return request == "/a.txt" ? "new" : list.ToJson();
+  };
+  std::string patched = data + "/data/rondel", own = "1.2.0:7:7", elsewhere = server->url;
+  elsewhere.replace(elsewhere.find("127.0.0.1"), 9, "0.0.0.0");  // also this machine, under a name that is not trusted
+  struct Case {
+    const char *what, *told;
+    std::map<std::string, std::string> files;
+  } cases[] = {
+      {"the data folder cannot be made", "Tip_CannotSave", {{"", "a file"}}},
+      {"a file has no room", "Tip_CannotSave", {{"/version.txt", own}, {"/notes", "a file"}}},
+      {"the version server could be anybody",
+       "Tip_ConnectVerServerFaile",
+       {{"/version.txt", own}, {"/game_cfg.json", R"({"Language": 2, "VersionServer": ")" + elsewhere + "\"}"}}}};
+  for (const Case& c : cases) {
+    for (auto& [name, text] : c.files) files::Write(patched + name, text);
+    setenv("RONDEL_TEST_TOLD", c.told, 1);
+    asked = 0;
+    EXPECT_EQ(Wait(Play(SOURCE_DIR "/tests/patch/told.lua")), 0) << c.what;
+    fs::remove_all(data);
+  }
+  EXPECT_EQ(asked, 0) << "who is not trusted is not asked";
 }
 
 TEST(PatchedFilesTest, DamagedPatchedFilesKeepNobodyOut) {
