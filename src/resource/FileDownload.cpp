@@ -48,10 +48,11 @@ Routine FileDownload::Run(Handle self) {
   request->largest = Largest;
   CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
-  if (request->status == 0) {
+  Status = request->status;
+  if (Status == 0) {
     IsSuccess = false;
     ErrorMsg = request->error;
-  } else if (request->status >= 400) {
+  } else if (Status >= 400) {
     IsSuccess = false;
     ErrorMsg = std::string(request->Text());
   } else {

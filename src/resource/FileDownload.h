@@ -42,6 +42,7 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   int64_t Largest = 256 << 20;  // in bytes; a longer file fails
   bool IsSuccess = false;
   bool CannotSave = false;  // the disk's fault, not the network's
+  int Status = 0;           // of the reply; 0 when there was none
   std::string ErrorMsg;
 
   void SetEvent(Progress progress, std::function<void(Handle)> finish);

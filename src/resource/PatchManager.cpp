@@ -236,7 +236,7 @@ Routine PatchManager::DownLoadPatchFile() {
   while (patchFileList && !patchFileList->Files.empty()) {
     const PatchFile file = patchFileList->Files.back();
     std::string target = Folders::DataPath() + file.FileName, aside = target + kPart;
-    bool arrived = false, whole = false, cannotSave = false;
+    bool arrived = false, whole = false, cannotSave = false, withdrawn = false;
     auto received = std::make_shared<uint64_t>(0);
     if (!files::IsPlainRelative(file.FileName)) {
       console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
@@ -253,6 +253,7 @@ Routine PatchManager::DownLoadPatchFile() {
       co_yield download->Start();
       arrived = download->IsSuccess;
       cannotSave = download->CannotSave;
+      withdrawn = download->Status >= 400;
       whole = arrived && Md5OfFile(aside) == file.FileMD5;
       if (arrived && !whole) console::Warning("wrong checksum: " + file.FileName);
       if (whole && !files::Replace(aside, target)) arrived = whole = false, cannotSave = true;
@@ -260,6 +261,11 @@ Routine PatchManager::DownLoadPatchFile() {
     }
     if (!arrived || (!whole && ++tries >= kTries)) {
       console::Warning("下载热更新文件失败 : " + file.FileName);
+      // The network has gone on from what the list says: the server is asked for all that is wanted today.
+      if (arrived || withdrawn) {
+        patchFileList.reset();
+        VersionHelper::TakeBack();
+      }
       OnDownloadFileFaile(file.FileName, cannotSave);
       co_return;
     }

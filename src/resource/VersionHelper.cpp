@@ -45,7 +45,7 @@ bool VersionHelper::IsNeedReInstall() {
 bool VersionHelper::UpdateVersionFile() { return engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
 
 void VersionHelper::TakeBack() {
-  Init();  // what the file says counts
+  Init();                         // what the file says counts
   if (IsNeedReInstall()) return;  // all patched files go anyway
   PatchVersion = ClientBuildNumber;
   UpdateVersionFile();

@@ -202,7 +202,7 @@ TEST_F(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
 
 TEST_F(PatchTest, NoServerKeepsThePlayerForEver) {
   const char* const wrongs[] = {"names the same patch again and again", "sends a list without files",
-                                "sends more than the list says"};
+                                "sends more than the list says", "has withdrawn a file that was still to come"};
   for (const char* wrong : wrongs) {
     Patch::PatchFileList list{"9", {{"a.txt", Md5Hex("new"), "a.txt", 3}}};
     std::map<std::string, int> requests;
@@ -211,9 +211,14 @@ TEST_F(PatchTest, NoServerKeepsThePlayerForEver) {
       bool first = ++requests[path] == 1;
       if (path == "/version/android")
         return wrong != wrongs[0] && request.find("patch=9&") != request.npos ? "{}" : R"({"FileList": [9]})";
+      if (path == "/b.txt") return "";
       if (path == "/a.txt") return wrong == wrongs[2] && first ? std::string(1 << 20, 'n') : "new";
       return wrong == wrongs[1] && first ? R"({"Version": "9"})" : list.ToJson();
     };
+    if (wrong == wrongs[3]) {
+      files::Write(data + "/data/rondel/version.txt", std::string("1.2.0:7:7"));
+      files::Write(data + "/data/rondel/filelist.txt", Patch::PatchFileList{"9", {{"b.txt", "", "b.txt", 3}}}.ToJson());
+    }
     EXPECT_EQ(Wait(Play()), 0) << wrong;
     EXPECT_EQ(files::ReadText(data + "/data/rondel/a.txt"), "new") << wrong;
     EXPECT_LT(requests["/version/android"], 4) << wrong;
