@@ -54,7 +54,7 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
   engine::Routine Watch(engine::Routine task);
   engine::Routine EnterLogoScene();
   void Close(Action& chosen);
-  // The player tries again, then without patched files, or quits.
+  // The player tries again, this time without patched files, or quits.
   void Fail(const std::string& problem);
   Action okAction, canclAction;
 };
