@@ -28,9 +28,10 @@ bool DowndLoadYield::KeepWaiting() {
   return !www->isDone;
 }
 
-static std::shared_ptr<HttpRequest> RequestFor(const std::string& url) {
+static std::shared_ptr<HttpRequest> RequestFor(const std::string& url, int64_t largest = FileDownload::kLargest) {
   auto request = std::make_shared<HttpRequest>();
   request->url = url;
+  request->largest = largest;
   request->secureOnly = url.starts_with(FileDownload::KS3Url) || url.starts_with(FileDownload::KS3NoneCDNUrl);
   return request;  // the transfer asks for compression and undoes it by itself
 }
@@ -44,8 +45,7 @@ Routine FileDownload::Start() { return Run(shared_from_this()); }
 
 // Holds itself: the caller may drop it meanwhile.
 Routine FileDownload::Run(Handle self) {
-  auto request = RequestFor(Url);
-  request->largest = Largest;
+  auto request = RequestFor(Url, Largest);
   CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
   Status = request->status;
