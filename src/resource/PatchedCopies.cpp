@@ -33,10 +33,20 @@ bool PatchedCopies::Refuse(const std::string& name, const std::string& problem) 
   return true;
 }
 
-bool PatchedCopies::RefuseAll(const std::string& problem) {
+// Beside what the game itself keeps in the folder.
+static bool HasAny() {
+  static const std::set<std::string> own = {"version.txt", "filelist.txt", "icon.png", "share.png"};
   std::error_code failure;
-  bool any = !std::filesystem::is_empty(Folders::DataPath(), failure) && !failure;
-  if (!any || std::exchange(allRefused, true)) return false;
+  for (std::filesystem::recursive_directory_iterator at(Folders::DataPath(), failure), end; !failure && at != end;
+       at.increment(failure))
+    if (at->is_regular_file(failure) && at->path().extension() != ".damaged" && !own.contains(at->path().filename()))
+      return true;
+  return false;
+}
+
+bool PatchedCopies::RefuseAll(const std::string& problem) {
+  if (allRefused || !HasAny()) return false;
+  allRefused = true;
   console::Error(problem + "; this start does without all patched files");
   Patch::VersionHelper::TakeBack();
   return true;
