@@ -20,6 +20,7 @@
 #include "platform/YIM.h"
 #include "race/GhostBattle.h"
 #include "race/RzGame.h"
+#include "resource/Launch.h"
 #include "resource/PatchedCopies.h"
 #include "resource/ResourceManager.h"
 #include "resource/VersionHelper.h"
@@ -200,7 +201,12 @@ Routine Main::Run() {
   Log::LogInfo("Main start");
   engine::RoutineHandle start = StartRoutine(App::InitGame(this));
   while (!start->done) co_yield nullptr;
-  if (start->failed && PatchedCopies::RefuseAll("the game does not come up")) LuaSystem::LuaTransBase::Destory();
+  engine::Transform* loading = GetTransform().Find("LoadingRoot");
+  bool hasMenu = loading && !loading->Owner().ActiveSelf();
+  if (!start->failed || hasMenu) co_return;
+  // Back to the launch screen, which can say so.
+  Launch::HasFailed = !PatchedCopies::RefuseAll("the game does not come up");
+  LuaSystem::LuaTransBase::Destory();
 }
 
 void Main::Update() {

@@ -184,6 +184,7 @@ void LaunchView::OnFaile() { frame::Quit(1); }
 
 void LaunchView::OnFinish() {
   ResourceManager::Clear(false);
+  if (std::exchange(Launch::HasFailed, false)) return Fail(TextId("Tip_ContentMissing"));
   StartTask(EnterLogoScene());
 }
 

@@ -13,6 +13,7 @@ class Launch : public engine::Component {
  public:
   static inline engine::Ref<engine::SceneObject> instance;
   static inline bool IsLaunched = false;  // the splash is shown once in a process
+  static inline bool HasFailed = false;   // the last launch led to no menu: ask before the next one
   engine::Ref<engine::Transform> LoadingUI;
 
   void Start() override { StartRoutine(Watch()); }

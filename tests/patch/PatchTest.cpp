@@ -279,22 +279,30 @@ TEST(PatchedFilesTest, DamagedPatchedFilesKeepNobodyOut) {
   }
 }
 
+static Bytes GameScript(const std::string& text) {
+  BundleWriter scripts;
+  scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
+  return scripts.Write();
+}
+constexpr char kFailsOnInit[] = "Game = {OnInitOK = function() error('on purpose') end}";
+
 TEST(PatchedFilesTest, APatchedScriptThatFailsKeepsNobodyOut) {
-  for (std::string text : {"error('on purpose')", "Game = {OnInitOK = function() error('on purpose') end}"}) {
-    BundleWriter scripts;
-    scripts.items = {{"Game.lua.bytes", "text", Bytes(text.begin(), text.end())}};
+  for (const char* text : {"error('on purpose')", kFailsOnInit}) {
     std::string folder = NewFolder();
     files::Write(folder + "/data/rondel/version.txt", std::string("0.1.0:1:9"));
-    files::Write(folder + "/data/rondel/lua/lua_logics.ab", scripts.Write());
+    files::Write(folder + "/data/rondel/lua/lua_logics.ab", GameScript(text));
     EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/damaged.lua", CONTENT_DIR, folder)), 0) << text;
     fs::remove_all(folder);
   }
 }
 
-TEST(PatchedFilesTest, MissingContentIsSaidAndCanBeTriedAgain) {
-  std::string folder = NewFolder();
-  fs::copy(CONTENT_DIR, folder + "/content", fs::copy_options::recursive);
-  fs::remove(folder + "/content/gameroot.ab");
-  EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/missing.lua", folder + "/content", folder)), 0);
-  fs::remove_all(folder);
+TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
+  for (const char* broken : {"gameroot.ab", "lua/lua_logics.ab"}) {
+    std::string folder = NewFolder();
+    fs::copy(CONTENT_DIR, folder + "/content", fs::copy_options::recursive);
+    fs::remove(folder + "/content/" + broken);
+    if (broken != std::string("gameroot.ab")) files::Write(folder + "/content/" + broken, GameScript(kFailsOnInit));
+    EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/missing.lua", folder + "/content", folder)), 0) << broken;
+    fs::remove_all(folder);
+  }
 }

@@ -1,4 +1,4 @@
--- A game without its root: the player reads it, tries again, and reads it again.
+-- A game without its root, or with scripts that fail: the player reads it, tries again, and reads it again.
 open("launch")
 local modal = "Launch/Canvas/LaunchView/Modal"
 for _ = 1, 2 do
