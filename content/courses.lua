@@ -1,22 +1,6 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
--- The tint of something beside or on a course: what stands near a lamp takes on its colour.
-local lampsOf = {}
-function lampTint(name, x, z, strength)
-  local kinds = lookOf(name).lamps or {}
-  if not lampsOf[name] then
-    lampsOf[name] = {}
-    for _, thing in ipairs(sceneryOf(name)) do
-      if kinds[thing.kind] then table.insert(lampsOf[name], {at = thing.pos, reach = kinds[thing.kind].reach * 1.2}) end
-    end
-  end
-  local glow = 0
-  for _, lamp in ipairs(lampsOf[name]) do
-    glow = math.max(glow, 1 - ((lamp.at.x - x) ^ 2 + (lamp.at.z - z) ^ 2) / lamp.reach ^ 2)
-  end
-  glow = glow * (strength or 1)
-  return Color(1 + 1.1 * glow, 1 + 0.3 * glow, 1 - 0.4 * glow, 1)
-end
+function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth"} end
 
 -- The shade that a tall thing throws on the ground, away from the sun.
 local function shadeOf(name, at, ground, size, from)
@@ -32,14 +16,14 @@ local function shadeOf(name, at, ground, size, from)
 end
 
 -- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes:
---   models     which model a kind of scenery has, when not the one of its name; tints: its own colour instead of the lamps'
+--   models     which model a kind of scenery has, when not the one of its name
 --   besideRoad what stands as high as the road instead of on the land
 --   shades     how tall the things are that throw a shade
 --   woods      so many models, strewn where `grows` says so
 --   props()    all that stands there only once
 function courseObjects(name)
   local look, tiles, things, shades = lookOf(name), {}, {}, {}
-  local materials = {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam"}
+  local materials = sceneryPaints()
   local from = Vector3(look.light.from[1], look.light.from[2], look.light.from[3])
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
@@ -52,9 +36,8 @@ function courseObjects(name)
     return true
   end
   local function place(kind, x, y, z, yaw, scale)
-    local tint = look.tints and look.tints[kind] or lampTint(name, x, z)
     things[#things + 1] = MeshRenderer(kind .. #things) {
-      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, tint = tint, mesh = asset("scenery:" .. kind), sharedMaterials = materials
+      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, mesh = asset("scenery:" .. kind), sharedMaterials = materials
     }
   end
   for _, thing in ipairs(sceneryOf(name)) do
@@ -79,6 +62,7 @@ end
 function courseLight(name)
   local light = {}
   for key, value in pairs(lookOf(name).air) do light[key] = value end
+  if lookOf(name).lamps then light.lamps, light.lampsArea = asset("scenery:" .. name .. "_lamps"), lampsArea(name) end
   return SceneLight "Light" (light)
 end
 

@@ -19,7 +19,7 @@ kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0
   teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
 
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
-local close, far = 14, 24
+local close, far = 14, 22
 function kartPaints() return {asset "karts:paint", asset "karts:lamp"} end
 local function drawn(name, mesh, o)
   local body = {mesh = asset("karts:" .. mesh), sharedMaterials = kartPaints()}

@@ -1,7 +1,7 @@
 -- How Palm Bay looks: the seaside on a bright morning.
-local plain, shining = asset "scenery:plain", asset "scenery:shining"
+local shining = asset "scenery:shining"
 local function thing(name, model, x, y, z, yaw, scale)
-  return MeshRenderer(name) {pos = {x, y, z}, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = {plain, shining}}
+  return MeshRenderer(name) {pos = {x, y, z}, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = sceneryPaints()}
 end
 
 return {
@@ -32,7 +32,7 @@ return {
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
   shades = {baypalm = 8.5},
   -- Groves on the hills.
-  woods = {model = "farpalm", count = 500, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
+  woods = {model = "farpalm", count = 420, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
   end},
   card = {eye = {-40, 210, -250}, to = {5, 0, 72}, low = "#1a86c8", high = "#1a86c8"},

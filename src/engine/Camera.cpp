@@ -161,7 +161,9 @@ Surroundings SceneLight::Current() {
           light.skyHorizon,
           light.fogColor,
           light.fogStart,
-          light.fogEnd};
+          light.fogEnd,
+          light.lamps.Get(),
+          light.lampsArea};
 }
 
 void DescribeCameras() {
@@ -193,7 +195,9 @@ void DescribeCameras() {
       .Field("skyHorizon", &SceneLight::skyHorizon)
       .Field("fogColor", &SceneLight::fogColor)
       .Field("fogStart", &SceneLight::fogStart)
-      .Field("fogEnd", &SceneLight::fogEnd);
+      .Field("fogEnd", &SceneLight::fogEnd)
+      .Field("lamps", &SceneLight::lamps)
+      .Field("lampsArea", &SceneLight::lampsArea);
 }
 
 }  // namespace engine

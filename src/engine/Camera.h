@@ -62,6 +62,8 @@ class SceneLight : public Component {
  public:
   Color sunColor, skyAmbient, groundAmbient, skyTop, skyHorizon, fogColor;
   float fogStart, fogEnd;
+  Ref<Texture> lamps;
+  Vector4 lampsArea;
   SceneLight();
   void OnEnable() override;
   void OnDisable() override;

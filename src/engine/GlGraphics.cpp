@@ -296,6 +296,14 @@ class GlGraphics : public Graphics {
       }
   }
 
+  void UseLamps(GlProgram& program, const Surroundings& air) {
+    glUniform1i(program["lamps"], 1);
+    program.Set("lampsArea", air.lamps ? air.lampsArea : Vector4{});
+    glActiveTexture(GL_TEXTURE1);
+    store_.Bind(air.lamps);
+    glActiveTexture(GL_TEXTURE0);
+  }
+
   void UseMaterial(const Material& material) {
     if (programInUse_ && &material == materialInUse_) return;
     materialInUse_ = &material;
@@ -320,6 +328,7 @@ class GlGraphics : public Graphics {
       program.Set("fogStart", air.fogStart);
       program.Set("fogLength", air.fogEnd - air.fogStart);
       program.Set("time", Time::time);
+      if (words.find("LIT") != words.npos) UseLamps(program, air);
     }
     program.Set("emission", material.emission);
     program.Set("gloss", material.gloss);

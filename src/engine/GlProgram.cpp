@@ -15,10 +15,15 @@ layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(locatio
 layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
+uniform sampler2D lamps; uniform vec4 lampsArea;
 out vec4 surface; out vec3 added; out vec2 coordinates;
 void main() {
   vec4 local = vec4(position, 1.0);
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+#ifdef CLOTH
+  // Held where its picture begins, and free at the other end.
+  world += vec3(0.16, 0.1, 0.16) * uv.x * sin(time * 5.0 - uv.x * 4.0 + world.x + world.z);
+#endif
 #ifdef WATER
   world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
 #endif
@@ -29,6 +34,10 @@ void main() {
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
   vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * max(dot(n, -sunDirection), 0.0);
+  if (lampsArea.z > 0.0) {
+    vec4 lamp = textureLod(lamps, (world.xz - lampsArea.xy) * lampsArea.zw, 0.0);
+    light = light * lamp.a + lamp.rgb * (0.42 + 0.2 * n.y);
+  }
   surface.rgb *= light;
   laid *= light;
 #ifdef GLOSSY

@@ -41,6 +41,10 @@ struct Surroundings {
   Color skyTop{0.25f, 0.55f, 0.95f, 1}, skyHorizon{0.78f, 0.90f, 1.0f, 1};
   Color fogColor{0.74f, 0.87f, 0.98f, 1};
   float fogStart = 120, fogEnd = 600;
+  // What lamps add to the light on things that come by, as seen from above; its alpha says how much of sun and sky there
+  // is. The area is its corner, and what a metre is of it in both directions.
+  Texture* lamps = nullptr;
+  Vector4 lampsArea;
 };
 
 enum class ClearKind { Sky, Color, Depth, Nothing };

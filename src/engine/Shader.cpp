@@ -6,11 +6,13 @@ namespace engine {
 
 static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
+    {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},  // moves in the wind
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
     {"Decal", "", 2600, Blending::Mix, Depth::Lies},
     {"Transparent", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
+    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},  // light that falls on a surface
 };
 
 std::span<const Shader> Shader::All() { return kShaders; }

@@ -1,14 +1,14 @@
 -- Once round every course with eight karts: what a driver sees, and what it costs.
 local views = {  -- along the road, right of its middle, and where to look
-  palm_bay = {Start = {1236, 1.5}, BeachBend = {364, 2, {yaw = 15}}, UnderTheBridge = {82, 0}, Village = {686, -3, {yaw = -22}}, ShortCut = {44, 0, {road = 1}},
-    Bay = {663, -3.5, {yaw = -37}}, Lagoon = {560, 3, {yaw = 38}}},
-  owl_pass = {Start = {1208, 1.5}, Hairpin = {254, 2}, Mouth = {515, 1}, Inside = {600, 0}, Descent = {704, 3, {yaw = 16}}, Valley = {757, 4.6, {yaw = 31}},
-    ShortCut = {52, 0, {road = 1}}},
+  palm_bay = {Start = {1306, 1.5}, UnderTheBridge = {82, 0}, Fork = {152, 2, {yaw = 12}}, ShortCut = {58, 0, {road = 1}}, BeachBend = {330, 2, {yaw = 15}}, Lagoon = {540, 3, {yaw = 38}},
+    Bay = {628, -3.5, {yaw = -37}}, Village = {672, -3, {yaw = -22}}, Hairpin = {806, 2}, Jump = {984, 0}, Harbour = {1196, -2, {yaw = -30}}},
+  owl_pass = {Start = {1208, 1.5}, Hairpin = {254, 2}, SecondHairpin = {440, -2}, Mouth = {515, 1}, Inside = {600, 0}, Descent = {704, 3, {yaw = 16}}, Valley = {757, 4.6, {yaw = 31}}, Fork = {790, 2, {yaw = 8}},
+    ShortCut = {52, 0, {road = 1}}, Junction = {985, 0}, Jump = {1030, 1}},
 }
 -- How far the others are ahead, and where.
 local field = {{0, 0}, {9, -3}, {13, 2.5}, {20, -1}, {27, 3}, {36, -2.5}, {48, 1}, {62, -0.5}}
 
-local above = {palm_bay = {Vector3(10, 438, -168), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}}
+local above = {palm_bay = {Vector3(0, 440, -166), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}}
 
 for _, name in ipairs {"palm_bay", "owl_pass"} do
   openCourse(name)
@@ -26,16 +26,21 @@ for _, name in ipairs {"palm_bay", "owl_pass"} do
     picture(name .. "-" .. view:lower())
   end
 
+  -- Along the lap, and along the short cut.
+  local places = {}
+  for road, points in ipairs {SceneObject.Find("Way/Road0"), SceneObject.Find("Way/Road1")} do
+    for along = 0, points.transform.childCount * 4 - 20, 20 do places[#places + 1] = {along, road - 1} end
+  end
   local sum, most, worst, spent, calls, count = 0, 0, 0, 0, 0, 0
-  for along = 0, 1240, 20 do
-    stand(along, 0) frames(1)
+  for _, place in ipairs(places) do
+    stand(place[1], 0, {road = place[2]}) frames(1)
     local cost = costOfPicture()
-    if cost.triangles > most then most, worst = cost.triangles, along end
+    if cost.triangles > most then most, worst = cost.triangles, place[1] end
     sum, calls, spent, count = sum + cost.triangles, math.max(calls, cost.calls), spent + cost.milliseconds, count + 1
   end
   print(("%s: %d triangles on average, at most %d (at %d m); at most %d draw calls; %.0f pictures a second"):format(
     name, sum / count, most, worst, calls, 1000 * count / spent))
-  expect(sum / count < 40000 and most < 60000 and calls < 200, name .. " is cheap enough")
+  expect(sum / count < 25000 and most < 40000 and calls < 120, name .. " is cheap enough")
 
   -- From above, without the haze.
   eye.transform:SetParent(nil)

@@ -45,8 +45,9 @@ class Builder {
   }
 
   // Where one kind ends, or begins, or becomes another: no end is blunt.
-  void EndPost(const Piece& piece, int side) {
-    if (!plan_.IsOnTrestle(piece)) Post(*piece.a, side, kThick / 2, 0.8f, kHigh + 0.4f, plan_.Paint("pillar"), true);
+  void EndPost(const Piece& piece, int side, float wide) {
+    if (!plan_.IsOnTrestle(piece))
+      Post(*piece.a, side, kThick / 2, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
   }
 
   // Boards with arrows along the outside of every tight bend: they come from the bend itself and so never point wrong.
@@ -103,14 +104,16 @@ class Builder {
 void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
   Builder builder(plan, faces);
   for (int side : {-1, 1}) {
-    Barrier before = KindOf(plan, plan.road.front(), side);  // the lap goes round
-    bool wasLap = true;
+    const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
-      Barrier kind = KindOf(plan, piece, side);
-      if (piece.isLap != wasLap) before = kind;
-      if (kind != before) builder.EndPost(piece, side);
+      const Barrier kind = KindOf(plan, piece, side);
+      if (before && before->isLap == piece.isLap && KindOf(plan, *before, side) != kind) {
+        // Trestles have posts of their own where they begin; a thin one does beside them.
+        const bool opens = (piece.flags | before->flags) & (side < 0 ? Section::OpenLeft : Section::OpenRight);
+        builder.EndPost(piece, side, opens && plan.hasTrestles ? 0.3f : 0.8f);
+      }
       if (kind != Barrier::None) builder.Build(piece, side, kind);
-      before = kind, wasLap = piece.isLap;
+      before = &piece;
     }
   }
   builder.BuildBoards();

@@ -68,7 +68,7 @@ class Builder {
       const Vector3 at = AtWall(*piece.a, side, kPost / 2);
       if (piece.number % kPostEvery == 0)
         faces_.Post(at + kUp * (kTop - kDeep), Of(piece.a->forward), kPost, kDeep, plan_.Paint("trestle", false));
-      if (piece.number % kLampEvery != (side < 0 ? 0 : kLampEvery / 2)) continue;
+      if (piece.number % kLampEvery != (side < 0 ? 0 : 2 * kPostEvery)) continue;
       faces_.Post(at + kUp * kTop, Of(piece.a->forward), kPost * 0.8f, 0.5f, plan_.Paint("lamp"));
       faces_.lamps.push_back({AtWall(*piece.a, side, -0.8f, kTop + 1), plan_.Paint("lamplight").color, kReach});
     }

@@ -124,7 +124,7 @@ CourseLand::Lie CourseLand::LieOf(float x, float z) const {
           weight = 1 / (near * near * near * near);
     auto& kind = roof > 0 ? roofed : open;
     kind.sum += weight * height, kind.weight += weight;
-    if (away < lie.away) lie.away = away, lie.isRoofed = roof > 0;
+    if (away < lie.away) lie.away = away, lie.nearest = s, lie.isRoofed = roof > 0;
   }
   // On a road and over a tunnel nothing else counts.
   lie.roofed = Lerp(lie.isRoofed ? 1 : 0, roofed.weight / (open.weight + roofed.weight), lie.away / kFoot);
@@ -165,10 +165,19 @@ float CourseLand::GridHeight(float x, float z) const {
 
 std::optional<float> CourseLand::GroundAt(float x, float z) const {
   constexpr float kBesideWall = 0.8f;
-  Lie lie = LieOf(x, z);
-  if (lie.isRoofed || lie.away >= kFoot) return GridHeight(x, z);
+  const Lie lie = LieOf(x, z);
+  const float land = GridHeight(x, z);
+  if (lie.isRoofed || lie.away >= kFoot) return land;
   if (lie.away < kBesideWall) return {};
-  return HeightAt(x, z, lie);
+  const Section& s = *lie.nearest;
+  const bool isRight = (x - s.pos.x) * s.right.x + (z - s.pos.z) * s.right.z > 0;
+  const auto bank = BankAt(s, isRight ? 1 : -1);
+  if (!bank) return land;
+  auto awayOf = [&](Vector3 at) { return std::hypot(at.x - bank->wall.x, at.z - bank->wall.z); };
+  const float shoulder = awayOf(bank->shoulder), foot = awayOf(bank->foot);
+  float y = lie.away < shoulder ? Lerp(bank->wall.y, bank->shoulder.y, lie.away / shoulder)
+                                : Lerp(bank->shoulder.y, bank->foot.y, (lie.away - shoulder) / (foot - shoulder));
+  return std::max(y, land);
 }
 
 // ---- faces ----

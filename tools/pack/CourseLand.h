@@ -32,8 +32,9 @@ class CourseLand {
  private:
   // How a point lies to the roads that the land carries.
   struct Lie {
-    float height = 0;       // of the roads around, the near ones counting most
-    float away = 1e9f;      // from the edge of the nearest one, negative on it
+    float height = 0;   // of the roads around, the near ones counting most
+    float away = 1e9f;  // from the edge of the nearest one, negative on it
+    const Section* nearest = nullptr;
     bool isRoofed = false;  // the nearest one runs below, in a tunnel
     float roofed = 0;       // how much of all around runs in tunnels
   };

@@ -58,6 +58,21 @@ Color CourseLight::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
   return {light.r * rest + pool.r, light.g * rest + pool.g, light.b * rest + pool.b, full};
 }
 
+Color CourseLight::LampsAt(float x, float z) const {
+  constexpr float kBelow = 2.5f, kIndoors = 0.55f;  // things are that far below lamps
+  Color light{0, 0, 0, 1};
+  for (const Lamp& lamp : lamps_) {
+    float x2 = lamp.at.x - x, z2 = lamp.at.z - z,
+          near = 1 - (x2 * x2 + z2 * z2 + kBelow * kBelow) / (lamp.reach * lamp.reach);
+    if (near <= 0) continue;
+    light = {light.r + lamp.color.r * near * near, light.g + lamp.color.g * near * near,
+             light.b + lamp.color.b * near * near, 1};
+  }
+  for (const Section& s : plan_.lap.sections)
+    if (s.flags & Section::Tunnel && std::hypot(s.pos.x - x, s.pos.z - z) < s.wallRight) light.a = kIndoors;
+  return {std::min(light.r, 1.0f), std::min(light.g, 1.0f), std::min(light.b, 1.0f), light.a};
+}
+
 Color CourseLight::Lit(const Face& face, Vector3 at) const {
   const Color light = LightAt(at, face.Normal(), face.indoors);
   Color own = face.land ? land_.ColorAt(face, at) : face.ink.color;

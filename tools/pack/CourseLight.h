@@ -13,6 +13,8 @@ class CourseLight {
 
   // The colour of a face's corner in the light that falls there.
   Color Lit(const Face& face, Vector3 at) const;
+  // What lamps give to things that come by; alpha is how much of sun and sky there is.
+  Color LampsAt(float x, float z) const;
 
  private:
   bool IsUnderBridge(Vector3 at) const;

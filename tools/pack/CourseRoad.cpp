@@ -126,17 +126,16 @@ class Painter {
   void PaintPlanks(const Piece& piece) {
     constexpr int kPlanks = 3;
     constexpr float kSlit = 0.02f, kThick = 0.07f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
-    const Section &a = *piece.a, &b = *piece.b;
-    auto point = [&](float along, bool right, float up) {
-      return Lerp(On(a, right ? a.edgeRight : -a.edgeLeft, up), On(b, right ? b.edgeRight : -b.edgeLeft, up), along);
-    };
-    Quad(point(0, false, -kThick), point(1, false, -kThick), point(1, true, -kThick), point(0, true, -kThick),
-         plan_.Paint("beams"));
+    auto corner = [&](const Section& s, float right) { return Beneath(plan_, piece, false, s, right); };
+    const Vector3 left[] = {corner(*piece.a, -piece.a->edgeLeft), corner(*piece.b, -piece.b->edgeLeft)},
+                  right[] = {corner(*piece.a, piece.a->edgeRight), corner(*piece.b, piece.b->edgeRight)},
+                  below = kUp * -kThick;
+    Quad(left[0] + below, left[1] + below, right[1] + below, right[0] + below, plan_.Paint("beams"));
     for (int k = 0; k < kPlanks; ++k) {
       float from = static_cast<float>(k) / kPlanks, to = static_cast<float>(k + 1) / kPlanks - kSlit,
             shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
-      Quad(point(from, false, 0), point(to, false, 0), point(to, true, 0), point(from, true, 0),
-           {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
+      Quad(Lerp(left[0], left[1], from), Lerp(left[0], left[1], to), Lerp(right[0], right[1], to),
+           Lerp(right[0], right[1], from), {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
     }
   }
   bool IsGap(float along) const { return plan_.At(static_cast<int>(along / sim::kSpacing)).flags & Section::Gap; }

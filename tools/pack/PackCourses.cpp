@@ -9,6 +9,7 @@
 #include "Packer.h"
 #include "engine/Files.h"
 #include "engine/Mesh.h"
+#include "engine/Texture.h"
 #include "engine/Types.h"
 
 using namespace engine;
@@ -87,11 +88,29 @@ Bytes MakeTile(const Course& course, int tile) {
   return Finish(mesh);
 }
 
+// A picture of its lamps from above, for SceneLight.
+constexpr float kLampPixel = 2, kAround = 20;  // metres
+
+Bytes MakeLamps(const Course& course) {
+  const Vector3 size = course.high - course.low + kOne * (2 * kAround);
+  const int width = static_cast<int>(size.x / kLampPixel), height = static_cast<int>(size.z / kLampPixel);
+  std::vector<uint32_t> pixels;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      pixels.push_back(course.light
+                           ->LampsAt(course.low.x - kAround + (static_cast<float>(x) + 0.5f) * kLampPixel,
+                                     course.low.z - kAround + (static_cast<float>(y) + 0.5f) * kLampPixel)
+                           .Packed());
+  return EncodePng(width, height, pixels);
+}
+
 Bytes MakeCourse(const Value&, pack::Packer& packer) {
   constexpr float kRipples = 14;  // metres that one picture of the water covers
   const Course& course = CourseOf(packer, packer.AssetName());
   for (int tile = 0; tile < pack::kCourseTiles; ++tile)
     packer.Add(packer.CurrentBundle(), packer.AssetName() + std::to_string(tile), "mesh", MakeTile(course, tile));
+  if (course.plan.isNight)
+    packer.Add(packer.CurrentBundle(), packer.AssetName() + "_lamps", "texture", MakeLamps(course));
   auto* water = new Mesh;
   for (const auto& [at, color] : course.land.Water())
     water->vertices.push_back({at, PackNormal(kUp), color.Packed(), Vector2{at.x, at.z} / kRipples});
@@ -116,6 +135,13 @@ Value pack::Packer::Look(const std::string& course) {
   Value& look = looks_[course];
   if (look.IsNone()) look = RunSource("tracks/" + course + ".lua");
   return look;
+}
+
+Vector4 pack::Packer::LampsArea(const std::string& name) {
+  const ::Course& course = CourseOf(*this, name);
+  const Vector3 size = course.high - course.low + kOne * (2 * kAround);
+  return {course.low.x - kAround, course.low.z - kAround, 1 / (std::floor(size.x / kLampPixel) * kLampPixel),
+          1 / (std::floor(size.z / kLampPixel) * kLampPixel)};
 }
 
 std::optional<float> pack::Packer::GroundAt(const std::string& course, float x, float z) {

@@ -52,6 +52,8 @@ class Packer {
   engine::Value Look(const std::string& course);
   // The land beside a course; nothing where its road is.
   std::optional<float> GroundAt(const std::string& course, float x, float z);
+  // Which part of a course the picture of its lamps shows, as SceneLight reads it.
+  engine::Vector4 LampsArea(const std::string& course);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
   // What has been packed so far; throws when it is not there.
   const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;

@@ -1,4 +1,4 @@
--- Start gates: two posts, a beam with a chequered board, and a string of coloured things from post to post.
+-- Start gates: two posts, a beam with a chequered board, and a string of bulbs or flags from post to post.
 local function Gate(name, o)
   local parts = {}
   local function add(part) parts[#parts + 1] = part end
@@ -19,11 +19,15 @@ local function Gate(name, o)
   end
   for i = 0, 16 do
     local x, tint = i * 1.25 - 10, o.string[i % #o.string + 1]
-    add {ball = o.bulb, steps = o.bulbsteps or 3, at = {x, 4.5 - 0.9 * (1 - (x / 10) ^ 2) + 0.2, -0.3}, color = tint, dark = tint, part = 2}
+    local at = {x, 4.5 - 0.9 * (1 - (x / 10) ^ 2) + 0.2, -0.3}
+    if o.bulb then
+      add {ball = o.bulb, steps = 3, at = at, color = tint, dark = tint, part = 2}
+    else
+      add {group = {{plane = {0.9, 0.75}, steps = 2, at = {0, -0.45, 0}, turn = {0, 0, -90}, color = tint, dark = tint, part = 4}}, at = at, turn = {0, 90, 0}}
+    end
   end
   Model(name)(parts)
 end
 
 Gate("nightgate", {post = "#c08a5c", postdark = "#6e4a44", cap = "#dfe8ff", lamp = "#ffb84d", string = {"#ffe27a", "#ff8f6b", "#8fe3ff"}, bulb = 0.2})
-Gate("baygate", {post = "#ffffff", postdark = "#d5e6f2", cap = "#ff6f61", bands = 3, string = {"#ffd23f", "#ff6f61", "#2ec4c6", "#ffffff"}, bulb = {0.42, 0.5, 0.06},
-  bulbsteps = 2})
+Gate("baygate", {post = "#ffffff", postdark = "#d5e6f2", cap = "#ff6f61", bands = 3, string = {"#ffd23f", "#ff6f61", "#2ec4c6", "#ffffff"}})

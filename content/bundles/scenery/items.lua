@@ -11,7 +11,7 @@ Model "coin" {{group = {
 Model "parcel" {
   {box = {0.72, 0.62, 0.72}, round = 0.07, steps = 1, color = "#ff6b6b", dark = "#e8485c"}, {box = {0.18, 0.65, 0.75}, color = "#ffd84a", dark = "#ffc93c"},
   {box = {0.75, 0.65, 0.18}, color = "#ffd84a", dark = "#ffc93c"},
-  {group = {pairOf {{ball = {0.2, 0.07, 0.1}, steps = 4, at = {0.17, 0, 0}, turn = {0, 0, 24}, color = "#ffd84a"}}}, at = {0, 0.37, 0}},
-  {ball = 0.78, steps = 6, at = {0, 0.06, 0}, color = "#ffffff", dark = "#ffffff", part = 2},
+  {group = {pairOf {{ball = {0.2, 0.07, 0.1}, steps = 3, at = {0.17, 0, 0}, turn = {0, 0, 24}, color = "#ffd84a"}}}, at = {0, 0.37, 0}},
+  {ball = 0.78, steps = 5, at = {0, 0.06, 0}, color = "#ffffff", dark = "#ffffff", part = 2},
 }
 Material "bubble" {shader = "Transparent", color = color("#9fe8ff", 0.22), gloss = 1}

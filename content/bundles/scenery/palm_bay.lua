@@ -56,7 +56,7 @@ Model "parasol" {
   {plane = {1, 2.2}, at = {-1.5, 0.22, 0.3}, turn = {-3, -14, 0}, color = "#2ec4c6", dark = "#2ec4c6", part = 2},
 }
 Model "pennant" {{lathe = {0.07, -0.5, 0.05, 4.6}, steps = 4, color = "#ffffff"},
-  {prism = {0.05, 0, 0, 0, 1.2, 1.9, 0.6}, at = {0, 3.3, 0}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffb52e", part = 2}}
+  {plane = {2, 1.2}, steps = 3, at = {1.04, 3.9, 0}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffb52e", part = 4}}
 
 local boards = {}
 for i, tint in ipairs {"#ffd23f", "#2ec4c6", "#ff8fb0"} do

@@ -1,8 +1,10 @@
 -- What all courses share.
 
--- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light.
+-- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light,
+-- and cloth, which moves in the wind: it is held where its picture begins, at the left.
 Material "plain" {}
 Material "shining" {shader = "Unlit"}
+Material "cloth" {shader = "Cloth", doubleSided = true}
 Picture "beam" {size = {64, 64}, {poly = {26, 62, 38, 62, 58, 4, 6, 4}, fill = "#000000", to = "#ffffff", soft = 10}}
 Material "beam" {shader = "Additive", texture = asset ":beam", color = color "#80542a"}
 
