@@ -1,5 +1,14 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
+-- All of them, by their files in content/tracks. A new one also gets a row in content/tables/career.lua, with its texts.
+courses = {"palm_bay", "owl_pass"}
+-- One thing of each course, by its name.
+function forCourses(make)
+  local list = {}
+  for _, name in ipairs(courses) do list[name] = make(name) end
+  return list
+end
+
 function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth"} end
 
 -- The shade that a tall thing throws on the ground, away from the sun.

@@ -8,7 +8,7 @@ for i = 1, 20 do
     mesh = asset "karts:streak", sharedMaterials = {asset "karts:wind"}}
 end
 
-for _, name in ipairs {"palm_bay", "owl_pass"} do
+for _, name in ipairs(courses) do
   local look, karts, items, way = lookOf(name), {}, {}, {}
   for i, body in ipairs(kartBodies) do
     local more = KartEffects(body)

@@ -167,6 +167,8 @@ std::optional<float> CourseLand::GroundAt(float x, float z) const {
   constexpr float kBesideWall = 0.8f;
   const Lie lie = LieOf(x, z);
   const float land = GridHeight(x, z);
+  for (const Span& span : spans_)
+    if (std::hypot(x - span.from.x, z - span.from.z) < span.half + kBesideWall) return {};
   if (lie.isRoofed || lie.away >= kFoot) return land;
   if (lie.away < kBesideWall) return {};
   const Section& s = *lie.nearest;

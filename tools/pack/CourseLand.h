@@ -15,7 +15,7 @@ class CourseLand {
  public:
   explicit CourseLand(const CoursePlan& plan);
 
-  // The land under a point; nothing on a road.
+  // The land under a point; nothing on a road or under a bridge.
   std::optional<float> GroundAt(float x, float z) const;
   // Sand along the water, rock in layers, snow on the heights.
   Color ColorAt(const Face& face, Vector3 at) const;

@@ -2,8 +2,7 @@
 //
 // The look is a table, content/tracks/NAME.lua: `paint` names the colours, `light` the sun or moon, `lamps` what shines
 // at night, `land` and `water` what lies beside the road. Its other entries are for the scenes, see courseObjects in
-// content/courses.lua. A new course is this table, its text NAME.track, Course "NAME" {} in the scenery bundle, and its
-// name in `courses` in content/courses.lua.
+// content/courses.lua. A new course is this table, its text NAME.track, and its name in content/courses.lua.
 #pragma once
 
 #include <vector>

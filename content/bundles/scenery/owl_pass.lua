@@ -3,8 +3,6 @@
 Picture "softmist" {size = {64, 64}, {circle = {32, 32, 12}, fill = "#ffffff", soft = 36}}
 Material "mist" {shader = "Transparent", texture = asset ":softmist", color = color("#a8c2ff", 0.6)}
 
-Course "owl_pass" {}
-
 Model "fir" {
   {lathe = {0.22, -1.8, 0.18, 1.2}, steps = 4, color = "#5a4652"},
   {lathe = {1.7, 0.9, 0.35, 3.1}, steps = 6, color = "#3a8a66", dark = "#1f5450"},

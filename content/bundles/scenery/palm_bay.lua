@@ -1,5 +1,4 @@
 -- What stands beside Palm Bay.
-Course "palm_bay" {}
 
 -- Water with ripples; its own colours come with the course.
 local ripples, chance = {size = {256, 256}, back = "#e9f3f6"}, chanceFrom(11)

@@ -1,4 +1,5 @@
--- What all courses share.
+-- The courses themselves, and what all of them share.
+for _, name in ipairs(courses) do Course(name) {} end
 
 -- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light,
 -- and cloth, which moves in the wind: it is held where its picture begins, at the left.

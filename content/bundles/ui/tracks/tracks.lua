@@ -7,7 +7,7 @@ local function card(name)
     {photo = courseObjects(name), eye = view.eye, to = view.to, view = 42, light = look.air},
     {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}, {group = map, at = {322, 14}}}
 end
-Sprites "maps" {palm_bay = card "palm_bay", owl_pass = card "owl_pass"}
+Sprites "maps" (forCourses(card))
 
 Template "TrackCell" {
   rect = {w = 560, h = 700}, Image {sprite = ui "panel", color = paint "paper"},
