@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Bundle.h"
 #include "engine/TemplateData.h"
 #include "engine/Types.h"
 
@@ -87,18 +86,7 @@ bool Material::HasProperty(const std::string& property) const {
 
 Material* Material::Clone() const {
   auto* copy = new Material;
-  copy->name = name;
-  copy->shader = shader;
-  copy->queue = queue;
-  copy->color = color;
-  copy->blend = blend;
-  copy->alpha = alpha;
-  copy->emission = emission;
-  copy->gloss = gloss;
-  copy->texture = texture;
-  copy->scale = scale;
-  copy->offset = offset;
-  copy->doubleSided = doubleSided;
+  TypeOf<Material>().CopyFields(copy, this);
   copy->values_ = values_;
   copy->textures_ = textures_;
   return copy;
@@ -120,19 +108,7 @@ void DescribeMaterials() {
       .Operation("SetColor", &Material::SetColor)
       .Operation("SetFloat", &Material::SetFloat)
       .Operation("SetTexture", &Material::SetTexture);
-  // Its fields by name, as the parts of a template are.
-  RegisterAssetKind({"material", &TypeOf<Material>(),
-                     [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string& name) -> Object* {
-                       TemplateData fields = TemplateData::Read(bytes);
-                       auto* material = new Material;
-                       try {
-                         ApplyFields(*material, fields.placement, bundle.name + ":" + name);
-                       } catch (...) {
-                         DestroyNow(material);
-                         throw;
-                       }
-                       return material;
-                     }});
+  RegisterDescribedAsset("material", TypeOf<Material>());
 }
 
 }  // namespace engine

@@ -167,14 +167,7 @@ SceneObject* SceneObject::CloneTree() const {
     Component* twin = copy->AttachNew(*component->type_);
     twin->enabled_ = component->enabled_;
     component->copy_ = twin;
-    for (const FieldInfo* field : component->type_->CopiedFields()) {
-      char* to = reinterpret_cast<char*>(twin) + field->offset;
-      const char* from = reinterpret_cast<const char*>(component) + field->offset;
-      if (field->kind->plainSize)
-        std::memcpy(to, from, field->kind->plainSize);
-      else
-        field->kind->copy(to, from);
-    }
+    component->type_->CopyFields(twin, component);
   }
   for (Transform* child : transform_->Children()) {
     if (child->Owner().dying_) continue;

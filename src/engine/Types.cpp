@@ -156,6 +156,17 @@ const std::vector<const FieldInfo*>& TypeInfo::CopiedFields() const {
   return copied_;
 }
 
+void TypeInfo::CopyFields(void* to, const void* from) const {
+  for (const FieldInfo* field : CopiedFields()) {
+    char* target = static_cast<char*>(to) + field->offset;
+    const char* source = static_cast<const char*>(from) + field->offset;
+    if (field->kind->plainSize)
+      std::memcpy(target, source, field->kind->plainSize);
+    else
+      field->kind->copy(target, source);
+  }
+}
+
 Value FieldInfo::Get(void* self, const Value& owner) const {
   if (IsProperty()) return getter(self);
   return kind->get(address ? address : static_cast<char*>(self) + offset, address ? Value() : owner);

@@ -100,6 +100,7 @@ class TypeInfo {
 
   // Fields that make up a copy, bases first.
   const std::vector<const FieldInfo*>& CopiedFields() const;
+  void CopyFields(void* to, const void* from) const;
 
   std::string name;
   std::string baseName;

@@ -87,9 +87,13 @@ TEST_F(DrawTest, ChangingAnOwnMaterialTouchesNoOtherObject) {
   Ref<Material> red = Make<Material>(), blue = Make<Material>();
   auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
   renderer->sharedMaterials = {red};
+  red->gloss = 0.5f;
+  red->SetFloat("_Wet", 0.7f);
   Material* own = renderer->OwnMaterial();
   EXPECT_NE(own, red);
   EXPECT_EQ(renderer->OwnMaterial(), own) << "one copy is enough";
+  EXPECT_EQ(own->gloss, 0.5f);
+  EXPECT_EQ(own->GetFloat("_Wet"), 0.7f);
 
   // Dressed anew, the object needs a copy of the new material.
   renderer->sharedMaterials = {blue};
