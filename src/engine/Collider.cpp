@@ -21,6 +21,11 @@ float Reach(const Box& box, Vector3 axis) {
   return std::abs(Dot(box.toSide[0], axis)) + std::abs(Dot(box.toSide[1], axis)) + std::abs(Dot(box.toSide[2], axis));
 }
 
+Bounds BoundsOf(const Box& box) {
+  Vector3 reach{Reach(box, kRight), Reach(box, kUp), Reach(box, kForward)};
+  return {box.center - reach, box.center + reach};
+}
+
 bool Overlap(const Bounds& a, const Bounds& b) {
   return a.min.x <= b.max.x && b.min.x <= a.max.x && a.min.y <= b.max.y && b.min.y <= a.max.y && a.min.z <= b.max.z &&
          b.min.z <= a.max.z;
@@ -62,11 +67,7 @@ bool Meets(const Box& moving, Vector3 way, const Box& other) {
   return true;
 }
 
-Bounds Collider::WorldBounds() const {
-  Box box = WorldBox();
-  Vector3 reach{Reach(box, kRight), Reach(box, kUp), Reach(box, kForward)};
-  return {box.center - reach, box.center + reach};
-}
+Bounds Collider::WorldBounds() const { return BoundsOf(WorldBox()); }
 
 Box BoxCollider::WorldBox() const {
   const Matrix4& world = GetTransform().LocalToWorld();
@@ -91,7 +92,7 @@ void Collider::Place() {
   way_ = placed_ ? box_.center - before : Vector3{};
   if (way_.Length() > kFastest * std::max(Time::deltaTime, Time::fixedDeltaTime)) way_ = {};
   placed_ = true;
-  swept_ = WorldBounds();
+  swept_ = BoundsOf(box_);
   Bounds start{swept_.min - way_, swept_.max - way_};
   swept_.Add(start.min);
   swept_.Add(start.max);
@@ -111,18 +112,22 @@ void Collider::StepAll() {
     bool enters;
   };
   static std::vector<News> news;  // told once all is known: listeners may switch colliders on and off
-  auto& all = All();
-  for (Collider* collider : all) collider->Place();
-  for (Collider* trigger : all) {
-    if (!trigger->isTrigger) continue;
+  static std::vector<Collider*> triggers, bodies;
+  triggers.clear();
+  bodies.clear();
+  for (Collider* collider : All()) {
+    collider->Place();
+    (collider->isTrigger ? triggers : bodies).push_back(collider);
+  }
+  for (Collider* trigger : triggers) {
     auto& inside = trigger->inside_;
     std::erase_if(inside, [&](const Ref<Collider>& body) {
       bool stays = body && body->IsRunning() && !body->isTrigger && trigger->Touches(*body);
       if (body && !stays) news.push_back({trigger, body, false});
       return !stays;
     });
-    for (Collider* body : all) {
-      if (body->isTrigger || !trigger->Touches(*body)) continue;
+    for (Collider* body : bodies) {
+      if (!trigger->Touches(*body)) continue;
       if (std::find(inside.begin(), inside.end(), body) != inside.end()) continue;
       inside.push_back(body);
       news.push_back({trigger, body, true});
