@@ -15,7 +15,7 @@
 #include <cmath>
 
 #include "PackPhotos.h"
-#include "engine/Texture.h"
+#include "engine/Material.h"
 #include "engine/Types.h"
 
 using namespace engine;
@@ -294,7 +294,10 @@ const pack::RegisterMaker material{{"Material", "material", [](const Value& body
                                       TemplateData data;
                                       auto entries = body.ToMap();
                                       for (auto& [name, value] : entries->entries) {
-                                        bool isColor = name.ToText() == "color" || name.ToText() == "emission";
+                                        if (!TypeOf<Material>().FindField(name.ToText()))
+                                          throw std::runtime_error("a material has no " + name.ToText());
+                                        if (name.ToText() == "shader") ValueTraits<const Shader*>::From(value);
+                                        bool isColor = name.ToText() != "shader" && value.Is(Value::Kind::Text);
                                         data.placement.emplace_back(name.ToText(),
                                                                     isColor ? Value(ColorOf(value)) : value);
                                       }
