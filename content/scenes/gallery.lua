@@ -1,13 +1,14 @@
 -- One page for each thing that can be seen, touched or read. For looking, and for the pictures of the tests.
 
-local pages = {"Widgets", "Texts", "World", "Motion", "List", "Fingers"}
+local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers"}
+local worlds = {Looks = true, Motion = true}  -- pages with a place and a camera of their own
 
 local tabs = {}
 for i, page in ipairs(pages) do
   tabs[i] = Image(page) {
     rect = {w = 220, h = 72}, sprite = ui "flat", color = paint("white", 0.35),
     Toggle {isOn = i == 1, graphic = ref("Canvas/Tabs/" .. page .. "/On"), group = ref "Canvas/Tabs",
-      onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), page == "Motion" and on(page, "SceneObject.SetActive") or nil}},
+      onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), worlds[page] and on(page, "SceneObject.SetActive") or nil}},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false},
     Label("Text", page, {bold = true}),
   }
@@ -149,10 +150,11 @@ Scene "gallery" {
     ParticleSystem "Sparks" {pos = {3.2, 0.2, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":spark"}, rate = 60, lifetime = {0.8, 1.4}, speed = {4, 6}, size = {0.18, 0.3}, startColor = paint "sun", endColor = paint("red", 0), gravity = {0, -6, 0}, spread = 18},
     ParticleSystem "Smoke" {pos = {-3.2, 0.6, -2.5}, rot = {-90, 0, 0}, sharedMaterials = {asset ":smoke"}, rate = 12, lifetime = {2, 3}, speed = {0.8, 1.3}, size = {0.5, 0.8}, endSize = 2.4, startColor = paint("white", 0.6), endColor = paint("mist", 0), spread = 12},
   },
+  LooksWorld(),
   MotionWorld "Canvas/Pages/Motion/",
   Canvas "Canvas" {
     rect = true,
-    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, motion, list, fingers},
+    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers},
     Object "Tabs" {rect = {y = -30, w = #pages * 240, h = 72, anchor = "top"}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}, tabs},
   },
 }

@@ -14,11 +14,16 @@ void RibbonRenderer::WriteStations(const Camera& camera, Mesh& mesh, std::span<c
   uint32_t normal = PackNormal(camera.GetTransform().Forward() * -1);
   auto first = static_cast<uint32_t>(mesh.vertices.size());
   Vector3 side;
-  for (size_t i = 0; i < stations.size(); ++i) {
+  size_t last = stations.size() - 1;
+  bool closed = last > 1 && stations[0].position == stations[last].position;
+  for (size_t i = 0; i <= last; ++i) {
     const Station& at = stations[i];
-    Vector3 along = stations[std::min(i + 1, stations.size() - 1)].position - stations[i > 0 ? i - 1 : 0].position;
+    Vector3 before = stations[i > 0 ? i - 1 : closed ? last - 1 : 0].position;
+    Vector3 after = stations[i < last ? i + 1 : closed ? 1 : last].position;
+    Vector3 along = after - before;
     // Where it points at the eye it keeps the side that it had.
-    if (Vector3 across = Cross(along, eye - at.position); across.LengthSquared() > 1e-12f) side = across.Normalized();
+    if (Vector3 across = Cross(along, flat ? kUp : eye - at.position); across.LengthSquared() > 1e-12f)
+      side = across.Normalized();
     Vector3 half = side * (Lerp(startWidth, endWidth, at.part) * 0.5f);
     uint32_t color = Seen(Lerp(startColor, endColor, at.part));
     mesh.vertices.push_back({at.position - half, normal, color, {at.part, 0}});
@@ -98,7 +103,8 @@ void DescribeRibbons() {
       .Field("startWidth", &RibbonRenderer::startWidth)
       .Field("endWidth", &RibbonRenderer::endWidth)
       .Field("startColor", &RibbonRenderer::startColor)
-      .Field("endColor", &RibbonRenderer::endColor);
+      .Field("endColor", &RibbonRenderer::endColor)
+      .Field("flat", &RibbonRenderer::flat);
   Describe<LineRenderer>("LineRenderer", "RibbonRenderer")
       .Field("positions", &LineRenderer::positions)
       .Field("worldSpace", &LineRenderer::worldSpace)

@@ -12,6 +12,7 @@ class RibbonRenderer : public LiveRenderer {
  public:
   float startWidth = 0.1f, endWidth = 0.1f;  // metres
   Color startColor, endColor;
+  bool flat = false;  // lies on the ground: its broad side looks up
 
  protected:
   struct Station {

@@ -30,6 +30,17 @@ tap("Canvas/Tabs/World")
 wait(1.5)
 picture("gallery-world")
 
+tap("Canvas/Tabs/Looks")
+wait(1.2)
+picture("gallery-looks")
+local function callsWith(kart, field, value)
+  for _, part in ipairs {"Body", "Driver", "LF", "RF", "LB", "RB"} do SceneObject.Find("Looks/Karts/" .. kart .. "/" .. part):GetComponent("MeshRenderer")[field] = value end
+  return costOfPicture().calls
+end
+local calls = costOfPicture().calls
+expectEqual(callsWith("Plain", "blend", Color(1, 0, 0, 0.5)), calls, "calls when another kart is hit")
+expectEqual(callsWith("Tinted", "tint", Color(1, 1, 1, 0.5)), calls, "calls when a second kart fades")
+
 tap("Canvas/Tabs/Motion")
 local function passed(gate) return SceneObject.Find(gate):GetComponent("GateCounter").passed end
 local arm = SceneObject.Find("Motion/Greeter/Body/ArmRight").transform
