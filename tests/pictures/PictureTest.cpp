@@ -1,0 +1,92 @@
+// What really arrives on the screen, drawn by the driver that is installed.
+#include <gtest/gtest.h>
+
+#include "engine/Camera.h"
+#include "engine/Frame.h"
+#include "engine/Renderer.h"
+#include "engine/Rooms.h"
+#include "engine/Screen.h"
+#include "engine/Window.h"
+
+namespace {
+
+using namespace engine;
+
+class Pictures : public testing::Test {
+ protected:
+  void SetUp() override {
+    RegisterEngineTypes();
+    if (!Window::Open("test", 64, 64)) GTEST_SKIP() << "nothing can be drawn here";
+    Screen::samples = 1;
+    auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+    camera->orthographic = true;
+    camera->orthographicSize = 2;
+    camera->clear = ClearKind::Color;
+    camera->backgroundColor = {0, 0, 1, 1};
+    grey->shader = Shader::Find("Unlit");
+    grey->color = {0.4f, 0.4f, 0.4f, 1};
+  }
+  void TearDown() override {
+    DestroyNow(grey);
+    DestroyNow(mesh);
+    frame::Shutdown();
+    Window::Close();
+  }
+  // A square of one metre, `x` metres to the right.
+  void AddSquare(float x) {
+    mesh->AddQuad({{x - 0.5f, -0.5f, 5}, {x - 0.5f, 0.5f, 5}, {x + 0.5f, 0.5f, 5}, {x + 0.5f, -0.5f, 5}}, {0, 0, 1, 1},
+                  PackNormal({0, 0, -1}), 0xffffffff);
+  }
+  MeshRenderer* Show() {
+    auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+    renderer->mesh = mesh;
+    renderer->sharedMaterials = {grey};
+    return renderer;
+  }
+  // The colour at `x` metres to the right.
+  static std::vector<int> ColorAt(float x) {
+    Window::Draw();
+    int width = 0, height = 0;
+    auto pixels = Graphics::Get().ReadBack(nullptr, width, height);
+    uint32_t pixel = pixels[static_cast<size_t>(height / 2 * width + width / 2 + static_cast<int>(x * 16))];
+    return {static_cast<int>(pixel & 0xff), static_cast<int>(pixel >> 8 & 0xff), static_cast<int>(pixel >> 16 & 0xff)};
+  }
+  Ref<Mesh> mesh = new Mesh;
+  Ref<Material> grey = new Material;
+};
+
+TEST_F(Pictures, AMeshThatGrowsIsSeenWhole) {
+  AddSquare(-1);
+  mesh->Changed();
+  Show();
+  EXPECT_EQ(ColorAt(-1), (std::vector{102, 102, 102}));
+  EXPECT_EQ(ColorAt(1), (std::vector{0, 0, 255}));
+  for (float x : {0.0f, 1.0f}) {
+    AddSquare(x);
+    mesh->Grew();
+    for (float before = -1; before <= x; ++before) EXPECT_EQ(ColorAt(before), (std::vector{102, 102, 102})) << before;
+  }
+}
+
+TEST_F(Pictures, AnObjectLooksAsItIsTold) {
+  AddSquare(0);
+  mesh->Changed();
+  MeshRenderer* renderer = Show();
+  struct Case {
+    Color tint, blend;
+    std::vector<int> seen;
+  };
+  const Case cases[] = {{{1, 1, 1, 1}, {0, 0, 0, 0}, {102, 102, 102}},
+                        {{2, 1, 0, 1}, {0, 0, 0, 0}, {204, 102, 0}},
+                        {{1, 1, 1, 1}, {1, 0, 0, 0.5f}, {179, 51, 51}},
+                        {{1, 1, 1, 0.5f}, {0, 0, 0, 0}, {51, 51, 179}},  // over the blue behind it
+                        {{1, 1, 1, 0}, {1, 0, 0, 1}, {0, 0, 255}}};
+  for (const Case& test : cases) {
+    renderer->tint = test.tint;
+    renderer->blend = test.blend;
+    std::vector<int> seen = ColorAt(0);
+    for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(seen[i], test.seen[i], 1) << &test - cases << " part " << i;
+  }
+}
+
+}  // namespace
