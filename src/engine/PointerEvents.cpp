@@ -1,6 +1,7 @@
 #include "engine/PointerEvents.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/Console.h"
 #include "engine/Input.h"
@@ -25,6 +26,13 @@ std::vector<Ref<SceneObject>> ChainOf(SceneObject* object) {
   for (; object; object = object->Parent()) chain.emplace_back(object);
   return chain;
 }
+bool IsChainOf(const std::vector<Ref<SceneObject>>& chain, SceneObject* object) {
+  for (const Ref<SceneObject>& entry : chain) {
+    if (!object || entry.Get() != object) return false;
+    object = object->Parent();
+  }
+  return !object;
+}
 
 bool Contains(const std::vector<Ref<SceneObject>>& chain, SceneObject* object) {
   return std::any_of(chain.begin(), chain.end(), [&](auto& entry) { return entry.Get() == object; });
@@ -32,6 +40,7 @@ bool Contains(const std::vector<Ref<SceneObject>>& chain, SceneObject* object) {
 
 // Exit to what left the chain of hovered objects, then enter to what joined it.
 void Hover(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit) {
+  if (IsChainOf(hovered, hit)) return;
   auto chain = ChainOf(hit);
   auto before = std::exchange(hovered, chain);
   for (auto& object : before)
@@ -100,11 +109,11 @@ void Follow(const Touch& touch) {
   auto event = state.pointers[index];
   event->position = touch.position;
   event->delta = touch.deltaPosition;
-  auto hits = EventSystem::HitTest(touch.position);
-  SceneObject* hit = hits.empty() ? nullptr : &hits[0]->Owner();
+  Graphic* graphic = EventSystem::GraphicAt(touch.position);
+  SceneObject* hit = graphic ? &graphic->Owner() : nullptr;
   event->hit = hit;
   if (touch.phase == TouchPhase::Began) {
-    if (Canvas* canvas = hits.empty() ? nullptr : hits[0]->GetCanvas()) event->pressCamera = canvas->camera;
+    if (Canvas* canvas = graphic ? graphic->GetCanvas() : nullptr) event->pressCamera = canvas->camera;
     return Press(*event, state.hovered[index], hit);
   }
   if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
@@ -123,9 +132,9 @@ void SendScroll() {
   PointerEvent event;
   event.position = Input::MousePosition();
   event.scroll = Input::ScrollDelta();
-  auto hits = EventSystem::HitTest(event.position);
-  if (hits.empty()) return;
-  if (SceneObject* target = EventSystem::FindListener(&hits[0]->Owner(), UiEventKind::Scroll))
+  Graphic* graphic = EventSystem::GraphicAt(event.position);
+  if (!graphic) return;
+  if (SceneObject* target = EventSystem::FindListener(&graphic->Owner(), UiEventKind::Scroll))
     EventSystem::Send(target, UiEventKind::Scroll, event);
 }
 
@@ -151,7 +160,14 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
   if (!object) return false;
   bool heard = false;
   Ref<SceneObject> keep = object;
-  auto components = object->Components();
+  // One list for each event that is under way: a handler may send others, and change the object's components.
+  static std::deque<std::vector<Component*>> lists;
+  static size_t depth = 0;
+  if (depth == lists.size()) lists.emplace_back();
+  auto& components = lists[depth++] = object->Components();
+  struct Leave {
+    ~Leave() { --depth; }
+  } leave;
   for (Component* component : components) {
     auto* listener = dynamic_cast<UiListener*>(component);
     // Who was told that a drag begins hears of its end, even when hidden meanwhile.
@@ -189,7 +205,8 @@ void EventSystem::Select(SceneObject* object) {
 
 void EventSystem::Process() {
   if (!enabled) return;
-  auto touches = Input::Touches();
+  static std::vector<Touch> touches;
+  touches = Input::Touches();  // a handler may cancel them
   for (const Touch& touch : touches) Follow(touch);
   SendScroll();
   SendToSelected();

@@ -65,8 +65,8 @@ struct EventSystem {
 
   // The frame's pointer step.
   static void Process();
-  // Every graphic under a point of the screen, topmost first.
-  static std::vector<Graphic*> HitTest(Vector2 position);
+  // The topmost graphic under a point of the screen.
+  static Graphic* GraphicAt(Vector2 position);
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);

@@ -101,45 +101,41 @@ void Canvas::DrawOverlays() {
 
 // ---- hits ----
 
-std::vector<Graphic*> EventSystem::HitTest(Vector2 position) {
-  struct Walker {
-    Vector2 position;
-    const Camera* camera;
-    std::vector<Graphic*> found;
-    void Walk(SceneObject& object) {
-      for (Component* component : object.Components()) {
-        if (!component->IsRunning()) continue;
-        if (component->uiRole == UiRole::Group && !static_cast<CanvasGroup*>(component)->blocksRaycasts) return;
-        if (component->uiRole == UiRole::Mask && object.GetRect() &&
-            !ui::ContainsScreenPoint(*object.GetRect(), position, camera))
-          return;
-      }
-      for (Component* component : object.Components())
-        if (component->IsRunning())
-          if (auto* graphic = dynamic_cast<Graphic*>(component);
-              graphic && graphic->raycastTarget && object.GetRect() &&
-              ui::ContainsScreenPoint(*object.GetRect(), position, camera))
-            found.push_back(graphic);
-      for (Transform* child : object.GetTransform().Children())
-        if (child->Owner().ActiveSelf()) Walk(child->Owner());
-    }
-  };
-  // What is drawn last lies on top: overlays over cameras, then by order, then by place in the tree.
-  std::vector<Canvas*> canvases = Canvas::All();
-  std::stable_sort(canvases.begin(), canvases.end(), [](Canvas* a, Canvas* b) {
+// The last one that is drawn there, so the search begins at the end.
+static Graphic* TopmostIn(SceneObject& object, Vector2 position, const Camera* camera) {
+  auto isUnder = [&] { return object.GetRect() && ui::ContainsScreenPoint(*object.GetRect(), position, camera); };
+  for (Component* component : object.Components()) {
+    if (!component->IsRunning()) continue;
+    if (component->uiRole == UiRole::Group && !static_cast<CanvasGroup*>(component)->blocksRaycasts) return nullptr;
+    if (component->uiRole == UiRole::Mask && object.GetRect() && !isUnder()) return nullptr;
+  }
+  auto children = object.GetTransform().Children();
+  for (size_t i = children.size(); i-- > 0;)
+    if (children[i]->Owner().ActiveSelf())
+      if (Graphic* found = TopmostIn(children[i]->Owner(), position, camera)) return found;
+  auto& components = object.Components();
+  for (size_t i = components.size(); i-- > 0;)
+    if (components[i]->uiRole == UiRole::Graphic && components[i]->IsRunning())
+      if (auto* graphic = static_cast<Graphic*>(components[i]); graphic->raycastTarget && isUnder()) return graphic;
+  return nullptr;
+}
+
+Graphic* EventSystem::GraphicAt(Vector2 position) {
+  // Overlays lie over cameras; then the order counts.
+  auto liesBelow = [](Canvas* a, Canvas* b) {
     bool left = a->camera, right = b->camera;
     if (left != right) return left;
     return left && a->camera->depth != b->camera->depth ? a->camera->depth < b->camera->depth
                                                         : a->sortOrder < b->sortOrder;
-  });
-  Walker walker{position, nullptr, {}};
-  for (Canvas* canvas : canvases) {
-    if (!canvas->takesTouches || !canvas->Owner().ActiveInHierarchy() || canvas->IsNested()) continue;
-    walker.camera = canvas->camera;
-    walker.Walk(canvas->Owner());
-  }
-  std::reverse(walker.found.begin(), walker.found.end());
-  return walker.found;
+  };
+  static std::vector<Canvas*> canvases;
+  canvases.clear();
+  for (Canvas* canvas : Canvas::All())
+    if (canvas->takesTouches && canvas->Owner().ActiveInHierarchy() && !canvas->IsNested())
+      canvases.insert(std::upper_bound(canvases.begin(), canvases.end(), canvas, liesBelow), canvas);
+  for (size_t i = canvases.size(); i-- > 0;)
+    if (Graphic* found = TopmostIn(canvases[i]->Owner(), position, canvases[i]->camera)) return found;
+  return nullptr;
 }
 
 // ---- points ----

@@ -8,12 +8,14 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
+#include "engine/Input.h"
 #include "engine/SceneObject.h"
 #include "engine/Widgets.h"
 
 using namespace engine;
 
-// An ordinary frame of the whole program on each page of the gallery, once everything there has been shown.
+// An ordinary frame of the whole program on each page of the gallery, once everything there has been shown; a finger
+// moves over it.
 static void GalleryFrame(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("ALSOFT_DRIVERS", "null", 0);
@@ -27,6 +29,7 @@ static void GalleryFrame(benchmark::State& state) {
   std::vector<Toggle*> tabs;
   if (SceneObject* bar = scenes::FindObject("Canvas/Tabs")) tabs = bar->GetComponentsInChildren<Toggle>();
   if (tabs.empty()) return state.SkipWithError("the gallery is not packed");
+  Input::SetFinger(0, true, {300, 300});
   for (Toggle* tab : tabs) {
     tab->SetIsOn(true);
     run(200);
@@ -37,6 +40,7 @@ static void GalleryFrame(benchmark::State& state) {
     state.PauseTiming();
     tabs[page++ % tabs.size()]->SetIsOn(true);
     run(3);
+    Input::SetFinger(0, true, {page % 2 == 0 ? 300.0f : 301.0f, 300});
     uint64_t before = allocations;
     state.ResumeTiming();
     run(1);
