@@ -35,5 +35,5 @@ Material "pad" {shader = "Unlit", texture = asset ":arrows"}
 
 -- Lies under things that stand in the sun.
 Picture "softshade" {size = {64, 64}, {circle = {32, 32, 15}, fill = "#16203a", soft = 30}}
-Material "shade" {shader = "Transparent", texture = asset ":softshade"}
+Material "shade" {shader = "Decal", texture = asset ":softshade"}
 Model "shade" {{plane = {2, 2}, color = "#ffffff", dark = "#ffffff"}}
