@@ -1,13 +1,77 @@
+// How scripts start races, keep them, and hear of their end. A start that fails throws to its caller, and leaves
+// neither a loading screen nor a half-made race behind.
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/Value.h"
+#include "race/RzInGameData.h"
+
+class FileDownload;
 
 namespace LuaSystem {
 
-// Races against recorded drives.
-struct GhostBattle {
-  // Raised for a recording of an old version.
-  static inline std::function<void()> OnGhostFileError;
+class GhostBattle {
+ public:
+  using Downloaded = std::function<void(std::shared_ptr<FileDownload>)>;
+
+  // Raised when a race that is to be played back has been recorded by another version.
+  static inline engine::Function OnGhostFileError;
+
+  // ---- against a recording, or the recording itself ----
+  // From the server; `func` hears whether it came. While one is on its way, others do nothing.
+  static void StartLoaclGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData,
+                                  engine::Function func);
+  static void StartReplayGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData,
+                                   engine::Function func);
+  // From this device. Without the file the player drives alone, and is recorded.
+  static void StartLoaclGhostGame(int16_t trackId, const std::string& ghostFileName);
+  // A plain name below the data folder, where a script has kept it, or of a packaged text.
+  static void ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFile);
+
+  // ---- over the internet ----
+  static void StartNetGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData);
+  static void StartClientGame(const std::string& ip, int port, uint32_t world_id);
+  static void ConnectBattleServer(const std::string& ip, int port, uint32_t world_id) {}
+
+  // ---- against the simulation's drivers ----
+  static void StartInstanceGame(int section);
+  static void StartExamGame(int id);
+  static void StartARGame(int trackId, int lap, engine::Function callback);
+  static void OnTempStartGame(int16_t trackId, int lapCount, int type, int aiType);
+
+  // ---- files ----
+  // Of the race that runs or has just ended.
+  static void SaveGhostFile(const std::string& path);
+  static void DownloadGhostFile(const std::string& ghostFileName, Downloaded callback);
+
+  // ---- the end ----
+  // How it went for the first kart, as scripts get it; none before there is a result.
+  static engine::Value FirstResult();
+  // Called once, with the result of the first kart.
+  static void SetGameEndHandle(engine::Function func) { onBattleEnd = std::move(func); }
+  static bool OnBattleEnd();
+  static void OnQuit() { onBattleEnd = nullptr; }
+
+ private:
+  // Under the loading screen.
+  static void StartCovered(const std::function<void()>& start);
+  static void StartDownloaded(RzInGameType kind, const engine::Value& baseInfor, std::string ghostName,
+                              engine::Function func);
+  static void StartStage(RzInGameSubType subType, int id, const RzSectionUnitCfg* stage);
+  static void StartGame(const std::string& file, const std::string& ghostName);
+  static bool SetUpFromFile(const std::string& file, const std::string& ghostName);
+  static const std::string& ghost_save_file_name();
+
+  static inline RzInGameType type = RzInGameType::IGT_Single;
+  static inline int16_t mapId = 0;
+  static inline bool is_download_file = false;
+  static inline std::string server_ip;
+  static inline uint16_t server_port = 0;
+  static inline uint32_t server_battle_id = 0;
+  static inline engine::Function onBattleEnd;
 };
 
 }  // namespace LuaSystem

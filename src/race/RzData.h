@@ -3,20 +3,27 @@
 
 #include <cstdint>
 
+#include "menu/RzUIData.h"
 #include "race/RzInGameData.h"
+#include "race/RzLoading.h"
 
-struct RzLoadingData {
-  RzLoadingData& Reset() { return *this = {}; }
+// Which scene shows the result.
+enum class RzGameResultSceneType {
+  GRS_None,
+  GRS_SingleMatch,
+  GRS_TeamMatch,
+  GRS_LanGameServer,
+  GRS_TeamLanGameServer,
+  GRS_LanGameClient,
+  GRS_TeamLanGameClient,
+  GRS_NetGame,
+  GRS_TeamNetGame,
+  GRS_SingleRank,
+  GRS_TeamRank
 };
-
 struct RzGlobalData {
-  RzGlobalData& Reset() { return *this = {}; }
-};
-
-// What the menus know of the player.
-struct RzUIData {
-  void Reset() {}
-  void InitTestData() {}  // there is no profile to fill yet
+  RzGameResultSceneType gRST = RzGameResultSceneType::GRS_None;
+  void Reset() { *this = {}; }
 };
 
 class RzData {

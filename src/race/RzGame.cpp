@@ -1,7 +1,9 @@
 #include "race/RzGame.h"
 
 #include "config/RzConfig.h"
+#include "engine/Time.h"
 #include "engine/Types.h"
+#include "scene/RzGFXQuality.h"
 
 RzGame* RzGame::Instance() {
   if (instance_) return instance_;
@@ -16,5 +18,8 @@ RzGame* RzGame::Instance() {
 
 void RzGame::Init() {
   RzConfig::Instance().LoadAllEx();
-  state_ = RzGameStateEnum::GS_None;
+  RzGFXQuality::Instance().ReInit();
+  gsMgr.Reset();
 }
+
+void RzGame::Update() { gsMgr.Update(engine::Time::deltaTime); }

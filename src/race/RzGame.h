@@ -2,8 +2,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-
-enum class RzGameStateEnum { GS_None, GS_Menu, GS_Loading, GS_InGame };
+#include "race/RzGameStateMgr.h"
 
 class RzGame : public engine::Component {
  public:
@@ -12,11 +11,20 @@ class RzGame : public engine::Component {
   // Reads all configuration tables and goes back to no state.
   void Init();
   static void DoDestory() { instance_ = nullptr; }
+  void Update() override;
 
-  void SetCurGameState(RzGameStateEnum state) { state_ = state; }
-  RzGameStateEnum CurGameState() const { return state_; }
+  RzGameStateMgr gsMgr;
+  RzGameStateEnum GetCurGameState() const { return gsMgr.GetCurState(); }
+  void SetCurGameState(RzGameStateEnum state) { gsMgr.SetCurState(state); }
+
+  // Every frame, from the HUD: the steering wheel, 0 to 200, and the bits of RzCtrl.
+  void OnInput(uint8_t steer, uint32_t ctrl) { gsMgr.OnInput(steer | ctrl); }
+  void OnSkipTrackIntro() { gsMgr.OnSkipTrackIntro(); }
+  void PauseGame() { gsMgr.PauseGame(); }
+  void ResumeGame() { gsMgr.ResumeGame(); }
+  // Goes with the next control word; see RzInputEvt.
+  void AddInputEvent(int ievtId, int ievtTarget, int ievtData) { gsMgr.AddInputEvent(ievtId, ievtTarget, ievtData); }
 
  private:
   static inline engine::Ref<RzGame> instance_;
-  RzGameStateEnum state_ = RzGameStateEnum::GS_None;
 };

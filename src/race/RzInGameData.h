@@ -7,6 +7,7 @@
 
 #include "race/RzPlayerData.h"
 #include "race/RzReplayData.h"
+#include "race/RzResultData.h"
 #include "race/RzSingleGameData.h"
 #include "simulation/Contract.h"
 
@@ -90,6 +91,7 @@ struct RzInGameData {
   RzGhostGameData ghostGameData;
   RzLanGameData lanGameData;
   RzWanGameData wangameData;
+  RzResultData resultData;
   RzReplayData replayData;
 
   // Everything but what holds for all races of this run.
@@ -98,6 +100,9 @@ struct RzInGameData {
   RzPlayerData* GetPlayerData(int idx);
   RzPlayerData* GetPlayerDataByUid(uint64_t id);
   int GetPlayerIdxByUid(uint64_t id);  // -1: nobody
+  // Of the kart on this screen; -1 while there is none.
+  int GetLocalIdx() const;
+  bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
   // For the batching of models, which runs before there are karts.
   bool IsSelfBatch(int idx) const;
   RzLuaMenuType GetCSharpMenuType() const;

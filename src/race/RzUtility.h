@@ -7,6 +7,9 @@
 #include "engine/Bytes.h"
 #include "engine/SceneObject.h"
 
+struct RzInGameData;
+struct RzPlayerData;
+
 struct RzUtility {
   using Writer = engine::ByteWriter;
   using Reader = engine::ByteReader;
@@ -38,4 +41,17 @@ struct RzUtility {
   static int GetAndroidApiLevel() { return 30; }
   static double GetUTCTime();  // seconds since 1970
   static void SetLayerRecursive(engine::SceneObject* object, int layerValue);
+
+  // ---- files that keep a race: its set-up, its racers and the recording; see RzReplayFile.cpp ----
+  // Nothing is written for a race that was not recorded. Throws when it does not fit, or cannot be written.
+  static void SaveReplayFile(const std::string& fileName, const RzInGameData& race);
+  // Afterwards `play_version` is -1 when there is no such file, or that of another version, and nothing else has
+  // changed. Throws for a damaged file, and changes nothing. A name that is not empty replaces that of the player.
+  static void LoadReplayFile(const std::string& fileName, RzInGameData& race, const std::string& ghostPlayerName);
+  static void LoadReplayFile_Old(const std::string& fileName, RzInGameData& race);
+  static void BinaryWritePlayerData(const RzPlayerData& player, Writer& out);
+  static void BinaryReadPlayerData(RzPlayerData& player, Reader& in);
+  static void BinaryReadPlayerData_Old(RzPlayerData& player, Reader& in);
+  // Whom the loaded race was about becomes the ghost. False when it names nobody.
+  static bool PrepareGhostData(RzInGameData& race);
 };

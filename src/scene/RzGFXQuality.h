@@ -9,6 +9,9 @@ class RzGFXQuality {
   void setFrameRate();
 
   // There are no tiers yet: one picture quality serves all, and switching changes nothing.
+  void ReInit() {}
+  void OnEnterGameMode() {}
+  void OnExitGameMode() {}
   int Level() const { return 0; }
   int DefaultLevel() const { return 0; }
   void Apply(int level) {}

@@ -7,3 +7,5 @@ void SceneControl::OnAppInit() {
   trackRoot_ = engine::SceneObject::Create("TrackRoot");
   engine::Persist(*trackRoot_);
 }
+
+void SceneControl::OnEnterScene() { SceneFailed.Raise("race scenes cannot be built yet"); }

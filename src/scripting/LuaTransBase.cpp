@@ -60,20 +60,6 @@ static void DescribeLuaTransBase() {
       .Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
   Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
   Describe<UI3DControl>("UI3DControl", "Control");
-  Describe<RzInGameData>("RzInGameData");
-  Describe<RzLoadingData>("RzLoadingData");
-  Describe<RzGlobalData>("RzGlobalData");
-  Describe<RzUIData>("RzUIData");
-  Describe<RzData>("RzData")
-      .Field("ingameData", &RzData::ingameData)
-      .Field("loadingData", &RzData::loadingData)
-      .Field("globalData", &RzData::globalData)
-      .Field("menuData", &RzData::menuData)
-      .Field("InitScreenWidth", &RzData::InitScreenWidth)
-      .Field("InitScreenHeight", &RzData::InitScreenHeight)
-      .Field("InitScreenDpi", &RzData::InitScreenDpi)
-      .Field("showDebugInfo", &RzData::showDebugInfo)
-      .Field("net_ping", &RzData::net_ping);
   Describe<LuaTransBase>("LuaSystem.LuaTransBase")
       .Static(
           "GetYIMManager", +[] { return App::yimManager.get(); })

@@ -47,7 +47,8 @@ local cheer = [[
 
 local bars = function(count) return ".:" .. count * 4 .. " " end
 
-Sounds "Music" {
+-- Only loaded while there is a race.
+Sounds "BGM_Ingame" {
   clips = {
     palm_bay = {rate = 14500, tempo = 166, loop = true, tracks = {
       {band.pan, volume = 0.5, notes = open .. close .. bars(8) .. close},

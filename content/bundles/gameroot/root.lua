@@ -35,5 +35,5 @@ Template "GameRootView" {
     Main {},
   },
   Object "EventSystem" {},
-  AudioListener "Ears" {SoundBankUser {bank = "Menu"}, SoundBankUser {bank = "Race"}, SoundBankUser {bank = "Music"}, SoundBankUser {bank = "Voices"}},
+  AudioListener "Ears" {SoundBankUser {bank = "Menu"}, SoundBankUser {bank = "Race"}, SoundBankUser {bank = "Voices"}},
 }

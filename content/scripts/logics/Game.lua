@@ -1,4 +1,5 @@
 -- What the game calls when something happens, and the way through the menus.
+require "logics.Player"
 require "logics.Views"
 
 Game = {}

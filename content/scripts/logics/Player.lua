@@ -1,0 +1,19 @@
+-- What the program reads of the player. Kinds: 1 driver, 2 kart, 3 wheels, 7 aerial, 8 paint, 9 flames, 10 tread, 11 hat, 12 kart
+-- skin, 13 driver skin.
+RzLuaData = {
+  strUserName = "Rookie", uintUserLev = 5, int64UserID = 1,
+  CreatState = 1, -- the loading screen shows on the way to a race
+  currentEquip = {},
+}
+for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEquip[kind] = {id = 0} end
+RzLuaData.currentEquip[1].roleLevel = 0
+RzLuaData.currentEquip[2].strenLev = 0
+
+-- Races end here, and only a script leads out of them.
+BattleHelper = {}
+function BattleHelper.SetBattleEnd()
+  StartRoutine(function()
+    Yield(4)
+    LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGame()
+  end)
+end

@@ -1,0 +1,15 @@
+// What a race scene may hold for all its karts. There is neither batching nor shadows yet.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class BatchManager : public engine::Component {
+ public:
+  void BatchInEditor(int playerIdx, engine::SceneObject& kart) {}
+};
+
+class ShadowManager : public engine::Component {
+ public:
+  void StartJobs() {}
+  void Reset() {}
+};

@@ -1,0 +1,95 @@
+// Races over the internet, out of what the scripts know of the room and its players.
+#include "config/RzConfig.h"
+#include "core/Log.h"
+#include "race/GhostBattle.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+
+using engine::Value;
+
+namespace LuaSystem {
+
+static std::vector<int> Numbers(const Value& list, const char* key = nullptr) {
+  std::vector<int> numbers;
+  for (int i = 0, count = list.Count(); i < count; ++i)
+    numbers.push_back(LuaValue::To<int>(key ? list[i][key] : list[i]));
+  return numbers;
+}
+
+// What others say they drive is a place in our tables.
+static void UseKnownParts(RzPlayerData& player) {
+  const RzConfig& tables = RzConfig::Instance();
+  auto check = [&](int& id, const auto& table) {
+    if (!table.GetRzKartUnitCfg(id))
+      Log::LogWarning("{0} drives with an unknown part {1}", player.playerName, id), id = 0;
+  };
+  check(player.kartId, tables.KartCfg);
+  check(player.wheelId, tables.WheelParamCfg);
+  check(player.charId, tables.CharParamCfg);
+}
+
+static RzPlayerData PlayerOf(const Value& entry) {
+  auto number = [&](const char* key) { return LuaValue::To<int>(entry[key]); };
+  RzPlayerData player;
+  player.inGamePos = number("inGamePos");
+  player.uid = LuaValue::To<uint64_t>(entry["uid"]);
+  player.playerName = LuaValue::To<std::string>(entry["playerName"]);
+  player.playerLevel = number("playerLevel");
+  player.charId = number("roleId"), player.charSkinId = number("roleSkinId"), player.charHatId = number("roleHatId");
+  player.roleLevel = number("roleLevel");
+  player.kartId = number("kartBody"), player.kartSkinId = number("kartSkinId"), player.wheelId = number("tyreId");
+  player.aiId = number("aiId"), player.aiKartId = number("aiKartId");
+  player.paintFacadeId = number("paintFacadeId"), player.gasFacadeId = number("gasFacadeId");
+  player.treadFacadeId = number("treadFacadeId"), player.aerialId = number("aerialId");
+  player.teamId = static_cast<uint8_t>(number("teamSide"));
+  player.strenLev = number("strenLev");
+  if (entry["pathIdList"].IsNone()) throw std::runtime_error("a player of the room has no pathIdList");
+  player.aiTrackData = Numbers(entry["pathIdList"]);
+  player.strenDataId = Numbers(entry["propertyList"], "propertyId");
+  player.strenDataCount = Numbers(entry["propertyList"], "count");
+  UseKnownParts(player);
+  return player;
+}
+
+void GhostBattle::StartNetGhostGame(const Value& baseInfor, const Value& ghostEquipData) {
+  type = RzInGameType::IGT_Wan;
+  mapId = LuaValue::To<int16_t>(baseInfor["tackId"]);
+  server_ip = LuaValue::To<std::string>(baseInfor["ip"]);
+  server_port = static_cast<uint16_t>(LuaValue::To<int>(baseInfor["port"]));
+  server_battle_id = LuaValue::To<uint32_t>(baseInfor["world_id"]);
+  StartCovered([&] { StartGame(ghost_save_file_name(), LuaValue::To<std::string>(ghostEquipData["playerName"])); });
+}
+
+void GhostBattle::StartClientGame(const std::string& ip, int port, uint32_t world_id) {
+  StartCovered([&] {
+    RzInGameData& race = RzData::Instance().ingameData;
+    bool isMatch = race.GetCSharpMenuType() == RzLuaMenuType::ModelMatch;
+    LuaUtil::CallMethod(isMatch ? "MatchControl" : "RankControl", "OnEnterGame");
+    MainGameManager::Instance().ResetLastGameScore();
+    race.Reset();
+    race.inGameType = RzInGameType::IGT_Wan;
+    Value room = LuaValue::GetTable("RzLuaData.WanRoomData");
+    race.inGameMode = LuaValue::To<int>(room["roomType"]) != 0 ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
+    race.trackId = LuaValue::To<int16_t>(room["mapId"]);
+    race.totalLap = LuaValue::To<int16_t>(room["lapCount"]);
+    race.lastBestScore = static_cast<float>(LuaValue::To<uint32_t>(room["lastBestScore"])) * 0.001f;
+    Log::LogInfo("服务器下发的历史最佳:{0}", race.lastBestScore);
+
+    RzWanGameData& match = race.wangameData;
+    match.server_ip = ip;
+    match.port = static_cast<uint16_t>(port);
+    match.target_battle_id = world_id;
+    match.local_player_uid = LuaValue::GetULongData("RzLuaData.int64UserID");
+    Value players = LuaValue::GetTable("RzLuaData.WanPlayerData");
+    for (int i = 0, count = players.Count(); i < count; ++i) {
+      RzPlayerData& player = match.allPlayers.emplace_back(PlayerOf(players[i]));
+      player.playerIdx = i;
+      if (player.uid == match.local_player_uid) match.localPlayerIdx = i;
+    }
+    MainGameManager::LoadRace();
+  });
+}
+
+}  // namespace LuaSystem

@@ -1,0 +1,82 @@
+#include "race/MainGameManager.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/Preferences.h"
+#include "engine/SceneLoading.h"
+#include "engine/Types.h"
+#include "race/RzData.h"
+
+using engine::Preferences;
+
+MainGameManager& MainGameManager::Instance() {
+  static auto* instance = new MainGameManager;
+  return *instance;
+}
+
+// ---- settings ----
+
+static void Store(const char* key, int value) {
+  Preferences::SetInt(key, value);
+  Preferences::Save();
+}
+
+MainGameManager::MainGameManager() : gameCtrlSelect(Preferences::GetInt("CtrlSelect", 1)) {
+  SetDriverAssist(Preferences::GetInt("DriverAssist"));
+  SetToolPos(Preferences::GetInt("ToolPos"));
+}
+void MainGameManager::SetGameCtrlSelect(int layout) { Store("CtrlSelect", gameCtrlSelect = layout); }
+void MainGameManager::SetDriverAssist(int on) { Store("DriverAssist", driverAssist = on == 1); }
+void MainGameManager::SetToolPos(int position) { Store("ToolPos", toolPos = position); }
+
+// ---- lap times ----
+
+void MainGameManager::RecordSingleLapScore(int idx, float useTime, int lap) {
+  if (lap == RzData::Instance().ingameData.totalLap) return;
+  std::vector<float>& laps = lastGameScore[idx];
+  if (lap >= 0 && lap < static_cast<int>(laps.size()))
+    laps[static_cast<size_t>(lap)] = useTime;
+  else
+    laps.push_back(useTime);
+}
+
+void MainGameManager::UpdateAllLapTime(int idx, int cur_lap, float race_time) {
+  allLapTime = race_time;
+  bestLapTime = 0;
+  auto racer = lastGameScore.find(idx);
+  if (racer == lastGameScore.end() || racer->second.empty() || cur_lap < 1) return;
+  const std::vector<float>& laps = racer->second;
+  bestLapTime = laps[0];
+  for (size_t lap = 0; lap + 1 < laps.size() && static_cast<int>(lap) < cur_lap; ++lap)
+    bestLapTime = std::min(bestLapTime, laps[lap]);
+}
+
+float MainGameManager::GetPlayerFinishTime(int idx) const {
+  auto racer = lastGameScore.find(idx);
+  return racer == lastGameScore.end() ? 0 : std::accumulate(racer->second.begin(), racer->second.end(), 0.0f);
+}
+
+void MainGameManager::ResetLastGameScore() {
+  lastGameScore.clear();
+  lapCount = 0;
+}
+
+void MainGameManager::RecordScore(int idx) {
+  allTime = GetPlayerFinishTime(idx) * 1000;
+  ++allIndex;
+}
+
+// ---- for the menus ----
+
+engine::Sprite* MainGameManager::GetSpriteByName(const std::string& resourceName, const std::string& name) {
+  auto [found, isNew] = alreadyLoadSprite.try_emplace(name);
+  if (isNew) found->second = engine::resources::Load<engine::Sprite>(resourceName + "/" + name);
+  return found->second;
+}
+
+void MainGameManager::updateKart3DZPos(float z) { kart3DZPos = std::clamp(kart3DZPos + z, 2.5f, 15.0f); }
+
+void MainGameManager::HideHighLight() {
+  if (highLightElement) engine::Call(engine::Value(highLightElement.Get()), "HideHighLight", {});
+}

@@ -1,0 +1,49 @@
+// The race as the simulation runs it: what the race states tell it, and what they ask of it.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "race/RondelLib.h"
+#include "simulation/Contract.h"
+
+struct RzInputEventData {
+  int32_t id = 0;      // of RzInputEvt
+  int32_t target = 0;  // a kart
+  int32_t data = 0;
+};
+
+class RzLWorld {
+ public:
+  static RzLWorld& Instance();
+
+  // ---- one world at a time ----
+  void CreateWorld(const RzWorldData& description) { lib.init_world(description); }
+  int32_t UpdateWorld(float dt) { return lib.update_logic_world(dt); }
+  // Reads the result once more before the world ends.
+  void FreeWorld();
+
+  // ---- the driver ----
+  // To go with the next control word; only races without a network take them.
+  void AddInputEvent(int ievtId, int ievtTarget, int ievtData) { IEvtData.push_back({ievtId, ievtTarget, ievtData}); }
+  void ClearInputEvent() { IEvtData.clear(); }
+  void SyncSingleCtrl_Single(int playerIdx, uint32_t ctrl);
+  void SyncSingleCtrl(int playerIdx, uint32_t ctrl);
+
+  // ---- what has come of it ----
+  // What the simulation had to say of the description; only until the first record.
+  std::string_view CreationLog() const;
+  void SerializeDataToBuffer() { lib.logic_serialize_data_to_buffer(); }
+  void ClearLogicLog() { lib.clear_logic_log(); }
+  std::span<uint8_t> GetCommBuffer() const { return lib.Buffer(); }
+  std::span<uint8_t> GetNetBuffer() const { return lib.NetBuffer(); }
+  // Into the race's set-up. When the simulation has nothing to tell, the older records stay.
+  void GetLogicResult();
+  void GetLogicReplay();
+
+  RondelLib lib;
+
+ private:
+  void WriteControl(int playerIdx, uint32_t ctrl, size_t events);
+  std::vector<RzInputEventData> IEvtData;
+};

@@ -1,0 +1,51 @@
+// The way between the menu and a race, in both directions: the loading screen, the scenes, and the hand-over.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/SceneLoading.h"
+#include "race/RzGameState.h"
+
+// What is to be loaded, and what comes after it.
+struct RzLoadingData {
+  std::string LoadingSceneName;              // of a course's scenery, or "Game" for the menu
+  std::string LoadingSceneDataName;          // for who asks; nobody loads it
+  std::vector<std::string> AddingSceneName;  // the same
+  float loadingPercent = 0;                  // 0 to 1, for the loading screen
+  RzGameStateEnum nextState = RzGameStateEnum::GS_None;
+
+  void Reset() { *this = {}; }
+};
+
+class RzLoading : public RzGameState {
+ public:
+  RzLoading();
+  void OnEnter(RzGameStateEnum prev) override;
+  void OnExit(RzGameStateEnum next) override;
+  void OnUpdate(float dt) override;
+
+ private:
+  enum class LoadPhase {
+    LP_PreparePhase,
+    LP_LoadingPhase,
+    LP_AdditivePhase,
+    LP_FinishPhase,
+    LP_WaitStartPhase,
+    LP_End
+  };
+  // How much of the progress each part brings; the rest comes when all is done.
+  static constexpr float processLoading = 0.2f, processAdding = 0.2f, processKartArt = 0.3f;
+
+  bool IsRaceNext() const;
+  void LoadScenery();
+  void OnLoadFinish();
+  void OnWaitStartEnd();
+
+  engine::SceneLoad LoadingOp;
+  LoadPhase loadPhase = LoadPhase::LP_LoadingPhase;
+  float localTimer = 0;
+  bool isARMode = false;
+  engine::Connection ready_, failed_;  // of the race scene
+};

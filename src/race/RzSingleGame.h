@@ -1,0 +1,24 @@
+// Races against the simulation's drivers: sections of a chapter, driving tests, lessons, tests of a course, and races
+// seen through the device's camera.
+#pragma once
+
+#include "race/RzLocalGame.h"
+
+struct RzSectionUnitCfg;
+
+class RzSingleGame : public RzLocalGame {
+ public:
+  RzSingleGame() : RzLocalGame("RzSingleGame") {}
+  void OnEnter(RzGameStateEnum prev) override;
+  void OnSkipTrackIntro() override;
+
+ private:
+  void OnEnterNormalSection(RzWorldData& wd);
+  void OnEnterLicenceExam(RzWorldData& wd);
+  void OnEnterAR(RzWorldData& wd);
+  void OnEnterTutorial(RzWorldData& wd);
+  void OnEnterTrackTest(RzWorldData& wd);
+  void TakeStage(RzWorldData& wd, const RzSectionUnitCfg* stage);
+  void AddField(RzWorldData& wd, const Seat& each);
+  bool BeginStory();
+};

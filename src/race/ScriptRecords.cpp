@@ -1,0 +1,24 @@
+#include "engine/Types.h"
+#include "race/RzData.h"
+
+static void DescribeRecords() {
+#define RECORD(class)     \
+  {                       \
+    using Record = class; \
+    engine::Describe<Record> record(#class);
+#define FIELD(name) record.Field(#name, &Record::name);
+#define END }
+#include "race/ScriptRecords.def"
+
+  // What they may make themselves.
+  engine::Describe<RzPlayerData>()
+      .Constructor<>()
+      .Operation("Reset", &RzPlayerData::Reset)
+      .Operation("SimpleCopyTo", &RzPlayerData::SimpleCopyTo)
+      .Operation("CopyTo", &RzPlayerData::CopyTo)
+      .Operation("LoadSelfFromLua", &RzPlayerData::LoadSelfFromLua);
+  engine::Describe<RzKartResult>().Constructor<>();
+  engine::Describe<RzSkillResult>().Constructor<>();
+  engine::Describe<RzHitByItemResult>().Constructor<>();
+}
+static const engine::Description scriptRecords(&DescribeRecords);

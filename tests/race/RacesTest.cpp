@@ -1,0 +1,299 @@
+// Races from a script's request to the menu again: the game's own states and the real simulation, with a small scene
+// and HUD in place of the great ones.
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <filesystem>
+
+#include "app/App.h"
+#include "app/Types.h"
+#include "config/RzConfig.h"
+#include "core/Folders.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/SceneLoading.h"
+#include "engine/TemplateData.h"
+#include "engine/Time.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
+#include "scene/SceneControl.h"
+#include "scripting/LuaManager.h"
+
+using namespace engine;
+using enum RzGameStateEnum;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kScripts[] = R"lua(
+told = {}
+RzLuaData = {strUserName = "Ada", uintUserLev = 5, CreatState = 1, int64UserID = 10023, currentEquip = {}}
+for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEquip[kind] = {id = 0, roleLevel = 0, strenLev = 0} end
+Ghosts = LuaSystem.GhostBattle
+function Facade() return LuaSystem.LuaTransBase.GetSystemUIManager() end
+Game = {}
+function Game.OnInitOK() Facade():OpenGameScene() end
+function Game.OnGameSceneReady() end
+function Game.OnRaceFailed(reason) told[#told + 1] = reason end
+BattleHelper = {}
+function BattleHelper.SetBattleEnd() told[#told + 1] = "end" Facade():FinishInGame() end
+)lua";
+
+// Lets the computer drive the player's kart, and notes what it is told.
+class TestHud : public UIManager {
+ public:
+  static inline int starts = 0, finishes = 0, nameTags = 0, controls = 0;
+  void Start() override { RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0); }
+  void Update() override { RzGame::Instance()->OnInput(100, 0); }
+  void OnCreateNameUI(int) override { ++nameTags; }
+  void activeHudUI(bool) override { ++controls; }
+  void OnStartRace() override { ++starts; }
+  void OnHandleFinishCountDown(int, int) override { ++finishes; }
+};
+
+// A grid, a HUD and eight karts.
+class TestScene : public SceneControl {
+ public:
+  bool fails = false;
+  int builds = 0;
+  void OnEnterScene() override {
+    if (root_) return;
+    if (fails) return SceneFailed.Raise("no grid");
+    ++builds;
+    root_ = SceneObject::Create("Race");
+    Persist(*root_);
+    RzVWorld& shown = RzVWorld::Instance();
+    for (int i = 0; i < 8; ++i) {
+      SceneObject* slot = SceneObject::Create("Slot", &root_->GetTransform());
+      shown.allStartTransforms.push_back(&slot->GetTransform());
+      Rondel* kart = SceneObject::Create("Kart", &root_->GetTransform())->AddComponent<Rondel>();
+      if (RzPlayerData* racer = RzData::Instance().ingameData.GetPlayerData(i)) kart->UpdateKartArt(*racer);
+      karts_[static_cast<size_t>(i)] = kart;
+    }
+    shown.InGameUIManager = SceneObject::Create("HUD", &root_->GetTransform())->AddComponent<TestHud>();
+    SceneReady.Raise();
+  }
+  Rondel* GetPlayer(int idx) override { return karts_.at(static_cast<size_t>(idx)); }
+  void OnExistScene() override {
+    Destroy(root_);
+    root_ = nullptr;
+  }
+
+ private:
+  Ref<SceneObject> root_;
+  std::array<Ref<Rondel>, 8> karts_;
+};
+
+class RacesTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    char path[] = "/tmp/races-test-XXXXXX";
+    folder = mkdtemp(path);
+    files::SetFolders(folder + "/content", folder + "/data", folder + "/cache");
+    app::RegisterAllTypes();
+    PackContent();
+
+    // The game's own scene module gives its place to the test's.
+    MM::Get();
+    ModuleBase::ModuleMap.erase("SceneControl");
+    ModuleBase::ModuleMap.erase("SceneModel");
+    MM::Get().scene = scene = new TestScene;
+
+    auto* root = SceneObject::Create("GameRootView");
+    SceneObject::Create("Main", &root->GetTransform())->AddComponent<Main>();
+    Frames(30);
+    ASSERT_EQ(scenes::Active().name, "Game");
+  }
+  static void TearDownTestSuite() {
+    App::StopWatchdog();
+    frame::Shutdown();
+    App::luaManager = nullptr;
+    LuaSystem::LuaManager::DoDestroy();
+    fs::remove_all(folder);
+  }
+
+  // Tables and courses of the sample content, with empty scenes.
+  static void PackContent() {
+    std::string error;
+    Bundle* sample = Bundle::Open(*files::Read(CONTENT_DIR "/builtin.ab"), "sample", error);
+    BundleWriter builtin, scripts, list;
+    for (const std::string& name : sample->Names(TypeOf<TextAsset>())) {
+      const std::string& text = sample->Load<TextAsset>(name)->text;
+      builtin.items.push_back({name, "text", Bytes(text.begin(), text.end())});
+    }
+    sample->Unload(true);
+    for (const char* name : {"Game", "Loading", "Art_palm_bay"}) {
+      TemplateData content;
+      content.name = name;
+      builtin.items.push_back({name, "scene", content.Write()});
+    }
+    files::Write(folder + "/content/builtin.ab", builtin.Write());
+    scripts.items.push_back({"Game.lua.bytes", "text", Bytes(std::begin(kScripts), std::end(kScripts) - 1)});
+    files::Write(folder + "/content/lua/lua_logics.ab", scripts.Write());
+    BundleManifest manifest;
+    manifest.bundles["lua/lua_logics.ab"] = {"00", {}};
+    std::string text = manifest.ToText();
+    list.items.push_back({"AssetBundleManifest", "manifest", Bytes(text.begin(), text.end())});
+    files::Write(folder + "/content/StreamingAssets", list.Write());
+  }
+
+  void SetUp() override {
+    scene->fails = false;
+    Run("told = {}");
+  }
+  static Value Run(const std::string& source) { return App::luaManager->Lua()->Run(source, "=test"); }
+  static std::string Told() { return Run("return table.concat(told, ', ')").ToText(); }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) frame::Run(1.0f / 30);
+  }
+  static RzGameStateEnum State() { return RzGame::Instance()->GetCurGameState(); }
+  // False when it does not come to that within so many seconds of the game.
+  static bool WaitFor(const std::function<bool()>& reached, int seconds = 5) {
+    for (int i = 0; i < seconds * 30 && !reached(); ++i) Frames(1);
+    return reached();
+  }
+  static bool WaitFor(RzGameStateEnum state, int seconds = 5) {
+    return WaitFor([=] { return State() == state; }, seconds);
+  }
+  static bool IsBackInMenu() {
+    return WaitFor(GS_Menu) && WaitFor([] { return scenes::Active().name == "Game"; }) && scenes::Open().size() == 1 &&
+           !RzLWorld::Instance().lib.HasWorld() && RzVWorld::Instance().AllKartInGame().empty();
+  }
+
+  static inline std::string folder;
+  static inline TestScene* scene = nullptr;
+};
+
+}  // namespace
+
+TEST_F(RacesTest, ASectionIsRacedFromItsRequestToTheMenu) {
+  Run("Ghosts.SetGameEndHandle(function(result) rank, time = result.kart_rank, result.kart_race_time end)");
+  Run("Ghosts.StartInstanceGame(0)");
+  EXPECT_EQ(State(), GS_Loading);
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  EXPECT_EQ(scene->builds, 1);
+  EXPECT_EQ(scenes::Active().name, "Art_palm_bay");
+  RzVWorld& shown = RzVWorld::Instance();
+  size_t karts = RzData::Instance().ingameData.singleGameData.ai_players.size() + 1;
+  ASSERT_EQ(shown.AllKartInGame().size(), karts);
+  EXPECT_GT(karts, 3u);
+  EXPECT_EQ(TestHud::nameTags, static_cast<int>(karts));
+  EXPECT_EQ(shown.GetKart(0)->kart_name, "Ada");
+
+  // The course is introduced first; then everybody waits for the start, and drives off.
+  EXPECT_EQ(TestHud::controls, 0);
+  ASSERT_TRUE(WaitFor([] { return TestHud::controls == 1; }, 10));
+  ASSERT_TRUE(WaitFor([] { return TestHud::starts == 1; }, 10));
+  Vector3 start = shown.GetKart(0)->GetTransform().Position();
+  Frames(60);
+  EXPECT_GT(Distance(shown.GetKart(0)->GetTransform().Position(), start), 10);
+
+  // A pause stops it all.
+  RzGame::Instance()->PauseGame();
+  Frames(1);
+  Vector3 stopped = shown.GetKart(0)->GetTransform().Position();
+  Frames(10);
+  EXPECT_EQ(shown.GetKart(0)->GetTransform().Position(), stopped);
+  RzGame::Instance()->ResumeGame();
+
+  // The script leaves while the record is still being worked through that told it of the end.
+  ASSERT_TRUE(WaitFor([] { return State() != GS_InGame; }, 400));
+  EXPECT_EQ(Told(), "end");
+  EXPECT_GE(TestHud::finishes, 1);
+  EXPECT_TRUE(IsBackInMenu());
+  EXPECT_GT(Run("return rank").To<int>(), 0);
+  EXPECT_GT(Run("return time").To<float>(), 60);
+}
+
+TEST_F(RacesTest, TheOwnGhostIsKeptRacedAndPlayedBack) {
+  auto finish = [] {
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    ASSERT_TRUE(WaitFor([] { return State() != GS_InGame; }, 400));
+    EXPECT_TRUE(IsBackInMenu());
+  };
+  Run("keep = function() Ghosts.SaveGhostFile(LuaSystem.LuaUtil.DataPath .. 'own.bytes') Facade():FinishInGame() end");
+  Run("Ghosts.SetGameEndHandle(keep) Ghosts.StartLoaclGhostGame(0, LuaSystem.LuaUtil.DataPath .. 'own.bytes')");
+  EXPECT_EQ(RzData::Instance().ingameData.replayData.play_mode, RzReplayMode::RM_None) << "there is none yet";
+  finish();
+  EXPECT_TRUE(files::Exists(Folders::DataPath() + "own.bytes"));
+
+  Run("Ghosts.SetGameEndHandle(keep) Ghosts.StartLoaclGhostGame(0, LuaSystem.LuaUtil.DataPath .. 'own.bytes')");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  RzVWorld& shown = RzVWorld::Instance();
+  ASSERT_EQ(shown.AllKartInGame().size(), 2u);
+  EXPECT_TRUE(shown.GetKart(1)->IsReplayKart());
+  EXPECT_LT(shown.GetKart(1)->rondel_parent->GetTransform().Position().x, -9000) << "it appears a little later";
+  Frames(60);
+  EXPECT_GT(shown.GetKart(1)->rondel_parent->GetTransform().Position().x, -9000);
+  finish();
+
+  Run("Ghosts.SetGameEndHandle(function() Facade():FinishInGame() end) Ghosts.ReplayGhostGame(0, 'own')");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  ASSERT_EQ(shown.AllKartInGame().size(), 1u);
+  EXPECT_EQ(RzData::Instance().ingameData.ghostGameData.player.playerName, "Ada");
+  finish();
+  EXPECT_EQ(Told(), "") << "only the given function leads out of these";
+}
+
+// Whatever goes wrong on the way leads back to the menu, with a word about it.
+TEST_F(RacesTest, FailedStartsLeadBackToTheMenu) {
+  RzConfig& tables = RzConfig::Instance();
+  struct {
+    const char* what;
+    std::function<void()> breaks, mends;
+    const char* reason;
+  } const cases[] = {
+      {"the scene", [] { scene->fails = true; }, [] { scene->fails = false; }, "no grid"},
+      {"the scenery", [&] { tables.TrackCfg.tracks[0]->trackArtName = "Nowhere"; },
+       [&] { tables.TrackCfg.tracks[0]->trackArtName = "Art_palm_bay"; }, "missing scene Nowhere"},
+      {"the course", [&] { tables.TrackCfg.tracks[0]->trackLevelName = "nowhere"; },
+       [&] { tables.TrackCfg.tracks[0]->trackLevelName = "palm_bay"; }, "no level data for the course \"nowhere\""},
+      {"the player's kart", [] { Run("RzLuaData.currentEquip[2].id = 99"); },
+       [] { Run("RzLuaData.currentEquip[2].id = 0"); }, "no physics for kart 99"},
+  };
+  for (auto& broken : cases) {
+    SCOPED_TRACE(broken.what);
+    Run("told = {}");
+    broken.breaks();
+    Run("Ghosts.StartInstanceGame(0)");
+    EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
+    EXPECT_EQ(Told(), broken.reason);
+    EXPECT_TRUE(IsBackInMenu());
+    broken.mends();
+  }
+  // Requests that make no sense stop the script that made them, and the game stays where it is.
+  for (const char* request : {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)",
+                              "Ghosts.StartLoaclGhostGame(77, 'none')", "Ghosts.ReplayGhostGame(0, '../own')"}) {
+    EXPECT_ANY_THROW(Run(request)) << request;
+    EXPECT_EQ(State(), GS_Menu) << request;
+  }
+}
+
+TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
+  Run("Ghosts.StartInstanceGame(0)");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  Frames(100);
+  Run("Facade():QuitInGame()");
+  EXPECT_EQ(State(), GS_Loading);
+  EXPECT_TRUE(IsBackInMenu());
+  EXPECT_EQ(Told(), "");
+}
+
+TEST_F(RacesTest, TenRacesTakeNoMoreMemoryThanTwo) {
+  auto race = [] {
+    Run("Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    Frames(600);
+    Run("Facade():QuitInGame()");
+    ASSERT_TRUE(IsBackInMenu());
+  };
+  size_t second = 0;
+  for (int i = 1; i <= 10; ++i) {
+    race();
+    Run("collectgarbage()");
+    if (i == 2) second = mallinfo2().uordblks;
+  }
+  EXPECT_LT(mallinfo2().uordblks, second + 2000000);
+}
