@@ -94,6 +94,7 @@ class RacesTest : public testing::Test {
     files::SetFolders(folder + "/content", folder + "/data", folder + "/cache");
     app::RegisterAllTypes();
     PackContent();
+    if (Bundle* other = Bundle::Find("builtin.ab")) other->Unload(true);  // of another test
 
     // The game's own scene module gives its place to the test's.
     MM::Get();
@@ -275,6 +276,21 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   Run("Ghosts.StartInstanceGame(0)");
   ASSERT_TRUE(WaitFor(GS_InGame));
   Frames(100);
+
+  // The driver's word as the simulation gets it, with what was asked for since the last one.
+  RzLWorld& world = RzLWorld::Instance();
+  world.ClearInputEvent();
+  for (bool networked : {false, true}) {
+    world.AddInputEvent(1, 0, 0);
+    world.AddInputEvent(3, 0, 5);
+    Bytes expected = {1, 2, 0x64, 4, 0, 0, 2, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 3, 0, 0, 0, 0, 0, 0, 0, 5, 0, 0, 0};
+    if (networked) expected.resize(7), expected[6] = 0;
+    networked ? world.SyncSingleCtrl(2, 0x464) : world.SyncSingleCtrl_Single(2, 0x464);
+    EXPECT_EQ(Bytes(world.GetCommBuffer().begin(), world.GetCommBuffer().begin() + expected.size()), expected);
+  }
+  world.SyncSingleCtrl_Single(0, 100);
+  EXPECT_EQ(world.GetCommBuffer()[6], 0) << "events travel once";
+
   Run("Facade():QuitInGame()");
   EXPECT_EQ(State(), GS_Loading);
   EXPECT_TRUE(IsBackInMenu());
