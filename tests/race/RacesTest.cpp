@@ -18,8 +18,8 @@
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
-#include "scene/SceneControl.h"
 #include "scripting/LuaManager.h"
+#include "simrun/SmallRace.h"
 
 using namespace engine;
 using enum RzGameStateEnum;
@@ -41,51 +41,6 @@ BattleHelper = {}
 function BattleHelper.SetBattleEnd() told[#told + 1] = "end" Facade():FinishInGame() end
 )lua";
 
-// Lets the computer drive the player's kart, and notes what it is told.
-class TestHud : public UIManager {
- public:
-  static inline int starts = 0, finishes = 0, nameTags = 0, controls = 0;
-  void Start() override { RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0); }
-  void Update() override { RzGame::Instance()->OnInput(100, 0); }
-  void OnCreateNameUI(int) override { ++nameTags; }
-  void activeHudUI(bool) override { ++controls; }
-  void OnStartRace() override { ++starts; }
-  void OnHandleFinishCountDown(int, int) override { ++finishes; }
-};
-
-// A grid, a HUD and eight karts.
-class TestScene : public SceneControl {
- public:
-  bool fails = false;
-  int builds = 0;
-  void OnEnterScene() override {
-    if (root_) return;
-    if (fails) return SceneFailed.Raise("no grid");
-    ++builds;
-    root_ = SceneObject::Create("Race");
-    Persist(*root_);
-    RzVWorld& shown = RzVWorld::Instance();
-    for (int i = 0; i < 8; ++i) {
-      SceneObject* slot = SceneObject::Create("Slot", &root_->GetTransform());
-      shown.allStartTransforms.push_back(&slot->GetTransform());
-      Rondel* kart = SceneObject::Create("Kart", &root_->GetTransform())->AddComponent<Rondel>();
-      if (RzPlayerData* racer = RzData::Instance().ingameData.GetPlayerData(i)) kart->UpdateKartArt(*racer);
-      karts_[static_cast<size_t>(i)] = kart;
-    }
-    shown.InGameUIManager = SceneObject::Create("HUD", &root_->GetTransform())->AddComponent<TestHud>();
-    SceneReady.Raise();
-  }
-  Rondel* GetPlayer(int idx) override { return karts_.at(static_cast<size_t>(idx)); }
-  void OnExistScene() override {
-    Destroy(root_);
-    root_ = nullptr;
-  }
-
- private:
-  Ref<SceneObject> root_;
-  std::array<Ref<Rondel>, 8> karts_;
-};
-
 class RacesTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
@@ -96,11 +51,7 @@ class RacesTest : public testing::Test {
     PackContent();
     if (Bundle* other = Bundle::Find("builtin.ab")) other->Unload(true);  // of another test
 
-    // The game's own scene module gives its place to the test's.
-    MM::Get();
-    ModuleBase::ModuleMap.erase("SceneControl");
-    ModuleBase::ModuleMap.erase("SceneModel");
-    MM::Get().scene = scene = new TestScene;
+    scene = &SmallScene::Install();
 
     auto* root = SceneObject::Create("GameRootView");
     SceneObject::Create("Main", &root->GetTransform())->AddComponent<Main>();
@@ -164,7 +115,7 @@ class RacesTest : public testing::Test {
   }
 
   static inline std::string folder;
-  static inline TestScene* scene = nullptr;
+  static inline SmallScene* scene = nullptr;
 };
 
 }  // namespace
@@ -180,13 +131,13 @@ TEST_F(RacesTest, ASectionIsRacedFromItsRequestToTheMenu) {
   size_t karts = RzData::Instance().ingameData.singleGameData.ai_players.size() + 1;
   ASSERT_EQ(shown.AllKartInGame().size(), karts);
   EXPECT_GT(karts, 3u);
-  EXPECT_EQ(TestHud::nameTags, static_cast<int>(karts));
+  EXPECT_EQ(SmallHud::nameTags, static_cast<int>(karts));
   EXPECT_EQ(shown.GetKart(0)->kart_name, "Ada");
 
   // The course is introduced first; then everybody waits for the start, and drives off.
-  EXPECT_EQ(TestHud::controls, 0);
-  ASSERT_TRUE(WaitFor([] { return TestHud::controls == 1; }, 10));
-  ASSERT_TRUE(WaitFor([] { return TestHud::starts == 1; }, 10));
+  EXPECT_EQ(SmallHud::controls, 0);
+  ASSERT_TRUE(WaitFor([] { return SmallHud::controls == 1; }, 10));
+  ASSERT_TRUE(WaitFor([] { return SmallHud::starts == 1; }, 10));
   Vector3 start = shown.GetKart(0)->GetTransform().Position();
   Frames(60);
   EXPECT_GT(Distance(shown.GetKart(0)->GetTransform().Position(), start), 10);
@@ -202,7 +153,7 @@ TEST_F(RacesTest, ASectionIsRacedFromItsRequestToTheMenu) {
   // The script leaves while the record is still being worked through that told it of the end.
   ASSERT_TRUE(WaitFor([] { return State() != GS_InGame; }, 400));
   EXPECT_EQ(Told(), "end");
-  EXPECT_GE(TestHud::finishes, 1);
+  EXPECT_GE(SmallHud::finishes, 1);
   EXPECT_TRUE(IsBackInMenu());
   EXPECT_GT(Run("return rank").To<int>(), 0);
   EXPECT_GT(Run("return time").To<float>(), 60);

@@ -1,9 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 
+#include "engine/Frame.h"
 #include "race/VisualRecord.h"
 #include "simrun/RaceSetup.h"
+#include "simrun/SmallRace.h"
 #include "simulation/Visual.h"
 
 using namespace sim;
@@ -62,5 +66,29 @@ void RaceSnapshot(benchmark::State& state) {
   state.counters["bytes"] = sizeof(RaceState);
 }
 BENCHMARK(RaceSnapshot)->Unit(benchmark::kMicrosecond);
+
+// A whole frame of the game in a race of eight, but for the picture.
+void RaceFrame8Karts(benchmark::State& state) {
+  MakeWorld();  // opens the tables
+  SmallScene& scene = SmallScene::Install();
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameType = RzInGameType::IGT_Single;
+  race.sectionId = 1;
+  race.trackId = 0;
+  race.trackIntroTime = 0;
+  scene.OnEnterScene();
+  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_InGame);
+  std::vector<double> frames;
+  for (auto _ : state) {
+    auto start = std::chrono::steady_clock::now();
+    engine::frame::Run(kStep);
+    frames.push_back(std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+  }
+  std::nth_element(frames.begin(), frames.begin() + static_cast<std::ptrdiff_t>(frames.size() / 2), frames.end());
+  state.counters["median_us"] = frames[frames.size() / 2];
+  state.counters["karts"] = static_cast<double>(RzVWorld::Instance().AllKartInGame().size());
+  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_None);
+}
+BENCHMARK(RaceFrame8Karts)->Iterations(3600)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
