@@ -9,6 +9,13 @@
 
 #include "config/Tables.h"
 
+// An answer about an account. Nobody gives one yet.
+struct AccountInfoRegion {
+  int err_id = 0;
+  std::string err_msg, account, region_token;
+  int accid = 0;
+};
+
 struct RzUIData {
   using Counts = std::map<int, int>;  // how many he has, by id
 

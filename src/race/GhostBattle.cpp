@@ -85,6 +85,7 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
   bool isLoaded = recording.play_version == CUR_REPLAY_VERSION;
   if (recording.play_version == -1) Log::LogError("Ghost文件:{0} 存在问题", file);
   if (type == IGT_Replay && !isLoaded) {
+    ShowLoading(false);
     if (OnGhostFileError) OnGhostFileError();
     return false;
   }

@@ -107,3 +107,29 @@ struct RzInGameData {
   bool IsSelfBatch(int idx) const;
   RzLuaMenuType GetCSharpMenuType() const;
 };
+
+// ---- what no race uses, and scripts and old content may name ----
+
+struct RzGameStartData {
+  int trackId = -1, totalLap = 3;
+  float trackIntroTime = 0, countDownTime = 3;  // seconds
+  RzInGameType inGameType = RzInGameType::IGT_LevelSingle;
+  RzInGameMode inGameMode = RzInGameMode::IGM_Speed;
+  RzInGameState inGameState = RzInGameState::IGS_Invalid;
+  RzSingleGameData singleGameData;
+  RzLanGameData lanGameData;
+  // The mode stays.
+  void Reset() {
+    RzInGameMode mode = inGameMode;
+    *this = {};
+    inGameMode = mode;
+  }
+};
+
+struct RzGhostData {
+  std::string ghostName;
+  int ghostKartId = 0;
+  void Reset() { *this = {}; }
+};
+
+struct RzLuaEnum {};

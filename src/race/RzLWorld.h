@@ -37,6 +37,9 @@ class RzLWorld {
   void ClearLogicLog() { lib.clear_logic_log(); }
   std::span<uint8_t> GetCommBuffer() const { return lib.Buffer(); }
   std::span<uint8_t> GetNetBuffer() const { return lib.NetBuffer(); }
+  // What the battle server has sent, and what goes to it; see RondelLib.
+  void RecvWanClientWorld() { lib.wan_logic_recv_pkgs(); }
+  int32_t SendWanClientWorld() { return lib.wan_logic_send_pkgs(); }
   // Into the race's set-up. When the simulation has nothing to tell, the older records stay.
   void GetLogicResult();
   void GetLogicReplay();

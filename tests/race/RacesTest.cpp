@@ -35,7 +35,7 @@ Ghosts = LuaSystem.GhostBattle
 function Facade() return LuaSystem.LuaTransBase.GetSystemUIManager() end
 Game = {}
 function Game.OnInitOK() Facade():OpenGameScene() end
-function Game.OnGameSceneReady() end
+function Game.OnGameSceneReady() menus = (menus or 0) + 1 end
 function Game.OnRaceFailed(reason) told[#told + 1] = reason end
 BattleHelper = {}
 function BattleHelper.SetBattleEnd() told[#told + 1] = "end" Facade():FinishInGame() end
@@ -246,6 +246,36 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_EQ(State(), GS_Loading);
   EXPECT_TRUE(IsBackInMenu());
   EXPECT_EQ(Told(), "");
+}
+
+TEST_F(RacesTest, TheMenuOpensOnceAfterARace) {
+  for (const char* leave : {"Facade():FinishInGame()", "Facade():FinishInGameToMenu()"}) {
+    SCOPED_TRACE(leave);
+    Run("Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    Run(std::string("menus = 0 ") + leave);
+    EXPECT_EQ(State(), GS_Loading);
+    EXPECT_TRUE(IsBackInMenu());
+    Frames(10);
+    EXPECT_EQ(Run("return menus").To<int>(), 1);
+  }
+}
+
+// As a missing one: the player drives alone, and nothing is played back.
+TEST_F(RacesTest, ADamagedGhostIsNoGhost) {
+  Run("Ghosts.OnGhostFileError = function() told[#told + 1] = 'old' end");
+  for (const Bytes& file : {Bytes{1, 0, 9}, Bytes{2, 0, 9}, Bytes{}}) {
+    Run("told = {}");
+    files::Write(Folders::DataPath() + "bad.bytes", file);
+    Run("Ghosts.ReplayGhostGame(0, 'bad')");
+    EXPECT_EQ(State(), GS_Menu);
+    EXPECT_EQ(Told(), "old");
+    Run("Ghosts.StartLoaclGhostGame(0, LuaSystem.LuaUtil.DataPath .. 'bad.bytes')");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    EXPECT_EQ(RzVWorld::Instance().AllKartInGame().size(), 1u);
+    Run("Facade():QuitInGame()");
+    EXPECT_TRUE(IsBackInMenu());
+  }
 }
 
 TEST_F(RacesTest, TenRacesTakeNoMoreMemoryThanTwo) {
