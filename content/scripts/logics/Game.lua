@@ -1,4 +1,5 @@
 -- What the game calls when something happens, and the way through the menus.
+require "logics.Notice"
 require "logics.Player"
 require "logics.Views"
 
@@ -13,5 +14,6 @@ function Game.OnInitOK()
 end
 
 function Game.OnGameSceneReady() Showroom.Bind() end
+function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end
