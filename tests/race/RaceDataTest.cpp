@@ -44,6 +44,25 @@ struct RaceDataTest : testing::Test {
   }
 };
 
+// Notes whose items it is told of.
+struct HitHud : UIManager {
+  std::vector<int> skills;
+  void OnUpdateSkillInfo(int skill, int, std::span<const int16_t>) override { skills.push_back(skill); }
+};
+
+// A record of a race without karts, in which kart 0 has hit kart 1.
+Bytes HitRecord(int skill, int flag) {
+  ByteWriter out;
+  out.Write(1.0f);
+  out.Write(uint8_t{0});
+  out.Write(int16_t{1});
+  out.Write(int32_t{5});
+  for (int value : {skill, flag, 0, 0, 1, 1}) out.Write(static_cast<int16_t>(value));
+  out.Write(uint8_t{2}), out.Write(uint8_t{1}), out.Write(uint8_t{0});
+  for (int i = 0; i < 6; ++i) out.Write(uint8_t{0});
+  return out.Take();
+}
+
 }  // namespace
 
 TEST_F(RaceDataTest, OpponentsComeFromTheSlotsOfASection) {
@@ -92,6 +111,37 @@ TEST_F(RaceDataTest, LapTimesAreKeptAsTheyRun) {
     laps.UpdateAllLapTime(0, lap, 102.7f);
     EXPECT_EQ(laps.BestLapTime(), time) << lap;
   }
+}
+
+TEST_F(RaceDataTest, OnlySomeHitsAreTold) {
+  RzVWorld& shown = RzVWorld::Instance();
+  auto* hud = SceneObject::Create("HUD")->AddComponent<HitHud>();
+  shown.InGameUIManager = hud;
+  struct {
+    int skill, flag;
+    bool isTold;
+  } const cases[] = {{3, -1, true}, {3, 0, false}, {1001, 0, true}, {1, 0, true}, {1, 1, false}};
+  for (auto [skill, flag, isTold] : cases) {
+    SCOPED_TRACE(skill);
+    hud->skills.clear();
+    shown.ParseVisData(HitRecord(skill, flag));
+    EXPECT_EQ(hud->skills, isTold ? std::vector<int>{skill} : std::vector<int>());
+  }
+  EXPECT_EQ(shown.ToolboxStates(), (std::vector<uint8_t>{1, 0}));
+  // Paint takes a second of the game to fly.
+  hud->skills.clear();
+  shown.ParseVisData(HitRecord(5, 0));
+  frame::Run(0.9f);
+  EXPECT_TRUE(hud->skills.empty());
+  frame::Run(0.2f);
+  EXPECT_EQ(hud->skills, std::vector<int>{5});
+  // A damaged record changes nothing.
+  Bytes damaged = HitRecord(1, 0);
+  damaged.pop_back();
+  shown.ParseVisData(damaged);
+  EXPECT_EQ(hud->skills.size(), 1u);
+  EXPECT_EQ(shown.ToolboxStates().size(), 2u);
+  DestroyNow(&hud->Owner());
 }
 
 TEST_F(RaceDataTest, RowsThatNameNobodyAreLeftOutOfTheRanking) {

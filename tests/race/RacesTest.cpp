@@ -248,6 +248,23 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_EQ(Told(), "");
 }
 
+TEST_F(RacesTest, ScriptsReadAndWriteTheRecords) {
+  Run(R"(
+    local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+    race.totalLap, race.singleGameData.player.playerName = 7, "Bo"
+    made, copy = RzPlayerData(), RzPlayerData()
+    made:LoadSelfFromLua()
+    made.aiTrackData:Add(3)
+    made.strenLev = 2
+    made:CopyTo(copy)
+    result = copy.playerName .. #copy.aiTrackData .. copy.strenLev .. copy.teamId
+  )");
+  EXPECT_EQ(RzData::Instance().ingameData.totalLap, 7);
+  EXPECT_EQ(RzData::Instance().ingameData.singleGameData.player.playerName, "Bo");
+  EXPECT_EQ(Run("return result").ToText(), "Ada10255");
+  RzData::Instance().ingameData.Reset();
+}
+
 TEST_F(RacesTest, TheMenuOpensOnceAfterARace) {
   for (const char* leave : {"Facade():FinishInGame()", "Facade():FinishInGameToMenu()"}) {
     SCOPED_TRACE(leave);
