@@ -77,6 +77,7 @@ class RzVWorld : public RzRaceShown {
   // ---- what happens ----
   void OnFinishRace();
   void HandleToolHitEvent(const VisToolHit& hit);
+  static engine::Routine DelayHandleToolHitEvent(float seconds, VisToolHit hit);
   void PlayCelebrateAnim(int ownerKartId);
   // The result's scene comes: nothing of the race is shown any more.
   void OnSwitchScene();

@@ -55,9 +55,9 @@ static bool IsHitLate(const VisToolHit& hit) {
   return hit.skill == TET_TOOL5_PAINT || hit.skill == TET_TOOL10_SMALL_LIGHT || hit.skill == TET_TOOL15_CHAOS;
 }
 
-static Routine HandleLater(float seconds, VisToolHit hit) {
+Routine RzVWorld::DelayHandleToolHitEvent(float seconds, VisToolHit hit) {
   co_yield Seconds(seconds);
-  RzVWorld::Instance().HandleToolHitEvent(hit);
+  Instance().HandleToolHitEvent(hit);
 }
 
 void RzVWorld::ShowEvent(const VisEvent& event) {
@@ -83,7 +83,7 @@ void RzVWorld::ShowEvent(const VisEvent& event) {
       const auto& hit = event.As<VisToolHit>();
       if (!IsHitShown(hit)) return;
       if (!IsHitLate(hit)) return HandleToolHitEvent(hit);
-      if (InGameUIManager) InGameUIManager->StartRoutine(HandleLater(1, hit));
+      if (InGameUIManager) InGameUIManager->StartRoutine(DelayHandleToolHitEvent(1, hit));
       return;
     }
     default: return;

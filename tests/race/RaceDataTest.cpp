@@ -25,7 +25,10 @@ struct RaceDataTest : testing::Test {
   RzConfig& tables = RzConfig::Instance();
   RzInGameData& race = RzData::Instance().ingameData;
 
-  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  static void SetUpTestSuite() {
+    files::SetFolders(CONTENT_DIR, "", "");
+    app::RegisterAllTypes();
+  }
   void SetUp() override {
     tables = {};
     for (const char* name : {"Slow", "Quick"}) {

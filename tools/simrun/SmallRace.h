@@ -25,9 +25,12 @@ class SmallScene : public SceneControl {
  public:
   // The game's own module gives its place to this one, for good.
   static SmallScene& Install() {
-    MM::Get();
-    ModuleBase::ModuleMap.erase("SceneControl");
-    ModuleBase::ModuleMap.erase("SceneModel");
+    SceneControl* old = MM::Get().scene;
+    for (const char* name : {"SceneControl", "SceneModel"}) {
+      std::erase(ModuleBase::ModuleList, ModuleBase::ModuleMap.at(name));
+      ModuleBase::ModuleMap.erase(name);
+    }
+    delete old;
     auto* scene = new SmallScene;
     MM::Get().scene = scene;
     return *scene;
