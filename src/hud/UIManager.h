@@ -56,7 +56,7 @@ class UIManager : public engine::Component {
   void Awake() override { instance_ = this; }
 
   int TutourialId = 0;                          // 0: no lesson
-  float replay_kart_display_delay_time = 0.5f;  // seconds until the ghost appears
+  float replay_kart_display_delay_time = 5.5f;  // seconds until the ghost appears
 
   // ---- as the race goes on ----
   virtual void OnCreateNameUI(int playerIdx) {}

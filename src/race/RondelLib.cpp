@@ -20,7 +20,7 @@ void* Find(const char* name) {
 template <class R, class... A>
 class Entry {
  public:
-  explicit constexpr Entry(const char* name) : name_(name) {}
+  constexpr Entry(const char* name) : name_(name) {}
   R operator()(A... arguments) { return Get()(arguments...); }
   R (*Get())(A...) {
     if (!function_) function_ = reinterpret_cast<R (*)(A...)>(Find(name_));
@@ -36,12 +36,9 @@ struct NetworkedKind {
   Entry<void, void*, int32_t, void*, int32_t> init;
   Entry<int32_t, float> update;
 };
-NetworkedKind lanServer{Entry<void, void*, int32_t, void*, int32_t>("init_lan_server_world"),
-                        Entry<int32_t, float>("update_lan_server_world")},
-    lanClient{Entry<void, void*, int32_t, void*, int32_t>("init_lan_client_world"),
-              Entry<int32_t, float>("update_lan_client_world")},
-    wanClient{Entry<void, void*, int32_t, void*, int32_t>("init_wan_client_world"),
-              Entry<int32_t, float>("update_wan_client_world")};
+NetworkedKind lanServer{"init_lan_server_world", "update_lan_server_world"},
+    lanClient{"init_lan_client_world", "update_lan_client_world"},
+    wanClient{"init_wan_client_world", "update_wan_client_world"};
 
 NetworkedKind& KindOf(RzMultiMode mode) {
   using enum RzMultiMode;

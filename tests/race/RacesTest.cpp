@@ -177,8 +177,7 @@ TEST_F(RacesTest, TheOwnGhostIsKeptRacedAndPlayedBack) {
   ASSERT_EQ(shown.AllKartInGame().size(), 2u);
   EXPECT_TRUE(shown.GetKart(1)->IsReplayKart());
   EXPECT_LT(shown.GetKart(1)->rondel_parent->GetTransform().Position().x, -9000) << "it appears a little later";
-  Frames(60);
-  EXPECT_GT(shown.GetKart(1)->rondel_parent->GetTransform().Position().x, -9000);
+  EXPECT_TRUE(WaitFor([&] { return shown.GetKart(1)->rondel_parent->GetTransform().Position().x > -9000; }, 7));
   finish();
 
   Run("Ghosts.SetGameEndHandle(function() Facade():FinishInGame() end) Ghosts.ReplayGhostGame(0, 'own')");
