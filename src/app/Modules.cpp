@@ -80,5 +80,10 @@ static void DescribeModules() {
   engine::Describe<Control>("Control", "ModuleBase")
       .Operation("HidePanels", &Control::HidePanels)
       .Operation("ShowPanels", &Control::ShowPanels);
+  // Named, so that what ModuleList holds is known to be a Control.
+  engine::Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
+  engine::Describe<GameLoaderControl>("GameLoaderControl", "Control");
+  engine::Describe<UI3DControl>("UI3DControl", "Control");
+  engine::Describe<SceneControl>("SceneControl", "Control");
 }
 static const engine::Description kModulesTypes(&DescribeModules);

@@ -8,6 +8,7 @@
 #include <string_view>
 
 struct DateTime {
+  static constexpr bool kReadAsCopy = true;
   static constexpr int64_t kTicksPerMillisecond = 10'000;
   static constexpr int64_t kTicksPerSecond = 1000 * kTicksPerMillisecond;
   static constexpr int64_t kTicksPerDay = 86'400 * kTicksPerSecond;

@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <tuple>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "engine/Value.h"
@@ -17,6 +18,8 @@ template <class T>
 TypeInfo& TypeOf();
 bool IsKindOf(const TypeInfo& type, const TypeInfo& base);
 const TypeInfo& TypeOfObject(const Object& object);
+// What the class is described as, if it is and derives from `known`; else `known`.
+const TypeInfo& TypeOfClass(const std::type_info& cppType, const TypeInfo& known);
 [[noreturn]] void ThrowMismatch(const char* wanted, const Value& given);
 
 template <class T>
@@ -49,6 +52,13 @@ struct ValueTraits {
   }
   static const TypeInfo* Type() { return &TypeOf<T>(); }
 };
+
+// The described class of what a pointer to a base points to.
+template <class T>
+const TypeInfo* TypeBehind(const T* value) {
+  if constexpr (std::is_polymorphic_v<T>) return &TypeOfClass(typeid(*value), TypeOf<T>());
+  return &TypeOf<T>();
+}
 
 template <>
 struct ValueTraits<Value> {
@@ -209,7 +219,7 @@ struct ValueTraits<T*> {
       return Value(static_cast<Object*>(const_cast<Plain*>(value)));
     else
       return value ? Value(Record{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(value)),
-                                  &TypeOf<Plain>()})
+                                  TypeBehind<Plain>(value)})
                    : Value();
   }
   static Fit Fits(const Value& value) {
@@ -242,7 +252,7 @@ struct ValueTraits<std::shared_ptr<T>> {
       return value ? Value(value) : Value();
     else
       return value ? Value(Record{std::const_pointer_cast<std::remove_const_t<T>>(value),
-                                  &TypeOf<std::remove_const_t<T>>()})
+                                  TypeBehind<std::remove_const_t<T>>(value.get())})
                    : Value();
   }
   static Fit Fits(const Value& value) {

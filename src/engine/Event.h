@@ -71,6 +71,13 @@ class Event {
   void Remove(uint64_t id) {
     if (lists_) lists_->Remove(id);
   }
+  // The first handler of which `matches` says so.
+  template <class F>
+  void RemoveFirst(F matches) {
+    if (!lists_) return;
+    for (const Entry& entry : lists_->handlers)
+      if (entry.call && matches(*entry.call)) return lists_->Remove(entry.id);
+  }
   void Clear() {
     if (lists_) lists_->Clear();
   }

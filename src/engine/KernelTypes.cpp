@@ -1,17 +1,27 @@
 #include "engine/KernelTypes.h"
 
 #include "engine/Bundle.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/TemplateData.h"
 #include "engine/Time.h"
+#include "engine/Tween.h"
 
 namespace engine {
 
 namespace {
 
 SceneObject* ObjectOf(Component& component) { return &component.Owner(); }
+
+Component* AddByName(SceneObject& object, const std::string& type) {
+  const TypeInfo* known = FindType(type);
+  if (!known || !known->IsA(TypeOf<Component>())) throw ConversionError("no component class " + type);
+  if (known->IsA(TypeOf<Transform>())) throw ConversionError("an object has one transform and gets no other");
+  return object.AddComponent(*known);
+}
 
 void DescribeSceneObject() {
   Describe<Object>("Object").Property("name", &Object::Name);
@@ -25,6 +35,7 @@ void DescribeSceneObject() {
       .Property("transform", &SceneObject::GetTransform)
       .Operation("SetActive", &SceneObject::SetActive)
       .Operation("GetComponent", &SceneObject::FindComponent)
+      .Operation("AddComponent", &AddByName)
       .Static("Find", &scenes::FindObject)
       .Static("FindByTag", &scenes::FindByTag)
       .Static(
@@ -85,6 +96,61 @@ void DescribeServices() {
       .StaticField("timeScale", &Time::timeScale)
       .StaticField("frameCount", &Time::frameCount)
       .Static("RealtimeSinceStartup", &Time::RealtimeSinceStartup);
+  Describe<Screen>("Screen")
+      .StaticProperty(
+          "width", +[] { return Screen::width; })
+      .StaticProperty(
+          "height", +[] { return Screen::height; })
+      .StaticProperty(
+          "dpi", +[] { return Screen::dpi; });
+}
+
+void DescribeInput() {
+  DescribeEnum("TouchPhase")
+      .Constant("Began", TouchPhase::Began)
+      .Constant("Moved", TouchPhase::Moved)
+      .Constant("Stationary", TouchPhase::Stationary)
+      .Constant("Ended", TouchPhase::Ended)
+      .Constant("Canceled", TouchPhase::Canceled);
+  Describe<Touch>("Touch")
+      .ReadOnly("fingerId", &Touch::fingerId)
+      .ReadOnly("phase", &Touch::phase)
+      .ReadOnly("position", &Touch::position)
+      .ReadOnly("deltaPosition", &Touch::deltaPosition);
+  Describe<Input>("Input")
+      .StaticProperty(
+          "touches", +[] { return Input::Touches(); })
+      .StaticProperty("touchCount", &Input::TouchCount)
+      .StaticProperty("mousePosition", &Input::MousePosition)
+      .Static("GetKey", &Input::GetKey)
+      .Static("GetKeyDown", &Input::GetKeyDown)
+      .Static("GetKeyUp", &Input::GetKeyUp)
+      .Static("GetAxis", &Input::GetAxis);
+}
+
+void DescribeTweens() {
+  DescribeEnum("Ease")
+      .Constant("Default", Ease::Default)
+      .Constant("Linear", Ease::Linear)
+      .Constant("InQuad", Ease::InQuad)
+      .Constant("OutQuad", Ease::OutQuad)
+      .Constant("InOutQuad", Ease::InOutQuad)
+      .Constant("InCubic", Ease::InCubic)
+      .Constant("OutCubic", Ease::OutCubic)
+      .Constant("InOutCubic", Ease::InOutCubic)
+      .Constant("OutBack", Ease::OutBack)
+      .Constant("OutElastic", Ease::OutElastic)
+      .Constant("InFlash", Ease::InFlash);
+  // The first four give the tween back, so that settings can be strung together.
+  Describe<Tween>("Tween")
+      .Operation("SetDelay", &Tween::Delay)
+      .Operation("SetEase", &Tween::SetEase)
+      .Operation("SetLoops", &Tween::Loops)
+      .Operation("OnComplete", &Tween::OnComplete)
+      .Operation("IsPlaying", &Tween::IsPlaying)
+      .Operation("Kill", &Tween::Kill)
+      .Operation(
+          "Complete", +[](Tween& tween) { tween.Kill(true); });
 }
 
 }  // namespace
@@ -93,6 +159,8 @@ void RegisterKernelTypes() {
   DescribeSceneObject();
   DescribeTransforms();
   DescribeServices();
+  DescribeInput();
+  DescribeTweens();
   DescribeReferences();
   DescribeRoutines();
   RegisterBasicAssetKinds();

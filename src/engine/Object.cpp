@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/Console.h"
 #include "engine/SceneObject.h"
 #include "engine/Types.h"
 
@@ -44,14 +45,22 @@ const TypeInfo& Object::Type() const { return TypeOfObject(*this); }
 
 bool IsDying(const Object* object) { return !object || object->dying_ || object->gone_; }
 
+// A transform ends with its object and never alone: everything asks the object for it.
+bool IsHeldByOwner(Object* object) {
+  auto* transform = dynamic_cast<Transform*>(object);
+  if (!transform || transform->Owner().gone_) return false;
+  console::Error("the transform of " + transform->Name() + " cannot be destroyed without its object");
+  return true;
+}
+
 void Destroy(Object* object) {
-  if (!object || object->dying_ || object->gone_) return;
+  if (!object || object->dying_ || object->gone_ || IsHeldByOwner(object)) return;
   object->dying_ = true;
   Marked().push_back(object);
 }
 
 void DestroyNow(Object* object) {
-  if (!object || object->gone_) return;
+  if (!object || object->gone_ || IsHeldByOwner(object)) return;
   object->dying_ = true;
   object->gone_ = true;  // first: a callback that destroys it again finds nothing to do
   object->OnRetire();

@@ -46,6 +46,7 @@ class Object {
   friend bool IsDying(const Object* object);
   friend void Destroy(Object* object);
   friend void DestroyNow(Object* object);
+  friend bool IsHeldByOwner(Object* object);
   friend void DestroyMarked();
   friend void FreeDestroyed();
 

@@ -76,6 +76,11 @@ const TypeInfo& TypeOfObject(const Object& object) {
   return found == Types().byClass.end() ? TypeOf<Object>() : *found->second;
 }
 
+const TypeInfo& TypeOfClass(const std::type_info& cppType, const TypeInfo& known) {
+  auto found = Types().byClass.find(cppType);
+  return found != Types().byClass.end() && found->second->IsA(known) ? *found->second : known;
+}
+
 const TypeInfo* TypeInfo::Base() const {
   if (!base_ && !baseName.empty()) base_ = FindType(baseName);
   return base_;
@@ -168,11 +173,13 @@ void TypeInfo::CopyFields(void* to, const void* from) const {
 }
 
 Value FieldInfo::Get(void* self, const Value& owner) const {
+  if (!self && !IsStatic()) throw ConversionError("field " + name + " needs an object, not its class");
   if (IsProperty()) return getter(self);
   return kind->get(address ? address : static_cast<char*>(self) + offset, address ? Value() : owner);
 }
 
 void FieldInfo::Set(void* self, const Value& value) const {
+  if (!self && !IsStatic()) throw ConversionError("field " + name + " needs an object, not its class");
   if (readOnly) throw ConversionError("field " + name + " can only be read");
   try {
     if (IsProperty())

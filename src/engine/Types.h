@@ -30,6 +30,11 @@ template <class T>
 concept IsRecord = requires {
   ValueTraits<T>::Type();
 };
+// Whoever reads such a record gets a copy, as of a number; of all others, the record itself.
+template <class T>
+concept ReadAsCopy = requires {
+  requires T::kReadAsCopy;
+};
 
 struct FieldInfo;
 struct FieldKind {
@@ -52,8 +57,9 @@ struct FieldInfo {
   // A property has these instead of an address.
   std::function<Value(void* self)> getter;
   std::function<void(void* self, const Value& value)> setter;
+  bool staticProperty = false;
 
-  bool IsStatic() const { return address != nullptr; }
+  bool IsStatic() const { return address != nullptr || staticProperty; }
   bool IsProperty() const { return kind == nullptr; }
   Value Get(void* self, const Value& owner = {}) const;
   void Set(void* self, const Value& value) const;
@@ -77,8 +83,9 @@ struct EventInfo {
   std::string name;
   size_t offset = 0;
   void* address = nullptr;
-  uint64_t (*add)(void* event, const Function& handler) = nullptr;
-  void (*remove)(void* event, uint64_t id) = nullptr;
+  void (*add)(void* event, const Function& handler) = nullptr;
+  // The first of these handlers; none: nothing happens.
+  void (*remove)(void* event, const Function& handler) = nullptr;
 };
 
 // Which life-cycle callbacks a component class overrides; see Component.h.
@@ -192,7 +199,7 @@ Value GetFieldOf(void* field, const Value& owner) {
     if (auto* record = owner.If<Record>())
       view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
     return Value(std::static_pointer_cast<List>(view));
-  } else if constexpr (IsRecord<T>) {
+  } else if constexpr (IsRecord<T> && !ReadAsCopy<T>) {
     Record inside{std::shared_ptr<void>(std::shared_ptr<void>(), field), &TypeOf<T>(), {}, false};
     if (auto* object = owner.If<Ref<Object>>()) inside.owner = *object, inside.owned = true;
     if (auto* record = owner.If<Record>())
@@ -287,7 +294,7 @@ Value ResultOf(R&& result) {
   using Plain = std::remove_cvref_t<R>;
   if constexpr (std::is_lvalue_reference_v<R> && IsVector<Plain>::value)
     return ValueTraits<Plain>::Live(const_cast<Plain&>(result));
-  else if constexpr (std::is_lvalue_reference_v<R> && IsRecord<Plain>)
+  else if constexpr (std::is_lvalue_reference_v<R> && IsRecord<Plain> && !ReadAsCopy<Plain>)
     return ValueTraits<Plain*>::To(const_cast<Plain*>(&result));
   else
     return ValueTraits<Plain>::To(result);
@@ -427,17 +434,21 @@ class Describe {
   }
   template <class G>
   Describe& StaticProperty(std::string_view name, G (*get)()) {
-    return AddProperty(
+    AddProperty(
         name, [get](void*) { return detail::ResultOf<G>(get()); }, nullptr);
+    type_.fields.back().staticProperty = true;
+    return *this;
   }
   template <class G, class S>
   Describe& StaticProperty(std::string_view name, G (*get)(), void (*set)(S)) {
-    return AddProperty(
+    AddProperty(
         name, [get](void*) { return detail::ResultOf<G>(get()); },
         [set](void*, const Value& value) {
           detail::Argument<S> argument(value);
           set(argument.Get());
         });
+    type_.fields.back().staticProperty = true;
+    return *this;
   }
 
   template <class R, class C, class... A>
@@ -527,12 +538,16 @@ class Describe {
     return *this;
   }
   template <class... A>
-  static uint64_t AddHandler(void* event, const Function& handler) {
-    return static_cast<engine::Event<A...>*>(event)->Add(ValueTraits<std::function<void(A...)>>::From(handler));
+  static void AddHandler(void* event, const Function& handler) {
+    static_cast<engine::Event<A...>*>(event)->Add(ValueTraits<std::function<void(A...)>>::From(handler));
   }
   template <class... A>
-  static void RemoveHandler(void* event, uint64_t id) {
-    static_cast<engine::Event<A...>*>(event)->Remove(id);
+  static void RemoveHandler(void* event, const Function& handler) {
+    using Caller = typename ValueTraits<std::function<void(A...)>>::Caller;
+    static_cast<engine::Event<A...>*>(event)->RemoveFirst([&](const std::function<void(A...)>& added) {
+      auto* caller = added.template target<Caller>();
+      return caller && caller->function == handler;
+    });
   }
 
   TypeInfo& type_;

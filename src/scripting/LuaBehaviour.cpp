@@ -64,7 +64,7 @@ void LuaBehaviour::AddClick(SceneObject* object, Function function, int soundIdx
 
 void LuaBehaviour::RemoveClick(SceneObject* object) {
   if (!object || !buttons.erase(object->name)) return;
-  if (auto* button = object->GetComponent<Button>()) button->onClick.event = {};
+  if (auto* button = object->GetComponent<Button>()) button->onClick.event.Clear();
 }
 
 void LuaBehaviour::ClearClick() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/App.h"
 #include "core/Folders.h"
 #include "core/Immortal.h"
 #include "core/Log.h"
@@ -9,6 +10,7 @@
 #include "engine/BundleFetch.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
+#include "engine/Frame.h"
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
@@ -29,6 +31,7 @@ std::string Without(std::string text, std::string_view part) {
 
 // What every state knows before the game's scripts run: beats to join each frame, and routines.
 constexpr char kBaseScript[] = R"lua(
+local function traceback(problem) return debug.traceback(tostring(problem), 2) end
 local function beat()
   local handlers = {}
   return {
@@ -41,9 +44,9 @@ local function beat()
     Raise = function(_, ...)
       for _, handler in ipairs({unpack(handlers)}) do
         local ok, problem
-        if handler[2] ~= nil then ok, problem = pcall(handler[1], handler[2], ...)
-        else ok, problem = pcall(handler[1], ...) end
-        if not ok then LuaSystem.LuaUtil.LogError(tostring(problem)) end
+        if handler[2] ~= nil then ok, problem = xpcall(handler[1], traceback, handler[2], ...)
+        else ok, problem = xpcall(handler[1], traceback, ...) end
+        if not ok then LuaSystem.LuaUtil.LogError(problem) end
       end
     end,
   }
@@ -220,17 +223,23 @@ void LuaManager::InitStart() {
   if (std::exchange(isInit, true)) return;
   for (const std::string& name : bundleList) loader->AddBundle(name);
   DoFile("Main.lua");
-  lua->Call("Main", {});
+  Opened().Call("Main", {});
   StartLooper();
   DoFile("logics/Game");
   LuaUtil::CallMethod("Game", "OnInitOK", LuaUtil::kPlatform);
 }
 
+scripting::ScriptState& LuaManager::Opened() {
+  if (!lua) throw std::logic_error("the script host is closed");
+  return *lua;
+}
+
 Value LuaManager::DoFile(const std::string& filename) {
+  auto& state = Opened();
   Log::LogInfo("lua.DoFile(filename) filename " + filename);
   auto source = loader->ReadFile(filename);
   if (!source) throw scripting::ScriptError("no script " + filename);
-  return lua->Run(*source, "@" + filename);
+  return state.Run(*source, "@" + filename);
 }
 
 Value LuaManager::CallFunction(const std::string& funcName, Arguments args) {
@@ -246,16 +255,29 @@ void LuaManager::LuaGC() {
   if (lua) lua->CollectGarbage();
 }
 
+// A script that ends its own state returns from it first.
+bool LuaManager::EndsLater(void (*end)()) {
+  if (!_instance || !_instance->lua || !_instance->lua->IsRunning()) return false;
+  frame::AfterDestruction(end);
+  return true;
+}
+
 void LuaManager::Close() {
+  if (EndsLater([] {
+        if (_instance) _instance->Close();
+      }))
+    return;
   DestroyNow(loop);
   lua.reset();
   loader.reset();
 }
 
 void LuaManager::DoDestroy() {
+  if (EndsLater(&DoDestroy)) return;
   Immortal::Add<LoadBehaviour>().StopAllRoutines();
   if (!_instance) return;
   _instance->Close();
+  if (App::luaManager == _instance.get()) App::luaManager = nullptr;
   _instance.reset();
 }
 

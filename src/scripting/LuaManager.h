@@ -51,6 +51,7 @@ class LuaManager {
   // By dotted name. None, with a line, when there is no such function.
   engine::Value CallFunction(const std::string& funcName, engine::Arguments args);
   void LuaGC();
+  // Both wait for the end of the frame when a script asks for them.
   void Close();
   static void DoDestroy();
 
@@ -60,6 +61,9 @@ class LuaManager {
   void OpenNativeModules();
   void DefineRoutines();
   void StartLooper();
+  scripting::ScriptState& Opened();
+  // True when a script runs: `end` is then called at the end of the frame.
+  static bool EndsLater(void (*end)());
 
   std::unique_ptr<scripting::ScriptState> lua;
   std::unique_ptr<LuaLoader> loader;

@@ -41,7 +41,8 @@ Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func)
 }
 
 static void DescribeLuaTransBase() {
-  // Services that the program keeps: scripts see them, and do not own them.
+  // Services that the program keeps. Those made anew at every start are there once that start has made them: scripts
+  // that load before find none, as at the first start, and not those of the start before.
   auto onJson = +[](const std::string& data, const Function& func) {
     console::Warning("OnJsonCallback data:>>" + data + " lenght:>>" + std::to_string(ToUtf16(data).size()));
     if (func) func(data);
@@ -58,23 +59,21 @@ static void DescribeLuaTransBase() {
       .Operation("LogOut", &YIM::LogOut)
       .Operation("SetTalkVolume", &YIM::SetTalkVolume)
       .Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
-  Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
-  Describe<UI3DControl>("UI3DControl", "Control");
   Describe<LuaTransBase>("LuaSystem.LuaTransBase")
       .Static(
-          "GetYIMManager", +[] { return App::yimManager.get(); })
+          "GetYIMManager", +[] { return App::yimManager; })
       .Static(
-          "GetPanelManager", +[] { return App::panleManager.get(); })
+          "GetPanelManager", +[] { return App::main ? App::panleManager : nullptr; })
       .Static(
           "GetNetManager", +[] { return MM::Get().network; })
       .Static(
           "GetRzData", +[] { return &RzData::Instance(); })
       .Static(
-          "GetSystemUIManager", +[] { return App::uiManager.get(); })
+          "GetSystemUIManager", +[] { return App::main ? App::uiManager : nullptr; })
       .Static(
           "GetVibrationMgr", +[] { return &Vibration::Instance(); })
       .Static(
-          "GetSoundManager", +[] { return App::soundManager.get(); })
+          "GetSoundManager", +[] { return App::soundManager; })
       .Static(
           "GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
       .Static(

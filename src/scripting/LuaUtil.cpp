@@ -106,7 +106,12 @@ static void DescribeLuaUtil() {
       .Static("Uid", &U::Uid)
       .Static("GetTime", &U::GetTime)
       .Static(
-          "CreateVector3Array", +[](int size) { return std::vector<Vector3>(static_cast<size_t>(std::max(size, 0))); })
+          "CreateVector3Array",
+          +[](int size) {
+            constexpr int kMost = 1'000'000;
+            if (size < 0 || size > kMost) throw std::length_error("no array of " + std::to_string(size) + " vectors");
+            return std::vector<Vector3>(static_cast<size_t>(size));
+          })
       .Static("Child", &U::Child)
       .Static("Child", child)
       .Static("Peer", &U::Peer)

@@ -17,11 +17,9 @@ int Collect(lua_State* lua) {
   return 0;
 }
 
-// Arguments without trailing nils: a missing one and a nil are the same.
 struct CallArguments {
   explicit CallArguments(lua_State* lua, int first = 1) {
     int count = lua_gettop(lua) - first + 1;
-    while (count > 0 && lua_isnil(lua, first + count - 1)) --count;
     if (count > static_cast<int>(std::size(few))) many.resize(count);
     Value* place = many.empty() ? few : many.data();
     for (int i = 0; i < count; ++i) place[i] = Read(lua, first + i);
@@ -56,18 +54,41 @@ const OperationInfo* Best(const std::vector<const OperationInfo*>& overloads, bo
   return best;
 }
 
+struct Chosen {
+  const OperationInfo* operation = nullptr;
+  void* self = nullptr;
+  Arguments arguments;
+};
+
 // object:Name(...), Class.Name(...) and Class:Name(...) all come here; statics may be called through an object.
-Value Dispatch(const Method& method, Arguments arguments) {
+Chosen Choose(const Method& method, Arguments arguments) {
   const TypeInfo* selfType = nullptr;
   void* self = nullptr;
-  if (!arguments.empty() && (arguments[0].If<Ref<Object>>() || arguments[0].If<Record>()))
+  if (!arguments.empty() && !arguments[0].IsNone() && (arguments[0].If<Ref<Object>>() || arguments[0].If<Record>()))
     self = SelfOf(arguments[0], selfType);
   Arguments rest = arguments.empty() ? arguments : arguments.subspan(1);
   if (self && selfType->IsA(*method.type))
-    if (auto* operation = Best(method.overloads, false, rest)) return operation->call(*operation, self, rest);
-  if (auto* operation = Best(method.overloads, true, arguments)) return operation->call(*operation, nullptr, arguments);
+    if (auto* operation = Best(method.overloads, false, rest)) return {operation, self, rest};
+  if (auto* operation = Best(method.overloads, true, arguments)) return {operation, nullptr, arguments};
   if (self)
-    if (auto* operation = Best(method.overloads, true, rest)) return operation->call(*operation, nullptr, rest);
+    if (auto* operation = Best(method.overloads, true, rest)) return {operation, nullptr, rest};
+  return {};
+}
+
+// A nil at the end counts like any argument; only when nothing takes it, it is as good as missing.
+bool DropLastNil(Arguments& arguments) {
+  if (arguments.empty() || !arguments.back().Is(Value::Kind::None)) return false;
+  arguments = arguments.first(arguments.size() - 1);
+  return true;
+}
+
+Value Dispatch(const Method& method, Arguments arguments) {
+  Arguments given = arguments;
+  do {
+    if (Chosen call = Choose(method, given); call.operation)
+      return call.operation->call(*call.operation, call.self, call.arguments);
+  } while (DropLastNil(given));
+  if (!arguments.empty() && arguments[0].IsNone() && !arguments[0].Is(Value::Kind::None)) throw NullReference();
   throw ConversionError(method.type->Name() + "." + method.name + " cannot be called with (" + Kinds(arguments) + ")");
 }
 
@@ -105,14 +126,14 @@ EventAccess EventCall(lua_State* lua) {
     const TypeInfo* type = nullptr;
     event = static_cast<char*>(SelfOf(HeldAt(lua, lua_upvalueindex(2)), type)) + info->offset;
   }
-  return {info, event, Read(lua, lua_gettop(lua)).To<Function>()};
+  return {info, event, lua_gettop(lua) > 0 ? Read(lua, -1).To<Function>() : Function()};
 }
 
 int AddHandler(lua_State* lua) {
   return Protect(lua, [&] {
     auto [info, event, handler] = EventCall(lua);
-    if (!handler) throw ConversionError("a handler must be a function");
-    ScriptCore::Of(lua).handlers[event].push_back({handler, info->add(event, handler)});
+    if (!handler) throw ConversionError("a handler of " + info->name + " must be a function");
+    info->add(event, handler);
     return 0;
   });
 }
@@ -120,12 +141,7 @@ int AddHandler(lua_State* lua) {
 int RemoveHandler(lua_State* lua) {
   return Protect(lua, [&] {
     auto [info, event, handler] = EventCall(lua);
-    auto& handlers = ScriptCore::Of(lua).handlers[event];
-    auto found =
-        std::find_if(handlers.begin(), handlers.end(), [&](const auto& entry) { return entry.function == handler; });
-    if (found == handlers.end()) return 0;
-    info->remove(event, found->id);
-    handlers.erase(found);
+    info->remove(event, handler);
     return 0;
   });
 }
@@ -211,24 +227,12 @@ int IsNone(lua_State* lua) {
 
 // ---- classes ----
 
-const TypeInfo& ClassOf(lua_State* lua, int index) {
-  lua_getmetatable(lua, index);
-  lua_getfield(lua, -1, "rondelType");
-  auto* type = static_cast<const TypeInfo*>(lua_touserdata(lua, -1));
-  lua_pop(lua, 2);
-  return *type;
-}
-
 int IndexClass(lua_State* lua) {
   return Protect(lua, [&] {
-    const TypeInfo& type = ClassOf(lua, 1);
+    const TypeInfo& type = *ClassAt(lua, 1);
     PushMember(lua, type, 2);
     if (lua_isfunction(lua, -1)) return 1;
-    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) {
-      if (!field->IsStatic() && !field->IsProperty())
-        throw ConversionError(type.Name() + "." + field->name + " needs an object");
-      return Push(lua, field->Get(nullptr)), 1;
-    }
+    if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) return Push(lua, field->Get(nullptr)), 1;
     const char* name = lua_tostring(lua, 2);
     if (const Value* constant = name ? type.FindConstant(name) : nullptr) return Push(lua, *constant), 1;
     if (const EventInfo* event = name ? type.FindEvent(name) : nullptr; event && event->address)
@@ -239,11 +243,10 @@ int IndexClass(lua_State* lua) {
 
 int AssignClass(lua_State* lua) {
   return Protect(lua, [&] {
-    const TypeInfo& type = ClassOf(lua, 1);
+    const TypeInfo& type = *ClassAt(lua, 1);
     std::string name = Read(lua, 2).ToText();
     const FieldInfo* field = type.FindField(name);
-    if (!field || (!field->IsStatic() && !field->IsProperty()))
-      throw ConversionError(type.Name() + " has no static field " + name);
+    if (!field) throw ConversionError(type.Name() + " has no field " + name);
     field->Set(nullptr, Read(lua, 3));
     return 0;
   });
@@ -251,20 +254,28 @@ int AssignClass(lua_State* lua) {
 
 int Construct(lua_State* lua) {
   return Protect(lua, [&] {
-    const TypeInfo& type = ClassOf(lua, 1);
+    const TypeInfo& type = *ClassAt(lua, 1);
     CallArguments arguments(lua, 2);
-    const OperationInfo* best = nullptr;
-    int bestRank = 0;
-    for (const OperationInfo& constructor : type.constructors)
-      if (int rank = RankOf(constructor, arguments.all); rank > bestRank) best = &constructor, bestRank = rank;
-    if (!best) throw ConversionError(type.Name() + " cannot be made from (" + Kinds(arguments.all) + ")");
-    return Push(lua, best->call(*best, nullptr, arguments.all)), 1;
+    Arguments given = arguments.all;
+    do {
+      const OperationInfo* best = nullptr;
+      int bestRank = 0;
+      for (const OperationInfo& constructor : type.constructors)
+        if (int rank = RankOf(constructor, given); rank > bestRank) best = &constructor, bestRank = rank;
+      if (best) return Push(lua, best->call(*best, nullptr, given)), 1;
+    } while (DropLastNil(given));
+    throw ConversionError(type.Name() + " cannot be made from (" + Kinds(arguments.all) + ")");
   });
 }
 
 // ---- lists ----
 
-List& ListAt(lua_State* lua) { return **HeldAt(lua, 1).If<std::shared_ptr<List>>(); }
+List& ListAt(lua_State* lua) {
+  Value* held = HeldIn(lua, 1);
+  auto* list = held ? held->If<std::shared_ptr<List>>() : nullptr;
+  if (!list) throw ConversionError("a list's operations are called with a colon, as in list:Add(item)");
+  return **list;
+}
 
 struct ListOperation {
   const char* name;
@@ -379,8 +390,9 @@ struct Metamethod {
 
 void CreateMetatable(lua_State* lua, const char* name, std::initializer_list<Metamethod> methods) {
   luaL_newmetatable(lua, name);
-  lua_pushboolean(lua, 1);
-  lua_setfield(lua, -2, "rondel");
+  lua_pushlightuserdata(lua, &heldKey);
+  lua_pushlightuserdata(lua, &heldKey);
+  lua_rawset(lua, -3);
   lua_pushboolean(lua, 0);
   lua_setfield(lua, -2, "__metatable");  // scripts do not get hold of it
   for (const Metamethod& method : methods) {
@@ -467,8 +479,11 @@ void ExposeType(lua_State* lua, const TypeInfo& type) {
   }
 
   lua_newtable(lua);
+  lua_pushlightuserdata(lua, &typeKey);
   lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&type));
-  lua_setfield(lua, -2, "rondelType");
+  lua_rawset(lua, -3);
+  lua_pushboolean(lua, 0);
+  lua_setfield(lua, -2, "__metatable");
   for (const Metamethod& method :
        {Metamethod{"__index", &IndexClass}, {"__newindex", &AssignClass}, {"__call", &Construct}}) {
     lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.members");

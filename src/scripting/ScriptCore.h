@@ -8,11 +8,9 @@
 
 #include <functional>
 #include <list>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/Types.h"
@@ -36,12 +34,8 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
   std::function<std::optional<std::string>(const std::string&)> loadModule;
   double timeLimit = 0;
   double deadline = 0;
-
-  struct Handler {
-    engine::Function function;
-    uint64_t id;
-  };
-  std::map<const void*, std::vector<Handler>> handlers;  // by event
+  bool late = false;  // the deadline has ended a script, whose errors now end all that called it
+  size_t memory = 0;  // bytes in use
 
   ~ScriptCore();
   static ScriptCore& Of(lua_State* lua) {
@@ -50,6 +44,27 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
     return *static_cast<ScriptCore*>(core);
   }
 };
+
+// A call from the program into scripts. The outermost one has the time limit.
+struct Turn {
+  explicit Turn(ScriptCore& core);
+  ~Turn();
+  ScriptCore& core;
+};
+
+// The state's allocator, error handler and hook.
+void* Allocate(void* core, void* block, size_t before, size_t size);
+int AddTrace(lua_State* lua);
+void StopWhenLate(lua_State* lua, lua_Debug*);
+// Replaces standard functions that would let a script end the program or outlive its time.
+void GuardLibraries(lua_State* lua);
+
+// Marks the metatables of the program's own values; its address is a key that no script can name.
+inline char heldKey, typeKey;
+// The value that userdata holds; none when it is no userdata of the program.
+engine::Value* HeldIn(lua_State* lua, int index);
+// The class that a table stands for, if it does.
+const engine::TypeInfo* ClassAt(lua_State* lua, int index);
 
 // The table that stands for a class in scripts.
 void PushClass(lua_State* lua, const engine::TypeInfo& type);

@@ -1,6 +1,5 @@
 #include "scripting/ScriptState.h"
 
-#include <chrono>
 #include <cstdlib>
 
 #include "engine/Console.h"
@@ -13,23 +12,11 @@ using namespace engine;
 
 namespace {
 
-void* Allocate(void*, void* block, size_t, size_t size) {
-  if (size > 0) return std::realloc(block, size);
-  std::free(block);
-  return nullptr;
-}
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
-// Adds the trace while the failing functions are still on the stack.
-int AddTrace(lua_State* lua) {
-  const char* message = lua_tostring(lua, 1);
-  lua_getglobal(lua, "debug");
-  lua_getfield(lua, -1, "traceback");
-  lua_pushstring(lua, message ? message : "error without a text");
-  lua_pushinteger(lua, 2);
-  lua_call(lua, 2, 1);
-  return 1;
+// Compiled chunks are refused: Lua believes every byte of them.
+int LoadText(lua_State* lua, std::string_view source, const std::string& chunkName) {
+  if (!source.starts_with('\x1b')) return luaL_loadbuffer(lua, source.data(), source.size(), chunkName.c_str());
+  lua_pushfstring(lua, "%s is no script text", chunkName.c_str());
+  return LUA_ERRSYNTAX;
 }
 
 int FindModule(lua_State* lua) {
@@ -38,20 +25,16 @@ int FindModule(lua_State* lua) {
     std::string name = Read(lua, 1).ToText();
     auto source = core.loadModule ? core.loadModule(name) : std::nullopt;
     if (!source) return lua_pushstring(lua, "\n\tno packed script of this name"), 1;
-    if (luaL_loadbuffer(lua, source->data(), source->size(), ("@" + name).c_str()) != 0)
-      throw ScriptError(lua_tostring(lua, -1));
+    if (LoadText(lua, *source, "@" + name) != 0) throw ScriptError(lua_tostring(lua, -1));
     return 1;
   });
 }
 
-void StopWhenLate(lua_State* lua, lua_Debug*) {
-  auto& core = ScriptCore::Of(lua);
-  if (core.deadline > 0 && Now() > core.deadline) luaL_error(lua, "stopped: the script ran for too long");
-}
-
+// An error where no call catches it, such as a lack of memory while the program hands over a value: Lua would end the
+// program, so it leaves Lua as an exception.
 int Panic(lua_State* lua) {
-  std::fprintf(stderr, "script error outside of a protected call: %s\n", lua_tostring(lua, -1));
-  return 0;
+  const char* message = lua_tostring(lua, -1);
+  throw ScriptError(message ? message : "script error outside of a protected call");
 }
 
 // Splits "a.b.c"; a part that is a whole number is a numeric key.
@@ -68,26 +51,22 @@ void ForEachPart(std::string_view path, F call) {
 
 }  // namespace
 
+// Nobody can lock this core any more, so nothing asks the state for values while it closes.
 ScriptCore::~ScriptCore() {
-  // From here on nobody can lock this core, so nothing asks the state for values any more.
   if (lua) lua_close(lua);
 }
 
 Value CallTop(ScriptCore& core, lua_State* lua, int count) {
   int function = lua_gettop(lua) - count;
+  struct Cleared {
+    lua_State* lua;
+    int top;
+    ~Cleared() { lua_settop(lua, top); }
+  } cleared{lua, function - 1};
+  Turn turn(core);
   lua_pushcfunction(lua, &AddTrace);
   lua_insert(lua, function);
-  bool outermost = core.depth == 0;
-  if (outermost && core.timeLimit > 0) core.deadline = Now() + core.timeLimit;
-  ++core.depth;
-  int status = lua_pcall(lua, count, LUA_MULTRET, function);
-  --core.depth;
-  if (outermost) core.deadline = 0;
-  if (status != 0) {
-    std::string message = Read(lua, -1).ToText();
-    lua_settop(lua, function - 1);
-    throw ScriptError(message);
-  }
+  if (lua_pcall(lua, count, LUA_MULTRET, function) != 0) throw ScriptError(Read(lua, -1).ToText());
   int results = lua_gettop(lua) - function;
   Value result;
   if (results == 1) {
@@ -97,7 +76,6 @@ Value CallTop(ScriptCore& core, lua_State* lua, int count) {
     for (int i = 1; i <= results; ++i) all->push_back(Read(lua, function + i));
     result = Value(std::move(all));
   }
-  lua_settop(lua, function - 1);
   return result;
 }
 
@@ -107,6 +85,7 @@ ScriptState::ScriptState() : core_(std::make_shared<ScriptCore>()) {
   core_->lua = core_->current = lua;
   lua_atpanic(lua, &Panic);
   luaL_openlibs(lua);
+  GuardLibraries(lua);
   CreateMetatables(lua);
   // Packed scripts come right after package.preload.
   lua_getglobal(lua, "package");
@@ -120,25 +99,21 @@ ScriptState::ScriptState() : core_(std::make_shared<ScriptCore>()) {
   lua_pop(lua, 2);
 }
 
-ScriptState::~ScriptState() {
-  core_->handlers.clear();
-  lua_State* lua = std::exchange(core_->lua, nullptr);
-  core_.reset();
-  if (lua) lua_close(lua);
-}
+ScriptState::~ScriptState() = default;
 
 void ScriptState::ExposeTypes() {
   for (const TypeInfo* type : AllTypes()) ExposeType(core_->lua, *type);
 }
 
 Value ScriptState::Run(std::string_view source, const std::string& chunkName) {
+  auto core = core_;  // a state that ends meanwhile closes after the call
   lua_State* lua = core_->current;
-  if (luaL_loadbuffer(lua, source.data(), source.size(), chunkName.c_str()) != 0) {
+  if (LoadText(lua, source, chunkName) != 0) {
     std::string message = Read(lua, -1).ToText();
     lua_pop(lua, 1);
     throw ScriptError(message);
   }
-  return CallTop(*core_, lua, 0);
+  return CallTop(*core, lua, 0);
 }
 
 Value ScriptState::RunFile(const std::string& path) {
@@ -194,7 +169,8 @@ void ScriptState::SetModuleLoader(std::function<std::optional<std::string>(const
 
 void ScriptState::SetTimeLimit(double seconds) {
   core_->timeLimit = seconds;
-  lua_sethook(core_->lua, seconds > 0 ? &StopWhenLate : nullptr, LUA_MASKCOUNT, 1000000);
+  // Coroutines count for themselves; the fewer steps between two looks at the clock, the less they add up to.
+  lua_sethook(core_->lua, seconds > 0 ? &StopWhenLate : nullptr, LUA_MASKCOUNT, 10000);
 }
 
 void ScriptState::ReleaseDropped() {
@@ -236,13 +212,10 @@ Value ScriptState::Thread::Resume(Arguments arguments) {
   auto core = body->core.lock();
   lua_State* lua = body->lua;
   for (const Value& argument : arguments) Push(lua, argument);
+  body->done = true;  // unless it yields
+  Turn turn(*core);
   lua_State* before = std::exchange(core->current, lua);
-  bool outermost = core->depth == 0;
-  if (outermost && core->timeLimit > 0) core->deadline = Now() + core->timeLimit;
-  ++core->depth;
   int status = lua_resume(lua, static_cast<int>(arguments.size()));
-  --core->depth;
-  if (outermost) core->deadline = 0;
   core->current = before;
   body->done = status != LUA_YIELD;
   if (status != 0 && status != LUA_YIELD) {

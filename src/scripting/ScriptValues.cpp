@@ -187,16 +187,26 @@ void PushFunction(lua_State* lua, const Value& value) {
   lua_pushcclosure(lua, &CallHeld, 1);
 }
 
-// The class that a table stands for, if it does.
-const TypeInfo* ClassAt(lua_State* lua, int index) {
+// What the metatable of a value has under a key of the program.
+void* Marked(lua_State* lua, int index, char& key) {
   if (!lua_getmetatable(lua, index)) return nullptr;
-  lua_getfield(lua, -1, "rondelType");
-  auto* type = static_cast<const TypeInfo*>(lua_touserdata(lua, -1));
+  lua_pushlightuserdata(lua, &key);
+  lua_rawget(lua, -2);
+  void* found = lua_touserdata(lua, -1);
   lua_pop(lua, 2);
-  return type;
+  return found;
 }
 
 }  // namespace
+
+Value* HeldIn(lua_State* lua, int index) {
+  return lua_type(lua, index) == LUA_TUSERDATA && Marked(lua, index, heldKey)
+             ? static_cast<Value*>(lua_touserdata(lua, index))
+             : nullptr;
+}
+const TypeInfo* ClassAt(lua_State* lua, int index) {
+  return lua_type(lua, index) == LUA_TTABLE ? static_cast<const TypeInfo*>(Marked(lua, index, typeKey)) : nullptr;
+}
 
 void Push(lua_State* lua, const Value& value) {
   lua_checkstack(lua, 8);
@@ -259,11 +269,8 @@ Value Read(lua_State* lua, int index) {
       if (const TypeInfo* type = ClassAt(lua, index)) return ValueTraits<const TypeInfo*>::To(type);
       return Value(std::static_pointer_cast<List>(std::make_shared<ScriptTable>(lua, index)));
     case LUA_TUSERDATA: {
-      if (!lua_getmetatable(lua, index)) return {};
-      lua_getfield(lua, -1, "rondel");
-      bool ours = lua_toboolean(lua, -1);
-      lua_pop(lua, 2);
-      return ours ? *static_cast<Value*>(lua_touserdata(lua, index)) : Value();
+      Value* held = HeldIn(lua, index);
+      return held ? *held : Value();
     }
     default: return {};
   }

@@ -106,10 +106,14 @@ TEST_F(TypesTest, FunctionsGoBothWaysAndEventsTakeThem) {
   EXPECT_EQ(garage->price(21), 42);
   EXPECT_EQ(GetField(self, "price"), Value(twice)) << "it comes back as the same function";
   const EventInfo* event = garage->Type().FindEvent("onSold");
-  uint64_t id = event->add(&garage->onSold, Function::Of([&](Arguments a) { return sold = a[0].To<int>(), Value(); }));
+  Function handler = Function::Of([&](Arguments a) { return sold = a[0].To<int>(), Value(); });
+  event->add(&garage->onSold, handler);
   garage->onSold.Raise(3);
   EXPECT_EQ(sold, 3);
-  event->remove(&garage->onSold, id);
+  event->remove(&garage->onSold, twice);  // was never added
+  garage->onSold.Raise(3);
+  EXPECT_EQ(sold, 3);
+  event->remove(&garage->onSold, handler);
   garage->onSold.Raise(4);
   EXPECT_EQ(sold, 3);
 }

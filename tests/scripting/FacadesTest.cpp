@@ -5,8 +5,11 @@
 #include <filesystem>
 
 #include "app/App.h"
+#include "app/Modules.h"
 #include "app/Types.h"
+#include "config/ConfigHelper.h"
 #include "core/Immortal.h"
+#include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/RoutineValues.h"
@@ -189,4 +192,77 @@ TEST_F(FacadesTest, RoutinesAndTimersWaitAndEndWithTheirState) {
   Frames(0.02f);
   App::luaManager = &LuaManager::Instance();
   EXPECT_TRUE(Run("return steps").IsNone()) << "a new state knows nothing of the old one";
+}
+
+TEST_F(FacadesTest, ScriptsThatEndTheirOwnStateReturnFromItFirst) {
+  for (const char* end : {"LuaSystem.LuaManager.Instance:Close()", "LuaSystem.LuaManager.DoDestroy()"}) {
+    Run(std::string(end) + " after = true");
+    EXPECT_EQ(Run("return after"), Value(true)) << end;
+    Frames(0.02f);
+    EXPECT_TRUE(LuaUtil::CallMethod("Game", "OnInitOK").IsNone());
+    if (App::luaManager) {
+      EXPECT_ANY_THROW(App::luaManager->DoFile("logics/Game")) << "closed, and says so";
+      LuaManager::DoDestroy();
+      App::luaManager = &LuaManager::Instance();
+    }
+  }
+  EXPECT_EQ(App::luaManager, nullptr);
+}
+
+TEST_F(FacadesTest, DeepAndEndlessTablesAreNoJson) {
+  EXPECT_ANY_THROW(Run("local t = {} t.t = t JsonHelper.GetString({a = t}, 'a')"));
+  EXPECT_ANY_THROW(Run("JsonHelper.StringToJson(('{\"a\":'):rep(20000) .. '1' .. ('}'):rep(20000))"));
+  EXPECT_EQ(Run("return JsonHelper.StringToJson('{\"a\":{\"b\":[1,2]}}').a.b[1]"), Value(2));
+}
+
+TEST_F(FacadesTest, ScriptsReachWhatAnEngineOffers) {
+  auto* image = Add<Image>("image");
+  App::luaManager->Lua()->Set("image", Value(image));
+  App::luaManager->Lua()->Set("object", Value(&image->Owner()));
+  // A tween can be held, chained, completed and killed.
+  Run("done = 0 tween = LuaSystem.DTMgr.DoFade(image, 0, 0.5, 10, 0):SetEase(Ease.Linear)"
+      ":OnComplete(function() done = done + 1 end)");
+  EXPECT_EQ(Run("return tween:IsPlaying()"), Value(true));
+  Run("tween:Complete()");
+  EXPECT_FLOAT_EQ(image->color.a, 0.5f);
+  EXPECT_EQ(Run("return done"), Value(1));
+  Run("tween = LuaSystem.DTMgr.DoFade(image, 0, 1, 10, 0) tween:Kill()");
+  EXPECT_EQ(Run("return tween:IsPlaying()"), Value(false));
+
+  EXPECT_EQ(Run("return object:AddComponent('CanvasGroup') == object:GetComponent('CanvasGroup')"), Value(true));
+  EXPECT_EQ(Run("return Screen.width > 0 and Input.touchCount == 0 and not Input.GetKey('a')"), Value(true));
+
+  // A click function that is taken away is called no more.
+  auto& view = image->Owner().GetOrAddComponent<LuaBehaviour>();
+  App::luaManager->Lua()->Set("view", Value(&view));
+  Run("clicks = 0 view:AddClick(object, function() clicks = clicks + 1 end, -1)");
+  image->GetComponent<Button>()->onClick.Raise();
+  Run("view:RemoveClick(object)");
+  image->GetComponent<Button>()->onClick.Raise();
+  EXPECT_EQ(Run("return clicks"), Value(1));
+
+  // The modules are controls, and controls hide panels.
+  MM::Get();
+  Run("ModuleBase.ModuleList[0]:HidePanels(image)");
+  EXPECT_FALSE(image->Owner().ActiveSelf());
+  Run("ModuleBase.ModuleList[0]:ShowPanels(image)");
+  EXPECT_TRUE(image->Owner().ActiveSelf());
+}
+
+TEST_F(FacadesTest, ADateThatWasReadStaysAsItWas) {
+  SevenDayCheckInUnit row;
+  row.StartDate = DateTime(2026, 1, 2);
+  App::luaManager->Lua()->Set("row", ValueTraits<SevenDayCheckInUnit*>::To(&row));
+  Run("read = row.StartDate");
+  row.StartDate = DateTime(2027, 1, 1);
+  EXPECT_EQ(Run("return read").To<DateTime>(), DateTime(2026, 1, 2));
+}
+
+TEST_F(FacadesTest, ErrorsOfBeatHandlersHaveATrace) {
+  std::string errors;
+  auto heard = console::OnMessage().Connect([&](const console::Message& message) { errors += message.text; });
+  Run("local function slip() error('on purpose') end UpdateBeat:Add(function() slip() return 1 end) "
+      "UpdateBeat:Raise()");
+  EXPECT_NE(errors.find("on purpose"), std::string::npos);
+  EXPECT_NE(errors.find("in function 'slip'"), std::string::npos) << errors;
 }

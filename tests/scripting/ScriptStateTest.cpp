@@ -30,6 +30,9 @@ struct Shop : Component {
   static std::string Pick(float) { return "float"; }
   static void Fail() { throw std::runtime_error("on purpose"); }
   static Value Same(Value value) { return value; }
+  static void Call(Function function) { function(); }
+  static std::string Fill(int) { return "one"; }
+  static std::string Fill(int, Function) { return "two"; }
 };
 
 class ScriptTest : public testing::Test {
@@ -50,6 +53,9 @@ class ScriptTest : public testing::Test {
         .Static("Pick", static_cast<std::string (*)(float)>(&Shop::Pick))
         .Static("Fail", &Shop::Fail)
         .Static("Same", &Shop::Same)
+        .Static("Call", &Shop::Call)
+        .Static("Fill", static_cast<std::string (*)(int)>(&Shop::Fill))
+        .Static("Fill", static_cast<std::string (*)(int, Function)>(&Shop::Fill))
         .Constant("OPEN", 1);
     state.ExposeTypes();
     shop = SceneObject::Create("shop")->AddComponent<Shop>();
@@ -99,6 +105,79 @@ TEST_F(ScriptTest, HandlersAreAddedAndRemovedByIdentity) {
   Run("count = 0 handler = function(id) count = count + id end shop.onSold:Add(handler) shop:Sell(3)");
   Run("shop.onSold:Remove(handler) shop:Sell(5)");
   EXPECT_EQ(state.Get("count"), Value(3));
+
+  // New objects lie where old ones were: what was added to those is nobody's business any more.
+  for (int i = 0; i < 30; ++i) {
+    Ref<Shop> next = SceneObject::Create("next")->AddComponent<Shop>();
+    state.Set("next", Value(next.Get()));
+    Run("next.onSold:Add(handler)");
+    if (i % 2) Run("next.onSold:Remove(handler)");
+    EXPECT_EQ(next->onSold.Count(), i % 2 ? 0u : 1u) << i;
+    DestroyNow(&next->Owner());
+    FreeDestroyed();
+  }
+  // With the objects go the functions that their events held.
+  Run("next = nil weak = setmetatable({handler}, {__mode = 'v'}) handler = nil");
+  state.CollectGarbage();
+  state.CollectGarbage();
+  EXPECT_EQ(Run("return #weak"), Value(0));
+}
+
+TEST_F(ScriptTest, NilAtTheEndChoosesTheOverloadThatTakesIt) {
+  EXPECT_EQ(Run("return Shop.Fill(1)"), Value("one"));
+  EXPECT_EQ(Run("return Shop.Fill(1, nil)"), Value("two"));
+  EXPECT_EQ(Run("return Shop.Fill(1, nil, nil)"), Value("two")) << "more than anybody takes is nothing";
+}
+
+// What a script does wrong is an error that it can catch; the program goes on.
+TEST_F(ScriptTest, SlipsAreErrors) {
+  for (const char* slip : {
+           "return Transform.position",
+           "Shop.owner = 1",
+           "return Shop.rows",
+           "shop.rows.Add(5)",
+           "shop.rows.Remove()",
+           "shop.onSold.Add()",
+           "getmetatable(Shop).__index(5, 'a')",
+           "setmetatable(Shop, {})",
+           "shop.transform:AddComponent('Shop')",
+           "SceneObject.Find('shop'):AddComponent('Transform')",
+           "SceneObject.Find('shop'):AddComponent('Nothing')",
+           "os.exit(3)",
+           "assert(loadstring('\\27Lua'))",
+           "return string.rep('a', 2000000000)",
+           "local function deeper() Shop.Call(coroutine.wrap(deeper)) end deeper()",
+       }) {
+    EXPECT_EQ(Run("return (pcall(function() " + std::string(slip) + " end))"), Value(false)) << slip;
+  }
+  EXPECT_EQ(Run("SceneObject.Destroy(shop.transform) return shop.transform.parent == nil"), Value(true));
+  DestroyMarked();
+  EXPECT_EQ(Run("return shop.transform.childCount"), Value(0)) << "a transform ends with its object only";
+}
+
+TEST_F(ScriptTest, NothingOutlivesTheTimeLimit) {
+  state.SetTimeLimit(0.03);
+  const std::string endless = "local function endless() while true do end end ";
+  for (const char* loop : {
+           "endless()",
+           "repeat local ok = pcall(endless) until ok",
+           "repeat local ok = xpcall(endless, print) until ok",
+           "xpcall(endless, endless)",
+           "xpcall(error, endless)",
+           "while true do pcall(coroutine.wrap(endless)) end",
+           "while true do coroutine.resume(coroutine.create(endless)) end",
+           "while true do coroutine.wrap(function() for i = 1, 9000 do end end)() end",
+           "while true do pcall(Shop.Call, endless) end",
+       }) {
+    try {
+      Run(endless + loop);
+      ADD_FAILURE() << loop;
+    } catch (const ScriptError& error) {
+      EXPECT_NE(std::string(error.what()).find("ran for too long"), std::string::npos) << loop << error.what();
+      EXPECT_NE(std::string(error.what()).find("traceback"), std::string::npos) << loop;
+    }
+  }
+  EXPECT_EQ(Run("return pcall(error, 'again') == false"), Value(true)) << "the next call catches what it likes";
 }
 
 TEST_F(ScriptTest, CallbacksReturnValuesAndDieWithTheirState) {
