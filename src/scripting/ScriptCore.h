@@ -56,6 +56,9 @@ struct Turn {
 void* Allocate(void* core, void* block, size_t before, size_t size);
 int AddTrace(lua_State* lua);
 void StopWhenLate(lua_State* lua, lua_Debug*);
+constexpr size_t kMostMemory = size_t{1} << 30;  // bytes a state may hold
+// The pattern functions of texts.
+void OpenPatterns(lua_State* lua);
 // Replaces standard functions that would let a script end the program or outlive its time.
 void GuardLibraries(lua_State* lua);
 

@@ -10,7 +10,6 @@ namespace scripting {
 
 namespace {
 
-constexpr size_t kMostMemory = size_t{1} << 30;  // bytes a state may hold
 // Calls of the program by scripts by the program ...; each needs room on the program's own stack.
 constexpr int kMostDepth = 150;
 
@@ -156,6 +155,7 @@ void GuardLibraries(lua_State* lua) {
   lua_pop(lua, 2);
   lua_register(lua, "pcall", &ProtectedCall);
   lua_register(lua, "xpcall", &ProtectedCallWithHandler);
+  OpenPatterns(lua);
   if (luaL_dostring(lua, kSafeLibraries) != 0) throw ScriptError(lua_tostring(lua, -1));
 }
 

@@ -146,6 +146,7 @@ TEST_F(ScriptTest, SlipsAreErrors) {
            "os.exit(3)",
            "assert(loadstring('\\27Lua'))",
            "return string.rep('a', 2000000000)",
+           "return string.find(('a'):rep(300000), ('.?'):rep(300000))",
            "local function deeper() Shop.Call(coroutine.wrap(deeper)) end deeper()",
        }) {
     EXPECT_EQ(Run("return (pcall(function() " + std::string(slip) + " end))"), Value(false)) << slip;
@@ -153,6 +154,42 @@ TEST_F(ScriptTest, SlipsAreErrors) {
   EXPECT_EQ(Run("SceneObject.Destroy(shop.transform) return shop.transform.parent == nil"), Value(true));
   DestroyMarked();
   EXPECT_EQ(Run("return shop.transform.childCount"), Value(0)) << "a transform ends with its object only";
+}
+
+TEST_F(ScriptTest, PatternsFindWhatTheyAlwaysFound) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"('hello world'):find('o w')", "5,7"},
+      {"('hello'):find('l+')", "3,4"},
+      {"('hello'):find('(l)(l)')", "3,4,l,l"},
+      {"('a.b'):find('.', 2, true)", "2,2"},
+      {"('hello'):find('', 99)", "6,5"},
+      {"('hello'):find('^l')", "nil"},
+      {"('hello'):match('.-(l*)o$')", "ll"},
+      {"('key = value'):match('^(%w+)%s*=%s*(%w+)$')", "key,value"},
+      {"('f(a(b)c)d'):match('%b()')", "(a(b)c)"},
+      {"('THE (quick) fox'):find('%f[%a]%a+%f[%A]', 5)", "6,10"},
+      {"('abcabc'):match('(abc)%1')", "abc"},
+      {"('x]y'):match('[]]')", "]"},
+      {"('a-z0'):match('[%w-]+')", "a-z0"},
+      {"('2026-12-23'):match('[^-]+', -5)", "12"},
+      {"('abc'):match('()b()')", "2,3"},
+      {"('abc'):gsub('%w', '%0%0')", "aabbcc,3"},
+      {"('abc'):gsub('', '-')", "-a-b-c-,4"},
+      {"('hello world'):gsub('o', '0', 1)", "hell0 world,1"},
+      {"('$name is $age'):gsub('%$(%w+)', {name = 'Ann'})", "Ann is $age,2"},
+      {"('abc'):gsub('b', function(b) return b:upper() end)", "aBc,1"},
+      {"('^a'):gsub('^^a', 'x')", "x,1"},
+      {"('ab'):rep(3)", "ababab"},
+      {"('a\\0b'):find('%z')", "2,2"},
+  };
+  Run("function all(...) local t = {...} for i = 1, select('#', ...) do t[i] = tostring(t[i]) end "
+      "return table.concat(t, ',') end");
+  for (auto& [call, expected] : cases) EXPECT_EQ(Run("return all(" + std::string(call) + ")"), Value(expected)) << call;
+  EXPECT_EQ(Run("local t = {} for k, v in ('a=1, b=2'):gmatch('(%w+)=(%w+)') do t[#t + 1] = k .. v end return "
+                "all(unpack(t))"),
+            Value("a1,b2"));
+  for (const char* bad : {"[a", "%", "(a", "a.)", "%f", "%1", "%b("})
+    EXPECT_EQ(Run("return (pcall(string.find, 'aaa', '" + std::string(bad) + "'))"), Value(false)) << bad;
 }
 
 TEST_F(ScriptTest, NothingOutlivesTheTimeLimit) {
@@ -168,6 +205,7 @@ TEST_F(ScriptTest, NothingOutlivesTheTimeLimit) {
            "while true do coroutine.resume(coroutine.create(endless)) end",
            "while true do coroutine.wrap(function() for i = 1, 9000 do end end)() end",
            "while true do pcall(Shop.Call, endless) end",
+           "string.find(('a'):rep(100), ('a-'):rep(40) .. 'b')",
        }) {
     try {
       Run(endless + loop);
