@@ -2,34 +2,23 @@
 
 #include "app/App.h"
 #include "app/Modules.h"
-#include "config/ConfigHelper.h"
-#include "config/LocalizationMgr.h"
 #include "core/GameObjectUtils.h"
-#include "core/JsonHelper.h"
 #include "core/Log.h"
-#include "core/StringUtils.h"
-#include "core/Vibration.h"
 #include "engine/Console.h"
-#include "engine/Device.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
-#include "engine/Screen.h"
 #include "engine/Types.h"
 #include "menu/UI3DControl.h"
-#include "platform/PellSDKManager.h"
 #include "race/RzData.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
-#include "resource/VersionHelper.h"
-#include "scene/RzGFXQuality.h"
 #include "scene/SceneAsyncLoader.h"
 #include "scripting/LuaBehaviour.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
 #include "ui/LoadingPercent.h"
-#include "ui/ScreenFit.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;
@@ -51,16 +40,8 @@ void UguiManager::Init() {
   if (_root && _root->Parent())
     if (Transform* back = _root->Parent()->Find("UIBack")) _commonBack = &back->Owner();
   if (Transform* eye = _root ? _root->Find("UICamera") : nullptr) _uiCamera = eye->Owner().GetComponent<Camera>();
-  auto words = LuaSystem::ResourceManager::ReadString("sentiword.txt");
-  if (!words || words->empty()) return;
-  SentiWords.emplace();
-  std::u16string text = ToUtf16(*words);
-  for (size_t at = 0;;) {
-    size_t comma = text.find(u'\u3001', at);
-    SentiWords->push_back(text.substr(at, comma - at));
-    if (comma == text.npos) break;
-    at = comma + 1;
-  }
+  if (!_root) console::Error("no interface: GameRootView/Main/UIRoot is missing");
+  words.Read(LuaSystem::ResourceManager::ReadString("sentiword.txt").value_or(""));
 }
 
 void UguiManager::AddRootLua() {
@@ -206,138 +187,10 @@ Vector2 UguiManager::GetUiPosFromTrans(Transform* trans, Camera* cam) {
   return local;
 }
 
-// ---- device and settings ----
-
-std::string UguiManager::GetSystemDeviceName() { return Device::Model(); }
-std::string UguiManager::GetSystemDeviceNameJson() {
-  auto json = std::make_shared<Map>();
-  json->Set("modelPhone", GetSystemDeviceName());
-  return JsonHelper::Write(json, -1);
-}
-std::string UguiManager::GetSystemUID() { return PellSDKManager::GetUUID(); }
-
-bool UguiManager::IsAndroidLevelOk() {
-  constexpr int kDesktopLevel = 30;  // a desktop counts as a phone of today
-  Log::LogInfo("--------->check android sdk level:");
-  auto* text = resources::Load<TextAsset>("AndroidRequest");
-  int required = text ? StringUtils::ParseInt(text->text).value_or(0) : 0;
-  Log::LogInfo("--------->require android sdk level:" + std::to_string(required));
-  bool ok = kDesktopLevel > required;
-  Log::LogInfo((ok ? "--------->android sdk level is ok:" : "--------->android sdk level too low:") +
-               std::to_string(kDesktopLevel));
-  return ok;
-}
-
-void UguiManager::ShowWebView(SceneObject* go, const std::string& strUrl) {
-  RectTransform* rect = go ? go->GetRect() : nullptr;
-  if (!rect) return;
-  Vector3 corners[4];
-  rect->WorldCorners(corners);
-  Vector2 low = ui::WorldToScreen(_uiCamera, corners[0]), high = ui::WorldToScreen(_uiCamera, corners[2]);
-  RzData& data = RzData::Instance();
-  Vector2 scale{static_cast<float>(data.InitScreenWidth) / Screen::Size().x,
-                static_cast<float>(data.InitScreenHeight) / Screen::Size().y};
-  PellSDKManager::OpenWebView(strUrl, static_cast<int>(scale.x * (high.x - low.x)),
-                              static_cast<int>(scale.y * (high.y - low.y)), static_cast<int>(scale.x * low.x),
-                              static_cast<int>(scale.y * low.y) + 108, false, false);
-}
-void UguiManager::ShowWebViewFullScreen(const std::string& strUrl) {
-  PellSDKManager::OpenWebView(strUrl, ScreenFit::ScreenWidth, ScreenFit::ScreenHeight, 0, 0, true, true);
-}
-
-std::string UguiManager::GetVersionString() { return Patch::VersionHelper::GetVersionString(); }
-std::string UguiManager::GetMainVersion() {
-  auto* data = resources::Load<TextAsset>("BuildData");
-  auto lines = StringUtils::Split(data ? data->text : "", '\n');
-  return lines.size() > 2 ? lines[2] : "1.0.0";
-}
-
-// ---- tables ----
-
-// Ids without a row leave zeros.
-static void Copy(const UguiManager::KartCfg& row, RzKartUnitCfg& to) {
-  if (row) row->CopyTo(to);
-}
-static void AddUp(const UguiManager::KartCfg& row, RzKartUnitCfg& to) {
-  if (row) row->AddTo(to);
-}
-
-UguiManager::KartCfg UguiManager::GetDetailUnitCfg(int type, int typeid_, int wheelId) {
-  RzConfig& tables = RzConfig::Instance();
-  *cfg = {};
-  if (type == static_cast<int>(ItemType::Role)) {
-    Copy(config::RowAt(tables.CharParamCfg.chars, typeid_), *cfg);
-  } else {
-    Copy(config::RowAt(tables.KartCfg.karts, typeid_), *cfg);
-    AddUp(config::RowAt(tables.WheelParamCfg.wheels, wheelId), *cfg);
-  }
-  return cfg;
-}
-
-UguiManager::KartCfg UguiManager::GetUnitCfgByType(int type, int typeId) {
-  RzConfig& tables = RzConfig::Instance();
-  auto row = std::make_shared<RzKartUnitCfg>();
-  switch (static_cast<ItemType>(type)) {
-    case ItemType::Role: Copy(config::RowAt(tables.CharParamCfg.chars, typeId), *row); break;
-    case ItemType::Kart: Copy(config::RowAt(tables.KartCfg.karts, typeId), *row); break;
-    case ItemType::Tyre: Copy(config::RowAt(tables.WheelParamCfg.wheels, typeId), *row); break;
-    default: break;
-  }
-  return row;
-}
-
-UguiManager::KartCfg UguiManager::GetPlanUnitCfg(int charId, int kartId, int wheelId) {
-  RzConfig& tables = RzConfig::Instance();
-  *cfg = {};
-  Copy(config::RowAt(tables.KartCfg.karts, kartId), *cfg);
-  AddUp(config::RowAt(tables.WheelParamCfg.wheels, wheelId), *cfg);
-  AddUp(config::RowAt(tables.CharParamCfg.chars, charId), *cfg);
-  return cfg;
-}
-
-// ---- words and reports ----
-
-// One unit for one unit, so that places stay the same.
-static std::u16string LowerUnits(std::u16string text) {
-  for (char16_t& unit : text)
-    if ((unit >= u'A' && unit <= u'Z') || (unit >= 0xC0 && unit <= 0xDE && unit != 0xD7)) unit += 32;
-  return text;
-}
-
-bool UguiManager::IsWordValid(const std::string& wordToCheck) {
-  if (!SentiWords) return true;
-  if (wordToCheck.find_first_of(" ,./\\?") != wordToCheck.npos) return false;
-  std::u16string lower = LowerUnits(ToUtf16(wordToCheck));
-  for (const std::u16string& word : *SentiWords)
-    if (!word.empty() && lower.find(word) != lower.npos) return false;
-  return true;
-}
-
-std::string UguiManager::GetValidString(const std::string& wordToCheck) {
-  if (!SentiWords) return wordToCheck;
-  std::u16string text = ToUtf16(wordToCheck), masked = LowerUnits(text);
-  for (const std::u16string& word : *SentiWords)
-    for (size_t at = 0; !word.empty() && (at = masked.find(word, at)) != masked.npos; at += word.size())
-      masked.replace(at, word.size(), word.size(), u'*');
-  for (size_t i = 0; i < text.size(); ++i)
-    if (masked[i] == u'*') text[i] = u'*';
-  return ToUtf8(text);
-}
-
-void UguiManager::SendMarkStep(const std::string& tag, int mainId, int subId, const std::string& ext) {
-  PellSDKManager::Retention("guide|{Tag:" + tag + ",MainID:" + std::to_string(mainId) +
-                            ",SubId:" + std::to_string(subId) + ",Extend:" + ext + "}");
-}
-
 }  // namespace mygui
 
 static void DescribeUguiManager() {
   using U = mygui::UguiManager;
-  using LuaSystem::ConfigHelper;
-  // Rows by their place in the list.
-#define ROW_AT(name, table, list) \
-  .Operation(                     \
-      name, +[](U&, int id) { return config::RowAt(RzConfig::Instance().table.list, id); })
   Describe<LoadingPercent>("LoadingPercent", "Component");
   Describe<U>("mygui.UguiManager")
       .Field("isTutorial", &U::isTutorial)
@@ -371,59 +224,6 @@ static void DescribeUguiManager() {
       .Operation("OnChangePadding", &U::OnChangePadding)
       .Operation("SetPosWorldToRectTrans", &U::SetPosWorldToRectTrans)
       .Operation("GetUiPosFromTrans", &U::GetUiPosFromTrans)
-      .Operation("GetSystemDeviceName", &U::GetSystemDeviceName)
-      .Operation("GetSystemDeviceNameJson", &U::GetSystemDeviceNameJson)
-      .Operation("GetSystemUID", &U::GetSystemUID)
-      .Operation(
-          "GetHashPid", +[](U&) { return SDKConfig::HashPid; })
-      .Operation(
-          "GetHashValue", +[](U&) { return SDKConfig::HashValue; })
-      .Operation(
-          "IsGyroSupport", +[](U&) { return false; })
-      .Operation("IsAndroidLevelOk", &U::IsAndroidLevelOk)
-      .Operation("ShowWebView", &U::ShowWebView)
-      .Operation("ShowWebViewFullScreen", &U::ShowWebViewFullScreen)
-      .Operation("GetMainVersion", &U::GetMainVersion)
-      .Operation(
-          "SetVibrationOn", +[](U&, bool on) { Vibration::Instance().SetVibrationOn(on); })
-      .Operation(
-          "GetVibrationState", +[](U&) { return Vibration::Instance().GetVibrationState(); })
-      .Operation(
-          "SetHighResOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighResOn(on); })
-      .Operation(
-          "GetHighResState", +[](U&) { return RzGFXQuality::Instance().HighRes(); })
-      .Operation(
-          "SetHighFpsOn", +[](U&, bool on) { RzGFXQuality::Instance().SetHighFpsOn(on); })
-      .Operation(
-          "GetHighFpsState", +[](U&) { return RzGFXQuality::Instance().HighFps(); })
-      .Operation(
-          "GetGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().Level(); })
-      .Operation(
-          "GetDefautlGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().DefaultLevel(); })
-      .Operation(
-          "SetGFXQualityLevel", +[](U&, int level) { RzGFXQuality::Instance().Apply(level); })
-      .Operation(
-          "EnableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = true; })
-      .Operation(
-          "DisableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = false; })
-      .Operation("GetDetailUnitCfg", &U::GetDetailUnitCfg)
-      .Operation("GetUnitCfgByType", &U::GetUnitCfgByType)
-      .Operation("GetPlanUnitCfg", &U::GetPlanUnitCfg) ROW_AT("GetDetailRoleCfg", KartRoleCfg, kart_roles)
-          ROW_AT("GetDetailRzBodyCfg", KartBodyCfg, kart_bodies)
-              ROW_AT("GetDetailRzWheelCfg", KartWheelCfg, kart_wheels)
-                  ROW_AT("GetAerialCfg", DecoAerialCfg, deco_aerials) ROW_AT("GetNitroCfg", DecoNitroCfg, deco_nitros)
-                      ROW_AT("GetPaintCfg", DecoPaintCfg, deco_paints) ROW_AT("GetMallPackCfg", MallPackCfg, mallPacks)
-                          ROW_AT("GetTreadCfg", DecoTyreCfg, deco_tyres)
-      .Operation(
-          "GetPlanScore",
-          +[](U&, int role, int kart, int wheel) { return ConfigHelper::CalPowerScore(role, kart, wheel); })
-      .Operation(
-          "GetLanguageString", +[](U&, const std::string& key) { return LocalizationMgr::GetTextById(key); })
-      .Operation("IsWordValid", &U::IsWordValid)
-      .Operation("GetValidString", &U::GetValidString)
-      // Class-wide, and callable through the object.
-      .Static("GetVersionString", &U::GetVersionString)
-      .Static("SendMarkStep", &U::SendMarkStep)
       // Panels of an older kind: nothing is left of them but their names.
       .Static(
           "UpdateAlpha", +[](const Value&) {})
@@ -433,6 +233,5 @@ static void DescribeUguiManager() {
           "HidePanel", +[](const Value&, bool) {})
       .Static(
           "CreatePanelInfo", +[](const std::string&, const Value&) { return Value(); });
-#undef ROW_AT
 }
 static const engine::Description kUguiManagerTypes(&DescribeUguiManager);

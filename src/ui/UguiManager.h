@@ -1,23 +1,20 @@
-// The one object through which scripts reach the interface and the game. Made anew at every start.
+// The one object through which scripts reach the interface and the game. Made anew at every start. Other folders add
+// what scripts ask of them, in their files named ...ForScripts.
 #pragma once
 
 #include <functional>
-#include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "config/Tables.h"
 #include "engine/Layout.h"
 #include "engine/Routine.h"
 #include "engine/Widgets.h"
+#include "ui/WordFilter.h"
 
 namespace mygui {
 
 class UguiManager {
  public:
-  using KartCfg = std::shared_ptr<RzKartUnitCfg>;
-
   // Finds the roots of the interface and reads the list of words that names must not hold.
   void Init();
 
@@ -56,24 +53,8 @@ class UguiManager {
   void SetPosWorldToRectTrans(engine::Needed<engine::RectTransform> rt, engine::Vector3 realPos, engine::Camera* cam);
   engine::Vector2 GetUiPosFromTrans(engine::Transform* trans, engine::Camera* cam);
 
-  // ---- device and settings ----
-  std::string GetSystemDeviceName();
-  std::string GetSystemDeviceNameJson();
-  std::string GetSystemUID();
-  bool IsAndroidLevelOk();
-  void ShowWebView(engine::SceneObject* go, const std::string& strUrl);
-  void ShowWebViewFullScreen(const std::string& strUrl);
-  static std::string GetVersionString();
-  std::string GetMainVersion();
-
-  // ---- tables; what GetDetailUnitCfg and GetPlanUnitCfg answer is one row that the next call fills anew ----
-  KartCfg GetDetailUnitCfg(int type, int typeid_, int wheelId);
-  KartCfg GetUnitCfgByType(int type, int typeId);
-  KartCfg GetPlanUnitCfg(int charId, int kartId, int wheelId);
-
-  // ---- words and reports ----
-  bool IsWordValid(const std::string& wordToCheck);
-  std::string GetValidString(const std::string& wordToCheck);
+  WordFilter words;
+  // Reports a step of a lesson to the publisher's platform.
   static void SendMarkStep(const std::string& tag, int mainId, int subId, const std::string& ext);
 
  private:
@@ -81,8 +62,6 @@ class UguiManager {
   engine::Ref<engine::Transform> _root, _loadingRoot;
   engine::Ref<engine::SceneObject> _commonBack;
   engine::Ref<engine::Camera> _uiCamera;
-  std::optional<std::vector<std::u16string>> SentiWords;
-  KartCfg cfg = std::make_shared<RzKartUnitCfg>();
   static std::vector<engine::Transform*> s_tbuf;
 };
 

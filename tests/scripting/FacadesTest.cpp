@@ -22,6 +22,7 @@
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/PanelManager.h"
+#include "ui/UguiManager.h"
 
 using namespace engine;
 using namespace LuaSystem;
@@ -247,6 +248,19 @@ TEST_F(FacadesTest, ScriptsReachWhatAnEngineOffers) {
   EXPECT_FALSE(image->Owner().ActiveSelf());
   Run("ModuleBase.ModuleList[0]:ShowPanels(image)");
   EXPECT_TRUE(image->Owner().ActiveSelf());
+}
+
+TEST_F(FacadesTest, OneObjectAnswersForAllFolders) {
+  mygui::UguiManager ui;
+  ui.words.Read("bad、ugly");
+  App::luaManager->Lua()->Set("ui", ValueTraits<mygui::UguiManager*>::To(&ui));
+  const std::pair<const char*, Value> cases[] = {
+      {"ui:IsWordValid('Good')", true},    {"ui:IsWordValid('So good')", false},
+      {"ui:IsWordValid('BaDly')", false},  {"ui:GetValidString('BaDly Good')", "***ly Good"},
+      {"ui:GetUnitCfgByType(0, 0).id", 0}, {"ui:GetDetailUnitCfg(2, 0, 0) == ui:GetPlanUnitCfg(0, 0, 0)", true},
+      {"ui:IsGyroSupport()", false},       {"ui:GetVersionString() == ui.GetVersionString()", true},
+  };
+  for (auto& [call, expected] : cases) EXPECT_EQ(Run("return " + std::string(call)), expected) << call;
 }
 
 TEST_F(FacadesTest, ADateThatWasReadStaysAsItWas) {
