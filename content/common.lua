@@ -34,8 +34,8 @@ function Label(name, text, options)
 end
 
 -- A surface with round corners.
-function Panel(name, rect, tint, parts)
-  local body = {rect = rect, sprite = ui "panel", color = paint(tint or "paper")}
+function Panel(name, rect, tint, parts, upright)
+  local body = {rect = rect, upright = upright, sprite = ui "panel", color = paint(tint or "paper")}
   for i, part in ipairs(parts or {}) do body[i] = part end
   return Image(name)(body)
 end
@@ -81,6 +81,17 @@ function TickBox(path, rect, options)
     rect = rect, sprite = ui "slot", color = paint "white",
     Toggle {isOn = o.on or false, graphic = ref(path .. "/Tick"), group = o.group and ref(o.group) or nil, onValueChanged = o.changed},
     Icon("Tick", {fill = true, inset = 8}, "tick", "leaf"),
+  }
+end
+
+-- The picture from the first moment to the menu, the same in every part of the start, so that nobody sees one take over.
+function Cover(name, parts, logo)
+  return Object(name) {
+    rect = {fill = true},
+    RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
+    Image "Logo" {rect = {y = 200, w = 300, h = 300}, sprite = ui "wheel", color = paint("white", logo or 1), raycastTarget = false},
+    Text "Name" {rect = {y = -40, w = 1000, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", raycastTarget = false},
+    parts,
   }
 end
 

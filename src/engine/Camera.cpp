@@ -129,7 +129,7 @@ void Camera::RenderAll() {
   static std::vector<Camera*> cameras;
   cameras = all;  // a listener may switch some on or off
   for (Camera* camera : cameras)
-    if (std::find(all.begin(), all.end(), camera) != all.end()) camera->Render(Screen::drawing);
+    if (std::find(all.begin(), all.end(), camera) != all.end()) camera->Render(Screen::IsDrawn());
 }
 
 // ---- light ----

@@ -11,6 +11,7 @@
 #include "engine/Console.h"
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -157,12 +158,23 @@ void Run(float seconds) {
   OneFrame(seconds);
 }
 
+// Frames are limited once, by the display or by the clock. Where the display does it, the clock only catches one that
+// claims to wait and doesn't.
+static double ShortestFrame() {
+  double rate = Time::targetFrameRate;
+  if (rate <= 0) return 0;
+  return (Screen::waitsForDisplay && !Screen::hidden ? 0.8 : 1) / rate;
+}
+
 int RunUntilQuit() {
+  auto next = SteadyClock::now();
   while (!IsQuitting()) {
-    auto begin = SteadyClock::now();
     Run();
-    if (Time::targetFrameRate > 0)
-      std::this_thread::sleep_until(begin + std::chrono::duration<double>(1.0 / Time::targetFrameRate));
+    // From frame to frame, so that what one takes too long the next ones make up for; not after a standstill.
+    next += std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(ShortestFrame()));
+    auto now = SteadyClock::now();
+    if (next < now - std::chrono::milliseconds(50)) next = now;
+    std::this_thread::sleep_until(next);
   }
   return State().exitCode;
 }

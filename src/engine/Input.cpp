@@ -13,8 +13,8 @@ namespace {
 // What came from outside since the last frame, for one finger.
 struct Finger {
   int id;
-  Vector2 position;
-  bool down = true;  // now
+  Vector2 pressed, position;  // where it came down, and where it is now
+  bool down = true;           // now
   bool canceled = false;
   bool ended = false;  // and shown as such
 };
@@ -67,7 +67,7 @@ void Input::SetFinger(int id, bool down, Vector2 position) {
     found->position = position;
     found->down = down;
   } else if (down) {
-    state.fingers.push_back({id, position});
+    state.fingers.push_back({id, position, position});
   }
 }
 void Input::CancelTouches() {
@@ -88,8 +88,8 @@ void Input::NextFrame() {
     if (&*first != &finger) continue;  // its turn comes when the touch before has ended
     Touch* touch = FindTouch(finger.id);
     if (!touch) {
-      // Shown as begun even when it is lifted already: the end follows in the next frame.
-      state.touches.push_back({finger.id, TouchPhase::Began, finger.position, {}});
+      // Shown as begun where it came down, even when it has moved or is lifted already: that follows in the next frame.
+      state.touches.push_back({finger.id, TouchPhase::Began, finger.pressed, {}});
       continue;
     }
     touch->deltaPosition = finger.position - touch->position;

@@ -17,6 +17,8 @@ struct Screen {
   static inline int samples = 4;      // a pixel, for smooth edges; 1 where no graphics processor draws
   static inline bool drawing = true;  // false leaves the last picture: nobody is looking
   static inline bool verticalSync = true;
+  static inline bool hidden = false;  // the window is minimised
+  static inline bool waitsForDisplay = false;  // the display sets the frame rate
   static inline int shaderDetail = 600;  // global level of detail
   static inline int qualityLevel = 5;
 
@@ -25,6 +27,8 @@ struct Screen {
   static void SetResolution(int newWidth, int newHeight);
   static void WindowResized(int newWidth, int newHeight);
   static Vector2 Size() { return {static_cast<float>(width), static_cast<float>(height)}; }
+  static bool IsDrawn() { return drawing && !hidden; }
+  static bool IsUpright() { return height > width; }
 
   // The last picture as a PNG file. False when nothing is drawn or writing failed.
   static bool Capture(const std::string& path);

@@ -44,6 +44,11 @@ Vector2 Canvas::PixelSize() const { return camera ? camera->PixelSize() : Screen
 
 float Canvas::ScaleFactor() const {
   Vector2 size = PixelSize();
+  if (fitsWhole) {
+    Vector2 whole = referenceResolution;
+    if (size.y > size.x) std::swap(whole.x, whole.y);
+    return std::min(size.x / whole.x, size.y / whole.y);
+  }
   return std::pow(size.x / referenceResolution.x, 1 - match) * std::pow(size.y / referenceResolution.y, match);
 }
 
@@ -260,7 +265,16 @@ uint32_t RawImage::MeshVersion() {
   if (std::exchange(drawn_, uvRect) != uvRect) SetAllDirty();
   return version_;
 }
-void RawImage::OnPopulateMesh(std::vector<UiVertex>& quads) { AddQuad(quads, PixelAdjustedRect(), uvRect); }
+void RawImage::OnPopulateMesh(std::vector<UiVertex>& quads) {
+  Rect place = PixelAdjustedRect(), uv = uvRect;
+  if (covers && texture && place.width > 0 && place.height > 0) {
+    Vector2 size = PreferredSize() * uvRect.Size();
+    float wider = place.width / place.height / (size.x / size.y);
+    Vector2 seen = wider < 1 ? Vector2{uv.width * wider, uv.height} : Vector2{uv.width, uv.height / wider};
+    uv = {uv.Center().x - seen.x / 2, uv.Center().y - seen.y / 2, seen.x, seen.y};
+  }
+  AddQuad(quads, place, uv);
+}
 Vector2 RawImage::PreferredSize() {
   return texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{};
 }
@@ -316,6 +330,7 @@ void DescribeUi() {
       .Field("camera", &Canvas::camera)
       .Field("referenceResolution", &Canvas::referenceResolution)
       .Field("match", &Canvas::match)
+      .Field("fitsWhole", &Canvas::fitsWhole)
       .Field("planeDistance", &Canvas::planeDistance)
       .Field("takesTouches", &Canvas::takesTouches);
   Describe<CanvasGroup>("CanvasGroup", "Component")
@@ -336,7 +351,10 @@ void DescribeUi() {
       .Operation("SetSprite", &Image::SetSprite)
       .Operation("SetFillAmount", &Image::SetFillAmount)
       .Operation("SetNativeSize", &Image::SetNativeSize);
-  Describe<RawImage>("RawImage", "Graphic").Field("texture", &RawImage::texture).Field("uvRect", &RawImage::uvRect);
+  Describe<RawImage>("RawImage", "Graphic")
+      .Field("texture", &RawImage::texture)
+      .Field("uvRect", &RawImage::uvRect)
+      .Field("covers", &RawImage::covers);
   Describe<TouchArea>("TouchArea", "Graphic");
   DescribeTexts();
   DescribeLayouts();

@@ -22,6 +22,8 @@ class Canvas : public Component {
   Ref<Camera> camera;
   Vector2 referenceResolution{1920, 1080};
   float match = 1;            // 0: the width fits, 1: the height
+  // All of the reference fits, whatever the screen's shape; on an upright screen it stands upright too.
+  bool fitsWhole = false;
   float planeDistance = 100;  // before the camera
   bool takesTouches = true;
 
@@ -140,6 +142,7 @@ class RawImage : public Graphic {
  public:
   Ref<Texture> texture;
   Rect uvRect{0, 0, 1, 1};
+  bool covers = false;  // keeps the picture's shape and cuts off what is too much, instead of stretching it
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
   uint32_t MeshVersion() override;
   Texture* MainTexture() const override { return texture; }

@@ -13,6 +13,7 @@
 #include "engine/GlGraphics.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/Ui.h"
 
 namespace engine {
@@ -22,6 +23,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 SDL_GameController* pad = nullptr;
+int followedRate = 0;
 
 Vector2 FromTop(float x, float y) {
   // Points of the window become pixels of the picture.
@@ -43,6 +45,22 @@ void OnKey(const SDL_KeyboardEvent& event) {
         window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
+void SetHidden(bool hidden) {
+  Screen::hidden = hidden;
+  frame::SetPaused(hidden);
+}
+
+// The display sets the pace where it is no faster than the wanted rate; else it must not make the program wait as well.
+void FollowDisplay() {
+  followedRate = Time::targetFrameRate;
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode);
+  bool slowEnough =
+      followedRate <= 0 || static_cast<float>(mode.refresh_rate) <= static_cast<float>(followedRate) * 1.05f;
+  bool waits = Screen::verticalSync && slowEnough;
+  Screen::waitsForDisplay = SDL_GL_SetSwapInterval(waits) == 0 && waits && mode.refresh_rate > 0;
+}
+
 void OnWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::WindowResized(event.data1, event.data2); break;
@@ -51,8 +69,9 @@ void OnWindow(const SDL_WindowEvent& event) {
       Input::CancelTouches();
       frame::SetFocused(false);
       break;
-    case SDL_WINDOWEVENT_MINIMIZED: frame::SetPaused(true); break;
-    case SDL_WINDOWEVENT_RESTORED: frame::SetPaused(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: SetHidden(true); break;
+    case SDL_WINDOWEVENT_RESTORED: SetHidden(false); break;
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED: FollowDisplay(); break;
     default: break;
   }
 }
@@ -119,8 +138,9 @@ void Window::PumpEvents() {
 }
 
 void Window::Draw() {
+  if (window && followedRate != Time::targetFrameRate) FollowDisplay();
   Camera::RenderAll();
-  if (!Screen::drawing) return;
+  if (!Screen::IsDrawn()) return;
   Canvas::DrawOverlays();
   Graphics::Get().Present();
 }
@@ -139,7 +159,8 @@ bool Window::Open(const std::string& title, int width, int height) {
   if (!window) return Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) return Fail("no OpenGL ES 3");
-  SDL_GL_SetSwapInterval(Screen::verticalSync);
+  SDL_SetWindowMinimumSize(window, std::min(width, 360), std::min(height, 360));
+  FollowDisplay();
   int realWidth = width, realHeight = height;
   SDL_GetWindowSize(window, &realWidth, &realHeight);
   Screen::windowWidth = realWidth;

@@ -94,6 +94,15 @@ TEST_F(SensesTest, TapsBetweenTwoFramesAllCount) {
   EXPECT_EQ(Input::TouchCount(), 0);
 }
 
+TEST_F(SensesTest, AFlickPressesWhereItBegan) {
+  Box("left", canvas, {-100, 0, 100, 100}, MaskOf(K::Down));
+  Box("right", canvas, {100, 0, 100, 100}, MaskOf(K::Down));
+  Input::SetFinger(0, true, Screen::Size() * 0.5f + Vector2{-100, 0});
+  Finger(true, {100, 0});
+  EXPECT_EQ(Take(), Words{"left.down"});
+  Finger(false, {100, 0}, 2);
+}
+
 TEST_F(SensesTest, ADragTakesThePressAwayAndEndsAfterTheDrop) {
   SceneObject* list = Box("list", canvas, {0, 0, 400, 400}, kDrag);
   Box("cell", list, {0, 0, 100, 100}, kPress);

@@ -4,7 +4,7 @@
 --     Text "Name" { size = 28, color = palette.ink },        an object "Name" with the component Text
 --     Object "Group" { Image { sprite = asset ":dot" } } }   an object with the component Image added
 --
--- Keys of an object: rect, pos, rot, scale, layer, tag, active. All others are fields of its component.
+-- Keys of an object: rect, upright, pos, rot, scale, layer, tag, active. All others are fields of its component.
 
 local function where()
   for level = 3, 12 do
@@ -17,7 +17,7 @@ local function where()
   return ""
 end
 
-local nodeKeys = {rect = true, pos = true, rot = true, scale = true, layer = true, tag = true, active = true}
+local nodeKeys = {rect = true, upright = true, pos = true, rot = true, scale = true, layer = true, tag = true, active = true}
 
 -- Corners and edges by word; two numbers (0 to 1) for anything else.
 local anchors = {
@@ -26,10 +26,10 @@ local anchors = {
 }
 
 -- rect = {x, y, w, h, anchor = "topleft", pivot = ...}; with fill = true it covers its parent, less the margins
--- {left, bottom, right, top} of `inset`. "wide" and "high" stretch in one direction only.
-local function placeRect(rect)
-  local out = {}
-  local function set(name, value) out[#out + 1] = {name, value} end
+-- {left, bottom, right, top} of `inset`. "wide" and "high" stretch in one direction only. Gives the lower and upper anchor,
+-- the pivot, the position and the size delta.
+local function placeOf(rect)
+  if rect == true then rect = {fill = true} end
   local at = type(rect.anchor) == "table" and rect.anchor or anchors[rect.anchor or "center"]
     or error("unknown anchor " .. tostring(rect.anchor), 0)
   local low, high = {at[1], at[2]}, {at[1], at[2]}
@@ -39,13 +39,17 @@ local function placeRect(rect)
   local pivot = rect.pivot or at
   if type(pivot) == "string" then pivot = anchors[pivot] end
   if rect.fill or rect.min then pivot = rect.pivot or {0.5, 0.5} end
-  set("anchorMin", low) set("anchorMax", high) set("pivot", pivot)
-  set("anchoredPosition", {rect.x or 0, rect.y or 0})
-  set("sizeDelta", {rect.w or 0, rect.h or 0})
+  local x, y, w, h = rect.x or 0, rect.y or 0, rect.w or 0, rect.h or 0
   if rect.inset then
     local i = type(rect.inset) == "number" and {rect.inset, rect.inset, rect.inset, rect.inset} or rect.inset
-    set("offsetMin", {i[1], i[2]}) set("offsetMax", {-i[3], -i[4]})
+    w, h = -i[1] - i[3], -i[2] - i[4]
+    x, y = i[1] + pivot[1] * w, i[2] + pivot[2] * h
   end
+  return {low, high, pivot, {x, y}, {w, h}}
+end
+local function placeRect(rect)
+  local place, out = placeOf(rect), {}
+  for i, name in ipairs {"anchorMin", "anchorMax", "pivot", "anchoredPosition", "sizeDelta"} do out[i] = {name, place[i]} end
   return out
 end
 
@@ -71,7 +75,11 @@ local function node(name, componentType, body)
   end
   made.tag, made.active, made.layer = body.tag, body.active, body.layer
   made.rect = body.rect ~= nil
-  if body.rect then made.placement = placeRect(body.rect == true and {fill = true} or body.rect) end
+  if body.rect then made.placement = placeRect(body.rect) end
+  -- On a screen that is higher than wide: another rect.
+  if body.upright then
+    made.components[#made.components + 1] = {type = "UprightPlace", fields = {wide = placeOf(body.rect), upright = placeOf(body.upright)}, source = source}
+  end
   local function place(name, value) if value then made.placement[#made.placement + 1] = {name, value} end end
   if body.pos then place(body.rect and "localPosition" or "localPosition", body.pos) end
   place("localEulerAngles", body.rot)

@@ -3,11 +3,9 @@ Template "LaunchView" {
   rect = {fill = true},
   LaunchView {MessageShow = ref "Message", ModalPanel = ref "Modal", ModalText = ref "Modal/Card/Text", CancelBtn = ref "Modal/Card/Cancel", progress = ref "Progress", EventSysObj = ref "Events"},
   Object "Events" {},
-  Image "Wheel" {rect = {y = 200, w = 300, h = 300}, sprite = ui "wheel", raycastTarget = false},
-  Text "Name" {rect = {y = -40, w = 1400, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"},
-  Text "Message" {rect = {y = 190, w = 1500, h = 70, anchor = "bottom"}, fontSize = 40, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"},
+  Text "Message" {rect = {y = 190, w = 1040, h = 70, anchor = "bottom"}, fontSize = 40, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"},
   Slider "Progress" {
-    rect = {y = 130, w = 1100, h = 34, anchor = "bottom"}, interactable = false, fill = ref "Progress/Way/Fill",
+    rect = {y = 130, w = 960, h = 34, anchor = "bottom"}, interactable = false, fill = ref "Progress/Way/Fill",
     Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("ink", 0.5), raycastTarget = false},
     Object "Way" {rect = {fill = true, inset = 5}, Image "Fill" {rect = {min = {0, 0}, max = {0, 1}}, sprite = ui "pill", color = paint "sun", raycastTarget = false}},
   },

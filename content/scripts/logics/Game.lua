@@ -9,7 +9,7 @@ Game = {}
 function Game.OnInitOK()
   local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
   facade:OpenGameScene(function()
-    Views.Open("Title", function() facade:ShowLoading(false, false, nil, false) end)
+    Views.Open("Title", Views.LiftCover)
   end)
 end
 

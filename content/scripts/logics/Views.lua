@@ -17,6 +17,25 @@ function Views.Open(name, shown)
   end)
 end
 
+-- All views but the title lead back to it.
+function Views.Back()
+  if Views.current and Views.current ~= "Title" then Views.Open("Title") end
+end
+UpdateBeat:Add(function() if Input.GetKeyDown("escape") then Views.Back() end end)
+
+-- The loading screen goes when there is something to be seen behind it.
+function Views.LiftCover()
+  local group = SceneObject.Find("LoadingRoot/LoadingView"):GetComponent("CanvasGroup")
+  local function fade(seconds)
+    group.alpha = group.alpha - seconds * 2.5
+    if group.alpha > 0 then return end
+    UpdateBeat:Remove(fade)
+    LuaSystem.LuaTransBase.GetSystemUIManager():ShowLoading(false, false, nil, false)
+    group.alpha = 1
+  end
+  UpdateBeat:Add(fade)
+end
+
 -- Children fly in one after the other.
 function Views.PopIn(parent, pause)
   StartRoutine(function()
@@ -70,8 +89,8 @@ function Showroom.Bind()
   for i = 0, root.transform.childCount - 1 do Showroom.models[i] = object(root.transform:Child(i)) end
   Showroom.Turntable = SceneObject.Find("Show").transform
   Showroom.Eye = SceneObject.Find("Eye").transform
-  Showroom.yaw = Showroom.Eye.localEulerAngles.y
-  Showroom.turned = 0
+  Showroom.Camera = SceneObject.Find("Eye"):GetComponent("Camera")
+  Showroom.pitch, Showroom.yaw = Showroom.Eye.localEulerAngles.x, nil
   Showroom.Choose(Showroom.kart)
 end
 function Showroom.Choose(kart)
@@ -80,14 +99,19 @@ function Showroom.Choose(kart)
   if Showroom.Turntable then tween.DoSinglePScale(Showroom.Turntable, Vector3(1, 1, 1), Vector3(1.15, 1.15, 1.15), 0.25, 0) end
 end
 
--- In the garage the kart stands between the list and its card, elsewhere to the right of the buttons.
+-- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
+-- list and its card. On an upright screen it stands above them.
+local places = {Garage = -0.06}
 UpdateBeat:Add(function(seconds)
-  if not Showroom.Eye then return end
-  local wanted = Views.current == "Garage" and 13 or 0
-  if math.abs(wanted - Showroom.turned) < 0.01 then return end
-  Showroom.turned = Showroom.turned + (wanted - Showroom.turned) * math.min(1, seconds * 9)
-  local angles = Showroom.Eye.localEulerAngles
-  Showroom.Eye.localEulerAngles = Vector3(angles.x, Showroom.yaw + Showroom.turned, angles.z)
+  if not object(Showroom.Eye) then return end
+  local upright = Screen.height > Screen.width
+  local place, fieldOfView = upright and 0 or places[Views.current] or 0.4, upright and 50 or 35
+  Showroom.Camera.fieldOfView = fieldOfView
+  local to = Showroom.Turntable.position - Showroom.Eye.position
+  local half = math.tan(math.rad(fieldOfView / 2)) * Screen.width / Screen.height
+  local wanted = math.deg(math.atan2(to.x, to.z) - math.atan(place * half))
+  Showroom.yaw = Showroom.yaw and Showroom.yaw + (wanted - Showroom.yaw) * math.min(1, seconds * 9) or wanted
+  Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + (upright and 7 or 2), Showroom.yaw, 0)
 end)
 
 local garage = view "GarageView"
@@ -95,7 +119,7 @@ local grades = {[0] = "B", "B+", "A-", "A", "A+", "S-", "S", "S+", "SS-", "SS", 
 local function nameOf(row) return LocalizationMgr.GetTextById(row._info) end
 
 function garage.Awake()
-  garage.Click("Back", function() Views.Open("Title") end)
+  garage.Click("Back", Views.Back)
   garage.cells = {}
   local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
   LuaSystem.ResourceManager.LoadPrefab("ui/garage", "KartCell", function(cell)
@@ -141,7 +165,7 @@ end
 
 local tracks = view "TracksView"
 function tracks.Awake()
-  tracks.Click("Back", function() Views.Open("Title") end)
+  tracks.Click("Back", Views.Back)
   tracks.cells = {}
   LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
     local id = 0
@@ -175,7 +199,7 @@ end
 local settings = view "SettingsView"
 local sound = LuaSystem.SoundManager
 function settings.Awake()
-  settings.Click("Back", function() Views.Open("Title") end)
+  settings.Click("Back", Views.Back)
   settings.Click("Card/Restart", function() LuaSystem.LuaTransBase.Destory() end)
   for language = 1, 3 do
     settings.Click("Card/Languages/Language" .. language, function()

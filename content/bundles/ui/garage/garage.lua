@@ -20,15 +20,17 @@ Template "KartCell" {
   Label("Score", "", {rect = {fill = true, inset = {30, 12, 16, 70}}, fontSize = 26, color = paint "slate", alignment = TextAlign.MiddleLeft}),
 }
 Template "GarageView" {
-  rect = {fill = true}, LocalizationRoot {}, BackButton(),
+  rect = {fill = true}, LocalizationRoot {},
   LocalLabel("Title", "Menu_Garage", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
   Object "List" {
-    rect = {x = 60, y = -180, w = 350, h = 820, anchor = "topleft"}, RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
+    rect = {x = 60, y = -180, w = 350, h = 820, anchor = "topleft"}, upright = {x = 50, y = 60, w = 400, h = 820, anchor = "bottomleft"},
+    RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
   },
   Panel("Card", {x = -50, y = -30, w = 540, h = 540, anchor = "right"}, "paper", {
     Label("Name", "", {rect = {y = -26, w = 500, h = 70, anchor = "top"}, fontSize = 56, bold = true, color = paint "sea"}),
     Label("Score", "", {rect = {y = -92, w = 500, h = 46, anchor = "top"}, fontSize = 32, color = paint "slate"}),
     stats,
-  }),
+  }, {x = -50, y = 60, w = 540, h = 540, anchor = "bottomright"}),
+  BackButton(),
 }

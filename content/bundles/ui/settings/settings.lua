@@ -15,7 +15,7 @@ local function volume(name, id, y)
   }
 end
 Template "SettingsView" {
-  rect = {fill = true}, LocalizationRoot {}, BackButton(),
+  rect = {fill = true}, LocalizationRoot {},
   Panel("Card", {w = 1000, h = 760}, "paper", {
     LocalLabel("Title", "Menu_Settings", {rect = {y = -30, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}),
     LocalLabel("Language", "Settings_Language", {rect = {y = -132, w = 800, h = 60, anchor = "top"}, fontSize = 38}),
@@ -23,4 +23,5 @@ Template "SettingsView" {
     volume("Music", "Settings_Music", -350), volume("Effects", "Settings_Effects", -450),
     MenuButton("Restart", {y = 50, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate"),
   }),
+  BackButton(),
 }

@@ -18,7 +18,8 @@ Template "TrackCell" {
     Icon("1", {w = 52, h = 52}, "star"), Icon("2", {w = 52, h = 52}, "star"), Icon("3", {w = 52, h = 52}, "star"), Icon("4", {w = 52, h = 52}, "star"), Icon("5", {w = 52, h = 52}, "star")},
 }
 Template "TracksView" {
-  rect = {fill = true}, LocalizationRoot {}, BackButton(),
+  rect = {fill = true}, LocalizationRoot {},
   LocalLabel("Title", "Menu_Tracks", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
-  Object "Cells" {rect = {y = -60, w = 1600, h = 720}, HorizontalLayoutGroup {spacing = 60, alignment = TextAlign.MiddleCenter}},
+  Object "Cells" {rect = {fill = true, inset = {60, 60, 60, 170}}, GridLayoutGroup {cellSize = {560, 700}, spacing = {60, 40}, alignment = TextAlign.MiddleCenter}},
+  BackButton(),
 }

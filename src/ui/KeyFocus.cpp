@@ -1,0 +1,106 @@
+#include "ui/KeyFocus.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/Input.h"
+#include "engine/Types.h"
+
+using namespace engine;
+
+static Vector2 MiddleOnScreen(const Selectable& button) {
+  Vector3 corners[4];
+  button.GetTransform().AsRect()->WorldCorners(corners);
+  Canvas* canvas = Canvas::Of(&button.Owner());
+  return ui::WorldToScreen(canvas ? canvas->camera.Get() : nullptr, (corners[0] + corners[2]) * 0.5f);
+}
+
+// Whether a finger could press it: nothing lies over it, and no mask hides it.
+static bool CanBePressed(const Selectable& button) {
+  if (!button.IsRunning() || !button.IsInteractable() || !button.GetTransform().AsRect()) return false;
+  Graphic* top = EventSystem::GraphicAt(MiddleOnScreen(button));
+  return top && EventSystem::FindListener(&top->Owner(), UiEventKind::Click) == &button.Owner();
+}
+
+static ScrollRect* ListOf(const Selectable& button) { return button.Owner().GetComponentInParent<ScrollRect>(); }
+
+// Those that can be pressed, and the hidden ones of the list that `from` is in: choosing one brings it into view.
+static std::vector<Selectable*> Candidates(const Selectable* from) {
+  std::vector<Selectable*> found;
+  ScrollRect* list = from ? ListOf(*from) : nullptr;
+  for (Canvas* canvas : Canvas::All())
+    for (Selectable* button : canvas->Owner().GetComponentsInChildren<Selectable>())
+      if (button != from && (CanBePressed(*button) || (list && ListOf(*button) == list && button->IsRunning())))
+        found.push_back(button);
+  return found;
+}
+
+// The nearest one that way; what lies beside the way counts as farther.
+static Selectable* Next(const Selectable& from, Vector2 way) {
+  Selectable* best = nullptr;
+  float least = std::numeric_limits<float>::max();
+  Vector2 start = MiddleOnScreen(from);
+  for (Selectable* button : Candidates(&from)) {
+    Vector2 to = MiddleOnScreen(*button) - start;
+    float along = to.x * way.x + to.y * way.y, beside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
+    if (along < 1 || beside > along * 4) continue;
+    if (float cost = along + beside * 2; cost < least) least = cost, best = button;
+  }
+  return best;
+}
+
+static Vector2 PressedArrow() {
+  auto axis = [](const char* less, const char* more) {
+    return static_cast<float>(Input::GetKeyDown(more)) - static_cast<float>(Input::GetKeyDown(less));
+  };
+  return {axis("left", "right"), axis("down", "up")};
+}
+
+void KeyFocus::Choose(Selectable* next) {
+  if (!next) return;
+  EventSystem::Select(&next->Owner());
+  ScrollRect* list = ListOf(*next);
+  if (!list || !list->content || CanBePressed(*next)) return;
+  // Into the middle of the list, as far as there is more of it.
+  Rect view = (list->viewport ? list->viewport.Get() : list->GetTransform().AsRect())->GetRect();
+  Vector3 place = list->GetTransform().InverseTransformPoint(next->GetTransform().Position());
+  Vector2 room = list->content->Size() - view.Size(), part = list->NormalizedPosition();
+  if (room.y > 0) part.y = Clamp01(part.y + (place.y - view.Center().y) / room.y);
+  if (room.x > 0) part.x = Clamp01(part.x + (place.x - view.Center().x) / room.x);
+  list->SetNormalizedPosition(part);
+}
+
+void KeyFocus::Update() {
+  Vector2 way = PressedArrow();
+  if (Input::TouchCount() > 0) inUse_ = false;
+  if (way != Vector2{}) inUse_ = true;
+  if (!inUse_) return;
+  SceneObject* selected = EventSystem::Selected();
+  auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
+  if (!now || !CanBePressed(*now)) {
+    auto all = Candidates(nullptr);
+    return Choose(all.empty() ? nullptr : all.front());
+  }
+  if (auto* slider = dynamic_cast<Slider*>(now); slider && way.x != 0)
+    slider->SetValue(slider->GetValue() + way.x * (slider->maxValue - slider->minValue) / 10);
+  else if (way != Vector2{})
+    Choose(Next(*now, way));
+}
+
+void KeyFocus::LateUpdate() {
+  auto* frame = GetComponent<Graphic>();
+  SceneObject* selected = inUse_ ? EventSystem::Selected() : nullptr;
+  RectTransform* around = selected && selected->ActiveInHierarchy() ? selected->GetRect() : nullptr;
+  if (!frame || !Owner().GetRect()) return;
+  frame->rendererAlpha = around ? 1 : 0;
+  if (!around) return;
+  Vector3 corners[4];
+  around->WorldCorners(corners);
+  Transform& place = GetTransform();
+  place.SetPosition((corners[0] + corners[2]) * 0.5f);
+  Vector3 size = place.Parent()->InverseTransformPoint(corners[2]) - place.Parent()->InverseTransformPoint(corners[0]);
+  constexpr float kAir = 10;
+  Owner().GetRect()->SetSize({size.x + kAir * 2, size.y + kAir * 2});
+}
+
+static const engine::Description kKeyFocusTypes([] { Describe<KeyFocus>("KeyFocus", "Component"); });

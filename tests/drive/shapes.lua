@@ -1,0 +1,44 @@
+-- The menus on screens of every shape and in every language, and with the keyboard alone.
+local main = "GameRootView/Main/UIRoot/MainPanel/"
+open("launch")
+waitFor(main .. "TitleView", 30) wait(1)
+
+local function expectOnScreen(path)
+  local object = SceneObject.Find(path)
+  for _, corner in ipairs {{0, 0}, {1, 1}} do
+    local point = pointOn(object, corner[1], corner[2])
+    expect(point.x >= 0 and point.y >= 0 and point.x <= Screen.width and point.y <= Screen.height, path .. " lies on the screen")
+  end
+end
+local parts = {
+  Title = {"Head", "Buttons/Garage", "Buttons/Quit"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
+  Tracks = {"Back", "Cells/Track0", "Cells/Track1"}, Settings = {"Back", "Card"},
+}
+local function show(view, language)
+  waitFor(main .. view .. "View") wait(0.8)
+  for _, part in ipairs(parts[view]) do expectOnScreen(main .. view .. "View/" .. part) end
+  picture("shape-" .. view:lower() .. "-" .. Screen.width .. "x" .. Screen.height .. "-" .. LocalizationMgr.GetLanguage())
+end
+for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
+  setScreen(shape[1], shape[2])
+  LocalizationMgr.SetLanguage(language)
+  show("Title")
+  for _, view in ipairs {"Garage", "Tracks", "Settings"} do
+    tap(main .. "TitleView/Buttons/" .. view)
+    show(view)
+    tap(main .. view .. "View/Back")
+    waitFor(main .. "TitleView") wait(0.6)
+  end
+end
+
+-- Arrows walk, return presses, escape leads back.
+setScreen(1280, 720)
+press "down" wait(0.2) picture("keys-title")
+press "return"
+waitFor(main .. "GarageView") wait(0.3)
+for _ = 1, 3 do press "down" end
+press "return" wait(0.3) picture("keys-garage")
+expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
+press "escape"
+waitFor(main .. "TitleView")
+expectNoErrors()
