@@ -51,7 +51,7 @@ local function section(o, list)
   return opponents(row, list)
 end
 
-Table "SectionCfg" {
+local sections = {
   section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
     {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
@@ -73,6 +73,22 @@ Table "SectionCfg" {
   section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
     stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 }
+-- What the race menu offers: it looks the row up by course, kind, laps and rivals.
+local fields = {
+  Race_Weak = {"weak", "weak", "middle", "weak", "weak", "middle", "weak"},
+  Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
+  Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
+}
+for _, course in ipairs {palmBay, owlPass} do
+  for _, kind in ipairs {items, speed} do
+    for _, laps in ipairs {1, 3, 5} do
+      for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do
+        sections[#sections + 1] = section({sectionTrackId = course, sectionInfo = rivals, mode = kind, lap = laps, stars = {finish, rank(3), rank(1)}}, fields[rivals])
+      end
+    end
+  end
+end
+Table "SectionCfg" (sections)
 
 Table "ChapterCfg" {
   {chapName = "Chapter_0", allSectionIdList = "0:1:2:3:4", ChapImg = "chapter_0", info = "Chapter_0_Info"},

@@ -111,14 +111,28 @@ Bytes PackTables(const Value& tables, const TellFault& tell) {
   return packer.Finish();
 }
 
+// "Name_3..5" stands for Name_3, Name_4 and Name_5, which have the same text.
+static std::vector<std::string> IdsOf(const std::string& key) {
+  size_t dots = key.find(".."),
+         digits = key.find_last_not_of("0123456789", dots == std::string::npos ? dots : dots - 1);
+  if (dots == std::string::npos || digits == std::string::npos) return {key};
+  std::vector<std::string> ids;
+  int last = StringUtils::ParseInt(key.substr(dots + 2)).value_or(-1);
+  for (int i = StringUtils::ParseInt(key.substr(digits + 1, dots - digits - 1)).value_or(0); i <= last; ++i)
+    ids.push_back(key.substr(0, digits + 1) + std::to_string(i));
+  return ids;
+}
+
 Bytes PackLanguages(const std::vector<std::string>& languages, const TellFault& tell) {
   std::vector<StringDict> texts;
   std::set<std::string> ids;
   for (const std::string& language : languages) {
     StringDict& dict = texts.emplace_back();
     for (auto& [id, text] : TextParser::ParseIni(language)) {
-      dict[StringUtils::Trim(id)] = StringUtils::Trim(text);
-      ids.insert(StringUtils::Trim(id));
+      for (const std::string& one : IdsOf(StringUtils::Trim(id))) {
+        dict[one] = StringUtils::Trim(text);
+        ids.insert(one);
+      }
     }
   }
   bool failed = false;

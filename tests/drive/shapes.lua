@@ -11,8 +11,8 @@ local function expectOnScreen(path)
   end
 end
 local parts = {
-  Title = {"Head", "Buttons/Garage", "Buttons/Quit"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
-  Tracks = {"Back", "Cells/Track0", "Cells/Track1"}, Settings = {"Back", "Card"},
+  Title = {"Head", "Buttons/Race", "Buttons/Quit"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
+  Race = {"Back", "Courses/Track0", "Courses/Track1", "Plan"}, Settings = {"Back", "Card"},
 }
 local function show(view, language)
   waitFor(main .. view .. "View") wait(0.8)
@@ -23,7 +23,7 @@ for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
   setScreen(shape[1], shape[2])
   LocalizationMgr.SetLanguage(language)
   show("Title")
-  for _, view in ipairs {"Garage", "Tracks", "Settings"} do
+  for _, view in ipairs {"Garage", "Race", "Settings"} do
     tap(main .. "TitleView/Buttons/" .. view)
     show(view)
     tap(main .. view .. "View/Back")
@@ -33,7 +33,7 @@ end
 
 -- Arrows walk, return presses, escape leads back.
 setScreen(1280, 720)
-press "down" wait(0.2) picture("keys-title")
+press "down" press "down" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 3 do press "down" end

@@ -47,8 +47,8 @@ function Views.PopIn(parent, pause)
   end)
 end
 
--- A view that has a way back to the title.
-local function view(name)
+-- The table of a view, with what its functions need.
+function Views.New(name)
   local made = {}
   _G[name] = made
   function made.Find(path) return made.transform:Find(path) end
@@ -61,9 +61,10 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 
 -- ---- title ----
 
+local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Garage", "Tracks", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+  for _, name in ipairs {"Race", "Garage", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
 end
@@ -159,39 +160,6 @@ function garage.Refresh()
 end
 function garage.Show()
   if next(garage.cells) then garage.Refresh() end
-end
-
--- ---- tracks ----
-
-local tracks = view "TracksView"
-function tracks.Awake()
-  tracks.Click("Back", Views.Back)
-  tracks.cells = {}
-  LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
-    local id = 0
-    while LuaSystem.ConfigHelper.GetTrackById(id) do
-      local row, made = LuaSystem.ConfigHelper.GetTrackById(id), SceneObject.Instantiate(cell, tracks.Find("Cells"))
-      made.name = "Track" .. id
-      tracks.cells[id] = made.transform
-      LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite)
-        object(made.transform:Find("Map")):GetComponent("Image").sprite = sprite
-      end)
-      for star = 1, 5 do object(made.transform:Find("Stars/" .. star)):SetActive(star <= row.star) end
-      id = id + 1
-    end
-    tracks.Refresh()
-  end)
-end
-function tracks.Refresh()
-  for id, cell in pairs(tracks.cells) do
-    local row = LuaSystem.ConfigHelper.GetTrackById(id)
-    text(cell, "Name").text = LocalizationMgr.GetTextById(row.trackTip)
-    text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
-  end
-end
-function tracks.Show()
-  tracks.Refresh()
-  Views.PopIn(tracks.Find("Cells"), 0.12)
 end
 
 -- ---- settings ----

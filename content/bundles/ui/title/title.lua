@@ -1,6 +1,6 @@
 -- The front of the game.
 local buttons = {}
-for i, entry in ipairs {{"Garage", "Menu_Garage", "orange", "wheel"}, {"Tracks", "Menu_Tracks", "sky", "flagicon"}, {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
+for i, entry in ipairs {{"Race", "Menu_Play", "orange", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
   buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 138, w = 470, h = 118, anchor = "topleft"}, entry[2], entry[3], entry[4])
 end
 Template "TitleView" {

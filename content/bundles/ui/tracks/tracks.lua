@@ -10,16 +10,11 @@ end
 Sprites "maps" (forCourses(card))
 
 Template "TrackCell" {
-  rect = {w = 560, h = 700}, Image {sprite = ui "panel", color = paint "paper"},
-  Image "Map" {rect = {y = -34, w = 492, h = 410, anchor = "top"}, raycastTarget = false},
-  Label("Name", "", {rect = {y = 150, w = 500, h = 80, anchor = "bottom"}, fontSize = 56, bold = true, color = paint "sea"}),
-  Label("Length", "", {rect = {y = 106, w = 500, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
+  rect = {w = 500, h = 690}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
+  Image "Chosen" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
+  Image "Map" {rect = {y = -26, w = 452, h = 377, anchor = "top"}, raycastTarget = false},
+  Label("Name", "", {rect = {y = 150, w = 460, h = 80, anchor = "bottom"}, fontSize = 56, bold = true, color = paint "sea"}),
+  Label("Length", "", {rect = {y = 106, w = 460, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
   Object "Stars" {rect = {y = 34, w = 300, h = 56, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 8, alignment = TextAlign.MiddleCenter},
     Icon("1", {w = 52, h = 52}, "star"), Icon("2", {w = 52, h = 52}, "star"), Icon("3", {w = 52, h = 52}, "star"), Icon("4", {w = 52, h = 52}, "star"), Icon("5", {w = 52, h = 52}, "star")},
-}
-Template "TracksView" {
-  rect = {fill = true}, LocalizationRoot {},
-  LocalLabel("Title", "Menu_Tracks", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
-  Object "Cells" {rect = {fill = true, inset = {60, 60, 60, 170}}, GridLayoutGroup {cellSize = {560, 700}, spacing = {60, 40}, alignment = TextAlign.MiddleCenter}},
-  BackButton(),
 }

@@ -1,0 +1,96 @@
+-- The way into a race: course, kind, laps and rivals are chosen, and the program finds the race that fits.
+local view = Views.New "RaceView"
+local function object(transform) return Component.ObjectOf(transform) end
+local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
+
+local laps, rivals = {1, 3, 5}, {"Race_Weak", "Race_Middle", "Race_Strong"}
+local trial = 3  -- the kind that is driven against one's own ghost
+local plan = {course = 0, Kind = 1, Laps = 2, Rivals = 1}
+
+-- ---- the player's ghost, a file for each course ----
+
+local function ghostName() return "best_" .. plan.course end
+local function ghostFile() return LuaSystem.LuaUtil.DataPath .. ghostName() .. ".bytes" end
+local function hasGhost()
+  local file = io.open(ghostFile(), "rb")
+  if file then file:close() end
+  return file ~= nil
+end
+
+local function startTrial()
+  LuaSystem.GhostBattle.SetGameEndHandle(function(result)
+    if result and result.is_finish then LuaSystem.GhostBattle.SaveGhostFile(ghostFile()) end
+    BattleHelper.SetBattleEnd()
+  end)
+  LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostName())
+end
+
+local function watchReplay()
+  LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
+  LuaSystem.GhostBattle.ReplayGhostGame(plan.course, ghostName())
+end
+
+-- ---- against rivals ----
+
+-- The section that is like the plan.
+local function findSection()
+  local id = 0
+  while true do
+    local row = LuaSystem.ConfigHelper.GetSectionById(id)
+    if not row then return end
+    if row.sectionTrackId == plan.course and row.mode == plan.Kind - 1 and row.lap == laps[plan.Laps] and row.sectionInfo == rivals[plan.Rivals] then return id end
+    id = id + 1
+  end
+end
+
+function view.StartRace()
+  if plan.Kind == trial then return startTrial() end
+  LuaSystem.GhostBattle.StartInstanceGame(findSection())
+end
+
+-- ---- the view ----
+
+function view.Awake()
+  view.Click("Back", Views.Back)
+  view.Click("Plan/Start", view.StartRace)
+  view.Click("Replay", watchReplay)
+  for _, name in ipairs {"Kind", "Laps", "Rivals"} do
+    for i = 1, 3 do view.Click("Plan/" .. name .. "/Chips/" .. i, function() plan[name] = i view.Refresh() end) end
+  end
+  view.cells = {}
+  LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
+    local id = 0
+    while LuaSystem.ConfigHelper.GetTrackById(id) do
+      local row, made, course = LuaSystem.ConfigHelper.GetTrackById(id), SceneObject.Instantiate(cell, view.Find("Courses")), id
+      made.name = "Track" .. id
+      view.cells[id] = made.transform
+      view.luaBehaviour:AddClick(made, function() plan.course = course view.Refresh() end, 0)
+      LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite)
+        object(made.transform:Find("Map")):GetComponent("Image").sprite = sprite
+      end)
+      for star = 1, 5 do object(made.transform:Find("Stars/" .. star)):SetActive(star <= row.star) end
+      id = id + 1
+    end
+    view.Refresh()
+  end)
+end
+
+function view.Refresh()
+  for id, cell in pairs(view.cells) do
+    local row = LuaSystem.ConfigHelper.GetTrackById(id)
+    text(cell, "Name").text = LocalizationMgr.GetTextById(row.trackTip)
+    text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
+    object(cell:Find("Chosen")):SetActive(id == plan.course)
+  end
+  for _, name in ipairs {"Kind", "Laps", "Rivals"} do
+    for i = 1, 3 do object(view.Find("Plan/" .. name .. "/Chips/" .. i .. "/On")):SetActive(plan[name] == i) end
+  end
+  -- A drive against the own ghost has its laps, and no rivals.
+  for _, name in ipairs {"Laps", "Rivals"} do object(view.Find("Plan/" .. name)):SetActive(plan.Kind ~= trial) end
+  object(view.Find("Replay")):SetActive(plan.Kind == trial and hasGhost())
+end
+
+function view.Show()
+  if next(view.cells) then view.Refresh() end
+  Views.PopIn(view.Find("Courses"), 0.12)
+end
