@@ -215,7 +215,7 @@ std::optional<CourseLand::Bank> CourseLand::BankAt(const Section& s, int side) c
     const Lie near = LieOf(shoulder.x, shoulder.z), far = LieOf(foot.x, foot.z);
     if (near.away < kFree * kShoulder * part || far.away < kFree * kFoot * part) continue;
     shoulder.y = HeightAt(shoulder.x, shoulder.z, near), foot.y = HeightAt(foot.x, foot.z, far) - kBelow;
-    return Bank{AtWall(s, side, 0, -0.05f), shoulder, foot};
+    return Bank{AtWall(s, side), shoulder, foot};
   }
   return {};
 }

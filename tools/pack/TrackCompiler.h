@@ -2,14 +2,17 @@
 // level file, the track-base file, and where the scenery stands.
 //
 //   track "Palm Bay" width=7 verge=4 ground=sand
-//   at 0 0 1                        the centre line: x, z and height of its control points, in order; also width=
-//   side from=500 to=640 left width=4 [ground=] : x z y, x z y, ...        a second way
+//   at 0 0 1                                   the centre line: x, z and height of its control points; also width=
+//   side from=500 to=640 left width=4 : x z y, x z y, ...      a second way; also ground= and surface=
 //   ramp at=300 rise=2.4 length=10 gap=12
-//   pad boost at=120 length=7 offset=0 width=4                             or ice, jump, sand
-//   boxes at=200 count=5            coins from=260 to=300 every=5 offset=2
-//   check at=400 group=1 radius=8   mover type=0 speed=6 at=420 from=-5 to=5 size=1    turner type=1 speed=90 at=..
-//   size=1 tunnel from= to=    bridge from= to=    narrow from= to= width=    ground from= to= ice scenery palm from=0
-//   to=200 right distance=3 every=14 scale=1
+//   pad boost at=120 length=7 offset=0 width=4                 or ice, jump, sand
+//   boxes at=200 count=5
+//   coins from=260 to=300 every=5 offset=2
+//   check at=400 group=1 radius=12             a gate as wide as the road, where every way leads through it
+//   mover type=0 speed=6 at=420 from=-5 to=5 size=1
+//   turner type=1 speed=90 at=450 size=1
+//   tunnel from=560 to=690                     also bridge; narrow with width=; ground with a surface
+//   scenery palm from=0 to=200 right distance=3 every=14 scale=1
 //
 // Places are metres along the centre line; lengths in metres; "#" begins a remark.
 #pragma once
