@@ -58,7 +58,7 @@ function BodyPart(body, name, look)
     -- The wheel turns about the column that carries it.
     Object "RotSteerRoot" {pos = fromAxle(steering), rot = {38, 0, 0}, Object "RotSteerWheel" {drawn("Wheel", "steering", {rot = {-90, 0, 0}, showTo = close})}},
     Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}}, Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
-    Object "bodyCol" {pos = fromAxle {0, 0.5, 0}},
+    Object "bodyCol" {pos = fromAxle {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}},
   }
   if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"}, drawn("Blades", "sails", {showTo = 80})} end
   return Object(name)(parts)
@@ -80,6 +80,12 @@ function DriverPart(driver, name, look)
       arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), drawn("Far", "fardriver_" .. mesh, {showFrom = far}),
     },
   }
+end
+
+-- The game hangs a hat where it stands beside a driver without a kart, so it lies where that driver's head is.
+function HatPart(hat, name)
+  local head = driverPlaces.head
+  return Object(name) {pos = head, drawn("Hat", "hat_" .. hat, {showTo = far})}
 end
 
 -- ---- a whole kart, for scenes ----

@@ -42,4 +42,25 @@ local states = {"HoldItem", "ThrowItem", "ThrowItemBack", "Hitted", "Jiasu", "Ce
 local show = {}
 for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do show[i] = {name, 60, 8.8 - i * 1.95, {play = states[i]}} end
 moment("moves", 50, {69.5, 0, {up = 1.9, pitch = 6, yaw = 180}}, show, 0, 0.25)
+
+-- The parts as the game finds them by name: drivers without karts, some with hats from the shop.
+local function part(folder, name)
+  local template
+  LuaSystem.ResourceManager.LoadPrefab("res/prefab/autoprefab_" .. folder .. ".ab", name, function(made) template = made end)
+  return SceneObject.Instantiate(waitUntil(name .. " is loaded", function() return template end), nil)
+end
+for _, kart in pairs(karts) do kart:SetActive(false) end
+for id = 0, 7 do
+  local driver, hat = part("roledisplay", "Role_" .. id .. "_0"), id % 4 - 1
+  if hat > 0 then
+    part("hatdisplay", "Hat_" .. hat).transform:SetParent(driver.transform:Find("Spine/Neck/HatMount"), true)
+    Component.ObjectOf(driver.transform:Find("Spine/Neck/Top_hair")):SetActive(hat == 2)
+  end
+  put(driver, 20, id * 1.1 - 3.9, {yaw = 180})
+  driver:GetComponent("Animator"):Play("Blend Tree")
+  expect(part("kartingame", "Kart_" .. id .. "_0").transform:Find("RoleMount"), "a seat in kart " .. id)
+end
+put(eye, 15.4, 0, {up = 1.2, pitch = 5})
+wait(0.5)
+picture "karts-drivers"
 expectNoErrors()

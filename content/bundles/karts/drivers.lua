@@ -115,6 +115,14 @@ local function legs(o)
   return {pairOf {{tube = {0.085, 0.1, 0.46, 0, 0.11, 0.06, 0}, steps = 6, color = o.suit}, {ball = {0.09, 0.07, 0.14}, steps = 3, at = {0.11, 0.06, 0.04}, color = o.glove}}}
 end
 
+-- Hats of the shop. The cap takes the place of whatever a driver wears, the crown sits on top of it.
+Model "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
+local crown = {{lathe = {0.19, 0, 0.22, 0.14}, steps = 10, at = {0, 0.33, -0.04}, color = palette.sun, dark = "#f2a52c"}, {lathe = {0.21, 0.14, 0.18, 0.02}, steps = 10, at = {0, 0.33, -0.04}, color = "#f2a52c"}}
+for i = 0, 4 do
+  crown[#crown + 1] = {group = {{lathe = {0.07, 0, 0, 0.14}, steps = 4, at = {0, 0.13, 0.2}, color = palette.sun}, {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, at = {0, 0.33, -0.04}, turn = {0, i * 72, 0}}
+end
+Model "hat_crown" (crown)
+
 -- Skins wear another suit.
 drivers.mika_red = {suit = palette.red, glove = white, face = drivers.mika.face, top = drivers.mika.top}
 

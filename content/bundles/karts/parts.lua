@@ -15,6 +15,10 @@ for i, wide in ipairs(kartSuspensions) do
   Prefab {"KartInGamePrefab/suspension_" .. i .. "_G", "KartDisplayPrefab/suspension_" .. i}(SuspensionPart(wide, "Suspension"))
 end
 
+for i, name in ipairs {"cap", "crown"} do
+  Prefab {"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G", "KartDisplayPrefab/hat_" .. name}(HatPart(name, "Hat"))
+end
+
 -- Skins: a golden Pebble, and Mika in red.
 Prefab {"AutoPrefab/KartInGame/Kart_0_1", "AutoPrefab/KartDisplay/Kart_0_1"}(BodyPart("pebble", "Kart", "pebble_gold"))
 Prefab {"AutoPrefab/RoleInGame/Role_0_1", "AutoPrefab/RoleDisplay/Role_0_1"}(DriverPart("mika", "Driver", "mika_red"))
