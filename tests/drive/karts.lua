@@ -60,7 +60,7 @@ for id = 0, 7 do
   driver:GetComponent("Animator"):Play("Blend Tree")
   expect(part("kartingame", "Kart_" .. id .. "_0").transform:Find("RoleMount"), "a seat in kart " .. id)
 end
-put(eye, 15.4, 0, {up = 1.2, pitch = 5})
+put(eye, 12.6, 0, {up = 1.3, pitch = 5})
 wait(0.5)
 picture "karts-drivers"
 expectNoErrors()
