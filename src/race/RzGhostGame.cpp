@@ -1,5 +1,7 @@
 #include "race/RzGhostGame.h"
 
+#include "core/Log.h"
+#include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 
@@ -10,7 +12,16 @@ void RzGhostGame::OnEnter(RzGameStateEnum) {
   AddKart(world, race.ghostGameData.player, {.playerIdx = 0, .isMain = true});
   if (race.replayData.play_mode == RzReplayMode::RM_Ghost)
     AddKart(world, race.ghostGameData.ghost, {.playerIdx = 1, .isGhost = true});
-  CreateWorld(world);
+  try {
+    CreateWorld(world);
+  } catch (const std::exception& problem) {
+    if (race.replayData.play_mode != RzReplayMode::RM_Ghost) throw;
+    // Only the simulation can tell that a recording is damaged, or another version's. It counts as missing then.
+    Log::LogError("the race is loaded again without its ghost: {0}", problem.what());
+    race.replayData.play_mode = RzReplayMode::RM_None;
+    race.replayData.replayData.clear();
+    return MainGameManager::LoadRace();
+  }
   shown.show_ghost_kart = false;
   ghost_show_timer_ = 0;
   ShowWorld();

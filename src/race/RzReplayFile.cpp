@@ -87,6 +87,17 @@ void CheckRacer(const RzPlayerData& racer) {
     throw std::runtime_error("its racer \"" + racer.playerName + "\" drives what does not exist");
 }
 
+// No race can be driven by other rules.
+void CheckRules(const RzInGameData& race) {
+  auto isWithin = [](auto value, auto first, auto last) { return value >= first && value <= last; };
+  if (!isWithin(race.totalLap, 1, MAX_LAP_NUM) ||
+      !isWithin(race.inGameType, RzInGameType::IGT_Single, RzInGameType::IGT_Wan) ||
+      !isWithin(race.iGameSubType, RzInGameSubType::IGST_Normal, RzInGameSubType::IGST_AR) ||
+      !isWithin(race.inGameMode, RzInGameMode::IGM_Item, RzInGameMode::IGM_Speed) ||
+      !isWithin(race.singleGameMode, RzSingleGameMode::SubMode_None, RzSingleGameMode::SubMode_TimeLimit))
+    throw std::runtime_error("it tells of no race that could be");
+}
+
 // The older format knows no levels, and keeps the opponents of single races.
 void ReadRacers(ByteReader& in, RzInGameData& race, bool isOld) {
   auto read = [&](RzPlayerData& racer) {
@@ -184,6 +195,7 @@ void RzUtility::LoadReplayFile(const std::string& fileName, RzInGameData& race, 
   ReadRacers(in, read, false);
   ReadRecording(in, read.replayData);
   CheckEnd(in);
+  CheckRules(read);
   if (!ghostPlayerName.empty() && IsSingle(read.inGameType)) read.singleGameData.player.playerName = ghostPlayerName;
   if (!ghostPlayerName.empty() && IsGhost(read.inGameType)) read.ghostGameData.player.playerName = ghostPlayerName;
   race = std::move(read);
@@ -202,6 +214,7 @@ void RzUtility::LoadReplayFile_Old(const std::string& fileName, RzInGameData& ra
   read.replayData.play_version = in.Read<int16_t>();
   ReadRecording(in, read.replayData);
   CheckEnd(in);
+  CheckRules(read);
   race = std::move(read);
 }
 

@@ -7,7 +7,7 @@
 // ---- limits ----
 
 constexpr int MAX_KART_CNT = 8, MAX_TOOLBOX_NUM = 80, MAX_COIN_NUM = 120, MAX_CHECKPOINT_NUM = 128,
-              MAX_DYNAMICOBJECT_NUM = 16, MAX_SKILLOBJECT_NUM = 256;
+              MAX_DYNAMICOBJECT_NUM = 16, MAX_SKILLOBJECT_NUM = 256, MAX_LAP_NUM = 1000;
 
 // ---- what a race is ----
 

@@ -107,7 +107,7 @@ bool IsSane(const Track& track, const Kart& kart) {
   return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
          kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
          Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
-         kart.lap <= kMostLaps && kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 &&
+         kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 &&
          kart.rank <= MAX_KART_CNT;
 }
 

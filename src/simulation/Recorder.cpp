@@ -132,7 +132,7 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
       s.distance = in.Take<float>();
       s.jump = in.Take<float>(), s.yaw = in.Take<float>(), s.status = in.Take<uint32_t>(), s.word = in.Take<uint32_t>(),
       s.lap = in.Take<int16_t>();
-      if (s.time < before || s.lap < 0 || s.lap > kMostLaps) in.Fail();
+      if (s.time < before || s.lap < 0 || s.lap > MAX_LAP_NUM) in.Fail();
       before = s.time;
     }
     drive.events.resize(in.TakeCount<int32_t>(9));

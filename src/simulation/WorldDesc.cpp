@@ -190,7 +190,7 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.seed = Mix(desc.seed, data + 9, shaping - 9);
   desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);
 
-  if (desc.laps < 1 || desc.laps > kMostLaps) return fail("a race has 1 to 1000 laps");
+  if (desc.laps < 1 || desc.laps > MAX_LAP_NUM) return fail("a race has 1 to 1000 laps");
   if (desc.kind > MM_NET_CLIENT || desc.mode < IGM_Item || desc.mode > IGM_Speed) return fail("unknown kind of race");
   if (desc.subMode < SubMode_None || desc.subMode > SubMode_TimeLimit) return fail("unknown kind of single race");
   if (!desc.racers.empty() && desc.self >= desc.racers.size()) return fail("the local kart does not exist");

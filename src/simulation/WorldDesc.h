@@ -14,7 +14,6 @@ namespace sim {
 class In;
 
 constexpr int kItemKinds = TET_TOOL_COUNT;
-constexpr int kMostLaps = 1000;  // what the program writes when nobody has set a number
 
 using enum RzInGameMode;
 using enum RzSingleGameMode;

@@ -17,6 +17,7 @@
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
+#include "race/RzUtility.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaManager.h"
 #include "simrun/SmallRace.h"
@@ -292,6 +293,21 @@ TEST_F(RacesTest, ADamagedGhostIsNoGhost) {
     Run("Facade():QuitInGame()");
     EXPECT_TRUE(IsBackInMenu());
   }
+
+  // Of this one only the simulation can tell.
+  RzInGameData race;
+  race.inGameType = RzInGameType::IGT_Ghost;
+  race.trackId = 0;
+  race.replayData.record_mode = RzRecordMode::Own;
+  race.replayData.play_mode = RzReplayMode::RM_Ghost;
+  race.replayData.replayData = {1, 2, 3};
+  RzUtility::SaveReplayFile(Folders::DataPath() + "bad.bytes", race);
+  Run("Ghosts.StartLoaclGhostGame(0, LuaSystem.LuaUtil.DataPath .. 'bad.bytes')");
+  ASSERT_TRUE(WaitFor([] { return RzVWorld::Instance().AllKartInGame().size() == 1; }));
+  EXPECT_EQ(State(), GS_InGame);
+  EXPECT_EQ(RzData::Instance().ingameData.replayData.record_mode, RzRecordMode::Own);
+  Run("Facade():QuitInGame()");
+  EXPECT_TRUE(IsBackInMenu());
 }
 
 TEST_F(RacesTest, TenRacesTakeNoMoreMemoryThanTwo) {
