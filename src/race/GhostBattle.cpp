@@ -279,13 +279,7 @@ static void DescribeGhostBattle() {
       .Static("StartARGame", &G::StartARGame)
       .Static("OnTempStartGame", &G::OnTempStartGame)
       .Static("SaveGhostFile", &G::SaveGhostFile)
-      .Static(
-          "DownloadGhostFile",
-          +[](const std::string& name, Function callback) {
-            G::DownloadGhostFile(name, [callback = std::move(callback)](FileDownload::Handle download) {
-              if (callback) callback(download->IsSuccess);
-            });
-          })
+      .Static("DownloadGhostFile", &G::DownloadGhostFile)
       .Static("SetGameEndHandle", &G::SetGameEndHandle)
       .Static("OnBattleEnd", &G::OnBattleEnd)
       .Static("OnQuit", &G::OnQuit);

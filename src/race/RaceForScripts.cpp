@@ -54,6 +54,13 @@ void OnHud(U&, A... arguments) {
   if (UIManager* hud = UIManager::Instance()) (hud->*operation)(arguments...);
 }
 
+// Whoever calls these knows that there is a race.
+template <auto operation>
+void OnNeededHud(U& facade) {
+  if (!UIManager::Instance()) Log::LogWarning("there is no race HUD to change");
+  OnHud<operation>(facade);
+}
+
 // Only out of a race, or on the way to one.
 void QuitInGame(U&) {
   RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
@@ -140,10 +147,10 @@ void DescribeRaces() {
       .Operation("OnHandleMatchGameRaceOver", &OnHud<&H::OnHandleMatchGameRaceOver, bool>)
       .Operation("OnHandleTeamMatchGameRaceOver", &OnHud<&H::OnHandleTeamMatchGameRaceOver, bool>)
       .Operation("OnHandleInGameRaceOverNoAward", &OnHud<&H::OnLuaHandleRaceOverNoAward>)
-      .Operation("HideFinishCountDownPanel", &OnHud<&H::HideFinishCountDownPanel>)
-      .Operation("HideUIForGameFinish", &OnHud<&H::HideUIForGameFinish>)
-      .Operation("ShowIngameAfterFinish", &OnHud<&H::ShowIngameAfterFinish2>)
-      .Operation("ActiveInGameUI_AR", &OnHud<&H::activeHudUI_AR>)
+      .Operation("HideFinishCountDownPanel", &OnNeededHud<&H::HideFinishCountDownPanel>)
+      .Operation("HideUIForGameFinish", &OnNeededHud<&H::HideUIForGameFinish>)
+      .Operation("ShowIngameAfterFinish", &OnNeededHud<&H::ShowIngameAfterFinish2>)
+      .Operation("ActiveInGameUI_AR", &OnNeededHud<&H::activeHudUI_AR>)
       .Operation("QuitInGame", &QuitInGame)
       .Operation("GetGameResult", &GetGameResult)
       .Operation("OnSendGameOverData", &OnSendGameOverData)

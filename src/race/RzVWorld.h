@@ -110,7 +110,7 @@ class RzVWorld : public RzRaceShown {
   void ShowEvent(const VisEvent& event);
   void ShowSkillObjects();
   void SwitchCameras(bool toCar);
-  std::vector<UIManager::OwnerResultData> Ranked(std::vector<UIManager::OwnerResultData> rows) const;
+  std::vector<UIManager::OwnerResultData> Ranked(std::vector<UIManager::OwnerResultData> rows, size_t places = 0) const;
 
   VisualRecord shown_, next_;
   int races_ = 0;  // so that a handler's end of the race is noticed

@@ -87,8 +87,8 @@ UIManager::OwnerResultData RowOf(const Value& entry, int idx) {
 
 // ---- the ranking ----
 
-Rows RzVWorld::Ranked(Rows rows) const {
-  Rows ranked(rows.size());
+Rows RzVWorld::Ranked(Rows rows, size_t places) const {
+  Rows ranked(std::max(places, rows.size()));
   for (UIManager::OwnerResultData& row : rows) {
     const Rondel* kart = GetKart(row.idx);
     if (!kart || row.rank < 0 || row.rank >= static_cast<int>(ranked.size())) {
@@ -115,7 +115,8 @@ void RzVWorld::MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData) {
     row.isFinish = kart->CurLap() >= RzData::Instance().ingameData.totalLap;
     rows.push_back(std::move(row));
   }
-  if (!rows.empty()) rankArray = Ranked(std::move(rows));
+  // Who has no model has a rank all the same.
+  if (!rows.empty()) rankArray = Ranked(std::move(rows), kartData.size());
 }
 
 void RzVWorld::MakeRankArray(const Rows& lanResult) {

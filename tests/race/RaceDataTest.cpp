@@ -169,6 +169,13 @@ TEST_F(RaceDataTest, RowsThatNameNobodyAreLeftOutOfTheRanking) {
   EXPECT_TRUE(shown.rankArray[1].isFinish);
   EXPECT_FALSE(shown.rankArray[2].isFinish);
 
+  // The scene had no model for the leader: the last one keeps his place.
+  auto withoutLeader = shown.AllKartInGame();
+  withoutLeader[1] = nullptr;
+  shown.MakeRankArray(withoutLeader);
+  ASSERT_EQ(shown.rankArray.size(), 3u);
+  EXPECT_EQ(shown.rankArray[2].playerName, "Racer 2");
+
   // Out of a packet: ranks and players may be anything.
   std::vector<UIManager::OwnerResultData> received(3);
   received[0].idx = 2, received[1].idx = 70, received[2].rank = -5;
