@@ -33,7 +33,6 @@ class ParticleSystem : public LiveRenderer {
   // Neither emitting nor showing any.
   bool IsStopped() const { return !playing_ && particles_.empty(); }
   bool IsAlive() const { return !IsStopped(); }
-  float Elapsed() const { return elapsed_; }
 
   // A hidden system that is shown again starts from the beginning.
   void OnEnable() override;

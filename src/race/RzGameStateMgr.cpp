@@ -18,18 +18,21 @@ using enum RzGameStateEnum;
 void RzGameState::OnEnter(RzGameStateEnum) { Log::LogGameState("RzGameState(GS_None) OnEnter"); }
 void RzGameState::OnExit(RzGameStateEnum) { Log::LogGameState("RzGameState(GS_None) OnExit"); }
 
+// Why there was no race, if one failed.
+static void TellFailure() {
+  std::string failure = RzGame::Instance()->gsMgr.TakeFailure();
+  if (!failure.empty()) LuaSystem::LuaUtil::CallMethod("Game", "OnRaceFailed", failure);
+}
+
 void RzMenu::OnEnter(RzGameStateEnum) {
   RzData::Instance().ingameData.Reset();
   Log::LogGameState("RzMenu OnEnter");
   if (!App::uiManager) return;
   if (std::exchange(App::uiManager->isTutorial, false)) {
     LuaSystem::LuaUtil::CallMethod("Game", "TutourialToLogin");
-    return;
+    return TellFailure();
   }
-  App::uiManager->OpenGameScene([] {
-    std::string failure = RzGame::Instance()->gsMgr.TakeFailure();
-    if (!failure.empty()) LuaSystem::LuaUtil::CallMethod("Game", "OnRaceFailed", failure);
-  });
+  App::uiManager->OpenGameScene(&TellFailure);
 }
 void RzMenu::OnExit(RzGameStateEnum) { Log::LogGameState("RzMenu OnExit"); }
 

@@ -76,13 +76,6 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
   }
 }
 
-float Recording::Duration() const {
-  float longest = 0;
-  for (const Drive& drive : drives)
-    if (!drive.samples.empty()) longest = Max(longest, drive.samples.back().time);
-  return longest;
-}
-
 std::vector<uint8_t> Recording::Write() const {
   // What is too long is thinned out, the same for all drives.
   size_t total = 64;

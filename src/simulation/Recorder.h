@@ -35,7 +35,6 @@ class Recording {
 
   // Puts a kart where the drive was at this time; events since the last call come out again. False at the end.
   bool Play(World& world, int kart, size_t drive, float from, float time) const;
-  float Duration() const;
 
  private:
   std::vector<std::vector<Sample>> pending_;  // since the last one that was kept

@@ -252,7 +252,6 @@ class World {
   void GiveItem(int kart, int kind, bool rolls);
   // The harmful part of an ability meets these karts, unless something protects them. Answers how many it has met.
   int Strike(const Ability& ability, int owner, const KartList& victims, uint8_t* metBefore = nullptr);
-  const AbilityBook& Abilities() const { return abilities_; }
   void Rank();
   void Put(int kart, Place place);  // on the ground, looking along the road
   void Respawn(int kart, float delay);
