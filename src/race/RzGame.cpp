@@ -11,8 +11,13 @@ RzGame* RzGame::Instance() {
   if (!object) object = engine::SceneObject::Create("_RzGame__");
   RzGame& game = object->GetOrAddComponent<RzGame>();
   engine::Persist(*object);
-  game.Init();
-  instance_ = &game;
+  instance_ = &game;  // who is called by Init may ask for it
+  try {
+    game.Init();
+  } catch (...) {
+    instance_ = nullptr;
+    throw;
+  }
   return &game;
 }
 

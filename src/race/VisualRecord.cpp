@@ -6,13 +6,15 @@ using engine::ByteReader;
 
 namespace {
 
+// Races and karts have events of their own: from the other's kinds only the type is there.
 template <class Count>
-void TakeEvents(ByteReader& in, std::vector<VisEvent>& events) {
+void TakeEvents(ByteReader& in, std::vector<VisEvent>& events, VisEvtType first, VisEvtType last) {
   RecordFields take(in);
   events.resize(in.ReadCount<Count>(sizeof(int32_t)));
   for (VisEvent& event : events) {
     take(event.type);
     event.payload = std::monostate();
+    if (event.type < first || event.type > last) continue;
     VisPayloads::With(event.type, [&](auto payload) {
       payload.Each(take);
       event.payload = payload;
@@ -40,7 +42,7 @@ void TakeKart(ByteReader& in, VisKart& kart) {
   if (kart.hasResult) kart.result.ParseResultData(in);
   for (VisWheel& wheel : kart.wheels)
     take(wheel.suspension, wheel.steer, wheel.spin, wheel.flags, wheel.contact, wheel.normal);
-  TakeEvents<uint16_t>(in, kart.events);
+  TakeEvents<uint16_t>(in, kart.events, VisEvtType::VKE_START_NITRO, VisEvtType::VKE_USE_ROLE_SKILL);
 }
 
 }  // namespace
@@ -66,7 +68,7 @@ std::string VisualRecord::Decode(std::span<const uint8_t> bytes, size_t kartCoun
   ghosts.resize(in.ReadCount<uint8_t>(40));
   for (VisGhost& ghost : ghosts)
     take(ghost.status, ghost.pose.position, ghost.pose.rotation, ghost.visualYaw, ghost.steer);
-  TakeEvents<int16_t>(in, events);
+  TakeEvents<int16_t>(in, events, VisEvtType::VWE_RACE_START, VisEvtType::VWE_TOOL_HIT);
   takeStates("toolBoxNum", MAX_TOOLBOX_NUM, toolboxes);
   takeStates("coinNum", MAX_COIN_NUM, coins);
   takeStates("checkpointNum", MAX_CHECKPOINT_NUM, checkpoints);

@@ -81,7 +81,8 @@ TEST(VisualRecord, EverySectionIsReadBehindResultsAndEvents) {
   kart.insert(kart.begin() + 4 + kHead, written.begin(), written.end());
 
   ByteWriter race;
-  race.Write(uint8_t{0}), race.Write(int16_t{2});
+  race.Write(uint8_t{0}), race.Write(int16_t{3});
+  race.Write(int32_t{7});  // of a kart's kinds: in the race's list a type and nothing else
   race.Write(int32_t{5});
   for (int value : {10, -1, 3, 0, 2, 4, 6}) race.Write(static_cast<int16_t>(value));
   race.Write(int32_t{3}), race.Write(int16_t{-1}), race.Write(uint8_t{5});
@@ -102,11 +103,11 @@ TEST(VisualRecord, EverySectionIsReadBehindResultsAndEvents) {
   EXPECT_EQ(read.events[2].As<VisCombo>().reason, RzComboType::CT_SkillInDrift);
   EXPECT_EQ(read.events[3].type, VisEvtType::VKE_GET_COIN);
 
-  ASSERT_EQ(record.events.size(), 2u);
-  const auto& hit = record.events[0].As<VisToolHit>();
+  ASSERT_EQ(record.events.size(), 3u);
+  const auto& hit = record.events[1].As<VisToolHit>();
   EXPECT_EQ(hit.owner, 3);
   EXPECT_EQ((std::vector<int>{hit.targets, hit.targets + hit.count}), (std::vector<int>{4, 6}));
-  EXPECT_EQ(record.events[1].As<VisKartFinish>().kart, 5);
+  EXPECT_EQ(record.events[2].As<VisKartFinish>().kart, 5);
 
   EXPECT_EQ(record.toolboxes, (Bytes{1, 0, 1}));
   EXPECT_EQ(record.checkpoints, (Bytes{2}));
