@@ -3,6 +3,7 @@
 
 #include "core/Log.h"
 #include "engine/RoutineValues.h"
+#include "race/RzData.h"
 #include "race/RzVWorld.h"
 
 using namespace engine;
@@ -75,7 +76,10 @@ void RzVWorld::ShowEvent(const VisEvent& event) {
       if (!kart) return;
       kart->OnSelfFinishRace();
       if (kart->IsSelf()) kart->PlaySound("LastRound_clear");
-      if (InGameUIManager) InGameUIManager->OnHandleFinishCountDown(finish.countdown, kart->kartRank);
+      // Outside of ordinary races any finish closes the HUD: there it hears of the player's own only.
+      bool isOrdinary = RzData::Instance().ingameData.iGameSubType == RzInGameSubType::IGST_Normal;
+      if (InGameUIManager && (isOrdinary || kart->IsSelf()))
+        InGameUIManager->OnHandleFinishCountDown(finish.countdown, kart->kartRank);
       return;
     }
     case VisEvtType::VWE_RACE_FINISH: return OnFinishRace();

@@ -7,7 +7,7 @@ namespace sim {
 
 bool World::IsDriven(int kart) const {
   auto i = static_cast<size_t>(kart);
-  return desc.racers[i].ai || managed_[i] || state.karts[kart].finished;
+  return desc.racers[i].ai || managed_[i] || IsDone(kart);
 }
 
 namespace {
@@ -93,7 +93,7 @@ void Thought::FollowLeash(float dt) {
   for (int i = 0; i < world_.Count(); ++i)
     if (!world_.desc.racers[static_cast<size_t>(i)].ai && i != index_)
       human = Max(human, world_.state.karts[i].distance);
-  if (human > -1e8f && !kart_.finished) {
+  if (human > -1e8f && !world_.IsDone(index_)) {
     float behind = human - kart_.distance;
     auto pull = [](float distance, float leash) { return Clamp((distance - leash) / Max(leash, 10), 0.0f, 1.0f); };
     auto factor = [](float value) { return value > 0 ? value : 1; };
@@ -101,7 +101,7 @@ void Thought::FollowLeash(float dt) {
     if (ai_.isSpeedDown)
       goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
   }
-  if (kart_.finished) goal = 0.8f;
+  if (world_.IsDone(index_)) goal = 0.8f;
   mind_.boost = Approach(mind_.boost, Clamp(goal, 0.6f, 1.4f), 0.05f * dt);
 }
 
@@ -237,7 +237,7 @@ uint32_t Thought::Steer(float dt) {
 
 uint32_t Thought::UseItem(float bend) {
   constexpr float kNearlyStraight = 0.02f;
-  if (kart_.item < 0 || kart_.rolling > 0 || kart_.finished || Abs(bend) >= kNearlyStraight) return 0;
+  if (kart_.item < 0 || kart_.rolling > 0 || world_.IsDone(index_) || Abs(bend) >= kNearlyStraight) return 0;
   bool speedMode = world_.desc.mode == IGM_Speed;
   float& pause = speedMode ? mind_.nitro : mind_.item;
   if (!(speedMode ? ai_.isUseN2O && action_.nitroUse >= 0 : ai_.isUseTool != 0) || pause > 0) return 0;

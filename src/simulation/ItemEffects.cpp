@@ -98,7 +98,7 @@ KartList World::Targets(const Part<Target>& target, int user) const {
       if (target.kind == Target::Team) found.Add(i);
       continue;
     }
-    if (kart.finished || kart.gone || IsGhost(i)) continue;
+    if (IsDone(i) || kart.gone || IsGhost(i)) continue;
     bool isAhead = kart.rank < own.rank;
     switch (target.kind) {
       case Target::AllAhead:
@@ -150,7 +150,7 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
     Kart& kart = state.karts[victim];
     if (kart.gone || kart.respawn > 0 || kart.grace > 0) continue;
     if (Defend(victim)) {
-      if (!kart.finished) ++kart.counters.defences;
+      if (!IsDone(victim)) ++kart.counters.defences;
       continue;
     }
     TellItem(victim, EventType(ability.id), TES_APPLY_HIT, Max(owner, 0));
@@ -160,11 +160,11 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
     int bit = 1 << victim;
     if (metBefore && (*metBefore & bit)) continue;
     if (metBefore) *metBefore = static_cast<uint8_t>(*metBefore | bit);
-    if (!kart.finished) ++kart.counters.Of(ability.id).taken;
+    if (!IsDone(victim)) ++kart.counters.Of(ability.id).taken;
     if (victim != owner) met.Add(victim);
   }
   if (met.count == 0 || owner < 0) return all;
-  if (Counters& counters = state.karts[owner].counters; !state.karts[owner].finished) {
+  if (Counters& counters = state.karts[owner].counters; !IsDone(owner)) {
     counters.attacks += met.count;
     counters.Of(ability.id).done += met.count;
   }
@@ -229,7 +229,7 @@ void World::Help(int index, const Ability& ability) {
       case EffectKind::Coins: {
         int coins = std::min(static_cast<int>(effect.first), kMostCoinsHeld - kart.coins);
         kart.coins = static_cast<int16_t>(kart.coins + coins);
-        if (!kart.finished) kart.counters.itemCoins += coins;
+        if (!IsDone(index)) kart.counters.itemCoins += coins;
         TellItem(index, TET_TOOL16_COIN, TES_ENHANCE, 1);
         break;
       }

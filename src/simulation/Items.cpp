@@ -121,7 +121,7 @@ void World::PickUp(int index) {
     if (state.coins[i] || !Touches(kart, track.coins[i])) continue;
     state.coins[i] = 1;
     if (kart.coins < kMostCoinsHeld) ++kart.coins;
-    if (!kart.finished) ++kart.counters.roadCoins;
+    if (!IsDone(index)) ++kart.counters.roadCoins;
     Tell(index, VKE_GET_COIN);
     TellItem(index, TET_TOOL16_COIN, TES_ENHANCE, 2);
   }
@@ -130,14 +130,14 @@ void World::PickUp(int index) {
     if (state.boxes[i] > 0 || !Touches(kart, track.boxes[i])) continue;
     state.boxes[i] = Max(desc.global.toolbox_refresh_time, 0.5f);
     TellItem(index, TET_TOUCH_TOOL, TES_USE);
-    if (kart.item < 0 && !kart.finished) DrawItem(index);
+    if (kart.item < 0 && !IsDone(index)) DrawItem(index);
   }
 }
 
 // Speed races: boosts that are ready fill the tank, and a full tank is one nitro more to use.
 void World::FillTank(int index, float dt) {
   Kart& kart = state.karts[index];
-  if (desc.mode != IGM_Speed || kart.finished) return;
+  if (desc.mode != IGM_Speed || IsDone(index)) return;
   const KartRow& row = Row(index);
   float rate = kart.red          ? row.speed_mode_accum_red
                : kart.blue       ? row.speed_mode_accum_blue
@@ -156,12 +156,26 @@ void World::FillTank(int index, float dt) {
 
 bool World::CanAct(int index) const {
   const Kart& kart = state.karts[index];
-  return kart.respawn <= 0 && !kart.finished && !kart.gone && kart.Under(Spell::Spin) <= 0 &&
+  return kart.respawn <= 0 && !IsDone(index) && !kart.gone && kart.Under(Spell::Spin) <= 0 &&
          kart.Under(Spell::Stop) <= 0 && kart.Under(Spell::Nightmare) <= 0;
+}
+
+// A press while a nitro lasts; the longer one has waited, the more there is.
+void World::UseSecondStage(int index, uint32_t word) {
+  Kart& kart = state.karts[index];
+  bool pressed = (word & CTL_SPECIAL_SKILL) && !kart.secondHeld;
+  kart.secondHeld = (word & CTL_SPECIAL_SKILL) != 0;
+  if (!pressed || kart.secondStage <= 0 || !CanAct(index)) return;
+  const GlobalRules& rules = desc.global;
+  float left = kart.secondStage / Max(rules.sec_nitro_total_time, 0.01f);
+  kart.secondStage = 0;
+  Push(index, NT_SkillSpeedModeSec, Lerp(rules.sec_nitro_max_time, rules.sec_nitro_min_time, Min(left, 1)),
+       Row(index).speed_mode_nitro_speed + rules.sec_nitro_speed_up);
 }
 
 void World::UseItem(int index, uint32_t word, float dt) {
   Kart& kart = state.karts[index];
+  UseSecondStage(index, word);
   kart.clickPause = Max(kart.clickPause - dt, 0);
   const Ability& ability = abilities_.Of(kart.itemUse.running ? kart.itemUse.ability : kart.item);
   bool isReady = kart.item >= 0 && kart.rolling <= 0;
@@ -224,7 +238,7 @@ bool World::StepUse(int index, Kart::Use& use, bool pressed, bool back, float dt
   use.left -= dt;
   use.next -= dt;
   const Kart& kart = state.karts[index];
-  bool over = use.left <= 0 || kart.finished || kart.gone || kart.respawn > 0;
+  bool over = use.left <= 0 || IsDone(index) || kart.gone || kart.respawn > 0;
   if (!over && use.next <= 0 && (pressed || ability.trigger.kind != Trigger::Press)) {
     use.next += Max(ability.trigger.first, 0.1f);
     if (ability.trigger.kind == Trigger::Press) use.next = ability.trigger.first;

@@ -65,7 +65,7 @@ void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
     if (push.left < place->left) place = &push;
   }
   *place = {kind, Max(seconds, place->kind == kind ? place->left : 0), kmh * kKmh};
-  if (kart.finished || kind == NT_SkillDebuff) return Tell(index, VisStartNitro{kind, seconds});
+  if (IsDone(index) || kind == NT_SkillDebuff) return Tell(index, VisStartNitro{kind, seconds});
   Counters& counters = kart.counters;
   ++counters.nitros;
   counters.pads += kind == NT_Normal, counters.slipstreams += kind == NT_WindBreak, counters.reds += kind == NT_RedFire,
@@ -419,7 +419,7 @@ void World::Crash(int index, RzCrashType kind, V3 at, V3 normal, float speed) {
   if (speed / kKmh > desc.global.crash_min_speed_to_notify_visual && kart.crashPause <= 0) {
     Tell(index, VisCrash{kind, {at.x, at.y, at.z}, {normal.x, normal.y, normal.z}});
     kart.crashPause = 0.4f;
-    if (kind == CT_WALL && !kart.finished) ++kart.counters.faults;
+    if (kind == CT_WALL && !IsDone(index)) ++kart.counters.faults;
     if (kart.combo > 0) kart.comboLeft = 0;
   }
 }

@@ -7,7 +7,7 @@ namespace sim {
 
 namespace {
 
-constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 2;
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 3;
 constexpr size_t kMostEvents = 32;
 constexpr uint32_t kFarthest = 600;  // steps that anything may be off
 constexpr float kLongestGlide = 40;  // metres
@@ -195,6 +195,7 @@ void NetServer::WriteState(Out& out, size_t most) const {
   out.Put(uint16_t{0}).Put(kState).Put(kVersion).Put(state.step).Put(state.time).Put(state.clock);
   out.Put(static_cast<uint8_t>(state.started))
       .Put(static_cast<uint8_t>(state.over))
+      .Put(static_cast<uint8_t>(state.decided))
       .Put(static_cast<uint8_t>(world_.Count()));
   for (int i = 0; i < world_.Count(); ++i) {
     const Client& client = clients_[static_cast<size_t>(i)];
@@ -276,7 +277,7 @@ bool NetClient::Receive(In& all) {
   // Into a copy first: nothing counts until the last byte has been read.
   RaceState next = world_.state;
   next.time = in.Take<float>(), next.clock = in.Take<float>();
-  next.started = in.Take<uint8_t>() != 0, next.over = in.Take<uint8_t>() != 0;
+  next.started = in.Take<uint8_t>() != 0, next.over = in.Take<uint8_t>() != 0, next.decided = in.Take<uint8_t>() != 0;
   if (in.Take<uint8_t>() != world_.Count()) return false;
   uint32_t applied[MAX_KART_CNT] = {};
   uint8_t queued[MAX_KART_CNT] = {};
@@ -344,6 +345,7 @@ bool NetClient::Receive(In& all) {
   std::copy(std::begin(next.coins), std::end(next.coins), world_.state.coins);
   std::copy(std::begin(next.movers), std::end(next.movers), world_.state.movers);
   std::copy(std::begin(next.things), std::end(next.things), world_.state.things);
+  world_.state.over = next.over, world_.state.decided = next.decided;
   KeepTime(next, applied[self]);
   if (applied[self] > 0) Correct(truth, applied[self]);
   // The race stands as the server says, also for the own kart.

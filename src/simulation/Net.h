@@ -58,7 +58,6 @@ class NetClient {
   // Nothing when no input is due.
   void WriteInput(Out& out);
   float ClockFactor() const { return clock_; }
-  bool IsOver() const { return world_.state.over; }
 
  private:
   struct Past {

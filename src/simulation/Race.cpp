@@ -41,7 +41,8 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
   }
   if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)
     for (size_t i = 0; i < track.checkpoints.size(); ++i)
-      if (track.checkpoints[i].group == desc.checkpointGroup) checkpoints_.push_back(i);
+      if (track.checkpoints[i].group == desc.checkpointGroup)
+        gates_.push_back({i, track.Along(track.Find(track.checkpoints[i].pos))});
   // The slots were given; who stands in front leads.
   Rank();
 }
@@ -139,7 +140,7 @@ void World::Count(int index, float dt) {
   if (kart.comboLeft > 0 && (kart.comboLeft -= dt) <= 0 && kart.combo > 1) TellCombo(index, RzComboType::CT_Reset);
   if (kart.comboLeft <= 0) kart.combo = 0;
   if (kart.speed < desc.global.break_combo_speed * kKmh) kart.comboLeft = Min(kart.comboLeft, 0.01f);
-  if (kart.finished || kart.gone) return;
+  if (IsDone(index) || kart.gone) return;
   kart.raceTime = state.time;
 
   VisitCheckpoint(kart);
@@ -150,6 +151,11 @@ void World::Count(int index, float dt) {
   float crossed = state.time - dt * Clamp(beyond / Max(moved, 0.001f), 0.0f, 1.0f);
   kart.lastLap = crossed - kart.lapStart;
   kart.lapStart = crossed;
+  if (kart.lap > state.lap) {
+    // The first one of all finds the road as it was.
+    state.lap = kart.lap;
+    std::fill(std::begin(state.coins), std::end(state.coins), uint8_t{0});
+  }
   if (kart.lap < desc.laps) {
     if (desc.subMode == SubMode_Eliminate) Eliminate(index);
     return;
@@ -158,31 +164,33 @@ void World::Count(int index, float dt) {
   kart.finishTime = crossed;
   kart.drift = 0;
   ++state.finishers;
-  bool local = index == desc.self, single = desc.kind == MM_SIGNLE;
-  if (local) return Tell(-1, VisKartFinish{-1, static_cast<uint8_t>(index)});
-  // The others learn once how long they have left.
-  if (state.finishers == 1 && !state.karts[desc.self].finished)
-    Tell(-1, VisKartFinish{desc.global.finish_count_time, static_cast<uint8_t>(index)});
-  else if (!single)
-    Tell(-1, VisKartFinish{0, static_cast<uint8_t>(index)});
+  // The others learn once how long they have left. In a race of one player nobody cares who comes after that.
+  int16_t countdown = state.finishers == 1 ? desc.global.finish_count_time : int16_t{0};
+  if (countdown > 0 || index == desc.self || desc.kind != MM_SIGNLE)
+    Tell(-1, VisKartFinish{countdown, static_cast<uint8_t>(index)});
 }
 
-// Checkpoints count in their order, and each one once a lap.
+// Gates count in their order, and each one once a lap. Who passes one by has lost it, and only it.
 void World::VisitCheckpoint(Kart& kart) const {
-  int count = static_cast<int>(checkpoints_.size());
-  if (count == 0 || kart.checks >= count * (kart.lap + 1)) return;
-  const Checkpoint& next = track.checkpoints[checkpoints_[static_cast<size_t>(kart.checks % count)]];
-  V3 away = kart.pos - next.pos;
-  if (Dot(away, away) < next.radius * next.radius) ++kart.checks;
+  int count = static_cast<int>(gates_.size()), first = count * kart.lap;
+  float inLap = kart.distance - static_cast<float>(kart.lap) * LapLength();
+  for (kart.gate = std::max(kart.gate, first); kart.gate < first + count; ++kart.gate) {
+    const Gate& gate = gates_[static_cast<size_t>(kart.gate - first)];
+    const Checkpoint& next = track.checkpoints[gate.checkpoint];
+    V3 away = kart.pos - next.pos;
+    if (Dot(away, away) < next.radius * next.radius)
+      ++kart.checks;
+    else if (inLap < gate.along + next.radius)
+      return;
+  }
 }
 
 bool World::IsCheckpointAhead(size_t checkpoint) const {
-  auto found = std::find(checkpoints_.begin(), checkpoints_.end(), checkpoint);
-  if (found == checkpoints_.end() || Count() == 0) return false;
-  int count = static_cast<int>(checkpoints_.size()), order = static_cast<int>(found - checkpoints_.begin());
+  auto found =
+      std::find_if(gates_.begin(), gates_.end(), [&](const Gate& gate) { return gate.checkpoint == checkpoint; });
+  if (found == gates_.end() || Count() == 0 || IsDone(desc.self)) return false;
   const Kart& kart = state.karts[desc.self];
-  int rounds = kart.checks / count + (order < kart.checks % count);
-  return !kart.finished && rounds <= kart.lap;
+  return kart.lap * static_cast<int>(gates_.size()) + (found - gates_.begin()) >= kart.gate;
 }
 
 // The last one retires when the first one begins a lap.
@@ -198,6 +206,7 @@ void World::Eliminate(int leader) {
 
 // Who has finished stays where he is; the others by the way they have come.
 void World::Rank() {
+  if (state.decided) return;
   int order[MAX_KART_CNT];
   for (int i = 0; i < Count(); ++i) order[i] = i;
   std::stable_sort(order, order + Count(), [&](int a, int b) {
@@ -231,6 +240,7 @@ void World::Judge(float dt) {
   state.overIn -= dt;
   if (state.overIn > 0) return;
   state.over = true;
+  state.decided = duel || timeOut;
   Tell(-1, VWE_RACE_FINISH);
 }
 
@@ -284,7 +294,7 @@ void World::ScoreDrift(int index, float dt) {
                           1e9f};
   const float factors[] = {1, rules.drift_mode_sker_param2, rules.drift_mode_sker_param3, rules.drift_mode_sker_param4,
                            rules.drift_mode_sker_param5};
-  if (kart.drift != 0 && kart.speed > rules.drift_mode_spd_min * kKmh && !kart.finished) {
+  if (kart.drift != 0 && kart.speed > rules.drift_mode_spd_min * kKmh && !IsDone(index)) {
     float slip = Abs(AngleAround(kart.motion, kart.heading, kart.up)) * kRadToDeg;
     float points = (slip * rules.drift_mode_k_factor + kart.speed / kKmh * rules.drift_mode_spd_factor) *
                    rules.drift_mode_score_factor * Max(factors[kart.driftLevel - 1], 1) * dt;

@@ -8,6 +8,7 @@ namespace sim {
 namespace {
 
 constexpr float kOwnerIsSafe = 1;            // seconds until one's own trap works
+constexpr float kOwnerGetsAway = 4;          // seconds until one's own bomb clings
 constexpr float kFlight = 0.7f;              // seconds that a thrown bomb flies
 constexpr float kHandOver = 0.8f;            // seconds that a bomb stays at least with whom it hangs on
 constexpr float kBang = 0.5f;                // seconds that an explosion is shown
@@ -100,7 +101,7 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   // Some skills help whoever has thrown well.
   bool helps = std::any_of(ability.effects.begin(), ability.effects.end(),
                            [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Nitro; });
-  if (!helps || state.karts[thing.owner].finished) return;
+  if (!helps || IsDone(thing.owner)) return;
   Help(thing.owner, ability);
   TellItem(thing.owner, EventType(ability.id), TES_APPLY_ENHANCE);
 }
@@ -214,7 +215,7 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
   for (int i = 0; i < Count(); ++i) {
     const Kart& kart = state.karts[i];
     if (i == thing.target || kart.gone || kart.finished || kart.respawn > 0 || kart.Under(Spell::Ghost) > 0) continue;
-    if (i == thing.owner && !isHeld && thing.age < kOwnerIsSafe) continue;
+    if (i == thing.owner && !isHeld && thing.age < kOwnerGetsAway) continue;
     if (Length(kart.pos - thing.pos) > ability.size + (isHeld ? 1.4f : 1)) continue;
     thing.target = static_cast<int16_t>(i);
     thing.state = static_cast<int16_t>(SKILLSS_BOMB_HOLD + 1 + i);

@@ -110,7 +110,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
   out.Put(B(kart.lap))
       .Put(kart.lastLap)
-      .Put(fresh || !state.started ? 0.0f : Max(state.time - kart.lapStart, 0))
+      .Put(fresh || !state.started ? 0.0f : Max(kart.raceTime - kart.lapStart, 0))
       .Put(kart.finished ? kart.finishTime : kart.raceTime);
   out.Put(H(kart.place.road * 1000 + kart.place.section / 4)).Put(B(kart.rank)).Put(inLap / length).Put(kart.distance);
   out.Put(H(kart.robbed));
@@ -159,6 +159,10 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
     laps_[i] = state.karts[i].lap;
   }
   out.Put(B(0));  // ghosts drive as karts
+  // Everybody is told of his own finish in another way.
+  for (Event& event : world.events)
+    if (event.type == VWE_KART_FINISH && event.As<VisKartFinish>().kart == desc.self)
+      event = Event(-1, VisKartFinish{-1, desc.self});
   WriteEvents(world.events, -1, out);
 
   auto states = [&](size_t count, auto value) {

@@ -63,7 +63,7 @@ struct Standing {
   int16_t lap = 0, rank = 1;
   bool finished = false, gone = false;  // gone: disconnected, shut down or eliminated
   bool weak = false, lost = false;      // the player's connection
-  int32_t checks = 0;
+  int32_t checks = 0, gate = 0;         // gates that count, and the next one, through all laps
   float driftTotal = 0, driftSection = 0, driftBar = 0;
   uint8_t driftLevel = 1;
   // The item, the charge of speed races, and the driver's skill.
@@ -75,10 +75,10 @@ struct Standing {
 
   // The members are named a second time, so that forgetting one does not compile.
   void Each(auto&& visit) {
-    auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, driftTotal, driftSection,
+    auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
            driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
            skillCharge, skillInUse, skillClick] = *this;
-    visit(lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, driftTotal, driftSection,
+    visit(lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
           driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
           skillCharge, skillInUse, skillClick);
   }
@@ -120,8 +120,8 @@ struct Kart : Standing {
     int16_t ability = 0, timesLeft = 0;
     float left = 0, next = 0;
   } itemUse, skillUse;
-  float grace = 0;  // nothing makes it lose control again so soon
-  bool skillHeld = false;
+  float grace = 0;                             // nothing makes it lose control again so soon
+  bool skillHeld = false, secondHeld = false;  // the buttons
 
   uint32_t applied = kSteerStraight;  // the control word of the last step
   Counters counters;
@@ -157,7 +157,8 @@ struct RaceState {
   uint32_t step = 0;
   float clock = 0, time = 0;  // stepped time; race time since the start
   bool started = false, over = false;
-  int16_t finishers = 0;
+  bool decided = false;            // who has not finished never will
+  int16_t finishers = 0, lap = 0;  // the latter of whoever is furthest
   float countdown = -1, overIn = -1;
   Pcg chance;
   int32_t nextKey = 1;
@@ -227,6 +228,8 @@ class World {
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }
   bool IsDriven(int kart) const;  // by the computer
+  // Nothing changes its result any more.
+  bool IsDone(int kart) const { return state.karts[kart].finished || state.decided; }
   // For the local kart, in this lap.
   bool IsCheckpointAhead(size_t checkpoint) const;
   // Drives as it once did, touches nobody, and nobody waits for it.
@@ -299,6 +302,7 @@ class World {
   void DrawItem(int kart);
   void SpendItem(int kart);
   void UseItem(int kart, uint32_t word, float dt);
+  void UseSecondStage(int kart, uint32_t word);
   bool CanAct(int kart) const;
   void BeginUse(int kart, const Ability& ability, Kart::Use& use, bool back);
   bool StepUse(int kart, Kart::Use& use, bool pressed, bool back, float dt);
@@ -329,7 +333,11 @@ class World {
   AbilityBook abilities_{desc};
   std::array<KartRow, MAX_KART_CNT> rows_;
   std::array<bool, MAX_KART_CNT> managed_{};
-  std::vector<size_t> checkpoints_;  // those of this race, in their order
+  struct Gate {
+    size_t checkpoint;
+    float along;
+  };
+  std::vector<Gate> gates_;  // those of this race, in their order
   bool silent_ = false;
 };
 

@@ -264,6 +264,25 @@ TEST_F(ItemsTest, BombGoesFromKartToKart) {
   EXPECT_FALSE(road.events[kAhead].contains(K(VKE_STOP_ROT)));
 }
 
+// The thrower drives through his own bomb; whoever follows him carries it on.
+TEST_F(ItemsTest, ABombSparesWhoHasThrownIt) {
+  Straight road;
+  road.Put(kAhead, 140);
+  road.world.GiveItem(kUser, 4, false);
+  road.Drive(kUser, 27);
+  road.Press(CTL_FORWARD_USE_ITEM);
+  float nearest = 100;
+  for (int step = 0; step < 120; ++step) {
+    road.Run(kStep);
+    ASSERT_NE(road.Find(4)->target, kUser);
+    nearest = Min(nearest, Length(road.Find(4)->pos - road[kUser].pos));
+  }
+  EXPECT_LT(nearest, 1.5f) << "he was there";
+  road.Drive(kBehind, 27);
+  road.Run(2);
+  EXPECT_EQ(road.Find(4)->target, kBehind);
+}
+
 TEST_F(ItemsTest, ColourDonutShowsItsWay) {
   Straight road;
   road.world.GiveItem(kUser, 6, false);

@@ -115,7 +115,12 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
     race.Step();
     after += race.server.World().state.over;
     const VisualRecord& record = race.client.Look();
-    for (const VisEvent& event : record.events) ++told[event.type];
+    for (const VisEvent& event : record.events) {
+      ++told[event.type];
+      if (auto* finish = std::get_if<VisKartFinish>(&event.payload)) {
+        EXPECT_EQ(finish->countdown == -1, finish->kart == 1) << "only the own finish closes the HUD";
+      }
+    }
     for (const VisKart& kart : record.karts) ASSERT_GE(kart.lapTime, 0) << "at step " << steps;
     for (const VisEvent& event : record.karts[1].events) {
       ++told[event.type];

@@ -192,7 +192,8 @@ TEST_F(RulesTest, TheLastOneRetiresWhenTheLeaderBeginsALap) {
   EXPECT_EQ(race[3].rank, 4);
 }
 
-TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
+// A gate that was left out is lost as soon as the kart is past it, and nothing but that gate.
+TEST_F(RulesTest, GatesCountOnceALapAndOnlyForwards) {
   RaceSetup setup = Race::Players(1, SubMode_CheckPoint);
   setup.checkpointGroup = 1;
   Race race(setup);
@@ -202,18 +203,92 @@ TEST_F(RulesTest, CheckpointsCountInTheirOrder) {
     race.Step();
     return race[0].checks;
   };
-  EXPECT_EQ(visit(1), 0) << "not yet its turn";
   EXPECT_EQ(visit(0), 1);
   EXPECT_EQ(visit(0), 1);
-  EXPECT_EQ(visit(1), 2);
-  EXPECT_FALSE(race.world.IsCheckpointAhead(1));
+  float second = race.world.track.Along(race.world.track.Find(points[1].pos));
+  race.Put(0, second - points[1].radius - 2, 20);
+  race.Step();
+  EXPECT_TRUE(race.world.IsCheckpointAhead(1));
+  race.Put(0, second + points[1].radius + 2, 20);
+  race.Step();
+  EXPECT_FALSE(race.world.IsCheckpointAhead(1)) << "missed, and told at once";
   EXPECT_TRUE(race.world.IsCheckpointAhead(2));
+  EXPECT_EQ(visit(1), 1) << "too late";
   for (size_t number = 2; number < points.size(); ++number) visit(number);
-  EXPECT_EQ(visit(0), static_cast<int>(points.size())) << "once a lap";
+  int all = static_cast<int>(points.size());
+  EXPECT_EQ(visit(0), all - 1) << "once a lap";
   race.Put(0, race.world.LapLength() + 1, 20);
   race.Step();
   EXPECT_TRUE(race.world.IsCheckpointAhead(0));
-  EXPECT_EQ(visit(0), static_cast<int>(points.size()) + 1);
+  EXPECT_EQ(visit(0), all);
+}
+
+// Whoever has not finished when time is up never will, and drives on like those who have.
+TEST_F(RulesTest, WhatIsDecidedStaysDecided) {
+  for (RzSingleGameMode mode : {SubMode_TimeLimit, SubMode_Duel}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    RaceSetup setup = Race::Players(2, mode);
+    setup.timeLimit = 1;
+    Race race(setup);
+    race.PutBeforeFinish(0, 60, 27);
+    race.PutBeforeFinish(1, mode == SubMode_Duel ? 10 : 90, 27);
+    race.Run(1.1f);
+    ASSERT_EQ(race.Told(VWE_RACE_FINISH), 1);
+    int finishes = race.Told(VWE_KART_FINISH);
+    int16_t rank = race[0].rank;
+    float time = race[0].raceTime;
+    race.words[0] |= CTL_BRAKE;  // nobody listens any more
+    race.Run(6);
+    EXPECT_GT(race[0].distance, race.world.LapLength() * static_cast<float>(race.world.desc.laps));
+    EXPECT_FALSE(race[0].finished);
+    EXPECT_EQ(race[0].rank, rank);
+    EXPECT_EQ(race[0].raceTime, time);
+    EXPECT_EQ(race.Told(VWE_KART_FINISH), finishes);
+  }
+}
+
+TEST_F(RulesTest, CoinsAreBackForTheNextLap) {
+  Race race(Race::Players(2));
+  V3 coin = race.world.track.coins[0];
+  auto take = [&](int kart) {
+    race.world.Put(kart, race.world.track.Find(coin));
+    race.Step();
+    return race[kart].counters.roadCoins;
+  };
+  EXPECT_EQ(take(0), 1);
+  EXPECT_EQ(take(1), 0);
+  race.Put(1, 20, 0);
+  race.Put(0, race.world.LapLength() - 0.1f, 27);
+  race.Step();
+  EXPECT_EQ(take(0), 2);
+}
+
+// The later the button is pressed while a nitro lasts, the more it gives; then it is too late.
+TEST_F(RulesTest, ANitroHasASecondStage) {
+  float before = 0;
+  for (float after : {0.3f, 1.2f, 2.2f, 2.6f}) {
+    SCOPED_TRACE(after);
+    RaceSetup setup = Race::Players(1);
+    setup.mode = IGM_Speed;
+    Race race(setup);
+    race.Put(0, 10, 27);
+    race.world.GiveItem(0, TET_TOOL3_NITRO, false);
+    race.words[0] = kSteerStraight | CTL_FORWARD_USE_ITEM | CTL_SPECIAL_SKILL;  // a held button is no press
+    race.Step();
+    race.words[0] = kSteerStraight;
+    race.Run(after);
+    race.told.clear();
+    race.words[0] |= CTL_SPECIAL_SKILL;
+    race.Run(0.2f);
+    bool inTime = after < race.world.desc.global.sec_nitro_total_time;
+    ASSERT_EQ(race.Told(VKE_START_NITRO), inTime);
+    if (!inTime) break;
+    auto nitro = race.told.front().As<VisStartNitro>();
+    EXPECT_EQ(nitro.kind, NT_SkillSpeedModeSec);
+    EXPECT_GT(nitro.seconds, before);
+    before = nitro.seconds;
+    EXPECT_EQ(race.told.back().As<VisCombo>().reason, RzComboType::CT_SkillSec);
+  }
 }
 
 // Points come while sliding, are added up when the slide ends, and stay as they are after the finish.
