@@ -53,6 +53,8 @@ struct TakeField {
   template <class T>
   void operator()(T& v) const {
     v = in.Take<T>();
+    if constexpr (std::is_floating_point_v<T>)
+      if (Abs(v) > 1e7f) in.Fail();
   }
   template <class A, class... Rest>
   requires(sizeof...(Rest) > 0) void operator()(A& first, Rest&... rest) const { (*this)(first), ((*this)(rest), ...); }
@@ -103,10 +105,14 @@ void TakeCounters(Counters& counters, In& in) {
   }
 }
 
+bool IsUnit(V3 v) { return Abs(Dot(v, v) - 1) < 0.1f; }
+
 bool IsSane(const Track& track, const Kart& kart) {
-  return kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) && kart.place.section >= 0 &&
+  return IsUnit(kart.heading) && IsUnit(kart.motion) && IsUnit(kart.up) && Length(kart.velocity) < kTopSpeed &&
+         track.Reaches(kart.pos) && kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) &&
+         kart.place.section >= 0 &&
          kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
-         Length(kart.pos) < 1e5f && Abs(kart.speed) < 400 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
+         Abs(kart.speed) < kTopSpeed && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
          kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 &&
          kart.rank <= MAX_KART_CNT;
 }
@@ -295,7 +301,10 @@ bool NetClient::Receive(In& all) {
   };
   bits(world_.track.boxes.size(), [&](size_t i, bool there) { next.boxes[i] = there ? 0 : 1; });
   bits(world_.track.coins.size(), [&](size_t i, bool gone) { next.coins[i] = gone; });
-  for (size_t i = 0; i < world_.track.movers.size(); ++i) next.movers[i] = in.Take<float>();
+  for (size_t i = 0; i < world_.track.movers.size(); ++i) {
+    next.movers[i] = in.Take<float>();
+    if (Abs(next.movers[i]) > 1000) return false;  // radians, or legs of a way
+  }
   std::vector<NumberedEvent> events(in.TakeCount<uint8_t>(10, kMostEvents));
   for (NumberedEvent& numbered : events) {
     numbered.number = in.Take<uint32_t>(), numbered.event.kart = in.Take<int8_t>(),
@@ -316,6 +325,9 @@ bool NetClient::Receive(In& all) {
     thing.target = in.Take<int16_t>();
     thing.state = in.Take<int16_t>(), thing.data = in.Take<int16_t>(), thing.body = in.Take<uint8_t>(),
     thing.pos = in.TakeV3(), thing.forward = in.TakeV3();
+    auto isKart = [&](int16_t kart) { return kart >= -1 && kart < world_.Count(); };
+    if (!world_.track.Reaches(thing.pos) || !IsUnit(thing.forward) || !isKart(thing.owner) || !isKart(thing.target))
+      return false;
   }
   for (size_t counted = in.TakeCount<uint8_t>(kSums + 2, MAX_KART_CNT); counted > 0; --counted) {
     int kart = in.Take<uint8_t>();

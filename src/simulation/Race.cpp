@@ -117,13 +117,17 @@ void World::TellCombo(int index, RzComboType reason) {
 
 bool Event::IsWhole() const {
   size_t needed = 0;
+  bool isSane = true;
   VisPayloads::With(type, [&]<class What>(What) {
     auto what = As<What>();
     if constexpr (std::is_same_v<What, VisToolHit>)
       if (what.count < 0 || what.count > MAX_KART_CNT) needed = sizeof data;
-    what.Each([&](auto value) { needed += sizeof value; });
+    what.Each([&](auto value) {
+      needed += sizeof value;
+      if constexpr (std::is_floating_point_v<decltype(value)>) isSane &= Abs(value) < 1e6f;  // false also for no number
+    });
   });
-  return size == needed;
+  return size == needed && isSane;
 }
 
 // How far a kart has come, laps included. Whoever drives backwards loses the way again, so no line has to be watched.

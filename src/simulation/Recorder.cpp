@@ -34,7 +34,7 @@ Recording::Sample SampleOf(const World& world, int index) {
 
 }  // namespace
 
-void Recording::Keep(const World& world, bool all, float most, float longest) {
+void Recording::Keep(const World& world, std::span<const Event> events, bool all, float most, float longest) {
   if (!world.state.started || world.state.time > longest || world.Count() == 0) return;
   if (drives.empty()) {
     for (int i = 0; i < world.Count(); ++i)
@@ -44,15 +44,10 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
   for (size_t d = 0; d < drives.size(); ++d) {
     Drive& drive = drives[d];
     Sample now = SampleOf(world, drive.kart);
-    for (const Event& event : world.events)
-      if (event.kart == drive.kart && (drive.events.empty() || drive.events.back().first <= now.time)) {
-        // The same event stays in the list until it is written out; it is kept once.
-        bool known = false;
-        for (auto it = drive.events.rbegin(); it != drive.events.rend() && now.time - it->first < 0.5f && !known; ++it)
-          known = it->second.type == event.type && it->second.size == event.size &&
-                  std::equal(event.data, event.data + event.size, it->second.data);
-        if (!known) drive.events.emplace_back(now.time, event);
-      }
+    for (const Event& event : events)
+      if (event.kart == drive.kart) drive.events.emplace_back(now.time, event);
+    // A client's clock may be put back.
+    if (!drive.samples.empty() && now.time <= Latest(d).time) continue;
     if (drive.samples.empty()) {
       drive.samples.push_back(now);
       continue;
@@ -74,6 +69,10 @@ void Recording::Keep(const World& world, bool all, float most, float longest) {
     else
       skipped.push_back(now);
   }
+}
+
+const Recording::Sample& Recording::Latest(size_t drive) const {
+  return pending_[drive].empty() ? drives[drive].samples.back() : pending_[drive].back();
 }
 
 std::vector<uint8_t> Recording::Write() const {
@@ -111,7 +110,14 @@ std::vector<uint8_t> Recording::Write() const {
   return bytes;
 }
 
-bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
+static bool IsSane(const Recording::Sample& s, const Track& track) {
+  return track.Reaches(s.pos) &&
+         Abs(s.rot.x * s.rot.x + s.rot.y * s.rot.y + s.rot.z * s.rot.z + s.rot.w * s.rot.w - 1) < 0.1f &&
+         Abs(s.speed) < kTopSpeed && Abs(s.distance) < 1e7f && Abs(s.jump) < 1000 && Abs(s.yaw) < 1000 && s.lap >= 0 &&
+         s.lap <= MAX_LAP_NUM;
+}
+
+bool Recording::Read(const std::vector<uint8_t>& bytes, const Track& track, std::string& problem) {
   In in(bytes.data(), bytes.size());
   drives.clear();
   if (in.Take<uint32_t>() != kMagic) return problem = "no recording", false;
@@ -125,7 +131,7 @@ bool Recording::Read(const std::vector<uint8_t>& bytes, std::string& problem) {
       s.distance = in.Take<float>();
       s.jump = in.Take<float>(), s.yaw = in.Take<float>(), s.status = in.Take<uint32_t>(), s.word = in.Take<uint32_t>(),
       s.lap = in.Take<int16_t>();
-      if (s.time < before || s.lap < 0 || s.lap > MAX_LAP_NUM) in.Fail();
+      if (s.time < before || !IsSane(s, track)) in.Fail();
       before = s.time;
     }
     drive.events.resize(in.TakeCount<int32_t>(9));
@@ -158,7 +164,8 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   Q4 rot = Slerp(a.rot, b.rot, t);
   kart.heading = Forward(rot), kart.up = Up(rot);
   kart.speed = Lerp(a.speed, b.speed, t);
-  kart.motion = Normal(kart.pos - before, kart.heading);
+  V3 moved = kart.pos - before;
+  kart.motion = Length(moved) < 5 ? Normal(moved, kart.heading) : kart.heading;
   kart.velocity = kart.motion * kart.speed;
   kart.distance = Lerp(a.distance, b.distance, t);
   kart.visualYaw = Lerp(a.yaw, b.yaw, t);

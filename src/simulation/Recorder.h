@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -27,16 +28,20 @@ class Recording {
   };
   std::vector<Drive> drives;
 
-  // After each step. Samples lie as far apart as the kart's way allows, `most` seconds at most.
-  void Keep(const World& world, bool all, float most, float longest);
+  // After each step, with the events that are new. Samples lie as far apart as the kart's way allows, `most` seconds at
+  // most.
+  void Keep(const World& world, std::span<const Event> events, bool all, float most, float longest);
   std::vector<uint8_t> Write() const;
-  // False, with the reason, for bytes that are no recording.
-  bool Read(const std::vector<uint8_t>& bytes, std::string& problem);
+  // False, with the reason, for bytes that are no recording of this course.
+  bool Read(const std::vector<uint8_t>& bytes, const Track& track, std::string& problem);
 
-  // Puts a kart where the drive was at this time; events since the last call come out again. False at the end.
+  // Puts a kart where the drive was at this time; events since the last call, `from`, come out again. The first ones
+  // have the time 0. False at the end.
   bool Play(World& world, int kart, size_t drive, float from, float time) const;
 
  private:
+  const Sample& Latest(size_t drive) const;
+
   std::vector<std::vector<Sample>> pending_;  // since the last one that was kept
 };
 

@@ -12,9 +12,15 @@ Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzM
   std::string problem;
   auto desc = WorldDesc::Read(buffer, size, problem);
   if (desc && desc->kind != kind) problem = "the description is meant for another kind of world", desc.reset();
-  if (desc && desc->playMode != RzReplayMode::RM_None && !played_.Read(desc->replay, problem)) desc.reset();
+  if (desc && desc->playMode != RzReplayMode::RM_None && !played_.Read(desc->replay, desc->track, problem))
+    desc.reset();
   if (desc) {
     world_ = std::make_unique<World>(std::move(*desc));
+    // Whoever is played back stands where his drive begins.
+    if (world_->desc.playMode == RzReplayMode::RM_Replay)
+      for (int i = 0; i < world_->Count(); ++i) played_.Play(*world_, i, static_cast<size_t>(i), 0, 0);
+    PlayGhost(0);
+    world_->Rank();
     if (kind == MM_LAN_SERVER) server_ = std::make_unique<NetServer>(*world_);
     if (kind == MM_LAN_CLIENT || kind == MM_NET_CLIENT) client_ = std::make_unique<NetClient>(*world_, visual_);
   } else {
@@ -56,6 +62,7 @@ int Session::Update(float dt) {
   if (!world_ || !(dt > 0) || dt > 0.1f) return 0;
   World& world = *world_;
   const WorldDesc& desc = world.desc;
+  recorded_ = std::min(recorded_, world.events.size());
   uint32_t word = held_ | taps_;
   if ((taps_ & CTL_FORWARD_USE_ITEM) && (taps_ & CTL_BACKWARD_USE_ITEM)) word &= ~CTL_BACKWARD_USE_ITEM;
   taps_ = 0;
@@ -65,9 +72,10 @@ int Session::Update(float dt) {
       In in(net_, netSize_);
       client_->Receive(in);
     }
-    float before = world.state.time;
+    float before = TimeBefore();
     client_->Step(dt, word);
     PlayGhost(before);
+    Record();
     sent_ = false;
     if (desc.kind != MM_LAN_CLIENT) return 0;
     Out out(net_, netSize_);
@@ -87,12 +95,10 @@ int Session::Update(float dt) {
   } else if (world.Count() > 0) {
     words[desc.self] = word;
   }
-  float before = world.state.time;
+  float before = TimeBefore();
   world.Step(dt, words);
   PlayGhost(before);
-  if (desc.recordMode != RzRecordMode::None)
-    recording_.Keep(world, desc.recordMode == RzRecordMode::All, desc.recordDt > 0.05f ? desc.recordDt : 0.5f,
-                    desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
+  Record();
   if (!server_) return 0;
   server_->Collect();
   if (!server_->IsDue()) return 0;
@@ -102,31 +108,41 @@ int Session::Update(float dt) {
   return out.Ok() ? static_cast<int>(out.Size()) : 0;
 }
 
+// After each step: what has happened since the last one.
+void Session::Record() {
+  const WorldDesc& desc = world_->desc;
+  if (desc.recordMode == RzRecordMode::None) return;
+  std::span<const Event> events = world_->events;
+  recording_.Keep(*world_, events.subspan(std::min(recorded_, events.size())), desc.recordMode == RzRecordMode::All,
+                  desc.recordDt > 0.05f ? desc.recordDt : 0.5f, desc.recordMaxTime > 0 ? desc.recordMaxTime : 300);
+  recorded_ = events.size();
+}
+
 // Kart 1 is the champion's ghost.
 void Session::PlayGhost(float before) {
   World& world = *world_;
-  if (world.desc.playMode != RzReplayMode::RM_Ghost || world.Count() < 2 || !world.state.started) return;
+  if (world.desc.playMode != RzReplayMode::RM_Ghost || world.Count() < 2) return;
   size_t champion = 0;
   for (size_t i = 0; i < played_.drives.size(); ++i)
     if (played_.drives[i].kart == world.desc.champion) champion = i;
-  played_.Play(world, 1, champion, before, world.state.time);
+  played_.Play(world, 1, champion, world.state.started ? before : world.state.time, world.state.time);
 }
 
 void Session::UpdateReplay(float dt) {
   World& world = *world_;
   RaceState& state = world.state;
   state.step++;
+  float before = TimeBefore();
   if (!state.started) {
     state.clock += dt;
     if (state.clock < (world.desc.skipCountDown ? 0.5f : world.desc.global.race_begin_count_time)) return;
     state.started = true;
     world.Tell(-1, VWE_RACE_START);
+  } else {
+    state.time += dt;
   }
-  float before = playTime_;
-  playTime_ += dt;
-  state.time = playTime_;
   bool running = false;
-  for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, playTime_);
+  for (int i = 0; i < world.Count(); ++i) running |= played_.Play(world, i, static_cast<size_t>(i), before, state.time);
   world.Rank();
   if (!running && !playOver_) {
     playOver_ = state.over = true;
@@ -165,6 +181,7 @@ void Session::Serialize() {
     visual_.Write(*world_, out, client_ ? client_->ClockFactor() : 1);
   else
     VisualWriter::WriteNothing(out);
+  recorded_ = 0;
 }
 
 bool Session::Result() {

@@ -8,6 +8,10 @@ namespace {
 
 constexpr uint32_t kMagic = 0x564c5a52;  // "RZLV"
 constexpr uint16_t kVersion = 1;
+constexpr float kAround = 300;  // metres beside, above and below a course
+constexpr float kWidest = 200;  // metres from the centre line to a wall
+
+bool IsUnit(V3 v) { return Abs(Dot(v, v) - 1) < 0.01f; }
 
 uint32_t Crc(const uint8_t* data, size_t size) {
   uint32_t crc = ~0u;
@@ -141,16 +145,50 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
     if (road.sections.size() < 8) return fail("a road is too short");
     if (&road != &track.roads[0] && (road.from < 0 || road.to <= road.from))
       return fail("a side road leads nowhere on the main one");
-    for (const Section& section : road.sections)
-      if (section.surface >= kSurfaces || section.verge >= kSurfaces || Abs(Dot(section.up, section.up) - 1) > 0.01f)
+    for (const Section& section : road.sections) {
+      bool isNarrow = true;
+      for (float width : {section.edgeLeft, section.edgeRight, section.wallLeft, section.wallRight})
+        isNarrow &= Abs(width) < kWidest;
+      for (float line : section.line) isNarrow &= Abs(line) < kWidest;
+      V3 step = section.pos - road.sections[&section == &road.sections[0] ? 0 : &section - &road.sections[0] - 1].pos;
+      if (section.surface >= kSurfaces || section.verge >= kSurfaces || !isNarrow || !IsUnit(section.up) ||
+          !IsUnit(section.forward) || !IsUnit(section.right) || Length(step) > kSpacing * 4 || Abs(section.bend) > 10)
         return fail("a road section makes no sense");
+    }
   }
+  track.Measure();
   for (const Pad& pad : track.pads)
     if (pad.road >= track.roads.size() || pad.surface >= kSurfaces) return fail("a pad lies on no road");
+  bool isNear = true;
+  auto check = [&](const auto& places, auto pos) {
+    for (auto& place : places) isNear &= track.Reaches(pos(place));
+  };
+  auto itself = [](V3 pos) { return pos; };
+  auto member = [](auto& place) { return place.pos; };
+  check(track.boxes, itself), check(track.coins, itself), check(track.grid, member), check(track.checkpoints, member);
+  for (const Mover& mover : track.movers) check(mover.path, member);
+  if (!isNear) return fail("something stands far away from the course");
   return track;
 }
 
 // ---- places ----
+
+void Track::Measure() {
+  low_ = high_ = roads[0].sections[0].pos;
+  for (const Road& road : roads)
+    for (const Section& section : road.sections) {
+      V3 pos = section.pos;
+      low_ = {Min(low_.x, pos.x), Min(low_.y, pos.y), Min(low_.z, pos.z)};
+      high_ = {Max(high_.x, pos.x), Max(high_.y, pos.y), Max(high_.z, pos.z)};
+    }
+  V3 around{kAround, kAround, kAround};
+  low_ = low_ - around, high_ = high_ + around;
+}
+
+bool Track::Reaches(V3 point) const {
+  return point.x > low_.x && point.x < high_.x && point.y > low_.y && point.y < high_.y && point.z > low_.z &&
+         point.z < high_.z;
+}
 
 void Track::Follow(Place& place, V3 point) const {
   const Road& road = roads[static_cast<size_t>(place.road)];

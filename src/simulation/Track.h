@@ -89,6 +89,8 @@ class Track {
 
   // Follows a place to where a point is now. A few steps, because things move little.
   void Follow(Place& place, V3 point) const;
+  // Whether anything of a race can be there: numbers from outside are asked this before they count.
+  bool Reaches(V3 point) const;
   // The nearest place of all, for things that have jumped.
   Place Find(V3 point) const;
   // Like Follow on another road that runs beside this one; false when the point is on neither of them.
@@ -107,6 +109,10 @@ class Track {
   // Metres along the main road; side roads count as the stretch they stand in for.
   float Along(const Place& place) const;
   float LapLength() const { return roads[0].Length(); }
+
+ private:
+  void Measure();
+  V3 low_{-1e6f, -1e6f, -1e6f}, high_{1e6f, 1e6f, 1e6f};  // of a course that was read: all of it, and some way around
 };
 
 }  // namespace sim

@@ -9,6 +9,8 @@ namespace {
 int16_t H(int value) { return static_cast<int16_t>(Clamp(value, -32768, 32767)); }
 uint8_t B(int value) { return static_cast<uint8_t>(Clamp(value, 0, 255)); }
 
+constexpr float kFastestLook = 2.6f;  // radians a second that a player can follow
+
 bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
 
 void WriteEvents(const std::vector<Event>& events, int kart, Out& out) {
@@ -100,11 +102,9 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   V3 pos = kart.pos + offsets[index];
   float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
   float height = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : kart.place.height;
-  // The camera looks where the kart goes rather than where its nose points.
-  V3 ahead = kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading;
   Q4 rot = LookAlong(kart.heading, kart.up);
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
-  out.Put(pos).Put(rot).Put(pos).Put(LookAlong(ahead, kart.up));
+  out.Put(pos).Put(rot).Put(pos).Put(LookAlong(looks_[index], kart.up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
   bool fresh = kart.finished || laps_[index] != kart.lap;
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
@@ -149,12 +149,27 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   WriteEvents(world.events, index, out);
 }
 
+// The camera looks where the kart goes rather than where its nose points, and comes round evenly when a wall has turned
+// the kart at once.
+void VisualWriter::TurnLook(const World& world, int index, float seconds) {
+  const Kart& kart = world.state.karts[index];
+  V3 ahead = Flat(kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading, kart.up);
+  V3& look = looks_[index];
+  bool isNew = Dot(look, look) == 0 || kart.respawn > 0;
+  V3 before = Normal(Flat(look, kart.up), kart.heading);
+  float most = kFastestLook * seconds, turn = Clamp(AngleAround(before, ahead, kart.up), -most, most);
+  look = isNew ? Normal(ahead, kart.heading) : Rotate(before, kart.up, turn);
+}
+
 void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   const RaceState& state = world.state;
   const WorldDesc& desc = world.desc;
   const Track& track = world.track;
   out.Put(clockFactor);
+  float seconds = static_cast<float>(state.step - step_) * kStep;
+  step_ = state.step;
   for (int i = 0; i < world.Count(); ++i) {
+    TurnLook(world, i, seconds);
     WriteKart(world, i, out);
     laps_[i] = state.karts[i].lap;
   }

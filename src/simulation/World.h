@@ -17,6 +17,7 @@ namespace sim {
 
 constexpr float kStep = 1.0f / 60;
 constexpr float kKmh = 1 / 3.6f;    // km/h into m/s
+constexpr float kTopSpeed = 400;    // m/s, which nobody reaches
 constexpr float kDriftGrip = 0.4f;  // in a drift, of what the tyres hold otherwise
 
 using enum RzNitroType;
@@ -198,7 +199,7 @@ struct Event {
     });
     return what;
   }
-  // Whether its bytes are those of its type; to be asked of what others have sent.
+  // Whether its bytes are those of its type, and its numbers of this world; to be asked of what others have sent.
   bool IsWhole() const;
 };
 

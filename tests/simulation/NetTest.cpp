@@ -107,7 +107,9 @@ class NetTest : public testing::Test {
 }  // namespace
 
 TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
-  LinkedRace race(TwoPlayers());
+  RaceSetup setup = TwoPlayers();
+  setup.recordMode = RzRecordMode::Own;
+  LinkedRace race(setup);
   std::map<VisEvtType, int> told;  // of the race and to the guest
   int startBoosts = 0;
   int steps = 0;
@@ -153,6 +155,27 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
     EXPECT_EQ(a.hit_by_item_results.size(), b.hit_by_item_results.size());
   }
   EXPECT_TRUE(host.result[1].is_finish_race) << "the guest got round on what he saw";
+  EXPECT_TRUE(race.client.session->Replay());
+}
+
+TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
+  RaceSetup setup = TwoPlayers();
+  setup.kind = MM_LAN_SERVER;
+  HostedRace server(setup);
+  setup.kind = MM_LAN_CLIENT, setup.self = 1;
+  for (float x : {3.0f, 3e7f}) {
+    HostedRace client(setup);
+    int size = 0;
+    while (size < 7) std::fill_n(server.net.begin(), 8, uint8_t{0}), size = server.session->Update(kStep);
+    constexpr size_t kFirstPlace = 4 + 25;
+    V3 truth = server.World().state.karts[0].pos, there;
+    std::memcpy(&there, &server.net[kFirstPlace], sizeof there);
+    ASSERT_EQ(there, truth);
+    std::memcpy(&server.net[kFirstPlace], &x, sizeof x);
+    std::copy_n(server.net.begin() + 4, size - 4, client.net.begin());
+    client.session->Update(kStep);
+    EXPECT_EQ(client.World().state.clock > kStep * 1.5f, x == 3) << "the whole state counts, or nothing of it";
+  }
 }
 
 // What the server alone decides arrives whole, also late in a race without an end.

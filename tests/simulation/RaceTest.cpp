@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <map>
 #include <set>
 
 #include "HostedRace.h"
@@ -118,6 +119,34 @@ TEST_F(RaceTest, SmallDifferencesStaySmall) {
   for (float nudge : {0.0005f, 0.001f, 0.002f}) EXPECT_LT(Length(brush(nudge) - base), nudge * 400) << nudge;
 }
 
+// A wall turns a kart at once, and the camera that hangs on it as fast as a player can follow.
+TEST_F(RaceTest, TheCameraFollowsEvenly) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  setup.skipCountDown = true;
+  for (float degrees : {40.0f, 80.0f}) {
+    HostedRace race(setup);
+    for (int step = 0; step < 180; ++step) race.session->Update(kStep);
+    auto look = [&] {
+      const engine::Quaternion q = race.Look().karts[0].realPose.rotation;
+      return Forward({q.x, q.y, q.z, q.w});
+    };
+    V3 before = look();
+    Kart& kart = race.World().state.karts[0];
+    kart.heading = kart.motion = Rotate(kart.heading, kart.up, degrees * kDegToRad);
+    float most = 0;
+    for (int step = 0; step < 120; ++step) {
+      race.session->Update(kStep);
+      V3 now = look();
+      most = Max(most, AngleAround(before, now, Normal(Cross(before, now))) * kRadToDeg);
+      before = now;
+    }
+    EXPECT_LT(most, 4);
+    EXPECT_LT(Abs(AngleAround(before, kart.heading, kart.up)) * kRadToDeg, 10) << "and gets there";
+  }
+}
+
+// From the grid on, and with everything that happened to each kart.
 TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceSetup setup;
   setup.karts = 4;
@@ -125,12 +154,14 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   setup.recordMode = RzRecordMode::All;
   HostedRace race(setup);
   std::vector<std::array<V3, 4>> truth;
+  std::map<std::pair<int, VisEvtType>, int> told, toldAgain;
   while (!race.session->GetWorld()->state.over) {
     race.session->Update(kStep);
     RaceState& state = race.session->GetWorld()->state;
     if (state.started)
       truth.push_back({state.karts[0].pos, state.karts[1].pos, state.karts[2].pos, state.karts[3].pos});
-    race.session->GetWorld()->events.clear();
+    for (const Event& event : race.World().events) told[{event.kart, event.type}] += event.kart >= 0;
+    race.World().events.clear();
   }
   ASSERT_TRUE(race.session->Replay());
   In in(race.buffer.data(), race.buffer.size());
@@ -150,15 +181,22 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceState& state = replay.session->GetWorld()->state;
   float worst = 0;
   size_t at = 0;
-  while (at + 2 < truth.size()) {
-    replay.session->Update(kStep);
-    if (!state.started || state.time < kStep * 1.5f) continue;
-    at = static_cast<size_t>(state.time / kStep + 0.5f);
-    if (at >= truth.size()) break;
+  while (!state.over) {
+    for (const Event& event : replay.World().events) toldAgain[{event.kart, event.type}] += event.kart >= 0;
+    replay.World().events.clear();
+    if (at + 1 < truth.size()) at = static_cast<size_t>(state.time / kStep + 0.5f);
     for (int i = 0; i < 4; ++i) worst = Max(worst, Length(state.karts[i].pos - truth[at][static_cast<size_t>(i)]));
+    replay.session->Update(kStep);
   }
   EXPECT_GT(at, 2000u);
   EXPECT_LT(worst, 0.05f);
+  std::erase_if(told, [](auto& one) { return one.second == 0; });
+  std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
+  EXPECT_EQ(told, toldAgain);
+
+  float nowhere = 1e8f;
+  std::memcpy(&setup.replay[14], &nowhere, sizeof nowhere);  // the first place of the first kart
+  EXPECT_FALSE(HostedRace(setup).session->GetWorld());
 }
 
 // The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for
@@ -182,6 +220,7 @@ TEST_F(RaceTest, GhostsTouchNothingAndNobodyWaitsForThem) {
   setup.karts = setup.humans = 2;
   HostedRace race(setup);
   World& world = *race.session->GetWorld();
+  EXPECT_LT(Length(world.state.karts[1].pos - drive.World().track.grid[0].pos), 0.5f) << "from where it once began";
   world.Put(0, world.state.karts[1].place);
   V3 place = world.state.karts[0].pos;
   auto run = [&](float seconds) {
