@@ -56,7 +56,7 @@ local sections = {
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
     {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {rank(4), rank(1), faultsBelow(4)}},
-    {"middle", "strong", "middle", "middle", "weak", "middle", "strong"}),
+    {"middle", "strong", "middle", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, lockScheme = "1_4_4_1_0_0_0_0_0_0",
     stars = {finish, lead(1), lead(40)}}, {"strong"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,

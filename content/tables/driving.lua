@@ -63,8 +63,8 @@ Table "CharParamCfg" {
 -- Whole rows for computer karts: strong, middle, weak. Their mass comes from what they drive.
 Table "AIKartCfg" {
   kart("strong", {max_speed = 1, drift_nitro_speed = 1}),
-  kart("middle", {max_speed = -2, drift_nitro_speed = -2, acc = -0.5}),
-  kart("weak", {max_speed = -5, drift_nitro_speed = -5, acc = -1}),
+  kart("middle", {max_speed = -8, drift_nitro_speed = -2, acc = -0.5}),
+  kart("weak", {max_speed = -14, drift_nitro_speed = -5, acc = -1}),
 }
 
 -- Bonuses of decorations and strengthening; row 0 changes nothing.
@@ -125,11 +125,12 @@ local function strong(name, place, changes)
 end
 local function middle(name, place)
   return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1",
-    _speedUpDistance = 40 + place * 15, _speedUpValue = 0.05, _speedDownDistance = 40 + place * 18, _speedDownValue = 0.07})
+    _speedUpDistance = 30 + place * 8, _speedUpValue = 0.03, _speedDownDistance = 20 + place * 12, _speedDownValue = 0.06})
 end
+-- No match for anybody who drifts, and close company for whoever does not.
 local function weak(name, place)
-  return driver(name, {_aiId = 2, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
-    _speedUpDistance = 60 + place * 18, _speedUpValue = 0.04, _speedDownDistance = 25 + place * 12, _speedDownValue = 0.09})
+  return driver(name, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
+    _speedUpDistance = 40 + place * 8, _speedUpValue = 0.03, _speedDownDistance = 5 + place * 12, _speedDownValue = 0.09})
 end
 Table "AIActionCfg" {
   strong("Rook", 0, {_roleId = 5, _kartId = 4}), strong("Fern", 1, {_roleId = 4, _kartId = 1}), strong("Bram", 2, {_roleId = 1, _kartId = 3}),

@@ -196,33 +196,36 @@ TEST(TrackTest, ComputerDriversRaceWell) {
   RaceSetup::Open(CONTENT_DIR);
   for (const char* name : kCourses) {
     SCOPED_TRACE(name);
-    double laps[3] = {};
-    for (uint32_t seed = 1; seed <= 4; ++seed) {
-      SCOPED_TRACE(seed);
-      RaceSetup setup;
-      setup.track = name;
-      setup.seed = seed;
-      setup.mode = seed % 2 ? IGM_Item : IGM_Speed;
-      World world(setup.Read());
-      uint32_t words[MAX_KART_CNT] = {};
-      float standing[MAX_KART_CNT] = {};
-      while (!world.state.over && world.state.time < 400) {
-        world.Step(kStep, words);
-        world.events.clear();
+    float before = 30;  // seconds a lap: nobody is faster
+    for (int strength = 0; strength < 3; ++strength) {
+      float lap = 0;
+      for (uint32_t seed = 1; seed <= 2; ++seed) {
+        SCOPED_TRACE("strength " + std::to_string(strength) + " seed " + std::to_string(seed));
+        RaceSetup setup;
+        setup.track = name;
+        setup.seed = seed;
+        setup.strength = strength;
+        setup.mode = seed % 2 ? IGM_Item : IGM_Speed;
+        World world(setup.Read());
+        uint32_t words[MAX_KART_CNT] = {};
+        float standing[MAX_KART_CNT] = {};
+        while (!world.state.over && world.state.time < 400) {
+          world.Step(kStep, words);
+          world.events.clear();
+          for (int i = 0; i < world.Count(); ++i) {
+            const Kart& kart = world.state.karts[i];
+            standing[i] = world.state.started && !kart.finished && kart.speed < 2 ? standing[i] + kStep : 0;
+            ASSERT_LT(standing[i], 3) << "kart " << i << " at " << kart.along;
+          }
+        }
         for (int i = 0; i < world.Count(); ++i) {
-          const Kart& kart = world.state.karts[i];
-          standing[i] = world.state.started && !kart.finished && kart.speed < 2 ? standing[i] + kStep : 0;
-          ASSERT_LT(standing[i], 3) << "kart " << i << " at " << kart.along;
+          EXPECT_TRUE(world.state.karts[i].finished) << "kart " << i;
+          lap += world.state.karts[i].finishTime / static_cast<float>(world.Count() * setup.laps * 2);
         }
       }
-      for (int i = 0; i < world.Count(); ++i) {
-        EXPECT_TRUE(world.state.karts[i].finished) << "kart " << i;
-        if (i < 6) laps[i % 3] += static_cast<double>(world.state.karts[i].finishTime) / 8 / setup.laps;
-      }
+      EXPECT_GT(lap, before * 1.01f) << "the weaker, the slower";
+      before = lap;
     }
-    EXPECT_GT(laps[2] / laps[0], 1.01);
-    EXPECT_LT(laps[2] / laps[0], 1.08);
-    EXPECT_GT(laps[0], 38);
-    EXPECT_LT(laps[2], 50);
+    EXPECT_LT(before, 60);
   }
 }

@@ -2,9 +2,11 @@
 
 #include <stdexcept>
 
+#include "config/ConfigHelper.h"
 #include "config/RzConfig.h"
 #include "engine/Files.h"
 #include "engine/KernelTypes.h"
+#include "race/RzSingleGameData.h"
 #include "race/RzWorldData.h"
 
 void RaceSetup::Open(const std::string& contentFolder) {
@@ -13,21 +15,29 @@ void RaceSetup::Open(const std::string& contentFolder) {
   RzConfig::Instance().LoadAllEx();
 }
 
-std::vector<uint8_t> RaceSetup::Describe() const {
-  RzWorldData world;
-  world.self_idx = self;
-  world.total_lap = static_cast<int16_t>(laps);
-  world.game_mode = mode;
-  world.single_sub_mode = subMode;
-  world.multi_mode = kind;
-  world.singlegame_time_limit = timeLimit;
-  world.enable_checkpoint = checkpointGroup;
-  world.skip_count_down = skipCountDown;
-  world.lvData.LoadLevel(track);
-  world.repData.record_mode = recordMode;
-  world.repData.play_mode = playMode;
-  world.repData.replayData = replay;
+// As RzSingleGame does it, with a beginner in the player's kart.
+void RaceSetup::TakeSection(RzWorldData& world) const {
+  auto stage = LuaSystem::ConfigHelper::GetSectionById(section);
+  if (!stage) throw std::runtime_error("the story has no race " + std::to_string(section));
+  world.total_lap = stage->lap;
+  world.game_mode = static_cast<RzInGameMode>(stage->mode);
+  world.single_sub_mode = static_cast<RzSingleGameMode>(stage->gameSubMode);
+  world.singlegame_time_limit = stage->timeLimit;
+  world.enable_checkpoint = stage->enableCheckpoint;
+  world.tool_table_id = stage->toolTableId;
+  world.nitro_angle_multiply = stage->nitroMultiply;
+  world.lvData.LoadLevel(LuaSystem::ConfigHelper::GetTrackById(stage->sectionTrackId)->trackLevelName);
+  RzSingleGameData racers;
+  racers.AddAIBySectionId(section);
+  for (int i = 0; RzPlayerData* racer = racers.GetPlayerData(i); ++i) {
+    RzWorldKartData kart = RzWorldKartData::Of(*racer, i);
+    kart.CopyTrackData(racer->aiTrackData);
+    kart.GenKartPhys();
+    world.kartData.AddKartData(std::move(kart));
+  }
+}
 
+void RaceSetup::AddField(RzWorldData& world) const {
   sim::Pcg chance{seed};
   chance.Next();
   int turn = chance.Below(8);
@@ -45,6 +55,27 @@ std::vector<uint8_t> RaceSetup::Describe() const {
     kart.GenKartPhys();
     world.kartData.AddKartData(std::move(kart));
   }
+}
+
+std::vector<uint8_t> RaceSetup::Describe() const {
+  RzWorldData world;
+  world.self_idx = self;
+  world.total_lap = static_cast<int16_t>(laps);
+  world.game_mode = mode;
+  world.single_sub_mode = subMode;
+  world.multi_mode = kind;
+  world.singlegame_time_limit = timeLimit;
+  world.enable_checkpoint = checkpointGroup;
+  world.skip_count_down = skipCountDown;
+  world.lvData.LoadLevel(track);
+  world.repData.record_mode = recordMode;
+  world.repData.play_mode = playMode;
+  world.repData.replayData = replay;
+
+  if (section >= 0)
+    TakeSection(world);
+  else
+    AddField(world);
   std::vector<uint8_t> bytes(1 << 20);
   bytes.resize(world.Export(bytes));
   return bytes;

@@ -7,6 +7,8 @@
 
 #include "simulation/World.h"
 
+struct RzWorldData;
+
 struct RaceSetup {
   std::string track = "palm_bay";
   int karts = 8, laps = 3, humans = 0;
@@ -19,6 +21,7 @@ struct RaceSetup {
   bool skipCountDown = false;
   uint32_t seed = 1;  // shuffles who drives what
   int strength = -1;  // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
+  int section = -1;   // a race of the story: it says where, how and against whom; the player's kart is the first
   RzRecordMode recordMode{};
   RzReplayMode playMode{};
   std::vector<uint8_t> replay;
@@ -27,4 +30,8 @@ struct RaceSetup {
   static void Open(const std::string& contentFolder);
   std::vector<uint8_t> Describe() const;
   sim::WorldDesc Read() const;
+
+ private:
+  void TakeSection(RzWorldData& world) const;
+  void AddField(RzWorldData& world) const;
 };

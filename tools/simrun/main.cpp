@@ -1,10 +1,13 @@
 // simrun [--track NAME] [--karts N] [--laps N] [--seed N] [--speed] [--strength 0..2] [--picture FILE]
 // Races computer karts and tells how it went. The last line reads "hash=HEX ratio=TIMES".
+// simrun --person [SEEDS]
+// Tells how a beginner fares against them.
 #include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 
+#include "simrun/Person.h"
 #include "simrun/Picture.h"
 #include "simrun/RaceSetup.h"
 
@@ -18,6 +21,12 @@ constexpr uint32_t kColors[] = {0xff5b54f2, 0xfff2b646, 0xff3dc9ff, 0xff47b958,
 int main(int argc, char** argv) {
   RaceSetup setup;
   const char* picture = nullptr;
+  std::string content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content";
+  if (argc > 1 && std::strcmp(argv[1], "--person") == 0) {
+    RaceSetup::Open(content);
+    RaceAPerson(argc > 2 ? std::atoi(argv[2]) : 20);
+    return 0;
+  }
   for (int i = 1; i < argc; ++i) {
     auto is = [&](const char* name) { return std::strcmp(argv[i], name) == 0; };
     if (is("--speed")) {
@@ -45,7 +54,7 @@ int main(int argc, char** argv) {
       return std::fprintf(stderr, "unknown option %s\n", argv[i]), 2;
   }
   try {
-    RaceSetup::Open(std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content");
+    RaceSetup::Open(content);
     sim::World world(setup.Read());
     std::optional<Picture> map;
     if (picture) map.emplace(world.track);
