@@ -35,6 +35,7 @@ RzComboType ReasonOf(RzNitroType kind) {
     case NT_SkillSpeedMode: return RzComboType::CT_Skill;
     case NT_SkillSpeedModeSec: return RzComboType::CT_SkillSec;
     case NT_MarlaJump: return RzComboType::CT_MarlaJump;
+    case NT_Combo: return RzComboType::CT_ComboDonut;
     default: return RzComboType::CT_Reset;
   }
 }

@@ -37,6 +37,7 @@ uint32_t Kart::Status() const {
   if (windTime > 0.15f) word |= KS_WIND_BREAK_CAST;
   if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= KS_TOOL_SLOW | KS_SLOW;
   if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= KS_TOOL_STOP;
+  if (Under(Spell::Confuse) > 0) word |= KS_MIRROR_CAMERA;  // the camera leans with the bend, not with the wheel
   if (applied & CTL_USE_DRIVE_FIXER) word |= KS_DRIVE_HELPER_WORKING;
   if (lost) word |= KS_DISCONNECT;
   if (weak) word |= KS_DISCONNECT_UDP;

@@ -59,6 +59,36 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
     EXPECT_TRUE(kartEvents.contains(event)) << static_cast<int>(event);
 }
 
+// What no table of ours asks for, and others may.
+TEST_F(RaceTest, RecordsKnowWhatRacesSeldomShow) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  setup.skipCountDown = true;
+  WorldDesc desc = setup.Read();
+  desc.track.pads = {{0, kAntiGravity, 20, 80, -4, 4}};
+  World world(std::move(desc));
+  uint32_t words[MAX_KART_CNT] = {kSteerStraight};
+  while (!world.state.started) world.Step(kStep, words);
+  world.Put(0, world.track.Find(world.track.PointAt(0, 40, 0)));
+  world.Begin(0, Spell::Confuse, 3, 0, TET_TOOL15_CHAOS);
+  world.events.clear();
+  for (RzNitroType kind : {NT_SkillDebuff, NT_Combo, NT_Combo}) world.Push(0, kind, 1, 120);
+
+  std::vector<uint8_t> buffer(1 << 20);
+  Out out(buffer.data(), buffer.size());
+  VisualWriter().Write(world, out, 1);
+  VisualRecord record;
+  ASSERT_EQ(record.Decode(buffer, 1), "");
+  const VisKart& kart = record.karts[0];
+  constexpr uint32_t kShown = KS_ANTI_GRAVITY | KS_MIRROR_CAMERA;
+  EXPECT_EQ(kart.kart_status & kShown, kShown);
+  ASSERT_EQ(kart.events.size(), 4u);
+  EXPECT_EQ(kart.events[0].As<VisStartNitro>().kind, NT_SkillDebuff);
+  EXPECT_EQ(kart.events[1].As<VisStartNitro>().kind, NT_Combo);
+  EXPECT_EQ(kart.events[3].As<VisCombo>().reason, RzComboType::CT_ComboDonut);
+  EXPECT_EQ(kart.events[3].As<VisCombo>().count, 2);
+}
+
 TEST_F(RaceTest, TheSameRaceTwiceIsTheSame) {
   auto run = [](uint32_t seed) {
     RaceSetup setup;
