@@ -1,57 +1,195 @@
-// A kart of a race as the player sees it. It has no look of its own yet: it stands where the simulation says, and keeps
-// what others ask of it.
+// A kart of a race as the player sees and hears it. It holds no simulation: every number comes out of the last visual
+// record, and between two records it moves by itself. One file for each concern: Rondel.cpp puts it together,
+// RondelRecord.cpp takes records in, RondelFrame.cpp is its frame, RondelEvents.cpp and RondelItemEvents.cpp show what
+// happens to it, RondelSounds.cpp has its loops, the start and the finish.
 #pragma once
 
+#include <array>
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "config/RzConfig.h"
+#include "core/Containers.h"
+#include "engine/Event.h"
+#include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
 #include "race/RzPlayerData.h"
 #include "race/VisualRecord.h"
 
 class AnimatorManager;
 class CameraManager;
+class CarEffect;
+class KartInGame;
+class UIManager;
 
-class Rondel : public engine::Component {
+// How it stands, as the last record has it.
+struct RondelStanding {
+  uint32_t kart_status = 0;  // of KartStatus and KartTurnStatus
+  uint32_t kart_ctrl = 0;    // of RzCtrl
+  uint8_t kart_steer = kSteerStraight;
+  float cur_speed_kmh = 0, jump_height = 0;
+  engine::Vector3 real_speed_vec;
+  int cur_lap = 0;  // laps completed
+  int cur_wp = 0;
+  int kartRank = -1;  // from 1 on
+  float kartFloatLap = 0, kartFloatLapDistance = 0;
+  float kartSpeedAccumDisplay = 0, beginEngineValue = 0;
+  bool reverseRunFlag = false;  // drives the wrong way
+  bool specialSkillFlag = false, isInPelhamNightmare = false;
+  std::array<uint8_t, WP_NUM> wheels_flag{};
+  std::array<engine::Vector3, WP_NUM> wheels_down_pos{}, wheels_down_normal{};
+};
+
+// What it holds. The previous values are those that have been shown.
+struct RondelItems {
+  int kartToolId = 0, kartToolId_Prev = 0;  // kind * kItemIdStep and more; 0: none
+  int kartToolNum = 0, kartToolNum_Prev = 0;
+  int kartToolResetReason = 0;
+  float kartToolRollTimer = 0;   // seconds that the next item rolls before it shows
+  bool needShowRandTool = true;  // it does roll
+  int itemCoinNum = 0, roadCoinNum = 0;
+};
+
+// What it is praised for.
+struct RondelScore {
+  float kartDriftScore = 0, kartDriftScoreSection = 0;
+  int kartSkerLevel = 1;
+  float kartSkerNextValue = 0, kartSkeCurValue = 0;
+  int kartCheckPointScore = 0, kartMaxCombo = 0;
+  int kartSkillInDrift = 0, kartNitroPassSlow = 0, kartSkillSecInDrift = 0;
+  int i_collisionNum = 0, i_blueNum = 0, i_redNum = 0, i_pofengNum = 0, i_respawnNum = 0, i_jumpDriftNum = 0,
+      i_speedNitroNum = 0;
+};
+
+class Rondel : public engine::Component, public RondelStanding, public RondelItems, public RondelScore {
  public:
+  using Transform = engine::Transform;
+
   // ---- who it is; the race sets it ----
   RzPlayerData player_data;
+  RzKartUnitCfg player_cfg;  // all that raises its values, summed up
+  std::shared_ptr<RzRoleSkillUnitCfg> roleSkill;
   std::string kart_name;
   int player_idx = 0;
   uint8_t team_id = RzPlayerData::kNoTeam;
   bool IsAIPlayer = false, isGhostPlayer = false;
   engine::Ref<engine::SceneObject> rondel_parent;  // its slot of the starting grid, which carries it
   // The local kart's only.
-  engine::Ref<engine::Transform> real_transform, cam_hook;
+  engine::Ref<Transform> real_transform, cam_hook;
   engine::Ref<CameraManager> camMgr;
   engine::Ref<AnimatorManager> animMgr;
 
-  // ---- how it stands; out of the last visual record ----
-  int kartRank = -1;  // from 1 on
-  int cur_lap = 0;    // laps completed
-  float kartFloatLapDistance = 0;
-  uint32_t kart_status = 0;  // of KartStatus
-  RzKartResult ingame_result;
+  // ---- what it is made of; its template sets the last four ----
+  engine::Ref<CarEffect> carEffect;
+  engine::Ref<KartInGame> kartArt;
+  float camOffsetY = 0, camOffsetZ = 0, camRot = 0;
+  engine::Ref<engine::SceneObject> tyrePrintPrefab;
+  int penqiObjResId = 0;                            // the paint that it throws at screens
+  std::string penqiObjResStr;                       // and its picture
+  engine::Ref<engine::SceneObject> policeKartRoot;  // trails it, and carries its disguise
+  std::string policeKartPrefabName;
+  engine::Ref<Transform> HeadInfoTrans;  // where its name stands
+  std::string wendleFuryDistance = "50:100";
 
+  // ---- how it is; what it shows ----
+  RzKartResult ingame_result;
   int CurLap() const { return cur_lap; }
+  int CurWp() const { return cur_wp; }
   bool IsReplayKart() const { return isReplayKart_; }
   bool IsSelf() const;
-  void ParseVisData(const VisKart& record);
+  bool IsInPolice() const { return policeKartState > 0; }
+  bool CheckKartStatus(uint32_t bits) const { return (kart_status & bits) == bits; }
+  bool CheckTurnStatus(KartTurnStatus turn) const { return (kart_status & kTurnMask) == turn; }
+  bool IsDrifting() const { return CheckTurnStatus(TS_DRIFT_LEFT) || CheckTurnStatus(TS_DRIFT_RIGHT); }
+  uint32_t GetKartStatus() const { return kart_status & ~kTurnMask; }
+  uint32_t GetKartTurnStatus() const { return kart_status & kTurnMask; }
+  bool CheckKartCtrl(uint32_t bits) const { return (kart_ctrl & bits) == bits; }
+  uint32_t GetCtrl() const { return kart_ctrl; }
+  int GetSteer() const { return kart_steer; }
+  float GetCurSpeedKmh() const { return cur_speed_kmh; }
+  float GetJumpHeight() const { return jump_height; }
+  UIManager* CachedUIManager() const;
+  float WheelWidth() const;
+  int GetWheelState() const;  // 1: wheels, -1: those that hover, 0: in between
+  float KartTurn() const { return Turn(0.5f); }
+  float KartTurnForUI() const { return Turn(0.75f); }
+  bool IsWheelOnGround(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnGround) != 0; }
+  bool CheckOnJumpMaterial() const;
+  std::optional<engine::Vector3> GetBackWheelPos(RzWheelPos wheel) const;
+  std::optional<engine::Vector3> GetBackWheelNormal(RzWheelPos wheel) const;
+  bool CheckHasTool() const;
+  bool CheckGetSpeedNitro() const;
+  bool CheckUseSpeedNitro() const;
+  bool IsShowHeadInfo() const;
+  static int GetWheelPosByName(const std::string& name);
+
+  bool canDoUpdate = false;
+  bool isWeakNet = false;
+  bool isInInvincible = false, isInRaskoGhost = false, nitroSecFlag = false;
+  int isInBrumblyNitro = 0;  // how many of its skills run
+  int curNitroType = -1, nitroStartCount = 0;
+  int policeKartState = 0;  // how many disguises it wears
+  bool EnableSound = false;
+  bool IsLoaded = false, IsBatched = false;
+  float arScale = 1, arKartScale = 1;
+
+  // ---- what others hear of it ----
+  engine::Event<float, int> EventSpeedAccumDisplay, EventBeginEngineChange, EvenetPosChange;
+  engine::Event<int, int, int> EventRankChange;  // before, now, whose
+  engine::Event<float> EventSteerChange;
+  engine::Event<bool> EventOnFinishGame;     // won
+  engine::Event<int> EventOnBeginEffectUse;  // how good the start was, 0 to 3
+  engine::Event<> EventOnGetCoin, EventJumpNitro, EventBlueFireNitro, EventRedFireNitro, EventSpeedNitro;
 
   // ---- what the race asks of it ----
   void UpdateKartArt(const RzPlayerData& data);
-  void StartUpdate() {}
-  void ProcessAllEffectPlayer() {}
-  void InitSelfKart() {}
-  void ConfigCarEffect(const RzPlayerData& data) {}
-  void GenerateShadow() {}
-  void SetGhostColor() {}
-  void OnStartRace() {}
-  void OnSelfFinishRace() { kart_status = 0; }
-  void OnHandleGameFinish() {}
-  void OnGameExit() {}
-  void PlayCelebrateAnim() {}
+  void UpdateKartArt(int roleId, int kartId, int wheelId, const std::string& name);
+  void StartUpdate();
+  void InitSelfKart();
+  void ProcessAllEffectPlayer();
+  void ConfigCarEffect(const RzPlayerData& data);
+  void GenerateShadow();
+  void ParseVisData(const VisKart& record);
+  void OnStartRace();
+  void OnSelfFinishRace();
+  void OnHandleGameFinish();
+  void OnGameExit();
+  void PlayCelebrateAnim();
   void PlaySound(const std::string& eventName);
 
+  // ---- what HUD, lessons and items ask of it ----
+  void StartEngineSound();
+  void SetKartEngineHumState(bool on);
+  void PlayBrakeSound(bool on);
+  void PlayGetToolEffect();
+  void DoTeleport();
+  void DoShutdown();
+  void AddTutorialTool(int toolid);
+  void PutBomb(engine::SceneObject* bomb);
+  void PutOffBomb() { PlaySound("Stop_item_bomb_hold_loop"); }
+  void PlayPenqiSound() { PlaySound("Play_Item_SprayPaint"); }
+  void PlayColorDonutAppearSound() { PlaySound("Play_Item_donut_appear"); }
+  void SetTyreEffect(bool enable, bool left);
+  void RestoreEffectGroup();
+  void WheelRotAnimation(float angle, float rot);
+
+  // ---- how it looks ----
+  void ChangeToTransparent(float alpha);
+  void ChangeToNormal();
+  void ChangeColor(engine::Color color, float lerp, float rim);
+  void SetGhostColor() { ChangeToTransparent(0.5f); }
+  void DisableRecieveShadow();
+  void DisableRealShadow();
+
+  void Awake() override;
+  void Start() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnDestroy() override;
+
  private:
+  float Turn(float straight) const;
+
   bool isReplayKart_ = false;
 };

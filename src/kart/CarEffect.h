@@ -1,0 +1,128 @@
+// Everything that flies, burns and glows around one kart. It looks at the kart's status each frame and shows smoke,
+// sparks and slipstream by itself; the rest is played when the kart says so.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/Particles.h"
+#include "engine/SceneObject.h"
+#include "simulation/Contract.h"
+
+class BoostEffectPlayer;
+class CGhost;
+class EffectPlayer;
+class KartInGame;
+class Rondel;
+
+class CarEffect : public engine::Component {
+ public:
+  using SceneObject = engine::SceneObject;
+  using Transform = engine::Transform;
+  using Player = engine::Ref<EffectPlayer>;
+
+  // One of them owns this.
+  engine::Ref<Rondel> car;
+  engine::Ref<CGhost> ghost;
+
+  // ---- where effects are played; the template sets them, and may leave any of them out ----
+  // Wheels and exhausts: left and right. Those with _D belong to the nightmare.
+  Player boostBigL, boostBigR, boostBigBaseL, boostBigBaseR, boostSmallL, boostSmallR, boostSmallBaseL, boostSmallBaseR;
+  Player boostSkidL, boostSkidR, boostSkidL_D, boostSkidR_D, boostTailL, boostTailR;
+  Player boostBlueFireL, boostBlueFireR, boostBlueFireOnceL, boostBlueFireOnceR;
+  Player boostRedFireL, boostRedFireR, boostRedFireOnceL, boostRedFireOnceR;
+  Player boostBlueFireL_D, boostBlueFireR_D, boostBlueFireOnceL_D, boostBlueFireOnceR_D;
+  Player boostRedFireL_D, boostRedFireR_D, boostRedFireOnceL_D, boostRedFireOnceR_D;
+  Player boostAntBlueFireL, boostAntBlueFireR, boostAntRedFireL, boostAntRedFireR;
+  Player boostOnKart, boostTutPrisonLuntaiL, boostTutPrisonLuntaiR, elephantFireL, elephantFireR, speedUpL, speedUpR;
+  // The driving.
+  Player windBreakFollow, windBreakSprint, antiGravityEffect, slowEffect, starEffect, nitroJumpEffect, boostSwirlEffect,
+      landDirtEffect, speedExplodeEffect, speedUpEffect, collisionWallEffect, collisionKartEffect, rebornEffect,
+      piaoyiPointEffect, checkpointEffect, offlineEffect;
+  // Items.
+  Player getTool01Effect, getTool02Effect, invincibleEffect, shieldEffect, shieldDefenceEffect, smallEffect,
+      hitByTTQEffect, hitBySearchTTQEffect, hitByColorTTQEffect, hitByMiniTTQEffect, chaosEffect, hitByChaosEffect,
+      coinEffect, coinFlyEffect, coinRoadEffect, kyqEffect, hitByLightningEffect, policeEffect;
+  // Skills of drivers.
+  Player wendleFury1, wendleFury2, wendleFury3, marlaJump1, marlaJump2, raskoGhost, brumblyDonut, dormoIgnoreSlow,
+      dormoIgnoreSlowDeng, bullCharge, quillonThrow, littleMarlaBlink, rhinoInvincible;
+  engine::Ref<SceneObject> boostGroup, sxdPrefab;  // templates: the flames of one exhaust, the cold of the ice drone
+  engine::Ref<engine::ParticleSystem> tailGasLeft, tailGasRight;
+
+  // All of the above by name. The first ones are to be played once, unseen, before the race.
+  struct Slot {
+    const char* name;
+    Player CarEffect::*player;
+  };
+  static std::span<const Slot> Slots();
+  static constexpr size_t kSlotsToWarmUp = 65;
+
+  // ---- nitro; it ends by itself with the kart's nitro ----
+  void PlayBoost(bool play);      // large flames
+  void PlayBoostFast(bool play);  // small ones, never both
+  void PlayKartBoost(bool play);
+  void PlaySpeedUpOnKartEffect(bool enable);
+  void PlaySwirlEffect();
+  void PlaySpeedExplodeEffect();
+  // Flames for one more exhaust.
+  void GenerateBoostGroup(Transform* parent);
+  void ClearBoostGroup();
+  std::vector<engine::Ref<BoostEffectPlayer>> allBoostEffectPlayers;
+
+  // ---- once ----
+  void CrashWall(engine::Vector3 position, engine::Vector3 normal);
+  void CrashKart(engine::Vector3 position, engine::Vector3 normal);
+  void SetHitByLightningEffectPos(engine::Vector3 position);
+  void PlayHitByLightningEffect();
+  void PlayReborn();
+  void PlayCoin();
+  void PlayCoin_Road();
+  void PlayPoliceEffect();
+  void PlayCheckPointEffect();
+  void PlayMarlaJumpStart();
+  void PlayMarlaJumpEnd();
+  void PlayBrumblyDonut();
+  void PlayDormoIgnoreSlow();
+  void PlayQuillonThrow();
+  void PlayBlink();
+  void PlaySXDEffect(int toolId);  // with the item that the cold took, or 0
+
+  // ---- on and off ----
+  void PlayPiaoyiPointEffect(bool on);
+  void PlayOfflineEffect(bool on);
+  void SetRaskoGhost(bool on);
+  void SetBullCharge(bool on);
+  void SetRhino(bool on);
+  void SetElephantFire(bool on);
+  void SetDormoIgnoreSlow(bool on);
+  void SetWendleFury(int level);  // 0 to 3
+  void UpdateTailGasBySpeed(float kmh);
+  void EnablePelhamEffect();
+  void ReplaceDriftEffectByPelham(bool enableD);
+
+  void Awake() override;
+  void Start() override;
+  void Update() override;
+
+  // Playing restarts; none and those without a part in this race are left alone.
+  static void Play(const Player& player);
+  static void Switch(const Player& player, bool on);
+
+ private:
+  // One side's smoke or fire, as it looks in dreams and otherwise, with the burst that begins it.
+  struct DriftEffect {
+    Player CarEffect::*plain, CarEffect::*dream, CarEffect::*burst, CarEffect::*dreamBurst;
+    bool left;
+  };
+  static const std::array<DriftEffect, 6> kDriftEffects;
+  uint32_t OwnerStatus() const;
+  int WheelState() const;
+  void UpdateBoost(uint32_t status);
+  void EndFlames();
+  void SwitchDriftEffect(size_t which, bool on);
+
+  engine::Ref<KartInGame> kig;
+  std::array<bool, 6> driftShown_{};
+  bool onlyOutside_ = false;  // a motorbike smokes only on the side of the drift
+  bool isDrifting_ = false, bigFlames_ = false, smallFlames_ = false, isInPelhamEffect = false;
+};

@@ -1,0 +1,113 @@
+// A kart that is put together out of templates, which the ids of its driver, body and wheels choose: a suspension, a
+// body on it, wheels on the suspension's mounts, a driver on the body's seat and a hat on the driver.
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "config/ConfigHelper.h"
+#include "engine/Collider.h"
+#include "engine/Renderer.h"
+#include "engine/SceneObject.h"
+#include "race/RzPlayerData.h"
+#include "simulation/Contract.h"
+
+// One of each for all wheels, by RzWheelPos.
+template <class T>
+using PerWheel = std::array<T, WP_NUM>;
+
+class KartDynamicBase : public engine::Component {
+ public:
+  using SceneObject = engine::SceneObject;
+  using Transform = engine::Transform;
+  using Renderers = std::vector<engine::Ref<engine::Renderer>>;
+
+  // ---- what to build ----
+  int roleId = -1, kartId = -1, wheelId = -1, aerialId = -1;  // -1: unset
+  int roleSkinId = 0, hatId = 0, kartSkinId = 0;              // 0: none
+  bool useAutoPrefab = false;                                 // templates are named after the ids, not by the tables
+  bool loadInGamePrefab = false;                              // the simpler forms of the race
+  bool putColZero = false;                                    // the middle of the body's collider stands at the root
+  bool UpdateOnce = false;                                    // build it anew in the next frame
+  bool bodySinAnim = true;                                    // the engine shakes the body
+  void SetData(const RzPlayerData& data);
+  void SetData(int roleId, int kartId, int wheelId);
+  // Without the driver, the present one stays as he is.
+  virtual void TryUpdateKart(bool loadRole);
+
+  // ---- out of the tables ----
+  float camRot = 0, camOffsetZ = 0, camOffsetY = 0, backRotAngX = 0;
+  int roleAnimType = 0;  // 1: drives a motorbike
+  float KartGlobalScale = 1, wheelRadius = 0, wheelScale = 1, bodyOffset = 0, bodyOffsetZ = 0;
+  int realWheelNum = 0, wheelConfigType = 0, wheelConfigTypeOld = 0;
+  std::string wheelName, antWheelName, suspensionName, bodyName, roleName, hatName;
+  std::string roleAnimName, roleResName, EngineSoundRes;
+  std::string kartMatReplaceFolder = "KartSkinMat/", roleMatReplaceFolder = "RoleSkinMat/",
+              roleHatMatReplaceFolder = "RoleHatMat/";
+  engine::Vector3 roleAnimOffset;
+
+  // ---- the parts ----
+  engine::Ref<SceneObject> CarBody, CarSuspension, Role;
+  PerWheel<bool> CarWheelMask{}, AntWheelMask{};
+  PerWheel<engine::Ref<SceneObject>> CarWheels, CarAntWheels;
+  PerWheel<engine::Ref<Transform>> WheelRoot, WheelRotRoot, WheelNoRotRoot, Dirs, AntWheelRoot;
+  engine::Ref<Transform> RoleMountObj, rotSteerWheel, EquipEngine, tyrePrintLeftTrans, tyrePrintRightTrans;
+  engine::Ref<SceneObject> WheelSpeedUpLeft, WheelSpeedUpRight;
+  float wheelWidth = 0.1f;
+
+  int RoleID() const { return roleId; }
+  int KartID() const { return kartId; }
+  int WheelID() const { return wheelId; }
+  // All that is drawn of it, effects left out.
+  const Renderers& AllSolidRenderer() const { return allSolidRenderer; }
+  void AddToSolidRenderer(const SceneObject& object, std::string_view effectPrefix = "Effect");
+  float GetWheelRadius(int which) const;
+  engine::BoxCollider* GetBodyCollider() const;
+  float GetHeadHeight() const;
+  engine::Vector3 GetHeadPos() const;
+  float GetFrontWheelY() const;
+  SceneObject* GetFrontCarWheel() const;
+  // Heights in metres, angles in degrees.
+  void SetWheelTransform(int which, float suspension, float angle, float rot, float origin_y);
+
+  // ---- skins and hats ----
+  bool ReplaceMatOfModel(ItemType type, SceneObject& root);
+  static void HideOrShowByHatCfg(SceneObject& role, int hatId);
+  // Which nodes of a template are active: kept once for each name, and brought back later.
+  static void RecordPrefab(SceneObject* go);
+  static void ResetPrefabActiveState(SceneObject& go, const std::string& keyName);
+
+  virtual std::string ResourcesFolder() const { return {}; }
+  virtual void Clear(bool loadRole);
+  virtual bool LoadResources(bool loadRole);
+  virtual void UpdateDisplay(bool loadRole);
+  void LoadConfig() { wheelConfigTypeOld = wheelConfigType; }
+
+  void Start() override { UpdateOnce = false; }
+  void Update() override;
+
+  // The node of each wheel on suspensions and bodies: "Wheel", "Dir" or "AntWheel" and this.
+  static constexpr PerWheel<const char*> kWheelEnds{"LF", "CF", "RF", "LC", "RC", "LB", "CB", "RB"};
+  // One model serves both sides.
+  static constexpr bool IsMirrored(size_t wheel) { return wheel != WP_LF && wheel != WP_LC && wheel != WP_LB; }
+
+ protected:
+  engine::Vector3 suspensionPos;
+  float antWheelTargetPos = 0;
+
+ private:
+  // None when the template is missing.
+  SceneObject* Load(const std::string& path, const std::string& name, std::string_view effectPrefix);
+  bool LoadWheels();
+  bool LoadRole();
+  void LoadHat();
+  void PlaceBody();
+  void PlaceWheels();
+  void MakeEffectAnchors();
+  void SeatDriver();
+
+  PerWheel<float> WheelRealScale{1, 1, 1, 1, 1, 1, 1, 1};
+  Renderers allSolidRenderer;
+};

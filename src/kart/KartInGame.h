@@ -1,0 +1,172 @@
+// The model of a kart that races: its driver steers, leans, holds and throws things, its body answers hits and jumps.
+// Rondel feeds it. KartInGame.cpp has its parts and its frame, KartInGameActions.cpp what it does when it is told.
+#pragma once
+
+#include <set>
+
+#include "engine/Animator.h"
+#include "kart/KartDynamicBase.h"
+
+class CarEffect;
+class EffectPlayer;
+class Rondel;
+class TyreTrail;
+
+enum RoleSoundType {
+  ROLE_CHEER = 1,
+  ROLE_NITRO,
+  ROLE_HURT,
+  ROLE_JUMP,
+  ROLE_VICTORY,
+  ROLE_LOSE,
+  ROLE_CELEBRATE,
+  ROLE_ATTACK,
+  ROLE_BYPASS,
+  ROLE_RESIST
+};
+
+class KartInGame : public KartDynamicBase {
+ public:
+  // ---- its template sets these ----
+  float roleRotX = 0, kartScaleAnimValue = 1;  // clips move them, too
+  float turnSpeed = 3, motorSteerRot = 15;
+  float idle_ag_adjust_time = 0.1f, idle_ag_anim_crossfade_time = 0.2f, idle_ag_min_adjust = 0.5f,
+        boost_fire_ag_min_factor = 0.1f;
+  float rotAroundUpSpeed = 30, rotAroundRecoverSpeed = 20, rotAroundAngleLimit = 60, rotWhenTurnSpeed = 20,
+        rotTurnAngleLimit = 30;
+  engine::Ref<engine::Material> antWheelMatBlue, antWheelMatRed;
+  engine::Ref<SceneObject> ShadowGroup, kartFakeShadow;
+
+  int player_idx = 0;
+  bool canDoUpdate = false;
+  int kartWheelState = 1;   // 1: wheels, -1: those that hover, 0: in between
+  bool bullCharge = false;  // it is not to be shaken
+
+  // ---- each frame ----
+  void SetCurKartSteer(int steer);
+  void SetSpeed(float kmh);
+  float KartTurn() const { return nowTurn; }  // -1 to 1
+  void ShowAntiWheel(bool show);
+  void ShowNormalWheel();
+  void SetAntiWheelState(int red);
+  void SetWheelPosForShadow(const PerWheel<engine::Vector3>& ground);
+  void SetMotorRotAroundBackWheelOn() { isRotAroundBackWheel = isMotor; }
+  bool IsLeftWheelAntBoostFireDisplay() const { return idle_ag_factor < boost_fire_ag_min_factor; }
+  bool IsRightWheelAntBoostFireDisplay() const { return idle_ag_factor > -boost_fire_ag_min_factor; }
+  // 0: none, 1: a dark spot on the road; 2 and 3 are shadows of its shape.
+  int ShadowLevel() const { return shadowLevel; }
+  void SetShadowLevel(int level);
+  // Far away and back.
+  void EnterHideScale();
+  void RestoreScale();
+
+  // ---- places in the world ----
+  std::optional<engine::Vector3> GetBackWheelPos(RzWheelPos wheel) const;
+  engine::Vector3 RolePos() const;
+  engine::Vector3 RoleMountPos() const;
+  engine::Vector3 ItemPos() const;
+  engine::Vector3 DJBPos() const;  // the muzzle of what he shoots with
+  SceneObject* ItemObject() const;
+  engine::Animator* RoleAnimator();
+  engine::Animator* KartAnimator();
+
+  // ---- what happens ----
+  void OnCrashWall(engine::Vector3 localPosition);
+  void OnCrashWall();
+  void OnCrashDynamicObject();
+  void OnSlowRot();
+  void OnStopRot();
+  void BeHitted();
+  void OnUseItem(int direction);
+  void OnNitroJump(int trackFlags);
+  void OnLongJump();
+  void OnMarlaJump() { OnLongJump(); }
+  void EnterBullCharge();
+  void LeaveBullCharge();
+  void PlaySkill01();
+  void PlayCelebrateAnim();
+  void PlayWinAnim(bool withSound);
+  void PlayLoseAnim(bool withSound);
+  void PlayRoleSound(RoleSoundType kind);
+  void SetRoleMountRotTarget(int mode);  // 1: bends forwards, -1: backwards
+
+  // ---- items ----
+  void OnHoldItem(int itemId, int reason);
+  void OnHoldItemDestory();
+  void PlayUseEffect();
+  void PutBomb(SceneObject* bomb);
+
+  // ---- the engine before the start ----
+  void OnBeginEngine(bool revving, EffectPlayer* left, EffectPlayer* right);
+  void UpdateBeginEngine();
+  void StopBeginEngine(EffectPlayer* left, EffectPlayer* right);
+
+  // ---- effects ----
+  void SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft, Transform* antWheelRight);
+  void ConfigBoostEffect(CarEffect& effects);
+  void AddTyreEffect(const std::string& path);
+  void AddTyreEffect(SceneObject& source);
+  void SetTyreEffect(Rondel& kart, bool enable, bool left);
+
+  // The templates that one racer's kart will ask for.
+  static void GetAllResNames(const RzPlayerData& player, std::set<std::string>& names);
+
+  void TryUpdateKart(bool loadRole) override;
+  std::string ResourcesFolder() const override { return "KartInGamePrefab/"; }
+  void Clear(bool loadRole) override;
+  bool LoadResources(bool loadRole) override;
+  void UpdateDisplay(bool loadRole) override;
+  void Start() override;
+  void Update() override;
+
+ private:
+  // An arm that keeps pointing at its wheel.
+  struct Arm {
+    engine::Vector3 restAngles;
+    float restAngle = 0, restLength = 0, angle = 0;
+  };
+  struct RestingNode {
+    engine::Ref<Transform> node;
+    engine::Vector3 position;
+  };
+  // The engine is raced before the start.
+  struct Revving {
+    bool allowed = true, on = false, prepared = false;
+    float wheelAngle = 0;
+  };
+  void InitDir();
+  void AimArms();
+  void MoveBody();
+  void TurnDriver();
+  void ScaleItem();
+  void LeanKart();
+  void LeanMotorbike();
+  void LiftMotorbike();
+  void ParkAntWheels();
+  void React(engine::NameHash state);
+  void SetRemain();
+
+  engine::Ref<Rondel> kart;
+  bool isMotor = false, enterHide = false, hasAntWheels = false;
+  int shadowLevel = 0, antiWheelColorState = 0;
+  float idle_ag_factor = 0, lastKartScaleAnimValue = 1;
+  float curKartBodyY = std::nanf(""), KartBodyYTarget = std::nanf("");
+  float destTurn = 0, nowTurn = 0, nowTurnWithDrift = 0, speedParam = 0;
+  float itemNodeScale = 1;
+  float celebrateAnimCD = 0;
+  int curRotMode = 0;
+  bool isRotAroundBackWheel = false;
+  float motorZRot = 0, motorXRot = 0;
+  engine::Vector3 motorBackPos;
+  engine::Ref<SceneObject> CarSuspensionClone;
+  PerWheel<Arm> arms_{};
+  PerWheel<engine::Ref<engine::Animator>> AntWheelAnimator;
+  std::vector<RestingNode> suspensionMeshes_;
+  engine::Ref<engine::Animator> roleAnimator, kartAnimator;
+  engine::Ref<SceneObject> itemLeftHoldMount, bombBack;
+  std::vector<engine::NameHash> jumpAnims;
+  size_t curJumpAnimIndex = 0;
+  std::array<engine::Ref<Transform>, 4> effectAnchors_;
+  std::array<engine::Ref<TyreTrail>, 2> tyreTrails_;  // left, right
+  Revving revving_;
+};
