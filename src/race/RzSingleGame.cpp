@@ -57,13 +57,12 @@ void RzSingleGame::AddField(RzWorldData& wd, const Seat& each) {
   }
 }
 
-// "1" and nine ids: in a duel everybody drives the same.
-static void LockEquipment(const RzSectionUnitCfg& stage) {
+// "1" and nine ids.
+void RzSingleGame::LockEquipment(const RzSectionUnitCfg& stage, RzEquipment& own) {
   std::vector<std::string> parts = StringUtils::Split(stage.lockScheme, '_');
   if (parts.size() != 10 || parts[0] != "1" || stage.gameSubMode != static_cast<int>(RzSingleGameMode::SubMode_Duel))
     return;
-  RzPlayerData& player = Racers().player;
-  RzEquipment locked = player;
+  RzEquipment locked = own;
   int* const fields[] = {&locked.charId,      &locked.kartId,        &locked.wheelId,
                          &locked.charSkinId,  &locked.kartSkinId,    &locked.aerialId,
                          &locked.gasFacadeId, &locked.treadFacadeId, &locked.charHatId};
@@ -72,7 +71,7 @@ static void LockEquipment(const RzSectionUnitCfg& stage) {
     if (!id) return Log::LogError("section {0}: lockScheme \"{1}\" is ignored", stage.sectionId, stage.lockScheme);
     *fields[i] = *id;
   }
-  static_cast<RzEquipment&>(player) = locked;
+  own = locked;
 }
 
 void RzSingleGame::TakeStage(RzWorldData& wd, const RzSectionUnitCfg* stage) {
@@ -81,7 +80,7 @@ void RzSingleGame::TakeStage(RzWorldData& wd, const RzSectionUnitCfg* stage) {
   Race().singleLimitTime = wd.singlegame_time_limit = stage->timeLimit;
   wd.nitro_angle_multiply = stage->nitroMultiply;
   wd.enable_checkpoint = stage->enableCheckpoint;
-  LockEquipment(*stage);
+  LockEquipment(*stage, Racers().player);
 }
 
 void RzSingleGame::OnEnterNormalSection(RzWorldData& wd) {

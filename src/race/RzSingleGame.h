@@ -4,6 +4,7 @@
 
 #include "race/RzLocalGame.h"
 
+struct RzEquipment;
 struct RzSectionUnitCfg;
 
 class RzSingleGame : public RzLocalGame {
@@ -11,6 +12,8 @@ class RzSingleGame : public RzLocalGame {
   RzSingleGame() : RzLocalGame("RzSingleGame") {}
   void OnEnter(RzGameStateEnum prev) override;
   void OnSkipTrackIntro() override;
+  // In some duels everybody drives the same: that, in place of what the racer has.
+  static void LockEquipment(const RzSectionUnitCfg& stage, RzEquipment& own);
 
  private:
   void OnEnterNormalSection(RzWorldData& wd);

@@ -98,7 +98,7 @@ void RzVWorld::SetUpMainPlayer(Rondel& kart) {
   kart.camMgr = CarCamera;
   kart.animMgr = MainPlayeranimMgr;
   if (CarCamera) {
-    CarCamera->followTarget = CameraHook;
+    CarCamera->SetTarget(CameraHook);
     CarCamera->owner = &kart;
   }
   main_player = &kart;
@@ -117,7 +117,7 @@ void RzVWorld::AddVisGhost(const RzPlayerData& data, int startPos) {
   if (!ghost) return;
   ghost->UpdateKartArt(data);
   ghost->StartUpdate();
-  if (CarCamera) CarCamera->followTarget = GhostPlayer;
+  if (CarCamera) CarCamera->SetTarget(GhostPlayer);
   ghost->ConfigCarEffect(data);
   ghost->GenerateShadow();
 }

@@ -15,7 +15,8 @@
 #include "kart/Rondel.h"
 #include "kart/SkillObjectData.h"
 #include "race/VisualRecord.h"
-#include "scene/RaceCameras.h"
+#include "scene/ArtSceneCameraSuper.h"
+#include "scene/CameraManager.h"
 
 // All that begins anew with every race.
 struct RzRaceShown {

@@ -1,0 +1,21 @@
+// Things of a course that the simulation moves along paths or turns: shows each one as the last record has it.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+struct VisDynamicObject;
+
+class DynamicObjectRoot : public engine::Component {
+ public:
+  std::vector<std::string> PrefabNames;  // by the type of the thing
+
+  void SetData(const VisDynamicObject& data);
+  void Update() override;
+
+ private:
+  std::map<int, std::vector<engine::Ref<engine::Transform>>> dynamicObjects_;  // their pieces by their ids
+};

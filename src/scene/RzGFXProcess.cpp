@@ -1,0 +1,54 @@
+#include "scene/RzGFXProcess.h"
+
+#include "scene/RzGFXQuality.h"
+
+using namespace engine;
+
+// A second time there is nothing left.
+void RzGFXProcess::HideGOList(Objects& list) {
+  for (const auto& object : Objects(std::exchange(list, {}))) {
+    if (!object || object == &Owner()) continue;
+    object->GetTransform().SetParent(nullptr);
+    Destroy(object);
+  }
+}
+
+void RzGFXProcess::RemoveChildren() {
+  Objects children;
+  for (Transform* child : GetTransform().Children()) children.push_back(&child->Owner());
+  HideGOList(children);
+}
+
+void RzGFXProcess::Process() {
+  if (std::exchange(processed_, true)) return;
+  const RzGFXQuality& quality = RzGFXQuality::Instance();
+  if (quality.gfx_debug) {
+    LowGFXList = MiddleGFXList = HighGFXList = {};
+    return RemoveChildren();
+  }
+  int level = quality.Level();
+  if (level != QL_Low && level != QL_Middle) return;
+  HideGOList(HighGFXList);
+  HideGOList(MiddleGFXList);
+  if (level == QL_Low) HideGOList(LowGFXList);
+}
+
+void RzGFXProcess::ReprocessForLowerLevel() {
+  int level = RzGFXQuality::Instance().Level();
+  if (level >= QL_Low && level <= QL_High) {
+    HideGOList(HighGFXList);
+    HideGOList(MiddleGFXList);
+    if (level != QL_High) HideGOList(LowGFXList);
+  }
+  // Effects for the local player alone.
+  if (Owner().name.find("_SELF") != std::string::npos) RemoveChildren();
+  processed_ = true;
+}
+
+static void DescribeProcess() {
+  Describe<RzGFXProcess>("RzGFXProcess", "Component")
+      .Field("LowGFXList", &RzGFXProcess::LowGFXList)
+      .Field("MiddleGFXList", &RzGFXProcess::MiddleGFXList)
+      .Field("HighGFXList", &RzGFXProcess::HighGFXList);
+}
+static const Description kProcessTypes(&DescribeProcess);
