@@ -1,21 +1,128 @@
-// The race HUD. It shows nothing yet; races call what they need of it, and scripts leave through it.
+// The race HUD: what the player sees of the race, and all that he tells it. One for each race scene; it sleeps in its
+// template until the player's kart stands, and is shown by the race when the course has been introduced.
+//
+// One file for each concern: UIManager.cpp sets it up, HudControls.cpp makes the control word, HudLayouts.cpp places
+// the controls, HudPad.cpp lets a finger slide from button to button, HudStart.cpp shows it and counts down,
+// HudDisplays.cpp has the numbers, HudNames.cpp who is where, HudItems.cpp the item and the skill, HudPause.cpp pause
+// and messages, HudRaceOver.cpp the end and the ways out.
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
 
+#include "engine/Event.h"
+#include "engine/Routine.h"
 #include "engine/SceneObject.h"
+#include "engine/Value.h"
 #include "race/RzPlayerData.h"
+#include "simulation/Contract.h"
 
+namespace engine {
+class Animator;
+class Button;
+class Camera;
+class Image;
+class Sprite;
+class Text;
+struct AsyncOperation;
+}  // namespace engine
+
+class BeginAccumBarCtrl;
+class BrixTouchButton;
+class BrixTouchTouchPad;
+class CheckPointPanelCtrl;
+class ComboPanelCtrl;
+class DriftModePanelCtrl;
+class DuelModePanelCtrl;
+class FinishCountDownCtrl;
+class HUD_Type_0;
+class InGameHud;
+class LapInfoPanelCtrl;
+class MiniMapCtrl;
+class RankPanelCtrl;
+class RemainTimePanelCtrl;
+class RoleSkillPanelCtrl;
+class Rondel;
+class SettingPanelCtrl;
+class SkillTipHudCtrl;
+class SpeedNitroPanelCtrl;
+class StarConditionPanelCtrl;
 class StoryManager;
+class TipViewCtrl;
+class ToolTipUI;
+class TotalTimePanelCtrl;
+class TrainingResPanelCtrl;
+class UIManagerBtnPos;
+class UseItemPanelCtrl;
+class WifiAnimeCtrl;
+class WifiPanelCtrl;
+struct RzRoleSkillUnitCfg;
 struct RzSectionUnitCfg;
 
-// Animations of the local kart's driver and of the HUD around him.
-class AnimatorManager : public engine::Component {};
+enum class TutorialKey {
+  None,
+  Key_LeftButton,
+  Key_RightButton,
+  Key_DriftButton,
+  Key_ToolButton,
+  Key_ToolDownButton,
+  Key_SpecialButton,
+  Key_BeginButton
+};
 
-class UIManager : public engine::Component {
+// What a lesson shows of the HUD.
+struct UIManagerButtonSetting {
+  bool showLeftRightButton = false, showBeginAccumBar = false, showBeginEffectButton = false, showDriftButton = false,
+       showDriftButtonWhenStart = false, showToolButton = false, showLookbackButton = false, showBrakeButton = false,
+       showSpecialSkillButton = false, showPauseButton = false, showRespawnButton = false, showSpeedNitroPanel = false,
+       showSpeedValue = false, showComboPanel = false, showLeftTop = false, showRightTop = false;
+};
+
+// Counts the jumps that are left, on the HUD's own object.
+class AnimatorManager : public engine::Component {
  public:
+  float turnSpeed = 3;
+  engine::Ref<engine::Text> itemCountText;
+  engine::Ref<engine::Animator> itemCountAnimator;
+  int itemCount = 3;
+  void Start() override;
+  void onJump();
+};
+
+// The parts of the template.
+struct HudElements {
+#define ELEMENT(type, name) engine::Ref<type> name;
+#include "hud/HudElements.def"
+#undef ELEMENT
+  std::vector<engine::Ref<engine::SceneObject>> hudCtrls;                 // the layouts of the steering
+  std::vector<engine::Ref<engine::SceneObject>> screenEffects;            // by the camera's numbers; some may be none
+  std::vector<engine::Ref<engine::Sprite>> rankTexture, rankSelfTexture;  // badges of the others and the player's own
+};
+
+// What the player's hands say.
+struct HudInput {
+  uint32_t ctrl = 0;          // of RzCtrl
+  engine::Vector2 joy_stick;  // x: -1 left to 1 right
+  uint8_t steer = kSteerStraight;
+  bool isAutoHoldDrift = false;  // a lesson drifts for him
+  uint32_t autoDriftFlag = 0;
+  int forceDirButtonTouch = 0, forceSpecialButtonTouch = 0, forceToolButtonTouch = 0;
+  int doAssistRespawn = 0;  // frames until he is put back on the road
+  bool driftButtonEnabled = true;
+  float disableJumpBtnTime = 0.2f;  // of the race, in which he cannot jump yet
+};
+
+class UIManager : public engine::Component, public HudElements, public HudInput {
+ public:
+  using SceneObject = engine::SceneObject;
+  using Transform = engine::Transform;
+  using Vector2 = engine::Vector2;
+  using Vector3 = engine::Vector3;
+  using VoidDelegate = std::function<void(SceneObject* clicked)>;
+  using OnNetWeakCallback = engine::Event<bool>;
+
   // One racer's line in the ranking of a finished race.
   struct OwnerResultData {
     bool is_main = false;
@@ -53,42 +160,129 @@ class UIManager : public engine::Component {
 
   // Of the present race scene; none outside of races.
   static UIManager* Instance() { return instance_; }
-  void Awake() override { instance_ = this; }
 
-  int TutourialId = 0;                          // 0: no lesson
+  // ---- what others read ----
+  bool IsInTutourial = false;
+  int TutourialId = 0;  // 0: no lesson
+  bool IsInCountDown = false, IsRaceStart = false;
+  float DuelDistance = 0;                       // metres that the first kart is ahead of the second
   float replay_kart_display_delay_time = 5.5f;  // seconds until the ghost appears
+  float disconnectBlinkTime = 0.2f;             // seconds between two blinks of a kart that the server has lost
+  int pingMax = 0;                              // milliseconds; above, the connection is weak
+  OnNetWeakCallback onNetWeakCallback;
+  engine::Camera* UICamera();
+  SceneObject* GetTutorialPrefab() const;
 
   // ---- as the race goes on ----
-  virtual void OnCreateNameUI(int playerIdx) {}
-  virtual void activeHudUI(bool isStoryMode) {}
-  virtual void activeHudUI_AR() {}
-  virtual void InitExamVideoPanel(const RzSectionUnitCfg& exam) {}
-  virtual void OpenExamVideoPanel_FirstTime() {}
-  virtual StoryManager* CreateStoryRoot(engine::SceneObject* storyTemplate) { return nullptr; }
-  virtual void CreateSkipStoryButton(engine::SceneObject* buttonTemplate) {}
-  virtual void OnStartRace() {}
-  virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) {}
+  virtual void OnCreateNameUI(int playerIdx);
+  virtual void activeHudUI(bool isStoryMode);
+  void activeHudUI_AR();
+  void activeHudUI_StoryEnd();
+  virtual void OnStartRace();
+  virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets);
   // -1: the local kart has finished; more than 0: so many seconds are left.
-  virtual void OnHandleFinishCountDown(int count, int rank) {}
+  virtual void OnHandleFinishCountDown(int count, int rank);
+  void OnSkipTrackIntro();
 
-  // ---- after it ----
-  virtual void OnHandleAfterCountDownFinishRaceSingleGame() {}
-  virtual void OnHandleAfterCountDownFinishRaceWanGame() {}
-  virtual void SaveGhostFile() {}
-  virtual void OnEndOperate() {}
-  virtual void OnHandleRaceErrorMsg(const std::string& msg) {}
-  virtual void OnHandleMatchGameRaceOver(bool isRank) {}
-  virtual void OnHandleTeamMatchGameRaceOver(bool isRank) {}
-  virtual void OnLuaHandleRaceOverNoAward() {}
-  virtual void HideFinishCountDownPanel() {}
-  virtual void HideUIForGameFinish() {}
-  virtual void ShowIngameAfterFinish2() {}
+  // ---- what karts tell; of most, only the local one's counts ----
+  void OnSpeedAccumDisplay(float value, int playerIdx);
+  void OnHandleRankInGame(int prevRank, int rank, int playerIdx);
+  void OnHandlePosLap(float distance, int playerIdx) {}
+  void OnBeginEngineChange(float value, int playerIdx);
+  void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
+                           Transform* ownerTrans);
+  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum);
+  void OnHandleSkillNum(int num, int playerIdx);
+  void StartItemCD(float seconds);
+  void InitRoleSkill(const RzRoleSkillUnitCfg& skill);
+  void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
+                        const RzRoleSkillUnitCfg& skill);
+  void SetSpecialSkillState(bool enable);
+  void SetInPelhamNightmare(bool enable);
+  void SetElephantSkillEffect(bool show);
+  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel);
+  void UpdateCheckPointNum(int num);
+  void ShowCombo(int combo, RzComboType reason);
+  void ShowComboNitro();
+  void ShowPerfectBegin();
+  void ShowSpeedNitroCtrl(float) {}
+  void ShowUseSecNitro() {}
+  void ShowBestRecord(float seconds);
+  void ShowPaint(int paintId);
+  void SetReversePanel(bool wrongWay);
+  void OnSelfFinishRace();
+  // An item that flies at a kart; `key` is never used twice.
+  void OnUpdateHitTipUI(int key, int targetId, Transform* item);
+  void OnShowHitTipOrNot(int key);
+
+  // ---- story, driving test, network ----
+  StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
+  void CreateSkipStoryButton(SceneObject* buttonTemplate);
+  void DestroyStoryRoot();
+  void InitExamVideoPanel(const RzSectionUnitCfg& exam);
+  void OpenExamVideoPanel_FirstTime();
+  void OpenExamVideoPanel();
+  void CloseExamVideoPanel();
+  // 1 has a button, which `onOk` answers; 2 and 3 have none.
+  void ShowTipView(int type, const std::string& msg, VoidDelegate onOk = {});
+  void HideTipView();
+  void SetWifiStatus(bool isWeak);
+  void ShowDisconnectMsgBox();
+  // The server is silent: everything stands still until it is heard again.
+  void ForbidControl();
+  void AllowControl();
+
+  // ---- pause ----
+  void OnPause();
+  void OnResume();
+  void EnterBulletTime();
+  void LeaveBulletTime();
+
+  // ---- lessons ----
+  void activeHudUI_FromSetting(const UIManagerButtonSetting& setting);
+  void activeHudUI_TutourialState1();
+  void activeHudUI_TutourialState2();
+  void activeHudUI_TutourialState3();
+  void activeLeftRightTopPanel();
+  void StartCountDownForTutourial();
+  void SetFulScreenFade(bool show);
+  void StartEngineSound();
+  void Pause();  // the controls only
+  void Resume();
+  void ForceDirButtonTouch(int direction);
+  void CancelForceDirButtonTouch();
+  void ForceSpecialButtonTouch() { forceSpecialButtonTouch = 1; }
+  void ForceHoldTutorialButton(TutorialKey key);
+  BrixTouchButton* GetTutorialButton(TutorialKey key) const;
+  void SetAutoDrift(int leftOrRight);
+  void ResetAutoDrift();
+  void SetDriftButtonEnable(bool enable) { driftButtonEnabled = enable; }
+
+  // ---- after the race ----
+  void OnHandleAfterCountDownFinishRaceSingleGame();
+  void OnHandleAfterCountDownFinishRaceWanGame();
+  void SaveGhostFile();
+  void OnEndOperate();
+  void OnHandleRaceErrorMsg(const std::string& msg);
+  void OnHandleMatchGameRaceOver(bool isRank);
+  void OnHandleTeamMatchGameRaceOver(bool isRank);
+  void OnLuaHandleRaceOverNoAward();
+  void OnShowLanClientGameRanking(const std::vector<OwnerResultData>& rows);
+  void OnHandleRaceOverLanServerGame();
+  void HideFinishCountDownPanel();
+  void HideUIForGameFinish();
+  void ShowIngameAfterFinish2();
+  // Leaves the race for the scene that shows its result.
+  void OnShowRankSwitchScene(const std::string& toScene);
 
   // ---- the ways out ----
   // To the menu, from the result.
-  virtual void OnRankConfirmClick(engine::SceneObject* clicked);
+  void OnRankConfirmClick(SceneObject* clicked = nullptr);
+  void FinishInGameToMenu();
   // In the middle of a race.
-  virtual void OnQuit(bool force_immadiate);
+  void OnQuit(bool force_immadiate);
+
+  void Awake() override { instance_ = this; }
 
  private:
   static inline engine::Ref<UIManager> instance_;
