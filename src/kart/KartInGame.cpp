@@ -1,7 +1,363 @@
 #include "kart/KartInGame.h"
 
-std::optional<engine::Vector3> KartInGame::GetBackWheelPos(RzWheelPos wheel) const {
+#include "engine/Time.h"
+#include "kart/KartParts.h"
+#include "kart/Rondel.h"
+#include "race/RzUtility.h"
+#include "resource/InGameResManager.h"
+
+using namespace engine;
+
+// Where parts wait while they are not to be seen.
+constexpr Vector3 farPos{-1000, -1000, -1000};
+
+static const NameHash kTurn("turn"), kSpeed("speed"), kHoldItem("HoldItem"), kTilt("Idle_AG_Param"),
+    kWheelTilt("Idle_AG_Wheel_Param"), kOpen("FanZhongLi_Open"), kClose("FanZhongLi_Close");
+
+// ---- its parts ----
+
+void KartInGame::TryUpdateKart(bool loadRole) {
+  useAutoPrefab = loadInGamePrefab = true;
+  KartDynamicBase::TryUpdateKart(loadRole);
+  if (roleAnimType != 1 || !CarSuspension) return;
+  if (!CarSuspensionClone) CarSuspensionClone = SceneObject::Create("SusOrg", &GetTransform());
+  Transform &rest = CarSuspensionClone->GetTransform(), &frame = CarSuspension->GetTransform();
+  rest.SetLocalPosition(frame.LocalPosition());
+  rest.SetLocalRotation(frame.LocalRotation());
+  rest.SetLocalScale(frame.LocalScale());
+}
+
+void KartInGame::Clear(bool) {
+  // What flies behind the kart hangs on parts that go now.
+  Transform* holder = GetTransform().Parent();
+  Rondel* owner = holder && holder->Parent() ? holder->Parent()->GetComponent<Rondel>() : nullptr;
+  if (owner) owner->RestoreEffectGroup();
+  effectAnchors_ = {};
+  roleAnimator = nullptr;
+  KartDynamicBase::Clear(true);
+}
+
+bool KartInGame::LoadResources(bool) {
+  if (!KartDynamicBase::LoadResources(true)) return false;
+  auto show = [](SceneObject* part) {
+    if (part) part->SetLayerRecursively(kLayerMainPlayer);
+  };
+  for (auto* parts : {&CarWheels, &CarAntWheels})
+    for (auto& wheel : *parts) show(wheel);
+  for (SceneObject* part : {CarBody.Get(), CarSuspension.Get(), Role.Get()}) show(part);
+  suspensionMeshes_.clear();
+  for (auto* mesh : CarSuspension->GetComponentsInChildren<MeshRenderer>())
+    suspensionMeshes_.push_back({&mesh->GetTransform(), mesh->GetTransform().LocalPosition()});
+  if (auto* mounts = Role->GetComponent<RoleMountPoint>()) itemLeftHoldMount = mounts->itemLeftHoldMount;
+  hasAntWheels = false;
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    AntWheelAnimator[wheel] = CarAntWheels[wheel] ? CarAntWheels[wheel]->GetComponentInChildren<Animator>() : nullptr;
+    hasAntWheels |= bool(CarAntWheels[wheel]);
+  }
+  return true;
+}
+
+void KartInGame::UpdateDisplay(bool) {
+  putColZero = true;
+  KartDynamicBase::UpdateDisplay(true);
+  if (!CarSuspension) return;
+  // It turns and rolls about its middle, and the simulation tells of the road below: there its wheels stand.
+  float ground = suspensionPos.y + GetFrontWheelY() - wheelRadius * wheelScale;
+  GetTransform().SetLocalPosition({0, -ground * KartGlobalScale, 0});
+  InitDir();
+}
+
+void KartInGame::InitDir() {
+  arms_ = {};
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    if (!WheelRoot[wheel] || !Dirs[wheel]) continue;
+    Vector3 way = Dirs[wheel]->InverseTransformPoint(WheelRoot[wheel]->Position());
+    Vector3 angles = Dirs[wheel]->LocalEulerAngles();
+    arms_[wheel] = {angles, -std::atan2(-way.y, -way.x) * kRadToDeg, way.Length(), angles.z};
+  }
+}
+
+void KartInGame::GetAllResNames(const RzPlayerData& player, std::set<std::string>& names) {
+  const RzConfig& tables = RzConfig::Instance();
+  auto role = tables.KartRoleCfg.GetRzKartRoleUnitCfg(player.charId);
+  auto body = tables.KartBodyCfg.GetRzKartBodyUnitCfg(player.kartId);
+  auto wheel = tables.KartWheelCfg.GetRzKartWheelUnitCfg(player.wheelId);
+  if (!role || !body || !wheel || wheel->_type < 0 || wheel->_type > 2) return;
+  const int frames[] = {body->_susSmallId, body->_susMidId, body->_susBigId};
+  auto suspension = tables.KartSuspensionCfg.GetRzKartSuspensionUnitCfg(frames[wheel->_type]);
+  if (!suspension) return;
+  auto numbered = [](const char* path, int id, int skin) {
+    return path + std::to_string(id) + "_" + std::to_string(skin);
+  };
+  names.insert(numbered("AutoPrefab/KartDisplay/Kart_", player.kartId, player.kartSkinId));
+  names.insert("KartInGamePrefab/" + suspension->_prefabDisplay + "_G");
+  names.insert("KartInGamePrefab/" + wheel->_prefabDisplay + "_G");
+  names.insert(numbered("AutoPrefab/RoleDisplay/Role_", player.charId, player.charSkinId));
+  if (player.charHatId >= 0) names.insert("AutoPrefab/HatDisplay/Hat_" + std::to_string(player.charHatId));
+}
+
+void KartInGame::Start() {
+  KartDynamicBase::Start();
+  if (hasAntWheels) ShowNormalWheel();
+  antiWheelColorState = 0;
+  jumpAnims.clear();
+  if (Animator* driver = RoleAnimator())
+    for (const AnimatorParameter& parameter : driver->Parameters())
+      if (parameter.name.find("Play") != std::string::npos) jumpAnims.emplace_back(parameter.name);
+  if (Animator* body = KartAnimator()) body->SetFloat(kTilt, 0);
+  idle_ag_factor = 0;
+  kart = Owner().GetComponentInParent<Rondel>();
+  auto body = RzConfig::Instance().KartBodyCfg.GetRzKartBodyUnitCfg(kartId);
+  isMotor = body && body->_roleAnimType == 1;
+}
+
+// ---- its frame ----
+
+void KartInGame::SetCurKartSteer(int steer) {
+  if (RoleAnimator()) destTurn = steer < 85 ? -1.0f : steer < 116 ? 0.0f : 1.0f;
+}
+
+void KartInGame::SetSpeed(float kmh) { speedParam = Clamp01((kmh - rotWhenTurnSpeed) / 60) + 0.1f; }
+
+void KartInGame::Update() {
+  if (!canDoUpdate) return;
+  KartDynamicBase::Update();
+  if (enterHide) GetTransform().Parent()->SetPosition(farPos);
+  if (isMotor) LiftMotorbike();
+  AimArms();
+  MoveBody();
+  TurnDriver();
+  ScaleItem();
+  if (kart && KartAnimator()) LeanKart();
+  if (isMotor) LeanMotorbike();
+  celebrateAnimCD = std::max(celebrateAnimCD - Time::deltaTime, 0.0f);
+  // Clips may have moved him.
+  if (Role && Role->GetTransform().LocalPosition() != Vector3()) {
+    Role->GetTransform().SetLocalPosition({});
+    Role->GetTransform().SetLocalRotation({});
+  }
+  if (RoleMountObj) RoleMountObj->SetLocalEulerAngles({roleRotX, 0, 0});
+  if (kartScaleAnimValue != lastKartScaleAnimValue)
+    GetTransform().SetLocalScale(kOne * (KartGlobalScale * (lastKartScaleAnimValue = kartScaleAnimValue)));
+  if (rotSteerWheel) rotSteerWheel->SetLocalEulerAngles({0, 0, motorSteerRot * nowTurn});
+}
+
+void KartInGame::AimArms() {
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    if (!WheelRoot[wheel] || !Dirs[wheel]) continue;
+    Arm& arm = arms_[wheel];
+    Transform& node = *Dirs[wheel];
+    Vector3 way = node.InverseTransformPoint(WheelRoot[wheel]->Position());
+    way.x *= node.LocalScale().x;
+    arm.angle += std::atan2(-way.y, -way.x) * kRadToDeg + arm.restAngle;
+    node.SetLocalEulerAngles({arm.restAngles.x, arm.restAngles.y, arm.angle});
+    node.SetLocalScale({arm.restLength < 0.05f ? 1 : way.Length() / arm.restLength, 1, 1});
+  }
+}
+
+// Up and down when the wheels change.
+void KartInGame::MoveBody() {
+  if (!CarBody) return;
+  if (std::isnan(curKartBodyY)) curKartBodyY = KartBodyYTarget = bodyOffset;
+  curKartBodyY = Lerp(curKartBodyY, KartBodyYTarget, 0.1f);
+  Vector3 at = CarBody->GetTransform().LocalPosition();
+  CarBody->GetTransform().SetLocalPosition({at.x, curKartBodyY, at.z});
+}
+
+void KartInGame::TurnDriver() {
+  nowTurn = std::abs(nowTurn - destTurn) > 0.01f ? Lerp(nowTurn, destTurn, turnSpeed * Time::deltaTime) : destTurn;
+  nowTurnWithDrift = nowTurn;
+  if (kart && kart->CheckTurnStatus(TS_DRIFT_LEFT)) nowTurnWithDrift = nowTurn * 0.25f - 0.75f;
+  if (kart && kart->CheckTurnStatus(TS_DRIFT_RIGHT)) nowTurnWithDrift = nowTurn * 0.25f + 0.75f;
+  Animator* driver = RoleAnimator();
+  if (!driver) return;
+  driver->SetFloat(kTurn, nowTurn);
+  driver->SetFloat(kSpeed, speedParam);
+}
+
+// What he holds grows into his hand, and out of it again.
+void KartInGame::ScaleItem() {
+  Animator* driver = RoleAnimator();
+  if (!driver) return;
+  float step = 5 * Time::deltaTime;
+  itemNodeScale = driver->CurrentState().IsName(kHoldItem) ? std::min(itemNodeScale + step, 1.0f)
+                                                           : std::max(itemNodeScale - step, 0.01f);
+  if (itemLeftHoldMount) itemLeftHoldMount->GetTransform().SetLocalScale(kOne * itemNodeScale);
+}
+
+// Where wheels hover, the kart leans into its drifts.
+void KartInGame::LeanKart() {
+  float target = 0;
+  if (kart->CheckKartStatus(KS_ANTI_GRAVITY)) {
+    idle_ag_min_adjust = Clamp01(idle_ag_min_adjust);
+    float lean = idle_ag_min_adjust + static_cast<float>(kart->GetSteer()) / 200 * (1 - idle_ag_min_adjust);
+    if (kart->CheckTurnStatus(TS_DRIFT_LEFT)) target = lean - 1.5f;
+    if (kart->CheckTurnStatus(TS_DRIFT_RIGHT)) target = lean;
+  }
+  // A spring without a memory of its speed.
+  float w = 2 / idle_ag_adjust_time, x = w * Time::deltaTime;
+  idle_ag_factor = target + (idle_ag_factor - target) * (1 + x) / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+  KartAnimator()->SetFloat(kTilt, idle_ag_factor);
+  if (idle_ag_factor == 0) return;
+  for (size_t wheel : {WP_LF, WP_LC, WP_LB, WP_RF, WP_RC, WP_RB})
+    if (AntWheelAnimator[wheel])
+      AntWheelAnimator[wheel]->SetFloat(kWheelTilt,
+                                        std::max(IsMirrored(wheel) ? idle_ag_factor : -idle_ag_factor, 0.0f));
+}
+
+// Nitro lifts its front wheel.
+void KartInGame::LiftMotorbike() {
+  if (WheelRoot[WP_CB])
+    motorBackPos = WheelRoot[WP_CB]->Position();
+  else if (WheelRoot[WP_RB] && WheelRoot[WP_LB])
+    motorBackPos = (WheelRoot[WP_RB]->Position() + WheelRoot[WP_LB]->Position()) * 0.5f;
+  if (!kart || !kart->CheckKartStatus(KS_NITRO) || kart->IsDrifting()) isRotAroundBackWheel = false;
+  float target = isRotAroundBackWheel ? rotAroundAngleLimit : 0;
+  float rate = (std::abs(target - motorXRot) / rotAroundAngleLimit + 2) * 0.5f * Time::deltaTime;
+  motorXRot = MoveTowards(motorXRot, target, rate * (motorXRot < target ? rotAroundUpSpeed : rotAroundRecoverSpeed));
+}
+
+void KartInGame::LeanMotorbike() {
+  if (!CarSuspension || !CarSuspensionClone) return;
+  float target = rotTurnAngleLimit * speedParam * std::abs(1 - motorXRot / rotAroundAngleLimit) * nowTurnWithDrift;
+  float rate = std::abs(target - motorZRot) * 5 / rotTurnAngleLimit + 1;
+  motorZRot = MoveTowards(motorZRot, target, Time::deltaTime * rate * speedParam * rotWhenTurnSpeed);
+  motorZRot = std::clamp(motorZRot, -rotTurnAngleLimit, rotTurnAngleLimit);
+  Transform &frame = CarSuspension->GetTransform(), &rest = CarSuspensionClone->GetTransform();
+  frame.SetLocalPosition(rest.LocalPosition());
+  frame.SetLocalRotation(rest.LocalRotation());
+  frame.RotateAround(motorBackPos, frame.Right(), -motorXRot);
+  frame.SetLocalEulerAngles({-motorXRot, 0, -motorZRot});
+}
+
+Animator* KartInGame::RoleAnimator() {
+  if (!roleAnimator && Role) roleAnimator = Role->GetComponent<Animator>();
+  return roleAnimator;
+}
+
+Animator* KartInGame::KartAnimator() {
+  if (!kartAnimator) kartAnimator = GetComponent<Animator>();
+  return kartAnimator;
+}
+
+// ---- wheels that hover ----
+
+static void PutAt(SceneObject* wheel, size_t slot, Vector3 position) {
+  if (!wheel) return;
+  Transform& node = wheel->GetTransform();
+  node.SetLocalPosition(position);
+  node.SetLocalRotation({});
+  node.SetLocalScale({KartDynamicBase::IsMirrored(slot) ? -1.0f : 1.0f, 1, 1});
+}
+
+void KartInGame::ShowAntiWheel(bool show) {
+  if (!hasAntWheels) return;  // then it keeps those it has
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    PutAt(CarAntWheels[wheel], wheel, {});
+    if (CarWheels[wheel]) CarWheels[wheel]->GetTransform().SetLocalPosition(farPos);
+    if (AntWheelAnimator[wheel]) AntWheelAnimator[wheel]->Play(show ? kOpen : kClose, 0.0f);
+  }
+  if (show)
+    for (RestingNode& mesh : suspensionMeshes_)
+      if (mesh.node) mesh.node->SetLocalPosition(farPos);
+  KartBodyYTarget = show ? antWheelTargetPos : bodyOffset;
+}
+
+void KartInGame::ShowNormalWheel() {
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    PutAt(CarAntWheels[wheel], wheel, farPos);
+    if (CarWheels[wheel]) CarWheels[wheel]->GetTransform().SetLocalPosition({});
+  }
+  for (RestingNode& mesh : suspensionMeshes_)
+    if (mesh.node) mesh.node->SetLocalPosition(mesh.position);
+}
+
+void KartInGame::SetAntiWheelState(int red) {
+  if (red == antiWheelColorState) return;
+  antiWheelColorState = red;
+  if (!antWheelMatBlue || !antWheelMatRed) return;
+  for (auto& wheel : CarAntWheels)
+    if (wheel)
+      for (auto* mesh : wheel->GetComponentsInChildren<MeshRenderer>())
+        if (!mesh->Name().starts_with("Effect")) mesh->sharedMaterials = {red != 0 ? antWheelMatRed : antWheelMatBlue};
+}
+
+// ---- shadows, hiding, places ----
+
+void KartInGame::SetShadowLevel(int level) {
+  shadowLevel = level;
+  if (kartFakeShadow) kartFakeShadow->SetActive(level == 1);
+}
+
+void KartInGame::SetWheelPosForShadow(const PerWheel<Vector3>& ground) {
+  float sum = 0;
+  int count = 0;
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+    if (CarWheels[wheel]) sum += ground[wheel].y, ++count;
+  if (count > 0 && kartFakeShadow)
+    kartFakeShadow->GetTransform().SetLocalPosition({0, sum / static_cast<float>(count) + 0.05f, 0});
+}
+
+void KartInGame::EnterHideScale() {
+  enterHide = true;
+  GetTransform().Parent()->SetPosition(farPos);
+}
+
+void KartInGame::RestoreScale() {
+  enterHide = false;
+  GetTransform().Parent()->SetLocalPosition({});
+}
+
+std::optional<Vector3> KartInGame::GetBackWheelPos(RzWheelPos wheel) const {
   const Transform* node = wheel == WP_LB ? tyrePrintLeftTrans : wheel == WP_RB ? tyrePrintRightTrans : nullptr;
   if (!node) return {};
   return node->Position();
 }
+
+Vector3 KartInGame::RolePos() const { return Role ? Role->GetTransform().Position() : GetTransform().Position(); }
+
+Vector3 KartInGame::RoleMountPos() const { return RoleMountObj ? RoleMountObj->Position() : Vector3(); }
+
+Vector3 KartInGame::ItemPos() const {
+  return itemLeftHoldMount ? itemLeftHoldMount->GetTransform().Position() : RolePos();
+}
+
+Vector3 KartInGame::DJBPos() const {
+  if (!itemLeftHoldMount) return RolePos();
+  const Transform& hand = itemLeftHoldMount->GetTransform();
+  return hand.Position() + hand.TransformDirection(Vector3{-0.5f, 0.125f, -0.15f} * KartGlobalScale);
+}
+
+SceneObject* KartInGame::ItemObject() const {
+  if (!itemLeftHoldMount || itemLeftHoldMount->GetTransform().ChildCount() != 1) return nullptr;
+  return &itemLeftHoldMount->GetTransform().Child(0)->Owner();
+}
+
+static void DescribeKartInGame() {
+  using K = KartInGame;
+  Describe<K>("KartInGame", "KartDynamicBase")
+      .Field("roleRotX", &K::roleRotX)
+      .Field("kartScaleAnimValue", &K::kartScaleAnimValue)
+      .Field("turnSpeed", &K::turnSpeed)
+      .Field("motorSteerRot", &K::motorSteerRot)
+      .Field("idle_ag_adjust_time", &K::idle_ag_adjust_time)
+      .Field("idle_ag_anim_crossfade_time", &K::idle_ag_anim_crossfade_time)
+      .Field("idle_ag_min_adjust", &K::idle_ag_min_adjust)
+      .Field("boost_fire_ag_min_factor", &K::boost_fire_ag_min_factor)
+      .Field("rotAroundUpSpeed", &K::rotAroundUpSpeed)
+      .Field("rotAroundRecoverSpeed", &K::rotAroundRecoverSpeed)
+      .Field("rotAroundAngleLimit", &K::rotAroundAngleLimit)
+      .Field("rotWhenTurnSpeed", &K::rotWhenTurnSpeed)
+      .Field("rotTurnAngleLimit", &K::rotTurnAngleLimit)
+      .Field("antWheelMatBlue", &K::antWheelMatBlue)
+      .Field("antWheelMatRed", &K::antWheelMatRed)
+      .Field("ShadowGroup", &K::ShadowGroup)
+      .Field("kartFakeShadow", &K::kartFakeShadow)
+      .Operation(
+          "OnEnterTransform", +[](K& model) { model.kartWheelState = 0; })
+      .Operation(
+          "OnAntWheelReady", +[](K& model) { model.kartWheelState = -1; })
+      .Operation(
+          "OnNormalWheelReady", +[](K& model) { model.kartWheelState = 1; });
+}
+static const Description kartInGameType(&DescribeKartInGame);

@@ -6,11 +6,11 @@
 
 #include <array>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "config/RzConfig.h"
-#include "core/Containers.h"
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
@@ -156,7 +156,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnHandleGameFinish();
   void OnGameExit();
   void PlayCelebrateAnim();
-  void PlaySound(const std::string& eventName);
+  void PlaySound(std::string_view eventName);
 
   // ---- what HUD, lessons and items ask of it ----
   void StartEngineSound();
@@ -176,10 +176,9 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
 
   // ---- how it looks ----
   void ChangeToTransparent(float alpha);
-  void ChangeToNormal();
-  void ChangeColor(engine::Color color, float lerp, float rim);
+  void ChangeToNormal() { ChangeToTransparent(1); }
   void SetGhostColor() { ChangeToTransparent(0.5f); }
-  void DisableRecieveShadow();
+  void ChangeColor(engine::Color color, float lerp);  // `lerp` of it is laid over the kart's own colours
   void DisableRealShadow();
 
   void Awake() override;
@@ -189,7 +188,107 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnDestroy() override;
 
  private:
+  // A beam from its driver to another.
+  struct Lightning {
+    engine::Ref<Rondel> targetKart;
+    float timer;  // seconds left
+    engine::Ref<engine::SceneObject> lightningObj;
+  };
+  // A skill that blows the horn, and burns the more, the farther the first kart is.
+  struct Fury {
+    float near = 50, far = 100;  // metres
+    float untilHorn = 0;         // seconds
+    int level = 0;
+  };
+  struct Disconnect {
+    std::optional<engine::Vector3> place;  // where the connection was lost
+    float timer = 0;
+    bool isAway = false;
+  };
+  enum class Loop { Engine, Hum, Slide, BlueSparks, RedSparks, Count };
+  struct SoundLoop {
+    std::string play, stop;
+    bool on = false;
+  };
+  struct ItemReaction;
+
+  // Putting it together.
+  void GeneratePlayerConfig();
+  RzKartUnitCfg SumOfParts() const;
+  void GetRoleSkillData();
+  void BindModel();
+  void UseSmallFires();
   float Turn(float straight) const;
 
-  bool isReplayKart_ = false;
+  // Records.
+  void TakePoses(const VisKart& record);
+  void TakeLapAndRank(const VisKart& record);
+  void TakeItemsAndScores(const VisKart& record);
+  void TakeWheels(const VisKart& record);
+  void TellHud(const VisKart& record);
+
+  // The frame.
+  void PlaceCamHook();
+  void UpdateHeadInfo();
+  void FeedModel();
+  void UpdateLightingEffect();
+  void UpdateWendleBB();
+  void TryPlayBB();
+  void UpdateSelf();
+  void WarnOfWrongWay();
+  void SetSlowVB(bool enable);
+  void ShowSlipstream();
+  void ShowItem();
+  void HoldItem();
+  static engine::Routine DoOnHoldItem(engine::Ref<Rondel> kart, float seconds, int reason);
+  static engine::Routine DoOnSkillNumChange(float seconds, int count, int idx);
+  void FollowLaps();
+  void FollowConnection();
+  void Blink();
+
+  // Events.
+  void HandleEvent(const VisEvent& event);
+  void OnNitroStart(RzNitroType kind, float seconds);
+  void CountNitro(RzNitroType kind, float seconds);
+  void OnCrash(const VisCrash& crash);
+  void OnUseItem(int direction);  // 1: forwards, -1: backwards, 2: a skill
+  void OnSlowRot();
+  void OnStopRot();
+  void OnEnterScreenCover(int caster);
+  void OnNitroJumpStart(int trackFlags);
+  void OnCombo(const VisCombo& combo);
+  void OnRespawn(int phase);
+  void Vibrate(bool isLong);
+  void SayIfSelf(int roleSound);  // of RoleSoundType
+  void HandleToolEvent(const VisToolEvent& event);
+  static std::span<const ItemReaction> ItemReactions();
+  static float GetItemCDTime(RzToolEventType type);
+  void ShowCoolDown(RzToolEventType type);
+  void EnterPolice();
+  void LeavePolice();
+  void AddLightningEffect(Rondel& target);
+  void ShowAgain();
+  void SetWendleBB(bool on);
+  void TellElephant(bool on);
+  static engine::Routine ClearBrumblyNitro(engine::Ref<Rondel> kart, float seconds);
+
+  // Sounds.
+  void InitSoundComp();
+  void SetLoop(Loop which, bool on);
+  void ShowResult(bool won);
+
+  static constexpr const char* kEffectAnchors[] = {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"};
+  std::array<engine::Ref<Transform>, 4> effectAnchors_;
+  engine::Ref<engine::LineRenderer> windBrokeRangeRenderer;
+  engine::Ref<engine::SceneObject> policeKartObject;
+  std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts as they were built
+  std::vector<Lightning> lightningList;
+  Fury fury_;
+  Disconnect disconnect_;
+  std::array<SoundLoop, static_cast<size_t>(Loop::Count)> loops_;
+  int prev_lap = 0, shownCheckPoints_ = 0;
+  float reverseTimer = 0;  // seconds that it has driven the wrong way
+  bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, recordShown_ = false;
+  bool antiWheelShow = false, piaoyiEffectState = false, reverseFlag = false, wendleBBFlag = false;
+  bool mainplayer_race_start = false, isBrakeSound = false, enterSlowVB = false;
 };

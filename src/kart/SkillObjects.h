@@ -52,13 +52,14 @@ class SkillObjectRoot : public engine::Component {
     int m_instKey = 0;
     engine::Ref<engine::SceneObject> obj;
   };
-  SkillObject Make(int key, const SkillObjectData& data);
-  void Place(int key, SkillObject& shown, const SkillObjectData& data);
+  SkillObject Make(int key, SkillObjectData& data);
+  void Place(int key, engine::SceneObject& object, const SkillObjectData& data);
+  void ShowState(engine::SceneObject& object, SkillObjectData& data);
   void Update_TimeBomb(engine::SceneObject& object, SkillObjectData& data);
   void Update_ColorDonut(engine::SceneObject& object, const SkillObjectData& data);
   void Update_IceCream(engine::SceneObject& object, SkillObjectData& data);
   void Update_DonutShield(engine::SceneObject& object, const SkillObjectData& data);
-  void Explode(engine::SceneObject& bomb, const SkillObjectData& data);
+  void Explode(engine::SceneObject& place);
 
   std::map<int, SkillObject> m_syncObjects;
   engine::Connection updates_;

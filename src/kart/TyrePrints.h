@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/Camera.h"
-#include "engine/Curve.h"
 #include "engine/Renderer.h"
 #include "simulation/Contract.h"
 
@@ -19,6 +18,7 @@ class TyrePrintObject : public engine::Component {
   bool IsDisappear() const { return isDisappear; }
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
   void DoSample();
@@ -39,6 +39,7 @@ class TyreTrail : public engine::Component {
   void StopSample();
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
   void DoSample();

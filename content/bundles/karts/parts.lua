@@ -4,9 +4,15 @@ for i, name in ipairs(kartBodies) do
   Prefab {"AutoPrefab/KartInGame/Kart_" .. i - 1 .. "_0", "AutoPrefab/KartDisplay/Kart_" .. i - 1 .. "_0", "KartInGamePrefab/kart_" .. name .. "_G",
     "KartDisplayPrefab/kart_" .. name}(BodyPart(name, "Kart"))
 end
+-- Where things hang on a driver.
+local function Driver(...)
+  local made = DriverPart(...)
+  table.insert(made.components, RoleMountPoint {itemLeftHoldMount = ref "Spine/ArmLeft/ItemMount", hat_mount_point = ref "Spine/Neck/HatMount"})
+  return made
+end
 for i, name in ipairs(kartDrivers) do
   Prefab {"AutoPrefab/RoleInGame/Role_" .. i - 1 .. "_0", "AutoPrefab/RoleDisplay/Role_" .. i - 1 .. "_0", "KartInGamePrefab/driver_" .. name .. "_G",
-    "KartDisplayPrefab/driver_" .. name}(DriverPart(name, "Driver"))
+    "KartDisplayPrefab/driver_" .. name}(Driver(name, "Driver"))
 end
 for _, wheel in ipairs(kartWheels) do
   Prefab {"KartInGamePrefab/wheel_" .. wheel.name .. "_G", "KartDisplayPrefab/wheel_" .. wheel.name}(WheelPart(wheel, "Wheel"))
@@ -21,4 +27,4 @@ end
 
 -- Skins: a golden Pebble, and Mika in red.
 Prefab {"AutoPrefab/KartInGame/Kart_0_1", "AutoPrefab/KartDisplay/Kart_0_1"}(BodyPart("pebble", "Kart", "pebble_gold"))
-Prefab {"AutoPrefab/RoleInGame/Role_0_1", "AutoPrefab/RoleDisplay/Role_0_1"}(DriverPart("mika", "Driver", "mika_red"))
+Prefab {"AutoPrefab/RoleInGame/Role_0_1", "AutoPrefab/RoleDisplay/Role_0_1"}(Driver("mika", "Driver", "mika_red"))

@@ -1,0 +1,186 @@
+-- The kart of a race: what stands around its model, and everything that flies, burns and glows there.
+
+local white, back, up = "#ffffff", {0, 180, 0}, {-90, 0, 0}
+local looks = {puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow"}
+
+-- Particles of one look. Those that are thrown at once have a `burst` and no rate.
+local function P(look, o)
+  local body = {sharedMaterials = {asset(looks[look])}, loop = not o.burst, rate = o.burst and 0 or nil, duration = o.burst and 0.5 or nil}
+  for key, value in pairs(o) do body[key] = value end
+  return ParticleSystem(look:gsub("^%l", string.upper))(body)
+end
+local function fade(hex, alpha) return color(hex, alpha or 0) end
+local function sparkle(tint, count, speed, o)
+  local body = {rot = up, burst = count, lifetime = {0.35, 0.7}, speed = {speed * 0.5, speed}, size = {0.16, 0.34}, endSize = 0.2, spread = 75, gravity = {0, -7, 0},
+    startColor = color(white), endColor = color(tint)}
+  for key, value in pairs(o or {}) do body[key] = value end
+  return P("glint", body)
+end
+local function flash(tint, size, o)
+  local body = {worldSpace = false, burst = 2, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2}, endSize = 1.5, startColor = color(tint), endColor = fade(tint)}
+  for key, value in pairs(o or {}) do body[key] = value end
+  return P("glow", body)
+end
+local function cloud(tint, count, speed, o)
+  local body = {rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.4, 0.75}, endSize = 1.9, spread = 80, radius = 0.3,
+    startColor = color(tint, 0.9), endColor = fade(tint)}
+  for key, value in pairs(o or {}) do body[key] = value end
+  return P("puff", body)
+end
+
+-- ---- what there is to see; `loop`: until it is stopped ----
+
+local effects, loops = {}, {}
+local function once(name, parts) effects[name] = parts end
+local function loop(name, parts) effects[name], loops[name] = parts, true end
+
+-- Tyres. Smoke stays where it was made: it shows the way that the kart goes, wherever it points.
+loop("skid", {P("puff", {rot = {-62, 180, 0}, rate = 62, lifetime = {0.35, 0.75}, speed = {0.6, 2}, size = {0.3, 0.52}, endSize = 2.5, startColor = color(white, 0.82),
+  endColor = fade "#dfe8f4", spread = 42, radius = 0.12, gravity = {0, 1.5, 0}})})
+loop("dust", {P("puff", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4, startColor = color("#e9dcc0", 0.5),
+  endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
+once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
+loop("burnout", {P("puff", {rot = {-35, 180, 0}, rate = 70, lifetime = {0.5, 1}, speed = {1.5, 3.4}, size = {0.35, 0.6}, endSize = 2.8, startColor = color(white, 0.75), endColor = fade "#dfe8f4",
+  spread = 35, radius = 0.1, gravity = {0, 1.2, 0}})})
+local function driftFire(bright, deep, size)
+  return {
+    P("glint", {rot = {-38, 180, 0}, rate = 95, lifetime = {0.18, 0.45}, speed = {3.5, 8}, size = {0.14 * size, 0.3 * size}, endSize = 0.25, startColor = color(bright), endColor = color(deep),
+      gravity = {0, -9, 0}, spread = 38}),
+    P("fire", {rot = {-25, 180, 0}, rate = 70, lifetime = {0.12, 0.22}, speed = {1.6, 3.2}, size = {0.2 * size, 0.32 * size}, endSize = 0.3, startColor = color(bright, 0.9), endColor = color(deep, 0.4), spread = 20}),
+    P("glow", {pos = {0, 0.16, 0}, worldSpace = false, rate = 24, lifetime = {0.1, 0.15}, speed = {0, 0.3}, size = {0.75 * size, 0.95 * size}, startColor = color(deep, 0.9), endColor = color(deep, 0.5)}),
+  }
+end
+loop("blue", driftFire("#a8ecff", "#2f7dff", 1))
+loop("red", driftFire("#ffe27a", "#ff4a2a", 1.25))
+loop("dream", driftFire("#f0c8ff", "#8e3bd0", 1.1))
+once("blue_once", {flash("#5fb0ff", 1.9), sparkle("#2f7dff", 14, 8)})
+once("red_once", {flash("#ff8a3d", 2.4), sparkle("#ff4a2a", 20, 10)})
+
+-- Exhausts, by the names that the garage gives them; all karts but the player's own have the plain one.
+local function flame(bright, middle, deep)
+  return {
+    P("puff", {rot = {-4, 180, 0}, worldSpace = false, rate = 230, lifetime = {0.16, 0.25}, speed = {4.8, 6.4}, size = {0.32, 0.4}, endSize = 0.2, spread = 5, startColor = color(middle), endColor = color(deep, 0.85), largest = 70}),
+    P("fire", {rot = {-4, 180, 0}, worldSpace = false, rate = 210, lifetime = {0.1, 0.18}, speed = {4.4, 5.8}, size = {0.2, 0.26}, endSize = 0.15, spread = 2, startColor = color(white), endColor = color(bright), largest = 50}),
+    P("glow", {rot = back, worldSpace = false, rate = 16, lifetime = {0.1, 0.16}, speed = {2, 3}, size = {0.9, 1.3}, startColor = color(middle, 0.35), endColor = fade(deep)}),
+  }
+end
+for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"}, fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
+  Prefab {"Effects/Prefab/" .. name}(Object(name)(flame(unpack(tints))))
+end
+loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3}, speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
+  startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
+once("blast", {flash("#ffd98a", 2.6, {pos = {0, 0.5, -1.2}}), cloud(white, 12, 5, {pos = {0, 0.4, -1.2}, rot = back, spread = 60, size = {0.3, 0.6}})})
+loop("rush", {P("glint", {pos = {0, 0.6, 0.9}, rot = back, worldSpace = false, rate = 26, lifetime = {0.2, 0.32}, speed = {9, 13}, size = {0.08, 0.16}, spread = 5, radius = 1.1, startColor = color(white, 0.9), endColor = fade(white)})})
+loop("swirl", {P("glow", {pos = {0, 0.6, 1.6}, rot = back, worldSpace = false, rate = 34, lifetime = {0.22, 0.34}, speed = {10, 14}, size = {0.25, 0.4}, spread = 12, radius = 0.9, startColor = color("#bfe6ff", 0.8), endColor = fade "#8fd0ff"})})
+
+-- Air that gives way, behind another kart and out of its wake.
+local function streaks(rate, alpha)
+  return {P("glow", {pos = {0, 0.7, 2.2}, rot = back, worldSpace = false, rate = rate, lifetime = {0.24, 0.34}, speed = {11, 15}, size = {0.18, 0.3}, spread = 4, radius = 1.2,
+    startColor = color(white, alpha), endColor = fade(white)})}
+end
+loop("wake", streaks(22, 0.45)) loop("sprint", streaks(55, 0.85))
+
+-- Hits.
+once("wall", {sparkle("#ffb13d", 16, 7, {rot = {0, 0, 0}, spread = 60}), cloud("#e6e2d8", 6, 2, {rot = {0, 0, 0}, size = {0.25, 0.5}}), flash("#fff0b8", 1.1)})
+once("bump", {sparkle("#ffd94a", 9, 5, {rot = {0, 0, 0}, size = {0.22, 0.4}, gravity = {0, -3, 0}}), flash(white, 1.2)})
+-- Seen for two seconds.
+once("stars", {P("glint", {pos = {0, 1.75, -0.15}, rot = up, worldSpace = false, rate = 9, lifetime = {0.5, 0.8}, speed = {0.1, 0.5}, size = {0.24, 0.38}, endSize = 0.5, radius = 0.42, startColor = color "#ffe25a", endColor = color "#ffb13d"})})
+once("spun", {cloud("#e9eef6", 12, 3.2), sparkle("#ffd94a", 8, 5)})
+local function crumbs(...)
+  local parts = {cloud("#fff3e0", 7, 2.6)}
+  for _, tint in ipairs {...} do parts[#parts + 1] = sparkle(tint, 10, 7, {pos = {0, 0.8, 0}, startColor = color(tint), size = {0.14, 0.26}}) end
+  return parts
+end
+once("donut", crumbs("#f2a0c8", "#c98a52")) once("homing", crumbs("#ff6a4f", "#c98a52")) once("rainbow", crumbs("#ff5f62", "#ffc93c", "#46b6f2", "#58b947")) once("minidonut", crumbs "#8ee6c8")
+once("confused", {cloud("#b46ae8", 14, 3, {pos = {0, 0.9, 0}}), sparkle("#7fe06a", 8, 5)})
+loop("dizzy", {P("glow", {rot = up, worldSpace = false, rate = 14, lifetime = {0.5, 0.9}, speed = {0.2, 0.7}, size = {0.3, 0.5}, endSize = 0.4, radius = 0.5, startColor = color "#c88aff", endColor = fade "#7fe06a"})})
+once("electric", {flash("#9fe8ff", 2), sparkle("#5fd0ff", 18, 8, {gravity = {0, 0, 0}, lifetime = {0.1, 0.3}, spread = 180})})
+once("puffed", {cloud(white, 22, 3.4, {pos = {0, 0.6, 0}, size = {0.6, 1.1}, radius = 0.7})})
+
+-- What is won, worn and awaited.
+once("taken", {sparkle("#ffd94a", 14, 6, {pos = {0, 0.9, 0}}), flash("#fff0a8", 2.2, {pos = {0, 0.9, 0}})})
+once("taken_more", {sparkle("#7fd0ff", 8, 4, {pos = {0, 1.1, 0}, gravity = {0, 1, 0}, lifetime = {0.5, 0.9}})})
+once("coin", {sparkle("#ffc21f", 8, 5, {pos = {0, 0.9, 0}, startColor = color "#ffe98a"})})
+once("coin_road", {sparkle("#ffc21f", 10, 4, {pos = {0, 0.6, 0.4}, startColor = color "#fff3b0"}), flash("#ffd94a", 1.2, {pos = {0, 0.6, 0.4}})})
+once("pad", {flash("#8ff0c0", 2.6, {pos = {0, 0.3, 0}}), sparkle("#3fd0a4", 18, 8, {pos = {0, 0.2, 0}})})
+once("reborn", {flash("#bfe6ff", 3.4, {pos = {0, 0.8, 0}}), sparkle("#46b6f2", 22, 6, {gravity = {0, 3, 0}, radius = 0.9, lifetime = {0.6, 1.1}, spread = 20})})
+once("check", {sparkle("#58b947", 12, 5, {pos = {0, 1, 0}, gravity = {0, 0, 0}})})
+loop("points", {sparkle("#ffd94a", 1, 3, {pos = {0, 1.2, -0.4}, loop = true, rate = 12})})
+loop("offline", {P("glow", {pos = {0, 1.9, 0}, worldSpace = false, rate = 3, lifetime = {0.5, 0.5}, speed = {0, 0}, size = {0.5, 0.5}, startColor = color "#ff5f62", endColor = fade "#ff5f62"})})
+once("morph", {flash("#9fe8ff", 2.8), sparkle("#46b6f2", 12, 5)})
+once("shout", {P("glow", {pos = {0, 1, 0.6}, worldSpace = false, burst = 3, lifetime = {0.3, 0.6}, speed = {0, 0}, size = {1, 2}, endSize = 7, startColor = color("#ffd98a", 0.7), endColor = fade "#ff8a3d"})})
+
+-- A bubble that one sees through.
+Model "bubble" {{ball = {1.15, 1, 1.45}, steps = 9, at = {0, 0.72, 0}, color = white, dark = white}}
+Material "bubble" {shader = "Unlit", queue = 3000, color = color("#7fd8ff", 0.3)}
+local function bubble(tint) return MeshRenderer "Bubble" {mesh = asset ":bubble", sharedMaterials = {asset ":bubble"}, tint = tint, castShadows = false} end
+loop("shield", {bubble(color(white)), P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 8, lifetime = {0.3, 0.6}, speed = {0, 0.2}, size = {0.15, 0.3}, radius = 1.3, startColor = color(white), endColor = fade "#7fd8ff"})})
+once("parry", {flash("#bff0ff", 3.2, {pos = {0, 0.8, 0}}), sparkle("#7fd8ff", 16, 7, {pos = {0, 0.8, 0}})})
+loop("invincible", {P("glint", {pos = {0, 0.8, 0}, rate = 46, lifetime = {0.35, 0.8}, speed = {0.3, 1.6}, size = {0.2, 0.45}, endSize = 0.3, radius = 1, spread = 180, startColor = color "#fff3a0", endColor = color "#ff7eb6"}),
+  P("glow", {pos = {0, 0.7, 0}, worldSpace = false, rate = 14, lifetime = {0.2, 0.3}, speed = {0, 0}, size = {2.2, 2.8}, startColor = color("#ffd94a", 0.4), endColor = fade "#ff7eb6"})})
+
+-- Skills of drivers.
+local function blaze(tint, size)
+  return {P("fire", {rot = up, worldSpace = false, rate = 24 * size, lifetime = {0.3, 0.55}, speed = {1, 2.4}, size = {0.2 * size, 0.32 * size}, endSize = 0.3, radius = 0.3, startColor = color "#ffe27a", endColor = color(tint, 0.5)})}
+end
+loop("fury1", blaze("#ff9a2e", 1)) loop("fury2", blaze("#ff5a2a", 1.5)) loop("fury3", blaze("#e0284f", 2.1))
+loop("ghost", {P("glow", {rot = up, worldSpace = false, rate = 16, lifetime = {0.5, 0.9}, speed = {0.3, 0.9}, size = {0.4, 0.7}, radius = 0.6, startColor = color("#8ffff0", 0.6), endColor = fade "#8ffff0"})})
+loop("charge", {P("fire", {pos = {0, 0.6, 1.3}, rot = back, worldSpace = false, rate = 80, lifetime = {0.2, 0.35}, speed = {5, 8}, size = {0.3, 0.5}, radius = 0.5, spread = 25, startColor = color "#ffd0a0", endColor = color("#ff2f2a", 0.3)})})
+loop("trail_fire", {P("fire", {rot = up, rate = 70, lifetime = {0.5, 1}, speed = {0.4, 1.4}, size = {0.3, 0.55}, endSize = 0.3, radius = 0.15, startColor = color "#ffe27a", endColor = color("#ff4a2a", 0.4)})})
+loop("terrain", {bubble(color("#a0ffb0")), P("puff", {pos = {0, 0.1, 0}, rate = 20, lifetime = {0.3, 0.5}, speed = {0.2, 0.8}, size = {0.2, 0.4}, radius = 0.8, startColor = color("#8ee68a", 0.6), endColor = fade "#8ee68a"})})
+once("sprinkles", crumbs("#ff7eb6", "#46b6f2", "#ffc93c"))
+
+-- ---- the kart ----
+
+for name, parts in pairs(effects) do Template("fx_" .. name)(parts) end
+
+-- Fields of CarEffect, with what they play; `place` is the path of the objects that play them.
+local fields, places = {boostGroup = asset ":flames"}, {}
+local function players(place, list)
+  local made = {}
+  for field, name in pairs(list) do
+    if not effects[name] then error("no effect " .. name) end
+    made[#made + 1] = Object(field) {EffectPlayer {prefabObject = asset(":fx_" .. name), IsLoop = loops[name] or false, ctrlEmit = loops[name] or false}}
+    fields[field] = ref(place .. "/" .. field)
+  end
+  table.sort(made, function(a, b) return a.name < b.name end)
+  places[place] = made
+  return made
+end
+for _, side in ipairs {{"L", "EffectGroup/WheelLeft"}, {"R", "EffectGroup/WheelRight"}} do
+  local list = {}
+  for field, name in pairs {boostSkid = "skid", boostSkid_D = "skid", boostTail = "dust", boostBlueFire = "blue", boostRedFire = "red", boostBlueFireOnce = "blue_once", boostRedFireOnce = "red_once",
+    boostBlueFire_D = "dream", boostRedFire_D = "dream", elephantFire = "trail_fire"} do
+    list[field:match "_D$" and field:sub(1, -3) .. side[1] .. "_D" or field .. side[1]] = name
+  end
+  players(side[2], list)
+end
+players("Effects", {
+  boostOnKart = "afterburn", speedUpL = "burnout", speedUpR = "burnout", windBreakFollow = "wake", windBreakSprint = "sprint", antiGravityEffect = "morph", slowEffect = "spun", starEffect = "stars",
+  nitroJumpEffect = "pad", boostSwirlEffect = "swirl", landDirtEffect = "dirt", speedExplodeEffect = "blast", speedUpEffect = "rush", collisionWallEffect = "wall", collisionKartEffect = "bump",
+  rebornEffect = "reborn", piaoyiPointEffect = "points", checkpointEffect = "check", offlineEffect = "offline", getTool01Effect = "taken", getTool02Effect = "taken_more", invincibleEffect = "invincible",
+  shieldEffect = "shield", shieldDefenceEffect = "parry", hitByTTQEffect = "donut", hitBySearchTTQEffect = "homing", hitByColorTTQEffect = "rainbow", hitByMiniTTQEffect = "minidonut",
+  chaosEffect = "dizzy", hitByChaosEffect = "confused", coinEffect = "coin", coinFlyEffect = "coin", coinRoadEffect = "coin_road", kyqEffect = "shout", hitByLightningEffect = "electric",
+  policeEffect = "puffed", wendleFury1 = "fury1", wendleFury2 = "fury2", wendleFury3 = "fury3", marlaJump1 = "pad", marlaJump2 = "dirt", raskoGhost = "ghost", brumblyDonut = "sprinkles",
+  dormoIgnoreSlow = "terrain", dormoIgnoreSlowDeng = "check", bullCharge = "charge", quillonThrow = "sprinkles", littleMarlaBlink = "electric", rhinoInvincible = "invincible",
+})
+
+Template "flames" {
+  BoostEffectPlayer {boostBigBase = ref "Big", boostSmallBase = ref "Small"},
+  Object "Big" {EffectPlayer {prefabFolder = "Effects/Prefab/", prefabName = "Tail_normal", IsLoop = true, ctrlEmit = true}},
+  Object "Small" {EffectPlayer {prefabFolder = "Effects/Prefab/", prefabName = "Tail_normal", IsLoop = true, ctrlEmit = true}},
+}
+
+Prefab {"kart_InGame"}(Object "kart_InGame" {
+  Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"}, CarEffect(fields), LineRenderer {enabled = false, worldSpace = false},
+  Object "body" {Object "kartInGame" {
+    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow"}, Animator {controller = asset ":kartbody"}, DetailGroup {},
+  }},
+  Object "EffectGroup" {
+    Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {},
+  },
+  Object "Effects" {places.Effects},
+  Object "phys" {Object "box_collider" {tag = "Player", pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
+  Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}},
+  Object "ShadowGroup" {MeshRenderer "Shadow" {active = false, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}}},
+})

@@ -1,0 +1,446 @@
+#include "kart/KartDynamicBase.h"
+
+#include "core/GameObjectUtils.h"
+#include "engine/Console.h"
+#include "engine/Time.h"
+#include "kart/KartParts.h"
+#include "resource/InGameResManager.h"
+
+using namespace engine;
+using LuaSystem::ConfigHelper;
+
+static const RzConfig& Tables() { return RzConfig::Instance(); }
+
+// ---- what to build ----
+
+void KartDynamicBase::SetData(const RzPlayerData& data) {
+  SetData(data.charId, data.kartId, data.wheelId);
+  aerialId = data.aerialId;
+  hatId = data.charHatId;
+  roleSkinId = data.charSkinId;
+  kartSkinId = data.kartSkinId;
+}
+
+void KartDynamicBase::SetData(int role, int kart, int wheel) {
+  roleId = role;
+  kartId = kart;
+  wheelId = wheel;
+  roleSkinId = kartSkinId = 0;
+}
+
+void KartDynamicBase::TryUpdateKart(bool loadRole) {
+  if (kartId == -1 || wheelId == -1 || roleId == -1) return;
+  auto role = Tables().KartRoleCfg.GetRzKartRoleUnitCfg(roleId);
+  auto body = Tables().KartBodyCfg.GetRzKartBodyUnitCfg(kartId);
+  auto wheel = Tables().KartWheelCfg.GetRzKartWheelUnitCfg(wheelId);
+  if (!role || !body || !wheel) return;
+  auto roleSkin = roleSkinId != 0 ? ConfigHelper::GetRoleSkinCfgBySkinId(roleSkinId) : nullptr;
+  auto kartSkin = kartSkinId != 0 ? ConfigHelper::GetKartSkinCfgBySkinId(kartSkinId) : nullptr;
+  auto hat = hatId >= 0 ? ConfigHelper::GetOneHat(hatId) : nullptr;
+
+  camRot = role->_camRot + wheel->_camRot;
+  camOffsetZ = wheel->_camOffsetZ + role->_camOffsetZ + body->_cameraOffsetZ;
+  camOffsetY = role->_camOffsetY + wheel->_camOffsetY;
+  backRotAngX = role->_backRotAngX;
+  roleAnimType = body->_roleAnimType;
+  const int frames[] = {body->_susSmallId, body->_susMidId, body->_susBigId};
+  if (wheel->_type < 0 || wheel->_type > 2) return;
+  auto suspension = Tables().KartSuspensionCfg.GetRzKartSuspensionUnitCfg(frames[wheel->_type]);
+  if (!suspension) return;
+
+  const std::string end = loadInGamePrefab ? "_G" : "";
+  KartGlobalScale = role->_kartScale;
+  wheelName = wheel->_prefabDisplay + end;
+  wheelConfigTypeOld = 0;
+  wheelConfigType = suspension->_wheelNum;
+  wheelRadius = wheel->_radius;
+  wheelScale = suspension->_wheelScale;
+  suspensionName = suspension->_prefabDisplay + end;
+  if (useAutoPrefab) {
+    auto numbered = [](const char* kind, int id, int skin) {
+      return kind + std::to_string(id) + "_" + std::to_string(skin);
+    };
+    bodyName = numbered("Kart_", kartId, kartSkinId);
+    roleName = numbered("Role_", roleId, roleSkinId);
+    hatName = hatId >= 0 ? "Hat_" + std::to_string(hatId) : "";
+  } else {
+    bodyName = (kartSkin ? kartSkin->_prefabDisplay : body->_prefabDisplay) + end;
+    roleName = (roleSkin ? roleSkin->_prefabDisplay : role->_prefabDisplay) + end;
+    hatName = hat ? hat->prefab_name + end : "";
+  }
+  bodyOffset = body->_offset;
+  bodyOffsetZ = body->_offsetZ;
+  EngineSoundRes = body->_engineSoundRes;
+  roleAnimName = "Idle";
+  roleAnimOffset = {};
+  roleResName = role->_icon;
+  Clear(loadRole);
+  UpdateDisplay(loadRole);
+}
+
+void KartDynamicBase::Clear(bool loadRole) {
+  auto drop = [&](Ref<SceneObject>& part) {
+    if (!part) return;
+    std::erase_if(allSolidRenderer, [&](const Ref<Renderer>& renderer) {
+      return !renderer || renderer->GetTransform().IsChildOf(&part->GetTransform());
+    });
+    Destroy(std::exchange(part, nullptr));
+  };
+  if (loadRole)
+    drop(Role);
+  else if (Role)
+    Role->GetTransform().SetParent(&GetTransform());  // out of the seat that goes
+  for (auto& wheel : CarWheels) drop(wheel);
+  for (auto& wheel : CarAntWheels) drop(wheel);
+  drop(CarBody);
+  drop(CarSuspension);
+}
+
+// ---- loading ----
+
+void KartDynamicBase::AddToSolidRenderer(const SceneObject& object, std::string_view effectPrefix) {
+  for (Renderer* renderer : object.GetComponentsInChildren<Renderer>())
+    if (!renderer->Name().starts_with(effectPrefix)) allSolidRenderer.push_back(renderer);
+}
+
+SceneObject* KartDynamicBase::Load(const std::string& path, const std::string& name, std::string_view effectPrefix) {
+  SceneObject* source = InGameResManager::LoadPrefab(path);
+  if (!source) return nullptr;
+  SceneObject* made = Instantiate(*source, &GetTransform());
+  made->name = name;
+  AddToSolidRenderer(*made, effectPrefix);
+  return made;
+}
+
+bool KartDynamicBase::LoadResources(bool loadRole) {
+  const std::string folder = ResourcesFolder(), automatic = loadInGamePrefab ? "InGame/" : "Display/";
+  if (bodyName.empty() || suspensionName.empty() || wheelName.empty() || roleName.empty()) return false;
+  if (antWheelName.empty()) antWheelName = "Wh_Ant";
+  if (!CarBody || CarBody->name != bodyName) {
+    CarBody = Load((useAutoPrefab ? "AutoPrefab/Kart" + automatic : folder) + bodyName, bodyName, "Effect");
+    if (!CarBody) return false;
+  }
+  if (!useAutoPrefab) ReplaceMatOfModel(ItemType::Kart, *CarBody);
+  if (!CarSuspension || CarSuspension->name != suspensionName) {
+    CarSuspension = Load(folder + suspensionName, suspensionName, "Effect");
+    if (!CarSuspension) return false;
+  }
+  bool hasWheels = std::any_of(CarWheels.begin(), CarWheels.end(), [](auto& wheel) { return bool(wheel); });
+  if ((wheelConfigType != wheelConfigTypeOld || !hasWheels) && !LoadWheels()) return false;
+  return !loadRole || LoadRole();
+}
+
+bool KartDynamicBase::LoadWheels() {
+  const std::string folder = ResourcesFolder();
+  CarWheels = CarAntWheels = {};
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    CarWheelMask[wheel] = CarSuspension->GetTransform().Find(std::string("Wheel") + kWheelEnds[wheel]) != nullptr;
+    AntWheelMask[wheel] = CarBody->GetTransform().Find(std::string("AntWheel") + kWheelEnds[wheel]) != nullptr;
+  }
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    if (!CarWheelMask[wheel]) continue;
+    CarWheels[wheel] = Load(folder + wheelName, wheelName + std::to_string(wheel), "Effect_");
+    if (!CarWheels[wheel]) return false;
+  }
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+    if (AntWheelMask[wheel])
+      CarAntWheels[wheel] = Load(folder + antWheelName, antWheelName + std::to_string(wheel), "Effect_");
+  return true;
+}
+
+bool KartDynamicBase::LoadRole() {
+  if (!Role || Role->name != roleName) {
+    std::string folder =
+        useAutoPrefab ? loadInGamePrefab ? "AutoPrefab/RoleInGame/" : "AutoPrefab/RoleDisplay/" : ResourcesFolder();
+    Role = Load(folder + roleName, roleName, "Effect_");
+    if (!Role) return false;
+    LoadHat();
+  }
+  ReplaceMatOfModel(ItemType::Role, *Role);
+  return true;
+}
+
+void KartDynamicBase::LoadHat() {
+  auto* mounts = Role->GetComponent<RoleMountPoint>();
+  if (!mounts || !mounts->hat_mount_point) return;
+  Transform& head = mounts->hat_mount_point->GetTransform();
+  while (head.ChildCount() > 0) DestroyNow(&head.Child(head.ChildCount() - 1)->Owner());
+  if (hatId <= 0 || hatName.empty()) return;
+  std::string folder =
+      useAutoPrefab ? loadInGamePrefab ? "AutoPrefab/HatInGame/" : "AutoPrefab/HatDisplay/" : ResourcesFolder();
+  SceneObject* source = InGameResManager::LoadPrefab(folder + hatName);
+  if (!source) return;
+  // Hats are made for a driver who stands at the root of the scene, not for his head.
+  SceneObject* hat = Instantiate(*source, &Role->GetTransform());
+  hat->GetTransform().SetParent(&head);
+  HideOrShowByHatCfg(*Role, hatId);
+  if (!useAutoPrefab) ReplaceMatOfModel(ItemType::Hat, *hat);
+  AddToSolidRenderer(*hat, "Effect_");
+}
+
+// ---- placing ----
+
+static void PutBelow(Transform& node, Transform& parent, Vector3 position = {}, Vector3 scale = kOne) {
+  node.SetParent(&parent, false);
+  node.SetLocalPosition(position);
+  node.SetLocalRotation({});
+  node.SetLocalScale(scale);
+}
+
+static Transform* NewNode(const char* name, Transform& parent, Vector3 position = {}) {
+  SceneObject* node = SceneObject::Create(name, &parent);
+  PutBelow(node->GetTransform(), parent, position);
+  return &node->GetTransform();
+}
+
+void KartDynamicBase::UpdateDisplay(bool loadRole) {
+  if (!LoadResources(loadRole)) return;
+  KartGlobalScale = std::max(KartGlobalScale, 0.5f);
+  GetTransform().SetLocalScale(kOne * KartGlobalScale);
+  suspensionPos = {0, wheelRadius * wheelScale, 0};
+  WheelRoot = WheelRotRoot = WheelNoRotRoot = Dirs = AntWheelRoot = {};
+  Transform& frame = CarSuspension->GetTransform();
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
+    const std::string end = kWheelEnds[wheel];
+    Dirs[wheel] = frame.Find("Dir" + end);
+    WheelRoot[wheel] = frame.Find("Wheel" + end);
+    if (WheelRoot[wheel]) WheelRotRoot[wheel] = NewNode("WheelRotRoot", *WheelRoot[wheel]);
+  }
+  suspensionPos.y -= GetFrontWheelY();  // so that the wheels stand on the ground
+  PutBelow(frame, GetTransform(), suspensionPos);
+  PlaceBody();
+  PlaceWheels();
+  MakeEffectAnchors();
+  if (loadRole) SeatDriver();
+  if (Transform* middle = putColZero ? CarBody->GetTransform().Find("bodyCol") : nullptr) {
+    suspensionPos = -(CarBody->GetTransform().LocalPosition() + middle->LocalPosition());
+    frame.SetLocalPosition(suspensionPos);
+  }
+}
+
+void KartDynamicBase::PlaceBody() {
+  Transform& body = CarBody->GetTransform();
+  PutBelow(body, CarSuspension->GetTransform(), {0, bodyOffset, bodyOffsetZ});
+  RoleMountObj = body.Find("RoleMount");
+  rotSteerWheel = body.Find("RotSteerRoot/RotSteerWheel");
+  EquipEngine = body.Find("UISth/Engine");
+  antWheelTargetPos = 0.15f - suspensionPos.y;
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+    AntWheelRoot[wheel] = body.Find(std::string("AntWheel") + kWheelEnds[wheel]);
+}
+
+void KartDynamicBase::PlaceWheels() {
+  wheelWidth = 0.1f;
+  bool widthFound = false;
+  for (size_t i = 0; i < WP_NUM; ++i) {
+    float side = IsMirrored(i) ? -1.0f : 1.0f;
+    WheelRealScale[i] = 1;
+    if (CarWheels[i] && WheelRotRoot[i]) {
+      Transform& wheel = CarWheels[i]->GetTransform();
+      // Where its axle hangs higher, a wheel is larger: all of them touch the ground.
+      float size = wheelRadius > 0 ? std::abs(suspensionPos.y + WheelRoot[i]->LocalPosition().y) / wheelRadius : 1;
+      WheelRealScale[i] = size;
+      PutBelow(wheel, *WheelRotRoot[i], {}, {side * size, size, size});
+      WheelNoRotRoot[i] = wheel.Find("NoRot");
+      if (Transform* width = widthFound ? nullptr : wheel.Find("width")) {
+        wheelWidth = std::abs(width->LocalPosition().x);
+        widthFound = true;
+      }
+    }
+    if (CarAntWheels[i] && AntWheelRoot[i])
+      PutBelow(CarAntWheels[i]->GetTransform(), *AntWheelRoot[i], {}, {side, 1, 1});
+  }
+}
+
+// Where smoke, sparks and tyre prints begin: beside the back wheels, or beside the one in the middle.
+void KartDynamicBase::MakeEffectAnchors() {
+  Transform &frame = CarSuspension->GetTransform(), &body = CarBody->GetTransform();
+  float radius = wheelRadius * wheelScale;
+  struct Side {
+    size_t wheel;
+    float sign;
+    const char *effect, *speedUp, *print, *antEffect;
+    Ref<SceneObject> KartDynamicBase::*speedUpNode;
+    Ref<Transform> KartDynamicBase::*printNode;
+  };
+  static constexpr Side sides[] = {
+      {WP_LB, -1, "WheelEffectLeft", "WheelSpeedUpLeft", "TyrePrintLeft", "AntWheelEffectLeft",
+       &KartDynamicBase::WheelSpeedUpLeft, &KartDynamicBase::tyrePrintLeftTrans},
+      {WP_RB, 1, "WheelEffectRight", "WheelSpeedUpRight", "TyrePrintRight", "AntWheelEffectRight",
+       &KartDynamicBase::WheelSpeedUpRight, &KartDynamicBase::tyrePrintRightTrans}};
+  for (const Side& side : sides) {
+    if (Transform* mount = WheelRoot[side.wheel] ? WheelRoot[side.wheel] : WheelRoot[WP_CB]) {
+      Vector3 at = mount->LocalPosition();
+      NewNode(side.effect, frame, {at.x + side.sign * wheelWidth, at.y - radius, at.z});
+      this->*side.speedUpNode = &NewNode(side.speedUp, *mount)->Owner();
+      this->*side.printNode = NewNode(side.print, frame, {at.x, at.y - 0.2f * radius, at.z + 0.5f * radius});
+    }
+    if (Transform* mount = AntWheelRoot[side.wheel] ? AntWheelRoot[side.wheel] : AntWheelRoot[WP_CB])
+      NewNode(side.antEffect, body, mount->LocalPosition());
+  }
+}
+
+void KartDynamicBase::SeatDriver() {
+  if (!Role) return;
+  Role->SetActive(RoleMountObj);
+  if (RoleMountObj) PutBelow(Role->GetTransform(), *RoleMountObj, roleAnimOffset, Role->GetTransform().LocalScale());
+}
+
+// ---- driving the parts ----
+
+void KartDynamicBase::Update() {
+  if (std::exchange(UpdateOnce, false)) {
+    Clear(true);
+    UpdateDisplay(true);
+  }
+  if (bodySinAnim && CarBody)
+    CarBody->GetTransform().SetLocalPosition({0, bodyOffset + 0.0025f * std::sin(20 * kPi * Time::time), bodyOffsetZ});
+}
+
+void KartDynamicBase::SetWheelTransform(int which, float suspension, float angle, float rot, float origin_y) {
+  if (which < 0 || which >= WP_NUM) return;
+  auto wheel = static_cast<size_t>(which);
+  if (Transform* mount = WheelRoot[wheel]) {
+    Vector3 at = mount->LocalPosition();
+    mount->SetLocalPosition({at.x, origin_y - suspension, at.z});
+  }
+  if (WheelRotRoot[wheel]) WheelRotRoot[wheel]->SetLocalEulerAngles({rot, angle, 0});
+  if (WheelNoRotRoot[wheel]) WheelNoRotRoot[wheel]->SetLocalEulerAngles({-rot, 0, 0});
+}
+
+float KartDynamicBase::GetWheelRadius(int which) const {
+  bool known = which >= 0 && which < WP_NUM && CarSuspension;
+  return wheelRadius * KartGlobalScale * (known ? WheelRealScale[static_cast<size_t>(which)] : wheelScale);
+}
+
+BoxCollider* KartDynamicBase::GetBodyCollider() const {
+  Transform* node = CarBody ? CarBody->GetTransform().Find("bodyCol") : nullptr;
+  return node ? node->GetComponent<BoxCollider>() : nullptr;
+}
+
+float KartDynamicBase::GetHeadHeight() const {
+  auto role = Tables().KartRoleCfg.GetRzKartRoleUnitCfg(roleId);
+  return role ? role->_headHeight : 0.6f;
+}
+
+Vector3 KartDynamicBase::GetHeadPos() const {
+  return RoleMountObj ? RoleMountObj->TransformPoint({0, GetHeadHeight(), 0}) : GetTransform().Position();
+}
+
+float KartDynamicBase::GetFrontWheelY() const {
+  for (size_t wheel : {WP_LF, WP_CF, WP_RF})
+    if (WheelRoot[wheel]) return WheelRoot[wheel]->LocalPosition().y;
+  return 0;
+}
+
+SceneObject* KartDynamicBase::GetFrontCarWheel() const {
+  for (size_t wheel : {WP_LF, WP_CF, WP_RF})
+    if (CarWheels[wheel]) return CarWheels[wheel];
+  return nullptr;
+}
+
+// ---- skins and hats ----
+
+bool KartDynamicBase::ReplaceMatOfModel(ItemType type, SceneObject& root) {
+  bool inRace = root.name.ends_with("_G");
+  struct Kind {
+    int id;
+    std::optional<ConfigHelper::MaterialMap> (*replacements)(int, bool);
+    const std::string& folder;
+  };
+  Kind kind = type == ItemType::Role  ? Kind{roleSkinId, &ConfigHelper::GetRoleSkinReplaceMat, roleMatReplaceFolder}
+              : type == ItemType::Hat ? Kind{hatId, &ConfigHelper::GetHatReplaceMat, roleHatMatReplaceFolder}
+                                      : Kind{kartSkinId, &ConfigHelper::GetKartSkinReplaceMat, kartMatReplaceFolder};
+  if (kind.id < 1) return false;
+  auto replacements = kind.replacements(kind.id, inRace);
+  if (!replacements || replacements->empty()) return false;
+  for (auto& [node, material] : *replacements)
+    GameObjectUtils::ForeachTransform(root.GetTransform(), [&](Transform& at) {
+      auto* renderer = at.Name() == node ? at.GetComponent<Renderer>() : nullptr;
+      Material* found = renderer ? InGameResManager::LoadMaterial(kind.folder + material) : nullptr;
+      if (found) renderer->sharedMaterials.assign(std::max<size_t>(renderer->sharedMaterials.size(), 1), found);
+      return false;
+    });
+  return true;
+}
+
+static void SetNodesActive(Transform& node, const std::string& end, bool active) {
+  if (node.Name().ends_with(end)) return node.Owner().SetActive(active);
+  for (Transform* child : node.Children()) SetNodesActive(*child, end, active);
+}
+
+void KartDynamicBase::HideOrShowByHatCfg(SceneObject& role, int hat) {
+  auto [hidden, shown] = ConfigHelper::GetRoleHatCfg(hat);
+  for (auto& [names, active] : {std::pair(&hidden, false), std::pair(&shown, true)})
+    if (*names)
+      for (const std::string& name : **names) SetNodesActive(role.GetTransform(), "_" + name, active);
+}
+
+using ActiveByPath = std::map<std::string, bool>;
+static std::map<std::string, ActiveByPath> prefabActiveRecord;
+
+static void RecordBelow(const Transform& node, const std::string& path, ActiveByPath& record) {
+  for (const Transform* child : node.Children()) {
+    record[path + child->Name()] = child->Owner().ActiveSelf();
+    RecordBelow(*child, path + child->Name() + "/", record);
+  }
+}
+
+void KartDynamicBase::RecordPrefab(SceneObject* go) {
+  if (!go) return;
+  auto [record, isNew] = prefabActiveRecord.try_emplace(go->name);
+  if (isNew) RecordBelow(go->GetTransform(), "", record->second);
+}
+
+void KartDynamicBase::ResetPrefabActiveState(SceneObject& go, const std::string& keyName) {
+  auto record = prefabActiveRecord.find(keyName);
+  if (record == prefabActiveRecord.end()) return;
+  for (auto& [path, active] : record->second)
+    if (Transform* node = go.GetTransform().Find(path)) node->Owner().SetActive(active);
+}
+
+static void DescribeKartDynamicBase() {
+  using K = KartDynamicBase;
+  Describe<K>("KartDynamicBase", "Component")
+      .Field("UpdateOnce", &K::UpdateOnce)
+      .Field("KartGlobalScale", &K::KartGlobalScale)
+      .Field("wheelName", &K::wheelName)
+      .Field("realWheelNum", &K::realWheelNum)
+      .Field("wheelConfigType", &K::wheelConfigType)
+      .Field("wheelRadius", &K::wheelRadius)
+      .Field("wheelWidth", &K::wheelWidth)
+      .Field("wheelScale", &K::wheelScale)
+      .Field("suspensionName", &K::suspensionName)
+      .Field("bodyName", &K::bodyName)
+      .Field("bodyOffset", &K::bodyOffset)
+      .Field("bodyOffsetZ", &K::bodyOffsetZ)
+      .Field("roleName", &K::roleName)
+      .Field("roleAnimName", &K::roleAnimName)
+      .Field("roleAnimOffset", &K::roleAnimOffset)
+      .Field("roleResName", &K::roleResName)
+      .Field("EngineSoundRes", &K::EngineSoundRes)
+      .Field("hatName", &K::hatName)
+      .Field("EquipEngine", &K::EquipEngine)
+      .Field("bodySinAnim", &K::bodySinAnim)
+      .Field("kartMatReplaceFolder", &K::kartMatReplaceFolder)
+      .Field("roleMatReplaceFolder", &K::roleMatReplaceFolder)
+      .Field("roleHatMatReplaceFolder", &K::roleHatMatReplaceFolder)
+      .Property("RoleID", &K::RoleID)
+      .Property("KartID", &K::KartID)
+      .Property("WheelID", &K::WheelID)
+      .ReadOnly("CamRot", &K::camRot)
+      .ReadOnly("CamOffsetZ", &K::camOffsetZ)
+      .ReadOnly("CamOffsetY", &K::camOffsetY)
+      .Operation("LoadConfig", &K::LoadConfig)
+      .Operation("Clear", &K::Clear)
+      .Operation("LoadResources", &K::LoadResources)
+      .Operation("UpdateDisplay", &K::UpdateDisplay)
+      .Operation("TryUpdateKart", &K::TryUpdateKart)
+      .Operation("SetData", static_cast<void (K::*)(int, int, int)>(&K::SetData))
+      .Operation("GetWheelRadius", &K::GetWheelRadius)
+      .Operation("GetBodyCollider", &K::GetBodyCollider)
+      .Operation("GetHeadHeight", &K::GetHeadHeight)
+      .Operation("GetHeadPos", &K::GetHeadPos)
+      .Operation("SetWheelTransform", &K::SetWheelTransform);
+}
+static const Description kartDynamicBaseType(&DescribeKartDynamicBase);
