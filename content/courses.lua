@@ -75,6 +75,21 @@ function courseLight(name)
   return SceneLight "Light" (light)
 end
 
+-- The flight that introduces a course: over the road towards the grid, down to the first kart's face. It begins while the
+-- race is still loading, and ends a little before the karts may start.
+function courseIntro(name)
+  local function look(along, right, up, pitch, yaw)
+    local at = placeOn(name, along, right)
+    return Vector3(at.pos.x, at.pos.y + up, at.pos.z), Vector3(pitch, at.rot.y + 180 + yaw, 0)
+  end
+  local from, fromTurn = look(74, 13, 17, 13, 6)
+  local to, toTurn = look(1.5, -1.2, 1.5, 5, 12)
+  return {
+    Camera "Intro" {tag = "MainCamera", fieldOfView = 55, farPlane = 1500, pos = from, rot = fromTurn, ArtSceneCameraSuper {}},
+    Object "Path_c" {RzCameraPath "Flight" {useMainCamera = false, selectedCamera = ref "Intro", playOnAwakeTime = 3.9, places = {from, fromTurn, to, toTurn}}},
+  }
+end
+
 -- The middle of a course, seen from above, and how far a square map reaches from there.
 function courseFrame(name)
   local low, high = {1e9, 1e9}, {-1e9, -1e9}

@@ -1,6 +1,6 @@
 -- What stands between the menu and a race: nothing to see but the loading screen; then the scenery of the course alone.
 Scene "Loading" {Camera "Eye" {clear = ClearKind.Color, backgroundColor = paint "deep", cullingMask = 0}}
 
-for _, name in ipairs {"palm_bay", "owl_pass"} do
-  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name))}
+for _, name in ipairs(courses) do
+  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseIntro(name)}
 end

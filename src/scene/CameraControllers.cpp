@@ -58,14 +58,16 @@ bool No2CarmeraController::checkState() {
 void No2CarmeraController::Update() { nitroTriggerTimer_ = std::max(0.0f, nitroTriggerTimer_ - Time::deltaTime); }
 
 static void DescribeControllers() {
+  // Its place is counted from the beginning of the controller.
+  auto own = [](float CameraStand::*member) -> float BaseCameraController::* { return member; };
   Describe<BaseCameraController>("BaseCameraController", "Component")
       .Field("priority", &BaseCameraController::priority)
-      .Field("distance", &BaseCameraController::distance)
-      .Field("height", &BaseCameraController::height)
-      .Field("smoothTime", &BaseCameraController::smoothTime)
-      .Field("fov", &BaseCameraController::fov)
-      .Field("rotationX", &BaseCameraController::rotationX)
-      .Field("rotationY", &BaseCameraController::rotationY)
+      .Field("distance", own(&CameraStand::distance))
+      .Field("height", own(&CameraStand::height))
+      .Field("smoothTime", own(&CameraStand::smoothTime))
+      .Field("fov", own(&CameraStand::fov))
+      .Field("rotationX", own(&CameraStand::rotationX))
+      .Field("rotationY", own(&CameraStand::rotationY))
       .Field("localX", &BaseCameraController::localX);
   Describe<SpecialCameraController>("SpecialCameraController", "BaseCameraController");
   Describe<PoliceCameraController>("PoliceCameraController", "BaseCameraController");

@@ -36,6 +36,24 @@ void RzCameraPath::Start() {
   startRotation_ = selectedCamera->GetTransform().Rotation();
 }
 
+void RzCameraPath::SetPlaces(const std::vector<Vector3>& placesAndAngles) {
+  constexpr float kThird = 1.0f / 3;
+  points.clear();
+  for (size_t i = 0; i + 1 < placesAndAngles.size(); i += 2)
+    points.push_back(std::make_shared<CPC_Point>(placesAndAngles[i], Quaternion::Euler(placesAndAngles[i + 1])));
+  for (size_t i = 0; i < points.size(); ++i) {
+    const CPC_Point &before = *points[i == 0 ? 0 : i - 1], &behind = *points[std::min(i + 1, points.size() - 1)];
+    bool isEnd = i == 0 || i + 1 == points.size();
+    points[i]->handlenext = (behind.position - before.position) * (isEnd ? kThird : kThird / 2);
+    points[i]->handleprev = -points[i]->handlenext;
+  }
+}
+std::vector<Vector3> RzCameraPath::Places() const {
+  std::vector<Vector3> list;
+  for (const auto& point : points) list.push_back(point->position), list.push_back(point->rotation.EulerAngles());
+  return list;
+}
+
 // ---- where the camera is ----
 
 int RzCameraPath::GetNextIndex(int index) const { return index + 1 == static_cast<int>(points.size()) ? 0 : index + 1; }
@@ -186,6 +204,7 @@ static void DescribePaths() {
       .Field("playOnAwake", &C::playOnAwake)
       .Field("playOnAwakeTime", &C::playOnAwakeTime)
       .Field("points", &C::points)
+      .Property("places", &C::Places, &C::SetPlaces)
       .Field("visual", &C::visual)
       .Field("looped", &C::looped)
       .Field("alwaysShow", &C::alwaysShow)

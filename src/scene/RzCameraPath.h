@@ -47,6 +47,10 @@ class RzCameraPath : public engine::Component {
   bool looped = false, alwaysShow = true;
   CPC_EAfterLoop afterLoop = CPC_EAfterLoop::Continue;
 
+  // The points as content writes them: places and angles by turns. The way bends smoothly through all of them.
+  void SetPlaces(const std::vector<engine::Vector3>& placesAndAngles);
+  std::vector<engine::Vector3> Places() const;
+
   // In so many seconds from the first point to the last.
   void PlayPath(float time);
   void StopPath();

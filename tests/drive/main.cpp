@@ -20,7 +20,9 @@
 #include "engine/Types.h"
 #include "engine/Ui.h"
 #include "engine/Window.h"
+#include "race/RzGame.h"
 #include "scripting/ScriptState.h"
+#include "simulation/Contract.h"
 
 using namespace engine;
 
@@ -90,6 +92,12 @@ struct Drive {
     Define("setFinger",
            [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
+    // The player's kart drives itself from now on.
+    Define("letComputerDrive", [](Arguments) {
+      constexpr uint32_t kStraight = 100;
+      RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
+      return RzGame::Instance()->OnInput(kStraight, 0), Value();
+    });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });
     script.RunFile(DRIVE_FOLDER "/words.lua");

@@ -281,7 +281,7 @@ local function hud(name, form)
   Template(name) {
     rect = {fill = true}, Canvas {sortOrder = 10},
     Object "HUD" {
-      rect = {fill = true}, active = false,
+      rect = {fill = true}, active = false, UIManager {}, AnimatorManager {},
       Object "PlayerNameParent" {rect = {fill = true}, nameTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
     },

@@ -1,0 +1,20 @@
+-- What is in the air of a course, near the road.
+
+-- `spots` are metres along the lap and to the right of its middle.
+local function air(name, spots, emitter)
+  local list = {}
+  for i, spot in ipairs(spots) do
+    local at, body = placeOn(name, spot[1], spot[2]), {}
+    for key, value in pairs(emitter) do body[key] = value end
+    body.pos = Vector3(at.pos.x, at.pos.y + (spot[3] or 1.5), at.pos.z)
+    list[i] = ParticleSystem("Air" .. i)(body)
+  end
+  Template(name .. "_EffectRoot")(list)
+end
+
+-- Paper that is thrown at the start, and petals over the village.
+air("palm_bay", {{4, -7, 5}, {4, 7, 5}, {672, -6, 5}, {700, 6, 5}}, {sharedMaterials = {asset "karts:puff"}, rate = 7, lifetime = {3, 5}, speed = {0.3, 1.2}, size = {0.1, 0.2}, spread = 180, radius = 5,
+  startColor = color "#ff7eb6", endColor = color "#ffc93c", gravity = {0.3, -0.5, 0}, largest = 40})
+-- Fireflies.
+air("owl_pass", {{60, 12}, {180, -12}, {330, 12}, {757, 12}, {880, -12}, {1120, 12}}, {sharedMaterials = {asset "karts:glow"}, rate = 4, lifetime = {2.5, 4.5}, speed = {0.2, 0.7}, size = {0.16, 0.3}, spread = 180, radius = 6,
+  startColor = color "#e8ff8a", endColor = color("#9fe05a", 0), largest = 24})

@@ -1,0 +1,112 @@
+-- What every race scene is made of; the course's own file says where it stands.
+
+-- ---- the camera behind the kart ----
+
+-- Air that rushes by: streaks from the middle of the picture to its edges, which jump round it.
+local function streaks(name, from, hex)
+  local list = {}
+  for i = 1, 26 do
+    local angle, far = (i + 0.5) / 26 * 6.283, from + i * 7 % 5 * 0.4
+    list[i] = {plane = {0.05 + i % 3 * 0.025, 5 + i * 3 % 4}, at = {math.cos(angle) * far * 1.6, math.sin(angle) * far, 5 + i * 5 % 7}, turn = {0, 0, math.deg(angle) + 90}, color = hex, dark = hex}
+  end
+  Model(name)(list)
+end
+streaks("lines", 3.4, "#ffffff")
+streaks("skilllines", 3, "#ffe07a")
+streaks("secondlines", 2.8, "#9fe6ff")
+Clip "rush" {length = 0.32, loop = true, nodes = {[""] = {turn = {z = steps {0, 0, 0.04, 97, 0.08, 201, 0.12, 33, 0.16, 152, 0.2, 284, 0.24, 71, 0.28, 233}}}}}
+AnimatorController "rush" {states = {{"Rush", asset ":rush"}}}
+local function rush(mesh)
+  return MeshRenderer(mesh) {active = false, mesh = asset(":" .. mesh), sharedMaterials = {asset "karts:wind"}, Animator {controller = asset ":rush"}}
+end
+
+-- Shakes are angles that die away.
+local function shake(name, length, strength)
+  local x, z = {0, 0}, {0, 0}
+  for i = 1, 7 do
+    local left = (1 - i / 8) ^ 1.5 * strength
+    x[#x + 1], x[#x + 2] = length * i / 8, (i % 2 == 0 and 1 or -1) * left
+    z[#z + 1], z[#z + 2] = length * i / 8, (i % 4 < 2 and 1 or -1) * left * 0.7
+  end
+  x[#x + 1], x[#x + 2], z[#z + 1], z[#z + 2] = length, 0, length, 0
+  Clip(name) {length = length, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth(x), ["CameraManager.PivotZRotAnimValue"] = smooth(z)}}}
+end
+shake("shake", 0.5, 1.6)
+shake("strong12", 0.7, 2.6)
+shake("strong3", 0.6, 3.6)
+Clip "still" {length = 1, loop = true, nodes = {}}
+Clip "up" {length = 0.8, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth {0, 0, 0.8, 9}}}}
+AnimatorController "camera" {
+  states = {{"Idle", asset ":still"}, {"CameraShake", asset ":shake"}, {"Strong12", asset ":strong12"}, {"Strong3", asset ":strong3"}, {"CameraUp", asset ":up"}},
+  transitions = {{"CameraShake", "Idle", after = 1, fade = 0.1}, {"Strong12", "Idle", after = 1, fade = 0.1}, {"Strong3", "Idle", after = 1, fade = 0.1}},
+}
+
+local eye = "Roll/Pivot/Eye/"
+Template "CarCamera" {
+  CameraManager {
+    followStep = CameraFollowStep.Frame, m_TurnSpeed = 6.5, m_RollSpeed = 6, m_RollSpeedFast = 12, m_SpinTurnLimit = 230, m_CameraDriftAngMax = 5, m_CameraTurnAngMax = 1.5,
+    m_CameraDriftAngSpeed = 16, m_CameraTurnAngSpeed = 8, m_CameraRotZScale = 0.5, startPathTime = 1.6,
+    CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.6, CameraFinishLookBackOffset = {0, 0, 0},
+    screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "Frost"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines"),
+      ref(eye .. "Pig"), ref(eye .. "Dream"), ref(eye .. "Rhino")},
+  },
+  Animator {controller = asset ":camera"},
+  SpecialCameraController {priority = 1, distance = 5, height = 2.2, fov = 60, rotationX = 8, smoothTime = 0.4},
+  PoliceCameraController {priority = 2, distance = 5.6, height = 2.5, fov = 60, rotationX = 9, smoothTime = 0.4},
+  -- The first moments of a boost leave the camera behind; then it comes closer, and sees wider.
+  No2CarmeraController {priority = 3, distance = 5.1, height = 2, fov = 70, rotationX = 7, smoothTime = 0.35, TimeS2 = 0.5, distanceS2 = 6.2, heightS2 = 1.9, fovS2 = 76, rotationXS2 = 6, smoothTimeS2 = 0.16},
+  DriftCarmerController {priority = 4, distance = 5.1, height = 2.1, fov = 62, rotationX = 8, smoothTime = 0.3},
+  NormalCameraController {priority = 5, distance = 4.8, height = 2.2, fov = 58, rotationX = 8.5, smoothTime = 0.45},
+  Object "Roll" {Object "Pivot" {
+    Camera "Eye" {
+      tag = "MainCamera", fieldOfView = 58, farPlane = 1500,
+      rush "lines", rush "skilllines", rush "secondlines",
+      Object "Frost" {active = false}, Object "Rain" {active = false}, Object "Snow" {active = false}, Object "Sand" {active = false},
+      Object "Pig" {active = false}, Object "Dream" {active = false}, Object "Rhino" {active = false},
+    },
+  }},
+}
+
+-- ---- the grid ----
+
+local players = {}
+for i = 1, 8 do players[i] = ref("Players/Player" .. i - 1) end
+local slots = {}
+for i = 1, 8 do slots[i] = Object("Player" .. i - 1) {} end
+Template "RealPlayer" {
+  RealPlayer {RealTransform = ref "RealTransform", CameraHook = ref "RealTransform/CameraHook", GhostPlayer = ref "GhostPlayer", allPlayers = players},
+  Object "RealTransform" {Object "CameraHook" {}}, Object "Players" (slots), Object "GhostPlayer" {},
+}
+
+-- ---- what lies on the course ----
+
+Clip "turn" {length = 2.6, loop = true, nodes = {Turning = {turn = {y = straight {0, 0, 2.6, 360}}}}}
+AnimatorController "turn" {states = {{"Turn", asset ":turn"}}}
+-- A box floats and turns; its shown part is gone while somebody has taken it.
+Clip "float" {length = 2.4, loop = true, nodes = {BOX = {turn = {y = straight {0, 0, 2.4, 180}}, pos = {y = smooth {0, 0, 1.2, 0.16, 2.4, 0}}}}}
+AnimatorController "float" {states = {{"Float", asset ":float"}}}
+Template "Box" {
+  Object "Brackel_ani" {Animator {controller = asset ":float"}, MeshRenderer "BOX" {scale = 1.67, mesh = asset "scenery:parcel", sharedMaterials = {asset "karts:paint", asset "scenery:bubble"}, showTo = 130}},
+}
+local bits = {}
+for i, hex in ipairs {"#ff6b6b", "#ffd84a", "#9fe8ff"} do
+  bits[i] = ParticleSystem("Bits" .. i) {sharedMaterials = {asset "karts:glint"}, duration = 0.4, loop = false, rate = 0, burst = 9, lifetime = {0.3, 0.55}, speed = {3, 7}, size = {0.16, 0.34},
+    endSize = 0.3, startColor = color(hex), endColor = color(hex, 0), spread = 180, radius = 0.3, gravity = {0, -8, 0}}
+end
+Template "BoxBits" (bits)
+Template "BoxBreak" {EffectPlayer {prefabObject = asset ":BoxBits"}}
+Template "ToolBoxes" {ToolBoxRoot {toolboxObj = asset ":Box", toolboxBreakObj = asset ":BoxBreak"}}
+
+Template "Coin" {Animator {controller = asset ":turn"}, MeshRenderer "Turning" {scale = 1.67, mesh = asset "scenery:coin", sharedMaterials = {asset "karts:paint"}, showTo = 110}}
+Template "CoinsRoot" {CoinRoot {coinObj = asset ":Coin"}}
+
+Template "Checkpoint" {}
+Template "CheckPointRoot" {CheckpointRoot {checkpointObj = asset ":Checkpoint"}}
+
+-- ---- the rest ----
+
+Template "EffectWarmUp" {}
+Template "BatchRoot" {}
+Template "DynamicObjectRoot" {DynamicObjectRoot {}}
+Template "TyrePrintRoot" {TyrePrintRoot {}}
+Template "SkillObject" {SkillObjectRoot {}}
