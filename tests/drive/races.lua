@@ -1,19 +1,19 @@
--- A race on each course, from a script's request to the result.
+-- A race on each course, as a menu's script asks for it.
+local menu = "GameRootView/Main/UIRoot/MainPanel/TitleView"
 open("launch")
-waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
-local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+waitFor(menu, 30)
 
-for _, course in ipairs {{"palm_bay", 0}, {"owl_pass", 2}} do
-  local name, section = unpack(course)
+for name, section in pairs {palm_bay = 0, owl_pass = 2} do
   LuaSystem.GhostBattle.StartInstanceGame(section)
-  waitFor("TrackRoot", 30) waitFor("Intro", 30)
+  waitFor("Intro", 30)
   wait(1) picture(name .. "-race-intro")
-  waitFor("TrackRoot/CarCamera/Roll/Pivot/Eye", 30)
+  waitGone("Intro")
   wait(0.4) picture(name .. "-race-swing")
   wait(2) picture(name .. "-race-grid")
   letComputerDrive()
-  wait(6) picture(name .. "-race-bend")
+  for second = 1, 12 do wait(3) picture(("%s-race-%02d"):format(name, second * 3)) end
   LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
-  waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+  waitFor(menu, 30)
+  expect(not SceneObject.Find("TrackRoot/CarCamera"), "nothing of the race is left")
 end
 expectNoErrors()

@@ -106,3 +106,11 @@ function pose(kart, o)
   for _, name in ipairs {"Nitro", "Smoke", "BlueSparks", "RedSparks"} do Component.ObjectOf(at(name)):SetActive(false) end
   for _, name in ipairs(o) do Component.ObjectOf(at(name)):SetActive(true) end
 end
+
+-- From the menu into a race, until its introduction is over; the computer drives for the player.
+function startRace(section)
+  LuaSystem.GhostBattle.StartInstanceGame(section)
+  waitFor("Intro", 30) waitGone("Intro")
+  wait(1)
+  letComputerDrive()
+end
