@@ -1,0 +1,127 @@
+// What all touch controls of the race screen share. A control records its touch when the pointer's events arrive, and
+// turns it into values, states and events at the end of the frame.
+#pragma once
+
+#include "engine/Ui.h"
+#include "input/BrixTouchAxis.h"
+
+class BrixTouchBase : public engine::Component, public engine::UiListener {
+ public:
+  enum RectAnchor {
+    UserDefined,
+    BottomLeft,
+    BottomCenter,
+    BottonRight,
+    CenterLeft,
+    Center,
+    CenterRight,
+    TopLeft,
+    TopCenter,
+    TopRight
+  };
+  enum DPadAxis { Two_Axis, Four_Axis };
+  enum CameraMode { Follow, SmoothFollow };
+  enum CameraTargetMode { TargetUserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
+
+  // Shown; and reacts to touches. After the control was off, `activated` is again what it was at creation.
+  bool IsVisible() const { return visible; }
+  void SetIsVisible(bool value);
+  bool IsActivated() const { return activated; }
+  void SetIsActivated(bool value);
+
+  RectAnchor Anchor() const { return anchor; }
+  void SetAnchor(RectAnchor value);
+  engine::Vector2 AnchorOffet() const { return anchorOffet; }
+  void SetAnchorOffet(engine::Vector2 value);
+  void SetAnchorPosition();
+
+  int pointId = engine::PointerEvent::kNone;  // the pointer that holds it; none also for a press made by code
+  bool isOnDrag = false;
+  bool isSwipeIn = false;   // takes over a drag that began elsewhere
+  bool isSwipeOut = false;  // a finger that slides off goes on holding it
+  bool allowEnter = false;  // a button is pressed by a finger that slides onto it
+  bool isUnregisterAtDisable = false;
+  bool useFixedUpdate = false;
+  // The keyboard or game pad drives it while it is not touched; needs both.
+  bool enableKeySimulation = false, allowSimulationStandalone = false;
+  bool visibleOnStandalone = true;
+  DPadAxis dPadAxisCount = Two_Axis;
+
+  // A camera that follows something.
+  bool enableCamera = false;
+  CameraMode cameraMode = Follow;
+  CameraTargetMode cameraTargetMode = TargetUserDefined;
+  std::string camTargetTag = "Player", autoCamTag = "MainCamera";
+  bool autoLinkTagCam = true;
+  engine::Ref<engine::Transform> cameraTransform, cameraLookAt;
+  engine::Vector3 followOffset{0, 6, -6};
+  float followDistance = 10, followHeight = 5, followRotationDamping = 5, followHeightDamping = 5;
+
+  void Awake() override;
+  void Start() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  void Update() override;
+  void FixedUpdate() override;
+  void LateUpdate() override;
+
+  // The topmost interface object under a point of the screen.
+  static engine::SceneObject* GetFirstUIElement(engine::Vector2 position);
+
+ protected:
+  virtual void UpdateControlState() {}
+  virtual void SetVisible(bool forceUnvisible) {}
+  virtual void SetActivated() {}
+  virtual void DoActionBeforeEndOfFrame() {}
+  engine::RectTransform& OwnRect() const { return *GetTransform().AsRect(); }
+  // Takes the pointer's press and drag.
+  void TakeOver(engine::PointerEvent& event);
+
+  bool visible = true, activated = true;
+
+ private:
+  friend struct BrixTouchBaseTypes;
+  engine::Routine EndFrames();
+  void FinishFrame();
+
+  RectAnchor anchor = UserDefined;
+  engine::Vector2 anchorOffet;
+  bool created_ = false, visibleAtStart = true, activatedAtStart = true;
+  bool due_ = false;
+  engine::RoutineHandle frames_;
+};
+
+// A control with two axes and their events.
+class TwoAxisControl : public BrixTouchBase {
+ public:
+  engine::UiEvent<> onMoveStart, onMoveEnd, onTouchStart, onTouchUp;
+  engine::UiEvent<engine::Vector2> onMove, onMoveSpeed;
+  engine::UiEvent<> OnDownUp, OnDownDown, OnDownLeft, OnDownRight, OnPressUp, OnPressDown, OnPressLeft, OnPressRight;
+  BrixTouchAxis axisX{"Horizontal"}, axisY{"Vertical"};
+
+  bool IsOnTouch() const { return isOnTouch; }
+  void Awake() override;
+
+ protected:
+  struct Kind {
+    bool isJoystick;    // its values are shaped, and it has directions from a threshold on
+    bool tellsOfStart;  // `onMoveStart` with the first value
+  };
+  // One frame: both axes, what they move, the events.
+  void StepAxes(engine::Vector2 raw, Kind kind);
+  virtual void DoDirectActions();
+  // The sign of each key axis, when it may stand in for the finger.
+  bool ReadKeys(engine::Vector2& raw);
+  void EndStates();
+  // Without inertia the values are 0 at once; true then.
+  bool ResetAxes();
+  void DropTouch();
+  void DoActionBeforeEndOfFrame() override;
+
+  engine::Vector2 tmpAxis, OldTmpAxis;
+  bool isOnTouch = false;
+
+ private:
+  void StepState(BrixTouchAxis& axis, float before, bool isJoystick, bool isX);
+};

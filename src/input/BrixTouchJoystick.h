@@ -1,0 +1,83 @@
+// The stick that steers: in its place, or wherever a finger touches its area.
+#pragma once
+
+#include "input/BrixTouchBase.h"
+
+class BrixTouchJoystick : public TwoAxisControl {
+ public:
+  enum JoystickType { Dynamic, Static };
+  enum RadiusBase { Width, Height, RadiusUserDefined };
+  enum JoystickArea {
+    AreaUserDefined,
+    FullScreen,
+    Left,
+    Right,
+    Top,
+    Bottom,
+    AreaTopLeft,
+    AreaTopRight,
+    AreaBottomLeft,
+    AreaBottomRight
+  };
+
+  JoystickType joystickType = Static;
+  JoystickArea joystickArea = FullScreen;
+  engine::Ref<engine::RectTransform> userArea;
+  bool allowJoystickOverTouchPad = false;
+  RadiusBase radiusBase = Width;
+  float radiusBaseValue = 0;
+  engine::Ref<engine::RectTransform> thumb;
+  engine::Ref<engine::Image> backGroundImage, thumbImage;
+
+  bool isCircleMove = false;          // the thumb runs on a quarter circle, and only X has a value
+  bool isNoReturnThumb = false;       // it stays where it was released
+  bool isNoOffsetThumb = false;       // it jumps under the finger
+  bool isAlwaysShowJoystick = false;  // a dynamic one rests in sight
+  bool isPressState = false;          // a static one changes its thumb's look while pressed
+
+  engine::Ref<engine::Sprite> backGroundSprite, thumbSprite, staticBackGroundSprite, staticThumbSprite;
+  engine::Color backGroundColor, thumbColor, staticBackGroundColor, staticThumbColor;
+  float staticPositionX = 0, staticPositionY = 0;
+
+  // The X axis's target turns to where the stick points, and goes there.
+  bool isTurnAndMove = false, tmLockInJump = false;
+  float tmSpeed = 10, tmAdditionnalRotation = 0;
+  engine::Curve tmMoveCurve;
+
+  float GetRadius() const;
+  engine::Vector2 ThumbPosition() const { return thumbPosition; }
+  void InitCurve();
+
+  void Awake() override;
+  void Start() override;
+  void Update() override;
+  void LateUpdate() override;
+  engine::UiEventMask ListensTo() const override;
+  void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
+
+ protected:
+  void UpdateControlState() override;
+  void SetVisible(bool shown) override;
+  void SetActivated() override;
+  void DoDirectActions() override;
+
+ private:
+  void OnUp(bool real);
+  void Drag(engine::PointerEvent& event);
+  void MoveThumb(engine::Vector2 position);
+  void FollowKeys();
+  void KeepMoveInAir();
+  bool FindTouch(engine::Vector2& screen, engine::Vector2& place) const;
+  bool IsScreenPointOverArea(engine::Vector2 screen, engine::Vector2& place) const;
+  bool MayAppearOver(engine::SceneObject* element) const;
+  void InitCameraLookAt();
+  void DoTurnAndMove();
+  void BlockTouches();
+  void ShowThumb(bool pressed);
+
+  engine::Vector2 thumbPosition;  // from the middle
+  engine::Vector2 noReturnPosition, noReturnOffset;
+  engine::Vector2 settingAnchorMin{0.5f, 0.5f}, settingAnchorMax{0.5f, 0.5f};
+  engine::Vector3 tmLastMove;
+  bool isDynamicActif = false;  // it has taken a pointer
+};
