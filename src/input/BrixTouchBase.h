@@ -5,6 +5,8 @@
 #include "engine/Ui.h"
 #include "input/BrixTouchAxis.h"
 
+void DescribeTouchBase();
+
 class BrixTouchBase : public engine::Component, public engine::UiListener {
  public:
   enum RectAnchor {
@@ -81,7 +83,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   bool visible = true, activated = true;
 
  private:
-  friend struct BrixTouchBaseTypes;
+  friend void DescribeTouchBase();
   engine::Routine EndFrames();
   void FinishFrame();
 
