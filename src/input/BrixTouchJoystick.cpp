@@ -66,6 +66,11 @@ void BrixTouchJoystick::InitCameraLookAt() {
   }
 }
 
+void BrixTouchJoystick::LateUpdate() {
+  if (enableCamera && !cameraLookAt) InitCameraLookAt();
+  BrixTouchBase::LateUpdate();
+}
+
 void BrixTouchJoystick::BlockTouches() { Owner().GetOrAddComponent<CanvasGroup>().blocksRaycasts = activated; }
 
 void BrixTouchJoystick::SetVisible(bool shown) {
