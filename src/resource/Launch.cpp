@@ -135,12 +135,12 @@ Routine Launch::GiveUp() {
 void Launch::PlaceView(SceneObject& view) {
   Transform* canvas = GetTransform().Find("Canvas");
   if (!canvas) throw std::runtime_error("the launch scene has no canvas");
-  SceneObject* placed = UIHelper::FindWithCreate(canvas, "LaunchView", &view);
-  if (RectTransform* rect = placed->GetRect()) {
+  Transform* placed = UIHelper::FindWithCreate(canvas, "LaunchView", &view);
+  if (RectTransform* rect = placed->AsRect()) {
     rect->SetOffsetMin({});
     rect->SetOffsetMax({});
   }
-  placed->SetActive(true);
+  placed->Owner().SetActive(true);
 }
 
 void Launch::Destory() {

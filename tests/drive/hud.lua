@@ -17,7 +17,7 @@ local function sprite(path, bundle, name, from)
 end
 local function fill(path, amount) object(path):GetComponent("Image").fillAmount = amount end
 local function copy(item, parent, name)
-  local made = UIHelper.FindWithCreate(object(parent).transform, name, item)
+  local made = Component.ObjectOf(UIHelper.FindWithCreate(object(parent), name, item))
   made:SetActive(true)
   return made.transform
 end
@@ -25,7 +25,7 @@ local function place(bundle, name, parent)
   local template
   LuaSystem.ResourceManager.LoadPrefab(bundle, name, function(made) template = made end)
   waitUntil(name .. " is loaded", function() return template end)
-  view = UIHelper.FindWithCreate(parent, name, template)
+  view = Component.ObjectOf(UIHelper.FindWithCreate(parent, name, template))
   view:SetActive(true)
 end
 

@@ -1,0 +1,37 @@
+#include "ui/Brightness.h"
+
+using namespace engine;
+
+void Brightness::Awake() {
+  if (Value >= 0) SetBrightness(Value);
+}
+
+void Brightness::SetBrightness(float val) {
+  if (val == 1) return Recover();
+  if (!EffectObj) EffectObj = &Owner();
+  if (colorCache.Empty()) colorCache.AddTree(*EffectObj);
+  colorCache.Dim(val);
+}
+
+void LockBrightness::SetBrightness(float val) {
+  if (val == 1) return Recover();
+  if (Transform* parent = GetTransform().Parent(); parent && colorCache.Empty()) {
+    colorCache.AddOwn(parent->Owner());
+    for (Transform* child : parent->Children())
+      if (child != &GetTransform()) colorCache.AddTree(child->Owner());
+  }
+  Transparency ? colorCache.SetAlpha(val) : colorCache.Dim(val);
+}
+
+static void DescribeBrightness() {
+  Describe<Brightness>("Brightness", "Component")
+      .Field("EffectObj", &Brightness::EffectObj)
+      .Field("Value", &Brightness::Value)
+      .Operation("SetEffectObj", &Brightness::SetEffectObj)
+      .Operation("SetBrightness", &Brightness::SetBrightness)
+      .Operation("Recover", &Brightness::Recover);
+  Describe<LockBrightness>("LockBrightness", "Component")
+      .Field("Value", &LockBrightness::Value)
+      .Field("Transparency", &LockBrightness::Transparency);
+}
+static const Description kBrightnessTypes(&DescribeBrightness);

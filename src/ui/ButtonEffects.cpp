@@ -1,0 +1,119 @@
+#include "ui/ButtonEffects.h"
+
+#include "engine/Types.h"
+
+using namespace engine;
+
+static std::map<int, ButtonEffect>& Effects() {
+  static auto* effects = new std::map<int, ButtonEffect>;
+  return *effects;
+}
+
+void ButtonEffectMgr::Add(int id, bool isDown, ButtonEffectType type, float from, float to, float duration,
+                          float delay) {
+  ButtonEffect& effect = Effects()[id];
+  (isDown ? effect.PointerDownEffect : effect.PointerUpEffect).push_back({type, from, to, duration, delay});
+}
+ButtonEffect* ButtonEffectMgr::Get(int id) {
+  auto found = Effects().find(id);
+  return found == Effects().end() ? nullptr : &found->second;
+}
+void ButtonEffectMgr::Clear() { Effects().clear(); }
+
+// ---- gradual ----
+
+BtnGradualEffect::BtnGradualEffect(SceneObject& go, int id, bool effectChild)
+    : effectObj(&go), effectTypeID(id), effectChild(effectChild), scaleCache(go.GetTransform().LocalScale()) {}
+
+BtnGradualEffect::~BtnGradualEffect() {
+  if (sequence) sequence->Kill();
+}
+
+void BtnGradualEffect::DoBrightness(Graphic& graphic, Color color, float brightness) {
+  graphic.color = {color.r * brightness, color.g * brightness, color.b * brightness, color.a};
+}
+
+// The tweens hold what they change and nothing of this effect, which may be gone before they are.
+void BtnGradualEffect::Play(const std::vector<ButtonEffect::Unit>& units, float start) {
+  auto add = [&](const ButtonEffect::Unit& unit, Object* target, auto&& set) {
+    sequence->Insert(start + unit.Delay, StartTween(target, unit.Duration, {}, [unit, set](float t) {
+                       set(unit.From + (unit.To - unit.From) * t);
+                     }));
+    length_ = std::max(length_, start + unit.Delay + unit.Duration);
+  };
+  for (const ButtonEffect::Unit& unit : units) {
+    if (unit.EffectType == ButtonEffectType::Scale)
+      add(unit, effectObj, [object = effectObj, scale = scaleCache](float value) {
+        if (object) object->GetTransform().SetLocalScale(scale * value);
+      });
+    if (unit.EffectType == ButtonEffectType::Brightness)
+      for (auto& [graphic, color] : colorCache.All())
+        if (graphic)
+          add(unit, graphic, [graphic = graphic, color = color](float value) {
+            if (graphic) DoBrightness(*graphic, color, value);
+          });
+  }
+}
+
+void BtnGradualEffect::PlayDown() {
+  if (!effectObj) return;
+  colorCache.Clear();
+  effectChild ? colorCache.AddTree(*effectObj) : colorCache.AddOwn(*effectObj);
+  ButtonEffect* effect = ButtonEffectMgr::Get(effectTypeID);
+  if (!effect) return;
+  sequence = Sequence::Create();
+  length_ = 0;
+  Play(effect->PointerDownEffect, 0);
+}
+
+void BtnGradualEffect::PlayUp() {
+  ButtonEffect* effect = ButtonEffectMgr::Get(effectTypeID);
+  if (!effect || !effectObj) return;
+  // After what still runs since the press.
+  if (!sequence || !sequence->IsPlaying()) {
+    sequence = Sequence::Create();
+    length_ = 0;
+  }
+  Play(effect->PointerUpEffect, length_);
+}
+
+void BtnGradualEffect::Reset() {
+  if (auto running = std::exchange(sequence, nullptr)) running->Kill();
+  if (effectObj) effectObj->GetTransform().SetLocalScale(scaleCache);
+  colorCache.Restore();
+}
+
+// ---- another picture, another object ----
+
+BtnImgReplaceEffect::BtnImgReplaceEffect(SceneObject& go, Sprite* sprite)
+    : image(go.GetComponent<Image>()), spriteReplace(sprite), spriteCache(image ? image->sprite : nullptr) {}
+void BtnImgReplaceEffect::PlayDown() {
+  if (image) image->SetSprite(spriteReplace);
+}
+void BtnImgReplaceEffect::PlayUp() {
+  if (image) image->SetSprite(spriteCache);
+}
+
+BtnObjActiveEffect::BtnObjActiveEffect(SceneObject& go, bool active)
+    : obj(&go), isActiveOnDown(active), activeCache(go.ActiveSelf()) {}
+void BtnObjActiveEffect::PlayDown() {
+  if (obj) obj->SetActive(isActiveOnDown);
+}
+void BtnObjActiveEffect::PlayUp() {
+  if (obj) obj->SetActive(!isActiveOnDown);
+}
+void BtnObjActiveEffect::Reset() {
+  if (obj) obj->SetActive(activeCache);
+}
+
+static void DescribeButtonEffects() {
+  Describe<ButtonEffect>("ButtonEffect");
+  DescribeEnum("ButtonEffectType")
+      .Constant("Scale", ButtonEffectType::Scale)
+      .Constant("Brightness", ButtonEffectType::Brightness);
+  Describe<ButtonEffectMgr>("ButtonEffectMgr")
+      .Static("Add", &ButtonEffectMgr::Add)
+      .Static("Get", &ButtonEffectMgr::Get)
+      .Static("Clear", &ButtonEffectMgr::Clear);
+}
+static const Description kButtonEffectTypes(&DescribeButtonEffects);
