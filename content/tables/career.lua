@@ -150,7 +150,7 @@ end
 Table "SevenDayCheckInCfg" (months)
 
 local tips = {}
-for i = 0, 5 do tips[i + 1] = {_levelRange = i < 3 and "0_10" or "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _showImgs = "tip_" .. i % 3} end
+for i = 0, 5 do tips[i + 1] = {_levelRange = i < 3 and "0_10" or "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _typeId = 1, _showImgs = "tip_" .. i % 3} end
 Table "LoadingTipsCfg" (tips)
 
 -- Graphics tiers: 0 low to 2 high; and what a device must have for one: memory in MB, cores, MHz.

@@ -191,7 +191,6 @@ Vector2 UguiManager::GetUiPosFromTrans(Transform* trans, Camera* cam) {
 
 static void DescribeUguiManager() {
   using U = mygui::UguiManager;
-  Describe<LoadingPercent>("LoadingPercent", "Component");
   Describe<U>("mygui.UguiManager")
       .Field("isTutorial", &U::isTutorial)
       .Property("UIRoot", &U::UIRoot)

@@ -15,6 +15,8 @@ function Game.OnInitOK()
 end
 
 function Game.OnGameSceneReady() Showroom.Bind() end
+function Game.OnShowLoading(entering) end
+function Game.OnHideLoading() end
 function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end

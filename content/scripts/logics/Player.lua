@@ -2,7 +2,7 @@
 -- skin, 13 driver skin.
 RzLuaData = {
   strUserName = "Rookie", uintUserLev = 5, int64UserID = 1,
-  CreatState = 1, -- the loading screen shows on the way to a race
+  CreatState = 2, -- no beginner: a picture and a tip on the way to a race
   currentEquip = {},
 }
 for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEquip[kind] = {id = 0} end
