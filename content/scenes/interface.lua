@@ -9,6 +9,8 @@ local function glossy(width, height, corner, line)
 end
 
 Sprites "interface" {
+  -- In place of the pictures of hidden views.
+  replaceSprite = {size = {4, 4}, {box = {0, 0, 4, 4}, fill = "#ffffff", alpha = 0.2}},
   panel = {size = {96, 96}, border = 36,
     {box = {4, 2, 88, 88, 26}, fill = "#22314f", alpha = 0.22, soft = 7},
     {box = {5, 7, 86, 84, 24}, fill = "#d9d9e2"},

@@ -30,9 +30,10 @@
 #include "scripting/PanelManager.h"
 #include "scripting/SoundManager.h"
 #include "tutorial/TutorialManager.h"
+#include "ui/Badges.h"
+#include "ui/ItemCell.h"
 #include "ui/ScreenFit.h"
 #include "ui/UguiManager.h"
-#include "ui/UiMarks.h"
 
 using engine::Routine;
 using LuaSystem::ResourceManager;

@@ -29,13 +29,22 @@ void LuaBehaviour::Awake() {
 void LuaBehaviour::Start() { LuaUtil::CallMethod(Owner().name, "Start"); }
 
 void LuaBehaviour::OnEnable() {
-  if (Owner().name.ends_with("View")) SpriteReplaceMgr::SwapIn(Owner());
+  if (auto* swapped = GetComponent<SpriteReplaceRoot>(); swapped && Owner().name.ends_with("View")) {
+    swapped->RevertSprite(false);
+    if (!swapped->IsReplaced()) DestroyNow(swapped);
+  }
   LuaUtil::CallMethod(Owner().name, "OnEnable");
 }
 void LuaBehaviour::OnDisable() {
   LuaUtil::CallMethod(Owner().name, "OnDisable");
-  if (UseViewSpriteReplace && Owner().Parent() && Owner().Parent()->name.ends_with("Panel"))
-    SpriteReplaceMgr::SwapOut(Owner());
+  if (!UseViewSpriteReplace || !Owner().Parent() || !Owner().Parent()->name.ends_with("Panel")) return;
+  auto* swapped = GetComponent<SpriteReplaceRoot>();
+  if (!swapped) {
+    swapped = Owner().AddComponent<SpriteReplaceRoot>();
+    swapped->DisableAuto = true;
+    SpriteReplaceMgr::RemoveRoot(swapped);
+  }
+  swapped->Replace();
 }
 
 void LuaBehaviour::OnDestroy() {

@@ -3,11 +3,9 @@
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
+#include "engine/Ui.h"
 
 using engine::Screen;
-
-// The part of the width that is kept free on each side, in units of the interface.
-constexpr float kMargin = 80;
 
 void ScreenFit::Init() {
   ScreenWidth = Screen::width;
@@ -16,18 +14,34 @@ void ScreenFit::Init() {
   UseFit = ScreenWidth > 2200 && aspect > 1.78f && engine::Preferences::GetInt("NoScreenFit") != 1;
 }
 
-engine::Vector2 ScreenFit::GetOffsetMin() const { return {UseFit ? kMargin : 0, 0}; }
-engine::Vector2 ScreenFit::GetOffsetMax() const { return {UseFit ? -kMargin : 0, 0}; }
+void ScreenFitSelf::Awake() {
+  engine::RectTransform* rect = GetTransform().AsRect();
+  if (!ScreenFit::UseFit || !rect) return;
+  rect->SetOffsetMin(ScreenFit::GetOffsetMin());
+  rect->SetOffsetMax(ScreenFit::GetOffsetMax());
+}
 
 bool PadScreenFit::IsPad() {
+  // 1920 by 1080 is exactly 16:9 in these numbers.
   engine::Vector2 size = Screen::Size();
-  return size.Length() / Screen::dpi >= 7 || size.x / size.y < 16.0f / 9 - 0.001f;
+  return size.Length() / Screen::dpi >= 7 || size.x / size.y < 1.7777778f;
+}
+
+void PadScreenFit::Awake() {
+  if (!IsPad()) return;
+  for (engine::Canvas* canvas : Owner().GetComponentsInChildren<engine::Canvas>(true)) canvas->match = 0;
 }
 
 static void DescribeScreenFit() {
   engine::Describe<ScreenFit>("ScreenFit", "Component")
+      .StaticField("OffSet", &ScreenFit::OffSet)
       .StaticField("UseFit", &ScreenFit::UseFit)
-      .Static("Init", &ScreenFit::Init);
-  engine::Describe<PadScreenFit>("PadScreenFit").Static("IsPad", &PadScreenFit::IsPad);
+      .StaticField("ScreenWidth", &ScreenFit::ScreenWidth)
+      .StaticField("ScreenHeight", &ScreenFit::ScreenHeight)
+      .Static("Init", &ScreenFit::Init)
+      .Static("GetOffsetMin", &ScreenFit::GetOffsetMin)
+      .Static("GetOffsetMax", &ScreenFit::GetOffsetMax);
+  engine::Describe<ScreenFitSelf>("ScreenFitSelf", "Component");
+  engine::Describe<PadScreenFit>("PadScreenFit", "Component").Static("IsPad", &PadScreenFit::IsPad);
 }
 static const engine::Description kScreenFitTypes(&DescribeScreenFit);

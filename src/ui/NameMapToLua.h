@@ -1,0 +1,40 @@
+// On a view: writes its parts into a table of the scripts, each under a name, as long as the view is there.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Text.h"
+
+class NameMapToLua : public engine::Component {
+ public:
+  template <class T>
+  struct Unit {
+    std::string Name;
+    engine::Ref<T> target;
+    void Repoint() { target = static_cast<T*>(engine::Cloning::Counterpart(target)); }
+  };
+
+  std::string LuaTableName;  // none: the name of the object
+  std::vector<Unit<engine::SceneObject>> NameObj;
+  std::vector<Unit<engine::Transform>> NameTrans;
+  std::vector<Unit<engine::RectTransform>> NameRectTrans;
+  std::vector<Unit<engine::Text>> NameText;
+  std::vector<Unit<engine::Image>> NameImg;
+  std::vector<Unit<engine::Sprite>> NameSprite;
+
+  // The first one to claim a name keeps it.
+  void MapToLua();
+  // Over whatever the scripts made of them.
+  void ReMapSpriteToLua();
+  void UnMapFromLua();
+
+  void Awake() override;
+  void OnDestroy() override { UnMapFromLua(); }
+
+ private:
+  engine::Value Table() const;
+  bool CheckName(const engine::Value& table, const std::string& mapName) const;
+  template <class F>
+  void ForEachUnit(F visit);
+};

@@ -1,0 +1,69 @@
+-- What menu scripts build of marks, cells, switches and pictures.
+open("launch")
+waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+wait(1)
+SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView"):SetActive(false)
+local panel = SceneObject.Find("GameRootView/Main/UIRoot/TopPanel")
+local function object(node) return node and Component.ObjectOf(node) end
+local function cell(name, x, y)
+  local made = ItemCellHelper.FindWithCreate(panel, name, 1.2)
+  made.anchoredPosition = Vector2(x, y)
+  UIHelper.SetObjImgByFullName(made, "newskilliconatlas/" .. name, "icon")
+  UIHelper.SetText(made, "x3", "Count")
+  return made
+end
+local donut, bomb, nitro, cone = cell("donut", -420, 120), cell("bomb", -140, 120), cell("nitro", 140, 120), cell("icecream", 420, 120)
+
+-- ---- marks ----
+step "marks"
+RedPointManager.Add("new.donut", donut, 1)
+RedPointManager.Add("mail", bomb, 3)
+RedPointManager.SetType("mail", 2)
+RedPointManager.SetCount("mail", 128)
+local mark = bomb:Find("redPoint")
+expectEqual(object(mark:Find("Number/Count")):GetComponent("Text").text, "99+")
+expect(not object(mark:Find("Plain")).activeSelf, "one look at a time")
+-- Under another key the same mark answers to that one.
+RedPointManager.Add("letters", bomb)
+expect(RedPointManager.Has("letters") and not RedPointManager.Has("mail"), "one mark, one key")
+NewTagManager.Add("fresh", nitro)
+expect(NewTagManager.IsNewTagExist(nitro), "a tag")
+-- The key moves on; the end of the old tag does not end it.
+NewTagManager.ReplaceObj("fresh", cone)
+SceneObject.Destroy(object(nitro:Find("fresh")))
+frames(2)
+expect(NewTagManager.IsNewTagExist(cone), "the tag has moved")
+frames(10)
+picture("toolkit-marks")
+
+-- ---- fingers ----
+step "fingers"
+ButtonEffectMgr.Clear()
+ButtonEffectMgr.Add(0, true, ButtonEffectType.Scale, 1, 0.8, 0.1, 0)
+ButtonEffectMgr.Add(0, true, ButtonEffectType.Brightness, 1, 0.5, 0.1, 0)
+ButtonEffectMgr.Add(0, false, ButtonEffectType.Scale, 0.8, 1, 0.1, 0)
+ButtonEffectMgr.Add(0, false, ButtonEffectType.Brightness, 0.5, 1, 0.1, 0)
+local path, clicks = "GameRootView/Main/UIRoot/TopPanel/", 0
+UIHelper.SetClick(donut, function() clicks = clicks + 1 end, nil, true, "")
+touch(path .. "donut") wait(0.3)
+expect(math.abs(donut.localScale.x - 0.8) < 0.01, "it shrinks under the finger")
+picture("toolkit-pressed")
+lift() wait(0.3)
+expect(math.abs(donut.localScale.x - 1) < 0.01, "and grows back")
+expectEqual(clicks, 1)
+touch(path .. "donut") wait(1.2) lift()
+expectEqual(clicks, 1, "a long press is no click")
+local states = {}
+UIHelper.SetToggle(cone, function(_, on) states[#states + 1] = on end)
+tap(path .. "icecream") tap(path .. "icecream")
+expect(#states == 2 and states[1] and not states[2], "a switch goes on and off")
+
+-- ---- pictures of hidden views are given back ----
+step "swapping"
+local image = object(bomb:Find("icon")):GetComponent("Image")
+local before, root = image.sprite, panel:AddComponent("SpriteReplaceRoot")
+root:Replace()
+expect(image.sprite == SpriteReplaceMgr.ReplaceSprite, "a placeholder")
+root:RevertSprite(false)
+expect(image.sprite.name == "bomb", "its own again")
+expectNoErrors()
