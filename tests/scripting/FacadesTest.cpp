@@ -22,6 +22,7 @@
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/PanelManager.h"
+#include "ui/NameMapToLua.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;
@@ -261,6 +262,20 @@ TEST_F(FacadesTest, OneObjectAnswersForAllFolders) {
       {"ui:IsGyroSupport()", false},       {"ui:GetVersionString() == ui.GetVersionString()", true},
   };
   for (auto& [call, expected] : cases) EXPECT_EQ(Run("return " + std::string(call)), expected) << call;
+}
+
+TEST_F(FacadesTest, AViewsPartsStandInItsTable) {
+  Run("ShopView = {taken = 1}");
+  auto* view = SceneObject::Create("ShopView(clone)", &root->GetTransform(), true);
+  view->SetActive(false);
+  auto* names = view->AddComponent<NameMapToLua>();
+  names->NameObj = {{"whole", view}, {"taken", view}, {"missing", nullptr}};
+  names->NameTrans = {{"whole", &view->GetTransform()}};
+  view->SetActive(true);
+  EXPECT_EQ(Run("return ShopView.whole").To<SceneObject*>(), view) << "the first to claim a name keeps it";
+  EXPECT_EQ(Run("return ShopView.taken").To<int>(), 1);
+  DestroyNow(view);
+  EXPECT_TRUE(Run("return ShopView.whole").IsNone());
 }
 
 TEST_F(FacadesTest, ADateThatWasReadStaysAsItWas) {

@@ -1,0 +1,110 @@
+#include "ui/SmallWidgets.h"
+
+#include <algorithm>
+
+#include "engine/Input.h"
+#include "engine/Time.h"
+#include "ui/UIHelper.h"
+
+using namespace engine;
+
+void UIAnimCtrl::Update() {
+  auto* image = GetComponent<Image>();
+  Material* material = image ? image->material.Get() : nullptr;
+  if (!material) return;
+  if (enableColor && myColor != animColor) material->color = myColor = animColor;
+  if (enableOffset && myOffset != animOffset) material->offset = myOffset = animOffset;
+}
+
+void UIChange::onClick() {
+  i = i % 3 + 1;
+  UIHelper::Active(joy2, i == 2);
+  UIHelper::Active(joy1, i == 1);
+  UIHelper::Active(joy3, i == 3);
+}
+
+void TouchButton::OnUiEvent(UiEventKind kind, PointerEvent& event) {
+  if (kind != UiEventKind::Click) return Button::OnUiEvent(kind, event);
+  Button::OnUiEvent(UiEventKind::Down, event);
+  onButtonDown.Raise();
+}
+
+// ---- joystick ----
+
+void Joystick::ShowTouched(bool touched) {
+  UIHelper::Active(up, !touched);
+  UIHelper::Active(down, touched);
+}
+
+void Joystick::Start() {
+  if (bkg) origin_pos = bkg->GetTransform().Position();
+  UIHelper::Active(joyStick, true);
+  UIHelper::Active(down, false);
+  cur_dir = {1, 0};
+}
+
+void Joystick::Release() {
+  down_touch_id = PointerEvent::kNone;
+  if (bkg) bkg->GetTransform().SetPosition(origin_pos);
+  GetTransform().SetLocalPosition({});
+  ShowTouched(false);
+}
+
+void Joystick::Update() {
+  mCurTimer += Time::deltaTime;
+  const auto& touches = Input::Touches();
+  if (!bkg) return;
+  if (down_touch_id == PointerEvent::kNone) {
+    Canvas* canvas = Canvas::Of(&Owner());
+    auto found = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) {
+      return canvas && touch.phase == TouchPhase::Began && touch.position.x < canvas->PixelSize().x / 2;
+    });
+    if (found == touches.end()) return;
+    down_touch_id = found->fingerId;
+    bkg->GetTransform().SetPosition({found->position.x, found->position.y, 0});
+    return ShowTouched(true);
+  }
+  auto held =
+      std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.fingerId == down_touch_id; });
+  if (held == touches.end()) return Release();
+  if (held->phase != TouchPhase::Moved) return;
+  Vector2 way = held->position - bkg->GetTransform().Position().XY();
+  if (way.Length() > move_range) way = way.Normalized() * move_range;
+  GetTransform().SetLocalPosition({way.x, way.y, 0});
+  if (mCurTimer <= MaxSendMessageTimer) return;
+  if (way != Vector2{}) cur_dir = way.Normalized();
+  mCurTimer = 0;
+}
+
+// ---- groups of switches ----
+
+Toggle* ToggleGroupExtension::GetActive(ToggleGroup* group) {
+  for (Toggle* toggle : scenes::FindComponents<Toggle>())
+    if (group && toggle->group.Get() == group && toggle->isOn) return toggle;
+  return nullptr;
+}
+void ToggleGroupExtension::SetActiveToggle(ToggleGroup* group, Toggle* obj) {
+  if (group && obj && obj->group.Get() == group) obj->Set(true);
+}
+
+static void DescribeSmallWidgets() {
+  Describe<UIAnimCtrl>("UIAnimCtrl", "Component")
+      .Field("enableColor", &UIAnimCtrl::enableColor)
+      .Field("enableOffset", &UIAnimCtrl::enableOffset)
+      .Field("animColor", &UIAnimCtrl::animColor)
+      .Field("animOffset", &UIAnimCtrl::animOffset);
+  Describe<UIChange>("UIChange", "Component")
+      .Field("joy1", &UIChange::joy1)
+      .Field("joy2", &UIChange::joy2)
+      .Field("joy3", &UIChange::joy3)
+      .Operation("onClick", &UIChange::onClick);
+  Describe<TouchButton>("TouchButton", "Button").Field("onButtonDown", &TouchButton::onButtonDown);
+  Describe<Joystick>("Joystick", "Component")
+      .Field("joyStick", &Joystick::joyStick)
+      .Field("bkg", &Joystick::bkg)
+      .Field("up", &Joystick::up)
+      .Field("down", &Joystick::down)
+      .Field("move_range", &Joystick::move_range)
+      .Field("MaxSendMessageTimer", &Joystick::MaxSendMessageTimer);
+}
+static const Description kSmallWidgetTypes(&DescribeSmallWidgets);

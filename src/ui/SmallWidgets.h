@@ -1,0 +1,59 @@
+// Small parts that a screen's content places and binds by itself.
+#pragma once
+
+#include "engine/Widgets.h"
+
+// Copies what a clip animates into the material of its image.
+class UIAnimCtrl : public engine::Component {
+ public:
+  bool enableColor = false, enableOffset = false;
+  engine::Color animColor;
+  engine::Vector2 animOffset;
+  void Update() override;
+
+ private:
+  engine::Color myColor;
+  engine::Vector2 myOffset;  // as written last
+};
+
+// Shows the next of three objects with each click.
+class UIChange : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> joy1, joy2, joy3;
+  void onClick();
+
+ private:
+  int i = 1;
+};
+
+// A button with an event of its own in place of the usual one.
+class TouchButton : public engine::Button {
+ public:
+  engine::UiEvent<> onButtonDown;
+  void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
+};
+
+// A stick for the left half of the screen; on its knob.
+class Joystick : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> joyStick, bkg, up, down;
+  float move_range = 50;
+  engine::Vector2 cur_dir;
+  float MaxSendMessageTimer = 0.1f;  // seconds between two directions
+
+  void Start() override;
+  void Update() override;
+
+ private:
+  void ShowTouched(bool touched);
+  void Release();
+  engine::Vector3 origin_pos;
+  float mCurTimer = 0;
+  int down_touch_id = engine::PointerEvent::kNone;
+};
+
+struct ToggleGroupExtension {
+  // The one that is on.
+  static engine::Toggle* GetActive(engine::ToggleGroup* group);
+  static void SetActiveToggle(engine::ToggleGroup* group, engine::Toggle* obj);
+};

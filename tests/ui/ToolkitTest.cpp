@@ -1,0 +1,223 @@
+// Parts of the interface that content, scripts and the race HUD put together.
+#include <gtest/gtest.h>
+
+#include "app/Modules.h"
+#include "app/Types.h"
+#include "engine/Frame.h"
+#include "engine/Input.h"
+#include "engine/Preferences.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+#include "race/RzData.h"
+#include "scene/SceneControl.h"
+#include "ui/Brightness.h"
+#include "ui/ClickListener.h"
+#include "ui/LoadingPercent.h"
+#include "ui/MixAnimation.h"
+#include "ui/ScreenFit.h"
+#include "ui/UIHelper.h"
+
+using namespace engine;
+
+namespace {
+
+class ToolkitTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  void SetUp() override {
+    frame::ClearSteps();
+    frame::AddStep(frame::Step::Input, &Input::NextFrame);
+    frame::AddStep(frame::Step::Pointer, &EventSystem::Process);
+    frame::AddStep(frame::Step::Tweens, &StepTweens);
+    frame::AddStep(frame::Step::Draw, &Canvas::UpdateAll);
+    canvas = SceneObject::Create("canvas", nullptr, true);
+    canvas->AddComponent<Canvas>()->referenceResolution = Screen::Size();
+    frame::Run(0.01f);
+  }
+  void TearDown() override {
+    frame::Shutdown();
+    frame::ClearSteps();
+  }
+  SceneObject* Box(const char* name, Transform* parent = nullptr) {
+    auto* object = SceneObject::Create(name, parent ? parent : &canvas->GetTransform(), true);
+    object->AddComponent<Image>();
+    return object;
+  }
+  void Wait(float seconds) {
+    for (int i = 0; i < static_cast<int>(std::lround(seconds * 100)); ++i) frame::Run(0.01f);
+  }
+  void Finger(bool down, Vector2 place = {}) {
+    Input::SetFinger(0, down, Screen::Size() * 0.5f + place);
+    frame::Run(0.01f);
+  }
+  SceneObject* canvas = nullptr;
+};
+
+TEST_F(ToolkitTest, AnyReferenceStandsForItsObject) {
+  SceneObject* box = Box("box");
+  for (Object* same : std::initializer_list<Object*>{box, box->GetComponent<Image>(), &box->GetTransform()}) {
+    EXPECT_EQ(UIHelper::ToGameObject(same), box);
+    EXPECT_EQ(UIHelper::ToTransform(same), &box->GetTransform());
+  }
+  EXPECT_EQ(UIHelper::ToGameObject(nullptr), nullptr);
+  for (const char* name : {"a", "b", "c", "b"}) Box(name, &box->GetTransform());
+  EXPECT_EQ(UIHelper::ActiveSoleChild(box, true, "b"), box->GetTransform().Child(3));
+  EXPECT_TRUE(box->GetTransform().Child(1)->Owner().ActiveSelf());
+  EXPECT_FALSE(box->GetTransform().Child(2)->Owner().ActiveSelf());
+  EXPECT_EQ(UIHelper::FindWithCreateByIndex(box, 9, box->GetTransform().Child(0))->Name(), "9");
+  EXPECT_EQ(UIHelper::FindWithCreate(box, "9", box), box->GetTransform().Child(4));
+}
+
+TEST_F(ToolkitTest, TextsAreCutByTheirWidth) {
+  struct {
+    const char* text;
+    int width;
+    const char* cut;
+  } cases[] = {{"kart", 3, "kar.."},
+               {"kar", 3, "kar.."},
+               {"kar", 4, "kar"},
+               {"\u8f66\u8f66", 1, "\u8f66.."},
+               {"\U0001f3c1x", 1, "\U0001f3c1.."}};
+  for (auto& [text, width, cut] : cases) EXPECT_EQ(UIHelper::GetChar(text, width, ".."), cut);
+}
+
+TEST_F(ToolkitTest, AButtonOfTheMenuClicksUnlessItIsHeldTooLong) {
+  SceneObject* box = Box("box");
+  int clicks = 0, releases = 0;
+  ClickListener* listener = UIHelper::SetClick(box, [&](SceneObject* clicked) { clicks += clicked == box; });
+  listener->OnPointUp = [&](SceneObject*) { ++releases; };
+  Finger(true), Finger(false);
+  EXPECT_EQ(clicks, 1);
+  Finger(true), Wait(1.2f), Finger(false);
+  EXPECT_EQ(clicks, 1);
+  // An effect may go, or its object, while it still runs.
+  ButtonEffectMgr::Clear();
+  ButtonEffectMgr::Add(7, true, ButtonEffectType::Scale, 1, 0.5f, 1, 0);
+  ButtonEffectMgr::Add(7, true, ButtonEffectType::Brightness, 1, 0.5f, 1, 0);
+  SceneObject* shown = Box("shown");
+  shown->GetRect()->SetAnchoredPosition({400, 0});
+  listener->SetGradualEffect(7, true, shown);
+  Finger(true), Wait(0.5f);
+  EXPECT_LT(shown->GetTransform().LocalScale().x, 1);
+  DestroyNow(shown);
+  Wait(0.1f);
+  listener->ClearEffect();
+  Wait(0.1f);
+  Finger(false);
+  ButtonEffectMgr::Clear();
+}
+
+TEST_F(ToolkitTest, AListenerHearsOnlyWhatSomebodyHandles) {
+  SceneObject *list = Box("list"), *row = Box("row", &list->GetTransform());
+  int drags = 0, clicks = 0;
+  mygui::EventTriggerListener::Get(list)->onDrag = [&](SceneObject*) { ++drags; };
+  auto* listener = mygui::EventTriggerListener::Get(row);
+  listener->onClick.Add([&](SceneObject*) { ++clicks; });
+  listener->onClick.Add([&](SceneObject*) { ++clicks; });
+  Finger(true), Finger(true, {0, 30}), Finger(false, {0, 30});
+  EXPECT_GT(drags, 0) << "a list scrolls also where a row answers to clicks";
+  EXPECT_EQ(clicks, 0);
+  Finger(true), Finger(false);
+  EXPECT_EQ(clicks, 2);
+  listener->onClick = nullptr;
+  Finger(true), Finger(false);
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ToolkitTest, WhatIsDarkGetsItsColoursBack) {
+  SceneObject *card = Box("card"), *picture = Box("picture", &card->GetTransform());
+  SceneObject *lock = Box("lock", &card->GetTransform()), *gone = Box("gone", &card->GetTransform());
+  Color sand{1, 0.8f, 0, 0.5f};
+  picture->GetComponent<Image>()->color = sand;
+  lock->SetActive(false);
+  lock->AddComponent<LockBrightness>();
+  lock->SetActive(true);
+  EXPECT_EQ(picture->GetComponent<Image>()->color, (Color{0.5f, 0.4f, 0, 0.5f}));
+  EXPECT_EQ(lock->GetComponent<Image>()->color, Color{});
+  DestroyNow(gone);
+  lock->SetActive(false);
+  EXPECT_EQ(picture->GetComponent<Image>()->color, sand);
+}
+
+TEST_F(ToolkitTest, AnimationsRunStepByStepAndCanBeSkipped) {
+  SceneObject *panel = Box("panel"), *words = SceneObject::Create("words", &panel->GetTransform(), true);
+  auto* text = words->AddComponent<Text>();
+  text->text = "0123456789";
+  panel->SetActive(false);
+  auto* animation = panel->AddComponent<MixAnimation>();
+  SceneObject *star = Box("star", &panel->GetTransform()), *bar = Box("bar", &panel->GetTransform());
+  auto add = [&](MixAnimType type, Object* node, float time) {
+    animation->AnimNodes.emplace_back();
+    animation->AnimNodes.back().Type = type;
+    animation->AnimNodes.back().Node = node;
+    animation->AnimNodes.back().Time = time;
+  };
+  add(MixAnimType::Text, text, 0.05f);
+  add(MixAnimType::Enable, star, 0);
+  add(MixAnimType::FillAmount, bar, 1);
+  animation->AnimNodes.back().Loop = true;
+  panel->SetActive(true);
+  EXPECT_TRUE(animation->Playing());
+  EXPECT_FALSE(star->ActiveSelf());
+  Wait(0.3f);
+  EXPECT_GT(text->text.size(), 4u);
+  EXPECT_LT(text->text.size(), 8u);
+  Wait(0.3f);
+  EXPECT_EQ(text->text, "0123456789");
+  EXPECT_TRUE(star->ActiveSelf());
+  EXPECT_FALSE(animation->Playing()) << "nobody waits for what goes on for ever";
+  // Again, and to its end at once.
+  panel->SetActive(false);
+  EXPECT_EQ(bar->GetComponent<Image>()->fillAmount, 1);
+  panel->SetActive(true);
+  Wait(0.1f);
+  animation->SkipAnim();
+  EXPECT_EQ(text->text, "0123456789");
+}
+
+TEST_F(ToolkitTest, OnlyVeryWideScreensKeepTheirEndsFree) {
+  auto screen = [](int width, int height, float dpi = 400) {
+    Screen::width = width, Screen::height = height, Screen::dpi = dpi;
+    ScreenFit::Init();
+  };
+  struct {
+    int width, height;
+    float dpi;
+    bool fits, isPad;
+  } cases[] = {{2400, 1080, 400, true, false},  {2200, 1000, 400, false, false}, {2340, 1320, 400, false, true},
+               {1920, 1080, 400, false, false}, {1920, 1080, 160, false, true},  {1280, 800, 280, false, true},
+               {1920, 1080, 0, false, true}};
+  for (auto& [width, height, dpi, fits, isPad] : cases) {
+    screen(width, height, dpi);
+    EXPECT_EQ(ScreenFit::UseFit, fits) << width;
+    EXPECT_EQ(PadScreenFit::IsPad(), isPad) << width << ' ' << dpi;
+  }
+  Preferences::SetInt("NoScreenFit", 1);
+  screen(2400, 1080);
+  EXPECT_EQ(ScreenFit::GetOffsetMin(), Vector2{});
+  Preferences::DeleteKey("NoScreenFit");
+  screen(1280, 720);
+}
+
+TEST_F(ToolkitTest, TheLoadingScreenOfANewStartFollowsTheKarts) {
+  SceneControl& scene = *MM::Get().scene;
+  auto& percent = RzData::Instance().loadingData.loadingPercent;
+  for (int start = 0; start < 2; ++start) {
+    SceneObject* view = Box("view");
+    auto* loading = view->AddComponent<LoadingPercent>();
+    loading->OnInit(true, {}, false);
+    percent = 0;
+    // Four karts: so many are finished, so many are still to come.
+    float expected[] = {0.25f, 0.5f, 0.75f, 1};
+    for (int kart = 0; kart < 4; ++kart) {
+      scene.SendBatchFinishEvent(kart, 4 - kart);
+      EXPECT_FLOAT_EQ(percent, expected[kart]) << "start " << start;
+    }
+    scene.SendBatchFinishEvent(4, 0);
+    EXPECT_EQ(percent, 1);
+    Destroy(view);
+    frame::Run(0.01f);
+  }
+}
+
+}  // namespace
