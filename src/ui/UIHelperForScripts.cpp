@@ -4,10 +4,12 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
+#include "engine/QrCode.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/Tween.h"
 #include "engine/Widgets.h"
+#include "scene/RzCameraPath.h"
 #include "ui/ClickListener.h"
 #include "ui/ToggleButton.h"
 #include "ui/UIHelper.h"
@@ -146,6 +148,25 @@ static Sprite* LoadSpriteFromFile(const std::string& fileName) {
   return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())});
 }
 
+// The texture is drawn over; its own size decides.
+static void WriteQRCode(const std::string& contents, Needed<Texture> tex) {
+  tex->SetPixels(QrCodePixels(contents, tex->Width(), tex->Height()));
+}
+static Texture* GenQRCode(const std::string& contents, int width, int height) {
+  constexpr int kLargest = 2048;
+  width = std::clamp(width, 1, kLargest);
+  height = std::clamp(height, 1, kLargest);
+  return Texture::Create(width, height, QrCodePixels(contents, width, height));
+}
+
+// By the number of the child; none for a child that is no path.
+static std::map<int, RzCameraPath*> GetCameraPathTrans(Transform* pathRoot) {
+  std::map<int, RzCameraPath*> paths;
+  for (int i = 0; pathRoot && i < pathRoot->ChildCount(); ++i)
+    paths[i] = pathRoot->Child(i)->Owner().GetComponent<RzCameraPath>();
+  return paths;
+}
+
 constexpr std::string_view kSixBits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 static std::string ToBase64(const std::string& val) {
@@ -204,6 +225,7 @@ static void DescribeUIHelper() {
       .Static("FindWithCreateByIndex", &U::FindWithCreateByIndex)
       .Static("ForeachChild", &U::ForeachChild)
       .Static("GetGameSceneRootObjs", &GetGameSceneRootObjs)
+      .Static("GetCameraPathTrans", &GetCameraPathTrans)
       .Static("SetText", &U::SetText)
       .Static("SetTextId", &U::SetTextId)
       .Static("SetTextFormat", &U::SetTextFormat)
@@ -232,6 +254,8 @@ static void DescribeUIHelper() {
       .Static("PlayAnimation", &PlayAnimation)
       .Static("SetLayer", &SetLayer)
       .Static("GetMask", &GetMask)
+      .Static("GenQRCode", &GenQRCode)
+      .Static("WriteQRCode", &WriteQRCode)
       .Static("ToBase64", &ToBase64)
       .Static("FromeBase64", &FromeBase64)
       .Static("GetStackTrace", &console::CallStack)

@@ -33,6 +33,12 @@ NewTagManager.ReplaceObj("fresh", cone)
 SceneObject.Destroy(object(nitro:Find("fresh")))
 frames(2)
 expect(NewTagManager.IsNewTagExist(cone), "the tag has moved")
+local code = SceneObject.Instantiate(object(nitro), panel.transform)
+SceneObject.Destroy(code:GetComponent("Image"))
+for i = 0, code.transform.childCount - 1 do SceneObject.Destroy(object(code.transform:Child(i))) end
+frames(2)
+code:AddComponent("RawImage").texture = UIHelper.GenQRCode("https://rondel.example/share?kart=3", 240, 240)
+code.transform.anchoredPosition, code.transform.sizeDelta = Vector2(0, -220), Vector2(240, 240)
 frames(10)
 picture("toolkit-marks")
 

@@ -1,0 +1,28 @@
+#include "engine/QrCode.h"
+
+#include <qrencode.h>
+
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+
+namespace engine {
+
+std::vector<uint32_t> QrCodePixels(const std::string& text, int width, int height) {
+  constexpr int kEdge = 4;  // cells that readers need around a code
+  std::unique_ptr<QRcode, decltype(&QRcode_free)> code(QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_L, QR_MODE_8, 1),
+                                                       &QRcode_free);
+  if (!code) throw std::invalid_argument("no QR code holds this text");
+  int cells = code->width, scale = std::min(width, height) / (cells + 2 * kEdge);
+  if (scale < 1) throw std::invalid_argument("the picture is too small for its QR code");
+  constexpr uint32_t kWhite = 0xffffffff, kBlack = 0xff000000;
+  std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height), kWhite);
+  int left = (width - cells * scale) / 2, top = (height - cells * scale) / 2;
+  for (int y = 0; y < cells * scale; ++y)
+    for (int x = 0; x < cells * scale; ++x)
+      if (code->data[y / scale * cells + x / scale] & 1)
+        pixels[static_cast<size_t>((height - 1 - top - y) * width + left + x)] = kBlack;
+  return pixels;
+}
+
+}  // namespace engine
