@@ -21,6 +21,7 @@ struct Device {
   static int ProcessorMegahertz();
   static int SystemMemoryMegabytes();
   static Reachability NetworkReachability();
+  static inline bool hasTouchScreen = false;
   // With what the system opens it with, and never through a shell: http, https, and the scheme of one store.
   static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 

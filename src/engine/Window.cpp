@@ -159,6 +159,7 @@ bool Window::Open(const std::string& title, int width, int height) {
   if (!window) return Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) return Fail("no OpenGL ES 3");
+  Device::hasTouchScreen = SDL_GetNumTouchDevices() > 0;
   SDL_SetWindowMinimumSize(window, std::min(width, 360), std::min(height, 360));
   FollowDisplay();
   int realWidth = width, realHeight = height;

@@ -1,120 +1,233 @@
 #include "hud/UIManager.h"
 
+#include "app/App.h"
+#include "config/LocalizationMgr.h"
 #include "engine/Animator.h"
 #include "engine/Text.h"
-#include "engine/Time.h"
-#include "race/GhostBattle.h"
+#include "engine/Types.h"
+#include "engine/Widgets.h"
+#include "hud/ExamVideoPanelCtrl.h"
+#include "hud/FinishCountDownCtrl.h"
+#include "hud/Goals.h"
+#include "hud/HudTools.h"
+#include "hud/MiniMapCtrl.h"
+#include "hud/NameTags.h"
+#include "hud/NitroPanels.h"
+#include "hud/RacePanels.h"
+#include "hud/RankPanelCtrl.h"
+#include "hud/SettingPanelCtrl.h"
+#include "hud/SkillPanels.h"
+#include "hud/SmallPanels.h"
+#include "hud/TouchLayouts.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "input/BrixTouchButton.h"
+#include "input/BrixTouchPads.h"
+#include "platform/YIM.h"
 #include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "tutorial/TTStateMachine.h"
+#include "ui/EventTriggerListener.h"
+
+using namespace engine;
+using namespace hud;
+using enum RzInGameType;
+using LuaSystem::LuaUtil;
+
+static RzInGameData& Race() { return RzData::Instance().ingameData; }
+
+void UIManager::Awake() {
+  instance_ = this;
+  static_cast<HudInput&>(*this) = {};
+  run = {};
+  IsInCountDown = IsRaceStart = false;
+  RzInGameType type = Race().inGameType;
+  bool isNetGame = type == IGT_Lan || type == IGT_Wan;
+  if (settingPanelCtrl) {
+    Show(settingPanelCtrl, false);
+    settingPanelCtrl->SetCtrlSelect(MainGameManager::Instance().GameCtrlSelect());
+  }
+  Show(disconnectPannel, false);
+  ResetAllHud();
+  if (useItemPanelCtrl) {
+    used_[0] = useItemPanelCtrl->EventClickSkill.Connect(this, [this] { OnClickSkill(); });
+    used_[1] = useItemPanelCtrl->EventClickUpSkill.Connect(this, [this] { OnDragUpSkill(); });
+    used_[2] = useItemPanelCtrl->EventClickDownSkill.Connect(this, [this] { OnDragDownSkill(); });
+  }
+  const SceneObject* lessons = scenes::FindObject("TrackRoot/TutorialPrefab/TutourialRoot");
+  const auto* lesson = lessons ? lessons->GetComponent<TTStateMachine>() : nullptr;
+  IsInTutourial = lesson && lesson->enableTutourial;
+  Show(skipButton, !isNetGame);
+  if (sceneNameRoot)
+    Write(sceneName, LocalizationMgr::GetTextById("Track_" + std::to_string(Race().trackId)).value_or(""));
+  if (wifiPanelCtrl) wifiPanelCtrl->SetEnable(isNetGame);
+  pingMax = LuaSystem::LuaValue::Get<int>("PingMax");
+  SetSpeedModUI(false);
+  RefreshPingDisplay(true);
+  SetUpVoiceButtons();
+  Show(driftTrailEffect, false);
+  if (objArShare && objArQuit) {
+    mygui::EventTriggerListener::Get(objArShare.Get(), true)->onDown = [](SceneObject*) {
+      LuaUtil::CallMethod("ARControl", "OnShareArRace");
+    };
+    mygui::EventTriggerListener::Get(objArQuit.Get(), true)->onDown = [](SceneObject*) {
+      LuaUtil::CallMethod("ARControl", "OnQuitArRace");
+    };
+  }
+}
+
+void UIManager::OnDestroy() {
+  if (instance_ == this) instance_ = nullptr;
+}
+
+// Only who talks to others has them.
+void UIManager::SetUpVoiceButtons() {
+  if (!microphoneBtn || !speakerBtn) return;
+  std::shared_ptr<YIM> voice = App::yimManager;
+  bool talks = voice && !voice->GetUserName().empty() && voice->IsInTalkChannel();
+  Show(microphoneBtn, talks);
+  Show(speakerBtn, talks);
+  if (!talks) return;
+  auto look = [this](bool speaker, bool microphone) {
+    SetSprite(speakerBtn->GetComponent<Image>(), speaker ? speOnImg : speOffImg);
+    SetSprite(microphoneBtn->GetComponent<Image>(), microphone ? micOnImg : micOffImg);
+  };
+  look(false, false);
+  voice->SetSpeakerStatus(false);
+  voice_[0] = microphoneBtn->onClick.event.Connect(this, [voice, look] {
+    if (!voice->SpeakerOn()) return;
+    bool on = !voice->MicrophoneOn();
+    look(true, on);
+    voice->SetMicrophoneStatus(on);
+  });
+  // The microphone follows the speaker.
+  voice_[1] = speakerBtn->onClick.event.Connect(this, [voice, look] {
+    bool on = !voice->SpeakerOn();
+    look(on, on);
+    voice->SetSpeakerStatus(on);
+  });
+}
+
+Camera* UIManager::UICamera() {
+  if (!uicam)
+    if (Transform* found = GetTransform().Find("UICamera")) uicam = found->GetComponent<Camera>();
+  return uicam;
+}
+
+void UIManager::Update() {
+  if (Race().inGameState == RzInGameState::IGS_TrackIntro && !std::exchange(run.updateIntroSound, true)) {
+    Show(sceneNameRoot, true);
+    if (auto* banner = sceneNameRoot ? sceneNameRoot->GetComponent<Animator>() : nullptr) banner->SetTrigger("Show");
+    PostTrackSound(true);
+  }
+  if (!run.isHUDActive) return;
+  if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
+  if (!std::exchange(run.updateOnce, true)) FirstUpdate();
+  if (run.isPauseUpdate) return;
+  if (run.hud_type == 2) UpdateHudTypeLeftRight();
+  if (IsReplay()) {
+    ctrl = 0;
+    UpdateHudFromCtrl();
+  } else {
+    UpdateEditorControl();
+    ComposeInput();
+  }
+  UpdateDisplays();
+}
+
+bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }
+
+// ---- the jumps that are left ----
 
 void AnimatorManager::Start() {
-  if (itemCountText) itemCountText->SetText(std::to_string(itemCount));
+  Write(itemCountText, itemCount);
   if (itemCountAnimator) itemCountAnimator->SetEnabled(false);
 }
 
 void AnimatorManager::onJump() {
   if (itemCount <= 0 || !itemCountText) return;
-  itemCountText->SetText(std::to_string(--itemCount));
+  Write(itemCountText, --itemCount);
   if (itemCount == 0 && itemCountAnimator) itemCountAnimator->SetEnabled(true);
 }
 
-engine::Camera* UIManager::UICamera() { return nullptr; }
-engine::SceneObject* UIManager::GetTutorialPrefab() const { return nullptr; }
-void UIManager::OnCreateNameUI(int playerIdx) {}
-void UIManager::activeHudUI(bool isStoryMode) {}
-void UIManager::activeHudUI_AR() {}
-void UIManager::activeHudUI_StoryEnd() {}
-void UIManager::OnStartRace() {}
-void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) {}
-void UIManager::OnHandleFinishCountDown(int count, int rank) {}
-void UIManager::OnSkipTrackIntro() {}
-void UIManager::OnSpeedAccumDisplay(float value, int playerIdx) {}
-void UIManager::OnHandleRankInGame(int prevRank, int rank, int playerIdx) {}
-void UIManager::OnBeginEngineChange(float value, int playerIdx) {}
-void UIManager::OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
-                                    Transform* ownerTrans) {}
-void UIManager::OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) {}
-void UIManager::OnHandleSkillNum(int num, int playerIdx) {}
-void UIManager::StartItemCD(float seconds) {}
-void UIManager::InitRoleSkill(const RzRoleSkillUnitCfg& skill) {}
-void UIManager::SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
-                                 const RzRoleSkillUnitCfg& skill) {}
-void UIManager::SetSpecialSkillState(bool enable) {}
-void UIManager::SetInPelhamNightmare(bool enable) {}
-void UIManager::SetElephantSkillEffect(bool show) {}
-void UIManager::UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel) {}
-void UIManager::UpdateCheckPointNum(int num) {}
-void UIManager::ShowCombo(int combo, RzComboType reason) {}
-void UIManager::ShowComboNitro() {}
-void UIManager::ShowPerfectBegin() {}
-void UIManager::ShowBestRecord(float seconds) {}
-void UIManager::ShowPaint(int paintId) {}
-void UIManager::SetReversePanel(bool wrongWay) {}
-void UIManager::OnSelfFinishRace() {}
-void UIManager::OnUpdateHitTipUI(int key, int targetId, Transform* item) {}
-void UIManager::OnShowHitTipOrNot(int key) {}
-StoryManager* UIManager::CreateStoryRoot(SceneObject* storyTemplate) { return nullptr; }
-void UIManager::CreateSkipStoryButton(SceneObject* buttonTemplate) {}
-void UIManager::DestroyStoryRoot() {}
-void UIManager::InitExamVideoPanel(const RzSectionUnitCfg& exam) {}
-void UIManager::OpenExamVideoPanel_FirstTime() {}
-void UIManager::OpenExamVideoPanel() {}
-void UIManager::CloseExamVideoPanel() {}
-void UIManager::HideTipView() {}
-void UIManager::SetWifiStatus(bool isWeak) {}
-void UIManager::ShowDisconnectMsgBox() {}
-void UIManager::ForbidControl() {}
-void UIManager::AllowControl() {}
-void UIManager::OnPause() {}
-void UIManager::OnResume() {}
-void UIManager::EnterBulletTime() {}
-void UIManager::LeaveBulletTime() {}
-void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {}
-void UIManager::activeHudUI_TutourialState1() {}
-void UIManager::activeHudUI_TutourialState2() {}
-void UIManager::activeHudUI_TutourialState3() {}
-void UIManager::activeLeftRightTopPanel() {}
-void UIManager::StartCountDownForTutourial() {}
-void UIManager::SetFulScreenFade(bool show) {}
-void UIManager::StartEngineSound() {}
-void UIManager::Pause() {}
-void UIManager::Resume() {}
-void UIManager::ForceDirButtonTouch(int direction) {}
-void UIManager::CancelForceDirButtonTouch() {}
-void UIManager::ForceHoldTutorialButton(TutorialKey key) {}
-BrixTouchButton* UIManager::GetTutorialButton(TutorialKey key) const { return nullptr; }
-void UIManager::SetAutoDrift(int leftOrRight) {}
-void UIManager::ResetAutoDrift() {}
-void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {}
-void UIManager::OnHandleAfterCountDownFinishRaceWanGame() {}
-void UIManager::SaveGhostFile() {}
-void UIManager::OnEndOperate() {}
-void UIManager::OnHandleRaceErrorMsg(const std::string& msg) {}
-void UIManager::OnHandleMatchGameRaceOver(bool isRank) {}
-void UIManager::OnHandleTeamMatchGameRaceOver(bool isRank) {}
-void UIManager::OnLuaHandleRaceOverNoAward() {}
-void UIManager::OnShowLanClientGameRanking(const std::vector<OwnerResultData>& rows) {}
-void UIManager::OnHandleRaceOverLanServerGame() {}
-void UIManager::HideFinishCountDownPanel() {}
-void UIManager::HideUIForGameFinish() {}
-void UIManager::ShowIngameAfterFinish2() {}
-void UIManager::OnShowRankSwitchScene(const std::string& toScene) {}
-void UIManager::FinishInGameToMenu() {}
-
-void UIManager::OnRankConfirmClick(engine::SceneObject*) { MainGameManager::Instance().ChangeToStartScene(); }
-
-void UIManager::OnQuit(bool) {
-  engine::Time::timeScale = 1;
-  LuaSystem::GhostBattle::OnQuit();
-  MainGameManager::Instance().ChangeToStartScene();
-}
-
-static void DescribeHud() {
-  engine::Describe<AnimatorManager>("AnimatorManager", "Component")
+void DescribeHud() {
+  Describe<AnimatorManager>("AnimatorManager", "Component")
       .Field("turnSpeed", &AnimatorManager::turnSpeed)
       .Field("itemCountText", &AnimatorManager::itemCountText)
       .Field("itemCountAnimator", &AnimatorManager::itemCountAnimator)
       .Field("itemCount", &AnimatorManager::itemCount)
       .Operation("onJump", &AnimatorManager::onJump);
-  engine::Describe<UIManager>("UIManager", "Component");
+  using U = UIManager;
+  // Its place is counted from the beginning of the HUD.
+  auto own = []<class F, class Part>(F Part::*member) -> F U::* { return member; };
+  Describe<U> hud("UIManager", "Component");
+#define ELEMENT(type, name) hud.Field(#name, own(&U::name));
+#include "hud/HudElements.def"
+#undef ELEMENT
+  hud.Field("hudCtrls", own(&U::hudCtrls))
+      .Field("screenEffects", own(&U::screenEffects))
+      .Field("rankTexture", own(&U::rankTexture))
+      .Field("rankSelfTexture", own(&U::rankSelfTexture))
+      .Field("offset", &U::offset)
+      .Field("IsUpdateHead", &U::IsUpdateHead)
+      .Field("btnDriftShrinkScaler", &U::btnDriftShrinkScaler)
+      .Field("btnDriftPressScaler", &U::btnDriftPressScaler)
+      .Field("btnDriftNoPressScaler", &U::btnDriftNoPressScaler)
+      .Field("btnCtrlPressScaler", &U::btnCtrlPressScaler)
+      .Field("btnCtrlNoPressScaler", &U::btnCtrlNoPressScaler)
+      .Field("FinishGameDelay", &U::FinishGameDelay)
+      .Field("finishAnimeTime", &U::finishAnimeTime)
+      .Field("replay_kart_display_delay_time", &U::replay_kart_display_delay_time)
+      .Field("steer", own(&U::steer))
+      .Field("ctrl", own(&U::ctrl));
+  hud.Operation("onTouchMove", &U::onTouchMove)
+      .Operation("onTouchMoveEnd", &U::onTouchMoveEnd)
+      .Operation("onLeftDown", &U::onLeftDown)
+      .Operation("onLeftUp", &U::onLeftUp)
+      .Operation("onRightDown", &U::onRightDown)
+      .Operation("onRightUp", &U::onRightUp)
+      .Operation("onDriftDown", &U::onDriftDown)
+      .Operation("onDriftUp", &U::onDriftUp)
+      .Operation("onLeftDriftDown", &U::onLeftDriftDown)
+      .Operation("onRightDriftDown", &U::onRightDriftDown)
+      .Operation("onBrakeDown", &U::onBrakeDown)
+      .Operation("onBrakeUp", &U::onBrakeUp)
+      .Operation("onBeginEffectDown", &U::onBeginEffectDown)
+      .Operation("onBeginEffectUp", &U::onBeginEffectUp)
+      .Operation("onSpecialSkillDown", &U::onSpecialSkillDown)
+      .Operation("onSpecialSkillUp", &U::onSpecialSkillUp)
+      .Operation("OnRoleSkillBtnDown", &U::OnRoleSkillBtnDown)
+      .Operation("onRoleSkillBtnUp", &U::onRoleSkillBtnUp)
+      .Operation("OnClickSkill", &U::OnClickSkill)
+      .Operation("OnDragUpSkill", &U::OnDragUpSkill)
+      .Operation("OnDragDownSkill", &U::OnDragDownSkill)
+      .Operation("OnDragSkill", &U::OnDragSkill)
+      .Operation("OnClickLookBack", &U::OnClickLookBack)
+      .Operation("OnClickLookUp", &U::OnClickLookUp)
+      .Operation("OnReset", &U::OnReset)
+      .Operation("OnClickAssist", &U::OnClickAssist)
+      .Operation("DoAssistRespawn", &U::DoAssistRespawn);
+  hud.Operation("OnCtrl1Change", &U::OnCtrlChange<1>)
+      .Operation("OnCtrl2Change", &U::OnCtrlChange<2>)
+      .Operation("OnCtrl3Change", &U::OnCtrlChange<3>)
+      .Operation("OnCtrl4Change", &U::OnCtrlChange<4>)
+      .Operation("OnCtrl5Change", &U::OnCtrlChange<5>)
+      .Operation("OnToolSideChanged", &U::OnToolSideChanged)
+      .Operation("OnLeftCtrl_TouchDown", &U::OnLeftCtrl_TouchDown)
+      .Operation("OnLeftCtrl_TouchUp", &U::OnLeftCtrl_TouchUp)
+      .Operation("OnRightCtrl_TouchDown", &U::OnRightCtrl_TouchDown)
+      .Operation("OnRightCtrl_TouchUp", &U::OnRightCtrl_TouchUp)
+      .Operation("OnSpecialCtrl_TouchDown", &U::OnSpecialCtrl_TouchDown)
+      .Operation("OnSpecialCtrl_TouchUp", &U::OnSpecialCtrl_TouchUp)
+      .Operation("OnSwitchMinimapRank", &U::OnSwitchMinimapRank)
+      .Operation("OnSkipTrackIntro", &U::OnSkipTrackIntro)
+      .Operation("OnPause", &U::OnPause)
+      .Operation("OnResume", &U::OnResume)
+      .Operation("OnQuit", &U::OnQuit)
+      .Operation("OnRankConfirmClick", &U::OnRankConfirmClick)
+      .Operation("OpenExamVideoPanel", &U::OpenExamVideoPanel)
+      .Operation("CloseExamVideoPanel", &U::CloseExamVideoPanel);
 }
 static const engine::Description hudTypes(&DescribeHud);

@@ -36,6 +36,7 @@ class CheckPointPanelCtrl;
 class ComboPanelCtrl;
 class DriftModePanelCtrl;
 class DuelModePanelCtrl;
+class ExamVideoPanelCtrl;
 class FinishCountDownCtrl;
 class HUD_Type_0;
 class InGameHud;
@@ -60,6 +61,8 @@ class WifiAnimeCtrl;
 class WifiPanelCtrl;
 struct RzRoleSkillUnitCfg;
 struct RzSectionUnitCfg;
+
+enum class RzGameResultSceneType;
 
 enum class TutorialKey {
   None,
@@ -112,6 +115,26 @@ struct HudInput {
   int doAssistRespawn = 0;  // frames until he is put back on the road
   bool driftButtonEnabled = true;
   float disableJumpBtnTime = 0.2f;  // of the race, in which he cannot jump yet
+};
+
+// What begins anew with each race scene.
+struct HudRun {
+  bool isHUDActive = false, updateOnce = false, isPauseUpdate = false;
+  int isPauseLateUpdate = 0;  // 1: taps outlive this frame; 2: every frame
+  bool isStoryMode = false, isEnterStoryMode = false, isARMode = false, isGameFinish = false, isInPause = false;
+  bool isDisalbeAssist = false, showDriftButtonWhenStart = true, WaiteQuit = false, updateIntroSound = false;
+  bool isMinimapShowing = false, secLapShow = false, lastLapShow = false;
+  int hud_type = 0;
+  bool keysSteer = false;
+  // Two pads: what is down, both sides in one number, and the side of the drift that the second one began.
+  bool isLeftCtrlDown = false, isRightCtrlDown = false;
+  int type5StateMask = 0, do_drift_dir = 0;
+  float startCountDownTimer = -2;  // seconds; below -1: none
+  int prevCountDownSec = -2;
+  float lastTargetSpeed = 0, chaseSpeed = 0, speedDisplayTimer = 0;  // km/h, seconds that it has been steady
+  int shownSpeed = -1;
+  int64_t pingTime_ = 0;
+  double FinishCountDownTime = 0, FinishSelfTime = 0;  // on the clock
 };
 
 class UIManager : public engine::Component, public HudElements, public HudInput {
@@ -183,6 +206,50 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // -1: the local kart has finished; more than 0: so many seconds are left.
   virtual void OnHandleFinishCountDown(int count, int rank);
   void OnSkipTrackIntro();
+
+  // ---- the controls; content binds them to these ----
+  void onTouchMove(Vector2 direction);
+  void onTouchMoveEnd();
+  void onLeftDown();
+  void onLeftUp();
+  void onRightDown();
+  void onRightUp();
+  void OnSteerUpdate(uint8_t st) { steer = st; }
+  void onDriftDown();
+  void onDriftUp();
+  void onLeftDriftDown() { ctrl |= CTL_DRIFT_LEFT; }
+  void onRightDriftDown() { ctrl |= CTL_DRIFT_RIGHT; }
+  void onBrakeDown() { Brake(true); }
+  void onBrakeUp() { Brake(false); }
+  void onBeginEffectDown() { Rev(true); }
+  void onBeginEffectUp() { Rev(false); }
+  void onSpecialSkillDown() { UseSpecialSkill(true); }
+  void onSpecialSkillUp() { UseSpecialSkill(false); }
+  void OnRoleSkillBtnDown();
+  void onRoleSkillBtnUp() { ctrl &= ~CTL_ROLE_SKILL; }
+  void OnClickSkill();
+  void OnDragUpSkill() { UseItem(CTL_FORWARD_USE_ITEM); }
+  void OnDragDownSkill() { UseItem(CTL_BACKWARD_USE_ITEM); }
+  void OnDragSkill() { SteerByStick(); }
+  void OnClickLookBack() { LookBack(true); }
+  void OnClickLookUp() { LookBack(false); }
+  void OnReset() { ctrl |= CTL_RESPAWN; }
+  void OnClickAssist();
+  void DoAssistRespawn() { doAssistRespawn = 2; }
+
+  // ---- layouts of the controls ----
+  template <int layout>
+  void OnCtrlChange(bool isOn) {
+    if (isOn) SetLayout(layout);
+  }
+  void OnToolSideChanged() { RefreshHudType(); }
+  void OnLeftCtrl_TouchDown() { TouchPads(true, run.isRightCtrlDown); }
+  void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
+  void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
+  void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
+  void OnSpecialCtrl_TouchDown() { pad.isDown = true; }
+  void OnSpecialCtrl_TouchUp();
+  void OnSwitchMinimapRank();
 
   // ---- what karts tell; of most, only the local one's counts ----
   void OnSpeedAccumDisplay(float value, int playerIdx);
@@ -275,6 +342,16 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // Leaves the race for the scene that shows its result.
   void OnShowRankSwitchScene(const std::string& toScene);
 
+  // ---- in the scene that shows the result ----
+  // A name over each of the places; the player's own looks different.
+  void OnCreateResultName(engine::Camera* cam, const std::vector<Vector3>& targetPos,
+                          const std::vector<std::string>& names, int mainPlayerRankIdx);
+  void UpdateResultName(engine::Camera* cam, const std::vector<Vector3>& targetPos);
+  void OnHandleRaceOverLanServerGameAfterResult();
+  void OnShowLanClientGameRankingAfterResult();
+  void OnLuaHandleRaceOverNoAwardAfterResult();
+  void OnSetRankSpirt(engine::Image* spObject, int idx, bool isSelf);
+
   // ---- the ways out ----
   // To the menu, from the result.
   void OnRankConfirmClick(SceneObject* clicked = nullptr);
@@ -282,8 +359,112 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
 
-  void Awake() override { instance_ = this; }
+  float offset = 50;  // pixels from the screen's edge to the markers there
+  bool IsUpdateHead = true;
+  // How large buttons are under a finger, and without one.
+  float btnDriftShrinkScaler = 0.8f, btnDriftPressScaler = 1.2f, btnDriftNoPressScaler = 1, btnCtrlPressScaler = 1.4f,
+        btnCtrlNoPressScaler = 1.2f;
+  float FinishGameDelay = 3, finishAnimeTime = 3.5f;  // seconds
+
+  void Awake() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnDestroy() override;
+  void OnApplicationFocus(bool focused) override;
+  void OnApplicationPause(bool paused) override;
 
  private:
+  friend void DescribeHud();
+  friend class HudTest;
+
+  // ---- the control word ----
+  void ComposeInput();
+  void SteerByStick();
+  void Turn(BrixTouchButton* button, int side);
+  void Brake(bool down);
+  void Rev(bool down);
+  void UseSpecialSkill(bool down);
+  void UseItem(uint32_t direction);
+  void LookBack(bool down);
+
+  // ---- layouts ----
+  void SetLayout(int layout);
+  void RefreshHudType();
+  void SetJoyActive(int which);
+  void ResetAllHud();
+  void TouchPads(bool left, bool right);
+  void HandleCtrlState(bool left, bool right);
+  void UpdateHudTypeLeftRight();
+  void UpdateHudFromCtrl();
+  void UpdateEditorControl();
+  void InitBound();
+  void UpdateSpecialCtrlPanel();
+  BrixTouchButton* PadButton(int which) const;
+  void SlideOver(int which, bool inside);
+  void UpdateItemTouches(int x, int y);
+  void ResetItemTouches();
+  engine::Routine StartExpandDragBtn();
+
+  // ---- the start ----
+  void FirstUpdate();
+  void StartCountDownDisplay();
+  engine::Routine StartCountDown(float seconds);
+  void StartCountDownImpl();
+  engine::Routine DelayShowCheckPointPanel(float seconds);
+  void UpdateCountDown();
+  void ShowSubModePanels();
+  void ShowGoals();
+  void ShowRankAndMap();
+  void ShowMap(bool map);
+  void ShowLesson(bool controls);
+  void SetSpeedModUI(bool show);
+  void SetLookBack(bool on);
+  void PostTrackSound(bool intro);
+  void Post(const char* event);
+
+  // ---- displays ----
+  void UpdateDisplays();
+  void UpdateSpeedText();
+  void UpdateDuelModelPanel();
+  void UpdateLapHintObj();
+  void FormatLapText();
+  void RefreshPingDisplay(bool force);
+  static engine::Routine HideLater(engine::Ref<SceneObject> object, float seconds);
+  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
+  void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
+  void ResetSkillGUI();
+  static bool IsReplay();
+  static bool IsSpeedRace();
+  void ShowNitroEffectInDrift();
+
+  // ---- the end ----
+  void SetBulletTime(float timeScale);
+  void OpenExam(bool firstTime);
+  void PauseVoice(bool pause);
+  void SetUpVoiceButtons();
+  void LostFocusPause();
+  void ShowResultScene(RzGameResultSceneType type, const char* scene);
+  float SecondsToResult() const;
+  engine::Routine _FinishCountDown(int maxCount);
+  engine::Routine ShowIngameAfterFinish();
+  engine::Routine OpenMatchResult(float wait, bool isRank, bool isTeam);
+  engine::Routine SaveGhostFileProcess();
+  engine::Routine waitChangeScene();
+
   static inline engine::Ref<UIManager> instance_;
+  HudRun run;
+  // One finger that slides over the buttons.
+  struct Pad {
+    enum Button { LookBack, Brake, ItemUp, ItemDown, Item, Begin, Drift, Special, Count };
+    bool isDown = false, isDriftTouchOnce = false;
+    bool touched[Count] = {};
+    engine::Rect bounds[Count], trail;  // in the world
+  } pad;
+  std::map<int, engine::Ref<InGameHud>> headNames, screenNames;  // by player
+  std::vector<engine::Ref<SceneObject>> resultNames;
+  std::map<int, engine::Ref<ToolTipUI>> ToolHitDict;
+  engine::Ref<engine::Camera> uicam;
+  engine::Ref<SceneObject> storyRoot;
+  engine::Connection used_[3], voice_[2];
+  engine::RoutineHandle expand_;  // while an item is held
 };

@@ -5,6 +5,7 @@
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
 #include "engine/Camera.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
@@ -48,7 +49,9 @@ void PlaceScenery(const RzTrackUnitCfg& track, Transform& root) {
 }
 
 void PlaceUsual(const RzTrackUnitCfg& track, Transform& root) {
-  Place(InGameResManager::LoadUIPrefab("InGameUI"), "InGameUI", root);
+  // Without a touch screen the controls are small, and name their keys.
+  const char* hud = Device::hasTouchScreen ? "InGameUI/InGameUI" : "InGameUI/InGameUI_Keys";
+  Place(InGameResManager::LoadUIPrefab(hud), "InGameUI", root);
   if (track.isNew == 1 && IsPlain(track.tutPrefab))
     Place(InGameResManager::LoadUIPrefab("TutorialPrefab/" + track.tutPrefab), track.tutPrefab, root);
   constexpr Vector3 kOutOfSight{-1000, -1000, -1000};
@@ -113,6 +116,9 @@ void PlaceSlots(const char* name, const pugi::xml_node& element, Transform& root
 void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carCamera) {
   SceneObject& made = PlacePrefab("RealPlayer", root);
   Transform* hud = root.Find("InGameUI/HUD");
+  if (auto* rig = carCamera ? carCamera->GetComponent<CameraManager>() : nullptr; rig && !rig->CountDownObject)
+    if (SceneObject* picture = InGameResManager::LoadUIPrefab("InGameUI/CountDown"))
+      rig->CountDownObject = &Place(picture, "CountDown", root);
   if (auto* player = made.GetComponent<RealPlayer>(); player && hud && carCamera) {
     player->CarCamera = carCamera->GetComponent<CameraManager>();
     player->animMgr = hud->GetComponent<AnimatorManager>();

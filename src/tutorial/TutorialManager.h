@@ -4,4 +4,5 @@
 struct TutorialManager {
   static void Init() {}
   static void Update() {}
+  static void OnInstanceGameFinish(int sectionId, bool passed) {}
 };

@@ -11,6 +11,7 @@
 
 #include "app/Program.h"
 #include "engine/Console.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
@@ -21,6 +22,7 @@
 #include "engine/Ui.h"
 #include "engine/Window.h"
 #include "race/RzGame.h"
+#include "race/RzVWorld.h"
 #include "scripting/ScriptState.h"
 #include "simulation/Contract.h"
 
@@ -33,6 +35,7 @@ struct Drive {
   std::string lastStep = "start", pictures, errors;
   float frameTime = 1.0f / 60;
 
+  static Rondel& Player() { return *RzVWorld::Instance().main_player; }
   void Define(const char* name, std::function<Value(Arguments)> call) {
     script.Set(name, Function::Of(std::move(call)));
   }
@@ -91,6 +94,7 @@ struct Drive {
     });
     Define("setFinger",
            [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
+    Define("setTouchScreen", [](Arguments a) { return Device::hasTouchScreen = a[0].To<bool>(), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     // The player's kart drives itself from now on.
     Define("letComputerDrive", [](Arguments) {
@@ -98,6 +102,14 @@ struct Drive {
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
       return RzGame::Instance()->OnInput(kStraight, 0), Value();
     });
+    // What the player's kart has made of its driver's hands: the wheel, 0 to 200, and the bits of RzCtrl.
+    Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
+    Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
+    Define("giveItem", [](Arguments a) {
+      int whose = Player().player_idx << 8;
+      return RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_TOOL), 0, whose | a[0].To<int>()), Value();
+    });
+    Define("itemsHeld", [](Arguments) { return Value(Player().kartToolId == 0 ? 0 : Player().kartToolNum); });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });
     script.RunFile(DRIVE_FOLDER "/words.lua");

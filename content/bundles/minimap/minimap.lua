@@ -1,2 +1,4 @@
 -- The courses from above, by the names of their scenes.
-Sprites "minimap" (forCourses(function(name) return courseMap(name, 256, 22, 13) end))
+local maps = {}
+for _, name in ipairs(courses) do maps["Art_" .. name] = courseMap(name, 256, 22, 13) end
+Sprites "minimap" (maps)

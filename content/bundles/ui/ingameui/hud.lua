@@ -36,9 +36,22 @@ local function KeyCap(key, size)
   return Image "Key" {rect = spot("bottomleft", 20 * size, 10 * size, 50 * size), sprite = pic "keycap", raycastTarget = false,
     Label("Text", key, {rect = {fill = true, inset = {0, 5 * size, 0, 0}}, fontSize = math.floor(32 * size), bold = true})}
 end
--- A control; its picture with "_down" is the one under a finger. On a desktop it is a small reminder of its key.
-local function Control(name, rect, look, form, key, parts)
-  local body = {rect = rect, scale = form.scale, sprite = pic(look), Button {pressedScale = 1.08, pressedTint = paint "white"}}
+local function hudCall(operation, argument) return on("HUD", "UIManager." .. operation, argument) end
+-- A control; its picture with "_down" is the one under a finger. On a desktop it is a small reminder of its key. `calls` are
+-- the operations of its press and its release.
+local faces = {slot = true, skill = true}  -- these only darken
+local function Control(name, rect, look, form, key, parts, calls)
+  local touch
+  if type(calls) == "string" then
+    touch = Button {pressedScale = 1.08, onClick = hudCall(calls)}
+  else
+    touch = BrixTouchButton {
+      normalSprite = pic(look), pressedSprite = pic(faces[look] and look or look .. "_down"), pressedColor = paint(faces[look] and "mist" or "white"),
+      onDown = calls[3] and on(calls[3], calls[1]) or hudCall(calls[1]), onUp = calls[3] and on(calls[3], calls[2]) or calls[2] and hudCall(calls[2]) or nil,
+      allowEnter = calls.slide, isSwipeIn = calls.slide,
+    }
+  end
+  local body = {rect = rect, scale = form.scale, sprite = pic(look), touch}
   for _, part in ipairs(parts or {}) do body[#body + 1] = part end
   if form.keys and key then
     body.scale = form.small / rect.w
@@ -49,45 +62,86 @@ end
 
 -- ---- the hands ----
 
+local layouts = "HUD/hudRoot/hudType0/"
 local function steering()
   return {
+    -- Two buttons.
     Object "hudCtrls0" {
       rect = {fill = true},
-      Control("leftButton", spot("bottomleft", 144, 150, 212), "right", {scale = {-1, 1, 1}}), Control("RightButton", spot("bottomleft", 376, 150, 212), "right", {}),
+      Control("leftButton", spot("bottomleft", 144, 150, 212), "right", {scale = {-1, 1, 1}}, nil, nil, {"onLeftDown", "onLeftUp", slide = true}),
+      Control("RightButton", spot("bottomleft", 376, 150, 212), "right", {}, nil, nil, {"onRightDown", "onRightUp", slide = true}),
     },
+    Object "hudCtrls1" {rect = {fill = true}, active = false},
+    -- The two halves of the screen, less what lies on them.
+    Object "hudCtrls2" {
+      rect = {fill = true}, active = false, HUD_Type_3 {mgr = ref "HUD", rectTrans = {
+        ref "HUD/hudRoot/useItemPanelCtrl/itemBtn", ref "HUD/hudRoot/roleSkillPanel/roleSkillBtn", ref "HUD/hudRoot/BreakRoot/BreakBtn", ref "HUD/hudRoot/LookBackRoot/lookbackBtn",
+        ref "HUD/hudRoot/respawnButton", ref "HUD/NomalPanel/RightTopPanel/pauseButton", ref "HUD/hudRoot/DriftRoot/DriftButton",
+      }},
+      Pic("Left", spot("bottomleft", 144, 150, 212), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}), Pic("Right", spot("bottomleft", 376, 150, 212), "right", nil, {color = paint("white", 0.35)}),
+    },
+    -- A stick.
     Object "hudCtrls3" {
       rect = {fill = true}, active = false,
-      Pic("Stick", spot("bottomleft", 200, 190, 316), "base", {Pic("Thumb", spot("center", 0, 0, 164), "thumb")}, {raycastTarget = true}),
+      Pic("Stick", spot("bottomleft", 200, 190, 316), "base", {
+        Pic("Thumb", spot("center", 0, 0, 164), "thumb"),
+        BrixTouchJoystick {thumb = ref(layouts .. "hudCtrls3/Stick/Thumb"), isNoOffsetThumb = true, onMove = hudCall "onTouchMove", onMoveEnd = hudCall "onTouchMoveEnd"},
+      }, {raycastTarget = true}),
     },
   }
 end
 
+local items = "HUD/hudRoot/useItemPanelCtrl/"
 local function itemPanel(form)
   return Object "useItemPanelCtrl" {
     rect = spot("bottomright", form.item[1], form.item[2], 212), scale = form.itemScale,
-    Pic("NextItem", spot("center", -164, 54, 120), "slot", {Pic("Icon", spot("center", 0, 0, 68))}),
+    UseItemPanelCtrl {
+      itemBtn = ref(items .. "itemBtn"), SkillIconImg = ref(items .. "itemBtn/SkillIconImg"), itemCD = ref(items .. "itemBtn/itemCD"), itemCDProgressBar = ref(items .. "itemBtn/itemCD/itemCDProgressBar"),
+      UpDragBtn = ref(items .. "UpDragBtn"), DownDragBtn = ref(items .. "DownDragBtn"), itemUpBtn = ref(items .. "UpDragBtn"), itemDownBtn = ref(items .. "DownDragBtn"),
+      ItemBKCount = ref(items .. "ItemBKCount"), ItemCountText = ref(items .. "ItemBKCount/ItemCountText"), speedModeEffect = ref(items .. "speedModeEffect"),
+      SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
+      upDownItemInitHeight = 92, upDownItemPressHeight = 104, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
+    },
+    Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
     Control("itemBtn", {fill = true}, "slot", {}, nil, {
-      Pic("SkillIconImg", spot("center", 0, 0, 118)),
+      Pic("SkillIconImg", spot("center", 0, 0, 118), nil, nil, {color = paint("white", 0)}),
       Pic("itemCD", spot("center", 0, 0, 182), "veil", {
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})}, {color = paint("ink", 0.5), active = false}),
-      Pic("UpDragBtn", spot("center", 0, 76, 58, 32), "throw"), Pic("DownDragBtn", spot("center", 0, -76, 58, 32), "throw", nil, {rot = {0, 0, 180}}),
-    }),
+    }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    -- Only for items that go both ways.
+    Control("UpDragBtn", {anchor = {-0.27, 0.74}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, nil, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("DownDragBtn", {anchor = {-0.27, 0.26}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, nil, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
-      rect = spot("center", 76, -70, 66), sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
+      rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
     form.keys and KeyCap("H", 1 / form.itemScale) or nil,
   }
 end
 
+local skill = "HUD/hudRoot/roleSkillPanel/"
 local function skillPanel(form)
+  local icons = {}
+  for i = 0, 11 do icons[i + 1] = asset("ui/newskilliconatlas:skill_" .. i) end
+  local button = skill .. "roleSkillBtn/"
   return Object "roleSkillPanel" {
-    rect = spot("bottomright", form.skill[1], form.skill[2], 172),
+    rect = spot("bottomright", form.skill[1], form.skill[2], 172), active = false,
+    RoleSkillPanelCtrl {
+      roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons, panelBegin = ref(button .. "panelBegin"), panelClick = ref(button .. "panelBegin"),
+      panelRecharge = ref(button .. "panelRecharge"), imgRecharge = ref(button .. "panelRecharge/imgRecharge"), textRecharge = ref(button .. "panelRecharge/textRecharge"),
+      panelUse = ref(button .. "panelUse"), imgUse = ref(button .. "panelUse/imgUse"), textUse = ref(button .. "panelUse/textUse"),
+      numBK = ref(skill .. "numBK"), textNum = ref(skill .. "numBK/textNum"), skillReadyEffect = ref(skill .. "ready"), TipObj = ref(skill .. "Tip"), TipText = ref(skill .. "Tip/TipText"),
+    },
+    Pic("ready", {fill = true, inset = -12}, "gauge", nil, {color = paint "sun", active = false}),
     Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", form, "I", {
       Pic("roleSkillIcon", spot("center", 0, 0, 96)),
-      Pic("panelRecharge", spot("center", 0, 0, 146), "veil", {
-        Pic("imgRecharge", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textRecharge", "", {fill = true}, 64)},
-        {color = paint("ink", 0.55), active = false}),
-    }),
+      Pic("panelBegin", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.55), active = false}),
+      Pic("panelRecharge", spot("center", 0, 0, 146), nil, {
+        Pic("imgRecharge", {fill = true}, "veil", nil, {fillMethod = FillMethod.Radial}), Sign("textRecharge", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
+      Pic("panelUse", spot("center", 0, 0, 146), nil, {
+        Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
+    }, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
+    Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
+    Glass("Tip", {anchor = {1, 1}, pivot = {1, 0}, y = 12, w = 330, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
   }
 end
 
@@ -104,33 +158,40 @@ end
 
 local function hands(form)
   local list = {
-    rect = {fill = true},
-    Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "J")},
+    rect = {fill = true}, active = false,
+    Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "J", nil, {"onDriftDown", "onDriftUp"})},
     Object "BeginEffectRoot" {rect = {fill = true}, active = false,
-      Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "F"), form.keys and steeringKeys(form) or nil},
+      Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "F", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
     itemPanel(form), skillPanel(form),
   }
   if not form.keys then
-    list[#list + 1] = Object "BreakRoot" {rect = {fill = true}, Control("BreakBtn", spot("bottomright", -396, 110, 164), "brake", form)}
-    list[#list + 1] = Control("lookbackBtn", spot("bottomleft", 82, 412, 124), "lookback", form)
-    list[#list + 1] = Control("respawnButton", spot("bottomleft", 214, 412, 124), "respawn", form)
-    list[#list + 1] = Object "hudType0" {rect = {fill = true}, steering()}
+    list[#list + 1] = Object "BreakRoot" {rect = {fill = true}, Control("BreakBtn", spot("bottomright", -396, 110, 164), "brake", form, nil, nil, {"onBrakeDown", "onBrakeUp"})}
+    list[#list + 1] = Object "LookBackRoot" {rect = {fill = true}, Control("lookbackBtn", spot("bottomleft", 82, 412, 124), "lookback", form, nil, nil, {"OnClickLookBack", "OnClickLookUp"})}
+    list[#list + 1] = Control("respawnButton", spot("bottomleft", 214, 412, 124), "respawn", form, nil, nil, "OnReset")
+    list[#list + 1] = Object "hudType0" {
+      rect = {fill = true}, HUD_Type_0 {left_steer = ref(layouts .. "hudCtrls0/leftButton"), right_steer = ref(layouts .. "hudCtrls0/RightButton"), drift_btn = ref "HUD/hudRoot/DriftRoot/DriftButton",
+        break_btn = ref "HUD/hudRoot/BreakRoot/BreakBtn"}, steering(),
+    }
   end
   return Object "hudRoot" (list)
 end
 
 -- ---- the news ----
 
+local rankList = "HUD/NomalPanel/LeftTopPanel/inGameRankCtrl/scrollView/content/"
 -- Copied for each kart. The program shows the one background that fits.
 local function rankRow()
+  local fields = {RankText = ref(rankList .. "RankItem/RankText"), PlayerName = ref(rankList .. "RankItem/PlayerName"), normalColor = paint "white", selfColor = paint "ink"}
   local row = {rect = {w = 256, h = 45}, active = false, LayoutElement {preferredWidth = 256, preferredHeight = 45}}
   for _, look in ipairs {{"BKSelf", "sun", 1, "white"}, {"BKRank1", "ink", 0.62, "sun"}, {"BKRnak2", "ink", 0.62, "white"}, {"BKRank3", "ink", 0.62, "#e59a5c"},
     {"BKRankOther", "ink", 0.62, "#a9b9d2"},
     {"BKTeamBlueSelf", "sky", 1, "white"}, {"BKTeamRedSelf", "red", 1, "white"}, {"BKTeamBlue", "sea", 0.7, "mist"}, {"BKTeamRed", "red", 0.6, "mist"}} do
+    fields[look[1]] = ref(rankList .. "RankItem/" .. look[1])
     row[#row + 1] = Image(look[1]) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(look[2], look[3]), raycastTarget = false,
       Image "Disc" {rect = spot("left", 23, 0, 39), sprite = pic "dot", color = paint(look[4]), raycastTarget = false}}
   end
-  row[#row + 1] = Label("RankText", "", {rect = spot("left", 23, 1, 45), fontSize = 33, bold = true, wrap = false})
+  row[#row + 1] = RankPanelItemCtrl(fields)
+  row[#row + 1] = Label("RankText", "", {rect = spot("left", 24, 1, 50, 45), fontSize = 29, bold = true, wrap = false})
   row[#row + 1] = Label("PlayerName", "", {
     rect = {fill = true, inset = {56, 0, 12, 0}}, fontSize = 33, bold = true, wrap = false, color = paint "white", alignment = TextAlign.MiddleLeft
   })
@@ -143,11 +204,29 @@ local function distance(panel, text, tint, turn)
     Pic("Way", spot("left", 44, 0, 56, 38), "pointer", nil, {rot = {0, 0, turn}}), Sign(text, "", {fill = true, inset = {76, 0, 12, 0}}, 54)}
 end
 
+-- The fields of a component that have the names of objects below its own.
+local function fieldsOf(path, names, more)
+  local fields = more or {}
+  for name, below in pairs(names) do fields[type(name) == "number" and below or name] = ref(path .. "/" .. below) end
+  return fields
+end
+-- Pictures of one kind, from a first number on.
+local function series(name, from, to)
+  local list = {}
+  for i = from, to do list[#list + 1] = pic(name .. i) end
+  return list
+end
+local heads = {}
+for i, name in ipairs(kartDrivers) do heads[i] = pic("head_" .. name) end
+
+local corner = "HUD/NomalPanel/LeftTopPanel/"
 local function leftTop(form)
   return Object "LeftTopPanel" {
     rect = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546}, scale = form.news,
     Object "inGameRankCtrl" {
       rect = {fill = true},
+      -- There is room for the list beside the map: it is never hidden.
+      RankPanelCtrl(fieldsOf(corner .. "inGameRankCtrl", {"InGameSelfRank", "thImg", content = "scrollView/content", RankItem = "scrollView/content/RankItem"}, {rankNum = series("rank", 1, 6)})),
       Pic("InGameSelfRank", {anchor = "topleft", w = 192, h = 152}, "rank1"), Pic("thImg", {anchor = "topleft", x = 104, y = -8, w = 90, h = 84}, "th", nil, {active = false}),
       Object "scrollView" {rect = {anchor = "topleft", y = -158, w = 256, h = 388},
         Object "content" {rect = {fill = true}, VerticalLayoutGroup {spacing = 4}, rankRow()}},
@@ -155,6 +234,7 @@ local function leftTop(form)
     -- Races without a list of ranks have their own numbers in its place.
     Glass("driftModePanelCtrl", {anchor = "topleft", y = -4, w = 300, h = 216}, {
       active = false,
+      DriftModePanelCtrl(fieldsOf(corner .. "driftModePanelCtrl", {"DrfitScoreText", "DrfitScoreSectionText", "DrfitLevelText", DrfitSkerImg = "Way/DrfitSkerImg"})),
       Sign("DrfitScoreText", "", {anchor = "top", y = -8, w = 290, h = 84}, 78, {color = paint "sun"}),
       Sign("DrfitScoreSectionText", "", {anchor = "top", x = -40, y = -98, w = 190, h = 50}, 46),
       Sign("DrfitLevelText", "", {anchor = "top", x = 96, y = -98, w = 90, h = 50}, 50, {color = paint "orange"}),
@@ -162,15 +242,19 @@ local function leftTop(form)
         Pic("DrfitSkerImg", {fill = true, inset = 5}, "bar", nil, {color = paint "orange", fillMethod = FillMethod.Horizontal})},
     }),
     Glass("checkPointPanelCtrl", {anchor = "topleft", y = -160, w = 190, h = 84}, {active = false,
-      Pic("Flag", spot("left", 46, 0, 60), "flag"), Sign("numText", "0", {anchor = "right", x = -20, w = 96, h = 84}, 66, {color = paint "sun"})}),
-    Object "duelModePanelCtrl" {rect = {anchor = "topleft", y = -160, w = 256, h = 84}, active = false,
+      CheckPointPanelCtrl {numText = ref(corner .. "checkPointPanelCtrl/numText")},
+      Pic("Flag", spot("left", 46, 0, 60), "flag"), Sign("numText", "x0", {anchor = "right", x = -20, w = 96, h = 84}, 66, {color = paint "sun"})}),
+    Object "duelModePanelCtrl" {rect = {anchor = "topleft", y = -268, w = 256, h = 84}, active = false,
+      DuelModePanelCtrl(fieldsOf(corner .. "duelModePanelCtrl", {"upPanel", "downPanel", upDistance = "upPanel/upDistance", downDistance = "downPanel/downDistance"})),
       distance("upPanel", "upDistance", "leaf", 180), distance("downPanel", "downDistance", "red", 0)},
   }
 end
 
+local edge = "HUD/NomalPanel/RightTopPanel/"
 local function goal(name, y)
   return Object(name) {
     rect = {anchor = "top", y = y, w = 400, h = 44},
+    StarConditionItem(fieldsOf(edge .. "starConditionPanelCtrl/" .. name, {"starImageObj", "txtDesc", "txtProgress"})),
     Pic("Socket", spot("left", 28, 0, 44), "socket"), Image "starImageObj" {rect = spot("left", 28, 0, 44), active = false, sprite = pic "star", raycastTarget = false},
     Label("txtDesc", "", {rect = {fill = true, inset = {58, 0, 14, 0}}, fontSize = 27, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft}),
     Label("txtProgress", "", {rect = {fill = true, inset = {58, 0, 18, 0}}, fontSize = 29, bold = true, color = paint "sun", alignment = TextAlign.MiddleRight}),
@@ -180,33 +264,39 @@ end
 local function rightTop(form)
   return Object "RightTopPanel" {
     rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news,
-    Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}),
+    Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}, nil, nil, "OnPause"),
     Object "minimapPanel" {
       rect = {anchor = "topright", x = -136, w = 256, h = 256},
-      RawImage "mapImg" {rect = {fill = true}, active = false}, Image "Map" {rect = {fill = true}, raycastTarget = false},
+      MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"})),
+      RawImage "mapImg" {rect = {fill = true}, active = false, raycastTarget = false},
       Object "headItemRoot" {rect = {fill = true},
         Object "headItem" {rect = spot("center", 0, 0, 38), active = false,
+          MiniMapHeadItem(fieldsOf(edge .. "minimapPanel/headItemRoot/headItem", {"myBack", "headIcon"}, {blueRoleRes = heads, redRoleRes = heads})),
           Image "myBack" {rect = spot("center", 0, 0, 52), sprite = pic "dot", color = paint "sun", raycastTarget = false}, Pic("headIcon", {fill = true})}},
     },
-    Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 400, h = 150}, {goal("s1", -6), goal("s2", -53), goal("s3", -100)}),
+    Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 400, h = 150}, {
+      StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl", {"s1", "s2", "s3"})), goal("s1", -6), goal("s2", -53), goal("s3", -100)}),
   }
 end
 
 -- Against the clock; the last seconds look different.
 local function remaining(panel, text, tint, active)
   return Image(panel) {rect = {fill = true}, active = active, sprite = pic "flat", color = tint, raycastTarget = false,
-    Pic("Watch", spot("left", 56, 2, 62), "watch"), Sign(text, "00:00:000", {anchor = "right", x = -20, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft})}
+    Pic("Watch", spot("left", 36, 2, 48), "watch"), Sign(text, "00:00:000", {anchor = "right", x = -4, y = 2, w = 250, h = 80}, 50, {alignment = TextAlign.MiddleLeft})}
 end
+local lap = "HUD/NomalPanel/lapInfoObject/lapInfoPanelCtrl"
 local function clock(form)
   return {
-    Object "remainTimePanel" {rect = {anchor = "top", y = -16, w = 420, h = 84}, scale = form.news, active = false,
+    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false,
+      RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
       remaining("normalPanel", "normalTime", paint("ink", 0.62), true), remaining("finalPanel", "finalTime", paint("red", 0.9), false)},
     Object "lapInfoObject" {
       rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news,
       Glass("lapInfoPanelCtrl", {anchor = "top", w = 500, h = 84}, {
-        Pic("Flag", spot("left", 48, 0, 56), "flag"),
+        LapInfoPanelCtrl(fieldsOf(lap, {"curLap", "totalLap", singleBestTime = "Best/singleBestTime"})),
+        Pic("Flag", spot("left", 48, 0, 56), "flag"), Sign("Stroke", "/", spot("left", 132, -2, 30, 70), 44),
         Sign("curLap", "", spot("left", 102, 2, 60, 80), 68, {color = paint "sun"}), Sign("totalLap", "", spot("left", 152, -4, 60, 70), 44),
-        Sign("totalCurTime", "00:00:000", {anchor = "right", x = -24, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft}),
+        Sign("totalCurTime", "00:00:000", {anchor = "right", x = -24, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft, TotalTimePanelCtrl {totalTime = ref(lap .. "/totalCurTime")}}),
         Glass("Best", {anchor = "bottom", y = -42, w = 262, h = 40}, {
           LocalLabel("Text", "Hud_Best", {
             rect = {anchor = "left", x = 16, w = 80, h = 40}, fontSize = 28, bold = true, wrap = false, color = paint "sun", alignment = TextAlign.MiddleLeft
@@ -220,18 +310,19 @@ local function clock(form)
 end
 
 local function speed(form)
-  return Object "speedNitroPanelCtrl" {
+  return {Object "speedTextRoot" {rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
+    Sign("speedText", "0", {anchor = "bottom", x = -44, y = 54, w = 220, h = 104}, 104, {alignment = TextAlign.MiddleRight}),
+    Sign("Unit", "km/h", {anchor = "bottom", x = 128, y = 62, w = 110, h = 40}, 36, {alignment = TextAlign.MiddleLeft})},
+  Object "speedNitroPanelCtrl" {
     rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
-    Object "speedTextRoot" {rect = {fill = true},
-      Sign("speedText", "0", {anchor = "bottom", x = -44, y = 54, w = 220, h = 104}, 104, {alignment = TextAlign.MiddleRight}),
-      Sign("Unit", "km/h", {anchor = "bottom", x = 128, y = 62, w = 110, h = 40}, 36, {alignment = TextAlign.MiddleLeft})},
+    SpeedNitroPanelCtrl(fieldsOf("HUD/NomalPanel/speedNitroPanelCtrl", {"barGreen", "barYellow", "rightBorderRT", "imgN2O"}, {shineN2O = pic "flame"})),
     Pic("Back", {anchor = "bottom", w = 460, h = 72}, "nitro_back"),
     Pic("barGreen", {anchor = "bottom", w = 460, h = 72}, "nitro_fill", nil, {fillMethod = FillMethod.Horizontal, fillAmount = 0, color = paint "mint"}),
     Pic("barYellow", {anchor = "bottom", w = 460, h = 72}, "nitro_fill", nil, {fillMethod = FillMethod.Horizontal, fillAmount = 0, color = paint "sun"}),
     -- Turns round a point far above, as the gauge does.
     Object "rightBorderRT" {rect = {anchor = "bottom", pivot = {0.5, 0.5}, y = 1044, w = 10, h = 10}, Pic("Needle", spot("center", 0, -1018, 24, 66), "nitro_needle")},
     Pic("imgN2O", spot("bottom", 222, 62, 84), "flame"),
-  }
+  }}
 end
 
 local function slots()
@@ -247,29 +338,39 @@ local function middle(form)
   return {
     Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news,
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
+      ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj", comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
+        numImg1 = "numObj1/numImg1", numImg2 = "numObj2/numImg2", numImg3 = "numObj3/numImg3"}, {numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
       Object "comboObj" {rect = {w = 150, h = 152}, active = false, Pic("Flame", spot("center", -24, 4, 110), "flame"), Pic("comboImg", spot("center", 42, -16, 72), "times")}, slots(),
       Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}},
     Object "lastLapObj" {rect = {anchor = "top", y = -176, w = 560, h = 120}, active = false,
       Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint "red", raycastTarget = false}, Words("Text", "Hud_LastLap", {fill = true}, 76)},
     Object "ReversePanel" {rect = {y = 150, w = 560, h = 330}, active = false, Pic("Sign", {anchor = "top", w = 240, h = 240}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
-    Object "finishCountDownCtrl" {rect = {y = 150, w = 600, h = 460},
-      Object "countdownRoot" {rect = {fill = true}, active = false, Sign("countDownText", "", {fill = true}, 260, {color = paint "sun"})},
-      Object "rankRoot" {rect = {fill = true}, active = false,
-        Object "rank123Root" {rect = {fill = true}, active = false, medal(1), medal(2), medal(3)},
-        Words("rankFinishObj", "Hud_Finish", {anchor = "bottom", y = 74, w = 600, h = 130}, 120, {color = paint "sun", active = false}),
-        Words("rankNotFinishObj", "Hud_NotFinished", {anchor = "bottom", w = 600, h = 110}, 84, {active = false})},
-    },
     Pic("beginAccumBarCtrl", {anchor = "bottom", y = 14, w = 300, h = 236}, "dial", {
+      BeginAccumBarCtrl(fieldsOf("HUD/NomalPanel/beginAccumBarCtrl", {"AccPointRoot", "TxtNormal", "TxtGood", "TxtPerfect", "TxtBad"})),
       Object "AccPointRoot" {rect = spot("bottom", 0, 128, 10), rot = {0, 0, 117}, Pic("Needle", {pivot = {0.5, 0.18}, w = 40, h = 112}, "dial_needle")},
       rating("TxtNormal", "Hud_StartLow", "white"), rating("TxtGood", "Hud_StartGood", "sun"), rating("TxtPerfect", "Hud_StartPerfect", "#8cf08a"), rating("TxtBad", "Hud_StartHigh", "#ff9a8a"),
     }, {active = false}),
   }
 end
 
+local function finish()
+  local path = "HUD/finishCountDownCtrl"
+  return Object "finishCountDownCtrl" {rect = {y = 150, w = 600, h = 460},
+    FinishCountDownCtrl(fieldsOf(path, {"countdownRoot", "rankRoot", countDownText = "countdownRoot/countDownText", rank123Root = "rankRoot/rank123Root", rank1Obj = "rankRoot/rank123Root/rank1Obj",
+      rank2Obj = "rankRoot/rank123Root/rank2Obj", rank3Obj = "rankRoot/rank123Root/rank3Obj", rankFinishObj = "rankRoot/rankFinishObj", rankNotFinishObj = "rankRoot/rankNotFinishObj"})),
+    Object "countdownRoot" {rect = {fill = true}, active = false, Sign("countDownText", "", {fill = true}, 260, {color = paint "sun"})},
+    Object "rankRoot" {rect = {fill = true}, active = false,
+      Object "rank123Root" {rect = {fill = true}, active = false, medal(1), medal(2), medal(3)},
+      Words("rankFinishObj", "Hud_Finish", {anchor = "bottom", y = 74, w = 600, h = 130}, 120, {color = paint "sun", active = false}),
+      Words("rankNotFinishObj", "Hud_NotFinished", {anchor = "bottom", w = 600, h = 110}, 84, {active = false})},
+  }
+end
+
 -- A name over a kart.
 local function nameTag()
-  return Object "HudNameItem" {rect = {w = 150, h = 62, pivot = {0.5, 0}}, active = false,
+  return Object "HudNameItem" {rect = {w = 190, h = 62, pivot = {0.5, 0}}, active = false,
+    InGameHud(fieldsOf("HUD/PlayerNameParent/HudNameItem", {"headIcon", "nameRightObj", nameRight = "nameRightObj/nameRight"}, {roleRes = heads})),
     Image "nameRightObj" {rect = {fill = true, inset = {14, 14, 0, 6}}, sprite = pic "pill", color = paint("ink", 0.6), raycastTarget = false,
       Label("nameRight", "", {
         rect = {fill = true, inset = {48, 0, 6, 0}}, fontSize = 28, bold = true, wrap = false, color = paint "white", alignment = TextAlign.MiddleLeft
@@ -277,13 +378,117 @@ local function nameTag()
     Pic("headIcon", spot("left", 28, 4, 56)), Pic("backPoint", spot("bottom", 0, 4, 30, 20), "pointer", nil, {color = paint("ink", 0.6)})}
 end
 
+-- At the screen's edge, pointing to a kart that is near and out of sight.
+local function edgeTag()
+  return Object "ScreenNameItem" {rect = {w = 72, h = 72}, active = false,
+    InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon", "backPoint"}, {roleRes = heads})),
+    Object "backPoint" {rect = spot("center", 0, 0, 10), Pic("Way", spot("center", 0, -44, 40, 26), "pointer")}, Pic("headIcon", spot("center", 0, 0, 64))}
+end
+
+-- Who hit whom with what.
+local function hitTip()
+  local path = "HUD/skillTipHudCtrl"
+  local function back(name, tint) return Image(name) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(tint, 0.85), raycastTarget = false} end
+  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 620, h = 64}, active = false,
+    SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"}, {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
+    back("AtkBK", "leaf"), back("DefBK", "red"),
+    Sign("attackName", "", {anchor = "left", x = 20, w = 250, h = 64}, 32, {alignment = TextAlign.MiddleRight}), Sign("hitedName", "", {anchor = "right", x = -20, w = 250, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),
+    Pic("toolIcon", spot("center", 0, 0, 76))}
+end
+
+-- While the course is introduced.
+local function intro()
+  return Image "sceneNameRoot" {rect = {anchor = "top", y = -90, w = 760, h = 130}, active = false, sprite = pic "pill", color = paint("ink", 0.6), raycastTarget = false, Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
+    Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, sprite = ui "button", color = paint "slate", Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
+      LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"})}
+end
+
+-- ---- while the race stands still ----
+
+local pausePath = "HUD/settingPanelCtrl/Card/"
+local function pauseMenu(form)
+  local card = {}
+  local function add(part) card[#card + 1] = part end
+  add(LocalLabel("Title", "Hud_Paused", {rect = {y = -26, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}))
+  local marks = {}
+  if not form.keys then
+    local row = {rect = {y = -124, w = 920, h = 100, anchor = "top"}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}}
+    for i, layout in ipairs {1, 3, 4} do
+      local name = "Layout" .. layout
+      row[#row + 1] = Image(name) {rect = {w = 286, h = 92}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96, onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
+        Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false}, LocalLabel("Text", "Hud_Layout" .. layout, {rect = {fill = true}, fontSize = 36, bold = true})}
+      marks[#marks + 1] = ref(pausePath .. "Layouts/" .. name .. "/On")
+    end
+    table.insert(marks, 1, marks[1])
+    add(Object "Layouts" (row))
+    add(Label("ctrlDesc", "", {rect = {y = -222, w = 920, h = 46, anchor = "top"}, fontSize = 28}))
+  end
+  add(Object "Assist" {rect = {y = -284, w = 860, h = 80, anchor = "top"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
+    Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")}, Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}})
+  local function volume(name, id, y, changed)
+    add(Object(name .. "Row") {rect = {y = y, w = 860, h = 80, anchor = "top"},
+      LocalLabel("Name", id, {rect = {w = 260, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
+      SlideBar(pausePath .. name .. "Row/" .. name, {w = 560, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)})})
+  end
+  volume("Music", "Settings_Music", -376, "OnBGMChanged") volume("Effects", "Settings_Effects", -468, "OnSFXChanged")
+  local function button(name, id, tint, x, call)
+    return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint), Button {pressedScale = 0.95, onClick = call},
+      LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
+  end
+  add(button("Quit", "Hud_Quit", "slate", -230, hudCall("OnQuit", true)))
+  add(button("Resume", "Hud_Resume", "orange", 230, hudCall "OnResume"))
+  return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
+    SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "ctrlDesc") or nil, assistEnable = ref(pausePath .. "Assist/Switch/Tick"),
+      bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
+    Panel("Card", {w = 1000, h = 740}, "paper", card)}
+end
+
+local function message()
+  local path = "HUD/tipViewCtrl/"
+  local function modal(name, parts) return Panel(name, {w = 900, h = 420}, "paper", {Label("Text", "", {rect = {fill = true, inset = {50, 150, 50, 40}}, fontSize = 40}), parts}) end
+  return Image "tipViewCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.4),
+    TipViewCtrl {modal1 = ref(path .. "modal1"), modal2 = ref(path .. "modal2"), modal3 = ref(path .. "modal3"), modal1Text = ref(path .. "modal1/Text"), modal2Text = ref(path .. "modal2/Text"),
+      modal3Text = ref(path .. "modal3/Text"), btnOk = ref(path .. "modal1/btnOk"), modal3Back = ref(path .. "modal3")},
+    modal("modal1", {Image "btnOk" {rect = {y = 30, w = 320, h = 100, anchor = "bottom"}, sprite = ui "button", color = paint "orange", Label("Caption", "OK", {fontSize = 44, bold = true, color = paint "white"})}}),
+    modal("modal2", {}), modal("modal3", {})}
+end
+
+-- ---- all of it ----
+
 local function hud(name, form)
+  local fields = fieldsOf("HUD", {
+    "hudRoot", "NomalPanel", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
+    HudNameItem = "PlayerNameParent/HudNameItem", ScreenNameItem = "ScreenHeadRoot/ScreenNameItem",
+    DriftRoot = "hudRoot/DriftRoot", DriftButton = "hudRoot/DriftRoot/DriftButton", BeginEffectRoot = "hudRoot/BeginEffectRoot", BeginEffectButton = "hudRoot/BeginEffectRoot/BeginEffectButton",
+    useItemPanelCtrl = "hudRoot/useItemPanelCtrl", roleSkillPanel = "hudRoot/roleSkillPanel", roleSkillPanelCtrl = "hudRoot/roleSkillPanel", roleSkillBtn = "hudRoot/roleSkillPanel/roleSkillBtn",
+  })
+  local function more(path, names) fieldsOf("HUD/" .. path, names, fields) end
+  if not form.keys then
+    more("hudRoot", {"hudType0", "respawnButton", "BreakRoot", BreakBtn = "BreakRoot/BreakBtn", lookbackBtn = "LookBackRoot/lookbackBtn",
+      leftButton = "hudType0/hudCtrls0/leftButton", RightButton = "hudType0/hudCtrls0/RightButton"})
+    fields.hudCtrls = {ref(layouts .. "hudCtrls0"), ref(layouts .. "hudCtrls1"), ref(layouts .. "hudCtrls2"), ref(layouts .. "hudCtrls3")}
+  end
+  more("NomalPanel", {
+    "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
+    speedText = "speedTextRoot/speedText", remainTimePanelCtrl = "remainTimePanel", lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
+    totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/totalCurTime", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
+  })
+  more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
+  more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
+  fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 6), series("rank", 1, 6)
+  -- As large under a finger as they are drawn; the small ones of a desktop stay small.
+  local size = form.keys and form.small / 264 or 1
+  fields.btnDriftPressScaler, fields.btnDriftNoPressScaler, fields.btnDriftShrinkScaler = size * 1.08, size, size * 0.8
+  fields.btnCtrlPressScaler, fields.btnCtrlNoPressScaler = 1.08, 1
   Template(name) {
     rect = {fill = true}, Canvas {sortOrder = 10},
     Object "HUD" {
-      rect = {fill = true}, active = false, UIManager {}, AnimatorManager {},
-      Object "PlayerNameParent" {rect = {fill = true}, nameTag()}, hands(form),
-      Object "NomalPanel" {rect = {fill = true}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
+      rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
+      Camera "UICamera" {enabled = false, orthographic = true},
+      Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, PaintInGame {}}},
+      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true}, active = false, edgeTag()}, hands(form),
+      Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
+      {intro()}, hitTip(), finish(), pauseMenu(form), message(),
     },
   }
 end
@@ -291,14 +496,20 @@ end
 hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, skill = {-376, 304}})
 hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, skill = {-306, 90}})
 
--- Shown over the start; an object for each second.
-local count = {rect = {fill = true}, Canvas {sortOrder = 11}}
+-- Shown over the start: a picture for each second. The race begins with the last one.
+local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 11}, Animator {controller = asset ":countdown"}}
+local seconds, first = {}, 0.6
 for i = 3, 0, -1 do
-  local lamps = {rect = {y = 415, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
+  local lamps = {rect = {y = 330, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
   for lamp = 1, 3 do
     lamps[#lamps + 1] = Pic("Lamp" .. lamp, {w = 112, h = 112}, "lamp", nil, {color = paint(i == 0 and "leaf" or lamp <= 4 - i and "red" or "slate")})
   end
-  count[#count + 1] = Object("Count" .. i) {rect = {fill = true}, active = false, Object "Lamps" (lamps),
-    i > 0 and Pic("Number", {y = 200, w = 190, h = 258}, "combo" .. i) or Sign("Number", "GO!", {y = 196, w = 700, h = 260}, 230, {color = paint "sun"})}
+  count[#count + 1] = Object("Count" .. i) {rect = {fill = true}, CanvasGroup {alpha = 0, blocksRaycasts = false}, Object "Lamps" (lamps),
+    i > 0 and Pic("Number", {y = 130, w = 190, h = 258}, "combo" .. i) or Sign("Number", "GO!", {y = 130, w = 700, h = 260}, 230, {color = paint "sun"})}
+  local at = first + 3 - i
+  seconds["Count" .. i] = {["CanvasGroup.alpha"] = steps {0, 0, at, 1, at + 1, 0}}
+  seconds["Count" .. i .. "/Number"] = {scale = {x = smooth {0, 1, at, 1.6, at + 0.18, 1, at + 1, 1}, y = smooth {0, 1, at, 1.6, at + 0.18, 1, at + 1, 1}}}
 end
+Clip "countdown" {length = first + 4.2, nodes = seconds}
+AnimatorController "countdown" {states = {{"Count", asset ":countdown"}}}
 Template "CountDown" (count)

@@ -36,6 +36,9 @@ local signs = {
   lookback = {{pen = {{0, 30, 0, 44}}, width = 10, fill = white}, {box = {-46, -24, 92, 54, 24}, fill = white}, {box = {-38, -17, 76, 40, 17}, fill = "#2f6fae", to = "#9fdcff"},
     {poly = {-10, -17, 10, -17, 4, 8, -4, 8}, fill = "#5d7394"}, {group = kart(palette.red), at = {0, -2}, scale = 0.55}},
   respawn = {{pen = {arc(0, 0, 30, 60, -230)}, width = 13, fill = white}, {poly = {2, 48, 2, 8, 32, 26}, round = 3, fill = white}},
+  -- An item goes the way one drives, or stays behind.
+  throw = {{pen = {{-28, -12, 0, 18, 28, -12}}, width = 20, fill = palette.orange, stroke = 4, ink = ink}},
+  throwback = {{pen = {{-28, 12, 0, -18, 28, 12}}, width = 20, fill = palette.orange, stroke = 4, ink = ink}},
   pause = {{box = {-24, -27, 17, 54, 7}, fill = white}, {box = {7, -27, 17, 54, 7}, fill = white}},
   rev = {{pen = {arc(0, -12, 36, 200, -20)}, width = 11, fill = white}, {pen = {{0, -12, 20, 14}}, width = 11, fill = white}, {circle = {0, -12, 10}, fill = white}},
 }
@@ -56,6 +59,7 @@ end
 for name, look in pairs {
   right = {212, "#1d7fd0", "#5cc6ff"}, drift = {264, "#f06a1c", "#ffb347"}, brake = {164, "#d93a44", "#ff7f7a"},
   lookback = {124, "#4a5f80", "#7f97ba"}, respawn = {124, "#4a5f80", "#7f97ba"}, pause = {124, "#4a5f80", "#7f97ba"}, rev = {264, "#2f9a4e", "#7ee06a"},
+  throw = {92, "#dfe9f6", white}, throwback = {92, "#dfe9f6", white},
 } do
   for _, pressed in ipairs {false, true} do
     local picture = knob(look[1], look[2], look[3], signs[name], pressed)
@@ -74,7 +78,6 @@ pictures.thumb = {size = {164, 164}, knob(164, "#1d7fd0", "#5cc6ff", {{ring = {0
 pictures.gauge = {size = {212, 212}, {ring = {106, 106, 92, 14}, fill = white}}
 pictures.veil = {size = {128, 128}, {circle = {64, 64, 62}, fill = white}}
 pictures.keycap = {size = {64, 64}, border = 22, {box = {2, 0, 60, 60, 15}, fill = ink}, {box = {5, 8, 54, 52, 12}, fill = "#dbe3ef", to = white}}
-pictures.throw = {size = {64, 36}, {pen = {{12, 10, 32, 26, 52, 10}}, width = 11, fill = palette.orange, stroke = 3, ink = white}}
 
 -- ---- numbers ----
 
@@ -187,6 +190,7 @@ for name, picture in pairs {
   nitro_needle = {size = {24, 66}, {pen = {{12, 12, 12, 54}}, width = 18, fill = ink}, {pen = {{12, 12, 12, 54}}, width = 9, fill = white}},
   bar = {size = {250, 22}, {box = {0, 0, 250, 22, 11}, fill = "#d8dde8", to = white}},
   flame = {size = {96, 96}, {group = flame, at = {48, 44}}},
+  nonitro = {size = {96, 96}, {pen = {{40, 64, 36, 40, 48, 18, 62, 38, 54, 50, 50, 74, 40, 64}}, width = 8, fill = "#9fb0c8"}},
   dial = dial,
   dial_needle = {size = {40, 112}, {poly = {20, 104, 29, 20, 11, 20}, round = 3, fill = white, stroke = 5, ink = ink}, {circle = {20, 20, 13}, fill = white, stroke = 5, ink = ink}},
   medal1 = medal(1, "#f59a12", "#ffe98a", "#ffc93c"), medal2 = medal(2, "#8fa6c6", white, "#c9d6e8"), medal3 = medal(3, "#c2662a", "#ffc996", "#e09457"),

@@ -1,0 +1,75 @@
+// What a section asks of the player, up to three goals, and the panel that shows how far he is. A goal may be met and
+// be lost again.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/Text.h"
+
+class Rondel;
+
+enum class InGameConditionType {
+  IGCT_TotalTime,
+  IGCT_Rank,
+  IGCT_RedFire = 3,
+  IGCT_FinishGame = 5,
+  IGCT_JumpDrift,
+  IGCT_DrfitScore,
+  IGCT_WindDrift,
+  IGCT_MistakeNum,
+  IGCT_SpeedNitro,
+  IGCT_HitByTool,
+  IGCT_AheadDistance,
+  IGCT_CheckPoint,
+  IGCT_SkillInDrift,
+  IGCT_NitroPassSlow,
+  IGCT_SkillSecInDrift,
+  IGCT_MaxCombo
+};
+
+struct InGameConditionBase {
+  bool isOk = false;
+  InGameConditionType type = InGameConditionType::IGCT_TotalTime;
+  int data = 0;     // milliseconds, a rank, a number, metres or points
+  int toolId = -1;  // -1: none
+  engine::Ref<Rondel> mainKart;
+  std::string progressStr;     // "2/3", where something is counted
+  bool requireFinish = false;  // counts only for who has crossed the line
+
+  void Update();
+  bool IsMet() const;
+
+ private:
+  std::pair<int, int> counted_{-1, -1};  // what the progress says
+};
+
+struct InGameConditionManager {
+  // "type_data" or "type_item_data", and ":5_1" where the race must be finished. None for a text that is no goal; what
+  // is no number is reported.
+  static std::unique_ptr<InGameConditionBase> GenCondition(const std::string& text);
+};
+
+class StarConditionItem : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> starImageObj;
+  engine::Ref<engine::Text> txtDesc, txtProgress;
+  void SetData(const InGameConditionBase* goal);
+};
+
+class StarConditionPanelCtrl : public engine::Component {
+ public:
+  engine::Ref<StarConditionItem> s1, s2, s3;
+  engine::Ref<engine::SceneObject> s1Effect, s2Effect, s3Effect;
+
+  // An empty text, or "-1", is no goal: its line is hidden.
+  void SetGoal(size_t which, const std::string& goal, const std::string& descriptionId);
+  bool IsConditionOK() const;     // any of them
+  bool IsAllConditionOK() const;  // and there is one
+  void PlayFinishEffect();
+  void Update() override;
+
+ private:
+  std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
+};

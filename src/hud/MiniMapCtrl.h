@@ -1,0 +1,48 @@
+// The course from above, with a head for each kart.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/Camera.h"
+#include "engine/Event.h"
+#include "engine/Ui.h"
+
+class Rondel;
+
+class MiniMapHeadItem : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Sprite>> blueRoleRes, redRoleRes;  // by driver
+  engine::Ref<engine::Image> myBack, headIcon;
+  void SetItemInfo(bool isMain, uint8_t team, int roleId);
+};
+
+class MiniMapCtrl : public engine::Component {
+ public:
+  std::string pngDir = "/Art/MiniMapOutput/";
+  bool ArtTestMode = false;             // the camera draws the map live
+  engine::Ref<engine::Camera> miniCam;  // none: that of the course
+  engine::Vector2 mapOffset;            // where the panel stands
+  engine::Ref<engine::Texture> renderTx;
+  engine::Ref<engine::SceneObject> headItem;
+  engine::Ref<engine::RawImage> mapImg;
+  engine::Ref<engine::RectTransform> headItemRoot, rootRT;
+  bool isMapShow = true, isInitialized = false;
+
+  // Told once, when the picture is there, or when there is none.
+  void OnInitialFinish(std::function<void()> succAct, std::function<void()> failAct);
+  void SetMinimapActive(bool enable);
+  void OnNetWeak(bool isWeak) { isWeakNet = isWeak; }
+  void Start() override;
+  void Update() override;
+
+ private:
+  void Fail();
+  void TakePicture(engine::Texture* picture);
+  MiniMapHeadItem* HeadOf(const Rondel& kart);
+
+  std::map<int, engine::Ref<MiniMapHeadItem>> kartsList;  // by player
+  std::function<void()> initialSuccFunc, initialFailFunc;
+  engine::Connection netWeak_;
+  bool isWeakNet = false;
+};

@@ -1,0 +1,40 @@
+// Who drives there, and what flies there.
+#pragma once
+
+#include "engine/Text.h"
+
+// A racer's name over his kart, or at the screen's edge, pointing to him.
+class InGameHud : public engine::Component {
+ public:
+  engine::Ref<engine::Image> headIcon;
+  engine::Ref<engine::Text> nameRight, nameLeft;
+  engine::Ref<engine::SceneObject> nameRightObj, nameLeftObj;
+  engine::Ref<engine::RectTransform> backPoint;
+  std::vector<engine::Ref<engine::Sprite>> backRes;  // no team, red, blue
+  std::vector<engine::Ref<engine::Sprite>> roleRes;  // by driver
+
+  void SetName(const std::string& name);
+  void SetIcon(int roleId);
+  void SetTeam(uint8_t team);
+  void SetDir(float x, float y);
+  void SetSide(bool isLeft);
+  engine::RectTransform* SelfTrans() const;
+  void Start() override { SetSide(true); }
+};
+
+// An item that flies at the player.
+class ToolTipUI : public engine::Component {
+ public:
+  void InitToolTip(int key, int tarId, engine::Transform* trans);
+  void Update() override;
+
+ private:
+  engine::Ref<engine::Transform> _toolTrans, _targetTrans;
+  engine::Ref<engine::Image> _skillIcon, _fill;
+  int _keyValue = 0, _targetId = 0;
+  float time = 0;  // seconds until it arrives
+};
+
+// Where the way from the screen's middle meets its edge, less a margin. Without a direction there is no such place.
+bool GetScreenEdgePos(engine::Vector2 screen, engine::Vector2 center, engine::Vector2 dir, float offset,
+                      engine::Vector2& place);

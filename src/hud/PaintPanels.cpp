@@ -1,0 +1,115 @@
+#include "hud/PaintPanels.h"
+
+#include "config/RzConfig.h"
+#include "engine/Input.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "hud/HudTools.h"
+#include "resource/InGameResManager.h"
+
+using namespace engine;
+
+static Texture* PictureOf(int paintId) {
+  auto row = RzConfig::Instance().DecoPaintCfg.GetRzDecoPaintUnitCfg(paintId);
+  return row ? InGameResManager::LoadTexture("Items/" + row->_picNameUI) : nullptr;
+}
+
+// ---- on the HUD ----
+
+void PaintInGame::AddPaint(int paintId) {
+  Texture* picture = PictureOf(paintId);
+  if (!picture) return;
+  paintImg = GetComponent<RawImage>();
+  if (paintImg) paintImg->texture = picture;
+}
+
+void PaintInGame::SetPenqiAlpha(float alpha) {
+  if (paintImg) paintImg->color = {1, 1, 1, alpha};
+}
+
+void PaintInGame::Start() {
+  SetTotal(totalTime);
+  SetPenqiAlpha(0);
+}
+
+void PaintInGame::Update() {
+  timer += Time::deltaTime;
+  if (state == Fading) SetPenqiAlpha(std::clamp((endTime - timer) / endTime, 0.0f, 1.0f));
+  const float lengths[] = {beginTime, stayTime, endTime};
+  if (state == Over || timer <= lengths[state]) return;
+  timer = 0;
+  ++state;
+  if (state == Shown) SetPenqiAlpha(1);
+  if (state == Over) Destroy(&Owner());
+}
+
+// ---- before the camera ----
+
+void PenqiCtrl::Update() {
+  const float lengths[] = {beginTime, stayTime, endTime};
+  if (state == 3) return Owner().SetActive(false);
+  timer += Time::deltaTime;
+  if (timer > lengths[state]) ++state, timer = 0;
+}
+
+// ---- on screens of the scripts ----
+
+void PaintUIControl::PlayPaintAni(int paintID) {
+  Texture* picture = PictureOf(paintID);
+  if (!picture || !paint || !background) return;
+  paint->texture = picture;
+  currentPaintAlpha = paint->color.a;
+  currentBkAlpha = background->color.a;
+  state = show;
+}
+
+// True once it is there.
+bool PaintUIControl::Approach(float& alpha, float target, Graphic* graphic, float shade) const {
+  bool up = alpha < target;
+  if (alpha == target) return true;
+  alpha += (up ? 1 : -1) * alphaChangeSpeed * Time::deltaTime;
+  alpha = up ? std::min(alpha, target) : std::max(alpha, target);
+  if (graphic) graphic->color = {shade, shade, shade, alpha};
+  return alpha == target;
+}
+
+void PaintUIControl::Update() {
+  bool touched = Input::TouchCount() > 0;
+  switch (state) {
+    case none: return;
+    case show:
+      if (touched)
+        state = fade;
+      else if (bool dark = currentBkAlpha >= targetBkAlpha || Approach(currentBkAlpha, targetBkAlpha, background, 0);
+               Approach(currentPaintAlpha, 1, paint, 1) && dark)
+        state = stay;
+      return;
+    case stay:
+      currentStayedTime += Time::deltaTime;
+      if (!touched && currentStayedTime < stayTime) return;
+      currentStayedTime = 0;
+      state = fade;
+      return;
+    case fade:
+      if (!Approach(currentPaintAlpha, 0, paint, 1) || !Approach(currentBkAlpha, 0, background, 0)) return;
+      state = none;
+      Destroy(&Owner());
+  }
+}
+
+void PaintUIControl::OnDisable() { Destroy(&Owner()); }
+
+static void DescribePaint() {
+  Describe<PaintInGame>("PaintInGame", "Component");
+  Describe<PenqiCtrl>("PenqiCtrl", "Component");
+  using P = PaintUIControl;
+  Describe<P>("PaintUIControl", "Component")
+      .Field("paint", &P::paint)
+      .Field("background", &P::background)
+      .Field("stayTime", &P::stayTime)
+      .Field("targetBkAlpha", &P::targetBkAlpha)
+      .Field("alphaChangeSpeed", &P::alphaChangeSpeed)
+      .Field("state", &P::state)
+      .Operation("PlayPaintAni", &P::PlayPaintAni);
+}
+static const engine::Description paint(&DescribePaint);

@@ -1,0 +1,33 @@
+// The menu of a paused race: how to steer, help for beginners, and sound.
+#pragma once
+
+#include "engine/Widgets.h"
+
+class SettingPanelCtrl : public engine::Component {
+ public:
+  using Object = engine::Ref<engine::SceneObject>;
+  Object ctrlBtnEnable, ctrlBtnDisable, soundBtnEnable, soundBtnDisable, ctrlSettingObject, soundSettingObject,
+      assistEnable, assistDisable, bgmButton, sfxButton, voiceButton;
+  std::vector<Object> selectObj;  // a mark for each layout
+  engine::Ref<engine::Text> ctrlDesc;
+  engine::Ref<engine::Slider> bgmSlider, sfxSlider, voiceSlider;
+  // Whether the driver was helped when the panel opened, and after the last change.
+  bool prevValue = false, curValue = false;
+
+  void SetCtrlSelect(int which);
+  void InitView() { ShowPage(true); }
+  void OnSoundBtnClick() { ShowPage(false); }
+  void OnAssistClick();
+  void OnClickBGMButton();
+  void OnClickSFXButton();
+  void OnClickVoiceButton();
+  void OnBGMChanged(float);
+  void OnSFXChanged(float);
+  void OnVoiceChanged(float) {}
+  void OnEnable() override;
+
+ private:
+  void ShowPage(bool isControls);
+  static void SetBtnEnable(engine::SceneObject* go, bool enable);
+  void ShowAssist();
+};

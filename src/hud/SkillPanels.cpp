@@ -1,0 +1,214 @@
+#include "hud/SkillPanels.h"
+
+#include "config/LocalizationMgr.h"
+#include "config/RzConfig.h"
+#include "engine/Preferences.h"
+#include "engine/RoutineValues.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "race/RzData.h"
+
+using namespace engine;
+using namespace hud;
+
+static constexpr char kTipSeen[] = "UseRoleSkillTip";
+
+// ---- the own skill ----
+
+void RoleSkillPanelCtrl::SetIsActvie(bool isActive) {
+  isActiveSkill = needShowTip = isActive;
+  for (const Object& part : {bkActive, numBK, roleSkillBtnObject}) Show(part, isActive);
+  for (const Object& part : {bkPassive, markPassive}) Show(part, !isActive);
+  for (const Object& state : {panelUse, panelClick, panelRecharge}) Show(state, false);
+  Show(panelBegin, true);
+}
+
+void RoleSkillPanelCtrl::SetSkillIcon(int roleId) { SetSprite(roleSkillIcon, At(roleSkillIcons, roleId)); }
+
+void RoleSkillPanelCtrl::InitTip(const std::string& skillName) {
+  needShowTip = isActiveSkill && Preferences::GetInt(kTipSeen) == 0;
+  if (!needShowTip) return Show(TipObj, false);
+  std::string name = LocalizationMgr::GetTextById(skillName).value_or("");
+  Write(TipText, LocalizationMgr::Format("RoleSkill_UseRoleSkillTip", {name}));
+}
+
+Routine RoleSkillPanelCtrl::HideLater(Ref<SceneObject> effect, float seconds) {
+  co_yield Seconds(seconds);
+  Show(effect, false);
+}
+void RoleSkillPanelCtrl::ShowFor(SceneObject* effect, float seconds) {
+  Show(effect, true);
+  if (effect && IsShown(this)) StartRoutine(HideLater(effect, seconds));
+}
+
+void RoleSkillPanelCtrl::SetSkillNum(int num) {
+  Write(textNum, num);
+  if (skillNum == 0 && num > 0) {
+    ShowFor(cdReadyEffect, cdReadyEffectTime);
+    Show(skillReadyEffect, true);
+  } else if (skillNum > 0 && num == 0) {
+    Show(skillReadyEffect, false);
+  }
+  skillNum = num;
+}
+
+void RoleSkillPanelCtrl::SetTimer(bool isInStart, bool isInRecharge, bool isInClick, bool isInUse, float rechargeTime,
+                                  float maxRechargeTime, float useTime, float maxUseTime, int num) {
+  bool clicked = isInStart || isInClick, used = !clicked && isInUse, recharging = !clicked && !used && isInRecharge;
+  Show(panelClick, clicked);
+  Show(panelUse, used);
+  Show(panelRecharge, recharging);
+  auto share = [](float part, float all) { return all > 0 ? std::clamp(part / all, 0.0f, 1.0f) : 0.0f; };
+  if (used) {
+    if (imgUse) imgUse->SetFillAmount(maxUseTime == 0 ? 0 : 1 - share(useTime, maxUseTime));
+    if (maxUseTime == 0)
+      Show(textUse, false);
+    else
+      Write(textUse, static_cast<int>(useTime));
+  } else if (recharging && num >= 0) {
+    constexpr float kDark = 0.6f, kLight = 0.3f;
+    if (imgRecharge) {
+      imgRecharge->color = {0, 0, 0, num == 0 ? kDark : kLight};
+      imgRecharge->SetFillAmount(share(rechargeTime, maxRechargeTime));
+    }
+    Show(textRecharge, num == 0);
+    if (num == 0) Write(textRecharge, static_cast<int>(rechargeTime));
+  }
+}
+
+void RoleSkillPanelCtrl::OnUseSkill() {
+  if (!needShowTip || skillNum <= 0) return;
+  Preferences::SetInt(kTipSeen, 1);
+  needShowTip = false;
+  Show(TipObj, false);
+}
+
+void RoleSkillPanelCtrl::Update() {
+  if (needShowTip) Show(TipObj, skillNum != 0);
+}
+
+// ---- who hit whom ----
+
+static constexpr int kQuillonSkill = 1001;
+static auto ItemRow(int toolId) { return RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(toolId); }
+
+void SkillTipHudCtrl::Init() {
+  if (!std::exchange(inited, true)) itemIcons.Load(*this);
+}
+
+void SkillTipHudCtrl::SetData(const std::string& a, const std::string& b, int toolId, bool isAttack) {
+  WriteName(attackName, a);
+  WriteName(hitedName, b);
+  toolId_ = toolId;
+  ShowIcon();
+  Show(AtkBK, isAttack);
+  Show(DefBK, !isAttack);
+  hideTimer = 3;
+}
+
+void SkillTipHudCtrl::ShowIcon() {
+  auto row = ItemRow(toolId_);
+  Sprite* icon = toolId_ == kQuillonSkill ? SkillQuillon.Get() : row ? itemIcons.Find(row->iconName) : nullptr;
+  if (toolIcon && icon && toolIcon->sprite.Get() != icon) toolIcon->SetSprite(icon), toolIcon->color = {};
+}
+
+void SkillTipHudCtrl::Update() {
+  ShowIcon();  // the icons may have come after the hit
+  if (CountDown(hideTimer)) Show(this, false);
+}
+
+void SkillAttackPanelItemCtrl::WritePlayer(Text* text, int playerIdx) const {
+  const RzInGameData& race = RzData::Instance().ingameData;
+  const RzPlayerData* player = RzData::Instance().ingameData.GetPlayerData(playerIdx);
+  if (!text || !player) return;
+  WriteName(text, player->playerName);
+  text->color = race.IsSelf(playerIdx) ? selfColor : normalColor;
+}
+
+void SkillAttackPanelItemCtrl::SetData(int toolId, int attackerIdx, std::span<const int16_t> targets,
+                                       const ItemIcons& itemIcons) {
+  remainTime = 5;
+  auto row = ItemRow(toolId);
+  if (!row) return;
+  WritePlayer(AttckerName, attackerIdx);
+  SetSprite(itemIcon, itemIcons.Find(row->iconName));
+  if (targets.size() == 1) return WritePlayer(TargetName, targets.front());
+  if (TargetName) TargetName->color = normalColor;
+  Write(TargetName, std::to_string(targets.size()) + "个玩家");
+}
+
+void SkillAttackPanelItemCtrl::Update() { CountDown(remainTime); }
+
+void SkillAttackPanelCtrl::AddData(int toolId, int attackerIdx, int, std::span<const int16_t> targets) {
+  constexpr size_t kMost = 3;
+  if (!skillAttackItem || !content) return;
+  if (items.size() == kMost) {
+    if (items.front()) Destroy(&items.front()->Owner());
+    items.erase(items.begin());
+  }
+  SceneObject* made = Instantiate(*skillAttackItem, content);
+  made->GetTransform().SetLocalScale(kOne);
+  made->SetActive(true);
+  auto* item = made->GetComponent<SkillAttackPanelItemCtrl>();
+  if (item) item->SetData(toolId, attackerIdx, targets, itemIcons);
+  items.push_back(item);
+}
+
+void SkillAttackPanelCtrl::LateUpdate() {
+  std::erase_if(items, [](const Ref<SkillAttackPanelItemCtrl>& item) {
+    if (item && item->remainTime > 0) return false;
+    if (item) Destroy(&item->Owner());
+    return true;
+  });
+}
+
+static void DescribeSkillPanels() {
+  using R = RoleSkillPanelCtrl;
+  Describe<R>("RoleSkillPanelCtrl", "Component")
+      .Field("bkPassive", &R::bkPassive)
+      .Field("markPassive", &R::markPassive)
+      .Field("bkActive", &R::bkActive)
+      .Field("roleSkillIcon", &R::roleSkillIcon)
+      .Field("roleSkillIcons", &R::roleSkillIcons)
+      .Field("panelBegin", &R::panelBegin)
+      .Field("panelRecharge", &R::panelRecharge)
+      .Field("imgRecharge", &R::imgRecharge)
+      .Field("textRecharge", &R::textRecharge)
+      .Field("panelClick", &R::panelClick)
+      .Field("imgClick", &R::imgClick)
+      .Field("panelUse", &R::panelUse)
+      .Field("imgUse", &R::imgUse)
+      .Field("textUse", &R::textUse)
+      .Field("numBK", &R::numBK)
+      .Field("textNum", &R::textNum)
+      .Field("roleSkillBtnObject", &R::roleSkillBtnObject)
+      .Field("wendleEffect", &R::wendleEffect)
+      .Field("brumblyEffect", &R::brumblyEffect)
+      .Field("cdReadyEffect", &R::cdReadyEffect)
+      .Field("skillReadyEffect", &R::skillReadyEffect)
+      .Field("cdReadyEffectTime", &R::cdReadyEffectTime)
+      .Field("TipObj", &R::TipObj)
+      .Field("TipText", &R::TipText);
+  using T = SkillTipHudCtrl;
+  Describe<T>("SkillTipHudCtrl", "Component")
+      .Field("SkillQuillon", &T::SkillQuillon)
+      .Field("AtkBK", &T::AtkBK)
+      .Field("DefBK", &T::DefBK)
+      .Field("attackName", &T::attackName)
+      .Field("hitedName", &T::hitedName)
+      .Field("toolIcon", &T::toolIcon);
+  using I = SkillAttackPanelItemCtrl;
+  Describe<I>("SkillAttackPanelItemCtrl", "Component")
+      .Field("BKNormal", &I::BKNormal)
+      .Field("BKAttack", &I::BKAttack)
+      .Field("itemIcon", &I::itemIcon)
+      .Field("AttckerName", &I::AttckerName)
+      .Field("TargetName", &I::TargetName)
+      .Field("normalColor", &I::normalColor)
+      .Field("selfColor", &I::selfColor);
+  Describe<SkillAttackPanelCtrl>("SkillAttackPanelCtrl", "Component")
+      .Field("content", &SkillAttackPanelCtrl::content)
+      .Field("scrollView", &SkillAttackPanelCtrl::scrollView)
+      .Field("skillAttackItem", &SkillAttackPanelCtrl::skillAttackItem);
+}
+static const engine::Description skillPanels(&DescribeSkillPanels);
