@@ -22,6 +22,7 @@ struct HttpTransfer {
   char error[CURL_ERROR_SIZE] = {};
   std::atomic<int64_t> received{0}, total{0};
   std::atomic<bool> cancelled{false}, reportUnderWay{false};
+  bool tooLong = false;
 
   ~HttpTransfer() {
     if (curl) curl_easy_cleanup(curl);
@@ -38,6 +39,7 @@ struct HttpTransfer {
     auto request = transfer->request.lock();
     if (!request || request->isDone) return;
     request->status = status;
+    request->tooLong = transfer->tooLong;
     request->data = std::move(transfer->data);
     ShowProgress(*request, *transfer);
     request->transfer_ = nullptr;
@@ -53,7 +55,8 @@ constexpr long kSlowest = 200;  // bytes a second; the weakest telephone is fast
 size_t OnData(char* bytes, size_t size, size_t count, void* user) {
   auto& transfer = *static_cast<HttpTransfer*>(user);
   size_t length = size * count;
-  if (transfer.cancelled || static_cast<int64_t>(transfer.data.size() + length) > transfer.largest) return 0;
+  transfer.tooLong = static_cast<int64_t>(transfer.data.size() + length) > transfer.largest;
+  if (transfer.cancelled || transfer.tooLong) return 0;
   transfer.data.insert(transfer.data.end(), bytes, bytes + length);
   return length;
 }
@@ -124,8 +127,7 @@ class IoThread {
       curl_multi_remove_handle(multi_, curl);
       std::string problem;
       if (code != CURLE_OK) problem = transfer->error[0] ? transfer->error : curl_easy_strerror(code);
-      if (code == CURLE_WRITE_ERROR)
-        problem = "the answer is longer than " + std::to_string(transfer->largest) + " bytes";
+      if (transfer->tooLong) problem = "the answer is longer than " + std::to_string(transfer->largest) + " bytes";
       frame::Post([transfer = std::move(transfer), status, problem = std::move(problem)] {
         HttpTransfer::Deliver(transfer, static_cast<int>(status), problem);
       });

@@ -49,6 +49,7 @@ Routine FileDownload::Run(Handle self) {
   CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
   Status = request->status;
+  IsTooLong = request->tooLong;
   if (Status == 0) {
     IsSuccess = false;
     ErrorMsg = request->error;

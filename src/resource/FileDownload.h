@@ -44,6 +44,7 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   bool IsSuccess = false;
   bool CannotSave = false;  // the disk's fault, not the network's
   int Status = 0;           // of the reply; 0 when there was none
+  bool IsTooLong = false;   // longer than `Largest`
   std::string ErrorMsg;
 
   void SetEvent(Progress progress, std::function<void(Handle)> finish);

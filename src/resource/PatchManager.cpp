@@ -147,7 +147,8 @@ Routine PatchManager::AskServer(std::string* stop) {
   std::string patch = patchFileList ? patchFileList->Version : VersionHelper::PatchVersion;
   clientVersion = VersionHelper::MainVersion;
   std::string url =
-      Format("{0}/{1}?client={2}&patch={3}&pl={4}&build={5}&ver={6}", GetHotPatchUrl(), plantform, clientVersion, patch,
+      Format("{0}/{1}?client={2}&patch={3}&pl={4}&build={5}&ver={6}", GetHotPatchUrl(), plantform, clientVersion,
+             EscapeUrl(patch),  // it may come from a damaged file
              PellSDKManager::GetPLName(), VersionHelper::ClientBuildNumber, VersionHelper::PackageVersion());
   auto request = std::make_shared<HttpRequest>();
   request->url = url;
@@ -175,9 +176,12 @@ Routine PatchManager::AskServer(std::string* stop) {
   }
   if (!reply.Url.empty()) {
     std::optional<bool> open;
-    co_yield Answer(TextId("Tip_NewVersionDownload"), !reply.NeedUpdate, &open);
+    // The question stays: who comes back from the page finds a way on.
+    do {
+      co_yield Answer(TextId("Tip_NewVersionDownload"), !reply.NeedUpdate, &open);
+      if (*open) OpenUpdatePage(reply.Url);
+    } while (*open && Handler != &noScreen);
     if (*open) {
-      OpenUpdatePage(reply.Url);
       *stop = "a new program is wanted";
       co_return;
     }
@@ -236,10 +240,11 @@ Routine PatchManager::DownLoadPatchFile() {
   while (patchFileList && !patchFileList->Files.empty()) {
     const PatchFile file = patchFileList->Files.back();
     std::string target = Folders::DataPath() + file.FileName, aside = target + kPart;
-    bool arrived = false, whole = false, cannotSave = false, withdrawn = false;
+    bool arrived = false, whole = false, cannotSave = false, outdated = false;
     auto received = std::make_shared<uint64_t>(0);
     if (!files::IsPlainRelative(file.FileName)) {
       console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
+      outdated = true;
     } else if (IsInPlace(file)) {
       arrived = whole = true;
       OnDownLoadProgress(done + (*received = static_cast<uint64_t>(file.FileSize)), total);
@@ -253,17 +258,21 @@ Routine PatchManager::DownLoadPatchFile() {
       co_yield download->Start();
       arrived = download->IsSuccess;
       cannotSave = download->CannotSave;
-      withdrawn = download->Status >= 400;
+      outdated = download->Status >= 400 || download->IsTooLong;
       whole = arrived && Md5OfFile(aside) == file.FileMD5;
       if (arrived && !whole) console::Warning("wrong checksum: " + file.FileName);
+      std::error_code ignored;
+      if (whole && std::filesystem::is_directory(target, ignored)) std::filesystem::remove_all(target, ignored);
       if (whole && !files::Replace(aside, target)) arrived = whole = false, cannotSave = true;
       files::Remove(whole ? target + ".damaged" : aside);
     }
     if (!arrived || (!whole && ++tries >= kTries)) {
       console::Warning("下载热更新文件失败 : " + file.FileName);
-      // The network has gone on from what the list says: the server is asked for all that is wanted today.
-      if (arrived || withdrawn) {
+      // The network has gone on from what the list says, or the list is wrong: the server is asked for all that is
+      // wanted today.
+      if (arrived || outdated || cannotSave) {
         patchFileList.reset();
+        asked.clear();
         VersionHelper::TakeBack();
       }
       OnDownloadFileFaile(file.FileName, cannotSave);

@@ -226,6 +226,31 @@ TEST_F(PatchTest, NoServerKeepsThePlayerForEver) {
   }
 }
 
+// A wrong list is not kept for longer than the server tells it.
+TEST_F(PatchTest, AListThatCannotBeFollowedIsAskedForAnew) {
+  const Patch::PatchFileList right{"9", {{"notes/a.txt", Md5Hex("new"), "a.txt", 3}}};
+  const std::pair<const char*, Patch::PatchFileList> wrongs[] = {
+      {"a file outside of the folder", {"9", {{"../a.txt", Md5Hex("new"), "a.txt", 3}}}},
+      {"a wrong size", {"9", {{"notes/a.txt", Md5Hex("new"), "a.txt", 1}}}},
+      {"a name that no disk takes", {"9", {{std::string(400, 'a'), Md5Hex("new"), "a.txt", 3}}}},
+      {"a folder where a file belongs",
+       {"9", {{"b.txt", "", "b.txt", 3}, {"notes/a.txt/b", Md5Hex("new"), "a.txt", 3}}}}};
+  for (auto& [what, wrong] : wrongs) {
+    files::Write(data + "/data/rondel/version.txt",
+                 std::string("1.2.0:7:\x19"));  // one wrong bit, no part of an address
+    int lists = 0;
+    answer = [&, &wrong = wrong](const std::string& request) -> std::string {
+      if (request.starts_with("/version"))
+        return request.find("patch=9&") != request.npos ? "{}" : R"({"FileList": [9]})";
+      if (request == "/a.txt") return "new";
+      return request == "/b.txt" ? "" : (++lists == 1 ? wrong : right).ToJson();
+    };
+    EXPECT_EQ(Wait(Play()), 0) << what;
+    EXPECT_EQ(files::ReadText(data + "/data/rondel/notes/a.txt"), "new") << what;
+    fs::remove_all(data);
+  }
+}
+
 TEST_F(PatchTest, ThePlayerIsToldWhoseFaultItIs) {
   const Patch::PatchFileList list{"9", {{"notes/a.txt", Md5Hex("new"), "a.txt", 3}}};
   int asked = 0;
