@@ -87,13 +87,14 @@ void RzLocalGame::OnUpdate(float dt) {
   constexpr int kBatch = 10;
   if (Race().singleGameData.TestBatch || !IsRunning(dt)) return;
   RzLWorld& simulation = RzLWorld::Instance();
-  update_timer += Shown().Logic_fps_factor() * dt;
-  // In slow motion the steps are shorter, not fewer.
-  float step = kStep * engine::Time::timeScale;
+  // In slow motion the steps are shorter, not fewer. What is owed is counted in time of the clock: what is left from
+  // before would be thousands of the shortest steps.
+  float scale = engine::Time::timeScale, step = kStep * scale;
+  if (scale > 0) update_timer += Shown().Logic_fps_factor() * dt / scale;
   int steps = 0;
   // A record may end the race: then there is no world any more.
-  while (step > 0 && update_timer >= step && simulation.lib.HasWorld()) {
-    update_timer -= step;
+  while (step > 0 && update_timer >= kStep && simulation.lib.HasWorld()) {
+    update_timer -= kStep;
     if (Race().inGameState != RzInGameState::IGS_GameResult) simulation.UpdateWorld(step);
     if (++steps % kBatch == 0) ShowWorld();
   }

@@ -242,6 +242,13 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   world.SyncSingleCtrl_Single(0, 100);
   EXPECT_EQ(world.GetCommBuffer()[6], 0) << "events travel once";
 
+  // The slowest motion takes as many steps as any other.
+  int steps = world.lib.cur_frame;
+  engine::Time::timeScale = 1e-8f;
+  Frames(3);
+  engine::Time::timeScale = 1;
+  EXPECT_LE(world.lib.cur_frame - steps, 7);
+
   Run("Facade():QuitInGame()");
   EXPECT_EQ(State(), GS_Loading);
   EXPECT_TRUE(IsBackInMenu());
