@@ -72,6 +72,14 @@ void WriteValue(ByteWriter& writer, const Value& value) {
   tag(Tag::None);
 }
 
+// One by one: counts within counts would fill the memory before the reader comes to its end.
+template <class T, class F>
+std::vector<T> ReadList(ByteReader& reader, size_t count, F readInto) {
+  std::vector<T> list;
+  for (; count > 0 && reader.Ok(); --count) readInto(list.emplace_back());
+  return list;
+}
+
 Value ReadValue(ByteReader& reader, int depth = 0) {
   if (depth > kDeepest) return reader.Fail(), Value();
   switch (static_cast<Tag>(reader.Read<uint8_t>())) {
@@ -91,14 +99,12 @@ Value ReadValue(ByteReader& reader, int depth = 0) {
       std::string bundle = reader.ReadText();
       return ValueTraits<AssetReference>::To({std::move(bundle), reader.ReadText()});
     }
-    case Tag::List: {
-      std::vector<Value> items(reader.ReadCount<int32_t>(1));
-      for (Value& item : items) item = ReadValue(reader, depth + 1);
-      return Value::ListOf(std::move(items));
-    }
+    case Tag::List:
+      return Value::ListOf(ReadList<Value>(reader, reader.ReadCount<int32_t>(1),
+                                           [&](Value& item) { item = ReadValue(reader, depth + 1); }));
     case Tag::Map: {
       auto map = std::make_shared<Map>();
-      for (size_t i = reader.ReadCount<int32_t>(2); i > 0; --i) {
+      for (size_t i = reader.ReadCount<int32_t>(2); i > 0 && reader.Ok(); --i) {
         Value key = ReadValue(reader, depth + 1);
         map->entries.emplace_back(std::move(key), ReadValue(reader, depth + 1));
       }
@@ -116,9 +122,10 @@ void WriteMembers(ByteWriter& writer, const Members& members) {
   for (auto& [name, value] : members) writer.WriteText(name), WriteValue(writer, value);
 }
 Members ReadMembers(ByteReader& reader) {
-  Members members(reader.ReadCount<uint16_t>(2));
-  for (auto& [name, value] : members) name = reader.ReadText(), value = ReadValue(reader);
-  return members;
+  return ReadList<Members::value_type>(reader, reader.ReadCount<uint16_t>(2), [&](auto& member) {
+    member.first = reader.ReadText();
+    member.second = ReadValue(reader);
+  });
 }
 
 void WriteNode(ByteWriter& writer, const TemplateData& node) {
@@ -147,14 +154,14 @@ TemplateData ReadNode(ByteReader& reader, int depth = 0) {
   node.active = flags & 1;
   node.rect = flags & 2;
   node.placement = ReadMembers(reader);
-  node.components.resize(reader.ReadCount<uint16_t>(4));
-  for (auto& part : node.components) {
+  using Part = TemplateData::Part;
+  node.components = ReadList<Part>(reader, reader.ReadCount<uint16_t>(4), [&](Part& part) {
     part.type = reader.ReadText();
     part.enabled = reader.Read<uint8_t>();
     part.fields = ReadMembers(reader);
-  }
-  node.children.resize(reader.ReadCount<uint16_t>(10));
-  for (TemplateData& child : node.children) child = ReadNode(reader, depth + 1);
+  });
+  node.children = ReadList<TemplateData>(reader, reader.ReadCount<uint16_t>(10),
+                                         [&](TemplateData& child) { child = ReadNode(reader, depth + 1); });
   return node;
 }
 

@@ -1,5 +1,6 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 #include <zip.h>
@@ -109,6 +110,21 @@ TEST_F(DamageTest, ACutTemplateIsRefused) {
   EXPECT_EQ(TemplateData::Read(whole).children.size(), 3u);
   for (size_t length = 0; length < whole.size(); ++length)
     EXPECT_THROW(TemplateData::Read({whole.data(), length}), std::runtime_error) << length;
+}
+
+TEST_F(DamageTest, CountsWithinCountsDoNotFillTheMemory) {
+  // A field that holds a list in a list in a list, each of as many items as there are bytes left.
+  Bytes bytes = {'R', 'Z', 'T', '1', 0, 0, 0, 0, 1, 0, 1, 'a'};
+  for (int i = 0; i < 60; ++i) bytes.insert(bytes.end(), {11, 0, 0, 15, 0});
+  bytes.resize(1 << 20);
+  auto peak = [] {
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss;  // in kB
+  };
+  long before = peak();
+  EXPECT_THROW(TemplateData::Read(bytes), std::runtime_error);
+  EXPECT_LT(peak(), before + 400000);
 }
 
 TEST_F(DamageTest, AnAssetThatNeedsItselfIsMadeWithout) {
