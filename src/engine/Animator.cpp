@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kMostAtOnce = 4;  // states that fade into each other
+constexpr int kMostRounds = 100;   // of a clip in one frame, as far as its calls are concerned
 
 std::vector<Animator*>& All() {
   static auto* all = new std::vector<Animator*>;
@@ -19,7 +20,8 @@ std::vector<Animator*>& All() {
 // What the clips of this frame call, once every animator stands in its pose.
 struct DueCall {
   Ref<Animator> animator;
-  const ClipCall* call;
+  Ref<const Clip> clip;
+  size_t call;
 };
 std::vector<DueCall>& DueCalls() {
   static auto* calls = new std::vector<DueCall>;
@@ -27,14 +29,15 @@ std::vector<DueCall>& DueCalls() {
 }
 
 void Run(const DueCall& due) {
-  if (!due.animator) return;
+  if (!due.animator || !due.clip || due.call >= due.clip->calls.size()) return;
+  const ClipCall call = due.clip->calls[due.call];
   auto& components = due.animator->Owner().Components();
   for (size_t i = 0; i < components.size(); ++i) {
     Component* component = components[i];
-    if (IsDying(component) || !component->Type().HasOperation(due.call->operation)) continue;
-    Guarded(due.call->operation, *component, [&] {
-      bool isPlain = due.call->argument.IsNone();
-      CallOn(component->Type(), component, due.call->operation, {&due.call->argument, isPlain ? 0u : 1u});
+    if (IsDying(component) || !component->Type().HasOperation(call.operation)) continue;
+    Guarded(call.operation, *component, [&] {
+      bool isPlain = call.argument.IsNone();
+      CallOn(component->Type(), component, call.operation, {&call.argument, isPlain ? 0u : 1u});
     });
   }
 }
@@ -108,7 +111,7 @@ bool Animator::Prepare() {
   if (states_.empty() || !controller) return false;
   if (std::exchange(restart_, false)) {
     values_.clear();
-    for (const AnimatorParameter& parameter : controller->parameters) values_.push_back(parameter.value);
+    for (const AnimatorParameter& parameter : parameters_) values_.push_back(parameter.value);
     playing_.clear();
     Enter(states_.front(), 0);
   }
@@ -116,15 +119,18 @@ bool Animator::Prepare() {
 }
 
 void Animator::Build() {
-  for (Target& target : targets_)
-    if (target.component && target.driven) target.field->Set(target.component, AsValue(target.kind, target.rest));
   prepared_ = controller;
   restart_ = true;
+  // What is set may call back, and begin anew in the middle of this.
+  for (Target& target : std::exchange(targets_, {}))
+    if (target.component && target.driven) target.field->Set(target.component, AsValue(target.kind, target.rest));
   states_.clear();
   targets_.clear();
   if (!controller) return;
+  parameters_ = controller->parameters;
+  transitions_ = controller->transitions;
   for (const AnimatorState& content : controller->states) {
-    State state{&content, content.name, IndexOf(content.blend), {}};
+    State state{content.name, content.speed, IndexOf(content.blend), {}};
     for (const AnimatorState::Motion& motion : content.clips) {
       if (!motion.clip) continue;
       state.motions.push_back({motion.clip, motion.at, {}});
@@ -160,9 +166,8 @@ void Animator::Bind(Target& target) {
 }
 
 int Animator::IndexOf(NameHash parameter) const {
-  auto& known = Parameters();
-  for (size_t i = 0; i < known.size(); ++i)
-    if (NameHash(known[i].name) == parameter) return static_cast<int>(i);
+  for (size_t i = 0; i < parameters_.size(); ++i)
+    if (NameHash(parameters_[i].name) == parameter) return static_cast<int>(i);
   return -1;
 }
 const Animator::State* Animator::Find(NameHash name) const {
@@ -207,7 +212,8 @@ void Animator::Advance(float seconds) {
     double before = playing.time;
     bool isFresh = std::exchange(playing.fresh, false);  // what begins is seen from its first moment on
     if (!isFresh) {
-      playing.time += static_cast<double>(seconds * speed * state.content->speed) / LengthOf(state);
+      double way = static_cast<double>(seconds * speed * state.speed) / LengthOf(state);
+      if (std::isfinite(way)) playing.time += way;
       playing.fade = playing.fade < 1 ? std::min(playing.fade + seconds / playing.fadeSeconds, 1.0f) : 1;
     }
     CollectCalls(playing, before, isFresh);
@@ -224,11 +230,11 @@ void Animator::CollectCalls(const Playing& playing, double before, bool fromStar
   Weights weights = WeightsOf(state);
   const Clip* clip = state.motions[weights.ofSecond > 0.5f ? weights.second : weights.first].clip;
   if (!clip) return;
-  for (const ClipCall& call : clip->calls) {
-    double at = call.time / std::max(clip->length, 0.001f);
+  for (size_t i = 0; i < clip->calls.size(); ++i) {
+    double at = clip->calls[i].time / std::max(clip->length, 0.001f);
     if (clip->loop) at += std::floor(before - at);  // the last time before, or now
-    for (; at <= playing.time; ++at) {
-      if (at > before || (fromStart && at == before)) DueCalls().push_back({this, &call});
+    for (int round = 0; at <= playing.time && round <= kMostRounds; ++at, ++round) {
+      if (at > before || (fromStart && at == before)) DueCalls().push_back({this, clip, i});
       if (!clip->loop) break;
     }
   }
@@ -253,15 +259,15 @@ bool Animator::Holds(const AnimatorTransition::Condition& condition) const {
 void Animator::FollowTransition() {
   const Playing& now = playing_.back();
   const State& state = states_[now.state];
-  for (const AnimatorTransition& transition : prepared_->transitions) {
-    if (!transition.from.empty() && state.content->name != transition.from) continue;
+  for (const AnimatorTransition& transition : transitions_) {
+    if (!transition.from.empty() && state.name != transition.from) continue;
     const State* next = Find(transition.to);
     if (!next || now.time < transition.after) continue;
     if (!std::all_of(transition.when.begin(), transition.when.end(), [&](auto& one) { return Holds(one); })) continue;
     bool byTrigger = false;
     for (auto& condition : transition.when) {
       auto index = static_cast<size_t>(IndexOf(condition.parameter));
-      if (prepared_->parameters[index].kind != AnimatorParameter::Trigger) continue;
+      if (parameters_[index].kind != AnimatorParameter::Trigger) continue;
       byTrigger = true;
       values_[index] = 0;
     }
@@ -278,7 +284,7 @@ void Animator::Sample(const Motion& motion, double time, float weight) {
   if (!clip || weight <= 0) return;
   double part = clip->loop ? time - std::floor(time) : std::clamp(time, 0.0, 1.0);
   auto seconds = static_cast<float>(part) * clip->length;
-  for (size_t i = 0; i < motion.targets.size(); ++i) {
+  for (size_t i = 0; i < std::min(motion.targets.size(), clip->tracks.size()); ++i) {
     Target& target = targets_[motion.targets[i]];
     if (!target.component) continue;
     Vector4 value = target.turns ? Vector4{target.restAngles.x, target.restAngles.y, target.restAngles.z} : target.rest;
@@ -308,8 +314,8 @@ void Animator::Pose() {
       target.pose = isFirst ? target.sample : Mix(target.pose, target.sample, playing.fade);
     }
   }
-  for (Target& target : targets_)
-    if (target.component && (target.driven || target.wasDriven))
+  for (size_t i = 0; i < targets_.size(); ++i)
+    if (const Target& target = targets_[i]; target.component && (target.driven || target.wasDriven))
       target.field->Set(target.component, AsValue(target.kind, target.pose));
 }
 

@@ -65,8 +65,8 @@ class Animator : public Component {
     std::vector<size_t> targets;  // of its tracks
   };
   struct State {
-    const AnimatorState* content;
     NameHash name;
+    float speed;
     int blend;  // parameter
     std::vector<Motion> motions;
   };
@@ -99,6 +99,9 @@ class Animator : public Component {
   void Pose();
 
   Ref<AnimatorController> prepared_;
+  // Its own copies: scripts may write to the controller at any time.
+  std::vector<AnimatorParameter> parameters_;
+  std::vector<AnimatorTransition> transitions_;
   bool restart_ = true;
   std::vector<float> values_;  // of the parameters
   std::vector<State> states_;

@@ -21,12 +21,14 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr float kLongestStep = 1.0f / 3;  // seconds of game time in one frame, by the clock
+constexpr float kFastest = 100;           // the greatest time scale
 
 struct FrameState {
   // Lists that do not move what they hold: a step may add another one while it runs.
   std::deque<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
   SteadyClock::time_point start = SteadyClock::now(), last = start;
   bool fixedTime = false;
+  float timeScale = 1;  // of the last frame
   double gameTime = 0, unscaledTime = 0, physicsDebt = 0;
   bool focused = true, paused = false, quitting = false, quitTold = false;
   int exitCode = 0;
@@ -67,8 +69,21 @@ void RunAfterDestruction() {
   for (auto& call : calls) CallGuarded(call);
 }
 
+// Time that has once been no number never goes on, and a frame of many hours never ends.
+void CheckTimeScale() {
+  float& last = State().timeScale;
+  if (Time::timeScale >= 0 && Time::timeScale <= kFastest) {
+    last = Time::timeScale;
+    return;
+  }
+  console::Error("a time scale of " + std::to_string(Time::timeScale) + " is refused; it stays " +
+                 std::to_string(last));
+  Time::timeScale = last;
+}
+
 void AdvanceClocks(float seconds) {
   FrameState& state = State();
+  CheckTimeScale();
   ++Time::frameCount;
   Time::unscaledDeltaTime = seconds;
   // After a stall the game goes on where it was, instead of skipping what should have been seen.

@@ -132,7 +132,7 @@ int GridLayoutGroup::Columns(int count) const {
   return std::clamp(static_cast<int>((room + 0.01f) / (cellSize.x + spacing.x)), 1, std::max(count, 1));
 }
 Vector2 GridLayoutGroup::PreferredSize() const {
-  int count = CountChildren(*this), across = Columns(count), rows = (count + across - 1) / across;
+  int count = CountChildren(*this), across = Columns(count), rows = count / across + (count % across != 0);
   auto length = [](int cells, float cell, float gap) {
     return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0);
   };

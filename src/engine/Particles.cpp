@@ -35,7 +35,7 @@ void ParticleSystem::Play(bool withChildren) {
     if (system.playing_) return;
     system.playing_ = true;
     system.elapsed_ = system.owed_ = 0;
-    for (int i = 0; i < system.burst; ++i) system.Emit();
+    for (int i = std::min(system.burst, system.largest); i > 0; --i) system.Emit();
   });
 }
 void ParticleSystem::Stop(bool withChildren) {
@@ -72,9 +72,10 @@ void ParticleSystem::Update() {
     if (elapsed_ >= duration) {
       playing_ = loop;
       elapsed_ = duration > 0 ? std::fmod(elapsed_, duration) : 0;
-      for (int i = 0; loop && i < burst; ++i) Emit();
+      for (int i = std::min(burst, largest); loop && i > 0; --i) Emit();
     }
-    for (owed_ += rate * seconds; owed_ >= 1 && playing_; --owed_) Emit();
+    owed_ = std::min(owed_ + rate * seconds, static_cast<float>(largest));
+    for (; owed_ >= 1 && playing_; --owed_) Emit();
   }
   for (Particle& particle : particles_) {
     particle.age += seconds;

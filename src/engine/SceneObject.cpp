@@ -91,6 +91,7 @@ Component* SceneObject::AttachNew(const TypeInfo& type) {
 Component* SceneObject::AddComponent(const TypeInfo& type) {
   Component* component = AttachNew(type);
   if (activeInHierarchy_) component->Refresh();
+  if (ended_) DestroyNow(component);
   return component;
 }
 
@@ -145,10 +146,15 @@ void SceneObject::RefreshActivity() {
 
 void SceneObject::OnRetire() {
   RefreshActivity();
-  auto components = components_;
-  for (Component* component : components) DestroyNow(component);
-  auto children = std::vector<Transform*>(transform_->Children().begin(), transform_->Children().end());
-  for (Transform* child : children) DestroyNow(&child->Owner());
+  // The last callbacks may add more, and nothing may be left that belongs to this.
+  for (size_t i = 0; i < components_.size(); ++i) DestroyNow(components_[i]);
+  auto isLeft = [](Transform* child) { return !child->Owner().gone_; };
+  for (;;) {
+    auto children = transform_->Children();
+    auto next = std::find_if(children.begin(), children.end(), isLeft);
+    if (next == children.end()) break;
+    DestroyNow(&(*next)->Owner());
+  }
   transform_->Detach();
 }
 

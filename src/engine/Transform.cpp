@@ -79,6 +79,9 @@ void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
   SetRotation(turn * Rotation());
 }
 
+// Its last callbacks have run, and only its memory is left.
+static bool HasEnded(SceneObject& object) { return IsDying(&object) && !Ref<SceneObject>(&object); }
+
 void Transform::Detach() {
   if (parent_) {
     std::erase(parent_->children_, this);
@@ -90,6 +93,8 @@ void Transform::Detach() {
 }
 
 void Transform::Attach(Transform* parent) {
+  // What is put below something that has ended goes with it.
+  if (parent && HasEnded(parent->Owner())) parent = nullptr, Destroy(&Owner());
   parent_ = parent;
   if (parent) {
     parent->children_.push_back(this);
@@ -102,7 +107,7 @@ void Transform::Attach(Transform* parent) {
 }
 
 void Transform::SetParent(Transform* parent, bool keepWorld) {
-  if (parent == parent_ && (parent || Owner().scene_)) return;
+  if (HasEnded(Owner()) || (parent == parent_ && (parent || Owner().scene_))) return;
   if (parent && (parent == this || parent->IsChildOf(this)))
     throw std::logic_error(Name() + " cannot become its own descendant");
   Vector3 position = Position(), scale = LossyScale();

@@ -55,7 +55,8 @@ bool Tween::Advance(float seconds) {
   if (elapsed_ < delay) return false;
   if (!std::exchange(started_, true)) Guarded(onStart);
   float time = elapsed_ - delay;
-  int rounds = duration > 0 ? static_cast<int>(time / duration) : loops < 0 ? 0 : loops;
+  constexpr float kMostRounds = 1e9f;
+  int rounds = duration > 0 ? static_cast<int>(std::min(time / duration, kMostRounds)) : loops < 0 ? 0 : loops;
   bool atEnd = loops >= 0 && rounds >= loops;
   round_ = atEnd ? loops - 1 : rounds;
   float t = atEnd || duration <= 0 ? 1 : time / duration - static_cast<float>(round_);

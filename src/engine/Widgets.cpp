@@ -157,7 +157,9 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
 UiEventMask ScrollRect::ListensTo() const {
   return MaskOf(K::PotentialDrag, K::BeginDrag, K::Drag, K::EndDrag, K::Scroll);
 }
-RectTransform& ScrollRect::View() const { return viewport ? *viewport : *GetTransform().AsRect(); }
+RectTransform& ScrollRect::View() const {
+  return *Needed<RectTransform>(viewport ? viewport.Get() : GetTransform().AsRect());
+}
 
 // How far the content has left its bounds: positive when its left or lower edge lies inside of the view.
 Vector2 ScrollRect::Overshoot() const {
@@ -265,7 +267,7 @@ void LoopScrollRect::UpdateCells(bool all) {
     model_ = &content->Child(0)->Owner();
     model_->SetActive(false);
   }
-  Vector2 cellSize = model_->GetRect()->Size();
+  Vector2 cellSize = Needed<RectTransform>(model_->GetRect())->Size();
   float step = cellSize.y + spacing;
   if (step <= 0) return;
   content->SetSize({content->Size().x, std::max(0.0f, static_cast<float>(totalCount) * step - spacing)});

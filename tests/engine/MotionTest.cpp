@@ -4,6 +4,7 @@
 #include "engine/Animator.h"
 #include "engine/Collider.h"
 #include "engine/Frame.h"
+#include "engine/Particles.h"
 #include "engine/Rooms.h"
 #include "engine/Sound.h"
 #include "engine/TemplateData.h"
@@ -188,6 +189,68 @@ TEST_F(MotionTest, ParametersMixClipsAndLeadFromStateToState) {
   Frames(1);
   EXPECT_TRUE(animator->Parameters().empty());
   EXPECT_EQ(actor->amount, 1);
+}
+
+// Scripts may write to what plays; nothing of the old content is touched then.
+TEST_F(MotionTest, ContentMayChangeWhileItPlays) {
+  auto* controller = Make<AnimatorController>();
+  Clip* clip = Lift("lift", 80);
+  controller->parameters = {{"speed"}};
+  controller->states = {{"Lift", "speed", {{clip}, {clip, 1}}}};
+  controller->transitions = {{"", "Lift", {{"speed"}}}};
+  animator->controller = controller;
+  Frames(2);
+  controller->states = {};
+  controller->parameters = {};
+  controller->transitions = {};
+  clip->tracks.resize(1);
+  Frames(5);
+  EXPECT_NEAR(Angle(), 80 * animator->CurrentState().time, 0.1f);
+  EXPECT_EQ(actor->said, "lift");
+}
+
+TEST_F(MotionTest, OddNumbersStopNothing) {
+  auto* controller = Make<AnimatorController>();
+  controller->states = {{"Swing", "", {{Lift(".", 40, 0.2f, true)}}}};
+  animator->controller = controller;
+  auto* dust = actor->Owner().AddComponent<ParticleSystem>();
+  dust->rate = dust->lifetime.x = dust->lifetime.y = 1e30f;
+  dust->burst = 2000000000;
+  dust->duration = 0.1f;
+  for (float odd : {1e30f, INFINITY, NAN, -1e30f}) {
+    animator->speed = odd;
+    actor->said.clear();
+    Frames(2);
+    EXPECT_LT(actor->said.size(), 1000u) << odd;
+  }
+  animator->speed = 1;
+  animator->Play("Swing", 0);
+  Frames(2);
+  EXPECT_NEAR(animator->CurrentState().time, 0.5f, 0.01f);
+
+  // What is no speed of time leaves the old one.
+  float before = Time::time;
+  for (float odd : {NAN, -1.0f, 1e9f}) {
+    Time::timeScale = odd;
+    Frames(1);
+  }
+  EXPECT_NEAR(Time::time, before + 0.3f, 0.001f);
+}
+
+// Neither comes back into a scene, nor is left behind by what it belonged to.
+TEST_F(MotionTest, WhatHasEndedStaysEnded) {
+  struct Clinging : Component {
+    void OnDisable() override { DestroyNow(&Owner()); }
+    void OnDestroy() override {
+      GetTransform().SetParent(nullptr);
+      SceneObject::Create("late", &GetTransform());
+    }
+  };
+  SceneObject* object = SceneObject::Create("clinging", &actor->GetTransform());
+  DestroyNow(object->AddComponent<Clinging>());
+  Frames(1);
+  EXPECT_EQ(scenes::FindObject("clinging"), nullptr);
+  EXPECT_EQ(scenes::FindObject("late"), nullptr);
 }
 
 TEST_F(MotionTest, NobodyPassesAGateUnseen) {
