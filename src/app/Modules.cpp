@@ -83,7 +83,6 @@ static void DescribeModules() {
   // Named, so that what ModuleList holds is known to be a Control.
   engine::Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
   engine::Describe<GameLoaderControl>("GameLoaderControl", "Control");
-  engine::Describe<UI3DControl>("UI3DControl", "Control");
   engine::Describe<SceneControl>("SceneControl", "Control");
 }
 static const engine::Description kModulesTypes(&DescribeModules);

@@ -2,6 +2,7 @@
 require "logics.Notice"
 require "logics.Player"
 require "logics.Views"
+require "logics.Garage"
 require "logics.Race"
 
 Game = {}

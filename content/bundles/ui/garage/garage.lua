@@ -10,7 +10,19 @@ for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", 
 end
 local pictures = {}
 for i, name in ipairs(kartBodies) do pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}} end
+for _, name in ipairs(kartDrivers) do pictures[name] = {size = {170, 110}, {photo = {DriverPart(name, "Driver")}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}} end
+for _, wheel in ipairs(kartWheels) do pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}} end
 Sprites "karts" (pictures)
+
+-- What is chosen from: one kind at a time.
+local kinds = {rect = {x = 60, y = -172, w = 350, h = 84, anchor = "topleft"}, upright = {x = 50, y = 900, w = 400, h = 84, anchor = "bottomleft"}, HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
+for i, kind in ipairs {{"Driver", "headicon"}, {"Kart", "karticon"}, {"Wheel", "wheel"}} do
+  kinds[i + 1] = Image(kind[1]) {
+    rect = {w = 110, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
+    Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
+    Icon("Icon", {w = 60, h = 60}, kind[2]),
+  }
+end
 
 Template "KartCell" {
   rect = {w = 330, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.85)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 330},
@@ -22,8 +34,9 @@ Template "KartCell" {
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {},
   LocalLabel("Title", "Menu_Garage", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+  Object "Kinds" (kinds),
   Object "List" {
-    rect = {x = 60, y = -180, w = 350, h = 820, anchor = "topleft"}, upright = {x = 50, y = 60, w = 400, h = 820, anchor = "bottomleft"},
+    rect = {x = 60, y = -276, w = 350, h = 744, anchor = "topleft"}, upright = {x = 50, y = 60, w = 400, h = 820, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
   },

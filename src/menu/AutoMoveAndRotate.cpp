@@ -1,0 +1,55 @@
+#include "menu/AutoMoveAndRotate.h"
+
+#include <algorithm>
+
+#include "engine/Time.h"
+#include "engine/Types.h"
+
+using namespace engine;
+
+void AutoMoveAndRotate::HandleDrag(float dx) {
+  inDrag = true;
+  dragSpeed = -6 * dx;
+  dragDelay = 0.5f;
+  rotScale = 1;
+}
+
+void AutoMoveAndRotate::Pose(Vector3 speed) {
+  rotateDegreesPerSecond = speed;
+  GetTransform().SetLocalRotation(Quaternion::Euler({0, 0, -135}));
+}
+
+void AutoMoveAndRotate::Turn(Vector3 degrees) {
+  Quaternion turn = Quaternion::Euler(degrees), now = GetTransform().LocalRotation();
+  if (space == Space::Self)
+    GetTransform().SetLocalRotation(now * turn);
+  else
+    GetTransform().SetRotation(turn * GetTransform().Rotation());
+}
+
+void AutoMoveAndRotate::Update() {
+  float seconds = ignoreTimescale ? Time::unscaledDeltaTime : Time::deltaTime;
+  if (inDrag) {
+    Turn({0, dragSpeed * seconds, 0});
+    dragDelay = std::max(dragDelay - seconds, 0.0f);
+    inDrag = dragDelay > 0;
+    rotScale = 1;
+  } else if (rotScale > 0) {
+    rotScale = std::max(rotScale - Time::deltaTime, 0.0f);
+    if (rotScale > 0) Turn({0, dragSpeed * seconds * rotScale, 0});
+  } else {
+    Turn(rotateDegreesPerSecond * seconds);
+  }
+}
+
+static const Description kAutoMoveAndRotateTypes([] {
+  using A = AutoMoveAndRotate;
+  DescribeEnum("Space").Constant("World", Space::World).Constant("Self", Space::Self);
+  Describe<A>("AutoMoveAndRotate", "Component")
+      .Field("space", &A::space)
+      .Field("rotateDegreesPerSecond", &A::rotateDegreesPerSecond)
+      .Field("ignoreTimescale", &A::ignoreTimescale)
+      .Operation("HandleDrag", &A::HandleDrag)
+      .Operation("EnterAutoRotate", &A::EnterAutoRotate)
+      .Operation("EnterStopRotate", &A::EnterStopRotate);
+});
