@@ -215,7 +215,7 @@ void GhostBattle::StartARGame(int trackId, int lap, Function callback) {
   RzLoadingData& request = RzData::Instance().loadingData;
   request.Reset();
   request.nextState = RzGameStateEnum::GS_InGame;
-  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_Loading);
+  RzGame::Instance()->gsMgr.BeginLoading();
   if (callback) callback();
   MM::Get().scene->OnEnterARScene();
 }

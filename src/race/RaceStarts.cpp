@@ -21,13 +21,13 @@ struct MainGameManager::Lesson {
 
 void MainGameManager::LoadRace() {
   RzData& data = RzData::Instance();
-  data.loadingData.Reset();
   auto track = LuaSystem::ConfigHelper::GetTrackById(data.ingameData.trackId);
   if (!track) throw std::runtime_error("there is no course " + std::to_string(data.ingameData.trackId));
+  data.loadingData.Reset();
   data.loadingData.LoadingSceneName = data.loadingData.LoadingSceneDataName = track->trackArtName;
   data.loadingData.AddingSceneName.push_back(track->trackLevelName);
   data.loadingData.nextState = RzGameStateEnum::GS_InGame;
-  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_Loading);
+  RzGame::Instance()->gsMgr.BeginLoading();
 }
 
 static void RequestMenu() {
@@ -39,7 +39,7 @@ static void RequestMenu() {
 
 void MainGameManager::ChangeToStartScene() {
   RequestMenu();
-  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_Loading);
+  RzGame::Instance()->gsMgr.BeginLoading();
 }
 
 void MainGameManager::FinishInGameToMenu() {

@@ -39,7 +39,10 @@ void RzMenu::OnExit(RzGameStateEnum) { Log::LogGameState("RzMenu OnExit"); }
 void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
 void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
 
-void RzNetGame::OnEnter(RzGameStateEnum) { throw std::runtime_error("races over a network cannot be driven yet"); }
+void RzNetGame::OnEnter(RzGameStateEnum) {
+  RzVWorld::Instance().Reset();  // the scene stands already, and would be in the way of the next race
+  throw std::runtime_error("races over a network cannot be driven yet");
+}
 
 // ---- the machine ----
 
@@ -78,11 +81,12 @@ void RzGameStateMgr::SetCurState(RzGameStateEnum state) {
 void RzGameStateMgr::OnRaceFailed(const std::string& reason) {
   Log::LogError("the race cannot begin: {0}", reason);
   failure_ = reason;
-  bool isLoading = GetCurState() == GS_Loading;
   MainGameManager::Instance().ChangeToStartScene();
-  if (!isLoading) return;
-  // What has been built so far goes, and the loading begins anew.
-  RzVWorld::Instance().Reset();
+}
+
+void RzGameStateMgr::BeginLoading() {
+  if (GetCurState() != GS_Loading) return SetCurState(GS_Loading);
+  gsLoading.OnExit(GS_Loading);
   gsLoading.OnEnter(GS_Loading);
 }
 

@@ -17,6 +17,8 @@ class RzGameStateMgr {
   // The object that stands for it; of races, the one for the kind that is set up now.
   RzGameState& GetState(RzGameStateEnum state);
   RzGameStateEnum GetCurState() const { return curState->GetState(); }
+  // What the loading data asks for. Whatever was being loaded before goes, with what has been built of it.
+  void BeginLoading();
   // To the menu, which tells the player why.
   void OnRaceFailed(const std::string& reason);
   // Once: what the menu still has to tell.

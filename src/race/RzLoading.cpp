@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
+#include "race/RzVWorld.h"
 #include "scene/RzGFXQuality.h"
 #include "scene/SceneControl.h"
 #include "scripting/LuaUtil.h"
@@ -103,6 +104,8 @@ void RzLoading::OnWaitStartEnd() {
 }
 
 void RzLoading::OnExit(RzGameStateEnum) {
+  // Left half-way: what has been built so far goes.
+  if (loadPhase != LoadPhase::LP_End) RzVWorld::Instance().Reset();
   LoadingOp = nullptr;
   SceneControl::loadingEndTimeStamp = engine::Time::unscaledTime;
   Log::LogGameState("RzLoading OnExit");

@@ -255,6 +255,41 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_EQ(Told(), "");
 }
 
+// One over a network that cannot be driven, and one on an unknown course while another is loaded.
+TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
+  for (const char* request : {"Ghosts.StartNetGhostGame({tackId = 0}, {})",
+                              "Ghosts.StartInstanceGame(0) pcall(Ghosts.OnTempStartGame, 55, 1, 1, 0)"}) {
+    SCOPED_TRACE(request);
+    Run("told = {}");
+    Run(request);
+    EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
+    EXPECT_TRUE(IsBackInMenu());
+    Run("Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    Run("Facade():QuitInGame()");
+    EXPECT_TRUE(IsBackInMenu());
+  }
+}
+
+TEST_F(RacesTest, TheLastWishCountsWhileAnotherIsLoaded) {
+  for (int frames : {1, 3, 6}) {
+    SCOPED_TRACE(frames);
+    Run("Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    Run("Facade():QuitInGame()");
+    Frames(frames);
+    Run("Ghosts.StartInstanceGame(0)");
+    Frames(frames);
+    Run("Facade():FinishInGameToMenu()");
+    Frames(frames);
+    Run("Ghosts.StartInstanceGame(0)");
+    ASSERT_TRUE(WaitFor(GS_InGame));
+    EXPECT_EQ(scenes::Active().name, "Art_palm_bay");
+    Run("Facade():QuitInGame()");
+    EXPECT_TRUE(IsBackInMenu());
+  }
+}
+
 TEST_F(RacesTest, ScriptsReadAndWriteTheRecords) {
   Run(R"(
     local race = LuaSystem.LuaTransBase.GetRzData().ingameData
