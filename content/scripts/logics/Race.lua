@@ -19,10 +19,10 @@ end
 
 local function startTrial()
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
-    if result and result.is_finish then LuaSystem.GhostBattle.SaveGhostFile(ghostFile()) end
+    if result and result.is_finish_race then LuaSystem.GhostBattle.SaveGhostFile(ghostFile()) end
     BattleHelper.SetBattleEnd()
   end)
-  LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostName())
+  LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
 end
 
 local function watchReplay()
