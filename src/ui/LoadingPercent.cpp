@@ -118,6 +118,7 @@ void LoadingPercent::OnDisable() {
 
 static void DescribeLoadingPercent() {
   using L = LoadingPercent;
+  Describe<LoadingUISelector>("LoadingUISelector", "Component");
   Describe<L>("LoadingPercent", "Component")
       .Field("percentText", &L::percentText)
       .Field("loadingTips", &L::loadingTips)

@@ -36,3 +36,6 @@ class LoadingPercent : public engine::Component {
   bool isLoadKart = false;
   bool begun_ = false;  // before, the view is as its template made it
 };
+
+// Content places it on loading screens of an older kind. It does nothing.
+class LoadingUISelector : public engine::Component {};

@@ -5,6 +5,11 @@ require "logics.Views"
 require "logics.Garage"
 require "logics.Race"
 
+-- How buttons that scripts bind answer to the finger.
+ButtonEffectMgr.Clear()
+ButtonEffectMgr.Add(0, true, ButtonEffectType.Scale, 1, 0.9, 0.08, 0)
+ButtonEffectMgr.Add(0, false, ButtonEffectType.Scale, 0.9, 1, 0.08, 0)
+
 Game = {}
 
 -- The program is up: its menu scene comes next.
