@@ -1,7 +1,10 @@
 -- The kart of a race: what stands around its model, and everything that flies, burns and glows there.
 
 local white, back, up = "#ffffff", {0, 180, 0}, {-90, 0, 0}
-local looks = {puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow"}
+local looks = {smoke = ":smoke", puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow"}
+
+Picture "smoke" {size = {64, 64}, {circle = {32, 32, 19}, fill = "#ffffff", soft = 20}}
+Material "smoke" {shader = "Unlit", queue = 2999, texture = asset ":smoke"}
 
 -- Particles of one look. Those that are thrown at once have a `burst` and no rate.
 local function P(look, o)
@@ -35,12 +38,12 @@ local function once(name, parts) effects[name] = parts end
 local function loop(name, parts) effects[name], loops[name] = parts, true end
 
 -- Tyres. Smoke stays where it was made: it shows the way that the kart goes, wherever it points.
-loop("skid", {P("puff", {rot = {-62, 180, 0}, rate = 62, lifetime = {0.35, 0.75}, speed = {0.6, 2}, size = {0.3, 0.52}, endSize = 2.5, startColor = color(white, 0.82),
+loop("skid", {P("smoke", {rot = {-62, 180, 0}, rate = 105, lifetime = {0.35, 0.8}, speed = {0.4, 1.8}, size = {0.5, 0.8}, endSize = 2.5, startColor = color(white, 0.8),
   endColor = fade "#dfe8f4", spread = 42, radius = 0.12, gravity = {0, 1.5, 0}})})
-loop("dust", {P("puff", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4, startColor = color("#e9dcc0", 0.5),
+loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4, startColor = color("#e9dcc0", 0.5),
   endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
 once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
-loop("burnout", {P("puff", {rot = {-35, 180, 0}, rate = 70, lifetime = {0.5, 1}, speed = {1.5, 3.4}, size = {0.35, 0.6}, endSize = 2.8, startColor = color(white, 0.75), endColor = fade "#dfe8f4",
+loop("burnout", {P("smoke", {rot = {-35, 180, 0}, rate = 70, lifetime = {0.5, 1}, speed = {1.5, 3.4}, size = {0.35, 0.6}, endSize = 2.8, startColor = color(white, 0.75), endColor = fade "#dfe8f4",
   spread = 35, radius = 0.1, gravity = {0, 1.2, 0}})})
 local function driftFire(bright, deep, size)
   return {
@@ -112,8 +115,7 @@ once("shout", {P("glow", {pos = {0, 1, 0.6}, worldSpace = false, burst = 3, life
 
 -- A bubble that one sees through.
 Model "bubble" {{ball = {1.15, 1, 1.45}, steps = 9, at = {0, 0.72, 0}, color = white, dark = white}}
-Material "bubble" {shader = "Unlit", queue = 3000, color = color("#7fd8ff", 0.3)}
-local function bubble(tint) return MeshRenderer "Bubble" {mesh = asset ":bubble", sharedMaterials = {asset ":bubble"}, tint = tint, castShadows = false} end
+local function bubble(tint) return MeshRenderer "Bubble" {mesh = asset ":bubble", sharedMaterials = {asset "scenery:bubble"}, tint = tint, castShadows = false} end
 loop("shield", {bubble(color(white)), P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 8, lifetime = {0.3, 0.6}, speed = {0, 0.2}, size = {0.15, 0.3}, radius = 1.3, startColor = color(white), endColor = fade "#7fd8ff"})})
 once("parry", {flash("#bff0ff", 3.2, {pos = {0, 0.8, 0}}), sparkle("#7fd8ff", 16, 7, {pos = {0, 0.8, 0}})})
 loop("invincible", {P("glint", {pos = {0, 0.8, 0}, rate = 46, lifetime = {0.35, 0.8}, speed = {0.3, 1.6}, size = {0.2, 0.45}, endSize = 0.3, radius = 1, spread = 180, startColor = color "#fff3a0", endColor = color "#ff7eb6"}),
@@ -135,7 +137,7 @@ once("sprinkles", crumbs("#ff7eb6", "#46b6f2", "#ffc93c"))
 for name, parts in pairs(effects) do Template("fx_" .. name)(parts) end
 
 -- Fields of CarEffect, with what they play; `place` is the path of the objects that play them.
-local fields, places = {boostGroup = asset ":flames"}, {}
+local fields, places = {boostGroup = asset ":flames", sxdPrefab = asset ":frost"}, {}
 local function players(place, list)
   local made = {}
   for field, name in pairs(list) do

@@ -109,4 +109,4 @@ Template "EffectWarmUp" {}
 Template "BatchRoot" {}
 Template "DynamicObjectRoot" {DynamicObjectRoot {}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}
-Template "SkillObject" {SkillObjectRoot {}}
+Template "SkillObject" {SkillObjectRoot {explodeObj = asset "karts:Explosion"}}
