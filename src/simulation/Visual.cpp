@@ -102,11 +102,13 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
 
   V3 pos = kart.pos + offsets[index];
   float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
-  float height = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : kart.place.height;
+  float hopHeight = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : 0;
+  // How far the eye stays below a kart that flies.
+  float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
   float lean = row.drift_chassis_vis_angle > 0 ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
   V3 aside = Cross(kart.up, kart.heading) * (lean * kDegToRad);
-  V3 body = kart.grounded ? pos + kart.up * (height + Length(aside) * 0.55f) : pos;
+  V3 body = kart.grounded ? pos + kart.up * (hopHeight + Length(aside) * 0.55f) : pos;
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
   out.Put(body).Put(LookAlong(kart.heading, kart.up - aside)).Put(pos).Put(LookAlong(looks_[index], kart.up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));

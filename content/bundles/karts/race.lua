@@ -20,7 +20,7 @@ local function sparkle(tint, count, speed, o)
   return P("glint", body)
 end
 local function flash(tint, size, o)
-  local body = {worldSpace = false, burst = 2, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2}, endSize = 1.5, startColor = color(tint), endColor = fade(tint)}
+  local body = {worldSpace = false, burst = 1, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2}, endSize = 1.5, startColor = color(tint), endColor = fade(tint)}
   for key, value in pairs(o or {}) do body[key] = value end
   return P("glow", body)
 end
@@ -38,26 +38,31 @@ local function once(name, parts) effects[name] = parts end
 local function loop(name, parts) effects[name], loops[name] = parts, true end
 
 -- Tyres. Smoke stays where it was made: it shows the way that the kart goes, wherever it points.
-loop("skid", {P("smoke", {rot = {-62, 180, 0}, rate = 105, lifetime = {0.35, 0.8}, speed = {0.4, 1.8}, size = {0.5, 0.8}, endSize = 2.5, startColor = color(white, 0.8),
-  endColor = fade "#dfe8f4", spread = 42, radius = 0.12, gravity = {0, 1.5, 0}})})
+loop("skid", {P("smoke", {pos = {0, 0.34, 0}, rot = {-62, 180, 0}, rate = 95, lifetime = {0.3, 0.65}, speed = {0.6, 2}, size = {0.5, 0.8}, endSize = 2.1, startColor = color(white, 0.6),
+  endColor = fade "#dfe8f4", spread = 42, radius = 0.1, gravity = {0, 2, 0}})})
 loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4, startColor = color("#e9dcc0", 0.5),
   endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
 once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
 loop("burnout", {P("smoke", {rot = {-35, 180, 0}, rate = 70, lifetime = {0.5, 1}, speed = {1.5, 3.4}, size = {0.35, 0.6}, endSize = 2.8, startColor = color(white, 0.75), endColor = fade "#dfe8f4",
   spread = 35, radius = 0.1, gravity = {0, 1.2, 0}})})
 local function driftFire(bright, deep, size)
+  local function spray(o)
+    local body = {pos = {0, 0.12, 0}, rot = {-30, 180, 0}, lifetime = {0.16, 0.4}, size = {0.13 * size, 0.3 * size}, endSize = 0.3, startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 34}
+    for key, value in pairs(o) do body[key] = value end
+    return P("glint", body)
+  end
   return {
-    P("glint", {rot = {-38, 180, 0}, rate = 95, lifetime = {0.18, 0.45}, speed = {3.5, 8}, size = {0.14 * size, 0.3 * size}, endSize = 0.25, startColor = color(bright), endColor = color(deep),
-      gravity = {0, -9, 0}, spread = 38}),
-    P("fire", {rot = {-25, 180, 0}, rate = 70, lifetime = {0.12, 0.22}, speed = {1.6, 3.2}, size = {0.2 * size, 0.32 * size}, endSize = 0.3, startColor = color(bright, 0.9), endColor = color(deep, 0.4), spread = 20}),
-    P("glow", {pos = {0, 0.16, 0}, worldSpace = false, rate = 24, lifetime = {0.1, 0.15}, speed = {0, 0.3}, size = {0.75 * size, 0.95 * size}, startColor = color(deep, 0.9), endColor = color(deep, 0.5)}),
+    -- A plume that keeps up with the wheel, and what it leaves on the road.
+    spray {worldSpace = false, rate = 85, speed = {4, 9}}, spray {rate = 60, speed = {2, 6}},
+    P("glow", {pos = {0, 0.3, 0}, worldSpace = false, rate = 26, lifetime = {0.1, 0.15}, speed = {0, 0.3}, size = {0.8 * size, size}, startColor = color(deep, 0.9), endColor = color(deep, 0.5)}),
+    P("glow", {pos = {0, 0.3, -0.3}, rot = {-12, 180, 0}, worldSpace = false, rate = 40, lifetime = {0.12, 0.22}, speed = {3, 6}, size = {0.3 * size, 0.5 * size}, endSize = 0.3, spread = 18, startColor = color(bright, 0.7), endColor = color(deep, 0.4)}),
   }
 end
 loop("blue", driftFire("#a8ecff", "#2f7dff", 1))
 loop("red", driftFire("#ffe27a", "#ff4a2a", 1.25))
 loop("dream", driftFire("#f0c8ff", "#8e3bd0", 1.1))
-once("blue_once", {flash("#5fb0ff", 1.9), sparkle("#2f7dff", 14, 8)})
-once("red_once", {flash("#ff8a3d", 2.4), sparkle("#ff4a2a", 20, 10)})
+once("blue_once", {flash("#5fb0ff", 1.1, {pos = {0, 0.4, 0}}), sparkle("#2f7dff", 14, 8)})
+once("red_once", {flash("#ff8a3d", 1.3, {pos = {0, 0.4, 0}}), sparkle("#ff4a2a", 20, 10)})
 
 -- Exhausts, by the names that the garage gives them; all karts but the player's own have the plain one.
 local function flame(bright, middle, deep)
@@ -72,7 +77,7 @@ for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3}, speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
   startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
-once("blast", {flash("#ffd98a", 2.6, {pos = {0, 0.5, -1.2}}), cloud(white, 12, 5, {pos = {0, 0.4, -1.2}, rot = back, spread = 60, size = {0.3, 0.6}})})
+once("blast", {flash("#ffb85a", 1.3, {pos = {0, 0.6, -1.3}, burst = 1}), cloud(white, 12, 5, {pos = {0, 0.6, -1.2}, rot = back, spread = 60, size = {0.3, 0.6}})})
 loop("rush", {P("glint", {pos = {0, 0.6, 0.9}, rot = back, worldSpace = false, rate = 26, lifetime = {0.2, 0.32}, speed = {9, 13}, size = {0.08, 0.16}, spread = 5, radius = 1.1, startColor = color(white, 0.9), endColor = fade(white)})})
 loop("swirl", {P("glow", {pos = {0, 0.6, 1.6}, rot = back, worldSpace = false, rate = 34, lifetime = {0.22, 0.34}, speed = {10, 14}, size = {0.25, 0.4}, spread = 12, radius = 0.9, startColor = color("#bfe6ff", 0.8), endColor = fade "#8fd0ff"})})
 
@@ -128,7 +133,7 @@ end
 loop("fury1", blaze("#ff9a2e", 1)) loop("fury2", blaze("#ff5a2a", 1.5)) loop("fury3", blaze("#e0284f", 2.1))
 loop("ghost", {P("glow", {rot = up, worldSpace = false, rate = 16, lifetime = {0.5, 0.9}, speed = {0.3, 0.9}, size = {0.4, 0.7}, radius = 0.6, startColor = color("#8ffff0", 0.6), endColor = fade "#8ffff0"})})
 loop("charge", {P("fire", {pos = {0, 0.6, 1.3}, rot = back, worldSpace = false, rate = 80, lifetime = {0.2, 0.35}, speed = {5, 8}, size = {0.3, 0.5}, radius = 0.5, spread = 25, startColor = color "#ffd0a0", endColor = color("#ff2f2a", 0.3)})})
-loop("trail_fire", {P("fire", {rot = up, rate = 70, lifetime = {0.5, 1}, speed = {0.4, 1.4}, size = {0.3, 0.55}, endSize = 0.3, radius = 0.15, startColor = color "#ffe27a", endColor = color("#ff4a2a", 0.4)})})
+loop("trail_fire", {P("glow", {pos = {0, 0.3, 0}, rot = up, rate = 80, lifetime = {0.4, 0.8}, speed = {0.6, 1.8}, size = {0.5, 0.8}, endSize = 0.3, radius = 0.15, startColor = color "#ffe27a", endColor = color("#ff4a2a", 0.4)})})
 loop("terrain", {bubble(color("#a0ffb0")), P("puff", {pos = {0, 0.1, 0}, rate = 20, lifetime = {0.3, 0.5}, speed = {0.2, 0.8}, size = {0.2, 0.4}, radius = 0.8, startColor = color("#8ee68a", 0.6), endColor = fade "#8ee68a"})})
 once("sprinkles", crumbs("#ff7eb6", "#46b6f2", "#ffc93c"))
 

@@ -1,0 +1,171 @@
+// The local kart of the sample content, told of everything that can happen to it.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/Program.h"
+#include "config/RzConfig.h"
+#include "engine/Camera.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/Sound.h"
+#include "kart/CarEffect.h"
+#include "kart/KartInGame.h"
+#include "kart/Rondel.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+#include "scene/EffectPlayer.h"
+
+using namespace engine;
+using enum VisEvtType;
+
+namespace {
+
+class KartEventsTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    char path[] = "/tmp/kart-test-XXXXXX";
+    folder = mkdtemp(path);
+    files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
+    app::Start("launch");
+    for (int i = 0; i < 2000 && !scenes::FindObject("TitleView"); ++i) frame::Run(1.0f / 30);
+    ASSERT_TRUE(scenes::FindObject("TitleView")) << "the sample game does not start";
+    EffectPlayer::isEffectOn = true;
+    RzPlayerData driver;
+    driver.playerLevel = 20;
+    SceneObject* slot = SceneObject::Create("Slot");
+    SceneObject* source = InGameResManager::LoadPrefab("kart_InGame");
+    ASSERT_TRUE(source);
+    kart = Instantiate(*source, &slot->GetTransform())->GetComponent<Rondel>();
+    RzVWorld::Instance().main_player = kart;
+    RzVWorld::Instance().allVisKarts = {kart};
+    kart->rondel_parent = slot;
+    kart->UpdateKartArt(driver);
+    kart->StartUpdate();
+    kart->InitSelfKart();
+    kart->ConfigCarEffect(driver);
+    frame::Run(1.0f / 30);
+    for (auto* camera : scenes::FindComponents<Camera>()) camera->SetEnabled(false);  // nobody looks
+  }
+  static void TearDownTestSuite() {
+    RzVWorld::Instance().Reset();
+    app::Stop();
+    std::filesystem::remove_all(folder);
+  }
+
+  // Whether anything is seen or heard of it. Lasting things from before are ended.
+  static bool Shows(const VisEvent& event) {
+    frame::Run(1.0f / 30);
+    Sound::StopAll();
+    for (auto* effect : kart->Owner().GetComponentsInChildren<EffectPlayer>(true)) effect->Stop();
+    std::string unknown;
+    Connection console = console::OnMessage().Connect([&](const console::Message& message) {
+      if (message.text.starts_with("unknown sound") && message.text.find("Stop_") == std::string::npos)
+        unknown += message.text + "\n";
+    });
+    VisKart record;
+    record.events = {event};
+    kart->ParseVisData(record);
+    EXPECT_EQ(unknown, "");
+    if (Sound::PlayingCount() > 0) return true;
+    for (const CarEffect::Slot& slot : CarEffect::Slots())
+      if (const auto& effect = *kart->carEffect.*slot.player; effect && effect->IsPlaying()) return true;
+    return false;
+  }
+
+  static inline std::string folder;
+  static inline Ref<Rondel> kart;
+};
+
+template <class Payload>
+VisEvent Made(Payload payload) {
+  return {Payload::kType, payload};
+}
+
+}  // namespace
+
+TEST_F(KartEventsTest, EveryEventIsSeenOrHeard) {
+  for (VisEvtType type : {VKE_USE_ITEM, VKE_USE_ITEM_BACK, VKE_SLOW_ROT, VKE_STOP_ROT, VKE_USE_ROLE_SKILL})
+    EXPECT_TRUE(Shows({type, {}})) << "event " << static_cast<int>(type);
+  EXPECT_FALSE(Shows({VKE_GET_COIN, {}})) << "coins are told of as items";
+
+  for (int kind = 0; kind < static_cast<int>(RzNitroType::NT_Count); ++kind) {
+    auto nitro = static_cast<RzNitroType>(kind);
+    bool isSilent = nitro == RzNitroType::NT_SkillDebuff || nitro == RzNitroType::NT_Blink;
+    EXPECT_EQ(Shows(Made(VisStartNitro{nitro, 1})), !isSilent) << "nitro " << kind;
+  }
+  for (int kind = 0; kind <= static_cast<int>(RzCrashType::CT_DYNAMIC_ROTATION); ++kind)
+    EXPECT_TRUE(Shows(Made(VisCrash{static_cast<RzCrashType>(kind), {}, {0, 1, 0}}))) << "crash " << kind;
+  EXPECT_TRUE(Shows(Made(VisScreenCover{0})));
+  EXPECT_TRUE(Shows(Made(VisNitroJump{TF_JPN_TYPE_2})));
+  EXPECT_TRUE(Shows(Made(VisRespawn{VisRespawn::Back})));
+  for (int16_t count : {1, 9, 10, 40}) EXPECT_TRUE(Shows(Made(VisCombo{count, RzComboType::CT_Normal}))) << count;
+}
+
+TEST_F(KartEventsTest, EveryItemAndSkillIsSeenOrHeard) {
+  // They show as things on the course or in the driver's hand, as a nitro, or by what they do to others.
+  const int silent[] = {TET_TOOL0_ICECREAM,      TET_TOOL3_NITRO, TET_TOOL7,       TET_TOOL11_BIG_NITRO,
+                        TET_TOOL17_ICECREAM_X_3, TET_TOOL20,      TET_ROLE701_PIG, TET_ROLE901_PELHAM};
+  std::vector<int> types{TET_TOUCH_TOOL};
+  for (int item = 0; item < TET_TOOL_COUNT; ++item) types.push_back(item);
+  for (int skill = TET_ROLE101_WENDLE; skill <= TET_ROLE1201_RHINO; skill += 100) types.push_back(skill);
+  for (int type : types) {
+    bool isSilent = std::find(std::begin(silent), std::end(silent), type) != std::end(silent);
+    bool shows = false;
+    for (int state = TES_BEGIN; state <= TES_PIGSHIELD_CHANGE; ++state)
+      for (int data : {1, 2})
+        shows |=
+            Shows(Made(VisToolEvent{static_cast<RzToolEventType>(type), static_cast<RzToolEventState>(state), data}));
+    // Fury burns by the way to the first kart, and there is none.
+    EXPECT_EQ(shows, !isSilent && type != TET_ROLE101_WENDLE) << "item or skill " << type;
+  }
+}
+
+TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
+  CarEffect& effects = *kart->carEffect;
+  auto drive = [&](uint32_t status) {
+    VisKart record;
+    record.kart_status = status;
+    kart->ParseVisData(record);
+    frame::Run(1.0f / 30);
+    frame::Run(1.0f / 30);
+  };
+  drive(TS_DRIFT_LEFT);
+  EXPECT_TRUE(effects.boostSkidL->IsPlaying() && effects.boostSkidR->IsPlaying());
+  drive(uint32_t{TS_DRIFT_LEFT} | KS_DRIFT_BOOST_READY_1);
+  EXPECT_TRUE(effects.boostBlueFireL->IsPlaying());
+  EXPECT_FALSE(effects.boostSkidL->IsPlaying());
+  drive(uint32_t{TS_DRIFT_LEFT} | KS_DRIFT_BOOST_READY_1 | KS_DRIFT_BOOST_READY_2);
+  EXPECT_TRUE(effects.boostRedFireL->IsPlaying());
+  EXPECT_FALSE(effects.boostBlueFireL->IsPlaying());
+
+  ASSERT_FALSE(effects.allBoostEffectPlayers.empty()) << "the kart has exhausts";
+  VisKart record;
+  record.kart_status = KS_DRIFT_NITRO;
+  record.events = {Made(VisStartNitro{RzNitroType::NT_RedFire, 1})};
+  kart->ParseVisData(record);
+  frame::Run(1.0f / 30);
+  EXPECT_TRUE(effects.speedUpEffect->IsPlaying());
+  EXPECT_FALSE(effects.boostRedFireL->IsPlaying());
+  drive(0);
+  EXPECT_FALSE(effects.speedUpEffect->IsPlaying());
+}
+
+TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
+  const RzConfig& tables = RzConfig::Instance();
+  for (int id = 0; id < static_cast<int>(tables.KartBodyCfg.kart_bodies.size()); ++id) {
+    int wheel = id % static_cast<int>(tables.KartWheelCfg.kart_wheels.size());
+    kart->UpdateKartArt(id, id, wheel, "somebody");
+    KartInGame& model = *kart->kartArt;
+    ASSERT_TRUE(model.RoleMountObj && model.Role) << "kart " << id;
+    EXPECT_EQ(model.Role->GetTransform().Parent(), model.RoleMountObj.Get());
+    // All wheels stand on the road.
+    for (int i : {WP_LF, WP_RF, WP_LB, WP_RB})
+      EXPECT_NEAR(model.WheelRoot[static_cast<size_t>(i)]->Position().y - kart->GetTransform().Position().y,
+                  model.GetWheelRadius(i), 0.01f)
+          << "kart " << id << ", wheel " << i;
+    frame::Run(1.0f / 30);
+    EXPECT_TRUE(kart->Owner().GetComponentsInChildren<KartInGame>(true).size() == 1);
+  }
+}
