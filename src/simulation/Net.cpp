@@ -303,7 +303,10 @@ bool NetClient::Receive(In& all) {
   bits(world_.track.coins.size(), [&](size_t i, bool gone) { next.coins[i] = gone; });
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
     next.movers[i] = in.Take<float>();
-    if (Abs(next.movers[i]) > 1000) return false;  // radians, or legs of a way
+    const Mover& mover = world_.track.movers[i];
+    // To and fro along its legs, or an angle.
+    float least = mover.turns ? -1e4f : 0, most = mover.turns ? 1e4f : static_cast<float>(mover.path.size() - 1) * 2;
+    if (next.movers[i] < least || next.movers[i] > most) return false;
   }
   std::vector<NumberedEvent> events(in.TakeCount<uint8_t>(10, kMostEvents));
   for (NumberedEvent& numbered : events) {

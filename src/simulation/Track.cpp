@@ -145,12 +145,13 @@ std::optional<Track> Track::Read(const uint8_t* data, size_t size, std::string& 
     if (road.sections.size() < 8) return fail("a road is too short");
     if (&road != &track.roads[0] && (road.from < 0 || road.to <= road.from))
       return fail("a side road leads nowhere on the main one");
-    for (const Section& section : road.sections) {
+    for (int i = 0; i < static_cast<int>(road.sections.size()); ++i) {
+      const Section& section = road.sections[static_cast<size_t>(i)];
+      V3 step = section.pos - road.sections[static_cast<size_t>(road.Before(i))].pos;
       bool isNarrow = true;
       for (float width : {section.edgeLeft, section.edgeRight, section.wallLeft, section.wallRight})
         isNarrow &= Abs(width) < kWidest;
       for (float line : section.line) isNarrow &= Abs(line) < kWidest;
-      V3 step = section.pos - road.sections[&section == &road.sections[0] ? 0 : &section - &road.sections[0] - 1].pos;
       if (section.surface >= kSurfaces || section.verge >= kSurfaces || !isNarrow || !IsUnit(section.up) ||
           !IsUnit(section.forward) || !IsUnit(section.right) || Length(step) > kSpacing * 4 || Abs(section.bend) > 10)
         return fail("a road section makes no sense");

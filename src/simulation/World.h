@@ -121,8 +121,9 @@ struct Kart : Standing {
     int16_t ability = 0, timesLeft = 0;
     float left = 0, next = 0;
   } itemUse, skillUse;
-  float grace = 0;                             // nothing makes it lose control again so soon
-  bool skillHeld = false, secondHeld = false;  // the buttons
+  float grace = 0;  // nothing makes it lose control again so soon
+  bool skillHeld = false;
+  bool secondHeld = false;  // the button for the second stage
 
   uint32_t applied = kSteerStraight;  // the control word of the last step
   Counters counters;
@@ -284,11 +285,12 @@ class World {
   void Accelerate(int kart, uint32_t word, float dt);
   void Travel(int kart, float dt);
   void Land(int kart);
-  void MeetWall(int kart, const Track::Ground& ground);
   void MeetPad(int kart);
+  void EndDrift(int kart, bool paid);
+  // Collisions.cpp
+  void MeetWall(int kart, const Track::Ground& ground);
   void MeetKarts();
   void MeetMovers(float dt);
-  void EndDrift(int kart, bool paid);
   // Driver.cpp
   uint32_t Think(int kart, float dt);
   // Race.cpp

@@ -90,6 +90,8 @@ TEST(TrackTest, LevelsThatLeadOutsideOfTheirListsAreRefused) {
     void (*lie)(Track& track);
   } cases[] = {{"a side road begins before the course", [](Track& track) { track.roads[1].from = -30; }},
                {"a mover has one point and nowhere to go", [](Track& track) { track.movers[0].path.resize(1); }},
+               {"the road jumps", [](Track& track) { track.roads[0].sections[3].pos.x += 3000; }},
+               {"a mover is off the map", [](Track& track) { track.movers[0].path[1].pos.z = 9000; }},
                {"a wall stands beyond all numbers", [](Track& track) { track.roads[0].sections[3].wallLeft = 1e30f; }}};
   EXPECT_TRUE(Read(sound.Write()));
   for (const Case& c : cases) {

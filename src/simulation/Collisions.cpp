@@ -1,0 +1,159 @@
+// What is in a kart's way: walls, other karts, and what moves on the course.
+#include "simulation/World.h"
+
+namespace sim {
+
+using enum RzCrashType;
+
+namespace {
+
+constexpr float kHalfWidth = 0.75f;
+constexpr float kHardBlow = 0.6f;  // ends a drift: the part of the speed that goes into the wall
+
+}  // namespace
+
+void World::Crash(int index, RzCrashType kind, V3 at, V3 normal, float speed) {
+  Kart& kart = state.karts[index];
+  if (speed / kKmh > desc.global.crash_min_speed_to_notify_visual && kart.crashPause <= 0) {
+    Tell(index, VisCrash{kind, {at.x, at.y, at.z}, {normal.x, normal.y, normal.z}});
+    kart.crashPause = 0.4f;
+    if (kind == CT_WALL && !IsDone(index)) ++kart.counters.faults;
+    if (kart.combo > 0) kart.comboLeft = 0;
+  }
+}
+
+// A wall turns a kart along itself. All that happens grows evenly with how hard it is hit, so that two karts that touch
+// it nearly alike leave it nearly alike.
+void World::MeetWall(int index, const Track::Ground& ground) {
+  Kart& kart = state.karts[index];
+  float left = -ground.wallLeft + kHalfWidth, right = ground.wallRight - kHalfWidth;
+  int side = kart.place.offset < left ? -1 : kart.place.offset > right ? 1 : 0;
+  if (side == 0) return;
+  if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos))
+    return;
+  if (!kart.grounded && kart.place.height > 3.5f) return;  // over it
+  V3 outward = ground.right * static_cast<float>(side);
+  float limit = side < 0 ? left : right;
+  kart.pos -= ground.right * (kart.place.offset - limit);
+  kart.place.offset = limit;
+  float into = Dot(kart.velocity, outward);
+  if (into <= 0) return;
+
+  const GlobalRules& global = desc.global;
+  float speed = Max(Length(kart.velocity), 0.1f), hardness = into / speed;
+  if (kart.speed < 0) {
+    kart.speed *= 1 - hardness;
+    return;
+  }
+  // Part of the blow is led along the road, so that nobody stands in front of a wall. Who comes straight at it is led
+  // forwards.
+  V3 along = Normal(Flat(ground.forward, outward), ground.forward);
+  float slide = Dot(kart.velocity, along), way = Clamp(slide / speed * 4 + 1, -1.0f, 1.0f);
+  float most = speed * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
+  float kept = Clamp(slide + way * into * (1 - Clamp(global.wall_crash_slow_factor, 0.0f, 1.0f)), -most, most);
+  float bounce = Min(into * global.wall_crash_bounce_factor, global.wall_crash_max_bounce_speed * kKmh);
+  kart.velocity += along * (kept - slide) - outward * (into + bounce);
+  if (kart.grounded) {
+    V3 rest = Flat(kart.velocity, kart.up);
+    kart.speed = Length(rest);
+    kart.motion = Normal(rest, ground.forward);
+    // The nose comes round with it, as far as the rules let one blow turn it. In a drift it points where it should.
+    float turn = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f);
+    if (kart.drift == 0 || hardness > kHardBlow)
+      kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
+  }
+  if (hardness > kHardBlow && kart.drift != 0) EndDrift(index, false);
+  Crash(index, CT_WALL, kart.pos + outward * kHalfWidth, -outward, into);
+}
+
+void World::MeetKarts() {
+  for (int a = 0; a < Count(); ++a)
+    for (int b = a + 1; b < Count(); ++b) {
+      Kart &first = state.karts[a], &second = state.karts[b];
+      V3 way = second.pos - first.pos;
+      float reach =
+          (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + 0.5f;
+      if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > 1.8f) continue;
+      if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 ||
+          second.Under(Spell::Ghost) > 0)
+        continue;
+      way = Flat(way, first.up);
+      float distance = Length(way);
+      if (distance >= reach) continue;
+      if (!guided) Touch(a, b), Touch(b, a);
+      V3 normal = Normal(way, first.Side());
+      float massA = Row(a).mass, massB = Row(b).mass, share = massB / (massA + massB), overlap = reach - distance;
+      first.pos -= normal * (overlap * share);
+      second.pos += normal * (overlap * (1 - share));
+      float closing = Dot(first.velocity - second.velocity, normal);
+      if (closing <= 0) continue;
+      // Bumper cars, not accidents: they push each other aside and drive on.
+      float push = closing * (1 + Clamp(desc.global.kart_crash_speed_factor, 0.0f, 1.0f));
+      auto shove = [&](Kart& kart, V3 change) {
+        kart.velocity += change;
+        if (!kart.grounded) return;
+        V3 flat = Flat(kart.velocity, kart.up);
+        float before = kart.speed, speed = Length(flat);
+        if (before < 0.5f) return;
+        kart.speed = Max(speed, before * 0.9f);
+        kart.motion = Normal(flat, kart.motion);
+      };
+      shove(first, normal * (-push * share));
+      shove(second, normal * (push * (1 - share)));
+      bool firstWins = first.speed * massA >= second.speed * massB;
+      V3 at = first.pos + normal * (reach / 2);
+      Crash(a, firstWins ? CT_KART_WIN : CT_KART_LOSE, at, -normal, closing);
+      Crash(b, firstWins ? CT_KART_LOSE : CT_KART_WIN, at, normal, closing);
+    }
+}
+
+Pose World::MoverPose(const Mover& mover, size_t index) const {
+  float at = state.movers[index];
+  if (mover.turns) {
+    V3 forward = Forward(mover.path[0].rot), up = Up(mover.path[0].rot);
+    return {mover.path[0].pos, LookAlong(Rotate(forward, up, at), up)};
+  }
+  // To and fro: `at` runs from 0 to twice the number of legs.
+  auto legs = static_cast<float>(mover.path.size() - 1);
+  float on = at > legs ? 2 * legs - at : at;
+  auto leg = static_cast<size_t>(Clamp(on, 0.0f, legs - 0.001f));
+  return {Lerp(mover.path[leg].pos, mover.path[leg + 1].pos, on - static_cast<float>(leg)), mover.path[leg].rot};
+}
+
+void World::MeetMovers(float dt) {
+  for (size_t i = 0; i < track.movers.size(); ++i) {
+    const Mover& mover = track.movers[i];
+    float& at = state.movers[i];
+    if (mover.turns) {
+      at += mover.speed * kDegToRad * dt;
+      if (at > kPi * 2) at -= kPi * 2;
+    } else if (mover.path.size() > 1) {
+      float legs = static_cast<float>(mover.path.size() - 1),
+            length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
+      at += mover.speed / length * dt;
+      if (at >= legs * 2) at -= legs * 2;
+    } else {
+      continue;
+    }
+    V3 pos = MoverPose(mover, i).pos;
+    for (int k = 0; k < Count(); ++k) {
+      Kart& kart = state.karts[k];
+      V3 away = Flat(kart.pos - pos, kart.up);
+      float reach = mover.box.x + 0.8f, distance = Length(away);
+      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + 1.5f || kart.respawn > 0 ||
+          kart.Under(Spell::Ghost) > 0)
+        continue;
+      V3 normal = Normal(away, -kart.heading);
+      kart.pos += normal * (reach - distance);
+      float into = -Dot(kart.velocity, normal);
+      if (into <= 0) continue;
+      V3 rest = kart.velocity + normal * (into + Max(into * 0.5f, desc.global.crash_dynamic_obj_speed * kKmh));
+      kart.velocity = rest;
+      if (kart.grounded)
+        kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);
+      Crash(k, mover.turns ? CT_DYNAMIC_ROTATION : CT_DYNAMIC_PATH, pos, normal * into, into);
+    }
+  }
+}
+
+}  // namespace sim
