@@ -36,7 +36,7 @@ setScreen(1280, 720)
 press "down" press "down" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
-for _ = 1, 3 do press "down" end
+for _ = 1, 4 do press "down" end
 press "return" wait(0.3) picture("keys-garage")
 expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
 press "escape"
