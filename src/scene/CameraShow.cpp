@@ -1,6 +1,7 @@
 // What the race's camera shows besides the way it looks: effects on the lens, shakes, the countdown, other cameras.
 #include "engine/Routine.h"
 #include "engine/Time.h"
+#include "hud/PaintPanels.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
@@ -10,7 +11,11 @@ using namespace engine;
 
 void CameraManager::SetEffect(int which, bool enable) {
   auto index = static_cast<size_t>(which);
-  if (index < screenEffects.size() && screenEffects[index]) screenEffects[index]->SetActive(enable);
+  auto set = [&](const std::vector<Ref<SceneObject>>& effects) {
+    if (index < effects.size() && effects[index]) effects[index]->SetActive(enable);
+  };
+  set(screenEffects);
+  if (const UIManager* hud = RzVWorld::Instance().InGameUIManager) set(hud->screenEffects);
 }
 
 Routine CameraManager::PlayFrozenEffect(Ref<CameraManager> rig, float seconds) {
@@ -78,14 +83,45 @@ Routine CameraManager::HideCountDown(Ref<SceneObject> shown) {
 }
 void CameraManager::StartCountDown() {
   if (!CountDownObject) return;
+  if (CountDownObject->IsTemplate()) CountDownObject = Instantiate(*CountDownObject, &GetTransform());
   CountDownObject->SetActive(true);
   StartRoutine(HideCountDown(CountDownObject));
 }
 
 // ---- paint on the lens ----
 
-void CameraManager::DropPaint() {}
-void CameraManager::StartPlayScreenCover(int caster_id) {}
+void CameraManager::DropPaint() {
+  constexpr int kOver = 3;
+  std::erase_if(paint_, [](const Ref<PenqiCtrl>& cover) {
+    if (cover && cover->State() != kOver) return false;
+    if (cover) Destroy(&cover->Owner());
+    return true;
+  });
+}
+
+void CameraManager::StartPlayScreenCover(int caster_id) {
+  constexpr float kShownSeconds = 8, kSoundAfter = 1;
+  if (!screenCoverObj || !thisCamera) return;
+  SceneObject* made = Instantiate(*screenCoverObj, &thisCamera->GetTransform());
+  made->SetActive(true);
+  made->GetTransform().SetLocalPosition({});
+  made->GetTransform().SetLocalRotation({});
+  made->GetTransform().SetLocalScale(kOne);
+  for (const auto& earlier : paint_) {
+    if (!earlier) continue;
+    earlier->Owner().SetActive(false);
+    Destroy(&earlier->Owner());
+  }
+  paint_.clear();
+  if (auto* cover = made->GetComponent<PenqiCtrl>()) {
+    RzVWorld& race = RzVWorld::Instance();
+    const Rondel* caster = race.GetKart(caster_id);
+    if (caster && race.InGameUIManager) race.InGameUIManager->ShowPaint(caster->penqiObjResId);
+    cover->SetEffectTotalTime(kShownSeconds);
+    paint_.emplace_back(cover);
+  }
+  StartRoutine(PlayPenqiSound(this, kSoundAfter));
+}
 
 Routine CameraManager::PlayPenqiSound(Ref<CameraManager> rig, float seconds) {
   co_yield Seconds(seconds);

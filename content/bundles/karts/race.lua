@@ -191,3 +191,8 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
   Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}},
   Object "ShadowGroup" {MeshRenderer "Shadow" {active = false, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}}},
 })
+
+-- The same effects without a kart: all of them play once, out of sight, while a race begins.
+Prefab {"EffectWarmUp"}(Object "EffectWarmUp" {
+  EffectWarmUp {}, CarEffect(fields), Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}}, Object "Effects" {places.Effects},
+})

@@ -41,31 +41,48 @@ AnimatorController "camera" {
   transitions = {{"CameraShake", "Idle", after = 1, fade = 0.1}, {"Strong12", "Idle", after = 1, fade = 0.1}, {"Strong3", "Idle", after = 1, fade = 0.1}},
 }
 
+-- Before the lens. Panes fill the picture at any shape of the screen; what falls, falls past it.
+Picture "edges" {size = {256, 256}, {box = {0, 0, 256, 256}, fill = "#ffffff"}, {box = {44, 44, 168, 168, 80}, cut = true, soft = 84}}
+Material "pane" {shader = "Unlit", queue = 3900, texture = asset ":edges", doubleSided = true}
+Model "pane" {{plane = {3, 1.5}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
+local function pane(name, tint, parts)
+  return Object(name) {active = false, MeshRenderer "Pane" {pos = {0, 0, 0.9}, scale = {1, 1.2, 1}, mesh = asset ":pane", sharedMaterials = {asset ":pane"}, tint = tint, castShadows = false}, parts}
+end
+local function falling(name, o)
+  local body = {active = false, pos = {0, 7, 9}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:puff"}, radius = 9, spread = 8}
+  for key, value in pairs(o) do body[key] = value end
+  return ParticleSystem(name)(body)
+end
+
 local eye = "Roll/Pivot/Eye/"
 Template "CarCamera" {
   CameraManager {
     followStep = CameraFollowStep.Frame, m_TurnSpeed = 6.5, m_RollSpeed = 6, m_RollSpeedFast = 12, m_SpinTurnLimit = 230, m_CameraDriftAngMax = 5, m_CameraTurnAngMax = 1.5,
     m_CameraDriftAngSpeed = 16, m_CameraTurnAngSpeed = 8, m_CameraRotZScale = 0.5, startPathTime = 1.6,
-    CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.6, CameraFinishLookBackOffset = {0, 0, 0},
+    CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.9, CountDownObject = asset "ui/ingameui:CountDown", screenCoverObj = asset ":PaintCover",
     screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "Frost"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines"),
       ref(eye .. "Pig"), ref(eye .. "Dream"), ref(eye .. "Rhino")},
   },
   Animator {controller = asset ":camera"},
-  SpecialCameraController {priority = 1, distance = 5, height = 2.2, fov = 60, rotationX = 8, smoothTime = 0.4},
-  PoliceCameraController {priority = 2, distance = 5.6, height = 2.5, fov = 60, rotationX = 9, smoothTime = 0.4},
+  SpecialCameraController {priority = 1, distance = 5.4, height = 2.5, fov = 60, rotationX = 10, smoothTime = 0.4},
+  PoliceCameraController {priority = 2, distance = 6, height = 2.8, fov = 60, rotationX = 10, smoothTime = 0.4},
   -- The first moments of a boost leave the camera behind; then it comes closer, and sees wider.
-  No2CarmeraController {priority = 3, distance = 5.1, height = 2, fov = 70, rotationX = 7, smoothTime = 0.35, TimeS2 = 0.5, distanceS2 = 6.2, heightS2 = 1.9, fovS2 = 76, rotationXS2 = 6, smoothTimeS2 = 0.16},
-  DriftCarmerController {priority = 4, distance = 5.1, height = 2.1, fov = 62, rotationX = 8, smoothTime = 0.3},
-  NormalCameraController {priority = 5, distance = 4.8, height = 2.2, fov = 58, rotationX = 8.5, smoothTime = 0.45},
+  No2CarmeraController {priority = 3, distance = 5.5, height = 2.3, fov = 69, rotationX = 8, smoothTime = 0.35, TimeS2 = 0.5, distanceS2 = 6.6, heightS2 = 2.2, fovS2 = 75, rotationXS2 = 7, smoothTimeS2 = 0.16},
+  DriftCarmerController {priority = 4, distance = 5.6, height = 2.5, fov = 62, rotationX = 9.5, smoothTime = 0.3},
+  NormalCameraController {priority = 5, distance = 5.3, height = 2.6, fov = 58, rotationX = 10, smoothTime = 0.45},
   Object "Roll" {Object "Pivot" {
     Camera "Eye" {
       tag = "MainCamera", fieldOfView = 58, farPlane = 1500,
       rush "lines", rush "skilllines", rush "secondlines",
-      Object "Frost" {active = false}, Object "Rain" {active = false}, Object "Snow" {active = false}, Object "Sand" {active = false},
-      Object "Pig" {active = false}, Object "Dream" {active = false}, Object "Rhino" {active = false},
+      falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7), endColor = color("#cfe4f4", 0.5)}),
+      falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25, startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),
+      falling("Sand", {pos = {-9, 1, 8}, rot = {0, 90, 0}, rate = 50, lifetime = {0.9, 1.2}, speed = {15, 19}, size = {0.5, 1.1}, startColor = color("#e0b878", 0.14), endColor = color("#e0b878", 0)}),
+      pane("Frost", color("#e4f8ff", 0.9)), pane("Pig", color("#ffb3d9", 0.55)), pane("Dream", color("#5b2a9a", 0.8)), pane("Rhino", color("#ff9a3d", 0.55)),
     },
   }},
 }
+-- Its picture is on the HUD.
+Template "PaintCover" {PenqiCtrl {}}
 
 -- ---- the grid ----
 
@@ -105,7 +122,6 @@ Template "CheckPointRoot" {CheckpointRoot {checkpointObj = asset ":Checkpoint"}}
 
 -- ---- the rest ----
 
-Template "EffectWarmUp" {}
 Template "BatchRoot" {}
 Template "DynamicObjectRoot" {DynamicObjectRoot {}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}

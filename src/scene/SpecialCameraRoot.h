@@ -1,0 +1,31 @@
+// A stretch of a course that is seen in its own way: whoever drives through one of its gates gets its camera, until he
+// drives out through another.
+#pragma once
+
+#include <vector>
+
+#include "engine/Collider.h"
+
+class SpecialCameraController;
+
+class SpecialCameraRoot : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::BoxCollider>> enterTriggers, leaveTriggers;
+
+  void OnTriggered(bool isEnter);
+  void Start() override;
+
+ private:
+  // Only the gates in or the gates out are there.
+  void Arm(bool isInside);
+  engine::Ref<SpecialCameraController> data_;  // beside it: only its values count
+};
+
+// On each gate.
+class SpecialCameraNode : public engine::Component {
+ public:
+  engine::Ref<SpecialCameraRoot> root;
+  bool isEnter = false;
+
+  void OnTriggerEnter(engine::Collider& other) override;
+};
