@@ -3,6 +3,8 @@
 #include "app/App.h"
 #include "config/LocalizationMgr.h"
 #include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
@@ -113,6 +115,12 @@ void UIManager::SetUpVoiceButtons() {
 Camera* UIManager::UICamera() {
   if (!uicam)
     if (Transform* found = GetTransform().Find("UICamera")) uicam = found->GetComponent<Camera>();
+  // It draws nothing. It sees the canvas as it lies on the screen, a unit for each pixel.
+  if (Vector2 middle = Screen::Size() * 0.5f; uicam && !uicam->Enabled() && uicam->orthographicSize != middle.y) {
+    uicam->orthographicSize = middle.y;
+    uicam->GetTransform().SetPosition({middle.x, middle.y, -100});
+    uicam->GetTransform().SetRotation({});
+  }
   return uicam;
 }
 

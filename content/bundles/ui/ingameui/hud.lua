@@ -109,8 +109,8 @@ local function itemPanel(form)
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})}, {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
-    Control("UpDragBtn", {anchor = {-0.27, 0.74}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, nil, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {-0.27, 0.26}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, nil, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("UpDragBtn", {anchor = {-0.27, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, nil, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("DownDragBtn", {anchor = {-0.27, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, nil, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
@@ -124,7 +124,7 @@ local function skillPanel(form)
   for i = 0, 11 do icons[i + 1] = asset("ui/newskilliconatlas:skill_" .. i) end
   local button = skill .. "roleSkillBtn/"
   return Object "roleSkillPanel" {
-    rect = spot("bottomright", form.skill[1], form.skill[2], 172), active = false,
+    rect = spot("bottomright", form.skill[1], form.skill[2], 172), active = false, scale = form.keys and form.small / 172 or nil,
     RoleSkillPanelCtrl {
       roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons, panelBegin = ref(button .. "panelBegin"), panelClick = ref(button .. "panelBegin"),
       panelRecharge = ref(button .. "panelRecharge"), imgRecharge = ref(button .. "panelRecharge/imgRecharge"), textRecharge = ref(button .. "panelRecharge/textRecharge"),
@@ -132,7 +132,7 @@ local function skillPanel(form)
       numBK = ref(skill .. "numBK"), textNum = ref(skill .. "numBK/textNum"), skillReadyEffect = ref(skill .. "ready"), TipObj = ref(skill .. "Tip"), TipText = ref(skill .. "Tip/TipText"),
     },
     Pic("ready", {fill = true, inset = -12}, "gauge", nil, {color = paint "sun", active = false}),
-    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", form, "I", {
+    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {
       Pic("roleSkillIcon", spot("center", 0, 0, 96)),
       Pic("panelBegin", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.55), active = false}),
       Pic("panelRecharge", spot("center", 0, 0, 146), nil, {
@@ -141,7 +141,8 @@ local function skillPanel(form)
         Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
     }, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
-    Glass("Tip", {anchor = {1, 1}, pivot = {1, 0}, y = 12, w = 330, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
+    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 330, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
+    form.keys and KeyCap("I", 172 / form.small) or nil,
   }
 end
 
@@ -508,7 +509,7 @@ for i = 3, 0, -1 do
     i > 0 and Pic("Number", {y = 130, w = 190, h = 258}, "combo" .. i) or Sign("Number", "GO!", {y = 130, w = 700, h = 260}, 230, {color = paint "sun"})}
   local at = first + 3 - i
   seconds["Count" .. i] = {["CanvasGroup.alpha"] = steps {0, 0, at, 1, at + 1, 0}}
-  seconds["Count" .. i .. "/Number"] = {scale = {x = smooth {0, 1, at, 1.6, at + 0.18, 1, at + 1, 1}, y = smooth {0, 1, at, 1.6, at + 0.18, 1, at + 1, 1}}}
+  seconds["Count" .. i .. "/Number"] = {scale = {x = smooth {0, 1, at, 1.3, at + 0.18, 1, at + 1, 1}, y = smooth {0, 1, at, 1.3, at + 0.18, 1, at + 1, 1}}}
 end
 Clip "countdown" {length = first + 4.2, nodes = seconds}
 AnimatorController "countdown" {states = {{"Count", asset ":countdown"}}}

@@ -190,7 +190,7 @@ for name, picture in pairs {
   nitro_needle = {size = {24, 66}, {pen = {{12, 12, 12, 54}}, width = 18, fill = ink}, {pen = {{12, 12, 12, 54}}, width = 9, fill = white}},
   bar = {size = {250, 22}, {box = {0, 0, 250, 22, 11}, fill = "#d8dde8", to = white}},
   flame = {size = {96, 96}, {group = flame, at = {48, 44}}},
-  nonitro = {size = {96, 96}, {pen = {{40, 64, 36, 40, 48, 18, 62, 38, 54, 50, 50, 74, 40, 64}}, width = 8, fill = "#9fb0c8"}},
+  nonitro = {size = {96, 96}, {group = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4, fill = "#b9c6d9"}}, at = {48, 44}}},
   dial = dial,
   dial_needle = {size = {40, 112}, {poly = {20, 104, 29, 20, 11, 20}, round = 3, fill = white, stroke = 5, ink = ink}, {circle = {20, 20, 13}, fill = white, stroke = 5, ink = ink}},
   medal1 = medal(1, "#f59a12", "#ffe98a", "#ffc93c"), medal2 = medal(2, "#8fa6c6", white, "#c9d6e8"), medal3 = medal(3, "#c2662a", "#ffc996", "#e09457"),
