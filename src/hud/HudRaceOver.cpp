@@ -115,6 +115,8 @@ void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {
   } else if (IsInTutourial) {
     HideFinishCountDownPanel();
   }
+  // The last look at the goals: the result shows them.
+  if (starConditionPanelCtrl) starConditionPanelCtrl->Update();
   HideUIForGameFinish();
 }
 

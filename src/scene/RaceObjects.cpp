@@ -10,6 +10,7 @@
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
+#include "resource/ResourceManager.h"
 #include "scene/RealPlayer.h"
 #include "scripting/LuaValue.h"
 
@@ -36,7 +37,8 @@ bool IsPlain(const std::string& name) { return files::IsPlainRelative(name); }
 
 void PlaceScenery(const RzTrackUnitCfg& track, Transform& root) {
   auto placeIfThere = [&](const std::string& path, const char* name) {
-    SceneObject* source = InGameResManager::LoadPrefab(path);
+    std::string bundle = InGameResManager::GetAssetBundleInfo("res/prefab", path).AssetBundleName;
+    SceneObject* source = LuaSystem::ResourceManager::Exists(bundle) ? InGameResManager::LoadPrefab(path) : nullptr;
     if (!source) return;
     SceneObject* made = Instantiate(*source, &root);
     if (name) made->name = name;

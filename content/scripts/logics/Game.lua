@@ -1,6 +1,7 @@
 -- What the game calls when something happens, and the way through the menus.
 require "logics.Notice"
 require "logics.Player"
+require "logics.Result"
 require "logics.Views"
 require "logics.Garage"
 require "logics.Race"
@@ -23,6 +24,7 @@ end
 function Game.OnGameSceneReady() Showroom.Bind() end
 function Game.OnShowLoading(entering) end
 function Game.OnHideLoading() end
+function Game.OnHideLoading() Result.GoOn() end
 function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end

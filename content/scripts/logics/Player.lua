@@ -13,7 +13,7 @@ RzLuaData.currentEquip[2].strenLev = 0
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()
   StartRoutine(function()
-    Yield(4)
-    LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGame()
+    Yield(3)
+    Result.Show()
   end)
 end

@@ -6,11 +6,6 @@ local function goal(name, y)
     Image "Socket" {rect = {anchor = "left", w = 84, h = 84}, sprite = pic "socket", color = paint "slate", raycastTarget = false}, Icon("Got", {anchor = "left", w = 84, h = 84}, "star"),
     Label("Text", "", {rect = {fill = true, inset = {96, 0, -4, 0}}, fontSize = 30, bold = true, alignment = TextAlign.MiddleLeft})}
 end
-local function reward(name, icon, x)
-  return Object(name) {rect = {anchor = "left", x = x, w = 200, h = 84}, Image "Icon" {rect = {anchor = "left", w = 76, h = 76}, sprite = icon, raycastTarget = false},
-    Label("Num", "", {rect = {fill = true, inset = {86, 0, 0, 0}}, fontSize = 44, bold = true, wrap = false, color = paint "orange", alignment = TextAlign.MiddleLeft})}
-end
-
 Template "ResultRow" {
   rect = {w = 784, h = 62}, LayoutElement {preferredWidth = 784, preferredHeight = 62},
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("mist", 0.8), raycastTarget = false},
@@ -30,18 +25,12 @@ Template "ResultView" {
   Object "Cards" {
     rect = {y = 22, w = 1380, h = 740},
     Panel("Own", {anchor = "left", w = 510, h = 740}, "paper", {
-      Image "Medal" {rect = {anchor = "top", y = 46, w = 248, h = 301}, sprite = pic "medal1", raycastTarget = false},
+      Image "Medal" {rect = {anchor = "top", y = 46, w = 248, h = 301}, sprite = pic "medal1", preserveAspect = true, raycastTarget = false},
       Label("Time", "", {rect = {anchor = "top", y = -262, w = 440, h = 84}, fontSize = 74, bold = true, color = paint "sea"}),
-      Label("Record", "", {rect = {anchor = "top", y = -342, w = 440, h = 44}, fontSize = 32, bold = true, color = paint "orange"}),
       goal("Goal1", -408), goal("Goal2", -508), goal("Goal3", -608),
     }),
     Panel("Ranks", {anchor = "right", w = 840, h = 740}, "paper", {
-      Object "Rows" {rect = {anchor = "top", y = -28, w = 784, h = 560}, VerticalLayoutGroup {spacing = 6}},
-      Image "Rewards" {rect = {anchor = "bottom", y = 26, w = 784, h = 104}, sprite = ui "flat", color = paint "cream", raycastTarget = false, reward("Coins", ui "coin", 26),
-        reward("Experience", pic "experience", 254),
-        Image "Level" {rect = {anchor = "right", x = -26, y = -18, w = 290, h = 30}, sprite = ui "pill", color = paint("ink", 0.2),
-          raycastTarget = false, Image "Fill" {rect = {min = {0, 0}, max = {0.7, 1}, inset = 4}, sprite = ui "pill", color = paint "mint", raycastTarget = false}},
-        Label("LevelText", "", {rect = {anchor = "right", x = -26, y = 20, w = 290, h = 40}, fontSize = 30, bold = true})},
+      Object "Rows" {rect = {anchor = "top", y = -36, w = 784, h = 668}, VerticalLayoutGroup {spacing = 16}},
     }),
   },
   Object "Next" {rect = {anchor = "bottom", y = 34, w = 1380, h = 122}, HorizontalLayoutGroup {spacing = 30, alignment = TextAlign.MiddleCenter},

@@ -1,0 +1,80 @@
+-- After a race: who came when, which goals were reached, and where to go next. It lies over the race, and ends with it.
+local bundle, icons = "ui/result.ab", "ui/ingameui.ab"
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager
+local view
+
+local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
+local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
+local function picture(path, name, from)
+  local image = object(path, from):GetComponent("Image")
+  LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) image.sprite = found end)
+end
+local function clock(seconds) return string.format("%d:%06.3f", math.floor(seconds / 60), seconds % 60) end
+
+-- Everybody, the first one first; who is still on the way comes by his rank.
+local function ranking(race)
+  local rows, results = {}, race.resultData.result
+  for i = 0, #results - 1 do
+    local racer, result = i == 0 and race.singleGameData.player or race.singleGameData.ai_players[i - 1], results[i]
+    rows[#rows + 1] = {name = racer.playerName, driver = racer.charId, own = i == 0, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
+  end
+  table.sort(rows, function(a, b) return a.rank < b.rank end)
+  return rows
+end
+
+local function showRanking(rows)
+  LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", function(template)
+    for place, racer in ipairs(rows) do
+      local row = SceneObject.Instantiate(template, view:Find("Cards/Ranks/Rows")).transform
+      write("Rank", tostring(place), row) write("Name", racer.name, row)
+      write("Time", not racer.done and "–" or place == 1 and clock(racer.time) or string.format("+%.3f", racer.time - rows[1].time), row)
+      object("SelfBK", row):SetActive(racer.own)
+      picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
+      if racer.own then
+        write("Cards/Own/Time", racer.done and clock(racer.time) or LocalizationMgr.GetTextById("Hud_NotFinished"))
+        object("Cards/Own/Medal"):SetActive(racer.done and place <= 6)
+        if place <= 6 then picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place) end
+      end
+    end
+  end)
+end
+
+-- As the race has shown them.
+local function showGoals()
+  local goals = SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/RightTopPanel/starConditionPanelCtrl")
+  for i = 1, 3 do
+    local goal = goals:Find("s" .. i)
+    local present = Component.ObjectOf(goals).activeSelf and Component.ObjectOf(goal).activeSelf
+    object("Cards/Own/Goal" .. i):SetActive(present)
+    write("Cards/Own/Goal" .. i .. "/Text", object("txtDesc", goal):GetComponent("Text").text)
+    object("Cards/Own/Goal" .. i .. "/Got"):SetActive(object("starImageObj", goal).activeSelf)
+  end
+end
+
+Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}}
+
+function Result.Show()
+  facade():GetGameResult()  -- reads what the race has to tell
+  local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+  LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
+    local canvas = SceneObject.Find("TrackRoot/InGameUI")
+    if not canvas then return end
+    view = SceneObject.Instantiate(template, canvas.transform).transform
+    Component.ObjectOf(canvas.transform:Find("HUD/finishCountDownCtrl")):SetActive(false)
+    showRanking(ranking(race))
+    showGoals()
+    local section = race.sectionId
+    local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
+    button("Menu", function() facade():FinishInGame() end)
+    button("Again", function() Result.next = section facade():FinishInGame() end)
+    button("NextRace", function() Result.next = section + 1 facade():FinishInGame() end)
+    object("Next/NextRace"):SetActive(LuaSystem.ConfigHelper.GetSectionById(section + 1) ~= nil)
+  end)
+end
+
+-- The way back to the menu is over: straight into the race that was chosen.
+function Result.GoOn()
+  local section = Result.next
+  Result.next = nil
+  if section then StartRoutine(function() Yield(0) LuaSystem.GhostBattle.StartInstanceGame(section) end) end
+end
