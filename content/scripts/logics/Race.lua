@@ -17,7 +17,9 @@ local function hasGhost()
   return file ~= nil
 end
 
-local function startTrial()
+local startTrial, watchReplay
+function startTrial()
+  Result.again = startTrial
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     if result and result.is_finish_race then LuaSystem.GhostBattle.SaveGhostFile(ghostFile()) end
     BattleHelper.SetBattleEnd()
@@ -25,7 +27,8 @@ local function startTrial()
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
 end
 
-local function watchReplay()
+function watchReplay()
+  Result.again = watchReplay
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   LuaSystem.GhostBattle.ReplayGhostGame(plan.course, ghostName())
 end
@@ -45,6 +48,7 @@ end
 
 function view.StartRace()
   if plan.Kind == trial then return startTrial() end
+  Result.again = nil
   LuaSystem.GhostBattle.StartInstanceGame(findSection())
 end
 

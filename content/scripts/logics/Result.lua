@@ -13,9 +13,11 @@ local function clock(seconds) return string.format("%d:%06.3f", math.floor(secon
 
 -- Everybody, the first one first; who is still on the way comes by his rank.
 local function ranking(race)
-  local rows, results = {}, race.resultData.result
+  local rows, results, single, trial = {}, race.resultData.result, race.singleGameData, race.ghostGameData
+  local alone = trial.player.playerName ~= ""
   for i = 0, #results - 1 do
-    local racer, result = i == 0 and race.singleGameData.player or race.singleGameData.ai_players[i - 1], results[i]
+    local result, racer = results[i]
+    if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
     rows[#rows + 1] = {name = racer.playerName, driver = racer.charId, own = i == 0, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
   end
   table.sort(rows, function(a, b) return a.rank < b.rank end)
@@ -66,15 +68,16 @@ function Result.Show()
     local section = race.sectionId
     local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
     button("Menu", function() facade():FinishInGame() end)
-    button("Again", function() Result.next = section facade():FinishInGame() end)
-    button("NextRace", function() Result.next = section + 1 facade():FinishInGame() end)
-    object("Next/NextRace"):SetActive(LuaSystem.ConfigHelper.GetSectionById(section + 1) ~= nil)
+    local function race(id) return function() LuaSystem.GhostBattle.StartInstanceGame(id) end end
+    button("Again", function() Result.next = Result.again or race(section) facade():FinishInGame() end)
+    button("NextRace", function() Result.next = race(section + 1) facade():FinishInGame() end)
+    object("Next/NextRace"):SetActive(not Result.again and LuaSystem.ConfigHelper.GetSectionById(section + 1) ~= nil)
   end)
 end
 
 -- The way back to the menu is over: straight into the race that was chosen.
 function Result.GoOn()
-  local section = Result.next
+  local start = Result.next
   Result.next = nil
-  if section then StartRoutine(function() Yield(0) LuaSystem.GhostBattle.StartInstanceGame(section) end) end
+  if start then StartRoutine(function() Yield(0) start() end) end
 end

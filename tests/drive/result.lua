@@ -1,0 +1,62 @@
+-- Whole races as a player goes through them: from the menu to the result and back, once more, against the own ghost, and
+-- out of one half-way.
+local main = "GameRootView/Main/UIRoot/MainPanel/"
+local title, plan = main .. "TitleView", main .. "RaceView/Plan/"
+local hud = "TrackRoot/InGameUI/HUD/"
+local result = "TrackRoot/InGameUI/ResultView"
+
+local function begin(kind)
+  if SceneObject.Find(title) then tap(title .. "/Buttons/Race") end
+  waitFor(plan .. "Start", 30) wait(0.8)
+  tap(plan .. "Kind/Chips/" .. kind)
+  if kind ~= 3 then tap(plan .. "Laps/Chips/1") end
+  tap(plan .. "Start")
+end
+local function drive()
+  waitFor(hud .. "NomalPanel", 60)
+  letComputerDrive()
+end
+
+open("launch")
+waitFor(title .. "/Buttons/Race", 30) wait(0.8)
+setTouchScreen(true)
+begin(1)
+drive()
+waitFor(hud .. "finishCountDownCtrl/rankRoot", 200)
+picture "result-finish"
+waitFor(result, 60) wait(0.3)
+picture "result"
+expect(SceneObject.Find(result .. "/Cards/Ranks/Rows").transform.childCount > 3, "everybody is in the ranking")
+expect(SceneObject.Find(result .. "/Cards/Own/Goal1/Got"), "the first goal is to finish")
+
+step "once more, and out of it half-way"
+tap(result .. "/Next/Again")
+waitGone(result)
+drive()
+waitFor(hud .. "NomalPanel/RightTopPanel/pauseButton", 20)
+tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
+waitFor(hud .. "settingPanelCtrl")
+local before = SceneObject.Find("TrackRoot/CarCamera").transform.position
+wait(1)
+expectEqual(tostring(SceneObject.Find("TrackRoot/CarCamera").transform.position), tostring(before), "a paused race")
+tap(hud .. "settingPanelCtrl/Card/Quit")
+
+for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
+  step(round)
+  begin(3)
+  drive()
+  waitFor(result, 300) wait(0.3)
+  picture("result-" .. round:match("%a+"))
+  tap(result .. "/Next/Menu")
+end
+
+step "the replay"
+waitFor(main .. "RaceView/Replay", 30) wait(0.8)
+tap(main .. "RaceView/Replay")
+waitFor(hud .. "NomalPanel", 60) wait(6)
+picture "result-replay"
+tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
+waitFor(hud .. "settingPanelCtrl")
+tap(hud .. "settingPanelCtrl/Card/Quit")
+waitFor(plan .. "Start", 30)
+expectNoErrors()
