@@ -62,7 +62,7 @@ void EffectPlayer::Play() {
 
 void EffectPlayer::ShowParts(bool show) {
   for (const auto& system : particles_)
-    if (system) show ? system->Play() : system->Stop();
+    if (system) show ? system->Play(false) : system->Stop(false);
   for (const auto& part : parts_)
     if (part) part->SetActive(show);
 }

@@ -213,12 +213,13 @@ void World::Rank() {
   if (state.decided) return;
   int order[MAX_KART_CNT];
   for (int i = 0; i < Count(); ++i) order[i] = i;
-  std::stable_sort(order, order + Count(), [&](int a, int b) {
+  std::sort(order, order + Count(), [&](int a, int b) {
     const Kart &first = state.karts[a], &second = state.karts[b];
     if (first.finished != second.finished) return first.finished;
-    if (first.finished) return first.finishTime < second.finishTime;
-    if (first.gone != second.gone) return second.gone;
-    return first.distance > second.distance;
+    if (first.finished && first.finishTime != second.finishTime) return first.finishTime < second.finishTime;
+    if (!first.finished && first.gone != second.gone) return second.gone;
+    if (!first.finished && first.distance != second.distance) return first.distance > second.distance;
+    return a < b;
   });
   for (int i = 0; i < Count(); ++i) state.karts[order[i]].rank = static_cast<int16_t>(i + 1);
 }

@@ -1,0 +1,125 @@
+// The race's camera, its controllers and its paths.
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "engine/Frame.h"
+#include "kart/Rondel.h"
+#include "race/RzVWorld.h"
+#include "scene/CameraControllers.h"
+#include "scene/CameraUtils.h"
+
+using namespace engine;
+
+namespace {
+
+class CameraTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  void TearDown() override {
+    DestroyNow(root);
+    static_cast<RzRaceShown&>(RzVWorld::Instance()) = {};
+  }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) frame::Run(1.0f / 60);
+  }
+  Ref<SceneObject> root = SceneObject::Create("Root");
+};
+
+// A rig behind a kart, with two controllers.
+class RigTest : public CameraTest {
+ protected:
+  void SetUp() override {
+    kart = SceneObject::Create("Kart", &root->GetTransform())->AddComponent<Rondel>();
+    SceneObject* rigObject = SceneObject::Create("Rig", &root->GetTransform());
+    rigObject->SetActive(false);
+    Transform* node = &rigObject->GetTransform();
+    for (const char* name : {"Roll", "Pivot", "Eye"}) node = &SceneObject::Create(name, node)->GetTransform();
+    eye = node->Owner().AddComponent<Camera>();
+    rig = rigObject->AddComponent<CameraManager>();
+    rig->followStep = CameraManager::FollowStep::Frame;
+    rig->owner = kart;
+    rig->SetTarget(&kart->GetTransform());
+    auto add = [&]<class T>(T*, int priority, float distance, float fov) {
+      auto* controller = rigObject->AddComponent<T>();
+      controller->priority = priority, controller->distance = distance, controller->fov = fov;
+      controller->smoothTime = 0.2f;
+    };
+    add(static_cast<DriftCarmerController*>(nullptr), 1, 7, 60);
+    add(static_cast<NormalCameraController*>(nullptr), 2, 5, 60);
+    rigObject->SetActive(true);
+    Frames(2);
+    rig->UpdateFollowTarget_First();
+  }
+  float Behind() const { return -kart->GetTransform().InverseTransformPoint(eye->GetTransform().Position()).z; }
+
+  Ref<Rondel> kart;
+  Ref<CameraManager> rig;
+  Ref<Camera> eye;
+};
+
+}  // namespace
+
+TEST_F(RigTest, FollowsTheFirstControllerThatAnswers) {
+  EXPECT_NEAR(Behind(), 5, 0.05f);
+  kart->kart_status = TS_DRIFT_LEFT;
+  Frames(1);
+  EXPECT_LT(Behind(), 5.5f) << "it goes there softly";
+  Frames(90);
+  EXPECT_NEAR(Behind(), 7, 0.1f);
+  EXPECT_NEAR(rig->GetDriftAng(), -15, 0.01f);
+  kart->kart_status = 0;
+  Frames(90);
+  EXPECT_NEAR(Behind(), 5, 0.1f);
+}
+
+TEST_F(RigTest, SwingsInFromTheFrontAndLooksBackWhenAsked) {
+  rig->DoStartPath();
+  Frames(1);
+  EXPECT_LT(Behind(), -4) << "the kart's face first";
+  Frames(130);
+  EXPECT_NEAR(Behind(), 5, 0.05f);
+  rig->LookBack(true);
+  Frames(1);
+  EXPECT_LT(Behind(), -4);
+  rig->LookBack(false);
+  Frames(1);
+  EXPECT_GT(Behind(), 4);
+}
+
+TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {
+  struct {
+    float kart, expected;
+  } const cases[] = {{0, 0}, {30, -18}, {60, -27}, {-60, 27}, {170, -6}};
+  for (auto [tilt, expected] : cases)
+    EXPECT_NEAR(rig->GetCameraAng(Quaternion::Euler(0, 40, tilt) * kRight), expected, 0.01f) << tilt;
+}
+
+TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
+  auto* camera = SceneObject::Create("Camera", &root->GetTransform())->AddComponent<Camera>();
+  auto* path = SceneObject::Create("Path", &root->GetTransform())->AddComponent<RzCameraPath>();
+  path->useMainCamera = false;
+  path->selectedCamera = camera;
+  path->SetPlaces({{0, 0, 0}, {}, {10, 0, 0}, {}, {20, 0, 0}, {0, 90, 0}});
+  Frames(1);
+  auto at = [&] { return camera->GetTransform().Position().x; };
+
+  path->PlayPath(1);
+  Frames(29);
+  EXPECT_NEAR(at(), 10, 0.5f) << "half the time takes it to the middle point";
+  Frames(40);
+  EXPECT_FLOAT_EQ(at(), 20);
+  EXPECT_FALSE(path->IsPlaying());
+  EXPECT_NEAR(camera->GetTransform().Forward().x, 1, 0.001f);
+
+  // Only between two neighbours, and backwards when asked so.
+  int ends = 0;
+  path->PlayPathByIdx(1, 0, [&] { ++ends; });
+  Frames(40);
+  EXPECT_FLOAT_EQ(at(), 0);
+  EXPECT_EQ(ends, 1);
+  // Beyond the points nothing moves, and whoever waits is told.
+  path->PlayPathByIdx(7, 9, [&] { ++ends; });
+  Frames(2);
+  EXPECT_FLOAT_EQ(at(), 0);
+  EXPECT_EQ(ends, 2);
+}

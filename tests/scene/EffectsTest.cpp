@@ -1,0 +1,113 @@
+// Effects, timed states, easing, and the choice of a graphics tier.
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "config/RzConfig.h"
+#include "engine/Frame.h"
+#include "scene/DeviceTier.h"
+#include "scene/Easing.h"
+#include "scene/EffectPlayer.h"
+#include "scene/RawAnimClip.h"
+
+using namespace engine;
+
+static void Frames(int count, float seconds = 0.1f) {
+  for (int i = 0; i < count; ++i) frame::Run(seconds);
+}
+
+TEST(EffectPlayerTest, IsSilentUntilARaceAndThenPlaysItsTime) {
+  app::RegisterAllTypes();
+  Ref<SceneObject> effect = SceneObject::CreateTemplate("Sparks");
+  auto* sparks = effect->AddComponent<ParticleSystem>();
+  sparks->duration = 0.5f;
+  Ref<SceneObject> object = SceneObject::Create("Effect");
+  auto* player = object->AddComponent<EffectPlayer>();
+  player->prefabObject = effect;
+
+  EffectPlayer::isEffectOn = false;
+  player->Play();
+  Frames(1);
+  EXPECT_FALSE(player->IsPlaying());
+
+  EffectPlayer::isEffectOn = true;
+  player->LoadEffect();
+  player->Play();
+  EXPECT_FALSE(player->EffectRoot->Owner().ActiveSelf()) << "it begins with the next frame";
+  Frames(1);
+  EXPECT_TRUE(player->EffectRoot->Owner().ActiveSelf());
+  EXPECT_EQ(player->EffectRoot->Owner().layer, kLayerEffects);
+  Frames(13);
+  EXPECT_TRUE(player->IsPlaying()) << "the last particles have a second more";
+  Frames(3);
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_FALSE(player->EffectRoot->Owner().ActiveSelf());
+
+  player->AutoDestroy = true;
+  player->Play();
+  Frames(17);
+  EXPECT_FALSE(object);
+  EffectPlayer::isEffectOn = false;
+  DestroyNow(effect);
+}
+
+TEST(RawAnimClipTest, RunsStateAfterStateAndMindsWhatHandlersDo) {
+  std::string told;
+  RawAnimClip clip(7);
+  clip.AddState("first", 0.25f,
+                [&](int key, float time) { told += std::to_string(key) + (time > 0.25f ? "! " : " "); });
+  clip.AddState("second", 1, [&](int, float) {
+    told += "again ";
+    clip.Play();
+  });
+  clip.Play();
+  for (int i = 0; i < 5; ++i) {
+    Frames(1);
+    clip.Update();
+  }
+  EXPECT_EQ(told, "7 7 7! again 7 ");
+}
+
+TEST(EasingTest, GoesFromOneEndToTheOther) {
+  using enum easing::EaseType;
+  using enum easing::InOutType;
+  for (int type = 0; type <= 10; ++type)
+    for (int kind = 0; kind < 3; ++kind) {
+      auto ease =
+          easing::EaseUtils::GetEaseFunc(static_cast<easing::EaseType>(type), static_cast<easing::InOutType>(kind));
+      EXPECT_NEAR(ease(0, 3, 2, 4), 3, 0.003f) << type << " " << kind;
+      EXPECT_NEAR(ease(4, 3, 2, 4), 5, 0.003f) << type << " " << kind;
+    }
+  struct {
+    easing::EaseType type;
+    easing::InOutType kind;
+    float expected;  // at a quarter of the time
+  } const cases[] = {{Quad, In, 0.0625f},    {Quad, Out, 0.4375f}, {Cubic, InOut, 0.0625f}, {Sine, In, 0.0761f},
+                     {Sine, InOut, 0.1464f}, {Back, In, -0.0641f}, {Bounce, Out, 0.4727f},  {Circ, In, 0.0318f}};
+  for (auto [type, kind, expected] : cases)
+    EXPECT_NEAR(easing::EaseUtils::GetRate(1, 4, easing::EaseUtils::GetEaseFunc(type, kind)), expected, 0.0001f);
+}
+
+TEST(DeviceTierTest, ANameCountsMoreThanFigures) {
+  RzConfig& tables = RzConfig::Instance();
+  auto model = [](const char* name, int tier) {
+    auto row = std::make_shared<RzAndroidEffectSettingUnitCfg>();
+    row->device_model = name, row->setting_id = static_cast<int16_t>(tier);
+    return row;
+  };
+  auto figures = [](int memory, int cores, const char* screen, int tier) {
+    auto row = std::make_shared<RzAndroidCommEffectSettingUnitCfg>();
+    row->mem_size = memory, row->core_num = static_cast<int16_t>(cores), row->screen_size = screen;
+    row->setting_id = static_cast<int16_t>(tier);
+    return row;
+  };
+  auto maker = std::make_shared<RzAndroidCompanyUnitCfg>();
+  maker->company_name = "Acme";
+  tables.AndroidCompanyCfg.android_companies = {maker};
+  tables.AndroidEffectSettingCfg.android_effect_settings = {model("z5", 3), model("Z", 0)};
+  tables.AndroidCommEffectSettingCfg.android_comm_effect_settings = {
+      figures(2000, 4, "any", 1), figures(0, 0, "large", 2), figures(3000, 8, "1920x1080", 2)};
+  EXPECT_EQ(TierOf({" Acme  Z5 ", 0, 0, 0, 0}), 3);
+  EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 2560 * 1440}), 1) << "the screen is too large for the second row";
+  EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 1280 * 720}), 2);
+  EXPECT_EQ(TierOf({"Other", 1000, 8, 0, 1280 * 720}), 0);
+}
