@@ -1,9 +1,10 @@
--- A race on each course, as a menu's script asks for it.
+-- A race on each course as a menu's script asks for it: the first one to its end, the other one half way.
 local menu = "GameRootView/Main/UIRoot/MainPanel/TitleView"
 open("launch")
 waitFor(menu, 30)
+local race = LuaSystem.LuaTransBase.GetRzData().ingameData
 
-for name, section in pairs {palm_bay = 0, owl_pass = 2} do
+local function drive(name, section, seconds)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   waitFor("Intro", 30)
   wait(1) picture(name .. "-race-intro")
@@ -11,9 +12,20 @@ for name, section in pairs {palm_bay = 0, owl_pass = 2} do
   wait(0.4) picture(name .. "-race-swing")
   wait(2) picture(name .. "-race-grid")
   letComputerDrive()
-  for second = 1, 12 do wait(3) picture(("%s-race-%02d"):format(name, second * 3)) end
-  LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
-  waitFor(menu, 30)
+  for second = 3, seconds, 3 do wait(3) picture(("%s-race-%02d"):format(name, second)) end
+end
+local function isOver()
+  waitFor(menu, 60)
   expect(not SceneObject.Find("TrackRoot/CarCamera"), "nothing of the race is left")
 end
+
+drive("palm_bay", 0, 36)
+waitUntil("the player has finished", function() return race.isMainRoleFinished end, 400)
+wait(1.5) picture("palm_bay-race-finish")
+wait(2.5) picture("palm_bay-race-result")
+isOver()
+
+drive("owl_pass", 2, 36)
+LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+isOver()
 expectNoErrors()
