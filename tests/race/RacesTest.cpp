@@ -250,7 +250,7 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_LE(world.lib.cur_frame - steps, 7);
 
   Run("Facade():QuitInGame()");
-  EXPECT_EQ(State(), GS_Loading);
+  EXPECT_TRUE(WaitFor(GS_Loading, 1));
   EXPECT_TRUE(IsBackInMenu());
   EXPECT_EQ(Told(), "");
 }
@@ -313,7 +313,7 @@ TEST_F(RacesTest, TheMenuOpensOnceAfterARace) {
     Run("Ghosts.StartInstanceGame(0)");
     ASSERT_TRUE(WaitFor(GS_InGame));
     Run(std::string("menus = 0 ") + leave);
-    EXPECT_EQ(State(), GS_Loading);
+    EXPECT_TRUE(WaitFor(GS_Loading, 1));
     EXPECT_TRUE(IsBackInMenu());
     Frames(10);
     EXPECT_EQ(Run("return menus").To<int>(), 1);

@@ -13,9 +13,15 @@ class SmallHud : public UIManager {
  public:
   static inline int starts = 0, finishes = 0, nameTags = 0, controls = 0;
   void Start() override { RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0); }
-  void Update() override { RzGame::Instance()->OnInput(100, 0); }
+  void Update() override {
+    UIManager::Update();
+    RzGame::Instance()->OnInput(100, 0);
+  }
   void OnCreateNameUI(int) override { ++nameTags; }
-  void activeHudUI(bool) override { ++controls; }
+  void activeHudUI(bool isStoryMode) override {
+    ++controls;
+    UIManager::activeHudUI(isStoryMode);
+  }
   void OnStartRace() override { ++starts; }
   void OnHandleFinishCountDown(int, int) override { ++finishes; }
 };
