@@ -21,6 +21,7 @@ class AnimatorManager;
 class CameraManager;
 class CarEffect;
 class KartInGame;
+class RoleSkillPanelCtrl;
 class UIManager;
 
 // How it stands, as the last record has it.
@@ -268,6 +269,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void LeavePolice();
   void AddLightningEffect(Rondel& target);
   void ShowAgain();
+  RoleSkillPanelCtrl* SkillPanel() const;
   void SetWendleBB(bool on);
   void TellElephant(bool on);
   static engine::Routine ClearBrumblyNitro(engine::Ref<Rondel> kart, float seconds);

@@ -1,5 +1,6 @@
 // What a kart shows of items and of drivers' skills: a table of what happens when.
 #include "engine/RoutineValues.h"
+#include "hud/SkillPanels.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
@@ -150,6 +151,7 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
         .once = &E::PlayBrumblyDonut,
         .more =
             [](Rondel& kart, int) {
+              if (RoleSkillPanelCtrl* panel = kart.SkillPanel()) panel->PlayBrumblyEffect();
               ++kart.isInBrumblyNitro;
               kart.StartRoutine(ClearBrumblyNitro(&kart, 1));
             }}},
@@ -288,8 +290,15 @@ void Rondel::PutBomb(SceneObject* bomb) {
 
 void Rondel::ShowAgain() { ChangeToTransparent(isGhostPlayer ? 0.5f : 1); }
 
+// The local driver's own, in the HUD.
+RoleSkillPanelCtrl* Rondel::SkillPanel() const {
+  const UIManager* hud = IsSelf() ? CachedUIManager() : nullptr;
+  return hud ? hud->roleSkillPanelCtrl.Get() : nullptr;
+}
+
 void Rondel::SetWendleBB(bool on) {
   wendleBBFlag = on;
+  if (RoleSkillPanelCtrl* panel = SkillPanel()) panel->SetWendleEffect(on);
   if (!on) fury_.untilHorn = 0;
 }
 

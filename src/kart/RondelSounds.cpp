@@ -1,5 +1,6 @@
 // What the local kart sounds like as long as something lasts, and how a race begins and ends for it.
 #include "engine/Sound.h"
+#include "hud/Goals.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
@@ -115,7 +116,10 @@ void Rondel::OnHandleGameFinish() {
   if (!hasFinished) Race().isMainRoleFinished = false;
   PlaySound("LastRound_clear");
   const UIManager* hud = CachedUIManager();
-  bool ok = true;
+  // Without conditions, to arrive is enough.
+  const StarConditionPanelCtrl* stars = hud ? hud->starConditionPanelCtrl : nullptr;
+  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+  bool ok = !stars || (isExam ? stars->IsAllConditionOK() : stars->IsConditionOK());
   bool won = Race().singleGameMode == RzSingleGameMode::SubMode_Drift
                  ? ok
                  : (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
