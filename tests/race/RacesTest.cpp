@@ -77,7 +77,7 @@ class RacesTest : public testing::Test {
       builtin.items.push_back({name, "text", Bytes(text.begin(), text.end())});
     }
     sample->Unload(true);
-    for (const char* name : {"Game", "Loading", "Art_palm_bay"}) {
+    for (const char* name : {"Game", "Loading", "Art_palm_bay", "Art_owl_pass"}) {
       TemplateData content;
       content.name = name;
       builtin.items.push_back({name, "scene", content.Write()});
@@ -187,6 +187,23 @@ TEST_F(RacesTest, TheOwnGhostIsKeptRacedAndPlayedBack) {
   EXPECT_EQ(RzData::Instance().ingameData.ghostGameData.player.playerName, "Ada");
   finish();
   EXPECT_EQ(Told(), "") << "only the given function leads out of these";
+}
+
+// Any finish that the HUD hears of ends an exam, so it hears of the player's own only, who comes second here.
+TEST_F(RacesTest, AFasterRivalEndsNoExam) {
+  Run("Ghosts.SetGameEndHandle(function(result) rank = result.kart_rank Facade():FinishInGame() end)");
+  Run("Ghosts.StartExamGame(2)");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  int before = SmallHud::finishes, starts = SmallHud::starts;
+  ASSERT_TRUE(WaitFor([=] { return SmallHud::starts > starts; }, 20));
+  // He lets go of the wheel for a while.
+  RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_END_MANAGED), 0, 0);
+  Frames(300);
+  RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
+  ASSERT_TRUE(WaitFor([] { return State() != GS_InGame; }, 400));
+  EXPECT_EQ(Run("return rank").To<int>(), 2);
+  EXPECT_EQ(SmallHud::finishes, before + 1);
+  EXPECT_TRUE(IsBackInMenu());
 }
 
 // Whatever goes wrong on the way leads back to the menu, with a word about it.
