@@ -2,9 +2,12 @@
 
 #include <cstdio>
 
+#include "app/App.h"
 #include "core/StringUtils.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "resource/ResourceManager.h"
+#include "ui/UguiManager.h"
 
 using namespace engine;
 
@@ -27,6 +30,12 @@ void WriteName(Text* text, const std::string& name) {
 
 void SetSprite(Image* image, Sprite* sprite) {
   if (image && sprite) image->SetSprite(sprite);
+}
+
+void SetItemIcon(int kind, int id, Image* image) {
+  if (!App::uiManager || !image) return;
+  const Value arguments[] = {kind, id, image};
+  Call(ValueTraits<std::shared_ptr<mygui::UguiManager>>::To(App::uiManager), "SetItemSpirt", arguments);
 }
 
 static std::string Clock(const char* format, int64_t milliseconds) {

@@ -26,6 +26,8 @@ inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_strin
 // What another player wrote: plain and short.
 void WriteName(engine::Text* text, const std::string& name);
 void SetSprite(engine::Image* image, engine::Sprite* sprite);
+// An icon that the scripts know; kind -1: they find it.
+void SetItemIcon(int kind, int id, engine::Image* image);
 
 // A sprite or object of a list of the template; none outside of it.
 template <class List>

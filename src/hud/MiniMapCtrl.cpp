@@ -33,7 +33,8 @@ void MiniMapCtrl::Start() {
       if (!map->texture) return;
       // Its part of a texture that it may share.
       auto width = static_cast<float>(map->texture->Width()), height = static_cast<float>(map->texture->Height());
-      self->mapImg->uvRect = {map->rect.x / width, map->rect.y / height, map->rect.width / width, map->rect.height / height};
+      self->mapImg->uvRect = {map->rect.x / width, map->rect.y / height, map->rect.width / width,
+                              map->rect.height / height};
       self->TakePicture(map->texture);
     });
     return;

@@ -22,7 +22,7 @@ class HUD_Type_0 : public engine::Component {
 class TouchLayout : public engine::Component {
  public:
   engine::Ref<UIManager> mgr;
-  engine::Ref<engine::Canvas> canvas;  // none: the one it lies on
+  engine::Ref<engine::Canvas> canvas;                         // none: the one it lies on
   std::vector<engine::Ref<engine::RectTransform>> rectTrans;  // buttons: touches on them steer nothing
   engine::Ref<engine::RectTransform> use_item_btn, my_use_item_btn;
   float drift_nitro_delay_time = 0;  // a drift lasts so long after the last finger was lifted

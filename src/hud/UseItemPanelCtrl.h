@@ -3,8 +3,7 @@
 
 #include "engine/Animator.h"
 #include "hud/HudTools.h"
-
-class BrixTouchButton;
+#include "input/BrixTouchButton.h"
 
 class UseItemPanelCtrl : public engine::Component {
  public:

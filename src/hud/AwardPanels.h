@@ -1,0 +1,62 @@
+// What a finished race brings.
+#pragma once
+
+#include <functional>
+
+#include "engine/PointerEvents.h"
+#include "engine/Text.h"
+
+// A button that may be pressed only after a while.
+class DelayedButtonPanel : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> btnContinue;
+  float btnDelay = 3;  // seconds
+  void OnEnable() override { btnDelayTimer = btnDelay; }
+
+ protected:
+  void StepDelay();
+  float btnDelayTimer = 0;
+};
+
+class DriftResultPanelCtrl : public DelayedButtonPanel {
+ public:
+  engine::Ref<engine::Text> txtDriftScore, txtDriftTime, txtTimeScore, txtTotalScore;
+  void SetData(int driftScore, int timeScore, int totalScore, int timeMS);
+  void Update() override { StepDelay(); }
+};
+
+class CommonAwardPanelCtrl : public DelayedButtonPanel {
+ public:
+  using Object = engine::Ref<engine::SceneObject>;
+  engine::Ref<engine::Text> timeText, moneyText, countDownTimeText, curRankText, upRankText, downRankText;
+  Object awardItem, moneyTip, rankObj, changeRankObj, rankUpObj, rankDownObj, rankFirstObj, rankNoChangeObj, tipObject,
+      textReward, textFinish;
+  engine::Ref<engine::RectTransform> awardList;
+
+  // Seconds; 0: none, -1: not finished. Of the gold of a week there is a most.
+  void SetData(float race_time, int weeklyGold, int weeklyGoldMax, const std::vector<int>& itemIds,
+               const std::vector<int>& itemCounts);
+  // With the ranks before and now; -1: none.
+  void SetData(float race_time, int oldRank, int curRank, int wheeklyGold, int weeklyGoldMax,
+               const std::vector<int>& itemIds, const std::vector<int>& itemCounts);
+  void SetContinue(std::function<void(engine::SceneObject*)> continueClick);
+  void SetCountDownTimer(int v);
+  int GetCountDownTimer() const { return countDownTimer; }
+  void Update() override;
+
+ private:
+  void AddAward(int itemId, int count);
+  bool continueType = false;
+  int countDownTimer = 0;
+};
+
+class ChapterCell : public engine::Component, public engine::UiListener {
+ public:
+  void InitCell(uint32_t id) { _chapId = id; }
+  uint32_t ChapID() const { return _chapId; }
+  engine::UiEventMask ListensTo() const override;
+  void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
+
+ private:
+  uint32_t _chapId = 0;
+};

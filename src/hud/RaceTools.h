@@ -1,0 +1,29 @@
+// Switches something on shortly before the road breaks; and a developer's view of a kart's values.
+#pragma once
+
+#include "engine/Text.h"
+
+class Rondel;
+struct RzPlayerData;
+
+class DelayEnableSomething : public engine::Component {
+ public:
+  float timeDelay = 0;  // seconds before the road breaks
+  engine::Ref<engine::Component> obj;
+  void Start() override;
+  void Update() override;
+
+ private:
+  float timer = -1, timerToHide = 0;
+  bool isEnable = false;
+};
+
+class DebugPanel : public engine::Component {
+ public:
+  // Texts below it have the names of the values they show.
+  void RefreshKartData(const RzPlayerData& player);
+  void UpdateInGameData(const Rondel* kart);
+
+ private:
+  void Show(const char* name, const std::string& value);
+};

@@ -1,0 +1,153 @@
+// What the HUD decides by itself: the control word, times, goals, and how names of others are written.
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "hud/ControlWord.h"
+#include "hud/Goals.h"
+#include "hud/HudTools.h"
+#include "hud/NameTags.h"
+#include "hud/NitroPanels.h"
+#include "hud/RacePanels.h"
+#include "hud/RankPanelCtrl.h"
+#include "hud/SkillPanels.h"
+#include "hud/TouchLayouts.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+
+using namespace engine;
+
+TEST(ControlWord, TheWheelTakesTheNearestStep) {
+  EXPECT_EQ(hud::SteerOf(-1), 0);
+  EXPECT_EQ(hud::SteerOf(1), 200);
+  EXPECT_EQ(hud::SteerOf(0.125f), 112);  // of 112.5 the even one
+}
+
+TEST(ControlWord, ADriftKeepsTheSideOnWhichItBegan) {
+  struct Case {
+    std::optional<uint32_t> turn;
+    uint8_t steer;
+    uint32_t before, side;
+  };
+  const Case cases[] = {
+      {TS_NO_TURN, 99, 0, CTL_DRIFT_LEFT},
+      {TS_NO_TURN, 100, CTL_DRIFT_LEFT, 0},
+      {TS_NO_TURN, 101, CTL_DRIFT_LEFT, CTL_DRIFT_RIGHT},
+      {TS_DRIFT_LEFT, 200, CTL_DRIFT_LEFT, CTL_DRIFT_LEFT},
+      {TS_DRIFT_RIGHT, 0, CTL_DRIFT_RIGHT, CTL_DRIFT_RIGHT},
+      {std::nullopt, 0, CTL_DRIFT_LEFT, 0},
+  };
+  for (const Case& c : cases)
+    EXPECT_EQ(hud::WithDriftSide(CTL_JUMP | c.before, c.turn, c.steer), CTL_JUMP | c.side) << int{c.steer};
+}
+
+TEST(HudTexts, TimesAreCutToWholeMilliseconds) {
+  EXPECT_EQ(hud::SecondsText(83.4567f), "01:23:456");
+  EXPECT_EQ(hud::TimeText(6000000), "100:00:000");
+  EXPECT_EQ(hud::ShortTimeText(61005), "1:1:5");
+}
+
+TEST(HudTexts, AMarkerStandsWhereTheWayToAKartLeavesTheScreen) {
+  Vector2 screen{1280, 720}, place;
+  EXPECT_TRUE(GetScreenEdgePos(screen, screen * 0.5f, {0, 1}, 50, place));
+  EXPECT_EQ(place, (Vector2{640, 670}));
+  EXPECT_TRUE(GetScreenEdgePos(screen, screen * 0.5f, {1, 0}, 50, place));
+  EXPECT_EQ(place, (Vector2{1230, 360}));
+  EXPECT_FALSE(GetScreenEdgePos(screen, screen * 0.5f, {}, 50, place));
+}
+
+TEST(ItemRoll, ItsStepsTakeTheTimeThatIsGiven) {
+  float growth = UseItemPanelCtrl::RollGrowth(20, 3, 0.045f), sum = 0;
+  for (int step = 1; step <= 20; ++step) sum += UseItemPanelCtrl::StepSeconds(step, 0.045f, growth);
+  EXPECT_NEAR(sum, 3, 0.001f);
+  EXPECT_EQ(UseItemPanelCtrl::RollGrowth(1, 3, 0.045f), 0);
+}
+
+class HudTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  void TearDown() override {
+    DestroyNow(root);
+    RzVWorld::Instance().main_player = nullptr;
+    RzData::Instance().ingameData.Reset();
+  }
+  template <class T>
+  T* Make(const char* name = "part") {
+    return SceneObject::Create(name, &root->GetTransform(), true)->AddComponent<T>();
+  }
+  Ref<SceneObject> root = SceneObject::Create("root", nullptr, true);
+};
+
+TEST_F(HudTest, GoalsAreReadFromTheirTexts) {
+  auto* kart = Make<Rondel>();
+  RzVWorld::Instance().main_player = kart;
+  for (const char* none : {"", "2_10", "18_1", "-1_5", "1_2_3_4", ":5_1", "1_x"})
+    EXPECT_FALSE(InGameConditionManager::GenCondition(none)) << none;
+
+  struct Case {
+    const char* text;
+    int rank, faults;
+    bool met;
+    const char* progress;
+  };
+  for (const Case& c : {Case{"1_3", 3, 0, true, ""},
+                        {"1_3", 4, 0, false, ""},
+                        {"1_3", -1, 0, false, ""},
+                        {"9_3", 1, 2, true, "2/3"},
+                        {"9_3", 1, 3, false, "3/3"},
+                        {"11_1003_2", 1, 0, true, "0/2"}}) {
+    kart->kartRank = c.rank;
+    kart->ingame_result.fault_times = c.faults;
+    auto goal = InGameConditionManager::GenCondition(c.text);
+    ASSERT_TRUE(goal) << c.text;
+    goal->Update();
+    EXPECT_EQ(goal->IsMet(), c.met) << c.text;
+    EXPECT_EQ(goal->progressStr, c.progress);
+  }
+  // Some count only for who has crossed the line.
+  kart->kartRank = 1;
+  auto goal = InGameConditionManager::GenCondition("1_3:5_1");
+  goal->Update();
+  EXPECT_FALSE(goal->IsMet());
+  RzData::Instance().ingameData.isMainRoleFinished = true;
+  EXPECT_TRUE(goal->IsMet());
+}
+
+// Names come from other players.
+TEST_F(HudTest, NamesArePlainAndShortWhereverTheyStand) {
+  std::string name;
+  for (int i = 0; i < 1000; ++i) name += "<b>汉字</b>";
+  std::vector<Text*> texts;
+  auto text = [&] { return texts.emplace_back(Make<Text>("text")); };
+
+  auto* tag = Make<InGameHud>();
+  tag->nameRight = text(), tag->nameLeft = text();
+  tag->SetName(name);
+  auto* row = Make<RankPanelItemCtrl>();
+  row->PlayerName = text();
+  row->SetName(name);
+  auto* tip = Make<SkillTipHudCtrl>();
+  tip->attackName = text(), tip->hitedName = text();
+  tip->SetData(name, name, 1, true);
+  for (Text* written : texts) {
+    EXPECT_FALSE(written->richText);
+    EXPECT_LE(written->GetText().size(), 24u * 4);
+    EXPECT_FALSE(written->GetText().empty());
+  }
+}
+
+TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
+  auto* hud = Make<UIManager>();
+  auto* halves = Make<HUD_Type_3>();
+  halves->mgr = hud;
+  halves->RightTouchDown();
+  EXPECT_EQ(hud->steer, 200);
+  halves->LeftTouchDown();
+  EXPECT_EQ(hud->steer, 101);
+  EXPECT_TRUE(hud->ctrl & CTL_JUMP);
+  halves->LeftTouchUp();
+  EXPECT_EQ(hud->steer, 200);
+  halves->RightTouchUp();
+  EXPECT_EQ(hud->steer, 100);
+  EXPECT_FALSE(hud->ctrl & CTL_JUMP);
+}
