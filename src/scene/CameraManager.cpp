@@ -45,6 +45,7 @@ void CameraManager::Update() {
   startPathTimer_ = std::max(0.0f, startPathTimer_ - Time::deltaTime);
   ShowSpeedLines();
   mirrored_ = OwnerIsCameraMirror();
+  FeelHits();
   DropPaint();
   if (Rondel* kart = RzVWorld::Instance().main_player; kart && lastOtherCamera_)
     lastOtherCamera_->GetTransform().LookAt(kart->GetTransform().Position());
@@ -89,6 +90,13 @@ static int SpeedLinesOf(const Rondel* kart) {
 void CameraManager::ShowSpeedLines() {
   int shown = SpeedLinesOf(owner);
   for (int lines : {Effect_Vline, Effect_Vline_Nitro, Effect_Vline_SecNitro}) SetEffect(lines, lines == shown);
+}
+
+// Whatever stops the kart or spins it round is felt.
+void CameraManager::FeelHits() {
+  bool isHit = owner && owner->CheckKartStatus(KS_TOOL_STOP);
+  if (isHit && !wasHit_) PlayCameraShakeStrong12();
+  wasHit_ = isHit;
 }
 
 void CameraManager::RampBlur() {

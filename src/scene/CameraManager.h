@@ -117,6 +117,7 @@ class CameraManager : public engine::Component {
   void ShowWeather();
   void ChooseController();
   void ShowSpeedLines();
+  void FeelHits();
   void DropPaint();
   void RampBlur();
   void FollowTurns(float deltaTime);
@@ -142,5 +143,5 @@ class CameraManager : public engine::Component {
   engine::Vector3 rollUp_ = engine::kUp, rollUpVelocity_;
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
-  bool mirrored_ = false, weatherShown_ = false;
+  bool mirrored_ = false, weatherShown_ = false, wasHit_ = false;
 };
