@@ -76,6 +76,7 @@ function openCourse(name)
   if not (SceneObject and SceneObject.Find("GameRootView")) then
     open("launch")
     waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+    waitGone("GameRootView/Main/LoadingRoot")
     SceneObject.Find("GameRootView/Main/UIRoot"):SetActive(false)
   end
   openScene(name)
