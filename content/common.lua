@@ -40,14 +40,15 @@ function Panel(name, rect, tint, parts, upright)
   return Image(name)(body)
 end
 
--- A button with a caption that calls one operation: PushButton("Play", rect, "Play", on(...), "orange").
+-- A button with a caption that calls one operation: PushButton("Play", rect, "Play", on(...), "orange"). With the `id` of a
+-- text as an option, its caption is in the player's language.
 function PushButton(name, rect, caption, call, tint, options)
   options = options or {}
   return Image(name) {
     rect = rect, sprite = ui "button", color = paint(tint or "orange"),
     Button {onClick = call, pressedScale = 0.95},
     Label("Text", caption, {rect = {fill = true, inset = {16, 10, 16, 6}}, fontSize = options.fontSize or 40, bold = true,
-      color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)}),
+      color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55), options.id and LocalizationText {TextID = options.id}}),
   }
 end
 

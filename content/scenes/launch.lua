@@ -7,7 +7,7 @@ Scene "launch" {
       rect = true, fitsWhole = true,
       Object "LoadingUI" {
         rect = {fill = true},
-        Cover("loading", {Label("Text", "", {rect = {y = 190, w = 1000, h = 80, anchor = "bottom"}, fontSize = 40, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"})}),
+        Cover("loading", {Label("Text", "", {rect = {y = 130, w = 1000, h = 140, anchor = "bottom"}, fontSize = 40, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink"})}),
         Image "CoverVideo" {
           rect = {fill = true}, active = false, color = paint "night", CoverVideo {},
           Object "Video" {rect = {fill = true}, active = false, VideoUI {}}, Object "VideoPad" {rect = {fill = true}, active = false, VideoUI {}},

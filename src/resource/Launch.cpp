@@ -125,9 +125,8 @@ Routine Launch::PlayVideo() {
 Routine Launch::GiveUp() {
   ShowChild("SplashScreen", false);
   ShowChild("loading", true);
-  Transform* loading = LoadingUI ? LoadingUI->Find("loading") : nullptr;
-  if (Text* text = loading ? loading->Owner().GetComponentInChildren<Text>() : nullptr)
-    text->SetText(TextId("Tip_ContentMissing"));
+  Transform* line = LoadingUI ? LoadingUI->Find("loading/Text") : nullptr;
+  if (Text* text = line ? line->Owner().GetComponent<Text>() : nullptr) text->SetText(TextId("Tip_ContentMissing"));
   co_yield Seconds(8);
   frame::Quit(1);
 }

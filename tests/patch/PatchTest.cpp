@@ -322,12 +322,12 @@ TEST(PatchedFilesTest, APatchedScriptThatFailsKeepsNobodyOut) {
 }
 
 TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
-  for (const char* broken : {"gameroot.ab", "lua/lua_logics.ab"}) {
-    std::string folder = NewFolder();
+  for (const std::string broken : {"gameroot.ab", "lua/lua_logics.ab", "launch.ab"}) {
+    std::string folder = NewFolder(), script = broken == "launch.ab" ? "unable.lua" : "missing.lua";
     fs::copy(CONTENT_DIR, folder + "/content", fs::copy_options::recursive);
     fs::remove(folder + "/content/" + broken);
-    if (broken != std::string("gameroot.ab")) files::Write(folder + "/content/" + broken, GameScript(kFailsOnInit));
-    EXPECT_EQ(Wait(Start(SOURCE_DIR "/tests/patch/missing.lua", folder + "/content", folder)), 0) << broken;
+    if (broken == "lua/lua_logics.ab") files::Write(folder + "/content/" + broken, GameScript(kFailsOnInit));
+    EXPECT_EQ(Wait(Start((SOURCE_DIR "/tests/patch/" + script).c_str(), folder + "/content", folder)), 0) << broken;
     fs::remove_all(folder);
   }
 }

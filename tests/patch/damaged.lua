@@ -4,7 +4,7 @@ local modal, asked = "Launch/Canvas/LaunchView/Modal", 0
 waitUntil("the menu shows", function()
   if SceneObject.Find(modal) then
     asked = asked + 1
-    tap(modal .. "/Card/OK")
+    tap(modal .. "/Card/Buttons/OK")
   end
   return SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView")
 end, 30)

@@ -7,7 +7,7 @@ waitUntil("the menu shows", function()
   nap(0.002)  -- frames are faster than a network
   if SceneObject.Find("Launch/Canvas/LaunchView/Modal") then
     asked = asked + 1
-    tap("Launch/Canvas/LaunchView/Modal/Card/OK")
+    tap("Launch/Canvas/LaunchView/Modal/Card/Buttons/OK")
   end
   return SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView")
 end, 120)
