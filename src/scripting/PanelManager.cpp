@@ -35,6 +35,18 @@ static void Stretch(SceneObject& view) {
   }
 }
 
+// Nobody answers for a bundle that is missing or damaged; who asked for a view hears of it all the same.
+static Routine LoadView(std::string bundle, std::string asset, std::function<void(Object*)> func) {
+  auto answered = std::make_shared<bool>(false);
+  ResourceManager::LoadedAsset take = [answered, func](Object* view) {
+    *answered = true;
+    func(view);
+  };
+  Routine loading = ResourceManager::LoadAssetBundle(bundle, asset, take);
+  co_yield std::move(loading);
+  if (!*answered) func(nullptr);
+}
+
 void PanelManager::CreatePanel(const std::string& name, const std::string& type, Created func) {
   auto answer = [func](SceneObject* view) {
     if (func) func(view);
@@ -45,22 +57,22 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     return answer(&view->Owner());
   }
   if (!layer) return answer(nullptr);
-  ResourceManager::LoadPrefab("ui/" + StringUtils::ToLower(name) + ".ab", name + "View",
-                              [this, name, type, answer](Object* asset) {
-                                if (!asset) return answer(nullptr);
-                                auto* source = dynamic_cast<SceneObject*>(asset);
-                                if (!source) return;
-                                Transform* layer;
-                                if (Transform* view = FindView(Parent(), name, type, layer))
-                                  return answer(&view->Owner());
-                                if (!layer) return answer(nullptr);
-                                SceneObject* view = Instantiate(*source, layer);
-                                view->name = name + "View";
-                                view->SetLayerRecursively(LayerByName("UI"));
-                                Stretch(*view);
-                                if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
-                                answer(view);
-                              });
+  auto place = [this, name, type, answer](Object* asset) {
+    if (!asset) return answer(nullptr);
+    auto* source = dynamic_cast<SceneObject*>(asset);
+    if (!source) return;
+    Transform* layer;
+    if (Transform* view = FindView(Parent(), name, type, layer)) return answer(&view->Owner());
+    if (!layer) return answer(nullptr);
+    SceneObject* view = Instantiate(*source, layer);
+    view->name = name + "View";
+    view->SetLayerRecursively(LayerByName("UI"));
+    Stretch(*view);
+    if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
+    answer(view);
+  };
+  ResourceManager::StartCoroutine(
+      LoadView("ui/" + StringUtils::ToLower(name) + ".ab", name + "View", std::move(place)));
 }
 
 void PanelManager::HidePanel(const std::string& name, const std::string& type) {

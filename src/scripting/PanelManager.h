@@ -15,7 +15,7 @@ class PanelManager {
   // The object tagged "UIRoot"; none while there is none.
   engine::Transform* Parent();
   // Shows the view; it is loaded and made first when it does not exist. `func` gets the view, or none when its bundle
-  // lacks it.
+  // lacks it or cannot be read.
   void CreatePanel(const std::string& name, const std::string& type, Created func = {});
   void HidePanel(const std::string& name, const std::string& type);
   void ClosePanel(const std::string& name);

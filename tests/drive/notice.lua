@@ -14,3 +14,10 @@ tap(main .. "TopPanel/NoticeView/Card/Ok")
 waitGone(main .. "TopPanel/NoticeView")
 expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is there")
 course.trackArtName = art
+
+-- A view whose bundle is missing says so too.
+LuaSystem.LuaManager.Instance:CallFunction("Views.Open", {"Nowhere"})
+waitFor(main .. "TopPanel/NoticeView")
+expectEqual(SceneObject.Find(main .. "TopPanel/NoticeView/Card/Reason"):GetComponent("Text").text, LocalizationMgr.GetTextById("Tip_ContentMissing"))
+tap(main .. "TopPanel/NoticeView/Card/Ok")
+expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is still there")

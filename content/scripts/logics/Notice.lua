@@ -4,9 +4,11 @@ function NoticeView.Awake()
   NoticeView.luaBehaviour:AddClick(button, function() LuaSystem.LuaTransBase.GetPanelManager():HidePanel("Notice", "Top") end, 0)
 end
 
--- Tells why something did not happen, until the player has read it.
-function Notice(reason)
+-- Tells why something did not happen, until the player has read it. `title` is the id of a text.
+function Notice(reason, title)
   LuaSystem.LuaTransBase.GetPanelManager():CreatePanel("Notice", "Top", function(view)
-    Component.ObjectOf(view.transform:Find("Card/Reason")):GetComponent("Text").text = reason
+    local function show(line, text) Component.ObjectOf(view.transform:Find("Card/" .. line)):GetComponent("Text").text = text end
+    show("Title", LocalizationMgr.GetTextById(title or "Notice_Race"))
+    show("Reason", reason)
   end)
 end

@@ -9,7 +9,12 @@ function Views.Open(name, shown)
   local old = Views.current
   Views.current = name
   panels():CreatePanel(name, "Main", function(view)
-    if not view then return LuaSystem.LuaUtil.LogError("no view " .. name) end
+    if not view then
+      Views.current = old
+      Notice(LocalizationMgr.GetTextById "Tip_ContentMissing", "Notice_View")
+      if shown then shown() end
+      return
+    end
     if old and old ~= name then panels():HidePanel(old, "Main") end
     local table = _G[name .. "View"]
     if table.Show then table.Show(view) end
