@@ -3,7 +3,10 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
+#include <filesystem>
+#include <system_error>
 
 #include "engine/Camera.h"
 #include "engine/Console.h"
@@ -145,8 +148,17 @@ void Window::Draw() {
   Graphics::Get().Present();
 }
 
+// Some drivers map a file of theirs beside our cache, and on a full disk the first touch of it ends the program.
+static void SpareFullDisk() {
+  constexpr std::uintmax_t kDriverNeeds = 8 << 20;
+  std::error_code error;
+  const auto room = std::filesystem::space(files::CacheFolder(), error);
+  if (error || room.available < kDriverNeeds) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+}
+
 bool Window::Open(const std::string& title, int width, int height) {
   if (window) return true;
+  SpareFullDisk();
   if (!std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
