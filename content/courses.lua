@@ -18,6 +18,9 @@ local function shadeOf(name, at, ground, size, from)
   local there, tilt = groundAt(name, x, z), 0
   if there then tilt = math.deg(math.atan2(ground - there, size)) end
   if math.abs(tilt) > 24 or there and there < 0.2 then return end
+  -- It is flat: none where it would hang over a hollow.
+  local half = groundAt(name, (at.x + x) / 2, (at.z + z) / 2)
+  if half and there and math.abs(half - (ground + there) / 2) > 0.4 or not there and at.y - ground > 0.5 then return end
   -- Over a kerb it lies as high as the road.
   local high = there and (ground + there) / 2 or math.max(at.y, ground)
   return MeshRenderer "Shade" {pos = {(at.x + x) / 2, high + 0.09, (at.z + z) / 2}, rot = {tilt, math.deg(yaw), 0}, scale = {size / 2, 1, size / 2}, mesh = asset "scenery:shade",

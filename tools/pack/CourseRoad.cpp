@@ -1,4 +1,5 @@
 // The road itself and what is painted on it.
+#include <algorithm>
 #include <cmath>
 
 #include "CourseFaces.h"
@@ -13,17 +14,18 @@ namespace {
 constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
 
 // Where roads meet, short cuts dip under the lap, and verges under both.
-Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float right) {
+Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
   constexpr float kDip = 0.3f, kSameRoad = 1;
-  const Vector3 point = On(s, right);
+  const Vector3 point = On(s, offset);
   for (const sim::Road& road : plan.track.roads) {
     const bool isLap = &road == &plan.lap;
     if (isLap == own.isLap || (!isVerge && !isLap)) continue;
     for (const Section& other : road.sections) {
       Vector3 away = point - Of(other.pos);
-      float across = Dot(away, Of(other.right));
+      float across = Dot(away, Of(other.right)), left = isVerge && !isLap ? other.wallLeft : other.edgeLeft,
+            right = isVerge && !isLap ? other.wallRight : other.edgeRight;
       if (std::abs(Dot(away, Of(other.forward))) <= sim::kSpacing * 0.55f &&
-          std::abs(Dot(away, Of(other.up))) < kSameRoad && across > -other.edgeLeft && across < other.edgeRight)
+          std::abs(Dot(away, Of(other.up))) < kSameRoad && across > -left && across < right)
         return point - Of(other.up) * (Dot(away, Of(other.up)) + kDip);
     }
   }
@@ -43,8 +45,7 @@ class Painter {
                             : isSand  ? "sand"
                                       : "grass",
                             piece.Alternates(2));
-    Strip(piece, -a.wallLeft, -a.edgeLeft, -b.wallLeft, -b.edgeLeft, true, verge);
-    Strip(piece, a.edgeRight, a.wallRight, b.edgeRight, b.wallRight, true, verge);
+    for (int side : {-1, 1}) PaintVerge(piece, side, verge);
     if (plan_.IsOnTrestle(piece)) return PaintPlanks(piece);
     // Where lamps stand, the road comes in strips, so that their pools are round.
     const int strips = plan_.isNight ? 5 : 1;
@@ -121,7 +122,34 @@ class Painter {
   void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Ink ink) { faces_.Quad(a, b, c, d, kUp, ink); }
   void Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
     auto at = [&](const Section* s, float right) { return Beneath(plan_, piece, isVerge, *s, right); };
-    Quad(at(piece.a, a0), at(piece.b, b0), at(piece.b, b1), at(piece.a, a1), ink);
+    const Vector3 corners[] = {at(piece.a, a0), at(piece.b, b0), at(piece.b, b1), at(piece.a, a1)};
+    // Where it is twisted, its two triangles make a hollow and not a ridge, so that all paint lies above them.
+    const size_t first = corners[0].y + corners[2].y > corners[1].y + corners[3].y;
+    auto corner = [&](size_t i) { return corners[(first + i) % 4]; };
+    Quad(corner(0), corner(1), corner(2), corner(3), ink);
+  }
+  void PaintVerge(const Piece& piece, int side, Ink ink) {
+    constexpr float kDeep = 8;
+    const Section &a = *piece.a, &b = *piece.b;
+    const bool isFork = piece.isLap && (IsBesideShortCut(AtWall(a, side)) || IsBesideShortCut(AtWall(b, side)));
+    // The short cut covers some of it there, so it comes in strips that can give way.
+    const int strips = isFork ? 4 : 1;
+    auto part = [&](const Section& s, int of) {
+      const float out = static_cast<float>(of) / static_cast<float>(strips);
+      return side < 0 ? -Lerp(s.edgeLeft, s.wallLeft, out) : Lerp(s.edgeRight, s.wallRight, out);
+    };
+    for (int k = 0; k < strips; ++k) Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink);
+    if (!isFork) return;
+    // Nor has the land room for a bank between the two.
+    const Vector3 from = Beneath(plan_, piece, true, a, part(a, strips)),
+                  to = Beneath(plan_, piece, true, b, part(b, strips)), down = kUp * -kDeep;
+    faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), plan_.Paint("bank"));
+  }
+  bool IsBesideShortCut(Vector3 at) const {
+    constexpr float kBeside = 5;
+    return std::any_of(plan_.road.begin(), plan_.road.end(), [&](const Piece& piece) {
+      return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
+    });
   }
   void PaintPlanks(const Piece& piece) {
     constexpr int kPlanks = 3;
@@ -130,18 +158,31 @@ class Painter {
     const Vector3 left[] = {corner(*piece.a, -piece.a->edgeLeft), corner(*piece.b, -piece.b->edgeLeft)},
                   right[] = {corner(*piece.a, piece.a->edgeRight), corner(*piece.b, piece.b->edgeRight)},
                   below = kUp * -kThick;
-    Quad(left[0] + below, left[1] + below, right[1] + below, right[0] + below, plan_.Paint("beams"));
     for (int k = 0; k < kPlanks; ++k) {
-      float from = static_cast<float>(k) / kPlanks, to = static_cast<float>(k + 1) / kPlanks - kSlit,
-            shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
-      Quad(Lerp(left[0], left[1], from), Lerp(left[0], left[1], to), Lerp(right[0], right[1], to),
-           Lerp(right[0], right[1], from), {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
+      const float from = static_cast<float>(k) / kPlanks, next = static_cast<float>(k + 1) / kPlanks,
+                  shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
+      auto plank = [&](float to, Vector3 off, Ink ink) {
+        Quad(Lerp(left[0], left[1], from) + off, Lerp(left[0], left[1], to) + off, Lerp(right[0], right[1], to) + off,
+             Lerp(right[0], right[1], from) + off, ink);
+      };
+      plank(next, below, plan_.Paint("beams"));
+      plank(next - kSlit, {}, {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
     }
   }
   bool IsGap(float along) const { return plan_.At(static_cast<int>(along / sim::kSpacing)).flags & Section::Gap; }
+  // On the road as it is drawn, which is straight where the true one bends a little.
+  Vector3 OnLap(float along, float right, float up) const {
+    const float section = std::fmod(along / sim::kSpacing, static_cast<float>(plan_.Count()));
+    const auto lapEnd = std::find_if(plan_.road.begin(), plan_.road.end(), [](const Piece& p) { return !p.isLap; });
+    const Piece& piece = *std::prev(std::upper_bound(plan_.road.begin(), lapEnd, section, [](float at, const Piece& p) {
+      return at < static_cast<float>(p.number);
+    }));
+    return Lerp(On(*piece.a, right, up), On(*piece.b, right, up),
+                (section - static_cast<float>(piece.number)) / static_cast<float>(piece.count));
+  }
   // A painted piece of the lap; `drift` is how far it moves to the right over its length.
   void Mark(float at, float length, float left, float width, float height, Ink ink, float drift = 0) {
-    auto point = [&](float along, float offset) { return Of(plan_.track.PointAt(0, along, offset, height)); };
+    auto point = [&](float along, float offset) { return OnLap(along, offset, height); };
     Quad(point(at, left), point(at + length, left + drift), point(at + length, left + drift + width),
          point(at, left + width), ink);
   }

@@ -56,7 +56,7 @@ for i = 1, 260 do
 end
 Model "stars" (stars)
 Model "peak" {
-  {lathe = {95, 0, 62, 46}, steps = 7, color = "#2b3f86", dark = "#24366f"}, {lathe = {62, 46, 30, 84}, steps = 7, color = "#34499a", dark = "#2b3f86"},
+  {lathe = {95, 0, 62, 46}, steps = 7, color = "#4560bc", dark = "#34499a"}, {lathe = {62, 46, 30, 84}, steps = 7, color = "#5873cf", dark = "#3d55ab"},
   {lathe = {30, 84, 0, 112}, steps = 7, color = "#b9cbff", dark = "#7f97dc"},
 }
 
