@@ -1,7 +1,9 @@
 #include "app/Program.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <vector>
 
 #include "app/Types.h"
 #include "config/LocalizationMgr.h"
@@ -37,6 +39,9 @@ void Stop() {
   Preferences::Save();
 }
 
+// The others need a game that has been launched.
+static const std::vector<std::string> kFirstScenes = {"launch", "gallery"};
+
 // For the terminal, where no window can say it.
 static int Refuse(const char* textId, const std::vector<std::string>& param = {}) {
   std::fprintf(stderr, "%s\n", LocalizationMgr::Format(textId, param).c_str());
@@ -45,10 +50,9 @@ static int Refuse(const char* textId, const std::vector<std::string>& param = {}
 
 int Run(const std::string& scene) {
   RegisterAllTypes();
-  Bundle* builtin = resources::Builtin();
-  if (!builtin) return 1;  // it has said why
-  if (!builtin->Has(scene, TypeOf<SceneAsset>()))
-    return Refuse("Tip_UnknownScene", {scene, StringUtils::Join(builtin->Names(TypeOf<SceneAsset>()), ", ")});
+  if (!resources::Builtin()) return 1;  // it has said why
+  if (std::find(kFirstScenes.begin(), kFirstScenes.end(), scene) == kFirstScenes.end())
+    return Refuse("Tip_UnknownScene", {scene, StringUtils::Join(kFirstScenes, ", ")});
   Start(scene);
   int code = Window::IsSeen() ? frame::RunUntilQuit() : Refuse("Tip_NoDisplay");
   Stop();

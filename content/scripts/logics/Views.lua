@@ -30,13 +30,25 @@ UpdateBeat:Add(function() if Input.GetKeyDown("escape") then Views.Back() end en
 
 -- The loading screen goes when there is something to be seen behind it.
 function Views.LiftCover()
-  local group = SceneObject.Find("LoadingRoot/LoadingView"):GetComponent("CanvasGroup")
+  local view = SceneObject.Find("LoadingRoot/LoadingView")
+  local group, ground, hidden = view:GetComponent("CanvasGroup"), view:GetComponent("Image"), {}
+  -- What lies under its picture would shine through as that fades.
+  for i = 0, view.transform.childCount - 1 do
+    local part = Component.ObjectOf(view.transform:Child(i))
+    if part.name ~= "ToMenu" and part.activeSelf then hidden[#hidden + 1] = part end
+  end
+  local function showRest(shown)
+    ground.enabled = shown
+    for _, part in ipairs(hidden) do part:SetActive(shown) end
+  end
+  if Component.ObjectOf(view.transform:Find("ToMenu")).activeSelf then showRest(false) end
   local function fade(seconds)
     group.alpha = group.alpha - seconds * 2.5
     if group.alpha > 0 then return end
     UpdateBeat:Remove(fade)
     LuaSystem.LuaTransBase.GetSystemUIManager():ShowLoading(false, false, nil, false)
     group.alpha = 1
+    showRest(true)
   end
   UpdateBeat:Add(fade)
 end
