@@ -8,7 +8,7 @@ return {
     parapet = {"#9aa5c2", "#8691b0"}, coping = {"#b9c4e2", glow = 0.12}, wall = "#5f6a88",
     rail = {"#e8e2dc", "#d0574e", glow = 0.38}, post = "#9aa5c2", pillar = "#9aa5c2",
     reflector = {"#fff4cf", "#ff5a4a", glow = 1},
-    board = {"#16204a", glow = 0.8}, boardback = "#39445a", arrow = {"#ffd23f", glow = 1},
+    board = {"#16204a", glow = 0.8}, boardback = {"#5f6a88", glow = 0.45}, arrow = {"#ffd23f", glow = 1},
     sideverge = "#c08e60", siderail = "#d79c66",
     planks = "#da9f6c", beams = "#3a2a30", trestle = {"#7d5236", "#8a5d3c"},
     brook = {"#5f8fd0", glow = 0.2}, bank = {"#7c8298", "#9096ac"},
@@ -33,7 +33,7 @@ return {
 
   models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true},
   -- Woods on the slopes; towards the valley only its floor has trees, for the view.
-  woods = {model = "farfir", count = 430, from = {-95, -180}, to = {325, 320}, grows = function(x, z, ground)
+  woods = {model = "farfir", count = 410, from = {-80, -180}, to = {325, 320}, grows = function(x, z, ground)
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
     return ground < 44 and (not valley or ground < -5 and ground > -15)
   end},

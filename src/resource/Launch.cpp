@@ -153,7 +153,19 @@ void LaunchView::Start() {
   Patch::LaunchManager::SetHandler(this);
   ShowMessage("", {});
   ShowProgress(0);
+  StartRoutine(ShowLate());
   StartTask(Patch::LaunchManager::Begin());
+}
+
+// Where nothing has to be fetched, a bar would only flash up.
+Routine LaunchView::ShowLate() {
+  auto show = [this](bool visible) {
+    if (MessageShow) MessageShow->Owner().SetActive(visible);
+    if (progress) progress->Owner().SetActive(visible);
+  };
+  show(false);
+  co_yield Seconds(0.5f);
+  show(true);
 }
 
 Routine LaunchView::Watch(Routine task) {

@@ -53,6 +53,7 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
  private:
   // A step that fails is told like one that finds something missing.
   engine::Routine Watch(engine::Routine task);
+  engine::Routine ShowLate();
   engine::Routine EnterLogoScene();
   void Close(Action& chosen);
   // The player tries again, this time without patched files, or quits.
