@@ -211,17 +211,19 @@ void World::Eliminate(int leader) {
 // Who has finished stays where he is; the others by the way they have come.
 void World::Rank() {
   if (state.decided) return;
-  int order[MAX_KART_CNT];
-  for (int i = 0; i < Count(); ++i) order[i] = i;
-  std::sort(order, order + Count(), [&](int a, int b) {
+  auto isAhead = [&](int a, int b) {
     const Kart &first = state.karts[a], &second = state.karts[b];
     if (first.finished != second.finished) return first.finished;
     if (first.finished && first.finishTime != second.finishTime) return first.finishTime < second.finishTime;
     if (!first.finished && first.gone != second.gone) return second.gone;
     if (!first.finished && first.distance != second.distance) return first.distance > second.distance;
     return a < b;
-  });
-  for (int i = 0; i < Count(); ++i) state.karts[order[i]].rank = static_cast<int16_t>(i + 1);
+  };
+  for (int i = 0; i < Count(); ++i) {
+    int rank = 1;
+    for (int other = 0; other < Count(); ++other) rank += isAhead(other, i);
+    state.karts[i].rank = static_cast<int16_t>(rank);
+  }
 }
 
 void World::Judge(float dt) {
