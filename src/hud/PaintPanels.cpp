@@ -11,7 +11,7 @@ using namespace engine;
 
 static Texture* PictureOf(int paintId) {
   auto row = RzConfig::Instance().DecoPaintCfg.GetRzDecoPaintUnitCfg(paintId);
-  return row ? InGameResManager::LoadTexture("Items/" + row->_picNameUI) : nullptr;
+  return row && !row->_picNameUI.empty() ? InGameResManager::LoadTexture("Items/" + row->_picNameUI) : nullptr;
 }
 
 // ---- on the HUD ----

@@ -22,7 +22,9 @@ end
 drive("palm_bay", 0, 36)
 waitUntil("the player has finished", function() return race.isMainRoleFinished end, 400)
 wait(1.5) picture("palm_bay-race-finish")
-wait(2.5) picture("palm_bay-race-result")
+waitFor("TrackRoot/InGameUI/ResultView", 60) wait(0.5)
+picture("palm_bay-race-result")
+tap("TrackRoot/InGameUI/ResultView/Next/Menu")
 isOver()
 
 drive("owl_pass", 2, 36)
