@@ -16,6 +16,7 @@ Game = {}
 -- The program is up: its menu scene comes next.
 function Game.OnInitOK()
   local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
+  facade:SetHighFpsOn(Smooth.IsOn())
   facade:OpenGameScene(function()
     Views.Open("Title", Views.LiftCover)
   end)

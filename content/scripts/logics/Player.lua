@@ -9,6 +9,22 @@ for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEqu
 RzLuaData.currentEquip[1].roleLevel = 0
 RzLuaData.currentEquip[2].strenLev = 0
 
+-- Sixty pictures a second or thirty. The program forgets it with every start; a file remembers who wants thirty.
+Smooth = {}
+local thirty = LuaSystem.LuaUtil.DataPath .. "thirty.txt"
+function Smooth.IsOn()
+  local file = io.open(thirty, "r")
+  if file then file:close() end
+  return file == nil
+end
+function Smooth.Choose(on)
+  if on then os.remove(thirty) else
+    local file = io.open(thirty, "w")
+    if file then file:close() end
+  end
+  LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
+end
+
 -- Races end here, and only a script leads out of them.
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()

@@ -116,6 +116,9 @@ function settings.Awake()
     slider.value = sound.GetAkSoundVolumeVal(channel)
     slider.onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end)
   end
+  local smooth = object(settings.Find("Card/SmoothRow/Smooth")):GetComponent("Toggle")
+  smooth.isOn = Smooth.IsOn()
+  smooth.onValueChanged.event:Add(Smooth.Choose)
   settings.Refresh()
 end
 function settings.Refresh()

@@ -20,6 +20,11 @@ Template "SettingsView" {
     LocalLabel("Title", "Menu_Settings", {rect = {y = -30, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}),
     LocalLabel("Language", "Settings_Language", {rect = {y = -132, w = 800, h = 60, anchor = "top"}, fontSize = 38}),
     Object "Languages" (languages),
+    Object "SmoothRow" {
+      rect = {y = -538, w = 860, h = 64, anchor = "top"},
+      LocalLabel("Name", "Settings_Smooth", {rect = {w = 560, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
+      TickBox("Card/SmoothRow/Smooth", {w = 64, h = 64, anchor = "right"}),
+    },
     volume("Music", "Settings_Music", -350), volume("Effects", "Settings_Effects", -450),
     MenuButton("Restart", {y = 50, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate"),
   }),

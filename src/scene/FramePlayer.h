@@ -1,0 +1,25 @@
+// Plays a picture that holds a grid of frames, from its upper left corner on, thirty a second: on a renderer or on a
+// picture of the interface.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class FramePlayer : public engine::Component {
+ public:
+  bool LoopPlay = false;
+  int PlayNum = 0;  // how often, unless it loops
+  int XNum = 1, YNum = 1;
+  float PlaySpeedScale = 1;
+
+  bool IsPlaying() const { return isPlaying_; }
+  void ResetPlayer();
+  void Play() { isPlaying_ = true; }
+  void Start() override;
+  void Update() override;
+
+ private:
+  void Show();
+  bool isPlaying_ = false;
+  float timer_ = 0;
+  int playNum_ = 0, x_ = 0, y_ = 0;
+};
