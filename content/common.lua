@@ -113,6 +113,29 @@ function MenuButton(name, rect, id, tint, icon)
   if icon then body[#body + 1] = Icon("Icon", {x = 34, w = 62, h = 62, anchor = "left"}, icon) end
   return Image(name)(body)
 end
+-- A row of buttons of which one is on; scripts bind and mark them (Views.New). A caption is the id of a text, or the text
+-- itself behind a "=".
+function Choice(name, rect, title, captions)
+  local width = (rect.w - 15 * (#captions - 1)) / #captions
+  local chips = {rect = {y = -56, w = rect.w, h = 88, anchor = "top"}, HorizontalLayoutGroup {spacing = 15, alignment = TextAlign.MiddleCenter}}
+  for i, caption in ipairs(captions) do
+    local label, plain = {fontSize = 34, bold = true, wrap = false}, caption:match "^=(.*)"
+    chips[i + 1] = Image(tostring(i)) {
+      rect = {w = width, h = 88}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
+      Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
+      plain and Label("Text", plain, label) or LocalLabel("Text", caption, label),
+    }
+  end
+  rect.h = 150
+  return Object(name) {
+    rect = rect, LocalLabel("Title", title, {rect = {w = rect.w, h = 52, anchor = "top"}, fontSize = 36, color = paint "slate"}), Object "Chips" (chips),
+  }
+end
+-- The head of a view, beside its button back.
+function ViewTitle(id)
+  return LocalLabel("Title", id, {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4,
+    outlineColor = paint "ink", alignment = TextAlign.MiddleLeft})
+end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 

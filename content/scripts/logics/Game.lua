@@ -3,6 +3,7 @@ require "logics.Notice"
 require "logics.Player"
 require "logics.Result"
 require "logics.Views"
+require "logics.Settings"
 require "logics.Garage"
 require "logics.Race"
 

@@ -60,7 +60,7 @@ function garage.Awake()
         local made, row, mine = SceneObject.Instantiate(cell, garage.Find("List/Cells")), kind.rows(id), id
         made.name = name .. id
         garage.luaBehaviour:AddClick(made, function()
-          RzLuaData.currentEquip[kind.item].id = mine
+          Wear(kind.item, mine)
           kind.show(mine)
           garage.Refresh()
         end, 0)

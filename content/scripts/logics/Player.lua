@@ -9,20 +9,29 @@ for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEqu
 RzLuaData.currentEquip[1].roleLevel = 0
 RzLuaData.currentEquip[2].strenLev = 0
 
--- Sixty pictures a second or thirty. The program forgets it with every start; a file remembers who wants thirty.
-Smooth = {}
-local thirty = LuaSystem.LuaUtil.DataPath .. "thirty.txt"
-function Smooth.IsOn()
-  local file = io.open(thirty, "r")
-  if file then file:close() end
-  return file == nil
+-- What the player has chosen and the program itself does not keep, in a file of his.
+local me = tostring(RzLuaData.int64UserID)
+local isWhole, kept = pcall(require "cjson".decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
+if not isWhole then kept = {} end
+local function keep(name, value)
+  kept[name] = value
+  CacheDataHelper.SaveCacheData(me, "choices", require "cjson".encode(kept))
 end
+
+for kind, id in pairs(kept.worn or {}) do RzLuaData.currentEquip[tonumber(kind)].id = id end
+function Wear(kind, id)
+  RzLuaData.currentEquip[kind].id = id
+  local worn = {}
+  for each, equip in pairs(RzLuaData.currentEquip) do worn[tostring(each)] = equip.id end
+  keep("worn", worn)
+end
+
+-- Sixty pictures a second or thirty.
+Smooth = {}
+function Smooth.IsOn() return not kept.thirty end
 function Smooth.Choose(on)
-  if on then os.remove(thirty) else
-    local file = io.open(thirty, "w")
-    if file then file:close() end
-  end
   LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
+  keep("thirty", not on)
 end
 
 -- Races end here, and only a script leads out of them.

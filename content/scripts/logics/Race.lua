@@ -58,9 +58,7 @@ function view.Awake()
   view.Click("Back", Views.Back)
   view.Click("Plan/Start", view.StartRace)
   view.Click("Replay", watchReplay)
-  for _, name in ipairs {"Kind", "Laps", "Rivals"} do
-    for i = 1, 3 do view.Click("Plan/" .. name .. "/Chips/" .. i, function() plan[name] = i view.Refresh() end) end
-  end
+  for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Choice("Plan/" .. name, function(which) plan[name] = which view.Refresh() end) end
   view.cells = {}
   LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
     local id = 0
@@ -86,9 +84,7 @@ function view.Refresh()
     text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
     object(cell:Find("Chosen")):SetActive(id == plan.course)
   end
-  for _, name in ipairs {"Kind", "Laps", "Rivals"} do
-    for i = 1, 3 do object(view.Find("Plan/" .. name .. "/Chips/" .. i .. "/On")):SetActive(plan[name] == i) end
-  end
+  for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Mark("Plan/" .. name, plan[name]) end
   -- A drive against the own ghost has its laps, and no rivals.
   for _, name in ipairs {"Laps", "Rivals"} do object(view.Find("Plan/" .. name)):SetActive(plan.Kind ~= trial) end
   object(view.Find("Replay")):SetActive(plan.Kind == trial and hasGhost())

@@ -71,6 +71,13 @@ function Views.New(name)
   function made.Find(path) return made.transform:Find(path) end
   function made.Text(path) return SceneObject.GetComponent(Component.ObjectOf(made.Find(path)), "Text") end
   function made.Click(path, action) made.luaBehaviour:AddClick(Component.ObjectOf(made.Find(path)), action, 0) end
+  -- A row of buttons (Choice): `choose` hears which one was touched, Mark shows which one is on.
+  function made.Choice(path, choose)
+    for i = 1, made.Find(path .. "/Chips").childCount do made.Click(path .. "/Chips/" .. i, function() choose(i) end) end
+  end
+  function made.Mark(path, which)
+    for i = 1, made.Find(path .. "/Chips").childCount do Component.ObjectOf(made.Find(path .. "/Chips/" .. i .. "/On")):SetActive(i == which) end
+  end
   return made
 end
 local function object(transform) return Component.ObjectOf(transform) end
@@ -97,32 +104,3 @@ UpdateBeat:Add(function(seconds)
   local wheel = title.Find("Head/Wheel")
   wheel.localEulerAngles = Vector3(0, 0, wheel.localEulerAngles.z - 90 * seconds)
 end)
-
--- ---- settings ----
-
-local settings = view "SettingsView"
-local sound = LuaSystem.SoundManager
-function settings.Awake()
-  settings.Click("Back", Views.Back)
-  settings.Click("Card/Restart", function() LuaSystem.LuaTransBase.Destory() end)
-  for language = 1, 3 do
-    settings.Click("Card/Languages/Language" .. language, function()
-      LocalizationMgr.SetLanguage(language)
-      settings.Refresh()
-    end)
-  end
-  for name, channel in pairs {Music = "Volume_BGM", Effects = "Volume_SFX"} do
-    local slider = object(settings.Find("Card/" .. name .. "Row/" .. name)):GetComponent("Slider")
-    slider.value = sound.GetAkSoundVolumeVal(channel)
-    slider.onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end)
-  end
-  local smooth = object(settings.Find("Card/SmoothRow/Smooth")):GetComponent("Toggle")
-  smooth.isOn = Smooth.IsOn()
-  smooth.onValueChanged.event:Add(Smooth.Choose)
-  settings.Refresh()
-end
-function settings.Refresh()
-  for language = 1, 3 do
-    object(settings.Find("Card/Languages/Language" .. language .. "/On")):SetActive(language == LocalizationMgr.GetLanguage())
-  end
-end

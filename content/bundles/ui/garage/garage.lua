@@ -33,7 +33,7 @@ Template "KartCell" {
 }
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {},
-  LocalLabel("Title", "Menu_Garage", {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+  ViewTitle "Menu_Garage",
   Object "Kinds" (kinds),
   Object "List" {
     rect = {x = 60, y = -276, w = 350, h = 744, anchor = "topleft"}, upright = {x = 50, y = 60, w = 400, h = 820, anchor = "bottomleft"},

@@ -1,0 +1,39 @@
+-- Language, sound, controls and pictures. All of them are kept until the player changes them.
+local view = Views.New "SettingsView"
+local facade, sound = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.SoundManager
+
+local layouts = {1, 3, 4}  -- of the controls on the screen, as the program numbers them
+local function layoutNow()
+  for place, layout in ipairs(layouts) do if layout == facade():GetGameCtrlType() then return place end end
+end
+local choices = {
+  ["Sound/Languages"] = {now = LocalizationMgr.GetLanguage, choose = LocalizationMgr.SetLanguage},
+  ["Play/Controls"] = {now = layoutNow, choose = function(place) facade():SetGameCtrlType(layouts[place]) end},
+  ["Play/Pictures"] = {now = function() return facade():GetGFXQualityLevel() + 1 end, choose = function(place) facade():SetGFXQualityLevel(place - 1) end},
+}
+local switches = {
+  Help = {now = function() return facade():IsDriverAssistEnable() end, choose = function(on) facade():DriverAssistEnable(on) end},
+  Smooth = {now = Smooth.IsOn, choose = Smooth.Choose},
+  Sharp = {now = function() return facade():GetHighResState() end, choose = function(on) facade():SetHighResOn(on) end},
+}
+local volumes = {Music = "Volume_BGM", Effects = "Volume_SFX"}
+
+local function control(path, kind) return Component.ObjectOf(view.Find(path)):GetComponent(kind) end
+local function switch(name) return control("Play/" .. name .. "Row/" .. name, "Toggle") end
+local function slider(name) return control("Sound/" .. name .. "Row/" .. name, "Slider") end
+
+function view.Awake()
+  view.Click("Back", Views.Back)
+  view.Click("Sound/Restart", function() LuaSystem.LuaTransBase.Destory() end)
+  for path, choice in pairs(choices) do view.Choice(path, function(place) choice.choose(place) view.Refresh() end) end
+  for name, channel in pairs(volumes) do slider(name).onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end) end
+  for name, setting in pairs(switches) do switch(name).onValueChanged.event:Add(setting.choose) end
+end
+
+-- Races have settings of their own: what was changed there shows here too.
+function view.Refresh()
+  for path, choice in pairs(choices) do view.Mark(path, choice.now()) end
+  for name, channel in pairs(volumes) do slider(name).value = sound.GetAkSoundVolumeVal(channel) end
+  for name, setting in pairs(switches) do switch(name).isOn = setting.now() end
+end
+function view.Show() view.Refresh() end
