@@ -7,6 +7,15 @@ kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
 kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1}, {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 
+-- Skins: every kart and every driver's suit in other colours. Ids count them through from 1, one kart or driver after the other.
+kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#ff6fae", dark = "#c93f86"}, {name = "night", color = "#46508c", dark = "#2b3262"}}
+-- Calls call(skin, name of its model, place of its owner, look).
+function eachSkin(names, call)
+  for place, name in ipairs(names) do
+    for i, look in ipairs(kartLooks) do call((place - 1) * #kartLooks + i, name .. "_" .. look.name, place, look) end
+  end
+end
+
 -- Where the wheels hang, from the middle of the suspension; those at the back are larger. Shapes are drawn from the ground
 -- up, for wheels of this radius.
 kartAxle = 0.28
@@ -98,11 +107,13 @@ local function below(node, name)
   end
 end
 
--- Ids from 0, as in the tables: Kart("Kart0", {body = 0, driver = 0, wheels = 0}, what else belongs to it).
+-- Ids from 0, as in the tables: Kart("Kart0", {body = 0, driver = 0, wheels = 0}, what else belongs to it). `look` is the name
+-- of one, for the body.
 function Kart(name, ids, more)
   local wheel = kartWheels[ids.wheels + 1]
   local suspension = SuspensionPart(kartSuspensions[wheel.size + 1], "Suspension")
-  local body = BodyPart(kartBodies[ids.body + 1], "Body")
+  local kind = kartBodies[ids.body + 1]
+  local body = BodyPart(kind, "Body", ids.look and kind .. "_" .. ids.look)
   for _, place in ipairs(wheelPlaces) do
     local larger = (wheel.radius + place.at[2]) / wheel.radius
     table.insert(below(suspension, "Wheel" .. place.name).children, Object "WheelRotRoot" {scale = {place.at[1] < 0 and larger or -larger, larger, larger}, WheelPart(wheel, "Wheel")})

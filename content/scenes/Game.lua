@@ -8,12 +8,13 @@ Scene "Game" {
   },
   Object "ModelRoot" {
     Object "Background" {Object "Course" {courseObjects "palm_bay"}},
+    -- The game poses its turntable by a turn about z, so z points upwards here.
     Object "kartShowCamera" {
-      pos = stand.pos, rot = {0, 152, 0}, scale = 1.15,
+      pos = stand.pos, rot = {-90, 287, 0}, scale = 1.15,
       Object "RotRoot" {
-        AutoMoveAndRotate {},
-        MeshRenderer "Board" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
-        Object "KartShow" {KartShow {}, KartShowInitData {}},
+        rot = {0, 0, -135}, AutoMoveAndRotate {moveUnitsPerSecond = {space = Space.World}},
+        MeshRenderer "Board" {pos = {0, 0, 0.04}, rot = {90, 0, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
+        Object "KartShow" {rot = {90, 0, 0}, KartShow {}, KartShowInitData {}},
       },
     },
   },

@@ -48,9 +48,14 @@ Table "RoleHatCfg" {
   {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
   {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1"},
 }
--- Skin 0 is the look without one. A skin may be the plain model with other materials: "object|material".
-Table "DecoKartSkinCfg" {{_skin_id = 0, _kart_id = 0}, {_skin_id = 1, _kart_id = 0, _skin_sub_id = 1, _rare = 1, _prefabDisplay = "kart_pebble", _matReplace = "body|paint_gold"}}
-Table "DecoRoleSkinCfg" {{_skin_id = 0, _role_id = 0}, {_skin_id = 1, _role_id = 0, _skin_sub_id = 1, _rare = 1, _prefabDisplay = "driver_mika", _matReplace = "suit|suit_red"}}
+-- Skin 0 is the look without one.
+local function skins(names, owner, prefix)
+  local rows = {{_skin_id = 0, [owner] = -1}}
+  eachSkin(names, function(id, skin, place) rows[id + 1] = {_skin_id = id, [owner] = place - 1, _skin_sub_id = (id - 1) % #kartLooks + 1, _rare = 1, _prefabDisplay = prefix .. skin} end)
+  return rows
+end
+Table "DecoKartSkinCfg" (skins(kartBodies, "_kart_id", "kart_"))
+Table "DecoRoleSkinCfg" (skins(kartDrivers, "_role_id", "driver_"))
 
 -- What the power score is made of: steering, speeds, boosts.
 Table "ScoreWeightCfg" {
@@ -83,8 +88,8 @@ sell(8, 300, {"Stripes"}, 1)
 sell(9, 400, {"Candy"}, 1)
 sell(10, 400, {"Hearts"}, 1)
 sell(11, 500, {"Cap", "Crown"}, 1)
-sell(12, 900, {"Gold"}, 1)
-sell(13, 900, {"Red"}, 1)
+eachSkin(kartBodies, function(id, skin) sell(12, 900, {skin}, id) end)
+eachSkin(kartDrivers, function(id, skin) sell(13, 900, {skin}, id) end)
 Table "ItemDescCfg" (items)
 
 -- Strengthening parts raise the values that StrengthDataCfg lists; each belongs into one place of a kart.

@@ -15,13 +15,13 @@ void AutoMoveAndRotate::HandleDrag(float dx) {
 }
 
 void AutoMoveAndRotate::Pose(Vector3 speed) {
-  rotateDegreesPerSecond = speed;
+  rotateDegreesPerSecond.value = speed;
   GetTransform().SetLocalRotation(Quaternion::Euler({0, 0, -135}));
 }
 
 void AutoMoveAndRotate::Turn(Vector3 degrees) {
   Quaternion turn = Quaternion::Euler(degrees), now = GetTransform().LocalRotation();
-  if (space == Space::Self)
+  if (moveUnitsPerSecond.space == Space::Self)
     GetTransform().SetLocalRotation(now * turn);
   else
     GetTransform().SetRotation(turn * GetTransform().Rotation());
@@ -38,15 +38,18 @@ void AutoMoveAndRotate::Update() {
     rotScale = std::max(rotScale - Time::deltaTime, 0.0f);
     if (rotScale > 0) Turn({0, dragSpeed * seconds * rotScale, 0});
   } else {
-    Turn(rotateDegreesPerSecond * seconds);
+    Turn(rotateDegreesPerSecond.value * seconds);
   }
 }
 
 static const Description kAutoMoveAndRotateTypes([] {
   using A = AutoMoveAndRotate;
   DescribeEnum("Space").Constant("World", Space::World).Constant("Self", Space::Self);
+  Describe<Vector3andSpace>("Vector3andSpace")
+      .Field("value", &Vector3andSpace::value)
+      .Field("space", &Vector3andSpace::space);
   Describe<A>("AutoMoveAndRotate", "Component")
-      .Field("space", &A::space)
+      .Field("moveUnitsPerSecond", &A::moveUnitsPerSecond)
       .Field("rotateDegreesPerSecond", &A::rotateDegreesPerSecond)
       .Field("ignoreTimescale", &A::ignoreTimescale)
       .Operation("HandleDrag", &A::HandleDrag)

@@ -4,11 +4,15 @@
 #include "engine/SceneObject.h"
 
 enum class Space { World, Self };
+struct Vector3andSpace {
+  engine::Vector3 value;
+  Space space = Space::Self;
+};
 
 class AutoMoveAndRotate : public engine::Component {
  public:
-  Space space = Space::Self;               // in which it turns
-  engine::Vector3 rotateDegreesPerSecond;  // by itself
+  Vector3andSpace moveUnitsPerSecond;      // only its space counts: the one in which it turns
+  Vector3andSpace rotateDegreesPerSecond;  // by itself
   bool ignoreTimescale = false;
 
   // Pixels since the drag's last event.

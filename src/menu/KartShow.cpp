@@ -31,7 +31,7 @@ bool KartShowInitData::ReadEquipment(ShownParts& parts) {
                                        {ItemType::RSkin, &P::roleSkin}, {ItemType::KSkin, &P::kartSkin},
                                        {ItemType::Hat, &P::hat}};
   for (const Entry& entry : kEntries) {
-    Value worn = equipment[static_cast<int>(entry.kind)];
+    Value worn = equipment[static_cast<int>(entry.kind) - 1];  // scripts count from 1
     if (!worn["id"].IsNumber()) return false;
     parts.*entry.part = worn["id"].To<int>();
   }

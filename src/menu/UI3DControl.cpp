@@ -213,6 +213,10 @@ template <int KartDynamicBase::*id>
 void UI3DControl::SetShownId(int value) {
   if (mainKartShow) mainKartShow.Get()->*id = value;
 }
+int UI3DControl::BoostId() const { return mainKartShow ? mainKartShow->ShowBoostId : 0; }
+void UI3DControl::SetBoostId(int value) {
+  if (mainKartShow) mainKartShow->ShowBoostId = value;
+}
 
 static const Description kUI3DControlTypes([] {
   using U = UI3DControl;
@@ -226,11 +230,13 @@ static const Description kUI3DControlTypes([] {
       .Event("EventChangeRole", &U::EventChangeRole)
       .Event("EventChangeKart", &U::EventChangeKart)
       .Event("EventChangeWheel", &U::EventChangeWheel)
+      .Event("EventChangeAll", &U::EventChangeAll)
       .Field("TypeNow", &U::TypeNow)
       .Property("ShowRoleId", &U::ShownId<&K::roleId>, &U::SetShownId<&K::roleId>)
       .Property("ShowKartId", &U::ShownId<&K::kartId>, &U::SetShownId<&K::kartId>)
       .Property("ShowWheelId", &U::ShownId<&K::wheelId>, &U::SetShownId<&K::wheelId>)
       .Property("ShowAerialId", &U::ShownId<&K::aerialId>, &U::SetShownId<&K::aerialId>)
+      .Property("ShowBoostId", &U::BoostId, &U::SetBoostId)
       .Property("ShowHatId", &U::ShownId<&K::hatId>, &U::SetShownId<&K::hatId>)
       .Property("ShowRoleSkinId", &U::ShownId<&K::roleSkinId>, &U::SetShownId<&K::roleSkinId>)
       .Property("ShowKartSkinId", &U::ShownId<&K::kartSkinId>, &U::SetShownId<&K::kartSkinId>)

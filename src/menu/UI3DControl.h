@@ -47,6 +47,8 @@ class UI3DControl : public Control {
   int ShownId() const;
   template <int KartDynamicBase::*id>
   void SetShownId(int value);
+  int BoostId() const;
+  void SetBoostId(int value);
   void LoadModelType(int type);
   void ResetDefKartShow(bool resetCam);
   void SetBoostOn(int id, bool isShow);

@@ -129,7 +129,11 @@ local function repaint(shapes, colors)
   end
   return list
 end
-karts.pebble_gold = repaint(karts.pebble, {[palette.sky] = "#ffcf4a", ["#2f86cf"] = "#d98a1f", [white] = "#fff3c4"})
+-- The first shape has the colour of the kart.
+eachSkin(kartBodies, function(_, skin, place, look)
+  local plain = karts[kartBodies[place]]
+  karts[skin] = repaint(plain, {[plain[1].color] = look.color, [plain[1].dark] = look.dark})
+end)
 
 for name, shapes in pairs(karts) do
   local body = {

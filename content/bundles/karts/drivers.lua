@@ -123,15 +123,21 @@ for i = 0, 4 do
 end
 Model "hat_crown" (crown)
 
--- Skins wear another suit.
-drivers.mika_red = {suit = palette.red, glove = white, face = drivers.mika.face, top = drivers.mika.top}
-
+local heads = {}
 for name, o in pairs(drivers) do
-  local head = face(o.face)
-  Model("head_" .. name)(head)
+  heads[name] = face(o.face)
+  Model("head_" .. name)(heads[name])
   Model("top_" .. name)(o.top)
+end
+-- Skins wear another suit.
+eachSkin(kartDrivers, function(_, skin, place, look)
+  local plain = drivers[kartDrivers[place]]
+  drivers[skin] = {suit = look.color, glove = white, top = plain.top}
+  heads[skin] = heads[kartDrivers[place]]
+end)
+for name, o in pairs(drivers) do
   Model("torso_" .. name)(torso(o))
   Model("arm_" .. name)(arm(o))
   Model("legs_" .. name)(legs(o))
-  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = head}, {group = o.top}}, at = driverPlaces.head}})
+  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = heads[name]}, {group = o.top}}, at = driverPlaces.head}})
 end

@@ -25,6 +25,11 @@ for i, name in ipairs {"cap", "crown"} do
   Prefab {"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G", "KartDisplayPrefab/hat_" .. name}(HatPart(name, "Hat"))
 end
 
--- Skins: a golden Pebble, and Mika in red.
-Prefab {"AutoPrefab/KartInGame/Kart_0_1", "AutoPrefab/KartDisplay/Kart_0_1"}(BodyPart("pebble", "Kart", "pebble_gold"))
-Prefab {"AutoPrefab/RoleInGame/Role_0_1", "AutoPrefab/RoleDisplay/Role_0_1"}(Driver("mika", "Driver", "mika_red"))
+local function skins(names, kind, part, prefix, make)
+  eachSkin(names, function(id, skin, place)
+    local auto = ("/%s_%d_%d"):format(kind, place - 1, id)
+    Prefab {"AutoPrefab/" .. kind .. "InGame" .. auto, "AutoPrefab/" .. kind .. "Display" .. auto, "KartDisplayPrefab/" .. prefix .. skin}(make(names[place], part, skin))
+  end)
+end
+skins(kartBodies, "Kart", "Kart", "kart_", BodyPart)
+skins(kartDrivers, "Role", "Driver", "driver_", Driver)

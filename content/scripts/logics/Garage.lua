@@ -19,12 +19,12 @@ function Showroom.Bind()
 end
 
 -- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
--- list and its card. On an upright screen it stands above them.
-local places = {Garage = -0.06}
+-- list and its card. On an upright screen it stands above them. Cards that would cover half of it send it out of the picture.
+local places = {Garage = -0.06, Race = 1.7, Settings = 1.7}
 UpdateBeat:Add(function(seconds)
   if not object(Showroom.Eye) then return end
   local upright = Screen.height > Screen.width
-  local place, fieldOfView = upright and 0 or places[Views.current] or 0.4, upright and 50 or 35
+  local place, fieldOfView = places[Views.current] or upright and 0 or 0.4, upright and 50 or 35
   Showroom.Camera.fieldOfView = fieldOfView
   local to = Showroom.Turntable.position - Showroom.Eye.position
   local half = math.tan(math.rad(fieldOfView / 2)) * Screen.width / Screen.height
@@ -38,36 +38,65 @@ end)
 local garage = Views.New "GarageView"
 local grades = {[0] = "B", "B+", "A-", "A", "A+", "S-", "S", "S+", "SS-", "SS", "SS+"}
 
--- What there is of each kind, and how a change of it is shown.
+local function localName(row) return LocalizationMgr.GetTextById(row._info) end
+local function driverName(id) return LocalizationMgr.GetTextById("RoleName_" .. id) end
+local function kartName(id) return localName(facade():GetDetailRzBodyCfg(id)) end
+local function lookName(row) return LocalizationMgr.GetTextById("Look_" .. row._skin_sub_id) end
+local function showWorn() magic():ResetDefKartShow(false) end
+-- From the front, turning or not, whatever a finger did to it.
+local function pose(turns)
+  magic().RotateRoot:HandleDrag(0)
+  magic():SetAutoRotateStatus(turns)
+end
+
+-- He stands without a kart while he is chosen.
+local function showDriver()
+  magic().ShowRoleId, magic().ShowRoleSkinId = worn(driver), worn(driverSkin)
+  magic():LoadModelType(driver)
+end
+
+-- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
+-- they look as in their pictures.
 local kinds = {
-  Driver = {item = driver, rows = function(id) return facade():GetDetailRoleCfg(id) end, name = function(row, id) return LocalizationMgr.GetTextById("RoleName_" .. id) end,
-    show = function(id) magic():SendEventChangeRole(id, 0) end},
-  Kart = {item = kart, rows = function(id) return facade():GetDetailRzBodyCfg(id) end, name = function(row) return LocalizationMgr.GetTextById(row._info) end,
+  {tab = "Driver", item = driver, skin = driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end, name = function(_, id) return driverName(id) end,
+    show = function() showDriver() magic():PlaySaveSound() end},
+  {tab = "Kart", item = kart, skin = kartSkin, row = function(id) return facade():GetDetailRzBodyCfg(id) end, name = localName,
     show = function(id) magic():SendEventChangeKart(id, false) end},
-  Wheel = {item = wheels, rows = function(id) return facade():GetDetailRzWheelCfg(id) end, name = function(row) return LocalizationMgr.GetTextById(row._info) end,
-    show = function(id) magic():SendEventChangeWheel(id, false) end},
+  {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName, show = function(id) magic():SendEventChangeWheel(id, false) end},
+  {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName, line = kartName, show = showWorn},
+  {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName, line = driverName, show = showWorn},
 }
 local current = "Kart"
 
+local function openTab(tab)
+  if (current == "Driver") ~= (tab == "Driver") then
+    if tab == "Driver" then showDriver() else showWorn() end
+    pose(true)
+  end
+  current = tab
+  garage.Refresh()
+end
+
+local function choose(kind, id)
+  Wear(kind.item, id)
+  if kind.skin then Wear(kind.skin, 0) end
+  kind.show(id)
+  garage.Refresh()
+end
+
 function garage.Awake()
   garage.Click("Back", Views.Back)
+  for _, tab in ipairs {"Driver", "Kart", "Wheel", "Paint"} do garage.Click("Kinds/" .. tab, function() openTab(tab) end) end
+  mygui.EventTriggerListener.Get(object(garage.Find("Stage"))).onDragWithData = function(_, event) magic():HandleRot(event, false) end
   garage.cells = {}
-  LuaSystem.ResourceManager.LoadPrefab("ui/garage", "KartCell", function(cell)
-    for name, kind in pairs(kinds) do
-      garage.Click("Kinds/" .. name, function() current = name garage.Refresh() end)
+  LuaSystem.ResourceManager.LoadPrefab("ui/garage", "KartCell", function(template)
+    for _, kind in ipairs(kinds) do
       local id = 0
-      while kind.rows(id) do
-        local made, row, mine = SceneObject.Instantiate(cell, garage.Find("List/Cells")), kind.rows(id), id
-        made.name = name .. id
-        garage.luaBehaviour:AddClick(made, function()
-          Wear(kind.item, mine)
-          kind.show(mine)
-          garage.Refresh()
-        end, 0)
-        garage.cells[#garage.cells + 1] = {kind = name, id = id, transform = made.transform}
-        LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", row._icon, function(sprite)
-          object(made.transform:Find("Picture")):GetComponent("Image").sprite = sprite
-        end)
+      while kind.row(id) do
+        local made, mine = SceneObject.Instantiate(template, garage.Find("List/Cells")), id
+        made.name = kind.tab .. id
+        garage.luaBehaviour:AddClick(made, function() choose(kind, mine) end, 0)
+        garage.cells[#garage.cells + 1] = {kind = kind, id = id, transform = made.transform}
         id = id + 1
       end
     end
@@ -75,23 +104,45 @@ function garage.Awake()
   end)
 end
 
+local function showPicture(cell, name)
+  if cell.picture == name then return end
+  cell.picture = name
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", name, function(sprite) object(cell.transform:Find("Picture")):GetComponent("Image").sprite = sprite end)
+end
+local function grade(kind, id)
+  local with = {[driver] = worn(driver), [kart] = worn(kart), [wheels] = worn(wheels)}
+  with[kind.item] = id
+  return grades[LuaSystem.ConfigHelper.CalPowerLevel(with[driver], with[kart], with[wheels])]
+end
+-- Without a skin: that of the kart, or of the driver.
+local function pictureOf(kind, row, id)
+  if not kind.of then return row._icon end
+  if id > 0 then return (row._prefabDisplay:gsub("^%a+_", "")) end
+  for _, owner in ipairs(kinds) do if owner.item == kind.of then return owner.row(worn(kind.of))._icon end end
+end
+local function refreshCell(cell)
+  local kind, row = cell.kind, cell.kind.row(cell.id)
+  local isHere = kind.tab == current and (not kind.of or cell.id == 0 or row[kind.owner] == worn(kind.of))
+  object(cell.transform):SetActive(isHere)
+  if not isHere then return end
+  text(cell.transform, "Name").text = kind.name(row, cell.id)
+  text(cell.transform, "Score").text = kind.line and kind.line(worn(kind.of)) or grade(kind, cell.id)
+  showPicture(cell, pictureOf(kind, row, cell.id))
+  object(cell.transform:Find("Chosen")):SetActive(cell.id == worn(kind.item))
+end
+
 local function bar(name, value, low, high)
   garage.Find("Card/" .. name .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, (value - low) / (high - low))), 1)
 end
 function garage.Refresh()
-  local mine = {worn(driver), worn(kart), worn(wheels)}
-  for _, cell in ipairs(garage.cells) do
-    local kind = kinds[cell.kind]
-    object(cell.transform):SetActive(cell.kind == current)
-    text(cell.transform, "Name").text = kind.name(kind.rows(cell.id), cell.id)
-    local with = {mine[1], mine[2], mine[3]}
-    with[kind.item] = cell.id
-    text(cell.transform, "Score").text = grades[LuaSystem.ConfigHelper.CalPowerLevel(with[1], with[2], with[3])]
-    object(cell.transform:Find("Chosen")):SetActive(cell.id == worn(kind.item))
+  for _, cell in ipairs(garage.cells) do refreshCell(cell) end
+  for i = 0, garage.Find("Kinds").childCount - 1 do
+    local tab = garage.Find("Kinds"):Child(i)
+    object(tab:Find("On")):SetActive(object(tab).name == current)
   end
-  for name in pairs(kinds) do object(garage.Find("Kinds/" .. name .. "/On")):SetActive(name == current) end
+  local mine = {worn(driver), worn(kart), worn(wheels)}
   local row, score = facade():GetPlanUnitCfg(mine[1], mine[2], mine[3]), facade():GetPlanScore(mine[1], mine[2], mine[3])
-  text(garage.transform, "Card/Name").text = kinds.Kart.name(kinds.Kart.rows(mine[2]))
+  text(garage.transform, "Card/Name").text = current == "Driver" and driverName(mine[1]) or kartName(mine[2])
   text(garage.transform, "Card/Score").text = LocalizationMgr.Format("Garage_Score", {tostring(score), grades[LuaSystem.ConfigHelper.CalPowerLevelByScore(score)]})
   bar("Speed", row.max_speed, 92, 106)
   bar("Accel", row.acc, 7, 16)
@@ -99,5 +150,11 @@ function garage.Refresh()
   bar("Rough", row.suv, 0, 60)
 end
 function garage.Show()
-  if next(garage.cells) then garage.Refresh() end
+  pose(true)
+  if current == "Driver" then showDriver() end
+  garage.Refresh()
+end
+function garage.Hide()
+  pose(false)
+  if current == "Driver" then showWorn() end
 end

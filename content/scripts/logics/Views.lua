@@ -15,7 +15,11 @@ function Views.Open(name, shown)
       if shown then shown() end
       return
     end
-    if old and old ~= name then panels():HidePanel(old, "Main") end
+    if old and old ~= name then
+      panels():HidePanel(old, "Main")
+      local left = _G[old .. "View"]
+      if left.Hide then left.Hide() end
+    end
     local table = _G[name .. "View"]
     if table.Show then table.Show(view) end
     if shown then shown() end

@@ -11,16 +11,22 @@ end
 local pictures = {}
 for i, name in ipairs(kartBodies) do pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}} end
 for _, name in ipairs(kartDrivers) do pictures[name] = {size = {170, 110}, {photo = {DriverPart(name, "Driver")}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}} end
+eachSkin(kartBodies, function(_, skin, place, look)
+  pictures[skin] = {size = {170, 110}, {photo = {Kart("Kart", {body = place - 1, driver = place - 1, wheels = (place - 1) % #kartWheels, look = look.name})}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
+end)
+eachSkin(kartDrivers, function(_, skin, place)
+  pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
+end)
 for _, wheel in ipairs(kartWheels) do pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}} end
 Sprites "karts" (pictures)
 
 -- What is chosen from: one kind at a time.
 local kinds = {rect = {x = 60, y = -172, w = 350, h = 84, anchor = "topleft"}, upright = {x = 50, y = 900, w = 400, h = 84, anchor = "bottomleft"}, HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
-for i, kind in ipairs {{"Driver", "headicon"}, {"Kart", "karticon"}, {"Wheel", "wheel"}} do
+for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"}, {"Paint", "palette", "slate"}} do
   kinds[i + 1] = Image(kind[1]) {
-    rect = {w = 110, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
+    rect = {w = 80, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-    Icon("Icon", {w = 60, h = 60}, kind[2]),
+    Icon("Icon", {w = 56, h = 56}, kind[2], kind[3]),
   }
 end
 
@@ -33,6 +39,7 @@ Template "KartCell" {
 }
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {},
+  Object "Stage" {rect = {fill = true}, TouchArea {}},  -- a finger here turns what is on show
   ViewTitle "Menu_Garage",
   Object "Kinds" (kinds),
   Object "List" {
