@@ -12,11 +12,13 @@ local palmBay, owlPass = 0, 1
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
 local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
 
--- An opponent is: behaviour, computer kart, kart, driver, wheels. Places are filled without a gap.
-local function opponents(row, list)
+-- An opponent is: behaviour, computer kart, kart, driver, wheels. Places are filled without a gap, with the drivers from `leader`
+-- on; the texts SectionAI_… name them in this order.
+local function opponents(row, list, leader)
   for place, strength in ipairs(list) do
     local first, kart = unpack(strengths[strength])
-    row["AIPosition" .. place] = table.concat({first + (place - 1) % 3, kart, place % #kartBodies, place % #kartDrivers, place % 4}, ":")
+    local driver = (leader or 1) + place - 1
+    row["AIPosition" .. place] = table.concat({first + (place - 1) % 3, kart, driver % #kartBodies, driver % #kartDrivers, driver % 4}, ":")
     row["AITrack" .. place] = (place % 4 + 1) .. ":" .. ((place + 1) % 4 + 1) .. ":1"
   end
   return row
@@ -39,16 +41,16 @@ local finish = "5_1"
 local items, speed = 0, 1
 local drift, duel, elimination, checkpoints, clock = 2, 3, 4, 5, 6
 
--- `stars`: up to three goals.
+-- `stars`: up to three goals. `rival`: the first opponent.
 local function section(o, list)
   local stars = o.stars
   local row = {toolTableId = 0, nitroMultiply = 1, timeLimit = -1, gameSubMode = -1, lap = 3, mode = items, rewards = "0_50:1_20",
     oneStarCondition = stars[1] or "-1", twoStarCondition = stars[2] or "-1", threeStarCondition = stars[3] or "-1",
     oneStarRewardItem = "0_50", twoStarRewardItem = "0_100", threeStarRewardItem = "0_200"}
   for key, value in pairs(o) do
-    if key ~= "stars" then row[key] = value end
+    if key ~= "stars" and key ~= "rival" then row[key] = value end
   end
-  return opponents(row, list)
+  return opponents(row, list, o.rival)
 end
 
 local sections = {
@@ -57,7 +59,7 @@ local sections = {
     {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {rank(4), rank(1), faultsBelow(4)}},
     {"middle", "strong", "middle", "weak", "weak", "middle", "weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, lockScheme = "1_4_4_1_0_0_0_0_0_0",
+  section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
     stars = {finish, lead(1), lead(40)}}, {"strong"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(600), driftPoints(1100), driftPoints(1700)}}, {}),

@@ -12,32 +12,48 @@ end
 local function clock(seconds) return string.format("%d:%06.3f", math.floor(seconds / 60), seconds % 60) end
 
 -- Everybody, the first one first; who is still on the way comes by his rank.
-local function ranking(race)
-  local rows, results, single, trial = {}, race.resultData.result, race.singleGameData, race.ghostGameData
+local function ranking()
+  facade():GetGameResult()  -- reads what the race has to tell
+  local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+  local racers, results, single, trial = {}, race.resultData.result, race.singleGameData, race.ghostGameData
   local alone = trial.player.playerName ~= ""
   for i = 0, #results - 1 do
     local result, racer = results[i]
     if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
-    rows[#rows + 1] = {name = racer.playerName, driver = racer.charId, own = i == 0, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
+    racers[i + 1] = {seat = i, name = racer.playerName, driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
   end
-  table.sort(rows, function(a, b) return a.rank < b.rank end)
-  return rows
+  table.sort(racers, function(a, b) return a.rank < b.rank end)
+  return racers
 end
 
-local function showRanking(rows)
-  LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", function(template)
-    for place, racer in ipairs(rows) do
-      local row = SceneObject.Instantiate(template, view:Find("Cards/Ranks/Rows")).transform
-      write("Rank", tostring(place), row) write("Name", racer.name, row)
-      write("Time", not racer.done and "–" or place == 1 and clock(racer.time) or string.format("+%.3f", racer.time - rows[1].time), row)
-      object("SelfBK", row):SetActive(racer.own)
-      picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
-      if racer.own then
-        write("Cards/Own/Time", racer.done and clock(racer.time) or LocalizationMgr.GetTextById("Hud_NotFinished"))
-        object("Cards/Own/Medal"):SetActive(racer.done and place <= 6)
-        if place <= 6 then picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place) end
-      end
+local function showRow(row, place, racer, first, drives)
+  write("Rank", tostring(place), row) write("Name", racer.name, row)
+  write("Time", drives and LocalizationMgr.GetTextById("Result_Driving") or not racer.done and "–" or place == 1 and clock(racer.time) or string.format("+%.3f", racer.time - first.time), row)
+  object("SelfBK", row):SetActive(racer.seat == 0)
+  picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
+end
+local function showOwn(place, racer)
+  write("Cards/Own/Time", racer.done and clock(racer.time) or LocalizationMgr.GetTextById("Hud_NotFinished"))
+  object("Cards/Own/Medal"):SetActive(racer.done and place <= 6)
+  if place <= 6 then picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place) end
+end
+
+-- The others drive on behind the cards: their times come in until nobody's clock runs any more.
+local function showRanking(template)
+  local rows, clocks = {}, {}
+  local function update()
+    local isRunning, racers = false, ranking()
+    for place, racer in ipairs(racers) do
+      rows[place] = rows[place] or SceneObject.Instantiate(template, view:Find("Cards/Ranks/Rows")).transform
+      local drives = not racer.done and racer.time > (clocks[racer.seat] or 0)
+      clocks[racer.seat], isRunning = racer.time, isRunning or drives
+      showRow(rows[place], place, racer, racers[1], drives)
+      if racer.seat == 0 then showOwn(place, racer) end
     end
+    return isRunning
+  end
+  StartRoutine(function()
+    while Component.ObjectOf(view) and update() do Yield(0.2) end
   end)
 end
 
@@ -56,16 +72,14 @@ end
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}}
 
 function Result.Show()
-  facade():GetGameResult()  -- reads what the race has to tell
-  local race = LuaSystem.LuaTransBase.GetRzData().ingameData
   LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
     local canvas = SceneObject.Find("TrackRoot/InGameUI")
     if not canvas then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
     Component.ObjectOf(canvas.transform:Find("HUD/finishCountDownCtrl")):SetActive(false)
-    showRanking(ranking(race))
+    LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
     showGoals()
-    local section = race.sectionId
+    local section = LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId
     local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
     button("Menu", function() facade():FinishInGame() end)
     local function race(id) return function() LuaSystem.GhostBattle.StartInstanceGame(id) end end
