@@ -115,3 +115,60 @@ function startRace(section)
   wait(1)
   letComputerDrive()
 end
+
+-- ---- a driver who has eyes and hands, and nothing else ----
+
+-- The middle of a course's road, every few metres.
+local folder = debug.getinfo(1, "S").source:match "^@(.*)/"
+local function middleOf(course)
+  local bends, road = {}, {}
+  for line in io.lines(folder .. "/../../content/tracks/" .. course .. ".track") do
+    local x, z = line:match "^at%s+(%S+)%s+(%S+)"
+    if x then bends[#bends + 1] = {x = tonumber(x), z = tonumber(z)} end
+  end
+  local function bend(i) return bends[(i - 1) % #bends + 1] end
+  for i = 1, #bends do
+    local a, b, c, d = bend(i - 1), bend(i), bend(i + 1), bend(i + 2)
+    for step = 0, 11 do
+      local t = step / 12
+      local function between(axis)
+        return b[axis] + t / 2 * (c[axis] - a[axis] + t * (2 * a[axis] - 5 * b[axis] + 4 * c[axis] - d[axis] + t * (3 * (b[axis] - c[axis]) + d[axis] - a[axis])))
+      end
+      road[#road + 1] = {x = between "x", z = between "z"}
+    end
+  end
+  return road
+end
+
+-- Drives the player's kart round a course until `isDone`. `steer` hears which way the hands want to go: -1, 0 or 1.
+function driveByHand(course, steer, isDone, limit)
+  local road, kart, at, last = middleOf(course), SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform, 1, 0
+  waitUntil("the race by hand is over", function()
+    if isDone() then return true end
+    local here, yaw = kart.position, kart.localEulerAngles.y
+    local function away(i) local point = road[(i - 1) % #road + 1] return point.x - here.x, point.z - here.z end
+    local function distance(i) local x, z = away(i) return x * x + z * z end
+    while distance(at + 1) < distance(at) or distance(at) < 16 ^ 2 do at = at + 1 end
+    local x, z = away(at)
+    local turn = (math.deg(math.atan2(x, z)) - yaw + 540) % 360 - 180
+    local want = turn > 3 and 1 or turn < -3 and -1 or 0
+    if want ~= last then steer(want) end
+    last = want
+  end, limit or 400)
+  steer(0)
+end
+
+local result = "TrackRoot/InGameUI/ResultView"
+-- A whole race by hand, until its result shows everybody's time.
+function raceByHand(course, steer, racers)
+  waitFor("Intro", 30) waitGone("Intro")
+  driveByHand(course, steer, function() return SceneObject.Find(result) end)
+  waitUntil("everybody is home", function()
+    local rows = SceneObject.Find(result .. "/Cards/Ranks/Rows").transform
+    if rows.childCount < racers then return false end
+    for i = 0, racers - 1 do
+      if not Component.ObjectOf(rows:Child(i):Find("Time")):GetComponent("Text").text:find "%d" then return false end
+    end
+    return true
+  end, 60)
+end
