@@ -11,6 +11,15 @@ wait(0.6)
 tap(main .. "GarageView/List/Cells/Kart3")
 wait(0.6)
 picture("menu-garage")
+tap(main .. "GarageView/Kinds/Paint") wait(0.3)
+tap(main .. "GarageView/List/Cells/Paint10") wait(0.6)
+expect(SceneObject.Find "kart_tugboat_gold", "the kart has another paint")
+picture("menu-paint")
+-- Whoever is chosen stands there alone, and then drives what the player has.
+tap(main .. "GarageView/Kinds/Driver") wait(0.3)
+tap(main .. "GarageView/List/Cells/Driver2") wait(0.6)
+expect(SceneObject.Find "KartShow/UIShow" and not SceneObject.Find "kart_tugboat_gold", "the driver stands alone")
+picture("menu-driver")
 tap(main .. "GarageView/Back")
 
 waitFor(main .. "TitleView") wait(0.6)
@@ -37,5 +46,6 @@ for round = 1, 2 do
   if round == 1 then tap(main .. "TitleView/Buttons/Settings") waitFor(main .. "SettingsView") wait(0.3) end
 end
 expectEqual(LocalizationMgr.GetLanguage(), 1, "the language survives")
+expect(SceneObject.Find "kart_tugboat_gold" and SceneObject.Find "driver_suki" and not SceneObject.Find "KartShow/UIShow", "the player still wears what he chose")
 picture("menu-restarted")
 expectNoErrors()

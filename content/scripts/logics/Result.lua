@@ -34,8 +34,8 @@ local function showRow(row, place, racer, first, drives)
 end
 local function showOwn(place, racer)
   write("Cards/Own/Time", racer.done and clock(racer.time) or LocalizationMgr.GetTextById("Hud_NotFinished"))
-  object("Cards/Own/Medal"):SetActive(racer.done and place <= 6)
-  if place <= 6 then picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place) end
+  object("Cards/Own/Medal"):SetActive(racer.done)
+  picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place)
 end
 
 -- The others drive on behind the cards: their times come in until nobody's clock runs any more.
