@@ -5,6 +5,7 @@
 #include "core/GameObjectUtils.h"
 #include "core/Log.h"
 #include "core/Random.h"
+#include "engine/Console.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
 #include "kart/KartParts.h"
@@ -111,17 +112,23 @@ void KartShow::ShowSeatedRole(bool show) {
   if (Role && Role->ActiveSelf() != show) Role->SetActive(show);
 }
 
+// The kart with its driver. One who stood there alone would stand in the middle of it.
+void KartShow::Rebuild() {
+  RemoveLoneRole();
+  TryUpdateKart(true);
+}
+
 void KartShow::HandleChangeRole(int newRoleId, int newRoleSkinId, int newHatId) {
   roleId = newRoleId;
   roleSkinId = newRoleSkinId;
   hatId = newHatId;
-  TryUpdateKart(true);
+  Rebuild();
 }
 
 void KartShow::HandleChangeKart(int newKartId, int newKartSkinId, bool hideRole) {
   kartId = newKartId;
   kartSkinId = newKartSkinId;
-  TryUpdateKart(true);
+  Rebuild();
   StartKartBodyAnim();
   if (hideRole) ShowSeatedRole(false);
 }
@@ -130,19 +137,14 @@ void KartShow::HandleChangeWheel(int value, bool hideRole) {
   Log::LogInfo("change Wheel = " + std::to_string(value));
   if (value == wheelId) return;
   wheelId = value;
-  TryUpdateKart(true);
+  Rebuild();
   StartWheelAnim();
   if (hideRole) ShowSeatedRole(false);
 }
 
 void KartShow::HandleChangeAll(const ShownParts& parts) {
-  if (parts == Parts()) {
-    RemoveLoneRole();
-    if (GetTransform().ChildCount() > 0) GetTransform().Child(0)->Owner().SetActive(true);
-    ShowSeatedRole(true);
-  }
   SetParts(parts);
-  TryUpdateKart(true);
+  Rebuild();
   hasLogIn = true;
   nextSpecAnimTimer = Random::Range(6.0f, 8.0f);
   FindSpecialIdles();
@@ -161,8 +163,7 @@ void KartShow::ResetDefKartShow() {
   bool isWhole = KartShowInitData::ReadEquipment(parts);
   SetParts(parts);
   if (!isWhole) return;
-  RemoveLoneRole();
-  TryUpdateKart(true);
+  Rebuild();
   ShowSeatedRole(true);
   if (GetTransform().ChildCount() > 1) GetTransform().Child(1)->Owner().SetActive(true);
 }
@@ -227,6 +228,7 @@ void KartShow::ShowLoneRole() {
   auto* source = InGameResManager::LoadPrefab(ResourcesFolder() + name);
   curRolePrefabName = name;
   if (!source) return;
+  console::Info("load suce");
   singleRole = Instantiate(*source, &GetTransform());
   singleRole->name = name;
   RecordPrefab(singleRole);
@@ -234,6 +236,7 @@ void KartShow::ShowLoneRole() {
   singleRole->name = kLoneRole;
   roleAnimator = singleRole->GetComponent<Animator>();
   Trigger(singleRole, "Stand");
+  console::Info("load over");
   ReplaceMatOfModel(ItemType::Role, *singleRole);
   MountHat(*singleRole);
   rootSingleModel = singleRole;
@@ -249,15 +252,25 @@ void KartShow::MountHat(SceneObject& driver) {
   auto row = hatId >= 0 ? ConfigHelper::GetOneHat(hatId) : nullptr;
   SceneObject* mount = HatMountOf(driver);
   if (!row || !mount) return;
-  for (int i = mount->GetTransform().ChildCount() - 1; i >= 0; --i)
-    DestroyNow(&mount->GetTransform().Child(i)->Owner());
+  Transform& head = mount->GetTransform();
+  Ref<SceneObject> old = head.ChildCount() > 0 ? &head.Child(0)->Owner() : nullptr;
   auto* source =
       row->prefab_name.empty() ? nullptr : InGameResManager::LoadPrefab(ResourcesFolder() + row->prefab_name);
-  if (!source) return;
-  SceneObject* hat = Instantiate(*source, &mount->GetTransform());
-  hat->name = row->prefab_name;
-  HideOrShowByHatCfg(driver, hatId);
-  ReplaceMatOfModel(ItemType::Hat, *hat);
+  if (source) {
+    // Hats are made for the head of a driver who has not moved yet. Later ones go where the first one was.
+    SceneObject* hat = Instantiate(*source, driver.GetTransform().Parent());
+    Transform& place = hat->GetTransform();
+    hat->name = row->prefab_name;
+    place.SetParent(&head);
+    if (old) {
+      place.SetPosition(old->GetTransform().Position());
+      place.SetRotation(old->GetTransform().Rotation());
+      place.SetLocalScale(old->GetTransform().LocalScale());
+    }
+    HideOrShowByHatCfg(driver, hatId);
+    ReplaceMatOfModel(ItemType::Hat, *hat);
+  }
+  if (old) DestroyNow(old);
 }
 
 // Only new colours, where the model is the same.
@@ -300,6 +313,11 @@ static const Description kKartShowTypes([] {
       .Operation("HandleChangeRole", &K::HandleChangeRole)
       .Operation("HandleChangeKart", &K::HandleChangeKart)
       .Operation("HandleChangeWheel", &K::HandleChangeWheel)
+      .Operation(
+          "HandleChangeAll_Impl", +[](K& show, int role, int kart, int wheel, int aerial, int roleSkin, int hat,
+                                      int kartSkin) {
+            show.HandleChangeAll({role, kart, wheel, aerial, roleSkin, hat, kartSkin});
+          })
       .Operation("LoadModelType", &K::LoadModelType)
       .Operation("ResetDefKartShow", &K::ResetDefKartShow)
       .Operation("PerformanceChange", &K::PerformanceChange)
@@ -307,5 +325,10 @@ static const Description kKartShowTypes([] {
       .Operation("PlaySelectAnim", &K::PlaySelectAnim)
       .Operation("SetAniTrigger", &K::SetAniTrigger)
       .Operation("OnSetBoostEffect", &K::OnSetBoostEffect)
+      .Operation("PlayRoleSoundSelect", &K::PlayRoleSoundSelect)
+      .Operation("StartKartBodyAnim", &K::StartKartBodyAnim)
+      .Operation("StartWheelAnim", &K::StartWheelAnim)
+      .Operation("ResourcesFolder", &K::ResourcesFolder)
+      .Static("OnLogOut", &K::OnLogOut)
       .Operation("ReCover", &K::ReCover);
 });

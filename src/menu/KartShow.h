@@ -51,6 +51,9 @@ class KartShow : public KartDynamicBase {
   void SetAniTrigger(const std::string& strTrigger, const std::string& soundName);
   void OnSetBoostEffect(int id, bool isShow) {}  // flames are not shown here
   void PlayRoleSoundSelect() {}
+  // A new kart drops in; new wheels fly out, spin and settle.
+  void StartKartBodyAnim();
+  void StartWheelAnim();
   static void OnLogOut() { hasLogIn = false; }
 
   SceneObject* SingleRole() const { return singleRole; }
@@ -67,6 +70,7 @@ class KartShow : public KartDynamicBase {
  private:
   SceneObject* LoneRole() const;
   void RemoveLoneRole();
+  void Rebuild();
   void ShowLoneRole();
   bool ChangeSkinOfLoneRole();
   bool ChangeHatOfLoneRole();
@@ -77,8 +81,6 @@ class KartShow : public KartDynamicBase {
   void PlaySpecialIdles();
 
   void CaptureRest();
-  void StartKartBodyAnim();
-  void StartWheelAnim();
   void InitKartBodyAnim();
   void InitWheelAnim();
   void SetHeights(float suspensionY, float bodyY);
