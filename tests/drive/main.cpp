@@ -1,10 +1,14 @@
 // drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time,
 // from a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program
 // writes goes into a folder of its own, which only --data keeps.
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <string>
 #include <utility>
@@ -29,6 +33,10 @@
 using namespace engine;
 
 namespace {
+
+struct NoDriver : Graphics {
+  bool IsDrawing() const override { return true; }
+};
 
 struct Drive {
   scripting::ScriptState script;
@@ -80,6 +88,22 @@ struct Drive {
       cost->Set("calls", drawStatistics.drawCalls);
       cost->Set("milliseconds", spent.count());
       return Value(std::move(cost));
+    });
+    // What the program has taken: seconds of this thread and by the clock since it started, and megabytes now.
+    Define("spent", [](Arguments) {
+      timespec thread{}, now{};
+      clock_gettime(CLOCK_THREAD_CPUTIME_ID, &thread), clock_gettime(CLOCK_MONOTONIC, &now);
+      int64_t all = 0, resident = 0;
+      std::ifstream("/proc/self/statm") >> all >> resident;
+      auto spent = std::make_shared<Map>();
+      spent->Set("thread", static_cast<double>(thread.tv_sec) + static_cast<double>(thread.tv_nsec) * 1e-9);
+      spent->Set("clock", static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9);
+      spent->Set("megabytes", static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6);
+      return Value(std::move(spent));
+    });
+    // From now on every frame makes its picture up to the driver, which gets none of it.
+    Define("drawWithoutDriver", [](Arguments) {
+      return Graphics::Set(std::make_unique<NoDriver>()), Screen::drawing = true, Value();
     });
     // Where a finger has to go to touch the middle of an object, or another part of it (0 to 1).
     Define("pointOn", [](Arguments a) {
