@@ -51,6 +51,8 @@ for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
 end
 
 step "the replay"
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
+facade:SetGameCtrlType(4)
 waitFor(main .. "RaceView/Replay", 30) wait(0.8)
 tap(main .. "RaceView/Replay")
 waitFor(hud .. "NomalPanel", 60) wait(6)
@@ -59,4 +61,5 @@ tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
 waitFor(hud .. "settingPanelCtrl")
 tap(hud .. "settingPanelCtrl/Card/Quit")
 waitFor(plan .. "Start", 30)
+expectEqual(facade:GetGameCtrlType(), 4, "the player's controls after a replay")
 expectNoErrors()

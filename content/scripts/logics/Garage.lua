@@ -30,7 +30,8 @@ UpdateBeat:Add(function(seconds)
   local half = math.tan(math.rad(fieldOfView / 2)) * Screen.width / Screen.height
   local wanted = math.deg(math.atan2(to.x, to.z) - math.atan(place * half))
   Showroom.yaw = Showroom.yaw and Showroom.yaw + (wanted - Showroom.yaw) * math.min(1, seconds * 9) or wanted
-  Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + (upright and 7 or 2), Showroom.yaw, 0)
+  local tilt = not upright and 2 or Views.current == "Garage" and 11 or 7  -- the garage's lists reach higher
+  Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + tilt, Showroom.yaw, 0)
 end)
 
 -- ---- the garage ----
