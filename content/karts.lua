@@ -8,7 +8,7 @@ kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius 
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 
 -- Skins: every kart and every driver's suit in other colours. Ids count them through from 1, one kart or driver after the other.
-kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#ff6fae", dark = "#c93f86"}, {name = "night", color = "#46508c", dark = "#2b3262"}}
+kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#f0428a", dark = "#b52a68"}, {name = "night", color = "#46508c", dark = "#2b3262"}}
 -- Calls call(skin, name of its model, place of its owner, look).
 function eachSkin(names, call)
   for place, name in ipairs(names) do
