@@ -25,7 +25,6 @@ end
 
 function Game.OnGameSceneReady() Showroom.Bind() end
 function Game.OnShowLoading(entering) end
-function Game.OnHideLoading() end
 function Game.OnHideLoading() Result.GoOn() end
 function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end
