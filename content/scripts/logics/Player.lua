@@ -12,13 +12,14 @@ RzLuaData.currentEquip[2].strenLev = 0
 -- What the player has chosen and the program itself does not keep, in a file of his.
 local me = tostring(RzLuaData.int64UserID)
 local isWhole, kept = pcall(require "cjson".decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
-if not isWhole then kept = {} end
+if not isWhole or type(kept) ~= "table" then kept = {} end
 local function keep(name, value)
   kept[name] = value
-  CacheDataHelper.SaveCacheData(me, "choices", require "cjson".encode(kept))
+  -- On a full disk the choice holds until the end; the program itself tells why.
+  pcall(CacheDataHelper.SaveCacheData, me, "choices", require "cjson".encode(kept))
 end
 
-for kind, id in pairs(kept.worn or {}) do RzLuaData.currentEquip[tonumber(kind)].id = id end
+for kind, equip in pairs(RzLuaData.currentEquip) do equip.id = tonumber((kept.worn or {})[tostring(kind)]) or 0 end
 function Wear(kind, id)
   RzLuaData.currentEquip[kind].id = id
   local worn = {}
