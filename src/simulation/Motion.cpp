@@ -104,7 +104,7 @@ float World::TopSpeed(int index) const {
   if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
   // Tyres that are turned hold the kart back: a wide line is fast, and so is a drift.
   if (kart.drift == 0 && kart.grounded) top *= 1 - kart.load * kart.load * Min(kScrub / Max(row.traction, 1), 0.3f);
-  return top;
+  return Clamp(top, 0.1f, kTopSpeed);  // whatever tables and messages say
 }
 
 float World::TurnRate(int index, float speed) const {

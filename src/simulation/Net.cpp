@@ -112,9 +112,9 @@ bool IsSane(const Track& track, const Kart& kart) {
          track.Reaches(kart.pos) && kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) &&
          kart.place.section >= 0 &&
          kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
-         Abs(kart.speed) < kTopSpeed && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 &&
-         kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 &&
-         kart.rank <= MAX_KART_CNT;
+         Abs(kart.speed) < kTopSpeed && Abs(kart.steer) <= 1 && Abs(kart.load) <= 1 && kart.drift >= -1 &&
+         kart.drift <= 1 && kart.lap >= 0 && kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 &&
+         kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
 }
 
 }  // namespace

@@ -110,7 +110,10 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   V3 aside = Cross(kart.up, kart.heading) * (lean * kDegToRad);
   V3 body = kart.grounded ? pos + kart.up * (hopHeight + Length(aside) * 0.55f) : pos;
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
-  out.Put(body).Put(LookAlong(kart.heading, kart.up - aside)).Put(pos).Put(LookAlong(looks_[index], kart.up));
+  out.Put(body)
+      .Put(LookAlong(kart.heading, kart.up - aside))
+      .Put(pos)
+      .Put(LookAlong(views_[index].ahead, views_[index].up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
   bool fresh = kart.finished || laps_[index] != kart.lap;
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;
@@ -155,16 +158,23 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   WriteEvents(world.events, index, out);
 }
 
-// The camera looks where the kart goes rather than where its nose points, and comes round evenly when a wall has turned
-// the kart at once.
-void VisualWriter::TurnLook(const World& world, int index, float seconds) {
+static V3 Towards(V3 from, V3 to, float most) {
+  V3 axis = Normal(Cross(from, to));
+  return Normal(Rotate(from, axis, Min(AngleAround(from, to, axis), most)), to);
+}
+
+// The camera looks where the kart goes rather than where its nose points, and comes round evenly when a wall or a
+// landing has turned the kart at once.
+void VisualWriter::TurnView(const World& world, int index, float seconds) {
   const Kart& kart = world.state.karts[index];
-  V3 ahead = Flat(kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading, kart.up);
-  V3& look = looks_[index];
-  bool isNew = Dot(look, look) == 0 || kart.respawn > 0;
-  V3 before = Normal(Flat(look, kart.up), kart.heading);
-  float most = kFastestLook * seconds, turn = Clamp(AngleAround(before, ahead, kart.up), -most, most);
-  look = isNew ? Normal(ahead, kart.heading) : Rotate(before, kart.up, turn);
+  View& view = views_[index];
+  bool isNew = Dot(view.ahead, view.ahead) == 0 || kart.respawn > 0;
+  float most = kFastestLook * seconds;
+  view.up = isNew ? kart.up : Towards(view.up, kart.up, most);
+  V3 ahead = Flat(kart.speed > 3 ? Lerp(kart.heading, kart.motion, 0.6f) : kart.heading, view.up);
+  V3 before = Normal(Flat(view.ahead, view.up), kart.heading);
+  float turn = Clamp(AngleAround(before, ahead, view.up), -most, most);
+  view.ahead = isNew ? Normal(ahead, kart.heading) : Rotate(before, view.up, turn);
 }
 
 void VisualWriter::Write(World& world, Out& out, float clockFactor) {
@@ -175,7 +185,7 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   float seconds = static_cast<float>(state.step - step_) * kStep;
   step_ = state.step;
   for (int i = 0; i < world.Count(); ++i) {
-    TurnLook(world, i, seconds);
+    TurnView(world, i, seconds);
     WriteKart(world, i, out);
     laps_[i] = state.karts[i].lap;
   }

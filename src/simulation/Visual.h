@@ -19,11 +19,13 @@ class VisualWriter {
 
  private:
   void WriteKart(const World& world, int index, Out& out) const;
-  void TurnLook(const World& world, int index, float seconds);
+  void TurnView(const World& world, int index, float seconds);
   static void WriteResultBlock(const World& world, int index, Out& out);
   int16_t laps_[MAX_KART_CNT] = {};
-  V3 looks_[MAX_KART_CNT];  // where the cameras of the karts look
-  uint32_t step_ = 0;       // of the last record
+  struct View {
+    V3 ahead, up;
+  } views_[MAX_KART_CNT];  // of the cameras that hang on the karts
+  uint32_t step_ = 0;      // of the last record
   // Keys of things are never used twice in a process: the scene keeps what it knows of old ones.
   static inline int32_t lastKey_ = 0;
   int32_t keyBase_ = lastKey_;

@@ -1,5 +1,6 @@
 #include "simrun/Person.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "simrun/RaceSetup.h"
@@ -88,8 +89,9 @@ uint32_t Person::Press() {
 namespace {
 
 struct Outcome {
-  float place = 0, lap = 0, faults = 0, first = 0;  // the latter: seconds from the person to the first computer driver
-  int wins = 0, karts = 0;
+  float place = 0, lap = 0, faults = 0;
+  float rival = 0;  // seconds from the person to the first computer driver of his strength, who also drifts or does not
+  int wins = 0, karts = 0, rivals = 0;
 };
 
 Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
@@ -97,26 +99,33 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
   for (int seed = 1; seed <= seeds; ++seed) {
     WorldDesc desc = setup.Read();
     desc.seed ^= static_cast<uint64_t>(seed) * 0x9e3779b97f4a7c15ull;
+    desc.global.finish_count_time = 300;             // everybody gets home, so that there are times to compare
+    if (desc.racers.size() == 1) desc.odds.clear();  // no items: what drifting alone is worth
     World world(std::move(desc));
     Person person(world, 0, isSkilled);
     std::array<uint32_t, MAX_KART_CNT> words;
     words.fill(kSteerStraight);
     const Kart& own = world.state.karts[0];
-    float first = 0;
-    auto step = [&] {
+    std::vector<const Kart*> rivals;
+    for (int i = 1; i < world.Count(); ++i) {
+      auto behaviour = static_cast<size_t>(world.desc.racers[static_cast<size_t>(i)].aiId);
+      if ((world.desc.ais[behaviour].isDrift != 0) == isSkilled) rivals.push_back(&world.state.karts[i]);
+    }
+    auto isHome = [](const Kart* kart) { return kart->finished; };
+    while (world.state.time < 400 && !(own.finished && (rivals.empty() || std::ranges::any_of(rivals, isHome)))) {
       words[0] = person.Press();
       world.Step(kStep, words);
       world.events.clear();
-      for (int i = 1; i < world.Count() && first == 0; ++i) first = world.state.karts[i].finishTime;
-    };
-    while (!world.state.over && world.state.time < 400) step();
-    for (int more = 0; more < 60 * 20 && first == 0; ++more) step();
-    float finish = own.finished ? own.finishTime : own.raceTime;
+    }
     auto count = static_cast<float>(seeds);
     all.place += static_cast<float>(own.rank) / count, all.wins += own.rank == 1;
-    all.lap += finish / static_cast<float>(world.desc.laps) / count;
-    all.faults += static_cast<float>(own.counters.faults) / count, all.first += (first - finish) / count;
-    all.karts = world.Count();
+    all.lap += own.finishTime / static_cast<float>(world.desc.laps) / count;
+    all.faults += static_cast<float>(own.counters.faults) / count;
+    all.karts = world.Count(), all.rivals = static_cast<int>(rivals.size());
+    float first = 1e9f;
+    for (const Kart* rival : rivals)
+      if (rival->finished) first = Min(first, rival->finishTime);
+    all.rival += (first - own.finishTime) / count;
   }
   return all;
 }
@@ -124,14 +133,16 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
 }  // namespace
 
 void RaceAPerson(int seeds) {
-  std::printf("%-34s %-7s place      wins  seconds a lap  walls  first computer driver\n", "", "");
+  std::printf("%-34s %-7s place      wins  seconds a lap  walls  first of his strength\n", "", "");
   auto tell = [&](const char* what, const RaceSetup& setup) {
+    double laps[2];
     for (bool isSkilled : {false, true}) {
       Outcome o = RaceOften(setup, isSkilled, seeds);
+      laps[isSkilled] = static_cast<double>(o.lap);
       std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f", what, isSkilled ? "drifts" : "steers",
-                  static_cast<double>(o.place), o.karts, o.wins, static_cast<double>(o.lap),
-                  static_cast<double>(o.faults));
-      if (o.karts > 1) std::printf("  %+.1f s", static_cast<double>(o.first));
+                  static_cast<double>(o.place), o.karts, o.wins, laps[isSkilled], static_cast<double>(o.faults));
+      if (o.rivals > 0) std::printf("  %+.1f s", static_cast<double>(o.rival));
+      if (o.karts == 1 && isSkilled) std::printf("  drifting gains %.1f %%", 100 * (1 - laps[1] / laps[0]));
       std::puts("");
     }
   };
@@ -146,6 +157,7 @@ void RaceAPerson(int seeds) {
   setup.strength = 0;
   tell("seven strong drivers on Owl Pass", setup);
   setup.karts = 1;
+  setup.skipCountDown = true;  // and no boost at the start
   setup.track = "palm_bay";
   tell("alone on Palm Bay", setup);
   setup.track = "owl_pass";
