@@ -6,6 +6,8 @@
 namespace sim {
 
 constexpr uint32_t kTaps = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN;
+// Held, and noticed also when they are let go again before the next step.
+constexpr uint32_t kButtons = CTL_ROLE_SKILL | CTL_SPECIAL_SKILL;
 
 Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzMultiMode kind)
     : buffer_(buffer), net_(net), size_(size), netSize_(netSize) {
@@ -37,7 +39,7 @@ void Session::SyncControl() {
   if ((word & kSteerMask) > kSteerRight) word = (word & ~kSteerMask) | kSteerStraight;
   if (kart == world_->desc.self) {
     // A tap counts once, however many steps the next frame makes.
-    taps_ |= word & ~before_ & kTaps;
+    taps_ |= word & ~before_ & (kTaps | kButtons);
     before_ = word;
     held_ = word & ~kTaps;
   }

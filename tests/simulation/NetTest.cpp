@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 
 #include "HostedRace.h"
@@ -176,6 +177,49 @@ TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
     client.session->Update(kStep);
     EXPECT_EQ(client.World().state.clock > kStep * 1.5f, x == 3) << "the whole state counts, or nothing of it";
   }
+}
+
+// Whatever number a host sends for the guest's own kart, it stays in this world.
+TEST_F(NetTest, AbsurdNumbersMoveNobodyFar) {
+  RaceSetup setup = TwoPlayers();
+  setup.skipCountDown = true;
+  setup.kind = MM_LAN_SERVER;
+  HostedRace server(setup);
+  setup.kind = MM_LAN_CLIENT, setup.self = 1;
+  HostedRace client(setup);
+  std::vector<uint8_t> state;
+  for (int step = 0; step < 240 || state.empty(); ++step) {
+    std::fill_n(server.net.begin(), 8, uint8_t{0});
+    int size = server.session->Update(kStep);
+    state.clear();
+    if (size >= 7) state.assign(server.net.begin() + 4, server.net.begin() + size);
+  }
+  uint8_t place[sizeof(V3)];
+  std::memcpy(place, &server.World().state.karts[1].pos, sizeof place);
+  size_t own = static_cast<size_t>(std::search(state.begin(), state.end(), place, std::end(place)) - state.begin());
+  ASSERT_LT(own + 200, state.size());
+
+  uint32_t steps = 0, number = 1000;
+  auto send = [&](std::vector<uint8_t> bytes) {
+    constexpr size_t kNumber = 4, kUsed = 5;  // of the state; and before the place, the step of the guest that it knows
+    std::memcpy(&bytes[kNumber], &++number, sizeof number);
+    std::memcpy(&bytes[own - kUsed], &steps, sizeof steps);
+    std::copy(bytes.begin(), bytes.end(), client.net.begin());
+    client.session->Update(kStep), ++steps;
+    std::fill_n(client.net.begin(), 8, uint8_t{0});
+  };
+  client.session->Update(kStep), ++steps;
+  const Kart& kart = client.World().state.karts[1];
+  for (size_t at = own; at < own + 200; ++at)
+    for (float absurd : {1e30f, 9e6f, -9e6f}) {
+      send(state);
+      ASSERT_GT(kart.speed, 5);
+      std::vector<uint8_t> wrong = state;
+      std::memcpy(&wrong[at], &absurd, sizeof absurd);
+      send(wrong);
+      for (int step = 0; step < 6; ++step) client.session->Update(kStep), ++steps;
+      ASSERT_TRUE(client.World().track.Reaches(kart.pos) && Abs(kart.speed) < kTopSpeed) << at - own << " " << absurd;
+    }
 }
 
 // What the server alone decides arrives whole, also late in a race without an end.

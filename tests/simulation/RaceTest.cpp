@@ -149,14 +149,18 @@ TEST_F(RaceTest, SmallDifferencesStaySmall) {
   for (float nudge : {0.0005f, 0.001f, 0.002f}) EXPECT_LT(Length(brush(nudge) - base), nudge * 400) << nudge;
 }
 
-// A wall turns a kart at once, and the camera that hangs on it as fast as a player can follow.
+// Walls and landings turn a kart at once, and the camera that hangs on it as fast as a player can follow.
 TEST_F(RaceTest, TheCameraFollowsEvenly) {
   RaceSetup setup;
   setup.karts = setup.humans = 1;
   setup.skipCountDown = true;
-  for (float degrees : {40.0f, 80.0f}) {
+  for (float degrees : {40.0f, 80.0f, 0.0f}) {
+    SCOPED_TRACE(degrees);
     HostedRace race(setup);
     for (int step = 0; step < 180; ++step) race.session->Update(kStep);
+    const Track& track = race.World().track;
+    constexpr float kBeforeTheHarbour = 990;
+    if (degrees == 0) race.World().Put(0, track.Find(track.PointAt(0, kBeforeTheHarbour, 0)));
     auto look = [&] {
       const engine::Quaternion q = race.Look().karts[0].realPose.rotation;
       return Forward({q.x, q.y, q.z, q.w});
@@ -172,7 +176,23 @@ TEST_F(RaceTest, TheCameraFollowsEvenly) {
       before = now;
     }
     EXPECT_LT(most, 4);
+    EXPECT_GT(most, 1);
     EXPECT_LT(Abs(AngleAround(before, kart.heading, kart.up)) * kRadToDeg, 10) << "and gets there";
+  }
+}
+
+// There may be several pictures to a step.
+TEST_F(RaceTest, AButtonThatIsLetGoBeforeTheNextStepWasPressed) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  HostedRace race(setup);
+  for (uint32_t button : {CTL_FORWARD_USE_ITEM, CTL_ROLE_SKILL, CTL_SPECIAL_SKILL}) {
+    race.Press(kSteerStraight | button);
+    race.Press(kSteerStraight);
+    race.session->Update(kStep);
+    EXPECT_EQ(race.World().state.karts[0].applied, kSteerStraight | button);
+    race.session->Update(kStep);
+    EXPECT_EQ(race.World().state.karts[0].applied, kSteerStraight);
   }
 }
 

@@ -223,6 +223,33 @@ TEST_F(RulesTest, GatesCountOnceALapAndOnlyForwards) {
   EXPECT_EQ(visit(0), all);
 }
 
+// Close to either wall, and over every side road.
+TEST_F(RulesTest, NoWayLeadsAroundAGate) {
+  for (const char* name : {"palm_bay", "owl_pass"})
+    for (int side : {-1, 1})
+      for (int by = 0; by < 2; ++by) {
+        SCOPED_TRACE(std::string(name) + (side < 0 ? " left" : " right") + (by ? ", side road" : ""));
+        RaceSetup setup = Race::Players(1, SubMode_CheckPoint);
+        setup.track = name;
+        setup.checkpointGroup = 1;
+        Race race(setup);
+        const Track& track = race.world.track;
+        const Road& detour = track.roads[1];
+        for (float along = 1; along < track.LapLength() - 1; ++along) {
+          bool isOff = by && along > detour.from && along < detour.to;
+          Place place;
+          place.road = isOff;
+          place.section = static_cast<int16_t>(
+              (isOff ? (along - detour.from) / (detour.to - detour.from) * detour.Length() : along) / kSpacing);
+          Track::Ground ground = track.GroundAt(place);
+          place.offset = side < 0 ? 0.8f - ground.wallLeft : ground.wallRight - 0.8f;
+          race.world.Put(0, place);
+          race.Step();
+        }
+        EXPECT_EQ(race[0].checks, static_cast<int>(track.checkpoints.size()));
+      }
+}
+
 // Whoever has not finished when time is up never will, and drives on like those who have.
 TEST_F(RulesTest, WhatIsDecidedStaysDecided) {
   for (RzSingleGameMode mode : {SubMode_TimeLimit, SubMode_Duel}) {
