@@ -69,7 +69,7 @@ Table "ToolCfg" {
   item("Donut", "donut", donut),
   item("Homing donut", "homing", homing),
   item("Nitro", "nitro", {effects = {{"nitro", 2.2, 132}}}),
-  item("Time bomb", "bomb", {dir = 1, life = 15, size = 0.8, body = {"clings", 16}, back = {"clings"}, target = {"near", 6}, trigger = {"after", 5},
+  item("Time bomb", "bomb", {dir = 1, life = 40, size = 0.8, body = {"clings", 16}, back = {"clings"}, target = {"near", 6}, trigger = {"after", 5},
     effects = {{"stop", 1.2}}}),
   item("Paint", "paint", {target = {"ahead"}, effects = {{"cover", 4}}}),  -- 5
   item("Colour donut", "rainbow", {body = {"falls", 1.5}, target = {"leader"}, trigger = {"after", 2}, warns = true, effects = {{"stop", 1.3}}}),

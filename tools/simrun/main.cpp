@@ -36,7 +36,7 @@ int main(int argc, char** argv) {
     if (i + 1 >= argc)
       return std::fprintf(stderr,
                           "usage: simrun [--track NAME] [--karts N] [--laps N] [--seed N] [--speed] [--strength 0..2] "
-                          "[--picture FILE]\n"),
+                          "[--picture FILE]\n       simrun --person [SEEDS]\n"),
              2;
     if (is("--track"))
       setup.track = argv[++i];
