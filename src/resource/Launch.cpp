@@ -164,7 +164,7 @@ Routine LaunchView::ShowLate() {
     if (progress) progress->Owner().SetActive(visible);
   };
   show(false);
-  co_yield Seconds(0.5f);
+  co_yield Seconds(1.5f);
   show(true);
 }
 
