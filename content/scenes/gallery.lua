@@ -153,7 +153,7 @@ Scene "gallery" {
   LooksWorld(),
   MotionWorld "Canvas/Pages/Motion/",
   Canvas "Canvas" {
-    rect = true,
+    rect = true, fitsWhole = true,
     Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers},
     Object "Tabs" {rect = {y = -30, w = #pages * 240, h = 72, anchor = "top"}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}, tabs},
   },

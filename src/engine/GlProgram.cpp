@@ -87,7 +87,7 @@ const char kSkyFragment[] = R"glsl(
 in vec3 direction; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 sunDirection; uniform vec3 sunColor; out vec4 result;
 void main() {
   vec3 d = normalize(direction);
-  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55));
+  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55) * smoothstep(0.0, 0.12, d.y));
   float toSun = max(dot(d, -sunDirection), 0.0);
   c += sunColor * (0.18 * pow(toSun, 12.0) + 0.9 * smoothstep(0.9988, 0.9993, toSun));
   result = vec4(c, 1.0);

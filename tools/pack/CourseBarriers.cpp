@@ -18,8 +18,7 @@ constexpr int kPostEvery = 4, kColorEvery = 4;        // sections
 
 Barrier KindOf(const CoursePlan& plan, const Piece& piece, int side) {
   constexpr float kView = 12;  // metres beyond the wall
-  if (piece.Is(Section::Gap | Section::Tunnel | (side < 0 ? Section::OpenLeft : Section::OpenRight)))
-    return Barrier::None;
+  if (piece.Is(Section::Gap | Section::Tunnel)) return Barrier::None;
   // Towards the middle of the course there is a view, and by the sea on both sides.
   bool isOpen = !piece.isLap || plan.look["rails"].ToText() == "both" || plan.Surrounds(AtWall(*piece.a, side, kView));
   return isOpen ? Barrier::Rail : Barrier::Parapet;
@@ -29,25 +28,26 @@ class Builder {
  public:
   Builder(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
 
-  void Build(const Piece& piece, int side, Barrier kind) {
-    const bool first = piece.Alternates(kColorEvery), isLap = piece.isLap;
-    if (kind == Barrier::Rail) {
-      faces_.Run(piece, side, {{0, kRailLow}, {0, kHigh}, {kRailThick, kHigh}, {kRailThick, kRailLow}},
-                 plan_.Paint(isLap ? "rail" : "siderail", first));
-      if (piece.number % kPostEvery == 0 && !plan_.IsOnTrestle(piece))
-        Post(*piece.a, side, kRailThick / 2, kRailThick, kRailLow, plan_.Paint(isLap ? "post" : "siderail"), false);
-    } else if (kind == Barrier::Parapet) {
-      faces_.Run(piece, side, {{0, 0}, {0, kHigh}}, plan_.Paint("parapet", first));
-      faces_.Run(piece, side, {{0, kHigh}, {kThick, kHigh}}, plan_.Paint("coping"));
-      faces_.Run(piece, side, {{kThick, kHigh}, {kThick, kFoot}}, plan_.Paint("wall"));
+  // Two roads that meet are one, so their walls end where they cross.
+  void Build(Piece piece, int side, Barrier kind) {
+    auto isOpen = [&](const Section& s) { return plan_.OtherRoadAt(AtWall(s, side), piece.isLap, true) != nullptr; };
+    const bool begins = isOpen(*piece.a), ends = isOpen(*piece.b);
+    if (begins && ends) return;
+    if (begins == ends) return BuildWhole(piece, side, kind);
+    float open = begins ? 0 : 1, closed = 1 - open;
+    for (int i = 0; i < 8; ++i) {
+      const float middle = (open + closed) / 2;
+      (isOpen(Between(*piece.a, *piece.b, middle)) ? open : closed) = middle;
     }
-    if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
+    const Section end = Between(*piece.a, *piece.b, closed);
+    (begins ? piece.a : piece.b) = &end;
+    BuildWhole(piece, side, kind);
+    if (piece.isLap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
   }
 
   // Where one kind ends, or begins, or becomes another: no end is blunt.
-  void EndPost(const Piece& piece, int side, float wide) {
-    if (!plan_.IsOnTrestle(piece))
-      Post(*piece.a, side, kThick / 2, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
+  void EndPost(const Section& at, int side, float out = kThick / 2, float wide = 0.8f) {
+    Post(at, side, out, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
   }
 
   // Boards with arrows along the outside of every tight bend: they come from the bend itself and so never point wrong.
@@ -65,6 +65,20 @@ class Builder {
   }
 
  private:
+  void BuildWhole(const Piece& piece, int side, Barrier kind) {
+    const bool first = piece.Alternates(kColorEvery), isLap = piece.isLap;
+    if (kind == Barrier::Rail) {
+      faces_.Run(piece, side, {{0, kRailLow}, {0, kHigh}, {kRailThick, kHigh}, {kRailThick, kRailLow}},
+                 plan_.Paint(isLap ? "rail" : "siderail", first));
+      if (piece.number % kPostEvery == 0 && !plan_.IsOnTrestle(piece))
+        Post(*piece.a, side, kRailThick / 2, kRailThick, kRailLow, plan_.Paint(isLap ? "post" : "siderail"), false);
+    } else if (kind == Barrier::Parapet) {
+      faces_.Run(piece, side, {{0, 0}, {0, kHigh}}, plan_.Paint("parapet", first));
+      faces_.Run(piece, side, {{0, kHigh}, {kThick, kHigh}}, plan_.Paint("coping"));
+      faces_.Run(piece, side, {{kThick, kHigh}, {kThick, kFoot}}, plan_.Paint("wall"));
+    }
+    if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
+  }
   void Post(const Section& at, int side, float out, float wide, float high, Ink ink, bool hasTop) {
     faces_.Post(AtWall(at, side, out, 0) + kUp * kFoot, Of(at.forward), wide, high - kFoot, ink, hasTop);
   }
@@ -107,11 +121,7 @@ void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
     const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
       const Barrier kind = KindOf(plan, piece, side);
-      if (before && before->isLap == piece.isLap && KindOf(plan, *before, side) != kind) {
-        // Trestles have posts of their own where they begin; a thin one does beside them.
-        const bool opens = (piece.flags | before->flags) & (side < 0 ? Section::OpenLeft : Section::OpenRight);
-        builder.EndPost(piece, side, opens && plan.hasTrestles ? 0.3f : 0.8f);
-      }
+      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind) builder.EndPost(*piece.a, side);
       if (kind != Barrier::None) builder.Build(piece, side, kind);
       before = &piece;
     }

@@ -32,8 +32,8 @@ class Builder {
 
   // What carries the end of a road; `way` leads out over the drop.
   void BuildAbutment(const Section& s, float way, const char* paint) {
-    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge, -0.05f),
-            right = AtWall(s, 1, kEdge, -0.05f);
+    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge),
+            right = AtWall(s, 1, kEdge);
     faces_.Quad(left, right, right + down, left + down, out, plan_.Paint(paint));
     // It has some depth, for whoever looks at it from beside.
     for (Vector3 end : {left, right}) {

@@ -1,6 +1,7 @@
 #include "CoursePlan.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "Packer.h"
@@ -8,6 +9,15 @@
 using namespace engine;
 
 namespace pack {
+
+Section Between(const Section& a, const Section& b, float part) {
+  Section s = a;
+  auto move = [part](auto& from, const auto& to) { from = from + (to - from) * part; };
+  move(s.pos, b.pos), move(s.forward, b.forward), move(s.right, b.right), move(s.up, b.up);
+  move(s.edgeLeft, b.edgeLeft), move(s.edgeRight, b.edgeRight), move(s.wallLeft, b.wallLeft);
+  move(s.wallRight, b.wallRight);
+  return s;
+}
 
 CoursePlan::CoursePlan(sim::CompiledTrack compiled, Value table)
     : made(std::move(compiled)),
@@ -53,6 +63,22 @@ bool CoursePlan::Surrounds(Vector3 at) const {
     if ((a.z > at.z) != (b.z > at.z) && at.x < (b.x - a.x) * (at.z - a.z) / (b.z - a.z) + a.x) inside = !inside;
   }
   return inside;
+}
+
+const Section* CoursePlan::OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const {
+  constexpr float kSameRoad = 1;  // metres up or down
+  for (const sim::Road& road : track.roads) {
+    if ((&road == &lap) == ofLap) continue;
+    for (const Section& s : road.sections) {
+      const Vector3 away = at - Of(s.pos);
+      const float across = Dot(away, Of(s.right)), left = withVerges ? s.wallLeft : s.edgeLeft,
+                  right = withVerges ? s.wallRight : s.edgeRight;
+      if (std::abs(Dot(away, Of(s.forward))) <= sim::kSpacing * 0.55f && std::abs(Dot(away, Of(s.up))) < kSameRoad &&
+          across > -left && across < right)
+        return &s;
+    }
+  }
+  return nullptr;
 }
 
 Ink CoursePlan::Paint(const char* name, bool first) const {

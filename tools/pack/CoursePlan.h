@@ -28,6 +28,9 @@ inline Vector3 AtWall(const Section& s, int side, float out = 0, float up = 0) {
   return On(s, side < 0 ? -s.wallLeft - out : s.wallRight + out, up);
 }
 
+// One between two others.
+Section Between(const Section& a, const Section& b, float part);
+
 // What something is painted with. Glow 0: seen by the light that falls on it, 1: shines.
 struct Ink {
   Color color;
@@ -65,6 +68,10 @@ class CoursePlan {
   bool IsOnTrestle(const Piece& piece) const { return hasTrestles && !piece.isLap; }
   // Whether the lap goes around a point.
   bool Surrounds(Vector3 at) const;
+
+  // Where two roads meet: the cross-section of the other one that a point lies on, of a short cut for the lap and of the
+  // lap for a short cut.
+  const Section* OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const;
 
   // `kerb = {"#ff5f58", "#ffffff", glow = 0.4}`: two colours take turns.
   Ink Paint(const char* name, bool first = true) const;

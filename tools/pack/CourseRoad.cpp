@@ -15,21 +15,11 @@ constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
 
 // Where roads meet, short cuts dip under the lap, and verges under both.
 Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
-  constexpr float kDip = 0.3f, kSameRoad = 1;
+  constexpr float kDip = 0.3f;
   const Vector3 point = On(s, offset);
-  for (const sim::Road& road : plan.track.roads) {
-    const bool isLap = &road == &plan.lap;
-    if (isLap == own.isLap || (!isVerge && !isLap)) continue;
-    for (const Section& other : road.sections) {
-      Vector3 away = point - Of(other.pos);
-      float across = Dot(away, Of(other.right)), left = isVerge && !isLap ? other.wallLeft : other.edgeLeft,
-            right = isVerge && !isLap ? other.wallRight : other.edgeRight;
-      if (std::abs(Dot(away, Of(other.forward))) <= sim::kSpacing * 0.55f &&
-          std::abs(Dot(away, Of(other.up))) < kSameRoad && across > -left && across < right)
-        return point - Of(other.up) * (Dot(away, Of(other.up)) + kDip);
-    }
-  }
-  return point;
+  if (own.isLap && !isVerge) return point;
+  const Section* other = plan.OtherRoadAt(point, own.isLap, own.isLap);
+  return other ? point - Of(other->up) * (Dot(point - Of(other->pos), Of(other->up)) + kDip) : point;
 }
 
 class Painter {
@@ -151,13 +141,21 @@ class Painter {
       return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
     });
   }
+  // Planks end at the kerb of the lap.
+  Vector3 PlankEnd(const Section& s, int side) const {
+    auto kerb = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
+    float end = side < 0 ? -s.edgeLeft : s.edgeRight, other = side < 0 ? s.edgeRight : -s.edgeLeft;
+    const Section* lap = kerb(end);
+    if (!lap) return On(s, end);
+    if (kerb(other)) return On(s, Dot(On(s, 0) - Of(lap->pos), Of(lap->right)) < 0 ? -s.edgeLeft : s.edgeRight);
+    for (int i = 0; i < 8; ++i) (kerb((end + other) / 2) ? end : other) = (end + other) / 2;
+    return On(s, other);
+  }
   void PaintPlanks(const Piece& piece) {
     constexpr int kPlanks = 3;
     constexpr float kSlit = 0.02f, kThick = 0.07f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
-    auto corner = [&](const Section& s, float right) { return Beneath(plan_, piece, false, s, right); };
-    const Vector3 left[] = {corner(*piece.a, -piece.a->edgeLeft), corner(*piece.b, -piece.b->edgeLeft)},
-                  right[] = {corner(*piece.a, piece.a->edgeRight), corner(*piece.b, piece.b->edgeRight)},
-                  below = kUp * -kThick;
+    const Vector3 left[] = {PlankEnd(*piece.a, -1), PlankEnd(*piece.b, -1)},
+                  right[] = {PlankEnd(*piece.a, 1), PlankEnd(*piece.b, 1)}, below = kUp * -kThick;
     for (int k = 0; k < kPlanks; ++k) {
       const float from = static_cast<float>(k) / kPlanks, next = static_cast<float>(k + 1) / kPlanks,
                   shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
