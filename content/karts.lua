@@ -107,6 +107,13 @@ local function below(node, name)
   end
 end
 
+-- The light before a kart at night. It rises a little, so that no slope cuts it.
+function HeadlightBeam(o)
+  local body = {rot = {-1.2, 0, 0}, mesh = asset "karts:headlight", sharedMaterials = {asset "karts:headlight"}, castShadows = false}
+  for key, value in pairs(o or {}) do body[key] = value end
+  return MeshRenderer "Headlight" (body)
+end
+
 -- Ids from 0, as in the tables: Kart("Kart0", {body = 0, driver = 0, wheels = 0}, what else belongs to it). `look` is the name
 -- of one, for the body.
 function Kart(name, ids, more)

@@ -13,5 +13,5 @@ Material "wind" {shader = "Unlit", queue = 3003, texture = asset ":glow", color 
 
 -- What headlamps throw on the road at night.
 Picture "headlight" {size = {64, 64}, {circle = {32, 30, 9}, fill = "#ffffff", soft = 40}}
-Material "headlight" {shader = "Beam", texture = asset ":headlight", color = color("#a08a54", 0.9)}
-Model "headlight" {{plane = {6, 11}, at = {0, 0.14, 6.6}, color = "#ffffff", dark = "#ffffff"}}
+Material "headlight" {shader = "Beam", texture = asset ":headlight", color = color("#a08a54", 0.7)}
+Model "headlight" {{plane = {5.6, 8}, at = {0, 0.1, 5.2}, color = "#ffffff", dark = "#ffffff"}}

@@ -189,7 +189,8 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
   Object "Effects" {places.Effects},
   Object "phys" {Object "box_collider" {tag = "Player", pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
   Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}},
-  Object "ShadowGroup" {MeshRenderer "Shadow" {active = false, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}}},
+  Object "ShadowGroup" {MeshRenderer "Shadow" {active = false, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"},
+    HeadlightBeam {scale = {1 / 1.3, 1, 1 / 1.75}, Headlight {}}}},
 })
 
 -- The same effects without a kart: all of them play once, out of sight, while a race begins.

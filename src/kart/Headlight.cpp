@@ -1,0 +1,27 @@
+#include "engine/Camera.h"
+#include "engine/Renderer.h"
+#include "engine/Types.h"
+#include "kart/Rondel.h"
+
+using namespace engine;
+
+// What a kart's lamps throw on the road. They burn on courses that have lamps themselves.
+class Headlight : public Component {
+ public:
+  void Start() override {
+    const SceneLight* light = SceneLight::Active();
+    if (!light || !light->lamps) Owner().SetActive(false);
+    kart_ = Owner().GetComponentInParent<Rondel>();
+    beam_ = GetComponent<MeshRenderer>();
+  }
+  // In a leap there is no road before them.
+  void LateUpdate() override {
+    if (kart_ && beam_) beam_->SetEnabled(kart_->IsWheelOnGround(WP_LF) || kart_->IsWheelOnGround(WP_RF));
+  }
+
+ private:
+  Ref<Rondel> kart_;
+  Ref<MeshRenderer> beam_;
+};
+
+static const Description kHeadlight([] { Describe<Headlight>("Headlight", "Component"); });
