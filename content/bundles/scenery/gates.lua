@@ -5,7 +5,10 @@ local function Gate(name, o)
   for _, side in ipairs {-1, 1} do
     add {lathe = {0.5, -1, 0.42, 7.6}, steps = 7, at = {side * 10.6, 0, 0}, color = o.post, dark = o.postdark}
     add {lathe = {0.75, 7.6, 0, 8.5}, steps = 7, at = {side * 10.6, 0, 0}, color = o.cap}
-    if o.lamp then add {lathe = {0.34, 4.6, 0.5, 5.5}, steps = 6, at = {side * 9.4, 0, 0}, color = "#fff3c0", dark = o.lamp, part = 2} end
+    if o.lamp then
+      add {lathe = {0.34, 4.6, 0.5, 5.5}, steps = 6, at = {side * 9.4, 0, 0}, color = "#fff3c0", dark = o.lamp, part = 2}
+      add {tube = {0.07, side * 10.6, 5.6, 0, side * 9.2, 5.6, 0}, steps = 4, color = o.post, dark = o.postdark}
+    end
     for i = 0, (o.bands or 0) - 1 do add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * 10.6, 0, 0}, color = o.cap} end
   end
   add {tube = {0.34, -11.4, 6.9, 0, 11.4, 6.9, 0}, steps = 6, color = o.post, dark = o.postdark}
@@ -17,9 +20,13 @@ local function Gate(name, o)
       end
     end
   end
+  local function sag(x) return 4.7 - 0.9 * (1 - (x / 10) ^ 2) end
+  local cord = {0.04}
+  for i = -4, 4 do for _, n in ipairs {i * 2.6, sag(i * 2.6), -0.3} do cord[#cord + 1] = n end end
+  add {tube = cord, steps = 3, color = o.postdark}
   for i = 0, 16 do
     local x, tint = i * 1.25 - 10, o.string[i % #o.string + 1]
-    local at = {x, 4.5 - 0.9 * (1 - (x / 10) ^ 2) + 0.2, -0.3}
+    local at = {x, sag(x), -0.3}
     if o.bulb then
       add {ball = o.bulb, steps = 3, at = at, color = tint, dark = tint, part = 2}
     else
