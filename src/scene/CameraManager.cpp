@@ -271,6 +271,7 @@ static void DescribeCameraRig() {
       .Field("PosAnimValue", &C::PosAnimValue)
       .Field("screenEffects", &C::screenEffects)
       .Field("CountDownObject", &C::CountDownObject)
-      .Field("screenCoverObj", &C::screenCoverObj);
+      .Field("screenCoverObj", &C::screenCoverObj)
+      .Field("_motion", &C::_motion);
 }
 static const Description kCameraRigTypes(&DescribeCameraRig);

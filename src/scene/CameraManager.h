@@ -64,6 +64,11 @@ class CameraManager : public engine::Component {
   void ChangeToCamera(engine::Camera* otherCam);
   void RestoreCamera();
   void StartCountDown();
+  void WakeUpMotionBlur(bool ret);
+  void SetCameraReverseState(bool enable) { mirrored_ = enable; }
+  // Leans over once, after a while.
+  static engine::Routine DelayRollUp(engine::Ref<CameraManager> rig, float delayTime, engine::Vector3 targetUp,
+                                     float deltaTime);
   // Paint on the lens, thrown by the kart of this index.
   void StartPlayScreenCover(int caster_id);
 
@@ -107,6 +112,7 @@ class CameraManager : public engine::Component {
 
   std::vector<engine::Ref<engine::SceneObject>> screenEffects;  // by ScreenEffect; may have gaps
   engine::Ref<engine::SceneObject> CountDownObject, screenCoverObj;
+  engine::Ref<engine::Component> _motion;  // blurs what moves
 
   void Awake() override;
   void Update() override;

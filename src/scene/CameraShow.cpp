@@ -29,6 +29,16 @@ void CameraManager::SetFrozenEffect(bool enable, float delay) {
     SetEffect(Effect_Frozen, false);
 }
 
+void CameraManager::WakeUpMotionBlur(bool ret) {
+  if (_motion) _motion->SetEnabled(ret);
+}
+
+Routine CameraManager::DelayRollUp(Ref<CameraManager> rig, float delayTime, Vector3 targetUp, float deltaTime) {
+  co_yield Seconds(delayTime);
+  Quaternion wholeWay = Quaternion::FromTo(rig->rollUp_, targetUp);
+  rig->rollUp_ = Slerp({}, wholeWay, rig->m_RollSpeed * deltaTime) * rig->rollUp_;
+}
+
 // ---- shakes ----
 
 Animator* CameraManager::Anim() {

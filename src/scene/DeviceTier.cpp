@@ -1,6 +1,7 @@
 #include "scene/DeviceTier.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <optional>
 
@@ -46,4 +47,24 @@ int TierOf(const DeviceFacts& device) {
       tier = Clamped(row->setting_id);
   }
   return std::min<int>(tier, QL_High);
+}
+
+int TierOfListedPhone(const std::string& model) {
+  // The tables are made by a tool that cannot write commas.
+  for (const auto& row : RzConfig::Instance().IOSEffectSettingCfg.ios_effect_settings) {
+    std::string listed = row->device_model;
+    std::replace(listed.begin(), listed.end(), '_', ',');
+    if (listed == model) return Clamped(row->setting_id);
+  }
+  return QL_High;
+}
+
+PictureSize UsualSizeOfListedPhone(PictureSize screen) {
+  constexpr int kShorterSide = 720;
+  int shorter = std::min(screen.width, screen.height);
+  if (shorter <= kShorterSide || screen.width == screen.height) return screen;
+  auto scaled = [&](int side) {
+    return side == shorter ? kShorterSide : static_cast<int>(std::nearbyint(side * (kShorterSide / static_cast<float>(shorter))));
+  };
+  return {scaled(screen.width), scaled(screen.height)};
 }

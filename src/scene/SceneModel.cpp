@@ -1,5 +1,6 @@
 // Who is to be seen in the race that was asked for.
 #include "config/ConfigHelper.h"
+#include "kart/KartInGame.h"
 #include "race/RzData.h"
 #include "race/RzSingleGame.h"
 #include "scene/SceneControl.h"
@@ -53,4 +54,6 @@ void SceneModel::GenResNames() {
   bool isMatch =
       race.inGameType == IGT_Wan || (race.inGameType == IGT_Replay && race.replayGameData.inGameType == IGT_Wan);
   for (size_t i = 0; i < allLoadPlayers.size() && !isMatch; ++i) allLoadPlayers[i].playerIdx = static_cast<int>(i);
+  prefabNames.clear();
+  for (const RzPlayerData& racer : allLoadPlayers) KartInGame::GetAllResNames(racer, prefabNames);
 }
