@@ -41,7 +41,8 @@ Table "KartSuspensionExCfg" (places)
 -- Row 0 of each is "nothing on".
 Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefab = "aerial_rod", _info = "Aerial_Star", _modelParamId = 1}}
 Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"}, {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
-Table "DecoPaintCfg" {{_info = "None"}, {_picName = "paint_stripes", _picNameUI = "stripes", _info = "Paint_Stripes"}}
+-- Whoever has chosen no paint throws the plain one.
+Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "plain", _info = "None"}, {_picName = "paint_stripes", _picNameUI = "stripes", _info = "Paint_Stripes"}}
 Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"}, {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
 Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}}
 Table "RoleHatCfg" {

@@ -178,6 +178,7 @@ void DescribeCameras() {
       .Field("orthographicSize", &Camera::orthographicSize)
       .Field("nearPlane", &Camera::nearPlane)
       .Field("farPlane", &Camera::farPlane)
+      .Field("fadesWithin", &Camera::fadesWithin)
       .Field("depth", &Camera::depth)
       .Field("clear", &Camera::clear)
       .Field("backgroundColor", &Camera::backgroundColor)

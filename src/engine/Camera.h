@@ -23,6 +23,7 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};
   Ref<Texture> targetTexture;
   std::array<float, 32> layerCullDistances{};  // 0: as far as the far plane
+  float fadesWithin = 0;  // metres: small things that come nearer fade, so that they hide nothing; 0: none do
   // Before and after this camera draws.
   Event<Camera&> onPreRender, onPostRender;
 

@@ -66,6 +66,7 @@ bool Mirrors(const Matrix4& m) {
 void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   items_.clear();
   live_.clear();
+  fadesWithin_ = camera.fadesWithin;
   Frustum frustum(viewProjection);
   Vector3 eye = camera.GetTransform().Position();
   for (Renderer* renderer : Renderers()) {
@@ -162,18 +163,32 @@ Bounds MeshRenderer::WorldBounds() const {
   return worldBounds_;
 }
 
+// What belongs together changes its form, and fades, as one.
+float MeshRenderer::DistanceOfGroup(Vector3 eye) const {
+  const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
+  return Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
+}
+
+float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) const {
+  constexpr float kLargest = 3.5f, kGoneAt = 0.6f;  // metres, and a part of the way
+  Vector3 size = WorldBounds().Size();
+  if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
+  return Clamp01((DistanceOfGroup(eye) / fadesWithin - kGoneAt) / (1 - kGoneAt));
+}
+
 void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (!mesh || mesh->indices.empty()) return;
   float distance = Distance(WorldBounds().Center(), eye);
   if (showFrom > 0 || showTo > 0) {
-    const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
-    float reach = Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
+    float reach = DistanceOfGroup(eye);
     if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   }
+  Look look{tint, blend};
+  if (list.FadesWithin() > 0) look.tint.a *= Visibility(eye, distance, list.FadesWithin());
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
     Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
-    if (material) list.Add(*mesh, part, *material, GetTransform().LocalToWorld(), {tint, blend}, distance);
+    if (material) list.Add(*mesh, part, *material, GetTransform().LocalToWorld(), look, distance);
   }
 }
 

@@ -18,6 +18,7 @@ class DrawList {
   // Everything that can be seen from there, in the order of drawing.
   void Gather(const Camera& camera, const Matrix4& viewProjection);
   std::span<const DrawItem> Items() const { return items_; }
+  float FadesWithin() const { return fadesWithin_; }
 
   // For renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
@@ -33,6 +34,7 @@ class DrawList {
   std::vector<DrawItem> items_;
   std::vector<Live> live_;
   Ref<Mesh> liveMesh_;
+  float fadesWithin_ = 0;
 };
 
 class Renderer : public Component {
@@ -72,6 +74,8 @@ class MeshRenderer : public Renderer {
   void Collect(Vector3 eye, DrawList& list) override;
 
  private:
+  float DistanceOfGroup(Vector3 eye) const;
+  float Visibility(Vector3 eye, float distance, float fadesWithin) const;
   // Of the mesh as it was measured last, which may have changed or been another one.
   mutable Bounds worldBounds_, localBounds_;
   mutable uint32_t placeVersion_ = 0;

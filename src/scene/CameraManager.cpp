@@ -92,11 +92,15 @@ void CameraManager::ShowSpeedLines() {
   for (int lines : {Effect_Vline, Effect_Vline_Nitro, Effect_Vline_SecNitro}) SetEffect(lines, lines == shown);
 }
 
-// Whatever stops the kart or spins it round is felt.
+// Whatever stops the kart or spins it round is felt, and how it comes down from a long flight.
 void CameraManager::FeelHits() {
-  bool isHit = owner && owner->CheckKartStatus(KS_TOOL_STOP);
-  if (isHit && !wasHit_) PlayCameraShakeStrong12();
+  bool isHit = owner && owner->CheckKartStatus(KS_TOOL_STOP), flies = owner && owner->CheckKartStatus(KS_LONGJUMP);
+  if (isHit && !wasHit_)
+    PlayCameraShakeStrong12();
+  else if (wasFlying_ && !flies)
+    PlayCameraShake();
   wasHit_ = isHit;
+  wasFlying_ = flies;
 }
 
 void CameraManager::RampBlur() {

@@ -149,5 +149,5 @@ class CameraManager : public engine::Component {
   engine::Vector3 rollUp_ = engine::kUp, rollUpVelocity_;
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
-  bool mirrored_ = false, weatherShown_ = false, wasHit_ = false;
+  bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
 };

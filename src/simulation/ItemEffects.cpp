@@ -254,7 +254,7 @@ void World::Leap(int index, float speed) {
   Kart& kart = state.karts[index];
   if (!kart.grounded) return;
   kart.grounded = false;
-  kart.airTime = kart.trick = 0;
+  kart.airTime = kart.trick = kart.flight = 0;
   kart.velocity = kart.motion * kart.speed + kUp * speed;
   kart.pos += kUp * 0.1f;
 }

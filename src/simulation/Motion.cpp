@@ -329,7 +329,7 @@ void World::Travel(int index, float dt) {
     float away = Dot(kart.velocity, ground.up);
     if (gap || away > 3.2f) {
       kart.grounded = false;
-      kart.airTime = kart.trick = 0;
+      kart.airTime = kart.trick = kart.flight = 0;
     } else {
       kart.pos = ground.point;
       kart.place.height = 0;
@@ -342,6 +342,8 @@ void World::Travel(int index, float dt) {
   }
   kart.up = Normal(Lerp(kart.up, kUp, Min(dt * 1.5f, 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
+  float rise = kart.velocity.y, above = Max(kart.place.height, 0);
+  kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
   if (!gap && kart.place.height <= 0 && kart.place.height > -2.5f && Dot(kart.velocity, ground.up) <= 0.5f)
     Land(index);
   else if (kart.place.height < -7 || kart.airTime > 6)
@@ -373,7 +375,7 @@ void World::Land(int index) {
   kart.motion = Normal(along, ground.forward);
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.motion);
   if (kart.airTime > 0.45f && kart.trick > 0.05f) Push(index, NT_Jump, 0.8f, Row(index).drift_nitro_speed);
-  kart.airTime = kart.trick = 0;
+  kart.airTime = kart.trick = kart.flight = 0;
 }
 
 void World::Put(int index, Place place) {

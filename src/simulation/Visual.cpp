@@ -31,7 +31,7 @@ uint32_t Kart::Status() const {
     word |= IsDriftNitro(push.kind) ? KS_DRIFT_NITRO : push.kind == NT_WindBreak ? KS_WIND_BREAK_NITRO : KS_NITRO;
   }
   if (!grounded) word |= KS_JUMP;
-  if (!grounded && airTime > 0.5f) word |= KS_LONGJUMP;
+  if (!grounded && flight > 0.5f) word |= KS_LONGJUMP;  // from its beginning: the kart has to finish its roll
   if (blue) word |= KS_DRIFT_BOOST_READY_1;
   if (red) word |= KS_DRIFT_BOOST_READY_2;
   if (windTime > 0.15f) word |= KS_WIND_BREAK_CAST;

@@ -93,6 +93,7 @@ struct Kart : Standing {
   float speed = 0, steer = 0;
   bool grounded = true, leaving = false;
   float airTime = 0, hop = -1, trick = 0;
+  float flight = 0;  // seconds that it will have flown when it comes down, as far as one can tell
   int8_t drift = 0;  // -1 left, 1 right
   float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0, wallTurn = 0, load = 0;
   bool blue = false, red = false;

@@ -129,8 +129,7 @@ struct Drive {
     // What the player's kart has made of its driver's hands: the wheel, 0 to 200, and the bits of RzCtrl.
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
-    // What is the matter with it: the bits of KartStatus, and how it turns (KartTurnStatus).
-    Define("kartStatus", [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });
+    Define("kartStatus", [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });  // bits of KartStatus
     Define("giveItem", [](Arguments a) {
       int whose = Player().player_idx << 8;
       return RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_TOOL), 0, whose | a[0].To<int>()), Value();

@@ -10,10 +10,31 @@ LuaSystem.GhostBattle.StartInstanceGame(0)
 waitFor(main .. "TopPanel/NoticeView", 20)
 wait(0.5)
 picture("notice")
-tap(main .. "TopPanel/NoticeView/Card/Ok")
-waitGone(main .. "TopPanel/NoticeView")
-expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is there")
+local function backInMenu()
+  tap(main .. "TopPanel/NoticeView/Card/Ok")
+  waitGone(main .. "TopPanel/NoticeView")
+  expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is there")
+end
+backInMenu()
 course.trackArtName = art
+
+-- Neither does anybody wait for a scene whose file is damaged.
+local folder = persistentFolder() .. "/rondel/scenebase/"
+os.execute("mkdir -p '" .. folder .. "'")
+local slot = "<Slot><Pos x='0' y='0' z='0'/><Rot x='0' y='%s' z='0'/><Scale x='1' y='1' z='1'/></Slot>"
+for what, text in pairs {
+  ["no markup"] = "<SceneBaseCell><CarCamera>", ["no grid"] = "<SceneBaseCell/>", ["no number"] = "<SceneBaseCell><RealPlayer><Children>" .. slot:format "north" .. "</Children></RealPlayer></SceneBaseCell>",
+} do
+  step(what)
+  local file = assert(io.open(folder .. course.trackLevelName .. ".xml", "w"))
+  file:write(text)
+  file:close()
+  LuaSystem.GhostBattle.StartInstanceGame(0)
+  waitFor(main .. "TopPanel/NoticeView", 20)
+  expectEqual(SceneObject.Find("TrackRoot").transform.childCount, 0, "what stood already")
+  backInMenu()
+end
+os.remove(folder .. course.trackLevelName .. ".xml")
 
 -- A view whose bundle is missing says so too.
 LuaSystem.LuaManager.Instance:CallFunction("Views.Open", {"Nowhere"})

@@ -74,7 +74,7 @@ Clip "body_idle" {length = 1, loop = true, nodes = {[""] = {turn = {x = 0, y = 0
 Clip "bump_lt" (bump(7, 6)) Clip "bump_lb" (bump(-7, 6)) Clip "bump_rt" (bump(7, -6)) Clip "bump_rb" (bump(-7, -6)) Clip "bump" (bump(8, 0))
 Clip "spin_slow" {length = 1.1, nodes = {[""] = {turn = {y = smooth {0, 0, 0.5, 220, 1.1, 360}}}}}
 Clip "spin_stop" {length = 0.8, nodes = {[""] = {turn = {y = smooth {0, 0, 0.3, 250, 0.8, 360}, z = smooth {0, 0, 0.2, 10, 0.5, -6, 0.8, 0}}}}}
-Clip "roll" {length = 0.8, nodes = {[""] = {turn = {z = smooth {0, 0, 0.4, 190, 0.8, 360}}}}}
+Clip "roll" {length = 0.6, nodes = {[""] = {turn = {z = smooth {0, 0, 0.3, 190, 0.6, 360}}}}} -- a jump over a gap takes a little longer
 Clip "turn" {length = 0.8, nodes = {[""] = {turn = {y = smooth {0, 0, 0.4, 190, 0.8, 360}}}}}
 local function even(curve) return {x = curve, y = curve, z = curve} end
 Clip "grow" {length = 0.4, nodes = {[""] = {scale = even(smooth {0, 1, 0.25, 1.7, 0.4, 1.5})}}}

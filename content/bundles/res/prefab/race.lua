@@ -20,8 +20,8 @@ local function rush(mesh)
   return MeshRenderer(mesh) {active = false, mesh = asset(":" .. mesh), sharedMaterials = {asset "karts:wind"}, Animator {controller = asset ":rush"}}
 end
 
--- Shakes are angles that die away.
-local function shake(name, length, strength)
+-- Shakes are angles that die away; `way` moves the camera as the kart feels it.
+local function shake(name, length, strength, way)
   local x, z = {0, 0}, {0, 0}
   for i = 1, 7 do
     local left = (1 - i / 8) ^ 1.5 * strength
@@ -29,11 +29,12 @@ local function shake(name, length, strength)
     z[#z + 1], z[#z + 2] = length * i / 8, (i % 4 < 2 and 1 or -1) * left * 0.7
   end
   x[#x + 1], x[#x + 2], z[#z + 1], z[#z + 2] = length, 0, length, 0
-  Clip(name) {length = length, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth(x), ["CameraManager.PivotZRotAnimValue"] = smooth(z)}}}
+  Clip(name) {length = length, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth(x), ["CameraManager.PivotZRotAnimValue"] = smooth(z), ["CameraManager.PosAnimValue"] = way}}}
 end
-shake("shake", 0.5, 1.6)
-shake("strong12", 0.7, 2.6)
-shake("strong3", 0.6, 3.6)
+-- Taking off and landing press it down; a hit throws it forwards.
+shake("shake", 0.5, 1.2, {y = smooth {0, 0, 0.1, -0.32, 0.32, 0.07, 0.5, 0}})
+shake("strong12", 0.7, 2.6, {z = smooth {0, 0, 0.09, 0.75, 0.4, 0.12, 0.7, 0}, y = smooth {0, 0, 0.09, -0.18, 0.4, 0.04, 0.7, 0}})
+shake("strong3", 0.6, 3.6, {y = smooth {0, 0, 0.1, -0.4, 0.35, 0.1, 0.6, 0}})
 Clip "still" {length = 1, loop = true, nodes = {}}
 Clip "up" {length = 0.8, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth {0, 0, 0.8, 9}}}}
 AnimatorController "camera" {
@@ -72,7 +73,7 @@ Template "CarCamera" {
   NormalCameraController {priority = 5, distance = 5.3, height = 2.6, fov = 58, rotationX = 10, smoothTime = 0.45},
   Object "Roll" {Object "Pivot" {
     Camera "Eye" {
-      tag = "MainCamera", fieldOfView = 58, farPlane = 1500,
+      tag = "MainCamera", fieldOfView = 58, farPlane = 1500, fadesWithin = 4.9, -- the own kart is always farther away
       rush "lines", rush "skilllines", rush "secondlines",
       falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7), endColor = color("#cfe4f4", 0.5)}),
       falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25, startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),
@@ -114,7 +115,7 @@ Template "BoxBits" (bits)
 Template "BoxBreak" {EffectPlayer {prefabObject = asset ":BoxBits"}}
 Template "ToolBoxes" {ToolBoxRoot {toolboxObj = asset ":Box", toolboxBreakObj = asset ":BoxBreak"}}
 
-Template "Coin" {Animator {controller = asset ":turn"}, MeshRenderer "Turning" {scale = 1.67, mesh = asset "scenery:coin", sharedMaterials = {asset "karts:paint"}, showTo = 110}}
+Template "Coin" {Animator {controller = asset ":turn"}, MeshRenderer "Turning" {scale = 1.3, mesh = asset "scenery:coin", sharedMaterials = {asset "karts:paint"}, showTo = 110}}
 Template "CoinsRoot" {CoinRoot {coinObj = asset ":Coin"}}
 
 Template "Checkpoint" {}

@@ -486,7 +486,7 @@ local function hud(name, form)
     Object "HUD" {
       rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
       Camera "UICamera" {enabled = false, orthographic = true},
-      Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, PaintInGame {}}},
+      Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true}, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
       {intro()}, hitTip(), finish(), pauseMenu(form), message(),
