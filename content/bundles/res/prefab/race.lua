@@ -31,8 +31,8 @@ local function shake(name, length, strength, way)
   x[#x + 1], x[#x + 2], z[#z + 1], z[#z + 2] = length, 0, length, 0
   Clip(name) {length = length, nodes = {[""] = {["CameraManager.PivotXRotAnimValue"] = smooth(x), ["CameraManager.PivotZRotAnimValue"] = smooth(z), ["CameraManager.PosAnimValue"] = way}}}
 end
--- Taking off and landing press it down; a hit throws it forwards.
-shake("shake", 0.5, 1.2, {y = smooth {0, 0, 0.1, -0.32, 0.32, 0.07, 0.5, 0}})
+-- It lags behind a kart that takes off, and sinks in when that lands; a hit throws it forwards.
+shake("shake", 0.6, 1.1, {y = smooth {0, 0, 0.15, -0.55, 0.42, 0.1, 0.6, 0}})
 shake("strong12", 0.7, 2.6, {z = smooth {0, 0, 0.09, 0.75, 0.4, 0.12, 0.7, 0}, y = smooth {0, 0, 0.09, -0.18, 0.4, 0.04, 0.7, 0}})
 shake("strong3", 0.6, 3.6, {y = smooth {0, 0, 0.1, -0.4, 0.35, 0.1, 0.6, 0}})
 Clip "still" {length = 1, loop = true, nodes = {}}

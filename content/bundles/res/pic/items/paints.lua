@@ -18,6 +18,6 @@ for _, blot in ipairs {{118, 150, 84}, {388, 128, 74}, {412, 338, 88}, {128, 372
     add {circle = {x + math.cos(angle) * far, y + math.sin(angle) * far, size * (0.18 + chance() * 0.24)}, fill = "#1f9a8a"}
   end
   add {circle = {x, y, size}, fill = palette.mint, to = "#1f9a8a"}
-  add {circle = {x - size * 0.35, y - size * 0.38, size * 0.16}, fill = palette.white}
+  add {circle = {x - size * 0.35, y + size * 0.38, size * 0.16}, fill = palette.mist}
 end
 Picture "plain" (shapes)
