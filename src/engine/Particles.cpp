@@ -97,13 +97,20 @@ Bounds ParticleSystem::WorldBounds() const {
   return {bounds.min - kOne * margin, bounds.max + kOne * margin};
 }
 
+// Close before the lens they shrink: a single puff would cover the picture.
+static float SizeBefore(const Camera& camera, Vector3 place) {
+  constexpr float kGoneAt = 0.8f, kWholeFrom = 4;  // metres
+  return Clamp01((Distance(place, camera.GetTransform().Position()) - kGoneAt) / (kWholeFrom - kGoneAt));
+}
+
 void ParticleSystem::Write(const Camera& camera, Mesh& mesh) {
   Quaternion facing = camera.GetTransform().Rotation();
   Vector3 right = facing * kRight, up = facing * kUp;
   uint32_t normal = PackNormal(facing * Vector3{0, 0, -1});
   for (const Particle& particle : particles_) {
     float part = particle.age / particle.life;
-    float half = particle.size * (1 + (endSize - 1) * part) * 0.5f;
+    float half = particle.size * (1 + (endSize - 1) * part) * 0.5f *
+                 SizeBefore(camera, worldSpace ? particle.position : GetTransform().TransformPoint(particle.position));
     float across = std::cos(particle.turn) * half, along = std::sin(particle.turn) * half;
     Vector3 at = worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
     Vector3 x = right * across + up * along, y = up * across - right * along;

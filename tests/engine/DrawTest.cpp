@@ -172,6 +172,20 @@ TEST_F(DrawTest, OneSeesWhoIsHitAndWhoFadesWithoutAnotherCallForEach) {
   EXPECT_EQ(notes->items.back().look.tint.a, 0.5f) << "over everything else";
 }
 
+TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
+  CameraAt(0, 0)->fadesWithin = 5;
+  struct {
+    float distance, size, seen;
+  } const cases[] = {{6, 1, 1}, {4, 1, 0.5f}, {2, 1, 0}, {2, 8, 1}};
+  auto* renderer = Show(TriangleAt({}), Make<Material>());
+  for (auto [distance, size, seen] : cases) {
+    renderer->GetTransform().SetPosition({0, 0, distance});
+    renderer->GetTransform().SetLocalScale(kOne * size);
+    Camera::RenderAll();
+    EXPECT_NEAR(notes->items.empty() ? 0 : notes->items[0].look.tint.a, seen, 0.001f) << distance << " " << size;
+  }
+}
+
 TEST_F(DrawTest, WhatAShaderKnowsIsSetByItsName) {
   auto* material = Make<Material>();
   material->SetColor("_ColorMod", {0, 1, 1, 1});
