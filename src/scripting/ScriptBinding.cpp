@@ -354,16 +354,17 @@ int AssignVector(lua_State* lua) {
   return 0;
 }
 
-// Component by component; the right side may be one number for all.
+// Component by component; one side may be one number for all.
 template <class F>
 int Combine(lua_State* lua, F combine) {
   return Protect(lua, [&] {
-    Value left = Read(lua, 1), right = Read(lua, 2);
-    if (left.IsNumber()) std::swap(left, right);
-    Components a = ComponentsOf(left), b = ComponentsOf(right);
-    if (!a.count || (b.count != a.count && !right.IsNumber())) throw ConversionError("these values cannot be combined");
-    for (int i = 0; i < a.count; ++i) a.numbers[i] = combine(a.numbers[i], b.count ? b.numbers[i] : right.To<float>());
-    return Push(lua, left), 1;
+    Value left = Read(lua, 1), right = Read(lua, 2), result = left.IsNumber() ? right : left;
+    Components a = ComponentsOf(left), b = ComponentsOf(right), to = ComponentsOf(result);
+    if (!to.count || (a.count != b.count && !left.IsNumber() && !right.IsNumber()))
+      throw ConversionError("these values cannot be combined");
+    for (int i = 0; i < to.count; ++i)
+      to.numbers[i] = combine(a.count ? a.numbers[i] : left.To<float>(), b.count ? b.numbers[i] : right.To<float>());
+    return Push(lua, result), 1;
   });
 }
 int SameVector(lua_State* lua) {

@@ -48,8 +48,11 @@ struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
 // A call from the program into scripts. The outermost one has the time limit.
 struct Turn {
   explicit Turn(ScriptCore& core);
+  // Also puts right what a lack of memory, which jumps over the program's functions, has left as it was inside.
   ~Turn();
   ScriptCore& core;
+  lua_State* current;
+  int depth;
 };
 
 // The state's allocator, error handler and hook.

@@ -74,8 +74,16 @@ local traceback = debug.traceback
 for name in pairs(debug) do
   if name ~= "traceback" and name ~= "getinfo" and name ~= "getlocal" then debug[name] = nil end
 end
--- Its finalisers would run where nothing can catch or stop them.
+-- Finalisers of scripts would run where nothing can catch or stop them.
 newproxy = nil
+local metatableOf = getmetatable
+function getmetatable(value)
+  local found = metatableOf(value)
+  if type(value) ~= "userdata" or type(found) ~= "table" then return found end
+  local copy = {}
+  for key, entry in pairs(found) do copy[key] = entry end
+  return copy
+end
 os.exit = function() error("a script cannot end the program; the game ends with QuitApp", 2) end
 -- Only source text: Lua believes every byte of a compiled chunk.
 string.dump = nil
@@ -134,12 +142,14 @@ int AddTrace(lua_State* lua) {
   return 1;
 }
 
-Turn::Turn(ScriptCore& to) : core(to) {
-  if (core.depth >= kMostDepth) throw ScriptError("scripts and program call each other without end");
+Turn::Turn(ScriptCore& to) : core(to), current(to.current), depth(to.depth) {
+  if (depth >= kMostDepth) throw ScriptError("scripts and program call each other without end");
   if (core.depth++ == 0 && core.timeLimit > 0) core.deadline = Now() + core.timeLimit;
 }
 Turn::~Turn() {
-  if (--core.depth > 0) return;
+  core.current = current;
+  core.depth = depth;
+  if (depth > 0) return;
   core.deadline = 0;
   core.late = false;
 }

@@ -209,7 +209,7 @@ const TypeInfo* ClassAt(lua_State* lua, int index) {
 }
 
 void Push(lua_State* lua, const Value& value) {
-  lua_checkstack(lua, 8);
+  if (!lua_checkstack(lua, 8)) throw ScriptError("script stack overflow");
   if (value.IsNone()) return lua_pushnil(lua);
   switch (value.GetKind()) {
     case Value::Kind::None: return lua_pushnil(lua);
