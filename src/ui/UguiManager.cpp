@@ -3,6 +3,7 @@
 #include "app/App.h"
 #include "app/Modules.h"
 #include "core/GameObjectUtils.h"
+#include "core/Immortal.h"
 #include "core/Log.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
@@ -11,7 +12,9 @@
 #include "engine/SceneLoading.h"
 #include "engine/Types.h"
 #include "menu/UI3DControl.h"
+#include "race/MainGameManager.h"
 #include "race/RzData.h"
+#include "race/RzGame.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scene/SceneAsyncLoader.h"
@@ -63,7 +66,19 @@ void UguiManager::HideMainUI() {
   UIHelper::Active(_commonBack, false, "UIBackCamera");
 }
 
+// The way back to the menu opens its scene by itself. A race that is asked for meanwhile is the later wish.
+static Routine AfterLoading(std::function<void()> onReady) {
+  while (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) co_yield nullptr;
+  if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Menu) onReady();
+}
+
 void UguiManager::OpenGameScene(std::function<void()> onReady) {
+  if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) {
+    if (RzData::Instance().loadingData.nextState != RzGameStateEnum::GS_Menu)
+      MainGameManager::Instance().ChangeToStartScene();
+    if (onReady) Immortal::StartCoroutine(AfterLoading(std::move(onReady)));
+    return;
+  }
   if (_root) UIHelper::Active(&_root->Owner(), true);
   UIHelper::Active(_commonBack, true, "UIBackCamera");
   SceneAsyncLoader::LoadScene("Game", [onReady = std::move(onReady)] {

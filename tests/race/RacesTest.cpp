@@ -307,6 +307,23 @@ TEST_F(RacesTest, TheLastWishCountsWhileAnotherIsLoaded) {
   }
 }
 
+// On the way to a race, and on the way back.
+TEST_F(RacesTest, TheMenuMayBeAskedForWhileSomethingLoads) {
+  for (const char* way : {"Ghosts.StartInstanceGame(0)", "Facade():FinishInGameToMenu()"}) {
+    for (int frames = 0; frames < 14; ++frames) {
+      SCOPED_TRACE(std::string(way) + " " + std::to_string(frames));
+      Run("ready = 0 " + std::string(way));
+      Frames(frames);
+      if (State() != GS_Loading) break;
+      Run("Facade():OpenGameScene(function() ready = ready + 1 end)");
+      EXPECT_TRUE(IsBackInMenu());
+      Frames(5);
+      EXPECT_EQ(scenes::Open().size(), 1u);
+      EXPECT_EQ(Run("return ready").To<int>(), 1);
+    }
+  }
+}
+
 TEST_F(RacesTest, ScriptsReadAndWriteTheRecords) {
   Run(R"(
     local race = LuaSystem.LuaTransBase.GetRzData().ingameData
