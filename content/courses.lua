@@ -1,6 +1,6 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
--- All of them, by their files in content/tracks. A new one also gets a row in content/tables/career.lua, with its texts.
+-- All of them, by their files in content/tracks. The names that players read are Track_0 and so on in content/texts.
 courses = {"palm_bay", "owl_pass"}
 -- One thing of each course, by its name.
 function forCourses(make)
@@ -27,7 +27,7 @@ local function shadeOf(name, at, ground, size, from)
     sharedMaterials = {asset "scenery:palmshade"}}
 end
 
--- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes:
+-- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes, where given:
 --   models     which model a kind of scenery has, when not the one of its name
 --   besideRoad what stands as high as the road instead of on the land
 --   shades     how tall the things are that throw a shade
@@ -35,7 +35,7 @@ end
 --   props()    all that stands there only once
 function courseObjects(name)
   local look, tiles, things, shades = lookOf(name), {}, {}, {}
-  local materials = sceneryPaints()
+  local models, besideRoad, tall, materials = look.models or {}, look.besideRoad or {}, look.shades or {}, sceneryPaints()
   local from = Vector3(look.light.from[1], look.light.from[2], look.light.from[3])
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
@@ -53,20 +53,20 @@ function courseObjects(name)
     }
   end
   for _, thing in ipairs(sceneryOf(name)) do
-    local at, kind = thing.pos, look.models[thing.kind] or thing.kind
-    local ground = look.besideRoad and look.besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
+    local at, kind = thing.pos, models[thing.kind] or thing.kind
+    local ground = besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
     if ground and ground > (look.water.level or -99) + 0.3 and isLevel(at.x, at.z, ground) then
       place(kind, at.x, ground - 0.1, at.z, thing.yaw, thing.scale)
-      if look.shades and look.shades[kind] then shades[#shades + 1] = shadeOf(name, at, ground, look.shades[kind] * thing.scale, from) end
+      if tall[kind] then shades[#shades + 1] = shadeOf(name, at, ground, tall[kind] * thing.scale, from) end
     end
   end
   local woods, chance = look.woods, chanceFrom(3)
-  for _ = 1, woods.count do
+  for _ = 1, woods and woods.count or 0 do
     local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
     local ground = groundAt(name, x, z)
     if ground and woods.grows(x, z, ground) and isLevel(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
-  return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props()),
+  return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props and look.props() or {}),
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
 end
 

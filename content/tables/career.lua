@@ -1,12 +1,13 @@
 -- Courses, the story's races, the driving licence, cups, levels and gifts, and what the loading screen tells. Names and
 -- descriptions are ids of content/texts.
 
-Table "TrackCfg" {
-  {trackArtName = "Art_palm_bay", trackLevelName = "palm_bay", trackAtlasName = "tracks", trackSpriteName = "palm_bay", trackLength = 1324,
-    trackTip = "Track_PalmBay", star = 2, bgmSound = "Play_BGM_PalmBay", roadCollapseTime = -1, isNew = 1},
-  {trackArtName = "Art_owl_pass", trackLevelName = "owl_pass", trackAtlasName = "tracks", trackSpriteName = "owl_pass", trackLength = 1250,
-    trackTip = "Track_OwlPass", star = 4, bgmSound = "Play_BGM_OwlPass", roadCollapseTime = -1},
-}
+local tracks = {}
+for i, name in ipairs(courses) do
+  local look = lookOf(name)
+  tracks[i] = {trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
+    star = look.stars, bgmSound = look.music, roadCollapseTime = -1}
+end
+Table "TrackCfg" (tracks)
 local palmBay, owlPass = 0, 1
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
@@ -81,7 +82,7 @@ local fields = {
   Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
   Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
 }
-for _, course in ipairs {palmBay, owlPass} do
+for course = 0, #courses - 1 do
   for _, kind in ipairs {items, speed} do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do

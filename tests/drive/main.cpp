@@ -122,9 +122,8 @@ struct Drive {
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     // The player's kart drives itself from now on.
     Define("letComputerDrive", [](Arguments) {
-      constexpr uint32_t kStraight = 100;
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
-      return RzGame::Instance()->OnInput(kStraight, 0), Value();
+      return RzGame::Instance()->OnInput(kSteerStraight, 0), Value();
     });
     // What the player's kart has made of its driver's hands: the wheel, 0 to 200, and the bits of RzCtrl.
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });

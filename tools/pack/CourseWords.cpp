@@ -24,6 +24,7 @@ void Packer::DefineCourseWords() {
   };
   script_.Set("courseTiles", kCourseTiles);
   define("lookOf", [this](Arguments a) { return Look(a[0].ToText()); });
+  define("lapOf", [this](Arguments a) { return Value(Course(a[0].ToText()).track.LapLength()); });  // metres
   // What stands beside a course: a list of {kind, pos, yaw, scale}.
   define("sceneryOf", [this](Arguments a) {
     return ListOf(Course(a[0].ToText()).scenery, [](const sim::Scenery& thing) {

@@ -81,7 +81,7 @@ local function node(name, componentType, body)
     made.components[#made.components + 1] = {type = "UprightPlace", fields = {wide = placeOf(body.rect), upright = placeOf(body.upright)}, source = source}
   end
   local function place(name, value) if value then made.placement[#made.placement + 1] = {name, value} end end
-  if body.pos then place(body.rect and "localPosition" or "localPosition", body.pos) end
+  place("localPosition", body.pos)
   place("localEulerAngles", body.rot)
   place("localScale", type(body.scale) == "number" and {body.scale, body.scale, body.scale} or body.scale)
   return made

@@ -80,7 +80,7 @@ end
 function view.Refresh()
   for id, cell in pairs(view.cells) do
     local row = LuaSystem.ConfigHelper.GetTrackById(id)
-    text(cell, "Name").text = LocalizationMgr.GetTextById(row.trackTip)
+    text(cell, "Name").text = LocalizationMgr.GetTextById("Track_" .. id)
     text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
     object(cell:Find("Chosen")):SetActive(id == plan.course)
   end
