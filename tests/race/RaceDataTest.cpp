@@ -70,7 +70,7 @@ Bytes HitRecord(int skill, int flag) {
 
 TEST_F(RaceDataTest, OpponentsComeFromTheSlotsOfASection) {
   auto section = Add(tables.SectionCfg.sections);
-  section->sectionId = 99;  // no text names its opponents
+  section->sectionId = 999;  // no text names its opponents
   section->AIPosition1 = "1:0:2:0:1", section->AITrack1 = "3:1";
   section->AIPosition3 = "0:2:1:7:0:1:2:3:4:5:6:8", section->AITrack3 = "2";
   section->AIPosition4 = "0:2:1", section->AITrack4 = "2";      // too short
