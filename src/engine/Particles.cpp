@@ -35,8 +35,14 @@ void ParticleSystem::Play(bool withChildren) {
     if (system.playing_) return;
     system.playing_ = true;
     system.elapsed_ = system.owed_ = 0;
+    system.particles_.reserve(system.MostAtOnce());
     for (int i = std::min(system.burst, system.largest); i > 0; --i) system.Emit();
   });
+}
+size_t ParticleSystem::MostAtOnce() const {
+  float rounds = loop && duration > 0 ? std::floor(lifetime.y / duration) + 1 : 1;
+  float most = static_cast<float>(burst) * rounds + rate * lifetime.y + 2;
+  return static_cast<size_t>(std::clamp(most, 0.0f, static_cast<float>(largest)));
 }
 void ParticleSystem::Stop(bool withChildren) {
   ForEachSystem(withChildren, [](ParticleSystem& system) { system.playing_ = false; });
@@ -93,7 +99,7 @@ Bounds ParticleSystem::WorldBounds() const {
   };
   Bounds bounds{place(particles_[0]), place(particles_[0])};
   for (const Particle& particle : particles_) bounds.Add(place(particle));
-  float margin = std::max(size.x, size.y) * std::max(endSize, 1.0f);
+  float margin = std::max(size.x, size.y) * std::max(endSize, 1.0f) + stretch * speed.y;
   return {bounds.min - kOne * margin, bounds.max + kOne * margin};
 }
 
@@ -106,6 +112,7 @@ static float SizeBefore(const Camera& camera, Vector3 place) {
 void ParticleSystem::Write(const Camera& camera, Mesh& mesh) {
   Quaternion facing = camera.GetTransform().Rotation();
   Vector3 right = facing * kRight, up = facing * kUp;
+  const Vector3 eye = camera.GetTransform().Position();
   uint32_t normal = PackNormal(facing * Vector3{0, 0, -1});
   for (const Particle& particle : particles_) {
     float part = particle.age / particle.life;
@@ -114,6 +121,11 @@ void ParticleSystem::Write(const Camera& camera, Mesh& mesh) {
     float across = std::cos(particle.turn) * half, along = std::sin(particle.turn) * half;
     Vector3 at = worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
     Vector3 x = right * across + up * along, y = up * across - right * along;
+    if (stretch > 0) {
+      Vector3 way = worldSpace ? particle.velocity : GetTransform().TransformDirection(particle.velocity);
+      y = way * (stretch * 0.5f) + way.Normalized() * half;
+      x = Cross(way, at - eye).Normalized() * half;
+    }
     mesh.AddQuad({at - x - y, at - x + y, at + x + y, at + x - y}, {0, 0, 1, 1}, normal,
                  Seen(Lerp(startColor, endColor, part)));
   }
@@ -133,6 +145,7 @@ void DescribeParticles() {
       .Field("endSize", &P::endSize)
       .Field("startColor", &P::startColor)
       .Field("endColor", &P::endColor)
+      .Field("stretch", &P::stretch)
       .Field("spread", &P::spread)
       .Field("radius", &P::radius)
       .Field("gravity", &P::gravity)

@@ -19,6 +19,7 @@ class ParticleSystem : public LiveRenderer {
   Vector2 size{0.2f, 0.2f};
   float endSize = 1;  // times the size at birth
   Color startColor, endColor{1, 1, 1, 0};
+  float stretch = 0;  // seconds of its flight that each one is long; 0: as long as wide
   float spread = 25;  // degrees around the object's forward axis
   float radius = 0;   // of the ball they are born in
   Vector3 gravity;
@@ -49,6 +50,7 @@ class ParticleSystem : public LiveRenderer {
   template <class F>
   void ForEachSystem(bool withChildren, F call);
   void Emit();
+  size_t MostAtOnce() const;
 
   std::vector<Particle> particles_;
   bool playing_ = false;

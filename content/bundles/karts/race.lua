@@ -25,10 +25,10 @@ local function flash(tint, size, o)
   return P("glow", body)
 end
 local function cloud(tint, count, speed, o)
-  local body = {rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.4, 0.75}, endSize = 1.9, spread = 80, radius = 0.3,
+  local body = {rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.5, 0.95}, endSize = 1.9, spread = 80, radius = 0.3,
     startColor = color(tint, 0.9), endColor = fade(tint)}
   for key, value in pairs(o or {}) do body[key] = value end
-  return P("puff", body)
+  return P("smoke", body)
 end
 
 -- ---- what there is to see; `loop`: until it is stopped ----
@@ -43,8 +43,11 @@ loop("skid", {P("smoke", {pos = {0, 0.34, 0}, rot = {-62, 180, 0}, rate = 95, li
 loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4, startColor = color("#e9dcc0", 0.5),
   endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
 once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
-loop("burnout", {P("smoke", {rot = {-35, 180, 0}, rate = 70, lifetime = {0.5, 1}, speed = {1.5, 3.4}, size = {0.35, 0.6}, endSize = 2.8, startColor = color(white, 0.75), endColor = fade "#dfe8f4",
-  spread = 35, radius = 0.1, gravity = {0, 1.2, 0}})})
+-- Aside and low: whoever waits for the start sees the kart.
+for side, yaw in pairs {left = 248, right = 112} do
+  loop("burnout_" .. side, {P("smoke", {rot = {-7, yaw, 0}, rate = 55, lifetime = {0.35, 0.75}, speed = {1.8, 3.6}, size = {0.18, 0.32}, endSize = 2.6, startColor = color(white, 0.7), endColor = fade "#dfe8f4",
+    spread = 16, radius = 0.06, gravity = {0, 0.5, 0}})})
+end
 local function driftFire(bright, deep, size)
   local function spray(o)
     local body = {pos = {0, 0.12, 0}, rot = {-30, 180, 0}, lifetime = {0.16, 0.4}, size = {0.13 * size, 0.3 * size}, endSize = 0.3, startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 34}
@@ -53,7 +56,9 @@ local function driftFire(bright, deep, size)
   end
   return {
     -- A plume that keeps up with the wheel, and what it leaves on the road.
-    spray {worldSpace = false, rate = 85, speed = {4, 9}}, spray {rate = 60, speed = {2, 6}},
+    P("fire", {pos = {0, 0.12, 0}, rot = {-26, 180, 0}, worldSpace = false, rate = 85, lifetime = {0.12, 0.3}, speed = {5, 10}, size = {0.04 * size, 0.08 * size}, stretch = 0.035, startColor = color(bright),
+      endColor = color(deep), gravity = {0, -11, 0}, spread = 30}),
+    spray {rate = 60, speed = {2, 6}},
     P("glow", {pos = {0, 0.3, 0}, worldSpace = false, rate = 26, lifetime = {0.1, 0.15}, speed = {0, 0.3}, size = {0.8 * size, size}, startColor = color(deep, 0.9), endColor = color(deep, 0.5)}),
     P("glow", {pos = {0, 0.3, -0.3}, rot = {-12, 180, 0}, worldSpace = false, rate = 40, lifetime = {0.12, 0.22}, speed = {3, 6}, size = {0.3 * size, 0.5 * size}, endSize = 0.3, spread = 18, startColor = color(bright, 0.7), endColor = color(deep, 0.4)}),
   }
@@ -78,15 +83,13 @@ end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3}, speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
   startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
 once("blast", {flash("#ffb85a", 1.3, {pos = {0, 0.6, -1.3}, burst = 1}), cloud(white, 12, 5, {pos = {0, 0.6, -1.2}, rot = back, spread = 60, size = {0.3, 0.6}})})
-loop("rush", {P("glint", {pos = {0, 0.6, 0.9}, rot = back, worldSpace = false, rate = 26, lifetime = {0.2, 0.32}, speed = {9, 13}, size = {0.08, 0.16}, spread = 5, radius = 1.1, startColor = color(white, 0.9), endColor = fade(white)})})
-loop("swirl", {P("glow", {pos = {0, 0.6, 1.6}, rot = back, worldSpace = false, rate = 34, lifetime = {0.22, 0.34}, speed = {10, 14}, size = {0.25, 0.4}, spread = 12, radius = 0.9, startColor = color("#bfe6ff", 0.8), endColor = fade "#8fd0ff"})})
 
--- Air that gives way, behind another kart and out of its wake.
-local function streaks(rate, alpha)
-  return {P("glow", {pos = {0, 0.7, 2.2}, rot = back, worldSpace = false, rate = rate, lifetime = {0.24, 0.34}, speed = {11, 15}, size = {0.18, 0.3}, spread = 4, radius = 1.2,
-    startColor = color(white, alpha), endColor = fade(white)})}
+-- Air that rushes past the kart: after a boost, behind another kart, and out of its wake.
+local function streaks(rate, alpha, tint)
+  return {P("fire", {pos = {0, 0.85, 1.9}, rot = back, worldSpace = false, rate = rate, lifetime = {0.2, 0.3}, speed = {12, 16}, size = {0.025, 0.05}, stretch = 0.07, spread = 3, radius = 1.25,
+    startColor = color(tint or white, alpha), endColor = fade(tint or white)})}
 end
-loop("wake", streaks(22, 0.45)) loop("sprint", streaks(55, 0.85))
+loop("rush", streaks(20, 0.6)) loop("swirl", streaks(50, 0.8, "#d4f0ff")) loop("wake", streaks(22, 0.45)) loop("sprint", streaks(55, 0.85))
 
 -- Hits.
 once("wall", {sparkle("#ffb13d", 16, 7, {rot = {0, 0, 0}, spread = 60}), cloud("#e6e2d8", 6, 2, {rot = {0, 0, 0}, size = {0.25, 0.5}}), flash("#fff0b8", 1.1)})
@@ -163,7 +166,7 @@ for _, side in ipairs {{"L", "EffectGroup/WheelLeft"}, {"R", "EffectGroup/WheelR
   players(side[2], list)
 end
 players("Effects", {
-  boostOnKart = "afterburn", speedUpL = "burnout", speedUpR = "burnout", windBreakFollow = "wake", windBreakSprint = "sprint", antiGravityEffect = "morph", slowEffect = "spun", starEffect = "stars",
+  boostOnKart = "afterburn", speedUpL = "burnout_left", speedUpR = "burnout_right", windBreakFollow = "wake", windBreakSprint = "sprint", antiGravityEffect = "morph", slowEffect = "spun", starEffect = "stars",
   nitroJumpEffect = "pad", boostSwirlEffect = "swirl", landDirtEffect = "dirt", speedExplodeEffect = "blast", speedUpEffect = "rush", collisionWallEffect = "wall", collisionKartEffect = "bump",
   rebornEffect = "reborn", piaoyiPointEffect = "points", checkpointEffect = "check", offlineEffect = "offline", getTool01Effect = "taken", getTool02Effect = "taken_more", invincibleEffect = "invincible",
   shieldEffect = "shield", shieldDefenceEffect = "parry", hitByTTQEffect = "donut", hitBySearchTTQEffect = "homing", hitByColorTTQEffect = "rainbow", hitByMiniTTQEffect = "minidonut",
