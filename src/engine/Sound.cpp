@@ -15,11 +15,18 @@ namespace engine {
 
 namespace {
 
-std::string Lower(std::string_view text) {
-  std::string result(text);
-  for (char& c : result) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  return result;
-}
+// Names match without regard to case.
+struct AnyCase {
+  using is_transparent = void;
+  static int Letter(char c) { return std::tolower(static_cast<unsigned char>(c)); }
+  bool operator()(std::string_view a, std::string_view b) const {
+    return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
+                                        [](char x, char y) { return Letter(x) < Letter(y); });
+  }
+};
+bool IsSameName(std::string_view a, std::string_view b) { return !AnyCase()(a, b) && !AnyCase()(b, a); }
+template <class T>
+using ByName = std::map<std::string, T, AnyCase>;
 
 class SoundBank : public Asset {
  public:
@@ -33,8 +40,8 @@ struct Clip {
 
 struct Playing {
   uint32_t id;
-  std::string clip;
-  SoundBankData::EventEntry event;
+  const SoundBankData::Clip* clip;  // ends before its bank does
+  std::shared_ptr<const SoundBankData::EventEntry> event;
   Ref<SceneObject> object;
   bool hadObject;
   ALuint source;
@@ -50,10 +57,10 @@ struct Fading {
 struct State {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  std::map<std::string, std::shared_ptr<const SoundBankData>> banks;  // stay when their bundle goes
-  std::map<std::string, Clip> clips;
-  std::map<std::string, const SoundBankData::EventEntry*> events;
-  std::map<std::string, float> parameters;
+  ByName<std::shared_ptr<const SoundBankData>> banks;  // stay when their bundle goes
+  ByName<Clip> clips;
+  ByName<std::shared_ptr<const SoundBankData::EventEntry>> events;
+  ByName<float> parameters;
   std::vector<Playing> playing;
   std::vector<Fading> fading;
   std::vector<std::string> basePaths;
@@ -68,11 +75,11 @@ void IndexBanks() {
   State& state = Get();
   state.events.clear();
   for (auto& [name, bank] : state.banks)
-    for (auto& event : bank->events) state.events[Lower(event.name)] = &event;
+    for (auto& event : bank->events) state.events[event.name] = {bank, &event};
 }
 
 float Gain(const Playing& playing) {
-  return playing.event.volume * std::clamp(Sound::GetParameter("Volume_" + playing.event.bus), 0.0f, 100.0f) / 100;
+  return playing.event->volume * std::clamp(Sound::GetParameter("Volume_" + playing.event->bus), 0.0f, 100.0f) / 100;
 }
 
 float Pitch(const SoundBankData::EventEntry& event) {
@@ -83,14 +90,14 @@ float Pitch(const SoundBankData::EventEntry& event) {
 
 // The library hears right-handed: z is turned round.
 void Place(const Playing& playing) {
-  if (!playing.event.in3D || !playing.object) return;
+  if (!playing.event->in3D || !playing.object) return;
   Vector3 p = playing.object->GetTransform().Position();
   alSource3f(playing.source, AL_POSITION, p.x, p.y, -p.z);
 }
 
 void End(Playing& playing) {
   if (float gain = Gain(playing); playing.source)
-    Get().fading.push_back({playing.source, gain, gain / (playing.event.bus == "BGM" ? 0.5f : 0.06f)});
+    Get().fading.push_back({playing.source, gain, gain / (playing.event->bus == "BGM" ? 0.5f : 0.06f)});
   playing.source = 0;
   playing.id = 0;
 }
@@ -115,11 +122,12 @@ void EndWhere(F fits) {
   std::erase_if(Get().playing, [](const Playing& playing) { return playing.id == 0; });
 }
 
-uint32_t Play(const SoundBankData::EventEntry& event, SceneObject* object) {
+uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, SceneObject* object) {
   State& state = Get();
+  const SoundBankData::EventEntry& event = *entry;
   if (event.clips.empty()) return 0;
   const std::string& name = event.clips[static_cast<size_t>(state.lastId) % event.clips.size()];
-  auto found = state.clips.find(Lower(name));
+  auto found = state.clips.find(name);
   if (found == state.clips.end()) {
     console::Warning("sound event " + event.name + " wants the missing clip " + name);
     return 0;
@@ -127,8 +135,8 @@ uint32_t Play(const SoundBankData::EventEntry& event, SceneObject* object) {
   Clip& clip = found->second;
   double length = static_cast<double>(clip.data->samples.size()) / clip.data->rate;
   Playing playing{++state.lastId,
-                  Lower(name),
-                  event,
+                  clip.data,
+                  entry,
                   object,
                   object != nullptr,
                   0,
@@ -188,8 +196,7 @@ void Sound::AddBasePath(const std::string& path) {
 
 bool Sound::LoadBank(std::string_view name) {
   State& state = Get();
-  std::string key = Lower(name);
-  if (state.banks.contains(key)) return true;
+  if (state.banks.contains(name)) return true;
   std::shared_ptr<const SoundBankData> bank;
   for (const std::string& path : state.basePaths) {
     auto bytes = files::IsPlainRelative(name) ? files::Read(path + std::string(name) + ".bnk") : std::nullopt;
@@ -203,32 +210,31 @@ bool Sound::LoadBank(std::string_view name) {
   }
   for (Bundle* bundle : Bundle::All())
     for (const std::string& asset : bundle->Names(TypeOf<SoundBank>()))
-      if (!bank && Lower(asset) == key)
+      if (!bank && IsSameName(asset, name))
         if (auto* found = bundle->Load<SoundBank>(asset)) bank = found->data;
   if (!bank) return console::Warning("no sound bank " + std::string(name)), false;
-  state.banks[key] = bank;
-  for (auto& clip : bank->clips) state.clips[Lower(clip.name)] = {&clip};
+  state.banks[std::string(name)] = bank;
+  for (auto& clip : bank->clips) state.clips[clip.name] = {&clip};
   IndexBanks();
   return true;
 }
 
 void Sound::UnloadBank(std::string_view name) {
   State& state = Get();
-  auto found = state.banks.find(Lower(name));
+  auto found = state.banks.find(name);
   if (found == state.banks.end()) return;
   for (auto& clip : found->second->clips) {
-    std::string key = Lower(clip.name);
-    EndWhere([&](const Playing& playing) { return playing.clip == key; });
+    EndWhere([&](const Playing& playing) { return IsSameName(playing.clip->name, clip.name); });
     Fade(1);
-    if (ALuint buffer = state.clips[key].buffer) alDeleteBuffers(1, &buffer);
-    state.clips.erase(key);
+    if (ALuint buffer = state.clips[clip.name].buffer) alDeleteBuffers(1, &buffer);
+    state.clips.erase(clip.name);
   }
   state.banks.erase(found);
   IndexBanks();
 }
 
 uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
-  auto found = Get().events.find(Lower(name));
+  auto found = Get().events.find(name);
   if (found == Get().events.end()) {
     console::Info("unknown sound event " + std::string(name));
     return 0;
@@ -236,11 +242,11 @@ uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
   const SoundBankData::EventEntry& event = *found->second;
   auto isNamed = [&](const Playing& playing) {
     return std::any_of(event.clips.begin(), event.clips.end(),
-                       [&](const std::string& clip) { return Lower(clip) == playing.clip; });
+                       [&](const std::string& clip) { return IsSameName(clip, playing.clip->name); });
   };
   using Action = SoundBankData::Action;
   switch (event.action) {
-    case Action::Play: return Play(event, object);
+    case Action::Play: return Play(found->second, object);
     case Action::Stop:
       EndWhere([&](const Playing& playing) { return (!object || playing.object.Get() == object) && isNamed(playing); });
       return 0;
@@ -248,11 +254,11 @@ uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
       EndWhere([&](const Playing& playing) { return !object || playing.object.Get() == object; });
       return 0;
     case Action::StopAllButMusic:
-      EndWhere([&](const Playing& playing) { return playing.event.bus != "BGM"; });
+      EndWhere([&](const Playing& playing) { return playing.event->bus != "BGM"; });
       return 0;
     case Action::Switch:  // the new music in place of the old
-      EndWhere([&](const Playing& playing) { return playing.event.bus == event.bus; });
-      return Play(event, object);
+      EndWhere([&](const Playing& playing) { return playing.event->bus == event.bus; });
+      return Play(found->second, object);
   }
   return 0;
 }
@@ -269,11 +275,16 @@ bool Sound::IsPlaying(uint32_t playingId) {
 }
 size_t Sound::PlayingCount() { return Get().playing.size(); }
 
-void Sound::SetParameter(std::string_view name, float value) { Get().parameters[Lower(name)] = value; }
+void Sound::SetParameter(std::string_view name, float value) {
+  auto& known = Get().parameters;
+  auto found = known.find(name);
+  if (found == known.end()) found = known.emplace(name, 0.0f).first;
+  found->second = value;
+}
 float Sound::GetParameter(std::string_view name) {
-  std::string key = Lower(name);
-  auto found = Get().parameters.find(key);
-  return found != Get().parameters.end() ? found->second : key.starts_with("volume_") ? 100.0f : 0.0f;
+  auto found = Get().parameters.find(name);
+  if (found != Get().parameters.end()) return found->second;
+  return IsSameName(name.substr(0, 7), "Volume_") ? 100.0f : 0.0f;
 }
 
 void Sound::Update() {
@@ -297,7 +308,7 @@ void Sound::Update() {
   }
   for (Playing& playing : state.playing) {
     alSourcef(playing.source, AL_GAIN, Gain(playing));
-    alSourcef(playing.source, AL_PITCH, Pitch(playing.event));
+    alSourcef(playing.source, AL_PITCH, Pitch(*playing.event));
     Place(playing);
   }
 }

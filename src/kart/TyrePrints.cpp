@@ -33,6 +33,9 @@ void TyrePrintObject::BeginSample(float t, Rondel& k, RzWheelPos wheel, float sa
 void TyrePrintObject::Start() {
   renderer_ = GetComponent<MeshRenderer>();
   tyreMesh = new Mesh;
+  constexpr size_t kUsualSamples = 200;
+  tyreMesh->vertices.reserve(kUsualSamples * 2);
+  tyreMesh->indices.reserve(kUsualSamples * 6);
   if (renderer_) renderer_->mesh = tyreMesh;
 }
 
@@ -106,6 +109,7 @@ void TyreTrail::Start() {
   maxSampleNum = static_cast<size_t>(rate * TrailTime);
   // Pair i is always i samples old: only places move.
   Mesh& mesh = *tyreTrailMesh;
+  mesh.indices.reserve(maxSampleNum * 6);
   for (size_t i = 0; i < maxSampleNum; ++i) {
     float age = static_cast<float>(i) / static_cast<float>(maxSampleNum);
     uint32_t color = Lerp(startColor, endColor, age).Packed();

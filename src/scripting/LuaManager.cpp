@@ -33,16 +33,21 @@ std::string Without(std::string text, std::string_view part) {
 constexpr char kBaseScript[] = R"lua(
 local function traceback(problem) return debug.traceback(tostring(problem), 2) end
 local function beat()
-  local handlers = {}
+  local handlers = {}  -- another list whenever it changes: who joins or leaves meanwhile counts from the next time on
   return {
-    Add = function(_, f, owner) handlers[#handlers + 1] = {f, owner} end,
+    Add = function(_, f, owner)
+      handlers = {unpack(handlers)}
+      handlers[#handlers + 1] = {f, owner}
+    end,
     Remove = function(_, f, owner)
-      for i = #handlers, 1, -1 do
-        if handlers[i][1] == f and handlers[i][2] == owner then table.remove(handlers, i) end
+      local left = {}
+      for _, handler in ipairs(handlers) do
+        if handler[1] ~= f or handler[2] ~= owner then left[#left + 1] = handler end
       end
+      handlers = left
     end,
     Raise = function(_, ...)
-      for _, handler in ipairs({unpack(handlers)}) do
+      for _, handler in ipairs(handlers) do
         local ok, problem
         if handler[2] ~= nil then ok, problem = xpcall(handler[1], traceback, handler[2], ...)
         else ok, problem = xpcall(handler[1], traceback, ...) end
@@ -54,6 +59,12 @@ end
 UpdateBeat, LateUpdateBeat, FixedUpdateBeat = beat(), beat(), beat()
 Yield = coroutine.yield
 EndOfFrame = "EndOfFrame"
+
+-- For the program. Scripts may bring beats of their own.
+return function(name, ...)
+  local beat = _G[name]
+  if beat and beat.Raise then beat:Raise(...) end
+end
 )lua";
 
 // Drives the scripts, also without focus.
@@ -70,10 +81,7 @@ class LuaLooper : public Component {
   static scripting::ScriptState* State() { return LuaManager::Instance().Lua(); }
   template <class... Args>
   void Raise(const char* beat, const Args&... args) {
-    if (!State()) return;
-    Value target = State()->Get(beat);
-    Value raise = target["Raise"];
-    if (raise.If<Function>()) (*raise.If<Function>())(target, args...);
+    if (State()) LuaManager::Instance().raiseBeat(beat, args...);
   }
 };
 
@@ -162,7 +170,7 @@ LuaManager::LuaManager() : lua(std::make_unique<scripting::ScriptState>()), load
   OpenNativeModules();
   lua->ExposeTypes();
   DefineRoutines();
-  lua->Run(kBaseScript, "=base");
+  raiseBeat = lua->Run(kBaseScript, "=base").To<Function>();
 }
 
 // In the order that scripts may count on. The binary message modules are not to be had here: asking for one says so.

@@ -47,6 +47,7 @@ class LuaManager {
   void InitStart();
 
   scripting::ScriptState* Lua() { return lua.get(); }
+  engine::Function raiseBeat;  // by its name, with what it tells
   engine::Value DoFile(const std::string& filename);
   // By dotted name. None, with a line, when there is no such function.
   engine::Value CallFunction(const std::string& funcName, engine::Arguments args);

@@ -209,7 +209,10 @@ int IndexObject(lua_State* lua) {
 
 int AssignObject(lua_State* lua) {
   return Protect(lua, [&] {
-    SetField(HeldAt(lua, 1), Read(lua, 2).ToText(), Read(lua, 3));
+    size_t length = 0;
+    const char* field = lua_type(lua, 2) == LUA_TSTRING ? lua_tolstring(lua, 2, &length) : nullptr;
+    if (!field) throw ConversionError("a field has a name, not " + Read(lua, 2).ToText());
+    SetField(HeldAt(lua, 1), {field, length}, Read(lua, 3));
     return 0;
   });
 }

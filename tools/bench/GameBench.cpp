@@ -1,0 +1,131 @@
+// Races of eight as they are played, with HUD, effects and sounds. What a frame costs is measured up to the driver,
+// which is told everything and draws nothing.
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+
+#include "app/Program.h"
+#include "bench/Allocations.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Window.h"
+#include "hud/UIManager.h"
+#include "race/GhostBattle.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzVWorld.h"
+#include "scene/EffectPlayer.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kFrame = 1.0f / 60;
+
+// As long as this lives, nothing is drawn.
+struct IdleDriver {
+  IdleDriver() {
+    glClear = [](GLbitfield) {};
+    glDrawArrays = [](GLenum, GLint, GLsizei) {};
+    glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
+    glDrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) {};
+  }
+  ~IdleDriver() {
+    glClear = clear, glDrawArrays = arrays, glDrawElements = elements, glDrawElementsInstanced = instanced;
+  }
+  decltype(glClear) clear = glClear;
+  decltype(glDrawArrays) arrays = glDrawArrays;
+  decltype(glDrawElements) elements = glDrawElements;
+  decltype(glDrawElementsInstanced) instanced = glDrawElementsInstanced;
+};
+
+// Of this thread alone: what else the machine does adds nothing.
+double MillisecondsSpent() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+bool RunUntil(bool (*condition)()) {
+  for (int i = 0; i < 6000; ++i) {
+    if (condition()) return true;
+    frame::Run(kFrame);
+  }
+  return false;
+}
+
+bool InMenu() { return scenes::FindObject("TitleView") != nullptr; }
+bool InRace() { return RzData::Instance().ingameData.inGameState == RzInGameState::IGS_Running; }
+
+void PlayEveryEffect() {
+  for (const auto& kart : RzVWorld::Instance().AllKartInGame())
+    for (auto* effect : kart->Owner().GetComponentsInChildren<EffectPlayer>(true)) {
+      effect->Play();
+      frame::Run(0);
+      effect->Stop();
+    }
+}
+
+// What a minute costs. The computer drives for the player.
+void Measure(benchmark::State& state, const std::string& name) {
+  constexpr int kFrames = 3600;
+  std::vector<double> times;
+  times.reserve(kFrames);
+  uint64_t asked = 0, triangles = 0;
+  int asking = 0, mostTriangles = 0, mostCalls = 0;
+  for (int i = 0; i < kFrames; ++i) {
+    uint64_t before = allocations;
+    double start = MillisecondsSpent();
+    frame::Run(kFrame);
+    times.push_back(MillisecondsSpent() - start);
+    asked += allocations - before;
+    asking += allocations != before;
+    triangles += static_cast<uint64_t>(drawStatistics.triangles);
+    mostTriangles = std::max(mostTriangles, drawStatistics.triangles);
+    mostCalls = std::max(mostCalls, drawStatistics.drawCalls);
+  }
+  std::sort(times.begin(), times.end());
+  auto tell = [&](const char* what, double value) { state.counters[name + "_" + what] = value; };
+  tell("karts", static_cast<double>(RzVWorld::Instance().AllKartInGame().size()));
+  tell("ms", times[kFrames / 2]);
+  tell("ms_of_slow_frames", times[kFrames * 99 / 100]);
+  tell("most_calls", mostCalls);
+  tell("triangles", static_cast<double>(triangles) / kFrames);
+  tell("most_triangles", mostTriangles);
+  tell("allocations", static_cast<double>(asked));
+  tell("allocating_frames", asking);
+}
+
+void RacesOfEight(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  std::string folder = std::filesystem::temp_directory_path() / "rondel-bench";
+  files::SetFolders("", folder + "/data", folder + "/cache");
+  app::Start("launch");
+  IdleDriver idle;
+  const std::pair<const char*, int> races[] = {{"PalmBay", 1}, {"OwlPassWithItems", 2}};
+  size_t next = 0;
+  for (auto _ : state) {
+    auto& [name, section] = races[next++ % std::size(races)];
+    if (!RunUntil(InMenu)) return state.SkipWithError("there is no menu");
+    LuaSystem::GhostBattle::StartInstanceGame(section);
+    if (!RunUntil(InRace)) return state.SkipWithError("no race begins");
+    RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
+    RzGame::Instance()->OnInput(100, 0);
+    PlayEveryEffect();
+    for (int i = 0; i < 600; ++i) frame::Run(kFrame);
+    Measure(state, name);
+    UIManager::Instance()->OnQuit(false);
+    RunUntil([] { return !InRace(); });
+  }
+  app::Stop();
+  std::filesystem::remove_all(folder);
+}
+BENCHMARK(RacesOfEight)->Iterations(2)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
