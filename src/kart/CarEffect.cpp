@@ -1,5 +1,6 @@
 #include "kart/CarEffect.h"
 
+#include "hud/UseItemPanelCtrl.h"
 #include "kart/CGhost.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
@@ -184,12 +185,13 @@ void CarEffect::PlayDormoIgnoreSlow() { Play(dormoIgnoreSlow); }
 void CarEffect::PlayQuillonThrow() { Play(quillonThrow); }
 void CarEffect::PlayBlink() { Play(littleMarlaBlink); }
 
-void CarEffect::PlaySXDEffect(int) {
+void CarEffect::PlaySXDEffect(int toolId) {
   if (!sxdPrefab) return;
   SceneObject* cold = Instantiate(*sxdPrefab, &GetTransform());
   cold->GetTransform().SetLocalPosition({});
   cold->GetTransform().SetLocalRotation({});
   if (auto* end = cold->GetComponent<SkillObjectCtrl>()) end->DoDestroyAfterStart();
+  if (auto* robot = cold->GetComponent<ItemRobotCtrl>()) robot->SetLostItem(toolId);
 }
 
 // ---- on and off ----

@@ -28,6 +28,26 @@ void KartDynamicBase::SetData(int role, int kart, int wheel) {
   roleSkinId = kartSkinId = 0;
 }
 
+std::shared_ptr<RzKartSuspensionUnitCfg> KartDynamicBase::SuspensionFor(const RzKartBodyUnitCfg& body,
+                                                                        const RzKartWheelUnitCfg& wheel) {
+  const int bySize[] = {body._susSmallId, body._susMidId, body._susBigId};
+  if (wheel._type < 0 || wheel._type > 2) return nullptr;
+  return Tables().KartSuspensionCfg.GetRzKartSuspensionUnitCfg(bySize[wheel._type]);
+}
+
+void KartDynamicBase::TakeSizes(const RzKartRoleUnitCfg& role, const RzKartBodyUnitCfg& body,
+                                const RzKartWheelUnitCfg& wheel, const RzKartSuspensionUnitCfg& suspension) {
+  KartGlobalScale = role._kartScale;
+  wheelConfigTypeOld = 0;
+  wheelConfigType = suspension._wheelNum;
+  wheelRadius = wheel._radius;
+  wheelScale = suspension._wheelScale;
+  bodyOffset = body._offset;
+  bodyOffsetZ = body._offsetZ;
+  roleAnimName = "Idle";
+  roleAnimOffset = {};
+}
+
 void KartDynamicBase::TryUpdateKart(bool loadRole) {
   if (kartId == -1 || wheelId == -1 || roleId == -1) return;
   auto role = Tables().KartRoleCfg.GetRzKartRoleUnitCfg(roleId);
@@ -43,18 +63,12 @@ void KartDynamicBase::TryUpdateKart(bool loadRole) {
   camOffsetY = role->_camOffsetY + wheel->_camOffsetY;
   backRotAngX = role->_backRotAngX;
   roleAnimType = body->_roleAnimType;
-  const int frames[] = {body->_susSmallId, body->_susMidId, body->_susBigId};
-  if (wheel->_type < 0 || wheel->_type > 2) return;
-  auto suspension = Tables().KartSuspensionCfg.GetRzKartSuspensionUnitCfg(frames[wheel->_type]);
+  auto suspension = SuspensionFor(*body, *wheel);
   if (!suspension) return;
 
   const std::string end = loadInGamePrefab ? "_G" : "";
-  KartGlobalScale = role->_kartScale;
+  TakeSizes(*role, *body, *wheel, *suspension);
   wheelName = wheel->_prefabDisplay + end;
-  wheelConfigTypeOld = 0;
-  wheelConfigType = suspension->_wheelNum;
-  wheelRadius = wheel->_radius;
-  wheelScale = suspension->_wheelScale;
   suspensionName = suspension->_prefabDisplay + end;
   if (useAutoPrefab) {
     auto numbered = [](const char* kind, int id, int skin) {
@@ -68,11 +82,7 @@ void KartDynamicBase::TryUpdateKart(bool loadRole) {
     roleName = (roleSkin ? roleSkin->_prefabDisplay : role->_prefabDisplay) + end;
     hatName = hat ? hat->prefab_name + end : "";
   }
-  bodyOffset = body->_offset;
-  bodyOffsetZ = body->_offsetZ;
   EngineSoundRes = body->_engineSoundRes;
-  roleAnimName = "Idle";
-  roleAnimOffset = {};
   roleResName = role->_icon;
   Clear(loadRole);
   UpdateDisplay(loadRole);
@@ -128,6 +138,15 @@ bool KartDynamicBase::LoadResources(bool loadRole) {
   bool hasWheels = std::any_of(CarWheels.begin(), CarWheels.end(), [](auto& wheel) { return bool(wheel); });
   if ((wheelConfigType != wheelConfigTypeOld || !hasWheels) && !LoadWheels()) return false;
   return !loadRole || LoadRole();
+}
+
+void KartDynamicBase::PutOnLayer(int layer) {
+  auto put = [&](SceneObject* part) {
+    if (part) part->SetLayerRecursively(layer);
+  };
+  for (auto* parts : {&CarWheels, &CarAntWheels})
+    for (auto& wheel : *parts) put(wheel);
+  for (SceneObject* part : {CarBody.Get(), CarSuspension.Get(), Role.Get()}) put(part);
 }
 
 bool KartDynamicBase::LoadWheels() {

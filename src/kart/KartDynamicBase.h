@@ -94,6 +94,13 @@ class KartDynamicBase : public engine::Component {
   static constexpr bool IsMirrored(size_t wheel) { return wheel != WP_LF && wheel != WP_LC && wheel != WP_LB; }
 
  protected:
+  // Which one carries wheels of this size; none when there is none.
+  static std::shared_ptr<RzKartSuspensionUnitCfg> SuspensionFor(const RzKartBodyUnitCfg& body,
+                                                                const RzKartWheelUnitCfg& wheel);
+  void TakeSizes(const RzKartRoleUnitCfg& role, const RzKartBodyUnitCfg& body, const RzKartWheelUnitCfg& wheel,
+                 const RzKartSuspensionUnitCfg& suspension);
+  void PutOnLayer(int layer);
+
   engine::Vector3 suspensionPos;
   float antWheelTargetPos = 0;
 

@@ -39,12 +39,7 @@ void KartInGame::Clear(bool) {
 
 bool KartInGame::LoadResources(bool) {
   if (!KartDynamicBase::LoadResources(true)) return false;
-  auto show = [](SceneObject* part) {
-    if (part) part->SetLayerRecursively(kLayerMainPlayer);
-  };
-  for (auto* parts : {&CarWheels, &CarAntWheels})
-    for (auto& wheel : *parts) show(wheel);
-  for (SceneObject* part : {CarBody.Get(), CarSuspension.Get(), Role.Get()}) show(part);
+  PutOnLayer(kLayerMainPlayer);
   suspensionMeshes_.clear();
   for (auto* mesh : CarSuspension->GetComponentsInChildren<MeshRenderer>())
     suspensionMeshes_.push_back({&mesh->GetTransform(), mesh->GetTransform().LocalPosition()});
@@ -82,9 +77,7 @@ void KartInGame::GetAllResNames(const RzPlayerData& player, std::set<std::string
   auto role = tables.KartRoleCfg.GetRzKartRoleUnitCfg(player.charId);
   auto body = tables.KartBodyCfg.GetRzKartBodyUnitCfg(player.kartId);
   auto wheel = tables.KartWheelCfg.GetRzKartWheelUnitCfg(player.wheelId);
-  if (!role || !body || !wheel || wheel->_type < 0 || wheel->_type > 2) return;
-  const int frames[] = {body->_susSmallId, body->_susMidId, body->_susBigId};
-  auto suspension = tables.KartSuspensionCfg.GetRzKartSuspensionUnitCfg(frames[wheel->_type]);
+  auto suspension = role && body && wheel ? SuspensionFor(*body, *wheel) : nullptr;
   if (!suspension) return;
   auto numbered = [](const char* path, int id, int skin) {
     return path + std::to_string(id) + "_" + std::to_string(skin);
@@ -298,6 +291,18 @@ void KartInGame::SetWheelPosForShadow(const PerWheel<Vector3>& ground) {
     kartFakeShadow->GetTransform().SetLocalPosition({0, sum / static_cast<float>(count) + 0.05f, 0});
 }
 
+void KartInGame::SetToTransparent() {
+  for (Renderer* part : Owner().GetComponentsInChildren<Renderer>()) {
+    part->tint.a = 0.25f;
+    if (part->Name().starts_with("Effect_")) part->Owner().SetActive(false);
+  }
+}
+
+void KartInGame::SetARKartScale(float factor) {
+  KartGlobalScale *= factor;
+  GetTransform().SetLocalScale(kOne * KartGlobalScale);
+}
+
 void KartInGame::EnterHideScale() {
   enterHide = true;
   GetTransform().Parent()->SetPosition(farPos);
@@ -353,6 +358,7 @@ static void DescribeKartInGame() {
       .Field("antWheelMatRed", &K::antWheelMatRed)
       .Field("ShadowGroup", &K::ShadowGroup)
       .Field("kartFakeShadow", &K::kartFakeShadow)
+      .Field("arrowAnimator", &K::arrowAnimator)
       .Operation(
           "OnEnterTransform", +[](K& model) { model.kartWheelState = 0; })
       .Operation(

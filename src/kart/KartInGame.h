@@ -36,6 +36,7 @@ class KartInGame : public KartDynamicBase {
         rotTurnAngleLimit = 30;
   engine::Ref<engine::Material> antWheelMatBlue, antWheelMatRed;
   engine::Ref<SceneObject> ShadowGroup, kartFakeShadow;
+  engine::Ref<engine::Animator> arrowAnimator;
 
   int player_idx = 0;
   bool canDoUpdate = false;
@@ -56,6 +57,8 @@ class KartInGame : public KartDynamicBase {
   // 0: none, 1: a dark spot on the road; 2 and 3 are shadows of its shape.
   int ShadowLevel() const { return shadowLevel; }
   void SetShadowLevel(int level);
+  void SetToTransparent();  // as a ghost, without its effects
+  void SetARKartScale(float factor);
   // Far away and back.
   void EnterHideScale();
   void RestoreScale();

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "config/RzConfig.h"
+#include "engine/Bytes.h"
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
@@ -157,12 +158,14 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnHandleGameFinish();
   void OnGameExit();
   void PlayCelebrateAnim();
+  static engine::Bytes GetGhost();  // the drive that the simulation has last told of
   void PlaySound(std::string_view eventName);
 
   // ---- what HUD, lessons and items ask of it ----
   void StartEngineSound();
   void SetKartEngineHumState(bool on);
   void PlayBrakeSound(bool on);
+  void OnCombo(RzComboType reason);  // counts it
   void PlayGetToolEffect();
   void DoTeleport();
   void DoShutdown();
@@ -257,7 +260,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnStopRot();
   void OnEnterScreenCover(int caster);
   void OnNitroJumpStart(int trackFlags);
-  void OnCombo(const VisCombo& combo);
+  void ShowCombo(const VisCombo& combo);
   void OnRespawn(int phase);
   void Vibrate(bool isLong);
   void SayIfSelf(int roleSound);  // of RoleSoundType

@@ -177,12 +177,16 @@ void Rondel::OnNitroJumpStart(int trackFlags) {
   SayIfSelf(ROLE_CHEER);
 }
 
-void Rondel::OnCombo(const VisCombo& combo) {
+void Rondel::OnCombo(RzComboType reason) {
+  kartNitroPassSlow += reason == RzComboType::CT_NitroPassSlow;
+  kartSkillSecInDrift += reason == RzComboType::CT_SkillSecInDrift;
+  kartSkillInDrift += reason == RzComboType::CT_SkillInDrift;
+}
+
+void Rondel::ShowCombo(const VisCombo& combo) {
   if (!IsSelf()) return;
   if (UIManager* hud = CachedUIManager()) hud->ShowCombo(combo.count, combo.reason);
-  kartNitroPassSlow += combo.reason == RzComboType::CT_NitroPassSlow;
-  kartSkillSecInDrift += combo.reason == RzComboType::CT_SkillSecInDrift;
-  kartSkillInDrift += combo.reason == RzComboType::CT_SkillInDrift;
+  OnCombo(combo.reason);
   if (combo.count >= 1) PlaySound(Format("Play_ui_combo_{0:d2}", std::min<int>(combo.count, 10)));
 }
 

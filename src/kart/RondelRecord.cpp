@@ -146,7 +146,7 @@ void Rondel::HandleEvent(const VisEvent& event) {
     case VKE_NITRO_JUMP: return OnNitroJumpStart(event.As<VisNitroJump>().flags);
     case VKE_TOOL_EVENT: return HandleToolEvent(event.As<VisToolEvent>());
     case VKE_RESPAWN_EVENT: return OnRespawn(event.As<VisRespawn>().phase);
-    case VKE_COMBO: return OnCombo(event.As<VisCombo>());
+    case VKE_COMBO: return ShowCombo(event.As<VisCombo>());
     default: return;
   }
 }

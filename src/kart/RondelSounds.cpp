@@ -8,6 +8,7 @@
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
+#include "race/RzLWorld.h"
 #include "scene/CameraManager.h"
 #include "scene/EffectPlayer.h"
 
@@ -139,6 +140,12 @@ void Rondel::ShowResult(bool won) {
 void Rondel::PlayCelebrateAnim() {
   if (kartArt) kartArt->PlayCelebrateAnim();
   SayIfSelf(ROLE_CELEBRATE);
+}
+
+Bytes Rondel::GetGhost() {
+  ByteReader in(RzLWorld::Instance().GetCommBuffer());
+  auto drive = in.ReadBytes(in.ReadCount<int32_t>(1));
+  return {drive.begin(), drive.end()};
 }
 
 // ---- what lessons do to it ----

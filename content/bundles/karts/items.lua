@@ -113,8 +113,8 @@ Prefab {"Effects/Prefab/20_DJB"}(MeshRenderer "20_DJB" {mesh = asset ":beam", sh
 
 -- Cold that holds a kart.
 Template "frost" {
-  SkillObjectCtrl {destroyDelayTime = 1.8, finishObject = ref "Ice"},
-  Object "Ice" {active = false, MeshRenderer "Block" {mesh = asset ":bubble", sharedMaterials = {asset "scenery:bubble"}, castShadows = false},
+  SkillObjectCtrl {destroyDelayTime = 1.8, finishObject = ref "Ice"}, ItemRobotCtrl {itemRoot = ref "Ice/Lost"},
+  Object "Ice" {active = false, Object "Lost" {pos = {0, 1.85, 0}, scale = 1.5}, MeshRenderer "Block" {mesh = asset ":bubble", sharedMaterials = {asset "scenery:bubble"}, castShadows = false},
     ParticleSystem "Flakes" {sharedMaterials = {asset ":glint"}, pos = {0, 0.8, 0}, rate = 24, lifetime = {0.4, 0.8}, speed = {0.2, 0.9}, size = {0.12, 0.28}, radius = 1.1, spread = 180, startColor = color(white), endColor = color("#9fe8ff", 0)}},
 }
 
