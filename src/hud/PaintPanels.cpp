@@ -17,10 +17,10 @@ static Texture* PictureOf(int paintId) {
 // ---- on the HUD ----
 
 void PaintInGame::AddPaint(int paintId) {
-  Texture* picture = PictureOf(paintId);
-  if (!picture) return;
   paintImg = GetComponent<RawImage>();
-  if (paintImg) paintImg->texture = picture;
+  if (!paintImg) return;
+  paintImg->texture = PictureOf(paintId);
+  paintImg->SetEnabled(paintImg->texture);
 }
 
 void PaintInGame::SetPenqiAlpha(float alpha) {

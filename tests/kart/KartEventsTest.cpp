@@ -169,3 +169,8 @@ TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
     EXPECT_TRUE(kart->Owner().GetComponentsInChildren<KartInGame>(true).size() == 1);
   }
 }
+
+TEST_F(KartEventsTest, EveryPaintHasItsPicture) {
+  for (const auto& paint : RzConfig::Instance().DecoPaintCfg.deco_paints)
+    EXPECT_TRUE(InGameResManager::LoadTexture("Items/" + paint->_picNameUI)) << paint->_info;
+}

@@ -126,7 +126,7 @@ Model "bubble" {{ball = {1.15, 1, 1.45}, steps = 9, at = {0, 0.72, 0}, color = w
 local function bubble(tint) return MeshRenderer "Bubble" {mesh = asset ":bubble", sharedMaterials = {asset "scenery:bubble"}, tint = tint, castShadows = false} end
 loop("shield", {bubble(color(white)), P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 8, lifetime = {0.3, 0.6}, speed = {0, 0.2}, size = {0.15, 0.3}, radius = 1.3, startColor = color(white), endColor = fade "#7fd8ff"})})
 once("parry", {flash("#bff0ff", 3.2, {pos = {0, 0.8, 0}}), sparkle("#7fd8ff", 16, 7, {pos = {0, 0.8, 0}})})
-loop("invincible", {P("glint", {pos = {0, 0.8, 0}, rate = 46, lifetime = {0.35, 0.8}, speed = {0.3, 1.6}, size = {0.2, 0.45}, endSize = 0.3, radius = 1, spread = 180, startColor = color "#fff3a0", endColor = color "#ff7eb6"}),
+loop("invincible", {P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 46, lifetime = {0.35, 0.8}, speed = {0.3, 1.6}, size = {0.2, 0.45}, endSize = 0.3, radius = 1, spread = 180, startColor = color "#fff3a0", endColor = color "#ff7eb6"}),
   P("glow", {pos = {0, 0.7, 0}, worldSpace = false, rate = 14, lifetime = {0.2, 0.3}, speed = {0, 0}, size = {2.2, 2.8}, startColor = color("#ffd94a", 0.4), endColor = fade "#ff7eb6"})})
 
 -- Skills of drivers.

@@ -1,23 +1,28 @@
--- Paint on the lens, of those who throw it: two colours in stripes, with drops around.
-local shapes, chance = {size = {512, 512}}, chanceFrom(11)
-local function add(shape) shapes[#shapes + 1] = shape end
-for _, blot in ipairs {{256, 270, 132}, {160, 330, 74}, {356, 330, 80}, {190, 170, 70}, {340, 180, 76}} do add {circle = blot, fill = palette.sun, to = palette.orange} end
-for i = -2, 2 do add {line = {256 + i * 52 - 30, 170, 256 + i * 52 + 30, 372, 20}, fill = palette.plum} end
-for i = 1, 16 do
-  local angle, far = i * 0.3927, 186 + chance() * 46
-  add {circle = {256 + math.cos(angle) * far, 262 + math.sin(angle) * far, 8 + chance() * 14}, fill = i % 3 == 0 and palette.plum or palette.orange}
-end
-Picture "stripes" (shapes)
-
--- The plain one: blots around the middle, between which one still sees the own kart.
-shapes, chance = {size = {512, 512}}, chanceFrom(5)
-for _, blot in ipairs {{118, 150, 84}, {388, 128, 74}, {412, 338, 88}, {128, 372, 66}, {262, 444, 44}, {256, 62, 40}} do
-  local x, y, size = unpack(blot)
-  for i = 1, 7 do
-    local angle, far = i * 0.9 + chance(), size * (0.72 + chance() * 0.3)
-    add {circle = {x + math.cos(angle) * far, y + math.sin(angle) * far, size * (0.18 + chance() * 0.24)}, fill = "#1f9a8a"}
+-- Paint on the lens, of those who throw it: splashes with room between them, so that one still sees where to go.
+local splashes = {{128, 360, 74}, {386, 376, 86}, {262, 248, 50}, {96, 168, 50}, {416, 186, 62}, {250, 92, 42}}
+local function Paint(name, body, light, second)
+  local shapes, chance = {size = {512, 512}}, chanceFrom(11)
+  local function add(shape) shapes[#shapes + 1] = shape end
+  for i, splash in ipairs(splashes) do
+    local x, y, size = unpack(splash)
+    local tint = second and i % 2 == 0 and second or body
+    local function around(far, most, count)
+      for i = 1, count do
+        local angle = i * 6.283 / count + chance() * 0.5
+        add {circle = {x + math.cos(angle) * size * far, y + math.sin(angle) * size * far, size * most * (0.5 + chance() * 0.5)}, fill = tint}
+      end
+    end
+    around(0.86, 0.46, 9)
+    around(1.45, 0.16, 5)
+    for run = -1, 1 do  -- down the glass
+      local below = y - size * (1.3 + chance() * 0.7)
+      add {line = {x + run * size * 0.5, y, x + run * size * 0.5, below, size * 0.2}, fill = tint}
+      add {circle = {x + run * size * 0.5, below, size * 0.14}, fill = tint}
+    end
+    add {circle = {x, y, size}, fill = tint}
+    add {circle = {x - size * 0.36, y + size * 0.4, size * 0.2}, fill = light, alpha = 0.8}
   end
-  add {circle = {x, y, size}, fill = palette.mint, to = "#1f9a8a"}
-  add {circle = {x - size * 0.35, y + size * 0.38, size * 0.16}, fill = palette.mist}
+  Picture(name)(shapes)
 end
-Picture "plain" (shapes)
+Paint("plain", palette.mint, palette.white)
+Paint("stripes", palette.orange, palette.cream, palette.plum)
