@@ -272,6 +272,26 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   EXPECT_EQ(Told(), "");
 }
 
+TEST_F(RacesTest, AKartThatCannotBeShownCostsTheOthersNothing) {
+  Run("Ghosts.StartInstanceGame(0)");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  RzVWorld& shown = RzVWorld::Instance();
+  ASSERT_TRUE(WaitFor([&] { return shown.GetKart(1)->cur_speed_kmh > 50; }, 30));
+  DestroyNow(&shown.GetKart(2)->Owner());
+  std::vector<float> ways;
+  for (const auto& kart : shown.AllKartInGame()) ways.push_back(kart ? kart->kartFloatLapDistance : 0);
+  Frames(60);
+  for (size_t i = 0; i < ways.size(); ++i) {
+    Rondel* kart = shown.GetKart(static_cast<int>(i));
+    EXPECT_EQ(kart != nullptr, i != 2);
+    if (!kart) continue;
+    EXPECT_GT(kart->kartFloatLapDistance, ways[i]) << "kart " << i;
+    EXPECT_LT(kart->kartFloatLapDistance, ways[i] + 200) << "kart " << i;
+  }
+  Run("Facade():QuitInGame()");
+  EXPECT_TRUE(IsBackInMenu());
+}
+
 // One over a network that cannot be driven, and one on an unknown course while another is loaded.
 TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
   for (const char* request : {"Ghosts.StartNetGhostGame({tackId = 0}, {})",
