@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
+#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scene/CameraManager.h"
@@ -59,7 +60,15 @@ void SkillObjectCtrl::Update() {
 static const NameHash kIdle("idle"), kRise("item_release_ColorTTQUp"), kHide("item_release_ColorTTQHide"),
     kHold("item_release_ColorTTQHold"), kDown("item_release_ColorTTQDown"), kIceCream("Ice_cream_02");
 
+// Whoever throws the first one of a kind must not wait for its template.
+static void LoadItems() {
+  for (const auto& row : RzConfig::Instance().ToolCfg.tools)
+    for (const std::string& name : {row->objectPrefabName, row->itemPrefabName})
+      if (!name.empty()) InGameResManager::LoadPrefab("Items/" + name);
+}
+
 void SkillObjectRoot::Start() {
+  if (RzData::Instance().ingameData.inGameMode == RzInGameMode::IGM_Item) LoadItems();
   Ref<UIManager> hud = RzVWorld::Instance().InGameUIManager;
   if (hud && EventSkillHitTipForUI.Empty())
     EventSkillHitTipForUI.Add([hud](int key, int target, Transform* place) {

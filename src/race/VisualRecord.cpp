@@ -10,6 +10,7 @@ namespace {
 template <class Count>
 void TakeEvents(ByteReader& in, std::vector<VisEvent>& events, VisEvtType first, VisEvtType last) {
   RecordFields take(in);
+  events.reserve(16);
   events.resize(in.ReadCount<Count>(sizeof(int32_t)));
   for (VisEvent& event : events) {
     take(event.type);
