@@ -276,7 +276,9 @@ class GlGraphics : public Graphics {
       lay(factor.g, addend.g, look.blend.g);
       lay(factor.b, addend.b, look.blend.b);
       // A solid material's own alpha plays no part, also when its object fades.
-      factor.a = items[i].queue == DrawItem::kFadedQueue ? look.tint.a : factor.a * material.alpha;
+      const bool fades = items[i].queue == DrawItem::kFadedQueue;
+      factor.a = fades ? look.tint.a : factor.a * material.alpha;
+      addend.a = fades ? std::min(look.blend.a * 2, 1.0f) : 0;
       instances_[i] = {
           {{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}, factor, addend};
     }

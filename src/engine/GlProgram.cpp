@@ -40,6 +40,8 @@ void main() {
   }
   surface.rgb *= light;
   laid *= light;
+  // What fades keeps an outline, as far as a colour is laid over it.
+  if (blend.a > 0.0) surface.a = mix(surface.a, 1.0, blend.a * (1.0 - max(dot(n, normalize(eye - world)), 0.0)));
 #ifdef GLOSSY
   vec3 toEye = normalize(eye - world), halfway = normalize(toEye - sunDirection);
   shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));

@@ -326,6 +326,8 @@ void Rondel::ChangeToTransparent(float alpha) {
   if (!kartArt) return;
   for (auto& part : kartArt->AllSolidRenderer())
     if (part) part->tint.a = alpha;
+  SceneObject* shadow = kartArt->kartFakeShadow;
+  if (auto* shade = shadow ? shadow->GetComponent<Renderer>() : nullptr) shade->tint.a = alpha;
 }
 
 void Rondel::ChangeColor(Color color, float lerp) {
