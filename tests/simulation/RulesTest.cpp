@@ -92,6 +92,20 @@ TEST_F(RulesTest, PadsPushOnceAndJumpPadsThrowUp) {
   EXPECT_TRUE(race[0].grounded);
 }
 
+// So that what drivers show in the air does not begin on the road.
+TEST_F(RulesTest, ALongJumpIsOneFromItsFirstMoment) {
+  Race race(Race::Players(1));
+  race.Put(0, 990, 50);
+  int flown = 0, known = 0;
+  for (int step = 0; step < 120; ++step) {
+    race.Step();
+    flown += !race[0].grounded;
+    known += (race[0].Status() & KS_LONGJUMP) != 0;
+  }
+  EXPECT_GT(flown, 20);
+  EXPECT_NEAR(known, flown, 2);
+}
+
 // Whatever angle a kart comes at, the wall leaves it on its way along the road, and a flat angle costs little.
 TEST_F(RulesTest, WallsCostTimeAndStopNobody) {
   float before = 1e9f;
