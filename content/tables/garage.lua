@@ -31,7 +31,7 @@ for i, wide in ipairs(kartSuspensions) do
   for _, place in ipairs(wheelPlaces) do
     local name, at = place.name, place.at
     row[name .. "_pos_X"], row[name .. "_pos_Y"], row[name .. "_pos_Z"] = at[1] * wide, kartAxle + at[2], at[3]
-    row[name .. "_Sus_Len"], row[name .. "_Sus_Jump_Speed"], row[name .. "_Sus_Acc"], row[name .. "_Sus_Damp"] = 0.16, 1.2, 40, 6
+    row[name .. "_Sus_Len"], row[name .. "_Sus_Jump_Speed"], row[name .. "_Sus_Acc"], row[name .. "_Sus_Damp"] = 0.1, 1.6, 200, 10
   end
   places[i] = row
 end

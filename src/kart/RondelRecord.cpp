@@ -4,6 +4,7 @@
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
+#include "platform/ARFunction.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "scene/CameraManager.h"
@@ -40,9 +41,10 @@ void Rondel::ParseVisData(const VisKart& record) {
 }
 
 void Rondel::TakePoses(const VisKart& record) {
-  float scale = Race().iGameSubType == RzInGameSubType::IGST_AR ? arScale : 1;
-  Vector3 real = record.realPose.position * scale;
-  if (rondel_parent) Place(rondel_parent->GetTransform(), record.logicPose.position * scale, record.logicPose.rotation);
+  const bool isOnTable = Race().iGameSubType == RzInGameSubType::IGST_AR;
+  auto shown = [&](Vector3 place) { return isOnTable ? place * arScale + ARFunction::scanPos : place; };
+  Vector3 real = shown(record.realPose.position);
+  if (rondel_parent) Place(rondel_parent->GetTransform(), shown(record.logicPose.position), record.logicPose.rotation);
   GetTransform().SetLocalEulerAngles({0, record.visualYaw, 0});
   if (real_transform) Place(*real_transform, real, record.realPose.rotation);
   if (!policeKartRoot) return;

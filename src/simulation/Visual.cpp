@@ -1,6 +1,7 @@
 #include "simulation/Visual.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace sim {
 
@@ -108,7 +109,8 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
   float lean = row.drift_chassis_vis_angle > 0 ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
   V3 aside = Cross(kart.up, kart.heading) * (lean * kDegToRad);
-  V3 body = kart.grounded ? pos + kart.up * (hopHeight + Length(aside) * 0.55f) : pos;
+  const float spring = springs_[index].travel;
+  V3 body = pos + kart.up * (spring + (kart.grounded ? hopHeight + Length(aside) * 0.55f : 0));
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
   out.Put(body)
       .Put(LookAlong(kart.heading, kart.up - aside))
@@ -149,7 +151,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   float turn = world.SwingOf(index).wheels;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
-    out.Put(kart.grounded ? 0.0f : wheel.length)
+    out.Put(spring)
         .Put(front ? turn : 0.0f)
         .Put(kart.spin)
         .Put(B(kart.grounded ? WF_OnGround | (surface.Type() == RzRoadMatType::JumpPad ? WF_OnJPN : 0) : 0));
@@ -177,6 +179,26 @@ void VisualWriter::TurnView(const World& world, int index, float seconds) {
   view.ahead = isNew ? Normal(ahead, kart.heading) : Rotate(before, view.up, turn);
 }
 
+// In the air springs stretch; how hard the kart comes down, they take up.
+void VisualWriter::MoveSpring(const World& world, int index, float seconds) {
+  const Kart& kart = world.state.karts[index];
+  const KartRow& row = world.Row(index);
+  const Wheel& wheel = world.desc.racers[static_cast<size_t>(index)].wheels[0];
+  Spring& spring = springs_[index];
+  const bool flies = !kart.grounded || kart.hop >= 0;
+  if (flies)
+    spring.fall = kart.grounded ? 2 * row.jump_height / row.jump_up_time : Max(-kart.velocity.y, 0.1f);
+  else if (float fall = std::exchange(spring.fall, 0.0f); fall > 0)
+    spring.speed = -Min(fall, wheel.jumpSpeed);
+  if (kart.respawn > 0) spring = {};
+  for (float left = seconds; left > kStep / 2; left -= kStep) {
+    spring.speed += (((flies ? wheel.length : 0) - spring.travel) * wheel.acc - spring.speed * wheel.damp) * kStep;
+    float travel = spring.travel + spring.speed * kStep;
+    spring.travel = Clamp(travel, -wheel.length, wheel.length);
+    if (travel != spring.travel) spring.speed = 0;
+  }
+}
+
 void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   const RaceState& state = world.state;
   const WorldDesc& desc = world.desc;
@@ -186,6 +208,7 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
   step_ = state.step;
   for (int i = 0; i < world.Count(); ++i) {
     TurnView(world, i, seconds);
+    MoveSpring(world, i, seconds);
     WriteKart(world, i, out);
     laps_[i] = state.karts[i].lap;
   }

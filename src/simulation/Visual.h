@@ -20,12 +20,18 @@ class VisualWriter {
  private:
   void WriteKart(const World& world, int index, Out& out) const;
   void TurnView(const World& world, int index, float seconds);
+  void MoveSpring(const World& world, int index, float seconds);
   static void WriteResultBlock(const World& world, int index, Out& out);
   int16_t laps_[MAX_KART_CNT] = {};
   struct View {
     V3 ahead, up;
   } views_[MAX_KART_CNT];  // of the cameras that hang on the karts
-  uint32_t step_ = 0;      // of the last record
+  // How far the body of each kart stands above where it rests on its wheels.
+  struct Spring {
+    float travel = 0, speed = 0;
+    float fall = 0;  // metres a second at which it comes down; 0: it has
+  } springs_[MAX_KART_CNT];
+  uint32_t step_ = 0;  // of the last record
   // Keys of things are never used twice in a process: the scene keeps what it knows of old ones.
   static inline int32_t lastKey_ = 0;
   int32_t keyBase_ = lastKey_;

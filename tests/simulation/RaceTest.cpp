@@ -196,6 +196,28 @@ TEST_F(RaceTest, AButtonThatIsLetGoBeforeTheNextStepWasPressed) {
   }
 }
 
+// Springs stretch in the air, give way when the kart comes down, and rest again; its wheels stay where the road is.
+TEST_F(RaceTest, WheelsSpring) {
+  RaceSetup setup;
+  setup.karts = setup.humans = 1;
+  setup.skipCountDown = true;
+  HostedRace race(setup);
+  for (int step = 0; step < 180; ++step) race.session->Update(kStep);
+  World& world = race.World();
+  world.Put(0, world.track.Find(world.track.PointAt(0, 990, 0)));
+  world.state.karts[0].speed = 50;
+  float least = 0, most = 0, last = 1;
+  for (int step = 0; step < 180; ++step) {
+    race.session->Update(kStep);
+    const VisKart kart = race.Look().karts[0];
+    last = kart.wheels[WP_LF].suspension;
+    least = Min(least, last), most = Max(most, last);
+  }
+  EXPECT_GT(most, 0.05f);
+  EXPECT_LT(least, -0.03f);
+  EXPECT_NEAR(last, 0, 0.01f);
+}
+
 // From the grid on, and with everything that happened to each kart.
 TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceSetup setup;

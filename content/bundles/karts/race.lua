@@ -82,7 +82,7 @@ for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3}, speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
   startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
-once("blast", {flash("#ffb85a", 0.9, {pos = {0, 0.6, -1.3}, burst = 1}), cloud(white, 12, 5, {pos = {0, 0.6, -1.2}, rot = back, spread = 60, size = {0.3, 0.6}})})
+once("blast", {flash("#ffb85a", 0.8, {pos = {0, 0.6, -1.3}, startColor = color("#ffb85a", 0.6)}), cloud(white, 7, 5, {pos = {0, 0.5, -1.2}, rot = back, spread = 70, size = {0.2, 0.4}, startColor = color(white, 0.5)})})
 
 -- Air that rushes past the kart: after a boost, behind another kart, and out of its wake.
 local function streaks(rate, alpha, tint)
