@@ -116,10 +116,9 @@ void ParticleSystem::Write(const Camera& camera, Mesh& mesh) {
   uint32_t normal = PackNormal(facing * Vector3{0, 0, -1});
   for (const Particle& particle : particles_) {
     float part = particle.age / particle.life;
-    float half = particle.size * (1 + (endSize - 1) * part) * 0.5f *
-                 SizeBefore(camera, worldSpace ? particle.position : GetTransform().TransformPoint(particle.position));
-    float across = std::cos(particle.turn) * half, along = std::sin(particle.turn) * half;
     Vector3 at = worldSpace ? particle.position : GetTransform().TransformPoint(particle.position);
+    float half = particle.size * (1 + (endSize - 1) * part) * 0.5f * SizeBefore(camera, at);
+    float across = std::cos(particle.turn) * half, along = std::sin(particle.turn) * half;
     Vector3 x = right * across + up * along, y = up * across - right * along;
     if (stretch > 0) {
       Vector3 way = worldSpace ? particle.velocity : GetTransform().TransformDirection(particle.velocity);
