@@ -35,7 +35,7 @@ local function isOver()
   expect(not SceneObject.Find("TrackRoot/CarCamera"), "nothing of the race is left")
 end
 
-drive("palm_bay", 0, 36)
+drive("palm_bay", 1, 36)
 waitUntil("the player has finished", function() return race.isMainRoleFinished end, 400)
 wait(1.5) picture("palm_bay-race-finish")
 waitFor("TrackRoot/InGameUI/ResultView", 60) wait(0.5)
