@@ -11,6 +11,8 @@
 #include "engine/Frame.h"
 #include "engine/Sound.h"
 #include "kart/CarEffect.h"
+#include "kart/KartCam.h"
+#include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
@@ -173,4 +175,34 @@ TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
 TEST_F(KartEventsTest, EveryPaintHasItsPicture) {
   for (const auto& paint : RzConfig::Instance().DecoPaintCfg.deco_paints)
     EXPECT_TRUE(InGameResManager::LoadTexture("Items/" + paint->_picNameUI)) << paint->_info;
+}
+
+TEST_F(KartEventsTest, KartsStandAndAreFollowedWithoutARace) {
+  SceneObject* root = SceneObject::Create("Exhibition");
+  auto* shown = SceneObject::Create("Shown", &root->GetTransform())->AddComponent<KartDisplay>();
+  frame::Run(1.0f / 30);
+  shown->DemoRoleId = shown->DemoKartId = 2, shown->DemoWheelId = 1;
+  shown->LoadFromData = shown->UpdateOnce = true;
+  frame::Run(1.0f / 30);
+  ASSERT_TRUE(shown->Role && shown->CarBody);
+  EXPECT_EQ(shown->Role->GetTransform().Parent(), shown->RoleMountObj.Get());
+
+  auto* copy = SceneObject::Create("Copy", &root->GetTransform())->AddComponent<KartShadow>();
+  copy->SetData(2, 2, 1);
+  copy->TryUpdateKart(true);
+  ASSERT_TRUE(copy->Role && copy->CarWheels[WP_LF]);
+  for (int type : {0, 1}) {
+    copy->SetKartType(type);
+    EXPECT_FALSE(copy->Role->ActiveSelf());
+    EXPECT_EQ(copy->CarWheels[WP_LF]->ActiveSelf(), type == 0);
+  }
+
+  auto* eye = SceneObject::Create("Eye", &root->GetTransform())->AddComponent<KartCam>();
+  eye->target = &shown->GetTransform();
+  shown->GetTransform().SetPosition({30, 2, 10});
+  for (int i = 0; i < 150; ++i) frame::Run(1.0f / 30);
+  Vector3 behind = eye->GetTransform().Position() - eye->target->Position();
+  EXPECT_NEAR(behind.y, 5, 0.05f);
+  EXPECT_NEAR(behind.z, -20, 0.05f);
+  DestroyNow(root);
 }
