@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <system_error>
+#include <utility>
 
 #include "engine/Camera.h"
 #include "engine/Console.h"
@@ -25,6 +26,7 @@ namespace {
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+bool isShown = false;
 SDL_GameController* pad = nullptr;
 int followedRate = 0;
 
@@ -46,6 +48,13 @@ void OnKey(const SDL_KeyboardEvent& event) {
   if (event.type == SDL_KEYDOWN && event.keysym.sym == SDLK_F11)
     SDL_SetWindowFullscreen(
         window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+// The window opens with the first picture, and not black.
+void Present() {
+  if (!isShown && drawStatistics.drawCalls == 0) return;
+  if (!std::exchange(isShown, true)) SDL_ShowWindow(window);
+  SDL_GL_SwapWindow(window);
 }
 
 void SetHidden(bool hidden) {
@@ -167,7 +176,7 @@ bool Window::Open(const std::string& title, int width, int height) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
   if (!window) return Fail("no window");
   context = SDL_GL_CreateContext(window);
   if (!context) return Fail("no OpenGL ES 3");
@@ -180,7 +189,7 @@ bool Window::Open(const std::string& title, int width, int height) {
   Screen::windowHeight = realHeight;
   Screen::SetResolution(0, 0);
   try {
-    Graphics::Set(CreateGlGraphics([] { SDL_GL_SwapWindow(window); }));
+    Graphics::Set(CreateGlGraphics(Present));
   } catch (const std::exception& problem) {
     SDL_SetError("%s", problem.what());
     return Fail("the driver refuses the shaders");
@@ -197,6 +206,7 @@ void Window::Close() {
   if (pad) SDL_GameControllerClose(std::exchange(pad, nullptr));
   if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
   if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  isShown = false;
   SDL_Quit();
 }
 
