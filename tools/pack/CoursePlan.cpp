@@ -66,15 +66,17 @@ bool CoursePlan::Surrounds(Vector3 at) const {
 }
 
 const Section* CoursePlan::OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const {
-  constexpr float kSameRoad = 1;  // metres up or down
+  constexpr float kSameRoad = 1, kHalf = sim::kSpacing * 0.55f;  // metres up or down, and along the road
   for (const sim::Road& road : track.roads) {
     if ((&road == &lap) == ofLap) continue;
     for (const Section& s : road.sections) {
       const Vector3 away = at - Of(s.pos);
-      const float across = Dot(away, Of(s.right)), left = withVerges ? s.wallLeft : s.edgeLeft,
-                  right = withVerges ? s.wallRight : s.edgeRight;
-      if (std::abs(Dot(away, Of(s.forward))) <= sim::kSpacing * 0.55f && std::abs(Dot(away, Of(s.up))) < kSameRoad &&
-          across > -left && across < right)
+      const float along = Dot(away, Of(s.forward)), across = Dot(away, Of(s.right)),
+                  left = withVerges ? s.wallLeft : s.edgeLeft, right = withVerges ? s.wallRight : s.edgeRight;
+      const float from = !road.loop && &s == &road.sections.front() ? 0 : -kHalf,
+                  to = !road.loop && &s == &road.sections.back() ? 0 : kHalf;
+      if (along >= from && along <= to && across > -left && across < right &&
+          std::abs(Dot(away, Of(s.up))) < kSameRoad)
         return &s;
     }
   }

@@ -15,7 +15,7 @@ constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
 
 // Where roads meet, short cuts dip under the lap, and verges under both.
 Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
-  constexpr float kDip = 0.3f;
+  constexpr float kDip = 0.15f;
   const Vector3 point = On(s, offset);
   if (own.isLap && !isVerge) return point;
   const Section* other = plan.OtherRoadAt(point, own.isLap, own.isLap);
@@ -36,10 +36,10 @@ class Painter {
                                       : "grass",
                             piece.Alternates(2));
     for (int side : {-1, 1}) PaintVerge(piece, side, verge);
-    if (plan_.IsOnTrestle(piece)) return PaintPlanks(piece);
+    if (!isLap) return PaintShortCut(piece);
     // Where lamps stand, the road comes in strips, so that their pools are round.
     const int strips = plan_.isNight ? 5 : 1;
-    const Ink ink = isLap ? plan_.Paint("asphalt") : plan_.Paint("sideroad", piece.Alternates(2));
+    const Ink ink = plan_.Paint("asphalt");
     for (int k = 0; k < strips; ++k) {
       auto part = [&](const Section& s, int of) {
         return Lerp(-s.edgeLeft, s.edgeRight, static_cast<float>(of) / static_cast<float>(strips));
@@ -118,22 +118,45 @@ class Painter {
     auto corner = [&](size_t i) { return corners[(first + i) % 4]; };
     Quad(corner(0), corner(1), corner(2), corner(3), ink);
   }
+  // Across a verge: 0 is the edge of the road, 1 the wall.
+  static float OnVerge(const Section& s, int side, float out) {
+    return side < 0 ? -Lerp(s.edgeLeft, s.wallLeft, out) : Lerp(s.edgeRight, s.wallRight, out);
+  }
   void PaintVerge(const Piece& piece, int side, Ink ink) {
     constexpr float kDeep = 8;
     const Section &a = *piece.a, &b = *piece.b;
-    const bool isFork = piece.isLap && (IsBesideShortCut(AtWall(a, side)) || IsBesideShortCut(AtWall(b, side)));
-    // The short cut covers some of it there, so it comes in strips that can give way.
-    const int strips = isFork ? 4 : 1;
-    auto part = [&](const Section& s, int of) {
-      const float out = static_cast<float>(of) / static_cast<float>(strips);
-      return side < 0 ? -Lerp(s.edgeLeft, s.wallLeft, out) : Lerp(s.edgeRight, s.wallRight, out);
-    };
-    for (int k = 0; k < strips; ++k) Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink);
-    if (!isFork) return;
-    // Nor has the land room for a bank between the two.
-    const Vector3 from = Beneath(plan_, piece, true, a, part(a, strips)),
-                  to = Beneath(plan_, piece, true, b, part(b, strips)), down = kUp * -kDeep;
+    if (!piece.isLap) {
+      auto at = [&](const Section& s, float out) {
+        return BesideLap(s, OnVerge(s, side, out), OnVerge(s, side, 1 - out));
+      };
+      return Quad(at(a, 0), at(b, 0), at(b, 1), at(a, 1), ink);
+    }
+    if (IsCovered(piece, side))
+      for (int i = piece.number; i < piece.number + piece.count; ++i)
+        PaintCoveredVerge({&plan_.At(i), &plan_.At(i + 1), i, 1, piece.flags, true}, side, ink);
+    else
+      Strip(piece, OnVerge(a, side, 0), OnVerge(a, side, 1), OnVerge(b, side, 0), OnVerge(b, side, 1), true, ink);
+    if (!IsBesideShortCut(AtWall(a, side)) && !IsBesideShortCut(AtWall(b, side))) return;
+    // The land has no room for a bank between the two.
+    const Vector3 from = Beneath(plan_, piece, true, a, OnVerge(a, side, 1)),
+                  to = Beneath(plan_, piece, true, b, OnVerge(b, side, 1)), down = kUp * -kDeep;
     faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), plan_.Paint("bank"));
+  }
+  // Whether a short cut runs over some of a verge.
+  bool IsCovered(const Piece& piece, int side) const {
+    for (int i = piece.number; i <= piece.number + piece.count; ++i)
+      for (float out : {0.0f, 0.5f, 1.0f})
+        if (plan_.OtherRoadAt(On(plan_.At(i), OnVerge(plan_.At(i), side, out)), true, true)) return true;
+    return false;
+  }
+  // It comes in strips that give way, and one does not see below the road there.
+  void PaintCoveredVerge(const Piece& piece, int side, Ink ink) {
+    constexpr int kStrips = 4;
+    const Section &a = *piece.a, &b = *piece.b;
+    auto part = [&](const Section& s, int of) { return OnVerge(s, side, static_cast<float>(of) / kStrips); };
+    for (int k = 0; k < kStrips; ++k) Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink);
+    const Vector3 from = On(a, part(a, 0)), to = On(b, part(b, 0)), down = kUp * -0.5f;
+    faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), ink);
   }
   bool IsBesideShortCut(Vector3 at) const {
     constexpr float kBeside = 5;
@@ -141,21 +164,34 @@ class Painter {
       return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
     });
   }
-  // Planks end at the kerb of the lap.
-  Vector3 PlankEnd(const Section& s, int side) const {
-    auto kerb = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
-    float end = side < 0 ? -s.edgeLeft : s.edgeRight, other = side < 0 ? s.edgeRight : -s.edgeLeft;
-    const Section* lap = kerb(end);
+  // Short cuts, and their verges, end at the kerb of the lap: a point at `end` of a cross-section, or on the way to `other`.
+  Vector3 BesideLap(const Section& s, float end, float other) const {
+    auto lapAt = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
+    const Section* lap = lapAt(end);
     if (!lap) return On(s, end);
-    if (kerb(other)) return On(s, Dot(On(s, 0) - Of(lap->pos), Of(lap->right)) < 0 ? -s.edgeLeft : s.edgeRight);
-    for (int i = 0; i < 8; ++i) (kerb((end + other) / 2) ? end : other) = (end + other) / 2;
+    if (lapAt(other)) {
+      const Vector3 away = On(s, end) - Of(lap->pos);
+      const bool isLeft = Dot(On(s, 0) - Of(lap->pos), Of(lap->right)) < 0;
+      return On(*lap, isLeft ? -lap->edgeLeft : lap->edgeRight) +
+             Of(lap->forward) * Dot(away, Of(lap->forward));
+    }
+    for (int i = 0; i < 8; ++i) (lapAt((end + other) / 2) ? end : other) = (end + other) / 2;
     return On(s, other);
+  }
+  Vector3 ShortCutEdge(const Section& s, int side) const {
+    return side < 0 ? BesideLap(s, -s.edgeLeft, s.edgeRight) : BesideLap(s, s.edgeRight, -s.edgeLeft);
+  }
+  void PaintShortCut(const Piece& piece) {
+    if (plan_.IsOnTrestle(piece)) return PaintPlanks(piece);
+    const Section &a = *piece.a, &b = *piece.b;
+    Quad(ShortCutEdge(a, -1), ShortCutEdge(b, -1), ShortCutEdge(b, 1), ShortCutEdge(a, 1),
+         plan_.Paint("sideroad", piece.Alternates(2)));
   }
   void PaintPlanks(const Piece& piece) {
     constexpr int kPlanks = 3;
     constexpr float kSlit = 0.02f, kThick = 0.07f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
-    const Vector3 left[] = {PlankEnd(*piece.a, -1), PlankEnd(*piece.b, -1)},
-                  right[] = {PlankEnd(*piece.a, 1), PlankEnd(*piece.b, 1)}, below = kUp * -kThick;
+    const Vector3 left[] = {ShortCutEdge(*piece.a, -1), ShortCutEdge(*piece.b, -1)},
+                  right[] = {ShortCutEdge(*piece.a, 1), ShortCutEdge(*piece.b, 1)}, below = kUp * -kThick;
     for (int k = 0; k < kPlanks; ++k) {
       const float from = static_cast<float>(k) / kPlanks, next = static_cast<float>(k + 1) / kPlanks,
                   shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
