@@ -40,12 +40,15 @@ function courseObjects(name)
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
   end
-  -- Nothing stands on a cliff.
-  local function isLevel(x, z, ground)
+  -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
+  local function footing(x, z, ground)
+    local low = ground
     for _, off in ipairs {{2, 0}, {-2, 0}, {0, 2}, {0, -2}} do
-      if math.abs((groundAt(name, x + off[1], z + off[2]) or ground) - ground) > 2 then return false end
+      local there = groundAt(name, x + off[1], z + off[2]) or ground
+      if math.abs(there - ground) > 2 then return end
+      low = math.min(low, there)
     end
-    return true
+    return ground + (low - ground) * 0.7
   end
   local function place(kind, x, y, z, yaw, scale)
     things[#things + 1] = MeshRenderer(kind .. #things) {
@@ -55,8 +58,9 @@ function courseObjects(name)
   for _, thing in ipairs(sceneryOf(name)) do
     local at, kind = thing.pos, models[thing.kind] or thing.kind
     local ground = besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
-    if ground and ground > (look.water.level or -99) + 0.3 and isLevel(at.x, at.z, ground) then
-      place(kind, at.x, ground - 0.1, at.z, thing.yaw, thing.scale)
+    local foot = ground and ground > (look.water.level or -99) + 0.3 and footing(at.x, at.z, ground)
+    if foot then
+      place(kind, at.x, (besideRoad[kind] and ground or foot) - 0.1, at.z, thing.yaw, thing.scale)
       if tall[kind] then shades[#shades + 1] = shadeOf(name, at, ground, tall[kind] * thing.scale, from) end
     end
   end
@@ -64,7 +68,7 @@ function courseObjects(name)
   for _ = 1, woods and woods.count or 0 do
     local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
     local ground = groundAt(name, x, z)
-    if ground and woods.grows(x, z, ground) and isLevel(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
+    if ground and woods.grows(x, z, ground) and footing(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
   return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props and look.props() or {}),
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
