@@ -92,15 +92,18 @@ void CameraManager::ShowSpeedLines() {
   for (int lines : {Effect_Vline, Effect_Vline_Nitro, Effect_Vline_SecNitro}) SetEffect(lines, lines == shown);
 }
 
-// Whatever stops the kart or spins it round is felt, and how it comes down from a long flight.
+// Whatever stops the kart or spins it round is felt, walls too, and how it comes down from a long flight.
 void CameraManager::FeelHits() {
+  constexpr float kBlow = 9, kStands = 5;  // km/h: no brake takes so much at once; who stands was put there
   bool isHit = owner && owner->CheckKartStatus(KS_TOOL_STOP), flies = owner && owner->CheckKartStatus(KS_LONGJUMP);
-  if (isHit && !wasHit_)
+  float speed = owner ? owner->cur_speed_kmh : 0;
+  if ((isHit && !wasHit_) || (speed > kStands && lastSpeed_ - speed > kBlow))
     PlayCameraShakeStrong12();
   else if (wasFlying_ && !flies)
     PlayCameraShake();
   wasHit_ = isHit;
   wasFlying_ = flies;
+  lastSpeed_ = speed;
 }
 
 void CameraManager::RampBlur() {

@@ -149,5 +149,6 @@ class CameraManager : public engine::Component {
   engine::Vector3 rollUp_ = engine::kUp, rollUpVelocity_;
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
+  float lastSpeed_ = 0;  // km/h
   bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
 };

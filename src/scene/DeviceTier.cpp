@@ -64,7 +64,8 @@ PictureSize UsualSizeOfListedPhone(PictureSize screen) {
   int shorter = std::min(screen.width, screen.height);
   if (shorter <= kShorterSide || screen.width == screen.height) return screen;
   auto scaled = [&](int side) {
-    return side == shorter ? kShorterSide : static_cast<int>(std::nearbyint(side * (kShorterSide / static_cast<float>(shorter))));
+    return side == shorter ? kShorterSide
+                           : static_cast<int>(std::nearbyint(side * (kShorterSide / static_cast<float>(shorter))));
   };
   return {scaled(screen.width), scaled(screen.height)};
 }

@@ -45,7 +45,24 @@ void RzGFXProcess::ReprocessForLowerLevel() {
   processed_ = true;
 }
 
+namespace {
+
+// For authoring tools: the tier that they show.
+class RzGFXEditorSelect : public Component {
+ public:
+  enum DisplayGFXQualityLevel { GFX_Low = 1, GFX_Middle = 2, GFX_High = 2 };
+  DisplayGFXQualityLevel Current_GFX_Level = GFX_Middle;
+};
+
+}  // namespace
+
 static void DescribeProcess() {
+  DescribeEnum("DisplayGFXQualityLevel")
+      .Constant("GFX_Low", RzGFXEditorSelect::GFX_Low)
+      .Constant("GFX_Middle", RzGFXEditorSelect::GFX_Middle)
+      .Constant("GFX_High", RzGFXEditorSelect::GFX_High);
+  Describe<RzGFXEditorSelect>("RzGFXEditorSelect", "Component")
+      .Field("Current_GFX_Level", &RzGFXEditorSelect::Current_GFX_Level);
   Describe<RzGFXProcess>("RzGFXProcess", "Component")
       .Field("LowGFXList", &RzGFXProcess::LowGFXList)
       .Field("MiddleGFXList", &RzGFXProcess::MiddleGFXList)

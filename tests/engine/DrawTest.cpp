@@ -7,9 +7,9 @@
 #include "engine/Ribbons.h"
 #include "engine/Rooms.h"
 #include "engine/Screen.h"
-#include "engine/Window.h"
 #include "engine/Types.h"
 #include "engine/Ui.h"
+#include "engine/Window.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "config/RzConfig.h"
 #include "engine/Frame.h"
 #include "scene/DeviceTier.h"
+#include "scene/DynamicObjectAuthoring.h"
 #include "scene/Easing.h"
 #include "scene/EffectPlayer.h"
 #include "scene/RawAnimClip.h"
@@ -110,4 +111,37 @@ TEST(DeviceTierTest, ANameCountsMoreThanFigures) {
   EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 2560 * 1440}), 1) << "the screen is too large for the second row";
   EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 1280 * 720}), 2);
   EXPECT_EQ(TierOf({"Other", 1000, 8, 0, 1280 * 720}), 0);
+}
+
+TEST(DeviceTierTest, PhonesOfAListedMakerAreKnownOrNew) {
+  auto row = std::make_shared<RzIOSEffectSettingUnitCfg>();
+  row->device_model = "Pear7_2", row->setting_id = 1;
+  RzConfig::Instance().IOSEffectSettingCfg.ios_effect_settings = {row};
+  EXPECT_EQ(TierOfListedPhone("Pear7,2"), 1);
+  EXPECT_EQ(TierOfListedPhone("pear7,2"), 2);
+  for (auto [screen, shown] : {std::pair{PictureSize{1334, 750}, PictureSize{1281, 720}},
+                               {{750, 1334}, {720, 1281}},
+                               {{1136, 640}, {1136, 640}}}) {
+    EXPECT_EQ(UsualSizeOfListedPhone(screen).width, shown.width);
+    EXPECT_EQ(UsualSizeOfListedPhone(screen).height, shown.height);
+  }
+}
+
+TEST(DynamicObjectPathTest, PointsAreNumberedAndLookAtTheNext) {
+  Ref<SceneObject> object = SceneObject::Create("Ferry");
+  auto* path = object->AddComponent<DynamicObjectPath>();
+  path->moveType = DynamicObjectPath::T1_Circle;
+  for (Vector3 place : {Vector3{0, 0, 0}, Vector3{10, 0, 0}, Vector3{10, 0, 10}}) {
+    SceneObject* point = SceneObject::Create("New", &object->GetTransform());
+    point->AddComponent<DynamicObjectPathPoint>();
+    point->GetTransform().SetPosition(place);
+  }
+  path->rename = path->pointToNext = true;
+  Frames(1);
+  EXPECT_FALSE(path->rename || path->pointToNext) << "once";
+  auto forward = [&](const char* name) { return object->GetTransform().Find(name)->Forward(); };
+  EXPECT_NEAR(forward("Point0").x, 1, 0.001f);
+  EXPECT_NEAR(forward("Point1").z, 1, 0.001f);
+  EXPECT_NEAR(forward("Point2").x, -0.7071f, 0.001f) << "and the last at the first";
+  DestroyNow(object);
 }
