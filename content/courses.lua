@@ -97,6 +97,21 @@ function courseIntro(name)
   }
 end
 
+-- A jump is seen from lower down, by a camera that falls behind: from the ramp's end to where karts land, which the course's
+-- look gives as `jump`, in metres from the start.
+function courseJump(name)
+  local jump = lookOf(name).jump
+  if not jump then return {} end
+  local function gate(side, along)
+    local at = placeOn(name, along)
+    return Object(side) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {30, 14, 1}}, SpecialCameraNode {}}
+  end
+  return Object "Jump" {
+    SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}}, SpecialCameraController {distance = 6.8, height = 1.9, fov = 68, rotationX = 4, smoothTime = 0.22},
+    gate("In", jump[1]), gate("Out", jump[2]),
+  }
+end
+
 -- The middle of a course, seen from above, and how far a square map reaches from there.
 function courseFrame(name)
   local low, high = {1e9, 1e9}, {-1e9, -1e9}

@@ -2,5 +2,5 @@
 Scene "Loading" {Camera "Eye" {clear = ClearKind.Color, backgroundColor = paint "deep", cullingMask = 0}}
 
 for _, name in ipairs(courses) do
-  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseIntro(name)}
+  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseJump(name), courseIntro(name)}
 end

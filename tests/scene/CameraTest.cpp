@@ -7,6 +7,7 @@
 #include "race/RzVWorld.h"
 #include "scene/CameraControllers.h"
 #include "scene/CameraUtils.h"
+#include "scene/SpecialCameraRoot.h"
 
 using namespace engine;
 
@@ -14,7 +15,10 @@ namespace {
 
 class CameraTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  static void SetUpTestSuite() {
+    app::RegisterAllTypes();
+    [[maybe_unused]] static const bool isAdded = (frame::AddStep(frame::Step::Physics, &Collider::StepAll), true);
+  }
   void TearDown() override {
     DestroyNow(root);
     static_cast<RzRaceShown&>(RzVWorld::Instance()) = {};
@@ -25,7 +29,7 @@ class CameraTest : public testing::Test {
   Ref<SceneObject> root = SceneObject::Create("Root");
 };
 
-// A rig behind a kart, with two controllers.
+// A rig behind a kart, with three controllers.
 class RigTest : public CameraTest {
  protected:
   void SetUp() override {
@@ -44,8 +48,9 @@ class RigTest : public CameraTest {
       controller->priority = priority, controller->distance = distance, controller->fov = fov;
       controller->smoothTime = 0.2f;
     };
-    add(static_cast<DriftCarmerController*>(nullptr), 1, 7, 60);
-    add(static_cast<NormalCameraController*>(nullptr), 2, 5, 60);
+    add(static_cast<SpecialCameraController*>(nullptr), 1, 20, 60);
+    add(static_cast<DriftCarmerController*>(nullptr), 2, 7, 60);
+    add(static_cast<NormalCameraController*>(nullptr), 3, 5, 60);
     rigObject->SetActive(true);
     Frames(2);
     rig->UpdateFollowTarget_First();
@@ -92,6 +97,38 @@ TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {
   } const cases[] = {{0, 0}, {30, -18}, {60, -27}, {-60, 27}, {170, -6}};
   for (auto [tilt, expected] : cases)
     EXPECT_NEAR(rig->GetCameraAng(Quaternion::Euler(0, 40, tilt) * kRight), expected, 0.01f) << tilt;
+}
+
+TEST_F(RigTest, AStretchOfTheCourseHasItsOwnView) {
+  SceneObject* area = SceneObject::Create("Area", &root->GetTransform());
+  auto gateAt = [&](float z) {
+    SceneObject* gate = SceneObject::Create("Gate", &area->GetTransform());
+    gate->GetTransform().SetPosition({0, 0, z});
+    gate->AddComponent<SpecialCameraNode>();
+    auto* box = gate->AddComponent<BoxCollider>();
+    box->isTrigger = true;
+    return box;
+  };
+  auto* stretch = area->AddComponent<SpecialCameraRoot>();
+  stretch->enterTriggers = {gateAt(20)}, stretch->leaveTriggers = {gateAt(40)};
+  auto* view = area->AddComponent<SpecialCameraController>();
+  view->distance = 9, view->smoothTime = 0.1f;
+  kart->Owner().AddComponent<BoxCollider>();
+  RzVWorld::Instance().CarCamera = rig;
+
+  auto driveTo = [&](float z) {
+    Frames(2);
+    kart->GetTransform().SetPosition({0, 0, z});
+    Frames(90);
+  };
+  driveTo(20);
+  EXPECT_NEAR(Behind(), 5, 0.1f) << "others change nothing";
+  driveTo(0);
+  RzVWorld::Instance().main_player = kart;
+  driveTo(20);
+  EXPECT_NEAR(Behind(), 9, 0.1f);
+  driveTo(40);
+  EXPECT_NEAR(Behind(), 5, 0.1f);
 }
 
 TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
