@@ -20,7 +20,7 @@ class ForceBody : public engine::Component {
 
 class BrixTouchAxis {
  public:
-  enum AxisState {
+  enum AxisState : int {
     None,
     Down,
     Press,
@@ -38,8 +38,8 @@ class BrixTouchAxis {
     KeyUp,
     KeySpeical
   };
-  enum AxisValueMethod { Classical, Curve };
-  enum DirectAction {
+  enum AxisValueMethod : int { Classical, Curve };
+  enum DirectAction : int {
     Rotate,
     RotateLocal,
     Translate,
@@ -51,8 +51,8 @@ class BrixTouchAxis {
     RelativeTorque,
     Jump
   };
-  enum AxisInfluenced { X, Y, Z };
-  enum ActionOn { OnDown, OnPress };
+  enum AxisInfluenced : int { X, Y, Z };
+  enum ActionOn : int { OnDown, OnPress };
 
   std::string name;     // in the registry
   std::string keyAxis;  // of the keyboard or game pad, which can stand in for the finger

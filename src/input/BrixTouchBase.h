@@ -9,7 +9,7 @@ void DescribeTouchBase();
 
 class BrixTouchBase : public engine::Component, public engine::UiListener {
  public:
-  enum RectAnchor {
+  enum RectAnchor : int {
     UserDefined,
     BottomLeft,
     BottomCenter,
@@ -21,9 +21,9 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
     TopCenter,
     TopRight
   };
-  enum DPadAxis { Two_Axis, Four_Axis };
-  enum CameraMode { Follow, SmoothFollow };
-  enum CameraTargetMode { TargetUserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
+  enum DPadAxis : int { Two_Axis, Four_Axis };
+  enum CameraMode : int { Follow, SmoothFollow };
+  enum CameraTargetMode : int { TargetUserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
 
   // Shown; and reacts to touches. After the control was off, `activated` is again what it was at creation.
   bool IsVisible() const { return visible; }

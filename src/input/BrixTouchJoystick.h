@@ -5,9 +5,9 @@
 
 class BrixTouchJoystick : public TwoAxisControl {
  public:
-  enum JoystickType { Dynamic, Static };
-  enum RadiusBase { Width, Height, RadiusUserDefined };
-  enum JoystickArea {
+  enum JoystickType : int { Dynamic, Static };
+  enum RadiusBase : int { Width, Height, RadiusUserDefined };
+  enum JoystickArea : int {
     AreaUserDefined,
     FullScreen,
     Left,

@@ -55,7 +55,7 @@ class BrixTouchDPad : public TwoAxisControl {
 // Ground on which a dynamic joystick may appear. The area counts for the finger also while it is not drawn.
 class BrixTouchArea : public engine::Component {
  public:
-  enum AreaPreset { Choose, TopLeft, TopRight, BottomLeft, BottomRight };
+  enum AreaPreset : int { Choose, TopLeft, TopRight, BottomLeft, BottomRight };
   bool show = true;
   void Awake() override;
   // Into a quarter of its parent.

@@ -12,7 +12,7 @@ class EffectPlayer;
 class Rondel;
 class TyreTrail;
 
-enum RoleSoundType {
+enum RoleSoundType : int {
   ROLE_CHEER = 1,
   ROLE_NITRO,
   ROLE_HURT,

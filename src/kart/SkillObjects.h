@@ -30,7 +30,7 @@ class SkillObjectCtrl : public engine::Component {
   void Update() override;
 
  private:
-  enum SkillObjectState { None, InUpdate = 1, WaitDestroy, DoDestroy, Destroyed };
+  enum SkillObjectState : int { None, InUpdate = 1, WaitDestroy, DoDestroy, Destroyed };
   SkillObjectState state = None;
   float destroyTimer = 0;
   bool laterDestroy = false;

@@ -17,7 +17,7 @@ class Rondel;
 class CameraManager : public engine::Component {
  public:
   // Which of the screen effects: the same numbers here and in the HUD.
-  enum ScreenEffect {
+  enum ScreenEffect : int {
     Effect_Vline,
     Effect_Vline_Nitro,
     Effect_Frozen,

@@ -4,7 +4,7 @@
 
 struct RzEffectSettingUnitCfg;
 
-enum RzGFXQualityLevel { Invalid = -1, QL_Low, QL_Middle, QL_High, QL_Cnt };
+enum RzGFXQualityLevel : int { Invalid = -1, QL_Low, QL_Middle, QL_High, QL_Cnt };
 
 class RzGFXQuality {
  public:

@@ -7,7 +7,7 @@
 
 class ToggleButton : public engine::Component, public engine::UiListener {
  public:
-  enum EffectType { Brightness, ObjActive };
+  enum EffectType : int { Brightness, ObjActive };
 
   EffectType Transition = Brightness;  // how it shows that it is on
   bool IsToggle = false;
