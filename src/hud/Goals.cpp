@@ -104,15 +104,21 @@ void StarConditionPanelCtrl::SetGoal(size_t which, const std::string& goal, cons
     items[which]->txtDesc->Owner().GetOrAddComponent<LocalizationText>().SetTextID(descriptionId);
 }
 
+void StarConditionPanelCtrl::Start() { group_ = &Owner().GetOrAddComponent<CanvasGroup>(); }
+
 void StarConditionPanelCtrl::Update() {
+  constexpr float kNews = 4;  // seconds
+  CountDown(shownTimer_);
   const Ref<StarConditionItem> items[] = {s1, s2, s3};
   const Ref<SceneObject> effects[] = {s1Effect, s2Effect, s3Effect};
   for (size_t i = 0; i < conds.size(); ++i) {
     if (!conds[i]) continue;
     conds[i]->Update();
+    if (conds[i]->isOk && !std::exchange(told_[i], true)) shownTimer_ = std::max(shownTimer_, kNews);
     if (items[i]) items[i]->SetData(conds[i].get());
     Show(effects[i], conds[i]->isOk);
   }
+  if (group_) group_->alpha = std::min(shownTimer_, 1.0f);
 }
 
 void StarConditionPanelCtrl::PlayFinishEffect() {

@@ -68,8 +68,13 @@ class StarConditionPanelCtrl : public engine::Component {
   bool IsConditionOK() const;     // any of them
   bool IsAllConditionOK() const;  // and there is one
   void PlayFinishEffect();
+  void Start() override;
   void Update() override;
 
  private:
   std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
+  // It tells the goals at the start, and again when one is met for the first time; then it leaves the road to be seen.
+  float shownTimer_ = 8;  // seconds
+  std::array<bool, 3> told_{};
+  engine::Ref<engine::CanvasGroup> group_;
 };

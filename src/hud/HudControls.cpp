@@ -180,6 +180,7 @@ void UIManager::ComposeInput() {
 }
 
 void UIManager::LateUpdate() {
+  KeepTagsApart();
   if (run.isPauseLateUpdate == 0) ctrl &= ~kTaps;
   if (run.isPauseLateUpdate == 1) run.isPauseLateUpdate = 0;
 }

@@ -162,9 +162,14 @@ void UIManager::UpdateEditorControl() {
     if (Input::GetKeyUp(key)) button->OnPointerUp();
   };
   if (onPads) {
-    auto changed = [](const char* key) { return Input::GetKeyDown(key) || Input::GetKeyUp(key); };
-    if (changed("a")) TouchPads(Input::GetKey("a"), run.isRightCtrlDown);
-    if (changed("d")) TouchPads(run.isLeftCtrlDown, Input::GetKey("d"));
+    auto follow = [](bool& side, std::initializer_list<const char*> keys) {
+      for (const char* key : keys)
+        if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
+    };
+    bool left = run.isLeftCtrlDown, right = run.isRightCtrlDown;
+    follow(left, {"a", "left"});
+    follow(right, {"d", "right"});
+    TouchPads(left, right);
   } else {
     press("a", leftButton);
     press("d", RightButton);

@@ -70,6 +70,7 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
                 Dot(self->GetTransform().Forward(), way.Normalized()) >= 0;
   Show(tag, inView);
   Show(marker, !inView);
+  tag->distance = dist;
   if (inView) {
     constexpr float kNearest = 5, kFarthest = 30;
     Vector3 head = eye->WorldToScreenPoint(headPos);
@@ -80,7 +81,56 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
     Vector3 local = eye->GetTransform().InverseTransformPoint(headPos);
     Vector2 direction = Vector2{local.x, local.y}.Normalized(), edge;
     marker->SetDir(direction.x, direction.y);
-    if (GetScreenEdgePos(screen, screen * 0.5f, direction, offset, edge)) PlaceOnScreen(marker->SelfTrans(), edge);
+    marker->distance = dist;
+    // The template leaves out what lies under the thumbs.
+    Rect field = AreaOf(ScreenHeadRoot);
+    if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, offset, edge))
+      PlaceOnScreen(marker->SelfTrans(), field.Min() + edge);
+  }
+}
+
+static bool Overlap(const Rect& a, const Rect& b) {
+  return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
+}
+
+// How far a marker has to go to lie beside the others, along the edge of the field that it is at.
+static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& field) {
+  Vector2 from = area.Min(), way = area.Center() - field.Center();
+  bool upright = std::fabs(way.x) * field.height > std::fabs(way.y) * field.width;
+  for (const Rect& other : taken) {
+    if (!Overlap(area, other)) continue;
+    if (upright)
+      area.y = area.Center().y < other.Center().y ? other.y - area.height : other.YMax();
+    else
+      area.x = area.Center().x < other.Center().x ? other.x - area.width : other.XMax();
+  }
+  return area.Min() - from;
+}
+
+// The nearest first: a name that would lie on another one, or on a control, fades away; a marker steps aside.
+void UIManager::KeepTagsApart() {
+  std::vector<std::pair<InGameHud*, bool>> shown;  // and whether it is a marker
+  for (const auto* tags : {&headNames, &screenNames})
+    for (const auto& [player, tag] : *tags)
+      if (IsShown(tag)) shown.emplace_back(tag, tags == &screenNames);
+  if (shown.empty()) return;
+  std::sort(shown.begin(), shown.end(),
+            [](const auto& a, const auto& b) { return a.first->distance < b.first->distance; });
+  std::vector<Rect> taken;
+  for (const auto& part : keepFree)
+    if (IsShown(part)) taken.push_back(AreaOf(part));
+  Rect field = AreaOf(ScreenHeadRoot);
+  for (auto [tag, isMarker] : shown) {
+    Rect area = AreaOf(&tag->Owner());
+    if (isMarker) {
+      Vector2 aside = StepAside(area, taken, field);
+      area.x += aside.x, area.y += aside.y;
+      tag->GetTransform().SetPosition(tag->GetTransform().Position() + Vector3{aside.x, aside.y, 0});
+    }
+    bool isFree = (!isMarker || field.Contains(area.Center())) &&
+                  std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
+    if (isFree) taken.push_back(area);
+    tag->Fade(isFree);
   }
 }
 

@@ -10,15 +10,6 @@
 using namespace engine;
 using namespace hud;
 
-static Rect AreaOf(const SceneObject* object) {
-  Vector3 corners[4];
-  RectTransform* place = object ? object->GetRect() : nullptr;
-  if (!place) return {};
-  place->WorldCorners(corners);
-  Vector2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
-  Vector2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
 // All edges lie inside.
 static bool IsInBound(const Rect& area, int x, int y) {
   auto px = static_cast<float>(x), py = static_cast<float>(y);

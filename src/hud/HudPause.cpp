@@ -1,9 +1,11 @@
 // What interrupts a race: the pause menu, messages, a lost server, the story before it.
 #include "app/App.h"
+#include "engine/Input.h"
 #include "engine/Time.h"
 #include "hud/ExamVideoPanelCtrl.h"
 #include "hud/HudTools.h"
 #include "hud/NitroPanels.h"
+#include "hud/RaceTools.h"
 #include "hud/SettingPanelCtrl.h"
 #include "hud/SmallPanels.h"
 #include "hud/UIManager.h"
@@ -78,6 +80,16 @@ void UIManager::EnterBulletTime() { SetBulletTime(0.1f); }
 void UIManager::LeaveBulletTime() { SetBulletTime(1); }
 void UIManager::SetBulletTime(float timeScale) {
   if (!run.isInPause && IsRace({IGT_Single, IGT_LevelSingle})) Time::timeScale = timeScale;
+}
+
+void UIManager::OnDebugPannelBtnClick() {
+  if (!debugPannel) return;
+  debugPannel->SetActive(!debugPannel->ActiveSelf());
+  RzData::Instance().showDebugInfo = debugPannel->ActiveSelf();
+}
+void UIManager::UpdateDebugPanel() {
+  if (debugPanel && (Input::TouchCount() == 4 || Input::GetKeyDown("f1")))
+    Show(debugPanel, !debugPanel->Owner().ActiveSelf());
 }
 
 // Only the controls; a lesson speaks.

@@ -11,8 +11,10 @@
 #include "hud/FinishCountDownCtrl.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
+#include "hud/NitroPanels.h"
 #include "hud/SmallPanels.h"
 #include "hud/UIManager.h"
+#include "hud/UseItemPanelCtrl.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
@@ -92,6 +94,18 @@ void UIManager::ShowIngameAfterFinish2() {
   if (microphoneBtn && speakerBtn) Show(microphoneBtn, false), Show(speakerBtn, false);
   activeLeftRightTopPanel();
   Show(NomalPanel, true);
+}
+void UIManager::HideReplayUI() {
+  for (SceneObject* corner : {LeftTopPanel.Get(), RightTopPanel.Get()})
+    if (corner)
+      for (Transform* child : corner->GetTransform().Children()) Show(child, child->Name() == "PauseButton");
+  Show(pauseButton, true);
+  for (const auto& part : {respawnButton, hudRoot}) Show(part, false);
+  Show(speedText, false);
+  SetSpeedModUI(false);
+  Show(useItemPanelCtrl, false);
+  Show(ToolTipParent, false);
+  Show(beginAccumBarCtrl, false);
 }
 Routine UIManager::ShowIngameAfterFinish() {
   co_yield Seconds(finishAnimeTime);

@@ -243,7 +243,10 @@ void UIManager::StartEngineSound() {
 }
 
 void UIManager::OnBeginEngineChange(float value, int playerIdx) {
-  if (IsInCountDown && beginAccumBarCtrl && Race().IsSelf(playerIdx)) beginAccumBarCtrl->SetPointValue(value);
+  if (IsInCountDown && Race().IsSelf(playerIdx)) DoPreGameAcc(value);
+}
+void UIManager::DoPreGameAcc(float value) {
+  if (beginAccumBarCtrl) beginAccumBarCtrl->SetPointValue(value);
 }
 
 // ---- lessons ----

@@ -13,6 +13,16 @@ using namespace engine;
 
 namespace hud {
 
+Rect AreaOf(const SceneObject* object) {
+  Vector3 corners[4];
+  RectTransform* place = object ? object->GetRect() : nullptr;
+  if (!place) return {};
+  place->WorldCorners(corners);
+  Vector2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+  Vector2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 void WriteName(Text* text, const std::string& name) {
   constexpr int kLongest = 24;
   if (!text) return;

@@ -23,6 +23,8 @@ inline void Write(engine::Text* text, const std::string& value) {
   if (text) text->SetText(value);
 }
 inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_string(value)); }
+// Where it lies on the screen, in pixels; nothing for what is not there.
+engine::Rect AreaOf(const engine::SceneObject* object);
 // What another player wrote: plain and short.
 void WriteName(engine::Text* text, const std::string& name);
 void SetSprite(engine::Image* image, engine::Sprite* sprite);

@@ -32,6 +32,12 @@ void InGameHud::SetSide(bool isLeft) {
 }
 RectTransform* InGameHud::SelfTrans() const { return Owner().GetRect(); }
 
+void InGameHud::Fade(bool seen) {
+  constexpr float kSpeed = 6;  // a second
+  if (!group_) group_ = &Owner().GetOrAddComponent<CanvasGroup>();
+  group_->alpha = std::clamp(group_->alpha + (seen ? kSpeed : -kSpeed) * Time::deltaTime, 0.0f, 1.0f);
+}
+
 void ToolTipUI::InitToolTip(int key, int tarId, Transform* trans) {
   constexpr float kSpeed = 24;
   _keyValue = key;

@@ -19,7 +19,13 @@ class InGameHud : public engine::Component {
   void SetDir(float x, float y);
   void SetSide(bool isLeft);
   engine::RectTransform* SelfTrans() const;
+  // Comes and goes softly; for tags that would lie on each other.
+  void Fade(bool seen);
+  float distance = 0;  // metres from the camera
   void Start() override { SetSide(true); }
+
+ private:
+  engine::Ref<engine::CanvasGroup> group_;
 };
 
 // An item that flies at the player.

@@ -9,7 +9,10 @@ using namespace hud;
 void LapInfoPanelCtrl::SetCurLap(int lap) { Write(curLap, lap); }
 // The stroke between the two belongs to the picture of the second.
 void LapInfoPanelCtrl::SetTotalLap(int laps) { Write(totalLap, laps); }
-void LapInfoPanelCtrl::SetSingleBestTime(float seconds) { Write(singleBestTime, SecondsText(seconds)); }
+void LapInfoPanelCtrl::SetSingleBestTime(float seconds) {
+  Write(singleBestTime, SecondsText(seconds));
+  Show(bestPanel, seconds > 0);
+}
 void LapInfoPanelCtrl::SetTotalTime(float seconds) { Write(totalCurTime, SecondsText(seconds)); }
 
 void TotalTimePanelCtrl::Start() {
@@ -84,7 +87,8 @@ static void DescribeRacePanels() {
       .Field("curLap", &LapInfoPanelCtrl::curLap)
       .Field("totalLap", &LapInfoPanelCtrl::totalLap)
       .Field("singleBestTime", &LapInfoPanelCtrl::singleBestTime)
-      .Field("totalCurTime", &LapInfoPanelCtrl::totalCurTime);
+      .Field("totalCurTime", &LapInfoPanelCtrl::totalCurTime)
+      .Field("bestPanel", &LapInfoPanelCtrl::bestPanel);
   Describe<TotalTimePanelCtrl>("TotalTimePanelCtrl", "Component")
       .Field("totalTime", &TotalTimePanelCtrl::totalTime)
       .Field("timeScale", &TotalTimePanelCtrl::timeScale);

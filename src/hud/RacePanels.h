@@ -7,6 +7,7 @@
 class LapInfoPanelCtrl : public engine::Component {
  public:
   engine::Ref<engine::Text> curLap, totalLap, singleBestTime, totalCurTime;
+  engine::Ref<engine::SceneObject> bestPanel;  // there from the first full lap on
   void SetCurLap(int lap);
   void SetTotalLap(int laps);
   void SetSingleBestTime(float seconds);

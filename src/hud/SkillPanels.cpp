@@ -83,8 +83,17 @@ void RoleSkillPanelCtrl::OnUseSkill() {
   Show(TipObj, false);
 }
 
+void RoleSkillPanelCtrl::OnRaceStart() {
+  Show(panelBegin, false);
+  tipTimer_ = 6;
+}
+
+// The tip speaks once in a race, as soon as the skill can be used.
 void RoleSkillPanelCtrl::Update() {
-  if (needShowTip) Show(TipObj, skillNum != 0);
+  if (!needShowTip) return;
+  bool usable = skillNum != 0 && !IsShown(panelClick);
+  if (usable) CountDown(tipTimer_);
+  Show(TipObj, usable && tipTimer_ > 0);
 }
 
 // ---- who hit whom ----

@@ -20,7 +20,7 @@ class RoleSkillPanelCtrl : public engine::Component {
   void SetIsActvie(bool isActive);
   void SetSkillIcon(int roleId);
   void InitTip(const std::string& skillName);
-  void OnRaceStart() { hud::Show(panelBegin, false); }
+  void OnRaceStart();
   void SetSkillNum(int num);
   void SetTimer(bool isInStart, bool isInRecharge, bool isInClick, bool isInUse, float rechargeTime,
                 float maxRechargeTime, float useTime, float maxUseTime, int num);
@@ -34,6 +34,7 @@ class RoleSkillPanelCtrl : public engine::Component {
   static engine::Routine HideLater(engine::Ref<engine::SceneObject> effect, float seconds);
   bool isActiveSkill = false, needShowTip = false;
   int skillNum = 0;
+  float tipTimer_ = 0;  // seconds that the tip stays
 };
 
 class SkillTipHudCtrl : public engine::Component {

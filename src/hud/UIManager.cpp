@@ -16,11 +16,13 @@
 #include "hud/NameTags.h"
 #include "hud/NitroPanels.h"
 #include "hud/RacePanels.h"
+#include "hud/RaceTools.h"
 #include "hud/RankPanelCtrl.h"
 #include "hud/SettingPanelCtrl.h"
 #include "hud/SkillPanels.h"
 #include "hud/SmallPanels.h"
 #include "hud/TouchLayouts.h"
+#include "hud/TrainingResPanelCtrl.h"
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchButton.h"
 #include "input/BrixTouchPads.h"
@@ -115,8 +117,10 @@ void UIManager::SetUpVoiceButtons() {
 Camera* UIManager::UICamera() {
   if (!uicam)
     if (Transform* found = GetTransform().Find("UICamera")) uicam = found->GetComponent<Camera>();
-  // It draws nothing. It sees the canvas as it lies on the screen, a unit for each pixel.
-  if (Vector2 middle = Screen::Size() * 0.5f; uicam && !uicam->Enabled() && uicam->orthographicSize != middle.y) {
+  // It draws nothing. It sees the canvas as it lies on the screen, a unit for each pixel. It lies on the canvas itself,
+  // which takes it along when the screen changes.
+  if (uicam && !uicam->Enabled()) {
+    Vector2 middle = Screen::Size() * 0.5f;
     uicam->orthographicSize = middle.y;
     uicam->GetTransform().SetPosition({middle.x, middle.y, -100});
     uicam->GetTransform().SetRotation({});
@@ -175,6 +179,7 @@ void DescribeHud() {
 #include "hud/HudElements.def"
 #undef ELEMENT
   hud.Field("hudCtrls", own(&U::hudCtrls))
+      .Field("keepFree", own(&U::keepFree))
       .Field("screenEffects", own(&U::screenEffects))
       .Field("rankTexture", own(&U::rankTexture))
       .Field("rankSelfTexture", own(&U::rankSelfTexture))
@@ -212,6 +217,7 @@ void DescribeHud() {
       .Operation("OnDragUpSkill", &U::OnDragUpSkill)
       .Operation("OnDragDownSkill", &U::OnDragDownSkill)
       .Operation("OnDragSkill", &U::OnDragSkill)
+      .Operation("ResetItemCtrl", &U::ResetItemCtrl)
       .Operation("OnClickLookBack", &U::OnClickLookBack)
       .Operation("OnClickLookUp", &U::OnClickLookUp)
       .Operation("OnReset", &U::OnReset)
@@ -232,6 +238,7 @@ void DescribeHud() {
       .Operation("OnSwitchMinimapRank", &U::OnSwitchMinimapRank)
       .Operation("OnSkipTrackIntro", &U::OnSkipTrackIntro)
       .Operation("OnPause", &U::OnPause)
+      .Operation("OnDebugPannelBtnClick", &U::OnDebugPannelBtnClick)
       .Operation("OnResume", &U::OnResume)
       .Operation("OnQuit", &U::OnQuit)
       .Operation("OnRankConfirmClick", &U::OnRankConfirmClick)

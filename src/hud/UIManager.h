@@ -3,8 +3,8 @@
 //
 // One file for each concern: UIManager.cpp sets it up, HudControls.cpp makes the control word, HudLayouts.cpp places
 // the controls, HudPad.cpp lets a finger slide from button to button, HudStart.cpp shows it and counts down,
-// HudDisplays.cpp has the numbers, HudNames.cpp who is where, HudItems.cpp the item and the skill, HudPause.cpp pause
-// and messages, HudRaceOver.cpp the end and the ways out.
+// HudDisplays.cpp has the numbers, the item and the skill, HudNames.cpp who is where, HudPause.cpp pause and
+// messages, HudRaceOver.cpp the end and the ways out, HudOtherEnds.cpp those of rarer races.
 #pragma once
 
 #include <map>
@@ -34,6 +34,7 @@ class BrixTouchButton;
 class BrixTouchTouchPad;
 class CheckPointPanelCtrl;
 class ComboPanelCtrl;
+class DebugPanel;
 class DriftModePanelCtrl;
 class DuelModePanelCtrl;
 class ExamVideoPanelCtrl;
@@ -100,6 +101,7 @@ struct HudElements {
 #include "hud/HudElements.def"
 #undef ELEMENT
   std::vector<engine::Ref<engine::SceneObject>> hudCtrls;                 // the layouts of the steering
+  std::vector<engine::Ref<engine::SceneObject>> keepFree;                 // what names of racers never lie on
   std::vector<engine::Ref<engine::SceneObject>> screenEffects;            // by the camera's numbers; some may be none
   std::vector<engine::Ref<engine::Sprite>> rankTexture, rankSelfTexture;  // badges of the others and the player's own
 };
@@ -181,6 +183,20 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
     int teamScore = 0, indexMvpScore = 0, attackMvpScore = 0, defenceMvpScore = 0, flag = 0;
   };
 
+  struct NewMatchRankResultData {
+    std::vector<NewMatchRankPlayerData> playerDatas;
+  };
+  // A run for a place on the world's list, beside that of a rival.
+  struct WorldChallengeResultData {
+    std::string myName;
+    int oldRank = -1, curRank = -1;         // -1: not set
+    uint64_t oldTimeMS = 0, curTimeMS = 0;  // milliseconds
+    int roleId = 0;
+    std::string otherName;
+    uint64_t otherTimeMS = 0;
+    int otherRoleId = 0;
+  };
+
   // Of the present race scene; none outside of races.
   static UIManager* Instance() { return instance_; }
 
@@ -231,6 +247,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnDragUpSkill() { UseItem(CTL_FORWARD_USE_ITEM); }
   void OnDragDownSkill() { UseItem(CTL_BACKWARD_USE_ITEM); }
   void OnDragSkill() { SteerByStick(); }
+  void ResetItemCtrl() { UseItem(0); }
   void OnClickLookBack() { LookBack(true); }
   void OnClickLookUp() { LookBack(false); }
   void OnReset() { ctrl |= CTL_RESPAWN; }
@@ -256,6 +273,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnHandleRankInGame(int prevRank, int rank, int playerIdx);
   void OnHandlePosLap(float distance, int playerIdx) {}
   void OnBeginEngineChange(float value, int playerIdx);
+  void DoPreGameAcc(float value);
   void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
                            Transform* ownerTrans);
   void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum);
@@ -275,6 +293,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void ShowSpeedNitroCtrl(float) {}
   void ShowUseSecNitro() {}
   void ShowBestRecord(float seconds);
+  engine::Routine DelayCloseBestTimePanel(float t) { return HideLater(BestTimePanel, t); }
   void ShowPaint(int paintId);
   void SetReversePanel(bool wrongWay);
   void OnSelfFinishRace();
@@ -293,6 +312,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // 1 has a button, which `onOk` answers; 2 and 3 have none.
   void ShowTipView(int type, const std::string& msg, VoidDelegate onOk = {});
   void HideTipView();
+  void CloseTip(SceneObject*) { HideTipView(); }
   void SetWifiStatus(bool isWeak);
   void ShowDisconnectMsgBox();
   // The server is silent: everything stands still until it is heard again.
@@ -302,10 +322,14 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // ---- pause ----
   void OnPause();
   void OnResume();
+  void OnDebugPannelBtnClick();
+  // Four fingers or F1 show what a developer wants to see.
+  void UpdateDebugPanel();
   void EnterBulletTime();
   void LeaveBulletTime();
 
   // ---- lessons ----
+  void EnterTutourialMode() { IsInTutourial = true; }
   void activeHudUI_FromSetting(const UIManagerButtonSetting& setting);
   void activeHudUI_TutourialState1();
   void activeHudUI_TutourialState2();
@@ -339,6 +363,14 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void HideFinishCountDownPanel();
   void HideUIForGameFinish();
   void ShowIngameAfterFinish2();
+  // Only the pause button stays of the HUD.
+  void HideReplayUI();
+  void OnHandleTrainingGameRaceOver(float time, float record);
+  void OnTrainingResPanelClick(SceneObject* clicked);
+  void OnHandleWatchOver();
+  engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
+  float GetSelfRaceTime() const;  // seconds; -1: not finished
+  void GotoGameResultScene(const std::string& toScene);
   // Leaves the race for the scene that shows its result.
   void OnShowRankSwitchScene(const std::string& toScene);
 
@@ -356,8 +388,11 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // To the menu, from the result.
   void OnRankConfirmClick(SceneObject* clicked = nullptr);
   void FinishInGameToMenu();
+  void OnTutourialContinueClick() { OnRankConfirmClick(); }
+  void OnClickFinishBtn(SceneObject* clicked);
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
+  void OnQuitDirect();
 
   float offset = 50;  // pixels from the screen's edge to the markers there
   bool IsUpdateHead = true;
@@ -432,6 +467,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   static engine::Routine HideLater(engine::Ref<SceneObject> object, float seconds);
   void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
   void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
+  void KeepTagsApart();
   void ResetSkillGUI();
   static bool IsReplay();
   static bool IsSpeedRace();

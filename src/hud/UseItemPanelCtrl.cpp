@@ -27,6 +27,7 @@ void UseItemPanelCtrl::Press(BrixTouchButton* button, Event<>* used) {
 }
 
 void UseItemPanelCtrl::SetItemIcon(bool enable, const std::string& iconName) {
+  Show(emptyLook, !enable);
   if (!SkillIconImg) return;
   if (!enable) {
     SkillIconImg->SetSprite(nullptr);
@@ -98,6 +99,7 @@ void UseItemPanelCtrl::ShowTip(const std::string& tip) {
 // ---- nitro ----
 
 void UseItemPanelCtrl::ShowNitro() {
+  Show(emptyLook, false);
   Show(PelhamEffect, isInPelhamEffect && isNitroGot);
   if (isInPelhamEffect && isNitroGot) return;
   SetSprite(SkillIconImg, isNitroGot ? SpeedNitroIcon : isInPelhamEffect ? NoNitroPelham : NpSpeedNitroIcon);
@@ -117,15 +119,15 @@ void UseItemPanelCtrl::ChangeNitroIconToNightmare(bool enableD) {
 
 // ---- the roll ----
 
-float UseItemPanelCtrl::RollGrowth(int icons, float seconds, float start) {
-  int a = icons * (icons + 1), divisor = a * (2 * icons + 1) / 6 - a / 2;
-  return divisor == 0 ? 0 : (seconds - static_cast<float>(icons) * start) / static_cast<float>(divisor);
+float UseItemPanelCtrl::GetStepValue(int num, float start, float sum) {
+  int a = num * (num + 1), divisor = a * (2 * num + 1) / 6 - a / 2;
+  return divisor == 0 ? 0 : (sum - static_cast<float>(num) * start) / static_cast<float>(divisor);
 }
 
 void UseItemPanelCtrl::StartRandomSkillShow() {
   if (auto item = ItemOf(toolId)) _realName = item->iconName;
   auto count = static_cast<int>(RzData::Instance().menuData.GetSkillIconNames().size());
-  _randomStep = RollGrowth(count, RzConfig::Instance().WorldGlobalCfg.tool_roll_time, _startTime);
+  _randomStep = GetStepValue(count, _startTime, RzConfig::Instance().WorldGlobalCfg.tool_roll_time);
   _testIdx = 0;
   _countTime = 1;
   IsRandomShowFinished = false;
@@ -142,7 +144,7 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
   if (kart && kart->kartToolId < 1) return OnFinishRandomShow();
   bool last = _testIdx >= count;
   SetItemIcon(true, last ? _realName : names[static_cast<size_t>(_testIdx)]);
-  float seconds = StepSeconds(_countTime++, _startTime, _randomStep);
+  float seconds = GetRandomTime(_countTime++, _startTime, _randomStep);
   ++_testIdx;
   if (!SkillIconImg) return OnFinishRandomShow();
   Ref<Transform> icon = &SkillIconImg->GetTransform();
@@ -191,6 +193,7 @@ static void DescribeItemPanel() {
       .Field("DownDragBtn", &P::DownDragBtn)
       .Field("ItemBKSingle", &P::ItemBKSingle)
       .Field("ItemBKMulti", &P::ItemBKMulti)
+      .Field("emptyLook", &P::emptyLook)
       .Field("SkillIconImg", &P::SkillIconImg)
       .Field("PelhamEffect", &P::PelhamEffect)
       .Field("ItemBKCount", &P::ItemBKCount)

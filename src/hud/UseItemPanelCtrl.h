@@ -11,6 +11,7 @@ class UseItemPanelCtrl : public engine::Component {
   engine::Ref<engine::Animator> UpItemPointerAni, DownItemPointerAni;
   Object UpDragBtn, DownDragBtn;     // throw it forward and backward
   Object ItemBKSingle, ItemBKMulti;  // behind one item, and behind several
+  Object emptyLook;                  // on the button while there is no item
   Object ItemBKCount, itemCD, speedMod, speedModeEffect, ToolTipObj;
   engine::Ref<engine::Image> SkillIconImg, itemCDProgressBar;
   engine::Ref<engine::Component> PelhamEffect;  // over a nitro, in the nightmare
@@ -49,9 +50,9 @@ class UseItemPanelCtrl : public engine::Component {
   // ---- all icons roll by before the new one stays; a new roll ends the old one ----
   void StartRandomSkillShow();
   void OnFinishRandomShow();
-  // By how much the steps of a roll of `icons` pictures grow, so that it lasts `seconds`.
-  static float RollGrowth(int icons, float seconds, float start);
-  static float StepSeconds(int step, float start, float growth) {
+  // By how much the steps of a roll of `num` pictures grow, so that all of them last `sum` seconds.
+  static float GetStepValue(int num, float start, float sum);
+  static float GetRandomTime(int step, float start, float growth) {
     return start + static_cast<float>(step * (step - 1)) * growth;
   }
 

@@ -84,6 +84,7 @@ waitFor(title, 30)
 
 -- A plain race, with everything that may be there at once.
 race(0, true, 4)
+giveItem(2) wait(1)
 expect(object(corner .. "scrollView/content").transform.childCount > 5, "everybody is in the list")
 show "hudRoot/useItemPanelCtrl/UpDragBtn" show "hudRoot/useItemPanelCtrl/DownDragBtn"
 shown("hud", 1024, 768)
@@ -103,6 +104,26 @@ leave()
 race(0, false, 4)
 shown("hud-keys", 1024, 768)
 shown("hud-keys", 1920, 1080)
+leave()
+
+-- A race of eight: the list shows every overtaking in the frame in which it happens, and the own line stands out.
+race(5, true, 0)
+local lines = view.transform:Find(corner .. "scrollView/content")
+local function inLine(rank, name) return lines:Child(rank):Find(name) end
+local before, overtakings = {}, 0
+for _ = 1, 60 * 25 do
+  frames(1)
+  for rank = 1, 8 do
+    local name = nameInRank(rank)
+    expectEqual(Component.ObjectOf(inLine(rank, "PlayerName")):GetComponent("Text").text, name, "rank " .. rank)
+    if before[rank] ~= name then before[rank], overtakings = name, overtakings + 1 end
+  end
+end
+expect(overtakings > 8, "somebody overtakes somebody")
+local own = 0
+for rank = 1, 8 do if Component.ObjectOf(inLine(rank, "BKSelf")).activeSelf then own = own + 1 end end
+expectEqual(own, 1, "own lines")
+shown("hud-eight", 1280, 720)
 leave()
 
 -- Races with rules of their own have their own numbers.

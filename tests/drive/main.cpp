@@ -14,6 +14,7 @@
 #include <utility>
 
 #include "app/Program.h"
+#include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -129,9 +130,20 @@ struct Drive {
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
     Define("kartStatus", [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });  // bits of KartStatus
+    Define("looksBack", [](Arguments) {
+      const Camera* eye = RzVWorld::Instance().CarCamera->GetCurrentCamera();
+      return Value(Dot(eye->GetTransform().Forward(), Player().GetTransform().Forward()) < 0);
+    });
+    // The name of who drives in a rank.
+    Define("nameInRank", [](Arguments a) {
+      for (const auto& kart : RzVWorld::Instance().AllKartInGame())
+        if (kart->kartRank == a[0].To<int>()) return Value(kart->kart_name);
+      return Value();
+    });
     Define("giveItem", [](Arguments a) {
       int whose = Player().player_idx << 8;
-      return RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_TOOL), 0, whose | a[0].To<int>()), Value();
+      return RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_TOOL), 0, whose | a[0].To<int>()),
+             Value();
     });
     Define("itemsHeld", [](Arguments) { return Value(Player().kartToolId == 0 ? 0 : Player().kartToolNum); });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });

@@ -1,9 +1,10 @@
 -- Driving by hand: with one finger, with two, and with keys, in every layout and at three frame rates. What reaches the
 -- race is what the hands do, and no tap is lost.
 local hud = "TrackRoot/InGameUI/HUD/"
-local hands = hud .. "hudRoot/"
+local hands, corner = hud .. "hudRoot/", hud .. "NomalPanel/RightTopPanel/"
 local left, right, drift = hands .. "hudType0/hudCtrls0/leftButton", hands .. "hudType0/hudCtrls0/RightButton", hands .. "DriftRoot/DriftButton"
-local item, brake = hands .. "useItemPanelCtrl/itemBtn", hands .. "BreakRoot/BreakBtn"
+local stick = hands .. "hudType0/hudCtrls3/Stick"
+local item, brake, lookBack = hands .. "useItemPanelCtrl/itemBtn", hands .. "BreakRoot/BreakBtn", hands .. "LookBackRoot/lookbackBtn"
 local driftLeft, driftRight, braking, jumping = 0x100, 0x200, 0x400, 0x8000
 local title = "GameRootView/Main/UIRoot/MainPanel/TitleView"
 local facade
@@ -21,10 +22,39 @@ local function race(touches)
   waitFor(hud .. "NomalPanel", 10)
   facade = LuaSystem.LuaTransBase.GetSystemUIManager()
 end
-local function leave()
-  facade:QuitInGame()
-  waitFor(title, 30)
+local function choose(layout)
+  waitFor(corner .. "pauseButton", 8)
+  tap(corner .. "pauseButton")
+  waitFor(hud .. "settingPanelCtrl")
+  tap(hud .. "settingPanelCtrl/Card/Layouts/Layout" .. layout)
+  frames(2) picture("wheel-pause-" .. layout)
+  tap(hud .. "settingPanelCtrl/Card/Resume")
+  waitGone(hud .. "settingPanelCtrl")
 end
+
+local picturesLeft = 1
+-- The shortest tap there is, again and again.
+local function tapItems(count)
+  for _ = 1, count do
+    giveItem(2)
+    waitUntil("an item is there", function() return itemsHeld() > 0 end, 2)
+    wait(0.1) if picturesLeft > 0 then picturesLeft = 0 picture "wheel-item" end
+    touch(item, 2) frames(1) setFinger(2, false, pointOn(SceneObject.Find(item)))
+    waitUntil("the item is used", function() return itemsHeld() == 0 end, 1)
+    wait(0.1)
+  end
+end
+
+-- In each layout finger 0 steers to a side, -1 or 1; finger 1 adds the drift.
+local function half(side, finger, down) setFinger(finger, down, pointOn(SceneObject.Find(hud .. "NomalPanel"), 0.5 + side * 0.2, 0.55)) end
+local function letGo() lift(1) lift(0) end
+local button = {steer = function(side) touch(side < 0 and left or right) end, drift = function() touch(drift, 1) end, letGo = letGo}
+local layouts = {
+  [1] = button,
+  [3] = {steer = function(side) half(side, 0, true) end, drift = function(side) half(-side, 1, true) end,
+    letGo = function(side) half(-side, 1, false) steers(100 + side * 100) half(side, 0, false) end},
+  [4] = {steer = function(side) touch(stick) frames(2) touch(stick, 0, (side + 1) / 2, 0.5) end, drift = button.drift, letGo = letGo},
+}
 
 open("launch")
 waitFor(title, 30)
@@ -36,60 +66,34 @@ becomes("the engine revs", function() return has(0x10000) end)
 lift()
 waitFor(drift, 10)
 
-for _, rate in ipairs {60, 30, 144} do
-  frameRate(rate)
-  step("two buttons at " .. rate)
-  touch(left) steers(0)
-  lift() steers(100)
-  touch(right) steers(200)
-  touch(drift, 1) becomes("drifts to the right", function() return has(jumping) and has(driftRight) and not has(driftLeft) end)
-  lift(0) steers(100)
-  lift(1) becomes("drifts no more", function() return not has(jumping) end)
-  touch(brake) becomes("brakes", function() return has(braking) end)
-  lift() becomes("brakes no more", function() return not has(braking) end)
-
-  -- The shortest tap there is, again and again.
-  for _ = 1, 6 do
-    giveItem(2)
-    waitUntil("an item is there", function() return itemsHeld() > 0 end, 2)
-    wait(0.1)
-    touch(item) frames(1) setFinger(0, false, pointOn(SceneObject.Find(item)))
-    waitUntil("the item is used", function() return itemsHeld() == 0 end, 1)
-    wait(0.1)
+for _, layout in ipairs {1, 3, 4} do
+  frameRate(60)
+  choose(layout)
+  for _, rate in ipairs {60, 30, 144} do
+    frameRate(rate)
+    step("layout " .. layout .. " at " .. rate)
+    for _, side in ipairs {-1, 1} do
+      layouts[layout].steer(side) steers(100 + side * 100)
+      layouts[layout].drift(side)
+      becomes("drifts to its side", function() return has(jumping) and has(side < 0 and driftLeft or driftRight) and not has(side < 0 and driftRight or driftLeft) end)
+      layouts[layout].letGo(side) steers(100)
+      becomes("drifts no more", function() return not has(jumping) end)
+    end
+    touch(brake) becomes("brakes", function() return has(braking) end)
+    lift() becomes("brakes no more", function() return not has(braking) end)
+    touch(lookBack) becomes("looks back", looksBack)
+    lift() becomes("looks ahead", function() return not looksBack() end)
+    tapItems(3)
   end
 end
 
+step "to the finish"
 frameRate(60)
-local function choose(layout)
-  waitFor(hud .. "NomalPanel/RightTopPanel/pauseButton", 8)
-  tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
-  waitFor(hud .. "settingPanelCtrl")
-  local time = controls()
-  tap(hud .. "settingPanelCtrl/Card/Layouts/Layout" .. layout)
-  frames(2) picture("wheel-pause-" .. layout)
-  tap(hud .. "settingPanelCtrl/Card/Resume")
-  waitGone(hud .. "settingPanelCtrl")
-end
-
-step "the halves of the screen"
-choose(3)
-local view = SceneObject.Find(hud .. "NomalPanel")
-local function half(x, finger) setFinger(finger, true, pointOn(view, x, 0.55)) end
-half(0.3, 0) steers(0)
-half(0.7, 1) becomes("both drift to the side of the first", function() return has(jumping) and has(driftLeft) end)
-setFinger(1, false, pointOn(view, 0.7, 0.55)) steers(0)
-setFinger(0, false, pointOn(view, 0.3, 0.55)) steers(100)
-becomes("drifts no more", function() return not has(jumping) end)
-
-step "the stick"
-choose(4)
-local stick = hands .. "hudType0/hudCtrls3/Stick"
-touch(stick) frames(2)
-touch(stick, 0, 1, 0.5) steers(200)
-touch(stick, 0, 0, 0.5) steers(0)
-lift() steers(100)
 choose(1)
-leave()
+letComputerDrive()
+waitFor(hud .. "finishCountDownCtrl/rankRoot", 300)
+facade:QuitInGame()
+waitFor(title, 30)
 
 step "keys"
 race(false)
@@ -106,5 +110,6 @@ giveItem(2)
 waitUntil("an item is there", function() return itemsHeld() > 0 end, 2)
 wait(0.1) press("h")
 waitUntil("the item is used", function() return itemsHeld() == 0 end, 1)
-leave()
+facade:QuitInGame()
+waitFor(title, 30)
 expectNoErrors()

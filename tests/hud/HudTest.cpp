@@ -2,7 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "config/RzConfig.h"
+#include "engine/Camera.h"
 #include "hud/ControlWord.h"
+#include "hud/FinishLists.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
@@ -57,10 +60,10 @@ TEST(HudTexts, AMarkerStandsWhereTheWayToAKartLeavesTheScreen) {
 }
 
 TEST(ItemRoll, ItsStepsTakeTheTimeThatIsGiven) {
-  float growth = UseItemPanelCtrl::RollGrowth(20, 3, 0.045f), sum = 0;
-  for (int step = 1; step <= 20; ++step) sum += UseItemPanelCtrl::StepSeconds(step, 0.045f, growth);
+  float growth = UseItemPanelCtrl::GetStepValue(20, 0.045f, 3), sum = 0;
+  for (int step = 1; step <= 20; ++step) sum += UseItemPanelCtrl::GetRandomTime(step, 0.045f, growth);
   EXPECT_NEAR(sum, 3, 0.001f);
-  EXPECT_EQ(UseItemPanelCtrl::RollGrowth(1, 3, 0.045f), 0);
+  EXPECT_EQ(UseItemPanelCtrl::GetStepValue(1, 0.045f, 3), 0);
 }
 
 class HudTest : public testing::Test {
@@ -116,7 +119,11 @@ TEST_F(HudTest, GoalsAreReadFromTheirTexts) {
 // Names come from other players.
 TEST_F(HudTest, NamesArePlainAndShortWhereverTheyStand) {
   std::string name;
-  for (int i = 0; i < 1000; ++i) name += "<b>汉字</b>";
+  while (name.size() < 10000) name += "<b>汉字</b>";
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameType = RzInGameType::IGT_Lan;
+  race.lanGameData.allPlayers.resize(1);
+  race.lanGameData.allPlayers[0].playerName = name;
   std::vector<Text*> texts;
   auto text = [&] { return texts.emplace_back(Make<Text>("text")); };
 
@@ -129,6 +136,27 @@ TEST_F(HudTest, NamesArePlainAndShortWhereverTheyStand) {
   auto* tip = Make<SkillTipHudCtrl>();
   tip->attackName = text(), tip->hitedName = text();
   tip->SetData(name, name, 1, true);
+  auto* hit = Make<SkillAttackPanelItemCtrl>();
+  hit->AttckerName = text(), hit->TargetName = text();
+  RzConfig::Instance().ToolCfg.tools = {std::make_shared<RzToolUnitCfg>()};
+  hit->SetData(0, 0, std::array<int16_t, 1>{0}, {});
+  auto* line = Make<FinishRankPanelItemCtrl>();
+  line->Name = text();
+  line->SetData({}, false);
+  auto* ghost = Make<FormatLeaderElement>();
+  ghost->playerNameText = text();
+  ghost->Format(1, name, 1000, 2, 0);
+  // In the scene of the result, over the places.
+  auto* hud = Make<UIManager>();
+  auto* eye = Make<Camera>("UICamera");
+  eye->GetTransform().SetParent(&hud->GetTransform());
+  hud->PlayerNameParent = SceneObject::Create("names", &hud->GetTransform(), true);
+  hud->ResultNameItem = SceneObject::Create("label", &root->GetTransform(), true);
+  auto* own = SceneObject::Create("First", &hud->ResultNameItem->GetTransform(), true);
+  SceneObject::Create("Name", &own->GetTransform(), true)->AddComponent<Text>();
+  hud->OnCreateResultName(eye, {{}}, {name}, 0);
+  for (Text* label : hud->PlayerNameParent->GetComponentsInChildren<Text>(true)) texts.push_back(label);
+  ASSERT_EQ(texts.size(), 10u);
   for (Text* written : texts) {
     EXPECT_FALSE(written->richText);
     EXPECT_LE(written->GetText().size(), 24u * 4);

@@ -96,7 +96,7 @@ local function itemPanel(form)
   return Object "useItemPanelCtrl" {
     rect = spot("bottomright", form.item[1], form.item[2], 212), scale = form.itemScale,
     UseItemPanelCtrl {
-      itemBtn = ref(items .. "itemBtn"), SkillIconImg = ref(items .. "itemBtn/SkillIconImg"), itemCD = ref(items .. "itemBtn/itemCD"), itemCDProgressBar = ref(items .. "itemBtn/itemCD/itemCDProgressBar"),
+      itemBtn = ref(items .. "itemBtn"), emptyLook = ref(items .. "itemBtn/emptyLook"), SkillIconImg = ref(items .. "itemBtn/SkillIconImg"), itemCD = ref(items .. "itemBtn/itemCD"), itemCDProgressBar = ref(items .. "itemBtn/itemCD/itemCDProgressBar"),
       UpDragBtn = ref(items .. "UpDragBtn"), DownDragBtn = ref(items .. "DownDragBtn"), itemUpBtn = ref(items .. "UpDragBtn"), itemDownBtn = ref(items .. "DownDragBtn"),
       ItemBKCount = ref(items .. "ItemBKCount"), ItemCountText = ref(items .. "ItemBKCount/ItemCountText"), speedModeEffect = ref(items .. "speedModeEffect"),
       SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
@@ -104,7 +104,7 @@ local function itemPanel(form)
     },
     Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
     Control("itemBtn", {fill = true}, "slot", {}, nil, {
-      Pic("SkillIconImg", spot("center", 0, 0, 118), nil, nil, {color = paint("white", 0)}),
+      Pic("emptyLook", spot("center", 0, 0, 176), "noitem"), Pic("SkillIconImg", spot("center", 0, 0, 118), nil, nil, {color = paint("white", 0)}),
       Pic("itemCD", spot("center", 0, 0, 182), "veil", {
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})}, {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
@@ -294,11 +294,11 @@ local function clock(form)
     Object "lapInfoObject" {
       rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news,
       Glass("lapInfoPanelCtrl", {anchor = "top", w = 500, h = 84}, {
-        LapInfoPanelCtrl(fieldsOf(lap, {"curLap", "totalLap", singleBestTime = "Best/singleBestTime"})),
+        LapInfoPanelCtrl(fieldsOf(lap, {"curLap", "totalLap", bestPanel = "Best", singleBestTime = "Best/singleBestTime"})),
         Pic("Flag", spot("left", 48, 0, 56), "flag"), Sign("Stroke", "/", spot("left", 132, -2, 30, 70), 44),
         Sign("curLap", "", spot("left", 102, 2, 60, 80), 68, {color = paint "sun"}), Sign("totalLap", "", spot("left", 152, -4, 60, 70), 44),
         Sign("totalCurTime", "00:00:000", {anchor = "right", x = -24, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft, TotalTimePanelCtrl {totalTime = ref(lap .. "/totalCurTime")}}),
-        Glass("Best", {anchor = "bottom", y = -42, w = 262, h = 40}, {
+        Glass("Best", {anchor = "bottom", y = -42, w = 262, h = 40}, {active = false,
           LocalLabel("Text", "Hud_Best", {
             rect = {anchor = "left", x = 16, w = 80, h = 40}, fontSize = 28, bold = true, wrap = false, color = paint "sun", alignment = TextAlign.MiddleLeft
           }),
@@ -390,10 +390,10 @@ end
 local function hitTip()
   local path = "HUD/skillTipHudCtrl"
   local function back(name, tint) return Image(name) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(tint, 0.85), raycastTarget = false} end
-  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 620, h = 64}, active = false,
+  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64}, active = false,
     SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"}, {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
     back("AtkBK", "leaf"), back("DefBK", "red"),
-    Sign("attackName", "", {anchor = "left", x = 20, w = 250, h = 64}, 32, {alignment = TextAlign.MiddleRight}), Sign("hitedName", "", {anchor = "right", x = -20, w = 250, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),
+    Sign("attackName", "", {anchor = "left", x = 16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleRight}), Sign("hitedName", "", {anchor = "right", x = -16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),
     Pic("toolIcon", spot("center", 0, 0, 76))}
 end
 
@@ -476,6 +476,10 @@ local function hud(name, form)
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
+  fields.keepFree = {}
+  for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
+    "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
+  for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
   fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 6), series("rank", 1, 6)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
   local size = form.keys and form.small / 264 or 1
@@ -487,15 +491,16 @@ local function hud(name, form)
       rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
       Camera "UICamera" {enabled = false, orthographic = true},
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
-      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true}, active = false, edgeTag()}, hands(form),
+      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true, inset = form.markers}, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
       {intro()}, hitTip(), finish(), pauseMenu(form), message(),
     },
   }
 end
 
-hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, skill = {-306, 90}})
+-- `markers`: how far from the edges the heads of karts out of sight stay, less the program's own margin.
+hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, item = {-158, 446}, skill = {-376, 304}})
+hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, skill = {-306, 90}})
 
 -- Shown over the start: a picture for each second. The race begins with the last one.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 11}, Animator {controller = asset ":countdown"}}

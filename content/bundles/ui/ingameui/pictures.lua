@@ -69,6 +69,9 @@ for name, look in pairs {
 end
 -- Empty faces that something else is shown on: an item, a skill.
 pictures.slot = {size = {212, 212}, knob(212, "#dfe9f6", white, {}), {ring = {106, 106, 80, 3}, fill = "#b9c9de"}}
+-- Lies on the slot until there is an item.
+pictures.noitem = {size = {176, 176}, {circle = {88, 88, 86}, fill = "#33456b", to = "#5a7199"},
+  {group = {{pen = {arc(0, 16, 19, 165, -75, {}), {5, -3, 0, -12}}, width = 11, fill = white, alpha = 0.55}, {circle = {0, -31, 7}, fill = white, alpha = 0.55}}, at = {88, 84}, scale = 1.2}}
 pictures.skill = {size = {172, 172}, knob(172, "#7a45c4", "#b98cf2", {})}
 pictures.base = {size = {316, 316}, {circle = {158, 158, 148}, fill = ink, alpha = 0.34}, {ring = {158, 158, 144, 9}, fill = white, alpha = 0.9},
   {group = {{poly = {0, -14, 20, 0, 0, 14}, round = 4, fill = white, alpha = 0.9}}, at = {268, 158}},
