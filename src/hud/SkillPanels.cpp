@@ -58,6 +58,7 @@ void RoleSkillPanelCtrl::SetTimer(bool isInStart, bool isInRecharge, bool isInCl
   Show(panelClick, clicked);
   Show(panelUse, used);
   Show(panelRecharge, recharging);
+  if (skillNum > 0) Show(skillReadyEffect, !clicked && !used);
   auto share = [](float part, float all) { return all > 0 ? std::clamp(part / all, 0.0f, 1.0f) : 0.0f; };
   if (used) {
     if (imgUse) imgUse->SetFillAmount(maxUseTime == 0 ? 0 : 1 - share(useTime, maxUseTime));

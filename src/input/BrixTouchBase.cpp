@@ -1,5 +1,6 @@
 #include "input/BrixTouchBase.h"
 
+#include "engine/Collider.h"
 #include "engine/Input.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
@@ -104,6 +105,22 @@ Routine BrixTouchBase::EndFrames() {
   }
 }
 
+// Where the way from one place to another first meets something.
+static Vector3 FirstWall(Vector3 from, Vector3 to) {
+  Vector3 way = to - from;
+  for (Collider* wall : scenes::FindComponents<Collider>()) {
+    if (!Meets({from, {}}, way, wall->WorldBox())) continue;
+    constexpr int kHalvings = 12;
+    float free = 0, blocked = 1;
+    for (int i = 0; i < kHalvings; ++i) {
+      float middle = (free + blocked) / 2;
+      (Meets({from, {}}, way * middle, wall->WorldBox()) ? blocked : free) = middle;
+    }
+    way = way * free;
+  }
+  return from + way;
+}
+
 void BrixTouchBase::LateUpdate() {
   if (!enableCamera) return;
   if (autoLinkTagCam && !cameraTransform)
@@ -117,6 +134,7 @@ void BrixTouchBase::LateUpdate() {
     yaw += DeltaAngle(yaw, cameraLookAt->EulerAngles().y) * Clamp01(followRotationDamping * Time::deltaTime);
     float height = Lerp(cameraTransform->Position().y, target.y + followHeight, followHeightDamping * Time::deltaTime);
     Vector3 place = target - Quaternion::Euler(0, yaw, 0) * kForward * followDistance;
+    if (enableWallDetection) place = FirstWall(target + kUp, {place.x, height, place.z});
     cameraTransform->SetPosition({place.x, height, place.z});
   }
   cameraTransform->LookAt(target);
@@ -252,6 +270,7 @@ void DescribeTouchBase() {
       .Field("cameraTransform", &B::cameraTransform)
       .Field("cameraLookAt", &B::cameraLookAt)
       .Field("followOffset", &B::followOffset)
+      .Field("enableWallDetection", &B::enableWallDetection)
       .Field("followDistance", &B::followDistance)
       .Field("followHeight", &B::followHeight)
       .Field("followRotationDamping", &B::followRotationDamping)

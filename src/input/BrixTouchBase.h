@@ -57,6 +57,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   bool autoLinkTagCam = true;
   engine::Ref<engine::Transform> cameraTransform, cameraLookAt;
   engine::Vector3 followOffset{0, 6, -6};
+  bool enableWallDetection = false;  // a smooth one stays before what would hide its target
   float followDistance = 10, followHeight = 5, followRotationDamping = 5, followHeightDamping = 5;
 
   void Awake() override;

@@ -1,6 +1,7 @@
 // Small parts that a screen's content places and binds by itself.
 #pragma once
 
+#include "engine/Tween.h"
 #include "engine/Widgets.h"
 
 // Copies what a clip animates into the material of its image.
@@ -50,6 +51,15 @@ class Joystick : public engine::Component {
   engine::Vector3 origin_pos;
   float mCurTimer = 0;
   int down_touch_id = engine::PointerEvent::kNone;
+};
+
+// One step of a tween that changes a size several times.
+struct ScaleUnit {
+  engine::Vector3 To;
+  float Time = 0;  // seconds
+  engine::Ease EaseMode = engine::Ease::Linear;
+  float DelayTime = 0;
+  int Loop = 0;
 };
 
 struct ToggleGroupExtension {

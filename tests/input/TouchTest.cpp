@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
@@ -76,6 +77,22 @@ class TouchTest : public testing::Test {
   Words heard;
   Vector2 moved;
 };
+
+TEST_F(TouchTest, AFollowingCameraStaysBeforeWalls) {
+  auto* eye = SceneObject::Create("eye");
+  auto* target = SceneObject::Create("target");
+  auto* wall = SceneObject::Create("wall")->AddComponent<BoxCollider>();
+  wall->size = {20, 20, 2};
+  wall->GetTransform().SetPosition({0, 0, -6});
+  auto* stick = AddStick();
+  stick->enableCamera = stick->enableWallDetection = true;
+  stick->autoLinkTagCam = false;
+  stick->cameraMode = BrixTouchBase::SmoothFollow;
+  stick->cameraTransform = &eye->GetTransform();
+  stick->cameraLookAt = &target->GetTransform();
+  Show(stick);
+  EXPECT_NEAR(eye->GetTransform().Position().z, -5, 0.01f);
+}
 
 TEST_F(TouchTest, AStickSteersAsFarAsItIsPushed) {
   BrixTouchJoystick* stick = AddStick();
