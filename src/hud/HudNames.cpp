@@ -117,8 +117,10 @@ void UIManager::KeepTagsApart() {
   std::sort(shown.begin(), shown.end(),
             [](const auto& a, const auto& b) { return a.first->distance < b.first->distance; });
   std::vector<Rect> taken;
-  for (const auto& part : keepFree)
-    if (IsShown(part)) taken.push_back(AreaOf(part));
+  for (const auto& part : keepFree) {
+    const auto* group = part ? part->GetComponent<CanvasGroup>() : nullptr;
+    if (IsShown(part) && (!group || group->alpha > 0)) taken.push_back(AreaOf(part));
+  }
   Rect field = AreaOf(ScreenHeadRoot);
   for (auto [tag, isMarker] : shown) {
     Rect area = AreaOf(&tag->Owner());

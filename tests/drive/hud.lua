@@ -38,7 +38,7 @@ end
 -- ---- what must not touch ----
 
 local round = {"hudRoot/DriftRoot/DriftButton", "hudRoot/BreakRoot/BreakBtn", "hudRoot/useItemPanelCtrl/itemBtn", "hudRoot/useItemPanelCtrl/UpDragBtn", "hudRoot/useItemPanelCtrl/DownDragBtn",
-  "hudRoot/roleSkillPanel/roleSkillBtn", "hudRoot/LookBackRoot/lookbackBtn", "hudRoot/respawnButton",
+  "hudRoot/roleSkillPanel/roleSkillBtn", "hudRoot/LookBackRoot/lookbackBtn", "hudRoot/respawnButton", "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
   "hudRoot/hudType0/hudCtrls0/leftButton", "hudRoot/hudType0/hudCtrls0/RightButton", "hudRoot/hudType0/hudCtrls3/Stick", news .. "RightTopPanel/pauseButton"}
 local square = {corner .. "InGameSelfRank", news .. "RightTopPanel/minimapPanel", news .. "RightTopPanel/starConditionPanelCtrl", news .. "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   news .. "lapInfoObject/lapInfoPanelCtrl/Best",

@@ -15,6 +15,7 @@
 #include "hud/SkillPanels.h"
 #include "hud/TouchLayouts.h"
 #include "hud/UseItemPanelCtrl.h"
+#include "input/BrixTouchPads.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 
@@ -73,6 +74,18 @@ class HudTest : public testing::Test {
     DestroyNow(root);
     RzVWorld::Instance().main_player = nullptr;
     RzData::Instance().ingameData.Reset();
+  }
+  // One finger on the pad over the buttons, and a frame.
+  static void Slide(UIManager& hud, Vector2 to) {
+    hud.specialCtrlPad->lastTouchWorldPosition = {to.x, to.y, 0};
+    hud.UpdateSpecialCtrlPanel();
+  }
+  static void MeasureButtons(UIManager& hud) { hud.InitBound(); }
+  BrixTouchButton* MakeButton(Vector2 place) {
+    auto* button = Make<BrixTouchButton>("button");
+    button->GetTransform().AsRect()->SetSizeDelta({100, 100});
+    button->GetTransform().SetPosition({place.x, place.y, 0});
+    return button;
   }
   template <class T>
   T* Make(const char* name = "part") {
@@ -162,6 +175,38 @@ TEST_F(HudTest, NamesArePlainAndShortWhereverTheyStand) {
     EXPECT_LE(written->GetText().size(), 24u * 4);
     EXPECT_FALSE(written->GetText().empty());
   }
+}
+
+TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
+  auto* hud = Make<UIManager>();
+  hud->specialCtrlPad = Make<BrixTouchTouchPad>();
+  hud->BreakBtn = MakeButton({200, 0});
+  hud->DriftButton = MakeButton({400, 0});
+  auto* items = Make<UseItemPanelCtrl>();
+  hud->useItemPanelCtrl = items;
+  items->itemBtn = MakeButton({600, 0});
+  items->itemUpBtn = MakeButton({600, 100});
+  MeasureButtons(*hud);
+  auto has = [hud](uint32_t bits) { return (hud->ctrl & bits) == bits; };
+
+  hud->OnSpecialCtrl_TouchDown();
+  Slide(*hud, {250.9f, 0});  // an edge counts, and fractions don't
+  EXPECT_TRUE(has(CTL_BRAKE));
+  Slide(*hud, {300, 0});
+  EXPECT_FALSE(has(CTL_BRAKE));
+  // A drift lasts until the finger is lifted, and an item is used when the finger leaves it.
+  Slide(*hud, {400, 0});
+  Slide(*hud, {600, 0});
+  EXPECT_TRUE(has(CTL_JUMP));
+  EXPECT_FALSE(has(CTL_FORWARD_USE_ITEM));
+  Slide(*hud, {700, 0});
+  EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));
+  hud->ResetItemCtrl();
+  Slide(*hud, {600, 120});
+  hud->OnSpecialCtrl_TouchUp();
+  Slide(*hud, {});
+  EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));
+  EXPECT_FALSE(has(CTL_JUMP));
 }
 
 TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {

@@ -146,6 +146,13 @@ local function skillPanel(form)
   }
 end
 
+local function secondStage(form)
+  local button = {normalColor = paint("white", 0), speicalSprite = pic "second", pressedSprite = pic "second_down", onDown = hudCall "onSpecialSkillDown", onUp = hudCall "onSpecialSkillUp"}
+  return Object "SpecialSkillRoot" {rect = {fill = true},
+    Image "SpecialSkillBtn" {rect = spot("bottomright", form.second[1], form.second[2], 120), color = paint("white", 0), BrixTouchButton(button),
+      form.keys and Object "SpecialSkillBtnEffect" {rect = {fill = true}, active = false, KeyCap("M", 1)} or nil}}
+end
+
 -- Only before the start: whoever drives knows them.
 local function steeringKeys(form)
   local list = {}
@@ -163,7 +170,7 @@ local function hands(form)
     Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "J", nil, {"onDriftDown", "onDriftUp"})},
     Object "BeginEffectRoot" {rect = {fill = true}, active = false,
       Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "F", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
-    itemPanel(form), skillPanel(form),
+    itemPanel(form), skillPanel(form), secondStage(form),
   }
   if not form.keys then
     list[#list + 1] = Object "BreakRoot" {rect = {fill = true}, Control("BreakBtn", spot("bottomright", -396, 110, 164), "brake", form, nil, nil, {"onBrakeDown", "onBrakeUp"})}
@@ -171,7 +178,7 @@ local function hands(form)
     list[#list + 1] = Control("respawnButton", spot("bottomleft", 214, 412, 124), "respawn", form, nil, nil, "OnReset")
     list[#list + 1] = Object "hudType0" {
       rect = {fill = true}, HUD_Type_0 {left_steer = ref(layouts .. "hudCtrls0/leftButton"), right_steer = ref(layouts .. "hudCtrls0/RightButton"), drift_btn = ref "HUD/hudRoot/DriftRoot/DriftButton",
-        break_btn = ref "HUD/hudRoot/BreakRoot/BreakBtn"}, steering(),
+        special_skill_btn = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn", break_btn = ref "HUD/hudRoot/BreakRoot/BreakBtn"}, steering(),
     }
   end
   return Object "hudRoot" (list)
@@ -312,7 +319,7 @@ end
 
 local function speed(form)
   return {Object "speedTextRoot" {rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
-    Sign("speedText", "0", {anchor = "bottom", x = -44, y = 54, w = 220, h = 104}, 104, {alignment = TextAlign.MiddleRight}),
+    Pic("OnSlowMat", spot("bottom", -196, 106, 72), "slow", nil, {active = false}), Sign("speedText", "0", {anchor = "bottom", x = -44, y = 54, w = 220, h = 104}, 104, {alignment = TextAlign.MiddleRight}),
     Sign("Unit", "km/h", {anchor = "bottom", x = 128, y = 62, w = 110, h = 40}, 36, {alignment = TextAlign.MiddleLeft})},
   Object "speedNitroPanelCtrl" {
     rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
@@ -397,6 +404,19 @@ local function hitTip()
     Pic("toolIcon", spot("center", 0, 0, 76))}
 end
 
+-- Something flies at the player; the ring runs out as it comes.
+local function warning()
+  return Object "ToolTipParent" {rect = spot("bottom", 0, 240, 10),
+    Object "ToolTipItem" {rect = {w = 132, h = 132}, active = false,
+      Pic("Back", {fill = true}, "veil", {Pic("Image", {fill = true, inset = -8}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "red"})}, {color = paint("ink", 0.6)}),
+      Pic("Skill", spot("center", 0, 5, 84), "hazard")}}
+end
+
+local function record()
+  return Glass("BestTimePanel", {y = -146, w = 620, h = 92}, {active = false, Words("Text", "Hud_Record", {anchor = "left", x = 34, w = 290, h = 92}, 44, {alignment = TextAlign.MiddleLeft, color = paint "sun"}),
+    Sign("BestTimeText", "", {anchor = "right", x = -30, w = 290, h = 92}, 54, {alignment = TextAlign.MiddleRight})}, 0.62)
+end
+
 -- While the course is introduced.
 local function intro()
   return Image "sceneNameRoot" {rect = {anchor = "top", y = -90, w = 760, h = 130}, active = false, sprite = pic "pill", color = paint("ink", 0.6), raycastTarget = false, Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
@@ -458,8 +478,9 @@ end
 
 local function hud(name, form)
   local fields = fieldsOf("HUD", {
-    "hudRoot", "NomalPanel", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
+    "hudRoot", "NomalPanel", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel", BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
     HudNameItem = "PlayerNameParent/HudNameItem", ScreenNameItem = "ScreenHeadRoot/ScreenNameItem",
+    SpecialSkillRoot = "hudRoot/SpecialSkillRoot", SpecialSkillBtn = "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
     DriftRoot = "hudRoot/DriftRoot", DriftButton = "hudRoot/DriftRoot/DriftButton", BeginEffectRoot = "hudRoot/BeginEffectRoot", BeginEffectButton = "hudRoot/BeginEffectRoot/BeginEffectButton",
     useItemPanelCtrl = "hudRoot/useItemPanelCtrl", roleSkillPanel = "hudRoot/roleSkillPanel", roleSkillPanelCtrl = "hudRoot/roleSkillPanel", roleSkillBtn = "hudRoot/roleSkillPanel/roleSkillBtn",
   })
@@ -471,15 +492,17 @@ local function hud(name, form)
   end
   more("NomalPanel", {
     "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
-    speedText = "speedTextRoot/speedText", remainTimePanelCtrl = "remainTimePanel", lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
+    speedText = "speedTextRoot/speedText", OnSlowMat = "speedTextRoot/OnSlowMat", remainTimePanelCtrl = "remainTimePanel", lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
     totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/totalCurTime", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
   fields.keepFree = {}
   for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
+    "RightTopPanel/starConditionPanelCtrl",
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
   for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
+  if form.keys then fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect" end
   fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 6), series("rank", 1, 6)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
   local size = form.keys and form.small / 264 or 1
@@ -493,14 +516,14 @@ local function hud(name, form)
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true, inset = form.markers}, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
-      {intro()}, hitTip(), finish(), pauseMenu(form), message(),
+      {intro()}, warning(), hitTip(), finish(), record(), pauseMenu(form), message(),
     },
   }
 end
 
 -- `markers`: how far from the edges the heads of karts out of sight stay, less the program's own margin.
-hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, item = {-158, 446}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, skill = {-306, 90}})
+hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, item = {-158, 446}, second = {-82, 582}, skill = {-376, 304}})
+hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, second = {-100, 260}, skill = {-306, 90}})
 
 -- Shown over the start: a picture for each second. The race begins with the last one.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 11}, Animator {controller = asset ":countdown"}}

@@ -156,6 +156,12 @@ for i, fill in ipairs {"#8fa3bf", palette.sun, "#58d05a", palette.red} do
   dial[#dial + 1] = {pen = {arc(150, 128, 86, 207 - (i - 1) * 58.5 - 5, 207 - i * 58.5 + 5)}, width = 20, fill = fill}
 end
 
+-- The second stage of a nitro: there only while it can be used.
+for _, pressed in ipairs {false, true} do
+  pictures[pressed and "second_down" or "second"] = {size = {124, 124},
+    knob(124, "#7a45c4", "#b98cf2", {{group = flame, at = {-15, 4}, scale = 0.72, turn = 8}, {group = flame, at = {15, 4}, scale = 0.72, turn = -8}}, pressed)}
+end
+
 -- What a combo is made of, in the order of its reasons; the last two are the combo's own nitro and a perfect start.
 local chevrons = {pen = {{-24, -22, 0, 2, 24, -22}, {-24, 4, 0, 28, 24, 4}}, width = 13, fill = white, stroke = 5, ink = ink}
 local wind = {pen = {{-32, 22, 18, 22, 26, 30}, {-32, 0, 32, 0}, {-32, -22, 12, -22, 20, -30}}, width = 10, fill = white, stroke = 5, ink = ink}
@@ -201,6 +207,8 @@ for name, picture in pairs {
   uturn = {size = {240, 240}, {box = {8, 4, 224, 224, 60}, fill = ink, alpha = 0.4, soft = 9}, {box = {8, 10, 224, 224, 60}, fill = white},
     {box = {20, 22, 200, 200, 50}, fill = "#d93a44", to = "#ff7f7a"},
     {pen = {arc(120, 134, 38, 0, 180, {158, 60}), {82, 134, 82, 104}}, width = 27, fill = white}, {poly = {46, 106, 118, 106, 82, 62}, round = 6, fill = white}},
+  hazard = {size = {128, 128}, {poly = {64, 116, 118, 22, 10, 22}, round = 14, fill = "#d93a44", to = "#ff7f7a", stroke = 6, ink = white}, {pen = {{64, 84, 64, 58}, {64, 38, 64, 38}}, width = 13, fill = white}},
+  slow = {size = {80, 80}, {pen = {{16, 62, 40, 42, 64, 62}, {16, 38, 40, 18, 64, 38}}, width = 11, fill = palette.orange, stroke = 5, ink = ink}},
   pointer = {size = {48, 32}, {poly = {6, 28, 42, 28, 24, 6}, round = 3, fill = white}},
   experience = {size = {96, 96}, {poly = {48, 90, 84, 70, 84, 28, 48, 8, 12, 28, 12, 70}, round = 3, fill = "#1d7fd0", to = "#7fd4ff", stroke = 3, ink = ink},
     {pen = {{28, 40, 48, 60, 68, 40}, {28, 22, 48, 42, 68, 22}}, width = 11, fill = white}},
