@@ -57,6 +57,11 @@ void UIManager::PlaceOnScreen(RectTransform* tag, Vector2 screen) {
     tag->SetAnchoredPosition(place);
 }
 
+void UIManager::OnShowScreenHeadUI(bool ret, int idx) {
+  Show(screenNames[idx], ret);
+  Show(headNames[idx], !ret);
+}
+
 void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist) {
   CameraManager* rig = RzVWorld::Instance().CarCamera;
   const Camera* eye = rig ? rig->GetCurrentCamera() : nullptr;
@@ -68,8 +73,7 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
   Vector3 way = owner.Position() - self->GetTransform().Position();
   bool inView = at.x >= offset && at.x <= screen.x - offset && at.y >= offset && at.y <= screen.y - offset &&
                 Dot(self->GetTransform().Forward(), way.Normalized()) >= 0;
-  Show(tag, inView);
-  Show(marker, !inView);
+  OnShowScreenHeadUI(!inView, idx);
   tag->distance = dist;
   if (inView) {
     constexpr float kNearest = 5, kFarthest = 30;

@@ -465,6 +465,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void FormatLapText();
   void RefreshPingDisplay(bool force);
   static engine::Routine HideLater(engine::Ref<SceneObject> object, float seconds);
+  // A racer's marker at the edge in place of his name, or the other way round.
+  void OnShowScreenHeadUI(bool ret, int idx);
   void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
   void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
   void KeepTagsApart();

@@ -110,7 +110,26 @@ leave()
 race(5, true, 0)
 local lines = view.transform:Find(corner .. "scrollView/content")
 local function inLine(rank, name) return lines:Child(rank):Find(name) end
-local before, overtakings = {}, 0
+-- Names and heads of racers: those that are not fading away have room of their own.
+local function areApart()
+  local seen = {}
+  for _, parent in ipairs {"PlayerNameParent", "ScreenHeadRoot"} do
+    local tags = view.transform:Find(parent)
+    for i = 1, tags.childCount - 1 do
+      local tag = Component.ObjectOf(tags:Child(i))
+      local group = tag.activeInHierarchy and tag:GetComponent("CanvasGroup")
+      if group and group.alpha == 1 then seen[#seen + 1] = {low = pointOn(tag, 0, 0), high = pointOn(tag, 1, 1)} end
+    end
+  end
+  for i, a in ipairs(seen) do
+    for k = i + 1, #seen do
+      local b = seen[k]
+      if a.low.x < b.high.x - 1 and b.low.x < a.high.x - 1 and a.low.y < b.high.y - 1 and b.low.y < a.high.y - 1 then return false end
+    end
+  end
+  return true, #seen
+end
+local before, overtakings, most = {}, 0, 0
 for _ = 1, 60 * 25 do
   frames(1)
   for rank = 1, 8 do
@@ -118,7 +137,11 @@ for _ = 1, 60 * 25 do
     expectEqual(Component.ObjectOf(inLine(rank, "PlayerName")):GetComponent("Text").text, name, "rank " .. rank)
     if before[rank] ~= name then before[rank], overtakings = name, overtakings + 1 end
   end
+  local apart, count = areApart()
+  expect(apart, "no name lies on another")
+  most = math.max(most, count)
 end
+expect(most > 2, "several racers are near")
 expect(overtakings > 8, "somebody overtakes somebody")
 local own = 0
 for rank = 1, 8 do if Component.ObjectOf(inLine(rank, "BKSelf")).activeSelf then own = own + 1 end end

@@ -209,6 +209,26 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   EXPECT_FALSE(has(CTL_JUMP));
 }
 
+TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {
+  auto* hud = Make<UIManager>();
+  struct Step {
+    void (UIManager::*touch)();
+    int steer;
+    bool drifts;
+  };
+  using U = UIManager;
+  for (const Step& step : {Step{&U::OnLeftCtrl_TouchDown, 0, false},
+                           {&U::OnRightCtrl_TouchDown, 0, true},
+                           {&U::OnLeftCtrl_TouchUp, 200, false},
+                           {&U::OnLeftCtrl_TouchDown, 200, true},
+                           {&U::OnLeftCtrl_TouchUp, 200, false},
+                           {&U::OnRightCtrl_TouchUp, 100, false}}) {
+    (hud->*step.touch)();
+    EXPECT_EQ(hud->steer, step.steer);
+    EXPECT_EQ((hud->ctrl & CTL_JUMP) != 0, step.drifts);
+  }
+}
+
 TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
   auto* hud = Make<UIManager>();
   auto* halves = Make<HUD_Type_3>();
