@@ -34,7 +34,7 @@ void CommonAwardPanelCtrl::AddAward(int itemId, int count) {
 
 void CommonAwardPanelCtrl::SetData(float race_time, int weeklyGold, int weeklyGoldMax, const std::vector<int>& itemIds,
                                    const std::vector<int>& itemCounts) {
-  Write(timeText, race_time == 0 ? "" : race_time == -1 ? "未完成" : SecondsText(race_time));
+  Write(timeText, race_time == 0 ? "" : race_time == -1 ? InWords("未完成") : SecondsText(race_time));
   Show(moneyTip, weeklyGold != 0);
   if (weeklyGold != 0) Write(moneyText, std::to_string(weeklyGold) + "/" + std::to_string(weeklyGoldMax));
   if (awardItem && awardList && itemIds.size() == itemCounts.size())

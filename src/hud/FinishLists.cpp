@@ -26,7 +26,7 @@ void FinishRankPanelItemCtrl::SetData(const UIManager::OwnerResultData& data, bo
       Back->color = {1, 1, 1, 1.0f / 3};
   }
   WriteName(Name, player->playerName);
-  Write(ResultTime, data.isFinish ? TimeText(data.time) : "未完成");
+  Write(ResultTime, data.isFinish ? TimeText(data.time) : InWords("未完成"));
   SetItemIcon(1, player->charId, RoleImage);
   SetItemIcon(2, player->kartId, KartImage);
   SetItemIcon(3, player->wheelId, WheelImage);

@@ -157,7 +157,7 @@ void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const i
   bool attacks = attackerIdx == self;
   if (!attacks && std::find(targets.begin(), targets.end(), self) == targets.end()) return;
   std::string victim = !attacks              ? name(self)
-                       : targets.size() >= 2 ? std::to_string(targets.size()) + "个玩家"
+                       : targets.size() >= 2 ? InWords("{0}个玩家", static_cast<int64_t>(targets.size()))
                        : !targets.empty()    ? name(targets.front())
                                              : "";
   Show(skillTipHudCtrl, true);

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "app/App.h"
+#include "config/LocalizationMgr.h"
 #include "core/StringUtils.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
@@ -57,6 +58,10 @@ static std::string Clock(const char* format, int64_t milliseconds) {
 std::string TimeText(int64_t milliseconds) { return Clock("%02lld:%02d:%03d", milliseconds); }
 std::string ShortTimeText(int64_t milliseconds) { return Clock("%lld:%d:%d", milliseconds); }
 std::string SecondsText(float seconds) { return TimeText(static_cast<int64_t>(seconds * 1000)); }
+
+std::string InWords(const char* text, int64_t number) {
+  return LocalizationMgr::Format(text, {std::to_string(number)});
+}
 
 bool CountDown(float& timer) {
   if (timer <= 0) return false;

@@ -43,6 +43,10 @@ std::string SecondsText(float seconds);
 // "1:23:456", without leading zeros.
 std::string ShortTimeText(int64_t milliseconds);
 
+// A text of the program itself, with a number where it has a place for one. Its words are also the id of its
+// translations.
+std::string InWords(const char* text, int64_t number = 0);
+
 // From 1 to 0 in so many seconds; true in the frame in which it ends.
 bool CountDown(float& timer);
 

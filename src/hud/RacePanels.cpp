@@ -37,7 +37,7 @@ void RemainTimePanelCtrl::SetTotalTime(float seconds, float limit) {
 
 void DuelModePanelCtrl::SetDistance(float metres) {
   int whole = static_cast<int>(metres);
-  Write(whole < 0 ? downDistance : upDistance, std::to_string(std::abs(whole)) + "米");
+  Write(whole < 0 ? downDistance : upDistance, InWords("{0}米", std::abs(whole)));
   Show(upPanel, whole >= 0);
   Show(downPanel, whole < 0);
 }

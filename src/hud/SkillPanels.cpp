@@ -144,7 +144,7 @@ void SkillAttackPanelItemCtrl::SetData(int toolId, int attackerIdx, std::span<co
   SetSprite(itemIcon, itemIcons.Find(row->iconName));
   if (targets.size() == 1) return WritePlayer(TargetName, targets.front());
   if (TargetName) TargetName->color = normalColor;
-  Write(TargetName, std::to_string(targets.size()) + "个玩家");
+  Write(TargetName, InWords("{0}个玩家", static_cast<int64_t>(targets.size())));
 }
 
 void SkillAttackPanelItemCtrl::Update() { CountDown(remainTime); }

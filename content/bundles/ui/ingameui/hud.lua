@@ -141,7 +141,7 @@ local function skillPanel(form)
         Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
     }, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
-    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 330, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
+    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 390, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
     form.keys and KeyCap("I", 172 / form.small) or nil,
   }
 end
@@ -295,9 +295,6 @@ end
 local lap = "HUD/NomalPanel/lapInfoObject/lapInfoPanelCtrl"
 local function clock(form)
   return {
-    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false,
-      RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
-      remaining("normalPanel", "normalTime", paint("ink", 0.62), true), remaining("finalPanel", "finalTime", paint("red", 0.9), false)},
     Object "lapInfoObject" {
       rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news,
       Glass("lapInfoPanelCtrl", {anchor = "top", w = 500, h = 84}, {
@@ -314,6 +311,9 @@ local function clock(form)
           })}),
       }, 0.62),
     },
+    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false,
+      RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
+      remaining("normalPanel", "normalTime", paint("ink", 0.62), true), remaining("finalPanel", "finalTime", paint("red", 0.9), false)},
   }
 end
 
