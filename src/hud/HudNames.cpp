@@ -113,14 +113,17 @@ static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& 
 
 // The nearest first: a name that would lie on another one, or on a control, fades away; a marker steps aside.
 void UIManager::KeepTagsApart() {
-  std::vector<std::pair<InGameHud*, bool>> shown;  // and whether it is a marker
+  // They keep their room from frame to frame.
+  static std::vector<std::pair<InGameHud*, bool>> shown;  // and whether it is a marker
+  static std::vector<Rect> taken;
+  shown.clear();
+  taken.clear();
   for (const auto* tags : {&headNames, &screenNames})
     for (const auto& [player, tag] : *tags)
       if (IsShown(tag)) shown.emplace_back(tag, tags == &screenNames);
   if (shown.empty()) return;
   std::sort(shown.begin(), shown.end(),
             [](const auto& a, const auto& b) { return a.first->distance < b.first->distance; });
-  std::vector<Rect> taken;
   for (const auto& part : keepFree) {
     const auto* group = part ? part->GetComponent<CanvasGroup>() : nullptr;
     if (IsShown(part) && (!group || group->alpha > 0)) taken.push_back(AreaOf(part));
