@@ -342,7 +342,8 @@ void World::Travel(int index, float dt) {
   }
   kart.up = Normal(Lerp(kart.up, kUp, Min(dt * 1.5f, 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
-  if (float rise = kart.velocity.y, above = kart.place.height; above > 0)
+  // Who has sunk below the other side is not flying any more.
+  if (float rise = kart.velocity.y, above = Max(kart.place.height, 0); rise > 0 || above > 0)
     kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
   if (!gap && kart.place.height <= 0 && kart.place.height > -2.5f && Dot(kart.velocity, ground.up) <= 0.5f)
     Land(index);
