@@ -10,6 +10,7 @@
 #include "engine/Types.h"
 #include "platform/PellSDKManager.h"
 #include "race/RzData.h"
+#include "race/RzUtility.h"
 #include "resource/VersionHelper.h"
 #include "scene/RzGFXQuality.h"
 #include "ui/ScreenFit.h"
@@ -25,14 +26,14 @@ static std::string GetSystemDeviceNameJson(U&) {
 }
 
 static bool IsAndroidLevelOk(U&) {
-  constexpr int kDesktopLevel = 30;  // a desktop counts as a phone of today
+  const int level = RzUtility::GetAndroidApiLevel();
   Log::LogInfo("--------->check android sdk level:");
   auto* text = resources::Load<TextAsset>("AndroidRequest");
   int required = text ? StringUtils::ParseInt(text->text).value_or(0) : 0;
   Log::LogInfo("--------->require android sdk level:" + std::to_string(required));
-  bool ok = kDesktopLevel > required;
+  bool ok = level > required;
   Log::LogInfo((ok ? "--------->android sdk level is ok:" : "--------->android sdk level too low:") +
-               std::to_string(kDesktopLevel));
+               std::to_string(level));
   return ok;
 }
 

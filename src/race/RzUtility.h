@@ -38,7 +38,7 @@ struct RzUtility {
   static bool SaveFileByte(const std::string& fileName, const engine::Bytes& data, size_t size);
   // Where races are kept. A desktop plays the part of a phone here, too.
   static const std::string& GetPersistentPath();
-  static int GetAndroidApiLevel() { return 30; }
+  static int GetAndroidApiLevel() { return 30; }  // a desktop counts as a phone of today
   static double GetUTCTime();  // seconds since 1970
   static void SetLayerRecursive(engine::SceneObject* object, int layerValue);
 

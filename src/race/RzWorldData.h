@@ -22,6 +22,10 @@ struct RzWheelData {
   float wheel_radius = 0;
   RzSuspension suspension;
 
+  void SetWheelData(int slot, engine::Vector3 position, float radius, const RzSuspension& springs) {
+    *this = {1, static_cast<uint8_t>(slot), position, radius, springs};
+  }
+  void SetInvalid() { *this = {}; }
   void Export(engine::ByteWriter& out) const;
 };
 

@@ -114,7 +114,7 @@ RzSuspension RzWorldKartData::GetSuspensionParam(const Places& places, int slot)
 
 void RzWorldKartData::SetWheelCfg(int slot, Vector3 position, float radius, const RzSuspension& suspension) {
   if (slot < 0 || slot >= WP_NUM) return;
-  wheel_phys_cfg[static_cast<size_t>(slot)] = {1, static_cast<uint8_t>(slot), position, radius, suspension};
+  wheel_phys_cfg[static_cast<size_t>(slot)].SetWheelData(slot, position, radius, suspension);
 }
 
 void RzWorldKartData::GenKartPhys() {

@@ -435,7 +435,9 @@ void CreateMetatables(lua_State* lua) {
                    {"__tostring", &DescribeValue},
                    {"__add", [](lua_State* l) { return Combine(l, [](float a, float b) { return a + b; }); }},
                    {"__sub", [](lua_State* l) { return Combine(l, [](float a, float b) { return a - b; }); }},
-                   {"__mul", [](lua_State* l) { return Combine(l, [](float a, float b) { return a * b; }); }}});
+                   {"__mul", [](lua_State* l) { return Combine(l, [](float a, float b) { return a * b; }); }},
+                   {"__div", [](lua_State* l) { return Combine(l, [](float a, float b) { return a / b; }); }},
+                   {"__unm", [](lua_State* l) { return Combine(l, [](float a, float) { return -a; }); }}});
   lua_register(lua, "Vector2", &MakeVector<Vector2>);
   lua_register(lua, "Vector3", &MakeVector<Vector3>);
   lua_register(lua, "Vector4", &MakeVector<Vector4>);

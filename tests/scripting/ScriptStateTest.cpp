@@ -96,6 +96,7 @@ TEST_F(ScriptTest, EveryKindOfMemberIsReachable) {
       {"local v = Vector3(1, 2, 3) * 2 + Vector3(1, 1, 1) return v.x + v.y + v.z", 15},
       {"local v = 5 - Vector3(1, 2, 3) return v.x * 100 + v.y * 10 + v.z", 432},
       {"getmetatable(io.stdout).__gc = print return getmetatable(io.stdout).__gc == print", false},
+      {"return (-(7 - Vector3(1, 2, 3)) / 2).z", -2},
       {"shop.transform.localPosition = Vector3(1, 2, 3) return shop.transform.position.z", 3},
       {"return require('cjson').encode({a = 1})", "{\"a\":1}"},
       {"return require('lpeg').match(require('lpeg').P('a'), 'abc') + require('bit').bor(1, 2)", 5},
