@@ -1,14 +1,9 @@
-#include <gtest/gtest.h>
-
+#include "../CanvasTest.h"
 #include "engine/Bundle.h"
 #include "engine/Console.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
 #include "engine/Particles.h"
 #include "engine/Rooms.h"
-#include "engine/Screen.h"
 #include "engine/Sound.h"
-#include "engine/Tween.h"
 #include "engine/Widgets.h"
 
 using namespace engine;
@@ -36,23 +31,12 @@ class Taker : public Listener {
   }
 };
 
-class SensesTest : public testing::Test {
+class SensesTest : public CanvasTest {
  protected:
   void SetUp() override {
     heard.clear();
     RegisterEngineTypes();
-    frame::ClearSteps();
-    frame::AddStep(frame::Step::Input, &Input::NextFrame);
-    frame::AddStep(frame::Step::Pointer, &EventSystem::Process);
-    frame::AddStep(frame::Step::Tweens, &StepTweens);
-    frame::AddStep(frame::Step::Draw, &Canvas::UpdateAll);
-    canvas = SceneObject::Create("canvas", nullptr, true);
-    canvas->AddComponent<Canvas>()->referenceResolution = Screen::Size();
-    frame::Run(0.01f);
-  }
-  void TearDown() override {
-    frame::Shutdown();
-    frame::ClearSteps();
+    CanvasTest::SetUp();
   }
   SceneObject* Box(const char* name, SceneObject* parent, Rect area, UiEventMask mask) {
     auto* object = SceneObject::Create(name, &parent->GetTransform(), true);
@@ -67,7 +51,6 @@ class SensesTest : public testing::Test {
     for (int i = 0; i < frames; ++i) frame::Run(0.01f);
   }
   std::vector<std::string> Take() { return std::exchange(heard, {}); }
-  SceneObject* canvas = nullptr;
 };
 
 using K = UiEventKind;

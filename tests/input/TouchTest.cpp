@@ -1,11 +1,7 @@
 // Touch controls under real fingers.
-#include <gtest/gtest.h>
-
+#include "../CanvasTest.h"
 #include "app/Types.h"
 #include "engine/Collider.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
 #include "input/BrixTouchButton.h"
 #include "input/BrixTouchInput.h"
 #include "input/BrixTouchJoystick.h"
@@ -17,24 +13,9 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-class TouchTest : public testing::Test {
+class TouchTest : public CanvasTest {
  protected:
   static void SetUpTestSuite() { app::RegisterAllTypes(); }
-  void SetUp() override {
-    frame::ClearSteps();
-    frame::AddStep(frame::Step::Input, &Input::NextFrame);
-    frame::AddStep(frame::Step::Pointer, &EventSystem::Process);
-    frame::AddStep(frame::Step::Draw, &Canvas::UpdateAll);
-    canvas = SceneObject::Create("canvas", nullptr, true);
-    canvas->AddComponent<Canvas>()->referenceResolution = Screen::Size();
-    frame::Run(0.01f);
-  }
-  void TearDown() override {
-    Input::CancelTouches();
-    frame::Run(0.01f);
-    frame::Shutdown();
-    frame::ClearSteps();
-  }
 
   template <class T>
   T* Add(const char* name, Vector2 place, Vector2 size) {
@@ -73,7 +54,6 @@ class TouchTest : public testing::Test {
     return heard;
   }
 
-  SceneObject* canvas = nullptr;
   Words heard;
   Vector2 moved;
 };

@@ -1,12 +1,8 @@
 // Parts of the interface that content, scripts and the race HUD put together.
-#include <gtest/gtest.h>
-
+#include "../CanvasTest.h"
 #include "app/Modules.h"
 #include "app/Types.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
 #include "engine/Preferences.h"
-#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "race/RzData.h"
 #include "scene/SceneControl.h"
@@ -21,23 +17,9 @@ using namespace engine;
 
 namespace {
 
-class ToolkitTest : public testing::Test {
+class ToolkitTest : public CanvasTest {
  protected:
   static void SetUpTestSuite() { app::RegisterAllTypes(); }
-  void SetUp() override {
-    frame::ClearSteps();
-    frame::AddStep(frame::Step::Input, &Input::NextFrame);
-    frame::AddStep(frame::Step::Pointer, &EventSystem::Process);
-    frame::AddStep(frame::Step::Tweens, &StepTweens);
-    frame::AddStep(frame::Step::Draw, &Canvas::UpdateAll);
-    canvas = SceneObject::Create("canvas", nullptr, true);
-    canvas->AddComponent<Canvas>()->referenceResolution = Screen::Size();
-    frame::Run(0.01f);
-  }
-  void TearDown() override {
-    frame::Shutdown();
-    frame::ClearSteps();
-  }
   SceneObject* Box(const char* name, Transform* parent = nullptr) {
     auto* object = SceneObject::Create(name, parent ? parent : &canvas->GetTransform(), true);
     object->AddComponent<Image>();
@@ -50,7 +32,6 @@ class ToolkitTest : public testing::Test {
     Input::SetFinger(0, down, Screen::Size() * 0.5f + place);
     frame::Run(0.01f);
   }
-  SceneObject* canvas = nullptr;
 };
 
 TEST_F(ToolkitTest, AnyReferenceStandsForItsObject) {

@@ -35,7 +35,7 @@ class Film {
     sunColor_ = ColorOf(light["sunColor"], {0.74f, 0.68f, 0.54f, 1});
     skyColor_ = ColorOf(light["skyAmbient"], {0.74f, 0.78f, 0.86f, 1});
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
-    pixels_.resize(static_cast<size_t>(width_ * height_), Color{0, 0, 0, 0});
+    pixels_.resize(static_cast<size_t>(width_ * height_));
     depths_.resize(pixels_.size(), 1e9f);
   }
 
@@ -64,8 +64,9 @@ class Film {
       for (int x = 0; x < photo.width; ++x) {
         Color sum{0, 0, 0, 0};
         for (int i = 0; i < kFiner * kFiner; ++i) {
-          const Color& c = pixels_[static_cast<size_t>((y * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)];
-          sum = {sum.r + c.r * c.a, sum.g + c.g * c.a, sum.b + c.b * c.a, sum.a + c.a};
+          const Color c =
+              Unpacked(pixels_[static_cast<size_t>((y * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
+          sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
         }
         float full = std::max(sum.a, 1.0f);
         photo.pixels.push_back({sum.r / full, sum.g / full, sum.b / full, sum.a / (kFiner * kFiner)});
@@ -160,8 +161,9 @@ class Film {
         const auto i = static_cast<size_t>(y * width_ + x);
         if (far >= depths_[i]) continue;
         depths_[i] = far;
-        pixels_[i] = {a.color.r * u + b.color.r * v + c.color.r * w, a.color.g * u + b.color.g * v + c.color.g * w,
-                      a.color.b * u + b.color.b * v + c.color.b * w, 1};
+        pixels_[i] = Color(a.color.r * u + b.color.r * v + c.color.r * w, a.color.g * u + b.color.g * v + c.color.g * w,
+                           a.color.b * u + b.color.b * v + c.color.b * w, 1)
+                         .Packed();
       }
   }
 
@@ -171,7 +173,7 @@ class Film {
   Matrix4 toEye_;
   float zoom_;
   Color sunColor_, skyColor_, groundColor_;
-  std::vector<Color> pixels_;
+  std::vector<uint32_t> pixels_;  // 0 where nothing is seen
   std::vector<float> depths_;
   std::map<std::string, Mesh*> meshes_;
 };
