@@ -165,21 +165,39 @@ static void TurnWheel(Kart& kart, float wheel, float dt) {
   kart.load += (kart.steer - kart.load) * Min(dt * 3, 1);
 }
 
-void World::Turn(int index, uint32_t word, float dt) {
-  Kart& kart = state.karts[index];
-  const KartRow& row = Row(index);
-  const SurfaceRow& surface = SurfaceAt(kart);
+// What the driver asks of the wheel, less what is done to him.
+float World::WheelOf(int index, uint32_t word) const {
+  const Kart& kart = state.karts[index];
   float wheel = SteerOf(word);
   if (kart.Under(Spell::Confuse) > 0) wheel = -wheel;
-  if ((word & CTL_USE_DRIVE_FIXER) && kart.grounded && kart.drift == 0) {
-    // A gentle hand back to the middle of the road.
-    V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
-    wheel = Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
-  }
-  TurnWheel(kart, wheel, dt);
+  if (!(word & CTL_USE_DRIVE_FIXER) || !kart.grounded || kart.drift != 0) return wheel;
+  // A gentle hand back to the middle of the road.
+  V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
+  return Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
+}
 
-  bool helpless = kart.Under(Spell::Spin) > 0 || kart.Under(Spell::Stop) > 0;
-  bool jumps = (word & CTL_JUMP) != 0;
+void World::Turn(int index, uint32_t word, float dt) {
+  Kart& kart = state.karts[index];
+  const float wheel = WheelOf(index, word);
+  TurnWheel(kart, wheel, dt);
+  const bool helpless = kart.Under(Spell::Spin) > 0 || kart.Under(Spell::Stop) > 0;
+  HopAndDrift(index, word, helpless, dt);
+  float rate = kart.drift != 0 ? DriftRate(index, wheel, dt) : SteerRate(index, dt);
+  if (helpless) rate = 0;
+  if (!kart.grounded) rate *= 0.4f;
+  // What a wall has still to turn.
+  float turned = kart.wallTurn * Min(dt * kWallTurn, 1);
+  kart.wallTurn -= turned;
+  kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt + turned), kart.up), kart.heading);
+  FollowNose(index, dt);
+}
+
+// The button makes the kart hop, and with the wheel turned it lands in a drift, which lasts as long as the button is
+// held.
+void World::HopAndDrift(int index, uint32_t word, bool helpless, float dt) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  const bool jumps = (word & CTL_JUMP) != 0;
   if (kart.hop >= 0) {
     kart.hop += dt;
     if (kart.hop > row.jump_up_time * 2) kart.hop = -1;
@@ -198,44 +216,50 @@ void World::Turn(int index, uint32_t word, float dt) {
     }
   }
   if (!jumps && kart.drift == 0) kart.driftTime = 0;
+}
 
-  float rate;
-  if (kart.drift != 0) {
-    kart.driftTime += dt;
-    auto into = static_cast<float>(kart.drift);
-    float inner = row.drift_inner_angle * Damped(surface.spc_drift_inner_angle_dumping),
-          outer = row.drift_outer_angle * Damped(surface.spc_drift_outer_angle_dumping);
-    float with = kart.steer * into;
-    rate =
-        into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
-    // The nose swings in while the kart hops, the farther the more the wheel asks for.
-    if (kart.driftTime < row.jump_up_time * 2)
-      rate += into * (1 + into * wheel * 0.7f) * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) /
-              (row.jump_up_time * 2);
-    rate *= kDegToRad;
-    // A faster kart draws the same bend.
-    rate *= Clamp(kart.speed / (row.max_speed * kKmh), 0.7f, 1.25f);
-    kart.driftAngle += Abs(rate) * kRadToDeg * dt;
-    kart.blue = kart.driftAngle >= row.first_drift_boost_angle * desc.nitroAngle;
-    kart.red = kart.driftAngle >= row.second_drift_boost_angle * desc.nitroAngle;
-  } else {
-    rate = kart.steer * TurnRate(index, kart.speed);
-    // Held long enough, the wheel breaks the tail loose.
-    bool sliding = Abs(kart.steer) > 0.98f && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
-    kart.slideTime = sliding ? kart.slideTime + dt : 0;
-    if (kart.slideTime > row.slide_delay)
-      rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
-    if (kart.speed < 0) rate = -rate;
-  }
-  if (helpless) rate = 0;
-  if (!kart.grounded) rate *= 0.4f;
-  // What a wall has still to turn.
-  float turned = kart.wallTurn * Min(dt * kWallTurn, 1);
-  kart.wallTurn -= turned;
-  kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt + turned), kart.up), kart.heading);
+// How fast the nose turns in a drift, and what the drift has earned by it.
+float World::DriftRate(int index, float wheel, float dt) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  const SurfaceRow& surface = SurfaceAt(kart);
+  kart.driftTime += dt;
+  auto into = static_cast<float>(kart.drift);
+  float inner = row.drift_inner_angle * Damped(surface.spc_drift_inner_angle_dumping),
+        outer = row.drift_outer_angle * Damped(surface.spc_drift_outer_angle_dumping);
+  float with = kart.steer * into;
+  float rate =
+      into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
+  // The nose swings in while the kart hops, the farther the more the wheel asks for.
+  if (kart.driftTime < row.jump_up_time * 2)
+    rate += into * (1 + into * wheel * 0.7f) * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) /
+            (row.jump_up_time * 2);
+  rate *= kDegToRad;
+  // A faster kart draws the same bend.
+  rate *= Clamp(kart.speed / (row.max_speed * kKmh), 0.7f, 1.25f);
+  kart.driftAngle += Abs(rate) * kRadToDeg * dt;
+  kart.blue = kart.driftAngle >= row.first_drift_boost_angle * desc.nitroAngle;
+  kart.red = kart.driftAngle >= row.second_drift_boost_angle * desc.nitroAngle;
+  return rate;
+}
 
-  // The way of travel follows.
-  float grip = row.traction;
+float World::SteerRate(int index, float dt) {
+  Kart& kart = state.karts[index];
+  const KartRow& row = Row(index);
+  float rate = kart.steer * TurnRate(index, kart.speed);
+  // Held long enough, the wheel breaks the tail loose.
+  bool sliding = Abs(kart.steer) > 0.98f && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
+  kart.slideTime = sliding ? kart.slideTime + dt : 0;
+  if (kart.slideTime > row.slide_delay)
+    rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
+  return kart.speed < 0 ? -rate : rate;
+}
+
+// The way of travel, as fast as the tyres grip.
+void World::FollowNose(int index, float dt) {
+  Kart& kart = state.karts[index];
+  const SurfaceRow& surface = SurfaceAt(kart);
+  float grip = Row(index).traction;
   if (surface.spc_max_traction_ctrl > 0) {
     float t = Clamp((kart.speed / kKmh - surface.spc_min_traction_speed) /
                         Max(surface.spc_max_traction_speed - surface.spc_min_traction_speed, 1),

@@ -51,7 +51,7 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   ++state.step;
   state.clock += dt;
   const GlobalRules& rules = desc.global;
-  if (!state.started && state.clock >= (desc.skipCountDown ? 0.5f : rules.race_begin_count_time)) {
+  if (!state.started && state.clock >= StartTime()) {
     state.started = true;
     state.time = 0;
     Tell(-1, VWE_RACE_START);

@@ -137,7 +137,7 @@ void Session::UpdateReplay(float dt) {
   float before = TimeBefore();
   if (!state.started) {
     state.clock += dt;
-    if (state.clock < (world.desc.skipCountDown ? 0.5f : world.desc.global.race_begin_count_time)) return;
+    if (state.clock < world.StartTime()) return;
     state.started = true;
     world.Tell(-1, VWE_RACE_START);
   } else {

@@ -241,6 +241,8 @@ class World {
   uint32_t FollowRoad(int kart, float dt);
   void Manage(int kart, bool on) { managed_[static_cast<size_t>(kart)] = on; }
   uint64_t Hash() const;
+  // By the race's clock, which runs through the countdown.
+  float StartTime() const { return desc.skipCountDown ? 0.5f : desc.global.race_begin_count_time; }
 
   // ---- for the parts of the race ----
   const KartRow& Row(int kart) const { return rows_[static_cast<size_t>(kart)]; }
@@ -283,6 +285,11 @@ class World {
   // Motion.cpp
   void Drive(int kart, uint32_t word, float dt);
   void Turn(int kart, uint32_t word, float dt);
+  float WheelOf(int kart, uint32_t word) const;
+  void HopAndDrift(int kart, uint32_t word, bool helpless, float dt);
+  float DriftRate(int kart, float wheel, float dt);
+  float SteerRate(int kart, float dt);
+  void FollowNose(int kart, float dt);
   void Accelerate(int kart, uint32_t word, float dt);
   void Travel(int kart, float dt);
   void Land(int kart);
