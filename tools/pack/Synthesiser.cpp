@@ -73,12 +73,68 @@ Kind KindOf(const std::string& wave) {
   return static_cast<Kind>(found - std::begin(names));
 }
 
+// One wave, or two that are a little apart.
+class Oscillator {
+ public:
+  Oscillator(const Tone& tone, uint32_t seed) : tone_(tone), kind_(KindOf(tone.wave)), seed_(seed) {}
+  void BeginNoise(uint32_t seed) { seed_ = seed; }
+  // `step` is a part of the wave; `struck` is what is left of the strike that makes a sine a bell.
+  float Next(float step, float struck) {
+    phase_ += step;
+    float value = Wave(phase_, step, struck);
+    if (tone_.detune == 0) return value;
+    second_ += step * (1.0 + tone_.detune);
+    return (value + Wave(second_, step, struck)) * 0.7f;
+  }
+
+ private:
+  float Wave(double at, float step, float struck) {
+    auto sine = [](double t) { return std::sin(static_cast<float>(t - std::floor(t)) * 2 * kPi); };
+    switch (kind_) {
+      case Kind::Sine: return sine(tone_.strike > 0 ? at + struck * tone_.strike * sine(at * tone_.ratio) : at);
+      case Kind::Triangle: return 4 * std::abs(static_cast<float>(at - std::floor(at)) - 0.5f) - 1;
+      case Kind::Saw: return Saw(at, step);
+      case Kind::Pulse: return (Saw(at, step) - Saw(at - tone_.width, step)) * 0.7f;
+      case Kind::Noise: return Noise(seed_);
+      case Kind::Voice: return Saw(at, step) + Noise(seed_) * 0.12f;
+    }
+    return 0;
+  }
+
+  const Tone& tone_;
+  const Kind kind_;
+  uint32_t seed_;
+  double phase_ = 0, second_ = 0;  // in floats a loop would not meet its beginning
+};
+
+// Makes vowels of a rough wave, one after the other.
+class Mouth {
+ public:
+  // `part` of all that is said.
+  void Shape(const Tone& tone, float part, float pitch, int rate) {
+    float place = part * static_cast<float>(tone.vowels.size() - 1);
+    auto from = static_cast<size_t>(place), to = std::min(from + 1, tone.vowels.size() - 1);
+    auto a = Vowel(tone.vowels[from]), b = Vowel(tone.vowels[to]);
+    for (size_t k = 0; k < 3; ++k) {
+      float ring = (a[k] + (b[k] - a[k]) * (place - static_cast<float>(from))) * tone.throat;
+      // Whoever sings high opens the mouth, or nothing would come out.
+      rings_[k].Tune(k == 0 ? std::max(ring, pitch) : ring, 7 + 4 * static_cast<float>(k), rate);
+    }
+  }
+  float Run(float value) {
+    for (Filter& ring : rings_) ring.Run(value);
+    return rings_[0].band + rings_[1].band * 0.6f + rings_[2].band * 0.3f;
+  }
+
+ private:
+  Filter rings_[3];
+};
+
 constexpr int kControl = 16;  // samples between two settings of what changes slowly
 
 }  // namespace
 
 void Synthesiser::Add(float start, const Tone& tone, bool held) {
-  const Kind kind = KindOf(tone.wave);
   const auto rate = static_cast<float>(rate_);
   const auto first = static_cast<size_t>(start * rate);
   const auto count = held ? static_cast<int>(loop_) : static_cast<int>(tone.length * rate);
@@ -91,16 +147,17 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
   const float fall = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
   const int filtered = tone.pass == "low" ? 1 : tone.pass == "band" ? 2 : tone.pass == "high" ? 3 : 0;
   if (!filtered && !tone.pass.empty()) throw std::runtime_error("unknown pass " + tone.pass);
-  if (kind == Kind::Voice && tone.vowels.empty()) throw std::runtime_error("a voice needs vowels");
+  const bool isVoice = tone.wave == "voice";
+  if (isVoice && tone.vowels.empty()) throw std::runtime_error("a voice needs vowels");
 
-  Filter filter, mouth[3];
-  const uint32_t seedAtStart = static_cast<uint32_t>(first) * 2654435761u + 1;
-  uint32_t seed = seedAtStart;
-  double phase = 0, second = 0;  // in floats a loop would not meet its beginning
+  const uint32_t seed = static_cast<uint32_t>(first) * 2654435761u + 1;
+  Oscillator wave(tone, seed);
+  Mouth mouth;
+  Filter filter;
   float struck = 1, step = 0, shake = 1;
   // A held tone runs twice and is heard the second time, when its filters ring as they do at its end.
   for (int i = held ? -count : 0; i < count; ++i) {
-    if (i == 0) seed = seedAtStart;
+    if (i == 0) wave.BeginNoise(seed);
     if (i % kControl == 0) {
       int at = i < 0 ? i + count : i;
       float t = static_cast<float>(at) / rate, part = t / length;
@@ -108,39 +165,10 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
       step = pitch * (1 + tone.vibrato * std::sin(t * tone.vibratoRate * 2 * kPi)) / rate;
       shake = 1 - tone.tremble * (0.5f - 0.5f * std::cos(t * tone.trembleRate * 2 * kPi));
       if (filtered) filter.Tune(tone.edge * std::pow(edgeTo / tone.edge, part), tone.ring, rate_);
-      if (kind == Kind::Voice) {
-        float place = part * static_cast<float>(tone.vowels.size() - 1);
-        auto from = static_cast<size_t>(place), to = std::min(from + 1, tone.vowels.size() - 1);
-        auto a = Vowel(tone.vowels[from]), b = Vowel(tone.vowels[to]);
-        for (size_t k = 0; k < 3; ++k) {
-          float ring = (a[k] + (b[k] - a[k]) * (place - static_cast<float>(from))) * tone.throat;
-          // Whoever sings high opens the mouth, or nothing would come out.
-          mouth[k].Tune(k == 0 ? std::max(ring, pitch) : ring, 7 + 4 * static_cast<float>(k), rate_);
-        }
-      }
+      if (isVoice) mouth.Shape(tone, part, pitch, rate_);
     }
-    phase += step;
-    auto sine = [](double at) { return std::sin(static_cast<float>(at - std::floor(at)) * 2 * kPi); };
-    auto wave = [&](double at) {
-      switch (kind) {
-        case Kind::Sine: return sine(tone.strike > 0 ? at + struck * tone.strike * sine(at * tone.ratio) : at);
-        case Kind::Triangle: return 4 * std::abs(static_cast<float>(at - std::floor(at)) - 0.5f) - 1;
-        case Kind::Saw: return Saw(at, step);
-        case Kind::Pulse: return (Saw(at, step) - Saw(at - tone.width, step)) * 0.7f;
-        case Kind::Noise: return Noise(seed);
-        case Kind::Voice: return Saw(at, step) + Noise(seed) * 0.12f;
-      }
-      return 0.0f;
-    };
-    float value = wave(phase);
-    if (tone.detune != 0) {
-      second += step * (1.0 + tone.detune);
-      value = (value + wave(second)) * 0.7f;
-    }
-    if (kind == Kind::Voice) {
-      for (Filter& part : mouth) part.Run(value);
-      value = mouth[0].band + mouth[1].band * 0.6f + mouth[2].band * 0.3f;
-    }
+    float value = wave.Next(step, struck);
+    if (isVoice) value = mouth.Run(value);
     if (filtered) {
       filter.Run(value);
       value = filtered == 1 ? filter.low : filtered == 2 ? filter.band : filter.high;
