@@ -4,7 +4,7 @@ local main = "GameRootView/Main/UIRoot/MainPanel/"
 open("launch")
 waitFor(main .. "TitleView", 30) wait(0.8)
 tap(main .. "TitleView/Buttons/Race")
-waitFor(main .. "RaceView/Courses/Track1") wait(0.8)
+waitFor(main .. "RaceView/Courses/Cells/Track1") wait(0.8)
 tap(main .. "RaceView/Plan/Start")
 
 raceByHand("palm_bay", function(turn) setKey("a", turn < 0) setKey("d", turn > 0) end, 8)

@@ -24,7 +24,7 @@ tap(main .. "GarageView/Back")
 
 waitFor(main .. "TitleView") wait(0.6)
 tap(main .. "TitleView/Buttons/Race")
-waitFor(main .. "RaceView/Courses/Track1")
+waitFor(main .. "RaceView/Courses/Cells/Track1")
 wait(1)
 picture("menu-race")
 tap(main .. "RaceView/Back")

@@ -12,7 +12,7 @@ local function expectOnScreen(path)
 end
 local parts = {
   Title = {"Head", "Buttons/Race", "Buttons/Quit"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
-  Race = {"Back", "Courses/Track0", "Courses/Track1", "Plan"}, Settings = {"Back", "Sound", "Play"},
+  Race = {"Back", "Courses/Cells/Track0", "Courses/Cells/Track1", "Plan"}, Settings = {"Back", "Sound", "Play"},
 }
 local function show(view, language)
   waitFor(main .. view .. "View") wait(0.8)

@@ -11,7 +11,13 @@ using namespace sim;
 
 namespace {
 
-const char* const kCourses[] = {"palm_bay", "owl_pass"};
+// All that there are, so that a new one is tested with the others.
+const std::vector<std::string> kCourses = [] {
+  std::vector<std::string> names;
+  for (auto& entry : std::filesystem::directory_iterator(SOURCE_DIR "/content/tracks"))
+    if (entry.path().extension() == ".track") names.push_back(entry.path().stem().string());
+  return names;
+}();
 const std::string kRound = "track \"Round\"\nat 0 0\nat 0 80\nat 80 80\nat 80 0\n";
 
 CompiledTrack Compile(const std::string& name) {
@@ -50,7 +56,7 @@ void Drive(const Track& track, Place& place, V3 to) {
 }  // namespace
 
 TEST(TrackTest, LevelFilesReadBackWhole) {
-  for (const char* name : kCourses) {
+  for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
     CompiledTrack compiled = Compile(name);
     std::vector<uint8_t> level = compiled.track.Write();
@@ -142,7 +148,7 @@ TEST(TrackTest, LyingLevelFilesAreRefusedOrHarmless) {
 }
 
 TEST(TrackTest, APlaceFollowsTheRoadOverBridgesAndTheLine) {
-  for (const char* name : kCourses) {
+  for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
     Track track = Compile(name).track;
     Place place = track.Find(track.PointAt(0, 10, 3));
@@ -161,7 +167,7 @@ TEST(TrackTest, APlaceFollowsTheRoadOverBridgesAndTheLine) {
 }
 
 TEST(TrackTest, SideRoadsLeadOffAndBack) {
-  for (const char* name : kCourses) {
+  for (const std::string& name : kCourses) {
     Track track = Compile(name).track;
     for (size_t side = 1; side < track.roads.size(); ++side) {
       SCOPED_TRACE(name);
@@ -196,7 +202,7 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
 // All arrive, nobody is stuck, and the strong ones are a few per cent faster than the weak.
 TEST(TrackTest, ComputerDriversRaceWell) {
   RaceSetup::Open(CONTENT_DIR);
-  for (const char* name : kCourses) {
+  for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
     float before = 30;  // seconds a lap: nobody is faster
     for (int strength = 0; strength < 3; ++strength) {

@@ -63,7 +63,7 @@ function view.Awake()
   LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
     local id = 0
     while LuaSystem.ConfigHelper.GetTrackById(id) do
-      local row, made, course = LuaSystem.ConfigHelper.GetTrackById(id), SceneObject.Instantiate(cell, view.Find("Courses")), id
+      local row, made, course = LuaSystem.ConfigHelper.GetTrackById(id), SceneObject.Instantiate(cell, view.Find("Courses/Cells")), id
       made.name = "Track" .. id
       view.cells[id] = made.transform
       view.luaBehaviour:AddClick(made, function() plan.course = course view.Refresh() end, 0)
@@ -92,5 +92,5 @@ end
 
 function view.Show()
   if next(view.cells) then view.Refresh() end
-  Views.PopIn(view.Find("Courses"), 0.12)
+  Views.PopIn(view.Find("Courses/Cells"), 0.12)
 end

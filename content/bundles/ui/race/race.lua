@@ -4,9 +4,12 @@ local function choice(name, title, captions, y) return Choice(name, {y = y, w = 
 Template "RaceView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Play",
+  -- Two are in sight; a finger brings the others. The room around the cards is for the frame of the chosen one.
   Object "Courses" {
-    rect = {x = 60, y = -190, w = 1040, h = 690, anchor = "topleft"}, upright = {y = -170, w = 1040, h = 690, anchor = "top"},
-    GridLayoutGroup {cellSize = {500, 690}, spacing = {40, 40}, alignment = TextAlign.UpperCenter},
+    rect = {x = 40, y = -170, w = 1080, h = 730, anchor = "topleft"}, upright = {y = -150, w = 1080, h = 730, anchor = "top"},
+    RectMask {}, TouchArea {}, ScrollRect {content = ref "Courses/Cells", horizontal = true, vertical = false},
+    Object "Cells" {rect = {w = 1080, h = 730, anchor = "topleft"}, HorizontalLayoutGroup {spacing = 40, padding = {left = 20, right = 20, top = 20}},
+      ContentSizeFitter {fitWidth = true, fitHeight = false}},
   },
   Panel("Plan", {x = -60, y = -190, w = 720, h = 690, anchor = "topright"}, "paper", {
     choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed", "Race_Trial"}, -24),
