@@ -201,7 +201,6 @@ void Quit(int code) {
 }
 bool IsQuitting() { return State().quitting; }
 
-bool IsFocused() { return State().focused; }
 void SetFocused(bool focused) {
   if (std::exchange(State().focused, focused) == focused) return;
   ComponentLists::Application(focused ? +[](Component& component) { component.OnApplicationFocus(true); }

@@ -38,7 +38,6 @@ bool IsQuitting();
 
 // Headless runs count as focused. Telling the present state again calls nothing.
 void SetFocused(bool focused);
-bool IsFocused();
 void SetPaused(bool paused);
 
 // Destroys all objects of all scenes; for a clean end and between tests.

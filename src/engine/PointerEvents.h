@@ -58,6 +58,12 @@ class UiListener {
   virtual UiEventMask ListensTo() const = 0;
   virtual void OnUiEvent(UiEventKind kind, PointerEvent& event) = 0;
 };
+// The same out of code, to be described as an operation. The event stays as it was.
+template <class Listener, UiEventKind kind>
+void TellListener(Listener& listener, const PointerEvent& event) {
+  PointerEvent copy = event;
+  listener.OnUiEvent(kind, copy);
+}
 
 struct EventSystem {
   static inline float dragThreshold = 10;  // pixels

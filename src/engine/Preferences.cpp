@@ -69,11 +69,6 @@ bool Preferences::HasKey(std::string_view key) { return Get().values.contains(st
 void Preferences::DeleteKey(std::string_view key) {
   if (Get().values.erase(std::string(key)) > 0) Get().changed = true;
 }
-void Preferences::DeleteAll() {
-  Get().values = nlohmann::json::object();
-  Get().changed = true;
-}
-
 bool Preferences::Save() {
   Store& store = Get();
   if (!store.changed) return true;

@@ -46,11 +46,6 @@ int LayerByName(std::string_view name) {
     if (known == name) return layer;
   return -1;
 }
-std::string_view LayerName(int layer) {
-  for (auto& [known, name] : kLayerNames)
-    if (known == layer) return name;
-  return {};
-}
 
 SceneObject* SceneObject::Make(std::string_view name, bool rect) {
   auto* object = new SceneObject;
@@ -105,8 +100,6 @@ Component* SceneObject::GetComponent(const TypeInfo& type) const {
     if (!IsDying(component) && component->type_->IsA(type)) return component;
   return nullptr;
 }
-
-Scene* SceneObject::GetScene() const { return transform_->Root().Owner().scene_; }
 
 void SceneObject::SetLayerRecursively(int value) {
   layer = value;

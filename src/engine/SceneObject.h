@@ -22,7 +22,6 @@ enum Layer {
   kLayerScreenShot = 13,
 };
 int LayerByName(std::string_view name);  // -1 when unknown
-std::string_view LayerName(int layer);
 
 class SceneObject;
 
@@ -58,7 +57,6 @@ class SceneObject final : public Object {
   Transform& GetTransform() const { return *transform_; }
   RectTransform* GetRect() const { return transform_->AsRect(); }
   SceneObject* Parent() const { return transform_->Parent() ? &transform_->Parent()->Owner() : nullptr; }
-  Scene* GetScene() const;
 
   const std::vector<Component*>& Components() const { return components_; }
   Component* AddComponent(const TypeInfo& type);

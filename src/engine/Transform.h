@@ -66,7 +66,6 @@ class Transform : public Component {
   Vector3 InverseTransformPoint(Vector3 world) const { return WorldToLocal().Point(world); }
   // Rotation only: the length stays.
   Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
-  Vector3 InverseTransformDirection(Vector3 world) const { return Rotation().Inverse() * world; }
 
   // Changes whenever the world placement may have; for those who keep something derived from it.
   uint32_t Version() const { return version_; }

@@ -168,11 +168,4 @@ struct TweenStep {
 
 void StepTweens() { TweenStep::Run(); }
 
-void KillTweens(const Object* target, bool complete) {
-  if (!target) return;
-  auto all = All();
-  for (auto& running : all)
-    if (running.tween && running.tween->target.Get() == target) running.tween->Kill(complete);
-}
-
 }  // namespace engine

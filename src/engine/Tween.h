@@ -79,7 +79,6 @@ class Sequence : public std::enable_shared_from_this<Sequence> {
   void Join(Tween::Handle tween);              // beside the last one
   void Insert(float at, Tween::Handle tween);  // seconds from the start
   void PrependInterval(float seconds);         // shifts everything
-  void AppendInterval(float seconds) { end_ += seconds; }
   void OnComplete(std::function<void()> call) { onComplete_ = std::move(call); }
   void Loops(int count) { loops_ = count; }
   void RealTime() { realTime_ = true; }
@@ -102,7 +101,6 @@ class Sequence : public std::enable_shared_from_this<Sequence> {
 };
 
 void StepTweens();  // the frame's own step
-void KillTweens(const Object* target, bool complete = false);
 
 template <class T>
 Tween::Handle TweenTo(Object* target, std::function<T()> get, std::function<void(T)> set, T end, float duration) {

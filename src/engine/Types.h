@@ -82,7 +82,6 @@ int RankOf(const OperationInfo& operation, Arguments arguments);
 struct EventInfo {
   std::string name;
   size_t offset = 0;
-  void* address = nullptr;
   void (*add)(void* event, const Function& handler) = nullptr;
   // The first of these handlers; none: nothing happens.
   void (*remove)(void* event, const Function& handler) = nullptr;
@@ -506,13 +505,7 @@ class Describe {
   }
   template <class C, class... A>
   Describe& Event(std::string_view name, engine::Event<A...> C::*member) {
-    type_.events.push_back(
-        {std::string(name), detail::OffsetOf<C>(member), nullptr, &AddHandler<A...>, &RemoveHandler<A...>});
-    return *this;
-  }
-  template <class... A>
-  Describe& StaticEvent(std::string_view name, engine::Event<A...>* event) {
-    type_.events.push_back({std::string(name), 0, event, &AddHandler<A...>, &RemoveHandler<A...>});
+    type_.events.push_back({std::string(name), detail::OffsetOf<C>(member), &AddHandler<A...>, &RemoveHandler<A...>});
     return *this;
   }
 

@@ -138,8 +138,6 @@ bool Fail(const char* what) {
 
 }  // namespace
 
-bool Window::IsOpen() { return window != nullptr; }
-
 bool Window::IsSeen() {
   return window && (std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen");
 }

@@ -10,7 +10,6 @@ struct Window {
   // drawn here; the program then runs without pictures.
   static bool Open(const std::string& title, int width, int height);
   static void Close();
-  static bool IsOpen();
   // Somebody can look at it, or has asked for a program that nobody sees.
   static bool IsSeen();
   // Two steps of the frame: what the player did, and the picture.

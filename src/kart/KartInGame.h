@@ -145,7 +145,6 @@ class KartInGame : public KartDynamicBase {
   void LeanKart();
   void LeanMotorbike();
   void LiftMotorbike();
-  void ParkAntWheels();
   void React(engine::NameHash state);
   void SetRemain();
 

@@ -121,11 +121,8 @@ struct EventAccess {
 
 EventAccess EventCall(lua_State* lua) {
   auto* info = static_cast<const EventInfo*>(lua_touserdata(lua, lua_upvalueindex(1)));
-  void* event = info->address;
-  if (!event) {
-    const TypeInfo* type = nullptr;
-    event = static_cast<char*>(SelfOf(HeldAt(lua, lua_upvalueindex(2)), type)) + info->offset;
-  }
+  const TypeInfo* type = nullptr;
+  void* event = static_cast<char*>(SelfOf(HeldAt(lua, lua_upvalueindex(2)), type)) + info->offset;
   return {info, event, lua_gettop(lua) > 0 ? Read(lua, -1).To<Function>() : Function()};
 }
 
@@ -146,15 +143,12 @@ int RemoveHandler(lua_State* lua) {
   });
 }
 
-// `owner` is the stack index of the userdata the event belongs to, 0 for a static event.
-void PushEvent(lua_State* lua, const EventInfo& event, int owner) {
+// Of the userdata at the bottom of the stack.
+void PushEvent(lua_State* lua, const EventInfo& event) {
   lua_newtable(lua);
   for (auto [name, function] : {std::pair{"Add", &AddHandler}, std::pair{"Remove", &RemoveHandler}}) {
     lua_pushlightuserdata(lua, const_cast<EventInfo*>(&event));
-    if (owner)
-      lua_pushvalue(lua, owner);
-    else
-      lua_pushnil(lua);
+    lua_pushvalue(lua, 1);
     lua_pushcclosure(lua, function, 2);
     lua_setfield(lua, -2, name);
   }
@@ -201,7 +195,7 @@ int IndexObject(lua_State* lua) {
     if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1)))
       return Push(lua, field->Get(object, self)), 1;
     const char* name = lua_tostring(lua, 2);
-    if (const EventInfo* event = name ? type->FindEvent(name) : nullptr) return PushEvent(lua, *event, 1), 1;
+    if (const EventInfo* event = name ? type->FindEvent(name) : nullptr) return PushEvent(lua, *event), 1;
     if (const Value* constant = name ? type->FindConstant(name) : nullptr) return Push(lua, *constant), 1;
     return lua_pushnil(lua), 1;
   });
@@ -238,8 +232,6 @@ int IndexClass(lua_State* lua) {
     if (auto* field = static_cast<const FieldInfo*>(lua_touserdata(lua, -1))) return Push(lua, field->Get(nullptr)), 1;
     const char* name = lua_tostring(lua, 2);
     if (const Value* constant = name ? type.FindConstant(name) : nullptr) return Push(lua, *constant), 1;
-    if (const EventInfo* event = name ? type.FindEvent(name) : nullptr; event && event->address)
-      return PushEvent(lua, *event, 0), 1;
     return lua_pushnil(lua), 1;
   });
 }

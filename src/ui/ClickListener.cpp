@@ -96,12 +96,6 @@ void ClickListener::OnDestroy() {
   effect.reset();
 }
 
-template <K kind>
-static void Tell(ClickListener& listener, const PointerEvent& event) {
-  PointerEvent copy = event;
-  listener.OnUiEvent(kind, copy);
-}
-
 static void DescribeClickListener() {
   using C = ClickListener;
   Describe<C>("ClickListener", "Component")
@@ -116,10 +110,10 @@ static void DescribeClickListener() {
       .Operation("ClearEffect", &C::ClearEffect)
       .Operation("SetObjActiveEffect", &C::SetObjActiveEffect)
       .Operation("SetImgRepleaceEffect", &C::SetImgRepleaceEffect)
-      .Operation("OnPointerDown", &Tell<K::Down>)
-      .Operation("OnPointerUp", &Tell<K::Up>)
-      .Operation("OnPointerClick", &Tell<K::Click>)
-      .Operation("OnDrop", &Tell<K::Drop>)
-      .Operation("OnPointerExit", &Tell<K::Exit>);
+      .Operation("OnPointerDown", &TellListener<C, K::Down>)
+      .Operation("OnPointerUp", &TellListener<C, K::Up>)
+      .Operation("OnPointerClick", &TellListener<C, K::Click>)
+      .Operation("OnDrop", &TellListener<C, K::Drop>)
+      .Operation("OnPointerExit", &TellListener<C, K::Exit>);
 }
 static const Description kClickListenerTypes(&DescribeClickListener);

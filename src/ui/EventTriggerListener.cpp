@@ -83,13 +83,6 @@ void EventTriggerListener::OnDestroy() {
   onLuaExit = onLuaEnter = onLuaBeginDrag = onLuaEndDrag = {};
 }
 
-// As scripts call them, with the data of an event or without.
-template <K kind>
-static void Tell(EventTriggerListener& listener, const PointerEvent& event) {
-  PointerEvent copy = event;
-  listener.OnUiEvent(kind, copy);
-}
-
 static void DescribeListener() {
   using L = EventTriggerListener;
   Describe<PointerEvent>("PointerEventData")
@@ -120,17 +113,17 @@ static void DescribeListener() {
       .Field("onLuaEnter", &L::onLuaEnter)
       .Field("onLuaBeginDrag", &L::onLuaBeginDrag)
       .Field("onLuaEndDrag", &L::onLuaEndDrag)
-      .Operation("OnPointerClick", &Tell<K::Click>)
-      .Operation("OnPointerDown", &Tell<K::Down>)
-      .Operation("OnPointerUp", &Tell<K::Up>)
-      .Operation("OnPointerEnter", &Tell<K::Enter>)
-      .Operation("OnPointerExit", &Tell<K::Exit>)
-      .Operation("OnBeginDrag", &Tell<K::BeginDrag>)
-      .Operation("OnDrag", &Tell<K::Drag>)
-      .Operation("OnEndDrag", &Tell<K::EndDrag>)
-      .Operation("OnDrop", &Tell<K::Drop>)
-      .Operation("OnSelect", &Tell<K::Select>)
-      .Operation("OnUpdateSelected", &Tell<K::UpdateSelected>);
+      .Operation("OnPointerClick", &TellListener<L, K::Click>)
+      .Operation("OnPointerDown", &TellListener<L, K::Down>)
+      .Operation("OnPointerUp", &TellListener<L, K::Up>)
+      .Operation("OnPointerEnter", &TellListener<L, K::Enter>)
+      .Operation("OnPointerExit", &TellListener<L, K::Exit>)
+      .Operation("OnBeginDrag", &TellListener<L, K::BeginDrag>)
+      .Operation("OnDrag", &TellListener<L, K::Drag>)
+      .Operation("OnEndDrag", &TellListener<L, K::EndDrag>)
+      .Operation("OnDrop", &TellListener<L, K::Drop>)
+      .Operation("OnSelect", &TellListener<L, K::Select>)
+      .Operation("OnUpdateSelected", &TellListener<L, K::UpdateSelected>);
 }
 static const engine::Description kListenerTypes(&DescribeListener);
 

@@ -28,12 +28,6 @@ void ToggleButton::OnUiEvent(K kind, PointerEvent&) {
   if (kind == K::Click && Time::time - pressTime <= 1) SetToggleState(!IsToggle, true);
 }
 
-template <K kind>
-static void Tell(ToggleButton& button, const PointerEvent& event) {
-  PointerEvent copy = event;
-  button.OnUiEvent(kind, copy);
-}
-
 static void DescribeToggleButton() {
   using T = ToggleButton;
   Describe<T>("ToggleButton", "Component")
@@ -46,7 +40,7 @@ static void DescribeToggleButton() {
       .Operation(
           "SetToggleState", +[](T& button, bool toggle) { button.SetToggleState(toggle, true); })
       .Operation("SetToggleState", &T::SetToggleState)
-      .Operation("OnPointerDown", &Tell<K::Down>)
-      .Operation("OnPointerClick", &Tell<K::Click>);
+      .Operation("OnPointerDown", &TellListener<T, K::Down>)
+      .Operation("OnPointerClick", &TellListener<T, K::Click>);
 }
 static const Description kToggleButtonTypes(&DescribeToggleButton);
