@@ -12,7 +12,7 @@ for _, name in ipairs(courses) do
   local look, karts, items, way = lookOf(name), {}, {}, {}
   for i, body in ipairs(kartBodies) do
     local more = KartEffects(body)
-    if look.headlights then more[#more + 1] = HeadlightBeam() end
+    if look.lamps then more[#more + 1] = HeadlightBeam() end
     karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
   end
   local function item(kind, pos, yaw, looks)

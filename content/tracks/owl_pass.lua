@@ -58,5 +58,4 @@ return {
     end
     return list
   end,
-  headlights = true,
 }

@@ -121,7 +121,8 @@ void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
     const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
       const Barrier kind = KindOf(plan, piece, side);
-      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind) builder.EndPost(*piece.a, side);
+      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind)
+        builder.EndPost(*piece.a, side);
       if (kind != Barrier::None) builder.Build(piece, side, kind);
       before = &piece;
     }

@@ -75,8 +75,7 @@ const Section* CoursePlan::OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) 
                   left = withVerges ? s.wallLeft : s.edgeLeft, right = withVerges ? s.wallRight : s.edgeRight;
       const float from = !road.loop && &s == &road.sections.front() ? 0 : -kHalf,
                   to = !road.loop && &s == &road.sections.back() ? 0 : kHalf;
-      if (along >= from && along <= to && across > -left && across < right &&
-          std::abs(Dot(away, Of(s.up))) < kSameRoad)
+      if (along >= from && along <= to && across > -left && across < right && std::abs(Dot(away, Of(s.up))) < kSameRoad)
         return &s;
     }
   }

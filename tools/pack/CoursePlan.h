@@ -69,8 +69,8 @@ class CoursePlan {
   // Whether the lap goes around a point.
   bool Surrounds(Vector3 at) const;
 
-  // Where two roads meet: the cross-section of the other one that a point lies on, of a short cut for the lap and of the
-  // lap for a short cut.
+  // Where two roads meet: the cross-section of the other one that a point lies on, of a short cut for the lap and of
+  // the lap for a short cut.
   const Section* OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const;
 
   // `kerb = {"#ff5f58", "#ffffff", glow = 0.4}`: two colours take turns.

@@ -164,7 +164,8 @@ class Painter {
       return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
     });
   }
-  // Short cuts, and their verges, end at the kerb of the lap: a point at `end` of a cross-section, or on the way to `other`.
+  // Short cuts, and their verges, end at the kerb of the lap: a point at `end` of a cross-section, or on the way to
+  // `other`.
   Vector3 BesideLap(const Section& s, float end, float other) const {
     auto lapAt = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
     const Section* lap = lapAt(end);
@@ -172,8 +173,7 @@ class Painter {
     if (lapAt(other)) {
       const Vector3 away = On(s, end) - Of(lap->pos);
       const bool isLeft = Dot(On(s, 0) - Of(lap->pos), Of(lap->right)) < 0;
-      return On(*lap, isLeft ? -lap->edgeLeft : lap->edgeRight) +
-             Of(lap->forward) * Dot(away, Of(lap->forward));
+      return On(*lap, isLeft ? -lap->edgeLeft : lap->edgeRight) + Of(lap->forward) * Dot(away, Of(lap->forward));
     }
     for (int i = 0; i < 8; ++i) (lapAt((end + other) / 2) ? end : other) = (end + other) / 2;
     return On(s, other);
