@@ -14,8 +14,11 @@ using namespace engine;
 static std::set<std::string> immovable;  // refused, but the disk keeps them where they are
 static bool allRefused = false;
 
+// A folder is no copy, whatever it is called: putting it aside would take all patched files in it along.
 bool PatchedCopies::Has(const std::string& name) {
-  return !allRefused && !immovable.contains(name) && files::Exists(Folders::DataPath() + name);
+  std::error_code failure;
+  return !allRefused && !immovable.contains(name) &&
+         std::filesystem::is_regular_file(Folders::DataPath() + name, failure);
 }
 
 std::string PatchedCopies::Url(const std::string& name) {

@@ -104,6 +104,9 @@ TEST_F(ResourceTest, PatchedCopiesWinAndDamagedOnesAreNoEnd) {
   Start();
   EXPECT_FALSE(files::Exists(data + "StreamingAssets")) << "put aside, the packaged one serves";
   EXPECT_EQ(Read("common", "shared"), "patched") << "a wrong checksum is a warning";
+  files::Write(data + "ui/patched.ab", std::string("whole"));
+  EXPECT_FALSE(ResourceManager::ReadString("ui"));
+  EXPECT_TRUE(files::Exists(data + "ui/patched.ab")) << "a folder is no damaged copy";
 }
 
 TEST_F(ResourceTest, SpritesOfOneAtlasAreAnsweredInOrder) {
