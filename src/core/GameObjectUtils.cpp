@@ -6,6 +6,7 @@
 
 #include "core/Log.h"
 #include "core/StringUtils.h"
+#include "engine/Collider.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Particles.h"
@@ -126,9 +127,18 @@ void GameObjectUtils::DestroySpeical(Transform& trans) {
 
 // ---- measuring and listing ----
 
-Bounds GameObjectUtils::GetRenderBounds(SceneObject& go, bool includeInactive) {
+static Bounds BoxAt(SceneObject& go) {
   Vector3 place = go.GetTransform().Position();
-  Bounds bounds{place - kOne * 0.5f, place + kOne * 0.5f};
+  return {place - kOne * 0.5f, place + kOne * 0.5f};
+}
+
+Bounds GameObjectUtils::GetFirstColliderBounds(SceneObject& go) {
+  Collider* collider = go.GetComponentInChildren<Collider>();
+  return collider ? collider->WorldBounds() : BoxAt(go);
+}
+
+Bounds GameObjectUtils::GetRenderBounds(SceneObject& go, bool includeInactive) {
+  Bounds bounds = BoxAt(go);
   for (Renderer* renderer : GetComponentsEx<Renderer>(go, includeInactive)) {
     Bounds drawn = renderer->WorldBounds();
     bounds.Add(drawn.min);

@@ -87,6 +87,8 @@ struct GameObjectUtils {
 
   // At least a box of size one at the object's place.
   static engine::Bounds GetRenderBounds(SceneObject& go, bool includeInactive = false);
+  // Without a collider, the box of size one.
+  static engine::Bounds GetFirstColliderBounds(SceneObject& go);
   static float GetRotateY(engine::Vector3 forward);  // degrees: 0 along +z, 90 along +x
   // Each material once.
   static std::vector<engine::Material*> GetAllMaterials(SceneObject& go, bool includeInactive = false);

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "engine/Collider.h"
 #include "engine/Frame.h"
+#include "engine/Screen.h"
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
 #include "scene/CameraControllers.h"
@@ -159,4 +161,47 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   Frames(2);
   EXPECT_FLOAT_EQ(at(), 0);
   EXPECT_EQ(ends, 2);
+}
+
+TEST_F(CameraTest, PortraitsShowAThingWholeUnlessItSaysFromWhereItWantsToBeSeen) {
+  auto* camera = SceneObject::Create("Camera", &root->GetTransform())->AddComponent<Camera>();
+  SceneObject* thing = SceneObject::Create("Thing", &root->GetTransform());
+  auto* body = SceneObject::Create("Body", &thing->GetTransform())->AddComponent<BoxCollider>();
+  for (Vector3 size : {Vector3{1, 2, 1}, {4, 1, 1}, {1, 1, 4}, {3, 3, 3}}) {
+    body->size = size;
+    thing->GetTransform().SetPosition({10, 0, 5});
+    CameraUtils::ViewObject(*camera, *thing);
+    for (int corner = 0; corner < 8; ++corner) {
+      Vector3 sign{corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f};
+      Vector3 seen = camera->WorldToViewportPoint({10 + sign.x * size.x, sign.y * size.y, 5 + sign.z * size.z});
+      Vector2 aside{std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f)};
+      EXPECT_TRUE(aside.x < 0.6f && aside.y < 0.6f && seen.z > 0) << size.x << " " << corner;
+    }
+  }
+  // The upper half fills the picture where the whole did.
+  CameraUtils::ViewUpHalfObject(*camera, *thing);
+  EXPECT_GT(camera->WorldToViewportPoint({10, 0.75f, 5}).y, 0.4f);
+  EXPECT_LT(camera->WorldToViewportPoint({10, -1.5f, 5}).y, 0);
+
+  SceneObject* look = SceneObject::Create(CameraUtils::CAMERA_WHOLE_BODY, &body->GetTransform());
+  look->GetTransform().SetPosition({1, 2, 3});
+  CameraUtils::ViewObject(*camera, *thing);
+  EXPECT_EQ(camera->GetTransform().Position(), (Vector3{1, 2, 3}));
+}
+
+TEST_F(CameraTest, ASubCameraFollowsTheMainOne) {
+  Ref<Camera> sub;
+  EXPECT_FALSE(CameraUtils::CheckSubCameraWithMain(sub, "Sub", ClearKind::Depth, 5, 2));
+  EXPECT_EQ(CameraUtils::World2ScreenPos({1, 2, 3}), Vector2{});
+  auto* main = SceneObject::Create("Main", &root->GetTransform())->AddComponent<Camera>();
+  CameraUtils::SetMainCamera(main);
+  EXPECT_TRUE(CameraUtils::CheckSubCameraWithMain(sub, "Sub", ClearKind::Depth, 5, 2));
+  EXPECT_EQ(sub->cullingMask, 1u << 5);
+  main->fieldOfView = 42;
+  Camera* before = sub;
+  EXPECT_TRUE(CameraUtils::CheckSubCameraWithMain(sub, "Sub", ClearKind::Depth, 5, 2));
+  EXPECT_EQ(sub, before);
+  EXPECT_EQ(sub->fieldOfView, 42);
+  // From the top left: what lies low has a large y.
+  EXPECT_GT(CameraUtils::World2ScreenPos({0, -4, 10}).y, static_cast<float>(Screen::height) * 0.8f);
 }
