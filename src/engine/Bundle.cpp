@@ -109,6 +109,12 @@ Bundle* Bundle::Find(std::string_view name) {
 }
 std::vector<Bundle*> Bundle::All() { return OpenBundles(); }
 
+size_t Bundle::ContentSize() const {
+  size_t bytes = 0;
+  for (const Entry& entry : entries_) bytes += entry.bytes.size();
+  return bytes;
+}
+
 const Bundle::Entry* Bundle::FindEntry(std::string_view wanted, const TypeInfo& kind) const {
   for (const Entry& entry : entries_) {
     if (entry.name != wanted) continue;

@@ -19,6 +19,9 @@ namespace engine {
 class TextAsset : public Asset {
  public:
   std::string text;
+
+ protected:
+  size_t ContentSize() const override { return text.size(); }
 };
 
 // Names an asset of any bundle: "ui/common.ab:star". In content it stands where the asset itself is wanted.
@@ -66,6 +69,7 @@ class Bundle : public Asset {
 
  protected:
   ~Bundle() override;
+  size_t ContentSize() const override;
 
  private:
   struct Entry {

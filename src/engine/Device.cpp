@@ -1,6 +1,7 @@
 #include "engine/Device.h"
 
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <pwd.h>
 #include <spawn.h>
@@ -91,6 +92,11 @@ int Device::ProcessorCount() { return static_cast<int>(std::thread::hardware_con
 int Device::ProcessorMegahertz() { return std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str()); }
 int Device::SystemMemoryMegabytes() {
   return static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024));
+}
+
+Device::Memory Device::ProgramMemory() {
+  auto heap = mallinfo2();
+  return {heap.arena + heap.hblkhd, heap.uordblks + heap.hblkhd, heap.fordblks};
 }
 
 Reachability Device::NetworkReachability() {

@@ -20,6 +20,13 @@ struct Device {
   static int ProcessorCount();
   static int ProcessorMegahertz();
   static int SystemMemoryMegabytes();
+  // What this program has taken from the system, how much of it is in use, and how much is kept for later; in bytes.
+  struct Memory {
+    size_t reserved, used, unused;
+  };
+  static Memory ProgramMemory();
+  // What draws the pictures; empty where nothing does.
+  static inline std::string graphicsName, graphicsVersion, graphicsShaders;
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
   // With what the system opens it with, and never through a shell: http, https, and the scheme of one store.

@@ -55,6 +55,9 @@ class Mesh : public Asset {
 
  protected:
   ~Mesh() override;
+  size_t ContentSize() const override {
+    return vertices.capacity() * sizeof(Vertex) + (indices.capacity() + parts.capacity()) * sizeof(uint32_t);
+  }
 
  private:
   size_t measured_ = 0;  // vertices that the bounds hold

@@ -17,6 +17,10 @@ std::vector<Object*>& Graveyard() {
   static auto* list = new std::vector<Object*>;
   return *list;
 }
+std::vector<Object*>& Existing() {
+  static auto* list = new std::vector<Object*>;
+  return *list;
+}
 }  // namespace
 
 RefBase::RefBase(Object* object) {
@@ -32,9 +36,23 @@ void RefBase::Release() {
   delete slot_;
 }
 
+Object::Object() : place_(static_cast<uint32_t>(Existing().size())) { Existing().push_back(this); }
 Object::~Object() {
   if (slot_) slot_->object = nullptr;
+  Object* last = Existing().back();
+  Existing()[last->place_ = place_] = last;
+  Existing().pop_back();
 }
+
+std::vector<Object*> AllObjects() {
+  std::vector<Object*> all;
+  all.reserve(Existing().size());
+  for (Object* object : Existing())
+    if (!object->gone_) all.push_back(object);
+  return all;
+}
+
+size_t Object::MemorySize() const { return Type().size + ContentSize(); }
 
 const std::string& Object::Name() const {
   static const std::string none;

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -25,7 +26,7 @@ struct RefSlot {
 // AddComponent, asset loaders) and ended by Destroy or DestroyNow, never by `delete`.
 class Object {
  public:
-  Object() = default;
+  Object();
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
 
@@ -34,7 +35,12 @@ class Object {
   // The described type this object was created as, or the nearest base that is known.
   virtual const TypeInfo& Type() const;
 
+  // What it takes in memory, about.
+  size_t MemorySize() const;
+
  protected:
+  // What an asset keeps beside itself: pixels, triangles, samples.
+  virtual size_t ContentSize() const { return 0; }
   virtual ~Object();
   // Runs once when the object is being destroyed, while references to it still hold.
   virtual void OnRetire() {}
@@ -49,6 +55,7 @@ class Object {
   friend bool IsHeldByOwner(Object* object);
   friend void DestroyMarked();
   friend void FreeDestroyed();
+  friend std::vector<Object*> AllObjects();
 
   friend class Component;
   friend class ComponentLists;
@@ -58,6 +65,7 @@ class Object {
   bool dying_ = false;
   bool gone_ = false;
   bool ended_ = false;  // its last callbacks have run: nobody can refer to it any more
+  uint32_t place_;      // in the list of all
 };
 
 // An object with a name of its own that belongs to no scene: textures, sprites, templates, sounds.
@@ -122,6 +130,9 @@ void Destroy(Object* object);
 // of the frame, because the caller may be one of its own functions.
 void DestroyNow(Object* object);
 bool IsDying(const Object* object);
+
+// All that there are, assets included, in no order.
+std::vector<Object*> AllObjects();
 
 // The frame's own steps: end what Destroy marked, then give memory back.
 void DestroyMarked();

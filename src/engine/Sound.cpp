@@ -31,6 +31,13 @@ using ByName = std::map<std::string, T, AnyCase>;
 class SoundBank : public Asset {
  public:
   std::shared_ptr<const SoundBankData> data;
+
+ protected:
+  size_t ContentSize() const override {
+    size_t bytes = 0;
+    for (const auto& clip : data->clips) bytes += clip.samples.size() * sizeof(int16_t);
+    return bytes;
+  }
 };
 
 struct Clip {

@@ -43,6 +43,9 @@ class Texture : public Asset {
 
  protected:
   ~Texture() override;
+  size_t ContentSize() const override {
+    return sizeof(uint32_t) * static_cast<size_t>(width_) * static_cast<size_t>(height_);
+  }
 
  private:
   Texture(int width, int height);

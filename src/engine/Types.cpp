@@ -22,10 +22,11 @@ Registry& Types() {
 
 namespace detail {
 
-TypeInfo& RegisterType(const std::type_info& cppType, Object* (*create)(), CallbackMask callbacks) {
+TypeInfo& RegisterType(const std::type_info& cppType, size_t size, Object* (*create)(), CallbackMask callbacks) {
   TypeInfo*& type = Types().byClass[cppType];
   if (!type) type = new TypeInfo;
   type->cppType = &cppType;
+  type->size = size;
   type->create = create;
   type->callbacks = callbacks;
   return *type;

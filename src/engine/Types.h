@@ -118,6 +118,7 @@ class TypeInfo {
   Object* (*create)() = nullptr;  // only for objects that can be made without arguments
   CallbackMask callbacks = 0;
   const std::type_info* cppType = nullptr;
+  size_t size = 0;  // of one, in bytes
 
  private:
   mutable const TypeInfo* base_ = nullptr;
@@ -137,7 +138,7 @@ void* SelfOf(const Value& value, const TypeInfo*& type);
 
 namespace detail {
 
-TypeInfo& RegisterType(const std::type_info& cppType, Object* (*create)(), CallbackMask callbacks);
+TypeInfo& RegisterType(const std::type_info& cppType, size_t size, Object* (*create)(), CallbackMask callbacks);
 void NameType(TypeInfo& type, std::string_view name, std::string_view base);
 TypeInfo& NamedType(std::string_view name);
 
@@ -372,7 +373,7 @@ OperationInfo Make(std::string_view name, bool isStatic) {
 template <class T>
 TypeInfo& TypeOf() {
   static TypeInfo& type = detail::RegisterType(
-      typeid(T),
+      typeid(T), sizeof(T),
       [] {
         if constexpr (IsObject<T> && std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
           return +[]() -> Object* { return new T; };
