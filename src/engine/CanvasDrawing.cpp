@@ -6,11 +6,6 @@
 
 namespace engine {
 
-static Rect Intersect(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.XMax(), b.XMax()) - x), std::max(0.0f, std::min(a.YMax(), b.YMax()) - y)};
-}
-
 static Rect ScreenRectOf(const RectTransform& rect, const Camera* camera) {
   Vector3 corners[4];
   rect.WorldCorners(corners);
@@ -31,7 +26,7 @@ void CanvasDrawing::Walk(SceneObject& object, float alpha, int clip) {
     if (component->uiRole == UiRole::Group) alpha *= static_cast<CanvasGroup*>(component)->alpha;
     if (component->uiRole == UiRole::Mask && object.GetRect()) {
       Rect rect = ScreenRectOf(*object.GetRect(), camera_);
-      clips_.push_back(clip < 0 ? rect : Intersect(clips_[static_cast<size_t>(clip)], rect));
+      clips_.push_back(clip < 0 ? rect : clips_[static_cast<size_t>(clip)].Overlap(rect));
       clip = static_cast<int>(clips_.size()) - 1;
     }
   }

@@ -48,6 +48,18 @@ bool Input::GetKey(std::string_view key) { return state.keys.contains(key); }
 bool Input::GetKeyDown(std::string_view key) { return state.keys.contains(key) && !state.before.contains(key); }
 bool Input::GetKeyUp(std::string_view key) { return !state.keys.contains(key) && state.before.contains(key); }
 
+void Input::TypeInto(std::string& text) {
+  // A backspace among the letters is the key held down.
+  for (char c : (GetKeyDown("backspace") ? "\b" : "") + TypedText()) {
+    if (c == '\b') {
+      while (!text.empty() && (text.back() & 0xc0) == 0x80) text.pop_back();
+      if (!text.empty()) text.pop_back();
+    } else if (static_cast<unsigned char>(c) >= 0x20) {
+      text += c;
+    }
+  }
+}
+
 float Input::GetAxis(std::string_view axis) {
   auto keys = [](std::string_view less, std::string_view lessToo, std::string_view more, std::string_view moreToo) {
     return static_cast<float>((GetKey(more) || GetKey(moreToo)) - (GetKey(less) || GetKey(lessToo)));

@@ -33,6 +33,8 @@ struct Input {
   // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel".
   static float GetAxis(std::string_view axis);
   static const std::string& TypedText();
+  // What was typed in this frame, at the end of a text.
+  static void TypeInto(std::string& text);
 
   // From the window's room, or from a test that plays. They take effect with the next frame.
   static void SetFinger(int finger, bool down, Vector2 position);

@@ -150,6 +150,12 @@ struct Rect {
   Vector2 Center() const { return {x + width * 0.5f, y + height * 0.5f}; }
   // The upper edges lie outside.
   bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
+  // What lies in both; without size when nothing does.
+  Rect Overlap(Rect other) const {
+    float left = std::max(x, other.x), bottom = std::max(y, other.y);
+    return {left, bottom, std::max(0.0f, std::min(XMax(), other.XMax()) - left),
+            std::max(0.0f, std::min(YMax(), other.YMax()) - bottom)};
+  }
 };
 
 struct Bounds {

@@ -6,6 +6,7 @@
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/KernelTypes.h"
+#include "engine/Panels.h"
 #include "engine/Particles.h"
 #include "engine/Renderer.h"
 #include "engine/Ribbons.h"
@@ -44,6 +45,7 @@ void StartRooms() {
   frame::AddStep(Step::Draw, &Canvas::UpdateAll);
   frame::AddStep(Step::Draw, &Sound::Update);
   frame::AddStep(Step::Draw, &Window::Draw);
+  frame::AddStep(Step::Panels, &panel::NextFrame);
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/CanvasDrawing.h"
 #include "engine/Console.h"
 #include "engine/Layout.h"
+#include "engine/Panels.h"
 #include "engine/Screen.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
@@ -126,6 +127,7 @@ static Graphic* TopmostIn(SceneObject& object, Vector2 position, const Camera* c
 }
 
 Graphic* EventSystem::GraphicAt(Vector2 position) {
+  if (panel::Covers(position)) return nullptr;
   // Overlays lie over cameras; then the order counts.
   auto liesBelow = [](Canvas* a, Canvas* b) {
     bool left = a->camera, right = b->camera;

@@ -127,15 +127,7 @@ void InputField::Show() {
 
 void InputField::Edit() {
   std::string next = text_;
-  // A backspace among the letters is the key held down.
-  for (char c : (Input::GetKeyDown("backspace") ? "\b" : "") + Input::TypedText()) {
-    if (c == '\b') {
-      while (!next.empty() && (next.back() & 0xc0) == 0x80) next.pop_back();
-      if (!next.empty()) next.pop_back();
-    } else if (static_cast<unsigned char>(c) >= 0x20) {
-      next += c;
-    }
-  }
+  Input::TypeInto(next);
   SetText(next);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/Frame.h"
 #include "engine/GlGraphics.h"
 #include "engine/Input.h"
+#include "engine/Panels.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/Ui.h"
@@ -152,6 +153,7 @@ void Window::Draw() {
   Camera::RenderAll();
   if (!Screen::IsDrawn()) return;
   Canvas::DrawOverlays();
+  panel::Draw();
   Graphics::Get().Present();
 }
 
