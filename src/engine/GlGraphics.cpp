@@ -4,11 +4,11 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <cstring>
 #include <deque>
 #include <string>
 #include <unordered_map>
 
+#include "engine/Device.h"
 #include "engine/GlProgram.h"
 #include "engine/GlStore.h"
 #include "engine/Screen.h"
@@ -63,8 +63,14 @@ class GlGraphics : public Graphics {
  public:
   explicit GlGraphics(void (*present)())
       : present_(present), sky_("", kSkyVertex, kSkyFragment), ui_("", kUiVertex, kUiFragment) {
-    auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    if (renderer && std::strstr(renderer, "llvmpipe")) Screen::samples = 1;
+    auto say = [](GLenum what) {
+      auto* text = reinterpret_cast<const char*>(glGetString(what));
+      return std::string(text ? text : "");
+    };
+    Device::graphicsName = say(GL_RENDERER);
+    Device::graphicsVersion = say(GL_VERSION);
+    Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
+    if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;
     // All at once, so that no picture has to wait for one, and a driver that refuses them is noticed now.
     for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
     glGenVertexArrays(1, &empty_);
@@ -231,9 +237,11 @@ class GlGraphics : public Graphics {
     for (size_t end; begin < limit; begin = end) {
       const DrawItem& item = items[begin];
       for (end = begin + 1; end < limit && items[end].mesh == item.mesh && items[end].material == item.material &&
-                            items[end].part == item.part && items[end].mirrored == item.mirrored;)
+                            items[end].part == item.part && items[end].mirrored == item.mirrored &&
+                            items[end].look.baked == item.look.baked;)
         ++end;
       UseMaterial(*item.material);
+      if (item.look.baked) UseBakedLight(*item.look.baked);
       Mode mode = modeOf(item);
       mode.mirrored = item.mirrored;
       if (mode.innerSideFirst) {
@@ -244,6 +252,7 @@ class GlGraphics : public Graphics {
       }
       Set(mode);
       DrawMesh(*item.mesh, item.part, begin, end - begin);
+      if (item.look.baked) UseBakedLight({view_.surroundings->lamps, {}});
     }
   }
 
@@ -303,6 +312,13 @@ class GlGraphics : public Graphics {
     program.Set("lampsArea", air.lamps ? air.lampsArea : Vector4{});
     glActiveTexture(GL_TEXTURE1);
     store_.Bind(air.lamps);
+    glActiveTexture(GL_TEXTURE0);
+  }
+
+  void UseBakedLight(const BakedLight& light) {
+    programInUse_->program.Set("bakedArea", light.area);
+    glActiveTexture(GL_TEXTURE1);
+    store_.Bind(light.picture);
     glActiveTexture(GL_TEXTURE0);
   }
 

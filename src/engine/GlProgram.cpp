@@ -15,7 +15,7 @@ layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(locatio
 layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
-uniform sampler2D lamps; uniform vec4 lampsArea;
+uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea;
 out vec4 surface; out vec3 added; out vec2 coordinates;
 void main() {
   vec4 local = vec4(position, 1.0);
@@ -34,7 +34,9 @@ void main() {
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
   vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * max(dot(n, -sunDirection), 0.0);
-  if (lampsArea.z > 0.0) {
+  if (bakedArea.x != 0.0) {
+    light = textureLod(lamps, uv * bakedArea.xy + bakedArea.zw, 0.0).rgb * 2.0;
+  } else if (lampsArea.z > 0.0) {
     vec4 lamp = textureLod(lamps, (world.xz - lampsArea.xy) * lampsArea.zw, 0.0);
     light = light * lamp.a + lamp.rgb * (0.42 + 0.2 * n.y);
   }

@@ -13,10 +13,18 @@
 
 namespace engine {
 
+// Light that was worked out beforehand, in place of sun and sky.
+struct BakedLight {
+  Texture* picture = nullptr;  // full light is half its brightness
+  Vector4 area{1, 1, 0, 0};    // scale and offset of the mesh's coordinates in it
+  bool operator==(const BakedLight&) const = default;
+};
+
 // What one object adds to the look of its material.
 struct Look {
   Color tint;
   Color blend{0, 0, 0, 0};
+  const BakedLight* baked = nullptr;
 };
 
 struct DrawItem {

@@ -176,6 +176,13 @@ float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) c
   return Clamp01((DistanceOfGroup(eye) / fadesWithin - kGoneAt) / (1 - kGoneAt));
 }
 
+const BakedLight* MeshRenderer::FindBakedLight() {
+  auto index = static_cast<size_t>(lightmapIndex);
+  if (index >= Lightmap::all.size() || !Lightmap::all[index].color) return nullptr;
+  baked_ = {Lightmap::all[index].color, lightmapScaleOffset};
+  return &baked_;
+}
+
 void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (!mesh || mesh->indices.empty()) return;
   float distance = Distance(WorldBounds().Center(), eye);
@@ -183,7 +190,7 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
     float reach = DistanceOfGroup(eye);
     if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   }
-  Look look{tint, blend};
+  Look look{tint, blend, FindBakedLight()};
   if (list.FadesWithin() > 0) look.tint.a *= Visibility(eye, distance, list.FadesWithin());
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
@@ -212,7 +219,9 @@ void DescribeRenderers() {
   Describe<MeshRenderer>("MeshRenderer", "Renderer")
       .Field("mesh", &MeshRenderer::mesh)
       .Field("showFrom", &MeshRenderer::showFrom)
-      .Field("showTo", &MeshRenderer::showTo);
+      .Field("showTo", &MeshRenderer::showTo)
+      .Field("lightmapIndex", &MeshRenderer::lightmapIndex)
+      .Field("lightmapScaleOffset", &MeshRenderer::lightmapScaleOffset);
   Describe<DetailGroup>("DetailGroup", "Component");
   Describe<LiveRenderer>("LiveRenderer", "Renderer");
 }

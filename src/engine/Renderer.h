@@ -37,6 +37,13 @@ class DrawList {
   float fadesWithin_ = 0;
 };
 
+// Pictures of light that renderers name by their number.
+struct Lightmap {
+  static constexpr int kNone = 255;
+  static inline std::vector<Lightmap> all;
+  Ref<Texture> color, direction;
+};
+
 class Renderer : public Component {
  public:
   std::vector<Ref<Material>> sharedMaterials;
@@ -69,6 +76,8 @@ class MeshRenderer : public Renderer {
   Ref<Mesh> mesh;
   // Metres from the camera between which it is drawn: a simple form takes over where a fine one ends. 0: no limit.
   float showFrom = 0, showTo = 0;
+  int lightmapIndex = Lightmap::kNone;
+  Vector4 lightmapScaleOffset{1, 1, 0, 0};
 
   Bounds WorldBounds() const override;
   void Collect(Vector3 eye, DrawList& list) override;
@@ -76,6 +85,8 @@ class MeshRenderer : public Renderer {
  private:
   float DistanceOfGroup(Vector3 eye) const;
   float Visibility(Vector3 eye, float distance, float fadesWithin) const;
+  const BakedLight* FindBakedLight();
+  BakedLight baked_;
   // Of the mesh as it was measured last, which may have changed or been another one.
   mutable Bounds worldBounds_, localBounds_;
   mutable uint32_t placeVersion_ = 0;

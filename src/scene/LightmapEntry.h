@@ -1,0 +1,49 @@
+// The slots of one scene in the table of lightmaps that all scenes share.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Renderer.h"
+
+namespace resource {
+
+// Carries the two pictures of a lightmap.
+class LightmapDataBehaviour : public engine::Component {
+ public:
+  engine::Ref<engine::Texture> far, near;  // colour and direction
+};
+
+class LightmapEntry {
+ public:
+  static constexpr int kSlots = 254;
+
+  explicit LightmapEntry(std::string name, int count = 1)
+      : name(std::move(name)), data_arr(static_cast<size_t>(std::max(count, 1))) {}
+  LightmapEntry(const LightmapEntry&) = delete;
+  ~LightmapEntry() { Destroy(); }
+
+  // Takes the lowest run of free slots. Without one it stays as it is, with a line when `raise_error` is set.
+  void Create(bool raise_error);
+  void Destroy();
+  void SetData(int i, engine::Lightmap data);
+  void SetData(int i, const LightmapDataBehaviour& data) { SetData(i, {data.far, data.near}); }
+  void SetVisible(bool visible);
+  // For objects whose renderers count from the scene's own first lightmap.
+  void SetLightmapProps(engine::SceneObject& object) const;
+
+  int Start() const { return data_start; }
+  bool IsCreated() const { return data_start >= 0; }
+  std::string ToString() const;
+  static void Dump();
+
+ private:
+  static void Apply();
+
+  std::string name;
+  std::vector<engine::Lightmap> data_arr;
+  int data_start = -1;
+  bool is_visible = false;
+};
+
+}  // namespace resource
