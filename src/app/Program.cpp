@@ -40,7 +40,7 @@ void Stop() {
 }
 
 // The others need a game that has been launched.
-static const std::vector<std::string> kFirstScenes = {"launch", "gallery"};
+static const std::vector<std::string> kFirstScenes = {"launch", "gallery", "workshop"};
 
 // For the terminal, where no window can say it.
 static int Refuse(const char* textId, const std::vector<std::string>& param = {}) {
