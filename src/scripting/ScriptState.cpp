@@ -181,6 +181,7 @@ void ScriptState::CollectGarbage() {
   ReleaseDropped();
   lua_gc(core_->lua, LUA_GCCOLLECT, 0);
 }
+size_t ScriptState::MemoryUsed() const { return static_cast<size_t>(lua_gc(core_->lua, LUA_GCCOUNT, 0)) * 1024; }
 bool ScriptState::IsRunning() const { return core_->depth > 0; }
 
 struct ScriptState::Thread::Body {

@@ -53,6 +53,7 @@ class ScriptState {
   // Once a frame: gives back what the program no longer holds.
   void ReleaseDropped();
   void CollectGarbage();
+  size_t MemoryUsed() const;
   // True while a script is running, directly or through the program.
   bool IsRunning() const;
 
