@@ -7,6 +7,7 @@
 #include <set>
 
 #include "config/TablePacker.h"
+#include "content/FileManager.h"
 #include "engine/Console.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
@@ -139,7 +140,7 @@ void Packer::DefineWords() {
     AssetReference reference = AssetReference::Parse(a[0].ToText());
     if (reference.name.empty()) throw std::runtime_error("an asset is written bundle:name, not " + a[0].ToText());
     if (reference.bundle.empty()) reference.bundle = bundle_;
-    if (!reference.bundle.ends_with(".ab")) reference.bundle += ".ab";
+    if (!resource::FileManager::IsAssetBundle(reference.bundle)) reference.bundle += ".ab";
     references_.push_back({reference, a[1].ToText(), bundle_});
     return ValueTraits<AssetReference>::To(reference);
   });
@@ -191,7 +192,8 @@ void Packer::PackBundles() {
   std::set<std::string> folders;
   for (const std::string& file : FilesBelow(content_ + "/bundles"))
     if (file.ends_with(".lua") && !FolderOf(file).empty()) folders.insert(FolderOf(file));
-  for (const std::string& folder : folders) PackFolder("bundles/" + folder, folder + ".ab");
+  for (const std::string& folder : folders)
+    PackFolder("bundles/" + folder, resource::FileManager::IsAssetBundle(folder) ? folder : folder + ".ab");
   PackFolder("scenes", kBuiltin);
 }
 
@@ -237,7 +239,7 @@ void Packer::PackTracks() {
       std::string name = WithoutEnding(file);
       const auto& compiled = Course(name);
       Add(kBuiltin, "Levels/" + name, "text", compiled.track.Write());
-      files::Write(output_ + "/scenebase/" + name + ".xml", compiled.TrackBase());
+      Write("scenebase/" + name + ".xml", AsBytes(compiled.TrackBase()));
     } catch (const std::exception& problem) {
       Fault(problem.what());
     }
@@ -261,7 +263,7 @@ void Packer::WriteAll() {
   for (auto& [name, bundle] : bundles_) {
     std::sort(bundle.dependencies.begin(), bundle.dependencies.end());
     Bytes bytes = bundle.Write();
-    files::Write(output_ + "/" + name, bytes);
+    Write(name, bytes);
     if (name == kBuiltin) continue;
     manifest.bundles[name].hash = Md5Hex(bytes);
     checksums[name] = Crc32(bytes);
@@ -279,8 +281,28 @@ void Packer::WriteAll() {
   BundleWriter list;
   std::string text = manifest.ToText();
   list.items.push_back({"AssetBundleManifest", "manifest", Bytes(text.begin(), text.end())});
-  files::Write(output_ + "/StreamingAssets", list.Write());
-  files::Write(output_ + "/assetbundle_crc.txt", checksums.dump(1));
+  Write("StreamingAssets", list.Write());
+  Write("assetbundle_crc.txt", AsBytes(checksums.dump(1)));
+  WriteLists();
+}
+
+void Packer::Write(const std::string& name, std::span<const uint8_t> bytes) {
+  files::Write(output_ + "/" + name, bytes);
+  written_[name] = {bytes.size(), Crc32(bytes), Md5Hex(bytes)};
+}
+
+// What there is to download: for whoever loads single files, and for whoever keeps a copy of the folder.
+void Packer::WriteLists() {
+  std::string list;
+  for (auto& [name, file] : written_) {
+    // Other content has another version, and the same content the same one wherever it is packed.
+    int version = std::max(1, static_cast<int>(file.crc & 0x7fffffff));
+    list += resource::FileListUtils::FormatLine(name, version, static_cast<int>(file.size), file.crc);
+  }
+  Write(resource::FileList::GetFilename(1), AsBytes(list));
+  std::string sums;
+  for (auto& [name, file] : written_) sums += name + "|" + file.md5 + "\n";
+  files::Write(output_ + "/files.txt", sums);
 }
 
 // Builds everything once as the program will: at run time most missing names are silent waits.

@@ -86,6 +86,8 @@ class Packer {
   void PackTables();
   void PackTracks();
   void WriteAll();
+  void Write(const std::string& name, std::span<const uint8_t> bytes);
+  void WriteLists();
   void CheckAll();
 
   std::string content_, output_;
@@ -97,6 +99,12 @@ class Packer {
   std::map<std::string, engine::Value> looks_;
   std::vector<Reference> references_;
   std::vector<Checked> templates_;
+  struct Written {
+    size_t size;
+    uint32_t crc;
+    std::string md5;
+  };
+  std::map<std::string, Written> written_;  // by path below the output
   std::shared_ptr<engine::Map> tables_ = std::make_shared<engine::Map>();
   int faults_ = 0;
 };
