@@ -220,14 +220,13 @@ void UnloadUnusedAssets() {
   if (std::exchange(asked, true)) return;
   frame::Post([] {
     asked = false;
-    // One asset may have held another: go on until nothing more ends.
-    while (std::erase_if(LeftOver(), [](const Ref<Object>& asset) {
-             if (!asset) return true;
-             if (asset.Count() > 1) return false;
-             DestroyNow(asset);
-             return true;
-           }) > 0) {
-    }
+    size_t ended = std::erase_if(LeftOver(), [](const Ref<Object>& asset) {
+      if (asset && asset.Count() > 1) return false;
+      DestroyNow(asset);
+      return true;
+    });
+    // What one of them has held is free only when its memory is given back, at the end of the frame.
+    if (ended > 0) UnloadUnusedAssets();
   });
 }
 

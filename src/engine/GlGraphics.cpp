@@ -113,8 +113,9 @@ class GlGraphics : public Graphics {
           items.begin());
     };
     size_t seeThrough = from(Shader::kSeeThroughQueue + 1), faded = from(DrawItem::kFadedQueue);
-    DrawRange(items, 0, seeThrough,
-              [](const DrawItem& item) { return Mode{.culled = item.material->doubleSided ? 0u : GL_BACK}; });
+    DrawRange(items, 0, seeThrough, [](const DrawItem& item) {
+      return Mode{.culled = item.material->doubleSided || item.material->shader->doubleSided ? 0u : GL_BACK};
+    });
     // Behind all that is solid, and before what one looks through: only what is still bare is painted.
     if (view_.clear == ClearKind::Sky) DrawSky();
     DrawRange(items, seeThrough, faded, [](const DrawItem& item) {

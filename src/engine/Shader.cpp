@@ -13,6 +13,25 @@ static constexpr Shader kShaders[] = {
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
     {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},  // light that falls on a surface
+
+    // As downloaded content names them.
+    {"Mobile/Diffuse", "LIT", 2000, Blending::None, Depth::Hides},
+    {"Mobile/Diffuse (Double Side)", "LIT", 2000, Blending::None, Depth::Hides, true},
+    {"Mobile/Particles/Alpha Blended", "", 3000, Blending::Mix, Depth::Hidden},
+    {"Mobile/Particles/Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
+    {"Mobile/Particles/Additive Offset", "ADDITIVE", 3000, Blending::Add, Depth::Lies},
+    {"Mobile/Particles/VertexLit Blended", "LIT", 3000, Blending::Mix, Depth::Hidden},
+    {"Particles/Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
+    {"Transparent/VertexLit", "LIT", 3000, Blending::Mix, Depth::Hidden},
+    {"Transparent/ZTest (Double Side)", "LIT", 3000, Blending::Mix, Depth::Hidden, true},
+    {"Transparent/Diffuse", "LIT", 3000, Blending::Mix, Depth::Hidden},
+    {"Transparent/Diffuse (Double Side)", "LIT", 3000, Blending::Mix, Depth::Hidden, true},
+    // Drawn without their holes.
+    {"Transparent/Cutout/VertexLit", "LIT", 2450, Blending::None, Depth::Hides},
+    {"Transparent/Cutout/Diffuse", "LIT", 2450, Blending::None, Depth::Hides},
+    {"Transparent/Cutout/Diffuse (Double Side)", "LIT", 2450, Blending::None, Depth::Hides, true},
+    {"Unlit/Texture", "", 2000, Blending::None, Depth::Hides},
+    {"Unlit/Texture-Color", "", 2000, Blending::None, Depth::Hides},
 };
 
 std::span<const Shader> Shader::All() { return kShaders; }

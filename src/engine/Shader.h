@@ -24,6 +24,7 @@ struct Shader {
   int queue;            // what has a lower number is drawn first; a material may have its own
   Blending blending;    // None still mixes in a material that is drawn among what one sees through
   Depth depth;
+  bool doubleSided = false;  // whatever the material says
 
   static std::span<const Shader> All();
   // None: there is no such shader.

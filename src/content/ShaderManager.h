@@ -1,0 +1,25 @@
+// The shaders that materials of bundles name, and what stands in for those that a device draws badly.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Material.h"
+
+namespace resource {
+
+struct ShaderManager {
+  // Until then, and without Add, every shader is lost.
+  static void Init();
+  static void Add(const engine::Shader* shader);
+  static const engine::Shader* Find(const std::string& name, bool change_name);
+  static std::string ChangeName(const std::string& name);
+  static engine::Material* CreateMaterial(const std::string& shader_name);
+
+  // Whether surfaces may have holes.
+  static bool CanUseCutout();
+  static const std::string& GetOpenGLVersion();
+  static bool IsPropertyBlockModifyMaterial(const engine::Shader& shader);
+};
+
+}  // namespace resource
