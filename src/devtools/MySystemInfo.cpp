@@ -27,7 +27,7 @@ Routine MySystemInfo::UnloadAndGC() {
 
 // ---- memory ----
 
-static size_t ScriptMemory() {
+size_t MySystemInfo::ScriptMemory() {
   auto* scripts = App::luaManager ? App::luaManager->Lua() : nullptr;
   return scripts ? scripts->MemoryUsed() : 0;
 }

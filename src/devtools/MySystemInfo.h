@@ -11,6 +11,7 @@ class MySystemInfo {
   // Frees what nobody holds any more, then collects the scripts' garbage.
   static engine::Routine UnloadAndGC();
 
+  static size_t ScriptMemory();  // bytes
   static std::string GetMemoryInfo();
   static void GetMemoryInfo(std::string& sb, const std::string& prefix);
   static std::string GetMemoryStr();  // in megabytes: scripts, in use, taken from the system

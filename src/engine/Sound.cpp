@@ -201,6 +201,13 @@ void Sound::AddBasePath(const std::string& path) {
   if (std::find(paths.begin(), paths.end(), path) == paths.end()) paths.insert(paths.begin(), path);
 }
 
+static void AddBank(std::string_view name, const std::shared_ptr<const SoundBankData>& bank) {
+  State& state = Get();
+  state.banks[std::string(name)] = bank;
+  for (auto& clip : bank->clips) state.clips[clip.name] = {&clip};
+  IndexBanks();
+}
+
 bool Sound::LoadBank(std::string_view name) {
   State& state = Get();
   if (state.banks.contains(name)) return true;
@@ -220,10 +227,13 @@ bool Sound::LoadBank(std::string_view name) {
       if (!bank && IsSameName(asset, name))
         if (auto* found = bundle->Load<SoundBank>(asset)) bank = found->data;
   if (!bank) return console::Warning("no sound bank " + std::string(name)), false;
-  state.banks[std::string(name)] = bank;
-  for (auto& clip : bank->clips) state.clips[clip.name] = {&clip};
-  IndexBanks();
+  AddBank(name, bank);
   return true;
+}
+bool Sound::LoadBank(const Asset& bank) {
+  auto* found = dynamic_cast<const SoundBank*>(&bank);
+  if (found && !Get().banks.contains(bank.name)) AddBank(bank.name, found->data);
+  return found != nullptr;
 }
 
 void Sound::UnloadBank(std::string_view name) {
@@ -394,7 +404,7 @@ void DescribeSounds() {
       .Static("PostEvent", &Sound::PostEvent)
       .Static("StopPlaying", &Sound::StopPlaying)
       .Static("SetParameter", &Sound::SetParameter)
-      .Static("LoadBank", &Sound::LoadBank)
+      .Static("LoadBank", static_cast<bool (*)(std::string_view)>(&Sound::LoadBank))
       .Static("UnloadBank", &Sound::UnloadBank)
       .Static("PlayingCount", &Sound::PlayingCount);
   RegisterAssetKind({"soundbank", &TypeOf<SoundBank>(),

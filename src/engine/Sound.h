@@ -44,6 +44,8 @@ struct Sound {
   // Banks are the assets of this kind in open bundles, or files below one of the base paths.
   static void AddBasePath(const std::string& path);
   static bool LoadBank(std::string_view name);
+  // One that is at hand, whose bundle may be closed by now. False for what is no bank.
+  static bool LoadBank(const Asset& bank);
   static void UnloadBank(std::string_view name);
 
   // The playing id, 0 for none.

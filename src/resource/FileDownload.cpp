@@ -46,6 +46,7 @@ Routine FileDownload::Start() { return Run(shared_from_this()); }
 // Holds itself: the caller may drop it meanwhile.
 Routine FileDownload::Run(Handle self) {
   auto request = RequestFor(Url, Largest);
+  request->secureOnly |= SecureOnly;
   CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
   Status = request->status;

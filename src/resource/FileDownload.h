@@ -41,6 +41,7 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   std::string Url, SavePath;
   static constexpr int64_t kLargest = 256 << 20;
   int64_t Largest = kLargest;  // in bytes; a longer file fails
+  bool SecureOnly = false;     // over https or from this machine; always so for the content network
   bool IsSuccess = false;
   bool CannotSave = false;  // the disk's fault, not the network's
   int Status = 0;           // of the reply; 0 when there was none

@@ -1,0 +1,50 @@
+// A character out of two files: its shape, and the picture it wears. "hero/body/red" is the shape "hero_body.mesh" in
+// the colours of "hero_body_red.tex".
+#pragma once
+
+#include "content/BaseBundle.h"
+#include "engine/Renderer.h"
+
+namespace resource {
+
+enum class MaterialQuality { Low, High, Alpha };
+
+class AnimatBundle : public BaseBundle {
+ public:
+  static constexpr char kKind[] = "AnimatBundle";
+  AnimatBundle(const std::string& config, bool is_fastest) : BaseBundle(config, is_fastest, true) {}
+  ~AnimatBundle() override;
+  const char* Kind() const override { return kKind; }
+
+  // Variants whose second part ends in "m1" or "m2" may wear the picture of the plain one.
+  static void GetMeshAndTexName(const std::string& config, std::string& mesh_name, std::string& tex_name);
+  static std::string GetSkeletonName(const std::string& config);
+  static bool IsMeshNameExist(const std::string& config);
+  std::string MeshName() const { return mesh_item ? mesh_item->BaseName() : ""; }
+
+  // Of a character that was built here.
+  static std::shared_ptr<AnimatBundle> GetBundle(const engine::SceneObject& go);
+  static void SetMaterial(const engine::SceneObject& go, MaterialQuality quality);
+  engine::Material* GetMaterial(MaterialQuality quality);
+  static bool ChangeToAlpha(engine::Renderer&) { return false; }
+
+ protected:
+  bool CollectAllItems() override;
+  engine::Object* OnBuild() override;
+
+ private:
+  engine::Material* CreateMaterial(const char* prefix, const engine::Shader* shader, engine::Texture* texture) const;
+
+  std::shared_ptr<DownloadItem> mesh_item, tex_item;
+  engine::Ref<engine::Material> _materials[3];  // by quality
+};
+
+// On every character, to find its bundle again. It also keeps it: the files last as long as whoever wears them.
+class AnimatBehaviour : public engine::Component {
+ public:
+  std::string res_name;
+  engine::Ref<engine::MeshRenderer> smr;
+  std::shared_ptr<AnimatBundle> bundle;
+};
+
+}  // namespace resource

@@ -1,0 +1,28 @@
+// Files of the list that were fetched before, kept in a folder of their own.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "content/FileList.h"
+#include "engine/Bytes.h"
+
+namespace resource {
+
+struct CacheManager {
+  static const std::string& GetAssetPath();
+  // The folder goes with all that is in it, and is made again when something is to be kept.
+  static void ClearCache();
+
+  // None when there is no copy, or another one than the list says. Only files with a checksum are kept.
+  static std::optional<engine::Bytes> Read(const FileInfo& info);
+  static void Keep(const FileInfo& info, const engine::Bytes& bytes);
+
+ private:
+  static inline std::string _asset_path;
+};
+
+// What is wrong with a file that should be the one of this line of the list; empty when nothing is.
+std::string CompareWithList(const FileInfo& info, const engine::Bytes& bytes);
+
+}  // namespace resource

@@ -1,0 +1,116 @@
+// One file of the list on its way into memory: read from this machine or fetched, checked, and for a bundle opened and
+// its main assets made. Whoever owns it calls UpdateLoading once a frame until it is done, then EndLoading; see
+// DownloadManager.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "content/AssetBundleManager.h"
+#include "content/FileManager.h"
+#include "engine/Http.h"
+#include "engine/Texture.h"
+
+namespace resource {
+
+// Amounts of something that loads; bytes for files.
+struct IProgress {
+  virtual ~IProgress() = default;
+  virtual float GetLoaded() const = 0;
+  virtual float GetTotal() const = 0;
+};
+
+class DownloadItem;
+using ItemLoadedCallback = std::function<void(DownloadItem& item)>;
+using PreloadInfosCallback = std::function<void(DownloadItem& item, std::vector<PreloadInfo>& infos)>;
+
+class DownloadItem : public IProgress {
+ public:
+  // Of a file that no list knows: done, with an error.
+  explicit DownloadItem(const std::string& name);
+  DownloadItem(FileInfoPtr info, bool is_fastest);
+  DownloadItem(const DownloadItem&) = delete;
+  ~DownloadItem() override { ClearAll(); }
+
+  engine::Value data;                    // the owner's
+  PreloadInfosCallback GetPreloadInfos;  // asked once, for more assets to make before it is done
+
+  void UpdateLoading();
+  void EndLoading();
+  // At once when it is done already.
+  void SetCallback(ItemLoadedCallback callback);
+  // Somebody waits: reads at once where that is possible, and makes nothing beforehand.
+  void Speedup();
+
+  bool IsDone() const { return _is_done; }
+  bool IsLost() const { return _is_lost; }
+  bool HasError() const { return !_error.empty(); }
+  const std::string& Error() const { return _error; }
+  bool HasLoadFile() const { return _has_load_file; }
+  const FileInfoPtr& info() const { return _info; }
+  const std::string& BaseName() const { return _basename; }
+  std::string RelPathname() const { return _info ? _info->rel_pathname : ""; }
+  std::string Url() const { return _cfg ? _cfg->url : ""; }
+  bool IsDynamicAdded() const { return _info && _info->is_dynamic_added; }
+  bool IsAssetBundle() const { return _cfg && _cfg->is_ab; }
+  float GetLoaded() const override { return static_cast<float>(_bytes_loaded); }
+  float GetTotal() const override { return static_cast<float>(_bytes_total); }
+
+  // ---- a bundle's objects ----
+
+  // These two close the bundle's file: what has not been made by then cannot be had any more.
+  engine::Object* MainObj();
+  std::vector<engine::Ref<engine::Object>> AllObjs();
+  engine::Object* LoadObj(const std::string& name) { return _ab ? _ab->LoadObj(name) : nullptr; }
+  engine::Object* LoadedMainObj() const { return _ab ? _ab->LoadedMainObj() : nullptr; }
+  void UnloadAssetbundle();
+  // Once: switches the template off and takes away what lies on these layers.
+  void OptimizeMainGo(uint32_t clear_mask);
+
+  // ---- other files ----
+
+  const engine::Bytes* Bytes() const { return _loaded_bytes ? &*_loaded_bytes : nullptr; }
+  // From then on the bytes are gone.
+  const std::string* Text();
+  const engine::Bytes* DecodedBytes();
+  engine::Texture* DynamicTexture();
+
+  void CollectResUse(ResUseInfo& info) const;
+  void ClearAll();
+  std::string ToString() const;
+  void Dump(std::string& sb, const std::string& sp) const;
+
+ private:
+  engine::Routine Load();
+  // These throw what is wrong.
+  engine::Routine ReadFile(std::optional<engine::Bytes>* bytes);
+  engine::Routine OpenBundle(engine::Bytes bytes);
+  void SetDone(const std::string& error);
+
+  std::string _basename;
+  FileInfoPtr _info;
+  std::optional<LoadingConfig> _cfg;
+  bool _is_fastest = false;
+  int _frame_create = 0, _frame_loaded = 0;
+  bool _has_load_file = false;
+  engine::Routine _load_fn;
+  int _bytes_loaded = 0, _bytes_total = 0;
+  bool _is_done = false, _is_lost = false;
+  std::string _error;
+  AssetBundleManager::Bundle _ab;
+  int _ab_token = 0;
+  bool _has_unload_false = false;
+  std::optional<std::string> _loaded_text;
+  std::optional<engine::Bytes> _loaded_bytes;
+  bool _is_decoded = false;
+  engine::Ref<engine::Texture> _dynamic_added_tex;
+  bool _has_optimize_main_go = false;
+  std::vector<ItemLoadedCallback> _callback;
+  bool _is_speedup = false;
+  std::shared_ptr<engine::HttpRequest> _tmp_loader;
+};
+
+}  // namespace resource

@@ -1,0 +1,58 @@
+// An object template whose materials, models, clips and sounds may come from files of their own. Its text "deps" names
+// them, one a line: "object.kind=file".
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "content/BaseBundle.h"
+#include "core/StringUtils.h"
+
+namespace engine {
+class Animator;
+class Clip;
+class SoundBankUser;
+}  // namespace engine
+
+namespace resource {
+
+class PrefabBundle : public BaseBundle {
+ public:
+  static constexpr char kKind[] = "PrefabBundle";
+  static inline uint32_t clear_mask = 0;  // layers that no template keeps
+
+  PrefabBundle(const std::string& config, bool is_fastest) : BaseBundle(config, is_fastest, true) {}
+  const char* Kind() const override { return kKind; }
+
+  // "go_123" for the number 123; names stay.
+  static std::string GetResName(const std::string& res_id);
+  // One that no cache knows.
+  static std::shared_ptr<PrefabBundle> Create(const std::string& res_id, bool is_fastest) {
+    return Make<PrefabBundle>(GetResName(res_id), is_fastest);
+  }
+
+  // Nothing happens without a target. The clip becomes the first state of the animator's controller.
+  static void SetClip(engine::Animator* animation, engine::Clip* clip);
+  // A sound is a bank with an event of its own name.
+  static void SetSound(engine::SoundBankUser* source, engine::Asset* clip, bool play);
+
+ protected:
+  engine::Routine CollectSubItems() override;
+  engine::Object* OnBuild() override;
+  virtual void ParseDepends();
+  void AddDependItem(const std::string& key, const std::string& value);
+
+  std::shared_ptr<DownloadItem> _item;
+  StringDict _deps;
+
+ private:
+  void BuildDepends(engine::SceneObject& copy) const;
+  void BuildDepend(const std::string& key, const std::string& value,
+                   const std::vector<engine::Ref<engine::Object>>& objs) const;
+
+  std::map<std::string, std::shared_ptr<DownloadItem>> _dep_items;
+  std::string _dep_str;
+};
+
+}  // namespace resource

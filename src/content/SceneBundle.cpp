@@ -1,0 +1,92 @@
+#include "content/SceneBundle.h"
+
+#include "content/DownloadManager.h"
+#include "core/Log.h"
+#include "engine/Renderer.h"
+
+using namespace engine;
+
+namespace resource {
+
+Routine SceneBundle::CollectSubItems() {
+  std::string file = "scenes/" + StringUtils::ToLower(Config()) + ".xml";
+  auto description = AddDownload(file);
+  if (!description) co_return;
+  while (!description->IsDone()) co_yield nullptr;
+  if (description->HasError()) co_return;
+  _scene = std::make_unique<ArtScene>(ArtSceneFile::Read(*description->Text(), file), Config());
+  if (!dont_load_mask)
+    _mask = DownloadManager::GetDownload("shield/" + Config().substr(0, Config().find('_')) + ".shield", false);
+  while (!IsMaskDone()) co_yield nullptr;
+  RequestFiles();
+  while (!CreateReady()) co_yield nullptr;
+  for (size_t i = 0; i < _scene->File().objects.size(); ++i)
+    if (!_scene->IsCreated(i)) _scene->CreateGo(i, nullptr);
+}
+
+void SceneBundle::RequestFiles() {
+  const ArtSceneFile& file = _scene->File();
+  for (const PlacedObject& object : file.objects) {
+    if (object.prefab.empty() || _templates.contains(object.prefab)) continue;
+    auto& bundle = _templates[object.prefab] = PrefabBundle::Create(object.prefab, false);
+    bundle->NeedInitGo = false;
+  }
+  auto request = [&](const std::string& picture) {
+    auto& bundle = _pictures[picture];
+    if (!bundle) bundle = Make<SingleBundle>(picture, false);
+  };
+  for (const LightmapFiles& lightmap : file.lightmaps)
+    for (const std::string& part : {lightmap.near, lightmap.far})
+      if (!part.empty()) request(Config() + "-" + part + ".lm");
+  if (file.smallMap) request(Config() + ".tex");
+}
+
+// Builds what has arrived since the last time; true when nothing more is to come.
+bool SceneBundle::CreateReady() {
+  const auto& objects = _scene->File().objects;
+  bool isAll = true;
+  for (auto& [prefab, bundle] : _templates) {
+    if (bundle->state == 1) continue;
+    if (!bundle->IsDone()) {
+      isAll = false;
+      continue;
+    }
+    bundle->state = 1;
+    for (size_t i = 0; i < objects.size(); ++i) {
+      if (objects[i].prefab != prefab || _scene->IsCreated(i)) continue;
+      auto* made = dynamic_cast<SceneObject*>(bundle->Build());
+      if (!made) Log::LogError("Can not build go! bundle:{0}", bundle->ToString());
+      _scene->CreateGo(i, made);
+    }
+  }
+  for (auto& [name, bundle] : _pictures) isAll &= bundle->IsDone();
+  return isAll;
+}
+
+Texture* SceneBundle::PictureOf(const std::string& file) {
+  auto found = _pictures.find(file);
+  return found == _pictures.end() ? nullptr : dynamic_cast<Texture*>(found->second->Build());
+}
+
+void SceneBundle::SetVisible(bool visible) {
+  if (_scene)
+    _scene->SetVisible(visible, [this](const std::string& name) { return PictureOf(Config() + "-" + name + ".lm"); });
+}
+
+void SceneBundle::Destroy() {
+  StopSubItems();
+  _scene = nullptr;
+  _mask = nullptr;
+  _templates.clear();
+  _pictures.clear();
+}
+
+void SceneBundle::CollectResUse(ResUseInfo& info) const {
+  for (auto& [name, bundle] : _templates) bundle->CollectResUse(info);
+  for (auto& [name, bundle] : _pictures) bundle->CollectResUse(info);
+  if (!_scene) return;
+  for (MeshRenderer* renderer : _scene->GetRoot()->GetComponentsInChildren<MeshRenderer>(true))
+    info.AddObj(renderer->mesh);
+}
+
+}  // namespace resource

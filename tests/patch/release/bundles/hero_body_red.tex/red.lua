@@ -1,0 +1,1 @@
+Picture "red" {size = {16, 16}, back = "#f2545b"}
