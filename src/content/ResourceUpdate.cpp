@@ -10,6 +10,7 @@
 #include "engine/Files.h"
 #include "engine/RoutineValues.h"
 #include "resource/FileDownload.h"
+#include "resource/PatchFiles.h"
 #include "resource/ResourceManager.h"
 #include "resource/VersionHelper.h"
 #include "scripting/LuaManager.h"
@@ -77,6 +78,7 @@ static bool IsWhole(const std::string& path, const std::string& md5) {
 }
 
 Routine DownloadManager::OnUpdateResource() {
+  Patch::RemoveLeftOvers(DataFolder());
   std::vector<UpdateFile> list;
   std::string stamp = "?v=" + DateTime::Now().Format("yyyymmddhhmmss");  // no proxy has seen it before
   if (!UpdateUrl.empty()) {
@@ -98,7 +100,7 @@ Routine DownloadManager::OnUpdateResource() {
     files::Write(DataFolder() + kList, request->data);
   }
   for (const UpdateFile& file : list) {
-    std::string path = DataFolder() + file.name, aside = path + ".part";
+    std::string path = DataFolder() + file.name, aside = path + Patch::kPart;
     if (IsWhole(path, file.md5)) continue;
     console::Info(UpdateUrl + file.name + stamp);
     auto download = BeginDownload(UpdateUrl + file.name + stamp, aside);

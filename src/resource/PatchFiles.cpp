@@ -1,6 +1,7 @@
 #include "resource/PatchFiles.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "core/JsonHelper.h"
 #include "engine/Files.h"
@@ -13,6 +14,18 @@ namespace Patch {
 
 constexpr char kByteOrderMark[] = "\xEF\xBB\xBF";
 constexpr int64_t kLargestFile = int64_t{1} << 40;  // sums of them stay whole numbers
+
+void RemoveLeftOvers(const std::string& folder) {
+  std::error_code error;
+  std::vector<std::filesystem::path> found;
+  for (std::filesystem::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+    std::string name = at->path().filename();
+    size_t digits = name.find_last_not_of("0123456789") + 1;
+    if (name.ends_with(kPart) || (digits < name.size() && name.substr(0, digits).ends_with(".new")))
+      found.push_back(at->path());
+  }
+  for (const auto& path : found) std::filesystem::remove(path, error);
+}
 
 PatchFileList PatchFileList::FromJson(const std::string& text) {
   Value json = JsonHelper::StringToJson(text.starts_with(kByteOrderMark) ? text.substr(3) : text);

@@ -7,6 +7,10 @@
 
 namespace Patch {
 
+constexpr char kPart[] = ".part";  // ends the name of a file that is on its way
+// What a download that was interrupted has left: files on their way, and those that were being written to be renamed.
+void RemoveLeftOvers(const std::string& folder);
+
 struct PatchFile {
   std::string FileName;  // below the data folder
   std::string FileMD5;   // lower-case hexadecimal

@@ -36,22 +36,6 @@ static std::string CannotSaveText() {
   return FormatText(TextId("Tip_CannotSave"), std::vector<Value>{files::PersistentFolder()});
 }
 static std::string ListFile() { return Folders::DataPath() + "filelist.txt"; }
-constexpr char kPart[] = ".part";  // ends the name of a file that is on its way
-
-// What a patch that was interrupted has left: files on their way, and those that were being written to be renamed.
-static void RemoveLeftOvers() {
-  std::error_code error;
-  std::vector<std::filesystem::path> found;
-  for (std::filesystem::recursive_directory_iterator at(Folders::DataPath(), error), end; !error && at != end;
-       at.increment(error)) {
-    std::string name = at->path().filename();
-    size_t digits = name.find_last_not_of("0123456789") + 1;
-    if (name.ends_with(kPart) || (digits < name.size() && name.substr(0, digits).ends_with(".new")))
-      found.push_back(at->path());
-  }
-  for (const auto& path : found) std::filesystem::remove(path, error);
-}
-
 void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
   console::Info(FormatText(fmt, param));
 }
@@ -93,7 +77,7 @@ Routine PatchManager::Prepare() {
   }
   VersionHelper::Init();  // another program may have patched meanwhile
   LaunchManager::CheckFirstLaunch();
-  RemoveLeftOvers();
+  RemoveLeftOvers(Folders::DataPath());
   if (!VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall()) co_return;
   // The game can be played without; what the player does is forgotten.
   std::optional<bool> read;

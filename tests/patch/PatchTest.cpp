@@ -273,3 +273,36 @@ TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
     fs::remove_all(folder);
   }
 }
+
+// The other way to keep content: a folder that follows the server's "files.txt".
+TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
+  std::map<std::string, std::string> contents = {
+      {"/a.txt", "a"}, {"/deep/b.bin", std::string(300000, 'b')}, {"/c.txt", "c"}, {"/launch.ab", "new"}};
+  std::map<std::string, int> requests;
+  std::atomic<pid_t> program = 0;
+  Server server([&](const std::string& request) -> std::string {
+    std::string path = request.substr(0, request.find('?'));
+    ++requests[path];
+    if (path == "/c.txt" && program > 0) kill(program, SIGKILL);
+    if (path == "/launch.ab") return "damaged";
+    if (path != "/files.txt") return contents[path];
+    std::string list = "../outside.txt|" + Md5Hex("x") + "\n";
+    for (auto& [name, content] : contents) list += name.substr(1) + "|" + Md5Hex(content) + "\r\n";
+    return list;
+  });
+  setenv("RONDEL_UPDATE_URL", server.url.c_str(), 1);
+  std::string folder = NewFolder(), updated = folder + "/data/files/";
+  auto play = [&] { return Start(SOURCE_DIR "/tests/patch/update.lua", CONTENT_DIR, folder); };
+  program = play();
+  EXPECT_TRUE(WIFSIGNALED(Wait(program)));
+  program = 0;
+  EXPECT_EQ(Wait(play()), 0);
+  for (const char* name : {"a.txt", "deep/b.bin", "c.txt"})
+    EXPECT_TRUE(files::ReadText(updated + name) == contents[std::string("/") + name]) << name;
+  EXPECT_EQ(requests["/a.txt"], 1) << "what had arrived before the kill is not fetched again";
+  EXPECT_EQ(requests["/outside.txt"] + requests["/../outside.txt"], 0);
+  EXPECT_TRUE(files::ReadText(updated + "launch.ab") == files::ReadText(CONTENT_DIR "/launch.ab"))
+      << "the packaged one";
+  unsetenv("RONDEL_UPDATE_URL");
+  fs::remove_all(folder);
+}
