@@ -4,6 +4,7 @@
 #include <bit>
 #include <unordered_map>
 
+#include "content/BundleManager.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
 #include "engine/SceneObject.h"
@@ -44,6 +45,23 @@ MemoryProfile::ObjInfo* MemoryProfile::FindObj(MemInfo& mem_info, const Object* 
   return nullptr;
 }
 
+resource::ResUseMap MemoryProfile::CollectResUse() {
+  resource::ResUseMap map;
+  resource::BundleManager::CollectResUse(map);
+  return map;
+}
+
+void MemoryProfile::AddResUse(MemInfo& mem_info, const resource::ResUseMap& map) {
+  for (auto& [name, holder] : map.GetDict()) {
+    for (Object* object : holder.GetObjs()) {
+      if (!object) continue;  // it has ended since
+      ObjInfo* found = FindObj(mem_info, object);
+      if (!found) throw std::logic_error("AddResUse, 找不到对象:" + Value(object).ToText());
+      found->refs.push_back(name);
+    }
+  }
+}
+
 bool MemoryProfile::IsSimpleDump(const TypeInfo& info) {
   return info.type->IsA(TypeOf<Component>()) || info.type == &TypeOf<Object>() || info.type == &TypeOf<SceneObject>() ||
          info.size < 1 << 20;
@@ -58,6 +76,7 @@ static std::string TextureFacts(const Texture& texture) {
 
 void MemoryProfile::Dump() {
   MemInfo info = GetMemoryInfo();
+  AddResUse(info, CollectResUse());
   std::string text = Format("Dump, count:{0}, size:{1:N0}\n", info.count, info.size);
   for (const TypeInfo& type : info.types) {
     text += Format("  type:{0}, count:{1}, size:{2:N0}\n", type.type->Name(), type.objs.size(), type.size);
@@ -72,5 +91,10 @@ void MemoryProfile::Dump() {
 }
 
 static const Description kMemoryTypes([] {
-  Describe<MemoryProfile>("MemoryProfile").Static("Dump", &MemoryProfile::Dump);
+  Describe<MemoryProfile::MemInfo>("MemoryProfile.MemInfo")
+      .ReadOnly("count", &MemoryProfile::MemInfo::count)
+      .ReadOnly("size", &MemoryProfile::MemInfo::size);
+  Describe<MemoryProfile>("MemoryProfile")
+      .Static("GetMemoryInfo", &MemoryProfile::GetMemoryInfo)
+      .Static("Dump", &MemoryProfile::Dump);
 });

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "content/ResUseMap.h"
 #include "engine/Types.h"
 
 class MemoryProfile {
@@ -26,6 +27,10 @@ class MemoryProfile {
   };
 
   static MemInfo GetMemoryInfo();
+  // Who holds what, of the bundles that the file list gave.
+  static resource::ResUseMap CollectResUse();
+  // Writes the holders to what they hold. Throws for an object that is not in the list.
+  static void AddResUse(MemInfo& mem_info, const resource::ResUseMap& map);
   static ObjInfo* FindObj(MemInfo& mem_info, const engine::Object* obj);
   // Whether its objects are not worth a line each.
   static bool IsSimpleDump(const TypeInfo& info);

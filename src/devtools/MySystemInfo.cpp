@@ -4,6 +4,9 @@
 #include <filesystem>
 
 #include "app/App.h"
+#include "content/AssetBundleManager.h"
+#include "content/FileList.h"
+#include "content/ShaderManager.h"
 #include "core/Log.h"
 #include "core/MyExpception.h"
 #include "engine/Bundle.h"
@@ -59,6 +62,7 @@ void MySystemInfo::DumpLeakMemory() {
   Log::LogInfo("---- DumpLeakMemory ----");
   Log::LogInfo(GetMemoryInfo());
   Log::LogInfo(LeakManager::Dump());
+  Log::LogInfo(resource::AssetBundleManager::Dump());
 }
 
 // ---- the device ----
@@ -105,7 +109,12 @@ void MySystemInfo::GetAllInfo(std::string& sb) {
               {"temporaryCachePath", files::CacheFolder()},
               {"persistentDataPath", files::PersistentFolder()},
               {"systemLanguage", language ? language : ""}});
-  AddSection(sb, "Others", {{"IsLowMem", QualityUtils::IsLowMem()}, {"qualityLevel", Screen::qualityLevel}});
+  AddSection(sb, "Others",
+             {{"CanUseCutout", resource::ShaderManager::CanUseCutout()},
+              {"OpenGL-ver", resource::ShaderManager::GetOpenGLVersion()},
+              {"IsLowMem", QualityUtils::IsLowMem()},
+              {"qualityLevel", Screen::qualityLevel},
+              {"flielist-name", resource::FileList::Filename}});
   GetMemoryInfo(sb, "");
   GetSystemInfo(sb, "", "\n");
 }
