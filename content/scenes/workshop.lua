@@ -7,8 +7,10 @@ Scene "workshop" {
   Object "Stage" {},
   Canvas "Canvas" {
     rect = true, fitsWhole = true,
-    Label("Rate", "0 FPS", {rect = {x = -40, y = -30, w = 700, h = 50, anchor = "topright"}, alignment = TextAlign.UpperRight, color = paint "white", fontSize = 30}),
-    Label("Answer", "", {rect = {x = -40, y = -90, w = 760, h = 600, anchor = "topright"}, alignment = TextAlign.UpperRight, color = paint "sun", fontSize = 28}),
+    Label("Rate", "0 FPS", {rect = {x = -40, y = -30, w = 700, h = 50, anchor = "topright"}, alignment = TextAlign.UpperRight, color = paint "white", fontSize = 30, outlineWidth = 2}),
+    Label("Answer", "", {rect = {x = -40, y = -90, w = 760, h = 600, anchor = "topright"}, alignment = TextAlign.UpperRight, color = paint "sun", fontSize = 28, outlineWidth = 2}),
+    Object "Shown" {rect = {fill = true}},
+    Object "Picture" {rect = {x = 200, y = 60, w = 300, h = 300}},
     PushButton("Console", {x = -40, y = 40, w = 300, h = 90, anchor = "bottomright"}, "Console", on("Host", "Workshop.ShowConsole"), "sea"),
   },
   Object "Rates" {ShowFPS {fpsText = ref "Canvas/Rate"}, ShowFps {}},

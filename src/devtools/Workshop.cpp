@@ -1,5 +1,9 @@
 // The host of the scene "workshop": scripts and scheduler run there, and nothing else of the game.
 #include "app/App.h"
+#include "content/AnimatBundle.h"
+#include "content/GameObjectCache.h"
+#include "content/SceneBundle.h"
+#include "content/ShaderManager.h"
 #include "core/Task.h"
 #include "devtools/GMHelper.h"
 #include "engine/Time.h"
@@ -19,8 +23,15 @@ class Workshop : public Component {
   void ShowConsole() {
     if (GMCmdGroup::GM) GMCmdGroup::GM->SetEnabled(true);
   }
+  // What is parked is taken back by its name.
+  void Park(Needed<SceneObject> object) { Pool().Add(object->name, object); }
+  SceneObject* TakeBack(const std::string& name) { return Pool().Get(name); }
 
  private:
+  GameObjectCache& Pool() {
+    if (!pool_) pool_ = std::make_unique<GameObjectCache>("Workshop", 20, 1, true, false);
+    return *pool_;
+  }
   Routine Open() {
     Task::host = this;
     co_yield LuaSystem::ResourceManager::Init();
@@ -28,12 +39,24 @@ class Workshop : public Component {
     co_yield App::luaManager->AsynInitStart(false);
     console->SetActive(true);
   }
+  std::unique_ptr<GameObjectCache> pool_;
 };
 
 const Description kWorkshopTypes([] {
   Describe<Workshop>("Workshop", "Component")
       .Field("console", &Workshop::console)
-      .Operation("ShowConsole", &Workshop::ShowConsole);
+      .Operation("ShowConsole", &Workshop::ShowConsole)
+      .Operation("Park", &Workshop::Park)
+      .Operation("TakeBack", &Workshop::TakeBack);
+  // What its scripts need of the content beside the bundles themselves.
+  using namespace resource;
+  Describe<SceneBundle>("resource.SceneBundle", "resource.BaseBundle")
+      .Property("Visible", &SceneBundle::Visible, &SceneBundle::SetVisible);
+  Describe<AnimatBundle>("resource.AnimatBundle", "resource.BaseBundle")
+      .Static(
+          "SetMaterial",
+          +[](Needed<SceneObject> go, MaterialQuality quality) { AnimatBundle::SetMaterial(*go, quality); });
+  Describe<ShaderManager>("resource.ShaderManager").Static("Init", &ShaderManager::Init);
 });
 
 }  // namespace

@@ -40,6 +40,8 @@ void LightmapEntry::SetData(int i, Lightmap data) {
   if (is_visible) Apply();
 }
 
+void LightmapEntry::SetData(int i, const LightmapDataBehaviour& data) { SetData(i, {data.far, data.near}); }
+
 void LightmapEntry::SetVisible(bool visible) {
   if (!IsCreated()) return Log::LogError("LightmapEntry.Apply, 当前无效");
   if (std::exchange(is_visible, visible) != visible) Apply();
@@ -71,6 +73,12 @@ void LightmapEntry::Dump() {
   std::string text = "LightmapEntry.Dump\n";
   for (const LightmapEntry* entry : created_list) text += "  " + entry->ToString() + "\n";
   Log::LogInfo(text);
+}
+
+void LightmapDataBehaviour::Awake() {
+  entry_.Create(true);
+  entry_.SetData(0, *this);
+  entry_.SetLightmapProps(Owner());
 }
 
 static const Description kLightmapTypes([] {

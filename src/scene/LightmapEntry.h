@@ -8,11 +8,7 @@
 
 namespace resource {
 
-// Carries the two pictures of a lightmap.
-class LightmapDataBehaviour : public engine::Component {
- public:
-  engine::Ref<engine::Texture> far, near;  // colour and direction
-};
+class LightmapDataBehaviour;
 
 class LightmapEntry {
  public:
@@ -27,7 +23,7 @@ class LightmapEntry {
   void Create(bool raise_error);
   void Destroy();
   void SetData(int i, engine::Lightmap data);
-  void SetData(int i, const LightmapDataBehaviour& data) { SetData(i, {data.far, data.near}); }
+  void SetData(int i, const LightmapDataBehaviour& data);
   void SetVisible(bool visible);
   // For objects whose renderers count from the scene's own first lightmap.
   void SetLightmapProps(engine::SceneObject& object) const;
@@ -44,6 +40,20 @@ class LightmapEntry {
   std::vector<engine::Lightmap> data_arr;
   int data_start = -1;
   bool is_visible = false;
+};
+
+// Carries the two pictures of a lightmap, and brings them into the table while its scene is open. The renderers below
+// it count from there.
+class LightmapDataBehaviour : public engine::Component {
+ public:
+  engine::Ref<engine::Texture> far, near;  // colour and direction
+
+  void Awake() override;
+  void OnEnable() override { entry_.SetVisible(true); }
+  void OnDisable() override { entry_.SetVisible(false); }
+
+ private:
+  LightmapEntry entry_{"LightmapDataBehaviour"};
 };
 
 }  // namespace resource

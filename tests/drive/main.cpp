@@ -147,6 +147,7 @@ struct Drive {
     });
     Define("itemsHeld", [](Arguments) { return Value(Player().kartToolId == 0 ? 0 : Player().kartToolNum); });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
+    Define("contentFolder", [](Arguments) { return Value(files::PackagedFolder()); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });
     script.RunFile(DRIVE_FOLDER "/words.lua");
   }

@@ -1,4 +1,28 @@
--- The developers' console in the workshop: what its commands ask for, and what they do.
+-- The developers' console in the workshop: its commands fetch content file by file from a server, show it, park it and
+-- drop it, until nothing of it is left in memory.
+local server = assert(require("socket.core").tcp())
+assert(server:bind("127.0.0.1", 0))
+assert(server:listen(8))
+server:settimeout(0)
+local _, port = server:getsockname()
+
+local function serve()
+  local peer = server:accept()
+  if not peer then return end
+  peer:settimeout(2)
+  local path = peer:receive("*l"):match "^GET /([^ ?]*)":gsub("%.%d+%.VERSION$", "")
+  while (peer:receive("*l") or "") ~= "" do end
+  local file = io.open(contentFolder() .. "/" .. path, "rb")
+  local body = file and file:read "*a" or ""
+  if file then file:close() end
+  local answer, sent = "HTTP/1.1 " .. (file and "200 OK" or "404 Not Found") .. "\r\nConnection: close\r\nContent-Length: " .. #body .. "\r\n\r\n" .. body, 0
+  while sent and sent < #answer do sent = peer:send(answer, sent + 1) end
+  peer:close()
+end
+local function served(what, condition)
+  return waitUntil(what, function() serve() return condition() end, 600)
+end
+
 open("workshop")
 waitUntil("the console wakes", function() return GMCmdGroup.GM end)
 frames(3)
@@ -11,43 +35,79 @@ end
 -- Buttons of the four columns, counted from 0.
 local function group(i) tapAt(75, 95 + i * 60) end
 local function command(i) tapAt(227, 45 + i * 60) end
-local function field(i) tapAt(490, 35 + i * 30) end
+local function choice(i) tapAt(680, 45 + i * 60) end
+local function field(i, text)
+  tapAt(490, 35 + i * 30)
+  typeText(("\b"):rep(80) .. text) frames(1)
+end
 local function confirm(fields) tapAt(350, 45 + fields * 30) end
-local function stage() return SceneObject.Find("Stage").transform end
+local function child(path) return SceneObject.Find(path).transform:Child(0) end
 local function answer() return SceneObject.Find("Canvas/Answer"):GetComponent("Text").text end
 
-step "a model comes to the stage"
+step "the list comes from the server"
 command(0)
+field(0, "http://127.0.0.1:" .. port .. "/")
 confirm(1)
-waitUntil("it is there", function() return stage().childCount == 1 end)
-frames(2)
-picture("workshop-model")
+served("the list is read", function() return answer() == "The list is read." end)
 
-step "only numbers turn it"
+local function showEachKind()
+  group(0) command(1)
+  -- In the order of the console's list.
+  for i, sample in ipairs {{"hop"}, {"toy/cup/dots", "Stage"}, {"ac_1"}, {"yard_tree", "Stage"}, {"yard"}, {"yard-sun.lm", "Canvas/Shown"}, {"ui_card", "Canvas/Shown"}} do
+    tapAt(490, 35)
+    choice(i - 1)
+    field(1, sample[1])
+    confirm(2)
+    served(sample[1] .. " is shown", function() return answer() == sample[1] or answer():find "There is no" end)
+    expectEqual(answer(), sample[1])
+    if sample[2] then expect(child(sample[2]), sample[1] .. " has its place") end
+    picture("workshop-" .. i)
+  end
+end
+
+local function parkOne()
+  group(0) command(1)
+  tapAt(490, 35) choice(3)
+  field(1, "yard_crate") confirm(2)
+  served("a crate is shown", function() return answer() == "yard_crate" end)
+  frames(2)
+  local thing = Component.ObjectOf(child "Stage")
+  group(1) command(1)
+  expect(not thing.activeInHierarchy, "what is parked is out of sight")
+  command(2)
+  expect(thing.activeInHierarchy, "and comes back to the stage")
+end
+
+-- How many objects there are once all is dropped.
+local function drop()
+  group(0) command(2)
+  group(2)
+  for _ = 1, 3 do command(2) wait(0.2) collectgarbage() end
+  return MemoryProfile.GetMemoryInfo().count
+end
+
+step "each kind is shown, and nothing of it stays"
+local left = {}
+for round = 1, 2 do
+  showEachKind()
+  parkOne()
+  left[round] = drop()
+end
+expectEqual(left[2], left[1], "objects in memory")
 command(1)
-field(0)
-typeText("x") frames(1)
+picture("workshop-dropped")
+
+step "only numbers turn the stage"
+group(1) command(0)
+field(0, "30x")
 confirm(1)
-expectEqual(stage().localEulerAngles.y, 0)
+expectEqual(SceneObject.Find("Stage").transform.localEulerAngles.y, 0)
 picture("workshop-refused")
-field(0)
-press "backspace"
+field(0, "30")
 confirm(1)
-expect(math.abs(stage().localEulerAngles.y - 30) < 0.01, "it has turned")
+expect(math.abs(SceneObject.Find("Stage").transform.localEulerAngles.y - 30) < 0.01, "it has turned")
 
-step "it goes"
-command(2)
-frames(2)
-expectEqual(stage().childCount, 0)
-
-step "the memory"
-group(1)
-command(0)
-expect(answer():find "UsedHeapSize:%d", "figures")
-command(1)
-picture("workshop-memory")
-
-step "closed, a tap goes to what lies below"
+step "where the console was, a tap goes to what lies below"
 tapAt(75, 25)
 expect(not GMCmdGroup.GM.enabled, "closed")
 tap("Canvas/Console")

@@ -147,6 +147,7 @@ void Packer::DefineWords() {
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate",
          [this](Arguments a) { return AddTemplate(a[0], a[1].ToText(), bundle_, a[0]["name"].ToText()), Value(); });
+  define("addFile", [this](Arguments a) { return Write(a[0].ToText(), AsBytes(a[1].ToText())), Value(); });
   define("addPrefab", [this](Arguments a) { return AddPrefab(a[0].ToText(), a[1]), Value(); });
   define("addAsset", [this](Arguments a) {
     std::string word = a[0].ToText();
@@ -189,11 +190,16 @@ void Packer::PackFolder(const std::string& folder, const std::string& bundle) {
 }
 
 void Packer::PackBundles() {
-  std::set<std::string> folders;
-  for (const std::string& file : FilesBelow(content_ + "/bundles"))
-    if (file.ends_with(".lua") && !FolderOf(file).empty()) folders.insert(FolderOf(file));
-  for (const std::string& folder : folders)
-    PackFolder("bundles/" + folder, resource::FileManager::IsAssetBundle(folder) ? folder : folder + ".ab");
+  for (const std::string root : {"bundles/", "downloads/"}) {
+    std::set<std::string> folders;
+    for (const std::string& file : FilesBelow(content_ + "/" + root))
+      if (file.ends_with(".lua") && !FolderOf(file).empty()) folders.insert(FolderOf(file));
+    for (const std::string& folder : folders) {
+      std::string bundle = resource::FileManager::IsAssetBundle(folder) ? folder : folder + ".ab";
+      if (root == "downloads/") downloads_.insert(bundle);
+      PackFolder(root + folder, bundle);
+    }
+  }
   PackFolder("scenes", kBuiltin);
 }
 
@@ -264,7 +270,7 @@ void Packer::WriteAll() {
     std::sort(bundle.dependencies.begin(), bundle.dependencies.end());
     Bytes bytes = bundle.Write();
     Write(name, bytes);
-    if (name == kBuiltin) continue;
+    if (name == kBuiltin || downloads_.contains(name)) continue;
     manifest.bundles[name].hash = Md5Hex(bytes);
     checksums[name] = Crc32(bytes);
     // Dependencies of dependencies, too.

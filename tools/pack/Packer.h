@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -95,6 +96,7 @@ class Packer {
   std::string bundle_;  // that the source being run belongs to
   std::string asset_;
   std::map<std::string, engine::BundleWriter> bundles_;
+  std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;
   std::vector<Reference> references_;

@@ -111,6 +111,9 @@ function Prefab(paths)
 end
 function Scene(name) return function(body) addTemplate(node(name, nil, body), "scene") end end
 
+-- A file beside the bundles.
+function File(path) return function(text) addFile(path, text) end end
+
 -- Another object of the same template, by its path from the root.
 function ref(path) return localReference(path) end
 -- "bundle:name"; ":name" is in the same bundle.

@@ -22,27 +22,92 @@ end
 
 local function answer(text) SceneObject.Find("Canvas/Answer"):GetComponent("Text").text = text end
 
--- ---- what stands on the stage ----
+local function find(path) return SceneObject.Find(path) end
+local function stage() return find "Stage".transform end
 
-local function stage() return SceneObject.Find("Stage").transform end
-local function drop()
-  for i = 0, stage().childCount - 1 do SceneObject.Destroy(Component.ObjectOf(stage():Child(i))) end
+-- ---- content by file list: each kind of bundle, and how what it builds is shown ----
+
+local function onStage(made)
+  made.transform:SetParent(stage(), false)
+  made:SetActive(true)
 end
-local function show(template)
-  if not template then return answer "There is no such thing." end
-  drop()
-  SceneObject.Instantiate(template, stage())
-  answer(template.name)
+local function onCanvas(made) made.transform:SetParent(find "Canvas/Shown".transform, false) end
+local function unseen() end  -- its name is all there is to show
+local kinds = {
+  PrefabBundle = onStage, UIBundle = onCanvas, AnimClipBundle = unseen, AudioBundle = unseen,
+  AnimatBundle = function(made)
+    resource.AnimatBundle.SetMaterial(made, 1)
+    onStage(made)
+  end,
+  SingleBundle = function(made) SceneObject.Instantiate(find "Canvas/Picture", find "Canvas/Shown".transform):AddComponent "RawImage".texture = made end,
+  SceneBundle = function(_, bundle)
+    find "Bench":GetComponent "MeshRenderer".enabled = false
+    bundle.Visible = true
+  end,
+}
+local scene
+local function clear()
+  for _, place in ipairs {stage(), find "Canvas/Shown".transform} do
+    for i = 0, place.childCount - 1 do SceneObject.Destroy(Component.ObjectOf(place:Child(i))) end
+  end
+end
+local function drop()
+  clear()
+  if scene then scene.Visible, scene = false, nil end
+  find "Bench":GetComponent "MeshRenderer".enabled = true
+  resource.BundleManager.ClearCache(true)
+  answer ""
+end
+local function useList(values)
+  StartRoutine(function()
+    resource.ShaderManager.Init()
+    resource.BundleManager.Init()
+    Yield(resource.FileManager.LoadFilelist(values.address))
+    answer "The list is read."
+  end)
+end
+local function show(values)
+  StartRoutine(function()
+    local bundle = resource.BundleManager.GetBundle(values.name, false, values.kind)
+    while not bundle:IsDone() do Yield() end
+    local made = bundle:Build()
+    if not made then return answer("There is no " .. values.name .. ".") end
+    answer(values.name)
+    clear()
+    if values.kind == "SceneBundle" then scene = bundle end
+    kinds[values.kind](made, bundle)
+  end)
+end
+
+-- ---- one thing on the stage ----
+
+local function host() return find "Host":GetComponent "Workshop" end
+local parked
+local function park()
+  local thing = stage():Child(0)
+  if not thing then return end
+  parked = Component.ObjectOf(thing).name
+  host():Park(Component.ObjectOf(thing))
+end
+local function takeBack()
+  local thing = parked and host():TakeBack(parked)
+  if thing then onStage(thing) end
 end
 
 local function memory() answer((MySystemInfo.GetMemoryInfo():gsub("MemoryInfo\n", "", 1))) end
 
 function GMManager.Awake()
   if GMCmdGroup.Groups.Count > 0 then return end
-  group("Models",
-    command("Show", function(values) InGameResManager.LoadPrefab(values.path, show) end, param("path", "Path", ParamType.PT_String, "Items/item_bomb")),
+  local choices = {}
+  for kind in pairs(kinds) do choices[kind] = kind end
+  group("Content",
+    command("Use list", useList, param("address", "Folder", ParamType.PT_String, "file:///" .. LuaSystem.LuaUtil.AppContentPath())),
+    command("Show", show, param("kind", "Kind", ParamType.PT_Select, "PrefabBundle", choices), param("name", "Name", ParamType.PT_String, "yard_crate")),
+    command("Drop", drop))
+  group("Stage",
     command("Turn", function(values) stage().localEulerAngles = Vector3(0, tonumber(values.degrees), 0) end, param("degrees", "Degrees", ParamType.PT_Float, "30")),
-    command("Drop", function() drop() answer "" end))
+    command("Park", park),
+    command("Take back", takeBack))
   group("Memory",
     command("Figures", memory),
     command("Write report", function() MemoryProfile.Dump() MySystemInfo.DumpLeakMemory() answer "It is in the log." end),

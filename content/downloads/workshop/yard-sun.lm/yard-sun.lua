@@ -1,0 +1,2 @@
+-- Light and shade on the ground of the yard.
+YardLight "main"

@@ -1,0 +1,1 @@
+YardFile "yard_fence"
