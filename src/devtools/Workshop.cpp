@@ -23,6 +23,11 @@ class Workshop : public Component {
   void ShowConsole() {
     if (GMCmdGroup::GM) GMCmdGroup::GM->SetEnabled(true);
   }
+  // Of the file list that is in force; empty without one.
+  std::string ListAddress() const {
+    const auto& list = resource::FileManager::GetFileList();
+    return list && list->Count() > 0 ? list->GetAllFiles().front()->basepath : "";
+  }
   // What is parked is taken back by its name.
   void Park(Needed<SceneObject> object) { Pool().Add(object->name, object); }
   SceneObject* TakeBack(const std::string& name) { return Pool().Get(name); }
@@ -46,6 +51,7 @@ const Description kWorkshopTypes([] {
   Describe<Workshop>("Workshop", "Component")
       .Field("console", &Workshop::console)
       .Operation("ShowConsole", &Workshop::ShowConsole)
+      .Property("ListAddress", &Workshop::ListAddress)
       .Operation("Park", &Workshop::Park)
       .Operation("TakeBack", &Workshop::TakeBack);
   // What its scripts need of the content beside the bundles themselves.

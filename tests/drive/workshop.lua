@@ -44,11 +44,16 @@ local function confirm(fields) tapAt(350, 45 + fields * 30) end
 local function child(path) return SceneObject.Find(path).transform:Child(0) end
 local function answer() return SceneObject.Find("Canvas/Answer"):GetComponent("Text").text end
 
-step "the list comes from the server"
+step "the list comes from the server, and stays when another one cannot be had"
 command(0)
-field(0, "http://127.0.0.1:" .. port .. "/")
-confirm(1)
-served("the list is read", function() return answer() == "The list is read." end)
+local address = "http://127.0.0.1:" .. port .. "/"
+for _, folder in ipairs {"", "nowhere/"} do
+  SceneObject.Find("Canvas/Answer"):GetComponent("Text").text = ""
+  field(0, address .. folder)
+  confirm(1)
+  served("an answer", function() return answer() ~= "" end)
+  expectEqual(answer(), "Files come from\n" .. address)
+end
 
 local function showEachKind()
   group(0) command(1)

@@ -24,6 +24,7 @@ local function answer(text) SceneObject.Find("Canvas/Answer"):GetComponent("Text
 
 local function find(path) return SceneObject.Find(path) end
 local function stage() return find "Stage".transform end
+local function host() return find "Host":GetComponent "Workshop" end
 
 -- ---- content by file list: each kind of bundle, and how what it builds is shown ----
 
@@ -63,7 +64,8 @@ local function useList(values)
     resource.ShaderManager.Init()
     resource.BundleManager.Init()
     Yield(resource.FileManager.LoadFilelist(values.address))
-    answer "The list is read."
+    local address = host().ListAddress
+    answer(address == "" and "There is no list." or "Files come from\n" .. address)
   end)
 end
 local function show(values)
@@ -80,8 +82,6 @@ local function show(values)
 end
 
 -- ---- one thing on the stage ----
-
-local function host() return find "Host":GetComponent "Workshop" end
 local parked
 local function park()
   local thing = stage():Child(0)
