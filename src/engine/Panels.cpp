@@ -70,16 +70,22 @@ void Fill(Rect place, Color color) {
   Add(quad, nullptr, false);
 }
 
-void Write(Rect place, std::string_view text, int fontSize, TextAlign alignment, Color color = kInk) {
+// One text component writes them all.
+Text& Prepare(std::string_view text, int fontSize) {
   static auto& writer = *SceneObject::CreateTemplate("PanelText", true)->AddComponent<Text>();
+  writer.richText = false;
+  writer.fontSize = fontSize;
+  writer.SetText(std::string(text));
+  return writer;
+}
+
+void Write(Rect place, std::string_view text, int fontSize, TextAlign alignment, Color color = kInk) {
   static std::vector<UiVertex> quads;
+  Text& writer = Prepare(text, fontSize);
   RectTransform& area = *writer.Owner().GetRect();
   area.SetPivot({0, 0});
   area.SetSizeDelta(place.Size());
-  writer.text = text;
-  writer.fontSize = fontSize;
   writer.alignment = alignment;
-  writer.richText = false;
   quads.clear();
   writer.OnPopulateMesh(quads);
   Rect r = OnScreen(place);
@@ -125,7 +131,12 @@ void Field(Rect place, std::string& text) {
     state.edited = nullptr;
   if (state.edited == &text) Input::TypeInto(text);
   Fill(place, kField);
-  Write(Inside(place), state.edited == &text ? text + "|" : text, 15, TextAlign::MiddleLeft);
+  // One line; of a long one its end, where letters are added.
+  std::string shown = state.edited == &text ? text + "|" : text;
+  Rect line = Inside(place), outer = std::exchange(state.clip, state.clip.Overlap(OnScreen(line)));
+  float tooLong = std::max(0.0f, Prepare(shown, 15).PreferredWidth() + 1 - line.width);
+  Write({line.x - tooLong, line.y, line.width + tooLong, line.height}, shown, 15, TextAlign::MiddleLeft);
+  state.clip = outer;
 }
 
 Scroll::Scroll(Rect place, float sheetHeight, float& position) {
