@@ -10,6 +10,7 @@
 
 #include "app/Program.h"
 #include "bench/Allocations.h"
+#include "devtools/MemoryProfile.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
@@ -113,6 +114,9 @@ void RacesOfEight(benchmark::State& state) {
   for (auto _ : state) {
     auto& [name, section] = races[next++ % std::size(races)];
     if (!RunUntil(InMenu)) return state.SkipWithError("there is no menu");
+    double start = MillisecondsSpent();
+    MemoryProfile::Dump();
+    state.counters["Menu_ms_of_memory_report"] = MillisecondsSpent() - start;
     LuaSystem::GhostBattle::StartInstanceGame(section);
     if (!RunUntil(InRace)) return state.SkipWithError("no race begins");
     RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
