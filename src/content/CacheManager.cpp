@@ -25,19 +25,10 @@ void CacheManager::ClearCache() {
 
 std::optional<Bytes> CacheManager::Read(const FileInfo& info) {
   auto bytes = info.crc != 0 ? files::Read(GetAssetPath() + info.rel_pathname) : std::nullopt;
-  return bytes && CompareWithList(info, *bytes).empty() ? std::move(bytes) : std::nullopt;
+  return bytes && info.FaultOf(*bytes).empty() ? std::move(bytes) : std::nullopt;
 }
 void CacheManager::Keep(const FileInfo& info, const Bytes& bytes) {
   if (info.crc != 0) files::Write(GetAssetPath() + info.rel_pathname, bytes);
-}
-
-std::string CompareWithList(const FileInfo& info, const Bytes& bytes) {
-  const char* problem = bytes.size() != static_cast<size_t>(info.size)       ? "the file has another size"
-                        : info.crc != 0 && info.crc != int64_t{Crc32(bytes)} ? "the file has another checksum"
-                                                                             : nullptr;
-  std::string line = FileListUtils::FormatLine(info.rel_pathname, info.version, info.size, info.crc);
-  line.pop_back();
-  return problem ? line + ": " + problem : "";
 }
 
 }  // namespace resource

@@ -22,7 +22,4 @@ struct CacheManager {
   static inline std::string _asset_path;
 };
 
-// What is wrong with a file that should be the one of this line of the list; empty when nothing is.
-std::string CompareWithList(const FileInfo& info, const engine::Bytes& bytes);
-
 }  // namespace resource

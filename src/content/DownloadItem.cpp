@@ -48,7 +48,7 @@ Routine DownloadItem::Load() {
   if (!_cfg->load_file_sync) co_yield nullptr;
   std::optional<engine::Bytes> bytes;
   for (Routine step = ReadFile(&bytes); step.Step();) co_yield nullptr;
-  if (std::string problem = CompareWithList(*_info, *bytes); !problem.empty()) throw std::runtime_error(problem);
+  if (std::string problem = _info->FaultOf(*bytes); !problem.empty()) throw std::runtime_error(problem);
   _bytes_loaded = _bytes_total = static_cast<int>(bytes->size());
   _has_load_file = true;
   if (_cfg->is_ab)
@@ -74,7 +74,7 @@ Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   auto loader = std::exchange(_tmp_loader, nullptr);
   if (!loader->Succeeded()) throw std::runtime_error(loader->error);
   *bytes = std::move(loader->data);
-  if (isRemote && CompareWithList(*_info, **bytes).empty()) CacheManager::Keep(*_info, **bytes);
+  if (isRemote && _info->FaultOf(**bytes).empty()) CacheManager::Keep(*_info, **bytes);
 }
 
 Routine DownloadItem::OpenBundle(engine::Bytes bytes) {

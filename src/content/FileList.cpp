@@ -27,6 +27,13 @@ std::string FileInfo::GetDownloadUrl() const {
   return basepath.starts_with("http://") ? url + "." + std::to_string(version) + ".VERSION" : url;
 }
 
+std::string FileInfo::FaultOf(std::span<const uint8_t> bytes) const {
+  bool hasSize = bytes.size() == static_cast<size_t>(size);
+  if (hasSize && (crc == 0 || crc == int64_t{engine::Crc32(bytes)})) return "";
+  return StringUtils::Trim(FileListUtils::FormatLine(rel_pathname, version, size, crc)) + ": the file has another " +
+         (hasSize ? "checksum" : "size");
+}
+
 // ---- entries by key ----
 
 FileInfoPtr FileMap::Find(std::string_view key) const {

@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Bytes.h"
 #include "engine/Routine.h"
 
 namespace resource {
@@ -22,14 +23,15 @@ struct FileInfo {
   int version = 0, size = 0;
   int64_t crc = 0;                  // 0: not known
   std::string basename, fmts, ext;  // "icon", "--len-q2", ".ab"
-  bool valid = false;
-  bool is_dynamic_added = false;  // a picture that no bundle holds
+  bool is_dynamic_added = false;    // a picture that no bundle holds
 
   std::string ToString() const;
   std::string VersionInfo() const;
   bool HasError() const { return rel_pathname.empty() || basename.empty() || version == 0 || size == 0; }
   // Over plain http the version is part of the name, so that no proxy answers with an older file.
   std::string GetDownloadUrl() const;
+  // What is wrong with a file that should be this one, with the line of the list; empty when nothing is.
+  std::string FaultOf(std::span<const uint8_t> bytes) const;
   bool IsVersionMatch(const FileInfo& other) const { return version == other.version && size == other.size; }
 };
 using FileInfoPtr = std::shared_ptr<FileInfo>;

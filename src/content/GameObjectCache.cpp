@@ -52,7 +52,10 @@ int GameObjectCache::FindSameNum(std::string_view name) const {
 void GameObjectCache::DestroyGo(SceneObject* go, bool now) {
   if (!go) return;
   OnDestroyEvent.Raise(go);
-  now ? DestroyNow(go) : engine::Destroy(go);
+  if (now)
+    DestroyNow(go);
+  else
+    engine::Destroy(go);
 }
 
 void GameObjectCache::ClearCache() {

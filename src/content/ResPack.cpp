@@ -14,7 +14,11 @@ bool ResPack::AddName(const std::string& name) {
 }
 
 void ResPack::AddItems(const std::vector<std::string>& names) {
-  for (const std::string& name : names) name.starts_with("go_") ? AddPrefab(name) : AddSingle(name);
+  for (const std::string& name : names)
+    if (name.starts_with("go_"))
+      AddPrefab(name);
+    else
+      AddSingle(name);
 }
 void ResPack::AddPrefab(const std::string& name) {
   if (AddName(name)) _prefab_bundles.push_back(BaseBundle::Make<PrefabBundle>(name, _is_fastest));
