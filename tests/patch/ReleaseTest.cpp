@@ -12,6 +12,7 @@
 #include "content/DownloadHelper.h"
 #include "content/PrefabBundle.h"
 #include "content/ResPack.h"
+#include "content/SceneBundle.h"
 #include "content/ShaderManager.h"
 #include "content/UIBundle.h"
 #include "core/Immortal.h"
@@ -146,6 +147,32 @@ TEST_F(ReleaseTest, AFileThatIsNotTheOneOfTheListIsRefusedAndAskedForAgain) {
   Frames(3);
   EXPECT_TRUE(Load<SingleBundle>("stripes.tex")->Build());
   EXPECT_EQ(requests["stripes.tex"], 2);
+}
+
+TEST_F(ReleaseTest, AHiddenSceneMakesRoomForTheNext) {
+  auto load = [](const char* name) {
+    auto scene = BundleManager::GetSceneBundle(name);
+    EXPECT_TRUE(Until([&] { return scene->IsDone(); })) << scene->GetWhyNotDone();
+    return scene;
+  };
+  auto shown = load("a"), hidden = load("b");
+  shown->SetVisible(true);
+  EXPECT_EQ(BundleManager::GetSceneBundle("b"), hidden) << "the last that was asked for";
+  auto next = load("c");
+  EXPECT_TRUE(shown->Visible());
+  EXPECT_FALSE(hidden->Build());
+  EXPECT_TRUE(next->Build());
+  BundleManager::ClearCache(true);
+  EXPECT_TRUE(shown->Visible());
+  EXPECT_FALSE(next->Build());
+}
+
+TEST_F(ReleaseTest, WithoutAListThereIsNothingToBuild) {
+  FileManager::SetFilelist(nullptr, false);
+  auto bundle = Load<PrefabBundle>("go_1");
+  EXPECT_EQ(bundle->GetTotal(), 0);
+  EXPECT_FALSE(bundle->Build());
+  EXPECT_EQ(requests["go_1.ab"], 0);
 }
 
 TEST_F(ReleaseTest, WhoWaitsIsCalledOnceWhenAllIsThere) {
