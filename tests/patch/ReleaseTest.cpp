@@ -167,6 +167,17 @@ TEST_F(ReleaseTest, AHiddenSceneMakesRoomForTheNext) {
   EXPECT_FALSE(next->Build());
 }
 
+TEST_F(ReleaseTest, FilesOfThisMachineCanBeHadAtOnce) {
+  Immortal::StartCoroutine(FileManager::LoadFilelist("file:///" + folder + "/content/"));
+  ASSERT_TRUE(Until([] { return FileManager::FindFileInfo("go_1")->basepath.starts_with("file:"); }));
+  int asked = requests["stripes.tex"];
+  auto bundle = BundleManager::GetBundle<SingleBundle>("stripes.tex", true);
+  EXPECT_TRUE(bundle->IsDone());
+  EXPECT_TRUE(bundle->Build());
+  EXPECT_TRUE(Load<SingleBundle>("box.mesh")->Build()) << "or in the background";
+  EXPECT_EQ(requests["stripes.tex"], asked);
+}
+
 TEST_F(ReleaseTest, WithoutAListThereIsNothingToBuild) {
   FileManager::SetFilelist(nullptr, false);
   auto bundle = Load<PrefabBundle>("go_1");
