@@ -17,6 +17,12 @@ using namespace hud;
 
 static constexpr int CtrlType_LeftRight = 2;
 
+// Slow motion, and the result in the middle of a race. Players' builds are optimized; they keep their assertions, so
+// NDEBUG tells nothing.
+#ifndef __OPTIMIZE__
+#define DEBUG_KEYS
+#endif
+
 void UIManager::SetLayout(int layout) {
   run.hud_type = layout;
   RefreshHudType();
@@ -142,7 +148,7 @@ void UIManager::UpdateEditorControl() {
       {"k", &U::OnClickLookBack, &U::OnClickLookUp},
       {"m", &U::onSpecialSkillDown, &U::onSpecialSkillUp},
       {"i", &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
-#ifndef NDEBUG
+#ifdef DEBUG_KEYS
       {"comma", &U::EnterBulletTime, nullptr},
       {"period", &U::LeaveBulletTime, nullptr},
 #endif
@@ -153,7 +159,7 @@ void UIManager::UpdateEditorControl() {
     else if (key.up && Input::GetKeyUp(key.name))
       (this->*key.up)();
   }
-#ifndef NDEBUG
+#ifdef DEBUG_KEYS
   if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
 #endif
   auto press = [](const char* key, BrixTouchButton* button) {

@@ -103,6 +103,8 @@ for _, key in ipairs {"a", "left"} do
   setKey(key, true) steers(0)
   setKey(key, false) steers(100)
 end
+press "t" wait(0.5)
+expect(SceneObject.Find(drift), "a key that means nothing leads nowhere")
 setKey("d", true) setKey("j", true)
 becomes("drifts to the right", function() return has(jumping) and has(driftRight) end)
 setKey("j", false) setKey("d", false) steers(100)
