@@ -220,7 +220,7 @@ void TwoAxisControl::StepState(BrixTouchAxis& axis, float before, bool isJoystic
 
 bool TwoAxisControl::ReadKeys(Vector2& raw) {
   if (!enableKeySimulation || isOnTouch || !activated || !visible) return false;
-  raw = {Input::GetAxis(axisX.keyAxis), Input::GetAxis(axisY.keyAxis)};
+  raw = {axisX.enable ? Input::GetAxis(axisX.keyAxis) : 0, axisY.enable ? Input::GetAxis(axisY.keyAxis) : 0};
   isOnDrag = raw != Vector2{};
   return true;
 }

@@ -46,7 +46,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   bool useFixedUpdate = false;
   // The keyboard or game pad drives it while it is not touched; needs both.
   bool enableKeySimulation = false, allowSimulationStandalone = false;
-  bool visibleOnStandalone = true;
+  bool visibleOnStandalone = true;  // a joystick's picture then
   DPadAxis dPadAxisCount = Two_Axis;
 
   // A camera that follows something.

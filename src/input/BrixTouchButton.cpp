@@ -17,7 +17,7 @@ void BrixTouchButton::Start() {
   axis.InitAxis();
   BrixTouchBase::Start();
   isOnPress = false;
-  if (enableKeySimulation) SetIsVisible(visibleOnStandalone);
+  if (enableKeySimulation) SetVisible(visibleOnStandalone);
 }
 
 void BrixTouchButton::SetVisible(bool) {

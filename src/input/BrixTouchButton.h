@@ -12,6 +12,7 @@ class BrixTouchButton : public BrixTouchBase {
   engine::Color normalColor, pressedColor, speicalColor;
   engine::Ref<engine::Image> remoteImage;  // shows the look in place of the button's own image
 
+  BrixTouchButton() { enableKeySimulation = true; }
   // From a press, by finger or code, to its release or a deactivation.
   bool IsOnTouch() const { return isOnTouch; }
   // By code: also on a deactivated button. Only a press by code is released by code.

@@ -48,6 +48,8 @@ void BrixTouchInput::UnRegister(BrixTouchBase* ctrl) {
 
 // ---- by name ----
 
+static void Create() {}  // it is made when it is first needed
+
 template <class T>
 static T* Known(T* found, const std::string& name) {
   if (!found) console::Warning("BrixTouchInput : " + name + " doesn't exist");
@@ -156,7 +158,8 @@ static void DescribeInput() {
   using A = BrixTouchAxis;
   using B = BrixTouchBase;
   Describe<BrixTouchInput> type("BrixTouchInput", "Component");
-  type.Static("SetControlVisible", &SetControlVisible)
+  type.Static("Create", &Create)
+      .Static("SetControlVisible", &SetControlVisible)
       .Static("GetControlVisible", &GetControlVisible)
       .Static("SetControlActivated", &SetControlActivated)
       .Static("GetControlActivated", &GetControlActivated)

@@ -36,7 +36,7 @@ void BrixTouchJoystick::Awake() {
     GetTransform().SetAsLastSibling();
     SetIsVisible(false);
   } else if (enableKeySimulation) {
-    SetIsVisible(visibleOnStandalone);
+    SetVisible(visibleOnStandalone);
   }
 }
 
@@ -45,6 +45,7 @@ void BrixTouchJoystick::Start() {
   axisY.InitAxis();
   if (enableCamera) InitCameraLookAt();
   tmpAxis = OldTmpAxis = {};
+  if (isCircleMove) MoveThumb(RestPosition());  // else it would turn
   if (thumb) noReturnPosition = thumb->Position().XY();
   pointId = PointerEvent::kNone;
   if (joystickType == Dynamic) SetIsVisible(false);
@@ -196,6 +197,10 @@ void BrixTouchJoystick::MoveThumb(Vector2 position) {
   if (thumb) thumb->SetAnchoredPosition(position);
 }
 
+Vector2 BrixTouchJoystick::RestPosition() const {
+  return isCircleMove ? Vector2{kHalfRoot, kHalfRoot} * GetRadius() : Vector2{};
+}
+
 void BrixTouchJoystick::Drag(PointerEvent& event) {
   if (event.id != pointId) return;
   isOnDrag = isOnTouch = true;
@@ -224,7 +229,7 @@ void BrixTouchJoystick::OnUp(bool real) {
     if (thumb) noReturnPosition = thumb->Position().XY();
     noReturnOffset = thumbPosition;
   } else {
-    MoveThumb(isCircleMove ? Vector2{kHalfRoot, kHalfRoot} * GetRadius() : Vector2{});
+    MoveThumb(RestPosition());
     EndStates();
   }
   if (ResetAxes()) {

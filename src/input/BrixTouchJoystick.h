@@ -44,6 +44,7 @@ class BrixTouchJoystick : public TwoAxisControl {
   float tmSpeed = 10, tmAdditionnalRotation = 0;
   engine::Curve tmMoveCurve;
 
+  BrixTouchJoystick() { enableKeySimulation = true; }
   float GetRadius() const;
   engine::Vector2 ThumbPosition() const { return thumbPosition; }
   void InitCurve();
@@ -65,6 +66,7 @@ class BrixTouchJoystick : public TwoAxisControl {
   void OnUp(bool real);
   void Drag(engine::PointerEvent& event);
   void MoveThumb(engine::Vector2 position);
+  engine::Vector2 RestPosition() const;
   void FollowKeys();
   void KeepMoveInAir();
   bool FindTouch(engine::Vector2& screen, engine::Vector2& place) const;

@@ -24,7 +24,7 @@ void BrixTouchTouchPad::Start() {
 void BrixTouchTouchPad::OnEnable() {
   BrixTouchBase::OnEnable();
   if (auto* image = GetComponent<Image>(); image && !cachedVisible) image->color = {0, 0, 0, 0};
-  if (enableKeySimulation) SetIsVisible(visibleOnStandalone);
+  if (enableKeySimulation) SetVisible(visibleOnStandalone);
 }
 
 // Transparent, so that it goes on taking touches.
@@ -113,7 +113,7 @@ void BrixTouchDPad::Start() {
   tmpAxis = OldTmpAxis = {};
   axisX.InitAxis();
   axisY.InitAxis();
-  if (enableKeySimulation) SetIsVisible(visibleOnStandalone);
+  if (enableKeySimulation) SetVisible(visibleOnStandalone);
 }
 
 void BrixTouchDPad::SetVisible(bool) {
@@ -176,9 +176,9 @@ void BrixTouchArea::ApplyPreset(AreaPreset preset) {
   if (preset < TopLeft || preset > BottomRight || !parent) return;
   Vector2 corner{preset == TopRight || preset == BottomRight ? 1.0f : 0.0f,
                  preset == TopLeft || preset == TopRight ? 1.0f : 0.0f};
-  rect->SetSize(parent->Size() * 0.5f);
   rect->SetAnchorMin(corner);
   rect->SetAnchorMax(corner);
+  rect->SetSize(parent->Size() * 0.5f);
   rect->SetAnchoredPosition(rect->SizeDelta() * Vector2{0.5f - corner.x, 0.5f - corner.y});
 }
 

@@ -91,6 +91,31 @@ TEST_F(TouchTest, AStickSteersAsFarAsItIsPushed) {
   EXPECT_EQ(stick->axisX.axisValue, 0);
 }
 
+TEST_F(TouchTest, KeysDriveAStickThatIsOutOfSight) {
+  BrixTouchJoystick* stick = AddStick();
+  stick->allowSimulationStandalone = true;
+  stick->visibleOnStandalone = false;
+  stick->backGroundImage = stick->GetComponent<Image>();
+  Show(stick);
+  EXPECT_FALSE(stick->backGroundImage->Enabled());
+  Input::SetKey("right", true);
+  frame::Run(0.01f);
+  EXPECT_EQ(stick->axisX.axisValue, 1);
+  Input::SetKey("right", false);
+}
+
+TEST_F(TouchTest, AStickOnAQuarterCircleRestsInItsMiddle) {
+  BrixTouchJoystick* stick = AddStick();
+  stick->isCircleMove = true;
+  Show(stick);
+  EXPECT_EQ(stick->axisX.axisValue, 0) << "nobody has touched it";
+  Finger(true, {-400, 0});
+  Finger(true, {-300, -Screen::Size().y / 2});
+  EXPECT_EQ(stick->axisX.axisValue, 1) << "along the lower edge";
+  Finger(false, {-300, 0});
+  EXPECT_EQ(stick->axisX.axisValue, 0);
+}
+
 TEST_F(TouchTest, SettingsThatDivideByNothingSteerNowhere) {
   BrixTouchJoystick* stick = AddStick();
   stick->thumb = nullptr;
