@@ -25,21 +25,25 @@ ClickListener* ClickListener::LuaGet(Needed<SceneObject> go, int idx) {
 
 // ---- effects ----
 
-SceneObject& ClickListener::TargetOf(Object* obj) const {
+template <class T, class... A>
+ClickListener* ClickListener::SetEffect(Object* obj, A... arguments) {
+  // The new one takes for its rest what the old one leaves, also in the middle of a press.
+  if (effect) effect->Reset();
   SceneObject* target = UIHelper::ToGameObject(obj);
-  return target ? *target : Owner();
+  effect = std::make_unique<T>(target ? *target : Owner(), arguments...);
+  return this;
 }
 ClickListener* ClickListener::SetGradualEffect(int typeId, bool effectChild, Object* obj) {
-  return effect = std::make_unique<BtnGradualEffect>(TargetOf(obj), typeId, effectChild), this;
+  return SetEffect<BtnGradualEffect>(obj, typeId, effectChild);
 }
 ClickListener* ClickListener::SetNormalEffect() {
   return dynamic_cast<BtnGradualEffect*>(effect.get()) ? this : SetGradualEffect(0, true, nullptr);
 }
 ClickListener* ClickListener::SetObjActiveEffect(bool active, Object* obj) {
-  return effect = std::make_unique<BtnObjActiveEffect>(TargetOf(obj), active), this;
+  return SetEffect<BtnObjActiveEffect>(obj, active);
 }
 ClickListener* ClickListener::SetImgRepleaceEffect(Sprite* sprite, Object* obj) {
-  return effect = std::make_unique<BtnImgReplaceEffect>(TargetOf(obj), sprite), this;
+  return SetEffect<BtnImgReplaceEffect>(obj, sprite);
 }
 
 // ---- the finger ----

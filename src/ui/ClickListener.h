@@ -35,7 +35,8 @@ class ClickListener : public engine::Component, public engine::UiListener {
   void Release();
   void Click();
   void PlaySound();
-  engine::SceneObject& TargetOf(engine::Object* obj) const;
+  template <class T, class... A>
+  ClickListener* SetEffect(engine::Object* obj, A... arguments);
 
   std::unique_ptr<IBtnEffect> effect;
   float pressTime = 0;

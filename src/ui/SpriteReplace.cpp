@@ -127,6 +127,7 @@ void SpriteReplaceMgr::RevertAll() {
   for (auto& root : roots) {
     if (!root) continue;
     root->RevertSprite(true);
+    if (root->IsReplaced()) continue;  // it comes back with its bundle
     for (SpriteLoadInfo& info : Get().spriteLoadInfos) info.Forget(root);
   }
   Get().spriteReload.clear();

@@ -80,6 +80,9 @@ TEST_F(ToolkitTest, AButtonOfTheMenuClicksUnlessItIsHeldTooLong) {
   listener->SetGradualEffect(7, true, shown);
   Finger(true), Wait(0.5f);
   EXPECT_LT(shown->GetTransform().LocalScale().x, 1);
+  listener->SetGradualEffect(7, true, shown);
+  EXPECT_EQ(shown->GetTransform().LocalScale(), kOne) << "the size to come back to";
+  Finger(false), Finger(true), Wait(0.5f);
   DestroyNow(shown);
   Wait(0.1f);
   listener->ClearEffect();
