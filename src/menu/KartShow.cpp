@@ -64,10 +64,8 @@ void KartShow::Start() {
       this, [this](int kart, int skin, bool hideRole) { HandleChangeKart(kart, skin, hideRole); });
   changes_[2] = showroom->EventChangeWheel.Connect(
       this, [this](int wheel, bool hideRole) { HandleChangeWheel(wheel, hideRole); });
-  changes_[3] = showroom->EventChangeAll.Connect(this, [this](const std::vector<int>& all) {
-    if (all.size() == 7) HandleChangeAll({all[0], all[1], all[2], all[3], all[4], all[5], all[6]});
-  });
-  if (worn->initDone && hasLogIn) HandleChangeAll(worn->kartInitData);
+  changes_[3] = showroom->EventChangeAll.Connect(this, [this](const std::vector<int>& all) { HandleChangeAll(all); });
+  if (worn->initDone && hasLogIn) HandleChangeAll_Impl(worn->kartInitData);
 }
 
 static void Trigger(SceneObject* driver, const char* name) {
@@ -142,7 +140,11 @@ void KartShow::HandleChangeWheel(int value, bool hideRole) {
   if (hideRole) ShowSeatedRole(false);
 }
 
-void KartShow::HandleChangeAll(const ShownParts& parts) {
+void KartShow::HandleChangeAll(const std::vector<int>& para) {
+  if (para.size() == 7) HandleChangeAll_Impl({para[0], para[1], para[2], para[3], para[4], para[5], para[6]});
+}
+
+void KartShow::HandleChangeAll_Impl(const ShownParts& parts) {
   SetParts(parts);
   Rebuild();
   hasLogIn = true;
@@ -313,10 +315,11 @@ static const Description kKartShowTypes([] {
       .Operation("HandleChangeRole", &K::HandleChangeRole)
       .Operation("HandleChangeKart", &K::HandleChangeKart)
       .Operation("HandleChangeWheel", &K::HandleChangeWheel)
+      .Operation("HandleChangeAll", &K::HandleChangeAll)
       .Operation(
-          "HandleChangeAll_Impl", +[](K& show, int role, int kart, int wheel, int aerial, int roleSkin, int hat,
-                                      int kartSkin) {
-            show.HandleChangeAll({role, kart, wheel, aerial, roleSkin, hat, kartSkin});
+          "HandleChangeAll_Impl",
+          +[](K& show, int role, int kart, int wheel, int aerial, int roleSkin, int hat, int kartSkin) {
+            show.HandleChangeAll_Impl({role, kart, wheel, aerial, roleSkin, hat, kartSkin});
           })
       .Operation("LoadModelType", &K::LoadModelType)
       .Operation("ResetDefKartShow", &K::ResetDefKartShow)

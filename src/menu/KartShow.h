@@ -37,7 +37,8 @@ class KartShow : public KartDynamicBase {
   void HandleChangeRole(int newRoleId, int newRoleSkinId, int newHatId);
   void HandleChangeKart(int newKartId, int newKartSkinId, bool hideRole);
   void HandleChangeWheel(int value, bool hideRole);
-  void HandleChangeAll(const ShownParts& parts);
+  void HandleChangeAll(const std::vector<int>& para);  // in the order of ShownParts
+  void HandleChangeAll_Impl(const ShownParts& parts);
   // What an item of this kind (ItemType) is looked at on: the driver alone, or the kart.
   void LoadModelType(int type);
   // Back to what the player wears.
