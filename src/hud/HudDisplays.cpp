@@ -189,7 +189,12 @@ void UIManager::OnHandleSkillNum(int num, int playerIdx) {
   ShowNitroEffectInDrift();
 }
 
+void UIManager::OnShowRealSkillIcon() {
+  if (useItemPanelCtrl) useItemPanelCtrl->SetItemIcon(true, _realName);
+}
+
 void UIManager::ResetSkillGUI() {
+  if (!useItemPanelCtrl) return;
   UseItemPanelCtrl& panel = *useItemPanelCtrl;
   for (BrixTouchButton* button : {panel.itemBtn.Get(), panel.itemUpBtn.Get(), panel.itemDownBtn.Get()})
     if (button) button->OnChangePressImage(BrixTouchAxis::KeyUp);

@@ -1,4 +1,5 @@
 // Where the controls are, and who else than fingers moves them: the keyboard, and the driver of a replay.
+#include "core/Log.h"
 #include "engine/Input.h"
 #include "engine/Text.h"
 #include "hud/ControlWord.h"
@@ -66,6 +67,8 @@ void UIManager::TouchPads(bool left, bool right) {
   run.isRightCtrlDown = right;
   HandleCtrlState(left, right);
 }
+
+void UIManager::OnLeftCtrl_Move(Vector2 position) { Log::LogUI("{0}", position.x); }
 
 void UIManager::HandleCtrlState(bool left, bool right) {
   constexpr int kLeft = 16, kRight = 1, kBoth = kLeft | kRight;

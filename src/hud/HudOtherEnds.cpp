@@ -13,6 +13,7 @@
 #include "scripting/LuaValue.h"
 #include "scripting/SoundManager.h"
 #include "ui/EventTriggerListener.h"
+#include "ui/UIHelper.h"
 
 using namespace engine;
 using namespace hud;
@@ -24,10 +25,10 @@ static RzInGameData& Race() { return RzData::Instance().ingameData; }
 void UIManager::OnHandleTrainingGameRaceOver(float time, float record) {
   OnEndOperate();
   if (!trainingResPaneCtrl) return;
-  if (SceneObject* next = trainingResPaneCtrl->btnContinue)
-    mygui::EventTriggerListener::Get(next, true)->onClick = [self = Ref<UIManager>(this)](SceneObject* clicked) {
-      if (self) self->OnTrainingResPanelClick(clicked);
-    };
+  auto leave = [self = Ref<UIManager>(this)](SceneObject* clicked) {
+    if (self) self->OnTrainingResPanelClick(clicked);
+  };
+  UIHelper::SetClick(trainingResPaneCtrl->btnContinue, leave, {}, true);
   trainingResPaneCtrl->SetScore(time, record);
   Show(trainingResPaneCtrl, true);
 }

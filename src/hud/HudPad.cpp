@@ -121,6 +121,7 @@ void UIManager::UpdateItemTouches(int x, int y) {
 }
 
 void UIManager::ResetItemTouches() {
+  expand_ = {};
   if (DriftButton) DriftButton->GetTransform().SetLocalScale(kOne * btnDriftNoPressScaler);
   if (useItemPanelCtrl) useItemPanelCtrl->SetItemUpDownBtnExpand(false);
 }

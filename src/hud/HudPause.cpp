@@ -1,5 +1,6 @@
 // What interrupts a race: the pause menu, messages, a lost server, the story before it.
 #include "app/App.h"
+#include "engine/Bundle.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
 #include "hud/ExamVideoPanelCtrl.h"
@@ -135,6 +136,7 @@ void UIManager::DestroyStoryRoot() {
     storyRoot->SetActive(false);
     Destroy(storyRoot);
     storyRoot = nullptr;
+    UnloadUnusedAssets();
   }
   run.isEnterStoryMode = false;
 }

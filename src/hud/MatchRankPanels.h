@@ -48,6 +48,7 @@ class NewMatchRankPanelCtrl : public engine::Component {
   engine::Event<> EventAfterFlipItemFinish;
 
   void SetReturnFunc(std::function<void(engine::SceneObject*)> func) { returnFunc = std::move(func); }
+  virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
   engine::Routine PlayItemOneByOne(std::vector<Player> list);
   void Start() override;

@@ -1,6 +1,11 @@
 #include "hud/MiniMapCtrl.h"
 
+#include "core/Folders.h"
+#include "engine/Files.h"
+#include "engine/Graphics.h"
+#include "engine/Routine.h"
 #include "engine/SceneLoading.h"
+#include "engine/Texture.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
@@ -63,6 +68,15 @@ void MiniMapCtrl::TakePicture(Texture* picture) {
   if (initialSuccFunc) initialSuccFunc();
   if (UIManager* hud = RzVWorld::Instance().InGameUIManager)
     netWeak_ = hud->onNetWeakCallback.Connect(this, [this](bool isWeak) { OnNetWeak(isWeak); });
+}
+
+Routine MiniMapCtrl::WritePng() {
+  co_yield EndOfFrame();
+  if (!renderTx) co_return;
+  int width = 0, height = 0;
+  auto pixels = Graphics::Get().ReadBack(renderTx, width, height);
+  if (!pixels.empty())
+    files::Write(Folders::DataPath() + pngDir + scenes::Active().name + ".png", EncodePng(width, height, pixels));
 }
 
 void MiniMapCtrl::OnInitialFinish(std::function<void()> succAct, std::function<void()> failAct) {

@@ -33,6 +33,8 @@ class MiniMapCtrl : public engine::Component {
   void OnInitialFinish(std::function<void()> succAct, std::function<void()> failAct);
   void SetMinimapActive(bool enable);
   void OnNetWeak(bool isWeak) { isWeakNet = isWeak; }
+  // What the map's camera sees, into the data folder: for who draws the pictures.
+  engine::Routine WritePng();
   void Start() override;
   void Update() override;
 

@@ -80,8 +80,8 @@ void PaintUIControl::Update() {
     case show:
       if (touched)
         state = fade;
-      else if (bool dark = currentBkAlpha >= targetBkAlpha || Approach(currentBkAlpha, targetBkAlpha, background, 0);
-               Approach(currentPaintAlpha, 1, paint, 1) && dark)
+      else if ((currentBkAlpha >= targetBkAlpha || Approach(currentBkAlpha, targetBkAlpha, background, 0)) &&
+               Approach(currentPaintAlpha, 1, paint, 1))
         state = stay;
       return;
     case stay:

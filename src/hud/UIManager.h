@@ -247,7 +247,11 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnDragUpSkill() { UseItem(CTL_FORWARD_USE_ITEM); }
   void OnDragDownSkill() { UseItem(CTL_BACKWARD_USE_ITEM); }
   void OnDragSkill() { SteerByStick(); }
+  void OnDragSkillBtn(SceneObject* source) {}
+  void OnItemButtonPressed() {}
   void ResetItemCtrl() { UseItem(0); }
+  void ResetSkillIcon() { ResetSkillGUI(); }
+  void OnShowRealSkillIcon();
   void OnClickLookBack() { LookBack(true); }
   void OnClickLookUp() { LookBack(false); }
   void OnReset() { ctrl |= CTL_RESPAWN; }
@@ -264,6 +268,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
   void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
   void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
+  void OnLeftCtrl_Move(Vector2 position);  // only told to the log
+  void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
   void OnSpecialCtrl_TouchDown() { pad.isDown = true; }
   void OnSpecialCtrl_TouchUp();
   void OnSwitchMinimapRank();
@@ -272,6 +278,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnSpeedAccumDisplay(float value, int playerIdx);
   void OnHandleRankInGame(int prevRank, int rank, int playerIdx);
   void OnHandlePosLap(float distance, int playerIdx) {}
+  void UpdateRank() {}  // the list follows OnHandleRankInGame
   void OnBeginEngineChange(float value, int playerIdx);
   void DoPreGameAcc(float value);
   void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
@@ -300,6 +307,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // An item that flies at a kart; `key` is never used twice.
   void OnUpdateHitTipUI(int key, int targetId, Transform* item);
   void OnShowHitTipOrNot(int key);
+  bool VisibleHeadInfo() const { return true; }
+  void SkillInfoCellDisappear(int idx) {}
 
   // ---- story, driving test, network ----
   StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
@@ -396,6 +405,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
 
   float offset = 50;  // pixels from the screen's edge to the markers there
   bool IsUpdateHead = true;
+  std::string _realName;  // of the icon that OnShowRealSkillIcon shows
   // How large buttons are under a finger, and without one.
   float btnDriftShrinkScaler = 0.8f, btnDriftPressScaler = 1.2f, btnDriftNoPressScaler = 1, btnCtrlPressScaler = 1.4f,
         btnCtrlNoPressScaler = 1.2f;

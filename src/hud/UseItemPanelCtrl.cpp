@@ -152,10 +152,10 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
              [icon](float t) { icon->SetLocalScale(kOne * (1 + 0.25f * (1 - t) * std::sin(t * 10 * 3.14159265f))); })
       ->SetEase(Ease::Linear)
       ->RealTime()
-      ->OnComplete([self = Ref<UseItemPanelCtrl>(this), roll, last] {
-        if (!self || roll != self->roll_) return;
-        last ? self->OnFinishRandomShow() : self->OnShowRandomIcon(roll);
+      ->OnComplete([self = Ref<UseItemPanelCtrl>(this), roll] {
+        if (self) self->OnShowRandomIcon(roll);
       });
+  if (last) OnFinishRandomShow();
 }
 
 void UseItemPanelCtrl::OnFinishRandomShow() {
