@@ -53,6 +53,12 @@ void TouchLayout::OnEnable() {
   use_item_btn->SetLocalPosition({});
 }
 
+// Fingers that still lie there say nothing more.
+void TouchLayout::OnDisable() {
+  if (jumpReq) EndDrift();
+  if (!IsIdle()) Steer(kSteerStraight);
+}
+
 void TouchLayout::Count(bool left, bool down) {
   int &count = left ? leftTouchCnt : rightTouchCnt, other = left ? rightTouchCnt : leftTouchCnt;
   if (down) {

@@ -32,6 +32,7 @@ class TouchLayout : public engine::Component {
   void RightTouchDown() { Count(false, true); }
   void RightTouchUp() { Count(false, false); }
   void OnEnable() override;
+  void OnDisable() override;
 
  protected:
   virtual void OnPress(bool left, bool otherHeld) = 0;

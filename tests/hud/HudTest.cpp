@@ -243,4 +243,10 @@ TEST_F(HudTest, ASecondHalfOfTheScreenBeginsADriftTowardsTheFirst) {
   halves->RightTouchUp();
   EXPECT_EQ(hud->steer, 100);
   EXPECT_FALSE(hud->ctrl & CTL_JUMP);
+  // Another layout takes over while both halves are held.
+  halves->RightTouchDown();
+  halves->LeftTouchDown();
+  halves->Owner().SetActive(false);
+  EXPECT_EQ(hud->steer, 100);
+  EXPECT_FALSE(hud->ctrl & CTL_JUMP);
 }
