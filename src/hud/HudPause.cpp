@@ -68,7 +68,8 @@ void UIManager::AllowControl() {
 
 void UIManager::LostFocusPause() {
   bool busy = TutourialId != 0 || run.isEnterStoryMode || run.isGameFinish || run.isInPause;
-  if (!busy && run.isHUDActive && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
+  bool isThere = run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro;  // else it still loads
+  if (!busy && isThere && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
 }
 void UIManager::OnApplicationFocus(bool focused) {
   if (!focused) LostFocusPause();

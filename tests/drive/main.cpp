@@ -120,6 +120,7 @@ struct Drive {
     Define("setFinger",
            [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
     Define("setTouchScreen", [](Arguments a) { return Device::hasTouchScreen = a[0].To<bool>(), Value(); });
+    Define("setFocused", [](Arguments a) { return frame::SetFocused(a[0].To<bool>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     // The player's kart drives itself from now on.
     Define("letComputerDrive", [](Arguments) {

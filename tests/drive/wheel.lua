@@ -14,10 +14,11 @@ local function has(bit) return math.floor(controls() / bit) % 2 == 1 end
 local function becomes(what, condition) waitUntil(what, condition, 0.5) end
 local function steers(value) becomes("the wheel stands at " .. value, function() return steering() == value end) end
 
-local function race(touches)
+local function race(touches, duringIntro)
   setTouchScreen(touches)
   LuaSystem.GhostBattle.StartInstanceGame(0)
   waitFor(hud .. "skipButton", 40) frames(3)
+  if duringIntro then duringIntro() end
   tap(hud .. "skipButton")
   waitFor(hud .. "NomalPanel", 10)
   facade = LuaSystem.LuaTransBase.GetSystemUIManager()
@@ -96,7 +97,10 @@ facade:QuitInGame()
 waitFor(title, 30)
 
 step "keys"
-race(false)
+race(false, function()  -- nobody misses the start who looks elsewhere
+  setFocused(false) frames(2) setFocused(true)
+  tap(hud .. "settingPanelCtrl/Card/Resume")
+end)
 waitFor(drift, 10)
 picture("wheel-keys")
 for _, key in ipairs {"a", "left"} do
