@@ -50,8 +50,7 @@ void UIManager::RefreshHudType() {
     const Layout& layout = kLayouts[run.hud_type - 1];
     Show(hudType0, true);
     SetJoyActive(layout.object);
-    // What a replay or a lesson shows is not what the player has chosen.
-    if (!IsInTutourial && !IsReplay()) settings.SetGameCtrlSelect(layout.stored);
+    if (!IsInTutourial) settings.SetGameCtrlSelect(layout.stored);
   }
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
   if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(settings.GameCtrlSelect());

@@ -24,7 +24,10 @@ function Game.OnInitOK()
   end)
 end
 
-function Game.OnGameSceneReady() Showroom.Bind() end
+function Game.OnGameSceneReady()
+  Showroom.Bind()
+  Controls.TakeBack()
+end
 function Game.OnShowLoading(entering) end
 function Game.OnHideLoading() Result.GoOn() end
 function Game.OnRaceFailed(reason) Notice(reason) end

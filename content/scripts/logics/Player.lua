@@ -35,6 +35,15 @@ function Smooth.Choose(on)
   keep("thirty", not on)
 end
 
+-- A replay is shown with the first layout of the controls, and leaves it chosen. The player's own is kept meanwhile.
+Controls = {}
+function Controls.PutAside() keep("controls", kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()) end
+function Controls.TakeBack()
+  if not tonumber(kept.controls) then return end
+  LuaSystem.LuaTransBase.GetSystemUIManager():SetGameCtrlType(tonumber(kept.controls))
+  keep("controls", nil)
+end
+
 -- Races end here, and only a script leads out of them.
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()

@@ -29,6 +29,7 @@ end
 
 function watchReplay()
   Result.again = watchReplay
+  Controls.PutAside()
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   LuaSystem.GhostBattle.ReplayGhostGame(plan.course, ghostName())
 end
