@@ -93,6 +93,13 @@ Routine App::InitEveryTime() {
   engine::UnloadUnusedAssets();
 }
 
+bool App::EndsSecond(engine::Component& starter) {
+  if (!main) return false;
+  engine::console::Error("the game runs already; nothing is started by " + starter.Name());
+  engine::DestroyNow(&starter);
+  return true;
+}
+
 // ---- going down ----
 
 void App::DoDestory() {
@@ -190,6 +197,7 @@ void AppTime::OnRefresh() {
 // ---- the root component ----
 
 void Main::Awake() {
+  if (App::EndsSecond(*this)) return;
   ScreenFit::Init();
   LuaSystem::SoundManager::Init();
   Log::LogInfo("Main awake");

@@ -72,6 +72,8 @@ struct App {
   static void InitOnce();
   static engine::Routine InitEveryTime();
   static void DoStart();
+  // The components that bring the game up ask this first: in a running game a second one ends at once.
+  static bool EndsSecond(engine::Component& starter);
   // At the end of this frame: everything but what belongs to the process.
   static void DoDestory();
 

@@ -39,7 +39,7 @@ static int Compare(DateTime now, DateTime begin, DateTime end) { return now < be
 
 int DateTimeHelper::CheckPeriod(int beginHour, int beginMinute, int endHour, int endMinute) {
   DateTime now = DateTime::Now();
-  auto at = [&](int hour, int minute) { return now.Date().AddMilliseconds((hour * 60 + minute) * 60'000.0); };
+  auto at = [&](int hour, int minute) { return now.Date().AddMilliseconds((hour * 60.0 + minute) * 60'000); };
   return Compare(now, at(beginHour, beginMinute), at(endHour, endMinute));
 }
 

@@ -22,6 +22,8 @@ Vector3 OnBall() {
   float z = Chance() * 2 - 1, angle = Chance() * 2 * kPi, r = std::sqrt(std::max(0.0f, 1 - z * z));
   return {r * std::cos(angle), r * std::sin(angle), z};
 }
+// At once, whatever content or a script asks for.
+int Largest(const ParticleSystem& system) { return std::clamp(system.largest, 0, 10'000); }
 }  // namespace
 
 template <class F>
@@ -36,13 +38,13 @@ void ParticleSystem::Play(bool withChildren) {
     system.playing_ = true;
     system.elapsed_ = system.owed_ = 0;
     system.particles_.reserve(system.MostAtOnce());
-    for (int i = std::min(system.burst, system.largest); i > 0; --i) system.Emit();
+    for (int i = std::min(system.burst, Largest(system)); i > 0; --i) system.Emit();
   });
 }
 size_t ParticleSystem::MostAtOnce() const {
   float rounds = loop && duration > 0 ? std::floor(lifetime.y / duration) + 1 : 1;
   float most = static_cast<float>(burst) * rounds + rate * lifetime.y + 2;
-  return static_cast<size_t>(std::clamp(most, 0.0f, static_cast<float>(largest)));
+  return static_cast<size_t>(std::clamp(most, 0.0f, static_cast<float>(Largest(*this))));
 }
 void ParticleSystem::Stop(bool withChildren) {
   ForEachSystem(withChildren, [](ParticleSystem& system) { system.playing_ = false; });
@@ -58,7 +60,7 @@ void ParticleSystem::OnEnable() {
   if (playOnAwake) Play(false);
 }
 void ParticleSystem::Emit() {
-  if (static_cast<int>(particles_.size()) >= largest) return;
+  if (static_cast<int>(particles_.size()) >= Largest(*this)) return;
   Vector3 aim = kForward;
   if (spread > 0) aim = (Quaternion::AngleAxis(spread * std::sqrt(Chance()), kUp) * kForward);
   aim = Quaternion::AngleAxis(Chance() * 360, kForward) * aim;
@@ -78,9 +80,9 @@ void ParticleSystem::Update() {
     if (elapsed_ >= duration) {
       playing_ = loop;
       elapsed_ = duration > 0 ? std::fmod(elapsed_, duration) : 0;
-      for (int i = std::min(burst, largest); loop && i > 0; --i) Emit();
+      for (int i = std::min(burst, Largest(*this)); loop && i > 0; --i) Emit();
     }
-    owed_ = std::min(owed_ + rate * seconds, static_cast<float>(largest));
+    owed_ = std::min(owed_ + rate * seconds, static_cast<float>(Largest(*this)));
     for (; owed_ >= 1 && playing_; --owed_) Emit();
   }
   for (Particle& particle : particles_) {

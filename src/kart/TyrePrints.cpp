@@ -105,7 +105,7 @@ void TyreTrail::Start() {
   if (renderer_) renderer_->mesh = tyreTrailMesh, renderer_->SetEnabled(false);
   float rate = static_cast<float>(Time::targetFrameRate <= 0 ? 60 : std::min(Time::targetFrameRate, 60));
   SampleTime = 1 / rate;
-  TrailTime = std::max(TrailTime, 0.25f);
+  TrailTime = std::min(std::max(0.25f, TrailTime), 10.0f);  // also of what is no number
   maxSampleNum = static_cast<size_t>(rate * TrailTime);
   // Pair i is always i samples old: only places move.
   Mesh& mesh = *tyreTrailMesh;

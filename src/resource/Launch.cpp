@@ -1,5 +1,6 @@
 #include "resource/Launch.h"
 
+#include "app/App.h"
 #include "config/LocalizationMgr.h"
 #include "core/Folders.h"
 #include "core/TextFormat.h"
@@ -40,6 +41,10 @@ static Routine LoadTemplate(std::string bundle, std::string name, Ref<SceneObjec
 }
 
 // ---- Launch ----
+
+void Launch::Start() {
+  if (!App::EndsSecond(*this)) StartRoutine(Watch());
+}
 
 void Launch::ShowChild(const char* name, bool show) {
   UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name);
@@ -150,6 +155,7 @@ void Launch::Destory() {
 // ---- LaunchView ----
 
 void LaunchView::Start() {
+  if (App::EndsSecond(*this)) return;
   Patch::LaunchManager::SetHandler(this);
   ShowMessage("", {});
   ShowProgress(0);

@@ -16,7 +16,7 @@ class Launch : public engine::Component {
   static inline bool HasFailed = false;   // the last launch led to no menu: ask before the next one
   engine::Ref<engine::Transform> LoadingUI;
 
-  void Start() override { StartRoutine(Watch()); }
+  void Start() override;
   static void Destory();
 
  private:

@@ -14,9 +14,9 @@ void FramePlayer::Start() {
 void FramePlayer::ResetPlayer() { playNum_ = x_ = y_ = 0; }
 
 void FramePlayer::Update() {
-  constexpr float kFrame = 1.0f / 30, kSlowest = 0.1f;
+  constexpr float kFrame = 1.0f / 30, kSlowest = 0.1f, kFastest = 100;
   if (!isPlaying_ || XNum <= 0 || YNum <= 0) return;
-  timer_ += Time::deltaTime * std::max(PlaySpeedScale, kSlowest);
+  timer_ += Time::deltaTime * std::min(std::max(kSlowest, PlaySpeedScale), kFastest);
   for (; timer_ >= kFrame; timer_ -= kFrame) {
     if (++x_ < XNum) continue;
     x_ = 0;
