@@ -116,6 +116,8 @@ void World::TellCombo(int index, RzComboType reason) {
 }
 
 bool Event::IsWhole() const {
+  // Readers of the record skip what does not belong to a race or to a kart, and lose their place.
+  if ((type < VKE_START_NITRO) != (kart < 0)) return false;
   size_t needed = 0;
   bool isSane = true;
   VisPayloads::With(type, [&]<class What>(What) {

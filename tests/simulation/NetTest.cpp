@@ -179,6 +179,13 @@ TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
   }
 }
 
+TEST(Event, BelongsToARaceOrToAKart) {
+  VisKartFinish finish{-1, 1};
+  VisCombo combo{2, RzComboType::CT_Reset};
+  EXPECT_TRUE(Event(-1, finish).IsWhole() && Event(1, combo).IsWhole());
+  EXPECT_FALSE(Event(1, finish).IsWhole() || Event(-1, combo).IsWhole()) << "readers of the record lose their place";
+}
+
 // Whatever number a host sends for the guest's own kart, it stays in this world.
 TEST_F(NetTest, AbsurdNumbersMoveNobodyFar) {
   RaceSetup setup = TwoPlayers();
