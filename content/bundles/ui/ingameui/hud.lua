@@ -525,8 +525,8 @@ end
 hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, item = {-158, 446}, second = {-82, 582}, skill = {-376, 304}})
 hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, second = {-100, 260}, skill = {-306, 90}})
 
--- Shown over the start: a picture for each second. The race begins with the last one.
-local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 11}, Animator {controller = asset ":countdown"}}
+-- Shown over the start, under the panels of the HUD: a picture for each second. The race begins with the last one.
+local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9}, Animator {controller = asset ":countdown"}}
 local seconds, first = {}, 0.6
 for i = 3, 0, -1 do
   local lamps = {rect = {y = 330, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
