@@ -1,16 +1,16 @@
 -- One page for each thing that can be seen, touched or read. For looking, and for the pictures of the tests.
 
-local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers"}
+local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers", "Chat"}
 local worlds = {Looks = true, Motion = true}  -- pages with a place and a camera of their own
 
 local tabs = {}
 for i, page in ipairs(pages) do
   tabs[i] = Image(page) {
-    rect = {w = 220, h = 72}, sprite = ui "flat", color = paint("white", 0.35),
+    rect = {w = 240, h = 54}, sprite = ui "flat", color = paint("white", 0.35),
     Toggle {isOn = i == 1, graphic = ref("Canvas/Tabs/" .. page .. "/On"), group = ref "Canvas/Tabs",
       onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), worlds[page] and on(page, "SceneObject.SetActive") or nil}},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false},
-    Label("Text", page, {bold = true}),
+    Label("Text", page, {bold = true, fontSize = 30}),
   }
 end
 
@@ -154,7 +154,8 @@ Scene "gallery" {
   MotionWorld "Canvas/Pages/Motion/",
   Canvas "Canvas" {
     rect = true, fitsWhole = true,
-    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers},
-    Object "Tabs" {rect = {y = -30, w = #pages * 240, h = 72, anchor = "top"}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}, tabs},
+    Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers,
+      page "Chat" (ChatPage())},
+    Object "Tabs" {rect = {y = -12, w = 1800, h = 116, anchor = "top"}, ToggleGroup {}, GridLayoutGroup {cellSize = {240, 54}, spacing = {16, 8}, columns = 7, alignment = TextAlign.UpperCenter}, tabs},
   },
 }

@@ -137,10 +137,23 @@ float Font::LineHeight(int pixels) const {
 
 void Font::Restart() {
   glyphs_.clear();
+  pictures_.clear();
   atlas_->SetPixels({});
   penX_ = penY_ = 1;
   rowHeight_ = 0;
   onTextureRebuilt.Raise();
+}
+
+std::optional<Rect> Font::Put(int width, int height, const std::vector<uint32_t>& pixels) {
+  if (penX_ + width + 1 > kAtlasSize) penX_ = 1, penY_ += rowHeight_ + 1, rowHeight_ = 0;
+  if (penY_ + height + 1 > kAtlasSize) return Restart(), std::nullopt;
+  atlas_->SetRegion(penX_, penY_, width, height, pixels.data());
+  constexpr float kUnit = 1.0f / kAtlasSize;
+  Rect place{static_cast<float>(penX_) * kUnit, static_cast<float>(penY_) * kUnit, static_cast<float>(width) * kUnit,
+             static_cast<float>(height) * kUnit};
+  penX_ += width + 1;
+  rowHeight_ = std::max(rowHeight_, height);
+  return place;
 }
 
 // The picture of the letter that a face holds; with an outline that of all within its reach.
@@ -185,26 +198,61 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, float 
   const auto& picture = *reinterpret_cast<FT_BitmapGlyph>(rendered.get());
   int width = static_cast<int>(picture.bitmap.width), height = static_cast<int>(picture.bitmap.rows);
   if (width > 0 && height > 0) {
-    if (penX_ + width + 1 > kAtlasSize) penX_ = 1, penY_ += rowHeight_ + 1, rowHeight_ = 0;
-    if (penY_ + height + 1 > kAtlasSize) {
-      Restart();
-      return GetGlyph(letter, pixels, bold, outlinePixels);
-    }
     std::vector<uint32_t> letterPixels(static_cast<size_t>(width * height));
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; ++x)
         letterPixels[static_cast<size_t>((height - 1 - y) * width + x)] =
             0x00ffffff | static_cast<uint32_t>(picture.bitmap.buffer[y * picture.bitmap.pitch + x]) << 24;
-    atlas_->SetRegion(penX_, penY_, width, height, letterPixels.data());
-    constexpr float kUnit = 1.0f / kAtlasSize;
-    glyph.uv = {static_cast<float>(penX_) * kUnit, static_cast<float>(penY_) * kUnit, static_cast<float>(width) * kUnit,
-                static_cast<float>(height) * kUnit};
+    auto place = Put(width, height, letterPixels);
+    if (!place) return GetGlyph(letter, pixels, bold, outlinePixels);
+    glyph.uv = *place;
     glyph.size = {static_cast<float>(width), static_cast<float>(height)};
     glyph.offset = {static_cast<float>(picture.left), static_cast<float>(picture.top - height)};
-    penX_ += width + 1;
-    rowHeight_ = std::max(rowHeight_, height);
   }
   return glyphs_[key] = glyph;
+}
+
+// ---- pictures between letters ----
+
+// Each pixel is the mean of all that it stands for.
+static std::vector<uint32_t> Scale(const Texture& sheet, Rect part, int pixels) {
+  std::vector<uint32_t> scaled;
+  auto range = [&](float from, float length, int i, int size) {
+    auto at = [&](int k) {
+      return static_cast<int>((from + length * static_cast<float>(k) / static_cast<float>(pixels)) *
+                              static_cast<float>(size));
+    };
+    int low = std::clamp(at(i), 0, size - 1);
+    return std::pair{low, std::clamp(at(i + 1), low + 1, size)};
+  };
+  for (int y = 0; y < pixels; ++y)
+    for (int x = 0; x < pixels; ++x) {
+      auto [left, right] = range(part.x, part.width, x, sheet.Width());
+      auto [bottom, top] = range(part.y, part.height, y, sheet.Height());
+      uint64_t sums[4] = {};  // of the colours as strongly as they are seen
+      for (int v = bottom; v < top; ++v)
+        for (int u = left; u < right; ++u) {
+          uint32_t pixel = sheet.Pixels()[static_cast<size_t>(v * sheet.Width() + u)], alpha = pixel >> 24;
+          for (int i = 0; i < 3; ++i) sums[i] += (pixel >> 8 * i & 0xff) * alpha;
+          sums[3] += alpha;
+        }
+      uint64_t mean = sums[3] / static_cast<uint64_t>((right - left) * (top - bottom)) << 24;
+      for (int i = 0; i < 3 && sums[3] > 0; ++i) mean |= sums[i] / sums[3] << 8 * i;
+      scaled.push_back(static_cast<uint32_t>(mean));
+    }
+  return scaled;
+}
+
+Rect Font::GetPicture(Texture& sheet, Rect part, int pixels) {
+  pixels = std::clamp(pixels, 1, 256);
+  for (const Picture& known : pictures_)
+    if (known.sheet == &sheet && known.part == part && known.pixels == pixels) return known.uv;
+  if (sheet.Pixels().empty()) return {};
+  auto place = Put(pixels, pixels, Scale(sheet, part, pixels));
+  if (!place) return GetPicture(sheet, part, pixels);
+  place->x += kPicture;
+  pictures_.push_back({&sheet, part, pixels, *place});
+  return *place;
 }
 
 }  // namespace engine

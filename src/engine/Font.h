@@ -2,9 +2,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/Event.h"
 #include "engine/Texture.h"
@@ -27,6 +29,10 @@ class Font : public Asset {
 
   // `pixels` is the size in which the letter is drawn. With an outline it is grown by that many pixels all round.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, float outlinePixels = 0);
+  // A part (0 to 1) of another texture, drawn so many pixels wide and high: for between the letters. It shows its own
+  // colours, which the drawing knows by its place: kPicture to the right.
+  static constexpr float kPicture = 2;
+  Rect GetPicture(Texture& sheet, Rect part, int pixels);
   float Ascent(int pixels) const;  // from the base line up
   float LineHeight(int pixels) const;
   Texture* GetTexture() const { return atlas_; }
@@ -41,9 +47,18 @@ class Font : public Asset {
   std::unique_ptr<Face> face_;
   Ref<Texture> atlas_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
+  struct Picture {
+    Ref<Texture> sheet;
+    Rect part;
+    int pixels;
+    Rect uv;
+  };
+  std::vector<Picture> pictures_;
   int penX_ = 1, penY_ = 1, rowHeight_ = 0;
   Font();
   void Restart();
+  // Gives its place; none when the texture was full and has begun anew.
+  std::optional<Rect> Put(int width, int height, const std::vector<uint32_t>& pixels);
 };
 
 // `units` gives its memory for the answer.

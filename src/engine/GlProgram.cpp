@@ -106,8 +106,9 @@ void main() { gl_Position = viewProjection * vec4(position, 1.0); tint = color; 
 const char kUiFragment[] = R"glsl(
 in vec4 tint; in vec2 coordinates; uniform sampler2D picture; uniform float isText; uniform float adds; out vec4 result;
 void main() {
-  vec4 c = texture(picture, coordinates, -0.5);  // crisp rather than soft
-  result = isText > 0.5 ? vec4(tint.rgb, tint.a * c.a) : c * tint;
+  bool inlaid = isText > 0.5 && coordinates.x > 1.5;  // a picture between letters
+  vec4 c = texture(picture, coordinates - vec2(inlaid ? 2.0 : 0.0, 0.0), -0.5);  // crisp rather than soft
+  result = inlaid ? vec4(c.rgb, tint.a * c.a) : isText > 0.5 ? vec4(tint.rgb, tint.a * c.a) : c * tint;
   result.rgb *= mix(1.0, result.a, adds);
 }
 )glsl";

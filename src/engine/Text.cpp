@@ -61,8 +61,8 @@ uint32_t Text::MeshVersion() {
   return version_;
 }
 
-void Text::ReadLetters(Sheet& sheet) const {
-  std::u16string& units = sheet.units = ToUtf16(text, std::move(sheet.units));
+void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
+  std::u16string& units = sheet.units = ToUtf16(words, std::move(sheet.units));
   auto& letters = sheet.letters;
   letters.assign(units.size(), {});
   auto& styles = sheet.styles;
@@ -84,7 +84,7 @@ void Text::ReadLetters(Sheet& sheet) const {
         if (plain == "b") {
           next.bold = true;
         } else if (plain.starts_with("size=")) {
-          next.size = std::clamp(std::atoi(plain.c_str() + 5), 1, 300);
+          next.size = std::clamp(std::atoi(plain.c_str() + 5), 1, LargestMarkup());
         } else if (plain.starts_with("color=#") && plain.size() >= 13) {
           auto rgb = static_cast<uint32_t>(std::strtoul(plain.substr(7, 6).c_str(), nullptr, 16));
           next.color = 0xff000000 | (rgb & 0xff) << 16 | (rgb & 0xff00) | rgb >> 16;
@@ -172,32 +172,31 @@ float Text::HeightOf(const Sheet& sheet) const {
   return height;
 }
 
+Vector2 Text::SizeOf(const std::string& words, float width) const {
+  Sheet& sheet = Shared();
+  ReadLetters(sheet, words);
+  BreakLines(sheet, width);
+  Vector2 size{0, HeightOf(sheet)};
+  for (const Line& line : sheet.lines) size.x = std::max(size.x, line.width);
+  return size;
+}
+
 float Text::PreferredWidth() {
   uint32_t version = MeshVersion();
-  if (std::exchange(widthOf_, version) != version) {
-    Sheet& sheet = Shared();
-    ReadLetters(sheet);
-    BreakLines(sheet, 1e9f);
-    preferredWidth_ = 0;
-    for (const Line& line : sheet.lines) preferredWidth_ = std::max(preferredWidth_, line.width);
-  }
+  if (std::exchange(widthOf_, version) != version) preferredWidth_ = SizeOf(ShownText()).x;
   return preferredWidth_;
 }
 float Text::PreferredHeight() {
   float width = PixelAdjustedRect().width;
   uint32_t version = MeshVersion();
-  if (std::exchange(heightOf_, version) != version || heightFor_ != width) {
-    Sheet& sheet = Shared();
-    ReadLetters(sheet);
-    BreakLines(sheet, heightFor_ = width);
-    preferredHeight_ = HeightOf(sheet);
-  }
+  if (std::exchange(heightOf_, version) != version || heightFor_ != width)
+    preferredHeight_ = SizeOf(ShownText(), heightFor_ = width).y;
   return preferredHeight_;
 }
 
-Text::Sheet& Text::LayOut(Vector2 extents) const {
+Text::Sheet& Text::LayOut(const std::string& words, Vector2 extents) const {
   Sheet& sheet = Shared();
-  ReadLetters(sheet);
+  ReadLetters(sheet, words);
   BreakLines(sheet, extents.x);
   int column = static_cast<int>(alignment) % 3, row = static_cast<int>(alignment) / 3;
   Rect rect = PixelAdjustedRect();
@@ -231,8 +230,8 @@ bool Text::WriteLetter(const Letter& letter, float scale, float outline, UiVerte
   return glyph.size.x > 0;
 }
 
-std::vector<UiVertex> Text::GenerateQuads(Vector2 extents) const {
-  const Sheet& sheet = LayOut(extents);
+std::vector<UiVertex> Text::GenerateQuads(const std::string& words, Vector2 extents) const {
+  const Sheet& sheet = LayOut(words, extents);
   std::vector<UiVertex> quads((sheet.letters.size() + 1) * 4, UiVertex{{}, 0, {}});
   float scale = PixelScale();
   for (size_t i = 0; i < sheet.letters.size(); ++i) WriteLetter(sheet.letters[i], scale, 0, &quads[i * 4]);
@@ -245,7 +244,7 @@ void Text::OnPopulateMesh(std::vector<UiVertex>& quads) {
   uint32_t version = 0;
   // A second time where the font's texture has begun anew.
   for (int round = 0; round < 2 && std::exchange(version, version_) != version_; ++round) {
-    const Sheet& sheet = LayOut(PixelAdjustedRect().Size());
+    const Sheet& sheet = LayOut(text, PixelAdjustedRect().Size());
     quads.clear();
     auto write = [&](float outline) {
       UiVertex quad[4];

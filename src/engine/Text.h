@@ -39,9 +39,13 @@ class Text : public Graphic {
   const std::string& GetText() const { return text; }
   Font& UsedFont() const;
 
-  // One quad for each UTF-16 unit of the text, blanks and markup included (those have no size), so that unit k owns the
-  // vertices 4k to 4k+3: top left, top right, bottom right, bottom left. Four more, not drawn, at the end.
-  std::vector<UiVertex> GenerateQuads(Vector2 extents) const;
+  // How any words look in this text's style. One quad for each UTF-16 unit, blanks and markup included (those have no
+  // size), so that unit k owns the vertices 4k to 4k+3: top left, top right, bottom right, bottom left. Four more, not
+  // drawn, at the end.
+  std::vector<UiVertex> GenerateQuads(const std::string& words, Vector2 extents) const;
+  // The room that they take.
+  static constexpr float kOneLine = 1e9f;
+  Vector2 SizeOf(const std::string& words, float width = kOneLine) const;
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
   Texture* MainTexture() const override { return UsedFont().GetTexture(); }
   bool IsText() const override { return true; }
@@ -50,6 +54,12 @@ class Text : public Graphic {
   float PreferredHeight();  // for the present width
   uint32_t MeshVersion() override;
   void OnEnable() override;
+
+ protected:
+  // What is shown in place of the text, for the preferred sizes.
+  virtual const std::string& ShownText() { return text; }
+  // The largest letters that markup can ask for.
+  virtual int LargestMarkup() const { return 300; }
 
  private:
   struct Letter;
@@ -66,10 +76,10 @@ class Text : public Graphic {
   };
   static Sheet& Shared();
   float PixelScale() const;
-  void ReadLetters(Sheet& sheet) const;
+  void ReadLetters(Sheet& sheet, const std::string& words) const;
   void BreakLines(Sheet& sheet, float width) const;
   float HeightOf(const Sheet& sheet) const;
-  Sheet& LayOut(Vector2 extents) const;
+  Sheet& LayOut(const std::string& words, Vector2 extents) const;
   // False for what is not seen.
   bool WriteLetter(const Letter& letter, float scale, float outline, UiVertex* quad) const;
   Connection rebuilt_;

@@ -343,7 +343,8 @@ void DescribeUi() {
   Describe<Graphic>("Graphic", "Component")
       .Field("color", &Graphic::color)
       .Field("material", &Graphic::material)
-      .Field("raycastTarget", &Graphic::raycastTarget);
+      .Field("raycastTarget", &Graphic::raycastTarget)
+      .Operation("SetAllDirty", &Graphic::SetAllDirty);
   Describe<Image>("Image", "Graphic")
       .Field("sprite", &Image::sprite)
       .Field("sliced", &Image::sliced)

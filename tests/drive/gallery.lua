@@ -75,4 +75,30 @@ end
 picture("gallery-fingers")
 lift(1) lift(2)
 expect(a:GetComponent("Slider").value > 0.75 and b:GetComponent("Slider").value < 0.25, "both sliders followed their own finger")
+
+-- Two fingers drag at once; `moves` has for each its object and where it goes, as for `drag`.
+local function dragBoth(moves, count)
+  for i = 0, count or 12 do
+    for finger, m in ipairs(moves) do touch(m[1], finger, m[2] + (m[4] - m[2]) * i / (count or 12), m[3] + (m[5] - m[3]) * i / (count or 12)) end
+    frames(1)
+  end
+  for finger in ipairs(moves) do lift(finger) end
+end
+local function part(path, component) return SceneObject.Find(path):GetComponent(component) end
+
+tap("Canvas/Tabs/Chat")
+wait(0.2)
+local chat = pages .. "Chat/"
+picture("gallery-chat")
+local lines = SceneObject.Find(chat .. "Card/View/Lines").transform
+expect(lines:Child(3).sizeDelta.x > lines:Child(0).sizeDelta.x, "bubbles are as wide as what they say")
+drag(chat .. "Card/View", 0.5, 0.2, 0.5, 0.8)
+expect(lines.anchoredPosition.y > 200, "the chat has moved with the finger")
+tap(chat .. "Field")
+typeText("加油！🏁🏆 👍") frames(4)
+expect(SceneObject.Find(chat .. "Bubble").transform.sizeDelta.x > 250, "the bubble grows with what is typed")
+local before = lines.anchoredPosition.y
+dragBoth {{chat .. "Card/View", 0.3, 0.2, 0.3, 0.5}, {chat .. "Card/View", 0.7, 0.2, 0.7, 0.5}}
+expect(lines.anchoredPosition.y > before + 150, "two fingers move it too")
+picture("gallery-chat-used")
 expectNoErrors()

@@ -238,7 +238,7 @@ TEST_F(SensesTest, LayoutsInsideOfLayoutsStandInTheFirstPicture) {
 TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
   auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
   text->text = "a <b>b</b>\nc😀";
-  auto quads = text->GenerateQuads({400, 200});
+  auto quads = text->GenerateQuads(text->text, {400, 200});
   size_t units = ToUtf16(text->text).size();
   ASSERT_EQ(units, 14u);
   ASSERT_EQ(quads.size(), (units + 1) * 4);
