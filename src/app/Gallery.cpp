@@ -1,6 +1,7 @@
 // What only the gallery needs.
 #include "engine/Collider.h"
 #include "engine/Text.h"
+#include "ui/HollowMask.h"
 
 namespace {
 
@@ -13,10 +14,38 @@ struct GateCounter : Component {
   void OnTriggerEnter(Collider&) override { text->SetText(std::to_string(++passed)); }
 };
 
+// Leads from one button to the next. It lies over the lit one, and hands what it catches through to it.
+struct GuideTour : Component, UiListener {
+  Ref<HollowMaskHelper> mask;
+  std::vector<Ref<SceneObject>> stops;
+  size_t lit = 0;  // from 1; 0: none
+
+  void Next() {
+    bool isOver = lit == stops.size();
+    lit = isOver ? 0 : lit + 1;
+    mask->Owner().SetActive(!isOver);
+    if (isOver)
+      mask->RestoreCloneObjectAndClean();
+    else
+      mask->SetHallow(stops[lit - 1], &Owner(), false);
+  }
+  UiEventMask ListensTo() const override {
+    return MaskOf(UiEventKind::Down, UiEventKind::Up, UiEventKind::Exit, UiEventKind::Click);
+  }
+  void OnUiEvent(UiEventKind kind, PointerEvent& event) override {
+    if (lit > 0) EventSystem::Send(stops[lit - 1], kind, event);
+    if (kind == UiEventKind::Click) Next();
+  }
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
       .ReadOnly("passed", &GateCounter::passed);
+  Describe<GuideTour>("GuideTour", "Component")
+      .Field("mask", &GuideTour::mask)
+      .Field("stops", &GuideTour::stops)
+      .Operation("Next", &GuideTour::Next);
 });
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/Console.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
+#include "scripting/LuaUtil.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;
@@ -76,6 +78,31 @@ void Joystick::Update() {
   mCurTimer = 0;
 }
 
+// ---- helpers of menu screens ----
+
+void ImgLateUpdate::NoOneFrameLate() {
+  if (refreshStatus != RefreshState::done) refreshStatus = RefreshState::refresh;
+}
+void ImgLateUpdate::Start() { StartRoutine(ShowLayout()); }
+Routine ImgLateUpdate::ShowLayout() {
+  co_yield nullptr;
+  LuaSystem::LuaUtil::CallMethod("ChatView", "ShowFacialMsgLayout", GetTransform().Parent());
+  refreshStatus = RefreshState::done;
+}
+
+void FontTextureRebuild::Awake() {
+  if (!m_Instance) {
+    m_Instance = this;
+    return;
+  }
+  console::Error("There is only one DynamicFontTextureRebuildTracker instance allowed!");
+  Destroy(&Owner());
+}
+
+Sprite* SpriteData::At(const Sprites& sprites, int i) {
+  return i >= 0 && i < static_cast<int>(sprites.size()) ? sprites[static_cast<size_t>(i)].Get() : nullptr;
+}
+
 // ---- groups of switches ----
 
 Toggle* ToggleGroupExtension::GetActive(ToggleGroup* group) {
@@ -106,5 +133,14 @@ static void DescribeSmallWidgets() {
       .Field("down", &Joystick::down)
       .Field("move_range", &Joystick::move_range)
       .Field("MaxSendMessageTimer", &Joystick::MaxSendMessageTimer);
+  Describe<ImgLateUpdate>("ImgLateUpdate", "Component").Operation("NoOneFrameLate", &ImgLateUpdate::NoOneFrameLate);
+  Describe<FontTextureRebuild>("FontTextureRebuild", "Component");
+  Describe<SpriteData>("SpriteData", "Component")
+      .Field("kartTexture", &SpriteData::kartTexture)
+      .Field("wheelTexture", &SpriteData::wheelTexture)
+      .Field("charTexture", &SpriteData::charTexture)
+      .Operation("GetKartImage", &SpriteData::GetKartImage)
+      .Operation("GetWheelImage", &SpriteData::GetWheelImage)
+      .Operation("GetCharImage", &SpriteData::GetCharImage);
 }
 static const Description kSmallWidgetTypes(&DescribeSmallWidgets);

@@ -1,6 +1,7 @@
 // Small parts that a screen's content places and binds by itself.
 #pragma once
 
+#include "engine/Routine.h"
 #include "engine/Tween.h"
 #include "engine/Widgets.h"
 
@@ -60,6 +61,39 @@ struct ScaleUnit {
   engine::Ease EaseMode = engine::Ease::Linear;
   float DelayTime = 0;
   int Loop = 0;
+};
+
+// On a chat message with pictures: has it laid out again once their sizes are known.
+class ImgLateUpdate : public engine::Component {
+ public:
+  enum class RefreshState { wait, refresh, done };
+  RefreshState refreshStatus = RefreshState::wait;
+  void NoOneFrameLate();
+  void Start() override;
+
+ private:
+  engine::Routine ShowLayout();
+};
+
+// There may be one. Texts look after themselves when the texture of their font begins anew; scenes still place this.
+class FontTextureRebuild : public engine::Component {
+ public:
+  void Awake() override;
+
+ private:
+  static inline engine::Ref<FontTextureRebuild> m_Instance;
+};
+
+// Pictures by their numbers.
+struct SpriteData : engine::Component {
+  using Sprites = std::vector<engine::Ref<engine::Sprite>>;
+  Sprites kartTexture, wheelTexture, charTexture;
+  engine::Sprite* GetKartImage(int i) const { return At(kartTexture, i); }
+  engine::Sprite* GetWheelImage(int i) const { return At(wheelTexture, i); }
+  engine::Sprite* GetCharImage(int i) const { return At(charTexture, i); }
+
+ private:
+  static engine::Sprite* At(const Sprites& sprites, int i);
 };
 
 struct ToggleGroupExtension {

@@ -101,4 +101,24 @@ local before = lines.anchoredPosition.y
 dragBoth {{chat .. "Card/View", 0.3, 0.2, 0.3, 0.5}, {chat .. "Card/View", 0.7, 0.2, 0.7, 0.5}}
 expect(lines.anchoredPosition.y > before + 150, "two fingers move it too")
 picture("gallery-chat-used")
+
+tap("Canvas/Tabs/Guide")
+local guide = pages .. "Guide/"
+local last = part(guide .. "Last", "Text")
+tap(guide .. "Begin")
+frames(2)
+local garage = SceneObject.Find(guide .. "Garage")
+local plain = garage.transform.localScale.x
+touch(guide .. "Garage") frames(3)
+expect(garage.transform.localScale.x < plain, "the lit button gives way to the finger")
+picture("gallery-guide")
+touch(guide .. "Friends", 1) frames(2)
+lift(1)
+expectEqual(last.text, "", "what lies in the dark")
+lift()
+expectEqual(last.text, "Garage")
+tap(guide .. "Courses") tap(guide .. "Friends")
+expectEqual(last.text, "Friends")
+expect(not SceneObject.Find(guide .. "Dark"), "the tour is over")
+picture("gallery-guide-over")
 expectNoErrors()
