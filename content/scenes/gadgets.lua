@@ -21,3 +21,30 @@ function GuidePage()
     },
   }
 end
+
+-- ---- pages with dots, and two fingers ----
+
+function SnapPage()
+  local here = path "Pages"
+  local row = {rect = {anchor = "left", pivot = "left", w = 100, high = true}, HorizontalLayoutGroup {controlWidth = true, controlHeight = true}, ContentSizeFitter {fitWidth = true, fitHeight = false}}
+  for i, tint in ipairs {"sky", "mint", "sun", "orange", "pink"} do
+    row[i + 2] = Image("Page" .. i) {rect = {w = 10, h = 10}, color = paint(tint), Label("Number", tostring(i), {fontSize = 220, bold = true, color = paint "white"})}
+  end
+  return {
+    Object "View" {
+      rect = {x = -400, y = 0, w = 840, h = 560}, RectMask {}, ScrollPage {Width = 840, Height = 560},
+      ScrollRect {content = ref(here .. "View/Row"), horizontal = true, vertical = false}, Object "Row" (row),
+    },
+    Object "Dots" {
+      rect = {x = -400, y = -340, w = 500, h = 50}, ToggleGroup {}, HorizontalLayoutGroup {spacing = 18, alignment = TextAlign.MiddleCenter},
+      ScrollPagePoint {scrollPage = ref(here .. "View"), toggleGroup = ref(here .. "Dots"), togglePrefab = ref(here .. "Dots/Dot")},
+      Image "Dot" {rect = {w = 36, h = 36}, sprite = ui "dot", color = paint("ink", 0.4), raycastTarget = false,
+        Toggle {graphic = ref(here .. "Dots/Dot/On"), group = ref(here .. "Dots")}, Image "On" {rect = {fill = true, inset = 4}, sprite = ui "dot", raycastTarget = false}},
+    },
+    Image "Pinch" {
+      rect = {x = 100, y = -280, w = 760, h = 560, pivot = "bottomleft"}, sprite = ui "panel", color = paint "paper",
+      MulitTouchScale {}, PinchShow {shown = ref(here .. "Pinch/Star")}, Icon("Star", {w = 200, h = 200}, "star"),
+    },
+    Label("Hint", "Two fingers pull the star", {rect = {x = 480, y = -340, w = 700, h = 60}, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"}),
+  }
+end

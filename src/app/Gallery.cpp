@@ -1,7 +1,10 @@
 // What only the gallery needs.
+#include <algorithm>
+
 #include "engine/Collider.h"
 #include "engine/Text.h"
 #include "ui/HollowMask.h"
+#include "ui/MulitTouchScale.h"
 
 namespace {
 
@@ -38,6 +41,17 @@ struct GuideTour : Component, UiListener {
   }
 };
 
+// Gives two fingers something to pull at.
+struct PinchShow : Component {
+  Ref<Transform> shown;
+  void Start() override {
+    GetComponent<MulitTouchScale>()->OnScale = [shown = shown](float scale) {
+      float size = std::clamp(shown->LocalScale().x * scale, 0.4f, 2.5f);
+      shown->SetLocalScale({size, size, 1});
+    };
+  }
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
@@ -46,6 +60,7 @@ const Description kGalleryTypes([] {
       .Field("mask", &GuideTour::mask)
       .Field("stops", &GuideTour::stops)
       .Operation("Next", &GuideTour::Next);
+  Describe<PinchShow>("PinchShow", "Component").Field("shown", &PinchShow::shown);
 });
 
 }  // namespace

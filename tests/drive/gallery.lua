@@ -121,4 +121,22 @@ tap(guide .. "Courses") tap(guide .. "Friends")
 expectEqual(last.text, "Friends")
 expect(not SceneObject.Find(guide .. "Dark"), "the tour is over")
 picture("gallery-guide-over")
+
+tap("Canvas/Tabs/Pages")
+wait(0.3)
+local snap = pages .. "Pages/"
+local view, turner = part(snap .. "View", "ScrollRect"), part(snap .. "View", "ScrollPage")
+drag(snap .. "View", 0.7, 0.5, 0.4, 0.5) wait(1.5)
+expectEqual(turner.CurrentPageIndex, 1)
+dragBoth {{snap .. "View", 0.8, 0.3, 0.5, 0.3}, {snap .. "View", 0.9, 0.7, 0.6, 0.7}} wait(1.5)
+expectEqual(turner.CurrentPageIndex, 2)
+expect(math.abs(view.normalizedPosition.x - 0.5) < 0.005, "no page rests between two")
+expectEqual(SceneObject.Find(snap .. "Dots").transform.childCount, 6, "a dot for each page beside the hidden one")
+local star = SceneObject.Find(snap .. "Pinch/Star").transform
+dragBoth {{snap .. "Pinch", 0.45, 0.5, 0.3, 0.5}, {snap .. "Pinch", 0.55, 0.5, 0.7, 0.5}}
+expect(star.localScale.x > 1.3, "two fingers make the star larger")
+local size = star.localScale.x
+drag(snap .. "Pinch", 0.3, 0.5, 0.7, 0.5)
+expectEqual(star.localScale.x, size, "one does not")
+picture("gallery-pages")
 expectNoErrors()

@@ -1,0 +1,101 @@
+// What a finger moves from one thing to the next: pages, cards, long lists.
+#include "../CanvasTest.h"
+#include "app/Types.h"
+#include "ui/MulitTouchScale.h"
+#include "ui/ScrollPage.h"
+
+using namespace engine;
+
+namespace {
+
+class PagesAndCardsTest : public CanvasTest {
+ protected:
+  static void SetUpTestSuite() { app::RegisterAllTypes(); }
+  SceneObject* Box(const char* name, Transform* parent, Vector2 size) {
+    auto* object = SceneObject::Create(name, parent ? parent : &canvas->GetTransform(), true);
+    object->AddComponent<Image>();
+    object->GetRect()->SetSizeDelta(size);
+    return object;
+  }
+  ScrollRect* View(Vector2 size, bool vertical) {
+    SceneObject *view = Box("view", nullptr, size), *content = Box("content", &view->GetTransform(), size);
+    for (auto set : {&RectTransform::SetAnchorMin, &RectTransform::SetAnchorMax, &RectTransform::SetPivot})
+      (content->GetRect()->*set)({0, 1});
+    auto* scroll = view->AddComponent<ScrollRect>();
+    scroll->content = content->GetRect();
+    scroll->vertical = vertical;
+    scroll->horizontal = !vertical;
+    auto* fitter = content->AddComponent<ContentSizeFitter>();
+    fitter->fitWidth = !vertical;
+    fitter->fitHeight = vertical;
+    return scroll;
+  }
+  void Wait(float seconds) {
+    for (int i = 0; i < static_cast<int>(std::lround(seconds * 100)); ++i) frame::Run(0.01f);
+  }
+  void Drag(Vector2 way) {
+    for (int i = 0; i <= 10; ++i) {
+      Input::SetFinger(0, true, Screen::Size() * 0.5f + way * (static_cast<float>(i) / 10));
+      frame::Run(0.01f);
+    }
+    Input::SetFinger(0, false, Screen::Size() * 0.5f + way);
+    frame::Run(0.01f);
+  }
+};
+
+TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
+  ScrollRect* scroll = View({400, 300}, false);
+  auto* row = scroll->content->Owner().AddComponent<HorizontalLayoutGroup>();
+  row->controlWidth = row->controlHeight = true;
+  for (const char* name : {"0", "1", "2", "3", "4"}) Box(name, scroll->content, {400, 300});
+  auto* pages = scroll->Owner().AddComponent<ScrollPage>();
+  pages->Width = 400;
+  std::vector<int> shown;
+  pages->OnPageChanged = [&](int, int page) { shown.push_back(page); };
+  Wait(0.3f);
+  struct {
+    float way;
+    int page;
+  } cases[] = {{-40, 0}, {-150, 1}, {-390, 2}, {30, 2}, {150, 1}};
+  for (auto [way, page] : cases) {
+    Drag({way, 0});
+    Wait(2);
+    EXPECT_EQ(pages->CurrentPageIndex, page) << way;
+    EXPECT_NEAR(scroll->NormalizedPosition().x, static_cast<float>(page) / 4, 0.01f) << way;
+  }
+  EXPECT_EQ(shown, (std::vector{0, 1, 2, 1}));
+  // Another page is hidden: the same number stays, at its new place. Then there is none.
+  scroll->content->Child(4)->Owner().SetActive(false);
+  Wait(2);
+  EXPECT_EQ(pages->CurrentPageIndex, 1);
+  EXPECT_NEAR(scroll->NormalizedPosition().x, 1.0f / 3, 0.01f);
+  for (Transform* page : scroll->content->Children()) page->Owner().SetActive(false);
+  Wait(0.1f);
+  EXPECT_EQ(pages->CurrentPageIndex, 1);
+}
+
+TEST_F(PagesAndCardsTest, TwoFingersThatBeginInsideScale) {
+  SceneObject* area = Box("area", nullptr, {300, 300});
+  area->GetRect()->SetPivot({0, 0});
+  area->GetRect()->SetAnchoredPosition({0, 0});
+  area->SetActive(false);
+  auto* pinch = area->AddComponent<MulitTouchScale>();
+  std::vector<float> scales;
+  pinch->OnScale = [&](float scale) { scales.push_back(scale); };
+  area->SetActive(true);
+  Vector2 corner = Screen::Size() * 0.5f;
+  auto fingers = [&](float from, float to) {
+    Input::SetFinger(1, true, corner + Vector2{from, 100});
+    Input::SetFinger(2, true, corner + Vector2{to, 100});
+    frame::Run(0.01f);
+  };
+  fingers(100, 150), fingers(100, 200), fingers(100, 200), fingers(-50, 150);
+  EXPECT_EQ(scales, (std::vector{1.5f, 1.0f, 2.0f}));
+  Input::SetFinger(1, false, {}), Input::SetFinger(2, false, {});
+  frame::Run(0.01f), frame::Run(0.01f);
+  scales.clear();
+  fingers(-50, 150), fingers(-40, 200);
+  EXPECT_TRUE(scales.empty()) << "one of them is outside";
+}
+
+}  // namespace
