@@ -48,3 +48,23 @@ function SnapPage()
     Label("Hint", "Two fingers pull the star", {rect = {x = 480, y = -340, w = 700, h = 60}, color = paint "white", outlineWidth = 2, outlineColor = paint "ink"}),
   }
 end
+
+-- ---- cards ----
+
+Template "Prefab/GachaItem" {
+  rect = {w = 360, h = 500}, Image {sprite = ui "panel"},
+  Icon("Coin", {y = 40, w = 220, h = 220}, "coin"), Icon("Star", {y = -150, w = 90, h = 90}, "star"),
+}
+function CardsPage()
+  local here = path "Cards"
+  return {
+    Object "View" {
+      rect = {fill = true, inset = {60, 100, 60, 180}, pivot = {0, 0.5}}, RectMask {},
+      Component "CScaleScrollView" {ScrollViewContent = ref(here .. "View/Row"), ScrollRectObj = ref(here .. "View"), layoutGroup = ref(here .. "View/Row"), totalCount = 12, darkColor = 0.92},
+      ScrollRect {content = ref(here .. "View/Row"), horizontal = true, vertical = false}, CardShow {cards = ref(here .. "View")},
+      Object "Row" {
+        rect = {anchor = "left", pivot = "left", w = 100, high = true}, ContentSizeFitter {fitWidth = true, fitHeight = false},
+        GridLayoutGroup {cellSize = {360, 500}, spacing = {-120, 0}, columns = 12, padding = {left = 60, right = 400, top = 0, bottom = 0}, alignment = TextAlign.MiddleLeft}},
+    },
+  }
+end

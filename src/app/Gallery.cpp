@@ -5,6 +5,7 @@
 #include "engine/Text.h"
 #include "ui/HollowMask.h"
 #include "ui/MulitTouchScale.h"
+#include "ui/ScaleScrollView.h"
 
 namespace {
 
@@ -52,6 +53,24 @@ struct PinchShow : Component {
   }
 };
 
+// Fills a row of cards, and has them follow it however it moves.
+struct CardShow : Component {
+  Ref<CScaleScrollView> cards;
+  Connection scrolled;
+  void Start() override {
+    cards->Test();
+    StartRoutine(Run(this));
+  }
+  static Routine Run(Ref<CardShow> self) {
+    co_yield nullptr;
+    // The cards have their places; from now on their order says who lies on top.
+    self->cards->layoutGroup->SetEnabled(false);
+    co_yield Seconds(0.2f);
+    self->scrolled = self->cards->ScrollRectObj->onValueChanged.event.Connect(
+        self, [self](Vector2) { self->cards->Move(self->cards->ScrollViewContent->GetTransform().LocalPosition().x); });
+  }
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
@@ -61,6 +80,7 @@ const Description kGalleryTypes([] {
       .Field("stops", &GuideTour::stops)
       .Operation("Next", &GuideTour::Next);
   Describe<PinchShow>("PinchShow", "Component").Field("shown", &PinchShow::shown);
+  Describe<CardShow>("CardShow", "Component").Field("cards", &CardShow::cards);
 });
 
 }  // namespace

@@ -139,4 +139,15 @@ local size = star.localScale.x
 drag(snap .. "Pinch", 0.3, 0.5, 0.7, 0.5)
 expectEqual(star.localScale.x, size, "one does not")
 picture("gallery-pages")
+
+tap("Canvas/Tabs/Cards")
+wait(0.5)
+local cards = part(pages .. "Cards/View", "CScaleScrollView")
+picture("gallery-cards")
+drag(pages .. "Cards/View", 0.8, 0.5, 0.3, 0.5) wait(1)
+expect(cards.currentIdx > 1, "another card lies in front")
+local front = cards.currentIdx
+dragBoth {{pages .. "Cards/View", 0.4, 0.6, 0.6, 0.6}, {pages .. "Cards/View", 0.5, 0.4, 0.7, 0.4}} wait(1)
+expect(cards.currentIdx < front, "and one before it again")
+picture("gallery-cards-moved")
 expectNoErrors()

@@ -2,6 +2,7 @@
 #include "../CanvasTest.h"
 #include "app/Types.h"
 #include "ui/MulitTouchScale.h"
+#include "ui/ScaleScrollView.h"
 #include "ui/ScrollPage.h"
 
 using namespace engine;
@@ -96,6 +97,81 @@ TEST_F(PagesAndCardsTest, TwoFingersThatBeginInsideScale) {
   scales.clear();
   fingers(-50, 150), fingers(-40, 200);
   EXPECT_TRUE(scales.empty()) << "one of them is outside";
+}
+
+TEST_F(PagesAndCardsTest, CardsShrinkWithTheirDistance) {
+  auto* cards = Box("cards", nullptr, {800, 300})->AddComponent<CScaleScrollView>();
+  cards->layoutGroup = Box("content", &cards->GetTransform(), {800, 300})->AddComponent<GridLayoutGroup>();
+  cards->layoutGroup->cellSize = {300, 300};
+  cards->layoutGroup->spacing = {-100, 0};
+  for (int i = 0; i < 5; ++i) {
+    cards->GachaItem.push_back(Box(std::to_string(i).c_str(), &cards->layoutGroup->GetTransform(), {300, 300}));
+    cards->GachaItemDefaultScale.push_back(1);
+    cards->GachaItemRealTimeScale.push_back(1);
+    cards->GachaItemScales[i] = 1;
+  }
+  frame::Run(0.01f);
+  auto look = [&] {
+    std::string order;
+    for (Transform* card : cards->layoutGroup->GetTransform().Children()) order += card->Name();
+    for (auto& card : cards->GachaItem)
+      order += " " + std::to_string(std::lround(card->GetTransform().LocalScale().x * 100));
+    return order;
+  };
+  cards->OnBeginDragCard(2);
+  EXPECT_EQ(look(), "01432 90 95 120 95 90");
+  // A card's width is 200: the next one has come to the front, grows past its full size and is folded back.
+  cards->Move(-240);
+  EXPECT_EQ(look(), "01243 84 89 94 120 96");
+  cards->SetDefaultDepthAndScale(7);
+  EXPECT_EQ(look(), "01243 84 89 94 120 96");
+  // The bounds of the content.
+  struct {
+    float x;
+    DragPosition way;
+    float after;
+  } bounds[] = {{-6800, DragPosition::Left, -6000},
+                {-6800, DragPosition::Right, -6800},
+                {-6700, DragPosition::Left, -6700},
+                {60, DragPosition::Right, 0},
+                {50, DragPosition::Right, 50}};
+  RectTransform* content = cards->layoutGroup->GetTransform().AsRect();
+  for (auto [x, way, after] : bounds) {
+    content->SetAnchoredPosition({x, 0});
+    EXPECT_EQ(cards->IsValidDrag(way), x == after);
+    cards->OnHandleInValid(way);
+    EXPECT_EQ(content->AnchoredPosition().x, after);
+  }
+}
+
+TEST_F(PagesAndCardsTest, ACardKeepsDragsAcrossItsRow) {
+  ScrollRect* scroll = View({400, 300}, false);
+  scroll->content->SetSize({2000, 300});
+  DestroyNow(scroll->content->Owner().GetComponent<ContentSizeFitter>());
+  auto* card = Box("7", scroll->content, {2000, 300})->AddComponent<CDragOnCard>();
+  card->m_ScrollRect = scroll;
+  card->scrollView = scroll->Owner().AddComponent<CScaleScrollView>();
+  card->scrollView->layoutGroup = scroll->content->Owner().AddComponent<GridLayoutGroup>();
+  card->scrollView->layoutGroup->SetEnabled(false);
+  int begun = -1;
+  card->BeginDragCallBack = [&](int number) { begun = number; };
+  struct {
+    Vector2 way;
+    bool isSelf;
+    DragPosition direction;
+  } cases[] = {{{50, 200}, true, DragPosition::Right}, {{-200, 50}, false, DragPosition::Left}};
+  for (auto& [way, isSelf, direction] : cases) {
+    float before = scroll->content->AnchoredPosition().x;
+    Drag(way);
+    EXPECT_EQ(card->isSelf, isSelf);
+    EXPECT_EQ(card->m_dragPosition, direction);
+    EXPECT_EQ(scroll->content->AnchoredPosition().x == before, isSelf);
+  }
+  EXPECT_EQ(begun, 7);
+  card->Owner().name = "seven";
+  begun = -1;
+  Drag({-50, 0});
+  EXPECT_EQ(begun, -1);
 }
 
 }  // namespace
