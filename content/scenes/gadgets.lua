@@ -68,3 +68,26 @@ function CardsPage()
     },
   }
 end
+
+-- ---- a list of thousands ----
+
+function GridPage()
+  local here = path "Grid"
+  return {
+    Image "Row" {
+      rect = {w = 900, h = 84}, active = false, sprite = ui "flat", color = paint "white", LayoutElement {preferredHeight = 84}, Toggle {graphic = ref(here .. "Row/On"), group = ref(here .. "Card/View/Rows")},
+      Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false},
+      Label("Text", "", {rect = {fill = true, inset = {30, 0, 30, 0}}, alignment = TextAlign.MiddleLeft}),
+    },
+    Panel("Card", {x = -300, y = -40, w = 980, h = 780}, "cream", {
+      Object "View" {
+        rect = {w = 900, h = 700}, RectMask {}, ScrollRect {content = ref(here .. "Card/View/Rows")},
+        Object "Rows" {
+          rect = {anchor = "top", w = 900, h = 100}, VerticalLayoutGroup {spacing = 8}, ContentSizeFitter {}, ToggleGroup {},
+          Component "TarnEngine.UISystem.DataGrid" {useLoopItems = true, Resolution = {0, 0}},
+          GridShow {row = ref(here .. "Row"), chosen = ref(here .. "Chosen"), count = 10000}},
+      },
+    }),
+    Label("Chosen", "", {rect = {x = 560, w = 600, h = 100}, fontSize = 60, bold = true, color = paint "white", outlineWidth = 3, outlineColor = paint "ink"}),
+  }
+end

@@ -3,6 +3,7 @@
 
 #include "engine/Collider.h"
 #include "engine/Text.h"
+#include "ui/DataGrid.h"
 #include "ui/HollowMask.h"
 #include "ui/MulitTouchScale.h"
 #include "ui/ScaleScrollView.h"
@@ -71,6 +72,20 @@ struct CardShow : Component {
   }
 };
 
+struct GridShow : Component {
+  Ref<SceneObject> row;
+  Ref<Text> chosen;
+  int count = 0;
+  void Start() override {
+    auto* grid = GetComponent<TarnEngine::UISystem::DataGrid>();
+    grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
+    grid->onItemSelected = [chosen = chosen](const Value& datum) { chosen->SetText(datum.ToText()); };
+    std::vector<Value> data;
+    for (int i = 1; i <= count; ++i) data.push_back("Driver " + std::to_string(i));
+    grid->SetData(std::move(data));
+  }
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
@@ -81,6 +96,10 @@ const Description kGalleryTypes([] {
       .Operation("Next", &GuideTour::Next);
   Describe<PinchShow>("PinchShow", "Component").Field("shown", &PinchShow::shown);
   Describe<CardShow>("CardShow", "Component").Field("cards", &CardShow::cards);
+  Describe<GridShow>("GridShow", "Component")
+      .Field("row", &GridShow::row)
+      .Field("chosen", &GridShow::chosen)
+      .Field("count", &GridShow::count);
 });
 
 }  // namespace

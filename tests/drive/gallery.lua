@@ -150,4 +150,15 @@ local front = cards.currentIdx
 dragBoth {{pages .. "Cards/View", 0.4, 0.6, 0.6, 0.6}, {pages .. "Cards/View", 0.5, 0.4, 0.7, 0.4}} wait(1)
 expect(cards.currentIdx < front, "and one before it again")
 picture("gallery-cards-moved")
+
+tap("Canvas/Tabs/Grid")
+wait(0.2)
+local rows = SceneObject.Find(pages .. "Grid/Card/View/Rows").transform
+drag(pages .. "Grid/Card/View", 0.5, 0.1, 0.5, 0.9) wait(1)
+expect(rows.anchoredPosition.y > 400, "the grid has moved with the finger")
+dragBoth {{pages .. "Grid/Card/View", 0.3, 0.1, 0.3, 0.5}, {pages .. "Grid/Card/View", 0.7, 0.1, 0.7, 0.5}} wait(1)
+expect(rows.childCount <= 10, "no more than the window and two rows are alive")
+tap(pages .. "Grid/Card/View")
+expect(part(pages .. "Grid/Chosen", "Text").text ~= "Driver 1", "a row is chosen")
+picture("gallery-grid")
 expectNoErrors()

@@ -1,11 +1,13 @@
 // What a finger moves from one thing to the next: pages, cards, long lists.
 #include "../CanvasTest.h"
 #include "app/Types.h"
+#include "ui/DataGrid.h"
 #include "ui/MulitTouchScale.h"
 #include "ui/ScaleScrollView.h"
 #include "ui/ScrollPage.h"
 
 using namespace engine;
+using namespace TarnEngine::UISystem;
 
 namespace {
 
@@ -172,6 +174,56 @@ TEST_F(PagesAndCardsTest, ACardKeepsDragsAcrossItsRow) {
   begun = -1;
   Drag({-50, 0});
   EXPECT_EQ(begun, -1);
+}
+
+TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
+  ScrollRect* scroll = View({400, 300}, true);
+  auto* column = scroll->content->Owner().AddComponent<VerticalLayoutGroup>();
+  column->spacing = 10;
+  auto* grid = scroll->content->Owner().AddComponent<DataGrid>();
+  grid->useLoopItems = true;
+  grid->Resolution = {};
+  SceneObject* row = SceneObject::CreateTemplate("row", true);
+  row->GetRect()->SetSizeDelta({400, 50});
+  row->AddComponent<LayoutElement>()->preferredHeight = 50;
+  SceneObject::Create("Text", &row->GetTransform(), true)->AddComponent<Text>();
+  // Nothing to scroll by yet.
+  scroll->SetNormalizedPosition({0, 0.5f});
+  frame::Run(0.01f);
+  grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
+  std::vector<Value> data;
+  for (int i = 0; i < 10000; ++i) data.push_back(std::to_string(i));
+  std::vector<std::string> chosen;
+  grid->onItemSelected = [&](const Value& datum) { chosen.push_back(datum.ToText()); };
+  grid->SetData(data);
+  auto check = [&](int firstSeen) {
+    Wait(0.05f);
+    size_t alive = 0;
+    for (Transform* view : scroll->content->Children()) alive += view->Owner().ActiveSelf();
+    EXPECT_LE(alive, 7u) << "five fit";
+    EXPECT_NEAR(scroll->content->Size().y, 10000 * 60, 10);
+    // The row that belongs there lies at the top of the view.
+    float top = scroll->content->LocalPosition().y - 150;
+    const Text* label = nullptr;
+    for (Transform* view : scroll->content->Children())
+      if (std::abs(-view->AsRect()->AnchoredPosition().y - 25 - top) < 31 && !label)
+        label = view->Owner().GetComponentInChildren<Text>();
+    ASSERT_TRUE(label);
+    EXPECT_NEAR(std::stoi(label->text), firstSeen, 1);
+  };
+  check(0);
+  for (float part : {0.5f, 0.0f, 1.0f}) {
+    scroll->SetNormalizedPosition({0, part});
+    check(static_cast<int>((1 - part) * 9995));
+  }
+  grid->Select(Value("4711"));
+  grid->Select(Value("nobody"));
+  grid->Remove(Value("0"));
+  EXPECT_EQ(chosen, (std::vector<std::string>{"0", "4711", "1"}));
+  EXPECT_EQ(grid->DataCount(), 9999);
+  grid->SetData({});
+  Wait(0.05f);
+  EXPECT_EQ(scroll->content->ChildCount(), 0);
 }
 
 }  // namespace

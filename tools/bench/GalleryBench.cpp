@@ -5,11 +5,10 @@
 
 #include "app/Program.h"
 #include "bench/Allocations.h"
+#include "bench/Frames.h"
 #include "engine/Files.h"
-#include "engine/Frame.h"
-#include "engine/Graphics.h"
 #include "engine/Input.h"
-#include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Widgets.h"
 
 using namespace engine;
@@ -52,3 +51,44 @@ static void GalleryFrame(benchmark::State& state) {
   std::filesystem::remove_all(folder);
 }
 BENCHMARK(GalleryFrame)->Iterations(100)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+// What a list costs in each frame while it scrolls: frames with its page, less frames without it.
+static void ScrollingList(benchmark::State& state, const std::string& page, const std::string& view) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  std::string folder = std::filesystem::temp_directory_path() / "rondel-bench-list";
+  files::SetFolders("", folder + "/data", folder + "/cache");
+  Screen::drawing = false;
+  app::Start("gallery");
+  for (int i = 0; i < 10; ++i) frame::Run(1.0f / 60);
+  SceneObject* pages = scenes::FindObject("Canvas/Pages");
+  Transform* shown = pages ? pages->GetTransform().Find(page) : nullptr;
+  if (!shown) return state.SkipWithError("the gallery is not packed");
+  for (Transform* other : pages->GetTransform().Children()) other->Owner().SetActive(false);
+  Graphics::Set(std::make_unique<Sink>());
+  Sink::corners = 0;
+  auto* list = shown->Find(view)->Owner().GetComponent<ScrollRect>();
+  std::vector<double> with, without;
+  float place = 1;
+  for (auto _ : state) {
+    for (bool isShown : {true, false}) {
+      shown->Owner().SetActive(isShown);
+      for (int i = 0; i < 25; ++i) {
+        // A row in every frame.
+        place -= 100 / std::max(list->content->Size().y, 1000.0f);
+        if (place < 0) place = 1;
+        if (isShown) list->SetNormalizedPosition({0, place});
+        double spent = FrameMicroseconds();
+        if (i >= 5) (isShown ? with : without).push_back(spent);
+      }
+    }
+  }
+  state.counters["corners"] = static_cast<double>(Sink::corners);
+  state.counters["frame_us"] = Median(with);
+  state.counters["list_us"] = Median(with) - Median(without);
+  app::Stop();
+  Screen::drawing = true;
+  std::filesystem::remove_all(folder);
+}
+BENCHMARK_CAPTURE(ScrollingList, FiftyChatLines, "Chat", "Card")->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ScrollingList, TenThousandRows, "Grid", "Card/View")->Iterations(20)->Unit(benchmark::kMillisecond);

@@ -1,16 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 
 #include "app/Program.h"
+#include "bench/Frames.h"
 #include "engine/Files.h"
-#include "engine/Frame.h"
-#include "engine/Graphics.h"
 #include "engine/Screen.h"
-#include "engine/Ui.h"
 #include "hud/UIManager.h"
 #include "race/GhostBattle.h"
 #include "race/RzVWorld.h"
@@ -18,26 +14,6 @@
 using namespace engine;
 
 namespace {
-
-// Takes everything and draws nothing: what is left is the work before the driver.
-struct Sink : Graphics {
-  bool IsDrawing() const override { return true; }
-  void Draw(std::span<const DrawItem>) override {}
-  void DrawUi(UiDrawing& drawing) override { corners = std::max(corners, drawing.vertices.size()); }
-  static inline size_t corners = 0;
-};
-
-double FrameMicroseconds() {
-  auto start = std::chrono::steady_clock::now();
-  frame::Run(1.0f / 60);
-  Canvas::DrawOverlays();
-  return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
-}
-double Median(std::vector<double>& values) {
-  auto middle = values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2);
-  std::nth_element(values.begin(), middle, values.end());
-  return *middle;
-}
 
 // What the HUD of a race of eight costs in each frame: frames with it, less frames in which it sleeps.
 void RaceHud8Karts(benchmark::State& state) {
