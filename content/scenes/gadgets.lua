@@ -91,3 +91,19 @@ function GridPage()
     Label("Chosen", "", {rect = {x = 560, w = 600, h = 100}, fontSize = 60, bold = true, color = paint "white", outlineWidth = 3, outlineColor = paint "ink"}),
   }
 end
+
+-- ---- movements ----
+
+function FadesPage()
+  local here = path "Fades"
+  local function icon(name, x, sprite, tween) return Icon(name, {x = x, y = 60, w = 240, h = 240}, sprite, nil, {tween}) end
+  local function play(name, x, caption, call) return PushButton("Play" .. name, {x = x, y = -220, w = 360, h = 110}, caption, call, "sea") end
+  return {
+    icon("Chain", -660, "star", TweenMultFade {Loop = -1, From = 0, Fades = {{To = 1, Time = 0.5}, {To = 0, Time = 0.5, DelayTime = 1}}}),
+    icon("Beat", -220, "coin", TweenMultScale {Loop = -1, From = {1, 1, 1}, Sacales = {{To = {1.3, 1.3, 1}, Time = 0.15}, {To = {1, 1, 1}, Time = 0.35}}}),
+    icon("Leaving", 220, "knob", TweenExFade {from = 1, to = 0, time = 1, isAutoHide = true}),
+    icon("Arriving", 660, "gear", TweenExScale {from = {0, 0, 1}, to = {1.3, 1.3, 1}, time = 0.3, to2 = {1, 1, 1}, time2 = 0.2, delayTime = 0.3}),
+    play("Leaving", 220, "Fade away", on(here .. "Leaving", "SceneObject.SetActive", true)),
+    play("Arriving", 660, "Arrive", on(here .. "Arriving", "TweenExScale.Play")),
+  }
+end

@@ -116,7 +116,11 @@ void Sequence::PrependInterval(float seconds) {
   last_ += seconds;
   Queue();
 }
-void Sequence::Kill() { done_ = true; }
+void Sequence::Kill(bool complete) {
+  if (std::exchange(done_, true) || !complete) return;
+  for (const Step& step : std::vector(steps_)) step.tween->Kill(true);
+  Guarded(std::exchange(onComplete_, nullptr));
+}
 
 bool Sequence::Advance(float seconds) {
   float before = elapsed_;

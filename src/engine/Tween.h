@@ -82,7 +82,8 @@ class Sequence : public std::enable_shared_from_this<Sequence> {
   void OnComplete(std::function<void()> call) { onComplete_ = std::move(call); }
   void Loops(int count) { loops_ = count; }
   void RealTime() { realTime_ = true; }
-  void Kill();
+  // As with a tween.
+  void Kill(bool complete = false);
   bool IsPlaying() const { return !done_; }
 
  private:

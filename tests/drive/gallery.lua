@@ -161,4 +161,13 @@ expect(rows.childCount <= 10, "no more than the window and two rows are alive")
 tap(pages .. "Grid/Card/View")
 expect(part(pages .. "Grid/Chosen", "Text").text ~= "Driver 1", "a row is chosen")
 picture("gallery-grid")
+
+tap("Canvas/Tabs/Fades")
+wait(0.4)
+picture("gallery-fades")
+wait(1)
+local fades = pages .. "Fades/"
+expect(not SceneObject.Find(fades .. "Leaving"), "what has faded away is hidden")
+touch(fades .. "PlayLeaving", 1) touch(fades .. "PlayArriving", 2) frames(2) lift(1) lift(2)
+expect(SceneObject.Find(fades .. "Leaving") and SceneObject.Find(fades .. "Arriving").transform.localScale.x < 0.5, "both buttons play")
 expectNoErrors()

@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "ui/HollowMask.h"
+#include "ui/TweenExtensions.h"
 
 using namespace engine;
 
@@ -71,6 +72,50 @@ TEST_F(GuideAndTweensTest, TheLightFollowsItsTargetAndGivesItBack) {
   Wait(0.02f);
   EXPECT_EQ(layer->GetTransform().ChildCount(), 1) << "only what catches the clicks";
   EXPECT_THROW(mask->SetHallow(SceneObject::Create("no rectangle"), catcher, false), NullReference);
+}
+
+TEST_F(GuideAndTweensTest, ReadyMadeChainsPlayWhenTheyAreShown) {
+  SceneObject* box = Box("box");
+  box->SetActive(false);
+  auto* fade = box->AddComponent<TweenMultFade>();
+  fade->Fades = {{1, 0.5f}, {0, 0.5f, Ease::Linear, 1}};
+  auto* scale = box->AddComponent<TweenMultScale>();
+  scale->mode = TweenPlayMode::Manual;
+  scale->From = {2, 2, 1};
+  scale->Sacales = {{{1, 1, 1}, 0.2f}, {{3, 3, 1}, 0.2f}};
+  box->SetActive(true);
+  auto* group = box->GetComponent<CanvasGroup>();
+  EXPECT_EQ(group->alpha, 0);
+  struct {
+    float wait, low, high;
+  } moments[] = {{0.2f, 0.2f, 0.9f}, {0.4f, 1, 1}, {0.8f, 1, 1}, {0.3f, 0.05f, 0.9f}, {0.5f, 0, 0}};
+  for (auto [wait, low, high] : moments) {
+    Wait(wait);
+    EXPECT_GE(group->alpha, low);
+    EXPECT_LE(group->alpha, high);
+  }
+  EXPECT_EQ(box->GetTransform().LocalScale().x, 1);
+  scale->Play();
+  EXPECT_EQ(box->GetTransform().LocalScale().x, 2);
+  Wait(0.1f);
+  box->SetActive(false);
+  EXPECT_EQ(box->GetTransform().LocalScale().x, 3) << "hidden, it is at its end";
+}
+
+TEST_F(GuideAndTweensTest, AFadeMayHideItsObject) {
+  SceneObject* box = Box("box");
+  auto* fade = box->AddComponent<TweenExFade>();
+  fade->mode = TweenPlayMode::Manual;
+  fade->from = 1, fade->to = 0, fade->time = 0.2f;
+  fade->isSingle = fade->isAutoHide = true;
+  fade->Play();
+  Wait(0.1f);
+  fade->Play();
+  EXPECT_TRUE(box->ActiveSelf()) << "it has only begun again";
+  Wait(0.15f);
+  EXPECT_TRUE(box->ActiveSelf());
+  Wait(0.1f);
+  EXPECT_FALSE(box->ActiveSelf());
 }
 
 }  // namespace
