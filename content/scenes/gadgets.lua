@@ -107,3 +107,11 @@ function FadesPage()
     play("Arriving", 660, "Arrive", on(here .. "Arriving", "TweenExScale.Play")),
   }
 end
+
+function MovesPage()
+  local body = {Image "Star" {rect = {x = -500, y = 120, w = 260, h = 260}, sprite = ui "star", raycastTarget = false, MoveShow {}}}
+  for i, way in ipairs {"Move", "Shake", "Turn", "Bounce", "Grow", "Blink", "Appear"} do
+    body[i + 1] = PushButton(way, {x = (i - 4) * 250, y = -260, w = 230, h = 100}, way, on(path "Moves" .. "Star", "MoveShow.Play", way), "leaf")
+  end
+  return body
+end

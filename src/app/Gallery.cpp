@@ -1,12 +1,15 @@
 // What only the gallery needs.
 #include <algorithm>
 
+#include "core/Task.h"
 #include "engine/Collider.h"
 #include "engine/Text.h"
+#include "engine/Time.h"
 #include "ui/DataGrid.h"
 #include "ui/HollowMask.h"
 #include "ui/MulitTouchScale.h"
 #include "ui/ScaleScrollView.h"
+#include "ui/TweenUtils.h"
 
 namespace {
 
@@ -86,6 +89,32 @@ struct GridShow : Component {
   }
 };
 
+// Moves the object in each way that routines know.
+struct MoveShow : Component {
+  void Update() override { Task::UpdateAll(static_cast<int64_t>(Time::time * 10000)); }
+  void Play(const std::string& name) {
+    using T = TweenUtils;
+    RectTransform* rect = GetTransform().AsRect();
+    auto out = easing::EaseUtils::GetEaseFunc(easing::EaseType::Bounce, easing::InOutType::Out);
+    task->Stop();
+    const std::pair<const char*, std::function<Routine()>> ways[] = {
+        {"Move",
+         [=] {
+           return T::MovePos(rect, {-rect->AnchoredPosition().x, 0}, 0.8f, false, out);
+         }},
+        {"Shake", [=] { return T::Shake(rect, 12, 0.12f, nullptr, false, nullptr); }},
+        {"Turn", [=] { return T::RotateZ(rect, 0, 360, 0.8f, false, nullptr); }},
+        {"Bounce", [=] { return T::PlaySin(rect, 1.4f, 0.5f); }},
+        {"Grow", [=] { return T::PlayScale(rect, 0.2f, 0.7f, out); }},
+        {"Blink", [=, this] { return T::FlashCanvasRender(GetComponent<Graphic>(), 0.8f); }},
+        {"Appear", [=, this] { return T::ChangeAlpha(GetComponent<Graphic>(), 0, 1, 0.8f, false, nullptr); }},
+    };
+    for (auto& [known, begin] : ways)
+      if (name == known) task->Start(begin());
+  }
+  std::shared_ptr<Task> task = Task::Create();
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
@@ -100,6 +129,7 @@ const Description kGalleryTypes([] {
       .Field("row", &GridShow::row)
       .Field("chosen", &GridShow::chosen)
       .Field("count", &GridShow::count);
+  Describe<MoveShow>("MoveShow", "Component").Operation("Play", &MoveShow::Play);
 });
 
 }  // namespace

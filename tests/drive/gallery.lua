@@ -170,4 +170,20 @@ local fades = pages .. "Fades/"
 expect(not SceneObject.Find(fades .. "Leaving"), "what has faded away is hidden")
 touch(fades .. "PlayLeaving", 1) touch(fades .. "PlayArriving", 2) frames(2) lift(1) lift(2)
 expect(SceneObject.Find(fades .. "Leaving") and SceneObject.Find(fades .. "Arriving").transform.localScale.x < 0.5, "both buttons play")
+
+tap("Canvas/Tabs/Moves")
+local moves = pages .. "Moves/"
+local moving = SceneObject.Find(moves .. "Star").transform
+local function play(way, seconds, check)
+  tap(moves .. way) wait(seconds)
+  expect(check(), way)
+end
+play("Move", 1, function() return moving.anchoredPosition.x > 400 end)
+play("Turn", 0.4, function() return math.abs(moving.localEulerAngles.z - 180) < 60 end)
+picture("gallery-moves")
+play("Bounce", 0.25, function() return moving.localScale.x > 1.2 end)
+touch(moves .. "Shake", 1) touch(moves .. "Move", 2) frames(2) lift(1) wait(0.05)
+expect(moving.localScale.x == 1 and moving.localEulerAngles.z ~= 0, "the next way begins from where it was")
+lift(2) wait(1)
+expect(moving.anchoredPosition.x < -400, "the last one wins")
 expectNoErrors()

@@ -6,6 +6,7 @@
 #include "engine/Widgets.h"
 #include "ui/HollowMask.h"
 #include "ui/TweenExtensions.h"
+#include "ui/TweenUtils.h"
 
 using namespace engine;
 
@@ -116,6 +117,70 @@ TEST_F(GuideAndTweensTest, AFadeMayHideItsObject) {
   EXPECT_TRUE(box->ActiveSelf());
   Wait(0.1f);
   EXPECT_FALSE(box->ActiveSelf());
+}
+
+TEST_F(GuideAndTweensTest, RoutinesMoveThings) {
+  SceneObject* box = Box("box");
+  RectTransform* rect = box->GetRect();
+  auto task = Task::Run(TweenUtils::MovePos(rect, {100, 100}, 1, false, nullptr));
+  EXPECT_EQ(rect->AnchoredPosition(), Vector2{});
+  Wait(0.5f);
+  EXPECT_NEAR(rect->AnchoredPosition().x, 50, 2);
+  Wait(0.6f);
+  EXPECT_EQ(rect->AnchoredPosition(), (Vector2{100, 100}));
+  EXPECT_TRUE(task->IsDone());
+  // A curve that ends short of its end, and a way of no length.
+  auto almost = [](float t, float, float, float) { return t * 0.999f; };
+  task = Task::Run(TweenUtils::MoveOffset(rect, {10, 0, 0}, 0.1f, almost, false));
+  Wait(0.2f);
+  EXPECT_TRUE(task->IsDone());
+  EXPECT_TRUE(Task::Run(TweenUtils::RotateZ(rect, 0, 90, 0, true, nullptr))->IsDone());
+  EXPECT_NEAR(rect->LocalEulerAngles().z, 90, 0.01f);
+  // Stopped bounces and swings leave the object as it was.
+  task = Task::Run(TweenUtils::PlaySin(rect, 1.2f, 1));
+  Wait(0.5f);
+  EXPECT_NEAR(rect->LocalScale().x, 1.2f, 0.01f);
+  task->Stop();
+  EXPECT_EQ(rect->LocalScale(), (Vector3{1, 1, 1}));
+  float widest = 0;
+  task = Task::Run(TweenUtils::Shake(rect, 10, 0.1f, nullptr, false, nullptr));
+  for (int i = 0; i < 30; ++i)
+    Wait(0.01f), widest = std::max(widest, std::abs(std::remainder(rect->LocalEulerAngles().z, 360.0f)));
+  EXPECT_NEAR(widest, 10, 1);
+  task->Stop();
+  EXPECT_EQ(rect->LocalEulerAngles(), Vector3{});
+  // What its target has left behind ends.
+  task = Task::Run(TweenUtils::FlashCanvasRender(box->GetComponent<Image>(), 2));
+  Wait(0.5f);
+  EXPECT_NEAR(box->GetComponent<Image>()->rendererAlpha, 0.5f, 0.02f);
+  DestroyNow(box);
+  Wait(0.02f);
+  EXPECT_TRUE(task->IsDone());
+}
+
+TEST_F(GuideAndTweensTest, OnlyWhatDiffersChangesTogether) {
+  SceneObject* box = Box("box", {30, 40});
+  TweenUtils::SameEffectClass effect;
+  effect.start_scale = {0, 0};
+  Task::Run(TweenUtils::EffectInSameTime(box->GetRect(), effect, 0.1f, false, nullptr));
+  Wait(0.2f);
+  EXPECT_EQ(box->GetRect()->AnchoredPosition(), (Vector2{30, 40}));
+  EXPECT_EQ(box->GetTransform().LocalScale(), (Vector3{1, 1, 0}));
+  EXPECT_FALSE(box->GetComponent<CanvasGroup>());
+}
+
+TEST_F(GuideAndTweensTest, ValuesArrive) {
+  Time::deltaTime = 0.1f;
+  float rate = 0.95f;
+  EXPECT_TRUE(TweenUtils::AddRate(rate, true, 1));
+  EXPECT_EQ(rate, 1);
+  EXPECT_FALSE(TweenUtils::AddRate(rate, -5));
+  EXPECT_TRUE(TweenUtils::AddRate(rate, -6));
+  EXPECT_EQ(rate, 0);
+  float value = 3;
+  EXPECT_FALSE(TweenUtils::NearValue(value, 1, 1, 1.5f));
+  EXPECT_TRUE(TweenUtils::NearValue(value, 1, 1, 1.5f));
+  EXPECT_EQ(value, 1);
 }
 
 }  // namespace
