@@ -1,13 +1,44 @@
-// What a frame costs before the driver gets its picture.
+// The whole program, and what its frames cost before the driver gets the picture.
 #pragma once
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
 #include <vector>
 
+#include "app/Program.h"
+#include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
+#include "engine/Screen.h"
 #include "engine/Ui.h"
+
+// Runs without a window, in a folder that ends with it.
+class Session {
+ public:
+  explicit Session(const char* scene, bool draws = false) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    engine::files::SetFolders("", folder_ + "/data", folder_ + "/cache");
+    engine::Screen::drawing = draws;
+    app::Start(scene);
+  }
+  ~Session() {
+    app::Stop();
+    engine::Screen::drawing = true;
+    std::filesystem::remove_all(folder_);
+  }
+  Session(const Session&) = delete;
+
+  static void Run(int frames) {
+    for (int i = 0; i < frames; ++i) engine::frame::Run(1.0f / 60);
+  }
+
+ private:
+  std::string folder_ = std::filesystem::temp_directory_path() / "rondel-bench";
+};
 
 // Takes everything and draws nothing.
 struct Sink : engine::Graphics {
