@@ -55,14 +55,23 @@ void HollowMaskHelper::CopyTarget() {
   auto originals = target.GetComponentsInChildren<Graphic>(true), copies = copy->GetComponentsInChildren<Graphic>(true);
   for (size_t i = 0; i < originals.size(); ++i) {
     copies[i]->raycastTarget = false;
-    copies[i]->rendererAlpha = originals[i]->rendererAlpha;
-    clonedUI.targetParts.push_back({originals[i], std::exchange(originals[i]->rendererAlpha, 0.0f)});
-    if (auto* image = dynamic_cast<Image*>(originals[i])) {
-      clonedUI.targetImages.push_back(image);
-      clonedUI.cloneImages.push_back(dynamic_cast<Image*>(copies[i]));
-    }
+    clonedUI.parts.push_back({originals[i], copies[i]});
+    clonedUI.parts.back().Mirror();
   }
   LayOver(rect, *rectTrans);
+}
+
+// What is hidden here is told by this from what others show or hide meanwhile, as a switch does with its tick.
+static constexpr float kHidden = -1;
+
+void HollowMaskHelper::HollowMaskCloneObject::Part::Mirror() const {
+  if (!target || !clone) return;
+  if (target->rendererAlpha != kHidden) clone->rendererAlpha = std::exchange(target->rendererAlpha, kHidden);
+  auto *from = dynamic_cast<Image*>(target.Get()), *to = dynamic_cast<Image*>(clone.Get());
+  if (!from || !to) return;
+  to->SetSprite(from->sprite);
+  to->color = from->color;
+  to->SetEnabled(from->Enabled());
 }
 
 void HollowMaskHelper::UpdateCloneObject() {
@@ -73,18 +82,12 @@ void HollowMaskHelper::UpdateCloneObject() {
     btnTrans->Owner().SetActive(true);
     LayOver(*btnTrans, *rectTrans);
   }
-  for (size_t i = 0; i < clonedUI.targetImages.size(); ++i) {
-    Image *from = clonedUI.targetImages[i], *to = clonedUI.cloneImages[i];
-    if (!from || !to) continue;
-    to->SetSprite(from->sprite);
-    to->color = from->color;
-    to->SetEnabled(from->Enabled());
-  }
+  for (const auto& part : clonedUI.parts) part.Mirror();
 }
 
 void HollowMaskHelper::RestoreCloneObjectAndClean() {
-  for (auto& [graphic, alpha] : clonedUI.targetParts)
-    if (graphic) graphic->rendererAlpha = alpha;
+  for (auto& [target, clone] : clonedUI.parts)
+    if (target && target->rendererAlpha == kHidden) target->rendererAlpha = clone ? clone->rendererAlpha : 1;
   if (clonedUI.cloneObject) DestroyNow(clonedUI.cloneObject);
   clonedUI = {};
 }

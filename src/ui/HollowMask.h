@@ -24,11 +24,10 @@ class HollowMaskHelper : public engine::Component {
   // The thing's own looks are hidden while a copy of them lies over the dark.
   struct HollowMaskCloneObject {
     struct Part {
-      engine::Ref<engine::Graphic> graphic;
-      float alpha;  // as it was
+      engine::Ref<engine::Graphic> target, clone;
+      void Mirror() const;
     };
-    std::vector<Part> targetParts;
-    std::vector<engine::Ref<engine::Image>> targetImages, cloneImages;
+    std::vector<Part> parts;
     engine::Ref<engine::SceneObject> cloneObject;
   };
   void CopyTarget();

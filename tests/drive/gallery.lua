@@ -168,8 +168,13 @@ picture("gallery-fades")
 wait(1)
 local fades = pages .. "Fades/"
 expect(not SceneObject.Find(fades .. "Leaving"), "what has faded away is hidden")
+local gear = SceneObject.Find(fades .. "Arriving").transform
+expectEqual(gear.localScale.x, 1)
+tap(fades .. "PlayArriving")
+expect(gear.localScale.x < 0.5, "it arrives anew")
+wait(1)
 touch(fades .. "PlayLeaving", 1) touch(fades .. "PlayArriving", 2) frames(2) lift(1) lift(2)
-expect(SceneObject.Find(fades .. "Leaving") and SceneObject.Find(fades .. "Arriving").transform.localScale.x < 0.5, "both buttons play")
+expect(SceneObject.Find(fades .. "Leaving") and gear.localScale.x < 0.5, "both buttons play")
 
 tap("Canvas/Tabs/Moves")
 local moves = pages .. "Moves/"

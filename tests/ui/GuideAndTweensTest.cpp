@@ -51,14 +51,19 @@ TEST_F(GuideAndTweensTest, TheLightFollowsItsTargetAndGivesItBack) {
 
   mask->SetHallow(first, catcher, false);
   EXPECT_EQ(dark->color, HollowMaskHelper::darkColor);
-  EXPECT_EQ(first->GetComponent<Image>()->rendererAlpha, 0);
+  EXPECT_LT(first->GetComponent<Image>()->rendererAlpha, 0);
   first->GetRect()->SetAnchoredPosition({-200, 50});
   first->GetComponent<Image>()->color = {1, 0, 0, 1};
   Wait(0.02f);
   Transform* copy = layer->GetTransform().Child(0);
   EXPECT_EQ(copy->Position(), first->GetTransform().Position());
   EXPECT_EQ(copy->Owner().GetComponent<Image>()->color, (Color{1, 0, 0, 1}));
-  EXPECT_EQ(copy->Find("tick")->Owner().GetComponent<Image>()->rendererAlpha, 0);
+  auto* copiedTick = copy->Find("tick")->Owner().GetComponent<Image>();
+  EXPECT_EQ(copiedTick->rendererAlpha, 0);
+  tick->rendererAlpha = 1;  // switched on
+  Wait(0.01f);
+  EXPECT_EQ(copiedTick->rendererAlpha, 1);
+  tick->rendererAlpha = 0;
   EXPECT_EQ(Creation::count, created) << "a second life";
   Vector2 there = Screen::Size() * 0.5f + Vector2{-200, 50};
   EXPECT_EQ(&EventSystem::GraphicAt(there)->Owner(), catcher);

@@ -11,6 +11,7 @@ namespace {
 
 class InlineTextTest : public CanvasTest {
  protected:
+  static constexpr uint32_t kRed = 0xff0000ff;
   static void SetUpTestSuite() {
     app::RegisterAllTypes();
     EmojiManager::Instance().Read(
@@ -26,7 +27,7 @@ class InlineTextTest : public CanvasTest {
     text->SetText(words);
     text->alignment = TextAlign::MiddleLeft;
     text->material = new Material;
-    text->material->texture = Texture::Create(64, 64, std::vector<uint32_t>(64 * 64, 0xff0000ff));
+    text->material->texture = Texture::Create(64, 64, std::vector<uint32_t>(64 * 64, kRed));
     text->SetInlineTextParam({400, 0}, nullptr, {40, 20}, {5, 0});
     return text;
   }
@@ -62,7 +63,11 @@ TEST_F(InlineTextTest, APictureIsASquareInItsLine) {
   EXPECT_GT(height, 5);
   EXPECT_EQ(picture[1].position.x - picture[0].position.x, height);
   EXPECT_EQ(picture[3].position, letters[7].position) << "from the letter's lower left corner";
-  EXPECT_GT(picture[0].uv.x, Font::kPicture) << "in its own colours";
+  Vector2 middle = (picture[0].uv + picture[2].uv) * 0.5f - Vector2{Font::kPicture, 0};
+  const Texture& atlas = *text->MainTexture();
+  auto at = [](float part, int size) { return static_cast<size_t>(part * static_cast<float>(size)); };
+  size_t row = at(middle.y, atlas.Height()) * static_cast<size_t>(atlas.Width());
+  EXPECT_EQ(atlas.Pixels()[row + at(middle.x, atlas.Width())], kRed) << "in its own colours";
   EXPECT_EQ(quads[8].position, letters[8].position) << "what follows stays in its place";
 }
 
