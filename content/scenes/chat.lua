@@ -43,10 +43,10 @@ local said = {
 local function bubble(i)
   local own = i % 3 == 2
   return Image("Line" .. i) {
-    rect = {w = 700, h = 70}, sprite = ui "panel", color = paint(own and "mint" or "white"),
+    rect = {w = 700, h = 70}, sprite = ui "pill", color = paint(own and "mint" or "white"),
     Component "ImviewInlineText" "Text" {
       rect = {w = 760, h = 50}, text = said[(i - 1) % #said + 1], fontSize = 36, color = paint "ink", alignment = TextAlign.MiddleLeft, material = asset ":emoji", raycastTarget = false,
-      _expectSize = {760, 0}, _padding = {60, 44}, _maskGO = ref "Canvas/Pages/Chat/Card/View"},
+      _expectSize = {760, 0}, _padding = {52, 30}, _maskGO = ref "Canvas/Pages/Chat/Card/View"},
   }
 end
 
@@ -67,7 +67,7 @@ function ChatPage()
       Label("Hint", "Say something", {rect = {fill = true, inset = {24, 8, 24, 8}}, alignment = TextAlign.MiddleLeft, color = paint("slate", 0.7)}),
     },
     Image "Bubble" {
-      rect = {x = 500, y = -310, w = 200, h = 80, pivot = "bottom"}, sprite = ui "panel", color = paint "sun",
+      rect = {x = 500, y = -310, w = 200, h = 80, pivot = "bottom"}, sprite = ui "pill", color = paint "sun",
       Component "WaitingviewInlineText" "Text" {
         rect = {w = 500, h = 50}, text = "😀", fontSize = 44, color = paint "ink", material = asset ":emoji", raycastTarget = false, _expectSize = {560, 420}, _padding = {70, 44}},
     },

@@ -6,10 +6,10 @@ local worlds = {Looks = true, Motion = true}  -- pages with a place and a camera
 local tabs = {}
 for i, page in ipairs(pages) do
   tabs[i] = Image(page) {
-    rect = {w = 240, h = 54}, sprite = ui "flat", color = paint("white", 0.35),
+    rect = {w = 240, h = 54}, sprite = ui "pill", color = paint("white", 0.35),
     Toggle {isOn = i == 1, graphic = ref("Canvas/Tabs/" .. page .. "/On"), group = ref "Canvas/Tabs",
       onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), worlds[page] and on(page, "SceneObject.SetActive") or nil}},
-    Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false},
+    Image "On" {rect = {fill = true}, sprite = ui "pill", color = paint "white", raycastTarget = false},
     Label("Text", page, {bold = true, fontSize = 30}),
   }
 end
