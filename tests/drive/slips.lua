@@ -1,7 +1,21 @@
--- Slips of scripts that once hung the game or started it inside itself.
-open("launch")
-waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
-waitGone("GameRootView/Main/LoadingRoot")
+-- Slips of players and scripts that once kept the game from starting, hung it or started it inside itself.
+local function startsWith(choices, start)
+  step("a player's file of " .. choices)
+  local folder = persistentFolder() .. "/player_data_cache/1"
+  os.execute("mkdir -p '" .. folder .. "'")
+  local file = io.open(folder .. "/choices.txt", "w")
+  file:write(choices) file:close()
+  start() frames(5)
+  waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+  waitGone("GameRootView/Main/LoadingRoot")
+end
+startsWith('{"worn": 5}', function() open("launch") end)
+startsWith('{"worn": {"1": 1e300, "2": 99999, "3": "x"}}', function() LuaSystem.LuaTransBase.Destory() end)
+tap "GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Garage"
+wait(1)
+press "escape" wait(1)
+expectNoErrors()
+
 local panel = SceneObject.Find("GameRootView/Main/UIRoot/TopPanel").transform
 local button = SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Race")
 local function add(component, fields)

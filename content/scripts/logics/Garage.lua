@@ -9,12 +9,14 @@ Showroom = {}
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
 local function worn(kind) return RzLuaData.currentEquip[kind].id end
 local driver, kart, wheels, aerial, hat, kartSkin, driverSkin = 1, 2, 3, 7, 11, 12, 13
+local kinds
 
 function Showroom.Bind()
   local eye = SceneObject.Find("CameraGroup/Main")
   Showroom.Eye, Showroom.Camera = eye.transform, eye:GetComponent("Camera")
   Showroom.Turntable = SceneObject.Find("RotRoot").transform
   Showroom.pitch, Showroom.yaw = Showroom.Eye.localEulerAngles.x, nil
+  for _, kind in ipairs(kinds) do if not kind.row(worn(kind.item)) then Wear(kind.item, 0) end end  -- no longer made
   magic():SendEventChangeAll(worn(driver), worn(kart), worn(wheels), worn(aerial), worn(driverSkin), worn(hat), worn(kartSkin))
 end
 
@@ -58,7 +60,7 @@ end
 
 -- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
 -- they look as in their pictures.
-local kinds = {
+kinds = {
   {tab = "Driver", item = driver, skin = driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end, name = function(_, id) return driverName(id) end,
     show = function() showDriver() magic():PlaySaveSound() end},
   {tab = "Kart", item = kart, skin = kartSkin, row = function(id) return facade():GetDetailRzBodyCfg(id) end, name = localName,

@@ -9,22 +9,23 @@ for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEqu
 RzLuaData.currentEquip[1].roleLevel = 0
 RzLuaData.currentEquip[2].strenLev = 0
 
--- What the player has chosen and the program itself does not keep, in a file of his.
-local me = tostring(RzLuaData.int64UserID)
-local isWhole, kept = pcall(require "cjson".decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
-if not isWhole or type(kept) ~= "table" then kept = {} end
-local function keep(name, value)
-  kept[name] = value
-  -- On a full disk the choice holds until the end; the program itself tells why.
-  pcall(CacheDataHelper.SaveCacheData, me, "choices", require "cjson".encode(kept))
-end
+-- What the player has chosen and the program itself does not keep, in a file of his. Files can be edited: whatever is no
+-- number of a thing counts as none.
+local me, json = tostring(RzLuaData.int64UserID), require "cjson"
+local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
+if not isWhole or type(read) ~= "table" then read = {} end
+local kept = {thirty = read.thirty == true, worn = {}}
+-- On a full disk the choice holds until the end; the program itself tells why.
+local function keep() pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(kept)) end
 
-for kind, equip in pairs(RzLuaData.currentEquip) do equip.id = tonumber((kept.worn or {})[tostring(kind)]) or 0 end
+local function putOn(kind, id) RzLuaData.currentEquip[kind].id, kept.worn[tostring(kind)] = id, id end
+for kind in pairs(RzLuaData.currentEquip) do
+  local id = type(read.worn) == "table" and tonumber(read.worn[tostring(kind)]) or 0
+  putOn(kind, id >= 0 and id < 1e6 and math.floor(id) or 0)
+end
 function Wear(kind, id)
-  RzLuaData.currentEquip[kind].id = id
-  local worn = {}
-  for each, equip in pairs(RzLuaData.currentEquip) do worn[tostring(each)] = equip.id end
-  keep("worn", worn)
+  putOn(kind, id)
+  keep()
 end
 
 -- Sixty pictures a second or thirty.
@@ -32,7 +33,8 @@ Smooth = {}
 function Smooth.IsOn() return not kept.thirty end
 function Smooth.Choose(on)
   LuaSystem.LuaTransBase.GetSystemUIManager():SetHighFpsOn(on)
-  keep("thirty", not on)
+  kept.thirty = not on
+  keep()
 end
 
 -- A replay is shown with the first layout of the controls, and leaves it chosen. The player's own is kept meanwhile.
