@@ -63,3 +63,13 @@ tap(hud .. "settingPanelCtrl/Card/Quit")
 waitFor(plan .. "Start", 30)
 expectEqual(facade:GetGameCtrlType(), 4, "the player's controls after a replay")
 expectNoErrors()
+
+step "a ghost that cannot be saved"
+local ghost = persistentFolder() .. "/rondel/best_0.bytes"
+os.execute(("rm '%s' && mkdir '%s'"):format(ghost, ghost))
+begin(3)
+drive()
+waitFor(result, 300) wait(0.3)
+tap(result .. "/Next/Menu")
+waitFor("GameRootView/Main/UIRoot/TopPanel/NoticeView", 30) wait(1)
+picture "result-unsaved"

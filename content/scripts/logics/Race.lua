@@ -21,8 +21,9 @@ local startTrial, watchReplay
 function startTrial()
   Result.again = startTrial
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
-    if result and result.is_finish_race then LuaSystem.GhostBattle.SaveGhostFile(ghostFile()) end
     BattleHelper.SetBattleEnd()
+    if not result or not result.is_finish_race or pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return end
+    Notice(LocalizationMgr.Format("Tip_CannotSave", {LuaSystem.LuaUtil.DataPath}), "Notice_Ghost")
   end)
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
 end
