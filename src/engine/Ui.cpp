@@ -50,7 +50,8 @@ float Canvas::ScaleFactor() const {
     if (size.y > size.x) std::swap(whole.x, whole.y);
     return std::min(size.x / whole.x, size.y / whole.y);
   }
-  return std::pow(size.x / referenceResolution.x, 1 - match) * std::pow(size.y / referenceResolution.y, match);
+  float scale = std::pow(size.x / referenceResolution.x, 1 - match) * std::pow(size.y / referenceResolution.y, match);
+  return leastWidth > 0 ? std::min(scale, size.x / leastWidth) : scale;
 }
 
 void Canvas::Fit() {
@@ -332,6 +333,7 @@ void DescribeUi() {
       .Field("camera", &Canvas::camera)
       .Field("referenceResolution", &Canvas::referenceResolution)
       .Field("match", &Canvas::match)
+      .Field("leastWidth", &Canvas::leastWidth)
       .Field("fitsWhole", &Canvas::fitsWhole)
       .Field("planeDistance", &Canvas::planeDistance)
       .Field("takesTouches", &Canvas::takesTouches);

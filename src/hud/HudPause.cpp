@@ -71,6 +71,15 @@ void UIManager::LostFocusPause() {
   bool isThere = run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro;  // else it still loads
   if (!busy && isThere && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
 }
+
+// Wherever the button for it is, and out of the pause menu again.
+void UIManager::PauseByKey() {
+  if (!Input::GetKeyDown("escape")) return;
+  if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
+    OnResume();
+  else if (pauseButton && pauseButton->ActiveInHierarchy() && !run.isInPause)
+    OnPause();
+}
 void UIManager::OnApplicationFocus(bool focused) {
   if (!focused) LostFocusPause();
 }

@@ -92,12 +92,12 @@ void RankPanelCtrl::LateUpdate() {
 
 void RankPanelCtrl::ShowOwnRank(int rank) {
   if (!InGameSelfRank) return;
-  constexpr int kLast = 6, kFirstWithEnding = 4;
-  bool known = rank >= 1 && rank <= kLast;
-  Show(InGameSelfRank, known);
-  Show(thImg, known && rank >= kFirstWithEnding);
-  if (!known) return;
-  SetSprite(InGameSelfRank, At(rankNum, rank - 1));
+  constexpr int kFirstWithEnding = 4;
+  Sprite* number = At(rankNum, rank - 1);
+  Show(InGameSelfRank, number);
+  Show(thImg, number && rank >= kFirstWithEnding);
+  if (!number) return;
+  SetSprite(InGameSelfRank, number);
   InGameSelfRank->SetNativeSize();
 }
 

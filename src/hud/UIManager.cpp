@@ -138,6 +138,7 @@ void UIManager::Update() {
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
   if (run.isPauseUpdate) return;
+  PauseByKey();
   if (run.hud_type == 2) UpdateHudTypeLeftRight();
   if (IsReplay()) {
     ctrl = 0;

@@ -491,6 +491,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void PauseVoice(bool pause);
   void SetUpVoiceButtons();
   void LostFocusPause();
+  void PauseByKey();
   void ShowResultScene(RzGameResultSceneType type, const char* scene);
   float SecondsToResult() const;
   engine::Routine _FinishCountDown(int maxCount);

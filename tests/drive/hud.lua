@@ -94,6 +94,7 @@ local calls = costOfPicture().calls
 view:SetActive(true) frames(1)
 calls = costOfPicture().calls - calls
 expect(calls < 60, "the HUD is drawn in few pieces, not in " .. calls)
+shown("hud", 720, 1280)
 shown("hud", 1280, 720)
 show("hudRoot/hudType0/hudCtrls0", false) show("hudRoot/hudType0/hudCtrls3")
 shown("hud", 2400, 1080)
@@ -104,6 +105,12 @@ leave()
 race(0, false, 4)
 shown("hud-keys", 1024, 768)
 shown("hud-keys", 1920, 1080)
+shown("hud-keys", 720, 1280)
+shown("hud-keys", 400, 300)
+screen(1280, 720)
+local pause = hud .. "/settingPanelCtrl"
+press "escape" expect(SceneObject.Find(pause), "Escape pauses") picture "hud-keys-pause"
+press "escape" expect(not SceneObject.Find(pause), "and ends the pause")
 leave()
 
 -- A race of eight: the list shows every overtaking in the frame in which it happens, and the own line stands out.
@@ -139,6 +146,7 @@ for _ = 1, 60 * 25 do
   end
   local apart, count = areApart()
   expect(apart, "no name lies on another")
+  expect(object(corner .. "InGameSelfRank").activeInHierarchy, "the own rank is told in large, whichever it is")
   most = math.max(most, count)
 end
 expect(most > 2, "several racers are near")

@@ -20,11 +20,13 @@ function Showroom.Bind()
   magic():SendEventChangeAll(worn(driver), worn(kart), worn(wheels), worn(aerial), worn(driverSkin), worn(hat), worn(kartSkin))
 end
 
+function Showroom.IsOpen() return object(Showroom.Eye) ~= nil end
+
 -- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
 -- list and its card. On an upright screen it stands above them. Cards that would cover half of it send it out of the picture.
 local places = {Garage = -0.06, Race = 1.7, Settings = 1.7}
 UpdateBeat:Add(function(seconds)
-  if not object(Showroom.Eye) then return end
+  if not Showroom.IsOpen() then return end
   local upright = Screen.height > Screen.width
   local place, fieldOfView = places[Views.current] or upright and 0 or 0.4, upright and 50 or 35
   Showroom.Camera.fieldOfView = fieldOfView
@@ -45,7 +47,12 @@ local function localName(row) return LocalizationMgr.GetTextById(row._info) end
 local function driverName(id) return LocalizationMgr.GetTextById("RoleName_" .. id) end
 local function kartName(id) return localName(facade():GetDetailRzBodyCfg(id)) end
 local function lookName(row) return LocalizationMgr.GetTextById("Look_" .. row._skin_sub_id) end
-local function showWorn() magic():ResetDefKartShow(false) end
+-- The shadow on the ground is as large as what stands there.
+local function shade(width, length) Showroom.Turntable:Find("Board").localScale = Vector3(width, 1, length) end
+local function showWorn()
+  shade(1.3, 1.75)
+  magic():ResetDefKartShow(false)
+end
 -- From the front, turning or not, whatever a finger did to it.
 local function pose(turns)
   magic().RotateRoot:HandleDrag(0)
@@ -54,6 +61,7 @@ end
 
 -- He stands without a kart while he is chosen.
 local function showDriver()
+  shade(0.6, 0.6)
   magic().ShowRoleId, magic().ShowRoleSkinId = worn(driver), worn(driverSkin)
   magic():LoadModelType(driver)
 end

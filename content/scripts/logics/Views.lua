@@ -30,7 +30,8 @@ end
 function Views.Back()
   if Views.current and Views.current ~= "Title" then Views.Open("Title") end
 end
-UpdateBeat:Add(function() if Input.GetKeyDown("escape") then Views.Back() end end)
+-- In a race the key is the race's.
+UpdateBeat:Add(function() if Input.GetKeyDown("escape") and Showroom.IsOpen() then Views.Back() end end)
 
 -- The loading screen goes when there is something to be seen behind it.
 function Views.LiftCover()

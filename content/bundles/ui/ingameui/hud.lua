@@ -1,7 +1,7 @@
 -- The race HUD. Objects have the names of the fields of the HUD that they stand in.
 --
--- The screen is 1080 high and at least 1440 wide (4:3). The road lies in the middle: thumbs have the lower corners, news
--- the upper ones, and between them only the clock above and the speed below.
+-- The screen is 1080 high and at least 1440 wide (4:3); in narrower windows everything is smaller. The road lies in the
+-- middle: thumbs have the lower corners, news the upper ones, and between them only the clock above and the speed below.
 
 local function pic(name) return asset(":" .. name) end
 -- A place by an object's middle, from a corner or an edge.
@@ -234,7 +234,7 @@ local function leftTop(form)
     Object "inGameRankCtrl" {
       rect = {fill = true},
       -- There is room for the list beside the map: it is never hidden.
-      RankPanelCtrl(fieldsOf(corner .. "inGameRankCtrl", {"InGameSelfRank", "thImg", content = "scrollView/content", RankItem = "scrollView/content/RankItem"}, {rankNum = series("rank", 1, 6)})),
+      RankPanelCtrl(fieldsOf(corner .. "inGameRankCtrl", {"InGameSelfRank", "thImg", content = "scrollView/content", RankItem = "scrollView/content/RankItem"}, {rankNum = series("rank", 1, 8)})),
       Pic("InGameSelfRank", {anchor = "topleft", w = 192, h = 152}, "rank1"), Pic("thImg", {anchor = "topleft", x = 104, y = -8, w = 90, h = 84}, "th", nil, {active = false}),
       Object "scrollView" {rect = {anchor = "topleft", y = -158, w = 256, h = 388},
         Object "content" {rect = {fill = true}, VerticalLayoutGroup {spacing = 4}, rankRow()}},
@@ -444,14 +444,17 @@ local function pauseMenu(form)
     add(Object "Layouts" (row))
     add(Label("ctrlDesc", "", {rect = {y = -222, w = 920, h = 46, anchor = "top"}, fontSize = 28}))
   end
-  add(Object "Assist" {rect = {y = -284, w = 860, h = 80, anchor = "top"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
+  -- Keys have one layout: nothing to choose, and no gap in its place.
+  local top, height = -284, 740
+  if form.keys then top, height = top + 150, height - 150 end
+  add(Object "Assist" {rect = {y = top, w = 860, h = 80, anchor = "top"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
     Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")}, Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}})
   local function volume(name, id, y, changed)
     add(Object(name .. "Row") {rect = {y = y, w = 860, h = 80, anchor = "top"},
       LocalLabel("Name", id, {rect = {w = 260, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
       SlideBar(pausePath .. name .. "Row/" .. name, {w = 560, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)})})
   end
-  volume("Music", "Settings_Music", -376, "OnBGMChanged") volume("Effects", "Settings_Effects", -468, "OnSFXChanged")
+  volume("Music", "Settings_Music", top - 92, "OnBGMChanged") volume("Effects", "Settings_Effects", top - 184, "OnSFXChanged")
   local function button(name, id, tint, x, call)
     return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint), Button {pressedScale = 0.95, onClick = call},
       LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
@@ -461,7 +464,7 @@ local function pauseMenu(form)
   return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
     SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "ctrlDesc") or nil, assistEnable = ref(pausePath .. "Assist/Switch/Tick"),
       bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
-    Panel("Card", {w = 1000, h = 740}, "paper", card)}
+    Panel("Card", {w = 1000, h = height}, "paper", card)}
 end
 
 local function message()
@@ -503,13 +506,13 @@ local function hud(name, form)
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
   for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
   if form.keys then fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect" end
-  fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 6), series("rank", 1, 6)
+  fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 8), series("rank", 1, 8)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
   local size = form.keys and form.small / 264 or 1
   fields.btnDriftPressScaler, fields.btnDriftNoPressScaler, fields.btnDriftShrinkScaler = size * 1.08, size, size * 0.8
   fields.btnCtrlPressScaler, fields.btnCtrlNoPressScaler = 1.08, 1
   Template(name) {
-    rect = {fill = true}, Canvas {sortOrder = 10},
+    rect = {fill = true}, Canvas {sortOrder = 10, leastWidth = 1440},
     Object "HUD" {
       rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
       Camera "UICamera" {enabled = false, orthographic = true},
@@ -526,7 +529,7 @@ hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, 
 hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, second = {-100, 260}, skill = {-306, 90}})
 
 -- Shown over the start, under the panels of the HUD: a picture for each second. The race begins with the last one.
-local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9}, Animator {controller = asset ":countdown"}}
+local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}
 local seconds, first = {}, 0.6
 for i = 3, 0, -1 do
   local lamps = {rect = {y = 330, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
