@@ -48,6 +48,7 @@ for _, round in ipairs {"alone, for a ghost", "against the ghost"} do
   waitFor(result, 300) wait(0.3)
   picture("result-" .. round:match("%a+"))
   tap(result .. "/Next/Menu")
+  waitFor(main .. "RaceView/Replay", 30)
 end
 
 step "the replay"

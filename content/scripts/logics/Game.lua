@@ -27,6 +27,7 @@ end
 function Game.OnGameSceneReady()
   Showroom.Bind()
   Controls.TakeBack()
+  Views.Refresh()
 end
 function Game.OnShowLoading(entering) end
 function Game.OnHideLoading() Result.GoOn() end

@@ -89,6 +89,7 @@ function view.Refresh()
   for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Mark("Plan/" .. name, plan[name]) end
   -- A drive against the own ghost has its laps, and no rivals.
   for _, name in ipairs {"Laps", "Rivals"} do object(view.Find("Plan/" .. name)):SetActive(plan.Kind ~= trial) end
+  object(view.Find("Plan/TrialInfo")):SetActive(plan.Kind == trial)
   object(view.Find("Replay")):SetActive(plan.Kind == trial and hasGhost())
 end
 

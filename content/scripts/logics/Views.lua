@@ -26,6 +26,12 @@ function Views.Open(name, shown)
   end)
 end
 
+-- A race may have changed what the view behind it shows.
+function Views.Refresh()
+  local view = Views.current and _G[Views.current .. "View"]
+  if view and view.Refresh then view.Refresh() end
+end
+
 -- All views but the title lead back to it.
 function Views.Back()
   if Views.current and Views.current ~= "Title" then Views.Open("Title") end

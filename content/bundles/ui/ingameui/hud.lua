@@ -109,8 +109,8 @@ local function itemPanel(form)
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})}, {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
-    Control("UpDragBtn", {anchor = {-0.27, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, nil, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {-0.27, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, nil, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("UpDragBtn", {anchor = {-0.27, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, {form.keys and KeyCap("U", 0.9)}, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("DownDragBtn", {anchor = {-0.27, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, {form.keys and KeyCap("N", 0.9)}, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
@@ -354,7 +354,8 @@ local function middle(form)
       Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint "red", raycastTarget = false}, Words("Text", "Hud_LastLap", {fill = true}, 76)},
     Object "ReversePanel" {rect = {y = 150, w = 560, h = 330}, active = false, Pic("Sign", {anchor = "top", w = 240, h = 240}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
-    Pic("beginAccumBarCtrl", {anchor = "bottom", y = 14, w = 300, h = 236}, "dial", {
+    -- Above the gauge of the nitro.
+    Pic("beginAccumBarCtrl", {anchor = "bottom", y = 74, w = 300, h = 236}, "dial", {
       BeginAccumBarCtrl(fieldsOf("HUD/NomalPanel/beginAccumBarCtrl", {"AccPointRoot", "TxtNormal", "TxtGood", "TxtPerfect", "TxtBad"})),
       Object "AccPointRoot" {rect = spot("bottom", 0, 128, 10), rot = {0, 0, 117}, Pic("Needle", {pivot = {0.5, 0.18}, w = 40, h = 112}, "dial_needle")},
       rating("TxtNormal", "Hud_StartLow", "white"), rating("TxtGood", "Hud_StartGood", "sun"), rating("TxtPerfect", "Hud_StartPerfect", "#8cf08a"), rating("TxtBad", "Hud_StartHigh", "#ff9a8a"),

@@ -15,6 +15,7 @@ Template "RaceView" {
     choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed", "Race_Trial"}, -24),
     choice("Laps", "Race_Laps", {"=1", "=3", "=5"}, -184),
     choice("Rivals", "Race_Rivals", {"Race_Weak", "Race_Middle", "Race_Strong"}, -344),
+    LocalLabel("TrialInfo", "Race_TrialInfo", {rect = {y = -220, w = 600, h = 220, anchor = "top"}, fontSize = 36}),
     MenuButton("Start", {y = 34, w = 560, h = 124, anchor = "bottom"}, "Race_Start", "leaf", "flagicon"),
   }, {y = -900, w = 720, h = 690, anchor = "top"}),
   MenuButton("Replay", {x = 60, y = 50, w = 560, h = 104, anchor = "bottomleft"}, "Race_Replay", "slate", "again"),
