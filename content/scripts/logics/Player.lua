@@ -14,7 +14,7 @@ RzLuaData.currentEquip[2].strenLev = 0
 local me, json = tostring(RzLuaData.int64UserID), require "cjson"
 local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
 if not isWhole or type(read) ~= "table" then read = {} end
-local kept = {thirty = read.thirty == true, worn = {}}
+local kept = {thirty = read.thirty == true, controls = tonumber(read.controls), worn = {}}
 -- On a full disk the choice holds until the end; the program itself tells why.
 local function keep() pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(kept)) end
 
@@ -39,11 +39,15 @@ end
 
 -- A replay is shown with the first layout of the controls, and leaves it chosen. The player's own is kept meanwhile.
 Controls = {}
-function Controls.PutAside() keep("controls", kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()) end
+function Controls.PutAside()
+  kept.controls = kept.controls or LuaSystem.LuaTransBase.GetSystemUIManager():GetGameCtrlType()
+  keep()
+end
 function Controls.TakeBack()
-  if not tonumber(kept.controls) then return end
-  LuaSystem.LuaTransBase.GetSystemUIManager():SetGameCtrlType(tonumber(kept.controls))
-  keep("controls", nil)
+  if not kept.controls then return end
+  LuaSystem.LuaTransBase.GetSystemUIManager():SetGameCtrlType(kept.controls)
+  kept.controls = nil
+  keep()
 end
 
 -- Races end here, and only a script leads out of them.
