@@ -129,6 +129,7 @@ Camera* UIManager::UICamera() {
 }
 
 void UIManager::Update() {
+  PauseByKey();
   if (Race().inGameState == RzInGameState::IGS_TrackIntro && !std::exchange(run.updateIntroSound, true)) {
     Show(sceneNameRoot, true);
     if (auto* banner = sceneNameRoot ? sceneNameRoot->GetComponent<Animator>() : nullptr) banner->SetTrigger("Show");
@@ -138,7 +139,6 @@ void UIManager::Update() {
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
   if (run.isPauseUpdate) return;
-  PauseByKey();
   if (run.hud_type == 2) UpdateHudTypeLeftRight();
   if (IsReplay()) {
     ctrl = 0;

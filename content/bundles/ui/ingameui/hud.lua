@@ -261,11 +261,11 @@ end
 local edge = "HUD/NomalPanel/RightTopPanel/"
 local function goal(name, y)
   return Object(name) {
-    rect = {anchor = "top", y = y, w = 400, h = 44},
+    rect = {anchor = "top", y = y, w = 416, h = 44},
     StarConditionItem(fieldsOf(edge .. "starConditionPanelCtrl/" .. name, {"starImageObj", "txtDesc", "txtProgress"})),
     Pic("Socket", spot("left", 28, 0, 44), "socket"), Image "starImageObj" {rect = spot("left", 28, 0, 44), active = false, sprite = pic "star", raycastTarget = false},
-    Label("txtDesc", "", {rect = {fill = true, inset = {58, 0, 14, 0}}, fontSize = 27, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft}),
-    Label("txtProgress", "", {rect = {fill = true, inset = {58, 0, 18, 0}}, fontSize = 29, bold = true, color = paint "sun", alignment = TextAlign.MiddleRight}),
+    Label("txtDesc", "", {rect = {fill = true, inset = {54, 0, 56, 0}}, fontSize = 27, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft}),
+    Label("txtProgress", "", {rect = {fill = true, inset = {54, 0, 14, 0}}, fontSize = 29, bold = true, color = paint "sun", alignment = TextAlign.MiddleRight}),
   }
 end
 
@@ -282,7 +282,7 @@ local function rightTop(form)
           MiniMapHeadItem(fieldsOf(edge .. "minimapPanel/headItemRoot/headItem", {"myBack", "headIcon"}, {blueRoleRes = heads, redRoleRes = heads})),
           Image "myBack" {rect = spot("center", 0, 0, 52), sprite = pic "dot", color = paint "sun", raycastTarget = false}, Pic("headIcon", {fill = true})}},
     },
-    Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 400, h = 150}, {
+    Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 416, h = 150}, {
       StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl", {"s1", "s2", "s3"})), goal("s1", -6), goal("s2", -53), goal("s3", -100)}),
   }
 end
@@ -505,7 +505,7 @@ local function hud(name, form)
   for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
     "RightTopPanel/starConditionPanelCtrl",
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
-  for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
+  for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
   if form.keys then fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect" end
   fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 8), series("rank", 1, 8)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
