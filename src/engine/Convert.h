@@ -300,12 +300,25 @@ struct LiveList : List {
     if (index < 0 || index >= Count()) return {};
     return ValueTraits<T>::To(Items()[index]);
   }
-  void Set(int index, const Value& value) override { Items().at(index) = ValueTraits<T>::From(value); }
+  void Set(int index, const Value& value) override { Items().at(index) = Taken(value); }
   void Insert(int index, const Value& value) override {
-    Items().insert(Items().begin() + std::clamp(index, 0, Count()), ValueTraits<T>::From(value));
+    T item = Taken(value);
+    Items().insert(Items().begin() + std::clamp(index, 0, Count()), std::move(item));
   }
   void Remove(int index) override {
     if (index >= 0 && index < Count()) Items().erase(Items().begin() + index);
+  }
+  void LieInside(const Ref<Object>& object) override {
+    if (!keep && !owned) owner = object, owned = true;
+  }
+
+ private:
+  // Whoever walks a list of records finds one in each place.
+  static T Taken(const Value& value) {
+    T item = ValueTraits<T>::From(value);
+    if constexpr (requires { typename T::element_type; })
+      if (!item) ThrowMismatch(ValueTraits<T>::Name(), value);
+    return item;
   }
 };
 

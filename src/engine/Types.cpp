@@ -175,7 +175,7 @@ void TypeInfo::CopyFields(void* to, const void* from) const {
 
 Value FieldInfo::Get(void* self, const Value& owner) const {
   if (!self && !IsStatic()) throw ConversionError("field " + name + " needs an object, not its class");
-  if (IsProperty()) return getter(self);
+  if (IsProperty()) return AnswerOf(owner, getter(self));
   return kind->get(address ? address : static_cast<char*>(self) + offset, address ? Value() : owner);
 }
 
@@ -204,6 +204,15 @@ void* SelfOf(const Value& value, const TypeInfo*& type) {
     return record->Get();
   }
   throw ConversionError(std::string("a ") + value.KindName() + " has no members");
+}
+
+Value AnswerOf(const Value& object, Value answer) {
+  auto* owner = object.If<Ref<Object>>();
+  if (!owner) return answer;
+  if (auto* list = answer.If<std::shared_ptr<List>>()) (*list)->LieInside(*owner);
+  auto* record = answer.If<Record>();
+  if (!record || record->owned || record->data.use_count() > 0) return answer;
+  return Record{record->data, record->type, *owner, true};
 }
 
 Value CallOn(const TypeInfo& type, void* self, std::string_view operation, Arguments arguments) {

@@ -135,6 +135,8 @@ void SetField(const Value& self, std::string_view field, const Value& value);
 const TypeInfo* FindType(std::string_view name);
 std::vector<const TypeInfo*> AllTypes();  // the described ones, in the order of description
 void* SelfOf(const Value& value, const TypeInfo*& type);
+// What an object has answered: a record or a list that lies inside it does not outlive it.
+Value AnswerOf(const Value& object, Value answer);
 
 namespace detail {
 

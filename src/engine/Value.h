@@ -76,6 +76,8 @@ struct List {
   virtual Value Find(const Value& key) const;
   virtual void Assign(const Value& key, const Value& value);
   virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
+  // A view of what lies inside an object is empty once the object has gone.
+  virtual void LieInside(const Ref<Object>&) {}
 };
 
 // A plain class of the program that is no Object, shared with whoever holds the value.

@@ -85,8 +85,10 @@ bool DropLastNil(Arguments& arguments) {
 Value Dispatch(const Method& method, Arguments arguments) {
   Arguments given = arguments;
   do {
-    if (Chosen call = Choose(method, given); call.operation)
-      return call.operation->call(*call.operation, call.self, call.arguments);
+    if (Chosen call = Choose(method, given); call.operation) {
+      Value answer = call.operation->call(*call.operation, call.self, call.arguments);
+      return call.self ? AnswerOf(arguments[0], std::move(answer)) : answer;
+    }
   } while (DropLastNil(given));
   if (!arguments.empty() && arguments[0].IsNone() && !arguments[0].Is(Value::Kind::None)) throw NullReference();
   throw ConversionError(method.type->Name() + "." + method.name + " cannot be called with (" + Kinds(arguments) + ")");

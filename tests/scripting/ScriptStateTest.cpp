@@ -22,8 +22,12 @@ struct Shop : Component {
   std::vector<std::shared_ptr<Row>> rows;
   engine::Event<int> onSold;
   std::function<int(int, std::string)> price;
+  Row best;
+  std::vector<int> sold{1, 2};
 
   int Sell(int id) { return onSold.Raise(id), id + 1; }
+  Row& Best() { return best; }
+  std::vector<int>& Sold() { return sold; }
   std::tuple<std::string, int> Two() { return {"a", 2}; }
   std::string Bytes(const std::string& text) { return text + std::string("\0x", 2); }
   static std::string Pick(int) { return "whole"; }
@@ -47,6 +51,8 @@ class ScriptTest : public testing::Test {
         .Field("price", &Shop::price)
         .Event("onSold", &Shop::onSold)
         .Operation("Sell", &Shop::Sell)
+        .Operation("Best", &Shop::Best)
+        .Property("sold", &Shop::Sold)
         .Operation("Two", &Shop::Two)
         .Operation("Bytes", &Shop::Bytes)
         .Static("Pick", static_cast<std::string (*)(int)>(&Shop::Pick))
@@ -104,6 +110,15 @@ TEST_F(ScriptTest, EveryKindOfMemberIsReachable) {
   for (const Case& c : cases) EXPECT_EQ(Run(c.source).ToText(), c.expected.ToText()) << c.source;
 }
 
+TEST_F(ScriptTest, WhatLiesInsideAnObjectGoesWithIt) {
+  Run("best, sold = shop:Best(), shop.sold best.id = 7 sold:Add(3)");
+  EXPECT_TRUE(shop->best.id == 7 && shop->sold.size() == 3);
+  DestroyNow(&shop->Owner());
+  FreeDestroyed();
+  EXPECT_EQ(Run("return (pcall(function() return best.id end))"), Value(false));
+  EXPECT_EQ(Run("return #sold"), Value(0));
+}
+
 TEST_F(ScriptTest, HandlersAreAddedAndRemovedByIdentity) {
   Run("count = 0 handler = function(id) count = count + id end shop.onSold:Add(handler) shop:Sell(3)");
   Run("shop.onSold:Remove(handler) shop:Sell(5)");
@@ -140,6 +155,8 @@ TEST_F(ScriptTest, SlipsAreErrors) {
            "return Shop.rows",
            "shop.rows.Add(5)",
            "shop.rows.Remove()",
+           "shop.rows:Add(nil)",
+           "shop.rows[0] = nil",
            "shop.onSold.Add()",
            "getmetatable(Shop).__index(5, 'a')",
            "setmetatable(Shop, {})",
