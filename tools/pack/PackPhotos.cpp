@@ -6,6 +6,7 @@
 
 #include "engine/Mesh.h"
 #include "engine/Types.h"
+#include "pack/InParallel.h"
 
 using namespace engine;
 
@@ -14,6 +15,7 @@ namespace pack {
 namespace {
 
 constexpr int kFiner = 3;         // pixels of the film for one of the photo, both ways
+constexpr int kBand = 16;         // rows of the photo that are developed at a time
 constexpr float kNearest = 0.1f;  // metres before the eye
 
 Color Unpacked(uint32_t color) {
@@ -35,8 +37,6 @@ class Film {
     sunColor_ = ColorOf(light["sunColor"], {0.74f, 0.68f, 0.54f, 1});
     skyColor_ = ColorOf(light["skyAmbient"], {0.74f, 0.78f, 0.86f, 1});
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
-    pixels_.resize(static_cast<size_t>(width_ * height_));
-    depths_.resize(pixels_.size(), 1e9f);
   }
 
   Film(const Film&) = delete;
@@ -60,17 +60,11 @@ class Film {
 
   Photo Develop() const {
     Photo photo{width_ / kFiner, height_ / kFiner, {}};
-    for (int y = 0; y < photo.height; ++y)
-      for (int x = 0; x < photo.width; ++x) {
-        Color sum{0, 0, 0, 0};
-        for (int i = 0; i < kFiner * kFiner; ++i) {
-          const Color c =
-              Unpacked(pixels_[static_cast<size_t>((y * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
-          sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
-        }
-        float full = std::max(sum.a, 1.0f);
-        photo.pixels.push_back({sum.r / full, sum.g / full, sum.b / full, sum.a / (kFiner * kFiner)});
-      }
+    photo.pixels.resize(static_cast<size_t>(photo.width * photo.height));
+    InParallel(static_cast<size_t>((photo.height + kBand - 1) / kBand), [&](size_t band) {
+      const int first = static_cast<int>(band) * kBand;
+      DevelopRows(photo, first, std::min(first + kBand, photo.height));
+    });
     return photo;
   }
 
@@ -78,6 +72,16 @@ class Film {
   struct Corner {
     Vector3 at;  // as the eye sees it
     Color color;
+  };
+  struct Triangle {
+    Corner corners[3];
+    Vector2 film[3];
+    float area;
+  };
+  struct Strip {
+    int first, end;                // rows of the film
+    std::vector<uint32_t> pixels;  // 0 where nothing is seen
+    std::vector<float> depths;
   };
 
   void Draw(const TemplateData::Part& part, const Matrix4& place) {
@@ -145,25 +149,52 @@ class Film {
       return Vector2{corner.at.x, corner.at.y} * (zoom_ / corner.at.z) +
              Vector2{static_cast<float>(width_), static_cast<float>(height_)} * 0.5f;
     };
-    auto cross = [](Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; };
-    const Vector2 p = film(a), q = film(b), r = film(c);
-    const float area = cross(q - p, r - p);
-    if (area >= 0) return;  // seen from behind
-    auto edge = [](float value, int most) { return std::clamp(static_cast<int>(value), 0, most); };
-    const int left = edge(std::min({p.x, q.x, r.x}), width_), right = edge(std::max({p.x, q.x, r.x}) + 1, width_),
-              low = edge(std::min({p.y, q.y, r.y}), height_), high = edge(std::max({p.y, q.y, r.y}) + 1, height_);
+    Triangle seen{{a, b, c}, {film(a), film(b), film(c)}, 0};
+    seen.area = Cross(seen.film[1] - seen.film[0], seen.film[2] - seen.film[0]);
+    if (seen.area < 0) triangles_.push_back(seen);  // others are seen from behind
+  }
+  static float Cross(Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; }
+
+  void DevelopRows(Photo& photo, int first, int end) const {
+    Strip strip{first * kFiner, end * kFiner, {}, {}};
+    strip.pixels.resize(static_cast<size_t>(width_ * (strip.end - strip.first)));
+    strip.depths.resize(strip.pixels.size(), 1e9f);
+    for (const Triangle& triangle : triangles_) Expose(triangle, strip);
+    for (int y = first; y < end; ++y)
+      for (int x = 0; x < photo.width; ++x) {
+        Color sum{0, 0, 0, 0};
+        for (int i = 0; i < kFiner * kFiner; ++i) {
+          const Color c = Unpacked(
+              strip.pixels[static_cast<size_t>(((y - first) * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
+          sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
+        }
+        float full = std::max(sum.a, 1.0f);
+        photo.pixels[static_cast<size_t>(y * photo.width + x)] = {sum.r / full, sum.g / full, sum.b / full,
+                                                                  sum.a / (kFiner * kFiner)};
+      }
+  }
+  void Expose(const Triangle& triangle, Strip& strip) const {
+    const auto& [a, b, c] = triangle.corners;
+    const auto& [p, q, r] = triangle.film;
+    const float area = triangle.area;
+    auto edge = [](float value, int least, int most) { return std::clamp(static_cast<int>(value), least, most); };
+    const int low = edge(std::min({p.y, q.y, r.y}), strip.first, strip.end),
+              high = edge(std::max({p.y, q.y, r.y}) + 1, strip.first, strip.end);
+    if (low == high) return;
+    const int left = edge(std::min({p.x, q.x, r.x}), 0, width_), right = edge(std::max({p.x, q.x, r.x}) + 1, 0, width_);
     for (int y = low; y < high; ++y)
       for (int x = left; x < right; ++x) {
         Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-        float u = cross(r - q, at - q) / area, v = cross(p - r, at - r) / area, w = 1 - u - v;
+        float u = Cross(r - q, at - q) / area, v = Cross(p - r, at - r) / area, w = 1 - u - v;
         if (u < 0 || v < 0 || w < 0) continue;
         const float far = 1 / (u / a.at.z + v / b.at.z + w / c.at.z);
-        const auto i = static_cast<size_t>(y * width_ + x);
-        if (far >= depths_[i]) continue;
-        depths_[i] = far;
-        pixels_[i] = Color(a.color.r * u + b.color.r * v + c.color.r * w, a.color.g * u + b.color.g * v + c.color.g * w,
-                           a.color.b * u + b.color.b * v + c.color.b * w, 1)
-                         .Packed();
+        const auto i = static_cast<size_t>((y - strip.first) * width_ + x);
+        if (far >= strip.depths[i]) continue;
+        strip.depths[i] = far;
+        strip.pixels[i] = Color(a.color.r * u + b.color.r * v + c.color.r * w,
+                                a.color.g * u + b.color.g * v + c.color.g * w,
+                                a.color.b * u + b.color.b * v + c.color.b * w, 1)
+                              .Packed();
       }
   }
 
@@ -173,8 +204,7 @@ class Film {
   Matrix4 toEye_;
   float zoom_;
   Color sunColor_, skyColor_, groundColor_;
-  std::vector<uint32_t> pixels_;  // 0 where nothing is seen
-  std::vector<float> depths_;
+  std::vector<Triangle> triangles_;
   std::map<std::string, Mesh*> meshes_;
 };
 

@@ -233,7 +233,7 @@ Bytes Encode(int width, int height, const std::vector<uint32_t>& drawn) {
 
 Bytes MakePicture(const Value& body, pack::Packer& packer) {
   Canvas canvas = DrawPicture(body, packer);
-  return Encode(canvas.width, canvas.height, canvas.Packed());
+  return packer.Later([canvas = std::move(canvas)] { return Encode(canvas.width, canvas.height, canvas.Packed()); });
 }
 
 // All sprites of one table share a texture, packed row by row from the tallest down.
@@ -282,7 +282,7 @@ Bytes MakeSprites(const Value& body, pack::Packer& packer) {
     for (float number : {0.5f, 0.5f, cell.border.x, cell.border.y, cell.border.z, cell.border.w}) writer.Write(number);
     packer.Add(packer.CurrentBundle(), cell.name, "sprite", writer.Take());
   }
-  return Encode(width, height, pixels);
+  return packer.Later([=, pixels = std::move(pixels)] { return Encode(width, height, pixels); });
 }
 
 const pack::RegisterMaker picture{{"Picture", "texture", &MakePicture}};

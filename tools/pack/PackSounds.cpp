@@ -18,6 +18,7 @@
 #include "Packer.h"
 #include "Synthesiser.h"
 #include "engine/Sound.h"
+#include "pack/InParallel.h"
 
 using namespace engine;
 
@@ -135,7 +136,10 @@ void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, flo
   }
 }
 
-std::vector<int16_t> MakeTune(const Value& body, int rate) {
+// A clip as it is written, ready to be played into samples. Sources are read one after the other, and played all at once.
+using Score = std::function<std::vector<int16_t>()>;
+
+Score ReadTune(const Value& body, int rate) {
   std::vector<Track> tracks;
   float beat = 60 / body["tempo"].Or(120.0f), length = 0;
   for (int i = 0; i < body["tracks"].Count(); ++i) {
@@ -146,30 +150,44 @@ std::vector<int16_t> MakeTune(const Value& body, int rate) {
     if (made.length <= 0) throw std::runtime_error("a track without notes");
     length = std::max(length, made.length);
   }
-  pack::Synthesiser synthesiser(rate, body["loop"].Or(false) ? length * beat : 0);
-  for (const Track& track : tracks)
-    for (float round = 0; round < length - 0.01f; round += track.length)
-      for (const Note& note : track.notes)
-        if (round + note.start < length - 0.01f)
-          PlayNote(synthesiser, note, track, (round + note.start + track.late) * beat, beat);
-  return synthesiser.Finish(body["loudness"].Or(-20.0f));
+  const float loop = body["loop"].Or(false) ? length * beat : 0, loudness = body["loudness"].Or(-20.0f);
+  return [=] {
+    pack::Synthesiser synthesiser(rate, loop);
+    for (const Track& track : tracks)
+      for (float round = 0; round < length - 0.01f; round += track.length)
+        for (const Note& note : track.notes)
+          if (round + note.start < length - 0.01f)
+            PlayNote(synthesiser, note, track, (round + note.start + track.late) * beat, beat);
+    return synthesiser.Finish(loudness);
+  };
 }
 
-SoundBankData::Clip MakeClip(const std::string& name, const Value& body) {
-  SoundBankData::Clip clip{name, body["rate"].Or(16000), {}};
-  try {
-    if (!body["tracks"].IsNone()) {
-      clip.samples = MakeTune(body, clip.rate);
-    } else {
-      float loop = body["loop"].Or(0.0f);
-      pack::Synthesiser synthesiser(clip.rate, loop);
-      for (const Layer& layer : ReadLayers(body)) synthesiser.Add(layer.start, layer, loop > 0 && !layer.hasLength);
-      clip.samples = synthesiser.Finish(body["loudness"].Or(-16.0f));
+Score ReadClip(const Value& body, int rate) {
+  if (!body["tracks"].IsNone()) return ReadTune(body, rate);
+  const float loop = body["loop"].Or(0.0f), loudness = body["loudness"].Or(-16.0f);
+  return [=, layers = ReadLayers(body)] {
+    pack::Synthesiser synthesiser(rate, loop);
+    for (const Layer& layer : layers) synthesiser.Add(layer.start, layer, loop > 0 && !layer.hasLength);
+    return synthesiser.Finish(loudness);
+  };
+}
+
+std::vector<SoundBankData::Clip> MakeClips(const engine::Map& entries) {
+  std::vector<SoundBankData::Clip> clips;
+  std::vector<Score> scores;
+  auto forClip = [&](size_t i, auto work) {
+    try {
+      work(clips[i]);
+    } catch (const std::exception& problem) {
+      throw std::runtime_error("clip " + clips[i].name + ": " + problem.what());
     }
-  } catch (const std::exception& problem) {
-    throw std::runtime_error("clip " + name + ": " + problem.what());
+  };
+  for (auto& [name, body] : entries.entries) {
+    clips.push_back({name.ToText(), body["rate"].Or(16000), {}});
+    forClip(clips.size() - 1, [&](auto& clip) { scores.push_back(ReadClip(body, clip.rate)); });
   }
-  return clip;
+  pack::InParallel(clips.size(), [&](size_t i) { forClip(i, [&](auto& clip) { clip.samples = scores[i](); }); });
+  return clips;
 }
 
 SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, const SoundBankData& bank) {
@@ -204,8 +222,7 @@ SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, 
 
 Bytes MakeSounds(const Value& body, pack::Packer&) {
   SoundBankData bank;
-  if (auto clips = body["clips"].ToMap())
-    for (auto& [name, clip] : clips->entries) bank.clips.push_back(MakeClip(name.ToText(), clip));
+  if (auto clips = body["clips"].ToMap()) bank.clips = MakeClips(*clips);
   if (auto events = body["events"].ToMap())
     for (auto& [name, event] : events->entries) bank.events.push_back(MakeEvent(name.ToText(), event, bank));
   return bank.Write();

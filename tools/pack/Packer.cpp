@@ -96,6 +96,15 @@ void Packer::Add(const std::string& bundle, const std::string& name, const std::
   items.push_back({name, kind, std::move(bytes)});
 }
 
+Bytes Packer::Later(std::function<Bytes()> lastStep) {
+  lastStep_ = std::async(std::launch::async, std::move(lastStep));
+  return {};
+}
+
+void Packer::FinishItems() {
+  for (Unfinished& item : unfinished_) bundles_[item.bundle].items[item.item].bytes = item.bytes.get();
+}
+
 const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) const {
   if (auto bundle = bundles_.find(asset.bundle); bundle != bundles_.end())
     for (const auto& item : bundle->second.items)
@@ -155,6 +164,7 @@ void Packer::DefineWords() {
     asset_ = a[1].ToText();
     try {
       Add(bundle_, asset_, maker->kind, maker->make(a[2], *this));
+      if (lastStep_.valid()) unfinished_.push_back({bundle_, bundles_[bundle_].items.size() - 1, std::move(lastStep_)});
     } catch (const std::exception& problem) {
       Fault(a[3].ToText() + ": " + problem.what());
     }
@@ -353,6 +363,7 @@ bool Packer::Run() {
   PackResources();
   PackTables();
   PackTracks();
+  FinishItems();
   CheckAll();
   if (faults_ > 0) return false;
   WriteAll();

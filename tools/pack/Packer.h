@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <map>
 #include <optional>
 #include <set>
@@ -56,6 +57,8 @@ class Packer {
   // Which part of a course the picture of its lamps shows, as SceneLight reads it.
   engine::Vector4 LampsArea(const std::string& course);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
+  // For makers whose last step takes long and reads nothing but its own: what this returns stands for the bytes until then.
+  engine::Bytes Later(std::function<engine::Bytes()> lastStep);
   // What has been packed so far; throws when it is not there.
   const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;
   // Of the asset that is being made.
@@ -86,6 +89,7 @@ class Packer {
   void PackResources();
   void PackTables();
   void PackTracks();
+  void FinishItems();
   void WriteAll();
   void Write(const std::string& name, std::span<const uint8_t> bytes);
   void WriteLists();
@@ -96,6 +100,13 @@ class Packer {
   std::string bundle_;  // that the source being run belongs to
   std::string asset_;
   std::map<std::string, engine::BundleWriter> bundles_;
+  struct Unfinished {
+    std::string bundle;
+    size_t item;
+    std::future<engine::Bytes> bytes;
+  };
+  std::future<engine::Bytes> lastStep_;  // of the asset that is being made
+  std::vector<Unfinished> unfinished_;
   std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;
