@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
@@ -102,13 +103,21 @@ void Measure(benchmark::State& state, const std::string& name) {
   tell("allocating_frames", asking);
 }
 
+// With the driver at work, as fast as it can.
+double PicturesPerSecond() {
+  constexpr int kPictures = 300;
+  auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < kPictures; ++i) frame::Run(kFrame);
+  glFinish();
+  return kPictures / std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
 void RacesOfEight(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("ALSOFT_DRIVERS", "null", 0);
   std::string folder = std::filesystem::temp_directory_path() / "rondel-bench";
   files::SetFolders("", folder + "/data", folder + "/cache");
   app::Start("launch");
-  IdleDriver idle;
   const std::pair<const char*, int> races[] = {{"PalmBay", 1}, {"OwlPassWithItems", 2}};
   size_t next = 0;
   for (auto _ : state) {
@@ -122,8 +131,12 @@ void RacesOfEight(benchmark::State& state) {
     RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
     RzGame::Instance()->OnInput(100, 0);
     PlayEveryEffect();
-    for (int i = 0; i < 600; ++i) frame::Run(kFrame);
-    Measure(state, name);
+    {
+      IdleDriver idle;
+      for (int i = 0; i < 600; ++i) frame::Run(kFrame);
+      Measure(state, name);
+    }
+    state.counters[std::string(name) + "_pictures"] = PicturesPerSecond();
     UIManager::Instance()->OnQuit(false);
     RunUntil([] { return !InRace(); });
   }
