@@ -86,7 +86,9 @@ TEST_F(DevtoolsTest, TheMemoryReportFindsWhatIsThereAndWhatIsLarge) {
   int64_t sum = 0;
   for (size_t i = 0; i < info.types.size(); ++i) {
     sum += info.types[i].size;
-    if (i > 0) EXPECT_GE(info.types[i - 1].size, info.types[i].size);
+    if (i > 0) {
+      EXPECT_GE(info.types[i - 1].size, info.types[i].size);
+    }
   }
   EXPECT_EQ(sum, info.size);
   EXPECT_EQ(info.count, static_cast<int>(AllObjects().size()));
