@@ -328,7 +328,7 @@ void CarEffect::Update() {
   for (auto& tyre : {&boostTutPrisonLuntaiL, &boostTutPrisonLuntaiR}) Switch(*tyre, drifts && !disguised);
 
   bool follows = (status & KS_WIND_BREAK_CAST) != 0;
-  if (car && windBreakFollow && windBreakFollow->IsPlaying() != follows)
+  if (std::exchange(isInSlipstream_, follows) != follows && car)
     car->PlaySound(follows ? "Play_Pofeng" : "Stop_Pofeng");
   Switch(windBreakFollow, follows);
   Switch(windBreakSprint, (status & KS_WIND_BREAK_NITRO) != 0);

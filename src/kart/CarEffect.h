@@ -125,4 +125,5 @@ class CarEffect : public engine::Component {
   std::array<bool, 6> driftShown_{};
   bool onlyOutside_ = false;  // a motorbike smokes only on the side of the drift
   bool isDrifting_ = false, bigFlames_ = false, smallFlames_ = false, isInPelhamEffect = false;
+  bool isInSlipstream_ = false;
 };

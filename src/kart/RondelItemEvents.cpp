@@ -299,7 +299,9 @@ RoleSkillPanelCtrl* Rondel::SkillPanel() const {
 void Rondel::SetWendleBB(bool on) {
   wendleBBFlag = on;
   if (RoleSkillPanelCtrl* panel = SkillPanel()) panel->SetWendleEffect(on);
-  if (!on) fury_.untilHorn = 0;
+  if (on) return;
+  fury_.untilHorn = 0;
+  if (std::exchange(fury_.level, 0) != 0 && carEffect) carEffect->SetWendleFury(0);
 }
 
 void Rondel::TellElephant(bool on) {

@@ -27,7 +27,7 @@ void SkillObjectCtrl::OnUse() {
 }
 
 void SkillObjectCtrl::Start() {
-  state = InUpdate;
+  if (state == None) state = InUpdate;  // it may have ended before its first frame
   if (std::exchange(laterDestroy, false)) DestroySkillObject();
 }
 

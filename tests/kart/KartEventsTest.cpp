@@ -15,6 +15,7 @@
 #include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
+#include "kart/SkillObjects.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scene/EffectPlayer.h"
@@ -152,6 +153,27 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   EXPECT_FALSE(effects.boostRedFireL->IsPlaying());
   drive(0);
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying());
+}
+
+TEST_F(KartEventsTest, FuryBurnsOutWithItsSkill) {
+  auto tell = [](RzToolEventState state) {
+    VisKart record;
+    record.events = {Made(VisToolEvent{TET_ROLE101_WENDLE, state, 1})};
+    kart->ParseVisData(record);
+    frame::Run(1.0f / 30);
+    return kart->carEffect->wendleFury3->IsPlaying();
+  };
+  RzVWorld::Instance().firstPlayerLapPos = 500;
+  EXPECT_TRUE(tell(TES_STATE_ENTER));
+  EXPECT_FALSE(tell(TES_STATE_EXIT));
+  RzVWorld::Instance().firstPlayerLapPos = 0;
+}
+
+TEST_F(KartEventsTest, ThingsOnTheCourseMayEndBeforeTheirFirstFrame) {
+  Ref<SceneObject> thing = SceneObject::Create("Thing");
+  thing->AddComponent<SkillObjectCtrl>()->DestroySkillObject();
+  for (int i = 0; i < 3; ++i) frame::Run(1.0f / 30);
+  EXPECT_FALSE(thing);
 }
 
 TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
