@@ -451,6 +451,11 @@ static void DescribeKartDynamicBase() {
       .ReadOnly("CamOffsetZ", &K::camOffsetZ)
       .ReadOnly("CamOffsetY", &K::camOffsetY)
       .Operation("LoadConfig", &K::LoadConfig)
+      .Operation("ResourcesFolder", &K::ResourcesFolder)
+      .Operation(
+          "AddToSolidRenderer", +[](K& kart, SceneObject* object) {
+            if (object) kart.AddToSolidRenderer(*object);
+          })
       .Operation("Clear", &K::Clear)
       .Operation("LoadResources", &K::LoadResources)
       .Operation("UpdateDisplay", &K::UpdateDisplay)
