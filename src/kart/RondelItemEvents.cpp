@@ -267,10 +267,10 @@ void Rondel::EnterPolice() {
 }
 
 void Rondel::LeavePolice() {
-  --policeKartState;
-  if (!policeKartObject || policeKartState != 0) return;
+  if (--policeKartState != 0) return;
+  PlaySound("Stop_PoliceSiren");  // it sounds without a disguise, too
+  if (!policeKartObject) return;
   Destroy(std::exchange(policeKartObject, nullptr));
-  PlaySound("Stop_PoliceSiren");
   if (kartArt) kartArt->RestoreScale();
   if (carEffect) carEffect->PlayPoliceEffect();
 }
