@@ -53,7 +53,9 @@ void KartDynamicBase::TryUpdateKart(bool loadRole) {
   auto role = Tables().KartRoleCfg.GetRzKartRoleUnitCfg(roleId);
   auto body = Tables().KartBodyCfg.GetRzKartBodyUnitCfg(kartId);
   auto wheel = Tables().KartWheelCfg.GetRzKartWheelUnitCfg(wheelId);
-  if (!role || !body || !wheel) return;
+  if (!role || !body || !wheel)
+    return console::Warning("no kart of driver " + std::to_string(roleId) + ", body " + std::to_string(kartId) +
+                            ", wheels " + std::to_string(wheelId));
   auto roleSkin = roleSkinId != 0 ? ConfigHelper::GetRoleSkinCfgBySkinId(roleSkinId) : nullptr;
   auto kartSkin = kartSkinId != 0 ? ConfigHelper::GetKartSkinCfgBySkinId(kartSkinId) : nullptr;
   auto hat = hatId >= 0 ? ConfigHelper::GetOneHat(hatId) : nullptr;
@@ -453,7 +455,8 @@ static void DescribeKartDynamicBase() {
       .Operation("LoadConfig", &K::LoadConfig)
       .Operation("ResourcesFolder", &K::ResourcesFolder)
       .Operation(
-          "AddToSolidRenderer", +[](K& kart, SceneObject* object) {
+          "AddToSolidRenderer",
+          +[](K& kart, SceneObject* object) {
             if (object) kart.AddToSolidRenderer(*object);
           })
       .Operation("Clear", &K::Clear)
