@@ -15,5 +15,5 @@ Scene "workshop" {
   },
   Object "Rates" {ShowFPS {fpsText = ref "Canvas/Rate"}, ShowFps {}},
   Object "Console" {active = false, GMHelper {}},
-  Workshop "Host" {console = ref "Console"},
+  Workshop "Host" {console = ref "Console", answer = ref "Canvas/Answer"},
 }

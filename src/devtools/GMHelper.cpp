@@ -90,6 +90,7 @@ void GMHelper::SelectGroup(const std::shared_ptr<GMCmdGroup>& group) {
 void GMHelper::SelectCmd(int index) {
   currSelectCMD = currSelectGroup->Cmds.at(static_cast<size_t>(index));
   currSelectParam = nullptr;
+  errorMsg.clear();  // it spoke of another one
   if (auto cmd = currSelectCMD; !cmd->HasVisibleParams()) ExeCmd(*cmd);
 }
 

@@ -6,6 +6,9 @@
 #include "content/ShaderManager.h"
 #include "core/Task.h"
 #include "devtools/GMHelper.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaManager.h"
@@ -17,8 +20,14 @@ namespace {
 class Workshop : public Component {
  public:
   Ref<SceneObject> console;  // wakes when its commands can be had
+  Ref<Text> answer;          // where commands say how it went
 
-  void Start() override { StartRoutine(Open()); }
+  void Start() override {
+    failures_ = console::OnMessage().Connect(this, [this](const console::Message& message) {
+      if (message.kind == MessageKind::Exception) ShowFailure(message.text);
+    });
+    StartRoutine(Open());
+  }
   void Update() override { Task::UpdateAll(Main::TaskClock(Time::time)); }
   void ShowConsole() {
     if (GMCmdGroup::GM) GMCmdGroup::GM->SetEnabled(true);
@@ -28,11 +37,16 @@ class Workshop : public Component {
     const auto& list = resource::FileManager::GetFileList();
     return list && list->Count() > 0 ? list->GetAllFiles().front()->basepath : "";
   }
+  std::string LogFolder() const { return files::PersistentFolder() + "/logs"; }
   // What is parked is taken back by its name.
   void Park(Needed<SceneObject> object) { Pool().Add(object->name, object); }
   SceneObject* TakeBack(const std::string& name) { return Pool().Get(name); }
 
  private:
+  // Commands go on after the console has called them done, and nobody looks into the terminal.
+  void ShowFailure(const std::string& text) {
+    if (answer) answer->SetText(text.substr(0, text.find('\n')));
+  }
   GameObjectCache& Pool() {
     if (!pool_) pool_ = std::make_unique<GameObjectCache>("Workshop", 20, 1, true, false);
     return *pool_;
@@ -45,13 +59,16 @@ class Workshop : public Component {
     console->SetActive(true);
   }
   std::unique_ptr<GameObjectCache> pool_;
+  Connection failures_;
 };
 
 const Description kWorkshopTypes([] {
   Describe<Workshop>("Workshop", "Component")
       .Field("console", &Workshop::console)
+      .Field("answer", &Workshop::answer)
       .Operation("ShowConsole", &Workshop::ShowConsole)
       .Property("ListAddress", &Workshop::ListAddress)
+      .Property("LogFolder", &Workshop::LogFolder)
       .Operation("Park", &Workshop::Park)
       .Operation("TakeBack", &Workshop::TakeBack);
   // What its scripts need of the content beside the bundles themselves.

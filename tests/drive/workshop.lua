@@ -44,6 +44,10 @@ local function confirm(fields) tapAt(350, 45 + fields * 30) end
 local function child(path) return SceneObject.Find(path).transform:Child(0) end
 local function answer() return SceneObject.Find("Canvas/Answer"):GetComponent("Text").text end
 
+step "without a list there is nothing to show, and it says so"
+command(1) confirm(2)
+expect(answer():find "Use a list first", answer())
+
 step "the list comes from the server, and stays when another one cannot be had"
 command(0)
 local address = "http://127.0.0.1:" .. port .. "/"

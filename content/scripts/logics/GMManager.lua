@@ -57,7 +57,7 @@ local function drop()
   if scene then scene.Visible, scene = false, nil end
   find "Bench":GetComponent "MeshRenderer".enabled = true
   resource.BundleManager.ClearCache(true)
-  answer ""
+  answer "All is dropped."
 end
 local function useList(values)
   StartRoutine(function()
@@ -69,6 +69,8 @@ local function useList(values)
   end)
 end
 local function show(values)
+  if host().ListAddress == "" then return answer "Use a list first: files come from there." end
+  answer("Loading " .. values.name .. " ...")
   StartRoutine(function()
     local bundle = resource.BundleManager.GetBundle(values.name, false, values.kind)
     while not bundle:IsDone() do Yield() end
@@ -85,15 +87,19 @@ end
 local parked
 local function park()
   local thing = stage():Child(0)
-  if not thing then return end
+  if not thing then return answer "Nothing is on the stage." end
   parked = Component.ObjectOf(thing).name
   host():Park(Component.ObjectOf(thing))
+  answer(parked .. " is parked.")
 end
 local function takeBack()
   local thing = parked and host():TakeBack(parked)
-  if thing then onStage(thing) end
+  if not thing then return answer "Nothing is parked." end
+  onStage(thing)
+  answer(parked .. " is back.")
 end
 
+local function inLog() answer("It is in the log:\n" .. host().LogFolder .. "/log000.txt") end
 local function memory() answer((MySystemInfo.GetMemoryInfo():gsub("MemoryInfo\n", "", 1))) end
 
 function GMManager.Awake()
@@ -110,10 +116,10 @@ function GMManager.Awake()
     command("Take back", takeBack))
   group("Memory",
     command("Figures", memory),
-    command("Write report", function() MemoryProfile.Dump() MySystemInfo.DumpLeakMemory() answer "It is in the log." end),
+    command("Write report", function() MemoryProfile.Dump() MySystemInfo.DumpLeakMemory() inLog() end),
     command("Free", function() StartRoutine(function() Yield(MySystemInfo.UnloadAndGC()) memory() end) end))
   group("Device",
     command("Figures", function() answer(MySystemInfo.GetSystemInfo "\n") end),
-    command("Write report", function() MySystemInfo.DumpAllInfo() answer "It is in the log." end))
+    command("Write report", function() MySystemInfo.DumpAllInfo() inLog() end))
   GMCmdGroup.SelectGroup(0)
 end
