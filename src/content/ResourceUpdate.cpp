@@ -78,7 +78,6 @@ static bool IsWhole(const std::string& path, const std::string& md5) {
 }
 
 Routine DownloadManager::OnUpdateResource() {
-  Patch::RemoveLeftOvers(DataFolder());
   std::vector<UpdateFile> list;
   std::string stamp = "?v=" + DateTime::Now().Format("yyyymmddhhmmss");  // no proxy has seen it before
   if (!UpdateUrl.empty()) {
@@ -102,6 +101,7 @@ Routine DownloadManager::OnUpdateResource() {
   for (const UpdateFile& file : list) {
     std::string path = DataFolder() + file.name, aside = path + Patch::kPart;
     if (IsWhole(path, file.md5)) continue;
+    if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;  // it had arrived when the program was ended
     console::Info(UpdateUrl + file.name + stamp);
     auto download = BeginDownload(UpdateUrl + file.name + stamp, aside);
     while (!IsDownOK(aside) && download->ErrorMsg.empty()) co_yield EndOfFrame();
@@ -111,6 +111,7 @@ Routine DownloadManager::OnUpdateResource() {
     files::Remove(aside);
     OnUpdateFailed(file.name);
   }
+  Patch::RemoveLeftOvers(DataFolder());
   co_yield EndOfFrame();
   OnResourceInited();
 }

@@ -277,7 +277,7 @@ TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
 // The other way to keep content: a folder that follows the server's "files.txt".
 TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
   std::map<std::string, std::string> contents = {
-      {"/a.txt", "a"}, {"/deep/b.bin", std::string(300000, 'b')}, {"/c.txt", "c"}, {"/launch.ab", "new"}};
+      {"/a.txt", "a"}, {"/deep/b.bin", std::string(300000, 'b')}, {"/c.txt", "c"}, {"/d.txt", "d"}, {"/launch.ab", "new"}};
   std::map<std::string, int> requests;
   std::atomic<pid_t> program = 0;
   Server server([&](const std::string& request) -> std::string {
@@ -296,8 +296,12 @@ TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
   program = play();
   EXPECT_TRUE(WIFSIGNALED(Wait(program)));
   program = 0;
+  files::Write(updated + "d.txt.part", "d");
+  files::Write(updated + "withdrawn.txt.part", "w");
   EXPECT_EQ(Wait(play()), 0);
-  for (const char* name : {"a.txt", "deep/b.bin", "c.txt"})
+  EXPECT_EQ(requests["/d.txt"], 0) << "it had arrived, only its name was missing";
+  EXPECT_FALSE(files::Exists(updated + "withdrawn.txt.part"));
+  for (const char* name : {"a.txt", "deep/b.bin", "c.txt", "d.txt"})
     EXPECT_TRUE(files::ReadText(updated + name) == contents[std::string("/") + name]) << name;
   EXPECT_EQ(requests["/a.txt"], 1) << "what had arrived before the kill is not fetched again";
   EXPECT_EQ(requests["/outside.txt"] + requests["/../outside.txt"], 0);
