@@ -17,6 +17,7 @@
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "net/NetworkControl.h"
+#include "net/TcpManager.h"
 #include "platform/YIM.h"
 #include "race/GhostBattle.h"
 #include "race/RzGame.h"

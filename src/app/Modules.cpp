@@ -81,7 +81,6 @@ static void DescribeModules() {
       .Operation("HidePanels", &Control::HidePanels)
       .Operation("ShowPanels", &Control::ShowPanels);
   // Named, so that what ModuleList holds is known to be a Control.
-  engine::Describe<GameNet::NetworkControl>("GameNet.NetworkControl", "Control");
   engine::Describe<GameLoaderControl>("GameLoaderControl", "Control");
   engine::Describe<SceneControl>("SceneControl", "Control");
 }

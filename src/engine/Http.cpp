@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/Frame.h"
+#include "engine/IoThread.h"
 
 namespace engine {
 
@@ -92,14 +93,17 @@ class IoThread {
   }
 
   void Run() {
+    curl_waitfd sockets{io::SocketsDescriptor(), CURL_WAIT_POLLIN, 0};
     while (!ending_) {
+      io::ServeSockets();
       TakeIncoming();
       int active = 0;
       curl_multi_perform(multi_, &active);
       FinishDone();
       ReportProgress();
-      curl_multi_poll(multi_, nullptr, 0, active > 0 ? 50 : 1000, nullptr);
+      curl_multi_poll(multi_, &sockets, 1, active > 0 ? 50 : 1000, nullptr);
     }
+    io::ServeSockets();  // those closed last
     for (auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->curl);
   }
 
@@ -157,6 +161,8 @@ class IoThread {
 };
 
 }  // namespace
+
+void io::Start() { IoThread::Get(); }
 
 void HttpRequest::Send() {
   if (secureOnly && !IsTrustedAddress(url)) return Finish("refused: " + url + " is neither https nor on this machine");

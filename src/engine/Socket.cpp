@@ -1,0 +1,284 @@
+#include "engine/Socket.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <atomic>
+#include <cstring>
+#include <deque>
+#include <future>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+#include "engine/Console.h"
+#include "engine/IoThread.h"
+
+namespace engine {
+
+struct Address {
+  sockaddr_storage data{};
+  socklen_t size = 0;
+};
+
+struct SocketLink {
+  enum class State { Idle, LookingUp, Connecting, Connected, Ended };
+
+  SocketEvents events;
+  std::recursive_mutex calling;  // held while an event is told
+  bool closed = false;           // guarded by it
+  std::atomic<State> state{State::Idle};
+  std::atomic<int64_t> unhandled{0};
+
+  std::mutex sendingLock;
+  std::deque<std::shared_ptr<const Bytes>> sending;
+
+  // For the I/O thread alone.
+  std::future<Address> address;
+  int descriptor = -1;
+  size_t sentOfFirst = 0;
+
+  std::shared_ptr<const Bytes> First() {
+    std::lock_guard guard(sendingLock);
+    return sending.empty() ? nullptr : sending.front();
+  }
+  template <class... Args>
+  void Tell(const std::function<void(Args...)>& event, std::type_identity_t<Args>... args) {
+    std::lock_guard guard(calling);
+    if (closed || !event) return;
+    try {
+      event(args...);
+    } catch (...) {
+      console::CaughtException("a socket's event");
+    }
+  }
+  bool IsClosed() {
+    std::lock_guard guard(calling);
+    return closed;
+  }
+};
+
+namespace {
+
+using Link = std::shared_ptr<SocketLink>;
+using State = SocketLink::State;
+
+// Not looked up when it is an address already.
+Address Find(const std::string& host, int port, bool lookUp) {
+  if (port < 1 || port > 65535) throw std::runtime_error("there is no port " + std::to_string(port));
+  addrinfo wanted{}, *found = nullptr;
+  wanted.ai_socktype = SOCK_STREAM;
+  wanted.ai_flags = AI_NUMERICSERV | (lookUp ? 0 : AI_NUMERICHOST);
+  if (int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found))
+    throw std::runtime_error(gai_strerror(error));
+  Address address;
+  address.size = found->ai_addrlen;
+  std::memcpy(&address.data, found->ai_addr, found->ai_addrlen);
+  freeaddrinfo(found);
+  return address;
+}
+
+bool IsAddress(const std::string& host) {
+  in6_addr any;
+  return inet_pton(AF_INET, host.c_str(), &any) == 1 || inet_pton(AF_INET6, host.c_str(), &any) == 1;
+}
+
+// Edge-triggered: after an event or a call each connection is read and written until nothing more goes.
+class Sockets {
+ public:
+  // Never destroyed: look-ups may outlast the program's end.
+  static Sockets& Get() {
+    static auto* sockets = new Sockets;
+    return *sockets;
+  }
+  int Descriptor() const { return events_; }
+
+  // From any thread: the I/O thread looks after this one soon.
+  void Touch(Link link) {
+    {
+      std::lock_guard guard(lock_);
+      touched_.push_back(std::move(link));
+    }
+    eventfd_write(wake_, 1);
+  }
+
+  void Serve() {
+    std::array<epoll_event, 64> events;
+    int count = epoll_wait(events_, events.data(), static_cast<int>(events.size()), 0);
+    for (int i = 0; i < count; ++i) {
+      if (auto found = open_.find(events[static_cast<size_t>(i)].data.ptr); found != open_.end())
+        Serve(Link(found->second));
+    }
+    eventfd_t calls;
+    eventfd_read(wake_, &calls);
+    std::vector<Link> touched;
+    {
+      std::lock_guard guard(lock_);
+      touched.swap(touched_);
+    }
+    for (const Link& link : touched) Serve(link);
+  }
+
+ private:
+  Sockets() {
+    epoll_event event{EPOLLIN, {nullptr}};
+    epoll_ctl(events_, EPOLL_CTL_ADD, wake_, &event);
+  }
+
+  void Serve(const Link& link) {
+    if (link->IsClosed()) {
+      if (link->state == State::Connected) Write(link);
+      return Release(link);
+    }
+    if (link->state == State::LookingUp) StartConnecting(link);
+    if (link->state == State::Connecting) FinishConnecting(link);
+    if (link->state == State::Connected) Write(link);
+    if (link->state == State::Connected) Read(link);
+  }
+
+  void StartConnecting(const Link& link) {
+    if (link->address.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    Address address;
+    try {
+      address = link->address.get();
+    } catch (const std::exception& error) {
+      return End(link, SocketStep::Lookup, error.what());
+    }
+    link->state = State::Connecting;
+    int descriptor = socket(address.data.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (descriptor < 0) return End(link, SocketStep::Connect, std::strerror(errno));
+    link->descriptor = descriptor;
+    open_[link.get()] = link;
+    int on = 1;
+    setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
+    if (connect(descriptor, reinterpret_cast<sockaddr*>(&address.data), address.size) && errno != EINPROGRESS)
+      return End(link, SocketStep::Connect, std::strerror(errno));
+    epoll_event event{EPOLLIN | EPOLLOUT | EPOLLET, {link.get()}};
+    epoll_ctl(events_, EPOLL_CTL_ADD, descriptor, &event);
+  }
+
+  void FinishConnecting(const Link& link) {
+    pollfd ready{link->descriptor, POLLOUT, 0};
+    if (poll(&ready, 1, 0) == 0) return;
+    int error = 0;
+    socklen_t size = sizeof(error);
+    getsockopt(link->descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
+    if (error != 0) return End(link, SocketStep::Connect, std::strerror(error));
+    link->state = State::Connected;
+    link->Tell(link->events.connected);
+  }
+
+  void Write(const Link& link) {
+    while (auto bytes = link->First()) {
+      size_t& done = link->sentOfFirst;
+      ssize_t sent = send(link->descriptor, bytes->data() + done, bytes->size() - done, MSG_NOSIGNAL);
+      if (sent < 0 && errno == EINTR) continue;
+      if (sent < 0 && errno == EAGAIN) return;
+      if (sent < 0) return End(link, SocketStep::Send, std::strerror(errno));
+      done += static_cast<size_t>(sent);
+      if (done == bytes->size()) {
+        done = 0;
+        std::lock_guard guard(link->sendingLock);
+        link->sending.pop_front();
+      }
+      link->Tell(link->events.sent, static_cast<size_t>(sent));
+    }
+  }
+
+  void Read(const Link& link) {
+    for (int turn = 0; turn < 16; ++turn) {
+      if (link->unhandled >= Socket::kMostUnhandled || link->IsClosed()) return;
+      ssize_t got = recv(link->descriptor, buffer_.data(), buffer_.size(), 0);
+      if (got < 0 && errno == EINTR) continue;
+      if (got < 0 && errno == EAGAIN) return;
+      if (got <= 0) return End(link, SocketStep::Receive, got < 0 ? std::strerror(errno) : "");
+      link->unhandled += got;
+      link->Tell(link->events.received, std::span<const uint8_t>(buffer_.data(), static_cast<size_t>(got)));
+    }
+    Touch(link);  // more may wait, but the others have their turn first
+  }
+
+  void End(const Link& link, SocketStep step, const std::string& problem) {
+    Release(link);
+    link->Tell(link->events.ended, step, problem);
+  }
+
+  void Release(const Link& link) {
+    link->state = State::Ended;
+    if (link->descriptor < 0) return;
+    shutdown(link->descriptor, SHUT_RDWR);
+    close(std::exchange(link->descriptor, -1));
+    open_.erase(link.get());
+  }
+
+  int events_ = epoll_create1(EPOLL_CLOEXEC);
+  int wake_ = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  std::mutex lock_;
+  std::vector<Link> touched_;
+  std::unordered_map<void*, Link> open_;
+  std::array<uint8_t, 65536> buffer_;
+};
+
+}  // namespace
+
+int io::SocketsDescriptor() { return Sockets::Get().Descriptor(); }
+void io::ServeSockets() { Sockets::Get().Serve(); }
+
+Socket::Socket(SocketEvents events) : link_(std::make_shared<SocketLink>()) { link_->events = std::move(events); }
+
+void Socket::Close() {
+  {
+    std::lock_guard guard(link_->calling);
+    if (std::exchange(link_->closed, true)) return;
+  }
+  if (link_->state != State::Idle) Sockets::Get().Touch(link_);
+}
+
+void Socket::Connect(const std::string& host, int port) {
+  bool lookUp = !IsAddress(host);
+  std::packaged_task<Address()> find([=] { return Find(host, port, lookUp); });
+  link_->address = find.get_future();
+  link_->state = State::LookingUp;
+  io::Start();
+  auto run = [link = link_, find = std::move(find)]() mutable {
+    find();
+    Sockets::Get().Touch(std::move(link));
+  };
+  // A look-up can take long, and others are waiting for the I/O thread.
+  if (lookUp)
+    std::thread(std::move(run)).detach();
+  else
+    run();
+}
+
+bool Socket::IsConnecting() const { return link_->state == State::LookingUp || link_->state == State::Connecting; }
+bool Socket::IsConnected() const { return link_->state == State::Connected; }
+
+void Socket::Send(std::shared_ptr<const Bytes> bytes) {
+  if (bytes->empty()) return;
+  {
+    std::lock_guard guard(link_->sendingLock);
+    link_->sending.push_back(std::move(bytes));
+  }
+  Sockets::Get().Touch(link_);
+}
+
+size_t Socket::Waiting() const {
+  std::lock_guard guard(link_->sendingLock);
+  return link_->sending.size();
+}
+
+void Socket::Handled(size_t count) {
+  int64_t before = link_->unhandled.fetch_sub(static_cast<int64_t>(count));
+  if (before >= kMostUnhandled && before - static_cast<int64_t>(count) < kMostUnhandled) Sockets::Get().Touch(link_);
+}
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+// A connection that tells of everything through one queue, which the main thread empties once a frame.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "core/Containers.h"
+#include "engine/Socket.h"
+#include "net/Frames.h"
+
+namespace AsynClient {
+
+enum NetDataType { NT_Null, NT_Connect, NT_Close, NT_Packet, NT_Exception };
+
+struct NetData {
+  NetDataType Type = NT_Null;
+  int session = 0;             // in which it happened
+  bool ConnectResult = false;  // NT_Connect
+  engine::Bytes Packet;        // NT_Packet
+  std::string ex;              // NT_Exception
+};
+using NetDataList = SafeQueue<NetData>;
+
+// One connection, from its start to its end.
+class TcpSession {
+ public:
+  TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events);
+  int Number() const { return number_; }
+  bool IsConnect() const { return socket_.IsConnected(); }
+  void Send(SharedBytes packet) { socket_.Send(std::move(packet)); }
+  // The main thread is through with a packet of this size.
+  void Handled(size_t size) { socket_.Handled(size); }
+
+ private:
+  void OnReceived(std::span<const uint8_t> bytes);
+  void OnEnded(engine::SocketStep step, const std::string& problem);
+  void Tell(NetData event);
+
+  const int number_;
+  NetDataList& events_;
+  FrameReader frames_;
+  engine::Socket socket_;
+};
+
+class TcpClient {
+ public:
+  std::function<void()> OnConnectClose;
+  std::function<void(const engine::Bytes& packet)> OnNewPacket;
+  std::function<void(const std::string& problem)> OnException;
+  std::function<void(const std::string& text)> OnLogMsg;
+
+  // Ends the present connection first. The callback hears the result, after eleven seconds at the latest.
+  void Connect(const std::string& ip, int16_t port, std::function<void(bool)> onConnctResult);
+  void Disconnect();
+  bool IsConnect() const { return session && session->IsConnect(); }
+  // Waits for the next call that finds a connection when there is none.
+  void SendPacket(SharedBytes packet);
+  void ClearPacket() { sendList.Clear(); }
+  void Update();
+
+ private:
+  void Handle(const NetData& event);
+  void OnConnect(bool ret);
+  void Log(const std::string& text) const;
+
+  SafeQueue<SharedBytes> sendList;
+  NetDataList netDataList;
+  std::unique_ptr<TcpSession> session;
+  int sessions = 0;  // made so far
+  std::function<void(bool)> onConnctResult;
+  std::optional<double> connectTime;  // while a connect is in progress
+};
+
+}  // namespace AsynClient

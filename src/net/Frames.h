@@ -1,0 +1,61 @@
+// Messages on a stream, to and from the game servers: each is a length in network order and so many bytes.
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "engine/Bytes.h"
+
+// Handed on between threads without a copy.
+using SharedBytes = std::shared_ptr<const engine::Bytes>;
+
+constexpr size_t kLongestMessage = 65535;
+
+// None for a message that is too long.
+inline SharedBytes MakeFrame(std::span<const uint8_t> message) {
+  if (message.size() > kLongestMessage) return nullptr;
+  engine::ByteWriter frame(engine::ByteOrder::Big);
+  frame.Write(static_cast<uint16_t>(message.size()));
+  frame.WriteBytes(message);
+  return std::make_shared<const engine::Bytes>(frame.Take());
+}
+
+// Cuts what arrives in pieces of any size into messages.
+class FrameReader {
+ public:
+  // The next whole message, which may be empty; its bytes are taken off the front of `arrived`. None: all of them are
+  // taken, and more have to come. Throws for a length that no sensible message has.
+  std::optional<engine::Bytes> Next(std::span<const uint8_t>& arrived, size_t headSize = 2) {
+    if (isHead_) {
+      if (unit_.empty()) size_ = headSize;
+      if (!Fill(arrived)) return {};
+      size_ = 0;
+      for (uint8_t byte : unit_) size_ = size_ << 8 | byte;
+      unit_.clear();
+      isHead_ = false;
+      if (size_ > kMostBytes) throw std::length_error("a message of " + std::to_string(size_) + " bytes");
+    }
+    if (!Fill(arrived)) return {};
+    isHead_ = true;
+    return std::exchange(unit_, {});
+  }
+
+ private:
+  static constexpr size_t kMostBytes = 32 << 20;  // only longer heads than usual can say more
+
+  bool Fill(std::span<const uint8_t>& arrived) {
+    size_t count = std::min(size_ - unit_.size(), arrived.size());
+    unit_.insert(unit_.end(), arrived.begin(), arrived.begin() + static_cast<ptrdiff_t>(count));
+    arrived = arrived.subspan(count);
+    return unit_.size() == size_;
+  }
+
+  bool isHead_ = true;
+  size_t size_ = 0;  // of the head or the message that is being read
+  engine::Bytes unit_;
+};

@@ -1,0 +1,83 @@
+#include "net/OpcodeMap.h"
+
+#include "core/Log.h"
+#include "engine/Types.h"
+
+namespace GameNet {
+
+using engine::Function;
+using engine::Value;
+
+template <class K>
+static const Function* Find(const std::map<K, Function>& handlers, K id) {
+  auto found = handlers.find(id);
+  return found == handlers.end() ? nullptr : &found->second;
+}
+
+// False when the id has a handler already. One of scripts that are gone, as after a restart, makes room.
+template <class K>
+static bool Add(std::map<K, Function>& handlers, K id, Function callback) {
+  Function& handler = handlers[id];
+  if (handler.Alive()) return false;
+  handler = std::move(callback);
+  return true;
+}
+
+static void AddOnly(std::map<uint32_t, Function>& handlers, uint32_t id, Function callback) {
+  if (!Add(handlers, id, std::move(callback)))
+    throw std::invalid_argument(Format("message {0} has a handler already", id));
+}
+
+bool OpcodeMap::DispatchLuaPack(const std::string& buffer) {
+  if (!netPackLuaCB) {
+    Log::LogError("DispatchLuaPack error, no handle found.");
+    return false;
+  }
+  Function callback = netPackLuaCB;  // it may be replaced meanwhile
+  callback(buffer);
+  return true;
+}
+
+void OpcodeMap::AddLuaCallback(int luaCode, Function luaCallback) { Add(luaMap, luaCode, std::move(luaCallback)); }
+
+bool OpcodeMap::DispathLuaMessage(int opcode, const std::string& msg) {
+  const Function* handler = Find(luaMap, opcode);
+  if (handler)
+    (*handler)(msg);
+  else
+    Log::LogError("DispatchMessage error({0}, no handle found.", opcode);
+  return handler != nullptr;
+}
+
+void OpcodeMap::AddCallback(uint32_t opcode, Function callback) { AddOnly(jsonMap, opcode, std::move(callback)); }
+
+bool OpcodeMap::DispatchMessage(uint32_t opcode, bool ok, const Value& data) {
+  const Function* handler = Find(jsonMap, opcode);
+  if (handler) (*handler)(ok, data);
+  return handler != nullptr;
+}
+
+bool OpcodeMap::DispatchProbuf(uint32_t opcode, const Value& obj) {
+  const Function* handler = Find(probufMap, opcode);
+  if (handler)
+    (*handler)(obj);
+  else
+    Log::LogError("DispatchProbuf error({0}), lua_code:{1}={2}, no handle found.", opcode, static_cast<int>(opcode),
+                  opcode);
+  return handler != nullptr;
+}
+
+static void DescribeOpcodeMap() {
+  using O = OpcodeMap;
+  engine::Describe<O>("GameNet.OpcodeMap")
+      .Static("SetNetPackLuaCallBack", &O::SetNetPackLuaCallBack)
+      .Static("DispatchLuaPack", &O::DispatchLuaPack)
+      .Static("AddLuaCallback", &O::AddLuaCallback)
+      .Static("DispathLuaMessage", &O::DispathLuaMessage)
+      .Static("AddCallback", &O::AddCallback)
+      .Static("DispatchMessage", &O::DispatchMessage)
+      .Static("DispatchProbuf", &O::DispatchProbuf);
+}
+static const engine::Description kOpcodeMapTypes(&DescribeOpcodeMap);
+
+}  // namespace GameNet

@@ -1,0 +1,127 @@
+#include "net/PackedSocket.h"
+
+#include "core/Log.h"
+#include "core/MyExpception.h"
+#include "engine/Console.h"
+#include "net/ByteUtils.h"
+
+using engine::Bytes;
+using engine::Socket;
+using engine::SocketStep;
+
+static constexpr int kMostStrayBytes = 64;  // that are written to the log
+
+PackedSocket::PackedSocket() : _name(std::to_string(index++)) {}
+PackedSocket::~PackedSocket() { Close("~PackedSocket()"); }
+
+void PackedSocket::Connect(const std::string& ip, int port) {
+  Close("Connect");
+  _reading = {};
+  engine::SocketEvents events;
+  events.connected = [this] { OnConnected(); };
+  events.received = [this](std::span<const uint8_t> bytes) { OnReceived(bytes); };
+  events.sent = [this](size_t count) { _total_send_size += static_cast<int64_t>(count); };
+  events.ended = [this](SocketStep step, const std::string& problem) { OnEnded(step, problem); };
+  auto socket = std::make_shared<Socket>(std::move(events));
+  {
+    std::lock_guard guard(_sock_lock);
+    _sock = socket;
+  }
+  socket->Connect(ip, port);
+}
+
+void PackedSocket::Send(SharedBytes frame) {
+  if (auto socket = Present()) socket->Send(std::move(frame));
+}
+
+void PackedSocket::Close(const std::string& msg) {
+  std::shared_ptr<Socket> socket;
+  {
+    std::lock_guard guard(_sock_lock);
+    socket.swap(_sock);
+  }
+  if (!socket) return;
+  bool wasConnected = _was_connected.exchange(false);
+  if (wasConnected) OnClose(msg);
+  socket->Close();
+  if (wasConnected) engine::console::Info("PackedSocket Close msg = " + msg);
+}
+
+void PackedSocket::Error(const std::string& msg) {
+  std::string text = "Error, msg:" + msg + ", sock:" + _name;
+  OnError(text);
+  Close(text);
+  engine::console::Info(text);
+}
+
+std::shared_ptr<Socket> PackedSocket::Present() const {
+  std::lock_guard guard(_sock_lock);
+  return _sock;
+}
+bool PackedSocket::IsConnected() const {
+  auto socket = Present();
+  return socket && socket->IsConnected();
+}
+bool PackedSocket::IsClosed() const {
+  auto socket = Present();
+  return !socket || (!socket->IsConnecting() && !socket->IsConnected());
+}
+int PackedSocket::GetSendQueueSize() const {
+  auto socket = Present();
+  return socket ? static_cast<int>(socket->Waiting()) : 0;
+}
+void PackedSocket::OnHandled(size_t size) {
+  if (auto socket = Present()) socket->Handled(size);
+}
+
+// ---- on the I/O thread ----
+
+void PackedSocket::OnConnected() {
+  _was_connected = true;
+  Log::LogInfo("Connect Server Success");
+  engine::console::Info("Connect Server Success");
+  OnConnect();
+}
+
+void PackedSocket::OnEnded(SocketStep step, const std::string& problem) {
+  static const char* const operations[] = {"Connect: ", "OnConnect: ", "OnRead: ", "ContinueSend: "};
+  if (problem.empty()) return Error(_reading.isLost ? "OnRead1Byte: bytesRead is zero!" : "OnRead: bytesRead is zero!");
+  Error(operations[static_cast<int>(step)] + problem);
+}
+
+void PackedSocket::OnReceived(std::span<const uint8_t> bytes) {
+  _total_recv_size += static_cast<int64_t>(bytes.size());
+  try {
+    while (!_reading.isLost) {
+      auto message = _reading.frames.Next(bytes, static_cast<size_t>(GetPkgHdrPkgSize()));
+      if (!message) return;
+      OnHandled(static_cast<size_t>(GetPkgHdrPkgSize()));
+      Log::LogInfo("XXXXXX rec  pack_len ={0}", message->size());
+      if (message->empty()) {
+        OnLostSync();
+        break;
+      }
+      _reading.last = std::make_shared<const Bytes>(std::move(*message));
+      OnPack(_reading.last);
+    }
+    DumpStray(bytes);
+  } catch (...) {
+    Error("OnRead: " + TextOfException(std::current_exception()));
+  }
+}
+
+void PackedSocket::OnLostSync() {
+  _reading.isLost = true;
+  std::string text = "OnRead, size is zero!\n";
+  if (_reading.last) text += "Prev data\n" + ByteUtils::FormatBytes(*_reading.last) + "\n";
+  Log::LogError(text);
+}
+
+void PackedSocket::DumpStray(std::span<const uint8_t> bytes) {
+  OnHandled(bytes.size());
+  for (uint8_t byte : bytes) {
+    if (_reading.stray == kMostStrayBytes) return;
+    ++_reading.stray;
+    Log::LogError("OnRead1Byte, {0:X2}", byte);
+  }
+}

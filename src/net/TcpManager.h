@@ -1,0 +1,22 @@
+// A second way for the menu scripts to a game server, beside GameNet::NetworkControl.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Bytes.h"
+#include "engine/Value.h"
+
+struct TcpManager {
+  static void LuaConnectServer(const std::string& ip, int port, engine::Function result);
+  static void ConnectServer(const std::string& ip, int port, std::function<void(bool)> onConnectResult);
+  static void SetLuaOnDisconnect(engine::Function func);
+  static void SetNetPackLuaCallBack(engine::Function cb);
+  static bool IsConnected();
+  // Nobody is told.
+  static void Close();
+  // As it is, without a length in front.
+  static void SendPacket(const engine::Bytes& packet);
+  static void SendLuaCmd(const engine::Bytes& data);
+  static void Update();
+};
