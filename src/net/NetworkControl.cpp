@@ -4,6 +4,7 @@
 #include "core/Random.h"
 #include "core/StringUtils.h"
 #include "core/Task.h"
+#include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "net/NetWorkManager.h"
@@ -261,6 +262,7 @@ static void DescribeNetworkControl() {
       .Field("data_path", &ServerInfoProxy::data_path);
   engine::Describe<GameSocket>("GameNet.GameSocket")
       .Constructor<>()
+      .Operation("ConnectAndRegister", &GameSocket::ConnectAndRegister)
       .Field("block_recv_lua_code", &GameSocket::block_recv_lua_code)
       .Field("time_last_send", &GameSocket::time_last_send)
       .Property("IsConnected", &GameSocket::IsConnected)
@@ -287,6 +289,11 @@ static void DescribeNetworkControl() {
       .Operation("PrepClearSocket", &N::PrepClearSocket)
       .Operation("CheckSocket", &N::CheckSocket)
       .Operation("SendLuaCmd", &N::SendLuaCmd)
+      .Operation("SendCmd", static_cast<void (N::*)(int, N::CmdType, const Value&)>(&N::SendCmd))
+      .Operation("SendCmd", static_cast<void (N::*)(const Value&)>(&N::SendCmd))
+      .Operation("SendCmd", static_cast<void (N::*)(int, const Value&)>(&N::SendCmd))
+      .Operation("SendPacket", &N::SendPacket)
+      .Operation("SerializeHead", &N::SerializeHead)
       .Operation("Update", &N::Update)
       .Operation("Handle", &N::Handle)
       .Property("BlockRecvLuaCode", &N::GetBlockRecvLuaCode, &N::SetBlockRecvLuaCode)

@@ -70,9 +70,13 @@ class NetworkControl : public Control {
   uint32_t _last_recv_code = 0;
   static inline float time = 0;  // for the scripts
 
-  // The program's own way to send. The content of such a message is not laid down: what is sent has none.
+  // Another way to send, beside the scripts' own messages. What such a message would hold is not laid down: the first
+  // two send their heads alone, the others nothing.
   void SendCmd(int code, CmdType cmdType, const engine::Value& value);
   void SendCmd(const engine::Value& value);
+  void SendCmd(int code, const engine::Value& value) {}
+  void SendPacket(uint32_t code, engine::Arguments args) {}
+  void SerializeHead(uint32_t cmdType, int code, const engine::Value& stream) {}
 
  private:
   static engine::Routine _LuaConnectSer(NetworkControl* self, ServerInfoProxy server, engine::Function callback);

@@ -144,6 +144,25 @@ TEST_F(LinkTest, ScriptsThatAreGoneHearNothing) {
   EXPECT_TRUE(UntilTrue("#heard == 1"));
 }
 
+TEST_F(LinkTest, ASecondSocketIsHeardToo) {
+  Connect();
+  int64_t before = network.TotalRecvSize();
+  Peer global;
+  auto socket = std::make_shared<GameSocket>();
+  Task::Run(socket->ConnectAndRegister("127.0.0.1", global.port, 0, 0, ""));
+  network.SetGlobalPkSocket(socket);
+  global.Accept();
+  global.Send(kSecond);
+  ASSERT_TRUE(UntilTrue("#heard == 1"));
+  peer.Send(kHello);
+  ASSERT_TRUE(UntilTrue("#heard == 2"));
+  EXPECT_EQ(network.TotalRecvSize(), before + static_cast<int64_t>(kSecond.size() + kHello.size()));
+  network.CloseSock2();
+  EXPECT_TRUE(global.IsLeft());
+  EXPECT_TRUE(network.IsConnected());
+  EXPECT_EQ(network.TotalRecvSize(), before + static_cast<int64_t>(kSecond.size() + kHello.size()));
+}
+
 TEST_F(LinkTest, MessagesWaitBehindABlockedOne) {
   Connect();
   network.SetBlockRecvLuaCode(7);
