@@ -7,7 +7,7 @@
 #include "core/StringUtils.h"
 #include "core/Task.h"
 #include "engine/Files.h"
-#include "engine/Http.h"
+#include "net/WWWLoaderEx.h"
 
 using engine::Routine;
 
@@ -62,17 +62,17 @@ Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, 
     _loaded_filelist = std::move(local);
     co_return;
   }
-  std::string url = basepath + fname;
+  std::string url = WWWLoaderEx::GetVersionedUrl(basepath, fname, remote_version);
   Log::LogInfo("Load remote filelist, url:{0}", url);
-  auto request = engine::Fetch(url);
-  while (!request->isDone) co_yield nullptr;
-  if (!request->Succeeded()) {
-    if (raise_error) Log::LogError("Can not load filelist, url:{0}, error:{1}", url, request->error);
-    _filelist_error = request->error;
+  WWWLoaderEx loader(url, 0, "");
+  while (!loader.IsDone()) co_yield nullptr;
+  if (loader.HasError()) {
+    if (raise_error) Log::LogError("Can not load filelist, url:{0}, error:{1}", url, loader.Error());
+    _filelist_error = loader.Error();
     co_return;
   }
   Log::LogInfo("Load complete, save filelist & version, pathname:{0}", pathname);
-  _loaded_filelist = std::string(request->Text());
+  _loaded_filelist = loader.Text();
   engine::files::Write(pathname, *_loaded_filelist);
   engine::files::Write(versionPath, remote_version);
 }

@@ -6,6 +6,7 @@
 #include "core/Log.h"
 #include "core/ZipUtils.h"
 #include "engine/Time.h"
+#include "net/WWWLoaderEx.h"
 
 using namespace engine;
 
@@ -66,14 +67,15 @@ Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   }
   bool isRemote = !_cfg->support_file_sync;
   if (isRemote && (*bytes = CacheManager::Read(*_info))) co_return;
-  _tmp_loader = FileManager::Fetch(_cfg->url);
-  while (!_tmp_loader->isDone) {
-    _bytes_loaded = static_cast<int>(_tmp_loader->received);
+  // Content is trusted: it comes over https, from this machine or out of a file.
+  _tmp_loader = std::make_shared<WWWLoaderEx>(_cfg->url, _info->size, "", isRemote);
+  while (!_tmp_loader->IsDone()) {
+    _bytes_loaded = static_cast<int>(_tmp_loader->GetLoaded());
     co_yield nullptr;
   }
   auto loader = std::exchange(_tmp_loader, nullptr);
-  if (!loader->Succeeded()) throw std::runtime_error(loader->error);
-  *bytes = std::move(loader->data);
+  if (loader->HasError()) throw std::runtime_error(loader->Error());
+  *bytes = std::move(*loader->Bytes());
   if (isRemote && _info->FaultOf(**bytes).empty()) CacheManager::Keep(*_info, **bytes);
 }
 
@@ -167,7 +169,7 @@ void DownloadItem::CollectResUse(ResUseInfo& info) const {
 }
 
 void DownloadItem::ClearAll() {
-  if (auto loader = std::exchange(_tmp_loader, nullptr)) loader->Cancel();
+  _tmp_loader = nullptr;
   if (_ab) AssetBundleManager::Unload(RelPathname(), _ab_token, true);
   if (_dynamic_added_tex) AssetDestroyer::Destroy(_dynamic_added_tex);
   _ab = nullptr;

@@ -11,8 +11,9 @@
 
 #include "content/AssetBundleManager.h"
 #include "content/FileManager.h"
-#include "engine/Http.h"
 #include "engine/Texture.h"
+
+class WWWLoaderEx;
 
 namespace resource {
 
@@ -110,7 +111,7 @@ class DownloadItem : public IProgress {
   bool _has_optimize_main_go = false;
   std::vector<ItemLoadedCallback> _callback;
   bool _is_speedup = false;
-  std::shared_ptr<engine::HttpRequest> _tmp_loader;
+  std::shared_ptr<WWWLoaderEx> _tmp_loader;
 };
 
 }  // namespace resource

@@ -6,6 +6,7 @@
 #include "core/StringUtils.h"
 #include "core/Task.h"
 #include "engine/Files.h"
+#include "net/WWWLoaderEx.h"
 
 using engine::Routine;
 
@@ -23,8 +24,7 @@ std::string FileInfo::ToString() const {
 std::string FileInfo::VersionInfo() const { return Format("version:{0}, size:{1}", version, size); }
 
 std::string FileInfo::GetDownloadUrl() const {
-  std::string url = basepath + rel_pathname;
-  return basepath.starts_with("http://") ? url + "." + std::to_string(version) + ".VERSION" : url;
+  return WWWLoaderEx::GetVersionedUrl(basepath, rel_pathname, std::to_string(version));
 }
 
 std::string FileInfo::FaultOf(std::span<const uint8_t> bytes) const {

@@ -28,7 +28,6 @@ struct FileInfo {
   std::string ToString() const;
   std::string VersionInfo() const;
   bool HasError() const { return rel_pathname.empty() || basename.empty() || version == 0 || size == 0; }
-  // Over plain http the version is part of the name, so that no proxy answers with an older file.
   std::string GetDownloadUrl() const;
   // What is wrong with a file that should be this one, with the line of the list; empty when nothing is.
   std::string FaultOf(std::span<const uint8_t> bytes) const;

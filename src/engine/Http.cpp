@@ -19,6 +19,7 @@ struct HttpTransfer {
   curl_slist* headers = nullptr;
   std::string body;
   Bytes data;
+  std::vector<std::pair<std::string, std::string>> responseHeaders;
   int64_t largest = 0;
   char error[CURL_ERROR_SIZE] = {};
   std::atomic<int64_t> received{0}, total{0};
@@ -42,9 +43,11 @@ struct HttpTransfer {
     request->status = status;
     request->tooLong = transfer->tooLong;
     request->data = std::move(transfer->data);
+    request->responseHeaders = std::move(transfer->responseHeaders);
     ShowProgress(*request, *transfer);
     request->transfer_ = nullptr;
-    if (problem.empty() && status >= 400) problem = "HTTP " + std::to_string(status) + " from " + request->url;
+    request->isAnswered = problem.empty();
+    if (problem.empty() && status >= 400) problem = std::to_string(status) + " from " + request->url;
     request->Finish(std::move(problem));
   }
 };
@@ -128,9 +131,12 @@ class IoThread {
       running_.erase(found);
       long status = 0;
       curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+      for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
+        transfer->responseHeaders.emplace_back(header->name, header->value);
       curl_multi_remove_handle(multi_, curl);
       std::string problem;
       if (code != CURLE_OK) problem = transfer->error[0] ? transfer->error : curl_easy_strerror(code);
+      if (code == CURLE_COULDNT_RESOLVE_HOST) problem = "Host not found. " + problem;
       if (transfer->tooLong) problem = "the answer is longer than " + std::to_string(transfer->largest) + " bytes";
       frame::Post([transfer = std::move(transfer), status, problem = std::move(problem)] {
         HttpTransfer::Deliver(transfer, static_cast<int>(status), problem);

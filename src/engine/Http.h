@@ -26,9 +26,11 @@ struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   int64_t largest = 64 << 20;  // in decoded bytes; a longer answer fails
 
   int status = 0;
+  bool isAnswered = false;          // a whole answer came, whatever its status
   bool tooLong = false;             // longer than that
   Bytes data;                       // decoded
   int64_t received = 0, total = 0;  // in bytes; total is 0 while unknown
+  std::vector<std::pair<std::string, std::string>> responseHeaders;
 
   std::string_view Text() const { return AsText(data); }
   bool Succeeded() const { return isDone && error.empty(); }

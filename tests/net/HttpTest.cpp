@@ -1,0 +1,181 @@
+// Downloads that go wrong, against a server that does as the test says.
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/Frame.h"
+#include "net/NetworkUtils.h"
+#include "net/WWWLoaderEx.h"
+
+using namespace engine;
+
+namespace {
+
+// The transfers have a thread of their own, so the test itself can be the server. It waits for ten seconds at most.
+class Server {
+ public:
+  explicit Server(const char* ip = "127.0.0.1", int port = 0) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    inet_pton(AF_INET, ip, &address.sin_addr);
+    socklen_t size = sizeof(address);
+    timeval longest{10, 0};
+    setsockopt(listener_, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof(longest));
+    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, 16))
+      throw std::runtime_error("no port");
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+    this->port = ntohs(address.sin_port);
+  }
+  ~Server() {
+    HangUp();
+    close(listener_);
+  }
+  int port;
+
+  // Target and host of the next request.
+  std::string Hear() {
+    HangUp();
+    peer_ = accept(listener_, nullptr, nullptr);
+    std::string request;
+    char byte;
+    while (!request.ends_with("\r\n\r\n") && recv(peer_, &byte, 1, 0) == 1) request += byte;
+    auto between = [&](std::string_view from, const char* to) {
+      size_t begin = request.find(from) + from.size();
+      return request.substr(begin, request.find(to, begin) - begin);
+    };
+    return request.empty() ? "nothing" : between("GET ", " ") + " " + between("ost: ", "\r\n");
+  }
+  void Say(std::string_view text) { send(peer_, text.data(), text.size(), MSG_NOSIGNAL); }
+  void HangUp() {
+    if (peer_ >= 0) close(peer_);
+    peer_ = -1;
+  }
+
+ private:
+  int listener_ = socket(AF_INET, SOCK_STREAM, 0), peer_ = -1;
+};
+
+std::string Reply(const std::string& status, const std::string& body, size_t length) {
+  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n" + body;
+}
+const std::string kBroken = Reply("500 Oops", "", 0), kCut = Reply("200 OK", "half", 8);
+
+template <class F>
+void FramesUntil(F done) {
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (!done() && std::chrono::steady_clock::now() < end) frame::Run(0);
+}
+
+// Answers each attempt in the same way; tells what was asked for, up to the end of the download.
+std::string Attempts(WWWLoaderEx& loader, Server& server, const std::string& reply, int count) {
+  std::string heard;
+  for (int i = 0; i < count; ++i) {
+    heard += server.Hear() + ", ";
+    server.Say(reply);
+    server.HangUp();
+    auto attempt = loader.www();
+    FramesUntil([&] { return loader.IsDone() || loader.www() != attempt; });
+  }
+  return heard;
+}
+std::string Five(const std::string& path, const std::string& host) {
+  std::string all = path + " " + host + ", ";
+  for (const char* number : {"2", "3", "4", "5"}) all += path + "?_retry=" + number + " " + host + ", ";
+  return all;
+}
+
+}  // namespace
+
+TEST(WWWLoaderExTest, TriesTheUrlThenTheBackupAddress) {
+  Server server, backup("127.0.0.2", server.port);
+  std::string host = "content.localhost:" + std::to_string(server.port);
+  WWWLoaderEx loader("http://" + host + "/content.localhost", 100, "127.0.0.2");
+  EXPECT_EQ(Attempts(loader, server, kBroken, 5), Five("/content.localhost", host));
+  EXPECT_FALSE(loader.IsDone());
+  EXPECT_EQ(Attempts(loader, backup, kCut, 5), Five("/content.localhost", host));
+  EXPECT_TRUE(loader.IsDone() && loader.HasError());
+  EXPECT_EQ(loader.GetLoaded(), 100);
+}
+
+TEST(WWWLoaderExTest, TriesTheAddressThenTheUrl) {
+  Server server, first("127.0.0.2", server.port);
+  std::string host = "content.localhost:" + std::to_string(server.port);
+  WWWLoaderEx loader("http://" + host + "/f", "127.0.0.2", "");
+  EXPECT_EQ(Attempts(loader, first, kBroken, 5), Five("/f", host));
+  EXPECT_EQ(Attempts(loader, server, Reply("200 OK", "whole", 5), 1), "/f " + host + ", ");
+  EXPECT_TRUE(loader.IsDone() && !loader.HasError());
+  EXPECT_EQ(loader.Text(), "whole");
+  loader.Dispose();
+  EXPECT_FALSE(loader.Bytes());
+}
+
+TEST(WWWLoaderExTest, SomeErrorsAreFinalAtOnce) {
+  Server server;
+  std::string url = "http://127.0.0.1:" + std::to_string(server.port) + "/f";
+  for (const char* status : {"404 Not Found", "403 Forbidden"}) {
+    WWWLoaderEx loader(url, 0, "127.0.0.2");
+    Attempts(loader, server, Reply(status, "", 0), 1);
+    EXPECT_TRUE(loader.IsDone()) << status;
+    EXPECT_EQ(loader.Error().substr(0, 3), std::string(status).substr(0, 3));
+  }
+  // No name is that long, so nobody is asked for it.
+  for (const std::string& lost : {std::string("file:///nowhere/f"), "http://" + std::string(64, 'x') + "/f"}) {
+    WWWLoaderEx loader(lost, 0, "127.0.0.2");
+    auto attempt = loader.www();
+    FramesUntil([&] { return loader.IsDone(); });
+    EXPECT_TRUE(loader.HasError() && loader.www() == attempt) << loader.Error();
+  }
+}
+
+TEST(WWWLoaderExTest, StartsAnewOnlyWhenNothingComes) {
+  Server server;
+  std::string url = "http://127.0.0.1:" + std::to_string(server.port) + "/f?a=b";
+  WWWLoaderEx::TimeOut = 0;  // whoever asks without anything new has waited for too long
+  WWWLoaderEx silent(url, 0, "");
+  EXPECT_FALSE(silent.IsDone());
+  EXPECT_EQ(silent.Url(), url + "&_retry=2");
+  for (int i = 0; i < 4; ++i) silent.IsDone();
+  EXPECT_EQ(silent.Error(), "time out");
+
+  Server slow;
+  WWWLoaderEx loader("http://127.0.0.1:" + std::to_string(slow.port) + "/f", 0, "");
+  slow.Hear();
+  slow.Say("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n");
+  auto www = loader.www();
+  for (int64_t i = 1; i <= 3; ++i) {
+    slow.Say("1\r\nx\r\n");
+    FramesUntil([&] { return www->received == i; });
+    EXPECT_FALSE(loader.IsDone());
+  }
+  slow.Say("0\r\n\r\n");
+  FramesUntil([&] { return www->isDone; });
+  EXPECT_TRUE(loader.IsDone());
+  EXPECT_EQ(loader.Text(), "xxx");
+  EXPECT_EQ(loader.www(), www) << "the length was unknown, but it went on";
+  WWWLoaderEx::TimeOut = 10;
+}
+
+TEST(NetworkUtilsTest, OnlyTheHostIsReplaced) {
+  struct Case {
+    const char *url, *ips, *replaced, *host;
+  } cases[] = {
+      {"http://a.b/a.b?x=a.b", "1.2.3.4", "http://1.2.3.4/a.b?x=a.b", "a.b"},
+      {"http://a.b:8000/f", "1.2.3.4", "http://1.2.3.4:8000/f", "a.b:8000"},
+      {"http://a.b", "fe80::1", "http://[fe80::1]", "a.b"},
+      {"http://localhost:8000/f", "1.2.3.4", "http://localhost:8000/f", "localhost:8000"},
+      {"http://[::1]:8000/f", "1.2.3.4", "http://[::1]:8000/f", "[::1]:8000"},
+      {"https://a.b/f", "1.2.3.4", "https://a.b/f", ""},
+      {"http://a.b\r\nx: y/f", "1.2.3.4", "http://a.b\r\nx: y/f", ""},
+  };
+  for (const Case& c : cases) {
+    std::string host;
+    EXPECT_EQ(NetworkUtils::ReplaceHost2Ip(c.url, c.ips, host), c.replaced);
+    EXPECT_EQ(host, c.host) << c.url;
+  }
+  EXPECT_EQ(NetworkUtils::GetIpType("10.0.0.1"), 2);
+  EXPECT_EQ(NetworkUtils::GetIpType("fe80::1"), 23);
+  EXPECT_EQ(NetworkUtils::GetIpType("a.b"), -1);
+  EXPECT_EQ(NetworkUtils::GetIpType(""), -1);
+}
