@@ -16,6 +16,10 @@ Yield YieldOf(const Value& value) {
   return {};
 }
 
+static void SetHeader(HttpRequest& request, std::string name, std::string value) {
+  request.headers.emplace_back(std::move(name), std::move(value));
+}
+
 void DescribeRoutines() {
   Describe<Routine>("Routine");
   Describe<RoutineRun>("RoutineHandle").ReadOnly("done", &RoutineRun::done);
@@ -24,10 +28,15 @@ void DescribeRoutines() {
       .ReadOnly("progress", &AsyncOperation::progress)
       .ReadOnly("error", &AsyncOperation::error);
   Describe<HttpRequest>("HttpRequest", "AsyncOperation")
+      .Constructor<>()
       .Field("url", &HttpRequest::url)
       .Field("body", &HttpRequest::body)
+      .Field("timeoutSeconds", &HttpRequest::timeoutSeconds)
       .ReadOnly("status", &HttpRequest::status)
+      .ReadOnly("isAnswered", &HttpRequest::isAnswered)
+      .ReadOnly("received", &HttpRequest::received)
       .ReadOnly("data", &HttpRequest::data)
+      .Operation("SetHeader", &SetHeader)
       .Operation("Send", &HttpRequest::Send)
       .Operation("Cancel", &HttpRequest::Cancel)
       .Static("Fetch", &Fetch);

@@ -4,9 +4,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "app/Types.h"
 #include "engine/Frame.h"
 #include "net/NetworkUtils.h"
 #include "net/WWWLoaderEx.h"
+#include "scripting/ScriptState.h"
 
 using namespace engine;
 
@@ -178,4 +180,43 @@ TEST(NetworkUtilsTest, OnlyTheHostIsReplaced) {
   EXPECT_EQ(NetworkUtils::GetIpType("fe80::1"), 23);
   EXPECT_EQ(NetworkUtils::GetIpType("a.b"), -1);
   EXPECT_EQ(NetworkUtils::GetIpType(""), -1);
+}
+
+// ---- requests of the scripts ----
+
+TEST(WebRequestHelperTest, ScriptsHearOfEveryAnswer) {
+  app::RegisterAllTypes();
+  scripting::ScriptState state;
+  state.ExposeTypes();
+  Server server;
+  state.Set("url", "http://127.0.0.1:" + std::to_string(server.port) + "/f");
+  auto run = [&](const char* script, const std::string& reply) {
+    state.Run("told = nil function tell(...) told = table.concat({...}, ' ') end " + std::string(script), "=test");
+    server.Hear();
+    server.Say(reply);
+    server.HangUp();
+    FramesUntil([&] { return !state.Run("return told", "=test").IsNone(); });
+    return state.Run("return told", "=test").ToText();
+  };
+  const char* get = "WebRequestHelper.Get(url, function(ok, text) tell(tostring(ok), text) end)";
+  EXPECT_EQ(run(get, Reply("200 OK", "text", 4)), "true text");
+  EXPECT_EQ(run(get, Reply("500 Oops", "page", 4)), "true page") << "any answer counts";
+  EXPECT_EQ(run(get, kCut).substr(0, 6), "false ");
+
+  const char* load =
+      "WebRequestHelper.DownLoad(url, nil, function(bytes, e) tell(bytes or 'none', e and 'error' or '') end)";
+  EXPECT_EQ(run(load, Reply("200 OK", std::string("a\0b", 3), 3)), std::string("a\0b ", 4));
+  EXPECT_EQ(run(load, kCut), "none error");
+
+  const char* send = R"(request = HttpRequest() request.url = url request:SetHeader('Accept', 'x')
+                        WebRequestHelper.Send(request, function() tell(request.status, request.data) end))";
+  EXPECT_EQ(run(send, Reply("404 Not Found", "gone", 4)), "404 gone");
+
+  // A server that does not answer costs the time-out and no more.
+  state.Run("told = nil WebRequestHelper.TimeOut = 1 " + std::string(get), "=test");
+  server.Hear();
+  FramesUntil([&] { return !state.Run("return told", "=test").IsNone(); });
+  EXPECT_EQ(state.Run("return told", "=test").ToText().substr(0, 6), "false ");
+  state.Run("WebRequestHelper.TimeOut = 5", "=test");
+  frame::Shutdown();
 }
