@@ -1,0 +1,92 @@
+// Tagged messages, from the bottom: how single values lie in bytes. Numbers are varints, seven bits a byte with the low
+// ones first; texts and blobs are counted; fractions travel as scaled whole numbers. The writer and the reader of
+// BinByteBuf.h use these forms, the codec of PBCodec.h uses those two.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace PBBase {
+
+struct CPBMessageInfo;
+
+// A broken precondition ends the call with an exception, whose text others look for.
+struct PBAssert {
+  static void AssertTrue(bool exp);
+  static void AssertTrue(bool exp, const std::string& msg);
+};
+
+struct IPBLogger {
+  virtual ~IPBLogger() = default;
+  virtual void WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) = 0;
+};
+
+enum class ePB_SIGN_BIT_TRANSFER_METHOD {
+  PB_NEGATIVE_BIT_TRANSFER_FIRST_BYTE,  // in bit 6 of the first byte
+  PB_NEGATIVE_BIT_TRANSFER_0_BIT,       // in bit 0 of the number
+};
+
+struct CPBBase {
+  using Source = std::span<const uint8_t>;
+  using Target = std::span<uint8_t>;
+
+  // ---- settings, for the whole process ----
+  static inline int PB_MAX_STRING_LEN = 0x1000000;  // in bytes
+  static inline int PB_COORD_RATE = 10;
+  static inline bool PB_ENABLE_COORD_PATH_TRANSFER_OPT = true;  // off: coordinates travel as floats
+  static inline bool PB_FLOAT_TRANS_AS_INT = false;
+  static inline auto PB_SIGN_BIT_TRANSFER_METHOD = ePB_SIGN_BIT_TRANSFER_METHOD::PB_NEGATIVE_BIT_TRANSFER_0_BIT;
+  static inline bool PB_SIGN_BIT_ALWARYS_TRANSFER_SOLE = false;  // for every signed field, not only those that ask
+  static inline bool PBDBG_ENABLE_TRACE_ENC_DEC_FIELD = true;
+  static inline IPBLogger* g_pIPBLogger = nullptr;
+
+  // ---- forms ----
+  // Each begins at the given index and gives the number of bytes it took, or less than 1 when they do not suffice or
+  // make no sense. What was written up to then stays.
+  static int pbc_encode32(uint32_t number, Target buffer, int iWritePos);
+  static int pbc_encode64(uint64_t number, Target buffer, int iWritePos);
+  static int pbc_encode32_ex(int32_t number, Target buffer, int iWritePos, bool bSingBitNeeded);
+  static int pbc_encode64_ex(int64_t number, Target buffer, int iWritePos, bool bSingBitNeeded);
+  static int pbc_encode_i64_with_sign_bit(int64_t magnitude, bool bNeg, Target buffer, int iWritePos);
+  static int pbc_decode_int64(Source buffer, int iReadPos, int64_t& i64Val, bool bSignBitNeeded);
+  static int pbc_decode_i64_no_sign_bit(Source buffer, int iReadPos, int64_t& i64Val) {
+    return pbc_decode_int64(buffer, iReadPos, i64Val, false);
+  }
+  static int pbc_decode_i64_with_sign_bit(Source buffer, int iReadPos, int64_t& i64Val) {
+    return pbc_decode_int64(buffer, iReadPos, i64Val, true);
+  }
+
+  static int pbc_encode_float(float val, Target buffer, int iWritePos);
+  static int pbc_decode_float(Source buffer, int iReadPos, float& val);
+  // Thousandths.
+  static int pbc_encode_float1000(float val, Target buffer, int iWritePos);
+  static int pbc_decode_float1000(Source buffer, int iReadPos, float& val);
+  static int pbc_encode_coord(float val, Target buffer, int iWritePos);
+  static int pbc_decode_coord(Source buffer, int iReadPos, float& val);
+  // Element `iArrayIdx`, from 1, of x1, y1, x2, y2, ...: the first two as they are, the others as what has changed.
+  static int pbc_encode_path(float fCoord, int iArrayIdx, Target buffer, int iWritePos, int& iLastX, int& iLastY);
+  static int pbc_decode_path(Source buffer, int iReadPos, int iArrayIdx, float& val, int& iLastX, int& iLastY);
+
+  static int pbc_encode_blob(Source bytes, Target buffer, int iWritePos);
+  static int pbc_decode_blob(Source buffer, int iReadPos, std::vector<uint8_t>& bytes);
+  static int pbc_encode_string(std::string_view text, Target buffer, int iWritePos);
+  // What is no UTF-8 becomes U+FFFD.
+  static int pbc_decode_string(Source buffer, int iReadPos, std::string& text);
+
+  // "3,14,200"
+  static std::string Bin2Txt(Source buf, int iFromIndex, int iCount);
+
+  // ---- message types by op code ----
+  using Registry = std::map<int, std::shared_ptr<CPBMessageInfo>>;
+  static inline Registry MapID2PBMsgInfo_All, MapID2PBMsgInfo_S2C, MapID2PBMsgInfo_C2S;
+  static void RegisterPBMsg(int iOpCode, std::shared_ptr<CPBMessageInfo> pPBMsgInfo, bool bC2S);
+  // Whether it is known; it may be registered with none.
+  static bool GetPBMsgInfo(int iOpCode, std::shared_ptr<CPBMessageInfo>& pMsgInfo);
+};
+
+}  // namespace PBBase

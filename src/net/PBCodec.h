@@ -1,0 +1,58 @@
+// Turns tagged messages into bytes and back. A message is a table: the highest field id, one presence bit for each id
+// from 0 on, then for each present field two bytes of length and its value. The length lets a reader pass over fields
+// that only a newer writer knows.
+//
+// What is wrong with a message is told in `strErr`; broken data and values of the wrong type may also throw.
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "net/BinByteBuf.h"
+#include "net/PBMessage.h"
+
+namespace PBBase {
+
+// Writes to the standard output.
+struct PBLoggerConsole : IPBLogger {
+  // `strTableTxt` then tells a message as a text: {a=-3,b='abc',c={1,300}}
+  static inline bool g_bDumpTableTxt = false;
+  void WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) override;
+};
+
+}  // namespace PBBase
+
+namespace PBEncode {
+
+struct CPBEncode {
+  using MessageInfo = std::shared_ptr<PBBase::CPBMessageInfo>;
+  using Message = std::shared_ptr<PBBase::IPBData>;
+
+  // Appends to what the writer holds. After a failure the writer keeps what was written up to then.
+  bool Encode(const MessageInfo& pMsgInfo, const Message& obj, std::string& strErr, std::string& strTableTxt,
+              BinByteBufWriter& bw);
+  // An op code that is not known yet is registered with the description of the message's class.
+  bool Encode(int lua_code, const Message& obj, std::string& strErr, std::string& strTableTxt, BinByteBufWriter& bw);
+};
+
+}  // namespace PBEncode
+
+namespace PBDecode {
+
+class CPBDecode {
+ public:
+  using MessageInfo = std::shared_ptr<PBBase::CPBMessageInfo>;
+  using Message = std::shared_ptr<PBBase::IPBData>;
+
+  // Reads from `iCurrentBufPos`, which moves along, up to the index `iDataAvailable`, where the message must end. None
+  // after a failure.
+  Message Decode(const MessageInfo& pMsgInfo, int& iCurrentBufPos, std::string& strErr, std::string& strTableTxt,
+                 std::span<const uint8_t> pbBuf, int iDataAvailable);
+  Message Decode(int lua_code, int& iCurrentBufPos, std::string& strErr, std::string& strTableTxt,
+                 std::span<const uint8_t> pbBuf, int iDataAvailable);
+
+ private:
+  BinByteBufReader m_br;
+};
+
+}  // namespace PBDecode
