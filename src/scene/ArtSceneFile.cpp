@@ -128,10 +128,10 @@ ArtSceneFile ArtSceneFile::Read(std::string_view text, const std::string& file) 
   Reader reader(scene, where);
   document.traverse(reader);
   // A picture of light that the scene does not have would be another scene's.
-  for (auto& [key, use] : scene.lightmapUses)
-    if (use.index < 0 || use.index >= static_cast<int>(scene.lightmaps.size()))
-      throw std::runtime_error(file + ": " + key + " names lightmap " + std::to_string(use.index) + " of " +
-                               std::to_string(scene.lightmaps.size()));
+  int lightmaps = static_cast<int>(scene.lightmaps.size());
+  for (const pugi::xpath_node& use : document.select_nodes("//lm_attrib"))
+    if (int index = Element{use.node()}.Int("index"); index < 0 || index >= lightmaps)
+      throw std::runtime_error(where(use.node()) + "there is no lightmap " + std::to_string(index));
   return scene;
 }
 

@@ -39,7 +39,7 @@ TEST_F(ArtSceneTest, WhatIsWrongInADescriptionIsNamedWithItsLine) {
       {R"(<go prefab="../../secret"/>)", "yard.xml:3: prefab=\"../../secret\" leads out of its folder"},
       {R"(<go name="a" fov="wide"/>)", "yard.xml:3: fov=\"wide\" is no number"},
       {R"(<lightmap near="1"/>)", "yard.xml:3: index=\"\" is no whole number"},
-      {R"(<lm_attrib key="1" index="0" offset="1,1,0,0"/>)", "yard.xml: 1 names lightmap 0 of 0"},
+      {R"(<lm_attrib key="1" index="0" offset="1,1,0,0"/>)", "yard.xml:3: there is no lightmap 0"},
       {R"(<go name="a")", "yard.xml:3: "},
   };
   for (auto [element, fault] : cases) {
