@@ -2,7 +2,6 @@
 #include "app/App.h"
 #include "content/AnimatBundle.h"
 #include "content/GameObjectCache.h"
-#include "content/SceneBundle.h"
 #include "content/ShaderManager.h"
 #include "core/Task.h"
 #include "devtools/GMHelper.h"
@@ -73,8 +72,6 @@ const Description kWorkshopTypes([] {
       .Operation("TakeBack", &Workshop::TakeBack);
   // What its scripts need of the content beside the bundles themselves.
   using namespace resource;
-  Describe<SceneBundle>("resource.SceneBundle", "resource.BaseBundle")
-      .Property("Visible", &SceneBundle::Visible, &SceneBundle::SetVisible);
   Describe<AnimatBundle>("resource.AnimatBundle", "resource.BaseBundle")
       .Static(
           "SetMaterial",

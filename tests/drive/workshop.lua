@@ -48,16 +48,17 @@ step "without a list there is nothing to show, and it says so"
 command(1) confirm(2)
 expect(answer():find "Use a list first", answer())
 
-step "the list comes from the server, and stays when another one cannot be had"
-command(0)
+step "the list comes from the server"
 local address = "http://127.0.0.1:" .. port .. "/"
-for _, folder in ipairs {"", "nowhere/"} do
+local function useList(folder)
+  command(0)
   SceneObject.Find("Canvas/Answer"):GetComponent("Text").text = ""
   field(0, address .. folder)
   confirm(1)
   served("an answer", function() return answer() ~= "" end)
   expectEqual(answer(), "Files come from\n" .. address)
 end
+useList ""
 
 local function showEachKind()
   group(0) command(1)
@@ -99,6 +100,8 @@ step "each kind is shown, and nothing of it stays"
 local left = {}
 for round = 1, 2 do
   showEachKind()
+  useList "nowhere/"
+  expectEqual(SceneObject.Find("yard").transform.position.y, 0, "without another list all stays: the yard is at")
   parkOne()
   left[round] = drop()
 end

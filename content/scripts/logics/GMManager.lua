@@ -34,6 +34,7 @@ local function onStage(made)
 end
 local function onCanvas(made) made.transform:SetParent(find "Canvas/Shown".transform, false) end
 local function unseen() end  -- its name is all there is to show
+local scene
 local kinds = {
   PrefabBundle = onStage, UIBundle = onCanvas, AnimClipBundle = unseen, AudioBundle = unseen,
   AnimatBundle = function(made)
@@ -42,11 +43,12 @@ local kinds = {
   end,
   SingleBundle = function(made) SceneObject.Instantiate(find "Canvas/Picture", find "Canvas/Shown".transform):AddComponent "RawImage".texture = made end,
   SceneBundle = function(_, bundle)
+    if scene then scene.Visible = false end
+    scene = bundle
     find "Bench":GetComponent "MeshRenderer".enabled = false
     bundle.Visible = true
   end,
 }
-local scene
 local function clear()
   for _, place in ipairs {stage(), find "Canvas/Shown".transform} do
     for i = 0, place.childCount - 1 do SceneObject.Destroy(Component.ObjectOf(place:Child(i))) end
@@ -61,9 +63,8 @@ local function drop()
 end
 local function useList(values)
   StartRoutine(function()
-    resource.ShaderManager.Init()
-    resource.BundleManager.Init()
     Yield(resource.FileManager.LoadFilelist(values.address))
+    resource.BundleManager.ClearCache(true)
     local address = host().ListAddress
     answer(address == "" and "There is no list." or "Files come from\n" .. address)
   end)
@@ -78,7 +79,6 @@ local function show(values)
     if not made then return answer("There is no " .. values.name .. ".") end
     answer(values.name)
     clear()
-    if values.kind == "SceneBundle" then scene = bundle end
     kinds[values.kind](made, bundle)
   end)
 end
@@ -104,6 +104,8 @@ local function memory() answer((MySystemInfo.GetMemoryInfo():gsub("MemoryInfo\n"
 
 function GMManager.Awake()
   if GMCmdGroup.Groups.Count > 0 then return end
+  resource.ShaderManager.Init()
+  resource.BundleManager.Init()
   local choices = {}
   for kind in pairs(kinds) do choices[kind] = kind end
   group("Content",
