@@ -68,7 +68,8 @@ std::shared_ptr<AnimatBundle> AnimatBundle::GetBundle(const SceneObject& go) {
 
 void AnimatBundle::SetMaterial(const SceneObject& go, MaterialQuality quality) {
   auto* behaviour = go.GetComponent<AnimatBehaviour>();
-  if (behaviour && behaviour->smr) behaviour->smr->sharedMaterials = {behaviour->bundle->GetMaterial(quality)};
+  if (behaviour && behaviour->smr && behaviour->bundle)
+    behaviour->smr->sharedMaterials = {behaviour->bundle->GetMaterial(quality)};
 }
 
 Material* AnimatBundle::GetMaterial(MaterialQuality quality) {
@@ -102,7 +103,8 @@ Material* AnimatBundle::CreateMaterial(const char* prefix, const Shader* shader,
 static const Description kAnimatTypes([] {
   Describe<AnimatBehaviour>("resource.AnimatBehaviour", "Component")
       .Field("res_name", &AnimatBehaviour::res_name)
-      .Field("smr", &AnimatBehaviour::smr);
+      .Field("smr", &AnimatBehaviour::smr)
+      .ReadOnly("bundle", &AnimatBehaviour::bundle);
 });
 
 }  // namespace resource

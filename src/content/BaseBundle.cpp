@@ -56,6 +56,10 @@ namespace {
 struct BundleHolder : Component {
   std::shared_ptr<BaseBundle> bundle;
 };
+const Description kHolderTypes([] {
+  // Copies hold it, too.
+  Describe<BundleHolder>("resource.BundleHolder", "Component").ReadOnly("bundle", &BundleHolder::bundle);
+});
 }  // namespace
 void BaseBundle::KeepFor(SceneObject& go) { go.GetOrAddComponent<BundleHolder>().bundle = shared_from_this(); }
 

@@ -113,10 +113,13 @@ TEST_F(ReleaseTest, EachKindIsFetchedBuiltAndDropped) {
     EXPECT_EQ(requests["atlas/dots.ab"], 1);
     for (auto& [name, count] : requests) EXPECT_EQ(count, 1) << name << " was fetched more than once";
 
-    // What the caches forget stays for as long as it is shown.
+    // What the caches forget stays for as long as it is shown, also where only copies are.
+    for (SceneObject** shown : {&crate, &hero}) Destroy(std::exchange(*shown, Instantiate(**shown)));
     BundleManager::ClearCache(true);
     Frames(3);
-    EXPECT_TRUE(box->mesh);
+    EXPECT_TRUE(crate->GetComponentInChildren<MeshRenderer>(true)->mesh);
+    AnimatBundle::SetMaterial(*hero, MaterialQuality::Low);
+    EXPECT_EQ(hero->GetComponentInChildren<MeshRenderer>(true)->SharedMaterial()->texture->name, "red");
     UIBundle::AddToCache("ui_card", "main", card);
     EXPECT_EQ(Load<UIBundle>("ui_card")->Build(), card) << "parked, and used again";
 
