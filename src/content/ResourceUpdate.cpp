@@ -104,10 +104,13 @@ Routine DownloadManager::OnUpdateResource() {
     if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;  // it had arrived when the program was ended
     console::Info(UpdateUrl + file.name + stamp);
     auto download = BeginDownload(UpdateUrl + file.name + stamp, aside);
-    while (!IsDownOK(aside) && download->ErrorMsg.empty()) co_yield EndOfFrame();
-    if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
+    // A reply may say no without a word, and a failure has no reply.
+    while (download->Status == 0 && download->ErrorMsg.empty()) co_yield EndOfFrame();
+    if (IsDownOK(aside) && IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
     console::Error("not updated: " + file.name + "|" + file.md5 + ": " +
-                   (download->IsSuccess ? "the file has another checksum" : download->ErrorMsg));
+                   (download->IsSuccess          ? "the file has another checksum"
+                    : download->ErrorMsg.empty() ? "HTTP " + std::to_string(download->Status)
+                                                 : download->ErrorMsg));
     files::Remove(aside);
     OnUpdateFailed(file.name);
   }

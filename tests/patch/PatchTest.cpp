@@ -276,8 +276,9 @@ TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
 
 // The other way to keep content: a folder that follows the server's "files.txt".
 TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
-  std::map<std::string, std::string> contents = {
-      {"/a.txt", "a"}, {"/deep/b.bin", std::string(300000, 'b')}, {"/c.txt", "c"}, {"/d.txt", "d"}, {"/launch.ab", "new"}};
+  std::map<std::string, std::string> contents = {{"/a.txt", "a"},   {"/deep/b.bin", std::string(300000, 'b')},
+                                                 {"/c.txt", "c"},   {"/d.txt", "d"},
+                                                 {"/gone.txt", ""}, {"/launch.ab", "new"}};
   std::map<std::string, int> requests;
   std::atomic<pid_t> program = 0;
   Server server([&](const std::string& request) -> std::string {
