@@ -63,7 +63,10 @@ void CameraUtils::CaptureScreenshot(Texture* rt, Camera* camera) {
 }
 
 void CameraUtils::DisableCamera(SceneObject& go) {
-  for (Camera* camera : go.GetComponentsInChildren<Camera>(true)) Destroy(camera);
+  for (Camera* camera : go.GetComponentsInChildren<Camera>(true)) {
+    camera->SetEnabled(false);  // it is there for the rest of the frame, picture and all
+    Destroy(camera);
+  }
 }
 
 void CameraUtils::SetLayerCullDistances(Camera& camera) {

@@ -205,3 +205,12 @@ TEST_F(CameraTest, ASubCameraFollowsTheMainOne) {
   // From the top left: what lies low has a large y.
   EXPECT_GT(CameraUtils::World2ScreenPos({0, -4, 10}).y, static_cast<float>(Screen::height) * 0.8f);
 }
+
+TEST_F(CameraTest, ACameraThatIsTakenOffAThingDrawsNoMore) {
+  SceneObject* thing = SceneObject::Create("Thing", &root->GetTransform());
+  Ref<Camera> eye = SceneObject::Create("Eye", &thing->GetTransform())->AddComponent<Camera>();
+  CameraUtils::DisableCamera(*thing);
+  EXPECT_FALSE(eye->IsRunning()) << "not even in this frame";
+  Frames(1);
+  EXPECT_FALSE(eye);
+}
