@@ -39,6 +39,12 @@ DateTime DateTime::FromUnixSeconds(int64_t seconds) {
   return DateTime(kDaysToUnixEpoch * kTicksPerDay + (seconds + local.tm_gmtoff) * kTicksPerSecond);
 }
 
+int64_t DateTime::ToUnixSeconds() const {
+  tm local{Second(), Minute(), Hour(), Day(), Month() - 1, Year() - 1900};
+  local.tm_isdst = -1;  // by the zone's own rule
+  return mktime(&local);
+}
+
 DateTime DateTime::Now() {
   auto now = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
   DateTime time = FromUnixSeconds(now / 1'000'000'000);

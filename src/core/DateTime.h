@@ -24,6 +24,7 @@ struct DateTime {
   static DateTime Today() { return Now().Date(); }
   // The wall-clock text of a moment in UTC, by the zone's offset at that moment.
   static DateTime FromUnixSeconds(int64_t seconds);
+  int64_t ToUnixSeconds() const;
   // "2026-12-22", "2026/12/22 18:05", "2026-12-22 18:05:30"; a time of day alone means today.
   static std::optional<DateTime> Parse(std::string_view text);
 

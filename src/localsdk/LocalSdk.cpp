@@ -2,9 +2,13 @@
 //
 // A settings file, named by RONDEL_SDK_SETTINGS, can make it late, wrong or silent. It is a JSON object:
 //   {"delay": 0.5, "thread": true, "silent": [19], "answers": {"1": {"errornu": "3"}}, "host": "http://127.0.0.1:8080"}
+#include <spawn.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <condition_variable>
 #include <cstdint>
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -108,6 +112,22 @@ std::string DeviceId() {
   return id;
 }
 
+// In the system's browser. Without a window the address is only told, and never what stands behind its "?".
+void OpenPage(std::string url) {
+  if (!url.starts_with("http://") && !url.starts_with("https://")) return;
+  const char* driver = std::getenv("SDL_VIDEODRIVER");
+  bool isUnseen = driver && std::string(driver) == "offscreen";
+  if (isUnseen || (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))) {
+    std::fprintf(stderr, "platform: the page %s\n", url.substr(0, url.find_first_of("?#")).c_str());
+    return;
+  }
+  char program[] = "xdg-open";
+  char* arguments[] = {program, url.data(), nullptr};
+  pid_t child = 0;
+  if (posix_spawnp(&child, program, nullptr, nullptr, arguments, environ) != 0)
+    std::fprintf(stderr, "platform: there is no %s to show a page\n", program);
+}
+
 }  // namespace
 
 // ---- start ----
@@ -172,9 +192,9 @@ EXPORT void question(const char*) { The().Reply(18, kFine); }
 EXPORT void getBrowseActive(const char*) { The().Reply(22, {{"errornu", "0"}, {"noticear", Json::array()}}); }
 EXPORT void getForceFix(const char*) { The().Reply(25, kFine); }
 EXPORT void searchHandleUrl() { The().Reply(26, kFine); }
-EXPORT void openCustomWebView(const char*) {}
+EXPORT void openCustomWebView(const char* json) { OpenPage(Read(json).value("url", "")); }
 EXPORT void closeCustomWebView() {}
-EXPORT void openUrl(const char*) {}
+EXPORT void openUrl(const char* url) { OpenPage(url ? url : ""); }
 EXPORT void sendAdstat() {}
 EXPORT void sendLog(const char*) {}
 EXPORT void sendTracking(const char*, const char*) {}

@@ -46,12 +46,6 @@ std::string TextForLog(int type, const std::string& text) {
   return "(" + names + "; " + std::to_string(text.size()) + " characters)";
 }
 
-std::string JsonOf(std::initializer_list<std::pair<const char*, std::string>> members) {
-  auto json = std::make_shared<Map>();
-  for (auto& [name, value] : members) json->Set(name, value);
-  return JsonHelper::Write(json);
-}
-
 // What the library says, or `otherwise` when it cannot be asked.
 std::string AskOr(PellSDKPlatform::Optional (*ask)(), const std::string& otherwise) {
   try {
@@ -62,6 +56,12 @@ std::string AskOr(PellSDKPlatform::Optional (*ask)(), const std::string& otherwi
 }
 
 }  // namespace
+
+std::string PellSDKManager::JsonOf(std::initializer_list<std::pair<const char*, Value>> members) {
+  auto json = std::make_shared<Map>();
+  for (auto& [name, value] : members) json->Set(name, value);
+  return JsonHelper::Write(json);
+}
 
 // ---- coming up ----
 

@@ -6,12 +6,15 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <queue>
 #include <string>
+#include <vector>
 
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
 #include "engine/Value.h"
+#include "platform/SdkAccount.h"
 
 // Types of the library's answers.
 enum class CallBackType {
@@ -56,11 +59,6 @@ struct AppleReviewInfo {
   bool IsInReview() const { return applereview == 1; }
 };
 
-// The login hash that the game server accepts; empty before a login.
-struct SDKConfig {
-  static inline std::string HashValue, HashPid;
-};
-
 // Goes with every tracking line.
 struct RetentionBaseData {
   std::string ServerID, Pid, Plosgn, RoleUid, Uuid;
@@ -73,6 +71,8 @@ class PellSDKManager {
   using Handler = std::function<void(const engine::Value& json)>;
   using UnRegistHandler = std::function<void(int type, const engine::Value& json)>;
   using ErrorHandler = std::function<void(int type, int code, const std::string& description)>;
+  using ServerListHandler =
+      std::function<void(const std::vector<std::shared_ptr<ServerInformation>>& servers, const engine::Value& root)>;
 
   // Once in a process; `onResult` gets the library's code, 0 for success, and -1 when there is no library.
   static void Init(std::function<void(int)> onResult);
@@ -83,6 +83,27 @@ class PellSDKManager {
   static void RegistCallBack(int id, Handler callBack);
   static void SetErrorHandle(ErrorHandler errorCB) { errorHandle = std::move(errorCB); }
 
+  // ---- account: a sign-in, the list of game servers, and the hash that the chosen one accepts ----
+  static void Login(Handler onResult);
+  static void LogOut(Handler onResult);
+  static void GetServerList(ServerListHandler onResult);
+  static void GetHash(const std::string& serverId, Handler onResult);
+  static void GetLoginedServerInfo(const std::string& pid, Handler onResult);
+  static void SendInformationToPlatform(const std::string& json);
+  // The server of the hash, or the first one of the list.
+  static std::shared_ptr<ServerInformation> SelecrServerInfo();
+  static SdkCacheData& CacheData() { return cacheData; }
+  static const std::string& ServerID() { return currServerId; }
+
+  static bool HasUserCenter();
+  static void OpenUserCenter();
+  // The platform's floating bar, as the player wants it. Both tell whether he does.
+  static bool SetToolBarState(bool enable);
+  static bool UpdateToolBar();
+  // For a while; the player's own choice wins.
+  static void ActiveToolBar(bool active);
+
+  // ---- questions at the start ----
   static void GetVersionInfo();
   // Waits for the answer, three seconds at most.
   static engine::Routine GetAppleReview();
@@ -95,9 +116,36 @@ class PellSDKManager {
   static std::string GetPLName();
   static std::string GetHost();
   static std::string GetUUID();
-  // Web pages inside the game come later; until then nothing opens.
-  static void OpenWebView(const std::string& url, int width, int height, int x, int y, bool closeButton,
-                          bool background) {}
+
+  // ---- pages over the game; the size and place are in pixels ----
+  static void OpenWebView(const std::string& strUrl, int width, int hight, int posX, int posY, bool showClose,
+                          bool showBG);
+  static void CloseWebView();
+  // The address of a questionnaire, with who asks for it.
+  static std::optional<std::string> FillAndSignUrl(const std::string& url);
+
+  // ---- notices; all but the last two need a login hash ----
+  static std::optional<std::string> GetSuperNotice();
+  static void GetActivity(bool isNormal, Handler onResult);
+  // `onResult` gets the text of the newest notice, or none.
+  static void GetBrowseActive(int type, Handler onResult);
+  static void GetPlatformUserInfo(Handler onResult);
+  // How long the player may still play today.
+  static void GetAddiction(int time, Handler onResult);
+
+  // ---- sharing and notifications ----
+  static void ShareWeixin(const std::string& json, Handler onResult);
+  static void ShareScrennShot(const std::string& gameName, const std::string& picPath, bool sendFriend,
+                              Handler onResult, bool isCompress);
+  static void JoinQQGroup(const std::string& qqGroup, const std::string& iosKey, const std::string& androidKey);
+  // `time` in seconds since 1970.
+  static void AddLocalNotification(const std::string& strKey, const std::string& strBody, int time,
+                                   int repeatInterval = 1);
+  static void CancelLocalNotification(const std::string& key);
+  static void CancelAllLocalNotification();
+  static void AddRemoteNotification();
+  // So many days after this time of day; without days, when it comes next. 0 for a text that is no time.
+  static int MakeNotifyTime(int offsetDay, const std::string& strTime);
 
   static bool IsInit() { return isInit; }
   static inline bool Enable = true;
@@ -117,10 +165,16 @@ class PellSDKManager {
   static void Dispatch(const SDKCallBack& message);
   static bool OnErrorCheck(int type, const engine::Value& json);
   static void SDKLog(const std::string& log);
+  static std::string JsonOf(std::initializer_list<std::pair<const char*, engine::Value>> members);
+  static void TakeServerList(const engine::Value& answer);
+  static void TakeHash(const engine::Value& answer);
+  static void AskWeb(CustormCallback type, const char* function, const std::string& question, Handler onResult);
 
   static inline bool isInit = false;
   static inline std::mutex lock;
   static inline std::queue<SDKCallBack> sdkCallBackCahe;
   static inline std::map<int, Handler> callBackHandle;
   static inline ErrorHandler errorHandle;
+  static inline SdkCacheData cacheData;
+  static inline std::string currServerId;
 };

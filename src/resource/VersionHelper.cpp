@@ -15,9 +15,6 @@
 using engine::files::ReadText;
 using LuaSystem::LuaUtil;
 
-// Of the store's package; a desktop program has none of its own.
-constexpr char kApplicationVersion[] = "1.0.0";
-
 namespace Patch {
 
 void VersionHelper::Init() {
@@ -81,7 +78,7 @@ std::string VersionHelper::GetCurrResVersion() {
 
 const std::string& VersionHelper::PackageVersion() {
   if (packageVersion.empty()) {
-    auto pieces = StringUtils::Split(kApplicationVersion, '.');
+    auto pieces = StringUtils::Split(ApplicationVersion, '.');
     pieces.resize(3, "0");
     packageVersion = StringUtils::Join(pieces, ".");
   }

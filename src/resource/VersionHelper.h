@@ -6,6 +6,9 @@
 namespace Patch {
 
 struct VersionHelper {
+  // Of the store's package; a desktop program has none of its own.
+  static constexpr char ApplicationVersion[] = "1.0.0";
+
   // Reads "version.txt" of the data folder and the built-in build data.
   static void Init();
   static std::string VersionFilePath();
