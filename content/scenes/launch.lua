@@ -1,7 +1,7 @@
 -- From the first picture to the patch.
 Scene "launch" {
   Object "Launch" {
-    Launch {LoadingUI = ref "Launch/Canvas/LoadingUI"},
+    CrashReporter {}, Launch {LoadingUI = ref "Launch/Canvas/LoadingUI"},
     Camera "Eye" {clear = ClearKind.Color, backgroundColor = paint "deep", cullingMask = 0},
     Canvas "Canvas" {
       rect = true, fitsWhole = true,

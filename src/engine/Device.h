@@ -26,7 +26,7 @@ struct Device {
   };
   static Memory ProgramMemory();
   // What draws the pictures; empty where nothing does.
-  static inline std::string graphicsName, graphicsVersion, graphicsShaders;
+  static inline std::string graphicsName, graphicsVendor, graphicsVersion, graphicsShaders;
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
   // With what the system opens it with, and never through a shell: http, https, and the scheme of one store.

@@ -68,6 +68,7 @@ class GlGraphics : public Graphics {
       return std::string(text ? text : "");
     };
     Device::graphicsName = say(GL_RENDERER);
+    Device::graphicsVendor = say(GL_VENDOR);
     Device::graphicsVersion = say(GL_VERSION);
     Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
     if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;

@@ -1,0 +1,207 @@
+#include "platform/CrashReports.h"
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <exception>
+#include <filesystem>
+#include <string_view>
+
+#include "core/MyExpception.h"
+#include "engine/Console.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
+
+using namespace engine;
+
+namespace {
+
+// A signal can come in the middle of anything, so its handler allocates nothing and takes no lock. What it writes down
+// is kept here for it, each text whole before it counts.
+template <size_t N>
+class KeptText {
+ public:
+  void Set(std::string_view text) {
+    int other = 1 - current_;
+    sizes_[other] = std::min(text.size(), N);
+    std::memcpy(texts_[other], text.data(), sizes_[other]);
+    current_ = other;
+  }
+  std::string_view Get() const {
+    int now = current_;
+    return {texts_[now], sizes_[now]};
+  }
+
+ private:
+  char texts_[2][N]{};
+  size_t sizes_[2]{};
+  std::atomic<int> current_ = 0;
+};
+
+constexpr unsigned kLines = 30;
+KeptText<240> lines[kLines];
+std::atomic<unsigned> lineCount = 0;
+KeptText<4096> extras;
+KeptText<512> exceptionText;
+KeptText<1024> folder;
+std::atomic<int> scene = 0;
+std::atomic<bool> isDebug = false;
+std::function<CrashReports::Extras()> provider;
+
+constexpr int kFatal[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
+struct sigaction before[std::size(kFatal)];
+std::terminate_handler terminateBefore;
+
+// ---- before a crash ----
+
+void KeepExtras() {
+  if (!provider) return;
+  std::string text;
+  for (auto& [name, value] : provider())
+    // Enough to tell one machine from another, and no more.
+    text += name + ": " + (name == "deviceUId" ? Md5Hex(value).substr(0, 8) : value) + "\n";
+  extras.Set(text);
+}
+
+void Listen(const console::Message& message) {
+  lines[lineCount % kLines].Set(message.text);
+  ++lineCount;
+  if (message.kind == MessageKind::Exception) KeepExtras();
+}
+
+// ---- in a crash ----
+
+class Report {
+ public:
+  explicit Report(int file) : file_(file) {}
+  Report& operator<<(std::string_view text) {
+    while (!text.empty()) {
+      ssize_t written = write(file_, text.data(), text.size());
+      if (written <= 0) break;
+      text.remove_prefix(static_cast<size_t>(written));
+    }
+    return *this;
+  }
+  Report& operator<<(int number) {
+    char digits[12];
+    char* end = std::end(digits);
+    char* at = end;
+    unsigned rest = number < 0 ? 0u - static_cast<unsigned>(number) : static_cast<unsigned>(number);
+    do *--at = static_cast<char>('0' + rest % 10);
+    while (rest /= 10);
+    if (number < 0) *--at = '-';
+    return *this << std::string_view(at, static_cast<size_t>(end - at));
+  }
+
+ private:
+  int file_;
+};
+
+// "<folder>crash_20261223-180500.txt", in UTC.
+int OpenFile() {
+  using namespace std::chrono;
+  sys_seconds now{seconds(time(nullptr))};
+  year_month_day date{floor<days>(now)};
+  hh_mm_ss clock{now - floor<days>(now)};
+  char path[1200] = {};
+  char* at = path + folder.Get().copy(path, 1024);
+  auto add = [&](std::string_view text) { at += text.copy(at, text.size()); };
+  auto addNumber = [&](int64_t number, int digits) {
+    for (int i = digits - 1; i >= 0; --i, number /= 10) at[i] = static_cast<char>('0' + number % 10);
+    at += digits;
+  };
+  add("crash_");
+  addNumber(static_cast<int>(date.year()), 4);
+  addNumber(static_cast<unsigned>(date.month()), 2);
+  addNumber(static_cast<unsigned>(date.day()), 2);
+  add("-");
+  addNumber(clock.hours().count(), 2);
+  addNumber(clock.minutes().count(), 2);
+  addNumber(clock.seconds().count(), 2);
+  add(".txt");
+  return open(path, O_WRONLY | O_CREAT | O_TRUNC, 0600);
+}
+
+void WriteReport(int file, int signal, void* const* frames, int count) {
+  Report report(file);
+  report << "signal " << signal << " (" << sigdescr_np(signal) << ")\n";
+  if (!exceptionText.Get().empty()) report << "exception: " << exceptionText.Get() << "\n";
+  report << "scene " << scene << "\n\n" << extras.Get() << "\nlast lines of the log:\n";
+  unsigned end = lineCount;
+  for (unsigned i = end - std::min(end, kLines); i < end; ++i) report << lines[i % kLines].Get() << "\n";
+  report << "\ncalls, the innermost first:\n";
+  backtrace_symbols_fd(frames, count, file);
+}
+
+void OnSignal(int signal, siginfo_t* info, void*) {
+  // A second crash ends the program as it would have without this.
+  for (size_t i = 0; i < std::size(kFatal); ++i) sigaction(kFatal[i], &before[i], nullptr);
+  // So does a name that is never found: the loader's lock may be with a thread that waits for this one.
+  alarm(10);
+  void* frames[64];
+  int count = backtrace(frames, 64);
+  // The first two are the signal's own. Then comes the place itself, and calls, which are just before where they return
+  // to.
+  for (int i = 3; i < count; ++i) frames[i] = static_cast<char*>(frames[i]) - 1;
+  int file = OpenFile();
+  if (file >= 0) {
+    WriteReport(file, signal, frames + 2, count - 2);
+    close(file);
+  }
+  if (isDebug) WriteReport(STDERR_FILENO, signal, frames + 2, count - 2);
+  alarm(0);
+  // A fault happens again as soon as this returns. A signal that was sent does not.
+  if (info->si_code <= 0) raise(signal);
+}
+
+[[noreturn]] void OnTerminate() {
+  if (auto exception = std::current_exception()) exceptionText.Set(TextOfException(exception));
+  terminateBefore();
+  std::abort();
+}
+
+}  // namespace
+
+void CrashReports::Log(Level level, const std::string& line) {
+  static const char* const names[] = {"", "info: ", "warning: "};
+  console::Info("crash reports: " + (names[static_cast<int>(level)] + line));
+}
+void CrashReports::SetDebugMode(bool on) { isDebug = on; }
+void CrashReports::SetScene(int tag) { scene = tag; }
+
+void CrashReports::Initialise(const std::string&) {
+  std::string path = files::PersistentFolder() + "/logs/";
+  std::error_code failed;  // then there will be no file, and the terminal still tells
+  std::filesystem::create_directories(path, failed);
+  folder.Set(path);
+}
+
+void CrashReports::EnableExceptionHandler() {
+  if (terminateBefore) return;  // the game has started anew
+  console::OnMessage().Add(&Listen);
+  terminateBefore = std::set_terminate(&OnTerminate);
+  // The first call loads a library, which a signal handler must not do.
+  void* frame;
+  backtrace(&frame, 1);
+  // A stack that has overflowed has no room for a handler.
+  static char room[64 << 10];
+  stack_t stack{room, 0, sizeof room};
+  sigaltstack(&stack, nullptr);
+  struct sigaction action {};
+  action.sa_sigaction = &OnSignal;
+  action.sa_flags = SA_ONSTACK | SA_SIGINFO;
+  for (size_t i = 0; i < std::size(kFatal); ++i) sigaction(kFatal[i], &action, &before[i]);
+}
+
+void CrashReports::SetExtrasProvider(std::function<Extras()> provide) {
+  provider = std::move(provide);
+  KeepExtras();
+}
