@@ -48,6 +48,8 @@ Sprites "interface" {
     {poly = {8, 46, 30, 66, 52, 68, 60, 54, 90, 50, 90, 42, 8, 42}, round = 5, fill = "#ffffff"}},
   palette = {size = {96, 96}, {circle = {48, 48, 39}, fill = "#ffffff"}, {circle = {28, 56, 8}, cut = true}, {circle = {46, 70, 8}, cut = true}, {circle = {67, 60, 8}, cut = true},
     {circle = {62, 30, 12}, cut = true}},
+  globe = {size = {96, 96}, {circle = {48, 48, 40}, fill = "#ffffff"}, {line = {4, 48, 92, 48, 6}, cut = true}, {line = {48, 4, 48, 92, 6}, cut = true},
+    {pen = {{36, 6, 24, 26, 21, 48, 24, 70, 36, 90}, {60, 6, 72, 26, 75, 48, 72, 70, 60, 90}}, width = 6, cut = true}},
   home = {size = {96, 96}, {poly = {12, 46, 48, 80, 84, 46}, round = 6, fill = "#ffffff"}, {box = {24, 14, 48, 38, 6}, fill = "#ffffff"}, {box = {40, 14, 16, 24, 4}, cut = true}},
   again = {size = {96, 96}, {pen = {{66, 74, 48, 80, 30, 74, 18, 60, 15, 44, 20, 28, 32, 17, 48, 13, 64, 17, 76, 28}}, width = 13, fill = "#ffffff"}, {poly = {60, 90, 60, 54, 88, 70}, round = 4, fill = "#ffffff"}},
   checker = {size = {64, 64},

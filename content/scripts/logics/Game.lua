@@ -6,6 +6,7 @@ require "logics.Views"
 require "logics.Settings"
 require "logics.Garage"
 require "logics.Race"
+require "logics.Online"
 require "logics.GMManager"
 
 -- How buttons that scripts bind answer to the finger.

@@ -1,0 +1,92 @@
+-- The way to the others: the player signs in and chooses a game server. Whatever it takes, the rest of the menu stays open.
+local function object(transform) return Component.ObjectOf(transform) end
+local view = Views.New "OnlineView"
+
+local slate, sun, leaf = Color(0.36, 0.45, 0.58, 1), Color(1, 0.79, 0.24, 1), Color(0.35, 0.72, 0.28, 1)
+local lamps = {Offline = slate, SigningIn = sun, Choosing = sun, Connecting = sun, Connected = leaf}
+local state, info, servers, chosen = "Offline", "Online_OfflineInfo", {}, nil
+
+-- What was asked for in the state before is heard no more.
+local question
+local function go(to, why)
+  state, info, question = to, why or "Online_" .. to .. "Info", nil
+  view.Refresh()
+end
+-- Into a state that ends with an answer, or back after ten seconds. Gives what makes a handler of a function.
+local function await(to, back)
+  go(to)
+  local mine = {}
+  question = mine
+  StartRoutine(function()
+    Yield(10)
+    if question == mine then go(back, "Online_NoAnswer") end
+  end)
+  return function(heard) return function(...) if question == mine then heard(...) end end end
+end
+PellSDKManager.SetErrorHandle(function() if question then go("Offline", "Online_Refused") end end)
+
+local function signIn()
+  if not PellSDKManager.IsInit then return go("Offline", "Online_NoPlatform") end
+  local answer = await("SigningIn", "Offline")
+  PellSDKManager.Login(answer(function()
+    PellSDKManager.GetServerList(answer(function(list)
+      servers, chosen = list, nil
+      go "Choosing"
+    end))
+  end))
+end
+
+local function signOut()
+  PellSDKManager.LogOut()
+  go "Offline"
+end
+
+local function choose(server)
+  chosen = server.ServerId
+  local answer = await("Connecting", "Choosing")
+  PellSDKManager.GetHash(chosen, answer(function(hash)
+    if not NetWorkManager or (hash.err_code or 0) ~= 0 then return go("Choosing", "Online_NoServer") end
+    NetWorkManager.LuaConnectServer(server.Host, server.Port, answer(function(isThere)
+      if isThere then go "Connected" else go("Choosing", "Online_NoServer") end
+    end))
+  end))
+end
+
+-- ---- the view ----
+
+function view.Awake()
+  view.Click("Back", Views.Back)
+  view.Click("Line/SignIn", signIn)
+  view.Click("Line/SignOut", signOut)
+  LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
+end
+
+local cells = {}
+local function showServers(isOpen)
+  for i = 1, math.max(#servers, #cells) do
+    local server = isOpen and servers[i - 1]
+    if server and not cells[i] then
+      cells[i] = SceneObject.Instantiate(view.cell, view.Find("Line/Servers/Cells")).transform
+      view.luaBehaviour:AddClick(object(cells[i]), function() choose(servers[i - 1]) end, 0)
+    end
+    if cells[i] then object(cells[i]):SetActive(server and true or false) end
+    if server then
+      local function write(part, text) object(cells[i]:Find(part)):GetComponent("Text").text = text end
+      write("Name", server.ServerName)
+      write("Mark", server.Hot == 1 and LocalizationMgr.GetTextById "Online_Busy" or server.New == 1 and LocalizationMgr.GetTextById "Online_New" or "")
+      object(cells[i]:Find "On"):SetActive(server.ServerId == chosen)
+    end
+  end
+end
+
+function view.Refresh()
+  if not view.cell then return end
+  view.Text("Line/State").text = LocalizationMgr.GetTextById("Online_" .. state)
+  view.Text("Line/Info").text = LocalizationMgr.GetTextById(info)
+  object(view.Find "Line/Lamp"):GetComponent("Image").color = lamps[state]
+  local isOut = state == "Offline"
+  object(view.Find "Line/SignIn"):SetActive(isOut)
+  object(view.Find "Line/SignOut"):SetActive(not isOut)
+  showServers(not isOut and state ~= "SigningIn")
+end
+view.Show = view.Refresh
