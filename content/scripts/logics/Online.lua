@@ -1,9 +1,10 @@
--- The way to the others: the player signs in and chooses a game server. Whatever it takes, the rest of the menu stays open.
+-- The way to the others: the player signs in, chooses a game server, and stays on its line while he goes through the menu.
+require "logics.Messages"
 local function object(transform) return Component.ObjectOf(transform) end
 local view = Views.New "OnlineView"
 
-local slate, sun, leaf = Color(0.36, 0.45, 0.58, 1), Color(1, 0.79, 0.24, 1), Color(0.35, 0.72, 0.28, 1)
-local lamps = {Offline = slate, SigningIn = sun, Choosing = sun, Connecting = sun, Connected = leaf}
+local slate, sun, leaf, red = Color(0.36, 0.45, 0.58, 1), Color(1, 0.79, 0.24, 1), Color(0.35, 0.72, 0.28, 1), Color(0.95, 0.33, 0.36, 1)
+local lamps = {Offline = slate, SigningIn = sun, Choosing = sun, Connecting = sun, Connected = leaf, Broken = red}
 local state, info, servers, chosen = "Offline", "Online_OfflineInfo", {}, nil
 
 -- What was asked for in the state before is heard no more.
@@ -19,11 +20,27 @@ local function await(to, back)
   question = mine
   StartRoutine(function()
     Yield(10)
-    if question == mine then go(back, "Online_NoAnswer") end
+    if question ~= mine then return end
+    NetWorkManager.Close()
+    go(back, "Online_NoAnswer")
   end)
   return function(heard) return function(...) if question == mine then heard(...) end end end
 end
+
+-- ---- the way there ----
+
+NetWorkManager.SetLuaOnDisconnect(function()
+  if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
+  go "Broken"
+  if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
+end)
+
 PellSDKManager.SetErrorHandle(function() if question then go("Offline", "Online_Refused") end end)
+
+Messages.On(Messages.SignedIn, function(reply)
+  if state ~= "Connecting" then return end
+  if reply.ok then go "Connected" else go("Choosing", "Online_Refused") end
+end)
 
 local function signIn()
   if not PellSDKManager.IsInit then return go("Offline", "Online_NoPlatform") end
@@ -37,17 +54,20 @@ local function signIn()
 end
 
 local function signOut()
-  PellSDKManager.LogOut()
   go "Offline"
+  NetWorkManager.Close()
+  PellSDKManager.LogOut()
 end
 
 local function choose(server)
+  if state == "Connected" and server.ServerId == chosen then return end
   chosen = server.ServerId
+  NetWorkManager.Close()
   local answer = await("Connecting", "Choosing")
   PellSDKManager.GetHash(chosen, answer(function(hash)
-    if not NetWorkManager or (hash.err_code or 0) ~= 0 then return go("Choosing", "Online_NoServer") end
     NetWorkManager.LuaConnectServer(server.Host, server.Port, answer(function(isThere)
-      if isThere then go "Connected" else go("Choosing", "Online_NoServer") end
+      if not isThere then return go("Choosing", "Online_NoServer") end
+      Messages.Send(Messages.SignIn, {account = hash.pid})
     end))
   end))
 end
@@ -84,9 +104,15 @@ function view.Refresh()
   view.Text("Line/State").text = LocalizationMgr.GetTextById("Online_" .. state)
   view.Text("Line/Info").text = LocalizationMgr.GetTextById(info)
   object(view.Find "Line/Lamp"):GetComponent("Image").color = lamps[state]
-  local isOut = state == "Offline"
+  local isOut = state == "Offline" or state == "Broken"
   object(view.Find "Line/SignIn"):SetActive(isOut)
   object(view.Find "Line/SignOut"):SetActive(not isOut)
   showServers(not isOut and state ~= "SigningIn")
 end
 view.Show = view.Refresh
+
+-- The line has outlived the scripts of the start before.
+if NetWorkManager.IsConnected then
+  servers, chosen = PellSDKManager.CacheData.ServerInfoList, PellSDKManager.ServerID
+  go "Connected"
+end
