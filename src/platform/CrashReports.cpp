@@ -62,17 +62,27 @@ std::terminate_handler terminateBefore;
 
 // ---- before a crash ----
 
+// Of the long ids of players and devices only enough of a hash stays to tell one from another.
+std::string WithoutIds(std::string_view text) {
+  std::string kept;
+  while (!text.empty()) {
+    size_t digits = std::min(text.find_first_not_of("0123456789abcdefABCDEF"), text.size());
+    std::string piece(text.substr(0, std::max<size_t>(digits, 1)));
+    kept += digits < 32 ? piece : Md5Hex(piece).substr(0, 8);
+    text.remove_prefix(piece.size());
+  }
+  return kept;
+}
+
 void KeepExtras() {
   if (!provider) return;
   std::string text;
-  for (auto& [name, value] : provider())
-    // Enough to tell one machine from another, and no more.
-    text += name + ": " + (name == "deviceUId" ? Md5Hex(value).substr(0, 8) : value) + "\n";
-  extras.Set(text);
+  for (auto& [name, value] : provider()) text += name + ": " + value + "\n";
+  extras.Set(WithoutIds(text));
 }
 
 void Listen(const console::Message& message) {
-  lines[lineCount % kLines].Set(message.text);
+  lines[lineCount % kLines].Set(WithoutIds(message.text));
   ++lineCount;
   if (message.kind == MessageKind::Exception) KeepExtras();
 }

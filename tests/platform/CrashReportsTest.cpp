@@ -62,7 +62,7 @@ TEST(CrashReportsTest, ReportNamesThePlaceAndTheDevice) {
     if (child == 0) {
       StartReporter();
       StartReporter();  // as after a restart from the menu
-      console::Info("the last thing that was said");
+      console::Info("the last thing that was said by " + Device::Identifier());
       crash();
       _exit(0);
     }

@@ -43,6 +43,7 @@ Messages.On(Messages.SignedIn, function(reply)
 end)
 
 local function signIn()
+  if question then return end
   if not PellSDKManager.IsInit then return go("Offline", "Online_NoPlatform") end
   local answer = await("SigningIn", "Offline")
   PellSDKManager.Login(answer(function()
@@ -104,10 +105,11 @@ function view.Refresh()
   view.Text("Line/State").text = LocalizationMgr.GetTextById("Online_" .. state)
   view.Text("Line/Info").text = LocalizationMgr.GetTextById(info)
   object(view.Find "Line/Lamp"):GetComponent("Image").color = lamps[state]
-  local isOut = state == "Offline" or state == "Broken"
-  object(view.Find "Line/SignIn"):SetActive(isOut)
-  object(view.Find "Line/SignOut"):SetActive(not isOut)
-  showServers(not isOut and state ~= "SigningIn")
+  -- Whoever signs in with a key has the first server under it then.
+  local isIn = state == "Choosing" or state == "Connecting" or state == "Connected"
+  object(view.Find "Line/SignIn"):SetActive(not isIn)
+  object(view.Find "Line/SignOut"):SetActive(isIn)
+  showServers(isIn)
 end
 view.Show = view.Refresh
 
