@@ -9,6 +9,7 @@
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Types.h"
 #include "platform/PellSDKManager.h"
 
 using namespace engine;
@@ -89,6 +90,26 @@ TEST_F(AccountTest, AddressesKeepThePlayerOutOfTheLog) {
   said += files::ReadText(folder + "/logs/log000.txt").value_or("no log");
   EXPECT_NE(said.find("GetQuestionnaireUrl url => https://ask.example/form\n"), said.npos);
   for (const char* secret : {"secret", "login_name"}) EXPECT_EQ(said.find(secret), said.npos) << said;
+}
+
+TEST_F(AccountTest, AnswersReachWhoeverHasAsked) {
+  ChooseServer("s1", kHash);
+  std::string said, heard;
+  Connection listening = console::OnMessage().Connect([&](const console::Message& message) { said += message.text; });
+  auto hear = [&](const char* what) { return [&heard, what](const Value&) { heard += what; }; };
+  M::GetActivity(true, hear("activity "));
+  M::GetActivity(false, hear("poster "));
+  M::GetBrowseActive(1, hear("notice "));
+  M::GetPlatformUserInfo(hear("user "));
+  M::GetAddiction(60, hear("time "));
+  M::ShareScrennShot("Rondel", "/race.png", true, hear("shared"), false);
+  const Value withoutInterval[] = {"tea", "Race at five", 1};
+  CallOn(*FindType("PellSDKManager"), nullptr, "AddLocalNotification", withoutInterval);
+  frame::Run(0.01f);
+  EXPECT_EQ(heard, "activity poster notice user time shared");
+  for (const char* part : {R"("serverKey":"1003","category":6})", R"({"pl":"local","os":"linux","xpid":"77"})",
+                           R"("scene":"0","type":"2","pIcon":)", "time = 1 repeatInterval = 1, body = Race at five"})
+    EXPECT_NE(said.find(part), said.npos) << part << " is missing in " << said;
 }
 
 TEST_F(AccountTest, NotificationsComeAtTheirTimeOfDay) {
