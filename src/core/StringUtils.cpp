@@ -178,6 +178,34 @@ std::string StringUtils::Trim(std::string_view text) {
   return std::string(text.substr(first, text.find_last_not_of(kSpace) - first + 1));
 }
 
+constexpr std::string_view kSixBits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string StringUtils::ToBase64(const std::string& val) {
+  std::string text;
+  for (size_t i = 0; i < val.size(); i += 3) {
+    uint32_t three = 0;
+    for (size_t k = 0; k < 3; ++k) three = three << 8 | (i + k < val.size() ? static_cast<uint8_t>(val[i + k]) : 0);
+    for (size_t k = 0; k < 4; ++k) text += i + k <= val.size() ? kSixBits[three >> (18 - 6 * k) & 63] : '=';
+  }
+  return text;
+}
+
+std::string StringUtils::FromBase64(const std::string& val) {
+  std::string text, letters;
+  for (char c : val)
+    if (!std::isspace(static_cast<unsigned char>(c))) letters += c;
+  bool isWhole = letters.size() % 4 == 0;
+  for (int i = 0; i < 2 && !letters.empty() && letters.back() == '='; ++i) letters.pop_back();
+  uint32_t bits = 0;
+  for (size_t i = 0; i < letters.size(); ++i) {
+    size_t six = kSixBits.find(letters[i]);
+    if (!isWhole || six == std::string_view::npos) throw std::invalid_argument("not a Base64 text");
+    bits = bits << 6 | static_cast<uint32_t>(six);
+    if (i % 4 > 0) text += static_cast<char>(bits >> (6 - 2 * (i % 4)));
+  }
+  return text;
+}
+
 std::optional<int> StringUtils::ParseInt(std::string_view text) { return Parse<int>(text); }
 std::optional<int64_t> StringUtils::ParseLong(std::string_view text) { return Parse<int64_t>(text); }
 std::optional<double> StringUtils::ParseDouble(std::string_view text) { return Parse<double>(text); }

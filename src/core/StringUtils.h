@@ -48,6 +48,8 @@ struct StringUtils {
   static std::string Join(const std::vector<std::string>& list, std::string_view separator);
   static std::string Trim(std::string_view text);
   static std::string ToLower(std::string text);  // Latin letters
+  static std::string ToBase64(const std::string& val);
+  static std::string FromBase64(const std::string& val);  // throws on what is none
   // False inside of a letter that takes several bytes.
   static bool BeginsLetter(char byte) { return (byte & 0xc0) != 0x80; }
   // Whole decimal numbers with white space and a sign allowed; none for anything else.

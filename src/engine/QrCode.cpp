@@ -1,6 +1,7 @@
 #include "engine/QrCode.h"
 
 #include <qrencode.h>
+#include <zbar.h>
 
 #include <algorithm>
 #include <memory>
@@ -23,6 +24,22 @@ std::vector<uint32_t> QrCodePixels(const std::string& text, int width, int heigh
       if (code->data[y / scale * cells + x / scale] & 1)
         pixels[static_cast<size_t>((height - 1 - top - y) * width + left + x)] = kBlack;
   return pixels;
+}
+
+std::optional<std::string> ReadQrCode(int width, int height, const std::vector<uint32_t>& pixels) {
+  std::vector<uint8_t> gray(pixels.size());
+  auto row = static_cast<size_t>(width);
+  for (size_t i = 0; i < pixels.size(); ++i) {
+    uint32_t pixel = pixels[pixels.size() - (i / row + 1) * row + i % row];  // the reader wants the upper row first
+    gray[i] = static_cast<uint8_t>(((pixel & 0xff) * 77 + (pixel >> 8 & 0xff) * 150 + (pixel >> 16 & 0xff) * 29) >> 8);
+  }
+  zbar::ImageScanner reader;
+  reader.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 0);
+  reader.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_ENABLE, 1);
+  reader.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_BINARY, 1);  // else it guesses what letters they are
+  zbar::Image image(static_cast<unsigned>(width), static_cast<unsigned>(height), "Y800", gray.data(), gray.size());
+  if (reader.scan(image) <= 0) return {};
+  return image.symbol_begin()->get_data();
 }
 
 }  // namespace engine

@@ -55,10 +55,6 @@ static void DescribeLuaTransBase() {
     const TypeInfo* type = FindType(name);
     return type ? Value(name) : Value();
   };
-  Describe<YIM>("YIM")
-      .Operation("LogOut", &YIM::LogOut)
-      .Operation("SetTalkVolume", &YIM::SetTalkVolume)
-      .Operation("SetSpeakerStatus", &YIM::SetSpeakerStatus);
   Describe<LuaTransBase>("LuaSystem.LuaTransBase")
       .Static(
           "GetYIMManager", +[] { return App::yimManager; })

@@ -1,4 +1,5 @@
 // What scripts ask of UIHelper beside what the game does.
+#include "core/StringUtils.h"
 #include "engine/Animator.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
@@ -167,34 +168,6 @@ static std::map<int, RzCameraPath*> GetCameraPathTrans(Transform* pathRoot) {
   return paths;
 }
 
-constexpr std::string_view kSixBits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
-static std::string ToBase64(const std::string& val) {
-  std::string text;
-  for (size_t i = 0; i < val.size(); i += 3) {
-    uint32_t three = 0;
-    for (size_t k = 0; k < 3; ++k) three = three << 8 | (i + k < val.size() ? static_cast<uint8_t>(val[i + k]) : 0);
-    for (size_t k = 0; k < 4; ++k) text += i + k <= val.size() ? kSixBits[three >> (18 - 6 * k) & 63] : '=';
-  }
-  return text;
-}
-
-static std::string FromeBase64(const std::string& val) {
-  std::string text, letters;
-  for (char c : val)
-    if (!std::isspace(static_cast<unsigned char>(c))) letters += c;
-  bool isWhole = letters.size() % 4 == 0;
-  for (int i = 0; i < 2 && !letters.empty() && letters.back() == '='; ++i) letters.pop_back();
-  uint32_t bits = 0;
-  for (size_t i = 0; i < letters.size(); ++i) {
-    size_t six = kSixBits.find(letters[i]);
-    if (!isWhole || six == std::string_view::npos) throw std::invalid_argument("not a Base64 text");
-    bits = bits << 6 | static_cast<uint32_t>(six);
-    if (i % 4 > 0) text += static_cast<char>(bits >> (6 - 2 * (i % 4)));
-  }
-  return text;
-}
-
 static std::string GetHostUserName() {
   std::string name = Device::UserName(), lower = name;
   for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
@@ -256,8 +229,8 @@ static void DescribeUIHelper() {
       .Static("GetMask", &GetMask)
       .Static("GenQRCode", &GenQRCode)
       .Static("WriteQRCode", &WriteQRCode)
-      .Static("ToBase64", &ToBase64)
-      .Static("FromeBase64", &FromeBase64)
+      .Static("ToBase64", &StringUtils::ToBase64)
+      .Static("FromeBase64", &StringUtils::FromBase64)
       .Static("GetStackTrace", &console::CallStack)
       .Static("GetHostUserName", &GetHostUserName);
 }

@@ -1,0 +1,37 @@
+// Stands in for a camera: shows picture files, one after the other.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <vector>
+
+#include "platform/CodeScanner.h"
+
+class PictureScanner : public CodeScanner {
+ public:
+  // A picture, or a folder of them; the newest comes first.
+  explicit PictureScanner(std::filesystem::path source) : source_(std::move(source)) {}
+  ~PictureScanner() override;
+
+  void Update() override;
+  void Scan(Found found) override { found_ = std::move(found); }
+  void Stop() override { found_ = nullptr; }
+
+ private:
+  struct Shown {
+    std::filesystem::path path;
+    std::filesystem::file_time_type time;
+    bool operator==(const Shown&) const = default;
+  };
+  void FindPictures();
+  void ShowNext();
+  void Show(const engine::Texture& picture);
+
+  std::filesystem::path source_;
+  std::vector<std::filesystem::path> waiting_;  // the next one is the last
+  Shown shown_;
+  engine::Ref<engine::Texture> view_;
+  std::optional<std::string> text_;  // of the picture that is shown
+  double nextAt_ = 0;
+  Found found_;
+};
