@@ -33,7 +33,7 @@ end
 
 -- Arrows walk, return presses, escape leads back.
 setScreen(1280, 720)
-press "down" press "down" wait(0.2) picture("keys-title")
+press "down" press "down" press "down" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end
