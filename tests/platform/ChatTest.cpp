@@ -13,6 +13,7 @@
 #include "engine/Preferences.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "engine/Ui.h"
 #include "platform/LocalChat.h"
 #include "platform/VoiceTalkService.h"
 #include "platform/YIM.h"
