@@ -38,17 +38,13 @@ class Workshop : public Component {
   }
   std::string LogFolder() const { return files::PersistentFolder() + "/logs"; }
   // What is parked is taken back by its name.
-  void Park(Needed<SceneObject> object) { Pool().Add(object->name, object); }
-  SceneObject* TakeBack(const std::string& name) { return Pool().Get(name); }
+  void Park(Needed<SceneObject> object) { pool_.Add(object->name, object); }
+  SceneObject* TakeBack(const std::string& name) { return pool_.Get(name); }
 
  private:
   // Commands go on after the console has called them done, and nobody looks into the terminal.
   void ShowFailure(const std::string& text) {
     if (answer) answer->SetText(text.substr(0, text.find('\n')));
-  }
-  GameObjectCache& Pool() {
-    if (!pool_) pool_ = std::make_unique<GameObjectCache>("Workshop", 20, 1, true, false);
-    return *pool_;
   }
   Routine Open() {
     Task::host = this;
@@ -57,7 +53,7 @@ class Workshop : public Component {
     co_yield App::luaManager->AsynInitStart(false);
     console->SetActive(true);
   }
-  std::unique_ptr<GameObjectCache> pool_;
+  GameObjectCache pool_{"Workshop", 20, 1, true, false};
   Connection failures_;
 };
 
