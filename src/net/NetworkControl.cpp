@@ -1,13 +1,12 @@
 #include "net/NetworkControl.h"
 
 #include "core/Log.h"
-#include "core/Random.h"
-#include "core/StringUtils.h"
 #include "core/Task.h"
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "net/NetWorkManager.h"
+#include "net/NetworkUtils.h"
 #include "net/OpcodeMap.h"
 #include "net/ScriptCall.h"
 #include "resource/VersionHelper.h"
@@ -36,18 +35,12 @@ void NetworkControl::ConnectServer(const ServerInfoProxy& server, std::function<
   Task::Run(_ConnectServer(this, server, std::move(callback)));
 }
 
-// One of the addresses, by chance.
-static std::string ChooseAddress(const ServerInfoProxy& server) {
-  auto given = StringUtils::ParseStringArr(server.proxy_ips, ',');
-  if (given.empty()) return server.proxy_host;
-  return given[static_cast<size_t>(Random::Range(0, static_cast<int>(given.size())))];
-}
-
 NetworkControl::Socket NetworkControl::Begin(const ServerInfoProxy& server) {
   _disconnect = false;
+  std::string ip = NetworkUtils::GetBestIp(server.proxy_host, server.proxy_ips);
   auto socket = std::make_shared<GameSocket>();
   SetMainSocket(socket);
-  Task::Run(socket->ConnectAndRegister(ChooseAddress(server), server.port, server.zone, server.pid, server.token));
+  Task::Run(socket->ConnectAndRegister(ip, server.port, server.zone, server.pid, server.token));
   return socket;
 }
 

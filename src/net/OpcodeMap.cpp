@@ -2,6 +2,8 @@
 
 #include "core/Log.h"
 #include "engine/Types.h"
+#include "net/PBBase.h"
+#include "net/PBMessage.h"
 
 namespace GameNet {
 
@@ -57,6 +59,40 @@ bool OpcodeMap::DispatchMessage(uint32_t opcode, bool ok, const Value& data) {
   return handler != nullptr;
 }
 
+// None, after a line that says why, for a class that is no known message.
+static std::optional<uint32_t> OpcodeOf(const std::string& type) {
+  size_t mark = type.find("2C_");
+  const Value* opcode = engine::FindType("OpCodes_S2C")->FindConstant(type);
+  if (mark != 1 && mark != 3)
+    Log::LogError("AddCallback failed .message name must like X2C_.type:{0}.", type);
+  else if (!opcode)
+    Log::LogError("AddCallback failed .opcode not defined yet.type:{0}.", type);
+  else
+    return opcode->To<uint32_t>();
+  return {};
+}
+
+static void RegisterMessage(uint32_t opcode, const std::string& type) {
+  const engine::TypeInfo* messageClass = engine::FindType(type);
+  bool isDescribed = messageClass && messageClass->HasOperation("GetPBMsgInfo");
+  if (auto info = isDescribed ? PBBase::CPBMessageInfo::Of(*messageClass) : nullptr)
+    PBBase::CPBBase::RegisterPBMsg(static_cast<int>(opcode), info, false);
+  else
+    Log::LogError("GetPBMsgInfo null");
+}
+
+void OpcodeMap::AddCallback(const std::string& type, Function callback) {
+  if (auto opcode = OpcodeOf(type)) AddCallback(*opcode, std::move(callback), type);
+}
+
+void OpcodeMap::AddCallback(uint32_t opcode, Function callback, const std::string& type) {
+  auto known = OpcodeOf(type);
+  if (!known) return;
+  if (*known != opcode) return Log::LogError("AddCallback failed .opcode:{0}!={1}.", opcode, type);
+  RegisterMessage(opcode, type);
+  AddOnly(probufMap, opcode, std::move(callback));
+}
+
 bool OpcodeMap::DispatchProbuf(uint32_t opcode, const Value& obj) {
   const Function* handler = Find(probufMap, opcode);
   if (handler)
@@ -69,12 +105,15 @@ bool OpcodeMap::DispatchProbuf(uint32_t opcode, const Value& obj) {
 
 static void DescribeOpcodeMap() {
   using O = OpcodeMap;
+  engine::DescribeEnum("OpCodes_S2C");  // the servers send no tagged messages yet
   engine::Describe<O>("GameNet.OpcodeMap")
       .Static("SetNetPackLuaCallBack", &O::SetNetPackLuaCallBack)
       .Static("DispatchLuaPack", &O::DispatchLuaPack)
       .Static("AddLuaCallback", &O::AddLuaCallback)
       .Static("DispathLuaMessage", &O::DispathLuaMessage)
-      .Static("AddCallback", &O::AddCallback)
+      .Static("AddCallback", static_cast<void (*)(uint32_t, Function)>(&O::AddCallback))
+      .Static("AddCallback", static_cast<void (*)(const std::string&, Function)>(&O::AddCallback))
+      .Static("AddCallback", static_cast<void (*)(uint32_t, Function, const std::string&)>(&O::AddCallback))
       .Static("DispatchMessage", &O::DispatchMessage)
       .Static("DispatchProbuf", &O::DispatchProbuf);
 }

@@ -7,10 +7,6 @@
 
 #include "engine/Value.h"
 
-namespace engine {
-class TypeInfo;
-}
-
 namespace GameNet {
 
 class OpcodeMap {
@@ -27,6 +23,11 @@ class OpcodeMap {
   static void AddCallback(uint32_t opcode, engine::Function callback);
   static bool DispatchMessage(uint32_t opcode, bool ok, const engine::Value& data);
 
+  // Handlers of tagged messages, by the class "S2C_..." of the message; its id is the value of that name in
+  // OpCodes_S2C.
+  static void AddCallback(const std::string& type, engine::Function callback);
+  // Only when that is the id.
+  static void AddCallback(uint32_t opcode, engine::Function callback, const std::string& type);
   static bool DispatchProbuf(uint32_t opcode, const engine::Value& obj);
 
  private:
