@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -102,13 +103,7 @@ class Report {
   }
   Report& operator<<(int number) {
     char digits[12];
-    char* end = std::end(digits);
-    char* at = end;
-    unsigned rest = number < 0 ? 0u - static_cast<unsigned>(number) : static_cast<unsigned>(number);
-    do *--at = static_cast<char>('0' + rest % 10);
-    while (rest /= 10);
-    if (number < 0) *--at = '-';
-    return *this << std::string_view(at, static_cast<size_t>(end - at));
+    return *this << std::string_view(digits, std::to_chars(digits, std::end(digits), number).ptr);
   }
 
  private:
@@ -129,13 +124,9 @@ int OpenFile() {
     at += digits;
   };
   add("crash_");
-  addNumber(static_cast<int>(date.year()), 4);
-  addNumber(static_cast<unsigned>(date.month()), 2);
-  addNumber(static_cast<unsigned>(date.day()), 2);
+  addNumber(int{date.year()} * 10'000 + unsigned{date.month()} * 100 + unsigned{date.day()}, 8);
   add("-");
-  addNumber(clock.hours().count(), 2);
-  addNumber(clock.minutes().count(), 2);
-  addNumber(clock.seconds().count(), 2);
+  addNumber(clock.hours().count() * 10'000 + clock.minutes().count() * 100 + clock.seconds().count(), 6);
   add(".txt");
   return open(path, O_WRONLY | O_CREAT | O_TRUNC, 0600);
 }

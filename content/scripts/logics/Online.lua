@@ -35,11 +35,15 @@ NetWorkManager.SetLuaOnDisconnect(function()
   if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
 end)
 
-PellSDKManager.SetErrorHandle(function() if question then go("Offline", "Online_Refused") end end)
+PellSDKManager.SetErrorHandle(function()
+  if question then go(state == "Connecting" and "Choosing" or "Offline", "Online_Refused") end
+end)
 
 Messages.On(Messages.SignedIn, function(reply)
   if state ~= "Connecting" then return end
-  if reply.ok then go "Connected" else go("Choosing", "Online_Refused") end
+  if reply.ok then return go "Connected" end
+  NetWorkManager.Close()
+  go("Choosing", "Online_Refused")
 end)
 
 local function signIn()
