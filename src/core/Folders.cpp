@@ -1,5 +1,6 @@
 #include "core/Folders.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 #include "engine/Digest.h"
@@ -11,6 +12,16 @@ std::string Folders::DataPath() { return files::PersistentFolder() + "/rondel/";
 std::string Folders::AppContentPath() { return files::PackagedFolder() + "/"; }
 std::string Folders::PacketAssertWWWPath() { return "file://" + AppContentPath(); }
 std::string Folders::HotPatchAssertWWWPatch() { return "file://" + DataPath(); }
+
+std::string Folders::OwnPath(const std::string& path) {
+  namespace fs = std::filesystem;
+  const fs::path place = fs::weakly_canonical(fs::absolute(path));
+  for (const std::string& folder : {DataPath(), files::PersistentFolder(), files::CacheFolder()}) {
+    const fs::path inside = place.lexically_relative(fs::weakly_canonical(folder));
+    if (!inside.empty() && *inside.begin() != ".." && *inside.begin() != ".") return place.string();
+  }
+  throw std::invalid_argument("refused: " + path + " lies outside of the game's folders");
+}
 
 std::string Md5OfFile(const std::string& path) {
   auto bytes = files::Read(path);

@@ -11,6 +11,9 @@ struct Folders {
   // What an asset's relative name is appended to: packaged, and patched.
   static std::string PacketAssertWWWPath();
   static std::string HotPatchAssertWWWPatch();
+  // For paths that scripts give: the same place without links and detours. Throws for what lies outside of the folders
+  // that the game writes to.
+  static std::string OwnPath(const std::string& path);
 };
 
 // 32 lower-case hexadecimal digits; throws when the file cannot be read.

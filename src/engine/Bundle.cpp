@@ -215,6 +215,8 @@ Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind) {
   return nullptr;
 }
 
+void EndWhenUnused(Asset& asset) { LeftOver().push_back(&asset); }
+
 void UnloadUnusedAssets() {
   static bool asked = false;
   if (std::exchange(asked, true)) return;

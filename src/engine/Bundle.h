@@ -101,6 +101,8 @@ Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind);
 // Ends assets of closed bundles that nobody holds. Asked for any number of times, it happens once, at the end of the
 // frame.
 void UnloadUnusedAssets();
+// From now on this one ends with them. For assets that no bundle has made.
+void EndWhenUnused(Asset& asset);
 
 // What the packer writes.
 struct BundleWriter {

@@ -44,7 +44,7 @@ const std::string& Home() {
 
 std::string FromEnvironment(const char* variable, const char* below) {
   const char* base = std::getenv(variable);
-  return (base && *base ? std::string(base) : Home() + below) + "/rondel";
+  return base && *base ? std::string(base) : Home() + below;
 }
 
 struct Folders {
@@ -53,8 +53,8 @@ struct Folders {
     std::error_code error;
     fs::path program = fs::read_symlink("/proc/self/exe", error);
     packaged = (program.parent_path().parent_path() / "content").string();
-    persistent = FromEnvironment("XDG_DATA_HOME", "/.local/share");
-    cache = FromEnvironment("XDG_CACHE_HOME", "/.cache");
+    persistent = FromEnvironment("XDG_DATA_HOME", "/.local/share") + "/rondel";
+    cache = FromEnvironment("XDG_CACHE_HOME", "/.cache") + "/rondel";
   }
 };
 Folders& Get() {
@@ -91,6 +91,21 @@ std::error_code WriteThrough(const std::string& path, std::span<const uint8_t> b
 const std::string& PackagedFolder() { return Get().packaged; }
 const std::string& PersistentFolder() { return Created(Get().persistent); }
 const std::string& CacheFolder() { return Created(Get().cache); }
+
+std::string PicturesFolder() {
+  if (const char* told = std::getenv("XDG_PICTURES_DIR"); told && *told) return told;
+  // One line of the desktop's own list: XDG_PICTURES_DIR="$HOME/Pictures"
+  constexpr std::string_view kKey = "\nXDG_PICTURES_DIR=\"", kHome = "$HOME";
+  std::string list = "\n" + ReadText(FromEnvironment("XDG_CONFIG_HOME", "/.config") + "/user-dirs.dirs").value_or("");
+  size_t begin = list.find(kKey);
+  if (begin == list.npos) return {};
+  begin += kKey.size();
+  std::string folder = list.substr(begin, list.find('"', begin) - begin);
+  while (folder.ends_with('/')) folder.pop_back();
+  // The home folder itself stands for none.
+  if (folder == kHome || folder == Home()) return {};
+  return folder.starts_with(kHome) ? Home() + folder.substr(kHome.size()) : folder;
+}
 
 void SetFolders(std::string packaged, std::string persistent, std::string cache) {
   if (!packaged.empty()) Get().packaged = std::move(packaged);

@@ -13,6 +13,8 @@ namespace engine::files {
 const std::string& PackagedFolder();
 const std::string& PersistentFolder();
 const std::string& CacheFolder();
+// The user's own folder for pictures; empty where there is none.
+std::string PicturesFolder();
 // Empty ones stay as they are. Before anything else uses them.
 void SetFolders(std::string packaged, std::string persistent, std::string cache);
 

@@ -6,6 +6,7 @@
 #include "core/Log.h"
 #include "engine/Screen.h"
 #include "engine/Sound.h"
+#include "engine/Ui.h"
 
 using namespace engine;
 
@@ -52,14 +53,22 @@ Vector2 CameraUtils::World2RectPos(Vector3 wpos, Rect rc) {
 
 // ---- any camera ----
 
+void CameraUtils::RenderInto(Texture* rt, Camera& camera, uint32_t cullingMask) {
+  struct Before {
+    Camera& camera;
+    uint32_t mask = camera.cullingMask;
+    Ref<Texture> target = camera.targetTexture;
+    ~Before() { camera.cullingMask = mask, camera.targetTexture = target; }
+  } before{camera};
+  camera.cullingMask = cullingMask;
+  camera.targetTexture = rt;
+  Canvas::UpdateAll();  // the picture may have another shape than the screen, and what is new has no layout yet
+  camera.Render();
+}
+
 void CameraUtils::CaptureScreenshot(Texture* rt, Camera* camera) {
-  if (!camera) return;
   constexpr uint32_t kOnPictures = ~(1u << 0 | 1u << 19 | 1u << 28);
-  uint32_t mask = std::exchange(camera->cullingMask, kOnPictures);
-  Ref<Texture> target = std::exchange(camera->targetTexture, rt);
-  camera->Render();
-  camera->cullingMask = mask;
-  camera->targetTexture = target;
+  if (camera) RenderInto(rt, *camera, kOnPictures);
 }
 
 void CameraUtils::DisableCamera(SceneObject& go) {

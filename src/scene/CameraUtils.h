@@ -28,7 +28,9 @@ class CameraUtils {
   static engine::Vector2 World2RectPos(engine::Vector3 wpos, engine::Rect rc);
 
   // ---- any camera ----
-  // One picture, without what pictures leave out.
+  // One picture of these layers, now. The camera stays as it is.
+  static void RenderInto(engine::Texture* rt, engine::Camera& camera, uint32_t cullingMask);
+  // The same without what pictures leave out.
   static void CaptureScreenshot(engine::Texture* rt, engine::Camera* camera);
   static void DisableCamera(engine::SceneObject& go);
   static void SetLayerCullDistances(engine::Camera& camera);

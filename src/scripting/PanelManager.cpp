@@ -23,16 +23,15 @@ static Transform* FindView(Transform* root, const std::string& name, const std::
   return layer ? layer->Find(name + "View") : nullptr;
 }
 
-static void Stretch(SceneObject& view) {
-  if (RectTransform* rect = view.GetRect()) {
-    auto* fit = view.GetComponent<ScreenFit>();
-    rect->SetOffsetMin(fit ? fit->GetOffsetMin() : Vector2());
-    rect->SetOffsetMax(fit ? fit->GetOffsetMax() : Vector2());
-    Vector3 place = rect->LocalPosition();
-    rect->SetLocalPosition({place.x, place.y, 0});
-    rect->SetLocalRotation({});
-    rect->SetLocalScale(kOne);
-  }
+void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetMax) {
+  RectTransform* rect = view.GetRect();
+  if (!rect) return;
+  rect->SetOffsetMin(offsetMin);
+  rect->SetOffsetMax(offsetMax);
+  Vector3 place = rect->LocalPosition();
+  rect->SetLocalPosition({place.x, place.y, 0});
+  rect->SetLocalRotation({});
+  rect->SetLocalScale(kOne);
 }
 
 // Nobody answers for a bundle that is missing or damaged; who asked for a view hears of it all the same.
@@ -67,7 +66,8 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     SceneObject* view = Instantiate(*source, layer);
     view->name = name + "View";
     view->SetLayerRecursively(LayerByName("UI"));
-    Stretch(*view);
+    auto* fit = view->GetComponent<ScreenFit>();
+    Stretch(*view, fit ? fit->GetOffsetMin() : Vector2(), fit ? fit->GetOffsetMax() : Vector2());
     if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
     answer(view);
   };

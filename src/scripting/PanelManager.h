@@ -22,6 +22,9 @@ class PanelManager {
   void NewItemByParent(const std::string& name, engine::Needed<engine::Transform> parent,
                        std::function<void(engine::Transform*)> func);
 
+  // A view as large as what it lies on, but for these margins.
+  static void Stretch(engine::SceneObject& view, engine::Vector2 offsetMin = {}, engine::Vector2 offsetMax = {});
+
  private:
   engine::Ref<engine::Transform> parent;
 };
