@@ -29,11 +29,12 @@ class ResPack {
   // Once, when everything is there.
   virtual void OnLoaded() {}
 
+  std::vector<std::shared_ptr<resource::DownloadItem>> _items;
+
  private:
   bool AddName(const std::string& name);
 
   bool _is_fastest, _is_done = false;
-  std::vector<std::shared_ptr<resource::DownloadItem>> _items;
   std::vector<std::shared_ptr<resource::PrefabBundle>> _prefab_bundles;
   std::vector<std::string> _names;
 };

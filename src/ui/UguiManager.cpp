@@ -238,7 +238,7 @@ static void DescribeUguiManager() {
       .Operation("OnChangePadding", &U::OnChangePadding)
       .Operation("SetPosWorldToRectTrans", &U::SetPosWorldToRectTrans)
       .Operation("GetUiPosFromTrans", &U::GetUiPosFromTrans)
-      // Panels of an older kind: nothing is left of them but their names.
+      // Scripts have no panels of MyPanel, and get no roots for them.
       .Static(
           "UpdateAlpha", +[](const Value&) {})
       .Static(

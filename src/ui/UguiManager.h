@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,9 @@
 #include "ui/WordFilter.h"
 
 namespace mygui {
+
+class MyPanel;
+struct PanelInfo;
 
 class UguiManager {
  public:
@@ -52,6 +56,12 @@ class UguiManager {
   void OnChangePadding(engine::Needed<engine::SceneObject> obj, int value);
   void SetPosWorldToRectTrans(engine::Needed<engine::RectTransform> rt, engine::Vector3 realPos, engine::Camera* cam);
   engine::Vector2 GetUiPosFromTrans(engine::Transform* trans, engine::Camera* cam);
+
+  // ---- roots for panels of MyPanel ----
+  // The game has none to give, so nothing of such a panel is seen. Whoever shows one puts other functions here.
+  static inline std::function<std::shared_ptr<PanelInfo>(const std::string& name, MyPanel& mp)> CreatePanelInfo =
+      [](const std::string&, MyPanel&) { return std::shared_ptr<PanelInfo>(); };
+  static inline std::function<void(PanelInfo&)> UpdateAlpha = [](PanelInfo&) {}, UpdateOrder = [](PanelInfo&) {};
 
   WordFilter words;
   // Reports a step of a lesson to the publisher's platform.
