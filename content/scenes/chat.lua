@@ -2,13 +2,7 @@
 
 -- In the order of resources/emoji.txt, four in a row of the sheet.
 local ink = "#6b4300"
-local function head(...) return {{circle = {32, 32, 29}, fill = "#ffa91f", to = "#ffe566"}, ...} end
-local function eyes(y) return {{circle = {22, y, 4.5}, fill = ink}, {circle = {42, y, 4.5}, fill = ink}} end
-local function mouth(points) return {pen = {points}, width = 5, fill = ink} end
-local function laugh() return {{poly = {16, 28, 48, 28, 42, 15, 32, 11, 22, 15}, round = 2, fill = ink}, {poly = {22, 28, 42, 28, 41, 24, 23, 24}, fill = "#ffffff"}} end
-local function heart(x, y, scale)
-  return {group = {{circle = {-8, 6, 9}, fill = "#f2545b"}, {circle = {8, 6, 9}, fill = "#f2545b"}, {poly = {-16, 2, 16, 2, 0, -17}, round = 1, fill = "#f2545b"}}, at = {x, y}, scale = scale}
-end
+local head, eyes, mouth, laugh, heart = face.head, face.eyes, face.mouth, face.laugh, face.heart
 local function tear(x, y) return {poly = {x - 4, y - 4, x, y + 8, x + 4, y - 4}, round = 2.5, fill = "#46b6f2"} end
 local function car() return {{poly = {12, 30, 20, 46, 42, 46, 50, 32, 60, 29, 60, 20, 6, 20, 6, 29}, round = 2, fill = "#f2545b"}, {poly = {22, 33, 26, 42, 39, 42, 45, 33}, fill = "#dff4ff"},
   {circle = {18, 18, 8}, fill = "#22314f"}, {circle = {47, 18, 8}, fill = "#22314f"}, {circle = {18, 18, 3}, fill = "#dfeaf5"}, {circle = {47, 18, 3}, fill = "#dfeaf5"}} end

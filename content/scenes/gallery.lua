@@ -1,12 +1,12 @@
 -- One page for each thing that can be seen, touched or read. For looking, and for the pictures of the tests.
 
-local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers", "Chat", "Guide", "Pages", "Cards", "Grid", "Fades", "Moves"}
+local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers", "Chat", "Guide", "Pages", "Cards", "Grid", "Fades", "Moves", "Photo", "Atlas", "Panel"}
 local worlds = {Looks = true, Motion = true}  -- pages with a place and a camera of their own
 
 local tabs = {}
 for i, page in ipairs(pages) do
   tabs[i] = Image(page) {
-    rect = {w = 240, h = 54}, sprite = ui "pill", color = paint("white", 0.35),
+    rect = {w = 184, h = 54}, sprite = ui "pill", color = paint("white", 0.35),
     Toggle {isOn = i == 1, graphic = ref("Canvas/Tabs/" .. page .. "/On"), group = ref "Canvas/Tabs",
       onValueChanged = {on("Canvas/Pages/" .. page, "SceneObject.SetActive"), worlds[page] and on(page, "SceneObject.SetActive") or nil}},
     Image "On" {rect = {fill = true}, sprite = ui "pill", color = paint "white", raycastTarget = false},
@@ -152,10 +152,12 @@ Scene "gallery" {
   },
   LooksWorld(),
   MotionWorld "Canvas/Pages/Motion/",
+  PhotoWorld(),
   Canvas "Canvas" {
     rect = true, fitsWhole = true,
     Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers,
-      page "Chat" (ChatPage()), page "Guide" (GuidePage()), page "Pages" (SnapPage()), page "Cards" (CardsPage()), page "Grid" (GridPage()), page "Fades" (FadesPage()), page "Moves" (MovesPage())},
-    Object "Tabs" {rect = {y = -12, w = 1800, h = 116, anchor = "top"}, ToggleGroup {}, GridLayoutGroup {cellSize = {240, 54}, spacing = {16, 8}, columns = 7, alignment = TextAlign.UpperCenter}, tabs},
+      page "Chat" (ChatPage()), page "Guide" (GuidePage()), page "Pages" (SnapPage()), page "Cards" (CardsPage()), page "Grid" (GridPage()), page "Fades" (FadesPage()), page "Moves" (MovesPage()),
+      page "Photo" (PhotoPage()), page "Atlas" (AtlasPage()), page "Panel" (PanelPage())},
+    Object "Tabs" {rect = {y = -12, w = 1800, h = 116, anchor = "top"}, ToggleGroup {}, GridLayoutGroup {cellSize = {184, 54}, spacing = {16, 8}, columns = 9, alignment = TextAlign.UpperCenter}, tabs},
   },
 }

@@ -191,4 +191,47 @@ touch(moves .. "Shake", 1) touch(moves .. "Move", 2) frames(2) lift(1) wait(0.05
 expect(moving.localScale.x == 1 and moving.localEulerAngles.z ~= 0, "the next way begins from where it was")
 lift(2) wait(1)
 expect(moving.anchoredPosition.x < -400, "the last one wins")
+
+tap("Canvas/Tabs/Photo")
+wait(0.5)
+local photo = pages .. "Photo/"
+-- What a PNG file says of its size.
+local function sizeOf(path)
+  local file = assert(io.open(path, "rb"), "no picture " .. path)
+  local head = file:read(24)
+  file:close()
+  expectEqual(head:sub(2, 4), "PNG")
+  local function number(at) return head:byte(at) * 256 + head:byte(at + 1) end
+  return number(19) .. " x " .. number(23)
+end
+touch(photo .. "Keep", 1) touch(photo .. "Take", 2) frames(2) lift(1) lift(2)
+expectEqual(part(photo .. "Told", "Text").text, "There is no picture yet.")
+waitFor(photo .. "Card/Photo")
+local saved = ScreenShot.Instance.SavePath
+expectEqual(sizeOf(saved), "1280 x 720")
+picture("gallery-photo")
+tap(photo .. "Keep")
+expectEqual(sizeOf(os.getenv "XDG_PICTURES_DIR" .. "/" .. saved:match "[^/]+$"), "1280 x 720")
+-- Without the card.
+ScreenShot.Instance:RenderByCameras {part("Eye", "Camera")}
+picture("gallery-photo-plain")
+
+tap("Canvas/Tabs/Atlas")
+waitFor(pages .. "Atlas/Shown/Bubble1")
+frames(1)
+local rolling = part(pages .. "Atlas/Shown/Bubble2/Face", "Image")
+local first = rolling.sprite
+expect(first, "a face out of the atlas")
+picture("gallery-atlas")
+wait(0.25)
+expect(rolling.sprite ~= first, "it moves")
+
+tap("Canvas/Tabs/Panel")
+wait(0.5)
+tap(pages .. "Panel/Open")
+local shown = "WelcomePanel/welcome/Paper"
+waitFor(shown)
+picture("gallery-panel")
+touch(shown .. "/Text", 1) touch(shown .. "/Close", 2) frames(2) lift(1) lift(2)
+expect(not SceneObject.Find "WelcomePanel", "the panel is closed")
 expectNoErrors()

@@ -192,6 +192,7 @@ int main(int argc, char** argv) {
   std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";
   if (folder.empty()) return 2;
   files::SetFolders(options["--content"], folder + "/data", folder + "/cache");
+  setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the one of whoever runs this
   bool reachedEnd = false;
   {
     Drive drive;

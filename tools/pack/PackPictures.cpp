@@ -17,6 +17,7 @@
 #include "PackPhotos.h"
 #include "engine/Material.h"
 #include "engine/Types.h"
+#include "ui/AtlasInfo.h"
 
 using namespace engine;
 
@@ -236,58 +237,104 @@ Bytes MakePicture(const Value& body, pack::Packer& packer) {
   return packer.Later([canvas = std::move(canvas)] { return Encode(canvas.width, canvas.height, canvas.Packed()); });
 }
 
-// All sprites of one table share a texture, packed row by row from the tallest down.
-Bytes MakeSprites(const Value& body, pack::Packer& packer) {
+// Pictures that share one texture, packed row by row from the tallest down.
+struct Sheet {
   struct Cell {
     std::string name;
     Canvas canvas;
     Vector4 border;
     int x = 0, y = 0;
+    Rect Place() const {
+      return {static_cast<float>(x), static_cast<float>(y), static_cast<float>(canvas.width),
+              static_cast<float>(canvas.height)};
+    }
   };
-  constexpr int kGap = 4;  // or neighbours would show where a picture is drawn at half its size
+  int width = 256, height = 0;
   std::vector<Cell> cells;
-  int widest = 1;
-  auto entries = body.ToMap();
-  for (auto& [name, value] : entries->entries) {
-    float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
-    Vector4 edges =
-        value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>() : Vector4{border, border, border, border};
-    cells.push_back({name.ToText(), DrawPicture(value, packer), edges});
-    widest = std::max(widest, cells.back().canvas.width + kGap);
+  std::vector<uint32_t> pixels;
+
+  Sheet(const Value& body, const pack::Packer& packer) {
+    auto entries = body.ToMap();
+    for (auto& [name, value] : entries->entries) {
+      float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
+      Vector4 edges = value["border"].Is(Value::Kind::List) ? value["border"].To<Vector4>()
+                                                            : Vector4{border, border, border, border};
+      cells.push_back({name.ToText(), DrawPicture(value, packer), edges});
+    }
+    Arrange();
+    pixels.resize(static_cast<size_t>(width * height));
+    for (const Cell& cell : cells) {
+      auto packed = cell.canvas.Packed();
+      for (int r = 0; r < cell.canvas.height; ++r)
+        std::copy_n(packed.begin() + r * cell.canvas.width, cell.canvas.width,
+                    pixels.begin() + (cell.y + r) * width + cell.x);
+    }
   }
-  std::stable_sort(cells.begin(), cells.end(),
-                   [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
-  int width = 256, x = kGap / 2, y = x, row = 0;
-  while (width < widest) width *= 2;
-  float area = 0;
-  for (const Cell& cell : cells) area += static_cast<float>((cell.canvas.width + kGap) * (cell.canvas.height + kGap));
-  while (static_cast<float>(width) * static_cast<float>(width) < area && width < 2048) width *= 2;
-  for (Cell& cell : cells) {
-    if (x + cell.canvas.width + kGap / 2 > width) x = kGap / 2, y += row + kGap, row = 0;
-    cell.x = x, cell.y = y;
-    x += cell.canvas.width + kGap;
-    row = std::max(row, cell.canvas.height);
+
+ private:
+  void Arrange() {
+    constexpr int kGap = 4;  // or neighbours would show where a picture is drawn at half its size
+    std::stable_sort(cells.begin(), cells.end(),
+                     [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
+    float area = 0;
+    for (const Cell& cell : cells) {
+      while (width < cell.canvas.width + kGap) width *= 2;
+      area += static_cast<float>((cell.canvas.width + kGap) * (cell.canvas.height + kGap));
+    }
+    while (static_cast<float>(width) * static_cast<float>(width) < area && width < 2048) width *= 2;
+    int x = kGap / 2, y = x, row = 0;
+    for (Cell& cell : cells) {
+      if (x + cell.canvas.width + kGap / 2 > width) x = kGap / 2, y += row + kGap, row = 0;
+      cell.x = x, cell.y = y;
+      x += cell.canvas.width + kGap;
+      row = std::max(row, cell.canvas.height);
+    }
+    height = y + row + kGap / 2;
   }
-  int height = y + row + kGap / 2;
-  std::vector<uint32_t> pixels(static_cast<size_t>(width * height));
-  std::string texture = packer.AssetName();
-  for (const Cell& cell : cells) {
-    auto packed = cell.canvas.Packed();
-    for (int r = 0; r < cell.canvas.height; ++r)
-      std::copy_n(packed.begin() + r * cell.canvas.width, cell.canvas.width,
-                  pixels.begin() + (cell.y + r) * width + cell.x);
+};
+
+// All sprites of one table.
+Bytes MakeSprites(const Value& body, pack::Packer& packer) {
+  Sheet sheet(body, packer);
+  for (const Sheet::Cell& cell : sheet.cells) {
     ByteWriter writer;
-    writer.WriteText(texture);
-    for (int number : {cell.x, cell.y, cell.canvas.width, cell.canvas.height}) writer.Write(static_cast<float>(number));
-    for (float number : {0.5f, 0.5f, cell.border.x, cell.border.y, cell.border.z, cell.border.w}) writer.Write(number);
+    writer.WriteText(packer.AssetName());
+    const Rect place = cell.Place();
+    for (float number : {place.x, place.y, place.width, place.height, 0.5f, 0.5f}) writer.Write(number);
+    BinaryIOUtils::Write(writer, cell.border);
     packer.Add(packer.CurrentBundle(), cell.name, "sprite", writer.Take());
   }
-  return packer.Later([=, pixels = std::move(pixels)] { return Encode(width, height, pixels); });
+  return packer.Later([sheet = std::move(sheet)] { return Encode(sheet.width, sheet.height, sheet.pixels); });
+}
+
+// Atlas "info" {{star = {...}, coin = {...}}, {...}}: an index over textures of their own, one for each table.
+Bytes MakeAtlas(const Value& body, pack::Packer& packer) {
+  ByteWriter sprites;
+  int32_t count = 0;
+  for (int i = 0; i < body.Count(); ++i) {
+    Sheet sheet(body[i], packer);
+    for (const Sheet::Cell& cell : sheet.cells) {
+      sprites.WriteText(cell.name);
+      sprites.Write(static_cast<uint8_t>(i));
+      BinaryIOUtils::Write(sprites, cell.Place());
+      BinaryIOUtils::Write(sprites, cell.border);
+      ++count;
+    }
+    packer.Add(packer.CurrentBundle(), "tex_" + std::to_string(i), "texture",
+               Encode(sheet.width, sheet.height, sheet.pixels));
+  }
+  ByteWriter index;
+  index.Write(AtlasInfo::VERSION);
+  index.Write(static_cast<uint8_t>(body.Count()));
+  index.Write(count);
+  index.WriteBytes(sprites.Written());
+  return index.Take();
 }
 
 const pack::RegisterMaker picture{{"Picture", "texture", &MakePicture}};
 const pack::RegisterMaker tile{{"Tile", "tile", &MakePicture}};
 const pack::RegisterMaker sprites{{"Sprites", "texture", &MakeSprites}};
+const pack::RegisterMaker atlas{{"Atlas", "text", &MakeAtlas}};
 
 // Material "paint" {color = "#ff0000", gloss = 0.6}: the described fields by name.
 const pack::RegisterMaker material{{"Material", "material", [](const Value& body, pack::Packer&) {
