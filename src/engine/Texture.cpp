@@ -18,6 +18,7 @@
 #include <stdexcept>
 
 #include "engine/Bundle.h"
+#include "engine/Files.h"
 #include "engine/Graphics.h"
 #include "engine/Types.h"
 
@@ -109,7 +110,14 @@ Sprite* Sprite::Create(Texture* texture, Rect rect, Vector2 pivot, Vector4 borde
 }
 
 void DescribeTextures() {
-  Describe<Texture>("Texture", "Asset").Property("width", &Texture::Width).Property("height", &Texture::Height);
+  Describe<Texture>("Texture", "Asset")
+      .Property("width", &Texture::Width)
+      .Property("height", &Texture::Height)
+      .Static("Create", &Texture::Create)
+      .Operation(
+          "SaveAsPng", +[](Texture& texture, const std::string& path) {
+            return files::Write(path, EncodePng(texture.Width(), texture.Height(), texture.Pixels()));
+          });
   Describe<Sprite>("Sprite", "Asset")
       .Field("texture", &Sprite::texture)
       .Field("rect", &Sprite::rect)

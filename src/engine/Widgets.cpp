@@ -133,11 +133,12 @@ void InputField::Edit() {
 
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   Selectable::OnUiEvent(kind, event);
-  bool ends = kind == K::Deselect || kind == K::Submit;
-  // Also by a tap on the field that is still selected: the return key has ended the editing only.
-  if ((kind == K::Select || kind == K::Click) && IsInteractable()) editing_ = true, Show();
+  bool ends = editing_ && (kind == K::Deselect || kind == K::Submit);
+  // Also by a tap or the return key on the field that is still selected: the key has ended the editing only.
+  bool begins = kind == K::Select || kind == K::Click || (kind == K::Submit && !editing_);
+  if (begins && IsInteractable()) editing_ = true, Show();
   if (kind == K::UpdateSelected && editing_) Edit();
-  if (ends && editing_) {
+  if (ends) {
     editing_ = false;
     Show();
     onEndEdit.Raise(text_);

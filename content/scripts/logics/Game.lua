@@ -6,6 +6,8 @@ require "logics.Views"
 require "logics.Settings"
 require "logics.Garage"
 require "logics.Race"
+require "logics.IMManager"
+require "logics.IMControl"
 require "logics.Online"
 require "logics.GMManager"
 

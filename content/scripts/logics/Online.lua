@@ -54,6 +54,7 @@ local function signIn()
     PellSDKManager.GetServerList(answer(function(list)
       servers, chosen = list, nil
       go "Choosing"
+      IMManager.LogIn()
     end))
   end))
 end
@@ -62,6 +63,7 @@ local function signOut()
   go "Offline"
   NetWorkManager.Close()
   PellSDKManager.LogOut()
+  IMManager.LogOut()
 end
 
 local function choose(server)
@@ -83,6 +85,7 @@ function view.Awake()
   view.Click("Back", Views.Back)
   view.Click("Line/SignIn", signIn)
   view.Click("Line/SignOut", signOut)
+  IMControl.Awake(view)
   LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
 end
 
@@ -115,10 +118,15 @@ function view.Refresh()
   object(view.Find "Line/SignOut"):SetActive(isIn)
   showServers(isIn)
 end
-view.Show = view.Refresh
+function view.Show()
+  view.Refresh()
+  IMControl.ShowTalk()
+end
+function view.Hide() IMControl.ShowTalk() end
 
 -- The line has outlived the scripts of the start before.
 if NetWorkManager.IsConnected then
   servers, chosen = PellSDKManager.CacheData.ServerInfoList, PellSDKManager.ServerID
   go "Connected"
+  IMManager.LogIn()
 end

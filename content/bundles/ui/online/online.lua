@@ -20,5 +20,6 @@ Template "OnlineView" {
     MenuButton("SignIn", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Online_SignIn", "leaf", "headicon"),
     MenuButton("SignOut", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Online_SignOut", "slate", "cross"),
   }, {y = 60, w = 860, h = 690, anchor = "bottom"}),
+  ChatCard({x = 450, y = -190, w = 860, h = 690, anchor = "top"}, {y = -190, w = 860, h = 940, anchor = "top"}),
   BackButton(),
 }
