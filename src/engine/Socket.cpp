@@ -34,7 +34,7 @@ struct SocketLink {
 
   SocketEvents events;
   std::recursive_mutex calling;  // held while an event is told
-  bool closed = false;           // guarded by it
+  std::atomic<bool> closed{false};
   std::atomic<State> state{State::Idle};
   std::atomic<int64_t> unhandled{0};
 
@@ -59,10 +59,6 @@ struct SocketLink {
     } catch (...) {
       console::CaughtException("a socket's event");
     }
-  }
-  bool IsClosed() {
-    std::lock_guard guard(calling);
-    return closed;
   }
 };
 
@@ -134,7 +130,7 @@ class Sockets {
   }
 
   void Serve(const Link& link) {
-    if (link->IsClosed()) {
+    if (link->closed) {
       if (link->state == State::Connected) Write(link);
       return Release(link);
     }
@@ -167,7 +163,7 @@ class Sockets {
 
   void FinishConnecting(const Link& link) {
     pollfd ready{link->descriptor, POLLOUT, 0};
-    if (poll(&ready, 1, 0) == 0) return;
+    if (poll(&ready, 1, 0) != 1) return;
     int error = 0;
     socklen_t size = sizeof(error);
     getsockopt(link->descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
@@ -195,7 +191,7 @@ class Sockets {
 
   void Read(const Link& link) {
     for (int turn = 0; turn < 16; ++turn) {
-      if (link->unhandled >= Socket::kMostUnhandled || link->IsClosed()) return;
+      if (link->unhandled >= Socket::kMostUnhandled || link->closed) return;
       ssize_t got = recv(link->descriptor, buffer_.data(), buffer_.size(), 0);
       if (got < 0 && errno == EINTR) continue;
       if (got < 0 && errno == EAGAIN) return;
@@ -213,6 +209,10 @@ class Sockets {
 
   void Release(const Link& link) {
     link->state = State::Ended;
+    {
+      std::lock_guard guard(link->sendingLock);
+      link->sending.clear();
+    }
     if (link->descriptor < 0) return;
     shutdown(link->descriptor, SHUT_RDWR);
     close(std::exchange(link->descriptor, -1));
@@ -236,8 +236,8 @@ Socket::Socket(SocketEvents events) : link_(std::make_shared<SocketLink>()) { li
 
 void Socket::Close() {
   {
-    std::lock_guard guard(link_->calling);
-    if (std::exchange(link_->closed, true)) return;
+    std::lock_guard guard(link_->calling);  // also when it is closed already: by an event that is still under way
+    if (link_->closed.exchange(true)) return;
   }
   if (link_->state != State::Idle) Sockets::Get().Touch(link_);
 }
@@ -259,8 +259,10 @@ void Socket::Connect(const std::string& host, int port) {
     run();
 }
 
-bool Socket::IsConnecting() const { return link_->state == State::LookingUp || link_->state == State::Connecting; }
-bool Socket::IsConnected() const { return link_->state == State::Connected; }
+bool Socket::IsConnecting() const {
+  return !link_->closed && (link_->state == State::LookingUp || link_->state == State::Connecting);
+}
+bool Socket::IsConnected() const { return !link_->closed && link_->state == State::Connected; }
 
 void Socket::Send(std::shared_ptr<const Bytes> bytes) {
   if (bytes->empty()) return;

@@ -6,7 +6,6 @@
 #include "net/ByteUtils.h"
 
 using engine::Bytes;
-using engine::Socket;
 using engine::SocketStep;
 
 static constexpr int kMostStrayBytes = 64;  // that are written to the log
@@ -22,28 +21,18 @@ void PackedSocket::Connect(const std::string& ip, int port) {
   events.received = [this](std::span<const uint8_t> bytes) { OnReceived(bytes); };
   events.sent = [this](size_t count) { _total_send_size += static_cast<int64_t>(count); };
   events.ended = [this](SocketStep step, const std::string& problem) { OnEnded(step, problem); };
-  auto socket = std::make_shared<Socket>(std::move(events));
-  {
-    std::lock_guard guard(_sock_lock);
-    _sock = socket;
-  }
-  socket->Connect(ip, port);
+  _sock = std::make_unique<engine::Socket>(std::move(events));
+  _sock->Connect(ip, port);
 }
 
 void PackedSocket::Send(SharedBytes frame) {
-  if (auto socket = Present()) socket->Send(std::move(frame));
+  if (_sock) _sock->Send(std::move(frame));
 }
 
 void PackedSocket::Close(const std::string& msg) {
-  std::shared_ptr<Socket> socket;
-  {
-    std::lock_guard guard(_sock_lock);
-    socket.swap(_sock);
-  }
-  if (!socket) return;
   bool wasConnected = _was_connected.exchange(false);
   if (wasConnected) OnClose(msg);
-  socket->Close();
+  if (_sock) _sock->Close();
   if (wasConnected) engine::console::Info("PackedSocket Close msg = " + msg);
 }
 
@@ -54,24 +43,11 @@ void PackedSocket::Error(const std::string& msg) {
   engine::console::Info(text);
 }
 
-std::shared_ptr<Socket> PackedSocket::Present() const {
-  std::lock_guard guard(_sock_lock);
-  return _sock;
-}
-bool PackedSocket::IsConnected() const {
-  auto socket = Present();
-  return socket && socket->IsConnected();
-}
-bool PackedSocket::IsClosed() const {
-  auto socket = Present();
-  return !socket || (!socket->IsConnecting() && !socket->IsConnected());
-}
-int PackedSocket::GetSendQueueSize() const {
-  auto socket = Present();
-  return socket ? static_cast<int>(socket->Waiting()) : 0;
-}
+bool PackedSocket::IsConnected() const { return _sock && _sock->IsConnected(); }
+bool PackedSocket::IsClosed() const { return !_sock || (!_sock->IsConnecting() && !_sock->IsConnected()); }
+int PackedSocket::GetSendQueueSize() const { return _sock ? static_cast<int>(_sock->Waiting()) : 0; }
 void PackedSocket::OnHandled(size_t size) {
-  if (auto socket = Present()) socket->Handled(size);
+  if (_sock) _sock->Handled(size);
 }
 
 // ---- on the I/O thread ----

@@ -3,7 +3,6 @@
 
 #include <atomic>
 #include <memory>
-#include <mutex>
 #include <span>
 #include <string>
 
@@ -44,7 +43,6 @@ class PackedSocket {
   void OnHandled(size_t size);
 
  private:
-  std::shared_ptr<engine::Socket> Present() const;
   void OnConnected();
   void OnReceived(std::span<const uint8_t> bytes);
   void OnEnded(engine::SocketStep step, const std::string& problem);
@@ -53,8 +51,7 @@ class PackedSocket {
 
   static inline std::atomic<int> index{0};  // sockets made so far
   const std::string _name;
-  mutable std::mutex _sock_lock;
-  std::shared_ptr<engine::Socket> _sock;  // none when closed
+  std::unique_ptr<engine::Socket> _sock;  // the latest; replaced only once nothing comes from it any longer
   std::atomic<int64_t> _total_send_size{0}, _total_recv_size{0};
   std::atomic<bool> _bIsBigPkgHdr{false}, _was_connected{false};
 
