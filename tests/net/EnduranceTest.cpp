@@ -46,9 +46,9 @@ TEST_F(EnduranceTest, HundredsOfSignInsLeaveNothingBehind) {
   Reconnect(500);  // fills what has an upper limit
   Used before = Measure();
   Reconnect(500);
+  EXPECT_TRUE(Until([&] { return Measure().files <= before.files; })) << "the last are closed in a moment";
   Used after = Measure();
   EXPECT_EQ(after.threads, before.threads);
-  EXPECT_EQ(after.files, before.files);
   EXPECT_LT(after.bytes, before.bytes + 100000);
 }
 

@@ -166,13 +166,15 @@ TEST_F(LinkTest, ASecondSocketIsHeardToo) {
 TEST_F(LinkTest, MessagesWaitBehindABlockedOne) {
   Connect();
   network.SetBlockRecvLuaCode(7);
-  peer.Send(kSecond + kHello + kSecond);
+  std::string all = kSecond + kHello + kSecond;
+  int64_t before = network.TotalRecvSize();
+  peer.Send(all);
+  ASSERT_TRUE(Until([&] { return network.TotalRecvSize() == before + static_cast<int64_t>(all.size()); }));
   ASSERT_TRUE(UntilTrue("#heard == 1"));
   Wait(1);
   EXPECT_EQ(Run("return #heard"), Value(1));
   network.SetBlockRecvLuaCode(0);
-  engine::frame::Run(0.1f);
-  EXPECT_EQ(Run("return #heard"), Value(3));
+  EXPECT_TRUE(UntilTrue("#heard == 3"));
 }
 
 TEST_F(LinkTest, AnEmptyMessageEndsTheUnderstanding) {
