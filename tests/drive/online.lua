@@ -4,12 +4,15 @@ local bin = io.popen("dirname $(readlink /proc/$PPID/exe)"):read()
 local server
 local function startServer(port)
   local out = os.tmpname()
-  server = io.popen(("timeout 250 '%s/gameserver' --port %d > %s & echo $!"):format(bin, port, out)):read()
+  server = io.popen(("timeout 250 '%s/gameserver' --port %d > %s 2>&1 & echo $!"):format(bin, port, out)):read()
   local heard = waitUntil("the server listens", function() return io.open(out):read "*l" end)
   os.remove(out)
   return tonumber(heard:match ":(%d+)$")
 end
-local function stopServer() os.execute("kill " .. server) end
+-- Returns once its port is free.
+local function stopServer()
+  os.execute(("kill %s; while grep -q . /proc/%s/cmdline; do sleep 0.01; done 2>/dev/null"):format(server, server))
+end
 
 local main = "GameRootView/Main/UIRoot/MainPanel/"
 local line = main .. "OnlineView/Line/"
@@ -32,7 +35,6 @@ picture("online-offline")
 
 local port = startServer(0)
 stopServer()
-wait(0.2)
 signIn(port)
 says "Choose a server"
 expect(SceneObject.Find(line .. "Info"):GetComponent("Text").text:find "cannot be reached", "nobody is there")
