@@ -143,6 +143,7 @@ double Time::RealtimeSinceStartup() {
   if (state.fixedTime) return state.unscaledTime;
   return std::chrono::duration<double>(SteadyClock::now() - state.start).count();
 }
+bool Time::IsFixed() { return State().fixedTime; }
 
 namespace frame {
 

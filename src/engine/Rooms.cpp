@@ -3,6 +3,7 @@
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Collider.h"
+#include "engine/FilmPlayer.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/KernelTypes.h"
@@ -32,6 +33,7 @@ void RegisterEngineTypes() {
   DescribeColliders();
   DescribeUi();
   DescribeSounds();
+  DescribeFilms();
 }
 
 void StartRooms() {

@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <algorithm>
 #include <map>
@@ -85,9 +86,10 @@ void IndexBanks() {
     for (auto& event : bank->events) state.events[event.name] = {bank, &event};
 }
 
-float Gain(const Playing& playing) {
-  return playing.event->volume * std::clamp(Sound::GetParameter("Volume_" + playing.event->bus), 0.0f, 100.0f) / 100;
+float BusGain(const std::string& bus) {
+  return std::clamp(Sound::GetParameter("Volume_" + bus), 0.0f, 100.0f) / 100;
 }
+float Gain(const Playing& playing) { return playing.event->volume * BusGain(playing.event->bus); }
 
 float Pitch(const SoundBankData::EventEntry& event) {
   if (event.pitchParameter.empty() || event.to == event.from) return event.pitch;
@@ -328,6 +330,81 @@ void Sound::Update() {
     alSourcef(playing.source, AL_PITCH, Pitch(*playing.event));
     Place(playing);
   }
+}
+
+// ---- streams ----
+
+SoundStream::SoundStream(int rate) : rate_(rate) {
+  if (!Get().context) return;
+  alGenSources(1, &source_);
+  alSourcei(source_, AL_SOURCE_RELATIVE, true);
+}
+
+SoundStream::~SoundStream() {
+  if (!source_) return;
+  alSourceStop(source_);
+  TakeBack();
+  alDeleteSources(1, &source_);
+}
+
+void SoundStream::Add(const std::vector<int16_t>& samples) {
+  if (!source_ || samples.empty()) return;
+  TakeBack();
+  ALuint buffer = 0;
+  alGenBuffers(1, &buffer);
+  alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), static_cast<ALsizei>(samples.size() * 2), rate_);
+  alSourceQueueBuffers(source_, 1, &buffer);
+  added_ += static_cast<double>(samples.size()) / 2 / rate_;
+  if (isPlaying_) Play();
+}
+
+void SoundStream::Play() {
+  isPlaying_ = true;
+  if (!source_) return;
+  alSourcef(source_, AL_GAIN, BusGain("SFX"));
+  if (Status() != AL_PLAYING) alSourcePlay(source_);
+}
+
+void SoundStream::Pause() {
+  isPlaying_ = false;
+  if (source_) alSourcePause(source_);
+}
+
+void SoundStream::TakeBack() {
+  ALint count = 0;
+  alGetSourcei(source_, AL_BUFFERS_PROCESSED, &count);
+  for (; count > 0; --count) {
+    ALuint buffer = 0;
+    ALint bytes = 0;
+    alSourceUnqueueBuffers(source_, 1, &buffer);
+    alGetBufferi(buffer, AL_SIZE, &bytes);
+    over_ += static_cast<double>(bytes) / 4 / rate_;
+    alDeleteBuffers(1, &buffer);
+  }
+  // All that is added to a stopped source counts as heard.
+  if (Status() == AL_STOPPED) alSourceRewind(source_);
+}
+
+int SoundStream::Status() const {
+  ALint status = AL_INITIAL;
+  if (source_) alGetSourcei(source_, AL_SOURCE_STATE, &status);
+  return status;
+}
+
+double SoundStream::Waiting() {
+  if (!source_) return 0;
+  TakeBack();
+  return added_ - over_;
+}
+
+std::optional<double> SoundStream::Heard() {
+  if (Status() != AL_PLAYING) return std::nullopt;
+  TakeBack();
+  // Its place, and what the device takes to bring it to the ear.
+  static const auto getPlace = reinterpret_cast<LPALGETSOURCEDVSOFT>(alGetProcAddress("alGetSourcedvSOFT"));
+  double place[2] = {};
+  getPlace(source_, AL_SEC_OFFSET_LATENCY_SOFT, place);
+  return over_ + place[0] - place[1];
 }
 
 // ---- listeners ----

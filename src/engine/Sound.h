@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -60,6 +61,31 @@ struct Sound {
   // The frame's step: places, pitches, and what has ended.
   static void Update();
   static size_t PlayingCount();
+};
+
+// Sound that comes piece by piece, as a film has it, on the bus for effects. It falls silent while nothing comes.
+class SoundStream {
+ public:
+  explicit SoundStream(int rate);  // two channels
+  ~SoundStream();
+  SoundStream(const SoundStream&) = delete;
+
+  void Add(const std::vector<int16_t>& samples);
+  void Play();
+  void Pause();
+  // Seconds that were added and are still to be heard.
+  double Waiting();
+  // Seconds of all that was added that have left the loudspeaker; none while it is silent.
+  std::optional<double> Heard();
+
+ private:
+  void TakeBack();  // the pieces that have been heard
+  int Status() const;
+
+  int rate_;
+  uint32_t source_ = 0;  // 0: no device
+  bool isPlaying_ = false;
+  double added_ = 0, over_ = 0;  // seconds; of the pieces that have been taken back
 };
 
 // Where sounds are heard from. The one that was switched on last counts.

@@ -17,6 +17,8 @@ struct Time {
 
   // Moves within a frame. With a fixed frame time it follows the frames, so that a headless run is repeatable.
   static double RealtimeSinceStartup();
+  // With a fixed frame time: nothing that goes by another clock keeps step with it.
+  static bool IsFixed();
 };
 
 }  // namespace engine

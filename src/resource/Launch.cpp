@@ -288,7 +288,8 @@ void CoverVideo::Play(std::function<void()> end) {
 // A video that cannot be played ends at once, and none lasts longer than this.
 Routine CoverVideo::WatchForFailure() {
   float start = Time::unscaledTime;
-  while (video && !video->HasFailed() && Time::unscaledTime - start < 60) co_yield nullptr;
+  auto goesOn = [](VideoUI* video) { return video && video->MediaControl() && !video->MediaControl()->HasFailed(); };
+  while (goesOn(video) && Time::unscaledTime - start < 60) co_yield nullptr;
   if (!ended) DoEnd();
 }
 
@@ -308,6 +309,7 @@ void CoverVideo::DoEnd() {
 Routine CoverVideo::DOFade() {
   ended = true;
   if (auto* back = GetComponent<Graphic>()) LuaSystem::DTMgr::DoFade(back, 1, 0, 1.5f, 0);
+  if (auto* picture = video->GetComponent<Graphic>()) LuaSystem::DTMgr::DoFade(picture, picture->color.a, 0, 1.5f, 0);
   if (auto end = std::exchange(onEnd, nullptr)) end();
   co_yield Seconds(1.5f);
   engine::Destroy(&Owner());
@@ -326,6 +328,5 @@ static void DescribeLaunch() {
       .Operation("OnClickOk", &V::OnClickOk)
       .Operation("OnClickCancle", &V::OnClickCancle);
   Describe<CoverVideo>("CoverVideo", "Component");
-  Describe<VideoUI>("VideoUI", "Component");
 }
 static const engine::Description kLaunchTypes(&DescribeLaunch);

@@ -11,10 +11,11 @@
 // top; `soft` blurs the edge; `cut = true` takes away instead. `group` nests shapes: {group = {...}, at = {x, y}, scale
 // = 2, turn = 90} draws them with their origin there, turned to the left. `photo` is a picture of models that fills
 // all of it, see PackPhotos.h.
+#include "PackPictures.h"
+
 #include <algorithm>
 #include <cmath>
 
-#include "PackPhotos.h"
 #include "engine/Material.h"
 #include "engine/Types.h"
 #include "ui/AtlasInfo.h"
@@ -352,3 +353,8 @@ const pack::RegisterMaker material{{"Material", "material", [](const Value& body
                                     }}};
 
 }  // namespace
+
+pack::Photo pack::PaintPicture(const Value& body, const Packer& packer) {
+  Canvas canvas = DrawPicture(body, packer);
+  return {canvas.width, canvas.height, std::move(canvas.pixels)};
+}

@@ -12,6 +12,7 @@
 #include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
+#include "pack/PackFilms.h"
 #include "pack/TrackCompiler.h"
 #include "resource/InGameResManager.h"
 
@@ -157,6 +158,9 @@ void Packer::DefineWords() {
   define("addTemplate",
          [this](Arguments a) { return AddTemplate(a[0], a[1].ToText(), bundle_, a[0]["name"].ToText()), Value(); });
   define("addFile", [this](Arguments a) { return Write(a[0].ToText(), AsBytes(a[1].ToText())), Value(); });
+  define("addFilm", [this](Arguments a) {
+    return films_.insert_or_assign("video/" + a[0].ToText() + ".mp4", MakeFilm(a[1], *this)), Value();
+  });
   define("addPrefab", [this](Arguments a) { return AddPrefab(a[0].ToText(), a[1]), Value(); });
   define("addAsset", [this](Arguments a) {
     std::string word = a[0].ToText();
@@ -256,6 +260,17 @@ void Packer::PackTracks() {
       const auto& compiled = Course(name);
       Add(kBuiltin, "Levels/" + name, "text", compiled.track.Write());
       Write("scenebase/" + name + ".xml", AsBytes(compiled.TrackBase()));
+    } catch (const std::exception& problem) {
+      Fault(problem.what());
+    }
+  }
+}
+
+// They show what has been packed.
+void Packer::PackFilms() {
+  for (const std::string& file : FilesBelow(content_ + "/films")) {
+    try {
+      RunSource("films/" + file);
     } catch (const std::exception& problem) {
       Fault(problem.what());
     }
@@ -364,8 +379,10 @@ bool Packer::Run() {
   PackTables();
   PackTracks();
   FinishItems();
+  PackFilms();
   CheckAll();
   if (faults_ > 0) return false;
+  for (auto& [name, film] : films_) Write(name, film.get());
   WriteAll();
   std::string list;
   for (auto& [name, bundle] : bundles_) list += name + " " + std::to_string(bundle.items.size()) + "\n";

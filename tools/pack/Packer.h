@@ -89,6 +89,7 @@ class Packer {
   void PackResources();
   void PackTables();
   void PackTracks();
+  void PackFilms();
   void FinishItems();
   void WriteAll();
   void Write(const std::string& name, std::span<const uint8_t> bytes);
@@ -107,6 +108,7 @@ class Packer {
   };
   std::future<engine::Bytes> lastStep_;  // of the asset that is being made
   std::vector<Unfinished> unfinished_;
+  std::map<std::string, std::future<engine::Bytes>> films_;  // by path below the output
   std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;

@@ -114,6 +114,9 @@ function Scene(name) return function(body) addTemplate(node(name, nil, body), "s
 -- A file beside the bundles.
 function File(path) return function(text) addFile(path, text) end end
 
+-- A film, which the game finds by this name with the ending ".mp4".
+function Film(name) return function(body) addFilm(name, body) end end
+
 -- Another object of the same template, by its path from the root.
 function ref(path) return localReference(path) end
 -- "bundle:name"; ":name" is in the same bundle.

@@ -1,0 +1,208 @@
+#include "engine/FilmDecoder.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+#include <algorithm>
+#include <deque>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr int kMostWaiting = 64 << 20;  // bytes of one kind that lie before the next one of the other
+constexpr double kMissing = 1;          // seconds at the end that a film may lack
+
+template <auto free>
+struct FreeWith {
+  template <class T>
+  void operator()(T* held) const {
+    free(&held);
+  }
+};
+using File = std::unique_ptr<AVFormatContext, FreeWith<&avformat_close_input>>;
+using Codec = std::unique_ptr<AVCodecContext, FreeWith<&avcodec_free_context>>;
+using Packet = std::unique_ptr<AVPacket, FreeWith<&av_packet_free>>;
+using Frame = std::unique_ptr<AVFrame, FreeWith<&av_frame_free>>;
+using Resampler = std::unique_ptr<SwrContext, FreeWith<&swr_free>>;
+
+void Check(int result, const char* what) {
+  if (result >= 0) return;
+  char reason[AV_ERROR_MAX_STRING_SIZE] = {};
+  av_strerror(result, reason, sizeof reason);
+  throw std::runtime_error(std::string(what) + ": " + reason);
+}
+
+// One of the streams that a file mixes.
+struct Track {
+  AVStream* stream = nullptr;
+  Codec codec;
+  std::deque<Packet> waiting;
+  int waitingBytes = 0;
+
+  double TimeOf(const AVFrame& frame) const {
+    return static_cast<double>(frame.best_effort_timestamp) * av_q2d(stream->time_base);
+  }
+};
+
+class Decoder : public FilmDecoder {
+ public:
+  explicit Decoder(const std::string& path) {
+    av_log_set_level(AV_LOG_QUIET);  // what is wrong is thrown
+    AVFormatContext* file = nullptr;
+    // Other kinds of files may name further ones to open.
+    Check(avformat_open_input(&file, path.c_str(), av_find_input_format("mp4"), nullptr), "cannot be opened");
+    file_.reset(file);
+    Check(avformat_find_stream_info(file, nullptr), "cannot be read");
+    Open(pictures_, AVMEDIA_TYPE_VIDEO);
+    Open(sounds_, AVMEDIA_TYPE_AUDIO);
+    if (!pictures_.stream) throw std::runtime_error("has no pictures");
+    const AVCodecParameters& shape = *pictures_.stream->codecpar;
+    info.width = shape.width, info.height = shape.height;
+    if (std::min(info.width, info.height) < 1 || std::max(info.width, info.height) > FilmDecoder::kLargest)
+      throw std::runtime_error("cannot be " + std::to_string(info.width) + " x " + std::to_string(info.height));
+    info.seconds = static_cast<double>(pictures_.stream->duration) * av_q2d(pictures_.stream->time_base);
+    if (!(info.seconds > 0 && info.seconds <= FilmDecoder::kLongest)) throw std::runtime_error("has no end");
+    if (sounds_.stream) info.soundRate = sounds_.stream->codecpar->sample_rate;
+  }
+  ~Decoder() override { sws_freeContext(scaler_); }
+  Decoder(const Decoder&) = delete;
+
+  void Seek(double seconds) override {
+    from_ = last_ = seconds;
+    auto to = static_cast<int64_t>(seconds / av_q2d(pictures_.stream->time_base));
+    Check(av_seek_frame(file_.get(), pictures_.stream->index, to, AVSEEK_FLAG_BACKWARD), "cannot go there");
+    for (Track* track : {&pictures_, &sounds_}) {
+      if (track->codec) avcodec_flush_buffers(track->codec.get());
+      track->waiting.clear();
+      track->waitingBytes = 0;
+    }
+  }
+
+  std::optional<FilmPicture> NextPicture() override {
+    while (Next(pictures_)) {
+      last_ = pictures_.TimeOf(*frame_);
+      if (last_ > info.seconds + kMissing) throw std::runtime_error("goes on beyond its end");
+      // Those before the place where it goes on only help to decode it.
+      if (last_ + 0.001 >= from_) return FilmPicture{last_, Pixels()};
+    }
+    if (last_ < info.seconds - kMissing) throw std::runtime_error("breaks off");
+    return std::nullopt;
+  }
+
+  std::optional<FilmSound> NextSound() override {
+    while (sounds_.stream && Next(sounds_)) {
+      FilmSound sound{sounds_.TimeOf(*frame_), Samples()};
+      double early = (from_ - sound.at) * info.soundRate;
+      if (early >= frame_->nb_samples) continue;
+      if (early > 0) {
+        sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(early) * 2);
+        sound.at = from_;
+      }
+      return sound;
+    }
+    return std::nullopt;
+  }
+
+ private:
+  void Open(Track& track, AVMediaType kind) {
+    const AVCodec* codec = nullptr;
+    int index = av_find_best_stream(file_.get(), kind, -1, -1, &codec, 0);
+    if (index == AVERROR_STREAM_NOT_FOUND) return;
+    Check(index, "cannot be decoded");
+    track.stream = file_->streams[index];
+    track.codec.reset(avcodec_alloc_context3(codec));
+    Check(avcodec_parameters_to_context(track.codec.get(), track.stream->codecpar), "cannot be decoded");
+    track.codec->pkt_timebase = track.stream->time_base;
+    Check(avcodec_open2(track.codec.get(), codec, nullptr), "cannot be decoded");
+  }
+
+  // Decodes the track's next frame; false at its end.
+  bool Next(Track& track) {
+    while (true) {
+      int result = avcodec_receive_frame(track.codec.get(), frame_.get());
+      if (result == AVERROR_EOF) return false;
+      if (result != AVERROR(EAGAIN)) return Check(result, "is damaged"), true;
+      Packet packet = NextPacket(track);
+      Check(avcodec_send_packet(track.codec.get(), packet.get()), "is damaged");
+    }
+  }
+
+  // None at the end of the file.
+  Packet NextPacket(Track& track) {
+    while (track.waiting.empty()) {
+      Packet packet(av_packet_alloc());
+      int result = av_read_frame(file_.get(), packet.get());
+      if (result == AVERROR_EOF) return nullptr;
+      Check(result, "is damaged");
+      for (Track* owner : {&pictures_, &sounds_}) {
+        if (!owner->stream || owner->stream->index != packet->stream_index) continue;
+        owner->waitingBytes += packet->size;
+        if (owner->waitingBytes > kMostWaiting) throw std::runtime_error("has pictures and sound far apart");
+        owner->waiting.push_back(std::move(packet));
+        break;
+      }
+    }
+    Packet next = std::move(track.waiting.front());
+    track.waiting.pop_front();
+    track.waitingBytes -= next->size;
+    return next;
+  }
+
+  std::vector<uint32_t> Pixels() {
+    const AVFrame& frame = *frame_;
+    if (frame.width != info.width || frame.height != info.height) throw std::runtime_error("changes its size");
+    scaler_ = sws_getCachedContext(scaler_, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
+                                   frame.width, frame.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!scaler_) throw std::runtime_error("has colours of an unknown kind");
+    std::vector<uint32_t> pixels(static_cast<size_t>(frame.width) * static_cast<size_t>(frame.height));
+    // Textures begin with the lowest row.
+    uint8_t* const rows[] = {
+        reinterpret_cast<uint8_t*>(pixels.data() + pixels.size() - static_cast<size_t>(frame.width))};
+    const int step[] = {-frame.width * 4};
+    sws_scale(scaler_, frame.data, frame.linesize, 0, frame.height, rows, step);
+    return pixels;
+  }
+
+  std::vector<int16_t> Samples() {
+    AVFrame& frame = *frame_;
+    if (!resampler_) {
+      AVChannelLayout two = AV_CHANNEL_LAYOUT_STEREO;
+      SwrContext* made = nullptr;
+      Check(swr_alloc_set_opts2(&made, &two, AV_SAMPLE_FMT_S16, info.soundRate, &frame.ch_layout,
+                                static_cast<AVSampleFormat>(frame.format), frame.sample_rate, 0, nullptr),
+            "has sound of an unknown kind");
+      resampler_.reset(made);
+      Check(swr_init(made), "has sound of an unknown kind");
+    }
+    std::vector<int16_t> samples(static_cast<size_t>(swr_get_out_samples(resampler_.get(), frame.nb_samples)) * 2);
+    uint8_t* out[] = {reinterpret_cast<uint8_t*>(samples.data())};
+    int count = swr_convert(resampler_.get(), out, static_cast<int>(samples.size() / 2),
+                            const_cast<const uint8_t**>(frame.extended_data), frame.nb_samples);
+    Check(count, "is damaged");
+    samples.resize(static_cast<size_t>(count) * 2);
+    return samples;
+  }
+
+  File file_;
+  Track pictures_, sounds_;
+  Frame frame_{av_frame_alloc()};
+  SwsContext* scaler_ = nullptr;
+  Resampler resampler_;
+  double from_ = 0, last_ = 0;
+};
+
+}  // namespace
+}  // namespace engine
+
+extern "C" [[gnu::visibility("default")]] engine::FilmDecoder* OpenFilm(const char* path) {
+  return new engine::Decoder(path);
+}
