@@ -1,4 +1,10 @@
 -- From the first picture to the patch.
+local function intro(name)
+  return Object(name) {rect = {fill = true}, active = false, FilmSurface {raycastTarget = false}, FilmPlayer {path = "video/intro.mp4"}, VideoUI {}}
+end
+local skip = PushButton("btnSkip", {x = -40, y = -40, w = 220, h = 84, anchor = "topright"}, ">>", nil, "slate")
+skip.active = false
+
 Scene "launch" {
   Object "Launch" {
     CrashReporter {}, Launch {LoadingUI = ref "Launch/Canvas/LoadingUI"},
@@ -10,8 +16,7 @@ Scene "launch" {
         Cover("loading", {Label("Text", "", {rect = {y = 130, w = 1000, h = 140, anchor = "bottom"}, fontSize = 40, bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink"})}),
         Image "CoverVideo" {
           rect = {fill = true}, active = false, color = paint "night", CoverVideo {},
-          Object "Video" {rect = {fill = true}, active = false, VideoUI {}}, Object "VideoPad" {rect = {fill = true}, active = false, VideoUI {}},
-          Object "ClickPanel" {rect = {fill = true}, TouchArea {}, PushButton("btnSkip", {x = -40, y = -40, w = 220, h = 84, anchor = "topright"}, ">>", nil, "slate")},
+          intro "Video", intro "VideoPad", Object "ClickPanel" {rect = {fill = true}, TouchArea {}, skip},
         },
         Cover("SplashScreen", {}, 0),
       },

@@ -21,6 +21,7 @@
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Input.h"
+#include "engine/Preferences.h"
 #include "engine/SceneLoading.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
@@ -56,6 +57,8 @@ struct Drive {
     Define("open", [this](Arguments a) {
       return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value();
     });
+    // Players have seen the intro unless they are new.
+    Define("forgetIntro", [](Arguments) { return Preferences::DeleteKey("CoverVideo"), Value(); });
     // Another scene in the running program.
     Define("openScene", [this](Arguments a) {
       return lastStep = "open scene " + a[0].ToText(), scenes::Load(a[0].ToText()), Value();
@@ -193,6 +196,7 @@ int main(int argc, char** argv) {
   if (folder.empty()) return 2;
   files::SetFolders(options["--content"], folder + "/data", folder + "/cache");
   setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the one of whoever runs this
+  Preferences::SetInt("CoverVideo", 1);
   bool reachedEnd = false;
   {
     Drive drive;

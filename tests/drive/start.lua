@@ -1,8 +1,19 @@
--- From the first picture to the menu, and what the loading screen covers.
+-- From the first picture to the menu, and what the loading screen covers. A new player sees the intro once.
+forgetIntro()
 open("launch")
 waitFor("Launch/Canvas/LoadingUI/SplashScreen")
 wait(1.8)
 picture("start-splash")
+local intro = "Launch/Canvas/LoadingUI/CoverVideo"
+waitFor(intro .. "/Video", 5)
+wait(6)
+picture("start-intro")
+expect(not SceneObject.Find(intro .. "/ClickPanel/btnSkip"), "nothing lies over the film")
+tap(intro .. "/ClickPanel")
+picture("start-intro-touched")
+tap(intro .. "/ClickPanel/btnSkip")
+expect(not SceneObject.Find(intro), "the film is skipped")
+expectEqual(Preferences.GetInt("CoverVideo"), 1)
 waitFor("Launch/Canvas/LaunchView", 10)
 picture("start-view")
 waitFor("GameRootView/Main", 20)

@@ -9,6 +9,7 @@
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "kart/CarEffect.h"
 #include "kart/KartCam.h"
@@ -31,6 +32,7 @@ class KartEventsTest : public testing::Test {
     char path[] = "/tmp/kart-test-XXXXXX";
     folder = mkdtemp(path);
     files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
+    Preferences::SetInt("CoverVideo", 1);  // the intro has been seen
     app::Start("launch");
     for (int i = 0; i < 2000 && !scenes::FindObject("TitleView"); ++i) frame::Run(1.0f / 30);
     ASSERT_TRUE(scenes::FindObject("TitleView")) << "the sample game does not start";

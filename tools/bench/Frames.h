@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Ui.h"
 
@@ -22,6 +23,7 @@ class Session {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
     engine::files::SetFolders("", folder_ + "/data", folder_ + "/cache");
+    engine::Preferences::SetInt("CoverVideo", 1);  // the intro has been seen
     engine::Screen::drawing = draws;
     app::Start(scene);
   }

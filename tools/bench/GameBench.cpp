@@ -15,6 +15,7 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
+#include "engine/Preferences.h"
 #include "engine/Window.h"
 #include "hud/UIManager.h"
 #include "race/GhostBattle.h"
@@ -117,6 +118,7 @@ void RacesOfEight(benchmark::State& state) {
   setenv("ALSOFT_DRIVERS", "null", 0);
   std::string folder = std::filesystem::temp_directory_path() / "rondel-bench";
   files::SetFolders("", folder + "/data", folder + "/cache");
+  Preferences::SetInt("CoverVideo", 1);  // the intro has been seen
   app::Start("launch");
   const std::pair<const char*, int> races[] = {{"PalmBay", 1}, {"OwlPassWithItems", 2}};
   size_t next = 0;
