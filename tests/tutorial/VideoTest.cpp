@@ -6,7 +6,7 @@
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
-#include "tutorial/VideoUI.h"
+#include "tutorial/VideoSectionUI.h"
 
 using namespace engine;
 
@@ -85,6 +85,30 @@ TEST_F(VideoTest, AFilmPlaysPausesRewindsAndEndsOnTime) {
   Run(0.2);
   EXPECT_EQ(told, "rfRFe");
   EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(VideoTest, SectionsStopWhereSomethingIsExplained) {
+  Time::targetFrameRate = 30;
+  auto* video = Show<VideoSectionUI>(kLesson);
+  EXPECT_EQ(Time::targetFrameRate, 60);
+  std::string told;
+  video->OnPlayEvent = [&](const std::string& name, float time) {
+    told += name + std::to_string(std::lround(time)) + " ";
+  };
+  for (float time : {1.0f, 3.0f})
+    video->PlaySection.push_back(std::make_shared<VideoSectionEvent>(VideoSectionEvent{"at", time, time < 2}));
+  ASSERT_TRUE(Until([&] { return player->CanPlay(); }));
+  video->Play();
+  Run(2);
+  EXPECT_EQ(told, "at1 ");
+  EXPECT_NEAR(player->CurrentTimeMs(), 1000, 21);
+  video->Play();
+  Run(2.5);
+  EXPECT_EQ(told, "at1 at3 ");
+  Run(3);
+  EXPECT_EQ(told, "at1 at3 end-1 ");
+  video->Owner().SetActive(false);
+  EXPECT_EQ(Time::targetFrameRate, 30);
 }
 
 TEST_F(VideoTest, ANewerCopyIsPlayedInPlaceOfThePackagedFilm) {
