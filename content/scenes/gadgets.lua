@@ -1,4 +1,4 @@
--- Pages of the gallery with what makes menus lively: a light on a button, pages that snap, cards, long lists, movements.
+-- Pages of the gallery with what makes menus lively: a light on a button, pages that snap, cards, long lists, movements, films.
 
 local function path(page) return "Canvas/Pages/" .. page .. "/" end
 
@@ -114,4 +114,25 @@ function MovesPage()
     body[i + 1] = PushButton(way, {x = (i - 4) * 250, y = -260, w = 230, h = 100}, way, on(path "Moves" .. "Star", "MoveShow.Play", way), "leaf")
   end
   return body
+end
+
+-- ---- films ----
+
+function FilmsPage()
+  local here = path "Films"
+  local function screen(name, x, film, parts)
+    parts.rect = {x = x, y = 70, w = 800, h = 450}
+    parts[#parts + 1] = FilmSurface {raycastTarget = false}
+    parts[#parts + 1] = FilmPlayer {path = film}
+    return Object(name)(parts)
+  end
+  local function button(name, x, caption, call) return PushButton(name, {x = x, y = -250, w = 250, h = 100}, caption, call, "sea") end
+  return {
+    screen("Intro", -450, "video/intro.mp4", {VideoUI {ShowWhenReady = true}}),
+    button("Play", -720, "Play", on(here .. "Intro", "VideoUI.Play")), button("Pause", -450, "Pause", on(here .. "Intro", "VideoUI.Pause")),
+    button("Rewind", -180, "Rewind", on(here .. "Intro", "VideoUI.ReWind", true)),
+    screen("Lesson", 450, "video/lesson.mp4", {VideoSectionUI {}, LessonShow {told = ref(here .. "Told")}}),
+    button("GoOn", 450, "Go on", on(here .. "Lesson", "VideoSectionUI.Play")),
+    Label("Told", "", {rect = {x = 450, y = -350, w = 800, h = 80}, fontSize = 50, bold = true, color = paint "white", outlineWidth = 3, outlineColor = paint "ink"}),
+  }
 end

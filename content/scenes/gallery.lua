@@ -1,6 +1,6 @@
 -- One page for each thing that can be seen, touched or read. For looking, and for the pictures of the tests.
 
-local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers", "Chat", "Guide", "Pages", "Cards", "Grid", "Fades", "Moves", "Photo", "Atlas", "Panel"}
+local pages = {"Widgets", "Texts", "World", "Looks", "Motion", "List", "Fingers", "Chat", "Guide", "Pages", "Cards", "Grid", "Fades", "Moves", "Photo", "Atlas", "Panel", "Films"}
 local worlds = {Looks = true, Motion = true}  -- pages with a place and a camera of their own
 
 local tabs = {}
@@ -157,7 +157,7 @@ Scene "gallery" {
     rect = true, fitsWhole = true,
     Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers,
       page "Chat" (ChatPage()), page "Guide" (GuidePage()), page "Pages" (SnapPage()), page "Cards" (CardsPage()), page "Grid" (GridPage()), page "Fades" (FadesPage()), page "Moves" (MovesPage()),
-      page "Photo" (PhotoPage()), page "Atlas" (AtlasPage()), page "Panel" (PanelPage())},
+      page "Photo" (PhotoPage()), page "Atlas" (AtlasPage()), page "Panel" (PanelPage()), page "Films" (FilmsPage())},
     Object "Tabs" {rect = {y = -12, w = 1800, h = 116, anchor = "top"}, ToggleGroup {}, GridLayoutGroup {cellSize = {184, 54}, spacing = {16, 8}, columns = 9, alignment = TextAlign.UpperCenter}, tabs},
   },
 }

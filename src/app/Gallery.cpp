@@ -5,6 +5,7 @@
 #include "engine/Collider.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "tutorial/VideoSectionUI.h"
 #include "ui/DataGrid.h"
 #include "ui/HollowMask.h"
 #include "ui/MulitTouchScale.h"
@@ -115,6 +116,18 @@ struct MoveShow : Component {
   std::shared_ptr<Task> task = Task::Create();
 };
 
+// Stops a film after each of its parts, and writes which one it was.
+struct LessonShow : Component {
+  Ref<Text> told;
+  void Start() override {
+    auto* lesson = GetComponent<VideoSectionUI>();
+    const std::pair<const char*, float> stops[] = {{"Steered", 1.9f}, {"Drifted", 3.9f}};
+    for (auto [name, time] : stops)
+      lesson->PlaySection.push_back(std::make_shared<VideoSectionEvent>(VideoSectionEvent{name, time}));
+    lesson->OnPlayEvent = [told = told](const std::string& name, float) { told->SetText(name); };
+  }
+};
+
 const Description kGalleryTypes([] {
   Describe<GateCounter>("GateCounter", "Component")
       .Field("text", &GateCounter::text)
@@ -129,6 +142,7 @@ const Description kGalleryTypes([] {
       .Field("row", &GridShow::row)
       .Field("chosen", &GridShow::chosen)
       .Field("count", &GridShow::count);
+  Describe<LessonShow>("LessonShow", "Component").Field("told", &LessonShow::told);
   Describe<MoveShow>("MoveShow", "Component").Operation("Play", &MoveShow::Play);
 });
 

@@ -234,4 +234,30 @@ waitFor(shown)
 picture("gallery-panel")
 touch(shown .. "/Text", 1) touch(shown .. "/Close", 2) frames(2) lift(1) lift(2)
 expect(not SceneObject.Find "WelcomePanel", "the panel is closed")
+
+-- Films run on real time: the game stands still meanwhile.
+tap("Canvas/Tabs/Films")
+Time.timeScale = 0
+local films = pages .. "Films/"
+local film, lesson = part(films .. "Intro", "FilmPlayer"), part(films .. "Lesson", "FilmPlayer")
+waitUntil("both films can play", function() return film.canPlay and lesson.canPlay end, 2)
+touch(films .. "Play", 1) touch(films .. "GoOn", 2) frames(2) lift(1) lift(2)
+wait(3)
+expect(math.abs(film.currentTimeMs - 3000) < 100, "the film keeps time")
+picture("gallery-films")
+expectEqual(part(films .. "Told", "Text").text, "Steered")
+expect(math.abs(lesson.currentTimeMs - 1900) < 40 and not lesson.isPlaying, "the lesson waits at its first stop")
+tap(films .. "Pause")
+local paused = film.currentTimeMs
+tap(films .. "GoOn")
+wait(2.5)
+expectEqual(film.currentTimeMs, paused)
+expectEqual(part(films .. "Told", "Text").text, "Drifted")
+tap(films .. "GoOn")
+wait(1.9) expect(lesson.isPlaying, "the lesson goes on to its end")
+wait(0.3) expectEqual(part(films .. "Told", "Text").text, "end")
+tap(films .. "Rewind")
+expectEqual(film.currentTimeMs, 0)
+picture("gallery-films-end")
+Time.timeScale = 1
 expectNoErrors()

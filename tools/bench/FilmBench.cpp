@@ -1,0 +1,63 @@
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <ctime>
+#include <numeric>
+#include <thread>
+
+#include "bench/Frames.h"
+#include "engine/FilmPlayer.h"
+#include "engine/SceneLoading.h"
+
+using namespace engine;
+
+static double ThreadMicroseconds() {
+  timespec spent{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &spent);
+  return static_cast<double>(spent.tv_sec) * 1e6 + static_cast<double>(spent.tv_nsec) / 1e3;
+}
+
+// The gallery's film of 1280 x 720 as a player sees and hears it: what it adds to the main thread's frames, handing its
+// pictures to the driver included, and how far sound and picture are apart.
+static void FilmFrame(benchmark::State& state) {
+  Session session("gallery", true);
+  Screen::samples = 1;
+  session.Run(10);
+  SceneObject* shown = scenes::FindObject("Canvas/Pages");
+  Transform* film = shown ? shown->GetTransform().Find("Films/Intro") : nullptr;
+  if (!film) return state.SkipWithError("the gallery is not packed");
+  scenes::FindObject("World")->SetActive(false);
+  for (Transform* page : shown->GetTransform().Children()) page->Owner().SetActive(false);
+  film->Parent()->Owner().SetActive(true);
+  film->Parent()->Find("Lesson")->Owner().SetActive(false);
+  auto* player = film->Owner().GetComponent<FilmPlayer>();
+  std::vector<double> with, without, apart;
+  for (auto _ : state) {
+    for (bool plays : {true, false}) {
+      if (plays)
+        player->Play();
+      else
+        player->Pause();
+      for (int i = 0; i < 120; ++i) {
+        auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(16667);
+        double before = ThreadMicroseconds();
+        frame::Run();
+        double spent = ThreadMicroseconds() - before;
+        std::optional<double> heard = player->HeardMs();
+        std::this_thread::sleep_until(next);
+        if (i < 30) continue;  // sound and picture find each other
+        (plays ? with : without).push_back(spent);
+        if (heard) apart.push_back(std::abs(*heard - player->PictureMs()));
+      }
+    }
+  }
+  if (apart.empty()) return state.SkipWithError("nothing is heard");
+  // Only some of the frames bring a new picture: all of them count.
+  auto mean = [](const std::vector<double>& all) {
+    return std::reduce(all.begin(), all.end()) / static_cast<double>(all.size());
+  };
+  state.counters["film_us"] = mean(with) - mean(without);
+  state.counters["apart_ms"] = Median(apart);
+  state.counters["most_apart_ms"] = *std::max_element(apart.begin(), apart.end());
+}
+BENCHMARK(FilmFrame)->Iterations(2)->Unit(benchmark::kMillisecond);
