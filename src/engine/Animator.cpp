@@ -127,6 +127,7 @@ void Animator::Build() {
   states_.clear();
   targets_.clear();
   if (!controller) return;
+  playing_.reserve(kMostAtOnce);
   parameters_ = controller->parameters;
   transitions_ = controller->transitions;
   for (const AnimatorState& content : controller->states) {

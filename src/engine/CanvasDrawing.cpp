@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Console.h"
+#include "engine/Text.h"
 
 namespace engine {
 
@@ -71,6 +72,27 @@ void CanvasDrawing::Update(Canvas& canvas) {
     std::swap(clipsBefore_, clips_);
     if (version == Graphic::LastVersion()) return;
   }
+}
+
+void CanvasDrawing::Prepare(Canvas& canvas) {
+  constexpr size_t kWholeCircle = 32 * 4;  // vertices; few pictures have more
+  auto graphics = canvas.Owner().GetComponentsInChildren<Graphic>(true);
+  size_t vertices = 0;
+  for (Graphic* graphic : graphics) {
+    graphic->quads_.reserve(kWholeCircle);
+    if (auto* words = dynamic_cast<Text*>(graphic)) {
+      std::string shown = std::exchange(words->text, words->text + " 0123456789:.,/+-%…");
+      words->OnPopulateMesh(graphic->quads_);
+      words->text = std::move(shown);
+    }
+    graphic->made_ = {};
+    vertices += graphic->quads_.capacity();
+  }
+  for (auto* entries : {&entries_, &before_}) entries->reserve(graphics.size());
+  for (auto* clips : {&clips_, &clipsBefore_}) clips->reserve(graphics.size());
+  rooms_.reserve(graphics.size());
+  picture.vertices.reserve(vertices);
+  picture.batches.reserve(graphics.size());
 }
 
 // ---- how it gets into the picture ----

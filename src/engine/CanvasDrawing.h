@@ -10,6 +10,7 @@ namespace engine {
 struct CanvasDrawing {
   UiDrawing picture;
   void Update(Canvas& canvas);
+  void Prepare(Canvas& canvas);
 
  private:
   // One graphic as it was when it was put into the picture.

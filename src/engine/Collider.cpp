@@ -113,6 +113,8 @@ void Collider::StepAll() {
   };
   static std::vector<News> news;  // told once all is known: listeners may switch colliders on and off
   static std::vector<Collider*> triggers, bodies;
+  constexpr size_t kUsualNews = 64;
+  news.reserve(kUsualNews);
   triggers.clear();
   bodies.clear();
   for (Collider* collider : All()) {

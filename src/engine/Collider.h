@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 
 namespace engine {
@@ -36,7 +37,7 @@ class Collider : public Component {
   Vector3 way_;   // since the last one
   Bounds swept_;  // both together
   bool placed_ = false;
-  std::vector<Ref<Collider>> inside_;  // of a trigger
+  std::vector<Ref<Collider>, Recycler<Ref<Collider>>> inside_;  // of a trigger
 };
 
 class BoxCollider : public Collider {

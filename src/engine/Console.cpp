@@ -59,9 +59,16 @@ Event<const Message&>& OnMessage() {
 }
 
 void Write(MessageKind kind, std::string_view text, std::string_view stack) {
-  Message message{kind, std::string(text), std::string(stack)};
+  // Its memory serves again, unless a subscriber writes meanwhile or the message has to wait for the main thread.
+  static thread_local Message last;
+  Message message = std::move(last);
+  message.kind = kind;
+  message.text = text;
+  message.stack = stack;
   if (kind != MessageKind::Information || verbose) Print(kind, message.text);
-  Publish(std::move(message));
+  if (std::this_thread::get_id() != mainThread) return Publish(std::move(message));
+  Tell(message);
+  last = std::move(message);
 }
 
 void Handled(std::string_view text) {

@@ -18,6 +18,7 @@
 #include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Recycling.h"
 
 extern char** environ;
 
@@ -39,7 +40,7 @@ std::string LineOf(const char* file, std::string_view name) {
 }
 
 struct Pattern {
-  std::vector<int64_t> steps;
+  std::vector<int64_t, Recycler<int64_t>> steps;
   float strength = 0;
   int repeat = -1;
   size_t next = 0;
@@ -122,11 +123,15 @@ bool Device::OpenAddress(const std::string& url, const std::string& storeScheme)
 void Device::Vibrate(std::span<const int64_t> steps, float strength, int repeat) {
   static bool listed = false;
   if (!std::exchange(listed, true)) frame::AddStep(frame::Step::Input, &PlayPattern);
-  pattern = {{steps.begin(), steps.end()}, strength, repeat, 0, 0};
+  pattern.steps.assign(steps.begin(), steps.end());
+  pattern.strength = strength;
+  pattern.repeat = repeat;
+  pattern.next = 0;
+  pattern.due = 0;
   PlayPattern();
 }
 void Device::CancelVibration() {
-  pattern = {};
+  pattern.steps.clear();
   if (rumble) rumble(0, 0);
 }
 

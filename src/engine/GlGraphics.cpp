@@ -11,6 +11,7 @@
 #include "engine/Device.h"
 #include "engine/GlProgram.h"
 #include "engine/GlStore.h"
+#include "engine/Recycling.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
@@ -59,6 +60,8 @@ struct Shape {
 
 void* At(size_t offset) { return reinterpret_cast<void*>(offset); }
 
+constexpr size_t kUsualMeshes = 4096;
+
 class GlGraphics : public Graphics {
  public:
   explicit GlGraphics(void (*present)())
@@ -77,6 +80,7 @@ class GlGraphics : public Graphics {
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);
     glGenBuffers(1, &quadIndices_);
+    meshes_.reserve(kUsualMeshes);
   }
   ~GlGraphics() override {
     for (Mesh* mesh : meshes_) mesh->handle = 0;
@@ -444,7 +448,8 @@ class GlGraphics : public Graphics {
   Matrix4 viewProjection_;
   Mode mode_;
   bool modeIsKnown_ = false;
-  std::unordered_map<uint32_t, Shape> shapes_;
+  std::unordered_map<uint32_t, Shape, std::hash<uint32_t>, std::equal_to<>, Recycler<std::pair<const uint32_t, Shape>>>
+      shapes_{kUsualMeshes};
   std::vector<Mesh*> meshes_;
   std::vector<UiDrawing*> drawings_;
   uint32_t lastHandle_ = 0;

@@ -3,6 +3,7 @@
 
 #include <unordered_map>
 
+#include "engine/Recycling.h"
 #include "engine/Texture.h"
 
 namespace engine {
@@ -32,7 +33,8 @@ class GlStore {
   void Upload(Texture& texture);
   void PrepareScreen();
 
-  std::unordered_map<Texture*, Held> held_;
+  std::unordered_map<Texture*, Held, std::hash<Texture*>, std::equal_to<>, Recycler<std::pair<Texture* const, Held>>>
+      held_;
   ScreenBuffers screen_;
   unsigned white_ = 0;
 };

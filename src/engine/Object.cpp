@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/Console.h"
+#include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 #include "engine/Types.h"
 
@@ -25,7 +26,7 @@ std::vector<Object*>& Existing() {
 
 RefBase::RefBase(Object* object) {
   if (!object || object->ended_) return;
-  if (!object->slot_) object->slot_ = new RefSlot{object, 0};
+  if (!object->slot_) object->slot_ = new (Recycling::Take(sizeof(RefSlot))) RefSlot{object, 0};
   slot_ = object->slot_;
   ++slot_->references;
 }
@@ -33,7 +34,7 @@ RefBase::RefBase(Object* object) {
 void RefBase::Release() {
   if (--slot_->references != 0) return;
   if (slot_->object) slot_->object->slot_ = nullptr;
-  delete slot_;
+  Recycling::Give(slot_, sizeof(RefSlot));
 }
 
 Object::Object() : place_(static_cast<uint32_t>(Existing().size())) { Existing().push_back(this); }
@@ -96,9 +97,11 @@ void DestroyMarked() {
 }
 
 void FreeDestroyed() {
-  std::vector<Object*> dead;
+  // What ends meanwhile waits for the next time. Two lists take turns, so that neither is made anew.
+  static auto& dead = *new std::vector<Object*>;
   dead.swap(Graveyard());
   for (Object* object : dead) delete object;
+  dead.clear();
 }
 
 }  // namespace engine

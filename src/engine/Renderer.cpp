@@ -101,7 +101,12 @@ void DrawList::WriteLive(const Camera& camera) {
   std::sort(live_.begin(), live_.end(), [](const Live& a, const Live& b) {
     return a.material != b.material ? a.material < b.material : a.distance > b.distance;
   });
-  if (!liveMesh_) liveMesh_ = new Mesh;
+  if (!liveMesh_) {
+    constexpr size_t kUsualQuads = 4000;
+    liveMesh_ = new Mesh;
+    liveMesh_->vertices.reserve(kUsualQuads * 4);
+    liveMesh_->indices.reserve(kUsualQuads * 6);
+  }
   Mesh& mesh = *liveMesh_;
   mesh.vertices.clear();
   mesh.indices.clear();

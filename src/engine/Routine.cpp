@@ -53,7 +53,7 @@ void WaitFor(RoutineRun& run, Yield yield) {
 }  // namespace
 
 RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
-  auto run = std::make_shared<RoutineRun>();
+  auto run = std::allocate_shared<RoutineRun>(Recycler<RoutineRun>());
   run->owner = &owner;
   run->stack.push_back(std::move(routine));
   ++owner.routines_;

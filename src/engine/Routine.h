@@ -19,6 +19,7 @@
 #include <vector>
 
 #include "engine/Object.h"
+#include "engine/Recycling.h"
 
 namespace engine {
 
@@ -90,7 +91,7 @@ class Yield {
   Any any;
 };
 
-struct Routine::promise_type {
+struct Routine::promise_type : Recycled {
   Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
@@ -107,7 +108,7 @@ struct Routine::promise_type {
 
 // A routine on its way, with those it waits for on top. Kept by whoever wants to stop it or wait for it.
 struct RoutineRun {
-  std::vector<Routine> stack;
+  std::vector<Routine, Recycler<Routine>> stack;
   Component* owner = nullptr;
   bool done = false;
   bool failed = false;  // by an exception: whoever waits for it waits for ever

@@ -63,6 +63,11 @@ struct Fading {
 };
 
 struct State {
+  State() {
+    constexpr size_t kUsualSounds = 64;  // at once
+    playing.reserve(kUsualSounds);
+    fading.reserve(kUsualSounds);
+  }
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
   ByName<std::shared_ptr<const SoundBankData>> banks;  // stay when their bundle goes

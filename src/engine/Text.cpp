@@ -46,6 +46,9 @@ float Text::PixelScale() const {
 
 void Text::OnEnable() {
   Graphic::OnEnable();
+  if (!rebuilt_) FollowTexture();
+}
+void Text::FollowTexture() {
   rebuilt_ = UsedFont().onTextureRebuilt.Connect(this, [this] { SetAllDirty(); });
 }
 
@@ -239,6 +242,7 @@ std::vector<UiVertex> Text::GenerateQuads(const std::string& words, Vector2 exte
 }
 
 void Text::OnPopulateMesh(std::vector<UiVertex>& quads) {
+  if (!rebuilt_) FollowTexture();
   if (text.empty()) return;
   float scale = PixelScale();
   uint32_t version = 0;

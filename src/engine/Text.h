@@ -75,6 +75,7 @@ class Text : public Graphic {
     bool operator==(const Style&) const = default;
   };
   static Sheet& Shared();
+  void FollowTexture();
   float PixelScale() const;
   void ReadLetters(Sheet& sheet, const std::string& words) const;
   void BreakLines(Sheet& sheet, float width) const;

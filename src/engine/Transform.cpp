@@ -135,8 +135,8 @@ int Transform::SiblingIndex() const {
                : 0;
 }
 
-template <class T>
-static void MoveTo(std::vector<T*>& list, T* item, int index) {
+template <class List>
+static void MoveTo(List& list, typename List::value_type item, int index) {
   auto from = std::find(list.begin(), list.end(), item);
   auto to = list.begin() + std::clamp(index, 0, static_cast<int>(list.size()) - 1);
   if (from < to)

@@ -6,6 +6,7 @@
 
 #include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/Recycling.h"
 
 namespace engine {
 
@@ -96,7 +97,7 @@ class Transform : public Component {
   void CopyPlacement(const Transform& source);
 
   Transform* parent_ = nullptr;
-  std::vector<Transform*> children_;
+  std::vector<Transform*, Recycler<Transform*>> children_;
   mutable Matrix4 world_;
   mutable bool worldCurrent_ = false;
   uint32_t version_ = 0;

@@ -79,7 +79,7 @@ void Tween::Kill(bool complete) {
 
 Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart,
                          std::function<void(float)> apply) {
-  auto tween = std::make_shared<Tween>();
+  auto tween = std::allocate_shared<Tween>(Recycler<Tween>());
   tween->duration = duration;
   tween->onStart = std::move(onStart);
   tween->apply = std::move(apply);
@@ -91,7 +91,7 @@ Tween::Handle StartTween(Object* target, float duration, std::function<void()> o
 
 // ---- sequences ----
 
-std::shared_ptr<Sequence> Sequence::Create() { return std::make_shared<Sequence>(); }
+std::shared_ptr<Sequence> Sequence::Create() { return std::allocate_shared<Sequence>(Recycler<Sequence>()); }
 
 void Sequence::Queue() {
   done_ = false;

@@ -9,6 +9,7 @@
 
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "engine/Recycling.h"
 
 namespace engine {
 
@@ -105,7 +106,7 @@ void StepTweens();  // the frame's own step
 
 template <class T>
 Tween::Handle TweenTo(Object* target, std::function<T()> get, std::function<void(T)> set, T end, float duration) {
-  auto from = std::make_shared<T>();
+  auto from = std::allocate_shared<T>(Recycler<T>());
   return StartTween(
       target, duration, [from, get] { *from = get(); },
       [from, set, end](float t) {

@@ -88,6 +88,10 @@ void Canvas::Draw() {
   Graphics::Get().DrawUi(drawing_->picture);
 }
 
+void Canvas::Prepare() {
+  if (drawing_) drawing_->Prepare(*this);
+}
+
 void Canvas::DrawFor(const Camera& camera) {
   for (Canvas* canvas : All())
     if (canvas->camera.Get() == &camera && (camera.cullingMask >> (canvas->Owner().layer & 31) & 1)) canvas->Draw();

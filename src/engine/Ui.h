@@ -35,6 +35,9 @@ class Canvas : public Component {
   float ScaleFactor() const;  // pixels for one unit of the canvas
   // Brings size and place in line with the screen.
   void Fit();
+  // Makes room for everything on it, hidden graphics too, and draws the letters of its texts and all digits: what is
+  // shown later for the first time asks for no memory.
+  void Prepare();
 
   // A canvas inside another one is drawn and touched as a part of that.
   bool IsNested() const;
