@@ -214,6 +214,15 @@ static Transform* NewNode(const char* name, Transform& parent, Vector3 position 
   return &node->GetTransform();
 }
 
+// At any depth, among what is active. Of two with one name the last one counts.
+static void FindMounts(Transform& node, std::string_view kind, PerWheel<Ref<Transform>>& mounts) {
+  if (std::string_view name = node.Name(); name.starts_with(kind))
+    for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+      if (name.substr(kind.size()) == KartDynamicBase::kWheelEnds[wheel]) mounts[wheel] = &node;
+  for (Transform* child : node.Children())
+    if (child->Owner().ActiveSelf()) FindMounts(*child, kind, mounts);
+}
+
 void KartDynamicBase::UpdateDisplay(bool loadRole) {
   if (!LoadResources(loadRole)) return;
   KartGlobalScale = std::max(KartGlobalScale, 0.5f);
@@ -221,12 +230,10 @@ void KartDynamicBase::UpdateDisplay(bool loadRole) {
   suspensionPos = {0, wheelRadius * wheelScale, 0};
   WheelRoot = WheelRotRoot = WheelNoRotRoot = Dirs = AntWheelRoot = {};
   Transform& frame = CarSuspension->GetTransform();
-  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
-    const std::string end = kWheelEnds[wheel];
-    Dirs[wheel] = frame.Find("Dir" + end);
-    WheelRoot[wheel] = frame.Find("Wheel" + end);
+  FindMounts(frame, "Dir", Dirs);
+  FindMounts(frame, "Wheel", WheelRoot);
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
     if (WheelRoot[wheel]) WheelRotRoot[wheel] = NewNode("WheelRotRoot", *WheelRoot[wheel]);
-  }
   suspensionPos.y -= GetFrontWheelY();  // so that the wheels stand on the ground
   PutBelow(frame, GetTransform(), suspensionPos);
   PlaceBody();
@@ -246,8 +253,7 @@ void KartDynamicBase::PlaceBody() {
   rotSteerWheel = body.Find("RotSteerRoot/RotSteerWheel");
   EquipEngine = body.Find("UISth/Engine");
   antWheelTargetPos = 0.15f - suspensionPos.y;
-  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-    AntWheelRoot[wheel] = body.Find(std::string("AntWheel") + kWheelEnds[wheel]);
+  FindMounts(CarSuspension->GetTransform(), "AntWheel", AntWheelRoot);
 }
 
 void KartDynamicBase::PlaceWheels() {
