@@ -20,6 +20,7 @@ static Transform& SharedRoot() {
 GameObjectCache::GameObjectCache(const std::string& name, int max_item, int max_same, bool inactive, bool has_rt)
     : _name(name), _root(SceneObject::Create(name, &SharedRoot(), has_rt)), _max_item(max_item), _max_same(max_same) {
   _root->SetActive(!inactive);
+  _list.reserve(static_cast<size_t>(std::max(max_item, 0)) + 1);
   s_all_caches.push_back(this);
 }
 
@@ -27,7 +28,7 @@ void GameObjectCache::Add(const std::string& name, SceneObject* go) {
   if (!go) return Log::LogError("Add, go invalid!, name:{0}", name);
   ++_count.add;
   if (_max_same > 0 && FindSameNum(name) >= _max_same) return DestroyGo(go, true);
-  _list.insert(_list.begin(), {name, go});
+  _list.insert(_list.begin(), {Key(name), go});
   go->GetTransform().SetParent(&_root->GetTransform(), false);
   if (CurCount() <= _max_item) return;
   Item oldest = std::move(_list.back());

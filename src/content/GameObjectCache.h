@@ -7,6 +7,7 @@
 
 #include "core/Containers.h"
 #include "core/Log.h"
+#include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 
 class GameObjectCache {
@@ -53,8 +54,10 @@ class GameObjectCache {
   static void ClearLogs() { _logs.Clear(); }
 
  private:
+  // What comes and goes in a race must not ask for memory.
+  using Key = std::basic_string<char, std::char_traits<char>, engine::Recycler<char>>;
   struct Item {
-    std::string name;
+    Key name;
     engine::Ref<engine::SceneObject> go;
   };
   struct Counter {

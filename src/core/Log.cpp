@@ -114,10 +114,16 @@ struct NetLogView : List {
 void Log::Log2File(std::string_view msg) { LogFile::Get().Append(msg); }
 
 void Log::WriteInfo(std::string_view fmt, Arguments args) {
+  // Races log, too: the line's memory serves again.
+  static thread_local std::string line;
   DateTime now = DateTime::Now();
-  std::string line = Format("INFO {0}({1}): {2}", now.LongTime(), now.Millisecond(), TextOf(fmt, args));
-  if (Enable) console::Info(line);
+  line.assign("INFO ").append(now.LongTime()).append("(").append(std::to_string(now.Millisecond())).append("): ");
+  if (args.empty())
+    line += fmt;
+  else
+    line += FormatText(fmt, args);
   Log2File(line);
+  if (Enable) console::Info(line);  // last: who hears it may log as well
 }
 
 void Log::WriteUI(std::string_view fmt, Arguments args) {

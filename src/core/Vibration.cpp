@@ -29,8 +29,9 @@ void Vibration::StartSingleVibrate(Time time, Amplitude amplitude) {
 }
 
 void Vibration::StartWaveVibrate(Time time, Amplitude, Time interval, int repeat) {
-  StartWaveVibrate({0, static_cast<int64_t>(time) * 100, static_cast<int64_t>(interval) * 100}, {defaultAmplitude},
-                   repeat);
+  if (!isVibrationOn) return;
+  const int64_t wave[] = {0, static_cast<int64_t>(time) * 100, static_cast<int64_t>(interval) * 100};
+  Device::Vibrate(wave, static_cast<float>(std::clamp(defaultAmplitude, 0, 255)) / 255, repeat);
 }
 
 void Vibration::StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat) {

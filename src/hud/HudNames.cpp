@@ -5,6 +5,7 @@
 #include "hud/NameTags.h"
 #include "hud/SkillPanels.h"
 #include "hud/UIManager.h"
+#include "kart/ItemPool.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 
@@ -20,6 +21,7 @@ static InGameHud* MakeTag(SceneObject* source, SceneObject* parent, const RzPlay
   made->SetActive(!Race().IsSelf(playerIdx));
   made->GetTransform().SetPosition({1000, 1000, 0});
   made->GetTransform().SetLocalScale(kOne);
+  made->GetOrAddComponent<CanvasGroup>();  // it fades in a race, which is no time to add one
   auto* tag = made->GetComponent<InGameHud>();
   if (!tag) return nullptr;
   tag->SetIcon(racer.charId);
@@ -170,17 +172,19 @@ void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const i
 
 void UIManager::OnUpdateHitTipUI(int key, int targetId, Transform* item) {
   if (!ToolTipItem || !ToolTipParent || ToolHitDict.contains(key)) return;
-  SceneObject* made = Instantiate(*ToolTipItem, ToolTipParent);
+  SceneObject* made = items::Take(*ToolTipItem, *ToolTipParent);
   made->SetActive(true);
-  auto* warning = made->AddComponent<ToolTipUI>();
+  auto* warning = &made->GetOrAddComponent<ToolTipUI>();
   warning->InitToolTip(key, targetId, item);
   ToolHitDict[key] = warning;
 }
 
 void UIManager::OnShowHitTipOrNot(int key) {
   auto found = ToolHitDict.find(key);
-  if (found != ToolHitDict.end() && found->second && found->second->Owner().ActiveSelf())
-    Destroy(&found->second->Owner());
+  if (found == ToolHitDict.end()) return;
+  // It may warn of something else by now.
+  Ref<ToolTipUI> warning = std::exchange(found->second, nullptr);
+  if (warning && warning->Key() == key && warning->Owner().ActiveInHierarchy()) items::Give(&warning->Owner());
 }
 
 // ---- in the scene that shows the result ----

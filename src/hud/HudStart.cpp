@@ -8,6 +8,7 @@
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/MiniMapCtrl.h"
+#include "hud/NameTags.h"
 #include "hud/NitroPanels.h"
 #include "hud/RacePanels.h"
 #include "hud/RankPanelCtrl.h"
@@ -17,6 +18,7 @@
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchButton.h"
 #include "input/BrixTouchPads.h"
+#include "kart/ItemPool.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
@@ -129,6 +131,32 @@ void UIManager::ShowGoals() {
                                            static_cast<int>(i) + 1, static_cast<int>(stage->sectionId)));
 }
 
+void UIManager::Prepare() {
+  constexpr int kWarnings = 3;  // at once
+  std::vector<SceneObject*> warnings;
+  while (ToolTipItem && ToolTipParent && warnings.size() < kWarnings)
+    warnings.push_back(Instantiate(*ToolTipItem, ToolTipParent));
+  for (SceneObject* warning : warnings) {
+    warning->SetActive(true);
+    warning->AddComponent<ToolTipUI>();
+  }
+  // Whoever hits whom, their letters are there.
+  std::string names;
+  for (const auto& [racer, tag] : headNames)
+    if (const RzPlayerData* data = Race().GetPlayerData(racer)) names += data->playerName;
+  if (skillTipHudCtrl)
+    for (Text* name : {skillTipHudCtrl->attackName.Get(), skillTipHudCtrl->hitedName.Get()}) Write(name, names);
+  auto prepareAnimators = [](const SceneObject& root) {
+    for (auto* animator : root.GetComponentsInChildren<Animator>(true)) animator->CurrentState();
+  };
+  for (Canvas* canvas : Canvas::All()) {
+    canvas->Prepare();
+    prepareAnimators(canvas->Owner());
+  }
+  if (CameraManager* rig = RzVWorld::Instance().CarCamera) prepareAnimators(rig->Owner());
+  for (SceneObject* warning : warnings) items::Give(warning);
+}
+
 // ---- counting down ----
 
 void UIManager::FirstUpdate() {
@@ -211,6 +239,7 @@ void UIManager::UpdateCountDown() {
 }
 
 void UIManager::OnStartRace() {
+  if (Canvas* canvas = Canvas::Of(&Owner())) canvas->Prepare();  // the lists have got their rows by now
   IsInCountDown = false;
   IsRaceStart = true;
   Show(beginAccumBarCtrl, false);

@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
+#include "kart/ItemPool.h"
 #include "race/RzVWorld.h"
 
 using namespace engine;
@@ -50,11 +51,12 @@ void ToolTipUI::InitToolTip(int key, int tarId, Transform* trans) {
   };
   _skillIcon = image("Skill");
   _fill = image("Back/Image");
+  if (_fill) _fill->SetFillAmount(1);
   if (_toolTrans && _targetTrans) time = MathUtils::Distance2D(trans->Position(), _targetTrans->Position()) / kSpeed;
 }
 
 void ToolTipUI::Update() {
-  if (!_toolTrans || !_targetTrans) return Destroy(&Owner());
+  if (!_toolTrans || !_targetTrans) return items::Give(&Owner());
   if (_fill && _fill->fillAmount > 0)
     _fill->SetFillAmount(time > 0 ? std::max(_fill->fillAmount - Time::deltaTime / time, 0.0f) : 0);
   Vector3 at = GetTransform().LocalPosition();

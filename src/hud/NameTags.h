@@ -32,6 +32,7 @@ class InGameHud : public engine::Component {
 class ToolTipUI : public engine::Component {
  public:
   void InitToolTip(int key, int tarId, engine::Transform* trans);
+  int Key() const { return _keyValue; }
   void Update() override;
 
  private:

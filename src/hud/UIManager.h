@@ -213,6 +213,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   SceneObject* GetTutorialPrefab() const;
 
   // ---- as the race goes on ----
+  // Once all karts have their names: what the race shows for the first time is ready.
+  void Prepare();
   virtual void OnCreateNameUI(int playerIdx);
   virtual void activeHudUI(bool isStoryMode);
   void activeHudUI_AR();
@@ -511,7 +513,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   } pad;
   std::map<int, engine::Ref<InGameHud>> headNames, screenNames;  // by player
   std::vector<engine::Ref<SceneObject>> resultNames;
-  std::map<int, engine::Ref<ToolTipUI>> ToolHitDict;
+  std::map<int, engine::Ref<ToolTipUI>, std::less<>, engine::Recycler<std::pair<const int, engine::Ref<ToolTipUI>>>>
+      ToolHitDict;
   engine::Ref<engine::Camera> uicam;
   engine::Ref<SceneObject> storyRoot;
   engine::Connection used_[3], voice_[2];

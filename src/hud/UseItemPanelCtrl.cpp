@@ -147,14 +147,16 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
   float seconds = GetRandomTime(_countTime++, _startTime, _randomStep);
   ++_testIdx;
   if (!SkillIconImg) return OnFinishRandomShow();
-  Ref<Transform> icon = &SkillIconImg->GetTransform();
-  StartTween(icon, seconds, {},
-             [icon](float t) { icon->SetLocalScale(kOne * (1 + 0.25f * (1 - t) * std::sin(t * 10 * 3.14159265f))); })
+  // It ends with this panel.
+  StartTween(
+      this, seconds, {},
+      [this](float t) {
+        if (SkillIconImg)
+          SkillIconImg->GetTransform().SetLocalScale(kOne * (1 + 0.25f * (1 - t) * std::sin(t * 10 * 3.14159265f)));
+      })
       ->SetEase(Ease::Linear)
       ->RealTime()
-      ->OnComplete([self = Ref<UseItemPanelCtrl>(this), roll] {
-        if (self) self->OnShowRandomIcon(roll);
-      });
+      ->OnComplete([this, roll] { OnShowRandomIcon(roll); });
   if (last) OnFinishRandomShow();
 }
 

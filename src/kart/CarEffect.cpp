@@ -2,6 +2,7 @@
 
 #include "hud/UseItemPanelCtrl.h"
 #include "kart/CGhost.h"
+#include "kart/ItemPool.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
 #include "kart/Rondel.h"
@@ -187,7 +188,7 @@ void CarEffect::PlayBlink() { Play(littleMarlaBlink); }
 
 void CarEffect::PlaySXDEffect(int toolId) {
   if (!sxdPrefab) return;
-  SceneObject* cold = Instantiate(*sxdPrefab, &GetTransform());
+  SceneObject* cold = items::Take(*sxdPrefab, GetTransform());
   cold->GetTransform().SetLocalPosition({});
   cold->GetTransform().SetLocalRotation({});
   if (auto* end = cold->GetComponent<SkillObjectCtrl>()) end->DoDestroyAfterStart();

@@ -1,9 +1,8 @@
 // What a kart's driver and body do when something happens, what he holds, and what hangs on the model.
-#include "core/TextFormat.h"
-
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "kart/CarEffect.h"
+#include "kart/ItemPool.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "kart/SkillObjects.h"
@@ -83,8 +82,10 @@ void KartInGame::PlayLoseAnim(bool withSound) {
 void KartInGame::PlayRoleSound(RoleSoundType kind) {
   static constexpr const char* kinds[] = {"Cheer", "ChongCi",   "Hurt",   "Jump",   "Victory",
                                           "Lose",  "Celebrate", "Attack", "Bypass", "Resist"};
-  if (kind >= ROLE_CHEER && kind <= ROLE_RESIST)
-    Sound::PostEvent(Format("Play_{0}_{1}", roleResName, kinds[kind - 1]), &Owner());
+  if (kind < ROLE_CHEER || kind > ROLE_RESIST) return;
+  static std::string event;  // its memory serves again
+  event.assign("Play_").append(roleResName).append("_").append(kinds[kind - 1]);
+  Sound::PostEvent(event, &Owner());
 }
 
 // A lean begins only out of rest, and ends with 0.
@@ -112,27 +113,23 @@ void KartInGame::OnHoldItemDestory() { SetRemain(); }
 void KartInGame::OnHoldItem(int itemId, int reason) {
   if (!itemLeftHoldMount) return;
   Transform& hand = itemLeftHoldMount->GetTransform();
-  std::vector<Transform*> held(hand.Children().begin(), hand.Children().end());
-  for (Transform* item : held) {
-    auto* end = reason == 0 ? item->GetComponent<SkillObjectCtrl>() : nullptr;
+  for (int i = hand.ChildCount(); i-- > 0;) {
+    SceneObject& item = hand.Child(i)->Owner();
+    auto* end = reason == 0 ? item.GetComponent<SkillObjectCtrl>() : nullptr;
     if (end) {
-      if (!end->onDestory)
-        end->onDestory = [model = Ref<KartInGame>(this)] {
-          if (model) model->OnHoldItemDestory();
-        };
+      // It ends in his hand, and before him.
+      if (!end->onDestory) end->onDestory = [this] { OnHoldItemDestory(); };
       end->DestroySkillObject();
     } else {
-      item->SetParent(nullptr);
-      Destroy(&item->Owner());
+      item.GetTransform().SetParent(nullptr);
+      items::Give(&item);
     }
   }
   auto row = itemId >= 1 ? RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(itemId / kItemIdStep) : nullptr;
   SceneObject* source =
-      row && !row->itemPrefabName.empty() ? InGameResManager::LoadPrefab("Items/" + row->itemPrefabName) : nullptr;
+      row && !row->itemPrefabName.empty() ? items::FindTemplate({"Items/", row->itemPrefabName}) : nullptr;
   if (source) {
-    SceneObject* item = Instantiate(*source, &hand);
-    item->name = row->itemPrefabName;
-    item->SetLayerRecursively(kLayerMainPlayer);
+    SceneObject* item = items::Take(*source, hand, kLayerMainPlayer);
     Transform& node = item->GetTransform();
     node.SetLocalPosition({});
     node.SetLocalRotation({});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/StringUtils.h"
+#include "core/Vibration.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
@@ -80,6 +81,11 @@ int Rondel::GetWheelPosByName(const std::string& name) {
 // ---- putting it together ----
 
 void Rondel::Awake() {
+  // They grow while it races.
+  constexpr size_t kUsualResults = 64;
+  ingame_result.all_skill_results.reserve(kUsualResults);
+  ingame_result.hit_by_item_results.reserve(kUsualResults);
+  lightningList.reserve(MAX_KART_CNT);
   carEffect = GetComponent<CarEffect>();
   if (carEffect) {
     carEffect->car = this;
@@ -299,7 +305,7 @@ void Rondel::GenerateShadow() {
 }
 
 void Rondel::OnDestroy() {
-  SetSlowVB(false);
+  if (std::exchange(enterSlowVB, false)) Vibration::Instance().StopVibrate();
   disconnect_ = {};
 }
 

@@ -126,6 +126,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool IsShowHeadInfo() const;
   static int GetWheelPosByName(const std::string& name);
 
+  static constexpr const char* kLightning = "Effects/Prefab/20_DJB";  // the template of a beam
   bool canDoUpdate = false;
   bool isWeakNet = false;
   bool isInInvincible = false, isInRaskoGhost = false, nitroSecFlag = false;

@@ -1,6 +1,4 @@
 // What a kart shows of its driving: nitro, crashes, throws, spins, jumps, combos.
-#include "core/TextFormat.h"
-
 #include "core/Vibration.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
@@ -187,7 +185,10 @@ void Rondel::ShowCombo(const VisCombo& combo) {
   if (!IsSelf()) return;
   if (UIManager* hud = CachedUIManager()) hud->ShowCombo(combo.count, combo.reason);
   OnCombo(combo.reason);
-  if (combo.count >= 1) PlaySound(Format("Play_ui_combo_{0:d2}", std::min<int>(combo.count, 10)));
+  static constexpr const char* sounds[] = {
+      "Play_ui_combo_01", "Play_ui_combo_02", "Play_ui_combo_03", "Play_ui_combo_04", "Play_ui_combo_05",
+      "Play_ui_combo_06", "Play_ui_combo_07", "Play_ui_combo_08", "Play_ui_combo_09", "Play_ui_combo_10"};
+  if (combo.count >= 1) PlaySound(sounds[std::min<size_t>(static_cast<size_t>(combo.count), std::size(sounds)) - 1]);
 }
 
 void Rondel::OnRespawn(int phase) {

@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
+#include "kart/ItemPool.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "race/RzData.h"
@@ -84,7 +85,7 @@ void Rondel::UpdateLightingEffect() {
       beam.SetParent(&GetTransform());
       if (link.targetKart->carEffect) link.targetKart->carEffect->SetHitByLightningEffectPos(target.RoleMountPos());
     }
-    if (link.timer <= 0) Destroy(link.lightningObj);
+    if (link.timer <= 0) items::Give(link.lightningObj);
   }
   std::erase_if(lightningList, [](const Lightning& link) { return link.timer <= 0; });
 }

@@ -3,6 +3,7 @@
 #include "hud/SkillPanels.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
+#include "kart/ItemPool.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "kart/SkillObjects.h"
@@ -276,8 +277,8 @@ void Rondel::LeavePolice() {
 }
 
 void Rondel::AddLightningEffect(Rondel& target) {
-  SceneObject* source = InGameResManager::LoadPrefab("Effects/Prefab/20_DJB");
-  lightningList.push_back({&target, 0.3f, source ? Instantiate(*source, &GetTransform()) : nullptr});
+  SceneObject* source = items::FindTemplate({kLightning});
+  lightningList.push_back({&target, 0.3f, source ? items::Take(*source, GetTransform()) : nullptr});
 }
 
 void Rondel::PutBomb(SceneObject* bomb) {

@@ -1,14 +1,14 @@
 #include "kart/SkillObjects.h"
 
-#include "core/TextFormat.h"
+#include <cstdio>
 
 #include "core/Log.h"
 #include "engine/Time.h"
 #include "hud/UIManager.h"
+#include "kart/ItemPool.h"
 #include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
-#include "resource/InGameResManager.h"
 #include "scene/CameraManager.h"
 #include "scene/CameraUtils.h"
 #include "scene/EffectPlayer.h"
@@ -26,9 +26,11 @@ void SkillObjectCtrl::OnUse() {
   Show(useObject, false), Show(useObject, true);
 }
 
-void SkillObjectCtrl::Start() {
-  if (state == None) state = InUpdate;  // it may have ended before its first frame
-  if (std::exchange(laterDestroy, false)) DestroySkillObject();
+void SkillObjectCtrl::Reset() {
+  state = None;
+  destroyTimer = 0;
+  laterDestroy = false;
+  onDestory = nullptr;
 }
 
 void SkillObjectCtrl::DestroySkillObject() {
@@ -46,29 +48,46 @@ void SkillObjectCtrl::DestroySkillObject() {
 }
 
 void SkillObjectCtrl::Update() {
+  if (state == None) state = InUpdate;  // it may have ended before its first frame
+  if (std::exchange(laterDestroy, false)) DestroySkillObject();
   if (state == WaitDestroy && (destroyTimer -= Time::deltaTime) < 0) state = DoDestroy;
   if (state != DoDestroy) return;
   state = Destroyed;
   GetTransform().SetParent(nullptr);
   Owner().SetActive(false);
   if (onDestory) onDestory();
-  Destroy(&Owner());
+  items::Give(&Owner());
 }
 
 // ---- all of them ----
 
+constexpr std::string_view kItems = "Items/", kShield = "_shield";
+
+static bool IsTriple(int id) { return id >= TET_TOOL17_ICECREAM_X_3 && id <= TET_TOOL19_SEARCH_DONUT_X_3; }
+
 static const NameHash kIdle("idle"), kRise("item_release_ColorTTQUp"), kHide("item_release_ColorTTQHide"),
     kHold("item_release_ColorTTQHold"), kDown("item_release_ColorTTQDown"), kIceCream("Ice_cream_02");
 
-// Whoever throws the first one of a kind must not wait for its template.
-static void LoadItems() {
-  for (const auto& row : RzConfig::Instance().ToolCfg.tools)
-    for (const std::string& name : {row->objectPrefabName, row->itemPrefabName})
-      if (!name.empty()) InGameResManager::LoadPrefab("Items/" + name);
+// Whoever throws the first one of a kind must not wait for it.
+static void PrepareItems(Transform& place, const SceneObject* explodeObj) {
+  constexpr int kAtOnce = 3;
+  auto prepare = [&](const std::string& name, std::string_view form) {
+    SceneObject* source = name.empty() ? nullptr : items::FindTemplate({kItems, name, form});
+    if (source) items::Prepare(*source, place, kAtOnce);
+  };
+  const auto& rows = RzConfig::Instance().ToolCfg.tools;
+  for (size_t id = 0; id < rows.size(); ++id) {
+    prepare(rows[id]->itemPrefabName, "");
+    prepare(rows[id]->objectPrefabName, "");
+    if (IsTriple(static_cast<int>(id))) prepare(rows[id]->objectPrefabName, kShield);
+  }
+  if (explodeObj) items::Prepare(*explodeObj, place, kAtOnce);
+  if (SceneObject* beam = items::FindTemplate({Rondel::kLightning})) items::Prepare(*beam, place, MAX_KART_CNT);
 }
 
 void SkillObjectRoot::Start() {
-  if (RzData::Instance().ingameData.inGameMode == RzInGameMode::IGM_Item) LoadItems();
+  items::OpenPool();
+  if (RzData::Instance().ingameData.inGameMode == RzInGameMode::IGM_Item) PrepareItems(GetTransform(), explodeObj);
   Ref<UIManager> hud = RzVWorld::Instance().InGameUIManager;
   if (hud && EventSkillHitTipForUI.Empty())
     EventSkillHitTipForUI.Add([hud](int key, int target, Transform* place) {
@@ -81,17 +100,21 @@ void SkillObjectRoot::Start() {
   updates_ = RzVWorld::Instance().EventSkillObjectUpdate.Connect(this, [this] { UpdateSkillObject(); });
 }
 
+void SkillObjectRoot::OnDestroy() { items::ClosePool(); }
+
 void SkillObjectRoot::UpdateSkillObject() {
   auto& listed = RzVWorld::Instance().skillObjects;
   for (auto entry = listed.begin(); entry != listed.end();) {
     auto& [key, data] = *entry;
     auto shown = m_syncObjects.find(key);
     if (!data.valid) {
+      // Its warning must not go on with whatever the object is next.
+      if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnShowHitTipOrNot(key);
       SceneObject* object = shown != m_syncObjects.end() ? shown->second.obj : nullptr;
       if (auto* end = object ? object->GetComponent<SkillObjectCtrl>() : nullptr)
         end->DestroySkillObject();
       else
-        Destroy(object);
+        items::Give(object);
       if (shown != m_syncObjects.end()) m_syncObjects.erase(shown);
       entry = listed.erase(entry);
       continue;
@@ -106,29 +129,29 @@ void SkillObjectRoot::UpdateSkillObject() {
 }
 
 // The template of an item, or of a driver's skill, and whether its target is warned.
-static std::pair<std::string, bool> LookOf(const SkillObjectData& data) {
+static std::pair<SceneObject*, bool> LookOf(const SkillObjectData& data) {
   const RzConfig& tables = RzConfig::Instance();
   int id = data.m_skillId;
   if (id < kSkillIdStep) {
     auto row = tables.ToolCfg.GetRzToolUnitCfg(id);
     if (!row || row->objectPrefabName.empty()) return {};
-    bool isShield = id >= TET_TOOL17_ICECREAM_X_3 && id <= TET_TOOL19_SEARCH_DONUT_X_3 && data.m_data == 1;
-    return {row->objectPrefabName + (isShield ? "_shield" : ""), row->hintUINotice == 1};
+    bool isShield = IsTriple(id) && data.m_data == 1;
+    return {items::FindTemplate({kItems, row->objectPrefabName, isShield ? kShield : ""}), row->hintUINotice == 1};
   }
   if (id > kSkillIdStep && id < 9999)
     for (const auto& row : tables.RoleSkillCfg.role_skills)
       if (row->role_id == id / kSkillIdStep - 1 && row->skill_level == id % kSkillIdStep)
-        return {row->objectPrefabName, row->hintUINotice == 1};
+        return {row->objectPrefabName.empty() ? nullptr : items::FindTemplate({kItems, row->objectPrefabName}),
+                row->hintUINotice == 1};
   return {};
 }
 
 SkillObjectRoot::SkillObject SkillObjectRoot::Make(int key, SkillObjectData& data) {
   data.m_localActionFlag = 0;
-  auto [name, isWarned] = LookOf(data);
-  SceneObject* source = name.empty() ? nullptr : InGameResManager::LoadPrefab("Items/" + name);
+  auto [source, isWarned] = LookOf(data);
   if (!source) return {data.m_instKey, nullptr};
-  SceneObject* made = Instantiate(*source, &GetTransform());
-  made->name = Format("{0}({1})", source->name, data.m_instKey);
+  SceneObject* made = items::Take(*source, GetTransform());
+  items::Number(*made, data.m_instKey);
   made->GetTransform().SetLocalPosition(data.m_pos);
   made->GetTransform().SetLocalRotation(data.m_rot);
   if (auto* animator = made->GetComponentInChildren<Animator>()) animator->Play(kIdle);
@@ -154,8 +177,7 @@ void SkillObjectRoot::Place(int key, SceneObject& object, const SkillObjectData&
 
 void SkillObjectRoot::ShowState(SceneObject& object, SkillObjectData& data) {
   int id = data.m_skillId;
-  bool isTriple = id >= TET_TOOL17_ICECREAM_X_3 && id <= TET_TOOL19_SEARCH_DONUT_X_3;
-  if (data.m_data == 1 && isTriple) return Update_DonutShield(object, data);
+  if (data.m_data == 1 && IsTriple(id)) return Update_DonutShield(object, data);
   if (data.m_data != 0) return;
   if (id == TET_TOOL4_TIME_BOMB) Update_TimeBomb(object, data);
   if (id == TET_TOOL6_COLOR_DONUT) Update_ColorDonut(object, data);
@@ -208,8 +230,10 @@ void SkillObjectRoot::Update_TimeBomb(SceneObject& object, SkillObjectData& data
 
 void SkillObjectRoot::Explode(SceneObject& place) {
   if (!explodeObj) return;
-  Log::LogInfo(place.name + " SKILLSS_BOMB_EXPLODE");
-  SceneObject* blast = Instantiate(*explodeObj, &GetTransform());
+  char line[100];  // a text would ask for memory
+  std::snprintf(line, sizeof line, "%s SKILLSS_BOMB_EXPLODE", place.name.c_str());
+  Log::LogInfo(line);
+  SceneObject* blast = items::Take(*explodeObj, GetTransform());
   blast->GetTransform().SetPosition(place.GetTransform().Position());
   blast->GetTransform().SetRotation(place.GetTransform().Rotation());
   if (auto* effect = blast->GetComponent<EffectPlayer>()) effect->Play();

@@ -6,6 +6,7 @@
 
 #include "engine/Animator.h"
 #include "engine/Event.h"
+#include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 #include "kart/SkillObjectData.h"
 
@@ -25,8 +26,9 @@ class SkillObjectCtrl : public engine::Component {
   void OnUse();
   void DestroySkillObject();
   void DoDestroyAfterStart() { laterDestroy = true; }
+  // As if it had just begun.
+  void Reset();
 
-  void Start() override;
   void Update() override;
 
  private:
@@ -45,6 +47,7 @@ class SkillObjectRoot : public engine::Component {
   engine::Event<int> EventSkillItemShowOrNot;  // the player sees it
 
   void Start() override;
+  void OnDestroy() override;
   void UpdateSkillObject();
 
  private:
@@ -61,6 +64,6 @@ class SkillObjectRoot : public engine::Component {
   void Update_DonutShield(engine::SceneObject& object, const SkillObjectData& data);
   void Explode(engine::SceneObject& place);
 
-  std::map<int, SkillObject> m_syncObjects;
+  std::map<int, SkillObject, std::less<>, engine::Recycler<std::pair<const int, SkillObject>>> m_syncObjects;
   engine::Connection updates_;
 };

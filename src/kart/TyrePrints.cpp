@@ -30,7 +30,7 @@ void TyrePrintObject::BeginSample(float t, Rondel& k, RzWheelPos wheel, float sa
   SampleTime = sampleT;
 }
 
-void TyrePrintObject::Start() {
+void TyrePrintObject::Awake() {
   renderer_ = GetComponent<MeshRenderer>();
   tyreMesh = new Mesh;
   constexpr size_t kUsualSamples = 200;
@@ -143,10 +143,25 @@ void TyreTrail::DoSample() {
 
 // ---- who marks the road ----
 
+void TyrePrintRoot::Prepare(SceneObject& print) {
+  constexpr size_t kUsualPrints = 64;
+  tyrePrints.reserve(kUsualPrints);
+  unused_.reserve(kUsualPrints);
+  while (unused_.size() < kUsualPrints) {
+    SceneObject* made = Instantiate(print, &GetTransform());
+    auto* mark = made->GetComponent<TyrePrintObject>();
+    if (!mark) return Destroy(made);
+    made->SetActive(false);
+    unused_.emplace_back(mark);
+  }
+}
+
 void TyrePrintRoot::Update() {
   if (allTyrePrints.empty())
-    for (const auto& kart : RzVWorld::Instance().AllKartInGame())
+    for (const auto& kart : RzVWorld::Instance().AllKartInGame()) {
       if (kart) allTyrePrints.push_back({kart->player_idx, kart, nullptr, nullptr});
+      if (kart && kart->IsSelf() && kart->tyrePrintPrefab) Prepare(*kart->tyrePrintPrefab);
+    }
   for (KartTyreInfo& info : allTyrePrints) {
     if (!info.kart || !info.kart->tyrePrintPrefab) continue;
     Mark(info, true);
@@ -173,8 +188,14 @@ void TyrePrintRoot::Mark(KartTyreInfo& info, bool left) {
     if (print) print->StopSample();
     print = nullptr;
   } else if (!print) {
-    print = Instantiate(*kart.tyrePrintPrefab, &GetTransform())->GetComponent<TyrePrintObject>();
+    if (unused_.empty()) {
+      print = Instantiate(*kart.tyrePrintPrefab, &GetTransform())->GetComponent<TyrePrintObject>();
+    } else {
+      print = unused_.back();
+      unused_.pop_back();
+    }
     if (!print) return;
+    print->Owner().SetActive(true);
     if (kart.camMgr) print->main_camera = kart.camMgr->GetCurrentCamera();
     float seconds = tier == kHigh     ? highSelfTyreExistTime
                     : tier == kMiddle ? middleSelfTyreExistTime

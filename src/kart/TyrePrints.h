@@ -16,7 +16,7 @@ class TyrePrintObject : public engine::Component {
   void BeginSample(float t, Rondel& k, RzWheelPos wheel, float sampleT);
   void StopSample();
   bool IsDisappear() const { return isDisappear; }
-  void Start() override;
+  void Awake() override;
   void Update() override;
   void OnDestroy() override;
 
@@ -56,6 +56,8 @@ class TyreTrail : public engine::Component {
 class TyrePrintRoot : public engine::Component {
  public:
   float highSelfTyreExistTime = -1, middleSelfTyreExistTime = 200, lowSelfTyreExistTime = 100;  // seconds
+  // Makes the marks of a race before it begins.
+  void Prepare(engine::SceneObject& print);
   void Update() override;
 
  private:
@@ -66,5 +68,5 @@ class TyrePrintRoot : public engine::Component {
   };
   void Mark(KartTyreInfo& info, bool left);
   std::vector<KartTyreInfo> allTyrePrints;
-  std::vector<engine::Ref<TyrePrintObject>> tyrePrints;
+  std::vector<engine::Ref<TyrePrintObject>> tyrePrints, unused_;
 };

@@ -2,6 +2,7 @@
 
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
+#include "engine/Recycling.h"
 #include "engine/Time.h"
 #include "race/RzData.h"
 #include "race/RzLWorld.h"
@@ -54,6 +55,10 @@ void RzLocalGame::CreateWorld(RzWorldData& world) {
   if (!log.empty() && !simulation.lib.get_logic_result()) throw std::runtime_error("the simulation answers: " + log);
   simulation.UpdateWorld(kStep);
   Race().inGameState = RzInGameState::IGS_Invalid;
+  // Frames of a race ask for no memory.
+  constexpr size_t kReadyBytes = 256 * 1024;
+  engine::Recycling::Reserve(kReadyBytes);
+  if (Shown().InGameUIManager) Shown().InGameUIManager->Prepare();
 }
 
 void RzLocalGame::ShowWorld() {

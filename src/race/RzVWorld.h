@@ -72,7 +72,8 @@ class RzVWorld : public RzRaceShown {
   const std::vector<VisDynamicObject>& dynamicRotationObjects() const { return shown_.rotatingObjects; }
   // By a key that is never used twice. Those that the last record did not list are not valid: whoever shows them
   // removes them.
-  std::map<int32_t, SkillObjectData> skillObjects;
+  std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>>
+      skillObjects;
   engine::Event<> EventSkillObjectUpdate;
 
   // ---- what happens ----

@@ -84,6 +84,7 @@ std::string VisualRecord::Decode(std::span<const uint8_t> bytes, size_t kartCoun
     object.poses.resize(1);
     take(object.id, object.type, object.poses[0].position, object.poses[0].rotation);
   }
+  skillObjects.reserve(MAX_SKILLOBJECT_NUM);
   skillObjects.resize(takeCount("skillObjectNum", MAX_SKILLOBJECT_NUM, in.Read<int16_t>()));
   for (VisSkillObject& object : skillObjects) {
     take(object.key, object.instKey, object.skillId, object.state, object.pose.position, object.pose.rotation);

@@ -2,6 +2,7 @@
 
 #include "engine/Routine.h"
 #include "engine/Time.h"
+#include "kart/ItemPool.h"
 #include "resource/InGameResManager.h"
 #include "scene/RzGFXProcess.h"
 
@@ -12,12 +13,19 @@ void EffectPlayer::Awake() {
   playTimer_ = 0;
 }
 
+void EffectPlayer::Reset() {
+  doPlay_ = isPlaying_ = false;
+  playTimer_ = 0;
+  if (isLoaded_ && EffectRoot) EffectRoot->Owner().SetActive(false);
+}
+
 // A race has hundreds of players, most of which never play: what they show is made when it is first needed.
-void EffectPlayer::Start() { loadsLater_ = isEffectOn; }
+void EffectPlayer::Start() { loadsLater_ = isEffectOn && !isLoaded_; }
 
 void EffectPlayer::LoadEffect() {
   if (!isEffectOn) return;
   loadsLater_ = false;
+  isLoaded_ = true;
   if (!prefabFolder.empty() && !prefabName.empty())
     if (SceneObject* found = InGameResManager::LoadPrefab(prefabFolder + prefabName)) prefabObject = found;
   if (prefabObject) EffectRoot = &Instantiate(*prefabObject, &GetTransform())->GetTransform();
@@ -87,7 +95,7 @@ void EffectPlayer::Stop() {
     ShowParts(false);
   else if (EffectRoot)
     EffectRoot->Owner().SetActive(false);
-  if (AutoDestroy) Destroy(&Owner());
+  if (AutoDestroy) items::Give(&Owner());
 }
 
 Routine EffectPlayer::StopLater(Ref<EffectPlayer> player, float seconds) {

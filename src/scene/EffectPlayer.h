@@ -32,6 +32,8 @@ class EffectPlayer : public engine::Component {
   void Play();
   void Stop();
   void Stop(float seconds);
+  // As if it had never played.
+  void Reset();
 
   void Awake() override;
   void Start() override;
@@ -42,7 +44,7 @@ class EffectPlayer : public engine::Component {
   void ShowParts(bool show);
   static engine::Routine StopLater(engine::Ref<EffectPlayer> player, float seconds);
 
-  bool loadsLater_ = false;  // with the first Play
+  bool isLoaded_ = false, loadsLater_ = false;  // with the first Play
   bool doPlay_ = false, isPlaying_ = false;
   float playTimer_ = 0, realPeriodTime_ = 0;
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;

@@ -46,6 +46,24 @@ void ToolBoxRoot::Start() {
     Transform* shown = box ? box->GetTransform().Find("Brackel_ani/BOX") : nullptr;
     shown_.emplace_back(shown ? &shown->Owner() : nullptr);
   }
+  constexpr size_t kAtOnce = 8;
+  free_.reserve(kAtOnce);
+  breaking_.reserve(kAtOnce);
+  while (toolboxBreakObj && free_.size() < kAtOnce) {
+    EffectPlayer* effect = MakeToolBreak();
+    if (!effect) return;
+    effect->LoadEffect();
+    effect->Owner().SetActive(false);
+    free_.emplace_back(effect);
+  }
+}
+
+EffectPlayer* ToolBoxRoot::MakeToolBreak() {
+  SceneObject* made = Instantiate(*toolboxBreakObj, &GetTransform());
+  made->name = "break";
+  auto* effect = made->GetComponent<EffectPlayer>();
+  if (!effect) Destroy(made);
+  return effect;
 }
 
 void ToolBoxRoot::Update() {
@@ -72,10 +90,8 @@ void ToolBoxRoot::PlayToolBreak(const Transform& slot) {
   if (!toolboxBreakObj) return;
   Ref<EffectPlayer> effect;
   if (free_.empty()) {
-    SceneObject* made = Instantiate(*toolboxBreakObj, &GetTransform());
-    made->name = "break";
-    effect = made->GetComponent<EffectPlayer>();
-    if (!effect) return Destroy(made);
+    effect = MakeToolBreak();
+    if (!effect) return;
   } else {
     effect = free_.back();
     free_.pop_back();

@@ -17,6 +17,7 @@ class ToolBoxRoot : public engine::Component {
 
  private:
   void PlayToolBreak(const engine::Transform& slot);
+  EffectPlayer* MakeToolBreak();
 
   std::vector<engine::Ref<engine::Transform>> nodes_;
   std::vector<engine::Ref<engine::SceneObject>> shown_;  // of each box, what goes when it is taken

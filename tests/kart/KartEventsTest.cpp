@@ -12,6 +12,7 @@
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "kart/CarEffect.h"
+#include "kart/ItemPool.h"
 #include "kart/KartCam.h"
 #include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
@@ -176,6 +177,33 @@ TEST_F(KartEventsTest, ThingsOnTheCourseMayEndBeforeTheirFirstFrame) {
   thing->AddComponent<SkillObjectCtrl>()->DestroySkillObject();
   for (int i = 0; i < 3; ++i) frame::Run(1.0f / 30);
   EXPECT_FALSE(thing);
+}
+
+TEST_F(KartEventsTest, ItemsThatServeAgainBeginAnew) {
+  items::OpenPool();
+  SceneObject* bomb = items::FindTemplate({"Items/item_bomb"});
+  ASSERT_TRUE(bomb);
+  // One that somebody has carried, with its effects on and other parts shown.
+  SceneObject* used = items::Take(*bomb, kart->GetTransform());
+  Transform& back = *used->GetTransform().Find("root/ZDback");
+  auto* range = used->GetTransform().Find("root/effectRange")->Owner().GetComponentInChildren<EffectPlayer>(true);
+  frame::Run(1.0f / 30);  // effects can be played once they have started
+  items::Number(*used, 7);
+  used->GetTransform().SetLocalScale(kOne * 3);
+  back.Owner().SetActive(!back.Owner().ActiveSelf());
+  range->Play();
+  frame::Run(1.0f / 30);
+  items::Give(used);
+  EXPECT_FALSE(used->ActiveInHierarchy());
+
+  EXPECT_EQ(items::Take(*bomb, kart->GetTransform()), used);
+  EXPECT_EQ(used->name, bomb->name);
+  EXPECT_EQ(used->GetTransform().LocalScale(), bomb->GetTransform().LocalScale());
+  EXPECT_EQ(back.Owner().ActiveSelf(), bomb->GetTransform().Find("root/ZDback")->Owner().ActiveSelf());
+  EXPECT_FALSE(range->IsPlaying());
+  EXPECT_FALSE(range->EffectRoot->Owner().ActiveSelf());
+  Destroy(used);
+  items::ClosePool();
 }
 
 TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
