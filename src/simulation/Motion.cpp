@@ -369,9 +369,12 @@ void World::Travel(int index, float dt) {
   // Who has sunk below the other side is not flying any more.
   if (float rise = kart.velocity.y, above = Max(kart.place.height, 0); rise > 0 || above > 0)
     kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
-  if (!gap && kart.place.height <= 0 && kart.place.height > -2.5f && Dot(kart.velocity, ground.up) <= 0.5f)
+  // Lower than a step's fall below the road: it has met the wall on the far side of a gap.
+  constexpr float kMostBelow = 1;
+  bool isDown = !gap && kart.place.height <= 0 && Dot(kart.velocity, ground.up) <= 0.5f;
+  if (isDown && kart.place.height > -kMostBelow)
     Land(index);
-  else if (kart.place.height < -7 || kart.airTime > 6)
+  else if (isDown || kart.place.height < -7 || kart.airTime > 6)
     Respawn(index, desc.global.respawn_delay_time);
 }
 
