@@ -23,13 +23,13 @@ static bool IsModel(const std::string& device, const std::string& row) {
 }
 
 // How many pixels the row serves; none for a text that says nothing.
-static std::optional<int> PixelsOf(const std::string& screenSize) {
-  if (StringUtils::Trim(screenSize) == "any") return std::numeric_limits<int>::max();
+static std::optional<int64_t> PixelsOf(const std::string& screenSize) {
+  if (StringUtils::Trim(screenSize) == "any") return std::numeric_limits<int64_t>::max();
   auto sides = StringUtils::Split(screenSize, 'x');
   if (sides.size() != 2) return {};
   auto width = StringUtils::ParseInt(sides[0]), height = StringUtils::ParseInt(sides[1]);
   if (!width || !height) return {};
-  return *width * *height;
+  return int64_t{*width} * *height;
 }
 
 int TierOf(const DeviceFacts& device) {

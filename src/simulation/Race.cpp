@@ -9,6 +9,7 @@ constexpr float kShowGauge = 0.2f;  // the record that tells of the start still 
 
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
+  events.reserve(256);  // more than one picture brings
   for (int i = 0; i < Count(); ++i) {
     const Racer& racer = desc.racers[static_cast<size_t>(i)];
     rows_[static_cast<size_t>(i)] = racer.row;
