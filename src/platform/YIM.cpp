@@ -73,11 +73,12 @@ void YIM::OnLogin(ChatCode code, const std::string& userId) {
 }
 
 void YIM::OnLoggedIn(const std::string& userId) {
-  login_.reset();
+  // Should the service lose the login later, its attempts are counted anew.
+  if (login_) login_ = std::make_shared<LoginSeries>(LoginSeries{login_->token});
   yimID_ = userId;
-  LuaUtil::CallMethod("IMManager", "OnLoginSuccess");
   saveDir_ = chat_.AudioCacheFolder();
   std::ranges::replace(saveDir_, '\\', '/');
+  LuaUtil::CallMethod("IMManager", "OnLoginSuccess");
 }
 
 void YIM::LogOut() {

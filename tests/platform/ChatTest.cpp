@@ -107,6 +107,8 @@ TEST_F(ChatTest, ALoginIsTriedThreeTimesWithPauses) {
   // Whoever is there already is as good as logged in.
   yim().Login("me", "");
   EXPECT_EQ(Heard(), "OnLoginSuccess()");
+  yim().OnLogin(ChatCode{1004}, "me");
+  EXPECT_EQ(Heard(3), "OnLoginSuccess()") << "lost and found";
 
   yim().LogOut();
   EXPECT_EQ(Heard(), "OnLogOut()");
@@ -153,7 +155,10 @@ TEST_F(ChatTest, TimesAreDigitsWithoutZerosInFront) {
 }
 
 TEST_F(ChatTest, AVoiceMessageIsKeptWhereItBelongsWhoeverSendsIt) {
-  LogIn();
+  Run("IMManager.OnLoginSuccess = function() error 'a fault of the scripts' end");
+  yim().InitYIM();
+  yim().Login("me", "");
+  Heard();
   std::set<std::string> paths;
   for (const char* sender : {"echo", "echo", "../../echo", "/etc/passwd", "a\\..\\b", "C:x", "..", "\n"}) {
     yim().OnRecvMessage({.requestId = paths.size() + 100, .sender = sender, .body = ChatBody::Voice});
