@@ -6,6 +6,7 @@
 #include <pwd.h>
 #include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -117,7 +118,10 @@ bool Device::OpenAddress(const std::string& url, const std::string& storeScheme)
   std::string program = "xdg-open", address = url;
   char* arguments[] = {program.data(), address.data(), nullptr};
   pid_t child = 0;
-  return posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+  if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+  // The system keeps what has ended until somebody has asked how.
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
 }
 
 void Device::Vibrate(std::span<const int64_t> steps, float strength, int repeat) {

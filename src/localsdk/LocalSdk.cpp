@@ -3,6 +3,7 @@
 // A settings file, named by RONDEL_SDK_SETTINGS, can make it late, wrong or silent. It is a JSON object:
 //   {"delay": 0.5, "thread": true, "silent": [19], "answers": {"1": {"errornu": "3"}}, "host": "http://127.0.0.1:8080"}
 #include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -124,8 +125,12 @@ void OpenPage(std::string url) {
   char program[] = "xdg-open";
   char* arguments[] = {program, url.data(), nullptr};
   pid_t child = 0;
-  if (posix_spawnp(&child, program, nullptr, nullptr, arguments, environ) != 0)
+  if (posix_spawnp(&child, program, nullptr, nullptr, arguments, environ) != 0) {
     std::fprintf(stderr, "platform: there is no %s to show a page\n", program);
+    return;
+  }
+  // The system keeps what has ended until somebody has asked how.
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
 }
 
 }  // namespace
