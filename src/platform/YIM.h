@@ -14,7 +14,8 @@
 
 namespace engine {
 class RawImage;
-}
+class Text;
+}  // namespace engine
 class CodeScanner;
 
 class YIM : public ChatListener {
@@ -68,6 +69,8 @@ class YIM : public ChatListener {
   void BlockUser(const std::string& userId, bool block) { chat_.BlockUser(userId, block); }
   void GetNearbyUser() { chat_.GetLocation(); }
   void GetNearbyList() {}
+  // For tries with long messages: in mode 0 they run on beyond the label, in all others they wrap.
+  void OnSetTestTmp(engine::Text* label, int mode);
 
   // ---- square codes ----
   // Ready for a texture of that size; empty when the text does not fit.

@@ -6,6 +6,7 @@
 #include "core/Log.h"
 #include "core/StringUtils.h"
 #include "engine/Console.h"
+#include "engine/Text.h"
 #include "engine/Types.h"
 #include "platform/YIM.h"
 #include "scripting/LuaUtil.h"
@@ -178,6 +179,10 @@ void YIM::OnGetNearbyObjects(ChatCode, const std::vector<ChatNeighbour>& neighbo
   Tell("OnGetNearbyObjects", ListOf(neighbours));
 }
 
+void YIM::OnSetTestTmp(Text* label, int mode) {
+  if (label) label->wrap = mode != 0;
+}
+
 static const Description kChatTypes(
     [] {
       Describe<ChatMessage>("ChatMessage")
@@ -214,6 +219,7 @@ static const Description kChatTypes(
           .Operation("GetAllBlockUsers", &YIM::GetAllBlockUsers)
           .Operation("BlockUser", &YIM::BlockUser)
           .Operation("GetNearbyUser", &YIM::GetNearbyUser)
-          .Operation("GetNearbyList", &YIM::GetNearbyList);
+          .Operation("GetNearbyList", &YIM::GetNearbyList)
+          .Operation("OnSetTestTmp", &YIM::OnSetTestTmp);
     },
     true);
