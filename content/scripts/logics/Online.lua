@@ -72,6 +72,7 @@ local function choose(server)
   NetWorkManager.Close()
   local answer = await("Connecting", "Choosing")
   PellSDKManager.GetHash(chosen, answer(function(hash)
+    if tonumber(hash.err_code or 0) ~= 0 then return go("Choosing", "Online_Refused") end
     NetWorkManager.LuaConnectServer(server.Host, server.Port, answer(function(isThere)
       if not isThere then return go("Choosing", "Online_NoServer") end
       Messages.Send(Messages.SignIn, {account = hash.pid})
