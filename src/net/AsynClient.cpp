@@ -1,6 +1,7 @@
 #include "net/AsynClient.h"
 
 #include "engine/Time.h"
+#include "net/ScriptCall.h"
 
 namespace AsynClient {
 
@@ -91,7 +92,7 @@ void TcpClient::OnConnect(bool ret) {
   int before = sessions;
   connectTime.reset();
   auto callback = std::exchange(onConnctResult, nullptr);
-  if (callback) callback(ret);
+  if (callback) Guarded([&] { callback(ret); });
   // A callback that connects anew keeps what it has begun.
   if (!ret && sessions == before) Disconnect();
 }

@@ -27,6 +27,7 @@ struct NetPack {
   SharedBytes bdata;  // all of it
   int bpos = 0;
   int bsize = 0;
+  const engine::Bytes& Data() const { return *bdata; }
 };
 
 class GameSocket : public PackedSocket, public std::enable_shared_from_this<GameSocket> {

@@ -151,7 +151,7 @@ void NetworkControl::Update() {
   }
   if (Drain()) {
     _time_last_recv = Time::time;
-    OnRecvPackSucceedEvent();
+    Guarded([&] { OnRecvPackSucceedEvent(); });
   }
   CheckTimeout();
   if (_sock && _sock->State().state == NetConnState::Error) NetWorkManager::OnDisconnect();
@@ -174,7 +174,7 @@ void NetworkControl::CheckTimeout() {
   float sent = GetLastSendTime();
   if (sent == _time_last_timeout || sent <= _time_last_recv || Time::time - sent < SEND_TIMEOUT) return;
   _time_last_timeout = sent;
-  OnRecvPackTimeoutEvent(_last_send_code);
+  Guarded([&] { OnRecvPackTimeoutEvent(_last_send_code); });
 }
 
 std::optional<NetPack> NetworkControl::GetNextPacket() {
@@ -191,11 +191,7 @@ void NetworkControl::HandleBinaryPacket(uint32_t code, const NetPack& pack) {
 
 bool NetworkControl::Handle(const std::string& stream) {
   Log::LogInfo("Handle msg rec ");
-  try {
-    OpcodeMap::DispatchLuaPack(stream);
-  } catch (...) {
-    MyExpception::HandleException();
-  }
+  Guarded([&] { OpcodeMap::DispatchLuaPack(stream); });
   return true;
 }
 
@@ -235,6 +231,11 @@ static void DescribeNetworkControl() {
       .Constant("RegisterOK", NetConnState::RegisterOK)
       .Constant("Error", NetConnState::Error)
       .Constant("Maintain", NetConnState::Maintain);
+  engine::Describe<NetPack>("GameNet.NetPack")
+      .ReadOnly("code", &NetPack::code)
+      .Property("bdata", &NetPack::Data)
+      .ReadOnly("bpos", &NetPack::bpos)
+      .ReadOnly("bsize", &NetPack::bsize);
   engine::Describe<BandwidthStat>("GameNet.BandwidthStat")
       .Operation("Update", &BandwidthStat::Update)
       .Property("RecSendSize", &BandwidthStat::RecSendSize)
@@ -288,6 +289,8 @@ static void DescribeNetworkControl() {
       .Operation("SendPacket", &N::SendPacket)
       .Operation("SerializeHead", &N::SerializeHead)
       .Operation("Update", &N::Update)
+      .Operation("GetNextPacket", &N::GetNextPacket)
+      .Operation("HandleBinaryPacket", &N::HandleBinaryPacket)
       .Operation("Handle", &N::Handle)
       .Property("BlockRecvLuaCode", &N::GetBlockRecvLuaCode, &N::SetBlockRecvLuaCode)
       .Property("IsConnected", &N::IsConnected)

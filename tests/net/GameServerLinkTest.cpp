@@ -58,11 +58,12 @@ TEST_F(LinkTest, ScriptsTalkToTheServer) {
   Run("NetWorkManager.SendLuaCmd('\\171\\205\\239') NetWorkManager.SendLuaCmd('second')");
   EXPECT_EQ(peer.Receive(13), "\x00\x03\xAB\xCD\xEF\x00\x06second"s);
 
-  // A handler that fails costs its message only.
+  // A handler that fails costs its message only, and not the rest of the frame.
+  Run("LuaSystem.LuaTransBase.GetNetManager().OnRecvPackSucceedEvent:Add(function() error 'here too' end)");
   peer.Send(kHello + kSecond);
   ASSERT_TRUE(UntilTrue("#heard == 2"));
   EXPECT_EQ(Run("return heard[1] .. heard[2]"), Value("\x07\0\0\0!\x08\0\0\0"s));
-  EXPECT_TRUE(IsLogged("on purpose"));
+  EXPECT_TRUE(IsLogged("on purpose") && IsLogged("here too") && !IsLogged("in root.Update")) << lines;
   EXPECT_EQ(network._last_recv_code, 8u);
 
   // What no frame can hold is refused, and the next message goes through.
