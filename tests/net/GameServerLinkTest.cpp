@@ -109,7 +109,8 @@ TEST_F(LinkTest, AServerThatIsNotThereIsToldToTheCaller) {
 TEST_F(LinkTest, ASecondSignInLeavesTheFirstConnection) {
   Connect();
   Peer second;
-  Run("result = nil NetWorkManager.LuaConnectServer('localhost', " + std::to_string(second.port) +
+  // Looked up like a name. "localhost" may be another address than the one that is listened at.
+  Run("result = nil NetWorkManager.LuaConnectServer('127.1', " + std::to_string(second.port) +
       ", function(ok) result = ok end)");
   ASSERT_TRUE(UntilTrue("result == true"));
   EXPECT_TRUE(peer.IsLeft());

@@ -21,7 +21,8 @@ class StandInTest : public NetTest {
     NetTest::TearDown();
   }
   void Start(const std::string& options) {
-    output = popen(("echo $$; exec " CONTENT_DIR "/../bin/gameserver --port 0 " + options).c_str(), "r");
+    std::string bin = std::filesystem::canonical("/proc/self/exe").parent_path();
+    output = popen(("echo $$; exec '" + bin + "/gameserver' --port 0 " + options).c_str(), "r");
     int port = 0;
     ASSERT_EQ(std::fscanf(output, "%d listening on 127.0.0.1:%d", &process, &port), 2);
     Run("isThere, lost, welcome, echo, late = nil, nil, nil, nil, nil"
