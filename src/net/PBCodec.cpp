@@ -195,6 +195,7 @@ class Encoding : Walk {
   bool Table(const Value& obj, const CPBMessageInfo& info) {
     const std::string& name = info.strMsgName;
     if (++levels_ > kMostLevels) return Fail("Encode error.too many levels.msg:{0}.", name);
+    if (info.fld_id_max > 255) return Fail("decoding table error.fieldIdMax must not greater than 255.msg:{0}.", name);
     if (!bw_.WriteByte(static_cast<uint8_t>(info.fld_id_max)))
       return Fail("Enncode_Table error.failed to write MaxFieldId.type_name:{0}.", name);
     const TypeInfo* type = nullptr;
@@ -346,10 +347,11 @@ class Decoding : Walk {
   }
 
  private:
+  // The error names the last one that was described.
   bool HasRequired(const CPBMessageInfo& info, const std::bitset<256>& present) {
     bool all = true;
-    for (const auto& [id, field] : info.RequiredFlds) {
-      if (present[static_cast<size_t>(id)]) continue;
+    for (const auto& field : info.vecFieldInfo) {
+      if (field->bOptional || present[static_cast<size_t>(field->fld_id)]) continue;
       SetError("required field not found:{0}.{1}!", info.strMsgName, field->strFldName);
       all = false;
     }

@@ -289,7 +289,9 @@ TEST_F(CodecTest, EveryKindOfValueComesBack) {
 }
 
 TEST_F(CodecTest, WhatIsWrongIsTold) {
-  auto needy = Message<Example>("Needy", {{.fld_id = 8, .strFldName = "b", .iDataType = PBDT_STRING}});
+  CPBFieldInfo word{.fld_id = 8, .strFldName = "b", .iDataType = PBDT_STRING},
+      number{.fld_id = 1, .strFldName = "a", .iDataType = PBDT_INT16};
+  auto needy = Message<Example>("Needy", {word}), needier = Message<Example>("Needier", {word, number});
   auto message = std::make_shared<Example>();
   EXPECT_EQ(Encode(needy, message), "field Needy.b required!");
   EXPECT_EQ(Encode(Everything::GetPBMsgInfo(), message), "Encode error.type_name:Everything!=Example msg:Everything.");
@@ -297,8 +299,7 @@ TEST_F(CodecTest, WhatIsWrongIsTold) {
   message->b = std::string(70000, 'x');
   EXPECT_EQ(Encode(needy, message), "PBEncode_Table iFieldLen:%d cant greater than 1024*1024*1.field %s.%s!");
   message->a = 70000;
-  EXPECT_THROW(Encode(Message<Example>("Narrow", {{.fld_id = 1, .strFldName = "a", .iDataType = PBDT_INT16}}), message),
-               std::runtime_error);
+  EXPECT_THROW(Encode(Message<Example>("Narrow", {number}), message), std::runtime_error);
   auto endless = std::make_shared<Everything>();
   endless->inner = endless;
   EXPECT_EQ(Encode(Everything::GetPBMsgInfo(), endless), "Encode error.too many levels.msg:Everything.");
@@ -306,6 +307,8 @@ TEST_F(CodecTest, WhatIsWrongIsTold) {
 
   EXPECT_FALSE(Decode("00 00", needy));
   EXPECT_EQ(error, "required field not found:Needy.b!");
+  EXPECT_FALSE(Decode("00 00", needier));
+  EXPECT_EQ(error, "required field not found:Needier.a!") << "the last that was described";
   EXPECT_FALSE(Decode("00 00 05", Message<Example>("Empty", {})));
   EXPECT_EQ(error, ".error on pbc_decode.type_name:Empty.iLenLeft:1!=0.");
   EXPECT_EQ(position, 2);
