@@ -37,7 +37,9 @@ void NetworkControl::ConnectServer(const ServerInfoProxy& server, std::function<
 
 NetworkControl::Socket NetworkControl::Begin(const ServerInfoProxy& server) {
   _disconnect = false;
-  std::string ip = NetworkUtils::GetBestIp(server.proxy_host, server.proxy_ips);
+  // With nothing to choose from, the socket looks the name up and nobody waits for it.
+  std::string ip =
+      server.proxy_ips.empty() ? server.proxy_host : NetworkUtils::GetBestIp(server.proxy_host, server.proxy_ips);
   auto socket = std::make_shared<GameSocket>();
   SetMainSocket(socket);
   Task::Run(socket->ConnectAndRegister(ip, server.port, server.zone, server.pid, server.token));
