@@ -264,6 +264,20 @@ bool BinByteBufWriter::WriteBytes(Source bytes, int iLen, int iOffsetBegin) {
   iWritePos += iLen;
   return true;
 }
+bool BinByteBufWriter::WriteObj(const std::any& obj, bool bSignBit) {
+  if (auto* val = std::any_cast<bool>(&obj)) return WriteBool(*val);
+  if (auto* val = std::any_cast<int8_t>(&obj)) return WriteSByte(*val);
+  if (auto* val = std::any_cast<uint8_t>(&obj)) return WriteByte(*val);
+  if (auto* val = std::any_cast<int16_t>(&obj)) return WriteInt16(*val, bSignBit);
+  if (auto* val = std::any_cast<uint16_t>(&obj)) return WriteUInt16(*val);
+  if (auto* val = std::any_cast<int32_t>(&obj)) return WriteInt32(*val, bSignBit);
+  if (auto* val = std::any_cast<uint32_t>(&obj)) return WriteUInt32(*val);
+  if (auto* val = std::any_cast<int64_t>(&obj)) return WriteInt64(*val, bSignBit);
+  if (auto* val = std::any_cast<uint64_t>(&obj)) return WriteUInt64(*val);
+  if (auto* val = std::any_cast<float>(&obj)) return WriteFloat(*val);
+  if (auto* val = std::any_cast<std::string>(&obj)) return WriteString(*val);
+  return Must(false);
+}
 bool BinByteBufWriter::nonPBCWriteUShort(uint16_t val) {
   Tell("nonPBCWriteUShort", "CurrentPos:{0} value:{1} ", val);
   return WritePlain(val, sizeof(val));

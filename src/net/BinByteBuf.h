@@ -5,6 +5,7 @@
 // outside) fails an assertion; for the rest there is the result.
 #pragma once
 
+#include <any>
 #include <string>
 #include <vector>
 
@@ -123,6 +124,8 @@ class BinByteBufWriter : public BinByteBuf {
   bool WriteString(std::string_view val);
   bool WriteBlob(Source bytes);
   bool WriteBytes(Source bytes, int iLen, int iOffsetBegin);
+  // By the type of what it holds: a bool, a whole number of any width, a float or a text.
+  bool WriteObj(const std::any& obj, bool bSignBit = false);
   // Their plain width in either mode.
   bool nonPBCWriteUShort(uint16_t val);
   bool nonPBCWriteUInt(uint32_t val);

@@ -445,6 +445,12 @@ bool CPBEncode::Encode(const MessageInfo& pMsgInfo, const Message& obj, std::str
   return encoding.Table(ValueTraits<Message>::To(obj), *pMsgInfo);
 }
 
+void CPBEncode::PrintEncodeWarning(const CPBMessageInfo& info, const CPBFieldInfo& field,
+                                   const std::string& strErr) const {
+  if (pIPBDbgOutput) return pIPBDbgOutput->PrintEncodeWarning(info, field, strErr);
+  std::cout << Format("[EncodeWarning] {0}.field:{1}.{2}.\n", strErr, info.strMsgName, field.strFldName);
+}
+
 }  // namespace PBEncode
 
 namespace PBDecode {
@@ -470,6 +476,12 @@ CPBDecode::Message CPBDecode::Decode(const MessageInfo& pMsgInfo, int& iCurrentB
     return nullptr;
   }
   return message.To<Message>();
+}
+
+void CPBDecode::PrintDecodeWarning(const CPBMessageInfo& info, const CPBFieldInfo& field,
+                                   const std::string& strErr) const {
+  if (pIPBDbgOutput) return pIPBDbgOutput->PrintDecodeWarning(info, field, strErr);
+  std::cout << Format("[DecodeWarning] {0}.field:{1}.{2}.\n", strErr, info.strMsgName, field.strFldName);
 }
 
 }  // namespace PBDecode

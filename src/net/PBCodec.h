@@ -20,6 +20,13 @@ struct PBLoggerConsole : IPBLogger {
   void WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) override;
 };
 
+// Hears the warnings of an encoder or decoder in place of the standard output.
+struct IPBDbgOutput {
+  virtual ~IPBDbgOutput() = default;
+  virtual void PrintEncodeWarning(const CPBMessageInfo& info, const CPBFieldInfo& field, const std::string& strErr) = 0;
+  virtual void PrintDecodeWarning(const CPBMessageInfo& info, const CPBFieldInfo& field, const std::string& strErr) = 0;
+};
+
 }  // namespace PBBase
 
 namespace PBEncode {
@@ -33,6 +40,10 @@ struct CPBEncode {
               BinByteBufWriter& bw);
   // An op code that is not known yet is registered with the description of the message's class.
   bool Encode(int lua_code, const Message& obj, std::string& strErr, std::string& strTableTxt, BinByteBufWriter& bw);
+
+  PBBase::IPBDbgOutput* pIPBDbgOutput = nullptr;
+  void PrintEncodeWarning(const PBBase::CPBMessageInfo& info, const PBBase::CPBFieldInfo& field,
+                          const std::string& strErr) const;
 };
 
 }  // namespace PBEncode
@@ -50,6 +61,10 @@ class CPBDecode {
                  std::span<const uint8_t> pbBuf, int iDataAvailable);
   Message Decode(int lua_code, int& iCurrentBufPos, std::string& strErr, std::string& strTableTxt,
                  std::span<const uint8_t> pbBuf, int iDataAvailable);
+
+  PBBase::IPBDbgOutput* pIPBDbgOutput = nullptr;
+  void PrintDecodeWarning(const PBBase::CPBMessageInfo& info, const PBBase::CPBFieldInfo& field,
+                          const std::string& strErr) const;
 
  private:
   BinByteBufReader m_br;

@@ -151,6 +151,7 @@ TEST(BinByteBufTest, ValuesHaveTheirForms) {
          return w.WritePath(std::vector<float>{10, 20, 10.5f, 19});
        },
        "04 64 C8 01 0A 15", "04 00 00 00 00 00 20 41 00 00 A0 41 00 00 28 41 00 00 98 41"},
+      {[](W& w) { return w.WriteObj(int16_t{-3}, true) && w.WriteObj(true); }, "07 01", "FD FF 01"},
       {[](W& w) { return w.WriteString(""); }, "00", "00"},
       {[](W& w) { return w.WriteString("abc"); }, "03 61 62 63", "03 61 62 63"},
   };
@@ -222,6 +223,7 @@ TEST(BinByteBufTest, TheSignBitComesBackInBothLayouts) {
 
 TEST(BinByteBufTest, TheCallersBufferDoesNotGrow) {
   BinByteBufWriter own;
+  EXPECT_THROW(own.WriteObj(1.5), std::runtime_error) << "no message has fractions of this width";
   for (int i = 0; i < 65; ++i) own.WriteByte(1);
   EXPECT_EQ(own.GetLength(), 65);
   EXPECT_EQ(own.GetBuffer().size(), 128u);
