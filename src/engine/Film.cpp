@@ -65,9 +65,9 @@ std::optional<FilmPicture> Film::TakePicture(double time, bool waits) {
   }
 }
 
-std::optional<FilmSound> Film::TakeSound() {
+std::optional<FilmSound> Film::TakeSound(double time) {
   std::lock_guard guard(lock_);
-  if (sounds_.empty()) return std::nullopt;
+  if (sounds_.empty() || sounds_.front().at >= time) return std::nullopt;
   FilmSound next = std::move(sounds_.front());
   sounds_.pop_front();
   wanted_.notify_one();

@@ -25,7 +25,8 @@ class Film {
   void Seek(double seconds);
   // The newest picture that is due at this time, if it has not been taken yet.
   std::optional<FilmPicture> TakePicture(double time, bool waits);
-  std::optional<FilmSound> TakeSound();
+  // The next one, if it begins before this time.
+  std::optional<FilmSound> TakeSound(double time);
 
  private:
   void Run();
