@@ -102,7 +102,7 @@ class Decoder : public FilmDecoder {
     while (sounds_.stream && Next(sounds_)) {
       FilmSound sound{sounds_.TimeOf(*frame_), Samples()};
       double early = (from_ - sound.at) * info.soundRate;
-      if (early >= frame_->nb_samples) continue;
+      if (early >= static_cast<double>(sound.samples.size() / 2)) continue;
       if (early > 0) {
         sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(early) * 2);
         sound.at = from_;
@@ -173,30 +173,21 @@ class Decoder : public FilmDecoder {
   }
 
   std::vector<int16_t> Samples() {
-    AVFrame& frame = *frame_;
-    if (!resampler_) {
-      AVChannelLayout two = AV_CHANNEL_LAYOUT_STEREO;
-      SwrContext* made = nullptr;
-      Check(swr_alloc_set_opts2(&made, &two, AV_SAMPLE_FMT_S16, info.soundRate, &frame.ch_layout,
-                                static_cast<AVSampleFormat>(frame.format), frame.sample_rate, 0, nullptr),
-            "has sound of an unknown kind");
-      resampler_.reset(made);
-      Check(swr_init(made), "has sound of an unknown kind");
-    }
-    std::vector<int16_t> samples(static_cast<size_t>(swr_get_out_samples(resampler_.get(), frame.nb_samples)) * 2);
-    uint8_t* out[] = {reinterpret_cast<uint8_t*>(samples.data())};
-    int count = swr_convert(resampler_.get(), out, static_cast<int>(samples.size() / 2),
-                            const_cast<const uint8_t**>(frame.extended_data), frame.nb_samples);
-    Check(count, "is damaged");
-    samples.resize(static_cast<size_t>(count) * 2);
-    return samples;
+    Frame heard(av_frame_alloc());
+    heard->ch_layout = AV_CHANNEL_LAYOUT_STEREO;
+    heard->sample_rate = info.soundRate;
+    heard->format = AV_SAMPLE_FMT_S16;
+    // Refuses a frame of another kind than the first one.
+    Check(swr_convert_frame(resampler_.get(), heard.get(), frame_.get()), "has sound that cannot be played");
+    const auto* samples = reinterpret_cast<const int16_t*>(heard->data[0]);
+    return {samples, samples + std::ptrdiff_t{heard->nb_samples} * 2};
   }
 
   File file_;
   Track pictures_, sounds_;
   Frame frame_{av_frame_alloc()};
   SwsContext* scaler_ = nullptr;
-  Resampler resampler_;
+  Resampler resampler_{swr_alloc()};
   double from_ = 0, last_ = 0;
 };
 
