@@ -57,7 +57,8 @@ void VideoUI::SetVideo(const std::string& videoName) {
   mediaPlayer->path = path;
   mediaPlayer->location = FilmLocation::StreamingAssets;
   CheckMediaHotPatch(mediaPlayer);
-  if (mediaPlayer->openAutomatically)
+  // A newer copy is open already.
+  if (mediaPlayer->openAutomatically && mediaPlayer->location == FilmLocation::StreamingAssets)
     mediaPlayer->Open(mediaPlayer->location, mediaPlayer->path, mediaPlayer->startAutomatically);
   HideUntilPlayed();
 }
