@@ -123,6 +123,7 @@ Routine Launch::PlayVideo() {
     while (!*ended && video) co_yield nullptr;
   }
   Preferences::SetInt("CoverVideo", 1);
+  Preferences::Save();
   mygui::UguiManager::SendMarkStep("OUT0", 0, 3, "VideoEnd");
 }
 
