@@ -132,8 +132,8 @@ std::optional<double> FilmPlayer::HeardMs() const {
 
 void FilmPlayer::FeedSound() {
   while (!sound_ || sound_->Waiting() < kSoundAhead) {
-    // Without a device nothing waits, but the sound is not to run ahead of the pictures all the same.
-    std::optional<FilmSound> next = film_->TakeSound(time_ + 2 * kSoundAhead);
+    // The first one begins in its time. Without a device nothing waits, but sound must not run ahead of the pictures.
+    std::optional<FilmSound> next = film_->TakeSound(time_ + (sound_ ? 2 * kSoundAhead : kUnnoticed));
     if (!next) return;
     if (!sound_) {
       sound_ = std::make_unique<SoundStream>(info_->soundRate);
