@@ -142,23 +142,32 @@ void WriteReport(int file, int signal, void* const* frames, int count) {
   backtrace_symbols_fd(frames, count, file);
 }
 
-void OnSignal(int signal, siginfo_t* info, void*) {
-  // A second crash ends the program as it would have without this.
-  for (size_t i = 0; i < std::size(kFatal); ++i) sigaction(kFatal[i], &before[i], nullptr);
-  // So does a name that is never found: the loader's lock may be with a thread that waits for this one.
+[[gnu::noinline]] void ReportCrash(int signal) {
+  // A name that is never found ends the program too: the loader's lock may be with a thread that waits for this one.
   alarm(10);
   void* frames[64];
   int count = backtrace(frames, 64);
-  // The first two are the signal's own. Then comes the place itself, and calls, which are just before where they return
-  // to.
-  for (int i = 3; i < count; ++i) frames[i] = static_cast<char*>(frames[i]) - 1;
+  // The first three are this function and the signal's own. Then comes the place itself, and calls, which are just
+  // before where they return to.
+  for (int i = 4; i < count; ++i) frames[i] = static_cast<char*>(frames[i]) - 1;
   int file = OpenFile();
   if (file >= 0) {
-    WriteReport(file, signal, frames + 2, count - 2);
+    WriteReport(file, signal, frames + 3, count - 3);
     close(file);
   }
-  if (isDebug) WriteReport(STDERR_FILENO, signal, frames + 2, count - 2);
+  if (isDebug) WriteReport(STDERR_FILENO, signal, frames + 3, count - 3);
   alarm(0);
+}
+
+void OnSignal(int signal, siginfo_t* info, void*) {
+  static std::atomic<pid_t> reporting = 0;
+  pid_t first = 0;
+  if (reporting.compare_exchange_strong(first, gettid()))
+    ReportCrash(signal);
+  else
+    while (first != gettid()) pause();  // threads often fail together, and the first one ends the program
+  // From here on as without this; so ends a crash in the middle of the report, too.
+  for (size_t i = 0; i < std::size(kFatal); ++i) sigaction(kFatal[i], &before[i], nullptr);
   // A fault happens again as soon as this returns. A signal that was sent does not.
   if (info->si_code <= 0) raise(signal);
 }

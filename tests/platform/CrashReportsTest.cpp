@@ -34,6 +34,11 @@ extern "C" {
 }
 }
 
+static void AllFailTogether() {
+  for (int i = 0; i < 4; ++i) std::thread(&ReachesNowhere).detach();
+  ReachesNowhere();
+}
+
 static void StartReporter() {
   auto* object = SceneObject::Create("Reporter");
   object->AddComponent(*FindType("CrashReporter"));
@@ -54,7 +59,8 @@ TEST(CrashReportsTest, ReportNamesThePlaceAndTheDevice) {
   } cases[] = {{&ReachesNowhere, SIGSEGV, "ReachesNowhere", "signal 11"},
                {&GivesUp, SIGABRT, "GivesUp", "signal 6"},
                {[] { std::thread(&ThrowsUnheard).join(); }, SIGABRT, "ThrowsUnheard", "exception: nobody hears this"},
-               {[&] { NeverEnds(&depth); }, SIGSEGV, "NeverEnds", "signal 11"}};
+               {[&] { NeverEnds(&depth); }, SIGSEGV, "NeverEnds", "signal 11"},
+               {&AllFailTogether, SIGSEGV, "ReachesNowhere", "signal 11"}};
   for (auto& [crash, signal, place, reason] : cases) {
     SCOPED_TRACE(place);
     std::filesystem::remove_all(folder + "/logs");
