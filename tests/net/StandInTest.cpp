@@ -55,6 +55,9 @@ class StandInTest : public NetTest {
 TEST_F(StandInTest, AnswersASignInAndSendsTheRestBack) {
   Start("");
   EXPECT_TRUE(IsAnswered());
+  // The answer would be longer than a message can be.
+  Run("echo = nil Messages.Send(Messages.SignIn, {account = ('x'):rep(65500)}) Messages.Send(77, {1, 2})");
+  EXPECT_TRUE(UntilTrue("echo and not welcome.ok"));
 }
 
 TEST_F(StandInTest, DamagedMessagesCostALineEach) {

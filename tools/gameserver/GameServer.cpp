@@ -21,6 +21,7 @@ namespace {
 enum MessageId : uint32_t { SignIn = 1, SignedIn = 2, Unknown = 0x7FFFFFFF };
 
 constexpr size_t kMostAnswers = 1000;  // that one client may leave unread
+constexpr size_t kLongestName = 100;   // the answer repeats it, and has to hold it
 
 SharedBytes Message(uint32_t id, std::string_view text) {
   engine::ByteWriter message;
@@ -32,8 +33,11 @@ SharedBytes Message(uint32_t id, std::string_view text) {
 std::string AnswerSignIn(std::string_view text) {
   json request = json::parse(text, nullptr, false);
   json account = request.is_object() ? request.value("account", json()) : json();
+  size_t length = account.is_string() ? account.get_ref<const std::string&>().size() : 0;
+  bool isName = length > 0 && length <= kLongestName;
+  if (!isName) account = nullptr;
   std::printf("sign-in: %s\n", account.dump().c_str());
-  return json{{"ok", account.is_string() && account != ""}, {"account", account}}.dump();
+  return json{{"ok", isName}, {"account", account}}.dump();
 }
 
 }  // namespace
