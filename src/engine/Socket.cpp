@@ -283,4 +283,6 @@ void Socket::Handled(size_t count) {
   if (before >= kMostUnhandled && before - static_cast<int64_t>(count) < kMostUnhandled) Sockets::Get().Touch(link_);
 }
 
+void Socket::Keeps(size_t more) { link_->unhandled += static_cast<int64_t>(more); }
+
 }  // namespace engine

@@ -44,6 +44,8 @@ class Socket {
   // Reading pauses while so much of what was received has not been told to be done with.
   static constexpr int64_t kMostUnhandled = 64 << 20;
   void Handled(size_t count);
+  // What was received takes so much more room than it had bytes, until that is told to be done with, too.
+  void Keeps(size_t more);
 
  private:
   std::shared_ptr<SocketLink> link_;

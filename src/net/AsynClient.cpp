@@ -28,8 +28,10 @@ void TcpSession::Tell(NetData event) {
 
 void TcpSession::OnReceived(std::span<const uint8_t> bytes) {
   while (auto packet = frames_.Next(bytes)) {
-    Handled(2);
-    if (!packet->empty()) Tell({.Type = NT_Packet, .Packet = std::move(*packet)});
+    socket_.Handled(2);
+    if (packet->empty()) continue;
+    socket_.Keeps(kRoomOfMessage);
+    Tell({.Type = NT_Packet, .Packet = std::move(*packet)});
   }
 }
 
@@ -65,8 +67,11 @@ void TcpClient::SendPacket(SharedBytes packet) {
 
 void TcpClient::Update() {
   if (connectTime && engine::Time::RealtimeSinceStartup() - *connectTime >= kConnectSeconds) OnConnect(false);
+  int handled = 0;
   while (auto event = netDataList.Dequeue()) {
-    if (event->session == sessions) Handle(*event);  // else it is of a connection that has been replaced
+    if (event->session != sessions) continue;  // of a connection that has been replaced
+    Handle(*event);
+    if (++handled == kMostInFrame) break;
   }
 }
 

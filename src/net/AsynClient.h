@@ -31,7 +31,7 @@ class TcpSession {
   bool IsConnect() const { return socket_.IsConnected(); }
   void Send(SharedBytes packet) { socket_.Send(std::move(packet)); }
   // The main thread is through with a packet of this size.
-  void Handled(size_t size) { socket_.Handled(size); }
+  void Handled(size_t size) { socket_.Handled(size + kRoomOfMessage); }
 
  private:
   void OnReceived(std::span<const uint8_t> bytes);

@@ -15,6 +15,10 @@
 using SharedBytes = std::shared_ptr<const engine::Bytes>;
 
 constexpr size_t kLongestMessage = 65535;
+// What a message that waits for the main thread takes beside its own bytes.
+constexpr size_t kRoomOfMessage = 128;
+// So many are delivered in a frame; a server that never stops must not hold up the game.
+constexpr int kMostInFrame = 500;
 
 // None for a message that is too long.
 inline SharedBytes MakeFrame(std::span<const uint8_t> message) {

@@ -162,11 +162,12 @@ void NetworkControl::Update() {
 // True when there was anything.
 bool NetworkControl::Drain() {
   bool any = false;
+  int handled = 0;
   while (auto pack = GetNextPacket()) {
     any = true;
     if (_state == NetStateEnum::None) continue;  // a script has asked to begin anew: the rest is lost
     HandleBinaryPacket(pack->code, *pack);
-    if (FrameTime::IsFrameTimeout()) break;
+    if (++handled == kMostInFrame || FrameTime::IsFrameTimeout()) break;
   }
   return any;
 }

@@ -47,7 +47,7 @@ bool PackedSocket::IsConnected() const { return _sock && _sock->IsConnected(); }
 bool PackedSocket::IsClosed() const { return !_sock || (!_sock->IsConnecting() && !_sock->IsConnected()); }
 int PackedSocket::GetSendQueueSize() const { return _sock ? static_cast<int>(_sock->Waiting()) : 0; }
 void PackedSocket::OnHandled(size_t size) {
-  if (_sock) _sock->Handled(size);
+  if (_sock) _sock->Handled(size + kRoomOfMessage);
 }
 
 // ---- on the I/O thread ----
@@ -71,12 +71,13 @@ void PackedSocket::OnReceived(std::span<const uint8_t> bytes) {
     while (!_reading.isLost) {
       auto message = _reading.frames.Next(bytes, static_cast<size_t>(GetPkgHdrPkgSize()));
       if (!message) return;
-      OnHandled(static_cast<size_t>(GetPkgHdrPkgSize()));
+      _sock->Handled(static_cast<size_t>(GetPkgHdrPkgSize()));
       Log::LogInfo("XXXXXX rec  pack_len ={0}", message->size());
       if (message->empty()) {
         OnLostSync();
         break;
       }
+      _sock->Keeps(kRoomOfMessage);
       _reading.last = std::make_shared<const Bytes>(std::move(*message));
       OnPack(_reading.last);
     }
@@ -94,7 +95,7 @@ void PackedSocket::OnLostSync() {
 }
 
 void PackedSocket::DumpStray(std::span<const uint8_t> bytes) {
-  OnHandled(bytes.size());
+  _sock->Handled(bytes.size());
   for (uint8_t byte : bytes) {
     if (_reading.stray == kMostStrayBytes) return;
     ++_reading.stray;

@@ -211,6 +211,20 @@ TEST_F(LinkTest, AServerThatSendsTooMuchHasToWait) {
   sender.join();
 }
 
+TEST_F(LinkTest, AServerThatNeverStopsDoesNotHoldUpTheGame) {
+  Connect();
+  Run("NetWorkManager.SetNetPackLuaCallBack(function() lost = lost + 1 end)");
+  network.SetBlockRecvLuaCode(GameSocket::kBlockAll);
+  constexpr int kMessages = 2000;
+  int64_t all = network.TotalRecvSize() + int64_t{kMessages} * 6;
+  for (int i = 0; i < kMessages; ++i) peer.Send(kSecond);
+  ASSERT_TRUE(Until([&] { return network.TotalRecvSize() == all; }));
+  network.SetBlockRecvLuaCode(0);
+  engine::frame::Run(0.01f);
+  EXPECT_EQ(Run("return lost > 0 and lost < " + std::to_string(kMessages)), Value(true)) << "the rest has to wait";
+  EXPECT_TRUE(UntilTrue("lost == " + std::to_string(kMessages)));
+}
+
 TEST(Bandwidth, CountsTheLast150Frames) {
   GameNet::BandwidthStat traffic;
   for (int i = 1; i <= 150; ++i) traffic.Update(i * 10, 0);
