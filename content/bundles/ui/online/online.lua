@@ -1,6 +1,6 @@
 -- The way to the others: the account, the game servers to choose from, and how the line to the chosen one is.
 Template "ServerCell" {
-  rect = {w = 780, h = 96}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, LayoutElement {preferredHeight = 96, preferredWidth = 780},
+  rect = {w = 780, h = 96}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, LayoutElement {preferredHeight = 96, preferredWidth = 780}, RectMask {},
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
   Label("Name", "", {rect = {fill = true, inset = {32, 0, 240, 0}}, fontSize = 38, bold = true, richText = false, alignment = TextAlign.MiddleLeft}),
   Label("Mark", "", {rect = {x = -32, w = 220, high = true, anchor = "right"}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleRight}),
