@@ -13,6 +13,9 @@ void ItemRender::SetData(const Value& data) {
   m_renderData = data;
   OnSetData(data);
 }
+void ItemRender::OnUiEvent(UiEventKind, PointerEvent&) {
+  if (m_owner && m_owner->useClickEvent) m_owner->OnItemClick(&Owner());
+}
 
 // ---- set-up ----
 
@@ -81,7 +84,7 @@ void DataGrid::Remove(const Value& item) {
 
 void DataGrid::SelectItem(const Value& renderData) {
   m_selectedData = renderData;
-  if (onItemSelected) onItemSelected(m_selectedData);
+  if (auto listener = onItemSelected) listener(m_selectedData);  // which may end the grid
 }
 
 void DataGrid::Select(int index) {
@@ -153,10 +156,6 @@ ItemRender& DataGrid::AddView() {
   auto* view = static_cast<ItemRender*>(made->AddComponent(*m_itemRenderType));
   if (!made->ActiveInHierarchy()) view->StartUp();
   view->m_owner = this;
-  if (auto* toggle = made->GetComponent<Toggle>(); toggle && useClickEvent)
-    toggle->onValueChanged.event.Add([self = Ref<DataGrid>(this), made = Ref<SceneObject>(made)](bool on) {
-      if (self && (on || self->useLoopItems)) self->OnItemClick(made);
-    });
   m_items.push_back(view);
   return *view;
 }

@@ -12,8 +12,8 @@ namespace TarnEngine::UISystem {
 
 class DataGrid;
 
-// Shows one datum; on a copy of the grid's template.
-class ItemRender : public engine::Component {
+// Shows one datum, and tells the grid when it is clicked; on a copy of the grid's template.
+class ItemRender : public engine::Component, public engine::UiListener {
  public:
   engine::Value m_renderData;
   engine::Ref<DataGrid> m_owner;
@@ -23,6 +23,10 @@ class ItemRender : public engine::Component {
   virtual void OnSetData(const engine::Value& data) = 0;
   void SetData(const engine::Value& data);
   void Awake() override { StartUp(); }
+  engine::UiEventMask ListensTo() const override {
+    return MaskOf(engine::UiEventKind::Click, engine::UiEventKind::Submit);
+  }
+  void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
 };
 
 // Inside of a scroll view and above a layout group.

@@ -226,4 +226,31 @@ TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
   EXPECT_EQ(scroll->content->ChildCount(), 0);
 }
 
+TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
+  ScrollRect* scroll = View({400, 300}, true);
+  scroll->content->Owner().AddComponent<VerticalLayoutGroup>();
+  auto* group = scroll->content->Owner().AddComponent<ToggleGroup>();
+  auto* grid = scroll->content->Owner().AddComponent<DataGrid>();
+  grid->useLoopItems = true;
+  grid->Resolution = {};
+  SceneObject* row = Box("row", nullptr, {400, 60});
+  row->AddComponent<LayoutElement>()->preferredHeight = 60;
+  row->AddComponent<Toggle>()->group = group;
+  row->SetActive(false);
+  grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
+  std::vector<std::string> chosen;
+  grid->onItemSelected = [&](const Value& datum) { chosen.push_back(datum.ToText()); };
+  grid->SetData({"a", "b", "c"});
+  Wait(0.02f);
+  // The last one stays marked when it is clicked again.
+  for (size_t clicked : {2u, 1u, 1u}) {
+    Vector2 there = grid->ItemRenders()[clicked]->GetTransform().Position().XY();
+    Input::SetFinger(0, true, there), frame::Run(0.01f);
+    Input::SetFinger(0, false, there), frame::Run(0.01f);
+    for (size_t i = 0; i < 3; ++i)
+      EXPECT_EQ(grid->ItemRenders()[i]->GetComponent<Toggle>()->isOn, i == clicked) << clicked << ", row " << i;
+  }
+  EXPECT_EQ(chosen, (std::vector<std::string>{"a", "c", "b", "b"}));
+}
+
 }  // namespace
