@@ -44,6 +44,17 @@ void HollowMaskHelper::SetHallow(Object* target, Object* btnObj, bool transparen
   CopyTarget();
 }
 
+// What is marked for the end of the frame, or lies in something that is, has no copy.
+static std::vector<Graphic*> CopiedLooks(const SceneObject& target) {
+  auto looks = target.GetComponentsInChildren<Graphic>(true);
+  std::erase_if(looks, [&](const Graphic* part) {
+    const SceneObject* at = &part->Owner();
+    while (at != &target && !IsDying(at)) at = at->Parent();
+    return at != &target;
+  });
+  return looks;
+}
+
 void HollowMaskHelper::CopyTarget() {
   SceneObject& target = rectTrans->Owner();
   SceneObject* copy = CopyLooks(target, GetTransform());
@@ -52,7 +63,7 @@ void HollowMaskHelper::CopyTarget() {
   rect.SetAsFirstSibling();
   for (auto set : {&RectTransform::SetAnchorMin, &RectTransform::SetAnchorMax, &RectTransform::SetPivot})
     (rect.*set)({0.5f, 0.5f});
-  auto originals = target.GetComponentsInChildren<Graphic>(true), copies = copy->GetComponentsInChildren<Graphic>(true);
+  auto originals = CopiedLooks(target), copies = copy->GetComponentsInChildren<Graphic>(true);
   for (size_t i = 0; i < originals.size(); ++i) {
     copies[i]->raycastTarget = false;
     clonedUI.parts.push_back({originals[i], copies[i]});

@@ -40,6 +40,7 @@ TEST_F(GuideAndTweensTest, TheLightFollowsItsTargetAndGivesItBack) {
   Description::MakeAll();
   SceneObject *first = Box("first", {-200, 0}), *second = Box("second", {200, 0});
   first->AddComponent<Creation>();
+  Destroy(Box("badge", {}, &first->GetTransform()));  // there until the frame ends
   auto* tick = Box("tick", {}, &first->GetTransform())->GetComponent<Image>();
   tick->rendererAlpha = 0;  // of a switch that is off
   SceneObject* layer = SceneObject::Create("layer", &canvas->GetTransform(), true);
