@@ -114,6 +114,8 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
     char32_t value = units[i++];
     if (value >= 0xd800 && value < 0xdc00 && i < units.size() && units[i] >= 0xdc00 && units[i] < 0xe000)
       value = 0x10000 + ((value - 0xd800) << 10) + (units[i++] - 0xdc00u);
+    else if (value >= 0xd800 && value < 0xe000)
+      continue;  // half of one
     const Sheet::Style& style = styles.back();
     letter = {value, style.size, style.color, style.bold};
     if (value != U'\n')

@@ -114,7 +114,7 @@ void CScaleScrollView::Move(float offsetX) {
     // Those that come nearer grow to their full size and shrink again past it.
     bool comesNearer = way > 0 ? card < defaultIndex : card > defaultIndex;
     float scale = GachaItemDefaultScale[i] + (comesNearer ? std::abs(way) : -std::abs(way));
-    scale = !comesNearer ? std::max(scale, delScale) : scale > 1 ? 2 - scale : scale;
+    scale = std::max(scale > 1 ? 2 - scale : scale, delScale);
     SetScale(i, scale);
     GachaItemRealTimeScale[i] = GachaItemScales[card] = scale;
   }

@@ -57,7 +57,7 @@ void ScrollPage::TurnPage() {
   if (_pagesPercent.empty()) return;
   float way = Position() - _starDragPosX, threshold = 1 / static_cast<float>(PageCount * Sensitivity);
   ChangePage(CurrentPageIndex + (way > threshold) - (way < -threshold));
-  if (CurrentPageIndex == -1) ChangePage(0);
+  if (CurrentPageIndex < 0) ChangePage(0);
   // The page may have another place, or be gone.
   int last = static_cast<int>(_pagesPercent.size()) - 1;
   if (CurrentPageIndex > last) ChangePage(last);

@@ -127,6 +127,8 @@ TEST_F(PagesAndCardsTest, CardsShrinkWithTheirDistance) {
   EXPECT_EQ(look(), "01243 84 89 94 120 96");
   cards->SetDefaultDepthAndScale(7);
   EXPECT_EQ(look(), "01243 84 89 94 120 96");
+  cards->Move(-10000);  // far beyond the last one nothing is turned inside out
+  EXPECT_EQ(look(), "43210 120 5 5 5 5");
   // The bounds of the content.
   struct {
     float x;
