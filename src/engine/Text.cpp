@@ -118,11 +118,11 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
       continue;  // half of one
     const Sheet::Style& style = styles.back();
     letter = {value, style.size, style.color, style.bold};
-    if (value != U'\n')
-      letter.advance =
-          used.GetGlyph(value, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)), style.bold)
-              .advance /
-          scale;
+    if (value == U'\n') continue;
+    // By the size asked for, not by the nearest whole pixels: lines break alike on every screen.
+    int pixels = std::max(1, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)));
+    letter.advance =
+        used.GetGlyph(value, pixels, style.bold).advance * static_cast<float>(style.size) / static_cast<float>(pixels);
   }
 }
 
@@ -157,7 +157,7 @@ void Text::BreakLines(Sheet& sheet, float width) const {
       sum = 0;
       continue;
     }
-    if (wrap && letter != U' ' && sum + letters[i].advance > width + 0.01f && i > begin) {
+    if (wrap && letter != U' ' && sum + letters[i].advance > width + 0.1f && i > begin) {
       // Words stay whole where a blank stands before them; Chinese may break anywhere.
       size_t end = breakAt > begin ? breakAt : i;
       close(begin, end);

@@ -252,6 +252,16 @@ TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
   EXPECT_EQ(ToUtf8(ToUtf16(text->text)), text->text);
 }
 
+TEST_F(SensesTest, LinesBreakAlikeOnEveryScreen) {
+  auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
+  constexpr char kWords[] = "不好意思, that last bend was mine";
+  float width = text->SizeOf(kWords).x, line = text->SizeOf(kWords).y;
+  for (float height : {500.0f, 700.0f, 1111.0f}) {
+    canvas->GetComponent<Canvas>()->referenceResolution.y = height;
+    EXPECT_LT(text->SizeOf(kWords, width).y, line * 1.5f) << height;
+  }
+}
+
 TEST_F(SensesTest, TweensRunInOrderAndSequencesGrow) {
   float value = 0;
   auto get = [&] { return value; };
