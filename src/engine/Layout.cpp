@@ -127,17 +127,19 @@ void LinearLayoutGroup::Arrange() {
 }
 
 int GridLayoutGroup::Columns(int count) const {
+  if (rows > 0) return (count + rows - 1) / rows;
   if (columns > 0) return columns;
   float room = GetTransform().AsRect()->Size().x - static_cast<float>(padding.left + padding.right) + spacing.x;
   return std::clamp(static_cast<int>((room + 0.01f) / (cellSize.x + spacing.x)), 1, std::max(count, 1));
 }
 Vector2 GridLayoutGroup::PreferredSize() const {
-  int count = CountChildren(*this), across = Columns(count), rows = count / across + (count % across != 0);
+  int count = CountChildren(*this), across = Columns(count);
+  int down = rows > 0 ? rows : (count + across - 1) / across;
   auto length = [](int cells, float cell, float gap) {
     return static_cast<float>(cells) * (cell + gap) - (cells > 0 ? gap : 0);
   };
   return {static_cast<float>(padding.left + padding.right) + length(across, cellSize.x, spacing.x),
-          static_cast<float>(padding.top + padding.bottom) + length(rows, cellSize.y, spacing.y)};
+          static_cast<float>(padding.top + padding.bottom) + length(down, cellSize.y, spacing.y)};
 }
 void GridLayoutGroup::Arrange() {
   int across = Columns(CountChildren(*this)), i = 0;
@@ -145,8 +147,9 @@ void GridLayoutGroup::Arrange() {
   float left = static_cast<float>(padding.left) + std::max(0.0f, room.x - wanted.x) * Column(alignment);
   float top = static_cast<float>(padding.top) + std::max(0.0f, room.y - wanted.y) * Row(alignment);
   ForEachChild(*this, [&](RectTransform& child) {
-    Place(child, left + static_cast<float>(i % across) * (cellSize.x + spacing.x),
-          top + static_cast<float>(i / across) * (cellSize.y + spacing.y), cellSize);
+    int column = rows > 0 ? i / rows : i % across, row = rows > 0 ? i % rows : i / across;
+    Place(child, left + static_cast<float>(column) * (cellSize.x + spacing.x),
+          top + static_cast<float>(row) * (cellSize.y + spacing.y), cellSize);
     ++i;
   });
 }
@@ -179,7 +182,8 @@ void DescribeLayouts() {
   Describe<GridLayoutGroup>("GridLayoutGroup", "LayoutGroup")
       .Field("cellSize", &GridLayoutGroup::cellSize)
       .Field("spacing", &GridLayoutGroup::spacing)
-      .Field("columns", &GridLayoutGroup::columns);
+      .Field("columns", &GridLayoutGroup::columns)
+      .Field("rows", &GridLayoutGroup::rows);
   Describe<ContentSizeFitter>("ContentSizeFitter", "Component")
       .Field("fitWidth", &ContentSizeFitter::fitWidth)
       .Field("fitHeight", &ContentSizeFitter::fitHeight);

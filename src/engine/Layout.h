@@ -46,6 +46,7 @@ class GridLayoutGroup : public LayoutGroup {
  public:
   Vector2 cellSize{100, 100}, spacing;
   int columns = 0;  // 0: as many as fit
+  int rows = 0;     // fills columns of so many, one after the other; 0: fills rows
   void Arrange() override;
   Vector2 PreferredSize() const override;
 

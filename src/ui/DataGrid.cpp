@@ -53,12 +53,12 @@ void DataGrid::SetItemRender(SceneObject* goItemRender, const std::string& type)
   if (m_itemRenderType && !m_itemRenderType->IsA(TypeOf<ItemRender>())) m_itemRenderType = nullptr;
   auto* element = goItemRender ? goItemRender->GetComponent<LayoutElement>() : nullptr;
   if (auto* line = dynamic_cast<LinearLayoutGroup*>(m_LayoutGroup.Get()); line && element)
-    SetItemSpace(element->preferredHeight + std::trunc(line->spacing));
+    SetItemSpace(Along({element->preferredWidth, element->preferredHeight}) + std::trunc(line->spacing));
 }
 
 int DataGrid::Constraint() const {
   auto* grid = dynamic_cast<GridLayoutGroup*>(m_LayoutGroup.Get());
-  return grid ? std::max(grid->columns, 1) : 1;
+  return grid ? std::max({grid->columns, grid->rows, 1}) : 1;
 }
 float DataGrid::ContentSpace() const { return Along(m_content->SizeDelta()); }
 float DataGrid::ViewSpace() const { return Along(m_tranScrollRect->SizeDelta() + Resolution); }

@@ -228,6 +228,42 @@ TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
   EXPECT_EQ(scroll->content->ChildCount(), 0);
 }
 
+TEST_F(PagesAndCardsTest, AListAlsoRunsSideways) {
+  for (int rows : {1, 2}) {
+    ScrollRect* scroll = View({400, 300}, false);
+    SceneObject& content = scroll->content->Owner();
+    SceneObject* cell = SceneObject::CreateTemplate("cell", true);
+    cell->GetRect()->SetSizeDelta({80, 120});
+    auto* element = cell->AddComponent<LayoutElement>();
+    element->preferredWidth = 80, element->preferredHeight = 120;
+    if (rows > 1) {
+      auto* cells = content.AddComponent<GridLayoutGroup>();
+      cells->rows = rows;
+      cells->cellSize = {80, 120};
+    } else {
+      content.AddComponent<HorizontalLayoutGroup>();
+    }
+    auto* grid = content.AddComponent<DataGrid>();
+    grid->useLoopItems = true;
+    grid->Resolution = {};
+    grid->SetItemRender(cell, "TarnEngine.UISystem.DGItemRender");
+    std::vector<Value> data;
+    for (int i = 0; i < 1000; ++i) data.emplace_back(i);
+    grid->SetData(data);
+    Wait(0.02f);
+    EXPECT_EQ(scroll->content->Size().x, static_cast<float>(80 * 1000 / rows));
+    scroll->SetNormalizedPosition({0.5f, 1});
+    Wait(0.02f);
+    for (auto& view : grid->ItemRenders()) {
+      int column = view->m_renderData.To<int>() / rows;
+      EXPECT_EQ(view->GetTransform().AsRect()->AnchoredPosition().x, static_cast<float>(column * 80 + 40));
+    }
+    float seen = static_cast<float>(grid->ItemRenders().front()->m_renderData.To<int>() / rows * 80);
+    EXPECT_NEAR(seen, -scroll->content->AnchoredPosition().x, 80);
+    DestroyNow(&scroll->Owner());
+  }
+}
+
 TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
   ScrollRect* scroll = View({400, 300}, true);
   scroll->content->Owner().AddComponent<VerticalLayoutGroup>();
