@@ -64,6 +64,13 @@ uint32_t Text::MeshVersion() {
   return version_;
 }
 
+// Half a letter, and what only says how its neighbours look, as keyboards write it behind a heart.
+static bool IsUnseen(char32_t letter) {
+  constexpr std::pair<char32_t, char32_t> ranges[] = {{0x200b, 0x200f}, {0xd800, 0xdfff}, {0xfe00, 0xfe0f}};
+  return std::any_of(std::begin(ranges), std::end(ranges),
+                     [=](auto& range) { return letter >= range.first && letter <= range.second; });
+}
+
 void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
   std::u16string& units = sheet.units = ToUtf16(words, std::move(sheet.units));
   auto& letters = sheet.letters;
@@ -114,8 +121,7 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
     char32_t value = units[i++];
     if (value >= 0xd800 && value < 0xdc00 && i < units.size() && units[i] >= 0xdc00 && units[i] < 0xe000)
       value = 0x10000 + ((value - 0xd800) << 10) + (units[i++] - 0xdc00u);
-    else if (value >= 0xd800 && value < 0xe000)
-      continue;  // half of one
+    if (IsUnseen(value)) continue;
     const Sheet::Style& style = styles.back();
     letter = {value, style.size, style.color, style.bold};
     if (value == U'\n') continue;

@@ -237,14 +237,15 @@ TEST_F(SensesTest, LayoutsInsideOfLayoutsStandInTheFirstPicture) {
 
 TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
   auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
-  text->text = "a <b>b</b>\nc😀\xed\xa0\xbd";  // at the end half of a letter, as cut texts have it
+  // At the end half a letter, as cut texts have it, and a mark that keyboards write behind hearts.
+  text->text = "a <b>b</b>\nc😀\xed\xa0\xbd\ufe0f";
   auto quads = text->GenerateQuads(text->text, {400, 200});
   size_t units = ToUtf16(text->text).size();
-  ASSERT_EQ(units, 15u);
+  ASSERT_EQ(units, 16u);
   ASSERT_EQ(quads.size(), (units + 1) * 4);
   auto width = [&](size_t unit) { return quads[unit * 4 + 1].position.x - quads[unit * 4].position.x; };
   for (size_t seen : {0u, 5u, 11u}) EXPECT_GT(width(seen), 0) << seen;
-  for (size_t hidden : {1u, 2u, 3u, 4u, 6u, 9u, 10u, 14u}) EXPECT_EQ(width(hidden), 0) << hidden;
+  for (size_t hidden : {1u, 2u, 3u, 4u, 6u, 9u, 10u, 14u, 15u}) EXPECT_EQ(width(hidden), 0) << hidden;
   // Top left, top right, bottom right, bottom left; the second line lies below the first.
   EXPECT_GT(quads[0].position.y, quads[3].position.y);
   EXPECT_EQ(quads[1].position.x, quads[2].position.x);
