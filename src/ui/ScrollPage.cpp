@@ -32,7 +32,13 @@ void ScrollPage::FindPages() {
   for (long k = 0; k < count; ++k)
     _pagesPercent.push_back(count > 1 ? static_cast<float>(k) / static_cast<float>(count - 1) : 0);
   _starDragPosX = Position();  // nobody has turned a page
+  int before = CurrentPageIndex;
   TurnPage();
+  if (CurrentPageIndex == before) TellPage();  // the same of another number
+}
+
+void ScrollPage::TellPage() {
+  if (OnPageChanged) OnPageChanged(static_cast<int>(_pagesPercent.size()), CurrentPageIndex);
 }
 
 void ScrollPage::Update() {
@@ -67,7 +73,7 @@ void ScrollPage::TurnPage() {
 void ScrollPage::ChangePage(int pageNum) {
   if (pageNum == CurrentPageIndex || _pagesPercent.empty()) return;
   CurrentPageIndex = std::clamp(pageNum, 0, static_cast<int>(_pagesPercent.size()) - 1);
-  if (OnPageChanged) OnPageChanged(static_cast<int>(_pagesPercent.size()), CurrentPageIndex);
+  TellPage();
   isDrag = false;
   targethorizontal = _pagesPercent[static_cast<size_t>(CurrentPageIndex)];
   if (PageChangeAction) PageChangeAction();

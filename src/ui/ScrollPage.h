@@ -31,6 +31,7 @@ class ScrollPage : public engine::Component, public engine::UiListener {
   void SetUpLayout();
   void FindPages();
   void TurnPage();
+  void TellPage();
 
   engine::Ref<engine::ScrollRect> rect;
   std::vector<float> _pagesPercent;  // where each page is, 0 to 1

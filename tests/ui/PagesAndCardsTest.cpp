@@ -54,7 +54,8 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   auto* pages = scroll->Owner().AddComponent<ScrollPage>();
   pages->Width = 400;
   std::vector<int> shown;
-  pages->OnPageChanged = [&](int, int page) { shown.push_back(page); };
+  int dots = 0;
+  pages->OnPageChanged = [&](int count, int page) { dots = count, shown.push_back(page); };
   Wait(0.3f);
   struct {
     float way;
@@ -71,6 +72,7 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   scroll->content->Child(4)->Owner().SetActive(false);
   Wait(2);
   EXPECT_EQ(pages->CurrentPageIndex, 1);
+  EXPECT_EQ(dots, 4);
   EXPECT_NEAR(scroll->NormalizedPosition().x, 1.0f / 3, 0.01f);
   for (Transform* page : scroll->content->Children()) page->Owner().SetActive(false);
   Wait(0.1f);
