@@ -110,7 +110,8 @@ Texture* ScreenShot::ScaleTextureBilinear(Needed<engine::Texture> texture, float
 void PhotoAlbum::SaveExisting(const std::string& filePath, const std::function<void()>& callback) {
   console::Info("Save existing file to gallery " + filePath);
   const std::string source = Folders::OwnPath(filePath), own = files::PicturesFolder();
-  const std::string& album = own.empty() ? files::PersistentFolder() : own;
+  // A folder of its own there: a picture of the same name is replaced, but never one that the game has not made.
+  const std::string album = own.empty() ? files::PersistentFolder() : own + "/Rondel";
   auto picture = files::Read(source);
   if (!picture || !files::Write(album + "/" + std::filesystem::path(source).filename().string(), *picture))
     throw std::runtime_error("not copied into the album: " + filePath);

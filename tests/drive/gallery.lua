@@ -211,7 +211,7 @@ local saved = ScreenShot.Instance.SavePath
 expectEqual(sizeOf(saved), "1280 x 720")
 picture("gallery-photo")
 tap(photo .. "Keep")
-expectEqual(sizeOf(os.getenv "XDG_PICTURES_DIR" .. "/" .. saved:match "[^/]+$"), "1280 x 720")
+expectEqual(sizeOf(os.getenv "XDG_PICTURES_DIR" .. "/Rondel/" .. saved:match "[^/]+$"), "1280 x 720")
 -- Without the card.
 ScreenShot.Instance:RenderByCameras {part("Eye", "Camera")}
 picture("gallery-photo-plain")

@@ -111,7 +111,7 @@ TEST_F(ScreenShotTest, FilesStayInTheFoldersOfTheGame) {
   }
 }
 
-TEST_F(ScreenShotTest, TheAlbumIsTheUsersFolderForPictures) {
+TEST_F(ScreenShotTest, TheAlbumLiesInTheUsersFolderForPictures) {
   setenv("XDG_CONFIG_HOME", folder_.c_str(), 1);
   const std::string picture = Folders::DataPath() + "a.png", list = folder_ + "/user-dirs.dirs";
   files::Write(picture, std::string_view("a picture"));
@@ -119,8 +119,10 @@ TEST_F(ScreenShotTest, TheAlbumIsTheUsersFolderForPictures) {
   auto save = [&](const std::string& file) { PhotoAlbum::SaveExisting(file, [&] { ++saved; }); };
 
   files::Write(list, "# the desktop's\nXDG_MUSIC_DIR=\"$HOME/Music\"\nXDG_PICTURES_DIR=\"" + folder_ + "/Bilder\"\n");
+  files::Write(folder_ + "/Bilder/a.png", std::string_view("the player's own"));
   save(picture);
-  EXPECT_EQ(files::ReadText(folder_ + "/Bilder/a.png"), "a picture");
+  EXPECT_EQ(files::ReadText(folder_ + "/Bilder/Rondel/a.png"), "a picture");
+  EXPECT_EQ(files::ReadText(folder_ + "/Bilder/a.png"), "the player's own");
 
   files::Write(list, std::string_view("XDG_PICTURES_DIR=\"$HOME/\"\n"));
   save(picture);
