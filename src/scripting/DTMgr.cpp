@@ -102,8 +102,13 @@ void DTMgr::DoSinglePScale(Needed<Transform> tr, Vector3 from, Vector3 to, float
 Handle DTMgr::DoScale(Needed<Transform> tr, Vector3 from, Vector3 to, Vector3 to2, float dur, float dur2,
                       float delay2) {
   Scale(tr, from, 0)->SetEase(Ease::Linear);
-  Scale(tr, to, dur)->SetEase(Ease::Linear);
-  return Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
+  Handle middle = Scale(tr, to, dur)->SetEase(Ease::Linear);
+  Handle last = Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
+  // Whoever brings the last one to its end early means all of them.
+  middle->apply = [apply = std::move(middle->apply), last = std::weak_ptr(last)](float t) {
+    if (auto running = last.lock(); running && running->IsPlaying()) apply(t);
+  };
+  return last;
 }
 void DTMgr::DoImageFill(Needed<Image> image, float end, float time) {
   TweenTo<float>(

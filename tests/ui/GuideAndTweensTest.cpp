@@ -125,6 +125,19 @@ TEST_F(GuideAndTweensTest, AFadeMayHideItsObject) {
   EXPECT_FALSE(box->ActiveSelf());
 }
 
+TEST_F(GuideAndTweensTest, AStoppedScalingStaysAtItsEnd) {
+  SceneObject* box = Box("box");
+  auto* scale = box->AddComponent<TweenExScale>();
+  scale->to = {1.3f, 1.3f, 1}, scale->to2 = {1, 1, 1};
+  scale->time = scale->delayTime = 0.3f, scale->time2 = 0.2f;
+  scale->Play();
+  Wait(0.1f);
+  EXPECT_NEAR(box->GetTransform().LocalScale().x, 0.43f, 0.1f);
+  scale->Stop();
+  Wait(0.5f);
+  EXPECT_EQ(box->GetTransform().LocalScale().x, 1);
+}
+
 TEST_F(GuideAndTweensTest, RoutinesMoveThings) {
   SceneObject* box = Box("box");
   RectTransform* rect = box->GetRect();
