@@ -73,6 +73,7 @@ void InlineText::TurnIntoPicture(UiVertex* quad, Texture& sheet, Rect place) con
 }
 
 void InlineText::OnPopulateMesh(std::vector<UiVertex>& quads) {
+  replacedFor_ = 0;  // scripts may have written to the table
   quads = GenerateQuads(ShownText(), PixelAdjustedRect().Size());
   quads.resize(quads.size() - 4);
   if (Texture* sheet = material ? material->texture.Get() : nullptr)

@@ -69,6 +69,10 @@ TEST_F(InlineTextTest, APictureIsASquareInItsLine) {
   size_t row = at(middle.y, atlas.Height()) * static_cast<size_t>(atlas.Width());
   EXPECT_EQ(atlas.Pixels()[row + at(middle.x, atlas.Width())], kRed) << "in its own colours";
   EXPECT_EQ(quads[8].position, letters[8].position) << "what follows stays in its place";
+  // Scripts may write to the table, which lasts until the text is drawn anew.
+  text->emojiDic[100000] = {};
+  text->OnPopulateMesh(quads);
+  EXPECT_EQ(text->emojiDic.size(), 1u);
 }
 
 TEST_F(InlineTextTest, BubblesFitTheirText) {
