@@ -26,26 +26,25 @@ void PictureScanner::Update() {
 
 void PictureScanner::FindPictures() {
   std::error_code ignored;  // what is not there shows nothing
+  auto add = [&](const fs::path& path) { waiting_.push_back({path, fs::last_write_time(path, ignored)}); };
   if (!fs::is_directory(source_, ignored)) {
-    if (fs::exists(source_, ignored)) waiting_ = {source_};
+    if (fs::exists(source_, ignored)) add(source_);
     return;
   }
   for (const fs::directory_entry& entry : fs::directory_iterator(source_, ignored))
     for (const char* kind : {".png", ".jpg", ".jpeg"})
-      if (entry.path().extension() == kind) waiting_.push_back(entry.path());
-  std::ranges::sort(waiting_, {}, [&](const fs::path& path) { return fs::last_write_time(path, ignored); });
+      if (entry.path().extension() == kind) add(entry.path());
+  std::ranges::sort(waiting_, {}, &Shown::time);
 }
 
 void PictureScanner::ShowNext() {
   if (waiting_.empty()) FindPictures();
   if (waiting_.empty()) return;
-  fs::path path = waiting_.back();
+  Shown next = std::move(waiting_.back());
   waiting_.pop_back();
-  std::error_code ignored;
-  Shown next{path, fs::last_write_time(path, ignored)};
   if (std::exchange(shown_, next) == next) return;
   text_.reset();
-  auto bytes = files::Read(path);
+  auto bytes = files::Read(next.path);
   if (!bytes) return;
   Texture* picture = Texture::FromFile(*bytes);
   text_ = ReadQrCode(picture->Width(), picture->Height(), picture->Pixels());

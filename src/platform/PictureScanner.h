@@ -28,7 +28,7 @@ class PictureScanner : public CodeScanner {
   void Show(const engine::Texture& picture);
 
   std::filesystem::path source_;
-  std::vector<std::filesystem::path> waiting_;  // the next one is the last
+  std::vector<Shown> waiting_;  // the next one is the last
   Shown shown_;
   engine::Ref<engine::Texture> view_;
   std::optional<std::string> text_;  // of the picture that is shown
