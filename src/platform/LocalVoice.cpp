@@ -13,7 +13,7 @@ void LocalVoice::Tell(Event event, int error, const std::string& channel, const 
 }
 
 ChatCode LocalVoice::Init(const std::string&, const std::string&) {
-  session_ = std::make_shared<Session>();
+  if (!session_) session_ = std::make_shared<Session>();
   Tell(Ready, 0, "", "");
   return ChatCode::Success;
 }

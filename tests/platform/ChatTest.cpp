@@ -196,6 +196,7 @@ TEST_F(ChatTest, TheVoiceServiceSaysWhoIsInAChannel) {
   LogIn();
   yim().EnterTalkChannel("red");
   Heard();
+  yim().InitYIM();
   EXPECT_TRUE(yim().IsInTalkChannel());
   yim().LeaveAllChannel();
   EXPECT_EQ(Heard(), "CheckIfReEnterTalkChannel()");
