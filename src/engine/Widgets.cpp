@@ -139,9 +139,13 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   if (begins && IsInteractable()) editing_ = true, Show();
   if (kind == K::UpdateSelected && editing_) Edit();
   if (ends) {
+    const bool hadText = !text_.empty();
     editing_ = false;
     Show();
     onEndEdit.Raise(text_);
+    // Who takes a line out of the field with the return key waits for the next one.
+    editing_ = kind == K::Submit && hadText && text_.empty();
+    if (editing_) Show();
   }
 }
 

@@ -19,12 +19,11 @@ typeText("Ready? 🏁") frames(1)
 tap(chat .. "Talk/Send")
 lineCount(2)
 expectEqual(line(1), "Ready? 🏁")
--- By keys: return opens the field and sends. What looks like markup is none.
+-- By keys: return sends, and the next line can be written at once. What looks like markup is none.
 tap(chat .. "Talk/Field")
 typeText("<size=99>BIG</size> <3 " .. ("long "):rep(30)) frames(1)
 press("return")
 lineCount(4)
-press("return")
 typeText("again") frames(1)
 press("return")
 lineCount(6)

@@ -103,7 +103,7 @@ local function showServers(isOpen)
       local function write(part, text) object(cells[i]:Find(part)):GetComponent("Text").text = text end
       write("Name", server.ServerName)
       write("Mark", server.Hot == 1 and LocalizationMgr.GetTextById "Online_Busy" or server.New == 1 and LocalizationMgr.GetTextById "Online_New" or "")
-      object(cells[i]:Find "On"):SetActive(server.ServerId == chosen)
+      object(cells[i]:Find "On"):SetActive(server.ServerId == chosen and state ~= "Choosing")
     end
   end
 end

@@ -25,7 +25,11 @@ function ChatCard(rect, upright)
     Label("Partner", "", {rect = {x = 130, y = -26, w = 450, h = 80, anchor = "topleft"}, fontSize = 46, bold = true, wrap = false, richText = false, color = paint "sea", alignment = TextAlign.MiddleLeft}),
     iconButton("Code", {x = -30, y = -22, w = 88, h = 88, anchor = "topright"}, "sky", "code"),
     iconButton("Block", {x = -132, y = -22, w = 88, h = 88, anchor = "topright"}, "slate", "block"),
-    LocalLabel("Away", "Chat_Away", {rect = inside, fontSize = 38, color = paint "slate"}),
+    Object "Away" {
+      rect = {fill = true},
+      Icon("Head", {y = 50, w = 150, h = 150}, "headicon", "sand"),
+      LocalLabel("Text", "Chat_Away", {rect = {y = -80, w = wide, h = 100}, fontSize = 38, color = paint "slate"}),
+    },
     Object "Talk" {
       rect = inside, active = false,
       Object "View" {
@@ -44,8 +48,8 @@ function ChatCard(rect, upright)
     },
     Object "Codes" {
       rect = inside, active = false,
-      RawImage "Picture" {rect = {w = 350, h = 350, anchor = "top"}, raycastTarget = false},
-      Label("Said", "", {rect = {y = 112, wide = true, h = 64, anchor = "bottom"}, fontSize = 30, richText = false, color = paint "slate"}),
+      RawImage "Picture" {rect = {y = 108, w = 460, h = 460}, raycastTarget = false},
+      Label("Said", "", {rect = {y = -194, wide = true, h = 64}, fontSize = 30, richText = false, color = paint "slate"}),
       MenuButton("Save", {w = 390, h = 100, anchor = "bottomleft"}, "Chat_Save", "sky"),
       MenuButton("Read", {w = 390, h = 100, anchor = "bottomright"}, "Chat_Read", "orange"),
     },

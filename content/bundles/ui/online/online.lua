@@ -9,17 +9,17 @@ Template "ServerCell" {
 Template "OnlineView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Online",
-  Panel("Line", {x = -450, y = -190, w = 860, h = 690, anchor = "top"}, "paper", {
+  Panel("Line", {x = -450, y = -190, w = 860, h = 830, anchor = "top"}, "paper", {
     Icon("Lamp", {x = 44, y = -50, w = 48, h = 48, anchor = "topleft"}, "dot"),
     Label("State", "", {rect = {x = 112, y = -34, w = 708, h = 80, anchor = "topleft"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
     Label("Info", "", {rect = {y = -124, w = 780, h = 100, anchor = "top"}, fontSize = 34, color = paint "slate", alignment = TextAlign.UpperLeft}),
     Object "Servers" {
-      rect = {y = -240, w = 780, h = 264, anchor = "top"}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Line/Servers/Cells"},
+      rect = {y = -35, w = 780, h = -410, high = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Line/Servers/Cells"},
       Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
     },
-    MenuButton("SignIn", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Online_SignIn", "leaf", "headicon"),
+    MenuButton("SignIn", {y = -270, w = 560, h = 110, anchor = "top"}, "Online_SignIn", "leaf", "headicon"),
     MenuButton("SignOut", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Online_SignOut", "slate", "cross"),
   }, {y = 60, w = 860, h = 690, anchor = "bottom"}),
-  ChatCard({x = 450, y = -190, w = 860, h = 690, anchor = "top"}, {y = -190, w = 860, h = 940, anchor = "top"}),
+  ChatCard({x = 450, y = -65, w = 860, h = -250, high = true}, {y = 307, w = 860, h = -995, high = true}),
   BackButton(),
 }
