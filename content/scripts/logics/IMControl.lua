@@ -121,6 +121,14 @@ function IMControl.ReadCode()
 end
 UpdateBeat:Add(function() if reads then service():StartScanner() end end)
 
+-- In a window of another size letters are as wide as they were only by chance: the bubbles are fitted anew.
+local width, height = Screen.width, Screen.height
+UpdateBeat:Add(function()
+  if Screen.width == width and Screen.height == height then return end
+  width, height = Screen.width, Screen.height
+  IMControl.Refresh()
+end)
+
 -- Anything can stand in a code; only what can be a player's name opens a chat.
 function IMControl.OnQRCodeReadable(text)
   if text == IMManager.me then return showOwnCode "Chat_OwnCode" end
