@@ -133,3 +133,16 @@ function courseMap(name, size, edge, road)
   return {size = {size, size}, {pen = {way}, width = edge, fill = palette.ink}, {pen = {way}, width = road, fill = "#ffffff"},
     {line = {way[1] - across[1], way[2] - across[2], way[1] + across[1], way[2] + across[2], road * 0.6}, fill = palette.red}}
 end
+
+-- A picture of a course from its road. Places are metres from the start, to the right of the middle, and up; a racer is
+-- {number, metres from the start, metres to the right, degrees that it is turned}.
+function CourseMoment(name, eye, to, racers, size)
+  local look, seen = lookOf(name), courseObjects(name)
+  for i, racer in ipairs(racers) do
+    local at = placeOn(name, racer[2], racer[3], 0)
+    seen[#seen + 1] = Object("Racer" .. i) {pos = at.pos, rot = {at.rot.x, at.rot.y + (racer[4] or 0), at.rot.z}, OwnKart("Kart", racer[1])}
+  end
+  local from, aim = placeOn(name, eye[1], eye[2], eye[3]).pos, placeOn(name, to[1], to[2], to[3]).pos
+  return {size = size or {1280, 720}, back = look.air.skyHorizon, backTo = look.air.skyTop,
+    {photo = seen, eye = {from.x, from.y, from.z}, to = {aim.x, aim.y, aim.z}, view = 46, light = look.air}}
+end

@@ -166,6 +166,8 @@ class Screenplay {
     if (time < layer.start) return;
     float part = layer.takes > 0 ? Clamp01((time - layer.start) / layer.takes) : 1;
     if (layer.eases) part = 1 - (1 - part) * (1 - part) * (1 - part);
+    // What grows comes nearer, at an even speed.
+    part *= layer.from.z / Lerp(layer.to.z, layer.from.z, part);
     const Vector4 at{Lerp(layer.from.x, layer.to.x, part), Lerp(layer.from.y, layer.to.y, part),
                      Lerp(layer.from.z, layer.to.z, part), Lerp(layer.from.w, layer.to.w, part)};
     const auto seen = static_cast<uint32_t>(Clamp01(at.w) * 256);
