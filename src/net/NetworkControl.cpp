@@ -187,6 +187,7 @@ std::optional<NetPack> NetworkControl::GetNextPacket() {
 }
 
 void NetworkControl::HandleBinaryPacket(uint32_t code, const NetPack& pack) {
+  if (!pack.bdata) throw std::invalid_argument("there is no packet to handle");
   _last_recv_code = code;
   auto bytes = engine::AsText(*pack.bdata);
   Handle(std::string(bytes.substr(static_cast<size_t>(pack.bpos), static_cast<size_t>(pack.bsize))));

@@ -44,6 +44,7 @@ static Routine SendAndWait(std::shared_ptr<HttpRequest> www, std::function<void(
   if (onComplete) onComplete();
 }
 void WebRequestHelper::Send(std::shared_ptr<HttpRequest> www, std::function<void()> onComplete) {
+  if (!www) throw std::invalid_argument("there is no request to send");
   Immortal::StartCoroutine(SendAndWait(std::move(www), std::move(onComplete)));
 }
 

@@ -225,6 +225,12 @@ TEST_F(LinkTest, AServerThatNeverStopsDoesNotHoldUpTheGame) {
   EXPECT_TRUE(UntilTrue("lost == " + std::to_string(kMessages)));
 }
 
+TEST_F(LinkTest, ScriptsThatNameNothingAreToldSo) {
+  for (const char* call :
+       {"LuaSystem.LuaTransBase.GetNetManager():HandleBinaryPacket(1, nil)", "WebRequestHelper.Send(nil)"})
+    EXPECT_THROW(Run(call), std::exception) << call;
+}
+
 TEST(Bandwidth, CountsTheLast150Frames) {
   GameNet::BandwidthStat traffic;
   for (int i = 1; i <= 150; ++i) traffic.Update(i * 10, 0);
