@@ -93,13 +93,13 @@ void Film::Decode() {
   info_ = decoder->info;
   arrived_.notify_all();
   // What is decoded while somebody asks for another place is dropped.
-  auto add = [&](auto& list, bool& hasAll, auto next) {
+  auto add = [&](auto& list, bool& hasAll, auto next, auto content) {
     guard.unlock();
     auto decoded = next();
     guard.lock();
     if (seekTo_) return;
     hasAll = !decoded;
-    if (decoded) list.push_back(std::move(*decoded));
+    if (decoded && !((*decoded).*content).empty()) list.push_back(std::move(*decoded));
     arrived_.notify_all();
   };
   while (true) {
@@ -108,9 +108,11 @@ void Film::Decode() {
     if (seekTo_)
       decoder->Seek(*std::exchange(seekTo_, std::nullopt));
     else if (WantsPicture() && (pictures_.empty() || !WantsSound()))
-      add(pictures_, hasAllPictures_, [&] { return decoder->NextPicture(); });
+      add(
+          pictures_, hasAllPictures_, [&] { return decoder->NextPicture(); }, &FilmPicture::pixels);
     else
-      add(sounds_, hasAllSounds_, [&] { return decoder->NextSound(); });
+      add(
+          sounds_, hasAllSounds_, [&] { return decoder->NextSound(); }, &FilmSound::samples);
   }
 }
 

@@ -30,7 +30,7 @@ class FilmDecoder {
 
   virtual ~FilmDecoder() = default;
   virtual void Seek(double seconds) = 0;
-  // None at the end.
+  // None at the end. What lies before the place where the film goes on only helps to decode it, and comes empty.
   virtual std::optional<FilmPicture> NextPicture() = 0;
   virtual std::optional<FilmSound> NextSound() = 0;
 

@@ -88,28 +88,24 @@ class Decoder : public FilmDecoder {
   }
 
   std::optional<FilmPicture> NextPicture() override {
-    while (Next(pictures_)) {
+    if (Next(pictures_)) {
       last_ = pictures_.TimeOf(*frame_);
       if (last_ > info.seconds + kMissing) throw std::runtime_error("goes on beyond its end");
-      // Those before the place where it goes on only help to decode it.
-      if (last_ + 0.001 >= from_) return FilmPicture{last_, Pixels()};
+      return FilmPicture{last_, last_ + 0.001 >= from_ ? Pixels() : std::vector<uint32_t>()};
     }
     if (last_ < info.seconds - kMissing) throw std::runtime_error("breaks off");
     return std::nullopt;
   }
 
   std::optional<FilmSound> NextSound() override {
-    while (sounds_.stream && Next(sounds_)) {
-      FilmSound sound{sounds_.TimeOf(*frame_), Samples()};
-      double early = (from_ - sound.at) * info.soundRate;
-      if (early >= static_cast<double>(sound.samples.size() / 2)) continue;
-      if (early > 0) {
-        sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(early) * 2);
-        sound.at = from_;
-      }
-      return sound;
+    if (!sounds_.stream || !Next(sounds_)) return std::nullopt;
+    FilmSound sound{sounds_.TimeOf(*frame_), Samples()};
+    double early = std::min((from_ - sound.at) * info.soundRate, static_cast<double>(sound.samples.size() / 2));
+    if (early > 0) {
+      sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(early) * 2);
+      sound.at = from_;
     }
-    return std::nullopt;
+    return sound;
   }
 
  private:
@@ -163,12 +159,18 @@ class Decoder : public FilmDecoder {
     scaler_ = sws_getCachedContext(scaler_, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
                                    frame.width, frame.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler_) throw std::runtime_error("has colours of an unknown kind");
-    std::vector<uint32_t> pixels(static_cast<size_t>(frame.width) * static_cast<size_t>(frame.height));
+    // The scaler writes whole groups of pixels, beyond the end of a row as well.
+    constexpr size_t kGroup = 16;
+    const auto width = static_cast<size_t>(frame.width), height = static_cast<size_t>(frame.height);
+    const size_t room = (width + kGroup - 1) / kGroup * kGroup;
+    std::vector<uint32_t> pixels(room * height);
     // Textures begin with the lowest row.
-    uint8_t* const rows[] = {
-        reinterpret_cast<uint8_t*>(pixels.data() + pixels.size() - static_cast<size_t>(frame.width))};
-    const int step[] = {-frame.width * 4};
+    uint8_t* const rows[] = {reinterpret_cast<uint8_t*>(pixels.data() + room * (height - 1))};
+    const int step[] = {-static_cast<int>(room * 4)};
     sws_scale(scaler_, frame.data, frame.linesize, 0, frame.height, rows, step);
+    if (room == width) return pixels;
+    for (size_t y = 1; y < height; ++y) std::copy_n(pixels.data() + y * room, width, pixels.data() + y * width);
+    pixels.resize(width * height);
     return pixels;
   }
 

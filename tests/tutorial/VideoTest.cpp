@@ -147,6 +147,25 @@ void Overwrite(Bytes& bytes, std::string_view box, size_t offset, std::initializ
   std::copy(with.begin(), with.end(), found + static_cast<std::ptrdiff_t>(offset));
 }
 
+// One that is a little narrower than what it was made of shows the same.
+TEST_F(VideoTest, AFilmOfAnyWidthHasItsPixelsInTheirPlaces) {
+  Bytes film = *files::Read(CONTENT_DIR "/video/intro.mp4");
+  ReplaceBits(film, 1 << 27 | 1280 << 14 | 1 << 13 | 720, 1 << 27 | 1275 << 14 | 1 << 13 | 720, 28);
+  files::Write(folder + "/data/rondel/video/narrow.mp4", film);
+  auto pictureOf = [&](const std::string& path, int width) {
+    auto* video = Show<VideoUI>(path);
+    video->Play();
+    Run(1);
+    const Texture& shown = *video->GetComponent<FilmSurface>()->texture;
+    EXPECT_EQ(shown.Width(), width);
+    return shown.Pixels();
+  };
+  const std::vector<uint32_t> whole = pictureOf("video/intro.mp4", 1280), narrow = pictureOf("video/narrow.mp4", 1275);
+  for (size_t y = 0; y < 720; ++y)
+    ASSERT_TRUE(std::equal(narrow.begin() + y * 1275, narrow.begin() + (y + 1) * 1275, whole.begin() + y * 1280))
+        << "row " << y;
+}
+
 TEST_F(VideoTest, AFilmThatCannotBePlayedEndsInAnError) {
   const Bytes whole = *files::Read(std::string(CONTENT_DIR "/") + kLesson);
   const std::pair<const char*, std::function<void(Bytes&)>> faults[] = {
