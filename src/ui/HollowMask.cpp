@@ -1,5 +1,7 @@
 #include "ui/HollowMask.h"
 
+#include <stdexcept>
+
 #include "engine/Routine.h"
 #include "ui/UIHelper.h"
 
@@ -36,6 +38,7 @@ void HollowMaskHelper::SetHallow(Object* target, Object* btnObj, bool transparen
   if (!shown || !catcher) return;
   RectTransform* newTarget = Needed<RectTransform>(shown->GetRect());
   RectTransform* newCatcher = Needed<RectTransform>(catcher->GetRect());
+  if (GetTransform().IsChildOf(newTarget)) throw std::invalid_argument("the dark lies inside of " + shown->name);
   RestoreCloneObjectAndClean();
   rectTrans = newTarget;
   btnTrans = newCatcher;

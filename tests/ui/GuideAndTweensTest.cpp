@@ -79,6 +79,7 @@ TEST_F(GuideAndTweensTest, TheLightFollowsItsTargetAndGivesItBack) {
   Wait(0.02f);
   EXPECT_EQ(layer->GetTransform().ChildCount(), 1) << "only what catches the clicks";
   EXPECT_THROW(mask->SetHallow(SceneObject::Create("no rectangle"), catcher, false), NullReference);
+  EXPECT_THROW(mask->SetHallow(canvas, catcher, false), std::invalid_argument) << "it would light itself";
 }
 
 TEST_F(GuideAndTweensTest, ReadyMadeChainsPlayWhenTheyAreShown) {
