@@ -39,6 +39,8 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
 
   std::shared_ptr<DownloadItem> ErrorItem() const;
   bool HasError() const { return ErrorItem() != nullptr; }
+  // Its files were not to be had, or nobody knew of any yet: another one may have more luck.
+  bool HasFailed() { return IsDone() && (_items.empty() || HasError()); }
   float GetLoaded() const override;
   float GetTotal() const override;
   virtual void CollectResUse(ResUseInfo& info) const;

@@ -255,6 +255,26 @@ TEST_F(PanelsTest, APanelLivesFromItsBundleToItsLastEvent) {
   UguiManager::UpdateOrder = updateOrder;
 }
 
+TEST_F(PanelsTest, APanelWhoseFileWasMissingShowsOnceItIsThere) {
+  BundleWriter bundle;
+  TemplateData content;
+  content.name = "main", content.rect = true;
+  bundle.items = {{"main", "template", content.Write()}};
+  Roots roots;
+  auto panel = std::make_shared<TestPanel>("ui/Late");
+  auto shows = [&] {
+    panel->Show();
+    Frames(2);
+    return panel->Content() != nullptr;
+  };
+  EXPECT_FALSE(shows()) << "there is no list of files yet";
+  Publish("ui/ui_other.ab", bundle);
+  EXPECT_FALSE(shows());
+  Publish("ui/ui_late.ab", bundle);
+  EXPECT_TRUE(shows());
+  panel->Hide();
+}
+
 TEST_F(PanelsTest, APictureBehindAPanelHidesAllElse) {
   auto panel = std::make_shared<TestPanel>("");
   panel->SetHideAlpha(0.5f);
