@@ -185,6 +185,7 @@ void DataGrid::OnScroll(Vector2 position) {
 
 void DataGrid::ResetScrollPosition(int index) {
   if (m_data.empty() || !m_scrollRect) return;
+  Canvas::UpdateAll();  // new data have given the content another size
   int wanted = index / Constraint(), unit = std::clamp(wanted, 0, std::max(0, DataUnitCount() - m_viewItemCount));
   float room = std::max(ViewSpace(), ContentSpace() - ViewSpace());
   float part = unit != wanted ? 1 : Clamp01(static_cast<float>(unit * m_itemSpace) / room);

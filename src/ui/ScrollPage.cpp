@@ -9,7 +9,6 @@ using namespace engine;
 
 void ScrollPage::Start() {
   startime = Time::time;
-  SetUpLayout();
   FindPages();
   rect->SetNormalizedPosition({0, rect->NormalizedPosition().y});
 }
@@ -25,6 +24,7 @@ void ScrollPage::SetUpLayout() {
 }
 
 void ScrollPage::FindPages() {
+  if (_pagesPercent.empty()) SetUpLayout();  // the first pages may come late
   auto pages = rect->content->Children();
   auto count = std::count_if(pages.begin(), pages.end(), [](Transform* page) { return page->Owner().ActiveSelf(); });
   if (count == static_cast<long>(_pagesPercent.size()) || count == 0) return;

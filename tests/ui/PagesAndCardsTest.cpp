@@ -50,12 +50,13 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   ScrollRect* scroll = View({400, 300}, false);
   auto* row = scroll->content->Owner().AddComponent<HorizontalLayoutGroup>();
   row->controlWidth = row->controlHeight = true;
-  for (const char* name : {"0", "1", "2", "3", "4"}) Box(name, scroll->content, {400, 300});
   auto* pages = scroll->Owner().AddComponent<ScrollPage>();
   pages->Width = 400;
   std::vector<int> shown;
   int dots = 0;
   pages->OnPageChanged = [&](int count, int page) { dots = count, shown.push_back(page); };
+  Wait(0.2f);
+  for (const char* name : {"0", "1", "2", "3", "4"}) Box(name, scroll->content, {400, 300});
   Wait(0.3f);
   struct {
     float way;
@@ -200,6 +201,7 @@ TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
   std::vector<std::string> chosen;
   grid->onItemSelected = [&](const Value& datum) { chosen.push_back(datum.ToText()); };
   grid->SetData(data);
+  grid->ResetScrollPosition(false);
   auto check = [&](int firstSeen) {
     Wait(0.05f);
     size_t alive = 0;
@@ -215,7 +217,7 @@ TEST_F(PagesAndCardsTest, AListOfThousandsKeepsItsWindowAlive) {
     ASSERT_TRUE(label);
     EXPECT_NEAR(std::stoi(label->text), firstSeen, 1);
   };
-  check(0);
+  check(9995);
   for (float part : {0.5f, 0.0f, 1.0f}) {
     scroll->SetNormalizedPosition({0, part});
     check(static_cast<int>((1 - part) * 9995));
