@@ -63,7 +63,7 @@ function CardsPage()
       Component "CScaleScrollView" {ScrollViewContent = ref(here .. "View/Row"), ScrollRectObj = ref(here .. "View"), layoutGroup = ref(here .. "View/Row"), totalCount = 12, darkColor = 0.92},
       ScrollRect {content = ref(here .. "View/Row"), horizontal = true, vertical = false}, CardShow {cards = ref(here .. "View")},
       Object "Row" {
-        rect = {anchor = "left", pivot = "left", w = 100, high = true}, ContentSizeFitter {fitWidth = true, fitHeight = false},
+        rect = {anchor = "left", pivot = "left", w = 100, h = 800}, ContentSizeFitter {fitWidth = true, fitHeight = false},
         GridLayoutGroup {cellSize = {360, 500}, spacing = {-120, 0}, columns = 12, padding = {left = 60, right = 400, top = 0, bottom = 0}, alignment = TextAlign.MiddleLeft}},
     },
   }

@@ -154,7 +154,7 @@ Scene "gallery" {
   MotionWorld "Canvas/Pages/Motion/",
   PhotoWorld(),
   Canvas "Canvas" {
-    rect = true, fitsWhole = true,
+    rect = true, leastWidth = 1920,
     Object "Pages" {rect = {fill = true}, widgets, texts, page "World" {}, page "Looks" (LooksPage()), motion, list, fingers,
       page "Chat" (ChatPage()), page "Guide" (GuidePage()), page "Pages" (SnapPage()), page "Cards" (CardsPage()), page "Grid" (GridPage()), page "Fades" (FadesPage()), page "Moves" (MovesPage()),
       page "Photo" (PhotoPage()), page "Atlas" (AtlasPage()), page "Panel" (PanelPage()), page "Films" (FilmsPage())},

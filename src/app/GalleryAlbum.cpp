@@ -60,7 +60,9 @@ struct AtlasShow : Component {
   Ref<SceneObject> shown;
   std::shared_ptr<mygui::UIResPack> pack;
 
-  void Start() override { StartRoutine(Load(this)); }
+  void OnEnable() override {
+    if (!shown->ActiveSelf()) StartRoutine(Load(this));
+  }
   static Routine Load(Ref<AtlasShow> self) {
     co_yield UseDownloads();
     self->pack = std::make_shared<mygui::UIResPack>(false);
@@ -105,7 +107,7 @@ class WelcomePanel : public mygui::MyPanel {
 struct PanelShow : Component {
   std::shared_ptr<mygui::MyPanel> panel = std::make_shared<WelcomePanel>();
 
-  void Start() override {
+  void OnEnable() override {
     mygui::UguiManager::CreatePanelInfo = &MakeRoot;
     StartRoutine(UseDownloads());
   }
