@@ -2,8 +2,10 @@
 local function intro(name)
   return Object(name) {rect = {fill = true}, active = false, FilmSurface {raycastTarget = false}, FilmPlayer {path = "video/intro.mp4"}, VideoUI {}}
 end
-local skip = PushButton("btnSkip", {x = -40, y = -40, w = 220, h = 84, anchor = "topright"}, ">>", nil, "slate")
-skip.active = false
+local skip = Image "btnSkip" {
+  rect = {x = -40, y = -40, w = 180, h = 110, anchor = "topright"}, active = false, sprite = ui "button", color = paint "slate", Button {pressedScale = 0.95},
+  Icon("Icon1", {x = -22, w = 56, h = 56}, "arrow"), Icon("Icon2", {x = 22, w = 56, h = 56}, "arrow"),
+}
 
 Scene "launch" {
   Object "Launch" {

@@ -6,6 +6,7 @@
 #include "core/TextFormat.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
 #include "engine/Sound.h"
@@ -269,6 +270,17 @@ void CoverVideo::Awake() {
         if (self) self->OnClickSkip(button);
       },
       "ClickPanel/btnSkip");
+}
+
+// Keys do what touches do: the first one shows the button, the next one presses it.
+void CoverVideo::Update() {
+  if (ended || !(Input::GetKeyDown("return") || Input::GetKeyDown("escape"))) return;
+  Transform* button = GetTransform().Find("ClickPanel/btnSkip");
+  if (!button) return;
+  if (button->Owner().ActiveSelf())
+    OnClickSkip(&button->Owner());
+  else
+    OnClickPanel(&button->Parent()->Owner());
 }
 
 void CoverVideo::Prepare() {

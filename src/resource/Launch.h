@@ -65,6 +65,7 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
 class CoverVideo : public engine::Component {
  public:
   void Awake() override;
+  void Update() override;
   void Prepare();
   void Play(std::function<void()> end);
   void DoEnd();

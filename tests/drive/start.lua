@@ -9,6 +9,8 @@ waitFor(intro .. "/Video", 5)
 wait(6)
 picture("start-intro")
 expect(not SceneObject.Find(intro .. "/ClickPanel/btnSkip"), "nothing lies over the film")
+press "escape"
+waitFor(intro .. "/ClickPanel/btnSkip", 0.1):SetActive(false)  -- a key shows it too
 tap(intro .. "/ClickPanel")
 picture("start-intro-touched")
 tap(intro .. "/ClickPanel/btnSkip")

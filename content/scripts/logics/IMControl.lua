@@ -20,15 +20,25 @@ local function showLine(line)
   local row = SceneObject.Instantiate(templates[line.own and "ChatLineOwn" or "ChatLineOther"], view.Find "Chat/Talk/View/Lines")
   Component.ObjectOf(row.transform:Find "Bubble/Text"):GetComponent("Text").text = plain(line.text)
 end
--- The program has sized a bubble: its line follows, and the newest one is to be seen.
-function ChatView.ShowMsgLayout(text, height)
-  local row = text.parent.parent
-  row.sizeDelta = Vector2(row.sizeDelta.x, height)
+local function showEnd()
   StartRoutine(function()
     Yield()
     if isOpen() then part("Talk/View", "ScrollRect").normalizedPosition = Vector2(0, 0) end
   end)
 end
+-- The program has sized a bubble: its line follows, and the newest one is to be seen.
+function ChatView.ShowMsgLayout(text, height)
+  local row = text.parent.parent
+  row.sizeDelta = Vector2(row.sizeDelta.x, height)
+  showEnd()
+end
+-- Also in a window of another shape.
+local width, height = Screen.width, Screen.height
+UpdateBeat:Add(function()
+  if Screen.width == width and Screen.height == height then return end
+  width, height = Screen.width, Screen.height
+  showEnd()
+end)
 
 function IMControl.ShowNewest()
   if not isOpen() then return end
@@ -120,14 +130,6 @@ function IMControl.ReadCode()
   reads = true
 end
 UpdateBeat:Add(function() if reads then service():StartScanner() end end)
-
--- In a window of another size letters are as wide as they were only by chance: the bubbles are fitted anew.
-local width, height = Screen.width, Screen.height
-UpdateBeat:Add(function()
-  if Screen.width == width and Screen.height == height then return end
-  width, height = Screen.width, Screen.height
-  IMControl.Refresh()
-end)
 
 -- Anything can stand in a code; only what can be a player's name opens a chat.
 function IMControl.OnQRCodeReadable(text)
