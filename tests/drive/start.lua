@@ -6,7 +6,7 @@ wait(1.8)
 picture("start-splash")
 local intro = "Launch/Canvas/LoadingUI/CoverVideo"
 waitFor(intro .. "/Video", 5)
-wait(6)
+wait(5)
 picture("start-intro")
 expect(not SceneObject.Find(intro .. "/ClickPanel/btnSkip"), "nothing lies over the film")
 press "escape"
