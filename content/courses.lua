@@ -136,8 +136,10 @@ end
 
 -- A picture of a course from its road. Places are metres from the start, to the right of the middle, and up; a racer is
 -- {number, metres from the start, metres to the right, degrees that it is turned}.
+local standing = {}
 function CourseMoment(name, eye, to, racers, size)
-  local look, seen = lookOf(name), courseObjects(name)
+  standing[name] = standing[name] or Object "Course" (courseObjects(name))
+  local look, seen = lookOf(name), {standing[name]}
   for i, racer in ipairs(racers) do
     local at = placeOn(name, racer[2], racer[3], 0)
     seen[#seen + 1] = Object("Racer" .. i) {pos = at.pos, rot = {at.rot.x, at.rot.y + (racer[4] or 0), at.rot.z}, OwnKart("Kart", racer[1])}
