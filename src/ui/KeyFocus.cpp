@@ -73,17 +73,20 @@ void KeyFocus::Choose(Selectable* next) {
 void KeyFocus::Update() {
   Vector2 way = PressedArrow();
   if (Input::TouchCount() > 0) inUse_ = false;
-  if (way != Vector2{}) inUse_ = true;
-  if (!inUse_) return;
+  if (!inUse_ && way == Vector2{} && !Input::GetKeyDown("return")) return;
   SceneObject* selected = EventSystem::Selected();
   auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
   if (!now || !CanBePressed(*now)) {
+    inUse_ = true;
     auto all = Candidates(nullptr);
     return Choose(all.empty() ? nullptr : all.front());
   }
+  // The return key alone shows no frame around what a finger has chosen: the field of a chat, say.
+  if (way == Vector2{}) return;
+  inUse_ = true;
   if (auto* slider = dynamic_cast<Slider*>(now); slider && way.x != 0)
     slider->SetValue(slider->GetValue() + way.x * (slider->maxValue - slider->minValue) / 10);
-  else if (way != Vector2{})
+  else
     Choose(Next(*now, way));
 }
 

@@ -31,9 +31,14 @@ for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
   end
 end
 
--- Arrows walk, return presses, escape leads back.
+-- Arrows walk, return presses, escape leads back. The first return after a finger shows where the keys are.
 setScreen(1280, 720)
-press "down" press "down" press "down" wait(0.2) picture("keys-title")
+local function expectKeysOn(path)
+  local frame, button = pointOn(SceneObject.Find "GameRootView/Main/UIRoot/CoverPanel/KeyFocus"), pointOn(SceneObject.Find(main .. path))
+  expect(math.abs(frame.x - button.x) + math.abs(frame.y - button.y) < 2, "the keys are on " .. path)
+end
+press "return" expectKeysOn "TitleView/Buttons/Race"
+press "down" press "down" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end
