@@ -45,5 +45,12 @@ for _ = 1, 4 do press "down" end
 press "return" wait(0.3) picture("keys-garage")
 expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
 press "escape"
+waitFor(main .. "TitleView") wait(0.6)
+expectKeysOn "TitleView/Buttons/Race"
+press "return"
+waitFor(main .. "RaceView") wait(0.6)
+expectKeysOn "RaceView/Plan/Start"
+picture("keys-race")
+press "escape"
 waitFor(main .. "TitleView")
 expectNoErrors()

@@ -4,6 +4,14 @@ local function choice(name, title, captions, y) return Choice(name, {y = y, w = 
 Template "RaceView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Play",
+  -- What stands first is where the keys begin.
+  Panel("Plan", {x = -60, y = -190, w = 720, h = 690, anchor = "topright"}, "paper", {
+    MenuButton("Start", {y = 34, w = 560, h = 124, anchor = "bottom"}, "Race_Start", "leaf", "flagicon"),
+    choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed", "Race_Trial"}, -24),
+    choice("Laps", "Race_Laps", {"=1", "=3", "=5"}, -184),
+    choice("Rivals", "Race_Rivals", {"Race_Weak", "Race_Middle", "Race_Strong"}, -344),
+    LocalLabel("TrialInfo", "Race_TrialInfo", {rect = {y = -220, w = 600, h = 220, anchor = "top"}, fontSize = 36}),
+  }, {y = -900, w = 720, h = 690, anchor = "top"}),
   -- Two are in sight; a finger brings the others. The room around the cards is for the frame of the chosen one.
   Object "Courses" {
     rect = {x = 40, y = -170, w = 1080, h = 730, anchor = "topleft"}, upright = {y = -150, w = 1080, h = 730, anchor = "top"},
@@ -11,13 +19,6 @@ Template "RaceView" {
     Object "Cells" {rect = {w = 1080, h = 730, anchor = "topleft"}, HorizontalLayoutGroup {spacing = 40, padding = {left = 20, right = 20, top = 20}},
       ContentSizeFitter {fitWidth = true, fitHeight = false}},
   },
-  Panel("Plan", {x = -60, y = -190, w = 720, h = 690, anchor = "topright"}, "paper", {
-    choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed", "Race_Trial"}, -24),
-    choice("Laps", "Race_Laps", {"=1", "=3", "=5"}, -184),
-    choice("Rivals", "Race_Rivals", {"Race_Weak", "Race_Middle", "Race_Strong"}, -344),
-    LocalLabel("TrialInfo", "Race_TrialInfo", {rect = {y = -220, w = 600, h = 220, anchor = "top"}, fontSize = 36}),
-    MenuButton("Start", {y = 34, w = 560, h = 124, anchor = "bottom"}, "Race_Start", "leaf", "flagicon"),
-  }, {y = -900, w = 720, h = 690, anchor = "top"}),
   MenuButton("Replay", {x = 60, y = 50, w = 560, h = 104, anchor = "bottomleft"}, "Race_Replay", "slate", "again"),
   BackButton(),
 }
