@@ -46,6 +46,16 @@ expectEqual(lines().childCount, 7, "lines without an answer")
 picture("chat-blocked")
 tap(chat .. "Block") wait(0.2)
 
+-- Whoever reads older lines goes on reading them when another comes; his own takes him back to the end.
+drag(chat .. "Talk/View", 0.5, 0.6, 0.5, 0.3) wait(2)
+local reading = lines().anchoredPosition.y
+LuaSystem.LuaManager.Instance:CallFunction("IMManager.OnRecvChatMessage", {"echo", 0, "Still there?", "", true, 0}) wait(0.3)
+expectEqual(lines().anchoredPosition.y, reading)
+tap(chat .. "Talk/Field")
+typeText("Yes") frames(1)
+press("return") wait(0.3)
+expect(lines().anchoredPosition.y > reading + 200, "the end is in sight")
+
 tap(chat .. "Code") wait(0.2)
 picture("chat-code")
 local own = text(chat .. "Codes/Said")

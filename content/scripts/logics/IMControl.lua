@@ -20,13 +20,28 @@ local function showLine(line)
   local row = SceneObject.Instantiate(templates[line.own and "ChatLineOwn" or "ChatLineOther"], view.Find "Chat/Talk/View/Lines")
   Component.ObjectOf(row.transform:Find "Bubble/Text"):GetComponent("Text").text = plain(line.text)
 end
+
+-- The newest line stays in sight until the player goes back to older ones.
+local follows, place = true, 0
+local function goToEnd()
+  follows = true
+  part("Talk/View", "ScrollRect").normalizedPosition = Vector2(0, 0)
+end
 local function showEnd()
   StartRoutine(function()
     Yield()
-    if isOpen() then part("Talk/View", "ScrollRect").normalizedPosition = Vector2(0, 0) end
+    if isOpen() and follows then goToEnd() end
   end)
 end
--- The program has sized a bubble: its line follows, and the newest one is to be seen.
+-- Lines that come move the end, and only the player moves away from it.
+UpdateBeat:Add(function()
+  if not isOpen() then return end
+  local lines, before = view.Find "Chat/Talk/View/Lines", place
+  place = lines.anchoredPosition.y
+  local left = lines.size.y - lines.parent.size.y - place
+  if left < 30 then follows = true elseif place < before then follows = false end
+end)
+-- The program has sized a bubble: its line follows.
 function ChatView.ShowMsgLayout(text, height)
   local row = text.parent.parent
   row.sizeDelta = Vector2(row.sizeDelta.x, height)
@@ -43,6 +58,7 @@ end)
 function IMControl.ShowNewest()
   if not isOpen() then return end
   local lines, rows = IMManager.lines, view.Find "Chat/Talk/View/Lines"
+  if lines[#lines].own then goToEnd() end
   showLine(lines[#lines])
   if rows.childCount > #lines then SceneObject.Destroy(Component.ObjectOf(rows:Child(0))) end
 end
@@ -63,6 +79,7 @@ function IMControl.Refresh()
   for _, name in ipairs {"Talk", "Codes"} do object(name):SetActive(isIn and page == name) end
   LuaSystem.LuaUtil.ClearChild(view.Find "Chat/Talk/View/Lines")
   for _, line in ipairs(IMManager.lines) do showLine(line) end
+  goToEnd()
 end
 
 local function send()
