@@ -57,13 +57,14 @@ function ChatPage()
       rect = {x = 500, y = -380, w = 640, h = 90}, sprite = ui "slot",
       InputField {textComponent = ref(path .. "Field/Text"), placeholder = ref(path .. "Field/Hint"), onValueChanged = on(path .. "Bubble/Text", "InlineText.SetText")},
       Component "InlineText" "Text" {
-        rect = {fill = true, inset = {24, 8, 24, 8}}, fontSize = 34, color = paint "ink", alignment = TextAlign.MiddleLeft, wrap = false, material = asset ":emoji", raycastTarget = false},
+        rect = {fill = true, inset = {24, 8, 24, 8}}, fontSize = 34, color = paint "ink", alignment = TextAlign.MiddleLeft, wrap = false, material = asset ":emoji", raycastTarget = false, RectMask {}},
       Label("Hint", "Say something", {rect = {fill = true, inset = {24, 8, 24, 8}}, alignment = TextAlign.MiddleLeft, color = paint("slate", 0.7)}),
     },
     Image "Bubble" {
       rect = {x = 500, y = -310, w = 200, h = 80, pivot = "bottom"}, sprite = ui "pill", color = paint "sun",
       Component "WaitingviewInlineText" "Text" {
-        rect = {w = 500, h = 50}, text = "😀", fontSize = 44, color = paint "ink", material = asset ":emoji", raycastTarget = false, _expectSize = {560, 420}, _padding = {70, 44}},
+        rect = {w = 500, h = 50}, text = "😀", fontSize = 44, color = paint "ink", alignment = TextAlign.LowerCenter, material = asset ":emoji", raycastTarget = false,
+        _expectSize = {560, 402}, _padding = {70, 44}, RectMask {}},
     },
   }
 end
