@@ -145,31 +145,38 @@ class Screenplay {
       float pen = edge;
       for (char16_t letter : letters) {
         const Font::Glyph glyph = font->GetGlyph(letter, size, true, isEdge ? edge : 0);
-        const Texture& atlas = *font->GetTexture();
-        const int fromX = static_cast<int>(std::lround(glyph.uv.x * static_cast<float>(atlas.Width()))),
-                  fromY = static_cast<int>(std::lround(glyph.uv.y * static_cast<float>(atlas.Height())));
-        const int toX = static_cast<int>(std::lround(pen + glyph.offset.x)),
-                  toY = size * 2 / 5 + static_cast<int>(std::lround(glyph.offset.y));
-        for (int y = 0; y < static_cast<int>(glyph.size.y); ++y)
-          for (int x = 0; x < static_cast<int>(glyph.size.x); ++x) {
-            if (toX + x < 0 || toX + x >= layer.width || toY + y < 0 || toY + y >= layer.height) continue;
-            uint32_t seen = atlas.Pixels()[static_cast<size_t>((fromY + y) * atlas.Width() + fromX + x)] >> 24;
-            Wide& pixel = layer.pixels[static_cast<size_t>((toY + y) * layer.width + toX + x)];
-            pixel = Mix(pixel, Widen(isEdge ? 0xff4f3122 : 0xffffffff), PartOf(seen));
-          }
+        Put(glyph, *font->GetTexture(), std::lround(pen + glyph.offset.x), size * 2 / 5 + std::lround(glyph.offset.y),
+            Widen(isEdge ? 0xff4f3122 : 0xffffffff), layer);
         pen += font->GetGlyph(letter, size, true).advance;
       }
     }
   }
 
-  void Draw(const Layer& layer, float time, std::vector<uint32_t>& picture) const {
-    if (time < layer.start) return;
+  static void Put(const Font::Glyph& glyph, const Texture& atlas, int64_t toX, int64_t toY, Wide color, Layer& layer) {
+    const auto fromX = std::lround(glyph.uv.x * static_cast<float>(atlas.Width())),
+               fromY = std::lround(glyph.uv.y * static_cast<float>(atlas.Height()));
+    for (int y = 0; y < static_cast<int>(glyph.size.y); ++y)
+      for (int x = 0; x < static_cast<int>(glyph.size.x); ++x) {
+        if (toX + x < 0 || toX + x >= layer.width || toY + y < 0 || toY + y >= layer.height) continue;
+        uint32_t seen = atlas.Pixels()[static_cast<size_t>((fromY + y) * atlas.Width() + fromX + x)] >> 24;
+        Wide& pixel = layer.pixels[static_cast<size_t>((toY + y) * layer.width + toX + x)];
+        pixel = Mix(pixel, color, PartOf(seen));
+      }
+  }
+
+  // Middle, size and visibility.
+  static Vector4 PlaceOf(const Layer& layer, float time) {
     float part = layer.takes > 0 ? Clamp01((time - layer.start) / layer.takes) : 1;
     if (layer.eases) part = 1 - (1 - part) * (1 - part) * (1 - part);
     // What grows comes nearer, at an even speed.
     part *= layer.from.z / Lerp(layer.to.z, layer.from.z, part);
-    const Vector4 at{Lerp(layer.from.x, layer.to.x, part), Lerp(layer.from.y, layer.to.y, part),
-                     Lerp(layer.from.z, layer.to.z, part), Lerp(layer.from.w, layer.to.w, part)};
+    return {Lerp(layer.from.x, layer.to.x, part), Lerp(layer.from.y, layer.to.y, part),
+            Lerp(layer.from.z, layer.to.z, part), Lerp(layer.from.w, layer.to.w, part)};
+  }
+
+  void Draw(const Layer& layer, float time, std::vector<uint32_t>& picture) const {
+    if (time < layer.start) return;
+    const Vector4 at = PlaceOf(layer, time);
     const auto seen = static_cast<uint32_t>(Clamp01(at.w) * 256);
     if (seen == 0 || at.z <= 0) return;
     const float left = at.x - static_cast<float>(layer.width) * at.z / 2,
