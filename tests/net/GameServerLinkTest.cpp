@@ -199,6 +199,8 @@ TEST_F(LinkTest, AServerThatSendsTooMuchHasToWait) {
   std::thread sender([&] {
     for (int i = 0; i < kFrames; ++i) peer.Send(frame);
   });
+  EXPECT_TRUE(Until([&] { return network.TotalRecvSize() > 60 << 20; }));
+  // From here on it comes to rest.
   int64_t before = -1;
   while (before != network.TotalRecvSize()) {
     before = network.TotalRecvSize();

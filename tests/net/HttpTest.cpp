@@ -1,9 +1,7 @@
 // Downloads that go wrong, against a server that does as the test says.
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
+#include "Peer.h"
 #include "app/Types.h"
 #include "engine/Frame.h"
 #include "net/NetworkUtils.h"
@@ -14,49 +12,22 @@ using namespace engine;
 
 namespace {
 
-// The transfers have a thread of their own, so the test itself can be the server. It waits for ten seconds at most.
-class Server {
+// The transfers have a thread of their own, so the test itself can be the server.
+class Server : public Peer {
  public:
-  explicit Server(const char* ip = "127.0.0.1", int port = 0) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(port));
-    inet_pton(AF_INET, ip, &address.sin_addr);
-    socklen_t size = sizeof(address);
-    timeval longest{10, 0};
-    setsockopt(listener_, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof(longest));
-    if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, 16))
-      throw std::runtime_error("no port");
-    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
-    this->port = ntohs(address.sin_port);
-  }
-  ~Server() {
-    HangUp();
-    close(listener_);
-  }
-  int port;
+  explicit Server(const char* ip = "127.0.0.1", int port = 0) : Peer(16, ip, port) {}
 
   // Target and host of the next request.
   std::string Hear() {
-    HangUp();
-    peer_ = accept(listener_, nullptr, nullptr);
+    Accept();
     std::string request;
-    char byte;
-    while (!request.ends_with("\r\n\r\n") && recv(peer_, &byte, 1, 0) == 1) request += byte;
+    for (std::string byte; !request.ends_with("\r\n\r\n") && !(byte = Receive(1)).empty();) request += byte;
     auto between = [&](std::string_view from, const char* to) {
       size_t begin = request.find(from) + from.size();
       return request.substr(begin, request.find(to, begin) - begin);
     };
     return request.empty() ? "nothing" : between("GET ", " ") + " " + between("ost: ", "\r\n");
   }
-  void Say(std::string_view text) { send(peer_, text.data(), text.size(), MSG_NOSIGNAL); }
-  void HangUp() {
-    if (peer_ >= 0) close(peer_);
-    peer_ = -1;
-  }
-
- private:
-  int listener_ = socket(AF_INET, SOCK_STREAM, 0), peer_ = -1;
 };
 
 std::string Reply(const std::string& status, const std::string& body, size_t length) {
@@ -75,8 +46,8 @@ std::string Attempts(WWWLoaderEx& loader, Server& server, const std::string& rep
   std::string heard;
   for (int i = 0; i < count; ++i) {
     heard += server.Hear() + ", ";
-    server.Say(reply);
-    server.HangUp();
+    server.Send(reply);
+    server.Close();
     auto attempt = loader.www();
     FramesUntil([&] { return loader.IsDone() || loader.www() != attempt; });
   }
@@ -144,14 +115,14 @@ TEST(WWWLoaderExTest, StartsAnewOnlyWhenNothingComes) {
   Server slow;
   WWWLoaderEx loader("http://127.0.0.1:" + std::to_string(slow.port) + "/f", 0, "");
   slow.Hear();
-  slow.Say("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n");
+  slow.Send("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n");
   auto www = loader.www();
   for (int64_t i = 1; i <= 3; ++i) {
-    slow.Say("1\r\nx\r\n");
+    slow.Send("1\r\nx\r\n");
     FramesUntil([&] { return www->received == i; });
     EXPECT_FALSE(loader.IsDone());
   }
-  slow.Say("0\r\n\r\n");
+  slow.Send("0\r\n\r\n");
   FramesUntil([&] { return www->isDone; });
   EXPECT_TRUE(loader.IsDone());
   EXPECT_EQ(loader.Text(), "xxx");
@@ -193,8 +164,8 @@ TEST(WebRequestHelperTest, ScriptsHearOfEveryAnswer) {
   auto run = [&](const char* script, const std::string& reply) {
     state.Run("told = nil function tell(...) told = table.concat({...}, ' ') end " + std::string(script), "=test");
     server.Hear();
-    server.Say(reply);
-    server.HangUp();
+    server.Send(reply);
+    server.Close();
     FramesUntil([&] { return !state.Run("return told", "=test").IsNone(); });
     return state.Run("return told", "=test").ToText();
   };

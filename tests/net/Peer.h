@@ -11,11 +11,13 @@
 
 class Peer {
  public:
-  // `queue`: how many may wait to be accepted; the system lets in one more.
-  explicit Peer(int queue = 16) : listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+  // `queue`: how many may wait to be accepted; the system lets in one more. Port 0 is any free one.
+  explicit Peer(int queue = 16, const char* ip = "127.0.0.1", int wantedPort = 0)
+      : listener_(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    inet_pton(AF_INET, ip, &address.sin_addr);
     socklen_t size = sizeof(address);
     if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || listen(listener_, queue))
       throw std::runtime_error("no port");

@@ -67,10 +67,9 @@ TEST_F(TcpManagerTest, ANewConnectionIsNotHurtByTheOldOne) {
   // The old server's goodbye is still on its way to the scripts when they have gone to another one.
   Connect();
   peer.Close();
-  ASSERT_TRUE([] {
-    while (TcpManager::IsConnected()) std::this_thread::yield();
-    return true;
-  }());
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+  while (TcpManager::IsConnected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+  ASSERT_FALSE(TcpManager::IsConnected());
   Peer second;
   Run("result = nil" + ConnectTo(second.port));
   ASSERT_TRUE(UntilTrue("result == true"));
@@ -78,11 +77,11 @@ TEST_F(TcpManagerTest, ANewConnectionIsNotHurtByTheOldOne) {
 }
 
 TEST_F(TcpManagerTest, GivesUpAServerThatNeverAnswers) {
-  Peer busy(0), *full = &busy;
+  Peer busy(0);
   std::vector<std::unique_ptr<engine::Socket>> others;
   for (int i = 0; i < 3; ++i) {
     others.push_back(std::make_unique<engine::Socket>(engine::SocketEvents{}));
-    others.back()->Connect("127.0.0.1", full->port);
+    others.back()->Connect("127.0.0.1", busy.port);
   }
   ASSERT_TRUE(Until([&] { return others[0]->IsConnected(); }));
   Run("result = nil" + ConnectTo(busy.port));
