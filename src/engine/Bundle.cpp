@@ -2,7 +2,6 @@
 
 #include <zip.h>
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/Console.h"

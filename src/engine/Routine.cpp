@@ -1,6 +1,5 @@
 #include "engine/Routine.h"
 
-#include <algorithm>
 
 #include "engine/Component.h"
 #include "engine/Console.h"

@@ -1,7 +1,6 @@
 #include "scene/DeviceTier.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 #include <optional>
 

@@ -4,7 +4,6 @@
 #include "app/Types.h"
 #include "engine/Frame.h"
 #include "scene/ArtScene.h"
-#include "scene/StaticBatch.h"
 
 using namespace engine;
 using namespace resource;

@@ -4,7 +4,6 @@
 #include "../CanvasTest.h"
 #include "app/Types.h"
 #include "content/BundleManager.h"
-#include "content/DownloadManager.h"
 #include "core/Log.h"
 #include "engine/Files.h"
 #include "engine/TemplateData.h"

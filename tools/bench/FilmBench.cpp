@@ -7,7 +7,6 @@
 
 #include "bench/Frames.h"
 #include "engine/FilmPlayer.h"
-#include "engine/SceneLoading.h"
 
 using namespace engine;
 

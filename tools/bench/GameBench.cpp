@@ -16,7 +16,6 @@
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Preferences.h"
-#include "engine/Window.h"
 #include "hud/UIManager.h"
 #include "race/GhostBattle.h"
 #include "race/RzData.h"
