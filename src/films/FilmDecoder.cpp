@@ -1,10 +1,7 @@
 #include "engine/FilmDecoder.h"
 
 extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
 #include <libswresample/swresample.h>
-#include <libswscale/swscale.h>
 }
 
 #include <algorithm>
@@ -14,6 +11,10 @@ extern "C" {
 #include <string>
 #include <utility>
 
+#include "films/FilmLibraries.h"
+
+using namespace films;
+
 namespace engine {
 
 namespace {
@@ -21,25 +22,8 @@ namespace {
 constexpr int kMostWaiting = 64 << 20;  // bytes of one kind that lie before the next one of the other
 constexpr double kMissing = 1;          // seconds at the end that a film may lack
 
-template <auto free>
-struct FreeWith {
-  template <class T>
-  void operator()(T* held) const {
-    free(&held);
-  }
-};
 using File = std::unique_ptr<AVFormatContext, FreeWith<&avformat_close_input>>;
-using Codec = std::unique_ptr<AVCodecContext, FreeWith<&avcodec_free_context>>;
-using Packet = std::unique_ptr<AVPacket, FreeWith<&av_packet_free>>;
-using Frame = std::unique_ptr<AVFrame, FreeWith<&av_frame_free>>;
 using Resampler = std::unique_ptr<SwrContext, FreeWith<&swr_free>>;
-
-void Check(int result, const char* what) {
-  if (result >= 0) return;
-  char reason[AV_ERROR_MAX_STRING_SIZE] = {};
-  av_strerror(result, reason, sizeof reason);
-  throw std::runtime_error(std::string(what) + ": " + reason);
-}
 
 // One of the streams that a file mixes.
 struct Track {

@@ -10,12 +10,6 @@
 // edge. It goes `from` one place `to` another: its middle in pixels from the bottom left, its size (1: as it is), and
 // how much of it is seen (0 to 1). It comes at `start` and `takes` so many seconds, all of the shot unless said; with
 // `eases` it arrives gently. `sound` is a clip of a packed bank, and where in it the film begins, in seconds.
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswscale/swscale.h>
-}
-
 #include <cmath>
 #include <memory>
 
@@ -24,8 +18,10 @@ extern "C" {
 #include "PackPictures.h"
 #include "engine/Font.h"
 #include "engine/Sound.h"
+#include "films/FilmLibraries.h"
 
 using namespace engine;
+using namespace films;
 
 namespace pack {
 
@@ -212,24 +208,9 @@ class Screenplay {
 
 // ---- as a file ----
 
-template <auto free>
-struct FreeWith {
-  template <class T>
-  void operator()(T* held) const {
-    free(&held);
-  }
-};
-using Codec = std::unique_ptr<AVCodecContext, FreeWith<&avcodec_free_context>>;
-using Packet = std::unique_ptr<AVPacket, FreeWith<&av_packet_free>>;
-using Frame = std::unique_ptr<AVFrame, FreeWith<&av_frame_free>>;
 using Packets = std::vector<Packet>;
 
-void Check(int result) {
-  char reason[AV_ERROR_MAX_STRING_SIZE] = {};
-  if (result >= 0) return;
-  av_strerror(result, reason, sizeof reason);
-  throw std::runtime_error(std::string("a film cannot be written: ") + reason);
-}
+void Check(int result) { films::Check(result, "a film cannot be written"); }
 
 Codec OpenEncoder(AVCodecID id, const std::function<void(AVCodecContext&)>& setUp) {
   const AVCodec* kind = avcodec_find_encoder(id);
