@@ -27,7 +27,6 @@ using NetDataList = SafeQueue<NetData>;
 class TcpSession {
  public:
   TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events);
-  int Number() const { return number_; }
   bool IsConnect() const { return socket_.IsConnected(); }
   void Send(SharedBytes packet) { socket_.Send(std::move(packet)); }
   // The main thread is through with a packet of this size.
