@@ -1,9 +1,10 @@
 -- To a game server of one's own: the player signs in, stays connected in the menu, reads that the server has gone, plays on,
 -- and signs in again once it is back.
 local bin = io.popen("dirname $(readlink /proc/$PPID/exe)"):read()
+local nap = require("socket.core").sleep
 -- The server has a clock of its own, and frames here take next to no time.
 local function waitForServer(what, condition)
-  return waitUntil(what, function() os.execute "sleep 0.01" return condition() end)
+  return waitUntil(what, function() nap(0.01) return condition() end)
 end
 local server
 local function startServer(port)
