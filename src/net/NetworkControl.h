@@ -70,8 +70,8 @@ class NetworkControl : public Control {
   uint32_t _last_recv_code = 0;
   static inline float time = 0;  // for the scripts
 
-  // Another way to send, beside the scripts' own messages. What such a message would hold is not laid down: the first
-  // two send their heads alone, the others nothing.
+  // Another way to send, beside the scripts' own messages. No server asks for more yet: the first two send their heads
+  // alone, the others nothing.
   void SendCmd(int code, CmdType cmdType, const engine::Value& value);
   void SendCmd(const engine::Value& value);
   void SendCmd(int code, const engine::Value& value) {}

@@ -28,7 +28,7 @@ class TcpManagerTest : public NetTest {
 
 TEST_F(TcpManagerTest, CarriesMessagesBothWays) {
   Connect();
-  EXPECT_GT(peer.port, 32767) << "the system gives out high ports, which the client once took for negative";
+  EXPECT_GT(peer.port, 32767) << "the system gives out high ports, which travel as negative numbers";
   EXPECT_EQ(Run("return NetWorkManager.IsConnected"), Value(true));
   Run("TcpManager.SendLuaCmd '\\171\\205\\239' TcpManager.SendPacket '' TcpManager.SendPacket 'raw'"
       " TcpManager.SendLuaCmd(('x'):rep(65536)) TcpManager.SendLuaCmd(('x'):rep(65535))");
