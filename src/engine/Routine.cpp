@@ -1,6 +1,5 @@
 #include "engine/Routine.h"
 
-
 #include "engine/Component.h"
 #include "engine/Console.h"
 #include "engine/SceneObject.h"

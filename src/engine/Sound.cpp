@@ -91,9 +91,7 @@ void IndexBanks() {
     for (auto& event : bank->events) state.events[event.name] = {bank, &event};
 }
 
-float BusGain(const std::string& bus) {
-  return std::clamp(Sound::GetParameter("Volume_" + bus), 0.0f, 100.0f) / 100;
-}
+float BusGain(const std::string& bus) { return std::clamp(Sound::GetParameter("Volume_" + bus), 0.0f, 100.0f) / 100; }
 float Gain(const Playing& playing) { return playing.event->volume * BusGain(playing.event->bus); }
 
 float Pitch(const SoundBankData::EventEntry& event) {

@@ -21,8 +21,8 @@ class Canvas : public Component {
   int sortOrder = 0;
   Ref<Camera> camera;
   Vector2 referenceResolution{1920, 1080};
-  float match = 1;            // 0: the width fits, 1: the height
-  float leastWidth = 0;       // in its own units; a narrower screen makes everything smaller
+  float match = 1;       // 0: the width fits, 1: the height
+  float leastWidth = 0;  // in its own units; a narrower screen makes everything smaller
   // All of the reference fits, whatever the screen's shape; on an upright screen it stands upright too.
   bool fitsWhole = false;
   float planeDistance = 100;  // before the camera

@@ -106,9 +106,8 @@ struct Drive {
       return Value(std::move(spent));
     });
     // From now on every frame makes its picture up to the driver, which gets none of it.
-    Define("drawWithoutDriver", [](Arguments) {
-      return Graphics::Set(std::make_unique<NoDriver>()), Screen::drawing = true, Value();
-    });
+    Define("drawWithoutDriver",
+           [](Arguments) { return Graphics::Set(std::make_unique<NoDriver>()), Screen::drawing = true, Value(); });
     // Where a finger has to go to touch the middle of an object, or another part of it (0 to 1).
     Define("pointOn", [](Arguments a) {
       auto* object = a[0].To<SceneObject*>();
@@ -133,7 +132,8 @@ struct Drive {
     // What the player's kart has made of its driver's hands: the wheel, 0 to 200, and the bits of RzCtrl.
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
-    Define("kartStatus", [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });  // bits of KartStatus
+    Define("kartStatus",
+           [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });  // bits of KartStatus
     Define("looksBack", [](Arguments) {
       const Camera* eye = RzVWorld::Instance().CarCamera->GetCurrentCamera();
       return Value(Dot(eye->GetTransform().Forward(), Player().GetTransform().Forward()) < 0);

@@ -57,7 +57,8 @@ class Packer {
   // Which part of a course the picture of its lamps shows, as SceneLight reads it.
   engine::Vector4 LampsArea(const std::string& course);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
-  // For makers whose last step takes long and reads nothing but its own: what this returns stands for the bytes until then.
+  // For makers whose last step takes long and reads nothing but its own: what this returns stands for the bytes until
+  // then.
   engine::Bytes Later(std::function<engine::Bytes()> lastStep);
   // What has been packed so far; throws when it is not there.
   const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;
