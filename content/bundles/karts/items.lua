@@ -45,16 +45,17 @@ Clip "item_bob" {length = 1.6, loop = true, nodes = {Turning = {turn = {y = stra
 AnimatorController "item_roll" {states = {{"idle", asset ":item_roll"}}}
 AnimatorController "item_bob" {states = {{"idle", asset ":item_bob"}, {"Ice_cream_02", asset ":item_bob"}, {"holdBigNitro", asset ":item_bob"}}}
 
--- What ends on the course bursts into crumbs.
+-- What ends on the course bursts into crumbs. It stands `up` metres over the road, or turns about a point there.
 local function thing(name, move, up, size)
+  local rolls = move == "roll"
   return Object("item_" .. name) {
     SkillObjectCtrl {destroyDelayTime = 0.6, hideWhenDestroy = true, finishEffect = ref "Crumbs", animRoot = ref ""}, Animator {controller = asset(":item_" .. move)},
-    Object "Turning" {shape(name, {pos = {0, up, 0}, scale = size or 1})}, Object "Crumbs" {pos = {0, 0.4, 0}, EffectPlayer {prefabObject = asset ":fx_bump"}},
+    Object "Turning" {pos = {0, rolls and up or 0, 0}, shape(name, {pos = {0, rolls and 0 or up, 0}, scale = size or 1})}, Object "Crumbs" {pos = {0, 0.4, 0}, EffectPlayer {prefabObject = asset ":fx_bump"}},
   }
 end
 Prefab {"Items/item_icecream"}(thing("icecream", "bob", 0.62, 1.35)) Prefab {"Items/item_oil"}(thing("oil", "bob", 0.02, 1.4))
-Prefab {"Items/item_donut"}(thing("donut", "roll", 0, 1.15)) Prefab {"Items/item_homing"}(thing("homing", "roll", 0, 1.15)) Prefab {"Items/item_minidonut"}(thing("minidonut", "roll", 0, 1.1))
-Prefab {"Items/skill_9"}(thing("throw", "roll", 0, 1.3))
+Prefab {"Items/item_donut"}(thing("donut", "roll", 0.5, 1.15)) Prefab {"Items/item_homing"}(thing("homing", "roll", 0.5, 1.15)) Prefab {"Items/item_minidonut"}(thing("minidonut", "roll", 0.28, 1.1))
+Prefab {"Items/skill_9"}(thing("throw", "roll", 0.4, 1.3))
 
 -- Three that go round a kart; one after the other leaves.
 Clip "orbit" {length = 1.6, loop = true, nodes = {["animRoot/RotRoot"] = {turn = {y = straight {0, 0, 1.6, 360}}}}}
