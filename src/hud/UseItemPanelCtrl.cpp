@@ -7,9 +7,9 @@
 #include "engine/Tween.h"
 #include "engine/Types.h"
 #include "input/BrixTouchButton.h"
+#include "kart/ItemPool.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
-#include "resource/InGameResManager.h"
 
 using namespace engine;
 using namespace hud;
@@ -173,17 +173,21 @@ void UseItemPanelCtrl::OnFinishRandomShow() {
 // ---- a lost item ----
 
 void ItemRobotCtrl::SetLostItem(int skillId) {
-  constexpr int kLayer = 10;
-  auto item = skillId > 0 && itemRoot ? ItemOf(skillId) : nullptr;
-  if (!item || item->itemPrefabName.empty()) return;
-  SceneObject* source = InGameResManager::LoadPrefab("Items/" + item->itemPrefabName);
+  if (!itemRoot) return;
+  // The cold serves again, and has the item of the one before.
+  while (itemRoot->ChildCount() > 0) {
+    Transform& before = *itemRoot->Child(0);
+    before.SetParent(nullptr);
+    items::Give(&before.Owner());
+  }
+  auto item = skillId > 0 ? ItemOf(skillId) : nullptr;
+  SceneObject* source =
+      item && !item->itemPrefabName.empty() ? items::FindTemplate({"Items/", item->itemPrefabName}) : nullptr;
   if (!source) return;
-  SceneObject* made = Instantiate(*source, itemRoot);
-  made->name = item->itemPrefabName;
-  made->SetLayerRecursively(kLayer);
-  made->GetTransform().SetLocalPosition({});
-  made->GetTransform().SetLocalRotation({});
-  made->GetTransform().SetLocalScale(kOne);
+  Transform& node = items::Take(*source, *itemRoot, kLayerMainPlayer)->GetTransform();
+  node.SetLocalPosition({});
+  node.SetLocalRotation({});
+  node.SetLocalScale(kOne);
 }
 
 static void DescribeItemPanel() {

@@ -206,6 +206,21 @@ TEST_F(KartEventsTest, ItemsThatServeAgainBeginAnew) {
   items::ClosePool();
 }
 
+TEST_F(KartEventsTest, TheColdShowsOnlyWhatItHasTaken) {
+  items::OpenPool();
+  auto takenWith = [](int toolId) {
+    kart->carEffect->PlaySXDEffect(toolId);
+    Transform& cold = *kart->carEffect->GetTransform().Find("frost");
+    int count = cold.Find("Ice/Lost")->ChildCount();
+    items::Give(&cold.Owner());
+    return count;
+  };
+  EXPECT_EQ(takenWith(TET_TOOL2_SEARCH_DONUT * kItemIdStep), 1);
+  EXPECT_EQ(takenWith(TET_TOOL1_DONUT * kItemIdStep), 1);
+  EXPECT_EQ(takenWith(0), 0);
+  items::ClosePool();
+}
+
 TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
   const RzConfig& tables = RzConfig::Instance();
   for (int id = 0; id < static_cast<int>(tables.KartBodyCfg.kart_bodies.size()); ++id) {
