@@ -225,6 +225,7 @@ void SkillObjectRoot::Update_TimeBomb(SceneObject& object, SkillObjectData& data
   } else if (data.m_state == SKILLSS_BOMB_EXPLODE) {
     if (before) before->PutOffBomb();
     Explode(before ? before->Owner() : object);
+    Show(Below(object, "root"), false);  // the simulation lists it a while longer
   }
 }
 
