@@ -144,8 +144,10 @@ void UIManager::Prepare() {
   std::string names;
   for (const auto& [racer, tag] : headNames)
     if (const RzPlayerData* data = Race().GetPlayerData(racer)) names += data->playerName;
-  if (skillTipHudCtrl)
+  if (skillTipHudCtrl) {
+    skillTipHudCtrl->Init();
     for (Text* name : {skillTipHudCtrl->attackName.Get(), skillTipHudCtrl->hitedName.Get()}) Write(name, names);
+  }
   auto prepareAnimators = [](const SceneObject& root) {
     for (auto* animator : root.GetComponentsInChildren<Animator>(true)) animator->CurrentState();
   };
