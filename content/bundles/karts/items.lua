@@ -78,10 +78,10 @@ Prefab {"Items/item_rainbow"}(Object "item_rainbow" {Object "animRoot" {Animator
 
 -- On the road it shows how far it reaches; on a kart it ticks.
 Template "fx_reach" {ParticleSystem "Ring" {sharedMaterials = {asset ":glow"}, rate = 3, lifetime = {0.5, 0.6}, speed = {0, 0}, size = {3, 3}, endSize = 1.6, startColor = color("#ff5a3c", 0.6), endColor = color("#ff5a3c", 0)}}
-Template "fx_fuse" {ParticleSystem "Sparks" {pos = {0.14, 0.56, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":glint"}, rate = 40, lifetime = {0.12, 0.3}, speed = {1, 2.6}, size = {0.1, 0.2}, spread = 60, startColor = color "#fff3a0", endColor = color "#ff6a2a"}}
+Template "fx_fuse" {ParticleSystem "Sparks" {pos = {0.14, 0.56, 0}, rot = {-90, 0, 0}, sharedMaterials = {asset ":glint"}, rate = 40, lifetime = {0.12, 0.3}, speed = {1, 2.6}, size = {0.1, 0.2}, spread = 60, worldSpace = false, startColor = color "#fff3a0", endColor = color "#ff6a2a"}}
 Prefab {"Items/item_bomb"}(Object "item_bomb" {Object "root" {
-  Object "effectRange" {EffectPlayer {prefabObject = asset ":fx_reach", IsLoop = true}}, Object "effectFire" {pos = {0, 0.4, 0}, EffectPlayer {prefabObject = asset ":fx_fuse", IsLoop = true}},
-  Object "ZDground" {shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2})}, Object "ZDback" {active = false, shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2}), Object "ZDnum" {active = false}},
+  Object "effectRange" {EffectPlayer {prefabObject = asset ":fx_reach", IsLoop = true}}, Object "effectFire" {pos = {0, 0.5, -0.75}, EffectPlayer {prefabObject = asset ":fx_fuse", IsLoop = true}},
+  Object "ZDground" {shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2})}, Object "ZDback" {pos = {0, 0.1, -0.75}, active = false, shape("bomb", {pos = {0, 0.4, 0}, scale = 1.2}), Object "ZDnum" {active = false}},
 }})
 Template "fx_explosion" {
   ParticleSystem "Flash" {sharedMaterials = {asset ":glow"}, loop = false, rate = 0, burst = 4, duration = 0.4, lifetime = {0.2, 0.35}, speed = {0, 0}, size = {5, 7}, endSize = 1.4, startColor = color "#fff0b8", endColor = color("#ff6a2a", 0)},
