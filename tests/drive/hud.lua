@@ -136,7 +136,8 @@ local function areApart()
   end
   return true, #seen
 end
-local before, overtakings, most = {}, 0, 0
+local before, overtakings, most, hits = {}, 0, 0, 0
+giveItem(13)  -- the shock gun: it hits whoever is near
 for _ = 1, 60 * 25 do
   frames(1)
   for rank = 1, 8 do
@@ -148,7 +149,10 @@ for _ = 1, 60 * 25 do
   expect(apart, "no name lies on another")
   expect(object(corner .. "InGameSelfRank").activeInHierarchy, "the own rank is told in large, whichever it is")
   most = math.max(most, count)
+  local hit = SceneObject.Find(hud .. "/skillTipHudCtrl/toolIcon")
+  if hit then hits = hits + 1 expect(hit:GetComponent("Image").sprite, "who hits whom is told with a picture from the first frame on") end
 end
+expect(hits > 0, "the player hits somebody")
 expect(most > 2, "several racers are near")
 expect(overtakings > 8, "somebody overtakes somebody")
 local own = 0
