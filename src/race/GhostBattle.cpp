@@ -50,12 +50,14 @@ const std::string& GhostBattle::ghost_save_file_name() {
 
 // ---- what all starts have in common ----
 
-// One that fails throws, or leads to no race: nothing may hide the menu then.
+// One that fails throws, or leads to no race: nothing may hide the menu then, and a race that runs goes on.
 void GhostBattle::StartCovered(const std::function<void()>& start) {
+  RzInGameData running = Race();
   ShowLoading(true);
   try {
     start();
   } catch (...) {
+    Race() = std::move(running);
     ShowLoading(false);
     throw;
   }
@@ -75,6 +77,7 @@ void GhostBattle::StartGame(const std::string& file, const std::string& ghostNam
 bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghostName) {
   RzInGameData& race = Race();
   RzReplayData& recording = race.replayData;
+  RzInGameData running = race;
   race.Reset();
   try {
     RzUtility::LoadReplayFile(file, race, ghostName);
@@ -85,6 +88,7 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
   bool isLoaded = recording.play_version == CUR_REPLAY_VERSION;
   if (recording.play_version == -1) Log::LogError("Ghost文件:{0} 存在问题", file);
   if (type == IGT_Replay && !isLoaded) {
+    race = std::move(running);
     ShowLoading(false);
     if (OnGhostFileError) OnGhostFileError();
     return false;
@@ -171,9 +175,9 @@ void GhostBattle::ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFi
 // ---- against the simulation's drivers ----
 
 void GhostBattle::StartStage(RzInGameSubType subType, int id, const RzSectionUnitCfg* stage) {
+  if (!stage) throw std::runtime_error("there is no stage " + std::to_string(id));
   RzInGameData& race = Race();
   race.Reset();
-  if (!stage) throw std::runtime_error("there is no stage " + std::to_string(id));
   type = race.inGameType = IGT_Single;
   race.iGameSubType = subType;
   race.inGameMode = static_cast<RzInGameMode>(stage->mode);

@@ -244,6 +244,13 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   Run("Ghosts.StartInstanceGame(0)");
   ASSERT_TRUE(WaitFor(GS_InGame));
   Frames(100);
+  // The race doesn't mind what cannot begin.
+  for (const char* request : {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)",
+                              "Ghosts.StartLoaclGhostGame(77, 'none')", "Ghosts.ReplayGhostGame(0, 'none')"}) {
+    Run("pcall(function() " + std::string(request) + " end)");
+    EXPECT_EQ(RzData::Instance().ingameData.inGameType, RzInGameType::IGT_Single) << request;
+    EXPECT_EQ(RzData::Instance().ingameData.singleGameData.ai_players.size(), 5u) << request;
+  }
 
   // The driver's word as the simulation gets it, with what was asked for since the last one.
   RzLWorld& world = RzLWorld::Instance();
