@@ -19,10 +19,15 @@ struct MainGameManager::Lesson {
 
 // ---- the road to a race, and back ----
 
+static auto KnownCourse(int16_t trackId) {
+  auto track = LuaSystem::ConfigHelper::GetTrackById(trackId);
+  if (!track) throw std::runtime_error("there is no course " + std::to_string(trackId));
+  return track;
+}
+
 void MainGameManager::LoadRace() {
   RzData& data = RzData::Instance();
-  auto track = LuaSystem::ConfigHelper::GetTrackById(data.ingameData.trackId);
-  if (!track) throw std::runtime_error("there is no course " + std::to_string(data.ingameData.trackId));
+  auto track = KnownCourse(data.ingameData.trackId);
   data.loadingData.Reset();
   data.loadingData.LoadingSceneName = data.loadingData.LoadingSceneDataName = track->trackArtName;
   data.loadingData.AddingSceneName.push_back(track->trackLevelName);
@@ -67,6 +72,7 @@ void MainGameManager::ChangeToGameScene() {
 
 // One lap against one opponent, whom the caller adds.
 RzSingleGameData& MainGameManager::BeginLesson(const Lesson& lesson) {
+  KnownCourse(lesson.track);  // else a race that runs goes on
   StartGame();
   lapCount = 1;
   trackId = lesson.track;
