@@ -9,36 +9,40 @@ function forCourses(make)
   return list
 end
 
-function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth"} end
+function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd"} end
 
--- The shade that a tall thing throws on the ground, away from the sun.
-local function shadeOf(name, at, ground, size, from)
-  local yaw = math.atan2(-from.x, -from.z)
-  local x, z = at.x + math.sin(yaw) * size, at.z + math.cos(yaw) * size
-  local there, tilt = groundAt(name, x, z), 0
-  if there then tilt = math.deg(math.atan2(ground - there, size)) end
-  if math.abs(tilt) > 24 or there and there < 0.2 then return end
-  -- It is flat: none where it would hang over a hollow.
-  local half = groundAt(name, (at.x + x) / 2, (at.z + z) / 2)
-  if half and there and math.abs(half - (ground + there) / 2) > 0.4 or not there and at.y - ground > 0.5 then return end
-  -- Over a kerb it lies as high as the road.
-  local high = there and (ground + there) / 2 or math.max(at.y, ground)
-  return MeshRenderer "Shade" {pos = {(at.x + x) / 2, high + 0.09, (at.z + z) / 2}, rot = {tilt, math.deg(yaw), 0}, scale = {size / 2, 1, size / 2}, mesh = asset "scenery:shade",
-    sharedMaterials = {asset "scenery:palmshade"}}
+-- Small things are left out far away.
+local seenTo = {fans0 = 110, fans1 = 110, flowers = 65, marker = 60, stall = 110, bunting = 120}
+-- The middles of the bends of a course, in metres from the start, and to which side they lead: 1 is right.
+local function bendsOf(name)
+  local step, bends, sum, from = 6, {}, 0
+  local function yawAt(i) return placeOn(name, i * step).rot.y end
+  for i = 0, math.floor(lapOf(name) / step) - 1 do
+    local turn = (yawAt(i + 1) - yawAt(i) + 180) % 360 - 180
+    if math.abs(turn) > 3 and (sum == 0 or turn * sum > 0) then
+      from, sum = from or i, sum + turn
+    else
+      if math.abs(sum) > 35 then bends[#bends + 1] = {(from + i) / 2 * step, sum > 0 and 1 or -1} end
+      from, sum = nil, 0
+    end
+  end
+  return bends
 end
 
 -- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes, where given:
 --   models     which model a kind of scenery has, when not the one of its name
 --   besideRoad what stands as high as the road instead of on the land
---   shades     how tall the things are that throw a shade
+--   arches     where one drives below an arch, in metres from the start, and its model
+--   landmarks  models for the outer sides of its bends, in turn
 --   woods      so many models, strewn where `grows` says so
 --   props()    all that stands there only once
+local made = {}
 function courseObjects(name)
-  local look, tiles, things, shades = lookOf(name), {}, {}, {}
-  local models, besideRoad, tall, materials = look.models or {}, look.besideRoad or {}, look.shades or {}, sceneryPaints()
-  local from = Vector3(look.light.from[1], look.light.from[2], look.light.from[3])
+  if made[name] then return made[name] end
+  local look, tiles, things = lookOf(name), {}, {}
+  local models, besideRoad, materials = look.models or {}, look.besideRoad or {}, sceneryPaints()
   for tile = 0, courseTiles - 1 do
-    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad"}}
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road"))}}
   end
   -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
   local function footing(x, z, ground)
@@ -51,17 +55,34 @@ function courseObjects(name)
     return ground + (low - ground) * 0.7
   end
   local function place(kind, x, y, z, yaw, scale)
+    if kind == "fans" then kind = "fans" .. #things % 2 end
     things[#things + 1] = MeshRenderer(kind .. #things) {
-      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, mesh = asset("scenery:" .. kind), sharedMaterials = materials
+      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, mesh = asset("scenery:" .. kind), sharedMaterials = materials, showTo = seenTo[kind]
     }
   end
+  for _, along in ipairs(look.arches or {}) do
+    local at = placeOn(name, along)
+    place(look.arches.model, at.pos.x, at.pos.y, at.pos.z, at.rot.y)
+  end
+  -- As near to the middle of its bend as the land allows.
+  local function standAt(bend, model)
+    for _, off in ipairs {0, 14, -14, 28, -28} do
+      for _, away in ipairs {20, 25, 31} do
+        local at = placeOn(name, (bend[1] + off) % lapOf(name), -bend[2] * away)
+        local ground = groundAt(name, at.pos.x, at.pos.z)
+        if ground and footing(at.pos.x, at.pos.z, ground) and math.abs(ground - at.pos.y) < 7 then
+          return place(model, at.pos.x, math.max(ground, look.water.level or ground) - 0.2, at.pos.z, at.rot.y + bend[2] * 125, 1.45)
+        end
+      end
+    end
+  end
+  for i, bend in ipairs(look.landmarks and bendsOf(name) or {}) do standAt(bend, look.landmarks[i % #look.landmarks + 1]) end
   for _, thing in ipairs(sceneryOf(name)) do
     local at, kind = thing.pos, models[thing.kind] or thing.kind
     local ground = besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
     local foot = ground and ground > (look.water.level or -99) + 0.3 and footing(at.x, at.z, ground)
     if foot then
       place(kind, at.x, (besideRoad[kind] and ground or foot) - 0.1, at.z, thing.yaw, thing.scale)
-      if tall[kind] then shades[#shades + 1] = shadeOf(name, at, ground, tall[kind] * thing.scale, from) end
     end
   end
   local woods, chance = look.woods, chanceFrom(3)
@@ -70,14 +91,16 @@ function courseObjects(name)
     local ground = groundAt(name, x, z)
     if ground and woods.grows(x, z, ground) and footing(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
-  return {Object "Land" (tiles), Object "Things" (things), Object "Shades" (shades), Object "Props" (look.props and look.props() or {}),
+  made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Props" (look.props and look.props() or {}),
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
+  return made[name]
 end
 
 -- The light that falls on a course, and its sky.
 function courseLight(name)
   local light = {}
   for key, value in pairs(lookOf(name).air) do light[key] = value end
+  light.cover, light.coverArea = asset("scenery:" .. name .. "_cover"), coverArea(name)
   if lookOf(name).lamps then light.lamps, light.lampsArea = asset("scenery:" .. name .. "_lamps"), lampsArea(name) end
   return SceneLight "Light" (light)
 end

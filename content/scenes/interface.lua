@@ -18,6 +18,9 @@ Sprites "interface" {
   flat = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = "#ffffff"}},
   frame = {size = {64, 64}, border = 24,
     {box = {2, 2, 60, 60, 20}, fill = "#ffffff"}, {box = {8, 8, 48, 48, 14}, cut = true}},
+  -- Around what the keys have chosen: to be seen on anything.
+  focus = {size = {96, 96}, border = 40,
+    {box = {1, 1, 94, 94, 32}, fill = "#22314f"}, {box = {4, 4, 88, 88, 29}, fill = "#ffffff"}, {box = {13, 13, 70, 70, 20}, fill = "#22314f"}, {box = {16, 16, 64, 64, 17}, cut = true}},
   button = {size = {96, 96}, border = 40, glossy(96, 96, 30)},
   pill = {size = {40, 40}, border = 19, {box = {1, 1, 38, 38, 19}, fill = "#ffffff"}},
   slot = {size = {64, 64}, border = 24,

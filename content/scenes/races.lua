@@ -8,11 +8,13 @@ for i = 1, 20 do
     mesh = asset "karts:streak", sharedMaterials = {asset "karts:wind"}}
 end
 
-for _, name in ipairs(courses) do
+-- `weather` is what content/rain.lua has for a course, where it does not look as on other days.
+local function race(scene, name, weather)
   local look, karts, items, way = lookOf(name), {}, {}, {}
   for i, body in ipairs(kartBodies) do
     local more = KartEffects(body)
     if look.lamps then more[#more + 1] = HeadlightBeam() end
+    if weather then more[#more + 1] = weather.spray() end
     karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
   end
   local function item(kind, pos, yaw, looks)
@@ -34,13 +36,16 @@ for _, name in ipairs(courses) do
 
   local x, z, reach = courseFrame(name)
   -- Its root with the course's name tells the drive scripts that the scene is there.
-  Scene(name) {
-    courseLight(name),
+  Scene(scene) {
+    weather and weather.light or courseLight(name),
     Camera "Eye" {tag = "MainCamera", fieldOfView = 58, farPlane = 1500, Object "Wind" (lines)},
     Object "TrackRoot" {
       -- Sees the same part of the course as its map; only asked where things are.
       Object "MiniMapCamera" {pos = {x, 300, z}, rot = {90, 0, 0}, Camera {enabled = false, orthographic = true, orthographicSize = reach}},
     },
-    Object(name)(courseObjects(name)), Object "Items" (items), Object "Way" (way), Object "Karts" (karts),
+    Object(scene)(weather and weather.objects or courseObjects(name)), Object "Items" (items), Object "Way" (way), Object "Karts" (karts),
+    weather and weather.rain or {},
   }
 end
+for _, name in ipairs(courses) do race(name, name) end
+race("palm_bay_rain", "palm_bay", rainOn "palm_bay")

@@ -4,9 +4,11 @@ local shining = asset "scenery:shining"
 return {
   stars = 4, music = "Play_BGM_OwlPass", jump = {1070, 1102},
   paint = {
-    asphalt = "#98a0b4", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
+    asphalt = "#aeb6ca", lane = "#a79fd6", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
     kerb = {"#ff5f58", "#ffffff", glow = 0.42}, grass = {"#6fae62", "#68a55d"}, sand = "#6fae62", pavement = "#8a8fa6",
     parapet = {"#9aa5c2", "#8691b0"}, coping = {"#b9c4e2", glow = 0.12}, wall = "#5f6a88",
+    turnmark = {"#ffc23f", glow = 0.5}, runoff = {"#6f7fc0", "#d8dcf0", glow = 0.15},
+    tuft = {"#8fd07a", "#5fa868"}, pebble = {"#a9b4d6", "#8d98bd"}, blossom = {"#ffe27a", "#9fe6ff", glow = 1},
     rail = {"#e8e2dc", "#d0574e", glow = 0.38}, post = "#9aa5c2", pillar = "#9aa5c2",
     reflector = {"#fff4cf", "#ff5a4a", glow = 1},
     board = {"#16204a", glow = 0.8}, boardback = {"#5f6a88", glow = 0.45}, arrow = {"#ffd23f", glow = 1},
@@ -17,6 +19,7 @@ return {
     portal = {"#98a3c2", "#8c97b8"}, portalring = {"#d9c9b4", "#b9a890", glow = 0.1}, portalback = "#7a86a8",
     meadow = "#5c9a68", rock = "#868ca0", shallows = "#4c6398", lagoon = "#34497a", deep = "#2c4068",
   },
+  names = {22, 1130},
   -- The moon stands lower in the sky than `from` says, so that the ground has some of its light.
   light = {from = {-0.42, 0.5, 0.76}, sun = "#2e3d57", sky = "#5c6fa7", ground = "#2f3956", indoors = "#4d405c"},
   lamps = {
@@ -32,7 +35,8 @@ return {
   air = {rot = {16, 168, 0}, sunColor = color "#a2a2c6", skyAmbient = color "#95a4dc", groundAmbient = color "#6b70a6",
     skyTop = color "#0a1038", skyHorizon = color "#3f62b8", fogColor = color "#324a90", fogStart = 60, fogEnd = 900},
 
-  models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true},
+  models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true, fans = true, bunting = true, marker = true},
+  arches = {model = "nightarch", 150, 480, 850}, landmarks = {"mushrooms", "paperlamps", "bigowl"},
   -- Woods on the slopes; towards the valley only its floor has trees, for the view.
   woods = {model = "farfir", count = 410, from = {-80, -180}, to = {325, 320}, grows = function(x, z, ground)
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205

@@ -7,9 +7,11 @@ end
 return {
   stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
   paint = {
-    asphalt = "#9ba3af", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98",
+    asphalt = "#c3c7d0", lane = "#efc4b0", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#f2d39a",
     kerb = {"#ff5f58", "#ffffff", glow = 0.3}, grass = {"#9bdb62", "#92d45c"}, sand = "#ffe2a6", wetsand = "#d9b67f", pavement = "#ecdac6",
     parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
+    turnmark = {"#ffd23f", glow = 0.4}, runoff = {"#3cc0c4", "#ffffff", glow = 0.1},
+    tuft = {"#a5dc62", "#6fbf55"}, pebble = {"#ffffff", "#ff9f7a"}, blossom = {"#ff6fa8", "#ffffff", glow = 0.5},
     rail = {"#ffffff", "#38bccb", glow = 0.45}, post = "#ffffff", pillar = "#ffffff",
     board = {"#ff6f61", glow = 0.4}, boardback = "#dfeaf2", arrow = {"#ffffff", glow = 0.8},
     sideroad = {"#f6cf8c", "#f1c884"}, sideverge = "#ffe2a6", siderail = {"#c98f5f", "#d8a470"},
@@ -17,6 +19,7 @@ return {
     underside = {"#e8d7c4", "#d9c6b2"}, bridgeband = {"#38bccb", glow = 0.1}, pier = "#f2e2cc",
     meadow = "#94d65c", rock = "#deb899", shallows = "#9de6cf", lagoon = "#2fbcc6", deep = "#1a86c8", surf = {"#ffffff", glow = 0.8},
   },
+  names = {22, 560},  -- where the game's name is on the road, in metres
   light = {from = {0.62, 0.62, -0.48}, sun = "#ac885c", sky = "#8e97ad", ground = "#968e90"},
   rails = "both",
   land = {
@@ -31,7 +34,8 @@ return {
     skyTop = color "#2f86f0", skyHorizon = color "#d9f1ff", fogColor = color "#cfeafc", fogStart = 90, fogEnd = 900},
 
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
-  shades = {baypalm = 8.5},
+  besideRoad = {fans = true, bunting = true, marker = true, stall = true},
+  arches = {model = "bayarch", 214, 590, 880, 1130}, landmarks = {"sundae", "duck", "pineapple", "bigboards"},
   -- Groves on the hills.
   woods = {model = "farpalm", count = 420, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
@@ -58,10 +62,6 @@ return {
     end
     list[#list + 1] = thing("Balloon1", "balloon", 95, 62, 235, 0, 1.5)
     list[#list + 1] = thing("Balloon2", "balloon", -170, 70, 60, 40, 1.3)
-    local shade = placeOn("palm_bay", 5.2, -4, 0.05)
-    list[#list + 1] = MeshRenderer "GateShade" {
-      pos = shade.pos, rot = shade.rot, scale = {11, 1, 3.4}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:beamshade"}
-    }
     local chance = chanceFrom(23)
     for i = 1, 10 do
       local a, far = (i + chance() * 0.7) / 10 * 6.283, 520 + chance() * 160

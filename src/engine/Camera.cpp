@@ -163,7 +163,10 @@ Surroundings SceneLight::Current() {
           light.fogStart,
           light.fogEnd,
           light.lamps.Get(),
-          light.lampsArea};
+          light.lampsArea,
+          light.cover.Get(),
+          light.coverArea,
+          light.wetness};
 }
 
 void DescribeCameras() {
@@ -198,7 +201,10 @@ void DescribeCameras() {
       .Field("fogStart", &SceneLight::fogStart)
       .Field("fogEnd", &SceneLight::fogEnd)
       .Field("lamps", &SceneLight::lamps)
-      .Field("lampsArea", &SceneLight::lampsArea);
+      .Field("lampsArea", &SceneLight::lampsArea)
+      .Field("cover", &SceneLight::cover)
+      .Field("coverArea", &SceneLight::coverArea)
+      .Field("wetness", &SceneLight::wetness);
 }
 
 }  // namespace engine

@@ -63,8 +63,9 @@ class SceneLight : public Component {
  public:
   Color sunColor, skyAmbient, groundAmbient, skyTop, skyHorizon, fogColor;
   float fogStart, fogEnd;
-  Ref<Texture> lamps;
-  Vector4 lampsArea;
+  Ref<Texture> lamps, cover;
+  Vector4 lampsArea, coverArea;
+  float wetness = 0;
   SceneLight();
   void OnEnable() override;
   void OnDisable() override;

@@ -104,8 +104,14 @@ class GlGraphics : public Graphics {
     Set({});
     if (view.clear == ClearKind::Color)
       glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
+    // A wet road mirrors the sky above the horizon where nothing stands.
+    isWet_ = view.clear == ClearKind::Sky && view.surroundings && view.surroundings->wetness > 0;
+    if (isWet_) {
+      const Color sky = Lerp(view.surroundings->skyHorizon, view.surroundings->skyTop, 0.3f);
+      glClearColor(sky.r, sky.g, sky.b, 1);
+    }
     if (view.clear != ClearKind::Nothing)
-      glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT : 0));
+      glClear(GL_DEPTH_BUFFER_BIT | (view.clear == ClearKind::Color || isWet_ ? GL_COLOR_BUFFER_BIT : 0));
     glDisable(GL_SCISSOR_TEST);
   }
 
@@ -117,10 +123,20 @@ class GlGraphics : public Graphics {
           std::partition_point(items.begin(), items.end(), [&](const DrawItem& item) { return item.queue < queue; }) -
           items.begin());
     };
-    size_t seeThrough = from(Shader::kSeeThroughQueue + 1), faded = from(DrawItem::kFadedQueue);
-    DrawRange(items, 0, seeThrough, [](const DrawItem& item) {
-      return Mode{.culled = item.material->doubleSided || item.material->shader->doubleSided ? 0u : GL_BACK};
-    });
+    size_t mirrored = from(DrawItem::kMirroredQueue + 1), seeThrough = from(Shader::kSeeThroughQueue + 1),
+           faded = from(DrawItem::kFadedQueue);
+    auto solid = [this](const DrawItem& item) {
+      const Shader& shader = *item.material->shader;
+      bool covers = isWet_ && shader.blending == Blending::Mix && shader.depth == Depth::Hides;
+      return Mode{.blending = covers ? Blending::Mix : Blending::None,
+                  .culled = item.material->doubleSided || shader.doubleSided ? 0u : GL_BACK};
+    };
+    if (mirrored > 0) {
+      DrawRange(items, 0, mirrored, solid);
+      Set({});
+      glClear(GL_DEPTH_BUFFER_BIT);
+    }
+    DrawRange(items, mirrored, seeThrough, solid);
     // Behind all that is solid, and before what one looks through: only what is still bare is painted.
     if (view_.clear == ClearKind::Sky) DrawSky();
     DrawRange(items, seeThrough, faded, [](const DrawItem& item) {
@@ -313,11 +329,13 @@ class GlGraphics : public Graphics {
       }
   }
 
-  void UseLamps(GlProgram& program, const Surroundings& air) {
-    glUniform1i(program["lamps"], 1);
-    program.Set("lampsArea", air.lamps ? air.lampsArea : Vector4{});
-    glActiveTexture(GL_TEXTURE1);
-    store_.Bind(air.lamps);
+  // A picture of the whole scene as seen from above.
+  void UseFromAbove(GlProgram& program, int unit, const char* name, Texture* picture, const char* areaName,
+                    Vector4 area) {
+    glUniform1i(program[name], unit);
+    program.Set(areaName, picture ? area : Vector4{});
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    store_.Bind(picture);
     glActiveTexture(GL_TEXTURE0);
   }
 
@@ -352,7 +370,12 @@ class GlGraphics : public Graphics {
       program.Set("fogStart", air.fogStart);
       program.Set("fogLength", air.fogEnd - air.fogStart);
       program.Set("time", Time::time);
-      if (words.find("LIT") != words.npos) UseLamps(program, air);
+      program.Set("skyTop", air.skyTop);
+      program.Set("skyHorizon", air.skyHorizon);
+      if (words.find("LIT") != words.npos || words.find("WET") != words.npos)
+        UseFromAbove(program, 1, "lamps", air.lamps, "lampsArea", air.lampsArea);
+      UseFromAbove(program, 2, "cover", air.cover, "coverArea", air.coverArea);
+      program.Set("wetness", air.wetness);
     }
     program.Set("emission", material.emission);
     program.Set("gloss", material.gloss);
@@ -444,6 +467,7 @@ class GlGraphics : public Graphics {
   SurfaceProgram* programInUse_ = nullptr;
   const Material* materialInUse_ = nullptr;
   View view_;
+  bool isWet_ = false;  // the ground that it sees
   uint32_t viewCount_ = 0;
   Matrix4 viewProjection_;
   Mode mode_;

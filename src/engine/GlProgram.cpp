@@ -15,14 +15,18 @@ layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(locatio
 layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
-uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea;
-out vec4 surface; out vec3 added; out vec2 coordinates;
+uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform vec4 coverArea; uniform float wetness;
+out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror;
 void main() {
   vec4 local = vec4(position, 1.0);
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
 #ifdef CLOTH
   // Held where its picture begins, and free at the other end.
   world += vec3(0.16, 0.1, 0.16) * uv.x * sin(time * 5.0 - uv.x * 4.0 + world.x + world.z);
+#endif
+#ifdef CROWD
+  // Each is 1.2 metres wide in the model.
+  world.y += 0.3 * abs(sin(time * 4.5 + floor(position.x / 1.2 + 0.5) * 2.2 + row0.w));
 #endif
 #ifdef WATER
   world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
@@ -33,7 +37,12 @@ void main() {
   vec3 shine = emission, laid = blend.rgb;
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
-  vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * max(dot(n, -sunDirection), 0.0);
+  sunny = 1.0;
+#if defined(GLOSSY) && !defined(WATER)
+  // What shines moves about on the ground, in and out of the shade.
+  if (coverArea.z > 0.0) sunny = textureLod(cover, (world.xz - coverArea.xy) * coverArea.zw, 1.0).a;
+#endif
+  vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * sunny * max(dot(n, -sunDirection), 0.0);
   if (bakedArea.x != 0.0) {
     light = textureLod(lamps, uv * bakedArea.xy + bakedArea.zw, 0.0).rgb * 2.0;
   } else if (lampsArea.z > 0.0) {
@@ -44,13 +53,19 @@ void main() {
   laid *= light;
   // What fades keeps an outline, as far as a colour is laid over it.
   if (blend.a > 0.0) surface.a = mix(surface.a, 1.0, blend.a * (1.0 - max(dot(n, normalize(eye - world)), 0.0)));
-#ifdef GLOSSY
+  facing = n;
+#if defined(GLOSSY) && defined(WATER)
   vec3 toEye = normalize(eye - world), halfway = normalize(toEye - sunDirection);
   shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
 #endif
 #endif
+#ifdef GROUND
+  below = (world.xz - coverArea.xy) * coverArea.zw;
+  if (coverArea.z == 0.0) surface.a = 0.0;
+#endif
   shine += laid;
   float fog = clamp((distance(eye, world) - fogStart) / fogLength, 0.0, 1.0);
+  seen = vec4(world - eye, 1.0 - fog * fog);
 #ifdef ADDITIVE
   surface.rgb *= 1.0 - fog;
   added = shine * (1.0 - fog);
@@ -58,19 +73,51 @@ void main() {
   surface.rgb *= 1.0 - fog * fog;
   added = mix(shine, fogColor, fog * fog);
 #endif
+#ifdef RAIN
+  // The flatter one looks at it, the more.
+  mirror = wetness * mix(1.0, 0.3, sqrt(clamp(normalize(eye - world).y, 0.0, 1.0)));
+#endif
 #ifdef PLAIN
   surface.rgb += added;
 #endif
 }
 )glsl";
 const char kSurfaceFragment[] = R"glsl(
-in vec4 surface; in vec3 added; in vec2 coordinates; uniform sampler2D picture; out vec4 result;
+in vec4 surface; in vec3 added; in vec2 coordinates; in vec2 below; in vec3 facing; in vec4 seen; in float sunny; in float mirror;
+uniform sampler2D picture; uniform sampler2D cover; uniform float gloss; uniform float time;
+uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 groundAmbient;
+uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea;
+out vec4 result;
 void main() {
-#ifdef PLAIN
+#if defined(GROUND)
+  result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), texture(cover, below).rgb * 2.0, surface.a) + added, 1.0);
+#ifdef WET
+  // It mirrors the sky, and the lamps that hang above it farther on.
+  vec3 way = normalize(seen.xyz);
+  float low = max(-way.y, 0.03), dry = 1.0 - low, sheen = gloss * seen.w * surface.a * dry * dry * dry;
+  vec3 lamp = texture(lamps, (eye.xz + seen.xz + way.xz * (4.4 / low) - lampsArea.xy) * lampsArea.zw).rgb;
+  result.rgb += sheen * (lamp * lamp * 2.4 + skyHorizon * 0.25);
+#endif
+#ifdef RAIN
+  // What it mirrors is there already, and shows most in puddles.
+  vec2 at = eye.xz + seen.xz;
+  float puddle = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
+  float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
+  result = vec4(result.rgb * (1.0 - 0.3 * water), 1.0 - water);
+#endif
+#elif defined(PLAIN)
   result = surface;
 #else
   result = texture(picture, coordinates) * surface;
   result.rgb += added;
+#endif
+#if defined(GLOSSY) && !defined(WATER)
+  // The sky above a dark strip of land, and the sun in it.
+  vec3 n = normalize(facing), way = normalize(seen.xyz), back = reflect(way, n);
+  float grazing = 1.0 - max(-dot(n, way), 0.0), toSun = max(-dot(back, sunDirection), 0.0);
+  vec3 sky = mix(groundAmbient * 0.5, mix(skyHorizon, skyTop, clamp(back.y, 0.0, 1.0)), smoothstep(-0.03, 0.05, back.y));
+  result.rgb += gloss * seen.w * (sky * (0.2 + 0.8 * grazing * grazing * grazing)
+      + sunColor * sunny * (0.35 * pow(toSun, 12.0) + 3.5 * gloss * smoothstep(0.965, 0.985, toSun)));
 #endif
 #ifdef ADDITIVE
   result.rgb *= result.a;

@@ -30,6 +30,8 @@ struct Look {
 struct DrawItem {
   // For solid things that have become see-through: one sees only their near side, over everything else.
   static constexpr int kFadedQueue = 3900;
+  // For what is seen in a wet road: drawn before all else, which then hides it.
+  static constexpr int kMirroredQueue = -1;
 
   Mesh* mesh;
   const Material* material;  // has a shader
@@ -49,10 +51,15 @@ struct Surroundings {
   Color skyTop{0.25f, 0.55f, 0.95f, 1}, skyHorizon{0.78f, 0.90f, 1.0f, 1};
   Color fogColor{0.74f, 0.87f, 0.98f, 1};
   float fogStart = 120, fogEnd = 600;
-  // What lamps add to the light on things that come by, as seen from above; its alpha says how much of sun and sky there
-  // is. The area is its corner, and what a metre is of it in both directions.
+  // What lamps add to the light on things that come by, as seen from above; its alpha says how much of sun and sky
+  // there is. The area is its corner, and what a metre is of it in both directions.
   Texture* lamps = nullptr;
   Vector4 lampsArea;
+  // What lies on the ground, as seen from above: shades, dust, rubber. The ground's own colours are multiplied with it,
+  // where half its brightness changes nothing; its alpha says how much sun there is.
+  Texture* cover = nullptr;
+  Vector4 coverArea;
+  float wetness = 0;  // of the roads, up to 1: how much they mirror what stands on them
 };
 
 enum class ClearKind { Sky, Color, Depth, Nothing };

@@ -99,6 +99,7 @@ class IoThread {
     while (!ending_) {
       io::ServeSockets();
       TakeIncoming();
+      DropCancelled();
       int active = 0;
       curl_multi_perform(multi_, &active);
       FinishDone();
@@ -116,6 +117,15 @@ class IoThread {
       running_.push_back(std::move(transfer));
     }
     incoming_.clear();
+  }
+
+  // Nothing else ends one whose server says nothing.
+  void DropCancelled() {
+    std::erase_if(running_, [this](auto& transfer) {
+      bool isOver = transfer->cancelled;
+      if (isOver) curl_multi_remove_handle(multi_, transfer->curl);
+      return isOver;
+    });
   }
 
   void FinishDone() {
@@ -184,6 +194,7 @@ void HttpRequest::Send() {
   curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 10L);
+  curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // else the end of a transfer waits for its name look-up
   curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(timeoutSeconds * 1000));
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, kSlowest);
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));

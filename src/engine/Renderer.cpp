@@ -67,6 +67,9 @@ void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   items_.clear();
   live_.clear();
   fadesWithin_ = camera.fadesWithin;
+  constexpr float kMirrorsWithin = 32;
+  const SceneLight* light = SceneLight::Active();
+  mirrorsWithin_ = light && light->wetness > 0 && camera.clear == ClearKind::Sky ? kMirrorsWithin : 0;
   Frustum frustum(viewProjection);
   Vector3 eye = camera.GetTransform().Position();
   for (Renderer* renderer : Renderers()) {
@@ -88,6 +91,10 @@ void DrawList::Add(Mesh& mesh, int part, const Material& material, const Matrix4
   int queue = material.Queue();
   if (look.tint.a < 1 && queue <= Shader::kSeeThroughQueue) queue = DrawItem::kFadedQueue;
   items_.push_back({&mesh, &material, part, queue, Mirrors(world), world, look, distance});
+}
+
+void DrawList::AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look) {
+  items_.push_back({&mesh, &material, part, DrawItem::kMirroredQueue, Mirrors(world), world, look, 0});
 }
 
 void DrawList::Add(LiveRenderer& renderer, float distance) {
@@ -188,8 +195,31 @@ const BakedLight* MeshRenderer::FindBakedLight() {
   return &baked_;
 }
 
+// What is solid and stands near is seen in a wet road, upside down below its foot, and in a simpler form.
+void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
+  constexpr float kSimpler = 14, kLargest = 25;  // metres
+  const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
+  const Matrix4& foot = (group ? group->GetTransform() : GetTransform()).LocalToWorld();
+  float reach = Distance(foot.Translation(), eye);
+  if (reach > list.MirrorsWithin()) return;
+  reach += kSimpler;
+  if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
+  Vector3 size = mesh->bounds.Size();
+  if (std::max({size.x, size.y, size.z}) > kLargest) return;
+  Matrix4 world = foot * Matrix4::TRS({}, {}, {1, -1, 1});
+  if (group) world = world * foot.Inverse() * GetTransform().LocalToWorld();
+  for (int part = 0; part < mesh->PartCount(); ++part) {
+    const Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
+    if (!material || !material->shader || material->shader->blending != Blending::None || mesh->Part(part).empty() ||
+        material->Queue() > Shader::kSeeThroughQueue)
+      continue;
+    list.AddMirrored(*mesh, part, *material, world, {tint, blend});
+  }
+}
+
 void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (!mesh || mesh->indices.empty()) return;
+  if (list.MirrorsWithin() > 0) CollectMirrored(eye, list);
   float distance = Distance(WorldBounds().Center(), eye);
   if (showFrom > 0 || showTo > 0) {
     float reach = DistanceOfGroup(eye);

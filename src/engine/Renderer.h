@@ -19,10 +19,12 @@ class DrawList {
   void Gather(const Camera& camera, const Matrix4& viewProjection);
   std::span<const DrawItem> Items() const { return items_; }
   float FadesWithin() const { return fadesWithin_; }
+  float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: the ground is dry
 
   // For renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
   void Add(LiveRenderer& renderer, float distance);
+  void AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look);
 
  private:
   struct Live {
@@ -34,7 +36,7 @@ class DrawList {
   std::vector<DrawItem> items_;
   std::vector<Live> live_;
   Ref<Mesh> liveMesh_;
-  float fadesWithin_ = 0;
+  float fadesWithin_ = 0, mirrorsWithin_ = 0;
 };
 
 // Pictures of light that renderers name by their number.
@@ -83,6 +85,7 @@ class MeshRenderer : public Renderer {
   void Collect(Vector3 eye, DrawList& list) override;
 
  private:
+  void CollectMirrored(Vector3 eye, DrawList& list) const;
   float DistanceOfGroup(Vector3 eye) const;
   float Visibility(Vector3 eye, float distance, float fadesWithin) const;
   const BakedLight* FindBakedLight();

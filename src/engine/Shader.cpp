@@ -6,8 +6,12 @@ namespace engine {
 
 static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
-    {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},  // moves in the wind
+    {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},      // moves in the wind
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // people, who jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
+    {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // what lies on it comes with the scene's light
+    {"WetGround", "GROUND WET", 2000, Blending::None, Depth::Hides},
+    {"RainyGround", "GROUND RAIN", 1990, Blending::Mix, Depth::Hides},  // over what it mirrors
     {"Decal", "", 2600, Blending::Mix, Depth::Lies},
     {"Transparent", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},

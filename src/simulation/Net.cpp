@@ -9,7 +9,9 @@ namespace {
 
 constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 3;
 constexpr size_t kMostEvents = 32;
-constexpr uint32_t kFarthest = 600;  // steps that anything may be off
+constexpr uint32_t kFarthest = 600;     // steps that anything may be off
+constexpr uint32_t kLongest = 1 << 22;  // steps of a race, most of a day
+constexpr uint32_t kAnyNitro = KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO;
 constexpr float kLongestGlide = 40;  // metres
 constexpr float kAbsent = 0.3f;      // seconds of silence, after which a kart drives on without its player
 
@@ -132,7 +134,12 @@ bool NetServer::Receive(int index, In& in) {
   if (!known || !body.Ok() || index < 0 || index >= world_.Count() || world_.desc.racers[static_cast<size_t>(index)].ai)
     return false;
   Client& client = clients_[static_cast<size_t>(index)];
-  if (client.heard && (newest > client.next + kFarthest || newest + kFarthest < client.next)) return false;
+  if (newest > kLongest) return false;
+  if (client.heard && (newest > client.next + kFarthest || newest + kFarthest < client.next)) {
+    // Nonsense, unless nothing has come for long: then it begins anew.
+    if (client.silent < 1) return false;
+    client.heard = client.running = false, client.queue.clear();
+  }
   // Runs of equal words, the newest first.
   std::vector<std::pair<uint32_t, uint32_t>> words;
   uint32_t step = newest;
@@ -279,6 +286,7 @@ bool NetClient::Receive(In& all) {
   In in(reinterpret_cast<const uint8_t*>(payload.data()), payload.size());
   if (in.Take<uint8_t>() != kState || in.Take<uint8_t>() != kVersion) return false;
   uint32_t step = in.Take<uint32_t>();
+  if (step > kLongest) return false;
   if (lastState_ != 0 && step <= lastState_) return true;  // an older one, late
   // Into a copy first: nothing counts until the last byte has been read.
   RaceState next = world_.state;
@@ -289,6 +297,7 @@ bool NetClient::Receive(In& all) {
   uint8_t queued[MAX_KART_CNT] = {};
   for (int i = 0; i < world_.Count(); ++i) {
     applied[i] = in.Take<uint32_t>(), queued[i] = in.Take<uint8_t>();
+    if (i == world_.desc.self && applied[i] > step_) applied[i] = 0;  // no step of this client's
     Fields(next.karts[i], TakeField{in});
     TakeSpells(next.karts[i], in);
     if (!in.Ok() || !IsSane(world_.track, next.karts[i])) return false;
@@ -421,7 +430,8 @@ void NetClient::Correct(const Kart& truth, uint32_t step) {
   Kart& own = world_.state.karts[world_.desc.self];
   const Kart& then = past_.front().kart;
   bool agrees = Length(then.pos - truth.pos) < 0.1f && then.drift == truth.drift && then.grounded == truth.grounded &&
-                Abs(then.speed - truth.speed) < 0.6f && (then.respawn > 0) == (truth.respawn > 0);
+                Abs(then.speed - truth.speed) < 0.6f && (then.respawn > 0) == (truth.respawn > 0) &&
+                (then.Status() & kAnyNitro) == (truth.Status() & kAnyNitro);
   for (int i = 0; i < kSpells; ++i) agrees &= (then.spells[i].left > 0) == (truth.spells[i].left > 0);
   if (agrees) return;
   V3 before = own.pos;
@@ -447,6 +457,8 @@ void NetClient::ShowOthers(float dt) {
   float goal = static_cast<float>(newest) - 6;
   if (shown_ < 0 || Abs(shown_ - goal) > 40) shown_ = goal;
   shown_ += dt / kStep * Clamp(1 + (goal - shown_) * 0.02f, 0.7f, 1.3f);
+  // When nothing comes any more, everybody waits where he was seen last.
+  shown_ = Min(shown_, static_cast<float>(newest) + 6);
   for (int i = 0; i < world_.Count(); ++i) {
     const auto& seen = seen_[static_cast<size_t>(i)];
     if (i == world_.desc.self || seen.empty()) continue;
@@ -455,7 +467,8 @@ void NetClient::ShowOthers(float dt) {
     const Seen& b = seen[after];
     const Seen& a = after > 0 ? seen[after - 1] : b;
     float span = static_cast<float>(b.step - a.step),
-          t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 1.5f) : 1;
+          t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 4.0f)
+                       : 1;  // on for a moment, when states stay out
     Kart& kart = world_.state.karts[i];
     kart.pos = Lerp(a.pos, b.pos, t);
     kart.heading = Normal(Lerp(a.heading, b.heading, t), b.heading);

@@ -107,7 +107,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   // How far the eye stays below a kart that flies.
   float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
-  float lean = row.drift_chassis_vis_angle > 0 ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
+  float lean = row.drift_chassis_vis_angle > 0.1f ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
   V3 aside = Cross(kart.up, kart.heading) * (lean * kDegToRad);
   const float spring = springs_[index].travel;
   V3 body = pos + kart.up * (spring + (kart.grounded ? hopHeight + Length(aside) * 0.55f : 0));

@@ -275,7 +275,7 @@ class World {
     if (!silent_ && !isTheServersBusiness) events.emplace_back(kart, what);
   }
   void TellItem(int kart, RzToolEventType type, RzToolEventState state, int data = 0) {
-    Tell(kart, VisToolEvent{type, state, data, 0});
+    if (!guided) Tell(kart, VisToolEvent{type, state, data, 0});  // a client hears of it from the server
   }
   void TellCombo(int kart, RzComboType reason);
   void TellHit(const Ability& ability, int owner, const KartList& met);

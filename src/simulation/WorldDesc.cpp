@@ -126,6 +126,13 @@ void Sane(KartRow& row) {
   row.acc = Clamp(row.acc, 1.0f, 1000.0f);
   row.traction = Clamp(row.traction, 0.5f, 60.0f);
   row.jump_up_time = Clamp(row.jump_up_time, 0.05f, 2.0f);
+  row.jump_height = Clamp(row.jump_height, 0.0f, 5.0f);
+  for (float* degrees :
+       {&row.turn_chassis_vis_angle, &row.turn_wheel_vis_angle, &row.slide_chassis_vis_angle,
+        &row.slide_wheel_vis_angle, &row.drift_chassis_vis_angle, &row.drift_wheel_vis_angle, &row.drift_tilt})
+    *degrees = Clamp(*degrees, -90.0f, 90.0f);
+  for (float* speed : {&row.turn_vis_angle_speed, &row.slide_vis_angle_speed, &row.drift_vis_angle_speed})
+    *speed = Clamp(*speed, 0.0f, 3600.0f);
 }
 
 }  // namespace

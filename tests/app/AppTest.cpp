@@ -4,18 +4,18 @@
 
 #include <filesystem>
 
-#include "app/App.h"
 #include "app/GameLoader.h"
+#include "app/Main.h"
 #include "app/Types.h"
 #include "core/Immortal.h"
 #include "core/Log.h"
 #include "core/Task.h"
+#include "course/SceneControl.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Time.h"
 #include "race/RzGame.h"
-#include "scene/SceneControl.h"
 #include "scripting/LuaManager.h"
 
 using namespace engine;

@@ -14,6 +14,7 @@
 #include <utility>
 
 #include "app/Program.h"
+#include "camera/CameraManager.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
@@ -27,6 +28,7 @@
 #include "engine/Types.h"
 #include "engine/Ui.h"
 #include "engine/Window.h"
+#include "kart/Rondel.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
 #include "scripting/ScriptState.h"

@@ -11,7 +11,7 @@ local function expectOnScreen(path)
   end
 end
 local parts = {
-  Title = {"Head", "Buttons/Race", "Buttons/Quit"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
+  Title = {"Head", "Buttons/Career", "Buttons/Quit"}, Career = {"Back", "Driver", "Stars", "Chapters", "Road/Cells/Race1"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
   Race = {"Back", "Courses/Cells/Track0", "Courses/Cells/Track1", "Plan"}, Settings = {"Back", "Sound", "Play"},
 }
 local function show(view, language)
@@ -23,7 +23,7 @@ for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
   setScreen(shape[1], shape[2])
   LocalizationMgr.SetLanguage(language)
   show("Title")
-  for _, view in ipairs {"Garage", "Race", "Settings"} do
+  for _, view in ipairs {"Career", "Garage", "Race", "Settings"} do
     tap(main .. "TitleView/Buttons/" .. view)
     show(view)
     tap(main .. view .. "View/Back")
@@ -37,7 +37,7 @@ local function expectKeysOn(path)
   local frame, button = pointOn(SceneObject.Find "GameRootView/Main/UIRoot/CoverPanel/KeyFocus"), pointOn(SceneObject.Find(main .. path))
   expect(math.abs(frame.x - button.x) + math.abs(frame.y - button.y) < 2, "the keys are on " .. path)
 end
-press "return" expectKeysOn "TitleView/Buttons/Race"
+press "return" expectKeysOn "TitleView/Buttons/Career"
 press "down" press "down" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
@@ -46,8 +46,8 @@ press "return" wait(0.3) picture("keys-garage")
 expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
 press "escape"
 waitFor(main .. "TitleView") wait(0.6)
-expectKeysOn "TitleView/Buttons/Race"
-press "return"
+expectKeysOn "TitleView/Buttons/Career"
+press "down" press "return"
 waitFor(main .. "RaceView") wait(0.6)
 expectKeysOn "RaceView/Plan/Start"
 picture("keys-race")

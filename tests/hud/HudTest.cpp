@@ -14,8 +14,10 @@
 #include "hud/RankPanelCtrl.h"
 #include "hud/SkillPanels.h"
 #include "hud/TouchLayouts.h"
+#include "hud/UIManager.h"
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchPads.h"
+#include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 

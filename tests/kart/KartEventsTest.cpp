@@ -5,6 +5,8 @@
 
 #include "app/Program.h"
 #include "config/RzConfig.h"
+#include "effects/EffectPlayer.h"
+#include "effects/ItemPool.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
@@ -12,7 +14,6 @@
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "kart/CarEffect.h"
-#include "kart/ItemPool.h"
 #include "kart/KartCam.h"
 #include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
@@ -20,7 +21,6 @@
 #include "kart/SkillObjects.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
-#include "scene/EffectPlayer.h"
 
 using namespace engine;
 using enum VisEvtType;

@@ -3,9 +3,9 @@
 
 #include "app/Types.h"
 #include "engine/Frame.h"
-#include "menu/AutoMoveAndRotate.h"
-#include "menu/KartShow.h"
-#include "menu/UI3DControl.h"
+#include "showroom/AutoMoveAndRotate.h"
+#include "showroom/KartShow.h"
+#include "showroom/UI3DControl.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include <ctime>
 #include <filesystem>
 
-#include "app/App.h"
+#include "app/Main.h"
 #include "app/Types.h"
 #include "core/StringUtils.h"
 #include "core/Task.h"

@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-#include "app/App.h"
+#include "app/Main.h"
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "core/Folders.h"
@@ -14,6 +14,7 @@
 #include "engine/SceneLoading.h"
 #include "engine/TemplateData.h"
 #include "engine/Time.h"
+#include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"

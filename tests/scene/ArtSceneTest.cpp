@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "content/ArtScene.h"
 #include "engine/Frame.h"
-#include "scene/ArtScene.h"
 
 using namespace engine;
 using namespace resource;

@@ -2,14 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "camera/CameraControllers.h"
+#include "camera/CameraManager.h"
+#include "camera/RzCameraPath.h"
+#include "camera/SpecialCameraRoot.h"
+#include "core/CameraUtils.h"
 #include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Screen.h"
 #include "kart/Rondel.h"
 #include "race/RzVWorld.h"
-#include "scene/CameraControllers.h"
-#include "scene/CameraUtils.h"
-#include "scene/SpecialCameraRoot.h"
 
 using namespace engine;
 

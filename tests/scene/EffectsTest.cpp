@@ -3,12 +3,12 @@
 
 #include "app/Types.h"
 #include "config/RzConfig.h"
+#include "core/Easing.h"
+#include "course/DynamicObjectAuthoring.h"
+#include "effects/DeviceTier.h"
+#include "effects/EffectPlayer.h"
+#include "effects/RawAnimClip.h"
 #include "engine/Frame.h"
-#include "scene/DeviceTier.h"
-#include "scene/DynamicObjectAuthoring.h"
-#include "scene/Easing.h"
-#include "scene/EffectPlayer.h"
-#include "scene/RawAnimClip.h"
 
 using namespace engine;
 

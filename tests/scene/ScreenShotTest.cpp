@@ -4,15 +4,15 @@
 #include <filesystem>
 
 #include "app/Types.h"
+#include "core/CameraUtils.h"
 #include "core/Folders.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Screen.h"
 #include "engine/Ui.h"
 #include "engine/Window.h"
-#include "scene/CameraUtils.h"
-#include "scene/ScreenShot.h"
 #include "ui/ScreenFit.h"
+#include "ui/ScreenShot.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

@@ -4,25 +4,25 @@
 #include <cmath>
 #include <filesystem>
 
-#include "app/App.h"
-#include "app/Modules.h"
 #include "app/Types.h"
 #include "config/ConfigHelper.h"
+#include "core/App.h"
 #include "core/Immortal.h"
+#include "core/Modules.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/RoutineValues.h"
 #include "engine/Widgets.h"
 #include "resource/ResourceManager.h"
-#include "scene/SceneAsyncLoader.h"
+#include "resource/SceneAsyncLoader.h"
 #include "scripting/DTMgr.h"
 #include "scripting/LuaBehaviour.h"
 #include "scripting/LuaManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
-#include "scripting/PanelManager.h"
 #include "ui/NameMapToLua.h"
+#include "ui/PanelManager.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;

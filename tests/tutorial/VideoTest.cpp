@@ -6,7 +6,7 @@
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
-#include "tutorial/VideoSectionUI.h"
+#include "ui/VideoSectionUI.h"
 
 using namespace engine;
 

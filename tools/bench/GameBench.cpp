@@ -12,16 +12,17 @@
 #include "app/Program.h"
 #include "bench/Allocations.h"
 #include "devtools/MemoryProfile.h"
+#include "effects/EffectPlayer.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Preferences.h"
 #include "hud/UIManager.h"
+#include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
-#include "scene/EffectPlayer.h"
 
 using namespace engine;
 

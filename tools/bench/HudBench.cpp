@@ -2,6 +2,7 @@
 
 #include "bench/Frames.h"
 #include "hud/UIManager.h"
+#include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/RzVWorld.h"
 

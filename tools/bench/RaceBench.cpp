@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/Frame.h"
+#include "kart/Rondel.h"
 #include "race/VisualRecord.h"
 #include "simrun/RaceSetup.h"
 #include "simrun/SmallRace.h"

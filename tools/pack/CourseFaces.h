@@ -11,8 +11,8 @@ namespace pack {
 struct Face {
   Vector3 corners[4];  // the last two are one in a triangle
   Ink ink;
-  bool indoors = false, land = false, pad = false;
-  Vector2 picture[2];  // of a pad: which part of its picture lies on it
+  bool indoors = false, land = false, pad = false, road = false;
+  Vector2 picture[4];  // of a pad and of the road: where its corners lie on their picture
 
   Vector3 Normal() const;
   Vector3 Middle() const { return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f; }

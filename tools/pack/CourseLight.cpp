@@ -86,7 +86,12 @@ Color CourseLight::Lit(const Face& face, Vector3 at) const {
   float most = std::max({lit.r, lit.g, lit.b, 1.0f});
   lit = Lerp(Color{lit.r / most, lit.g / most, lit.b / most, 1},
              Color{std::min(lit.r, 1.0f), std::min(lit.g, 1.0f), std::min(lit.b, 1.0f), 1}, light.a);
-  return Lerp(lit, own, face.ink.glow);
+  lit = Lerp(lit, own, face.ink.glow);
+  // Seen from above there is little of a cliff.
+  constexpr float kSteep = 0.55f, kFlat = 0.8f;
+  const float level = Smooth((face.Normal().y - kSteep) / (kFlat - kSteep));
+  lit.a = face.land || !(face.indoors || IsUnderBridge(at)) ? level * (1 - face.ink.glow) : 0;
+  return lit;
 }
 
 }  // namespace pack

@@ -12,6 +12,7 @@ class CourseLight {
   CourseLight(const CoursePlan& plan, const CourseLand& land, std::vector<Lamp> lamps);
 
   // The colour of a face's corner in the light that falls there.
+  // Alpha says how much of what covers the ground lies there too.
   Color Lit(const Face& face, Vector3 at) const;
   // What lamps give to things that come by; alpha is how much of sun and sky there is.
   Color LampsAt(float x, float z) const;

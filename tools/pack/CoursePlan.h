@@ -1,8 +1,10 @@
 // What a course is built from: its roads, out of its text, and its look.
 //
 // The look is a table, content/tracks/NAME.lua: `paint` names the colours, `light` the sun or moon, `lamps` what shines
-// at night, `land` and `water` what lies beside the road. Its other entries are for the scenes, see courseObjects in
-// content/courses.lua. A new course is this table, its text NAME.track, and its name in content/courses.lua.
+// at night, `land` and `water` what lies beside the road, `names` where the game's name is written on it. Its other
+// entries are for the scenes, see courseObjects in content/courses.lua. Paints that a course may leave out: `lane` for
+// the outer lanes, `turnmark` and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb,
+// and `dust`. A new course is this table, its text NAME.track, and its name in content/courses.lua.
 #pragma once
 
 #include <vector>

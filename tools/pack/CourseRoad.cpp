@@ -37,14 +37,17 @@ class Painter {
                             piece.Alternates(2));
     for (int side : {-1, 1}) PaintVerge(piece, side, verge);
     if (!isLap) return PaintShortCut(piece);
-    // Where lamps stand, the road comes in strips, so that their pools are round.
-    const int strips = plan_.isNight ? 5 : 1;
-    const Ink ink = plan_.Paint("asphalt");
-    for (int k = 0; k < strips; ++k) {
+    // It comes in strips, so that the pools of lamps are round; the outer ones may have a colour of their own.
+    constexpr int kStrips = 5;
+    const Ink asphalt = plan_.Paint("asphalt"), lane = plan_.Has("lane") ? plan_.Paint("lane") : asphalt;
+    for (int k = 0; k < kStrips; ++k) {
       auto part = [&](const Section& s, int of) {
-        return Lerp(-s.edgeLeft, s.edgeRight, static_cast<float>(of) / static_cast<float>(strips));
+        return Lerp(-s.edgeLeft, s.edgeRight, static_cast<float>(of) / static_cast<float>(kStrips));
       };
-      Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), false, ink);
+      Face& face = Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), false,
+                         k % (kStrips - 1) ? asphalt : lane);
+      LayPicture(face, piece, static_cast<float>(k) / static_cast<float>(kStrips),
+                 static_cast<float>(k + 1) / static_cast<float>(kStrips));
     }
   }
 
@@ -64,10 +67,45 @@ class Painter {
   void PaintMarks() {
     PaintStart();
     PaintGrid();
+    PaintEdges();
+    PaintBends();
+    for (int i = 0; i < plan_.look["names"].Count(); ++i) PaintName(plan_.look["names"][i].To<float>());
+    const Value arches = plan_.look["arches"];
+    for (int i = 0; i < arches.Count(); ++i) PaintBars(arches[i].To<float>());
     constexpr float kEvery = 9, kLong = 3, kWide = 0.3f;
     const Ink line = plan_.Paint("line");
     for (float at = kEvery; at + kEvery < plan_.track.LapLength(); at += kEvery)
       if (!IsGap(at) && !IsGap(at + kLong)) Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
+  }
+
+  // Grass, flowers and stones beside the kerb, no higher than what a kart drives over.
+  void PlantVerges() {
+    constexpr float kKerb = 0.5f, kWall = 0.7f;
+    if (!plan_.Has("tuft")) return;
+    uint32_t seed = 5;
+    auto chance = [&] { return static_cast<float>((seed = seed * 1664525 + 1013904223) >> 8) / 16777216.0f; };
+    for (int i = 0; i < plan_.Count(); i += 3) {
+      const Section& s = plan_.At(i);
+      for (int side : {-1, 1}) {
+        const float edge = side < 0 ? s.edgeLeft : s.edgeRight, wall = side < 0 ? s.wallLeft : s.wallRight,
+                    out = edge + kKerb + chance() * (wall - edge - kKerb - kWall);
+        const Vector3 at = On(s, out * static_cast<float>(side));
+        const int kind = static_cast<int>(chance() * 5);
+        if (s.flags & (Section::Gap | Section::Tunnel | Section::Bridge) || plan_.OtherRoadAt(at, true, true)) continue;
+        if (kind == 0) {
+          Spike(at, 0.34f, at + Vector3{0.06f, 0.2f, 0.04f}, plan_.Paint("pebble", chance() < 0.5f));
+          continue;
+        }
+        for (int k = 0; k < 3; ++k) {
+          const float around = (static_cast<float>(k) + chance()) * 2 * kPi / 3, lean = 0.1f + 0.16f * chance();
+          const Vector3 way{std::cos(around), 0, std::sin(around)},
+              foot = at + way * 0.12f, top = foot + way * lean + kUp * (0.26f + 0.2f * chance());
+          Spike(foot, 0.09f, top, plan_.Paint("tuft", k % 2 == 0));
+          if (kind != 1 || k % 2) continue;
+          Spike(top - kUp * 0.02f, 0.1f, top + kUp * 0.13f, plan_.Paint("blossom", i % 4 == 0));
+        }
+      }
+    }
   }
 
   // What tyres have left where the racing lines bend.
@@ -103,20 +141,48 @@ class Painter {
             {{at(from, pad.left), at(to, pad.left), at(to, pad.right), at(from, pad.right)}, {Color(1, 1, 1, 1), 1}});
         Face& face = faces_.all.back();
         face.pad = true;
-        face.picture[0] = {left, from}, face.picture[1] = {left + 0.5f, to};
+        face.picture[0] = {left, from}, face.picture[1] = {left, to};
+        face.picture[2] = {left + 0.5f, to}, face.picture[3] = {left + 0.5f, from};
       }
     }
   }
 
  private:
-  void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Ink ink) { faces_.Quad(a, b, c, d, kUp, ink); }
-  void Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
+  Face& Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Ink ink) { return faces_.Quad(a, b, c, d, kUp, ink); }
+  // Three sides that come together.
+  void Spike(Vector3 foot, float wide, Vector3 top, Ink ink) {
+    auto corner = [&](int i) {
+      const float around = static_cast<float>(i) * 2 * kPi / 3;
+      return foot + Vector3{std::cos(around), 0, std::sin(around)} * wide;
+    };
+    for (int i = 0; i < 3; ++i) {
+      Face face{{corner(i), top, corner(i + 1), corner(i + 1)}, ink};
+      if (Dot(face.Normal(), corner(i) + corner(i + 1) - foot * 2) < 0)
+        face.corners[0] = corner(i + 1), face.corners[2] = face.corners[3] = corner(i);
+      faces_.all.push_back(face);
+    }
+  }
+  // The picture of the road is as wide as the road, and repeats along it.
+  void LayPicture(Face& face, const Piece& piece, float left, float right) const {
+    constexpr float kLong = 28;  // metres
+    const float repeats = std::round(plan_.track.LapLength() / kLong) / static_cast<float>(plan_.Count());
+    face.road = true;
+    for (int i = 0; i < 4; ++i) {
+      auto ahead = [&](const Section* s) { return std::abs(Dot(face.corners[i] - Of(s->pos), Of(s->forward))); };
+      const bool isAhead = ahead(piece.a) > ahead(piece.b);
+      const Section& s = isAhead ? *piece.b : *piece.a;
+      const float across = (Dot(face.corners[i] - Of(s.pos), Of(s.right)) + s.edgeLeft) / (s.edgeLeft + s.edgeRight);
+      face.picture[i] = {std::abs(across - left) < std::abs(across - right) ? left : right,
+                         static_cast<float>(piece.number + (isAhead ? piece.count : 0)) * repeats};
+    }
+  }
+  Face& Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
     auto at = [&](const Section* s, float right) { return Beneath(plan_, piece, isVerge, *s, right); };
     const Vector3 corners[] = {at(piece.a, a0), at(piece.b, b0), at(piece.b, b1), at(piece.a, a1)};
     // Where it is twisted, its two triangles make a hollow and not a ridge, so that all paint lies above them.
     const size_t first = corners[0].y + corners[2].y > corners[1].y + corners[3].y;
     auto corner = [&](size_t i) { return corners[(first + i) % 4]; };
-    Quad(corner(0), corner(1), corner(2), corner(3), ink);
+    return Quad(corner(0), corner(1), corner(2), corner(3), ink);
   }
   // Across a verge: 0 is the edge of the road, 1 the wall.
   static float OnVerge(const Section& s, int side, float out) {
@@ -129,7 +195,8 @@ class Painter {
       auto at = [&](const Section& s, float out) {
         return BesideLap(s, OnVerge(s, side, out), OnVerge(s, side, 1 - out));
       };
-      return Quad(at(a, 0), at(b, 0), at(b, 1), at(a, 1), ink);
+      Quad(at(a, 0), at(b, 0), at(b, 1), at(a, 1), ink);
+      return;
     }
     if (IsCovered(piece, side))
       for (int i = piece.number; i < piece.number + piece.count; ++i)
@@ -229,6 +296,88 @@ class Painter {
         Mark(static_cast<float>(row) * kTile, kTile, static_cast<float>(i) - start.edgeLeft, 1, kPaintHigh,
              plan_.Paint("chequers", (i + row) % 2 == 0));
   }
+  void PaintEdges() {
+    constexpr float kFromEdge = 0.78f, kWide = 0.13f, kHigh = 0.018f;  // below the start's chequers
+    const Ink line = plan_.Paint("line");
+    for (const Piece& piece : plan_.road) {
+      if (!piece.isLap || piece.Is(Section::Gap)) continue;
+      const Section &a = *piece.a, &b = *piece.b;
+      auto stripe = [&](float fromA, float fromB) {
+        Quad(On(a, fromA, kHigh), On(b, fromB, kHigh), On(b, fromB + kWide, kHigh), On(a, fromA + kWide, kHigh), line);
+      };
+      stripe(kFromEdge - a.edgeLeft, kFromEdge - b.edgeLeft);
+      stripe(a.edgeRight - kFromEdge - kWide, b.edgeRight - kFromEdge - kWide);
+    }
+  }
+  // Before a bend, arrows on the road point its way; beside it, the ground is painted.
+  void PaintBends() {
+    constexpr float kBend = 0.013f, kBefore = 20, kLong = 2, kWide = 0.8f, kPoint = 1.5f, kApart = 2.1f;
+    constexpr int kCalm = 16, kArrows = 3;
+    int calm = 0;
+    for (int i = -kCalm; i < plan_.Count(); ++i) {
+      const Section& s = plan_.At(i);
+      const bool bends = std::abs(s.bend) > kBend;
+      if (i >= 0 && bends) PaintRunOff(i);
+      if (i >= 0 && bends && calm >= kCalm / 2 && plan_.Has("turnmark")) {
+        const float at = static_cast<float>(i) * sim::kSpacing - kBefore, way = s.bend > 0 ? 1.0f : -1.0f;
+        for (int k = 0; at > 2 * kLong && k < kArrows && !IsGap(at) && !IsGap(at + 2 * kLong); ++k) {
+          const float left = (static_cast<float>(k) - 1) * kApart - kWide / 2 - way * kPoint / 2;
+          Mark(at, kLong, left, kWide, kPaintHigh, plan_.Paint("turnmark"), way * kPoint);
+          Mark(at + kLong, kLong, left + way * kPoint, kWide, kPaintHigh, plan_.Paint("turnmark"), -way * kPoint);
+        }
+      }
+      calm = bends ? 0 : calm + 1;
+    }
+  }
+  // Bars across the road, which one feels when one drives below an arch.
+  void PaintBars(float at) {
+    constexpr float kEvery = 1.5f, kLong = 0.7f, kFromEdge = 1.1f;
+    constexpr int kBars = 6;
+    if (!plan_.Has("runoff")) return;
+    const Section& s = plan_.At(static_cast<int>(at / sim::kSpacing));
+    for (int k = 0; k < kBars; ++k)
+      Mark(at - kEvery * kBars / 2 + kEvery * static_cast<float>(k), kLong, kFromEdge - s.edgeLeft,
+           s.edgeLeft + s.edgeRight - 2 * kFromEdge, kPaintHigh, plan_.Paint("runoff", k % 2 == 0));
+  }
+  void PaintRunOff(int number) {
+    constexpr float kWide = 1.5f;
+    if (!plan_.Has("runoff")) return;
+    const Section &a = plan_.At(number), &b = plan_.At(number + 1);
+    if ((a.flags | b.flags) & (Section::Gap | Section::Tunnel)) return;
+    const int side = a.bend > 0 ? -1 : 1;  // the outer one
+    auto at = [&](const Section& s, float out) {
+      return On(s, side < 0 ? -s.edgeLeft - out : s.edgeRight + out, kPaintHigh);
+    };
+    for (const Section* s : {&a, &b})
+      for (float out : {0.0f, kWide})
+        if (plan_.OtherRoadAt(at(*s, out), true, true)) return;
+    Quad(at(a, 0), at(b, 0), at(b, kWide), at(a, kWide), plan_.Paint("runoff", number / 2 % 2 == 0));
+  }
+  // The game's name across the road, in letters that are long, as one sees them from low down.
+  void PaintName(float from) {
+    struct Stroke {
+      float x, y, toX, toY;  // parts of a letter, upwards or to the right
+    };
+    static const std::vector<Stroke> kLetters[] = {
+        {{0, 0, 0, 1}, {0, 1, 1, 1}, {1, 0.5f, 1, 1}, {0, 0.5f, 1, 0.5f}, {1, 0, 0.4f, 0.5f}},  // R
+        {{0, 0, 0, 1}, {1, 0, 1, 1}, {0, 0, 1, 0}, {0, 1, 1, 1}},                               // O
+        {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 0, 0, 1}},                                             // N
+        {{0, 0, 0, 1}, {1, 0.12f, 1, 0.88f}, {0, 0, 0.85f, 0}, {0, 1, 0.85f, 1}},               // D
+        {{0, 0, 0, 1}, {0, 0, 1, 0}, {0, 0.5f, 0.8f, 0.5f}, {0, 1, 1, 1}},                      // E
+        {{0, 0, 0, 1}, {0, 0, 1, 0}}};                                                          // L
+    constexpr float kWide = 1.15f, kHigh = 8.5f, kApart = 1.85f, kStroke = 0.34f, kBar = 1.2f;
+    const Ink ink = plan_.Paint("line");
+    float left = -kApart * static_cast<float>(std::size(kLetters)) / 2;
+    for (const auto& letter : kLetters) {
+      for (const Stroke& s : letter)
+        if (s.y == s.toY)
+          Mark(from + s.y * (kHigh - kBar), kBar, left + s.x * kWide, (s.toX - s.x) * kWide + kStroke, kPaintHigh, ink);
+        else
+          Mark(from + s.y * kHigh, (s.toY - s.y) * kHigh, left + s.x * kWide, kStroke, kPaintHigh, ink,
+               (s.toX - s.x) * kWide);
+      left += kApart;
+    }
+  }
   // Where the karts stand before the start: a line before each, with a short one at both ends.
   void PaintGrid() {
     constexpr float kHalf = 1.1f, kWide = 0.16f, kAhead = 1.4f, kShort = 0.9f;
@@ -258,6 +407,7 @@ void BuildRoad(const CoursePlan& plan, CourseFaces& faces) {
   }
   painter.PaintMarks();
   painter.PaintSkidMarks();
+  painter.PlantVerges();
   painter.PaintPads();
 }
 

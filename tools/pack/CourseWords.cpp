@@ -52,6 +52,7 @@ void Packer::DefineCourseWords() {
     return height ? Value(*height) : Value();
   });
   define("lampsArea", [this](Arguments a) { return Value(LampsArea(a[0].ToText())); });
+  define("coverArea", [this](Arguments a) { return Value(CoverArea(a[0].ToText())); });
   // The centre line of a road from above: a list of {x, z}. Road 0 is the lap, the others are short cuts.
   define("mapOf", [this](Arguments a) {
     const sim::Track& track = Course(a[0].ToText()).track;

@@ -1,10 +1,12 @@
 // A course as models: Course "palm_bay" {} makes the water of this name, and the road and the land in tiles, palm_bay0
-// and so on. A tile's first material is for all that is painted, its second one for the boost pads.
+// and so on. A tile's first material is for all that is painted, its second one for the boost pads, its third one for
+// the road.
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <stdexcept>
 
+#include "CourseCover.h"
 #include "CourseLight.h"
 #include "Packer.h"
 #include "engine/Files.h"
@@ -64,44 +66,74 @@ Bytes Finish(Mesh* mesh) {
 Bytes MakeTile(const Course& course, int tile) {
   constexpr float kGrain = 9;  // metres that one picture of the ground covers
   auto* mesh = new Mesh;
-  std::vector<uint32_t> pads;
+  std::vector<uint32_t> pads, road;
   for (const pack::Face& face : course.faces.all) {
     if (course.TileOf(face.Middle()) != tile) continue;
     auto first = static_cast<uint32_t>(mesh->vertices.size());
     Vector3 normal = face.Normal();
     bool flat = std::abs(normal.y) > 0.5f, triangle = face.corners[2] == face.corners[3];
-    const auto& [from, to] = face.picture;
-    const Vector2 picture[] = {from, {from.x, to.y}, to, {to.x, from.y}};
     for (int i = 0; i < (triangle ? 3 : 4); ++i) {
       Vector3 at = face.corners[i];
       Vector2 grain = face.land || !flat ? Vector2{} : Vector2{at.x, at.z} / kGrain;
-      mesh->vertices.push_back(
-          {at, PackNormal(normal), course.light->Lit(face, at).Packed(), face.pad ? picture[i] : grain});
+      mesh->vertices.push_back({at, PackNormal(normal), course.light->Lit(face, at).Packed(),
+                                face.pad || face.road ? face.picture[i] : grain});
     }
-    auto& list = face.pad ? pads : mesh->indices;
+    auto& list = face.pad ? pads : face.road ? road : mesh->indices;
     for (uint32_t corner : {0u, 1u, 2u}) list.push_back(first + corner);
     if (!triangle)
       for (uint32_t corner : {0u, 2u, 3u}) list.push_back(first + corner);
   }
-  mesh->parts = {0, static_cast<uint32_t>(mesh->indices.size())};
-  mesh->indices.insert(mesh->indices.end(), pads.begin(), pads.end());
+  mesh->parts = {0};
+  for (const auto& list : {pads, road}) {
+    mesh->parts.push_back(static_cast<uint32_t>(mesh->indices.size()));
+    mesh->indices.insert(mesh->indices.end(), list.begin(), list.end());
+  }
   return Finish(mesh);
 }
 
-// A picture of its lamps from above, for SceneLight.
-constexpr float kLampPixel = 2, kAround = 20;  // metres
+// Pictures of a course as seen from above, for SceneLight.
+constexpr float kLampPixel = 2;  // metres
+
+struct FromAbove {
+  Vector3 low, high;
+  int width, height;
+  float pixel;
+
+  FromAbove(const Course& course, float metres) : low(course.low), high(course.high), pixel(metres) {
+    constexpr Vector3 kAround{20, 0, 20};
+    low = low - kAround, high = high + kAround;
+    width = static_cast<int>((high.x - low.x) / pixel), height = static_cast<int>((high.z - low.z) / pixel);
+  }
+  Vector4 Area() const {
+    return {low.x, low.z, 1 / (static_cast<float>(width) * pixel), 1 / (static_cast<float>(height) * pixel)};
+  }
+};
 
 Bytes MakeLamps(const Course& course) {
-  const Vector3 size = course.high - course.low + kOne * (2 * kAround);
-  const int width = static_cast<int>(size.x / kLampPixel), height = static_cast<int>(size.z / kLampPixel);
+  const FromAbove seen(course, kLampPixel);
   std::vector<uint32_t> pixels;
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
+  for (int y = 0; y < seen.height; ++y)
+    for (int x = 0; x < seen.width; ++x)
       pixels.push_back(course.light
-                           ->LampsAt(course.low.x - kAround + (static_cast<float>(x) + 0.5f) * kLampPixel,
-                                     course.low.z - kAround + (static_cast<float>(y) + 0.5f) * kLampPixel)
+                           ->LampsAt(seen.low.x + (static_cast<float>(x) + 0.5f) * kLampPixel,
+                                     seen.low.z + (static_cast<float>(y) + 0.5f) * kLampPixel)
                            .Packed());
-  return EncodePng(width, height, pixels);
+  return EncodePng(seen.width, seen.height, pixels);
+}
+
+// GroundCover "palm_bay_cover" {course = "palm_bay", objects...}: what lies on its ground, with the shades of those
+// objects. With `cloudy = true` no sun throws any.
+Bytes MakeCover(const Value& body, pack::Packer& packer) {
+  constexpr float kLow = -30, kHigh = 90;  // metres, of all that counts
+  const Course& course = CourseOf(packer, body["course"].ToText());
+  FromAbove seen(course, pack::CourseCover::kPixel);
+  seen.low.y = kLow, seen.high.y = kHigh;
+  auto cover =
+      std::make_shared<pack::CourseCover>(course.plan, course.faces, seen.low, seen.high, body["cloudy"].Or(false));
+  pack::ShownModels models(packer);
+  for (int i = 0; i < body.Count(); ++i)
+    models.ForEach(pack::ReadNode(body[i]), Matrix4(), [&](const pack::ShownPart& shown) { cover->Add(shown); });
+  return packer.Later([=] { return EncodePng(seen.width, seen.height, cover->Paint(seen.width, seen.height)); });
 }
 
 Bytes MakeCourse(const Value&, pack::Packer& packer) {
@@ -120,6 +152,7 @@ Bytes MakeCourse(const Value&, pack::Packer& packer) {
 }
 
 const pack::RegisterMaker course{{"Course", "mesh", &MakeCourse}};
+const pack::RegisterMaker cover{{"GroundCover", "texture", &MakeCover}};
 
 }  // namespace
 
@@ -137,11 +170,9 @@ Value pack::Packer::Look(const std::string& course) {
   return look;
 }
 
-Vector4 pack::Packer::LampsArea(const std::string& name) {
-  const ::Course& course = CourseOf(*this, name);
-  const Vector3 size = course.high - course.low + kOne * (2 * kAround);
-  return {course.low.x - kAround, course.low.z - kAround, 1 / (std::floor(size.x / kLampPixel) * kLampPixel),
-          1 / (std::floor(size.z / kLampPixel) * kLampPixel)};
+Vector4 pack::Packer::LampsArea(const std::string& name) { return FromAbove(CourseOf(*this, name), kLampPixel).Area(); }
+Vector4 pack::Packer::CoverArea(const std::string& name) {
+  return FromAbove(CourseOf(*this, name), CourseCover::kPixel).Area();
 }
 
 std::optional<float> pack::Packer::GroundAt(const std::string& course, float x, float z) {

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
-#include "engine/Mesh.h"
+#include "ShownModels.h"
 #include "engine/Types.h"
 #include "pack/InParallel.h"
 
@@ -26,7 +25,7 @@ Color Unpacked(uint32_t color) {
 class Film {
  public:
   Film(const Value& shape, int width, int height, const Packer& packer)
-      : packer_(packer), width_(width * kFiner), height_(height * kFiner) {
+      : models_(packer), width_(width * kFiner), height_(height * kFiner) {
     eye_ = shape["eye"].To<Vector3>();
     Quaternion look = Quaternion::LookRotation(shape["to"].To<Vector3>() - eye_);
     toEye_ = Matrix4::TRS(eye_, look, kOne).Inverse();
@@ -39,23 +38,14 @@ class Film {
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
   }
 
-  Film(const Film&) = delete;
-  ~Film() {
-    for (auto& [name, mesh] : meshes_) DestroyNow(mesh);
-  }
-
-  void Add(const TemplateData& node, const Matrix4& above) {
-    if (!node.active) return;
-    Vector3 at, angles, scale = kOne;
-    for (auto& [name, value] : node.placement) {
-      if (name == "localPosition") at = value.To<Vector3>();
-      if (name == "localEulerAngles") angles = value.To<Vector3>();
-      if (name == "localScale") scale = value.To<Vector3>();
-    }
-    Matrix4 place = above * Matrix4::TRS(at, Quaternion::Euler(angles), scale);
-    for (const auto& part : node.components)
-      if (part.type == "MeshRenderer") Draw(part, place);
-    for (const TemplateData& child : node.children) Add(child, place);
+  void Add(const TemplateData& node) {
+    models_.ForEach(node, Matrix4(), [&](const ShownPart& shown) {
+      const float away = Distance(shown.place.Translation(), eye_);
+      if (away < shown.from || away >= shown.to) return;
+      const std::string& shader = shown.shader;
+      if (shader == "Lit" || shader == "Water" || shader == "Crowd") Draw(shown, true);
+      if (shader == "Unlit" || shader.ends_with("Ground")) Draw(shown, false);
+    });
   }
 
   Photo Develop() const {
@@ -84,34 +74,8 @@ class Film {
     std::vector<float> depths;
   };
 
-  void Draw(const TemplateData::Part& part, const Matrix4& place) {
-    AssetReference name;
-    std::vector<AssetReference> materials;
-    Color tint;
-    float from = 0, to = 1e9f;
-    for (auto& [field, value] : part.fields) {
-      if (field == "mesh") name = value.To<AssetReference>();
-      if (field == "sharedMaterials")
-        for (int i = 0; i < value.Count(); ++i) materials.push_back(value[i].To<AssetReference>());
-      if (field == "tint") tint = value.To<Color>();
-      if (field == "showFrom") from = value.To<float>();
-      if (field == "showTo") to = value.To<float>();
-    }
-    const float away = Distance(place.Translation(), eye_);
-    if (away < from || away >= to || materials.empty()) return;
-    auto& mesh = meshes_[name.ToText()];
-    if (!mesh) mesh = Mesh::Read(packer_.Find(name, "mesh"));
-    for (int i = 0; i < mesh->PartCount(); ++i) {
-      std::string shader = ShaderOf(materials[std::min(static_cast<size_t>(i), materials.size() - 1)]);
-      if (shader == "Lit" || shader == "Unlit" || shader == "Water") Draw(*mesh, i, place, tint, shader != "Unlit");
-    }
-  }
-  std::string ShaderOf(const AssetReference& material) const {
-    for (auto& [name, value] : TemplateData::Read(packer_.Find(material, "material")).placement)
-      if (name == "shader") return value.ToText();
-    return "Lit";
-  }
-  void Draw(const Mesh& mesh, int part, const Matrix4& place, Color tint, bool isLit) {
+  void Draw(const ShownPart& shown, bool isLit) {
+    const auto& [mesh, part, place, tint, shader, from, to] = shown;
     std::span<const uint32_t> corners = mesh.Part(part);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       Corner triangle[3];
@@ -165,7 +129,8 @@ class Film {
         Color sum{0, 0, 0, 0};
         for (int i = 0; i < kFiner * kFiner; ++i) {
           const Color c = Unpacked(
-              strip.pixels[static_cast<size_t>(((y - first) * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
+              strip
+                  .pixels[static_cast<size_t>(((y - first) * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
           sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
         }
         float full = std::max(sum.a, 1.0f);
@@ -191,21 +156,20 @@ class Film {
         const auto i = static_cast<size_t>((y - strip.first) * width_ + x);
         if (far >= strip.depths[i]) continue;
         strip.depths[i] = far;
-        strip.pixels[i] = Color(a.color.r * u + b.color.r * v + c.color.r * w,
-                                a.color.g * u + b.color.g * v + c.color.g * w,
-                                a.color.b * u + b.color.b * v + c.color.b * w, 1)
-                              .Packed();
+        strip.pixels[i] =
+            Color(a.color.r * u + b.color.r * v + c.color.r * w, a.color.g * u + b.color.g * v + c.color.g * w,
+                  a.color.b * u + b.color.b * v + c.color.b * w, 1)
+                .Packed();
       }
   }
 
-  const Packer& packer_;
+  ShownModels models_;
   int width_, height_;
   Vector3 eye_, sun_;
   Matrix4 toEye_;
   float zoom_;
   Color sunColor_, skyColor_, groundColor_;
   std::vector<Triangle> triangles_;
-  std::map<std::string, Mesh*> meshes_;
 };
 
 }  // namespace
@@ -213,7 +177,7 @@ class Film {
 Photo TakePhoto(const Value& shape, int width, int height, const Packer& packer) {
   Film film(shape, width, height, packer);
   const Value objects = shape["photo"];
-  for (int i = 0; i < objects.Count(); ++i) film.Add(ReadNode(objects[i]), Matrix4());
+  for (int i = 0; i < objects.Count(); ++i) film.Add(ReadNode(objects[i]));
   return film.Develop();
 }
 

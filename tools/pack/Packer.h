@@ -56,6 +56,7 @@ class Packer {
   std::optional<float> GroundAt(const std::string& course, float x, float z);
   // Which part of a course the picture of its lamps shows, as SceneLight reads it.
   engine::Vector4 LampsArea(const std::string& course);
+  engine::Vector4 CoverArea(const std::string& course);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
   // For makers whose last step takes long and reads nothing but its own: what this returns stands for the bytes until
   // then.

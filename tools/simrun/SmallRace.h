@@ -3,10 +3,12 @@
 
 #include <array>
 
+#include "course/SceneControl.h"
+#include "hud/UIManager.h"
+#include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
-#include "scene/SceneControl.h"
 
 // Lets the computer drive the player's kart, and notes what it is told.
 class SmallHud : public UIManager {

@@ -45,7 +45,7 @@ Template "GameRootView" {
       tag = "UIRoot", layer = "UI",
       layer("MainBackImage", 9, {active = false, RawImage {texture = asset "builtin:cover"}}),
       layer("MainPanel", 10), layer("TopPanel", 11), layer("CoverPanel", 12, {
-        Image "KeyFocus" {rect = {}, sprite = ui "frame", color = paint "sun", raycastTarget = false, KeyFocus {}},
+        Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
       }), layer("SdkUI", 13, {active = false}),
       Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 0, -100}},
     },

@@ -1,6 +1,6 @@
 -- What karts are made of, as toys: eight bodies that are told apart from far behind.
 
-Material "paint" {gloss = 0.45}
+Material "paint" {gloss = 0.6}
 Material "rubber" {gloss = 0.12}
 Material "lamp" {shader = "Unlit"}
 
@@ -8,7 +8,7 @@ local white, ink, steel, seat = "#ffffff", "#22314f", "#aab4c4", "#4a5878"
 
 -- Red ones behind, white ones in front. They shine at night, as part 2.
 local function lamps(x, y, z, size)
-  return pairOf {{lathe = {1.1, -0.5, 1, 0.2, 0, 0.5}, steps = 8, scale = size, at = {x, y, z}, turn = {-90, 0, 0}, part = 2, color = "#ff4f45", dark = "#ff4f45"}}
+  return pairOf {{lathe = {1.1, -0.5, 1, 0.2, 0, 0.5}, steps = 12, scale = size, at = {x, y, z}, turn = {-90, 0, 0}, part = 2, color = "#ff4f45", dark = "#ff4f45"}}
 end
 local function lights(x, y, z, size)
   return pairOf {{lathe = {0.8, -1.6, 1, 0, 0, 0.3}, steps = 8, scale = size, at = {x, y + 0.02, z + 0.07}, turn = {84, 0, 0},

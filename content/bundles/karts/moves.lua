@@ -50,17 +50,25 @@ Clip "fly" (move(0.9, {{0}, {0.2, left = {-30, -70, 0}, right = {-30, 70, 0}, sp
 Clip "salute" (move(0.9, {{0}, {0.25, right = {-52, 40, 0}, neck = {-8, 24, 0}}, {0.6, right = {-56, 38, 0}, neck = {-8, 26, 0}}, {0.9}}))
 Clip "stand" (move(3, {{0, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}}, {1.5, left = {72, -8, 0}, right = {72, 8, 0}, neck = {0, 14, 0}},
   {3, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}}}, {loop = true, stands = true}))
+-- On his feet after a race: he claps, or jumps for joy.
+Clip "applaud" (move(0.42, {{0, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}}, {0.2, left = {-14, 30, 0}, right = {-14, -30, 0}, neck = {-4, 0, 0}},
+  {0.42, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}}}, {loop = true, stands = true}))
+local jump = move(0.9, {{0, left = {-48, -56, 0}, right = {-72, 50, 0}, spine = {-3, 0, -5}, neck = {-8, 0, 0}}, {0.45, left = {-72, -50, 0}, right = {-48, 56, 0}, spine = {-3, 0, 5}, neck = {-8, 0, 0}},
+  {0.9, left = {-48, -56, 0}, right = {-72, 50, 0}, spine = {-3, 0, -5}, neck = {-8, 0, 0}}}, {loop = true, stands = true})
+jump.nodes.Spine.pos, jump.nodes.Legs.pos = {y = smooth {0, 0.36, 0.22, 0.54, 0.45, 0.36, 0.67, 0.54, 0.9, 0.36}}, {y = smooth {0, 0, 0.22, 0.18, 0.45, 0, 0.67, 0.18, 0.9, 0}}
+Clip "triumph" (jump)
 
 local function steered(name, kind) return {name, by = "turn", {-1, asset(":" .. kind .. "_left")}, {0, asset(":" .. kind .. "_ahead")}, {1, asset(":" .. kind .. "_right")}} end
 AnimatorController "driver" {
-  parameters = {"float turn", "int remain", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd", "trigger Sit", "trigger Stand", "trigger PlayFly", "trigger PlaySalute"},
+  parameters = {"float turn", "int remain", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd", "trigger Sit", "trigger Stand", "trigger PlayFly", "trigger PlaySalute", "trigger Applaud", "trigger Triumph"},
   states = {
     steered("Idle", "steer"), steered("HoldItem", "carry"), {"ThrowItem", asset ":throw"}, {"ThrowItemBack", asset ":throwback"}, {"Hitted", asset ":hit"}, {"Skill01", asset ":skill"},
     {"Jiasu", asset ":crouch"}, {"Jiansu", asset ":brake"}, {"Celebrate", asset ":cheer"}, {"Win", asset ":win"}, {"Lose", asset ":lose"}, {"PlayFly", asset ":fly"}, {"PlaySalute", asset ":salute"},
-    {"Blend Tree", asset ":stand"},
+    {"Blend Tree", asset ":stand"}, {"Applaud", asset ":applaud"}, {"Triumph", asset ":triumph"},
   },
   transitions = {
     {to = "Celebrate", when = "celebrate", fade = 0.1}, {to = "Blend Tree", when = "Stand", fade = 0.2}, {from = "Blend Tree", to = "Idle", when = "Sit"},
+    {to = "Applaud", when = "Applaud", fade = 0.2}, {to = "Triumph", when = "Triumph", fade = 0.2},
     {from = "Idle", to = "HoldItem", when = "remain > 0", fade = 0.2}, {from = "HoldItem", to = "Idle", when = "remain < 1", fade = 0.2},
     {from = "Jiasu", to = "Idle", when = "JiasuEnd", fade = 0.25}, {from = "Jiansu", to = "Idle", when = "JiansuEnd", fade = 0.25},
     {from = "ThrowItem", to = "Idle", fade = 0.15}, {from = "ThrowItemBack", to = "Idle", fade = 0.15}, {from = "Hitted", to = "Idle", fade = 0.15}, {from = "Skill01", to = "Idle", fade = 0.15},

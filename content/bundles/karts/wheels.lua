@@ -3,7 +3,7 @@
 local tyre, dark = "#3a4050", "#272b37"
 local function wheel(rim, spoke)
   local shapes = {
-    {lathe = {0, -0.38, 0.9, -0.4, 1, -0.2, 1, 0.2, 0.88, 0.43, 0.64, 0.42}, steps = 16, color = tyre, dark = dark},
+    {lathe = {0, -0.36, 0.8, -0.43, 0.94, -0.35, 1, -0.14, 1, 0.14, 0.94, 0.35, 0.8, 0.43, 0.64, 0.4}, steps = 18, color = tyre, dark = dark},
     {lathe = {0.67, 0.42, 0.58, 0.45, 0.5, 0.3}, steps = 13, color = rim, dark = rim}, {lathe = {0.52, 0.31, 0, 0.26}, steps = 7, color = "#4a5468", dark = "#4a5468"},
     {lathe = {0.2, 0.26, 0.17, 0.44, 0, 0.5}, steps = 6, color = rim, dark = rim},
   }

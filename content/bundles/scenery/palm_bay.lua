@@ -37,14 +37,6 @@ for i = 1, 6 do
   crown[i] = {lathe = {0.75, 0, 0, 2.9}, steps = 3, turn = {100 + i % 2 * 16, i * 60, 0}, scale = {1, 1, 0.25}, color = "#a5e05c", dark = "#6cc352"}
 end
 Model "farpalm" {{tube = {0.22, 0, -0.6, 0, 0.5, 5.4, 0}, steps = 3, color = "#d0a06c", dark = "#9a6d48"}, {group = crown, at = {0.5, 5.5, 0}}}
-Picture "palmshade" {size = {128, 128},
-  {poly = {61, 2, 67, 2, 66, 92, 62, 92}, fill = "#1d3350", alpha = 0.42, soft = 3},
-  {poly = {64, 92, 40, 66, 30, 74}, fill = "#1d3350", alpha = 0.42, soft = 3}, {poly = {64, 92, 88, 66, 98, 74}, fill = "#1d3350", alpha = 0.42, soft = 3},
-  {poly = {64, 92, 24, 90, 26, 102}, fill = "#1d3350", alpha = 0.42, soft = 3}, {poly = {64, 92, 104, 90, 102, 102}, fill = "#1d3350", alpha = 0.42, soft = 3},
-  {poly = {64, 92, 42, 124, 52, 126}, fill = "#1d3350", alpha = 0.42, soft = 3}, {poly = {64, 92, 86, 124, 76, 126}, fill = "#1d3350", alpha = 0.42, soft = 3},
-}
-Material "palmshade" {shader = "Transparent", texture = asset ":palmshade"}
-
 Model "bayrock" {{ball = {1.4, 1, 1.1}, steps = 3, color = "#d8c3a5", dark = "#94806f"},
   {ball = {0.8, 0.6, 0.9}, steps = 3, at = {1.2, -0.1, 0.5}, color = "#cbb497", dark = "#8a7768"}}
 Model "parasol" {
@@ -167,10 +159,6 @@ Model "sailboat" (boat("#ffffff", "#2ec4c6", "#ff6f61"))
 Model "fisher" (boat("#ff6f61", "#ffffff"))
 
 -- ---- in the air and far away ----
-
--- The gate's own shade lies on the road behind it.
-Picture "beamshade" {size = {64, 64}, {box = {8, 22, 48, 20, 2}, fill = "#1d3350", alpha = 0.42, soft = 5}}
-Material "beamshade" {shader = "Transparent", texture = asset ":beamshade"}
 
 local gull = {}
 for _, side in ipairs {-1, 1} do

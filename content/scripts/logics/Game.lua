@@ -1,11 +1,13 @@
 -- What the game calls when something happens, and the way through the menus.
 require "logics.Notice"
 require "logics.Player"
+require "logics.Records"
 require "logics.Result"
 require "logics.Views"
 require "logics.Settings"
 require "logics.Garage"
 require "logics.Race"
+require "logics.Career"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
@@ -30,6 +32,7 @@ end
 function Game.OnGameSceneReady()
   Showroom.Bind()
   Controls.TakeBack()
+  Result.of = {}
   Views.Refresh()
 end
 function Game.OnShowLoading(entering) end

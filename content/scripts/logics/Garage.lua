@@ -29,12 +29,15 @@ UpdateBeat:Add(function(seconds)
   if not Showroom.IsOpen() then return end
   local upright = Screen.height > Screen.width
   local place, fieldOfView = places[Views.current] or upright and 0 or 0.4, upright and 50 or 35
+  if Views.current == "Career" then place = upright and 0 or Career.IsShort() and 0.62 or 1.7 end
   Showroom.Camera.fieldOfView = fieldOfView
   local to = Showroom.Turntable.position - Showroom.Eye.position
   local half = math.tan(math.rad(fieldOfView / 2)) * Screen.width / Screen.height
   local wanted = math.deg(math.atan2(to.x, to.z) - math.atan(place * half))
   Showroom.yaw = Showroom.yaw and Showroom.yaw + (wanted - Showroom.yaw) * math.min(1, seconds * 9) or wanted
-  local tilt = not upright and 2 or Views.current == "Garage" and 11 or 7  -- the garage's lists reach higher
+  -- Behind cards: the sea and the village instead of the road.
+  local isHigh = Views.current == "Garage" or Views.current == "Career"  -- their lists reach higher
+  local tilt = upright and (isHigh and 11 or 7) or place > 1 and -9 or Views.current == "Garage" and 2 or -0.5
   Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + tilt, Showroom.yaw, 0)
 end)
 

@@ -54,6 +54,8 @@ end
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()
   StartRoutine(function()
+    Yield(0)
+    Result.Keep()
     Yield(3)
     Result.Show()
   end)

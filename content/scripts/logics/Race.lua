@@ -19,17 +19,18 @@ end
 
 local startTrial, watchReplay
 function startTrial()
-  Result.again = startTrial
+  Result.of = {again = startTrial}
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     BattleHelper.SetBattleEnd()
-    if not result or not result.is_finish_race or pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return end
+    -- Who came in behind the ghost leaves it as it is.
+    if not result or not result.is_finish_race or result.kart_rank ~= 1 or pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return end
     Notice(LocalizationMgr.Format("Tip_CannotSave", {LuaSystem.LuaUtil.DataPath}), "Notice_Ghost")
   end)
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
 end
 
 function watchReplay()
-  Result.again = watchReplay
+  Result.of = {again = watchReplay, isShow = true}
   Controls.PutAside()
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   LuaSystem.GhostBattle.ReplayGhostGame(plan.course, ghostName())
@@ -50,8 +51,13 @@ end
 
 function view.StartRace()
   if plan.Kind == trial then return startTrial() end
-  Result.again = nil
+  Result.of = {}
   LuaSystem.GhostBattle.StartInstanceGame(findSection())
+end
+-- The same on the next course.
+function view.StartNext()
+  plan.course = LuaSystem.ConfigHelper.GetTrackById(plan.course + 1) and plan.course + 1 or 0
+  view.StartRace()
 end
 
 -- ---- the view ----
@@ -84,6 +90,10 @@ function view.Refresh()
     local row = LuaSystem.ConfigHelper.GetTrackById(id)
     text(cell, "Name").text = LocalizationMgr.GetTextById("Track_" .. id)
     text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
+    -- A ghost's time is the one to beat.
+    local isTrial = plan.Kind == trial
+    local best = Records.Best(isTrial and "time_" .. id .. "_3" or "lap_" .. id)
+    text(cell, "Best").text = best and LocalizationMgr.Format(isTrial and "Race_Best" or "Race_BestLap", {Records.Clock(best)}) or ""
     object(cell:Find("Chosen")):SetActive(id == plan.course)
   end
   for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Mark("Plan/" .. name, plan[name]) end

@@ -1,4 +1,5 @@
--- After a race: who came when, which goals were reached, and where to go next. It lies over the race, and ends with it.
+-- After a race: who came when, which goals were reached, what is a record, and where to go next. It lies over the race, and
+-- ends with it.
 local bundle, icons = "ui/result.ab", "ui/ingameui.ab"
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view
@@ -9,18 +10,20 @@ local function picture(path, name, from)
   local image = object(path, from):GetComponent("Image")
   LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) image.sprite = found end)
 end
-local function clock(seconds) return string.format("%d:%06.3f", math.floor(seconds / 60), seconds % 60) end
+local clock = Records.Clock
+local function hud(path) return SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/" .. path) end
+local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 
 -- Everybody, the first one first; who is still on the way comes by his rank.
 local function ranking()
   facade():GetGameResult()  -- reads what the race has to tell
-  local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+  local race = raceData()
   local racers, results, single, trial = {}, race.resultData.result, race.singleGameData, race.ghostGameData
   local alone = trial.player.playerName ~= ""
   for i = 0, #results - 1 do
     local result, racer = results[i]
     if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
-    racers[i + 1] = {seat = i, name = racer.playerName, driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
+    racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Trial" or racer.playerName, driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
   end
   table.sort(racers, function(a, b) return a.rank < b.rank end)
   return racers
@@ -43,6 +46,7 @@ local function showRanking(template)
   local rows, clocks = {}, {}
   local function update()
     local isRunning, racers = false, ranking()
+    object("Cards/Ranks").transform.sizeDelta = Vector2(1000, 38 + #racers * 64)
     for place, racer in ipairs(racers) do
       rows[place] = rows[place] or SceneObject.Instantiate(template, view:Find("Cards/Ranks/Rows")).transform
       local drives = not racer.done and racer.time > (clocks[racer.seat] or 0)
@@ -57,37 +61,154 @@ local function showRanking(template)
   end)
 end
 
--- As the race has shown them.
-local function showGoals()
-  local goals = SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/RightTopPanel/starConditionPanelCtrl")
+-- ---- what it has brought ----
+
+-- What the race's starter says of it: `career`, under which its goals and its best time are kept, the `goals`, how to begin it
+-- `again` and what is `next`; `isShow` when nobody drives, `isScored` when time does not count.
+Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
+local brought
+
+-- As the race has shown them; a driving test that shows none is passed at its end.
+local function goals(isDone)
+  local list, panel = {}, hud "RightTopPanel/starConditionPanelCtrl"
   for i = 1, 3 do
-    local goal = goals:Find("s" .. i)
-    local present = Component.ObjectOf(goals).activeSelf and Component.ObjectOf(goal).activeSelf
-    object("Cards/Own/Goal" .. i):SetActive(present)
-    write("Cards/Own/Goal" .. i .. "/Text", object("txtDesc", goal):GetComponent("Text").text)
-    object("Cards/Own/Goal" .. i .. "/Got"):SetActive(object("starImageObj", goal).activeSelf)
+    local goal = panel:Find("s" .. i)
+    if Component.ObjectOf(panel).activeSelf and Component.ObjectOf(goal).activeSelf then
+      list[i] = {text = object("txtDesc", goal):GetComponent("Text").text, got = isDone and object("starImageObj", goal).activeSelf}
+    end
   end
+  if not list[1] and Result.of.goals then list[1] = {text = Result.of.goals[1], got = isDone} end
+  return list
+end
+local function bestLap(race, time)
+  local minutes, seconds, rest = object("Best/singleBestTime", hud "lapInfoObject/lapInfoPanelCtrl"):GetComponent("Text").text:match "(%d+)%D(%d+)%D(%d+)"
+  if race.totalLap == 1 or not minutes then return race.totalLap == 1 and time or 0 end
+  return minutes * 60 + seconds + rest / 1000
 end
 
-Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}}
+-- The driver cheers with the winners, and sulks behind the first three, or as the last one.
+local function feel(from)
+  for i = 0, from.childCount - 1 do
+    local child = from:Child(i)
+    if Component.ObjectOf(child).name:find "^Role_" then return Component.ObjectOf(child):GetComponent("Animator"):Play(brought.isGood and "Win" or "Lose") end
+    feel(child)
+  end
+end
+-- The player's kart is the one that the camera follows.
+local function player()
+  local eye, karts = SceneObject.Find("TrackRoot/CarCamera").transform.position, SceneObject.Find("TrackRoot/RealPlayer/Players").transform
+  local own, least = nil, math.huge
+  for i = 0, karts.childCount - 1 do
+    local kart = karts:Child(i)
+    local away = math.abs(kart.position.x - eye.x) + math.abs(kart.position.z - eye.z)
+    if kart.childCount > 0 and away < least then own, least = kart, away end
+  end
+  return own
+end
 
+-- Kept at once: who leaves before the result keeps it too.
+function Result.Keep()
+  if not SceneObject.Find "TrackRoot/InGameUI" then return end
+  facade():GetGameResult()
+  local race, of = raceData(), Result.of
+  local own = race.resultData.result[0]
+  local isDone = own.is_finish_race or race.isMainRoleFinished
+  brought = {goals = goals(isDone), isGood = isDone and own.kart_rank <= math.max(1, math.min(3, #race.resultData.result - 1))}
+  if of.isShow then return end
+  feel(player())
+  if isDone and not of.isScored then
+    local time, course = own.kart_race_time, race.trackId
+    Records.Beat("lap_" .. course, bestLap(race, time))
+    brought.isRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
+    if of.career then brought.isRecord = Records.Beat(of.career, time) end
+  end
+  if not of.career then return end
+  local reached = ""
+  for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
+  Records.Reach(of.career, reached)
+end
+
+-- ---- the view ----
+
+-- Stars fly in one after the other. Where there are none to earn, the player sees his best times.
+local function showGoals()
+  local course, bests = raceData().trackId, {}
+  for i, best in ipairs {{"Race_Best", "time_" .. course .. "_" .. raceData().totalLap}, {"Race_BestLap", "lap_" .. course}} do
+    bests[i] = Records.Best(best[2]) and LocalizationMgr.Format(best[1], {clock(Records.Best(best[2]))}) or ""
+  end
+  write("Cards/Own/Bests", brought.goals[1] and "" or table.concat(bests, "\n"))
+  local flown = 0
+  for i = 1, 3 do
+    local goal, path = brought.goals[i], "Cards/Own/Goal" .. i
+    object(path):SetActive(goal ~= nil)
+    if goal then
+      write(path .. "/Text", goal.text)
+      object(path .. "/Got"):SetActive(goal.got)
+      if goal.got then
+        flown = flown + 1
+        LuaSystem.DTMgr.DoSinglePScale(view:Find(path .. "/Got"), Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0.3 + flown * 0.35)
+      end
+    end
+  end
+  StartRoutine(function()
+    Yield(0.5)
+    for _ = 1, flown do
+      if not Component.ObjectOf(view) then return end
+      LuaSystem.SoundManager.PlayUISound("Play_ui_GoldCoin", Component.ObjectOf(view))
+      Yield(0.35)
+    end
+  end)
+end
+
+-- The cards come from the side, and the camera makes room for them: the driver stays in the picture, beside the cards or above.
+local function enter()
+  local cards, rig, upright = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager", Screen.height > Screen.width
+  local place, turn, near, left = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, 1
+  local isNarrow = Screen.width / Screen.height < 1.5
+  local aside, size = isNarrow and -2.2 or -2.5, upright and 1.32 or isNarrow and 0.86 or 1
+  cards.localScale = Vector3(size, size, 1)
+  Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
+  local function move(seconds)
+    if not Component.ObjectOf(view) then return UpdateBeat:Remove(move) end
+    left = math.max(0, left - seconds * 1.6)
+    if left == 0 then UpdateBeat:Remove(move) end
+    local far = left ^ 3
+    local there = 1 - far
+    cards.anchoredPosition = Vector2(place.x + far * 1400, place.y)
+    if upright then rig.PivotXRotAnimValue = 27 * there return end
+    rig.CameraFinishLookBackOffset, rig.CameraFinishLookBackDis = Vector3(aside * there, -0.5 * there, 0), near - 1.5 * there
+    rig.CameraFinishLookBackRot = turn - 18 * there
+  end
+  UpdateBeat:Add(move)
+  move(0)
+end
+
+local isLeaving
+local function leave(start)
+  if isLeaving then return end
+  isLeaving, Result.next = true, start
+  facade():FinishInGame()
+end
 function Result.Show()
   LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
     local canvas = SceneObject.Find("TrackRoot/InGameUI")
     if not canvas then return end
-    view = SceneObject.Instantiate(template, canvas.transform).transform
-    Component.ObjectOf(canvas.transform:Find("HUD/finishCountDownCtrl")):SetActive(false)
+    view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
+    for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
+    if not Result.of.isShow then feel(player()) end  -- he may have been busy
     showGoals()
-    local section = LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId
+    object("Cards/Own/Record"):SetActive(brought.isRecord == true)
+    enter()
+    local of, section = Result.of, raceData().sectionId
     local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
-    button("Menu", function() facade():FinishInGame() end)
-    local function race(id) return function() LuaSystem.GhostBattle.StartInstanceGame(id) end end
-    button("Again", function() Result.next = Result.again or race(section) facade():FinishInGame() end)
-    button("NextRace", function() Result.next = race(section + 1) facade():FinishInGame() end)
-    object("Next/NextRace"):SetActive(not Result.again and LuaSystem.ConfigHelper.GetSectionById(section + 1) ~= nil)
+    button("Menu", function() leave() end)
+    button("Again", function() leave(of.again or function() LuaSystem.GhostBattle.StartInstanceGame(section) end) end)
+    button("NextRace", function() leave(of.next or RaceView.StartNext) end)
+    object("Next/NextRace"):SetActive(not of.isShow)
   end)
 end
+UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyDown "escape" then leave() end end)
 
 -- The way back to the menu is over: straight into the race that was chosen.
 function Result.GoOn()

@@ -99,7 +99,7 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Race", "Online", "Garage", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+  for _, name in ipairs {"Career", "Race", "Garage", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
 end
@@ -107,6 +107,10 @@ function title.Show()
   Views.PopIn(title.Find("Buttons"))
   local wheel = title.Find("Head/Wheel")
   wheel.localScale = Vector3(1, 1, 1)
+  title.Refresh()
+end
+function title.Refresh()
+  title.Text("Buttons/Stars").text = ("%d / %d"):format(Career.Stars())
 end
 
 -- The wheel of the logo rolls as long as the title is to be seen.

@@ -69,8 +69,8 @@ Template "CarCamera" {
   PoliceCameraController {priority = 2, distance = 6, height = 2.8, fov = 60, rotationX = 10, smoothTime = 0.4},
   -- The first moments of a boost leave the camera behind; then it comes closer, and sees wider.
   No2CarmeraController {priority = 3, distance = 5.5, height = 2.3, fov = 69, rotationX = 8, smoothTime = 0.35, TimeS2 = 0.5, distanceS2 = 6.6, heightS2 = 2.2, fovS2 = 75, rotationXS2 = 7, smoothTimeS2 = 0.16},
-  DriftCarmerController {priority = 4, distance = 5.6, height = 2.5, fov = 62, rotationX = 9.5, smoothTime = 0.3},
-  NormalCameraController {priority = 5, distance = 5.3, height = 2.6, fov = 58, rotationX = 10, smoothTime = 0.45},
+  DriftCarmerController {priority = 4, distance = 5.5, height = 2.05, fov = 57, fastFov = 10, rotationX = 7.5, smoothTime = 0.3},
+  NormalCameraController {priority = 5, distance = 5.2, height = 2.1, fov = 56, fastFov = 9, rotationX = 7.5, smoothTime = 0.45},
   Object "Roll" {Object "Pivot" {
     Camera "Eye" {
       tag = "MainCamera", fieldOfView = 58, farPlane = 1500, fadesWithin = 4.9, -- the own kart is always farther away

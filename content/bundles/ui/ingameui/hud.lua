@@ -77,6 +77,8 @@ local function steering()
       rect = {fill = true}, active = false, HUD_Type_3 {mgr = ref "HUD", rectTrans = {
         ref "HUD/hudRoot/useItemPanelCtrl/itemBtn", ref "HUD/hudRoot/roleSkillPanel/roleSkillBtn", ref "HUD/hudRoot/BreakRoot/BreakBtn", ref "HUD/hudRoot/LookBackRoot/lookbackBtn",
         ref "HUD/hudRoot/respawnButton", ref "HUD/NomalPanel/RightTopPanel/pauseButton", ref "HUD/hudRoot/DriftRoot/DriftButton",
+        ref "HUD/hudRoot/useItemPanelCtrl/UpDragBtn", ref "HUD/hudRoot/useItemPanelCtrl/DownDragBtn", ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn",
+        ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton",
       }},
       Pic("Left", spot("bottomleft", 144, 150, 212), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}), Pic("Right", spot("bottomleft", 376, 150, 212), "right", nil, {color = paint("white", 0.35)}),
     },
@@ -461,11 +463,12 @@ local function pauseMenu(form)
       LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
   end
   add(button("Quit", "Hud_Quit", "slate", -230, hudCall("OnQuit", true)))
-  add(button("Resume", "Hud_Resume", "orange", 230, hudCall "OnResume"))
+  table.insert(card, 1, button("Resume", "Hud_Resume", "orange", 230, hudCall "OnResume"))  -- where the keys begin
   return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
     SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "ctrlDesc") or nil, assistEnable = ref(pausePath .. "Assist/Switch/Tick"),
       bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
-    Panel("Card", {w = 1000, h = height}, "paper", card)}
+    Panel("Card", {w = 1000, h = height}, "paper", card),
+    Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end
 
 local function message()

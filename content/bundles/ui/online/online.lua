@@ -9,7 +9,7 @@ Template "ServerCell" {
 Template "OnlineView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Online",
-  Panel("Line", {x = -450, y = -190, w = 860, h = 830, anchor = "top"}, "paper", {
+  Panel("Line", {x = -450, y = -65, w = 860, h = -250, high = true}, "paper", {
     Icon("Lamp", {x = 44, y = -50, w = 48, h = 48, anchor = "topleft"}, "dot"),
     Label("State", "", {rect = {x = 112, y = -34, w = 708, h = 80, anchor = "topleft"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
     Label("Info", "", {rect = {y = -124, w = 780, h = 100, anchor = "top"}, fontSize = 34, color = paint "slate", alignment = TextAlign.UpperLeft}),

@@ -5,7 +5,7 @@ Template "RaceView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Play",
   -- What stands first is where the keys begin.
-  Panel("Plan", {x = -60, y = -190, w = 720, h = 690, anchor = "topright"}, "paper", {
+  Panel("Plan", {x = -60, y = 5, w = 720, h = 690, anchor = "right"}, "paper", {
     MenuButton("Start", {y = 34, w = 560, h = 124, anchor = "bottom"}, "Race_Start", "leaf", "flagicon"),
     choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed", "Race_Trial"}, -24),
     choice("Laps", "Race_Laps", {"=1", "=3", "=5"}, -184),
@@ -14,7 +14,7 @@ Template "RaceView" {
   }, {y = -900, w = 720, h = 690, anchor = "top"}),
   -- Two are in sight; a finger brings the others. The room around the cards is for the frame of the chosen one.
   Object "Courses" {
-    rect = {x = 40, y = -170, w = 1080, h = 730, anchor = "topleft"}, upright = {y = -150, w = 1080, h = 730, anchor = "top"},
+    rect = {x = 40, y = 5, w = 1080, h = 730, anchor = "left"}, upright = {y = -150, w = 1080, h = 730, anchor = "top"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Courses/Cells", horizontal = true, vertical = false},
     Object "Cells" {rect = {w = 1080, h = 730, anchor = "topleft"}, HorizontalLayoutGroup {spacing = 40, padding = {left = 20, right = 20, top = 20}},
       ContentSizeFitter {fitWidth = true, fitHeight = false}},

@@ -2,12 +2,12 @@
 local function pic(name) return asset("ui/ingameui:" .. name) end
 
 local function goal(name, y)
-  return Object(name) {rect = {anchor = "top", y = y, w = 456, h = 84},
-    Image "Socket" {rect = {anchor = "left", w = 84, h = 84}, sprite = pic "socket", color = paint "slate", raycastTarget = false}, Icon("Got", {anchor = "left", w = 84, h = 84}, "star"),
-    Label("Text", "", {rect = {fill = true, inset = {96, 0, -4, 0}}, fontSize = 30, bold = true, alignment = TextAlign.MiddleLeft})}
+  return Object(name) {rect = {anchor = "topright", x = -30, y = y, w = 430, h = 80},
+    Image "Socket" {rect = {anchor = "left", w = 78, h = 78}, sprite = pic "socket", color = paint "slate", raycastTarget = false}, Icon("Got", {anchor = "left", w = 78, h = 78}, "star"),
+    Label("Text", "", {rect = {fill = true, inset = {92, 0, -4, 0}}, fontSize = 30, bold = true, alignment = TextAlign.MiddleLeft})}
 end
 Template "ResultRow" {
-  rect = {w = 784, h = 62}, LayoutElement {preferredWidth = 784, preferredHeight = 62},
+  rect = {w = 944, h = 58}, LayoutElement {preferredWidth = 944, preferredHeight = 58},
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("mist", 0.8), raycastTarget = false},
   Image "SelfBK" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
   Label("Rank", "", {rect = {anchor = "left", x = 8, w = 70, h = 62}, fontSize = 44, bold = true, color = paint "sea"}),
@@ -16,24 +16,29 @@ Template "ResultRow" {
   Label("Time", "", {rect = {anchor = "right", x = -30, w = 270, h = 62}, fontSize = 38, bold = true, alignment = TextAlign.MiddleRight}),
 }
 
+-- The cards leave room for the driver: beside them, or above on an upright screen.
 Template "ResultView" {
   rect = {fill = true}, LocalizationRoot {},
-  Image "Shade" {rect = {fill = true}, color = paint("night", 0.45)},
   LocalLabel("Title", "Result_Title", {
-    rect = {anchor = "top", y = -22, w = 1000, h = 110}, fontSize = 92, bold = true, color = paint "white", outlineWidth = 5, outlineColor = paint "ink"
+    rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 80, bold = true, color = paint "white", outlineWidth = 5, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft
   }),
   Object "Cards" {
-    rect = {y = 22, w = 1380, h = 740},
-    Panel("Own", {anchor = "left", w = 510, h = 740}, "paper", {
-      Image "Medal" {rect = {anchor = "top", y = 46, w = 248, h = 301}, sprite = pic "medal1", preserveAspect = true, raycastTarget = false},
-      Label("Time", "", {rect = {anchor = "top", y = -262, w = 440, h = 84}, fontSize = 74, bold = true, color = paint "sea"}),
-      goal("Goal1", -408), goal("Goal2", -508), goal("Goal3", -608),
+    rect = {anchor = "right", x = -30, y = 74, w = 1000, h = 870}, upright = {anchor = "bottom", y = 190, w = 1000, h = 870},
+    Panel("Own", {anchor = "top", w = 1000, h = 304}, "paper", {
+      Image "Medal" {rect = {anchor = "left", x = 34, y = 2, w = 190, h = 230}, sprite = pic "medal1", preserveAspect = true, raycastTarget = false},
+      Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 66, bold = true, color = paint "sea"}),
+      Image "Record" {rect = {anchor = "left", x = 244, y = -54, w = 280, h = 56}, active = false, sprite = ui "pill", color = paint "orange", raycastTarget = false,
+        LocalLabel("Text", "Hud_Record", {fontSize = 34, bold = true, color = paint "white"})},
+      Label("Bests", "", {rect = {anchor = "right", x = -30, w = 420, h = 200}, fontSize = 36, bold = true, color = paint "slate"}),
+      goal("Goal1", -26), goal("Goal2", -110), goal("Goal3", -194),
     }),
-    Panel("Ranks", {anchor = "right", w = 840, h = 740}, "paper", {
-      Object "Rows" {rect = {anchor = "top", y = -36, w = 784, h = 668}, VerticalLayoutGroup {spacing = 16}},
+    Panel("Ranks", {anchor = "top", y = -318, w = 1000, h = 552}, "paper", {
+      Object "Rows" {rect = {anchor = "top", y = -22, w = 944, h = 510}, VerticalLayoutGroup {spacing = 6}},
     }),
   },
-  Object "Next" {rect = {anchor = "bottom", y = 34, w = 1380, h = 122}, HorizontalLayoutGroup {spacing = 30, alignment = TextAlign.MiddleCenter},
-    MenuButton("Menu", {w = 400, h = 118}, "Result_Menu", "slate", "home"), MenuButton("Again", {w = 400, h = 118}, "Result_Again", "sky", "again"),
-    MenuButton("NextRace", {w = 480, h = 118}, "Result_Next", "orange", "flagicon")},
+  -- What stands first is where the keys begin.
+  Object "Next" {rect = {anchor = "bottomright", x = -30, y = 30, w = 1340, h = 122}, upright = {anchor = "bottom", y = 30, w = 1340, h = 122}, HorizontalLayoutGroup {spacing = 30, alignment = TextAlign.MiddleRight},
+    MenuButton("NextRace", {w = 480, h = 118}, "Result_Next", "orange", "flagicon"), MenuButton("Again", {w = 400, h = 118}, "Result_Again", "sky", "again"),
+    MenuButton("Menu", {w = 400, h = 118}, "Result_Menu", "slate", "home")},
+  Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
 }

@@ -1,8 +1,11 @@
 -- The front of the game.
 local buttons = {}
-for i, entry in ipairs {{"Race", "Menu_Play", "orange", "flagicon"}, {"Online", "Menu_Online", "leaf", "globe"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
-  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 130, w = 470, h = 112, anchor = "topleft"}, entry[2], entry[3], entry[4])
+for i, entry in ipairs {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Online", "Menu_Online", "mint", "globe"},
+  {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
+  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 116, w = 470, h = 104, anchor = "topleft"}, entry[2], entry[3], entry[4])
 end
+-- What the career has brought so far.
+buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = 104, anchor = "topleft"}, fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {},
   Object "Head" {
@@ -11,6 +14,6 @@ Template "TitleView" {
     LocalLabel("Name", "Title_Game", {rect = {x = 220, y = 24, w = 760, h = 170, anchor = "left"}, fontSize = 140, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
     LocalLabel("Line", "Title_Sub", {rect = {x = 228, y = -82, w = 760, h = 60, anchor = "left"}, fontSize = 48, bold = true, color = paint "sun", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
   },
-  Object "Buttons" {rect = {x = 120, y = -360, w = 470, h = 632, anchor = "topleft"}, upright = {y = 110, w = 470, h = 632, anchor = "bottom"}, buttons},
+  Object "Buttons" {rect = {x = 120, y = -350, w = 470, h = 684, anchor = "topleft"}, upright = {y = 90, w = 470, h = 684, anchor = "bottom"}, buttons},
   Text "Version" {rect = {x = -30, y = 20, w = 600, h = 40, anchor = "bottomright"}, fontSize = 26, color = paint "white", alignment = TextAlign.MiddleRight, outlineWidth = 1.5, outlineColor = paint("ink", 0.7)},
 }

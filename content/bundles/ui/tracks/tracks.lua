@@ -7,14 +7,21 @@ local function card(name)
     {photo = courseObjects(name), eye = view.eye, to = view.to, view = 42, light = look.air},
     {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}, {group = map, at = {322, 14}}}
 end
-Sprites "maps" (forCourses(card))
+local pictures = forCourses(card)
+-- The more of them, the harder the course.
+pictures.pepper = {size = {96, 96}, {pen = {{34, 66, 36, 50, 46, 36, 60, 26}}, width = 28, fill = palette.red}, {pen = {{60, 26, 76, 20, 88, 22}}, width = 12, fill = palette.red}, {pen = {{38, 60, 42, 48, 50, 38}}, width = 6, fill = "#ffffff", alpha = 0.5},
+  {pen = {{34, 74, 32, 84, 24, 90}}, width = 8, fill = palette.moss}, {pen = {{22, 70, 34, 76, 46, 70}}, width = 10, fill = palette.leaf}}
+Sprites "maps" (pictures)
 
+local peppers = {}
+for i = 1, 5 do peppers[i] = Image(tostring(i)) {rect = {w = 56, h = 56}, sprite = asset ":pepper", raycastTarget = false} end
 Template "TrackCell" {
   rect = {w = 500, h = 690}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
   Image "Chosen" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Image "Map" {rect = {y = -26, w = 452, h = 377, anchor = "top"}, raycastTarget = false},
   Label("Name", "", {rect = {y = 150, w = 460, h = 80, anchor = "bottom"}, fontSize = 56, bold = true, color = paint "sea"}),
   Label("Length", "", {rect = {y = 106, w = 460, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
+  Label("Best", "", {rect = {y = 226, w = 460, h = 46, anchor = "bottom"}, fontSize = 32, bold = true, color = paint "orange"}),
   Object "Stars" {rect = {y = 34, w = 300, h = 56, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 8, alignment = TextAlign.MiddleCenter},
-    Icon("1", {w = 52, h = 52}, "star"), Icon("2", {w = 52, h = 52}, "star"), Icon("3", {w = 52, h = 52}, "star"), Icon("4", {w = 52, h = 52}, "star"), Icon("5", {w = 52, h = 52}, "star")},
+    peppers},
 }

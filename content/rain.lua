@@ -1,0 +1,63 @@
+-- Rain on a course: its air, its wet ground, and what falls, shines and splashes there. Dry courses have none of it.
+
+-- What has other paint in the rain, by the beginnings of their names.
+local wet = {Tile = {"wet", "wetpad", "wetroad"}, Cloud = {"cloud"}, Water = {"water"}}
+-- The same object with it.
+local function inRain(node)
+  local made = {}
+  for key, value in pairs(node) do made[key] = value end
+  for start, materials in pairs(wet) do
+    if node.name:sub(1, #start) == start and node.components[1] then
+      local shown, fields, list = {}, {}, {}
+      for key, value in pairs(node.components[1]) do shown[key] = value end
+      for key, value in pairs(shown.fields) do fields[key] = value end
+      for i, material in ipairs(materials) do list[i] = asset("rain:" .. material) end
+      fields.sharedMaterials, shown.fields, made.components = list, fields, {shown, unpack(node.components, 2)}
+    end
+  end
+  made.children = {}
+  for i, child in ipairs(node.children) do made.children[i] = inRain(child) end
+  return made
+end
+
+-- Lamps that burn on such days, every so many metres of the lap, on both sides in turn.
+local function lamps(name)
+  local list, length = {}, #mapOf(name) * 2
+  for i = 0, math.floor(length / 34) - 1 do
+    local side = i % 2 == 0 and 1 or -1
+    local foot, light = placeOn(name, i * 34 + 14, side * 12.7, 0), placeOn(name, i * 34 + 14, side * 9.4, 0.06)
+    local ground = groundAt(name, foot.pos.x, foot.pos.z)
+    -- Behind the rail; none where land is in its way.
+    if not ground or ground < foot.pos.y + 0.6 then
+      list[#list + 1] = Object("Lamp" .. i) {pos = foot.pos, rot = {0, foot.rot.y, 0},
+        MeshRenderer "Post" {scale = {side, 1, 1}, mesh = asset "rain:lamp", sharedMaterials = {asset "scenery:plain", asset "scenery:shining"}},
+        MeshRenderer "Glow" {pos = {side * -2.4, 5.1, 0}, scale = 1.6, mesh = asset "rain:glow", sharedMaterials = {asset "rain:glow"}, showTo = 130}}
+      list[#list + 1] = MeshRenderer("Pool" .. i) {pos = light.pos, rot = light.rot, scale = {3, 1, 4}, mesh = asset "scenery:shade", sharedMaterials = {asset "rain:pool"}, showTo = 60}
+    end
+  end
+  return Object "Lamps" (list)
+end
+
+function rainOn(name)
+  local objects = {}
+  for i, node in ipairs(courseObjects(name)) do objects[i] = inRain(node) end
+  objects[#objects + 1] = lamps(name)
+  return {
+    objects = objects,
+    light = SceneLight "Light" {
+      rot = {70, -52, 0}, sunColor = color "#2c3038", skyAmbient = color "#93a1b8", groundAmbient = color "#6c7486", wetness = 1,
+      cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name),
+      skyTop = color "#4d5d78", skyHorizon = color "#a3b1c0", fogColor = color "#98a7b7", fogStart = 25, fogEnd = 420,
+    },
+    rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 190, rain_drop_size = 0.24, rain_grid_len = 2}},
+    -- What the rear wheels throw up.
+    spray = function()
+      local list = {}
+      for _, side in ipairs {-1, 1} do
+        list[#list + 1] = ParticleSystem "Mist" {pos = {side * 0.6, 0.14, -0.9}, rot = {-24, 180 - side * 8, 0}, sharedMaterials = {asset "rain:mist"}, rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5},
+          size = {0.32, 0.46}, endSize = 1.8, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), spread = 20, radius = 0.08, gravity = {0, 1, 0}, largest = 10}
+      end
+      return Object "Spray" (list)
+    end,
+  }
+end

@@ -1,0 +1,137 @@
+-- The career: two chapters of races and the driving tests, each a road with a card for every race. Stars open the next ones.
+local view, config = Views.New "CareerView", LuaSystem.ConfigHelper
+local function object(transform) return Component.ObjectOf(transform) end
+local function write(transform, path, text) object(transform:Find(path)):GetComponent("Text").text = text end
+local word = LocalizationMgr.GetTextById
+
+-- The pictures of content/bundles/ui/career and the words for them, by the table's gameSubMode.
+local kinds = {[2] = {"drift", "Career_Drift"}, [3] = {"duel", "Career_Duel"}, [4] = {"last", "Career_Last"}, [5] = {"gates", "Career_Gates"}, [6] = {"clock", "Career_Clock"}}
+local function kindOf(row) return kinds[row.gameSubMode] or row.mode == 0 and {"items", "Race_Items"} or {"speed", "Race_Speed"} end
+
+-- ---- the races ----
+
+local races, roads = {}, {{}, {}, {}}
+local road = 1  -- the one on the page: that of the last race
+local function add(on, race)
+  races[#races + 1] = race
+  race.place, race.road = #races, on
+  roads[on][#roads[on] + 1] = race
+end
+-- Once there are tables.
+local function load()
+  if races[1] then return end
+  for chapter = 0, 1 do
+    local sections = config.GetChapSectionList(chapter)
+    for i = 0, #sections - 1 do
+      local id = sections[i]
+      add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id, needs = math.floor(#races * 1.8),
+        start = function() LuaSystem.GhostBattle.StartInstanceGame(id) end})
+    end
+  end
+  for id = 0, 2 do
+    add(3, {key = "test_" .. id, row = config.GetLicenceExamById(id), name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
+      start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
+  end
+end
+local function goalsOf(race)
+  local list = {}
+  for i, condition in ipairs {race.row.oneStarCondition, race.row.twoStarCondition, race.row.threeStarCondition} do
+    if condition ~= "-1" and condition ~= "" then list[i] = word(race.goals:format(i)) end
+  end
+  return list
+end
+local function starsOf(race) return select(2, Records.Goals(race.key):gsub("1", "")) end
+local function isOpen(race) return Records.Stars() >= race.needs end
+
+Career = {}
+function Career.Start(race)
+  road = race.road
+  Result.of = {career = race.key, goals = goalsOf(race), again = function() Career.Start(race) end, next = Career.After(race),
+    isScored = race.row.gameSubMode == 2 or race.row.gameSubMode == 5}
+  race.start()
+end
+-- Where to go on: the next open race that still has stars to give.
+function Career.After(race)
+  return function()
+    for i = 1, #races - 1 do
+      local other = races[(race.place + i - 1) % #races + 1]
+      if isOpen(other) and starsOf(other) < #goalsOf(other) then return Career.Start(other) end
+    end
+    Career.Start(races[race.place % #races + 1])
+  end
+end
+-- The stars that the player has, and all there are.
+function Career.Stars()
+  load()
+  local all = 0
+  for _, race in ipairs(races) do all = all + #goalsOf(race) end
+  return Records.Stars(), all
+end
+
+-- ---- the view ----
+
+-- Whether the road leaves room beside it.
+function Career.IsShort() return #roads[road] < 4 end
+local function picture(transform, path, bundle, name)
+  local image = object(transform:Find(path)):GetComponent("Image")
+  LuaSystem.ResourceManager.LoadCommonSprite(bundle, name, function(sprite) image.sprite = sprite end)
+end
+
+function view.Awake()
+  load()
+  view.Click("Back", Views.Back)
+  view.Choice("Chapters", function(which) road = which view.Refresh() end)
+  local name = object(view.Find "Driver"):GetComponent "InputField"
+  name.onEndEdit.event:Add(function() Records.Rename(name.text) name.text = RzLuaData.strUserName end)
+  for _, race in ipairs(races) do
+    race.cell = view.Find("Road/Cells/Race" .. race.place)
+    view.Click("Road/Cells/Race" .. race.place .. "/Card", function() Career.Start(race) end)
+    picture(race.cell, "Card/Picture", "ui/career", race.key)
+    picture(race.cell, "Card/Kind/Icon", "ui/career", kindOf(race.row)[1])
+  end
+end
+
+local function showRace(race, number, isNext)
+  local cell, goals, reached, open = race.cell, goalsOf(race), Records.Goals(race.key), isOpen(race)
+  local function show(path, on) object(cell:Find(path)):SetActive(on) end
+  write(cell, "Card/Name", word(race.name))
+  local laps = race.row.lap == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(race.row.lap)})
+  write(cell, "Card/Line", word(kindOf(race.row)[2]) .. " · " .. laps)
+  for i = 1, 3 do
+    show("Card/Goal" .. i, goals[i] ~= nil)
+    write(cell, "Card/Goal" .. i .. "/Text", goals[i] or "")
+    show("Card/Goal" .. i .. "/Got", reached:sub(i, i) == "1")
+  end
+  local best = Records.Best(race.key)
+  write(cell, "Card/Best", best and LocalizationMgr.Format("Race_Best", {Records.Clock(best)}) or "")
+  object(cell:Find "Card"):GetComponent("Button").interactable = open
+  show("Card/Go", open) show("Card/Locked", not open) show("Card/Veil", not open)
+  write(cell, "Card/Locked/Text", tostring(race.needs))
+  write(cell, "Stone/Text", tostring(number))
+  show("Stone/Done", starsOf(race) == #goals)
+  show("Here", isNext)
+  if isNext then picture(cell, "Here", "ui/ingameui", "head_" .. Result.drivers[RzLuaData.currentEquip[1].id + 1]) end
+end
+
+function view.Refresh()
+  view.Mark("Chapters", road)
+  local mine, all = Career.Stars()
+  view.Text("Stars/Text").text = mine .. " / " .. all
+  object(view.Find "Driver"):GetComponent("InputField").text = RzLuaData.strUserName
+  for chapter, list in ipairs(roads) do
+    local got, most, next = 0, 0, nil
+    for _, race in ipairs(list) do
+      got, most = got + starsOf(race), most + #goalsOf(race)
+      if not next and isOpen(race) and starsOf(race) == 0 then next = race end
+    end
+    for number, race in ipairs(list) do
+      object(race.cell):SetActive(chapter == road)
+      if chapter == road then showRace(race, number, race == next) end
+    end
+    write(view.Find("Chapters/Chips/" .. chapter), "Stars", got .. " / " .. most)
+  end
+end
+function view.Show()
+  view.Refresh()
+  for number, race in ipairs(roads[road]) do LuaSystem.DTMgr.DoSinglePScale(race.cell, Vector3(0.8, 0.8, 1), Vector3(1, 1, 1), 0.25, number * 0.05) end
+end

@@ -1,0 +1,33 @@
+#include "camera/ArtSceneCameraSuper.h"
+
+#include "kart/Rondel.h"
+#include "race/RzVWorld.h"
+
+using namespace engine;
+
+void ArtSceneCameraSuper::Awake() { RzVWorld::Instance().artSceneCamera = this; }
+
+void ArtSceneCameraSuper::Start() {
+  SceneObject* all = scenes::FindObject("Path_c");
+  if (!all) return;
+  for (Transform* child : all->GetTransform().Children()) {
+    auto* path = child->GetComponent<RzCameraPath>();
+    paths_.emplace_back(path);
+    if (path) path->UpdateTimeInSeconds(path->playOnAwakeTime);
+  }
+  auto index = static_cast<size_t>(curIndex);
+  if (index < paths_.size() && paths_[index])
+    paths_[index]->PlayPathByIdx_CSharp(0, 1, [camera = Ref<ArtSceneCameraSuper>(this)] {
+      if (camera) camera->OnCameraEnd();
+    });
+}
+
+void ArtSceneCameraSuper::OnCameraEnd() {
+  RzVWorld& race = RzVWorld::Instance();
+  if (curIndex == 0 && Owner().ActiveInHierarchy() && race.main_player) race.EnableArtSceneCamera_StartPath();
+}
+
+static void DescribeIntro() {
+  Describe<ArtSceneCameraSuper>("ArtSceneCameraSuper", "Component").Field("curIndex", &ArtSceneCameraSuper::curIndex);
+}
+static const Description kIntroTypes(&DescribeIntro);

@@ -1,0 +1,154 @@
+// The camera behind the local kart. Its controllers say where it should be; it goes there softly, rolls and lags with
+// the kart, and shows what the driver feels: shakes, speed lines, weather, paint on the lens.
+//
+//   rig (this component, the controllers, an animator) > roll node > pivot > camera
+#pragma once
+
+#include <vector>
+
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+
+class BaseCameraController;
+class PenqiCtrl;
+class RadiusBlur;
+class Rondel;
+
+class CameraManager : public engine::Component {
+ public:
+  // Which of the screen effects: the same numbers here and in the HUD.
+  enum ScreenEffect : int {
+    Effect_Vline,
+    Effect_Vline_Nitro,
+    Effect_Frozen,
+    Effect_Rain,
+    Effect_Snow,
+    Effect_Sand,
+    Effect_Vline_SecNitro,
+    Effect_Skill_Pig,
+    Effect_Skill_Pelham,
+    Effect_Skill_Rhino,
+  };
+  enum class FollowStep { Physics, Frame, OnRequest };
+
+  engine::Ref<Rondel> owner;  // the local kart
+  engine::Ref<engine::Transform> followTarget;
+  engine::Ref<engine::Camera> thisCamera;
+  FollowStep followStep = FollowStep::Physics;
+
+  void SetTarget(engine::Transform* target) { followTarget = target; }
+  void FollowTarget(float deltaTime);
+  // At once where it would come to.
+  void UpdateFollowTarget_First();
+  // Swings from the kart's front to its back.
+  void DoStartPath();
+  void StopStartPath();
+
+  // ---- what others ask of it ----
+  void LookBack(bool ret) { isLookBack = ret; }
+  void FinishLookBack(bool ret) { isFinishLookBack = ret; }
+  bool IsFinishLookBack() const { return isFinishLookBack; }
+  engine::Camera* GetCurrentCamera() const { return thisCamera; }
+  void SetEffect(int which, bool enable);
+  static engine::Routine PlayFrozenEffect(engine::Ref<CameraManager> rig, float seconds);
+  void SetFrozenEffect(bool enable, float delay);
+  void SetPigScreenEffect(bool enable) { SetEffect(Effect_Skill_Pig, enable); }
+  void SetPelhamScreenEffect(bool enable) { SetEffect(Effect_Skill_Pelham, enable); }
+  void SetRhinoScreenEffect(bool enable) { SetEffect(Effect_Skill_Rhino, enable); }
+  void PlayCameraShake();
+  void PlayCameraShakeStrong12();
+  void PlayCameraShakeStrong3();
+  void PlayCameraUp();
+  void RestoreCameraUp();
+  // Gives the picture to another camera, which looks at the local kart, and takes it back.
+  void ChangeToCamera(engine::Camera* otherCam);
+  void RestoreCamera();
+  void StartCountDown();
+  void WakeUpMotionBlur(bool ret);
+  void SetCameraReverseState(bool enable) { mirrored_ = enable; }
+  // Leans over once, after a while.
+  static engine::Routine DelayRollUp(engine::Ref<CameraManager> rig, float delayTime, engine::Vector3 targetUp,
+                                     float deltaTime);
+  // Paint on the lens, thrown by the kart of this index.
+  void StartPlayScreenCover(int caster_id);
+
+  // ---- what controllers ask and say ----
+  Rondel* getOwner() const;
+  bool OwnerIsNitro() const;
+  bool OwnerIsDift() const;
+  bool OwnerIsPolice() const;
+  bool OwnerIsNormal() const;
+  bool OwnerIsCameraMirror() const;
+  bool OwnerIsInSpecialArea() const { return inSpecialCameraArea; }
+  // The roll that belongs to a kart whose right side points there.
+  float GetCameraAng(engine::Vector3 worldX) const;
+  float GetDriftAng() const { return m_CameraDriftAng; }
+  // At once at the angles, the distance and the field of view that are asked for.
+  void init();
+
+  float smoothTime = 1, destfov = 60;
+  float destX = 0, destY = 0, destZ = 0, destDistance = 0, destHeight = 0;
+  float nowX = 0, nowY = 0, nowZ = 0, nowDistance = 0, nowHeight = 0;
+  float m_camRotModify = 0;  // more pitch for a high or a low kart
+  bool inSpecialCameraArea = false, isLookBack = false, isFinishLookBack = false;
+
+  // ---- how it follows ----
+  float m_TurnSpeed = 1, m_RollSpeed = 1, m_RollSpeedFast = 5, m_RollThreshold = 0.707f;
+  bool m_FollowVelocity = false;
+  float m_SpinTurnLimit = 90;  // degrees a second above which it no longer turns along
+  float m_SmoothTurnTime = 0.2f;
+  float m_CameraRotZScale = 0.6f;
+  float m_CameraDriftAngMax = 15, m_CameraTurnAngMax = 15;      // degrees
+  float m_CameraDriftAngSpeed = 30, m_CameraTurnAngSpeed = 30;  // degrees a second
+  float RadiusBlurAmount = 0;
+  float startPathTime = 2;
+  float CameraUpAnimTime = 0.75f, CameraUpFinishAnimTime = 0.5f;  // parts of the state's length
+  engine::Vector3 CameraFinishLookBackOffset;
+  float CameraFinishLookBackDis = 0, CameraFinishLookBackRot = 0;
+
+  // Moved by the rig's clips.
+  float PivotXRotAnimValue = 0, PivotZRotAnimValue = 0;
+  engine::Vector3 PosAnimValue;
+
+  std::vector<engine::Ref<engine::SceneObject>> screenEffects;  // by ScreenEffect; may have gaps
+  engine::Ref<engine::SceneObject> CountDownObject, screenCoverObj;
+  engine::Ref<engine::Component> _motion;  // blurs what moves
+
+  void Awake() override;
+  void Update() override;
+  void LateUpdate() override;
+  void FixedUpdate() override;
+
+ private:
+  void ShowWeather();
+  void ChooseController();
+  void ShowSpeedLines();
+  void FeelHits();
+  void DropPaint();
+  void RampBlur();
+  void FollowTurns(float deltaTime);
+  float TurnAmount(engine::Vector3 forward, float deltaTime);
+  void SmoothTo(float& now, float destination, float& velocity, float deltaTime) const;
+  void PlaceRoot();
+  void PlacePivot();
+  void UpdateAngles(bool firstUpdate, float deltaTime);
+  void PlayState(engine::NameHash state);
+  engine::Animator* Anim();
+  static engine::Routine HideCountDown(engine::Ref<engine::SceneObject> shown);
+  static engine::Routine PlayPenqiSound(engine::Ref<CameraManager> rig, float seconds);
+
+  engine::Ref<engine::Transform> pivot_, rollNode_;
+  engine::Ref<engine::Animator> animator_;
+  engine::Ref<engine::Camera> lastOtherCamera_;
+  engine::Ref<RadiusBlur> blur_;
+  std::vector<engine::Ref<BaseCameraController>> controllers_;  // by priority, from 1 on
+  std::vector<engine::Ref<PenqiCtrl>> paint_;
+  float velocityX_ = 0, velocityY_ = 0, velocityZ_ = 0, velocityFov_ = 0, velocityHeight_ = 0, velocityDistance_ = 0;
+  float m_CameraDriftAng = 0;
+  float lastHeading_ = 0, turnAmount_ = 0, turnVelocity_ = 0;
+  engine::Vector3 rollUp_ = engine::kUp, rollUpVelocity_;
+  float startPathTimer_ = 0;  // more than 0 while it swings in
+  float blurAmount_ = 0;
+  float lastSpeed_ = 0;  // km/h
+  bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
+};

@@ -1,0 +1,38 @@
+#include "course/DynamicObjectRoot.h"
+
+#include "core/Log.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+
+using namespace engine;
+
+void DynamicObjectRoot::Update() {
+  const RzVWorld& race = RzVWorld::Instance();
+  for (const VisDynamicObject& object : race.dynamicPathObjects()) SetData(object);
+  for (const VisDynamicObject& object : race.dynamicRotationObjects()) SetData(object);
+}
+
+void DynamicObjectRoot::SetData(const VisDynamicObject& data) {
+  if (data.type < 0 || data.type >= static_cast<int>(PrefabNames.size())) return;
+  auto [found, isNew] = dynamicObjects_.try_emplace(data.id);
+  auto& pieces = found->second;
+  if (isNew) {
+    const std::string& name = PrefabNames[static_cast<size_t>(data.type)];
+    SceneObject* source = InGameResManager::LoadPrefab("DynamicObject/" + name);
+    // It stays without pieces: asked for again in every frame, it would fill the log.
+    if (!source) Log::LogError("the moving object {0} has no template {1}", data.id, name);
+    for (size_t i = 0; source && i < data.poses.size(); ++i)
+      pieces.emplace_back(&Instantiate(*source, &GetTransform())->GetTransform());
+  }
+  if (pieces.size() != data.poses.size()) return;
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    if (!pieces[i]) continue;
+    pieces[i]->SetPosition(data.poses[i].position);
+    pieces[i]->SetRotation(data.poses[i].rotation);
+  }
+}
+
+static void DescribeDynamicObjects() {
+  Describe<DynamicObjectRoot>("DynamicObjectRoot", "Component").Field("PrefabNames", &DynamicObjectRoot::PrefabNames);
+}
+static const Description kDynamicObjectTypes(&DescribeDynamicObjects);

@@ -1,0 +1,159 @@
+#include "course/SceneControl.h"
+
+#include "config/ConfigHelper.h"
+#include "core/App.h"
+#include "core/Folders.h"
+#include "core/Log.h"
+#include "core/MyExpception.h"
+#include "core/Task.h"
+#include "course/RaceObjects.h"
+#include "engine/Files.h"
+#include "kart/RaceServices.h"
+#include "kart/Rondel.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+using LuaSystem::LuaValue;
+
+void SceneControl::OnAppInit() {
+  isLoading_ = false;
+  finishIndex_ = -1;
+  if (trackRoot_) return;
+  trackRoot_ = SceneObject::Create("TrackRoot");
+  Persist(*trackRoot_);
+}
+
+// ---- building ----
+
+void SceneControl::OnEnterScene() {
+  if (isLoading_) return;
+  isOpenBatch = LuaValue::Get<bool>("RzLuaData.isOpenBatch");
+  isEnableProjectorShadow = LuaValue::Get<bool>("RzLuaData.isEnableProjectorShadow");
+  if (App::uiManager) App::uiManager->HideMainUI();
+  LuaSystem::LuaUtil::CallMethod("Game", "OnEnterInGameScene");
+  Build();
+}
+
+// Scripts, menu and flags are as they were: the device's camera goes on showing what it sees.
+void SceneControl::OnEnterARScene() { Build(); }
+
+void SceneControl::Build() {
+  isLoading_ = true;
+  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
+  if (!track) return Fail("there is no course " + std::to_string(RzData::Instance().ingameData.trackId));
+  if (!files::IsPlainRelative(track->trackLevelName)) return Fail("no course can be called " + track->trackLevelName);
+  std::string name = "scenebase/" + track->trackLevelName + ".xml", patched = Folders::DataPath() + name;
+  Task::Run(LoadSceneBase(this, ++build_, files::Exists(patched) ? patched : Folders::AppContentPath() + name));
+}
+
+// Whatever stands already goes; whoever waits for the scene is told.
+void SceneControl::Fail(const std::string& reason) {
+  OnExistScene();
+  SceneFailed.Raise(reason);
+}
+
+Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string path) {
+  Log::LogInfo("LoadSceneBase path = {0}", path);
+  auto text = files::ReadText(path);
+  co_yield nullptr;
+  if (build != scene->build_) co_return;
+  std::string problem;
+  try {
+    if (!text) throw std::runtime_error("there is no " + path);
+    BuildRaceObjects(*text, scene->trackRoot_->GetTransform());
+    if (RzVWorld::Instance().allStartTransforms.empty()) throw std::runtime_error("no starting grid in " + path);
+    scene->model->GenResNames();
+  } catch (const std::exception& error) {
+    problem = error.what();
+  }
+  if (!problem.empty()) {
+    scene->Fail(problem);
+    co_return;
+  }
+  const auto& racers = scene->model->allLoadPlayers;
+  for (size_t i = 0; i < racers.size(); ++i) Task::Run(LoadModalAndAsmb(scene, build, i, racers[i]));
+  Task::Run(WaitBatchFinish(scene, build));
+}
+
+Routine SceneControl::LoadModalAndAsmb(SceneControl* scene, int build, size_t startPos, RzPlayerData data) {
+  co_yield 0;
+  const auto& grid = RzVWorld::Instance().allStartTransforms;
+  if (build != scene->build_ || startPos >= grid.size()) co_return;
+  SceneObject* source = InGameResManager::LoadPrefab("kart_InGame");
+  if (!source) co_return;
+  SceneObject* made = Instantiate(*source, grid[0]->Parent());
+  made->GetTransform().SetLocalPosition({});
+  made->GetTransform().SetLocalRotation({});
+  auto* kart = made->GetComponent<Rondel>();
+  if (!kart) co_return;
+  kart->player_idx = data.playerIdx;
+  scene->players_.emplace_back(kart);
+  kart->IsLoaded = false;
+  kart->UpdateKartArt(data);
+  kart->IsLoaded = true;
+  if (scene->isOpenBatch) Task::Run(BatchSignle(scene, build, static_cast<int>(scene->players_.size()) - 1, kart));
+}
+
+Rondel* SceneControl::GetPlayer(int idx) {
+  for (const auto& kart : players_)
+    if (kart && kart->player_idx == idx) return kart;
+  return nullptr;
+}
+
+// ---- one mesh for each kart ----
+
+// A kart that cannot become one mesh counts as finished, too: nobody waits for it.
+Routine SceneControl::BatchSignle(SceneControl* scene, int build, int idx, Ref<Rondel> kart) {
+  co_yield 0;
+  if (build != scene->build_) co_return;
+  BatchManager* batches = RzVWorld::Instance().BatchMgr;
+  bool willReport = false;
+  try {
+    willReport = batches && kart && batches->OnMakeOneBatch(idx, kart->GetTransform(), kart->player_idx);
+  } catch (...) {
+    MyExpception::HandleException();
+  }
+  if (!willReport) scene->HandleBatchFinishEvent(idx);
+}
+
+void SceneControl::HandleBatchFinishEvent(int) {
+  ++finishIndex_;
+  SendBatchFinishEvent(finishIndex_, static_cast<int>(players_.size()) - finishIndex_);
+}
+
+Routine SceneControl::WaitBatchFinish(SceneControl* scene, int build) {
+  co_yield 0;
+  while (build == scene->build_ && scene->isOpenBatch &&
+         scene->finishIndex_ + 1 < static_cast<int>(scene->players_.size()))
+    co_yield 1;
+  if (build != scene->build_) co_return;
+  if (BatchManager* batches = RzVWorld::Instance().BatchMgr; batches && scene->isOpenBatch)
+    batches->UnloadOriginalResource();
+  scene->SceneReady.Raise();
+}
+
+// ---- the race, and its end ----
+
+void SceneControl::SendSceneAction() {
+  // A ghost that does not drive has a kart all the same: nobody took it.
+  const auto& racing = RzVWorld::Instance().AllKartInGame();
+  for (const auto& kart : players_)
+    if (kart && std::find(racing.begin(), racing.end(), kart) == racing.end()) Destroy(&kart->Owner());
+  EventSceneAction.Raise();
+}
+
+void SceneControl::OnExistScene() {
+  isLoading_ = false;
+  ++build_;
+  finishIndex_ = -1;
+  players_.clear();
+  if (trackRoot_)
+    for (Transform* child : trackRoot_->GetTransform().Children()) Destroy(&child->Owner());
+  RzVWorld::Instance().BatchMgr = nullptr;
+  LuaSystem::LuaUtil::ClearMemory();
+}

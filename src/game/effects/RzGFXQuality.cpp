@@ -1,0 +1,123 @@
+#include "effects/RzGFXQuality.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/RzConfig.h"
+#include "core/App.h"
+#include "core/QualityUtils.h"
+#include "effects/DeviceTier.h"
+#include "engine/Device.h"
+#include "engine/Preferences.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "race/RzData.h"
+
+using engine::Preferences;
+using engine::Screen;
+
+constexpr char GFX_SAVE_KEY[] = "RzGFXQualityKey", GFX_HIGHRES_KEY[] = "RzGFXHighResKey",
+               GFX_HIGHFPS_KEY[] = "RzGFXHighFpsKey";
+constexpr int kUsualFps = 30;
+
+RzGFXQuality& RzGFXQuality::Instance() {
+  static RzGFXQuality instance;
+  return instance;
+}
+
+int RzGFXQuality::GetTotalMemory() { return QualityUtils::TotalMemory(); }
+
+int RzGFXQuality::ProbeMachine() {
+  using Profile = DeviceProfile;
+  Profile::deviceModel = engine::Device::Model();
+  Profile::systemMem = GetTotalMemory();
+  Profile::coreNum = engine::Device::ProcessorCount();
+  Profile::cpuFreq = engine::Device::ProcessorMegahertz();
+  const RzData& data = RzData::Instance();
+  return TierOf({Profile::deviceModel, Profile::systemMem, Profile::coreNum, Profile::cpuFreq,
+                 data.InitScreenWidth * data.InitScreenHeight});
+}
+
+int RzGFXQuality::DefaultLevel() {
+  if (_defaultGFXQualityLevel == Invalid) _defaultGFXQualityLevel = ProbeMachine();
+  return _defaultGFXQualityLevel;
+}
+
+void RzGFXQuality::ReInit() {
+  isRacing_ = false;
+  bool isResolutionChosen = Preferences::HasKey(GFX_HIGHRES_KEY);
+  if (isResolutionChosen) isHighResOn = Preferences::GetInt(GFX_HIGHRES_KEY) != 0;
+  // Scripts turn it on again for those who want it.
+  SetHighFpsOn(false);
+  int level = Preferences::HasKey(GFX_SAVE_KEY) ? std::clamp<int>(Preferences::GetInt(GFX_SAVE_KEY), QL_Low, QL_Cnt)
+                                                : DefaultLevel();
+  if (!Preferences::HasKey(GFX_SAVE_KEY) && level == QL_High && !isResolutionChosen) {
+    isHighResOn = true;
+    Preferences::SetInt(GFX_HIGHRES_KEY, 1);
+    Preferences::Save();
+  }
+  DoApply(level);
+}
+
+const RzEffectSettingUnitCfg* RzGFXQuality::GetSettingUnitCfg(int level) {
+  for (const auto& row : RzConfig::Instance().EffectSettingCfg.effect_settings)
+    if (row->setting_id == level) return row.get();
+  return nullptr;
+}
+
+void RzGFXQuality::Apply(int level) {
+  if (level == cur_gfx_level_) return;
+  DoApply(level);
+  Preferences::SetInt(GFX_SAVE_KEY, level);
+  Preferences::Save();
+}
+
+void RzGFXQuality::DoApply(int level) {
+  cur_gfx_level_ = level;
+  const auto* row = GetSettingUnitCfg(level);
+  if (!row) return;
+  setResolution(row->screen_scale);
+  isUIBloomOn = row->bloomSwitch == 1;
+  isMotionBlurOn = row->motionSwitch == 1;
+  EnterMode(isRacing_);
+  if (!isRacing_) SetUIBloom();
+}
+
+void RzGFXQuality::EnterMode(bool isInGame) {
+  isRacing_ = isInGame;
+  setFrameRate();
+  SetLod(!isInGame);
+  if (const auto* row = GetSettingUnitCfg(cur_gfx_level_))
+    Screen::qualityLevel = std::clamp<int>(isInGame ? row->ingame_engine_quality : row->ui_engine_quality, 0, 7);
+}
+
+void RzGFXQuality::SetLod(bool uiLod) {
+  if (const auto* row = GetSettingUnitCfg(cur_gfx_level_))
+    Screen::shaderDetail = uiLod ? row->ui_shader_lod : row->ingame_shader_lod;
+}
+
+void RzGFXQuality::setResolution(float scale) {
+  auto scaled = [&](int pixels) {
+    return isHighResOn ? pixels : static_cast<int>(std::nearbyint(static_cast<float>(pixels) * scale));
+  };
+  Screen::SetResolution(scaled(Screen::windowWidth), scaled(Screen::windowHeight));
+}
+
+void RzGFXQuality::setFrameRate() {
+  int high = RzConfig::Instance().WorldGlobalCfg.high_fps;
+  engine::Time::targetFrameRate = isHighFpsOn && high > 0 ? high : kUsualFps;
+}
+
+void RzGFXQuality::SetHighResOn(bool on) {
+  isHighResOn = on;
+  if (const auto* row = GetSettingUnitCfg(cur_gfx_level_)) setResolution(row->screen_scale);
+  Preferences::SetInt(GFX_HIGHRES_KEY, on);
+  Preferences::Save();
+}
+
+void RzGFXQuality::SetHighFpsOn(bool on) {
+  isHighFpsOn = on;
+  setFrameRate();
+  Preferences::SetInt(GFX_HIGHFPS_KEY, on);
+  Preferences::Save();
+}

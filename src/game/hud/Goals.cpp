@@ -1,0 +1,156 @@
+#include "hud/Goals.h"
+
+#include "core/Log.h"
+#include "core/StringUtils.h"
+#include "engine/Types.h"
+#include "hud/HudTools.h"
+#include "hud/UIManager.h"
+#include "kart/Rondel.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "ui/Localization.h"
+
+using namespace engine;
+using namespace hud;
+using enum InGameConditionType;
+
+static bool IsPlayerFinished() { return RzData::Instance().ingameData.isMainRoleFinished; }
+
+// ---- a goal ----
+
+static int HitsBy(const Rondel& kart, int item) {
+  int hits = 0;
+  if (item >= 0)
+    for (const auto& hit : kart.ingame_result.hit_by_item_results)
+      if (hit.item_id == item) hits = hit.hit_num;
+  return hits;
+}
+
+void InGameConditionBase::Update() {
+  const Rondel* kart = mainKart;
+  if (!kart) return;
+  const RzKartResult& result = kart->ingame_result;
+  int count = 0;
+  bool isLimit = false;  // less is better
+  switch (type) {
+    // In single precision: 60.001 seconds are too late for 60000.
+    case IGCT_TotalTime: isOk = static_cast<int>(MainGameManager::Instance().AllLapTime() * 1000.0f) <= data; return;
+    case IGCT_Rank: isOk = kart->kartRank >= 1 && kart->kartRank <= data; return;
+    case IGCT_FinishGame: isOk = IsPlayerFinished(); return;
+    case IGCT_DrfitScore: isOk = static_cast<int>(kart->kartDriftScore) >= data; return;
+    case IGCT_AheadDistance:
+      if (const UIManager* hud = RzVWorld::Instance().InGameUIManager)
+        isOk = static_cast<int>(hud->DuelDistance) >= data;
+      return;
+    case IGCT_RedFire: count = result.red_fire_times; break;
+    case IGCT_JumpDrift: count = result.drift_jump_times; break;
+    case IGCT_WindDrift: count = result.wind_break_times; break;
+    case IGCT_MistakeNum: count = result.fault_times, isLimit = true; break;
+    case IGCT_SpeedNitro: count = kart->i_speedNitroNum; break;
+    case IGCT_HitByTool: count = HitsBy(*kart, toolId), isLimit = true; break;
+    case IGCT_CheckPoint: count = kart->kartCheckPointScore; break;
+    case IGCT_SkillInDrift: count = kart->kartSkillInDrift; break;
+    case IGCT_NitroPassSlow: count = kart->kartNitroPassSlow; break;
+    case IGCT_SkillSecInDrift: count = kart->kartSkillSecInDrift; break;
+    case IGCT_MaxCombo: count = kart->kartMaxCombo; break;
+  }
+  isOk = isLimit ? count < data : count >= data;
+  std::pair shown(std::min(count, data), data);
+  if (std::exchange(counted_, shown) != shown)
+    progressStr = std::to_string(shown.first) + "/" + std::to_string(shown.second);
+}
+
+bool InGameConditionBase::IsMet() const {
+  bool met = type == IGCT_FinishGame && mainKart ? IsPlayerFinished() : isOk;
+  return met && (!requireFinish || IsPlayerFinished());
+}
+
+std::unique_ptr<InGameConditionBase> InGameConditionManager::GenCondition(const std::string& text) {
+  constexpr auto kLast = static_cast<int>(IGCT_MaxCombo);
+  std::vector<std::string> parts = StringUtils::Split(text, ':');
+  if (parts.empty() || parts[0].empty()) return nullptr;
+  std::vector<std::string> fields = StringUtils::Split(parts[0], '_');
+  if (fields.size() != 2 && fields.size() != 3) return nullptr;
+  std::vector<int> numbers;
+  for (const std::string& field : fields) {
+    auto number = StringUtils::ParseInt(field);
+    if (!number) return Log::LogError("a section's goal \"{0}\" is no goal", text), nullptr;
+    numbers.push_back(*number);
+  }
+  int type = numbers.front();
+  if (type < 0 || type > kLast || type == 2 || type == 4) return nullptr;
+  auto goal = std::make_unique<InGameConditionBase>();
+  goal->type = static_cast<InGameConditionType>(type);
+  if (numbers.size() == 3) goal->toolId = numbers[1];
+  goal->data = numbers.back();
+  goal->mainKart = RzVWorld::Instance().main_player;
+  goal->requireFinish = parts.size() == 2 && parts[1] == "5_1";
+  return goal;
+}
+
+// ---- the panel ----
+
+void StarConditionItem::SetData(const InGameConditionBase* goal) {
+  if (!goal) return;
+  Show(starImageObj, goal->isOk);
+  Write(txtProgress, goal->progressStr);
+}
+
+void StarConditionPanelCtrl::SetGoal(size_t which, const std::string& goal, const std::string& descriptionId) {
+  const Ref<StarConditionItem> items[] = {s1, s2, s3};
+  bool present = !goal.empty() && goal != "-1";
+  Show(items[which], present);
+  conds[which] = present ? InGameConditionManager::GenCondition(goal) : nullptr;
+  if (present && items[which] && items[which]->txtDesc)
+    items[which]->txtDesc->Owner().GetOrAddComponent<LocalizationText>().SetTextID(descriptionId);
+}
+
+void StarConditionPanelCtrl::Start() { group_ = &Owner().GetOrAddComponent<CanvasGroup>(); }
+
+void StarConditionPanelCtrl::Update() {
+  constexpr float kNews = 4;  // seconds
+  CountDown(shownTimer_);
+  const Ref<StarConditionItem> items[] = {s1, s2, s3};
+  const Ref<SceneObject> effects[] = {s1Effect, s2Effect, s3Effect};
+  for (size_t i = 0; i < conds.size(); ++i) {
+    if (!conds[i]) continue;
+    conds[i]->Update();
+    if (conds[i]->isOk && !std::exchange(told_[i], true)) shownTimer_ = std::max(shownTimer_, kNews);
+    if (items[i]) items[i]->SetData(conds[i].get());
+    Show(effects[i], conds[i]->isOk);
+  }
+  if (group_) group_->alpha = std::min(shownTimer_, 1.0f);
+}
+
+void StarConditionPanelCtrl::PlayFinishEffect() {
+  const Ref<SceneObject> effects[] = {s1Effect, s2Effect, s3Effect};
+  for (size_t i = 0; i < conds.size(); ++i)
+    if (conds[i] && conds[i]->isOk) Show(effects[i], true);
+}
+
+bool StarConditionPanelCtrl::IsConditionOK() const {
+  return std::any_of(conds.begin(), conds.end(), [](const auto& goal) { return goal && goal->IsMet(); });
+}
+
+bool StarConditionPanelCtrl::IsAllConditionOK() const {
+  return IsConditionOK() &&
+         std::all_of(conds.begin(), conds.end(), [](const auto& goal) { return !goal || goal->IsMet(); });
+}
+
+static void DescribeGoals() {
+  Describe<StarConditionItem>("StarConditionItem", "Component")
+      .Field("starImageObj", &StarConditionItem::starImageObj)
+      .Field("txtDesc", &StarConditionItem::txtDesc)
+      .Field("txtProgress", &StarConditionItem::txtProgress);
+  using P = StarConditionPanelCtrl;
+  Describe<P>("StarConditionPanelCtrl", "Component")
+      .Field("s1", &P::s1)
+      .Field("s2", &P::s2)
+      .Field("s3", &P::s3)
+      .Field("s1Effect", &P::s1Effect)
+      .Field("s2Effect", &P::s2Effect)
+      .Field("s3Effect", &P::s3Effect)
+      .Operation("PlayFinishEffect", &P::PlayFinishEffect);
+}
+static const engine::Description goals(&DescribeGoals);

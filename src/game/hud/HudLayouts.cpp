@@ -1,0 +1,188 @@
+// Where the controls are, and who else than fingers moves them: the keyboard, and the driver of a replay.
+#include "core/Log.h"
+#include "engine/Input.h"
+#include "engine/Text.h"
+#include "hud/ControlWord.h"
+#include "hud/HudTools.h"
+#include "hud/SettingPanelCtrl.h"
+#include "hud/TouchLayouts.h"
+#include "hud/UIManager.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "input/BrixTouchButton.h"
+#include "input/BrixTouchPads.h"
+#include "kart/Rondel.h"
+#include "race/MainGameManager.h"
+#include "race/RzVWorld.h"
+
+using namespace engine;
+using namespace hud;
+
+static constexpr int CtrlType_LeftRight = 2;
+
+// Slow motion, and the result in the middle of a race. Players' builds are optimized; they keep their assertions, so
+// NDEBUG tells nothing.
+#ifndef __OPTIMIZE__
+#define DEBUG_KEYS
+#endif
+
+void UIManager::SetLayout(int layout) {
+  run.hud_type = layout;
+  RefreshHudType();
+}
+
+void UIManager::ResetAllHud() { Show(hudType0, false); }
+
+void UIManager::SetJoyActive(int which) {
+  for (int i = 0; i < static_cast<int>(hudCtrls.size()); ++i) Show(At(hudCtrls, i), i == which);
+}
+
+void UIManager::RefreshHudType() {
+  MainGameManager& settings = MainGameManager::Instance();
+  if (IsReplay()) run.hud_type = 1;
+  ResetAllHud();
+  for (const auto& root : {DriftRoot_CtrlLR, BreakRoot_CtrlLR, SpecialSkillRoot_CtrlLR}) Show(root, true);
+  if (IsInTutourial) run.hud_type = 1;
+  // By layout: its object, and what is stored of the choice.
+  struct Layout {
+    int object, stored;
+  };
+  constexpr Layout kLayouts[] = {{0, 1}, {0, 1}, {2, 3}, {3, 4}};
+  if (run.hud_type >= 1 && run.hud_type <= 4) {
+    const Layout& layout = kLayouts[run.hud_type - 1];
+    Show(hudType0, true);
+    SetJoyActive(layout.object);
+    if (!IsInTutourial) settings.SetGameCtrlSelect(layout.stored);
+  }
+  if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
+  if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(settings.GameCtrlSelect());
+  if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
+  SetSpeedModUI(IsSpeedRace());
+}
+
+// ---- two pads: the second one begins a drift towards the first ----
+
+void UIManager::TouchPads(bool left, bool right) {
+  if (left == run.isLeftCtrlDown && right == run.isRightCtrlDown) return;
+  run.isLeftCtrlDown = left;
+  run.isRightCtrlDown = right;
+  HandleCtrlState(left, right);
+}
+
+void UIManager::OnLeftCtrl_Move(Vector2 position) { Log::LogUI("{0}", position.x); }
+
+void UIManager::HandleCtrlState(bool left, bool right) {
+  constexpr int kLeft = 16, kRight = 1, kBoth = kLeft | kRight;
+  int now = (left ? kLeft : 0) | (right ? kRight : 0), before = std::exchange(run.type5StateMask, now);
+  auto steerTo = [this](int side) {
+    joy_stick.x = static_cast<float>(side);
+    SteerByStick();
+  };
+  int side = now == kLeft ? -1 : now == kRight ? 1 : 0;
+  if (now == kBoth) {
+    steerTo(before == kLeft ? -1 : before == kRight ? 1 : 0);
+    if (before == 0) return;
+    ctrl |= CTL_JUMP;
+    run.do_drift_dir = before == kLeft ? -1 : 1;
+  } else if (before == 0 || now == 0 || before == kBoth) {
+    if (before == kBoth && run.do_drift_dir == 0) return;
+    if (std::exchange(run.do_drift_dir, 0) != 0) ctrl &= ~(CTL_JUMP | kDriftSides);
+    steerTo(side);
+  }
+}
+
+void UIManager::UpdateHudTypeLeftRight() {
+  constexpr float kFar = 3;
+  const Rondel* kart = RzVWorld::Instance().main_player;
+  if (!kart) return;
+  struct Side {
+    bool down;
+    const Ref<BrixTouchTouchPad>& pad;
+    const Ref<Image>& image;
+    const Ref<Text>& text;
+    int drift;  // that it can steer
+    KartTurnStatus turn;
+  };
+  const Side sides[] = {{run.isLeftCtrlDown, leftCtrlPad, leftImage, leftText, 1, TS_DRIFT_RIGHT},
+                        {run.isRightCtrlDown, rightCtrlPad, rightImage, rightText, -1, TS_DRIFT_LEFT}};
+  for (const Side& side : sides) {
+    if (side.image) side.image->color = side.down ? Color{1, 0, 0, 1} : Color{};
+    float value = side.pad ? side.pad->axisX.axisValue : 0;
+    Write(side.text, side.down && side.pad ? Value(value).ToText() : "");
+    if (run.do_drift_dir != side.drift || !side.pad || !kart->CheckTurnStatus(side.turn)) continue;
+    if (std::fabs(value) > kFar) joy_stick.x = value < 0 ? -1 : 1;
+    SteerByStick();
+  }
+}
+
+// ---- replays ----
+
+void UIManager::UpdateHudFromCtrl() {
+  if (hudType0) hudType0->UpdateHudFromCtrl();
+  const Rondel* kart = RzVWorld::Instance().main_player;
+  if (!kart) return;
+  if (useItemPanelCtrl && useItemPanelCtrl->itemBtn && useItemPanelCtrl->itemDownBtn) {
+    HUD_Type_0::UpdateBtn(useItemPanelCtrl->itemBtn, kart->CheckKartCtrl(CTL_FORWARD_USE_ITEM));
+    HUD_Type_0::UpdateBtn(useItemPanelCtrl->itemDownBtn, kart->CheckKartCtrl(CTL_BACKWARD_USE_ITEM));
+  }
+  if (roleSkillPanel && roleSkillBtn) HUD_Type_0::UpdateBtn(roleSkillBtn, kart->CheckKartCtrl(CTL_SPECIAL_SKILL));
+}
+
+// ---- the keyboard ----
+
+void UIManager::UpdateEditorControl() {
+  bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
+  if (!onPads) {
+    // Only while a key steers, and once after it: the stick and the mouse steer, too.
+    float x = Input::GetAxis("Horizontal");
+    if (x != 0 || run.keysSteer) joy_stick = {x, Input::GetAxis("Vertical")}, SteerByStick();
+    run.keysSteer = x != 0;
+  }
+  struct Key {
+    const char* name;
+    void (UIManager::*down)();
+    void (UIManager::*up)();
+  };
+  using U = UIManager;
+  static constexpr Key kKeys[] = {
+      {"s", &U::onBrakeDown, &U::onBrakeUp},
+      {"u", &U::OnDragUpSkill, nullptr},
+      {"n", &U::OnDragDownSkill, nullptr},
+      {"h", nullptr, &U::OnClickSkill},
+      {"k", &U::OnClickLookBack, &U::OnClickLookUp},
+      {"m", &U::onSpecialSkillDown, &U::onSpecialSkillUp},
+      {"i", &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
+#ifdef DEBUG_KEYS
+      {"comma", &U::EnterBulletTime, nullptr},
+      {"period", &U::LeaveBulletTime, nullptr},
+#endif
+  };
+  for (const Key& key : kKeys) {
+    if (key.down && Input::GetKeyDown(key.name))
+      (this->*key.down)();
+    else if (key.up && Input::GetKeyUp(key.name))
+      (this->*key.up)();
+  }
+#ifdef DEBUG_KEYS
+  if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
+#endif
+  auto press = [](const char* key, BrixTouchButton* button) {
+    if (!button) return;
+    if (Input::GetKeyDown(key)) button->OnPointerDown();
+    if (Input::GetKeyUp(key)) button->OnPointerUp();
+  };
+  if (onPads) {
+    auto follow = [](bool& side, std::initializer_list<const char*> keys) {
+      for (const char* key : keys)
+        if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
+    };
+    bool left = run.isLeftCtrlDown, right = run.isRightCtrlDown;
+    follow(left, {"a", "left"});
+    follow(right, {"d", "right"});
+    TouchPads(left, right);
+  } else {
+    press("a", leftButton);
+    press("d", RightButton);
+  }
+  press("j", DriftButton);
+  press("f", BeginEffectButton);
+}

@@ -1,0 +1,233 @@
+// Who is where: names over karts, markers at the screen's edge, who hit whom, and what comes flying.
+#include "camera/CameraManager.h"
+#include "effects/ItemPool.h"
+#include "engine/Screen.h"
+#include "engine/Ui.h"
+#include "hud/HudTools.h"
+#include "hud/NameTags.h"
+#include "hud/SkillPanels.h"
+#include "hud/UIManager.h"
+#include "kart/Rondel.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+
+using namespace engine;
+using namespace hud;
+
+static RzInGameData& Race() { return RzData::Instance().ingameData; }
+
+static InGameHud* MakeTag(SceneObject* source, SceneObject* parent, const RzPlayerData& racer, int playerIdx) {
+  if (!source || !parent) return nullptr;
+  SceneObject* made = Instantiate(*source, &parent->GetTransform());
+  made->name = std::to_string(playerIdx);
+  made->SetActive(!Race().IsSelf(playerIdx));
+  made->GetTransform().SetPosition({1000, 1000, 0});
+  made->GetTransform().SetLocalScale(kOne);
+  made->GetOrAddComponent<CanvasGroup>();  // it fades in a race, which is no time to add one
+  auto* tag = made->GetComponent<InGameHud>();
+  if (!tag) return nullptr;
+  tag->SetIcon(racer.charId);
+  tag->SetTeam(racer.teamId);
+  return tag;
+}
+
+void UIManager::OnCreateNameUI(int playerIdx) {
+  const RzPlayerData* racer = Race().GetPlayerData(playerIdx);
+  if (!racer) return;
+  if (InGameHud* tag = MakeTag(HudNameItem, PlayerNameParent, *racer, playerIdx)) {
+    tag->SetName(racer->playerName);
+    headNames[playerIdx] = tag;
+  }
+  if (InGameHud* marker = MakeTag(ScreenNameItem, ScreenHeadRoot, *racer, playerIdx)) {
+    marker->SetName("");
+    screenNames[playerIdx] = marker;
+  }
+}
+
+void UIManager::OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool,
+                                    Transform* ownerTrans) {
+  constexpr float kNear = 30, kNearOnRoad = 60;  // metres
+  if (!IsUpdateHead || Race().IsSelf(playerIdx) || !headNames.contains(playerIdx)) return;
+  if (ownerTrans && std::fabs(dist) <= kNear && std::fabs(onRoadDis) < kNearOnRoad)
+    return OnHandleOutOfCamera(playerIdx, *ownerTrans, realPos, dist);
+  Show(headNames[playerIdx], false);
+  Show(screenNames[playerIdx], false);
+}
+
+void UIManager::PlaceOnScreen(RectTransform* tag, Vector2 screen) {
+  Transform* parent = tag ? tag->Parent() : nullptr;
+  Vector2 place;
+  if (parent && parent->AsRect() && ui::ScreenPointToLocal(*parent->AsRect(), screen, UICamera(), place))
+    tag->SetAnchoredPosition(place);
+}
+
+void UIManager::OnShowScreenHeadUI(bool ret, int idx) {
+  Show(screenNames[idx], ret);
+  Show(headNames[idx], !ret);
+}
+
+void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist) {
+  CameraManager* rig = RzVWorld::Instance().CarCamera;
+  const Camera* eye = rig ? rig->GetCurrentCamera() : nullptr;
+  const Rondel* self = RzVWorld::Instance().main_player;
+  InGameHud *tag = headNames[idx], *marker = screenNames[idx];
+  if (!eye || !self || !tag) return;
+  Vector2 screen = Screen::Size();
+  Vector3 at = eye->WorldToScreenPoint(owner.Position());
+  Vector3 way = owner.Position() - self->GetTransform().Position();
+  bool inView = at.x >= offset && at.x <= screen.x - offset && at.y >= offset && at.y <= screen.y - offset &&
+                Dot(self->GetTransform().Forward(), way.Normalized()) >= 0;
+  OnShowScreenHeadUI(!inView, idx);
+  tag->distance = dist;
+  if (inView) {
+    constexpr float kNearest = 5, kFarthest = 30;
+    Vector3 head = eye->WorldToScreenPoint(headPos);
+    PlaceOnScreen(tag->SelfTrans(), {head.x, head.y});
+    float part = (std::clamp(dist, kNearest, kFarthest) - kNearest) / (kFarthest - kNearest);
+    tag->GetTransform().SetLocalScale(kOne * (1 - 0.5f * part));
+  } else if (marker) {
+    Vector3 local = eye->GetTransform().InverseTransformPoint(headPos);
+    Vector2 direction = Vector2{local.x, local.y}.Normalized(), edge;
+    marker->SetDir(direction.x, direction.y);
+    marker->distance = dist;
+    // The template leaves out what lies under the thumbs.
+    Rect field = AreaOf(ScreenHeadRoot);
+    if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, offset, edge))
+      PlaceOnScreen(marker->SelfTrans(), field.Min() + edge);
+  }
+}
+
+static bool Overlap(const Rect& a, const Rect& b) {
+  return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
+}
+
+// How far a marker has to go to lie beside the others, along the edge of the field that it is at.
+static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& field) {
+  Vector2 from = area.Min(), way = area.Center() - field.Center();
+  bool upright = std::fabs(way.x) * field.height > std::fabs(way.y) * field.width;
+  for (const Rect& other : taken) {
+    if (!Overlap(area, other)) continue;
+    if (upright)
+      area.y = area.Center().y < other.Center().y ? other.y - area.height : other.YMax();
+    else
+      area.x = area.Center().x < other.Center().x ? other.x - area.width : other.XMax();
+  }
+  return area.Min() - from;
+}
+
+// The nearest first: a name that would lie on another one, or on a control, fades away; a marker steps aside.
+void UIManager::KeepTagsApart() {
+  // They keep their room from frame to frame.
+  static std::vector<std::pair<InGameHud*, bool>> shown;  // and whether it is a marker
+  static std::vector<Rect> taken;
+  shown.clear();
+  taken.clear();
+  for (const auto* tags : {&headNames, &screenNames})
+    for (const auto& [player, tag] : *tags)
+      if (IsShown(tag)) shown.emplace_back(tag, tags == &screenNames);
+  if (shown.empty()) return;
+  std::sort(shown.begin(), shown.end(),
+            [](const auto& a, const auto& b) { return a.first->distance < b.first->distance; });
+  for (const auto& part : keepFree) {
+    const auto* group = part ? part->GetComponent<CanvasGroup>() : nullptr;
+    if (IsShown(part) && (!group || group->alpha > 0)) taken.push_back(AreaOf(part));
+  }
+  Rect field = AreaOf(ScreenHeadRoot);
+  for (auto [tag, isMarker] : shown) {
+    Rect area = AreaOf(&tag->Owner());
+    if (isMarker) {
+      Vector2 aside = StepAside(area, taken, field);
+      area.x += aside.x, area.y += aside.y;
+      tag->GetTransform().SetPosition(tag->GetTransform().Position() + Vector3{aside.x, aside.y, 0});
+    }
+    bool isFree = (!isMarker || field.Contains(area.Center())) &&
+                  std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
+    if (isFree) taken.push_back(area);
+    tag->Fade(isFree);
+  }
+}
+
+void UIManager::OnSelfFinishRace() {
+  Show(PlayerNameParent, false);
+  Show(ScreenHeadRoot, false);
+}
+
+// ---- items ----
+
+void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) {
+  if (!skillTipHudCtrl) return;
+  int self = Race().GetLocalIdx();
+  auto name = [](int playerIdx) {
+    const RzPlayerData* player = Race().GetPlayerData(playerIdx);
+    return player ? player->playerName : "";
+  };
+  bool attacks = attackerIdx == self;
+  if (!attacks && std::find(targets.begin(), targets.end(), self) == targets.end()) return;
+  std::string victim = !attacks              ? name(self)
+                       : targets.size() >= 2 ? InWords("{0}个玩家", static_cast<int64_t>(targets.size()))
+                       : !targets.empty()    ? name(targets.front())
+                                             : "";
+  Show(skillTipHudCtrl, true);
+  skillTipHudCtrl->Init();
+  skillTipHudCtrl->SetData(name(attackerIdx), victim, toolId, attacks);
+}
+
+void UIManager::OnUpdateHitTipUI(int key, int targetId, Transform* item) {
+  if (!ToolTipItem || !ToolTipParent || ToolHitDict.contains(key)) return;
+  SceneObject* made = items::Take(*ToolTipItem, *ToolTipParent);
+  made->SetActive(true);
+  auto* warning = &made->GetOrAddComponent<ToolTipUI>();
+  warning->InitToolTip(key, targetId, item);
+  ToolHitDict[key] = warning;
+}
+
+void UIManager::OnShowHitTipOrNot(int key) {
+  auto found = ToolHitDict.find(key);
+  if (found == ToolHitDict.end()) return;
+  // It may warn of something else by now.
+  Ref<ToolTipUI> warning = std::exchange(found->second, nullptr);
+  if (warning && warning->Key() == key && warning->Owner().ActiveInHierarchy()) items::Give(&warning->Owner());
+}
+
+// ---- in the scene that shows the result ----
+
+static void PlaceOver(UIManager& hud, SceneObject* label, const Camera& cam, Vector3 head) {
+  Vector3 at = cam.WorldToScreenPoint(head);
+  Transform* parent = label->GetTransform().Parent();
+  Vector2 place;
+  if (ui::ScreenPointToLocal(*parent->AsRect(), {at.x, at.y}, hud.UICamera(), place))
+    label->GetRect()->SetAnchoredPosition(place);
+}
+
+void UIManager::OnCreateResultName(Camera* cam, const std::vector<Vector3>& targetPos,
+                                   const std::vector<std::string>& names, int mainPlayerRankIdx) {
+  if (!ResultNameItem || !PlayerNameParent || !cam || names.size() != targetPos.size() || !UICamera()) return;
+  Show(PlayerNameParent, true);
+  for (size_t i = 0; i < targetPos.size(); ++i) {
+    SceneObject* label = Instantiate(*ResultNameItem, &PlayerNameParent->GetTransform());
+    bool own = static_cast<int>(i) == mainPlayerRankIdx;
+    for (bool first : {true, false})
+      if (Transform* look = label->GetTransform().Find(first ? "First" : "Other")) {
+        Show(look, first == own);
+        if (Transform* name = first == own ? look->Find("Name") : nullptr)
+          WriteName(name->GetComponent<Text>(), names[i]);
+      }
+    PlaceOver(*this, label, *cam, targetPos[i]);
+    label->SetActive(false);
+    resultNames.push_back(label);
+  }
+}
+
+void UIManager::UpdateResultName(Camera* cam, const std::vector<Vector3>& targetPos) {
+  if (!cam || resultNames.size() != targetPos.size() || !UICamera()) return;
+  for (size_t i = 0; i < targetPos.size(); ++i) {
+    if (!resultNames[i]) continue;
+    Show(resultNames[i], true);
+    PlaceOver(*this, resultNames[i], *cam, targetPos[i]);
+  }
+}
+
+void UIManager::OnSetRankSpirt(Image* spObject, int idx, bool isSelf) {
+  Sprite* badge = At(isSelf ? rankSelfTexture : rankTexture, idx);
+  badge ? SetSprite(spObject, badge) : Show(spObject, false);
+}

@@ -1,0 +1,177 @@
+// What interrupts a race: the pause menu, messages, a lost server, the story before it.
+#include "core/App.h"
+#include "engine/Bundle.h"
+#include "engine/Input.h"
+#include "engine/Time.h"
+#include "hud/ExamVideoPanelCtrl.h"
+#include "hud/HudTools.h"
+#include "hud/NitroPanels.h"
+#include "hud/RaceTools.h"
+#include "hud/SettingPanelCtrl.h"
+#include "hud/SmallPanels.h"
+#include "hud/UIManager.h"
+#include "platform/YIM.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "tutorial/StoryManager.h"
+
+using namespace engine;
+using namespace hud;
+using enum RzInGameType;
+
+static RzInGameData& Race() { return RzData::Instance().ingameData; }
+static bool IsRace(std::initializer_list<RzInGameType> types) {
+  return std::find(types.begin(), types.end(), Race().inGameType) != types.end();
+}
+
+void UIManager::PauseVoice(bool pause) {
+  if (App::yimManager) App::yimManager->Pause(pause);
+}
+
+static void StopWorld() {
+  Time::timeScale = 0;
+  RzGame::Instance()->PauseGame();
+}
+
+void UIManager::OnPause() {
+  run.isInPause = true;
+  PauseVoice(true);
+  Show(settingPanelCtrl, true);
+  // The others of a network race don't wait.
+  if (!IsRace({IGT_Lan, IGT_Wan})) StopWorld();
+}
+
+void UIManager::OnResume() {
+  Post("LastRound_clear");
+  Time::timeScale = 1;
+  PauseVoice(false);
+  if (settingPanelCtrl) {
+    Show(settingPanelCtrl, false);
+    if (!settingPanelCtrl->prevValue && settingPanelCtrl->curValue) DoAssistRespawn();
+    settingPanelCtrl->prevValue = settingPanelCtrl->curValue = false;
+  }
+  RzGame::Instance()->ResumeGame();
+  run.isInPause = false;
+}
+
+void UIManager::ForbidControl() {
+  run.isInPause = true;
+  PauseVoice(true);
+  Time::timeScale = 0;
+}
+
+void UIManager::AllowControl() {
+  run.isInPause = false;
+  PauseVoice(false);
+  Time::timeScale = 1;
+}
+
+void UIManager::LostFocusPause() {
+  bool busy = TutourialId != 0 || run.isEnterStoryMode || run.isGameFinish || run.isInPause;
+  bool isThere = run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro;  // else it still loads
+  if (!busy && isThere && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
+}
+
+// Wherever the button for it is, and out of the pause menu again.
+void UIManager::PauseByKey() {
+  if (!Input::GetKeyDown("escape")) return;
+  if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
+    OnResume();
+  else if (pauseButton && pauseButton->ActiveInHierarchy() && !run.isInPause)
+    OnPause();
+}
+void UIManager::OnApplicationFocus(bool focused) {
+  if (!focused) LostFocusPause();
+}
+void UIManager::OnApplicationPause(bool paused) {
+  if (paused) LostFocusPause();
+}
+
+void UIManager::EnterBulletTime() { SetBulletTime(0.1f); }
+void UIManager::LeaveBulletTime() { SetBulletTime(1); }
+void UIManager::SetBulletTime(float timeScale) {
+  if (!run.isInPause && IsRace({IGT_Single, IGT_LevelSingle})) Time::timeScale = timeScale;
+}
+
+void UIManager::OnDebugPannelBtnClick() {
+  if (!debugPannel) return;
+  debugPannel->SetActive(!debugPannel->ActiveSelf());
+  RzData::Instance().showDebugInfo = debugPannel->ActiveSelf();
+}
+void UIManager::UpdateDebugPanel() {
+  if (debugPanel && (Input::TouchCount() == 4 || Input::GetKeyDown("f1")))
+    Show(debugPanel, !debugPanel->Owner().ActiveSelf());
+}
+
+// Only the controls; a lesson speaks.
+void UIManager::Pause() {
+  run.isPauseUpdate = true;
+  run.isPauseLateUpdate = 2;
+  if (comboPanelCtrl) comboPanelCtrl->Pause();
+}
+void UIManager::Resume() {
+  run.isPauseUpdate = false;
+  run.isPauseLateUpdate = 1;
+  if (comboPanelCtrl) comboPanelCtrl->Resume();
+}
+
+// ---- messages ----
+
+void UIManager::ShowTipView(int type, const std::string& msg, VoidDelegate onOk) {
+  Show(tipViewCtrl, true);
+  if (tipViewCtrl) tipViewCtrl->ShowTipView(type, msg, std::move(onOk));
+}
+void UIManager::HideTipView() { Show(tipViewCtrl, false); }
+
+// ---- the story before a section ----
+
+StoryManager* UIManager::CreateStoryRoot(SceneObject* storyTemplate) {
+  Transform* parent = GetTransform().Parent();
+  if (!storyTemplate || !parent) return nullptr;
+  storyRoot = SceneObject::Create("StoryRoot", parent->Parent());
+  storyRoot->GetTransform().SetLocalPosition({});
+  SceneObject* story = Instantiate(*storyTemplate, &storyRoot->GetTransform());
+  return story->GetComponent<StoryManager>();
+}
+
+void UIManager::CreateSkipStoryButton(SceneObject* buttonTemplate) {
+  if (!storyRoot || !buttonTemplate) return;
+  SceneObject* button = Instantiate(*buttonTemplate, &storyRoot->GetTransform());
+  auto* story = storyRoot->GetComponentInChildren<StoryManager>();
+  if (Transform* first = button->GetTransform().Child(0); first && story) story->SkipButton = &first->Owner();
+}
+
+void UIManager::DestroyStoryRoot() {
+  if (storyRoot) {
+    storyRoot->SetActive(false);
+    Destroy(storyRoot);
+    storyRoot = nullptr;
+    UnloadUnusedAssets();
+  }
+  run.isEnterStoryMode = false;
+}
+
+// ---- the film of a driving test ----
+
+void UIManager::InitExamVideoPanel(const RzSectionUnitCfg& exam) {
+  if (!examVideoPanelCtrl) return;
+  examVideoPanelCtrl->InitData(exam);
+  Show(examVideoBtnObj, true);
+}
+
+void UIManager::OpenExam(bool firstTime) {
+  if (!examVideoPanelCtrl) return;
+  Show(examVideoPanelCtrl, true);
+  firstTime ? examVideoPanelCtrl->OnActiveHUI() : examVideoPanelCtrl->OnInGameOpen();
+  run.isInPause = true;
+  PauseVoice(true);
+  if (IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) StopWorld();
+}
+void UIManager::OpenExamVideoPanel_FirstTime() { OpenExam(true); }
+void UIManager::OpenExamVideoPanel() { OpenExam(false); }
+
+void UIManager::CloseExamVideoPanel() {
+  Show(examVideoPanelCtrl, false);
+  AllowControl();
+  RzGame::Instance()->ResumeGame();
+}

@@ -1,0 +1,368 @@
+// How the HUD comes: shown by the race, counting down, and at the start. Lessons show only parts of it.
+#include "camera/CameraManager.h"
+#include "config/ConfigHelper.h"
+#include "core/TextFormat.h"
+#include "effects/ItemPool.h"
+#include "engine/Animator.h"
+#include "engine/RoutineValues.h"
+#include "engine/Sound.h"
+#include "engine/Time.h"
+#include "hud/Goals.h"
+#include "hud/HudTools.h"
+#include "hud/MiniMapCtrl.h"
+#include "hud/NameTags.h"
+#include "hud/NitroPanels.h"
+#include "hud/RacePanels.h"
+#include "hud/RankPanelCtrl.h"
+#include "hud/SkillPanels.h"
+#include "hud/TouchLayouts.h"
+#include "hud/UIManager.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "input/BrixTouchButton.h"
+#include "input/BrixTouchPads.h"
+#include "kart/Rondel.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzVWorld.h"
+#include "tutorial/TTStateMachine.h"
+
+using namespace engine;
+using namespace hud;
+using LuaSystem::ConfigHelper;
+using enum RzSingleGameMode;
+
+static RzInGameData& Race() { return RzData::Instance().ingameData; }
+static bool IsSubMode(std::initializer_list<RzSingleGameMode> modes) {
+  return std::find(modes.begin(), modes.end(), Race().singleGameMode) != modes.end();
+}
+static constexpr int kWithoutCountDown = 3;  // the lesson
+
+void UIManager::Post(const char* event) { Sound::PostEvent(event, &Owner()); }
+bool UIManager::IsSpeedRace() { return Race().inGameMode == RzInGameMode::IGM_Speed; }
+void UIManager::SetSpeedModUI(bool show) { Show(speedNitroPanelCtrl, show); }
+void UIManager::SetFulScreenFade(bool show) { Show(objFullScreenFade, show); }
+
+// ---- shown by the race ----
+
+void UIManager::activeHudUI(bool isStoryMode) {
+  Show(skipButton, false);
+  Show(sceneNameRoot, false);
+  run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
+  TutourialId = 0;
+  if (SceneObject* lessons = GetTutorialPrefab())
+    if (auto* lesson = lessons->GetComponent<TTStateMachine>(); lesson && lesson->enableTutourial) {
+      IsInTutourial = true;
+      lesson->StartTutourial();
+      TutourialId = lesson->tutourialId;
+    }
+  if (isStoryMode) run.isStoryMode = run.isEnterStoryMode = true;
+  bool shown = !IsInTutourial && !run.isStoryMode;
+  Show(hudRoot, shown);
+  Show(NomalPanel, shown);
+  if (IsInTutourial) {
+    Show(useItemPanelCtrl, false);
+    Show(driftTrailPanel, false);
+    if (TutourialId == kWithoutCountDown) Show(LeftTopPanel, false), Show(RightTopPanel, false);
+  }
+  if (shown) ShowRankAndMap();
+  RefreshHudType();
+  if (inGameRankCtrl) inGameRankCtrl->InitData(RzVWorld::Instance().AllKartInGame());
+  ShowSubModePanels();
+  ShowGoals();
+  if (!run.isStoryMode) run.isHUDActive = true;
+}
+
+void UIManager::activeHudUI_StoryEnd() {
+  Show(hudRoot, true);
+  Show(NomalPanel, true);
+  ShowRankAndMap();
+  run.isHUDActive = true;
+}
+
+void UIManager::activeHudUI_AR() {
+  run.isARMode = true;
+  for (const auto& part : {objSettingQuit, skipButton, sceneNameRoot, RightTopPanel}) Show(part, false);
+  for (const auto& part : {objArPanel, NomalPanel, hudRoot}) Show(part, true);
+  Show(inGameRankCtrl, false);
+  Show(beginAccumBarCtrl, false);
+  run.isHUDActive = true;
+  SetLayout(1);
+  SetSpeedModUI(true);
+}
+
+// The map stands in place of the list as soon as there is one.
+void UIManager::ShowRankAndMap() {
+  if (Race().singleGameMode == SubMode_Drift || !inGameRankCtrl || !minimapPanel) return;
+  Show(inGameRankCtrl, true);
+  Show(minimapPanel, true);
+  if (minimapPanel->isInitialized) return ShowMap(true);
+  minimapPanel->OnInitialFinish([self = Ref<UIManager>(this)] { self->ShowMap(true); }, {});
+}
+
+void UIManager::ShowMap(bool map) {
+  run.isMinimapShowing = map;
+  inGameRankCtrl->SetRankActive(!map);
+  minimapPanel->SetMinimapActive(map);
+}
+
+void UIManager::OnSwitchMinimapRank() {
+  if (IsShown(minimapPanel) && IsShown(inGameRankCtrl)) ShowMap(!run.isMinimapShowing);
+}
+
+void UIManager::ShowSubModePanels() {
+  Show(inGameRankCtrl, !IsSubMode({SubMode_Drift, SubMode_CheckPoint}));
+  Show(duelModePanel, IsSubMode({SubMode_Duel}));
+  Show(remainTimePanel, IsSubMode({SubMode_TimeLimit, SubMode_Drift, SubMode_CheckPoint}));
+  Show(totalTimePanel, !IsSubMode({SubMode_Duel, SubMode_TimeLimit, SubMode_Drift, SubMode_CheckPoint}));
+  Show(lapInfoObject, !IsSubMode({SubMode_Drift}));
+}
+
+void UIManager::ShowGoals() {
+  Show(starConditionPanelCtrl, false);
+  if (!starConditionPanelCtrl || Race().inGameType != RzInGameType::IGT_Single) return;
+  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+  int id = Race().sectionId;
+  auto stage = isExam ? ConfigHelper::GetLicenceExamById(id) : ConfigHelper::GetSectionById(id);
+  if (!stage) return;
+  Show(starConditionPanelCtrl, true);
+  const std::string goals[] = {stage->oneStarCondition, stage->twoStarCondition, stage->threeStarCondition};
+  for (size_t i = 0; i < std::size(goals); ++i)
+    starConditionPanelCtrl->SetGoal(i, goals[i],
+                                    Format("{0}Star{1}_{2}", isExam ? "LicenceExam" : "Section",
+                                           static_cast<int>(i) + 1, static_cast<int>(stage->sectionId)));
+}
+
+void UIManager::Prepare() {
+  constexpr int kWarnings = 3;  // at once
+  std::vector<SceneObject*> warnings;
+  while (ToolTipItem && ToolTipParent && warnings.size() < kWarnings)
+    warnings.push_back(Instantiate(*ToolTipItem, ToolTipParent));
+  for (SceneObject* warning : warnings) {
+    warning->SetActive(true);
+    warning->AddComponent<ToolTipUI>();
+  }
+  // Whoever hits whom, their letters are there.
+  std::string names;
+  for (const auto& [racer, tag] : headNames)
+    if (const RzPlayerData* data = Race().GetPlayerData(racer)) names += data->playerName;
+  if (skillTipHudCtrl) {
+    skillTipHudCtrl->Init();
+    for (Text* name : {skillTipHudCtrl->attackName.Get(), skillTipHudCtrl->hitedName.Get()}) Write(name, names);
+  }
+  auto prepareAnimators = [](const SceneObject& root) {
+    for (auto* animator : root.GetComponentsInChildren<Animator>(true)) animator->CurrentState();
+  };
+  for (Canvas* canvas : Canvas::All()) {
+    canvas->Prepare();
+    prepareAnimators(canvas->Owner());
+  }
+  if (CameraManager* rig = RzVWorld::Instance().CarCamera) prepareAnimators(rig->Owner());
+  for (SceneObject* warning : warnings) items::Give(warning);
+}
+
+// ---- counting down ----
+
+void UIManager::FirstUpdate() {
+  run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
+  if (lapInfoPanelCtrl) {
+    lapInfoPanelCtrl->SetSingleBestTimeDefault();
+    lapInfoPanelCtrl->SetTotalTimeDefault();
+  }
+  bool counts = !IsInTutourial;
+  Show(beginAccumBarCtrl, counts && !run.isARMode);
+  Show(BeginEffectRoot, counts);
+  Show(DriftRoot, false);
+  if (IsInTutourial || TutourialId != kWithoutCountDown) Show(LeftTopPanel, false), Show(RightTopPanel, false);
+  if (IsInTutourial) return Show(specialCtrlPad, false);
+  Show(speedTextRoot, false);  // the start boost stands in its place
+  StartCountDownDisplay();
+  run.isDisalbeAssist = false;
+  if (Race().inGameType == RzInGameType::IGT_Single)
+    if (auto section = ConfigHelper::GetSectionById(Race().sectionId))
+      run.isDisalbeAssist = section->disableAssist == 1;
+  InitBound();
+  if (run.WaiteQuit) OnQuit(false);
+}
+
+void UIManager::StartCountDownDisplay() {
+  constexpr float kGraphic = 5;  // seconds that its picture takes
+  IsInCountDown = true;
+  float count = RzConfig::Instance().WorldGlobalCfg.race_begin_count_time;
+  run.startCountDownTimer = count;
+  run.prevCountDownSec = static_cast<int>(count);
+  if (!IsInTutourial && TutourialId == kWithoutCountDown) return;
+  if (count > kGraphic)
+    StartRoutine(StartCountDown(count - kGraphic));
+  else
+    StartCountDownImpl();
+}
+
+void UIManager::StartCountDownForTutourial() {
+  if (IsInCountDown) return;
+  Show(NomalPanel, true);
+  StartCountDownDisplay();
+}
+
+Routine UIManager::StartCountDown(float seconds) {
+  co_yield Seconds(seconds);
+  StartCountDownImpl();
+}
+
+void UIManager::StartCountDownImpl() {
+  CameraManager* camera = RzVWorld::Instance().CarCamera;
+  if (!camera || run.isARMode) return;
+  camera->StartCountDown();
+  StartRoutine(DelayShowCheckPointPanel(5));
+}
+
+Routine UIManager::DelayShowCheckPointPanel(float seconds) {
+  co_yield Seconds(seconds);
+  Show(checkPointPanelCtrl, Race().singleGameMode == SubMode_CheckPoint);
+  activeLeftRightTopPanel();
+}
+
+void UIManager::UpdateCountDown() {
+  if (run.startCountDownTimer < -1) return;
+  run.startCountDownTimer -= Time::deltaTime;
+  int second = run.startCountDownTimer <= -1 ? -1 : static_cast<int>(std::floor(run.startCountDownTimer));
+  if (std::exchange(run.prevCountDownSec, second) == second) return;
+  switch (second) {
+    case 4:
+      Post("Stop_BGM");
+      Post("Play_BGM_ReadyGo");
+      return;
+    case 2:
+      if (TutourialId != kWithoutCountDown) StartEngineSound();
+      [[fallthrough]];
+    case 1:
+    case 0: Post("Play_countdown_click"); return;
+    case -1: Post("Play_countdown_go"); return;
+    default: return;
+  }
+}
+
+void UIManager::OnStartRace() {
+  if (Canvas* canvas = Canvas::Of(&Owner())) canvas->Prepare();  // the lists have got their rows by now
+  IsInCountDown = false;
+  IsRaceStart = true;
+  Show(beginAccumBarCtrl, false);
+  Show(BeginEffectRoot, false);
+  if (!IsInTutourial) Show(speedTextRoot, true);
+  if (run.showDriftButtonWhenStart) Show(DriftRoot, true);
+  Show(PlayerNameParent, true);
+  Show(ScreenHeadRoot, true);
+  Show(driftModePanelCtrl, Race().singleGameMode == SubMode_Drift);
+  if (roleSkillPanel && roleSkillPanelCtrl && roleSkillPanelCtrl->isHasSkill) {
+    Show(roleSkillPanel, true);
+    roleSkillPanelCtrl->OnRaceStart();
+  }
+  PostTrackSound(false);
+}
+
+void UIManager::PostTrackSound(bool intro) {
+  auto track = ConfigHelper::GetTrackById(Race().trackId);
+  if (!track) return;
+  if (const std::string& sound = intro ? track->introSound : track->bgmSound; !sound.empty()) Post(sound.c_str());
+}
+
+void UIManager::OnSkipTrackIntro() {
+  RzGame::Instance()->OnSkipTrackIntro();
+  if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->StopStartPath();
+}
+
+void UIManager::StartEngineSound() {
+  if (Rondel* kart = RzVWorld::Instance().main_player) kart->StartEngineSound();
+}
+
+void UIManager::OnBeginEngineChange(float value, int playerIdx) {
+  if (IsInCountDown && Race().IsSelf(playerIdx)) DoPreGameAcc(value);
+}
+void UIManager::DoPreGameAcc(float value) {
+  if (beginAccumBarCtrl) beginAccumBarCtrl->SetPointValue(value);
+}
+
+// ---- lessons ----
+
+SceneObject* UIManager::GetTutorialPrefab() const {
+  const SceneObject* track = scenes::FindObject("TrackRoot");
+  if (!track) return nullptr;
+  for (Transform* child : track->GetTransform().Children())
+    if (child->Name().find("TutorialPrefab") != std::string::npos)
+      if (Transform* root = child->Find("TutourialRoot")) return &root->Owner();
+  return nullptr;
+}
+
+void UIManager::SetLookBack(bool on) {
+  if (!lookbackBtn) return;
+  if (Transform* parent = lookbackBtn->GetTransform().Parent()) Show(parent, on);
+  lookbackBtn->SetIsActivated(on);
+}
+
+// What no lesson begins with.
+void UIManager::ShowLesson(bool controls) {
+  Show(NomalPanel, true);
+  if (controls) Show(hudRoot, true);
+  SetLookBack(false);
+  for (const auto& part : {BreakRoot, SpecialSkillRoot, pauseButton, respawnButton}) Show(part, false);
+}
+
+void UIManager::activeHudUI_TutourialState1() {
+  if (!IsInTutourial) return;
+  ShowLesson(true);
+  Show(beginAccumBarCtrl, false);
+  Show(DriftRoot, false);
+  run.showDriftButtonWhenStart = false;
+  SetSpeedModUI(false);
+  Show(useItemPanelCtrl, false);
+}
+
+void UIManager::activeHudUI_TutourialState2() {
+  ShowLesson(false);
+  Show(DriftRoot, true);
+  if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
+  SetSpeedModUI(IsSpeedRace());
+  Show(useItemPanelCtrl, true);
+}
+
+void UIManager::activeHudUI_TutourialState3() {
+  ShowLesson(true);
+  Show(DriftRoot, false);
+  SetSpeedModUI(true);
+  Show(useItemPanelCtrl, true);
+  Show(beginAccumBarCtrl, true);
+  Show(BeginEffectRoot, true);
+}
+
+void UIManager::activeLeftRightTopPanel() {
+  if (TutourialId != 0) return;
+  Show(LeftTopPanel, true);
+  Show(RightTopPanel, true);
+}
+
+void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
+  if (!IsInTutourial) return;
+  Show(hudRoot, true);
+  Show(NomalPanel, true);
+  ShowRankAndMap();
+  if (leftButton && RightButton) {
+    if (!setting.showLeftRightButton) onLeftUp(), onRightUp();
+    Show(leftButton, setting.showLeftRightButton);
+    Show(RightButton, setting.showLeftRightButton);
+  }
+  Show(beginAccumBarCtrl, setting.showBeginAccumBar);
+  Show(BeginEffectRoot, setting.showBeginEffectButton);
+  Show(DriftRoot, setting.showDriftButton);
+  run.showDriftButtonWhenStart = setting.showDriftButtonWhenStart;
+  SetLookBack(setting.showLookbackButton);
+  Show(BreakRoot, setting.showBrakeButton);
+  Show(SpecialSkillRoot, setting.showSpecialSkillButton);
+  Show(useItemPanelCtrl, setting.showToolButton);
+  Show(pauseButton, setting.showPauseButton);
+  Show(respawnButton, setting.showRespawnButton);
+  SetSpeedModUI(setting.showSpeedNitroPanel);
+  Show(speedTextRoot, setting.showSpeedValue);
+  Show(comboPanelCtrl, setting.showComboPanel);
+  Show(LeftTopPanel, setting.showLeftTop);
+  Show(RightTopPanel, setting.showRightTop);
+}

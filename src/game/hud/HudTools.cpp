@@ -1,0 +1,86 @@
+#include "hud/HudTools.h"
+
+#include <cstdio>
+
+#include "config/LocalizationMgr.h"
+#include "core/App.h"
+#include "core/StringUtils.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "resource/ResourceManager.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+
+namespace hud {
+
+Rect AreaOf(const SceneObject* object) {
+  Vector3 corners[4];
+  RectTransform* place = object ? object->GetRect() : nullptr;
+  if (!place) return {};
+  place->WorldCorners(corners);
+  Vector2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+  Vector2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void WriteName(Text* text, const std::string& name) {
+  constexpr int kLongest = 24;
+  if (!text) return;
+  text->richText = false;
+  std::string shown = StringUtils::Limit(name, kLongest);
+  text->SetText(shown);
+  // What does not fit is cut, so that nothing is written over its neighbours.
+  float width = text->Owner().GetRect() ? text->Owner().GetRect()->Size().x : 0;
+  while (width > 0 && !shown.empty() && text->PreferredWidth() > width) {
+    while (!StringUtils::BeginsLetter(shown.back())) shown.pop_back();
+    shown.pop_back();
+    text->SetText(shown + "…");
+  }
+}
+
+void SetSprite(Image* image, Sprite* sprite) {
+  if (image && sprite) image->SetSprite(sprite);
+}
+
+void SetItemIcon(int kind, int id, Image* image) {
+  if (!App::uiManager || !image) return;
+  const Value arguments[] = {kind, id, image};
+  Call(ValueTraits<std::shared_ptr<mygui::UguiManager>>::To(App::uiManager), "SetItemSpirt", arguments);
+}
+
+static std::string Clock(const char* format, int64_t milliseconds) {
+  char text[64];
+  int length = std::snprintf(text, sizeof text, format, static_cast<long long>(milliseconds / 60000),
+                             static_cast<int>(milliseconds / 1000 % 60), static_cast<int>(milliseconds % 1000));
+  return {text, static_cast<size_t>(length)};
+}
+std::string TimeText(int64_t milliseconds) { return Clock("%02lld:%02d:%03d", milliseconds); }
+std::string ShortTimeText(int64_t milliseconds) { return Clock("%lld:%d:%d", milliseconds); }
+std::string SecondsText(float seconds) { return TimeText(static_cast<int64_t>(seconds * 1000)); }
+
+std::string InWords(const char* text, int64_t number) {
+  return LocalizationMgr::Format(text, {std::to_string(number)});
+}
+
+bool CountDown(float& timer) {
+  if (timer <= 0) return false;
+  timer = std::max(timer - Time::deltaTime, 0.0f);
+  return timer == 0;
+}
+
+void ItemIcons::Load(Component& owner) {
+  LuaSystem::ResourceManager::LoadAllSprite(
+      "newskilliconatlas", [this, owner = Ref<Component>(&owner)](const std::vector<Sprite*>& found) {
+        if (!owner) return;
+        for (Sprite* sprite : found)
+          if (sprite) sprites.emplace(sprite->name.substr(0, sprite->name.rfind('.')), sprite);
+      });
+}
+
+Sprite* ItemIcons::Find(const std::string& name) const {
+  auto found = sprites.find(name);
+  return found == sprites.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace hud

@@ -1,0 +1,253 @@
+#include "hud/UIManager.h"
+
+#include "config/LocalizationMgr.h"
+#include "core/App.h"
+#include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+#include "engine/Types.h"
+#include "engine/Widgets.h"
+#include "hud/ExamVideoPanelCtrl.h"
+#include "hud/FinishCountDownCtrl.h"
+#include "hud/Goals.h"
+#include "hud/HudTools.h"
+#include "hud/MiniMapCtrl.h"
+#include "hud/NameTags.h"
+#include "hud/NitroPanels.h"
+#include "hud/RacePanels.h"
+#include "hud/RaceTools.h"
+#include "hud/RankPanelCtrl.h"
+#include "hud/SettingPanelCtrl.h"
+#include "hud/SkillPanels.h"
+#include "hud/SmallPanels.h"
+#include "hud/TouchLayouts.h"
+#include "hud/TrainingResPanelCtrl.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "input/BrixTouchButton.h"
+#include "input/BrixTouchPads.h"
+#include "platform/YIM.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "tutorial/TTStateMachine.h"
+#include "ui/EventTriggerListener.h"
+
+using namespace engine;
+using namespace hud;
+using enum RzInGameType;
+using LuaSystem::LuaUtil;
+
+static RzInGameData& Race() { return RzData::Instance().ingameData; }
+
+void UIManager::Awake() {
+  instance_ = this;
+  static_cast<HudInput&>(*this) = {};
+  run = {};
+  IsInCountDown = IsRaceStart = false;
+  RzInGameType type = Race().inGameType;
+  bool isNetGame = type == IGT_Lan || type == IGT_Wan;
+  if (settingPanelCtrl) {
+    Show(settingPanelCtrl, false);
+    settingPanelCtrl->SetCtrlSelect(MainGameManager::Instance().GameCtrlSelect());
+  }
+  Show(disconnectPannel, false);
+  ResetAllHud();
+  if (useItemPanelCtrl) {
+    used_[0] = useItemPanelCtrl->EventClickSkill.Connect(this, [this] { OnClickSkill(); });
+    used_[1] = useItemPanelCtrl->EventClickUpSkill.Connect(this, [this] { OnDragUpSkill(); });
+    used_[2] = useItemPanelCtrl->EventClickDownSkill.Connect(this, [this] { OnDragDownSkill(); });
+  }
+  const SceneObject* lessons = scenes::FindObject("TrackRoot/TutorialPrefab/TutourialRoot");
+  const auto* lesson = lessons ? lessons->GetComponent<TTStateMachine>() : nullptr;
+  IsInTutourial = lesson && lesson->enableTutourial;
+  Show(skipButton, !isNetGame);
+  if (sceneNameRoot)
+    Write(sceneName, LocalizationMgr::GetTextById("Track_" + std::to_string(Race().trackId)).value_or(""));
+  if (wifiPanelCtrl) wifiPanelCtrl->SetEnable(isNetGame);
+  pingMax = LuaSystem::LuaValue::Get<int>("PingMax");
+  SetSpeedModUI(false);
+  RefreshPingDisplay(true);
+  SetUpVoiceButtons();
+  Show(driftTrailEffect, false);
+  if (objArShare && objArQuit) {
+    mygui::EventTriggerListener::Get(objArShare.Get(), true)->onDown = [](SceneObject*) {
+      LuaUtil::CallMethod("ARControl", "OnShareArRace");
+    };
+    mygui::EventTriggerListener::Get(objArQuit.Get(), true)->onDown = [](SceneObject*) {
+      LuaUtil::CallMethod("ARControl", "OnQuitArRace");
+    };
+  }
+}
+
+void UIManager::OnDestroy() {
+  if (instance_ == this) instance_ = nullptr;
+}
+
+// Only who talks to others has them.
+void UIManager::SetUpVoiceButtons() {
+  if (!microphoneBtn || !speakerBtn) return;
+  std::shared_ptr<YIM> voice = App::yimManager;
+  bool talks = voice && !voice->GetUserName().empty() && voice->IsInTalkChannel();
+  Show(microphoneBtn, talks);
+  Show(speakerBtn, talks);
+  if (!talks) return;
+  auto look = [this](bool speaker, bool microphone) {
+    SetSprite(speakerBtn->GetComponent<Image>(), speaker ? speOnImg : speOffImg);
+    SetSprite(microphoneBtn->GetComponent<Image>(), microphone ? micOnImg : micOffImg);
+  };
+  look(false, false);
+  voice->SetSpeakerStatus(false);
+  voice_[0] = microphoneBtn->onClick.event.Connect(this, [voice, look] {
+    if (!voice->SpeakerOn()) return;
+    bool on = !voice->MicrophoneOn();
+    look(true, on);
+    voice->SetMicrophoneStatus(on);
+  });
+  // The microphone follows the speaker.
+  voice_[1] = speakerBtn->onClick.event.Connect(this, [voice, look] {
+    bool on = !voice->SpeakerOn();
+    look(on, on);
+    voice->SetSpeakerStatus(on);
+  });
+}
+
+Camera* UIManager::UICamera() {
+  if (!uicam)
+    if (Transform* found = GetTransform().Find("UICamera")) uicam = found->GetComponent<Camera>();
+  // It draws nothing. It sees the canvas as it lies on the screen, a unit for each pixel. It lies on the canvas itself,
+  // which takes it along when the screen changes.
+  if (uicam && !uicam->Enabled()) {
+    Vector2 middle = Screen::Size() * 0.5f;
+    uicam->orthographicSize = middle.y;
+    uicam->GetTransform().SetPosition({middle.x, middle.y, -100});
+    uicam->GetTransform().SetRotation({});
+  }
+  return uicam;
+}
+
+void UIManager::Update() {
+  PauseByKey();
+  if (Race().inGameState == RzInGameState::IGS_TrackIntro && !std::exchange(run.updateIntroSound, true)) {
+    Show(sceneNameRoot, true);
+    if (auto* banner = sceneNameRoot ? sceneNameRoot->GetComponent<Animator>() : nullptr) banner->SetTrigger("Show");
+    PostTrackSound(true);
+  }
+  if (!run.isHUDActive) return;
+  if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
+  if (!std::exchange(run.updateOnce, true)) FirstUpdate();
+  if (run.isPauseUpdate) return;
+  if (run.hud_type == 2) UpdateHudTypeLeftRight();
+  if (IsReplay()) {
+    ctrl = 0;
+    UpdateHudFromCtrl();
+  } else {
+    UpdateEditorControl();
+    ComposeInput();
+  }
+  UpdateDisplays();
+}
+
+bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }
+
+// ---- the jumps that are left ----
+
+void AnimatorManager::Start() {
+  Write(itemCountText, itemCount);
+  if (itemCountAnimator) itemCountAnimator->SetEnabled(false);
+}
+
+void AnimatorManager::onJump() {
+  if (itemCount <= 0 || !itemCountText) return;
+  Write(itemCountText, --itemCount);
+  if (itemCount == 0 && itemCountAnimator) itemCountAnimator->SetEnabled(true);
+}
+
+void DescribeHud() {
+  Describe<AnimatorManager>("AnimatorManager", "Component")
+      .Field("turnSpeed", &AnimatorManager::turnSpeed)
+      .Field("itemCountText", &AnimatorManager::itemCountText)
+      .Field("itemCountAnimator", &AnimatorManager::itemCountAnimator)
+      .Field("itemCount", &AnimatorManager::itemCount)
+      .Operation("onJump", &AnimatorManager::onJump);
+  using U = UIManager;
+  // Its place is counted from the beginning of the HUD.
+  auto own = []<class F, class Part>(F Part::*member) -> F U::* { return member; };
+  Describe<U> hud("UIManager", "Component");
+#define ELEMENT(type, name) hud.Field(#name, own(&U::name));
+#include "hud/HudElements.def"
+#undef ELEMENT
+  hud.Field("hudCtrls", own(&U::hudCtrls))
+      .Field("keepFree", own(&U::keepFree))
+      .Field("screenEffects", own(&U::screenEffects))
+      .Field("rankTexture", own(&U::rankTexture))
+      .Field("rankSelfTexture", own(&U::rankSelfTexture))
+      .Field("offset", &U::offset)
+      .Field("IsUpdateHead", &U::IsUpdateHead)
+      .Field("btnDriftShrinkScaler", &U::btnDriftShrinkScaler)
+      .Field("btnDriftPressScaler", &U::btnDriftPressScaler)
+      .Field("btnDriftNoPressScaler", &U::btnDriftNoPressScaler)
+      .Field("btnCtrlPressScaler", &U::btnCtrlPressScaler)
+      .Field("btnCtrlNoPressScaler", &U::btnCtrlNoPressScaler)
+      .Field("FinishGameDelay", &U::FinishGameDelay)
+      .Field("finishAnimeTime", &U::finishAnimeTime)
+      .Field("replay_kart_display_delay_time", &U::replay_kart_display_delay_time)
+      .Field("steer", own(&U::steer))
+      .Field("ctrl", own(&U::ctrl));
+  hud.Operation("onTouchMove", &U::onTouchMove)
+      .Operation("onTouchMoveEnd", &U::onTouchMoveEnd)
+      .Operation("onLeftDown", &U::onLeftDown)
+      .Operation("onLeftUp", &U::onLeftUp)
+      .Operation("onRightDown", &U::onRightDown)
+      .Operation("onRightUp", &U::onRightUp)
+      .Operation("onDriftDown", &U::onDriftDown)
+      .Operation("onDriftUp", &U::onDriftUp)
+      .Operation("onLeftDriftDown", &U::onLeftDriftDown)
+      .Operation("onRightDriftDown", &U::onRightDriftDown)
+      .Operation("onBrakeDown", &U::onBrakeDown)
+      .Operation("onBrakeUp", &U::onBrakeUp)
+      .Operation("onBeginEffectDown", &U::onBeginEffectDown)
+      .Operation("onBeginEffectUp", &U::onBeginEffectUp)
+      .Operation("onSpecialSkillDown", &U::onSpecialSkillDown)
+      .Operation("onSpecialSkillUp", &U::onSpecialSkillUp)
+      .Operation("OnRoleSkillBtnDown", &U::OnRoleSkillBtnDown)
+      .Operation("onRoleSkillBtnUp", &U::onRoleSkillBtnUp)
+      .Operation("OnClickSkill", &U::OnClickSkill)
+      .Operation("OnDragUpSkill", &U::OnDragUpSkill)
+      .Operation("OnDragDownSkill", &U::OnDragDownSkill)
+      .Operation("OnDragSkill", &U::OnDragSkill)
+      .Operation("OnDragSkillBtn", &U::OnDragSkillBtn)
+      .Operation("OnItemButtonPressed", &U::OnItemButtonPressed)
+      .Operation("ResetItemCtrl", &U::ResetItemCtrl)
+      .Operation("OnClickLookBack", &U::OnClickLookBack)
+      .Operation("OnClickLookUp", &U::OnClickLookUp)
+      .Operation("OnReset", &U::OnReset)
+      .Operation("OnClickAssist", &U::OnClickAssist)
+      .Operation("DoAssistRespawn", &U::DoAssistRespawn);
+  hud.Operation("OnCtrl1Change", &U::OnCtrlChange<1>)
+      .Operation("OnCtrl2Change", &U::OnCtrlChange<2>)
+      .Operation("OnCtrl3Change", &U::OnCtrlChange<3>)
+      .Operation("OnCtrl4Change", &U::OnCtrlChange<4>)
+      .Operation("OnCtrl5Change", &U::OnCtrlChange<5>)
+      .Operation("OnToolSideChanged", &U::OnToolSideChanged)
+      .Operation("OnLeftCtrl_TouchDown", &U::OnLeftCtrl_TouchDown)
+      .Operation("OnLeftCtrl_TouchUp", &U::OnLeftCtrl_TouchUp)
+      .Operation("OnRightCtrl_TouchDown", &U::OnRightCtrl_TouchDown)
+      .Operation("OnRightCtrl_TouchUp", &U::OnRightCtrl_TouchUp)
+      .Operation("OnLeftCtrl_Move", &U::OnLeftCtrl_Move)
+      .Operation("OnRightCtrl_Move", &U::OnRightCtrl_Move)
+      .Operation("OnSpecialCtrl_TouchDown", &U::OnSpecialCtrl_TouchDown)
+      .Operation("OnSpecialCtrl_TouchUp", &U::OnSpecialCtrl_TouchUp)
+      .Operation("OnSwitchMinimapRank", &U::OnSwitchMinimapRank)
+      .Operation("OnSkipTrackIntro", &U::OnSkipTrackIntro)
+      .Operation("OnPause", &U::OnPause)
+      .Operation("OnDebugPannelBtnClick", &U::OnDebugPannelBtnClick)
+      .Operation("OnResume", &U::OnResume)
+      .Operation("OnQuit", &U::OnQuit)
+      .Operation("OnRankConfirmClick", &U::OnRankConfirmClick)
+      .Operation("OpenExamVideoPanel", &U::OpenExamVideoPanel)
+      .Operation("CloseExamVideoPanel", &U::CloseExamVideoPanel);
+}
+static const engine::Description hudTypes(&DescribeHud);

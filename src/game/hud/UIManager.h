@@ -1,0 +1,479 @@
+// The race HUD: what the player sees of the race, and all that he tells it. One for each race scene; it sleeps in its
+// template until the player's kart stands, and is shown by the race when the course has been introduced.
+//
+// One file for each concern: UIManager.cpp sets it up, HudControls.cpp makes the control word, HudLayouts.cpp places
+// the controls, HudPad.cpp lets a finger slide from button to button, HudStart.cpp shows it and counts down,
+// HudDisplays.cpp has the numbers, the item and the skill, HudNames.cpp who is where, HudPause.cpp pause and
+// messages, HudRaceOver.cpp the end and the ways out, HudOtherEnds.cpp those of rarer races.
+#pragma once
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+#include "engine/Value.h"
+#include "race/RankRows.h"
+#include "simulation/Contract.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Camera;
+class Image;
+class Sprite;
+class Text;
+struct AsyncOperation;
+}  // namespace engine
+
+class BeginAccumBarCtrl;
+class BrixTouchButton;
+class BrixTouchTouchPad;
+class CheckPointPanelCtrl;
+class ComboPanelCtrl;
+class DebugPanel;
+class DriftModePanelCtrl;
+class DuelModePanelCtrl;
+class ExamVideoPanelCtrl;
+class FinishCountDownCtrl;
+class HUD_Type_0;
+class InGameHud;
+class LapInfoPanelCtrl;
+class MiniMapCtrl;
+class RankPanelCtrl;
+class RemainTimePanelCtrl;
+class RoleSkillPanelCtrl;
+class Rondel;
+class SettingPanelCtrl;
+class SkillTipHudCtrl;
+class SpeedNitroPanelCtrl;
+class StarConditionPanelCtrl;
+class StoryManager;
+class TipViewCtrl;
+class ToolTipUI;
+class TotalTimePanelCtrl;
+class TrainingResPanelCtrl;
+class UIManagerBtnPos;
+class UseItemPanelCtrl;
+class WifiAnimeCtrl;
+class WifiPanelCtrl;
+struct RzRoleSkillUnitCfg;
+struct RzSectionUnitCfg;
+
+enum class RzGameResultSceneType;
+
+enum class TutorialKey {
+  None,
+  Key_LeftButton,
+  Key_RightButton,
+  Key_DriftButton,
+  Key_ToolButton,
+  Key_ToolDownButton,
+  Key_SpecialButton,
+  Key_BeginButton
+};
+
+// What a lesson shows of the HUD.
+struct UIManagerButtonSetting {
+  bool showLeftRightButton = false, showBeginAccumBar = false, showBeginEffectButton = false, showDriftButton = false,
+       showDriftButtonWhenStart = false, showToolButton = false, showLookbackButton = false, showBrakeButton = false,
+       showSpecialSkillButton = false, showPauseButton = false, showRespawnButton = false, showSpeedNitroPanel = false,
+       showSpeedValue = false, showComboPanel = false, showLeftTop = false, showRightTop = false;
+};
+
+// Counts the jumps that are left, on the HUD's own object.
+class AnimatorManager : public engine::Component {
+ public:
+  float turnSpeed = 3;
+  engine::Ref<engine::Text> itemCountText;
+  engine::Ref<engine::Animator> itemCountAnimator;
+  int itemCount = 3;
+  void Start() override;
+  void onJump();
+};
+
+// The parts of the template.
+struct HudElements {
+#define ELEMENT(type, name) engine::Ref<type> name;
+#include "hud/HudElements.def"
+#undef ELEMENT
+  std::vector<engine::Ref<engine::SceneObject>> hudCtrls;                 // the layouts of the steering
+  std::vector<engine::Ref<engine::SceneObject>> keepFree;                 // what names of racers never lie on
+  std::vector<engine::Ref<engine::SceneObject>> screenEffects;            // by the camera's numbers; some may be none
+  std::vector<engine::Ref<engine::Sprite>> rankTexture, rankSelfTexture;  // badges of the others and the player's own
+};
+
+// What the player's hands say.
+struct HudInput {
+  uint32_t ctrl = 0;          // of RzCtrl
+  engine::Vector2 joy_stick;  // x: -1 left to 1 right
+  uint8_t steer = kSteerStraight;
+  bool isAutoHoldDrift = false;  // a lesson drifts for him
+  uint32_t autoDriftFlag = 0;
+  int forceDirButtonTouch = 0, forceSpecialButtonTouch = 0, forceToolButtonTouch = 0;
+  int doAssistRespawn = 0;  // frames until he is put back on the road
+  bool driftButtonEnabled = true;
+  float disableJumpBtnTime = 0.2f;  // of the race, in which he cannot jump yet
+};
+
+// What begins anew with each race scene.
+struct HudRun {
+  bool isHUDActive = false, updateOnce = false, isPauseUpdate = false;
+  int isPauseLateUpdate = 0;  // 1: taps outlive this frame; 2: every frame
+  bool isStoryMode = false, isEnterStoryMode = false, isARMode = false, isGameFinish = false, isInPause = false;
+  bool isDisalbeAssist = false, showDriftButtonWhenStart = true, WaiteQuit = false, updateIntroSound = false;
+  bool isMinimapShowing = false, secLapShow = false, lastLapShow = false;
+  int hud_type = 0;
+  bool keysSteer = false;
+  // Two pads: what is down, both sides in one number, and the side of the drift that the second one began.
+  bool isLeftCtrlDown = false, isRightCtrlDown = false;
+  int type5StateMask = 0, do_drift_dir = 0;
+  float startCountDownTimer = -2;  // seconds; below -1: none
+  int prevCountDownSec = -2;
+  float lastTargetSpeed = 0, chaseSpeed = 0, speedDisplayTimer = 0;  // km/h, seconds that it has been steady
+  int shownSpeed = -1;
+  int64_t pingTime_ = 0;
+  double FinishCountDownTime = 0, FinishSelfTime = 0;  // on the clock
+};
+
+class UIManager : public engine::Component, public HudElements, public HudInput {
+ public:
+  using SceneObject = engine::SceneObject;
+  using Transform = engine::Transform;
+  using Vector2 = engine::Vector2;
+  using Vector3 = engine::Vector3;
+  using VoidDelegate = std::function<void(SceneObject* clicked)>;
+  using OnNetWeakCallback = engine::Event<bool>;
+
+  using OwnerResultData = ::OwnerResultData;
+  using OwnerTeamData = ::OwnerTeamData;
+  using NewMatchRankPlayerData = ::NewMatchRankPlayerData;
+  using NewMatchRankResultData = ::NewMatchRankResultData;
+  using WorldChallengeResultData = ::WorldChallengeResultData;
+
+  // Of the present race scene; none outside of races.
+  static UIManager* Instance() { return instance_; }
+
+  // ---- what others read ----
+  bool IsInTutourial = false;
+  int TutourialId = 0;  // 0: no lesson
+  bool IsInCountDown = false, IsRaceStart = false;
+  float DuelDistance = 0;                       // metres that the first kart is ahead of the second
+  float replay_kart_display_delay_time = 5.5f;  // seconds until the ghost appears
+  float disconnectBlinkTime = 0.2f;             // seconds between two blinks of a kart that the server has lost
+  int pingMax = 0;                              // milliseconds; above, the connection is weak
+  OnNetWeakCallback onNetWeakCallback;
+  engine::Camera* UICamera();
+  SceneObject* GetTutorialPrefab() const;
+
+  // ---- as the race goes on ----
+  // Once all karts have their names: what the race shows for the first time is ready.
+  void Prepare();
+  virtual void OnCreateNameUI(int playerIdx);
+  virtual void activeHudUI(bool isStoryMode);
+  void activeHudUI_AR();
+  void activeHudUI_StoryEnd();
+  virtual void OnStartRace();
+  virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets);
+  // -1: the local kart has finished; more than 0: so many seconds are left.
+  virtual void OnHandleFinishCountDown(int count, int rank);
+  void OnSkipTrackIntro();
+
+  // ---- the controls; content binds them to these ----
+  void onTouchMove(Vector2 direction);
+  void onTouchMoveEnd();
+  void onLeftDown();
+  void onLeftUp();
+  void onRightDown();
+  void onRightUp();
+  void OnSteerUpdate(uint8_t st);
+  void onDriftDown();
+  void onDriftUp();
+  void onLeftDriftDown() { ctrl |= CTL_DRIFT_LEFT; }
+  void onRightDriftDown() { ctrl |= CTL_DRIFT_RIGHT; }
+  void onBrakeDown() { Brake(true); }
+  void onBrakeUp() { Brake(false); }
+  void onBeginEffectDown() { Rev(true); }
+  void onBeginEffectUp() { Rev(false); }
+  void onSpecialSkillDown() { UseSpecialSkill(true); }
+  void onSpecialSkillUp() { UseSpecialSkill(false); }
+  void OnRoleSkillBtnDown();
+  void onRoleSkillBtnUp() { ctrl &= ~CTL_ROLE_SKILL; }
+  void OnClickSkill();
+  void OnDragUpSkill() { UseItem(CTL_FORWARD_USE_ITEM); }
+  void OnDragDownSkill() { UseItem(CTL_BACKWARD_USE_ITEM); }
+  void OnDragSkill() { SteerByStick(); }
+  void OnDragSkillBtn(SceneObject* source) {}
+  void OnItemButtonPressed() {}
+  void ResetItemCtrl() { UseItem(0); }
+  void ResetSkillIcon() { ResetSkillGUI(); }
+  void OnShowRealSkillIcon();
+  void OnClickLookBack() { LookBack(true); }
+  void OnClickLookUp() { LookBack(false); }
+  void OnReset() { ctrl |= CTL_RESPAWN; }
+  void OnClickAssist();
+  void DoAssistRespawn() { doAssistRespawn = 2; }
+
+  // ---- layouts of the controls ----
+  template <int layout>
+  void OnCtrlChange(bool isOn) {
+    if (isOn) SetLayout(layout);
+  }
+  void OnToolSideChanged() { RefreshHudType(); }
+  void OnLeftCtrl_TouchDown() { TouchPads(true, run.isRightCtrlDown); }
+  void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
+  void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
+  void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
+  void OnLeftCtrl_Move(Vector2 position);  // only told to the log
+  void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
+  void OnSpecialCtrl_TouchDown() { pad.isDown = true; }
+  void OnSpecialCtrl_TouchUp();
+  void OnSwitchMinimapRank();
+
+  // ---- what karts tell; of most, only the local one's counts ----
+  void OnSpeedAccumDisplay(float value, int playerIdx);
+  void OnHandleRankInGame(int prevRank, int rank, int playerIdx);
+  void OnHandlePosLap(float distance, int playerIdx) {}
+  void UpdateRank() {}  // the list follows OnHandleRankInGame
+  void OnBeginEngineChange(float value, int playerIdx);
+  void DoPreGameAcc(float value);
+  void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
+                           Transform* ownerTrans);
+  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum);
+  void OnHandleSkillNum(int num, int playerIdx);
+  void StartItemCD(float seconds);
+  void InitRoleSkill(const RzRoleSkillUnitCfg& skill);
+  void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
+                        const RzRoleSkillUnitCfg& skill);
+  void SetSpecialSkillState(bool enable);
+  void SetInPelhamNightmare(bool enable);
+  void SetElephantSkillEffect(bool show);
+  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel);
+  void UpdateCheckPointNum(int num);
+  void ShowCombo(int combo, RzComboType reason);
+  void ShowComboNitro();
+  void ShowPerfectBegin();
+  void ShowSpeedNitroCtrl(float) {}
+  void ShowUseSecNitro() {}
+  void ShowBestRecord(float seconds);
+  engine::Routine DelayCloseBestTimePanel(float t) { return HideLater(BestTimePanel, t); }
+  void ShowPaint(int paintId);
+  void SetReversePanel(bool wrongWay);
+  void OnSelfFinishRace();
+  // An item that flies at a kart; `key` is never used twice.
+  void OnUpdateHitTipUI(int key, int targetId, Transform* item);
+  void OnShowHitTipOrNot(int key);
+  bool VisibleHeadInfo() const { return true; }
+  void SkillInfoCellDisappear(int idx) {}
+
+  // ---- story, driving test, network ----
+  StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
+  void CreateSkipStoryButton(SceneObject* buttonTemplate);
+  void DestroyStoryRoot();
+  void InitExamVideoPanel(const RzSectionUnitCfg& exam);
+  void OpenExamVideoPanel_FirstTime();
+  void OpenExamVideoPanel();
+  void CloseExamVideoPanel();
+  // 1 has a button, which `onOk` answers; 2 and 3 have none.
+  void ShowTipView(int type, const std::string& msg, VoidDelegate onOk = {});
+  void HideTipView();
+  void CloseTip(SceneObject*) { HideTipView(); }
+  void SetWifiStatus(bool isWeak);
+  void ShowDisconnectMsgBox();
+  // The server is silent: everything stands still until it is heard again.
+  void ForbidControl();
+  void AllowControl();
+
+  // ---- pause ----
+  void OnPause();
+  void OnResume();
+  void OnDebugPannelBtnClick();
+  // Four fingers or F1 show what a developer wants to see.
+  void UpdateDebugPanel();
+  void EnterBulletTime();
+  void LeaveBulletTime();
+
+  // ---- lessons ----
+  void EnterTutourialMode() { IsInTutourial = true; }
+  void activeHudUI_FromSetting(const UIManagerButtonSetting& setting);
+  void activeHudUI_TutourialState1();
+  void activeHudUI_TutourialState2();
+  void activeHudUI_TutourialState3();
+  void activeLeftRightTopPanel();
+  void StartCountDownForTutourial();
+  void SetFulScreenFade(bool show);
+  void StartEngineSound();
+  void Pause();  // the controls only
+  void Resume();
+  void ForceDirButtonTouch(int direction);
+  void CancelForceDirButtonTouch();
+  void ForceSpecialButtonTouch() { forceSpecialButtonTouch = 1; }
+  void ForceHoldTutorialButton(TutorialKey key);
+  BrixTouchButton* GetTutorialButton(TutorialKey key) const;
+  void SetAutoDrift(int leftOrRight);
+  void ResetAutoDrift();
+  void SetDriftButtonEnable(bool enable) { driftButtonEnabled = enable; }
+
+  // ---- after the race ----
+  void OnHandleAfterCountDownFinishRaceSingleGame();
+  void OnHandleAfterCountDownFinishRaceWanGame();
+  void SaveGhostFile();
+  void OnEndOperate();
+  void OnHandleRaceErrorMsg(const std::string& msg);
+  void OnHandleMatchGameRaceOver(bool isRank);
+  void OnHandleTeamMatchGameRaceOver(bool isRank);
+  void OnLuaHandleRaceOverNoAward();
+  void OnShowLanClientGameRanking(const std::vector<OwnerResultData>& rows);
+  void OnHandleRaceOverLanServerGame();
+  void HideFinishCountDownPanel();
+  void HideUIForGameFinish();
+  void ShowIngameAfterFinish2();
+  // Only the pause button stays of the HUD.
+  void HideReplayUI();
+  void OnHandleTrainingGameRaceOver(float time, float record);
+  void OnTrainingResPanelClick(SceneObject* clicked);
+  void OnHandleWatchOver();
+  engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
+  float GetSelfRaceTime() const;  // seconds; -1: not finished
+  void GotoGameResultScene(const std::string& toScene);
+  // Leaves the race for the scene that shows its result.
+  void OnShowRankSwitchScene(const std::string& toScene);
+
+  // ---- in the scene that shows the result ----
+  // A name over each of the places; the player's own looks different.
+  void OnCreateResultName(engine::Camera* cam, const std::vector<Vector3>& targetPos,
+                          const std::vector<std::string>& names, int mainPlayerRankIdx);
+  void UpdateResultName(engine::Camera* cam, const std::vector<Vector3>& targetPos);
+  void OnHandleRaceOverLanServerGameAfterResult();
+  void OnShowLanClientGameRankingAfterResult();
+  void OnLuaHandleRaceOverNoAwardAfterResult();
+  void OnSetRankSpirt(engine::Image* spObject, int idx, bool isSelf);
+
+  // ---- the ways out ----
+  // To the menu, from the result.
+  void OnRankConfirmClick(SceneObject* clicked = nullptr);
+  void FinishInGameToMenu();
+  void OnTutourialContinueClick() { OnRankConfirmClick(); }
+  void OnClickFinishBtn(SceneObject* clicked);
+  // In the middle of a race.
+  void OnQuit(bool force_immadiate);
+  void OnQuitDirect();
+
+  float offset = 50;  // pixels from the screen's edge to the markers there
+  bool IsUpdateHead = true;
+  std::string _realName;  // of the icon that OnShowRealSkillIcon shows
+  // How large buttons are under a finger, and without one.
+  float btnDriftShrinkScaler = 0.8f, btnDriftPressScaler = 1.2f, btnDriftNoPressScaler = 1, btnCtrlPressScaler = 1.4f,
+        btnCtrlNoPressScaler = 1.2f;
+  float FinishGameDelay = 3, finishAnimeTime = 3.5f;  // seconds
+
+  void Awake() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnDestroy() override;
+  void OnApplicationFocus(bool focused) override;
+  void OnApplicationPause(bool paused) override;
+
+ private:
+  friend void DescribeHud();
+  friend class HudTest;
+
+  // ---- the control word ----
+  void ComposeInput();
+  void SteerByStick();
+  void Turn(BrixTouchButton* button, int side);
+  void Brake(bool down);
+  void Rev(bool down);
+  void UseSpecialSkill(bool down);
+  void UseItem(uint32_t direction);
+  void LookBack(bool down);
+
+  // ---- layouts ----
+  void SetLayout(int layout);
+  void RefreshHudType();
+  void SetJoyActive(int which);
+  void ResetAllHud();
+  void TouchPads(bool left, bool right);
+  void HandleCtrlState(bool left, bool right);
+  void UpdateHudTypeLeftRight();
+  void UpdateHudFromCtrl();
+  void UpdateEditorControl();
+  void InitBound();
+  void UpdateSpecialCtrlPanel();
+  BrixTouchButton* PadButton(int which) const;
+  void SlideOver(int which, bool inside);
+  void UpdateItemTouches(int x, int y);
+  void ResetItemTouches();
+  engine::Routine StartExpandDragBtn();
+
+  // ---- the start ----
+  void FirstUpdate();
+  void StartCountDownDisplay();
+  engine::Routine StartCountDown(float seconds);
+  void StartCountDownImpl();
+  engine::Routine DelayShowCheckPointPanel(float seconds);
+  void UpdateCountDown();
+  void ShowSubModePanels();
+  void ShowGoals();
+  void ShowRankAndMap();
+  void ShowMap(bool map);
+  void ShowLesson(bool controls);
+  void SetSpeedModUI(bool show);
+  void SetLookBack(bool on);
+  void PostTrackSound(bool intro);
+  void Post(const char* event);
+
+  // ---- displays ----
+  void UpdateDisplays();
+  void UpdateSpeedText();
+  void UpdateDuelModelPanel();
+  void UpdateLapHintObj();
+  void FormatLapText();
+  void RefreshPingDisplay(bool force);
+  static engine::Routine HideLater(engine::Ref<SceneObject> object, float seconds);
+  // A racer's marker at the edge in place of his name, or the other way round.
+  void OnShowScreenHeadUI(bool ret, int idx);
+  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
+  void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
+  void KeepTagsApart();
+  void ResetSkillGUI();
+  static bool IsReplay();
+  static bool IsSpeedRace();
+  void ShowNitroEffectInDrift();
+
+  // ---- the end ----
+  void SetBulletTime(float timeScale);
+  void OpenExam(bool firstTime);
+  void PauseVoice(bool pause);
+  void SetUpVoiceButtons();
+  void LostFocusPause();
+  void PauseByKey();
+  void ShowResultScene(RzGameResultSceneType type, const char* scene);
+  float SecondsToResult() const;
+  engine::Routine _FinishCountDown(int maxCount);
+  engine::Routine ShowIngameAfterFinish();
+  engine::Routine OpenMatchResult(float wait, bool isRank, bool isTeam);
+  engine::Routine SaveGhostFileProcess();
+  engine::Routine waitChangeScene();
+
+  static inline engine::Ref<UIManager> instance_;
+  HudRun run;
+  // One finger that slides over the buttons.
+  struct Pad {
+    enum Button { LookBack, Brake, ItemUp, ItemDown, Item, Begin, Drift, Special, Count };
+    bool isDown = false, isDriftTouchOnce = false;
+    bool touched[Count] = {};
+    engine::Rect bounds[Count], trail;  // in the world
+  } pad;
+  std::map<int, engine::Ref<InGameHud>> headNames, screenNames;  // by player
+  std::vector<engine::Ref<SceneObject>> resultNames;
+  std::map<int, engine::Ref<ToolTipUI>, std::less<>, engine::Recycler<std::pair<const int, engine::Ref<ToolTipUI>>>>
+      ToolHitDict;
+  engine::Ref<engine::Camera> uicam;
+  engine::Ref<SceneObject> storyRoot;
+  engine::Connection used_[3], voice_[2];
+  engine::RoutineHandle expand_;  // while an item is held
+};

@@ -1,0 +1,346 @@
+#include "kart/CarEffect.h"
+
+#include "effects/EffectPlayer.h"
+#include "effects/ItemPool.h"
+#include "hud/UseItemPanelCtrl.h"
+#include "kart/CGhost.h"
+#include "kart/KartInGame.h"
+#include "kart/KartParts.h"
+#include "kart/Rondel.h"
+#include "kart/SkillObjects.h"
+
+using namespace engine;
+
+// The first ones in the order in which they are warmed up.
+std::span<const CarEffect::Slot> CarEffect::Slots() {
+  static constexpr Slot slots[] = {
+      {"boostBigL", &CarEffect::boostBigL},
+      {"boostBigR", &CarEffect::boostBigR},
+      {"boostBigBaseL", &CarEffect::boostBigBaseL},
+      {"boostBigBaseR", &CarEffect::boostBigBaseR},
+      {"boostSmallL", &CarEffect::boostSmallL},
+      {"boostSmallR", &CarEffect::boostSmallR},
+      {"boostSmallBaseL", &CarEffect::boostSmallBaseL},
+      {"boostSmallBaseR", &CarEffect::boostSmallBaseR},
+      {"boostSkidL", &CarEffect::boostSkidL},
+      {"boostSkidR", &CarEffect::boostSkidR},
+      {"boostTailL", &CarEffect::boostTailL},
+      {"boostTailR", &CarEffect::boostTailR},
+      {"boostBlueFireL", &CarEffect::boostBlueFireL},
+      {"boostBlueFireR", &CarEffect::boostBlueFireR},
+      {"boostBlueFireOnceL", &CarEffect::boostBlueFireOnceL},
+      {"boostBlueFireOnceR", &CarEffect::boostBlueFireOnceR},
+      {"boostRedFireL", &CarEffect::boostRedFireL},
+      {"boostRedFireR", &CarEffect::boostRedFireR},
+      {"boostRedFireOnceL", &CarEffect::boostRedFireOnceL},
+      {"boostRedFireOnceR", &CarEffect::boostRedFireOnceR},
+      {"speedUpL", &CarEffect::speedUpL},
+      {"speedUpR", &CarEffect::speedUpR},
+      {"windBreakFollow", &CarEffect::windBreakFollow},
+      {"windBreakSprint", &CarEffect::windBreakSprint},
+      {"antiGravityEffect", &CarEffect::antiGravityEffect},
+      {"slowEffect", &CarEffect::slowEffect},
+      {"nitroJumpEffect", &CarEffect::nitroJumpEffect},
+      {"boostSwirlEffect", &CarEffect::boostSwirlEffect},
+      {"landDirtEffect", &CarEffect::landDirtEffect},
+      {"getTool01Effect", &CarEffect::getTool01Effect},
+      {"getTool02Effect", &CarEffect::getTool02Effect},
+      {"invincibleEffect", &CarEffect::invincibleEffect},
+      {"shieldEffect", &CarEffect::shieldEffect},
+      {"smallEffect", &CarEffect::smallEffect},
+      {"hitByTTQEffect", &CarEffect::hitByTTQEffect},
+      {"hitBySearchTTQEffect", &CarEffect::hitBySearchTTQEffect},
+      {"hitByColorTTQEffect", &CarEffect::hitByColorTTQEffect},
+      {"hitByMiniTTQEffect", &CarEffect::hitByMiniTTQEffect},
+      {"starEffect", &CarEffect::starEffect},
+      {"collisionWallEffect", &CarEffect::collisionWallEffect},
+      {"collisionKartEffect", &CarEffect::collisionKartEffect},
+      {"chaosEffect", &CarEffect::chaosEffect},
+      {"rebornEffect", &CarEffect::rebornEffect},
+      {"coinEffect", &CarEffect::coinEffect},
+      {"coinRoadEffect", &CarEffect::coinRoadEffect},
+      {"coinFlyEffect", &CarEffect::coinFlyEffect},
+      {"kyqEffect", &CarEffect::kyqEffect},
+      {"hitByChaosEffect", &CarEffect::hitByChaosEffect},
+      {"hitByLightningEffect", &CarEffect::hitByLightningEffect},
+      {"policeEffect", &CarEffect::policeEffect},
+      {"piaoyiPointEffect", &CarEffect::piaoyiPointEffect},
+      {"checkpointEffect", &CarEffect::checkpointEffect},
+      {"offlineEffect", &CarEffect::offlineEffect},
+      {"speedExplodeEffect", &CarEffect::speedExplodeEffect},
+      {"speedUpEffect", &CarEffect::speedUpEffect},
+      {"wendleFury1", &CarEffect::wendleFury1},
+      {"wendleFury2", &CarEffect::wendleFury2},
+      {"wendleFury3", &CarEffect::wendleFury3},
+      {"marlaJump1", &CarEffect::marlaJump1},
+      {"marlaJump2", &CarEffect::marlaJump2},
+      {"raskoGhost", &CarEffect::raskoGhost},
+      {"brumblyDonut", &CarEffect::brumblyDonut},
+      {"dormoIgnoreSlow", &CarEffect::dormoIgnoreSlow},
+      {"dormoIgnoreSlowDeng", &CarEffect::dormoIgnoreSlowDeng},
+      {"bullCharge", &CarEffect::bullCharge},
+      {"boostSkidL_D", &CarEffect::boostSkidL_D},
+      {"boostSkidR_D", &CarEffect::boostSkidR_D},
+      {"boostBlueFireL_D", &CarEffect::boostBlueFireL_D},
+      {"boostBlueFireR_D", &CarEffect::boostBlueFireR_D},
+      {"boostBlueFireOnceL_D", &CarEffect::boostBlueFireOnceL_D},
+      {"boostBlueFireOnceR_D", &CarEffect::boostBlueFireOnceR_D},
+      {"boostRedFireL_D", &CarEffect::boostRedFireL_D},
+      {"boostRedFireR_D", &CarEffect::boostRedFireR_D},
+      {"boostRedFireOnceL_D", &CarEffect::boostRedFireOnceL_D},
+      {"boostRedFireOnceR_D", &CarEffect::boostRedFireOnceR_D},
+      {"boostAntBlueFireL", &CarEffect::boostAntBlueFireL},
+      {"boostAntBlueFireR", &CarEffect::boostAntBlueFireR},
+      {"boostAntRedFireL", &CarEffect::boostAntRedFireL},
+      {"boostAntRedFireR", &CarEffect::boostAntRedFireR},
+      {"boostOnKart", &CarEffect::boostOnKart},
+      {"boostTutPrisonLuntaiL", &CarEffect::boostTutPrisonLuntaiL},
+      {"boostTutPrisonLuntaiR", &CarEffect::boostTutPrisonLuntaiR},
+      {"elephantFireL", &CarEffect::elephantFireL},
+      {"elephantFireR", &CarEffect::elephantFireR},
+      {"shieldDefenceEffect", &CarEffect::shieldDefenceEffect},
+      {"quillonThrow", &CarEffect::quillonThrow},
+      {"littleMarlaBlink", &CarEffect::littleMarlaBlink},
+      {"rhinoInvincible", &CarEffect::rhinoInvincible},
+  };
+  return slots;
+}
+
+void CarEffect::Play(const Player& player) {
+  if (player && player->Enabled()) player->Play();
+}
+
+void CarEffect::Switch(const Player& player, bool on) {
+  if (!player || !player->Enabled() || player->IsPlaying() == on) return;
+  if (on)
+    player->Play();
+  else
+    player->Stop();
+}
+
+// ---- nitro ----
+
+void CarEffect::PlayBoost(bool play) {
+  if (play && std::exchange(smallFlames_, false)) PlayBoostFast(false);
+  bigFlames_ = play;
+  for (auto& exhaust : allBoostEffectPlayers)
+    if (exhaust) Switch(exhaust->boostBigBase, play);
+}
+
+void CarEffect::PlayBoostFast(bool play) {
+  if (play && std::exchange(bigFlames_, false)) PlayBoost(false);
+  smallFlames_ = play;
+  for (auto& exhaust : allBoostEffectPlayers)
+    if (exhaust) Switch(exhaust->boostSmallBase, play);
+}
+
+void CarEffect::PlayKartBoost(bool play) { Switch(boostOnKart, play); }
+void CarEffect::PlaySpeedUpOnKartEffect(bool enable) { Switch(speedUpEffect, enable); }
+void CarEffect::PlaySpeedExplodeEffect() { Play(speedExplodeEffect); }
+void CarEffect::PlaySwirlEffect() {
+  if (!boostSwirlEffect) return;
+  boostSwirlEffect->Play();
+  boostSwirlEffect->Stop(1.5f);
+}
+
+void CarEffect::GenerateBoostGroup(Transform* parent) {
+  if (!parent || !boostGroup) return;
+  SceneObject* flames = Instantiate(*boostGroup, parent);
+  flames->SetActive(true);
+  flames->GetTransform().SetLocalPosition({});
+  flames->GetTransform().SetLocalRotation({});
+  flames->GetTransform().SetLocalScale(kOne);
+  if (auto* exhaust = flames->GetComponent<BoostEffectPlayer>()) allBoostEffectPlayers.push_back(exhaust);
+}
+
+void CarEffect::ClearBoostGroup() {
+  for (auto& exhaust : allBoostEffectPlayers)
+    if (exhaust) Destroy(&exhaust->Owner());
+  allBoostEffectPlayers.clear();
+}
+
+// ---- once ----
+
+static void PlayAt(const CarEffect::Player& player, Vector3 position, Vector3 normal) {
+  if (!player) return;
+  player->GetTransform().SetPosition(position);
+  if (normal != Vector3()) player->GetTransform().SetForward(normal);
+  player->Play();
+}
+void CarEffect::CrashWall(Vector3 position, Vector3 normal) { PlayAt(collisionWallEffect, position, normal); }
+void CarEffect::CrashKart(Vector3 position, Vector3 normal) { PlayAt(collisionKartEffect, position, normal); }
+
+void CarEffect::SetHitByLightningEffectPos(Vector3 position) {
+  if (hitByLightningEffect) hitByLightningEffect->GetTransform().SetPosition(position);
+}
+void CarEffect::PlayHitByLightningEffect() { Play(hitByLightningEffect); }
+void CarEffect::PlayReborn() { Play(rebornEffect); }
+void CarEffect::PlayCoin() { Play(coinEffect), Play(coinFlyEffect); }
+void CarEffect::PlayCoin_Road() { Play(coinRoadEffect); }
+void CarEffect::PlayPoliceEffect() { Play(policeEffect); }
+void CarEffect::PlayCheckPointEffect() { Play(checkpointEffect); }
+void CarEffect::PlayMarlaJumpStart() { Play(marlaJump1); }
+void CarEffect::PlayMarlaJumpEnd() { Play(marlaJump2); }
+void CarEffect::PlayBrumblyDonut() { Play(brumblyDonut); }
+void CarEffect::PlayDormoIgnoreSlow() { Play(dormoIgnoreSlow); }
+void CarEffect::PlayQuillonThrow() { Play(quillonThrow); }
+void CarEffect::PlayBlink() { Play(littleMarlaBlink); }
+
+void CarEffect::PlaySXDEffect(int toolId) {
+  if (!sxdPrefab) return;
+  SceneObject* cold = items::Take(*sxdPrefab, GetTransform());
+  cold->GetTransform().SetLocalPosition({});
+  cold->GetTransform().SetLocalRotation({});
+  if (auto* end = cold->GetComponent<SkillObjectCtrl>()) end->DoDestroyAfterStart();
+  if (auto* robot = cold->GetComponent<ItemRobotCtrl>()) robot->SetLostItem(toolId);
+}
+
+// ---- on and off ----
+
+void CarEffect::PlayPiaoyiPointEffect(bool on) { Switch(piaoyiPointEffect, on); }
+void CarEffect::PlayOfflineEffect(bool on) { Switch(offlineEffect, on); }
+void CarEffect::SetRaskoGhost(bool on) { Switch(raskoGhost, on); }
+void CarEffect::SetBullCharge(bool on) { Switch(bullCharge, on); }
+void CarEffect::SetRhino(bool on) { Switch(rhinoInvincible, on); }
+void CarEffect::SetElephantFire(bool on) {
+  if (elephantFireL && elephantFireR) Switch(elephantFireL, on), Switch(elephantFireR, on);
+}
+void CarEffect::SetDormoIgnoreSlow(bool on) { Switch(dormoIgnoreSlowDeng, on), Switch(dormoIgnoreSlow, on); }
+void CarEffect::SetWendleFury(int level) {
+  if (!wendleFury1 || !wendleFury2 || !wendleFury3 || level < 0 || level > 3) return;
+  Switch(wendleFury1, level == 1);
+  Switch(wendleFury2, level == 2);
+  Switch(wendleFury3, level == 3);
+}
+
+// Thick where it stands, gone at 60 km/h.
+void CarEffect::UpdateTailGasBySpeed(float kmh) {
+  for (auto& gas : {tailGasLeft, tailGasRight})
+    if (gas) gas->startColor = {1, 1, 1, Clamp01((60 - kmh) / 60)};
+}
+
+// ---- drifts ----
+
+// In the order in which a nightmare changes them.
+constexpr size_t kBlueFire = 0, kRedFire = 2, kSkid = 4;
+const std::array<CarEffect::DriftEffect, 6> CarEffect::kDriftEffects{{
+    {&CarEffect::boostBlueFireL, &CarEffect::boostBlueFireL_D, &CarEffect::boostBlueFireOnceL,
+     &CarEffect::boostBlueFireOnceL_D, true},
+    {&CarEffect::boostBlueFireR, &CarEffect::boostBlueFireR_D, &CarEffect::boostBlueFireOnceR,
+     &CarEffect::boostBlueFireOnceR_D, false},
+    {&CarEffect::boostRedFireL, &CarEffect::boostRedFireL_D, &CarEffect::boostRedFireOnceL,
+     &CarEffect::boostRedFireOnceL_D, true},
+    {&CarEffect::boostRedFireR, &CarEffect::boostRedFireR_D, &CarEffect::boostRedFireOnceR,
+     &CarEffect::boostRedFireOnceR_D, false},
+    {&CarEffect::boostSkidL, &CarEffect::boostSkidL_D, nullptr, nullptr, true},
+    {&CarEffect::boostSkidR, &CarEffect::boostSkidR_D, nullptr, nullptr, false},
+}};
+
+void CarEffect::EnablePelhamEffect() {
+  for (const DriftEffect& effect : kDriftEffects)
+    for (auto player : {effect.dream, effect.dreamBurst})
+      if (player && this->*player) (this->*player)->SetEnabled(true);
+}
+
+void CarEffect::ReplaceDriftEffectByPelham(bool enableD) {
+  isInPelhamEffect = enableD;
+  for (size_t i = 0; i < kDriftEffects.size(); ++i) {
+    if (!driftShown_[i]) continue;
+    Switch(this->*kDriftEffects[i].plain, !enableD);
+    Switch(this->*kDriftEffects[i].dream, enableD);
+  }
+}
+
+void CarEffect::SwitchDriftEffect(size_t which, bool on) {
+  const DriftEffect& effect = kDriftEffects[which];
+  if (!(this->*effect.plain) || driftShown_[which] == on) return;
+  driftShown_[which] = on;
+  if (on) {
+    Switch(this->*(isInPelhamEffect ? effect.dream : effect.plain), true);
+    if (effect.burst) Switch(this->*(isInPelhamEffect ? effect.dreamBurst : effect.burst), true);
+  } else {
+    Switch(this->*effect.plain, false);
+    Switch(this->*effect.dream, false);
+  }
+}
+
+uint32_t CarEffect::OwnerStatus() const { return car ? car->kart_status : ghost ? ghost->status : 0; }
+int CarEffect::WheelState() const { return car ? car->GetWheelState() : 1; }
+
+void CarEffect::EndFlames() {
+  PlayKartBoost(false);
+  PlaySpeedUpOnKartEffect(false);
+  if (!car) return;
+  car->PlaySound("Stop_car_accerate_nitrogen_tail");
+  car->PlaySound("Stop_car_accerate_3s");
+}
+
+void CarEffect::UpdateBoost(uint32_t status) {
+  if (status & (KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO)) return;
+  if (bigFlames_) PlayBoost(false), EndFlames();
+  if (smallFlames_) PlayBoostFast(false), EndFlames();
+}
+
+void CarEffect::Awake() { kig = Owner().GetComponentInChildren<KartInGame>(true); }
+
+void CarEffect::Start() {
+  auto body = car ? RzConfig::Instance().KartBodyCfg.GetRzKartBodyUnitCfg(car->player_data.kartId) : nullptr;
+  onlyOutside_ = body && body->_roleAnimType == 1;
+}
+
+void CarEffect::Update() {
+  if (car ? !car->canDoUpdate : !ghost) return;
+  const uint32_t status = OwnerStatus(), turn = status & kTurnMask;
+  const bool drifts = turn == TS_DRIFT_LEFT || turn == TS_DRIFT_RIGHT, disguised = car && car->IsInPolice();
+  const bool red = (status & KS_DRIFT_BOOST_READY_2) != 0, blue = !red && (status & KS_DRIFT_BOOST_READY_1) != 0;
+  const int wheels = WheelState();
+  UpdateBoost(status);
+  struct Side {
+    size_t index;
+    bool allowed, raised;
+  };
+  const bool hovers = (status & KS_ANTI_GRAVITY) != 0;
+  const Side sides[] = {
+      {0, !onlyOutside_ || turn == TS_DRIFT_LEFT, hovers && !(kig && kig->IsLeftWheelAntBoostFireDisplay())},
+      {1, !onlyOutside_ || turn == TS_DRIFT_RIGHT, hovers && !(kig && kig->IsRightWheelAntBoostFireDisplay())}};
+  struct Stage {
+    size_t first;
+    bool on;
+    Player CarEffect::*hovering[2];
+  };
+  const Stage stages[] = {
+      {kBlueFire, blue && !disguised, {&CarEffect::boostAntBlueFireL, &CarEffect::boostAntBlueFireR}},
+      {kRedFire, red && !disguised, {&CarEffect::boostAntRedFireL, &CarEffect::boostAntRedFireR}}};
+  for (const Side& side : sides) {
+    // What is on stays so until its reason ends, whatever the side is allowed meanwhile.
+    auto show = [&](size_t effect, bool on, bool canBegin) {
+      if (!on || canBegin) SwitchDriftEffect(effect, on);
+    };
+    show(kSkid + side.index, drifts && !blue && !red && wheels == 1, side.allowed);
+    for (const Stage& stage : stages) {
+      bool canBegin = side.allowed && !side.raised, onHover = stage.on && wheels == -1;
+      show(stage.first + side.index, stage.on && wheels == 1, canBegin);
+      if (!onHover || canBegin) Switch(this->*stage.hovering[side.index], onHover);
+    }
+  }
+  if (drifts && !isDrifting_) Play(landDirtEffect);
+  isDrifting_ = drifts;
+  for (auto& dust : {&boostTailL, &boostTailR}) Switch(*dust, drifts && !blue && !red && !disguised);
+  for (auto& tyre : {&boostTutPrisonLuntaiL, &boostTutPrisonLuntaiR}) Switch(*tyre, drifts && !disguised);
+
+  bool follows = (status & KS_WIND_BREAK_CAST) != 0;
+  if (std::exchange(isInSlipstream_, follows) != follows && car)
+    car->PlaySound(follows ? "Play_Pofeng" : "Stop_Pofeng");
+  Switch(windBreakFollow, follows);
+  Switch(windBreakSprint, (status & KS_WIND_BREAK_NITRO) != 0);
+}
+
+static void DescribeCarEffect() {
+  Describe<CarEffect> type("CarEffect", "Component");
+  for (const CarEffect::Slot& slot : CarEffect::Slots()) type.Field(slot.name, slot.player);
+  type.Field("boostGroup", &CarEffect::boostGroup)
+      .Field("sxdPrefab", &CarEffect::sxdPrefab)
+      .Field("tailGasLeft", &CarEffect::tailGasLeft)
+      .Field("tailGasRight", &CarEffect::tailGasRight);
+}
+static const Description carEffectType(&DescribeCarEffect);

@@ -1,0 +1,261 @@
+// What a kart's driver and body do when something happens, what he holds, and what hangs on the model.
+#include "effects/EffectPlayer.h"
+#include "effects/ItemPool.h"
+#include "engine/Sound.h"
+#include "engine/Time.h"
+#include "kart/CarEffect.h"
+#include "kart/KartInGame.h"
+#include "kart/Rondel.h"
+#include "kart/SkillObjects.h"
+#include "kart/TyrePrints.h"
+#include "resource/InGameResManager.h"
+
+using namespace engine;
+
+// ---- reactions ----
+
+void KartInGame::React(NameHash state) {
+  if (Animator* body = KartAnimator()) body->CrossFade(state, idle_ag_anim_crossfade_time);
+}
+
+void KartInGame::OnCrashWall(Vector3 at) {
+  static const NameHash states[2][2] = {{"ControllerLB", "ControllerLT"}, {"ControllerRB", "ControllerRT"}};
+  if (!bullCharge) React(states[at.x > 0][at.z > 0]);
+}
+void KartInGame::OnCrashWall() {
+  if (!bullCharge) React("CollisionWall");
+}
+void KartInGame::OnCrashDynamicObject() { React("StopRotation"); }
+void KartInGame::OnSlowRot() {
+  if (!bullCharge) React("SlowRotation");
+}
+void KartInGame::OnStopRot() {
+  if (!bullCharge) React("StopRotation");
+}
+void KartInGame::OnLongJump() {
+  if (!bullCharge) React("KartAnim_ControllerRotate01");
+}
+void KartInGame::EnterBullCharge() {
+  if (Animator* body = KartAnimator()) body->Play("KartAnim_Big");
+}
+void KartInGame::LeaveBullCharge() {
+  if (Animator* body = KartAnimator()) body->Play("KartAnim_Smaill");
+}
+
+void KartInGame::OnNitroJump(int trackFlags) {
+  if (Animator* driver = jumpAnims.empty() ? nullptr : RoleAnimator()) {
+    driver->Play(jumpAnims[curJumpAnimIndex], 0.0f);
+    curJumpAnimIndex = (curJumpAnimIndex + 1) % jumpAnims.size();
+  }
+  if (bullCharge || (trackFlags & TF_JPN_TYPE_1)) return;
+  if (trackFlags & TF_JPN_TYPE_2)
+    React("KartAnim_ControllerRotate01");
+  else if (trackFlags & TF_JPN_TYPE_3)
+    React("KartAnim_ControllerRotate02");
+}
+
+void KartInGame::BeHitted() {
+  if (Animator* driver = RoleAnimator()) driver->Play("Hitted", 0.0f);
+}
+void KartInGame::OnUseItem(int direction) {
+  if (Animator* driver = direction != 0 ? RoleAnimator() : nullptr)
+    driver->Play(direction > 0 ? "ThrowItem" : "ThrowItemBack", 0.0f);
+}
+void KartInGame::PlaySkill01() {
+  if (Animator* driver = RoleAnimator()) driver->CrossFade("Skill01", 0.1f);
+}
+
+void KartInGame::PlayCelebrateAnim() {
+  if (celebrateAnimCD != 0 || !RoleAnimator()) return;
+  RoleAnimator()->SetTrigger("celebrate");
+  celebrateAnimCD = 4;
+}
+void KartInGame::PlayWinAnim(bool withSound) {
+  if (Animator* driver = RoleAnimator()) driver->Play("Win");
+  if (withSound) PlayRoleSound(ROLE_VICTORY);
+}
+void KartInGame::PlayLoseAnim(bool withSound) {
+  if (Animator* driver = RoleAnimator()) driver->Play("Lose");
+  if (withSound) PlayRoleSound(ROLE_LOSE);
+}
+
+void KartInGame::PlayRoleSound(RoleSoundType kind) {
+  static constexpr const char* kinds[] = {"Cheer", "ChongCi",   "Hurt",   "Jump",   "Victory",
+                                          "Lose",  "Celebrate", "Attack", "Bypass", "Resist"};
+  if (kind < ROLE_CHEER || kind > ROLE_RESIST) return;
+  static std::string event;  // its memory serves again
+  event.assign("Play_").append(roleResName).append("_").append(kinds[kind - 1]);
+  Sound::PostEvent(event, &Owner());
+}
+
+// A lean begins only out of rest, and ends with 0.
+void KartInGame::SetRoleMountRotTarget(int mode) {
+  static const NameHash idle("Idle"), faster("Jiasu"), slower("Jiansu"), fasterEnd("JiasuEnd"), slowerEnd("JiansuEnd");
+  Animator* driver = RoleAnimator();
+  if (!driver || mode < -1 || mode > 1) return;
+  if (mode == 0) {
+    if (curRotMode != 0) driver->SetTrigger(curRotMode == 1 ? fasterEnd : slowerEnd);
+    curRotMode = 0;
+  } else if (curRotMode == 0 && driver->CurrentState().IsName(idle)) {
+    driver->CrossFade(mode == 1 ? faster : slower, 0.25f);
+    curRotMode = mode;
+  }
+}
+
+// ---- items ----
+
+void KartInGame::SetRemain() {
+  if (Animator* driver = itemLeftHoldMount ? RoleAnimator() : nullptr)
+    driver->SetInteger("remain", itemLeftHoldMount->GetTransform().ChildCount());
+}
+void KartInGame::OnHoldItemDestory() { SetRemain(); }
+
+void KartInGame::OnHoldItem(int itemId, int reason) {
+  if (!itemLeftHoldMount) return;
+  Transform& hand = itemLeftHoldMount->GetTransform();
+  for (int i = hand.ChildCount(); i-- > 0;) {
+    SceneObject& item = hand.Child(i)->Owner();
+    auto* end = reason == 0 ? item.GetComponent<SkillObjectCtrl>() : nullptr;
+    if (end) {
+      // It ends in his hand, and before him.
+      if (!end->onDestory) end->onDestory = [this] { OnHoldItemDestory(); };
+      end->DestroySkillObject();
+    } else {
+      item.GetTransform().SetParent(nullptr);
+      items::Give(&item);
+    }
+  }
+  auto row = itemId >= 1 ? RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(itemId / kItemIdStep) : nullptr;
+  SceneObject* source =
+      row && !row->itemPrefabName.empty() ? items::FindTemplate({"Items/", row->itemPrefabName}) : nullptr;
+  if (source) {
+    SceneObject* item = items::Take(*source, hand, kLayerMainPlayer);
+    Transform& node = item->GetTransform();
+    node.SetLocalPosition({});
+    node.SetLocalRotation({});
+    node.SetLocalScale(kOne / KartGlobalScale);
+  }
+  SetRemain();
+}
+
+void KartInGame::PlayUseEffect() {
+  if (!itemLeftHoldMount) return;
+  for (Transform* item : itemLeftHoldMount->GetTransform().Children())
+    if (auto* use = item->GetComponent<SkillObjectCtrl>()) use->OnUse();
+}
+
+void KartInGame::PutBomb(SceneObject* bomb) {
+  if (!bombBack) {
+    bombBack = SceneObject::Create("bombBack", &GetTransform());
+    bombBack->GetTransform().SetLocalPosition({0, 0, -0.735f});
+    bombBack->GetTransform().SetLocalEulerAngles({23.9f, 0, 0});
+  }
+  if (!bomb) return;
+  Transform& node = bomb->GetTransform();
+  node.SetParent(&bombBack->GetTransform(), false);
+  node.SetLocalPosition({});
+  node.SetLocalRotation({});
+  node.SetLocalScale(kOne * 0.75f);
+}
+
+// ---- the engine before the start ----
+
+void KartInGame::OnBeginEngine(bool revving, EffectPlayer* left, EffectPlayer* right) {
+  revving_.on = revving;
+  const std::pair<EffectPlayer*, SceneObject*> sides[] = {{left, WheelSpeedUpLeft}, {right, WheelSpeedUpRight}};
+  if (!std::exchange(revving_.prepared, true)) {
+    float radius = 0;
+    for (int wheel : {WP_RB, WP_CB, WP_LB})
+      if (CarWheelMask[static_cast<size_t>(wheel)]) radius = GetWheelRadius(wheel);
+    if (radius == 0) revving_.allowed = false;
+    for (auto& [effect, node] : sides) {
+      if (!effect || !node || radius == 0) continue;
+      effect->GetTransform().SetPosition(node->GetTransform().Position());
+      if (revving && effect->GetTransform().ChildCount() == 1)
+        effect->GetTransform().Child(0)->SetLocalScale({1, radius / 0.15f, radius / 0.15f});
+    }
+  }
+  for (auto& [effect, node] : sides) CarEffect::Switch(effect, revving && revving_.allowed);
+}
+
+// The wheels spin, the kart shakes.
+void KartInGame::UpdateBeginEngine() {
+  if (!revving_.allowed) return;
+  float t = Time::time, shake = revving_.on ? 1.2f : 0;
+  if (revving_.on) revving_.wheelAngle += 540 * Time::deltaTime;
+  for (size_t wheel : {WP_LB, WP_CB, WP_RB})
+    if (WheelRotRoot[wheel]) WheelRotRoot[wheel]->SetLocalEulerAngles({revving_.wheelAngle, 0, 0});
+  auto wave = [&](float speed, float size) { return std::sin(t * speed * kPi * 1.5f) * size * shake; };
+  if (CarBody) CarBody->GetTransform().SetLocalPosition({0, bodyOffset + wave(24, 0.0075f), bodyOffsetZ});
+  if (!CarSuspension) return;
+  float aside = wave(2, 0.005f);
+  CarSuspension->GetTransform().SetLocalPosition(suspensionPos + Vector3{aside, wave(12, 0.015f), 0});
+  if (ShadowGroup) ShadowGroup->GetTransform().SetLocalPosition({aside, 0, 0});
+}
+
+void KartInGame::StopBeginEngine(EffectPlayer* left, EffectPlayer* right) {
+  revving_.allowed = false;
+  for (EffectPlayer* effect : {left, right}) {
+    if (!effect) continue;
+    effect->Stop();
+    effect->Owner().SetActive(false);
+  }
+  for (auto& wheel : WheelRotRoot)
+    if (wheel) wheel->SetLocalRotation({});
+  if (CarBody) CarBody->GetTransform().SetLocalPosition({0, bodyOffset, bodyOffsetZ});
+  if (!CarSuspension) return;
+  CarSuspension->GetTransform().SetLocalPosition(suspensionPos);
+  if (ShadowGroup) ShadowGroup->GetTransform().SetLocalPosition({});
+}
+
+// ---- effects ----
+
+void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft,
+                                 Transform* antWheelRight) {
+  effectAnchors_ = {wheelLeft, wheelRight, antWheelLeft, antWheelRight};
+  const std::pair<SceneObject*, const char*> places[] = {{CarSuspension, "WheelEffectLeft"},
+                                                         {CarSuspension, "WheelEffectRight"},
+                                                         {CarBody, "AntWheelEffectLeft"},
+                                                         {CarBody, "AntWheelEffectRight"}};
+  for (size_t i = 0; i < effectAnchors_.size(); ++i) {
+    auto& [part, name] = places[i];
+    if (!effectAnchors_[i] || !part) continue;
+    Transform& anchor = *effectAnchors_[i];
+    Transform* place = part->GetTransform().Find(name);
+    anchor.Owner().SetActive(place);
+    if (place) anchor.SetParent(place);
+    anchor.SetLocalPosition({});
+    anchor.SetLocalRotation({});
+    anchor.SetLocalScale(kOne);
+  }
+}
+
+void KartInGame::ConfigBoostEffect(CarEffect& effects) {
+  if (!CarBody) return;
+  for (const char* name : {"Boost_L", "Boost_R", "Boost1", "Boost2", "Boost3", "Boost4", "Boost5", "Boost6"})
+    if (Transform* exhaust = CarBody->GetTransform().Find(name)) effects.GenerateBoostGroup(exhaust);
+}
+
+void KartInGame::AddTyreEffect(const std::string& path) {
+  if (SceneObject* source = InGameResManager::LoadPrefab(path)) AddTyreEffect(*source);
+}
+
+void KartInGame::AddTyreEffect(SceneObject& source) {
+  // Their corners are places of the world: they stand at its origin, and go with the race.
+  Transform* race = kart && kart->rondel_parent ? &kart->rondel_parent->GetTransform().Root() : &GetTransform().Root();
+  for (auto& trail : tyreTrails_) {
+    SceneObject* made = Instantiate(source, race);
+    made->GetTransform().SetPosition({});
+    made->GetTransform().SetRotation({});
+    trail = made->GetComponent<TyreTrail>();
+  }
+}
+
+void KartInGame::SetTyreEffect(Rondel& owner, bool enable, bool left) {
+  TyreTrail* trail = tyreTrails_[left ? 0 : 1];
+  if (!trail) return;
+  if (enable)
+    trail->BeginSample(owner, left ? WP_LB : WP_RB);
+  else
+    trail->StopSample();
+}

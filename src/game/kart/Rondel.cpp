@@ -1,0 +1,352 @@
+#include "kart/Rondel.h"
+
+#include <algorithm>
+
+#include "camera/CameraManager.h"
+#include "core/StringUtils.h"
+#include "core/Vibration.h"
+#include "effects/EffectPlayer.h"
+#include "hud/UIManager.h"
+#include "kart/CarEffect.h"
+#include "kart/KartInGame.h"
+#include "kart/KartParts.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+#include "scripting/LuaValue.h"
+
+using namespace engine;
+using LuaSystem::LuaValue;
+
+static const RzInGameData& Race() { return RzData::Instance().ingameData; }
+static const RzConfig& Tables() { return RzConfig::Instance(); }
+
+// ---- questions ----
+
+bool Rondel::IsSelf() const { return RzVWorld::Instance().main_player == this; }
+
+UIManager* Rondel::CachedUIManager() const { return RzVWorld::Instance().InGameUIManager; }
+
+float Rondel::WheelWidth() const { return kartArt ? kartArt->wheelWidth : 1; }
+
+int Rondel::GetWheelState() const { return kartArt ? kartArt->kartWheelState : 1; }
+
+float Rondel::Turn(float straight) const {
+  if (!kartArt) return 0;
+  float turn = kartArt->KartTurn();
+  if (CheckTurnStatus(TS_DRIFT_RIGHT)) return turn * 0.4f + 0.6f;
+  if (CheckTurnStatus(TS_DRIFT_LEFT)) return turn * 0.4f - 0.6f;
+  return turn * straight;
+}
+
+bool Rondel::CheckOnJumpMaterial() const {
+  return std::any_of(wheels_flag.begin(), wheels_flag.end(), [](uint8_t flags) { return (flags & WF_OnJPN) != 0; });
+}
+
+// Below its wheel, on the road.
+std::optional<Vector3> Rondel::GetBackWheelPos(RzWheelPos wheel) const {
+  auto place = kartArt && wheel >= 0 && wheel < WP_NUM ? kartArt->GetBackWheelPos(wheel) : std::nullopt;
+  if (!place) return {};
+  Vector3 local = GetTransform().InverseTransformPoint(*place);
+  local.y = wheels_down_pos[wheel].y;
+  return GetTransform().TransformPoint(local);
+}
+
+std::optional<Vector3> Rondel::GetBackWheelNormal(RzWheelPos wheel) const {
+  if (wheel < 0 || wheel >= WP_NUM) return {};
+  return wheels_down_normal[wheel];
+}
+
+bool Rondel::CheckHasTool() const { return Race().inGameMode == RzInGameMode::IGM_Item && kartToolId > 0; }
+
+bool Rondel::CheckGetSpeedNitro() const {
+  return Race().inGameMode == RzInGameMode::IGM_Speed && kartToolId / kItemIdStep == TET_TOOL3_NITRO;
+}
+
+bool Rondel::CheckUseSpeedNitro() const { return Race().inGameMode == RzInGameMode::IGM_Speed && kartToolId == 0; }
+
+bool Rondel::IsShowHeadInfo() const {
+  const Rondel* self = RzVWorld::Instance().main_player;
+  if (!self || self == this) return false;
+  float ahead = kartFloatLapDistance - self->kartFloatLapDistance;
+  return (ahead >= 10 && ahead <= 50) || (ahead > -25 && ahead < 0);
+}
+
+int Rondel::GetWheelPosByName(const std::string& name) {
+  for (int wheel = 0; wheel < WP_NUM; ++wheel)
+    if (name.ends_with(KartDynamicBase::kWheelEnds[static_cast<size_t>(wheel)])) return wheel;
+  return 0;
+}
+
+// ---- putting it together ----
+
+void Rondel::Awake() {
+  // They grow while it races.
+  constexpr size_t kUsualResults = 64;
+  ingame_result.all_skill_results.reserve(kUsualResults);
+  ingame_result.hit_by_item_results.reserve(kUsualResults);
+  lightningList.reserve(MAX_KART_CNT);
+  carEffect = GetComponent<CarEffect>();
+  if (carEffect) {
+    carEffect->car = this;
+    carEffect->ghost = nullptr;
+  }
+  kartArt = Owner().GetComponentInChildren<KartInGame>(true);
+  windBrokeRangeRenderer = GetComponent<LineRenderer>();
+}
+
+void Rondel::UpdateKartArt(const RzPlayerData& data) {
+  data.CopyTo(player_data);
+  kart_name = data.playerName;
+  GeneratePlayerConfig();
+  GetRoleSkillData();
+  if (!kartArt) return;
+  kartArt->SetData(data);
+  kartArt->player_idx = data.playerIdx;
+  BindModel();
+}
+
+void Rondel::UpdateKartArt(int roleId, int kartId, int wheelId, const std::string& name) {
+  player_data.charId = roleId;
+  player_data.kartId = kartId;
+  player_data.wheelId = wheelId;
+  player_data.playerName = kart_name = name;
+  GeneratePlayerConfig();
+  GetRoleSkillData();
+  if (!kartArt) return;
+  kartArt->SetData(roleId, kartId, wheelId);
+  BindModel();
+}
+
+void Rondel::GeneratePlayerConfig() {
+  if (IsAIPlayer) {
+    if (!Tables().AIActionCfg.GetRzAIActionUnitCfg(player_data.aiId)) return;
+    player_cfg = {};
+    if (auto row = Tables().AIKartCfg.GetRzKartUnitCfg(player_data.aiKartId)) row->CopyTo(player_cfg);
+    return;
+  }
+  player_cfg = SumOfParts();
+  size_t count = std::min(player_data.strenDataId.size(), player_data.strenDataCount.size());
+  for (size_t i = 0; i < count; ++i)
+    if (auto row = Tables().StrengthDataCfg.GetRzKartUnitCfg(player_data.strenDataId[i]))
+      for (int times = player_data.strenDataCount[i]; times > 0; --times) row->AddTo(player_cfg);
+}
+
+RzKartUnitCfg Rondel::SumOfParts() const {
+  RzKartUnitCfg sum;
+  if (auto row = Tables().KartCfg.GetRzKartUnitCfg(player_data.kartId)) row->CopyTo(sum);
+  if (auto row = Tables().WheelParamCfg.GetRzKartUnitCfg(player_data.wheelId)) row->AddTo(sum);
+  if (auto row = Tables().CharParamCfg.GetRzKartUnitCfg(player_data.charId)) row->AddTo(sum);
+  return sum;
+}
+
+// A driver's own skill, and the effects that only he needs.
+void Rondel::GetRoleSkillData() {
+  if (Tables().WorldGlobalCfg.role_skill_min_level >= player_data.playerLevel) return;
+  for (const auto& row : Tables().RoleSkillCfg.role_skills) {
+    if (row->role_id != player_data.charId || row->skill_level != player_data.roleLevel + 1) continue;
+    roleSkill = row;
+    break;
+  }
+  if (!roleSkill || !carEffect) return;
+  using E = CarEffect;
+  using Players = std::vector<E::Player E::*>;
+  static const std::vector<Players> own = {{&E::wendleFury1, &E::wendleFury2, &E::wendleFury3},
+                                           {&E::marlaJump1, &E::marlaJump2},
+                                           {&E::raskoGhost},
+                                           {&E::brumblyDonut},
+                                           {&E::elephantFireL, &E::elephantFireR},
+                                           {&E::bullCharge},
+                                           {},
+                                           {&E::dormoIgnoreSlow, &E::dormoIgnoreSlowDeng},
+                                           {},
+                                           {&E::quillonThrow},
+                                           {&E::littleMarlaBlink},
+                                           {&E::rhinoInvincible}};
+  constexpr int kPelham = 8;
+  if (player_data.charId == kPelham) carEffect->EnablePelhamEffect();
+  if (player_data.charId < 0 || player_data.charId >= static_cast<int>(own.size())) return;
+  for (auto player : own[static_cast<size_t>(player_data.charId)])
+    if (auto& effect = *carEffect.*player) effect->SetEnabled(true);
+}
+
+// Builds the model, and finds what this kart moves of it.
+void Rondel::BindModel() {
+  KartInGame& model = *kartArt;
+  model.TryUpdateKart(true);
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
+    origin_wheel_y[wheel] = model.WheelRoot[wheel] ? model.WheelRoot[wheel]->LocalPosition().y : 0;
+  Transform* body = GetTransform().Find("phys/box_collider");
+  if (auto* box = body ? body->GetComponent<BoxCollider>() : nullptr)
+    if (BoxCollider* size = model.GetBodyCollider()) box->size = size->size;
+  for (size_t i = 0; i < effectAnchors_.size(); ++i)
+    if (!effectAnchors_[i]) effectAnchors_[i] = GetTransform().Find(std::string("EffectGroup/") + kEffectAnchors[i]);
+  model.SetEffectParent(effectAnchors_[0], effectAnchors_[1], effectAnchors_[2], effectAnchors_[3]);
+  camOffsetY = model.camOffsetY;
+  camOffsetZ = model.camOffsetZ;
+  camRot = model.camRot;
+  if (!carEffect) return;
+  float overHead = model.GetHeadPos().y - GetTransform().Position().y - 1;
+  for (auto player : {&CarEffect::chaosEffect, &CarEffect::wendleFury1, &CarEffect::wendleFury2,
+                      &CarEffect::wendleFury3, &CarEffect::raskoGhost, &CarEffect::quillonThrow}) {
+    auto& effect = *carEffect.*player;
+    if (!effect) continue;
+    Vector3 at = effect->GetTransform().LocalPosition();
+    effect->GetTransform().SetLocalPosition({at.x, overHead, at.z});
+  }
+}
+
+// Before the model that carries them is built anew.
+void Rondel::RestoreEffectGroup() {
+  if (carEffect) carEffect->ClearBoostGroup();
+  Transform* group = GetTransform().Find("EffectGroup");
+  if (!group) return;
+  for (auto& anchor : effectAnchors_) {
+    if (!anchor) continue;
+    anchor->SetParent(group);
+    anchor->SetLocalPosition({});
+    anchor->SetLocalRotation({});
+    anchor->SetLocalScale(kOne);
+  }
+}
+
+void Rondel::Start() {
+  arScale = LuaValue::Get<float>("ARControl.ScaleNum");
+  arKartScale = LuaValue::Get<float>("ARControl.ScaleKart");
+  if (Race().iGameSubType == RzInGameSubType::IGST_AR) GetTransform().SetLocalScale(kOne * arKartScale);
+  if (Ref<UIManager> hud = CachedUIManager()) {
+    auto tell = [&](auto& event, auto handler) {
+      if (event.Empty())
+        event.Add([hud, handler](auto... args) {
+          if (hud) (hud.Get()->*handler)(args...);
+        });
+    };
+    tell(EventSpeedAccumDisplay, &UIManager::OnSpeedAccumDisplay);
+    tell(EventRankChange, &UIManager::OnHandleRankInGame);
+    tell(EventBeginEngineChange, &UIManager::OnBeginEngineChange);
+    tell(EvenetPosChange, &UIManager::OnHandlePosLap);
+  }
+  if (windBrokeRangeRenderer) windBrokeRangeRenderer->SetEnabled(false);
+  // Only races that make their karts themselves have given it a camera by now; all others keep the camera's own pitch.
+  if (camMgr) camMgr->m_camRotModify = camRot;
+  if (Race().inGameMode == RzInGameMode::IGM_Speed) needShowRandTool = false;
+  auto bands = StringUtils::ParseStringArr(wendleFuryDistance, ':');
+  if (bands.size() != 2) return;
+  auto near = StringUtils::ParseInt(bands[0]), far = StringUtils::ParseInt(bands[1]);
+  if (near && far) fury_.near = static_cast<float>(*near), fury_.far = static_cast<float>(*far);
+}
+
+void Rondel::StartUpdate() {
+  canDoUpdate = true;
+  if (kartArt) kartArt->canDoUpdate = true;
+}
+
+void Rondel::InitSelfKart() {
+  InitSoundComp();
+  if (UIManager* hud = roleSkill ? CachedUIManager() : nullptr) hud->InitRoleSkill(*roleSkill);
+}
+
+void Rondel::ProcessAllEffectPlayer() {
+  if (!carEffect) return;
+  for (auto* player : Owner().GetComponentsInChildren<EffectPlayer>(true)) {
+    player->reduceGfxLevel = true;
+    player->ReduceGfxLevel();
+  }
+}
+
+// What it wears: flames, tread, paint to throw.
+void Rondel::ConfigCarEffect(const RzPlayerData& data) {
+  const bool isAR = Race().iGameSubType == RzInGameSubType::IGST_AR;
+  if (carEffect) {
+    std::string flames = "Tail_normal";
+    if (auto row = IsSelf() && !isAR ? Tables().DecoNitroCfg.GetRzDecoNitroUnitCfg(data.gasFacadeId) : nullptr)
+      flames = row->_bluefirePrefab;
+    if (kartArt) kartArt->ConfigBoostEffect(*carEffect);
+    for (auto& exhaust : carEffect->allBoostEffectPlayers)
+      for (EffectPlayer* flame : {exhaust->boostBigBase.Get(), exhaust->boostSmallBase.Get()})
+        if (flame) flame->prefabName = flames;
+    if (IsSelf() && isAR) UseSmallFires();
+    constexpr int kPrisonLesson = 3;
+    if (IsSelf() && Race().singleGameData.TutourialId == kPrisonLesson)
+      for (auto& tyre : {carEffect->boostTutPrisonLuntaiL, carEffect->boostTutPrisonLuntaiR})
+        if (tyre) tyre->SetEnabled(true);
+  }
+  if (auto tread = kartArt ? Tables().DecoTyreCfg.GetRzDecoTyreUnitCfg(data.treadFacadeId) : nullptr) {
+    if (!tread->_tyrePrintPrefab.empty())
+      tyrePrintPrefab = InGameResManager::LoadPrefab("TyrePrint/" + tread->_tyrePrintPrefab);
+    if (!isAR && !tread->_tyreEffectPrefab.empty()) kartArt->AddTyreEffect("TyreEffect/" + tread->_tyreEffectPrefab);
+  }
+  if (auto paint = Tables().DecoPaintCfg.GetRzDecoPaintUnitCfg(data.paintFacadeId)) {
+    penqiObjResId = data.paintFacadeId;
+    penqiObjResStr = "Items/" + paint->_picName;
+  }
+}
+
+// Those of a kart that drives over a table.
+void Rondel::UseSmallFires() {
+  using E = CarEffect;
+  static constexpr std::pair<E::Player E::*, const char*> fires[] = {
+      {&E::boostBlueFireL, "38_BlueFire_AR"},   {&E::boostBlueFireR, "38_BlueFire_AR"},
+      {&E::boostBlueFireL_D, "38_BlueFire_AR"}, {&E::boostBlueFireR_D, "38_BlueFire_AR"},
+      {&E::boostRedFireL, "39_RedFire_AR"},     {&E::boostRedFireR, "39_RedFire_AR"},
+      {&E::boostRedFireL_D, "39_RedFire_AR"},   {&E::boostRedFireR_D, "39_RedFire_AR"}};
+  for (auto& [player, name] : fires) {
+    auto& fire = *carEffect.*player;
+    if (!fire) continue;
+    fire->prefabName = name;
+    fire->LoadEffect();
+  }
+}
+
+void Rondel::GenerateShadow() {
+  if (!kartArt) return;
+  if (!IsSelf()) DisableRealShadow();
+  kartArt->SetShadowLevel(1);
+}
+
+void Rondel::OnDestroy() {
+  if (std::exchange(enterSlowVB, false)) Vibration::Instance().StopVibrate();
+  disconnect_ = {};
+}
+
+// ---- the model's parts, for others ----
+
+void Rondel::WheelRotAnimation(float angle, float rot) {
+  if (!kartArt) return;
+  for (int wheel : {WP_LF, WP_CF, WP_RF}) kartArt->SetWheelTransform(wheel, 0, angle, rot, 0);
+}
+
+void Rondel::SetTyreEffect(bool enable, bool left) {
+  if (kartArt) kartArt->SetTyreEffect(*this, enable, left);
+}
+
+void Rondel::DisableRealShadow() {
+  if (!kartArt) return;
+  for (auto& renderer : kartArt->AllSolidRenderer())
+    if (renderer) renderer->castShadows = false;
+}
+
+// ---- colours ----
+
+void Rondel::ChangeToTransparent(float alpha) {
+  if (!kartArt) return;
+  for (auto& part : kartArt->AllSolidRenderer())
+    if (part) part->tint.a = alpha;
+  SceneObject* shadow = kartArt->kartFakeShadow;
+  if (auto* shade = shadow ? shadow->GetComponent<Renderer>() : nullptr) shade->tint.a = alpha;
+}
+
+void Rondel::ChangeColor(Color color, float lerp) {
+  if (!kartArt) return;
+  for (auto& part : kartArt->AllSolidRenderer())
+    if (part) part->blend = {color.r, color.g, color.b, lerp};
+}
+
+static void DescribeRondel() {
+  Describe<Rondel>("Rondel", "Component")
+      .Field("policeKartRoot", &Rondel::policeKartRoot)
+      .Field("policeKartPrefabName", &Rondel::policeKartPrefabName)
+      .Field("HeadInfoTrans", &Rondel::HeadInfoTrans)
+      .Field("wendleFuryDistance", &Rondel::wendleFuryDistance);
+}
+static const Description rondelType(&DescribeRondel);

@@ -1,0 +1,274 @@
+// How a kart stays alive on the screen between two records.
+#include "camera/CameraManager.h"
+#include "core/Random.h"
+#include "core/Vibration.h"
+#include "effects/ItemPool.h"
+#include "engine/RoutineValues.h"
+#include "engine/Sound.h"
+#include "engine/Time.h"
+#include "hud/UIManager.h"
+#include "kart/CarEffect.h"
+#include "kart/KartInGame.h"
+#include "kart/Rondel.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+
+using namespace engine;
+
+static const RzInGameData& Race() { return RzData::Instance().ingameData; }
+
+void Rondel::Update() {
+  if (!canDoUpdate) return;
+  PlaceCamHook();
+  UpdateHeadInfo();
+  FeedModel();
+  UpdateLightingEffect();
+  if (carEffect) carEffect->UpdateTailGasBySpeed(cur_speed_kmh);
+  if (wendleBBFlag) UpdateWendleBB();
+  if (IsSelf()) UpdateSelf();
+  ShowSlipstream();
+  ShowItem();
+  if (Race().inGameMode == RzInGameMode::IGM_Speed) EventSpeedAccumDisplay.Raise(kartSpeedAccumDisplay, player_idx);
+  EventBeginEngineChange.Raise(beginEngineValue, player_idx);
+  FollowLaps();
+  FollowConnection();
+  if (!IsSelf()) return;
+  WarnOfWrongWay();
+  constexpr uint32_t kAnyNitro = KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO;
+  if (kartArt) kartArt->SetRoleMountRotTarget(kart_status & kAnyNitro ? 1 : cur_speed_kmh > 5 && isBrakeSound ? -1 : 0);
+  SetSlowVB(CheckKartStatus(KS_SLOW_STATE) && !IsInPolice());
+}
+
+void Rondel::PlaceCamHook() {
+  if (!cam_hook) return;
+  float jump = CheckKartStatus(KS_JUMP) ? jump_height : 0;
+  cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->IsFinishLookBack() ? 0 : camOffsetZ});
+}
+
+void Rondel::UpdateHeadInfo() {
+  if (Race().inGameState == RzInGameState::IGS_TrackIntro || Race().inGameState == RzInGameState::IGS_Invalid) return;
+  const RzVWorld& race = RzVWorld::Instance();
+  Camera* eye = race.CarCamera ? race.CarCamera->GetCurrentCamera() : nullptr;
+  UIManager* hud = CachedUIManager();
+  if (!eye || !hud || !HeadInfoTrans || !race.main_player) return;
+  Vector3 place = HeadInfoTrans->Position();
+  hud->OnUpdateHeadInfoPos(player_idx, place, Distance(place, eye->GetTransform().Position()),
+                           kartFloatLapDistance - race.main_player->kartFloatLapDistance, true, &GetTransform());
+}
+
+void Rondel::FeedModel() {
+  if (!kartArt) return;
+  kartArt->SetCurKartSteer(kart_steer);
+  kartArt->SetSpeed(cur_speed_kmh);
+  if (IsSelf()) kartArt->UpdateBeginEngine();
+  bool hovers = CheckKartStatus(KS_ANTI_GRAVITY);
+  if (std::exchange(antiWheelShow, hovers) != hovers) {
+    kartArt->ShowAntiWheel(hovers);
+    if (carEffect) CarEffect::Play(carEffect->antiGravityEffect);
+    PlaySound("Play_car_morph_transform");
+  }
+  kartArt->SetAntiWheelState(CheckKartStatus(KS_DRIFT_BOOST_READY_2));
+}
+
+// The beams that it shoots at others.
+void Rondel::UpdateLightingEffect() {
+  for (Lightning& link : lightningList) {
+    link.timer -= Time::deltaTime;
+    if (link.targetKart && link.targetKart->kartArt && link.lightningObj && kartArt) {
+      KartInGame& target = *link.targetKart->kartArt;
+      Transform& beam = link.lightningObj->GetTransform();
+      Vector3 from = kartArt->DJBPos(), way = target.ItemPos() - from;
+      beam.SetParent(nullptr);
+      beam.SetPosition(from);
+      beam.SetRotation(Quaternion::LookRotation(way, GetTransform().Up()));
+      beam.SetLocalScale({1, 1, way.Length()});
+      beam.SetParent(&GetTransform());
+      if (link.targetKart->carEffect) link.targetKart->carEffect->SetHitByLightningEffectPos(target.RoleMountPos());
+    }
+    if (link.timer <= 0) items::Give(link.lightningObj);
+  }
+  std::erase_if(lightningList, [](const Lightning& link) { return link.timer <= 0; });
+}
+
+// ---- the horn, and the fury that grows with the way to the first ----
+
+void Rondel::UpdateWendleBB() {
+  fury_.untilHorn -= Time::deltaTime;
+  if (fury_.untilHorn <= 0) {
+    fury_.untilHorn = Random::Range(5.0f, 10.0f);
+    TryPlayBB();
+  }
+  float behind = RzVWorld::Instance().firstPlayerLapPos - kartFloatLapDistance;
+  int level = behind <= 0 ? 0 : behind < fury_.near ? 1 : behind < fury_.far ? 2 : 3;
+  if (std::exchange(fury_.level, level) != level && carEffect) carEffect->SetWendleFury(level);
+}
+
+void Rondel::TryPlayBB() {
+  constexpr float kReach = 20;
+  auto isAhead = [&](const Rondel& other) {
+    Vector3 way = other.GetTransform().Position() - GetTransform().Position();
+    float distance = way.Length();
+    return distance <= kReach && distance > 0 && Dot(GetTransform().Forward(), way) / distance > 0.1f;
+  };
+  Rondel* self = RzVWorld::Instance().main_player;
+  if (self != this) {
+    if (self && isAhead(*self)) self->PlaySound("Play_CarHorn");
+    return;
+  }
+  for (const auto& other : RzVWorld::Instance().AllKartInGame())
+    if (other && other != this && isAhead(*other)) return PlaySound("Play_CarHorn");
+}
+
+// ---- the local kart ----
+
+void Rondel::UpdateSelf() {
+  Sound::SetParameter("Car_Speed_1P", std::abs(cur_speed_kmh));
+  bool red = CheckKartStatus(KS_DRIFT_BOOST_READY_2);
+  SetLoop(Loop::Slide, IsDrifting());
+  SetLoop(Loop::BlueSparks, CheckKartStatus(KS_DRIFT_BOOST_READY_1) && !red);
+  SetLoop(Loop::RedSparks, red);
+  bool flies = CheckKartStatus(KS_LONGJUMP);
+  if (!std::exchange(isInLongJump_, flies) && flies) {
+    if (kartArt) kartArt->OnLongJump();
+    if (camMgr) camMgr->PlayCameraShake();
+  }
+  if (UIManager* hud = CachedUIManager()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
+  ingame_result.checkpoint_num = kartCheckPointScore;
+  ingame_result.skill_in_drift = kartSkillInDrift;
+  ingame_result.nitro_pass_slow = kartNitroPassSlow;
+  ingame_result.skill_sec_in_drift = kartSkillSecInDrift;
+  EventSteerChange.Raise(KartTurnForUI());
+  if (!(kart_status & (KS_NITRO | KS_DRIFT_NITRO))) nitroSecFlag = false;
+  if (!carEffect || Race().singleGameMode != RzSingleGameMode::SubMode_Drift) return;
+  bool scores = (kart_status & (KS_ON_PERFECT_DRIFT | KS_ON_NORMAL_DRIFT)) && IsDrifting();
+  carEffect->PlayPiaoyiPointEffect(scores);
+  if (!std::exchange(piaoyiEffectState, scores) && scores) PlaySound("Play_ui_drift_start");
+}
+
+void Rondel::WarnOfWrongWay() {
+  bool isOver = Race().inGameState == RzInGameState::IGS_Finished || Race().isMainRoleFinished;
+  reverseTimer = reverseRunFlag && !isOver ? reverseTimer + Time::deltaTime : 0;
+  bool warn = reverseTimer > 1;
+  if (std::exchange(reverseFlag, warn) == warn) return;
+  if (UIManager* hud = CachedUIManager()) hud->SetReversePanel(warn);
+  PlaySound(warn ? "Play_ui_Wrong_Direction_Siren_Loop" : "Stop_ui_Wrong_Direction_Siren_Loop");
+}
+
+// The device trembles while the road slows the kart.
+void Rondel::SetSlowVB(bool enable) {
+  if (enterSlowVB == enable || Race().isMainRoleFinished) return;
+  enterSlowVB = enable;
+  using enum Vibration::Time;
+  if (enable)
+    Vibration::Instance().StartWaveVibrate(Short, Vibration::Amplitude::Soft, Short, -1);
+  else
+    Vibration::Instance().StopVibrate();
+}
+
+// The debug outline of where others can ride in its wake: a fan behind it.
+void Rondel::ShowSlipstream() {
+  bool show = RzData::Instance().showDebugInfo;
+  if (!windBrokeRangeRenderer || windBrokeRangeRenderer->Enabled() == show) return;
+  windBrokeRangeRenderer->SetEnabled(show);
+  if (!show) return;
+  RzKartUnitCfg sum = SumOfParts();
+  auto& points = windBrokeRangeRenderer->positions;
+  points.assign(32, {});
+  for (int i = 0; i < 30; ++i) {
+    float angle = (2 * sum.wind_broken_angle / 30 * static_cast<float>(i) - sum.wind_broken_angle) * kDegToRad;
+    points[static_cast<size_t>(i) + 1] = Vector3{std::sin(angle), 0, -std::cos(angle)} * sum.wind_broken_dist;
+  }
+}
+
+// ---- what it holds ----
+
+void Rondel::ShowItem() {
+  UIManager* hud = CachedUIManager();
+  bool rolls = false;
+  if (kartToolId != kartToolId_Prev) {
+    rolls = kartToolId_Prev == 0 && kartToolId >= 1;
+    if (rolls) needShowRandTool = kartToolRollTimer > 0 && Race().inGameMode != RzInGameMode::IGM_Speed;
+    if (hud) hud->OnHandleSkillChange(kartToolId_Prev, kartToolId, needShowRandTool, player_idx, kartToolNum);
+    kartToolId_Prev = kartToolId;
+    if (Race().inGameMode == RzInGameMode::IGM_Item) HoldItem();
+  }
+  if (kartToolNum == kartToolNum_Prev) return;
+  kartToolNum_Prev = kartToolNum;
+  if (!hud) return;
+  if (kartToolNum != 0 && needShowRandTool && rolls)
+    StartRoutine(DoOnSkillNumChange(kartToolRollTimer, kartToolNum, player_idx));
+  else
+    hud->OnHandleSkillNum(kartToolNum, player_idx);
+}
+
+void Rondel::HoldItem() {
+  int kind = kartToolId / kItemIdStep;
+  // Those that come by threes circle the kart.
+  if (kartToolId > 0 && kind >= TET_TOOL17_ICECREAM_X_3 && kind <= TET_TOOL19_SEARCH_DONUT_X_3) return;
+  if (kartToolId > 0 && needShowRandTool) {
+    PlaySound("Play_Rolling");
+    StartRoutine(DoOnHoldItem(this, kartToolRollTimer, kartToolResetReason));
+  } else if (kartArt) {
+    kartArt->OnHoldItem(kartToolId, kartToolResetReason);
+  }
+}
+
+Routine Rondel::DoOnHoldItem(Ref<Rondel> kart, float seconds, int reason) {
+  co_yield Seconds(seconds);
+  if (kart->kartArt) kart->kartArt->OnHoldItem(kart->kartToolId, reason);
+  kart->PlaySound("Stop_Rolling");
+  kart->PlaySound("Play_RollingEnd");
+}
+
+Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
+  co_yield Seconds(seconds);
+  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnHandleSkillNum(count, idx);
+}
+
+// ---- laps and connections ----
+
+void Rondel::FollowLaps() {
+  if (std::exchange(prev_lap, cur_lap) == cur_lap) return;
+  int total = Race().totalLap;
+  if (IsSelf() && cur_lap < total) {
+    PlaySound("Play_UI_round_fin");
+    if (cur_lap == total - 1) PlaySound("LastRound");
+  }
+  if (!IsSelf() && cur_lap == total && kartArt) kartArt->PlayWinAnim(false);
+}
+
+// Whoever has lost the connection blinks where he is.
+void Rondel::FollowConnection() {
+  isWeakNet = CheckKartStatus(KS_DISCONNECT_UDP);
+  bool isLost = CheckKartStatus(KS_DISCONNECT);
+  if (isLost) {
+    if (!disconnect_.place) disconnect_.place = GetTransform().Position();
+    Blink();
+    GetTransform().SetPosition(disconnect_.isAway ? kOne * 10000 : *disconnect_.place);
+  } else if (disconnect_.place) {
+    disconnect_ = {};
+    GetTransform().SetLocalPosition({});
+  }
+  if (carEffect) carEffect->PlayOfflineEffect(isLost || isWeakNet);
+}
+
+void Rondel::Blink() {
+  UIManager* hud = CachedUIManager();
+  disconnect_.timer += Time::deltaTime;
+  if (disconnect_.timer <= (hud ? hud->disconnectBlinkTime : 0.2f)) return;
+  disconnect_.timer = 0;
+  disconnect_.isAway = !disconnect_.isAway;
+}
+
+void Rondel::LateUpdate() {
+  if (!kartArt) return;
+  bool isWeak = isWeakNet || (IsSelf() && RzVWorld::Instance().isNetWeak);
+  if (isWeak) Blink();
+  bool hide = isWeak && disconnect_.isAway;
+  if (std::exchange(isHidden_, hide) == hide) return;
+  if (hide)
+    kartArt->EnterHideScale();
+  else if (!IsInPolice())
+    kartArt->RestoreScale();
+  if (kartArt->ShadowGroup) kartArt->ShadowGroup->SetActive(!hide);
+}

@@ -1,0 +1,132 @@
+#include "race/LoadingPercent.h"
+
+#include "config/ConfigHelper.h"
+#include "core/Modules.h"
+#include "course/SceneControl.h"
+#include "engine/Console.h"
+#include "engine/Time.h"
+#include "race/RzData.h"
+#include "resource/ResourceManager.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "ui/UIHelper.h"
+
+using namespace engine;
+using namespace LuaSystem;
+
+static RzLoadingData& Request() { return RzData::Instance().loadingData; }
+static int PlayerLevel() { return LuaValue::GetPb<int>("RzLuaData.uintUserLev"); }
+
+// ---- the beginning of a loading ----
+
+void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMenu) {
+  for (SceneObject* special :
+       {_objNewEntrance.Get(), _objGameToMenu.Get(), _objFirstEnter.Get(), _objFirstPiaoyi.Get()})
+    UIHelper::Active(special, false);
+  _imgContent = UIHelper::GetImg(this, "Normal");
+  _imgFullScreen = UIHelper::GetImg(this, "NormalFullScreen");
+  _imgMixType = UIHelper::GetImg(_objMixType, "MixSmall");
+  // The first loading screen follows the karts, as long as it is there.
+  if (SceneControl* scene = MM::Get().scene; scene && scene->EventBatchFinish.Empty())
+    batches_ = scene->EventBatchFinish.Connect(this, [this](int cur, int amount) { SetPercent(cur, amount); });
+
+  targetPer = curPer = 0;
+  curPerInt = -1;
+  Follow(0);
+  tipStayTime = RzConfig::Instance().WorldGlobalCfg.loading_tips_stay_time;
+  curTipStayedTime = tipStayTime;  // a new one comes at once
+  begun_ = true;
+  bool entering = !isToMenu && (isEnterGame || Request().nextState == RzGameStateEnum::GS_InGame);
+  int state = LuaValue::Get<int>("RzLuaData.CreatState");
+  if (state == 3) {
+    Show(entering ? _objNewEntrance : _objFirstEnter, entering);
+  } else if (!entering) {
+    Show(_objGameToMenu, false);
+  } else if (state == 1) {
+    Show(_objFirstPiaoyi, true);
+  } else {
+    GetCurrentShowType(true);
+    if (func) func();
+  }
+  LuaUtil::CallMethod("Game", "OnShowLoading", entering);
+}
+
+void LoadingPercent::Show(SceneObject* special, bool inPlaceOfPictures) {
+  if (!special) return;
+  if (inPlaceOfPictures) {
+    UIHelper::Active(_imgContent, false);
+    UIHelper::Active(_imgFullScreen, false);
+  }
+  special->SetActive(true);
+}
+
+void LoadingPercent::GetCurrentShowType(bool isShow) {
+  auto row = ConfigHelper::GetLoadCfgByLev(PlayerLevel());
+  if (!row) return;
+  constexpr int FullScreen = 1, Mixed = 2;
+  int kind = row->_typeId;
+  UIHelper::Active(_imgContent, kind != FullScreen && kind != Mixed);
+  UIHelper::Active(_imgFullScreen, kind == FullScreen);
+  UIHelper::Active(_objMixType, kind == Mixed);
+  Image* image = kind == Mixed ? _imgMixType : kind == FullScreen ? _imgFullScreen : _imgContent;
+  std::string name = ConfigHelper::GetRandomPicByCfg(*row);
+  if (name.empty() || !isShow || !image) return;
+  // Without that picture the one before stays: an empty image would be a white screen.
+  if (Sprite* sprite = ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name)) image->SetSprite(sprite);
+}
+
+// ---- as it goes on ----
+
+// Most of the way the bar moves smoothly, by no more than its length in a second; the end shows at once.
+void LoadingPercent::Follow(float percent) {
+  targetPer = Clamp01(percent);
+  curPer = targetPer < 0.95f ? std::min(curPer + Time::deltaTime, targetPer) : targetPer;
+  if (percentSlider) percentSlider->SetValue(curPer);
+  int whole = std::clamp(static_cast<int>(curPer * 100), 0, 100);
+  if (isLoadKart || whole == curPerInt) return;
+  curPerInt = whole;
+  if (percentText) percentText->SetText(std::to_string(whole) + "%");
+}
+
+void LoadingPercent::SetValue() {
+  if (isLoadKart || !begun_) return;
+  Follow(Request().loadingPercent);
+  if (curTipStayedTime >= tipStayTime && loadingTips)
+    NextTip();
+  else
+    curTipStayedTime += Time::deltaTime;
+}
+
+void LoadingPercent::NextTip() {
+  if (!loadingTips) return;
+  console::Info("change txt");
+  curTipStayedTime = 0;
+  loadingTips->SetText(ConfigHelper::GetTipFromLevel(PlayerLevel(), -1).value_or(""));
+}
+
+void LoadingPercent::SetPercent(int, int amount) {
+  isLoadKart = true;
+  float& percent = Request().loadingPercent;
+  percent = amount > 0 ? percent + (1 - percent) / static_cast<float>(amount) : 1;
+  Follow(percent);
+}
+
+void LoadingPercent::OnDisable() {
+  isLoadKart = false;
+  LuaUtil::CallMethod("Game", "OnHideLoading");
+}
+
+static void DescribeLoadingPercent() {
+  using L = LoadingPercent;
+  Describe<LoadingUISelector>("LoadingUISelector", "Component");
+  Describe<L>("LoadingPercent", "Component")
+      .Field("percentText", &L::percentText)
+      .Field("loadingTips", &L::loadingTips)
+      .Field("percentSlider", &L::percentSlider)
+      .Field("_objMixType", &L::_objMixType)
+      .Field("_objNewEntrance", &L::_objNewEntrance)
+      .Field("_objFirstEnter", &L::_objFirstEnter)
+      .Field("_objGameToMenu", &L::_objGameToMenu)
+      .Field("_objFirstPiaoyi", &L::_objFirstPiaoyi);
+}
+static const Description kLoadingPercentTypes(&DescribeLoadingPercent);

@@ -1,0 +1,112 @@
+#include "race/RzLoading.h"
+
+#include "core/App.h"
+#include "core/Log.h"
+#include "course/SceneControl.h"
+#include "effects/RzGFXQuality.h"
+#include "engine/Time.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "scripting/SoundManager.h"
+#include "ui/UguiManager.h"
+
+using LuaSystem::LuaValue;
+using enum RzGameStateEnum;
+
+static RzLoadingData& Request() { return RzData::Instance().loadingData; }
+static void ShowLoading(bool show) {
+  if (App::uiManager) App::uiManager->ShowLoading(show, false, nullptr, false);
+}
+
+RzLoading::RzLoading() {
+  gs_ = GS_Loading;
+  SceneControl& scene = *MM::Get().scene;
+  ready_ = scene.SceneReady.Connect([this] { loadPhase = LoadPhase::LP_FinishPhase; });
+  failed_ = scene.SceneFailed.Connect([this](const std::string& reason) {
+    if (loadPhase != LoadPhase::LP_End) RzGame::Instance()->gsMgr.OnRaceFailed(reason);
+  });
+}
+
+bool RzLoading::IsRaceNext() const { return Request().nextState == GS_InGame; }
+
+void RzLoading::OnEnter(RzGameStateEnum) {
+  if (App::soundManager) App::soundManager->ChangeMusic("Play_BGM_Preparing_ok");
+  if (IsRaceNext()) {
+    SceneControl::loadingStartTimeStamp = engine::Time::unscaledTime;
+    RzGFXQuality::Instance().OnEnterGameMode();
+  } else {
+    RzGFXQuality::Instance().OnExitGameMode();
+  }
+  // A race through the device's camera brings its own scene, and reports when that stands.
+  isARMode = IsRaceNext() && LuaValue::Get<bool>("ARControl.isArRace");
+  if (isARMode) return;
+  if (LuaValue::Get<int>("RzLuaData.CreatState") != 0 || Request().nextState == GS_Menu) ShowLoading(true);
+  engine::scenes::Load("Loading");
+  LoadingOp = nullptr;
+  loadPhase = LoadPhase::LP_PreparePhase;
+  localTimer = 0;
+  Request().loadingPercent = 0;
+}
+
+void RzLoading::OnUpdate(float dt) {
+  switch (loadPhase) {
+    case LoadPhase::LP_PreparePhase: loadPhase = LoadPhase::LP_LoadingPhase; break;
+    case LoadPhase::LP_LoadingPhase:
+      if (!Request().LoadingSceneName.empty()) LoadingOp = engine::scenes::Load(Request().LoadingSceneName, true);
+      loadPhase = LoadPhase::LP_AdditivePhase;
+      break;
+    case LoadPhase::LP_AdditivePhase: LoadScenery(); break;
+    case LoadPhase::LP_FinishPhase: OnLoadFinish(); break;
+    case LoadPhase::LP_WaitStartPhase:
+      localTimer += dt;
+      Request().loadingPercent = 1;
+      if (localTimer > 0.25f) OnWaitStartEnd();
+      break;
+    case LoadPhase::LP_End: break;
+  }
+}
+
+void RzLoading::LoadScenery() {
+  if (LoadingOp && !isARMode) {
+    Request().loadingPercent = LoadingOp->progress * processLoading;
+    if (!LoadingOp->isDone) return;
+    if (LoadingOp->Failed() && IsRaceNext()) return RzGame::Instance()->gsMgr.OnRaceFailed(LoadingOp->error);
+  }
+  // Asked for in every frame: the module builds once, and says when it is ready.
+  if (IsRaceNext() && !isARMode)
+    MM::Get().scene->OnEnterScene();
+  else
+    loadPhase = LoadPhase::LP_FinishPhase;
+}
+
+void RzLoading::OnLoadFinish() {
+  Request().loadingPercent = processKartArt + processAdding + processLoading;
+  loadPhase = LoadPhase::LP_WaitStartPhase;
+  localTimer = 0;
+}
+
+void RzLoading::OnWaitStartEnd() {
+  if (!isARMode) {
+    ShowLoading(false);
+    engine::scenes::Unload("Loading");
+  }
+  LuaSystem::LuaUtil::ClearMemory();
+  // Before the next state begins: it may ask for another load at once.
+  loadPhase = LoadPhase::LP_End;
+  localTimer = 0;
+  RzGameStateEnum next = Request().nextState;
+  RzGame& game = *RzGame::Instance();
+  game.SetCurGameState(next);
+  if (game.GetCurGameState() == next) MM::Get().scene->SendSceneAction();
+}
+
+void RzLoading::OnExit(RzGameStateEnum) {
+  // Left half-way: what has been built so far goes.
+  if (loadPhase != LoadPhase::LP_End) RzVWorld::Instance().Reset();
+  LoadingOp = nullptr;
+  SceneControl::loadingEndTimeStamp = engine::Time::unscaledTime;
+  Log::LogGameState("RzLoading OnExit");
+}

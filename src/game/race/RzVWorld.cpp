@@ -1,0 +1,215 @@
+#include "race/RzVWorld.h"
+
+#include <filesystem>
+
+#include "camera/ArtSceneCameraSuper.h"
+#include "camera/CameraManager.h"
+#include "core/Log.h"
+#include "core/Modules.h"
+#include "core/MyExpception.h"
+#include "course/SceneControl.h"
+#include "engine/Files.h"
+#include "hud/UIManager.h"
+#include "kart/CGhost.h"
+#include "kart/RaceServices.h"
+#include "kart/Rondel.h"
+#include "race/GhostBattle.h"
+#include "race/RzData.h"
+#include "resource/InGameResManager.h"
+#include "scripting/LuaValue.h"
+
+using namespace engine;
+using enum RzInGameType;
+
+RzVWorld& RzVWorld::Instance() {
+  static auto* instance = new RzVWorld;
+  return *instance;
+}
+
+Rondel* RzVWorld::GetKart(int idx) const {
+  return idx >= 0 && idx < static_cast<int>(allVisKarts.size()) ? allVisKarts[static_cast<size_t>(idx)].Get() : nullptr;
+}
+
+// ---- karts ----
+
+static void PutAt(Transform& node, Transform& parent) {
+  node.SetParent(&parent);
+  node.SetLocalPosition({});
+  node.SetLocalRotation({});
+}
+
+// Made by the scene module for most races; the others make theirs now.
+static bool IsPreloaded(RzInGameType type) {
+  return type == IGT_Single || type == IGT_Replay || type == IGT_Ghost || type == IGT_Wan;
+}
+
+Rondel* RzVWorld::TakeKart(int playerIdx, const RzPlayerData& data, Transform& slot) {
+  if (IsPreloaded(RzData::Instance().ingameData.inGameType)) {
+    Rondel* kart = MM::Get().scene->GetPlayer(playerIdx);
+    if (kart) PutAt(kart->GetTransform(), slot);
+    return kart;
+  }
+  SceneObject* source = InGameResManager::LoadPrefab("kart_InGame");
+  if (!source) return nullptr;
+  SceneObject* made = Instantiate(*source, &slot);
+  PutAt(made->GetTransform(), slot);
+  return made->GetComponent<Rondel>();
+}
+
+void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPlayer, bool isAIPlayer, int startPos,
+                          bool isGhost) {
+  // Records count the karts of the race, whether or not all of them can be seen.
+  auto index = static_cast<size_t>(std::max(playerIdx, 0));
+  if (index >= allVisKarts.size()) allVisKarts.resize(index + 1);
+  size_t slots = allStartTransforms.size(), slot = startPos < 0 ? slots - 1 : static_cast<size_t>(startPos);
+  if (playerIdx < 0 || index >= slots || slot >= slots)
+    return Log::LogError("RzVWorld : Player Start Transform is not set");
+  // Slots carry their karts along: a ghost starts from the last one, and drives on another.
+  if (startPos == -1 && isGhost) {
+    allStartTransforms[0]->SetPosition(allStartTransforms[slot]->Position());
+    allStartTransforms[0]->SetRotation(allStartTransforms[slot]->Rotation());
+    slot = 0;
+  }
+  Transform& start = *allStartTransforms[slot];
+  Rondel* kart = TakeKart(playerIdx, data, start);
+  if (!kart) return;
+  kart->kartRank = playerIdx + 1;
+  kart->rondel_parent = &start.Owner();
+  allVisKarts[index] = kart;
+  kart->player_idx = playerIdx;
+  kart->team_id = data.teamId;
+  kart->IsAIPlayer = isAIPlayer;
+  bool fresh = !IsPreloaded(RzData::Instance().ingameData.inGameType);
+  if (fresh) kart->UpdateKartArt(data);
+  kart->StartUpdate();
+  if (fresh && BatchMgr) try {
+      BatchMgr->BatchInEditor(playerIdx, kart->Owner());
+    } catch (...) {
+      MyExpception::HandleException();
+    }
+  if (isMainPlayer)
+    SetUpMainPlayer(*kart);
+  else
+    kart->ProcessAllEffectPlayer();
+  kart->ConfigCarEffect(data);
+  kart->GenerateShadow();
+  kart->isGhostPlayer = isGhost;
+  if (isGhost) kart->SetGhostColor();
+}
+
+void RzVWorld::SetUpMainPlayer(Rondel& kart) {
+  if (MainPlayeranimMgr) MainPlayeranimMgr->Owner().SetActive(true);
+  kart.real_transform = MainPlayerRealTransform;
+  kart.cam_hook = CameraHook;
+  kart.camMgr = CarCamera;
+  kart.animMgr = MainPlayeranimMgr;
+  if (CarCamera) {
+    CarCamera->SetTarget(CameraHook);
+    CarCamera->owner = &kart;
+  }
+  main_player = &kart;
+  kart.InitSelfKart();
+}
+
+void RzVWorld::AddVisGhost(const RzPlayerData& data, int startPos) {
+  size_t slot = startPos < 0 ? allStartTransforms.size() - 1 : static_cast<size_t>(startPos);
+  SceneObject* source = InGameResManager::LoadPrefab("ghost_InGame");
+  if (slot >= allStartTransforms.size() || !GhostPlayer || !source) return;
+  GhostPlayer->SetPosition(allStartTransforms[slot]->Position());
+  GhostPlayer->SetRotation(allStartTransforms[slot]->Rotation());
+  SceneObject* made = Instantiate(*source, GhostPlayer);
+  PutAt(made->GetTransform(), *GhostPlayer);
+  ghost = made->GetComponent<CGhost>();
+  if (!ghost) return;
+  ghost->UpdateKartArt(data);
+  ghost->StartUpdate();
+  if (CarCamera) CarCamera->SetTarget(GhostPlayer);
+  ghost->ConfigCarEffect(data);
+  ghost->GenerateShadow();
+}
+
+// ---- the end of a race ----
+
+void RzVWorld::OnFinishRace() {
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameState = RzInGameState::IGS_Finished;
+  bool isPlain = race.iGameSubType == RzInGameSubType::IGST_Normal;
+  auto karts = [&] {
+    auto present = allVisKarts;
+    for (auto& kart : present)
+      if (kart) kart->OnHandleGameFinish();
+  };
+  switch (race.inGameType) {
+    case IGT_Single:
+      if (!isPlain && race.iGameSubType != RzInGameSubType::IGST_Exam) break;
+      karts();
+      LuaSystem::GhostBattle::OnBattleEnd();
+      if (InGameUIManager) InGameUIManager->OnHandleAfterCountDownFinishRaceSingleGame();
+      return;
+    case IGT_Wan:
+      if (!isPlain) break;
+      karts();
+      LuaSystem::GhostBattle::OnBattleEnd();
+      if (InGameUIManager) InGameUIManager->OnHandleAfterCountDownFinishRaceWanGame();
+      return;
+    case IGT_Replay:
+    case IGT_Ghost: break;
+    case IGT_LevelSingle:
+    case IGT_LevelGhost:
+      if (race.replayData.record_mode != RzRecordMode::None && InGameUIManager) InGameUIManager->SaveGhostFile();
+      return;
+    case IGT_LevelReplay:
+    case IGT_Lan: return;
+  }
+  LuaSystem::GhostBattle::OnBattleEnd();
+}
+
+void RzVWorld::OnSwitchScene() {
+  isSceneValid = false;
+  RzData::Instance().ingameData.inGameState = RzInGameState::IGS_GameResult;
+}
+
+void RzVWorld::Reset() {
+  ++races_;
+  if (shadowMgr) shadowMgr->Reset();
+  static_cast<RzRaceShown&>(*this) = {};
+  shown_ = {};
+  MM::Get().scene->OnExistScene();
+}
+
+// ---- cameras ----
+
+void RzVWorld::SwitchCameras(bool toCar) {
+  if (CarCamera) CarCamera->Owner().SetActive(toCar);
+  if (artSceneCamera) artSceneCamera->Owner().SetActive(!toCar);
+}
+
+void RzVWorld::EnableArtSceneCamera() { SwitchCameras(false); }
+
+void RzVWorld::EnableCarCamera() {
+  // In a race through the device's camera the scene has an eye of its own.
+  if (CarCamera && !LuaSystem::LuaValue::Get<bool>("ARControl.isArRace")) {
+    CarCamera->Owner().SetActive(true);
+    CarCamera->UpdateFollowTarget_First();
+  }
+  if (artSceneCamera) artSceneCamera->Owner().SetActive(false);
+}
+
+void RzVWorld::EnableArtSceneCamera_StartPath() {
+  SwitchCameras(true);
+  if (!CarCamera) return;
+  CarCamera->UpdateFollowTarget_First();
+  CarCamera->DoStartPath();
+}
+
+// ---- the simulation's own log ----
+
+void RzVWorld::StartLibDebugLog() {
+  if (RzData::Instance().ingameData.debug_mode != RzDebugMode::DM_LOG) return;
+  std::filesystem::create_directories(files::PersistentFolder() + "/logs");
+  log_fs.open(files::PersistentFolder() + "/logs/plugin_log.txt", std::ios::trunc | std::ios::binary);
+}
+
+void RzVWorld::WriteLogToFile(std::string_view text) {
+  if (log_fs.is_open()) log_fs << text << std::flush;
+}

@@ -1,0 +1,158 @@
+#include "config/LocalizationMgr.h"
+
+#include <algorithm>
+#include <iterator>
+#include <map>
+
+#include "config/GameConfig.h"
+#include "core/TextFormat.h"
+#include "engine/Bytes.h"
+#include "engine/Console.h"
+#include "engine/Preferences.h"
+#include "engine/Types.h"
+#include "resource/PatchedCopies.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kPreference[] = "LanguageType";
+constexpr const char* kFlags[] = {"", "cn", "en", "tw"};
+
+struct State {
+  std::map<std::string, std::string> IdTextMap;
+  std::vector<Ref<SceneObject>> RootGo;
+  LanguageType _Language = LanguageType::None;
+};
+State state;
+
+bool Exists(LanguageType type) { return type >= LanguageType::None && type < LanguageType::MAX_COUNT; }
+
+// Column 0 holds the text ids, column n the texts of the language with the value n.
+using TextTable = std::vector<std::vector<std::string>>;
+
+TextTable ParseTable(const std::string& text) {
+  ByteReader reader(AsBytes(text));
+  TextTable table;
+  int32_t rows = reader.Read<int32_t>();
+  for (int32_t i = 0; i < rows && reader.Ok(); ++i) {
+    auto& row = table.emplace_back(reader.ReadCount<int32_t>(1));
+    for (std::string& column : row) column = reader.ReadText();
+  }
+  if (rows < 0 || !reader.Ok())
+    throw std::runtime_error("the language table is damaged at row " +
+                             std::to_string(std::max<size_t>(table.size(), 1) - 1));
+  return table;
+}
+
+// The first row decides which languages there are.
+void FillTexts(const TextTable& table, size_t column) {
+  state.IdTextMap.clear();
+  if (table.empty() || column >= table[0].size()) return;
+  for (auto& row : table) {
+    if (column >= row.size())
+      throw std::runtime_error("a row of the language table is too short: " + (row.empty() ? std::string() : row[0]));
+    if (!state.IdTextMap.emplace(row[0], row[column]).second) console::Error("语言表重复的key = " + row[0]);
+  }
+}
+
+}  // namespace
+
+LanguageType LocalizationMgr::Language() {
+  if (state._Language == LanguageType::None) {
+    int fromSettings = GameConfig::Instance().Language;
+    int chosen = Preferences::GetInt(kPreference, fromSettings);
+    RestoreLanguage(static_cast<LanguageType>(chosen == 0 ? fromSettings : chosen));
+  }
+  return state._Language;
+}
+
+void LocalizationMgr::RestoreLanguage(LanguageType type) {
+  if (type == state._Language || !Exists(type)) return;
+  if (type != LanguageType::None) {
+    state._Language = type;
+    Preferences::SetInt(kPreference, static_cast<int>(type));
+  }
+  ReLoad();
+}
+
+void LocalizationMgr::SetLanguage(LanguageType type) {
+  if (type == Language() || !Exists(type)) return;
+  RestoreLanguage(type);
+  UpdateAll();
+}
+
+void LocalizationMgr::Init() {
+  Language();
+  UpdateAll();
+}
+
+void LocalizationMgr::ReLoad() {
+  state.IdTextMap.clear();
+  // Resolving the language loads its texts by itself.
+  if (state._Language == LanguageType::None) {
+    Language();
+    return;
+  }
+  bool found = PatchedCopies::Read("config/language.bytes", "Config/language", [](const std::string& text) {
+    FillTexts(ParseTable(text), static_cast<size_t>(state._Language));
+  });
+  if (!found) throw std::runtime_error("missing resource Config/language");
+}
+
+std::optional<std::string> LocalizationMgr::GetTextById(const std::string& strId) {
+  if (Language() == LanguageType::None) return {};
+  auto found = state.IdTextMap.find(strId);
+  return found == state.IdTextMap.end() ? strId : found->second;
+}
+
+std::string LocalizationMgr::Format(const std::string& strId, const std::vector<std::string>& param) {
+  return FormatText(GetTextById(strId).value_or(strId), std::vector<Value>(param.begin(), param.end()));
+}
+
+void LocalizationMgr::RegistRoot(SceneObject* root) { state.RootGo.push_back(root); }
+
+void LocalizationMgr::UnRegistRoot(SceneObject* root) {
+  auto found = std::find_if(state.RootGo.begin(), state.RootGo.end(), [&](auto& known) { return known.Get() == root; });
+  if (found != state.RootGo.end()) state.RootGo.erase(found);
+}
+
+void LocalizationMgr::UpdateAll() {
+  // A screen may come or go while it is refreshed.
+  auto roots = state.RootGo;
+  for (auto& root : roots)
+    if (root)
+      for (auto* component : root->GetComponentsInChildren<LocalizedComponent>(true)) component->Refresh();
+}
+
+std::string LocalizationMgr::LanguageTypeToFlag(LanguageType type) {
+  return Exists(type) ? kFlags[static_cast<int>(type)] : "";
+}
+
+LanguageType LocalizationMgr::FlagToLanguageType(const std::string& flag) {
+  auto found = std::find(std::begin(kFlags), std::end(kFlags), flag);
+  return found == std::end(kFlags) ? LanguageType::None : static_cast<LanguageType>(found - std::begin(kFlags));
+}
+
+static void DescribeLocalization() {
+  using L = LocalizationMgr;
+  DescribeEnum("LanguageType")
+      .Constant("None", LanguageType::None)
+      .Constant("CN", LanguageType::CN)
+      .Constant("EN", LanguageType::EN)
+      .Constant("TW", LanguageType::TW)
+      .Constant("MAX_COUNT", LanguageType::MAX_COUNT);
+  Describe<L>("LocalizationMgr")
+      .StaticProperty("Language", &L::Language)
+      .Static("GetLanguage", &L::GetLanguage)
+      .Static("SetLanguage", &L::SetLanguage)
+      .Static("Init", &L::Init)
+      .Static("ReLoad", &L::ReLoad)
+      .Static("GetTextById", &L::GetTextById)
+      .Static("Format", &L::Format)
+      .Static("RegistRoot", &L::RegistRoot)
+      .Static("UnRegistRoot", &L::UnRegistRoot)
+      .Static("LanguageTypeToFlag", &L::LanguageTypeToFlag)
+      .Static("FlagToLanguageType", &L::FlagToLanguageType);
+}
+static const engine::Description kLocalizationTypes(&DescribeLocalization);

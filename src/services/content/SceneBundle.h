@@ -1,0 +1,56 @@
+// A whole scene out of the files that its description names: a template for everything that stands in it, lightmaps,
+// and what the small map shows.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "content/ArtScene.h"
+#include "content/AssetBundles.h"
+#include "content/PrefabBundle.h"
+
+namespace resource {
+
+class SceneBundle : public BaseBundle {
+ public:
+  static constexpr char kKind[] = "SceneBundle";
+  static inline bool dont_load_mask = false;
+
+  explicit SceneBundle(const std::string& config, bool = false) : BaseBundle(config, false, false) {}
+  ~SceneBundle() override { Destroy(); }
+  const char* Kind() const override { return kKind; }
+
+  bool Visible() const { return _scene && _scene->Visible(); }
+  void SetVisible(bool visible);
+  // Ends the scene, also one that is still loading.
+  void Destroy();
+  // Lights, lightmaps and tools; none until the description has been read.
+  ArtScene* Scene() const { return _scene.get(); }
+
+  bool HasSmallMap() const { return _scene && _scene->File().smallMap; }
+  engine::Texture* GetSmallMapTexture() { return HasSmallMap() ? PictureOf(Config() + ".tex") : nullptr; }
+  bool IsMaskDone() const { return !_mask || _mask->IsDone(); }
+  const engine::Bytes* GetMapMask() const { return _mask ? _mask->Bytes() : nullptr; }
+
+  // In objects that stand; 100 stands for all of them until their number is known.
+  float GetLoaded() const override { return _scene ? static_cast<float>(_scene->CreatedCount()) : 0; }
+  float GetTotal() const override { return _scene ? static_cast<float>(_scene->File().objects.size()) : 100; }
+  void CollectResUse(ResUseInfo& info) const override;
+
+ protected:
+  engine::Routine CollectSubItems() override;
+  engine::Object* OnBuild() override { return _scene ? _scene->GetRoot() : nullptr; }
+
+ private:
+  void RequestFiles();
+  bool CreateReady();
+  engine::Texture* PictureOf(const std::string& file);
+
+  std::unique_ptr<ArtScene> _scene;
+  std::shared_ptr<DownloadItem> _mask;  // the scene does without it
+  std::map<std::string, std::shared_ptr<PrefabBundle>> _templates;
+  std::map<std::string, std::shared_ptr<SingleBundle>> _pictures;
+};
+
+}  // namespace resource

@@ -1,0 +1,106 @@
+// The root of the application: brings the game up, tears it down for a restart, and holds what lives across scenes.
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+
+namespace LuaSystem {
+class LuaManager;
+class PanelManager;
+class SoundManager;
+}  // namespace LuaSystem
+namespace mygui {
+class UguiManager;
+}
+class YIM;
+
+// Listeners may come and go on any thread without a lock.
+template <class... Args>
+class AppEvent {
+ public:
+  using Handler = std::shared_ptr<std::function<void(Args...)>>;
+  Handler Add(std::function<void(Args...)> call) {
+    auto handler = std::make_shared<std::function<void(Args...)>>(std::move(call));
+    Change([&](List& list) { list.push_back(handler); });
+    return handler;
+  }
+  void Remove(const Handler& handler) {
+    Change([&](List& list) { std::erase(list, handler); });
+  }
+  void Raise(Args... args) const {
+    if (auto list = handlers_.load())
+      for (const Handler& handler : *list) (*handler)(args...);
+  }
+
+ private:
+  using List = std::vector<Handler>;
+  template <class Edit>
+  void Change(Edit edit) {
+    auto seen = handlers_.load();
+    std::shared_ptr<const List> changed;
+    do {
+      List list = seen ? *seen : List();
+      edit(list);
+      changed = std::make_shared<const List>(std::move(list));
+    } while (!handlers_.compare_exchange_weak(seen, changed));
+  }
+  std::atomic<std::shared_ptr<const List>> handlers_;
+};
+
+struct App {
+  static inline engine::Ref<engine::Component> main;  // none after a teardown
+  static inline std::shared_ptr<mygui::UguiManager> uiManager;
+  static inline LuaSystem::LuaManager* luaManager = nullptr;  // none while no script host runs
+  static inline std::shared_ptr<LuaSystem::PanelManager> panleManager;
+  static inline std::shared_ptr<LuaSystem::SoundManager> soundManager;
+  static inline std::shared_ptr<YIM> yimManager;
+  static inline bool isFirstInit = true;
+
+  static inline AppEvent<> PrepUpdateEvent, UpdateEvent, LateUpdateEvent, FixedUpdateEvent, OnGUIEvent, OnGUIEvent2,
+      OnApplicationQuitEvent;
+  static inline AppEvent<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
+
+  // The whole start, of the process or after a restart.
+  static engine::Routine InitGame(engine::Ref<engine::Component> root);
+  static void InitOnce();
+  static engine::Routine InitEveryTime();
+  static void DoStart();
+  // The components that bring the game up ask this first: in a running game a second one ends at once.
+  static bool EndsSecond(engine::Component& starter);
+  // At the end of this frame: everything but what belongs to the process.
+  static void DoDestory();
+
+  static const std::string& GetPersistentPath();
+  // With a folder's name: that folder, made when it is missing.
+  static std::string GetLocalSavePath(const std::string& folder);
+  static const std::string& GetAssetPath();
+
+  // Whoever watches for a standstill raises it; the watchdog calls the hook when it stays the same for 3 seconds.
+  static inline std::atomic<int> _update_count = 0;
+  static void DumpDeadLoop() {}
+  // Ends the watchdog with the process.
+  static void StopWatchdog();
+
+ private:
+  static engine::Routine Destory();
+  static void InitEventHandlers();
+  static void OnUpdate();
+};
+
+// The engine's clocks as they were when the game started.
+struct AppTime {
+  static inline float time = 0, deltaTime = 0, realtimeSinceStartup = 0, unscaledTime = 0, unscaledDeltaTime = 0;
+  static void OnRefresh();
+};
+
+// What the choice of the graphics tier has found out about the device; the root component has it.
+struct DeviceProfile {
+  static inline std::string deviceModel = "Default";
+  static inline int systemMem = 0, coreNum = 0, cpuFreq = 0;
+};

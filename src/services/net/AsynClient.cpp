@@ -1,0 +1,110 @@
+#include "net/AsynClient.h"
+
+#include "engine/Time.h"
+#include "net/ScriptCall.h"
+
+namespace AsynClient {
+
+using engine::SocketStep;
+
+static constexpr double kConnectSeconds = 11;
+
+// ---- the session; its events come on the I/O thread ----
+
+TcpSession::TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events)
+    : number_(number),
+      events_(events),
+      socket_({.connected = [this] { Tell({.Type = NT_Connect, .ConnectResult = true}); },
+               .received = [this](std::span<const uint8_t> bytes) { OnReceived(bytes); },
+               .sent = {},
+               .ended = [this](SocketStep step, const std::string& problem) { OnEnded(step, problem); }}) {
+  socket_.Connect(ip, port);
+}
+
+void TcpSession::Tell(NetData event) {
+  event.session = number_;
+  events_.Enqueue(std::move(event));
+}
+
+void TcpSession::OnReceived(std::span<const uint8_t> bytes) {
+  while (auto packet = frames_.Next(bytes)) {
+    socket_.Handled(2);
+    if (packet->empty()) continue;
+    socket_.Keeps(kRoomOfMessage);
+    Tell({.Type = NT_Packet, .Packet = std::move(*packet)});
+  }
+}
+
+void TcpSession::OnEnded(SocketStep step, const std::string& problem) {
+  if (step == SocketStep::Lookup || step == SocketStep::Connect) return Tell({.Type = NT_Connect});
+  if (step == SocketStep::Send) Tell({.Type = NT_Exception, .ex = problem});
+  Tell({.Type = NT_Close});
+}
+
+// ---- the client ----
+
+void TcpClient::Connect(const std::string& ip, int16_t port, std::function<void(bool)> onResult) {
+  Disconnect();
+  connectTime = engine::Time::RealtimeSinceStartup();
+  onConnctResult = std::move(onResult);
+  // The sign is only how the number travels: ports go up to 65,535.
+  session = std::make_unique<TcpSession>(ip, static_cast<uint16_t>(port), ++sessions, netDataList);
+}
+
+void TcpClient::Disconnect() {
+  if (!session) return;
+  Log("TcpClient.Disconnect()");
+  session = nullptr;
+  ++sessions;  // what it has told already is heard no more
+}
+
+void TcpClient::SendPacket(SharedBytes packet) {
+  if (packet->empty()) return;
+  sendList.Enqueue(std::move(packet));
+  if (!session) return;
+  if (!session->IsConnect()) return Log("session.IsConnect = false!!!");
+  while (auto next = sendList.Dequeue()) session->Send(std::move(*next));
+}
+
+void TcpClient::Update() {
+  if (connectTime && engine::Time::RealtimeSinceStartup() - *connectTime >= kConnectSeconds) OnConnect(false);
+  int handled = 0;
+  while (auto event = netDataList.Dequeue()) {
+    if (event->session != sessions) continue;  // of a connection that has been replaced
+    Handle(*event);
+    if (++handled == kMostInFrame) break;
+  }
+}
+
+void TcpClient::Handle(const NetData& event) {
+  switch (event.Type) {
+    case NT_Connect: return OnConnect(event.ConnectResult);
+    case NT_Close:
+      Disconnect();
+      if (OnConnectClose) OnConnectClose();
+      return;
+    case NT_Packet:
+      if (session) session->Handled(event.Packet.size());
+      if (OnNewPacket) OnNewPacket(event.Packet);
+      return;
+    case NT_Exception:
+      if (OnException) OnException(event.ex);
+      return;
+    case NT_Null: return;
+  }
+}
+
+void TcpClient::OnConnect(bool ret) {
+  int before = sessions;
+  connectTime.reset();
+  auto callback = std::exchange(onConnctResult, nullptr);
+  if (callback) Guarded([&] { callback(ret); });
+  // A callback that connects anew keeps what it has begun.
+  if (!ret && sessions == before) Disconnect();
+}
+
+void TcpClient::Log(const std::string& text) const {
+  if (OnLogMsg) OnLogMsg(text);
+}
+
+}  // namespace AsynClient

@@ -1,0 +1,15 @@
+// Lets the arrow keys walk from button to button, and frames the one that the return key would press. On the frame's
+// own object; a touch hides it again.
+#pragma once
+
+#include "engine/Widgets.h"
+
+class KeyFocus : public engine::Component {
+ public:
+  void Update() override;
+  void LateUpdate() override;
+
+ private:
+  void Choose(engine::Selectable* next);
+  static inline bool inUse_ = false;  // for all screens: who comes with the keys finds them ready
+};

@@ -1,0 +1,118 @@
+#include "ui/PanelManager.h"
+
+#include "core/StringUtils.h"
+#include "engine/Console.h"
+#include "engine/Types.h"
+#include "resource/ResourceManager.h"
+#include "scripting/LuaBehaviour.h"
+#include "ui/ScreenFit.h"
+
+using namespace engine;
+
+namespace LuaSystem {
+
+Transform* PanelManager::Parent() {
+  if (!parent)
+    if (SceneObject* root = scenes::FindByTag("UIRoot")) parent = &root->GetTransform();
+  return parent;
+}
+
+static Transform* FindView(Transform* root, const std::string& name, const std::string& type, Transform*& layer) {
+  layer = root ? root->Find(type + "Panel") : nullptr;
+  if (!layer) console::Error("no panel layer " + type + "Panel");
+  return layer ? layer->Find(name + "View") : nullptr;
+}
+
+void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetMax) {
+  RectTransform* rect = view.GetRect();
+  if (!rect) return;
+  rect->SetOffsetMin(offsetMin);
+  rect->SetOffsetMax(offsetMax);
+  Vector3 place = rect->LocalPosition();
+  rect->SetLocalPosition({place.x, place.y, 0});
+  rect->SetLocalRotation({});
+  rect->SetLocalScale(kOne);
+}
+
+// Nobody answers for a bundle that is missing or damaged; who asked for a view hears of it all the same.
+static Routine LoadView(std::string bundle, std::string asset, std::function<void(Object*)> func) {
+  auto answered = std::make_shared<bool>(false);
+  ResourceManager::LoadedAsset take = [answered, func](Object* view) {
+    *answered = true;
+    func(view);
+  };
+  Routine loading = ResourceManager::LoadAssetBundle(bundle, asset, take);
+  co_yield std::move(loading);
+  if (!*answered) func(nullptr);
+}
+
+void PanelManager::CreatePanel(const std::string& name, const std::string& type, Created func) {
+  auto answer = [func](SceneObject* view) {
+    if (func) func(view);
+  };
+  Transform* layer;
+  if (Transform* view = FindView(Parent(), name, type, layer)) {
+    if (!view->Owner().ActiveSelf()) view->Owner().SetActive(true);
+    return answer(&view->Owner());
+  }
+  if (!layer) return answer(nullptr);
+  auto place = [this, name, type, answer](Object* asset) {
+    if (!asset) return answer(nullptr);
+    auto* source = dynamic_cast<SceneObject*>(asset);
+    if (!source) return;
+    Transform* layer;
+    if (Transform* view = FindView(Parent(), name, type, layer)) return answer(&view->Owner());
+    if (!layer) return answer(nullptr);
+    SceneObject* view = Instantiate(*source, layer);
+    view->name = name + "View";
+    view->SetLayerRecursively(LayerByName("UI"));
+    auto* fit = view->GetComponent<ScreenFit>();
+    Stretch(*view, fit ? fit->GetOffsetMin() : Vector2(), fit ? fit->GetOffsetMax() : Vector2());
+    if (type != "Cover") view->GetOrAddComponent<LuaBehaviour>();
+    answer(view);
+  };
+  ResourceManager::StartCoroutine(
+      LoadView("ui/" + StringUtils::ToLower(name) + ".ab", name + "View", std::move(place)));
+}
+
+void PanelManager::HidePanel(const std::string& name, const std::string& type) {
+  Transform* layer;
+  Transform* view = FindView(Parent(), name, type, layer);
+  if (view && view->Owner().ActiveSelf()) view->Owner().SetActive(false);
+}
+
+void PanelManager::ClosePanel(const std::string& name) {
+  for (int i = 1; Parent() && i < Parent()->ChildCount(); ++i)
+    if (Transform* view = Parent()->Child(i)->Find(name + "View")) return Destroy(&view->Owner());
+}
+
+void PanelManager::NewItemByParent(const std::string& name, Needed<Transform> under,
+                                   std::function<void(Transform*)> func) {
+  if (Transform* item = under->Find(name)) {
+    if (func) func(item);
+    return;
+  }
+  std::string bundle = StringUtils::ToLower(name) + ".ab";
+  ResourceManager::LoadPrefab(bundle, name + "Item", [bundle, func, under = Ref<Transform>(under)](Object* asset) {
+    auto* source = dynamic_cast<SceneObject*>(asset);
+    if (!source || !under) return;
+    SceneObject* item = Instantiate(*source, under);
+    item->GetTransform().SetLocalScale(kOne);
+    item->name = bundle;
+    item->SetLayerRecursively(LayerByName("UI"));
+    if (func) func(&item->GetTransform());
+  });
+}
+
+static void DescribePanelManager() {
+  using P = PanelManager;
+  Describe<P>("LuaSystem.PanelManager")
+      .Property("Parent", &P::Parent)
+      .Operation("CreatePanel", &P::CreatePanel)
+      .Operation("HidePanel", &P::HidePanel)
+      .Operation("ClosePanel", &P::ClosePanel)
+      .Operation("NewItemByParent", &P::NewItemByParent);
+}
+static const engine::Description kPanelManagerTypes(&DescribePanelManager);
+
+}  // namespace LuaSystem

@@ -1,0 +1,116 @@
+#include "ui/VideoUI.h"
+
+#include "core/Folders.h"
+#include "engine/Console.h"
+#include "engine/Files.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+
+using namespace engine;
+
+void VideoFrameRate::Raise(int& oldFrameRate) {
+  isRaised_ = Time::targetFrameRate <= 40;
+  if (!isRaised_) return;
+  oldFrameRate = Time::targetFrameRate;
+  Time::targetFrameRate = 60;
+}
+void VideoFrameRate::Restore(int oldFrameRate) {
+  if (std::exchange(isRaised_, false)) Time::targetFrameRate = oldFrameRate;
+}
+
+void VideoUI::CheckMediaHotPatch(FilmPlayer* media) {
+  if (!media) return;
+  const bool isPatched = media->location == FilmLocation::StreamingAssets && files::IsPlainRelative(media->path) &&
+                         files::Exists(Folders::DataPath() + media->path);
+  if (isPatched) {
+    media->location = FilmLocation::PersistentData;
+    media->path = "rondel/" + media->path;
+  }
+  if (isPatched || !media->openAutomatically) media->Open(media->location, media->path, media->startAutomatically);
+}
+
+void VideoUI::Awake() {
+  Bind();
+  CheckMediaHotPatch(mediaPlayer);
+  HideUntilPlayed();
+}
+void VideoUI::DoInit() {
+  Bind();
+  HideUntilPlayed();
+}
+
+void VideoUI::Bind() {
+  displayUI = GetComponent<FilmSurface>();
+  mediaPlayer = GetComponent<FilmPlayer>();
+  if (mediaPlayer) heard_ = ListenToMedia(this, *mediaPlayer);
+}
+
+void VideoUI::HideUntilPlayed() {
+  if (displayUI && !ShowWhenReady && !(mediaPlayer && mediaPlayer->startAutomatically)) displayUI->SetEnabled(false);
+}
+
+void VideoUI::SetVideo(const std::string& videoName) {
+  Stop();
+  isFirstFrameReady = false;
+  const std::string path = videoName.find('/') == videoName.npos ? "video/" + videoName : videoName;
+  if (!mediaPlayer || mediaPlayer->path == path) return;
+  mediaPlayer->path = path;
+  mediaPlayer->location = FilmLocation::StreamingAssets;
+  CheckMediaHotPatch(mediaPlayer);
+  // A newer copy is open already.
+  if (mediaPlayer->openAutomatically && mediaPlayer->location == FilmLocation::StreamingAssets)
+    mediaPlayer->Open(mediaPlayer->location, mediaPlayer->path, mediaPlayer->startAutomatically);
+  HideUntilPlayed();
+}
+
+void VideoUI::OnMediaEvent(FilmEvent event, FilmError error) {
+  if (error == FilmError::LoadFailed) return console::Error("video load failed name = " + mediaPlayer->path);
+  if (event == FilmEvent::FirstFrameReady) isFirstFrameReady = true;
+  if (event == FilmEvent::FinishedPlaying) Tell(onPlayEnd);
+  if (event == FilmEvent::FirstFrameReady) Tell(onFirstFrameReady);
+  if (event == FilmEvent::ReadyToPlay) Tell(onPrePare);
+}
+
+void VideoUI::Tell(Callback callback) {
+  if (callback) callback(this);
+}
+
+void VideoUI::RegistEvent(Callback prepared, Callback end, Callback firstFrame) {
+  onPrePare = std::move(prepared);
+  onPlayEnd = std::move(end);
+  onFirstFrameReady = std::move(firstFrame);
+  if (mediaPlayer && mediaPlayer->CanPlay()) Tell(onPrePare);
+  if (isFirstFrameReady) Tell(onFirstFrameReady);
+}
+
+void VideoUI::Play() {
+  if (displayUI) displayUI->SetEnabled(true);
+  if (mediaPlayer) mediaPlayer->Play();
+}
+void VideoUI::Pause() {
+  if (mediaPlayer) mediaPlayer->Pause();
+}
+void VideoUI::Stop() {
+  if (mediaPlayer) mediaPlayer->Stop();
+}
+void VideoUI::ReWind(bool bPause) {
+  if (mediaPlayer) mediaPlayer->Rewind(bPause);
+}
+
+static void DescribeVideoUI() {
+  Describe<VideoUI>("VideoUI", "Component")
+      .Field("ShowWhenReady", &VideoUI::ShowWhenReady)
+      .StaticField("ShowFrameRate", &VideoUI::ShowFrameRate)
+      .Property("MediaInfo", &VideoUI::MediaInfo)
+      .Property("MediaControl", &VideoUI::MediaControl)
+      .Operation("DoInit", &VideoUI::DoInit)
+      .Operation("SetVideo", &VideoUI::SetVideo)
+      .Operation("Play", &VideoUI::Play)
+      .Operation("Pause", &VideoUI::Pause)
+      .Operation("Stop", &VideoUI::Stop)
+      .Operation("ReWind", &VideoUI::ReWind)
+      .Operation("RegistEvent", &VideoUI::RegistEvent)
+      .Operation("OnMediaEvent", &VideoUI::OnMediaEvent)
+      .Static("CheckMediaHotPatch", &VideoUI::CheckMediaHotPatch);
+}
+static const Description kVideoTypes(&DescribeVideoUI);

@@ -1,0 +1,51 @@
+// Runs the first-start work of all modules on the task scheduler.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/Modules.h"
+#include "resource/Config.h"
+
+enum class PluginState { None, StartPlugin, EnterGame, SendLogin, Logined };
+
+class GameLoaderModel : public Model {
+ public:
+  GameLoaderModel() : Model("GameLoaderModel") {}
+  GameLoaderControl* contorl = nullptr;
+  PluginState state = PluginState::None;
+};
+
+class GameLoaderControl : public Control {
+ public:
+  GameLoaderControl() : Control("GameLoaderControl"), model(std::make_unique<GameLoaderModel>()) {}
+
+  std::unique_ptr<GameLoaderModel> model;
+  static bool InitSharedAssetsOK;
+
+  void StartDownloadAndLoadRes();
+
+  // The shared assets' file list. The start does not use it.
+  engine::Routine LoadAndDonwData();
+  engine::Routine LoadFileList(std::string type, std::string basepath, bool raise_error, std::string remote_version);
+  engine::Routine LoadAndParseDatas(std::vector<std::string> names, int state);
+  void RemoveLoadedNames(std::vector<std::string>& list);
+  std::vector<std::string> GetEnterGameDataNames(const std::string& filelist) { return {}; }
+
+ private:
+  engine::Routine _StartPlugin();
+
+  bool _has_init_app = false, _has_restart = false, _is_connected = false;
+  static std::vector<std::string> _loaded_data_names;
+  static std::optional<std::string> _loaded_filelist;
+  static std::string _filelist_error;
+};
+
+// What the program and the server know of versions while the game is being loaded.
+struct AppLoader {
+  static inline LocalIniFile local_version_info;
+  static inline RemoteIniFile remote_version_info1;
+  static void ShowLoadError(const std::function<void()>& callback);
+};

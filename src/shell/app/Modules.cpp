@@ -1,0 +1,33 @@
+// The modules of this game, and the order in which they are made.
+#include "core/Modules.h"
+
+#include "app/GameLoader.h"
+#include "course/SceneControl.h"
+#include "engine/Types.h"
+#include "net/NetworkControl.h"
+#include "showroom/UI3DControl.h"
+
+MM::MM() {
+  network = new GameNet::NetworkControl;
+  m_gameLoader = new GameLoaderControl;
+  MagicShow = new UI3DControl;
+  scene = new SceneControl;
+}
+
+static void DescribeModules() {
+  engine::Describe<ModuleBase>("ModuleBase")
+      .StaticField("ModuleList", &ModuleBase::ModuleList)
+      .StaticField("ModuleMap", &ModuleBase::ModuleMap)
+      .Operation("OnAppInit", &ModuleBase::OnAppInit)
+      .Operation("OnRestart", &ModuleBase::OnRestart)
+      .Operation("OnPrepFirstEnterScene", &ModuleBase::OnPrepFirstEnterScene)
+      .Operation("OnPostFirstEnterScene", &ModuleBase::OnPostFirstEnterScene)
+      .Operation("OnClearTmpData", &ModuleBase::OnClearTmpData);
+  engine::Describe<Control>("Control", "ModuleBase")
+      .Operation("HidePanels", &Control::HidePanels)
+      .Operation("ShowPanels", &Control::ShowPanels);
+  // Named, so that what ModuleList holds is known to be a Control.
+  engine::Describe<GameLoaderControl>("GameLoaderControl", "Control");
+  engine::Describe<SceneControl>("SceneControl", "Control");
+}
+static const engine::Description kModulesTypes(&DescribeModules);

@@ -1,0 +1,90 @@
+#include "facade/LuaTransBase.h"
+
+#include "core/App.h"
+#include "core/Modules.h"
+#include "core/Task.h"
+#include "core/Vibration.h"
+#include "engine/Console.h"
+#include "engine/SceneLoading.h"
+#include "engine/Text.h"
+#include "engine/Types.h"
+#include "net/NetworkControl.h"
+#include "platform/YIM.h"
+#include "race/RzData.h"
+#include "scripting/SoundManager.h"
+#include "showroom/UI3DControl.h"
+#include "ui/PanelManager.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+
+namespace LuaSystem {
+
+void LuaTransBase::Destory() {
+  App::DoDestory();
+  scenes::Load("launch");
+}
+
+LuaTimerManager& LuaTimerManager::Instance() {
+  static LuaTimerManager manager;
+  return manager;
+}
+
+void LuaTimerManager::CallTimeFunc(float time, Object* obj, Function func) {
+  Task::Run(OneTimeCall(time, obj, std::move(func)));
+}
+
+Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func) {
+  co_yield 0;
+  for (; time > 0; time -= 1) co_yield 10000;
+  func(obj.Get());
+}
+
+static void DescribeLuaTransBase() {
+  // Services that the program keeps. Those made anew at every start are there once that start has made them: scripts
+  // that load before find none, as at the first start, and not those of the start before.
+  auto onJson = +[](const std::string& data, const Function& func) {
+    console::Warning("OnJsonCallback data:>>" + data + " lenght:>>" + std::to_string(ToUtf16(data).size()));
+    if (func) func(data);
+  };
+  auto onBytes = +[](const std::string& data, const Function& func) {
+    if (func) func(data);
+    console::Warning("OnCallLuaFunc length:>>" + std::to_string(data.size()));
+  };
+  auto getType = +[](const std::string& name) {
+    const TypeInfo* type = FindType(name);
+    return type ? Value(name) : Value();
+  };
+  Describe<LuaTransBase>("LuaSystem.LuaTransBase")
+      .Static(
+          "GetYIMManager", +[] { return App::yimManager; })
+      .Static(
+          "GetPanelManager", +[] { return App::main ? App::panleManager : nullptr; })
+      .Static(
+          "GetNetManager", +[] { return MM::Get().network; })
+      .Static(
+          "GetRzData", +[] { return &RzData::Instance(); })
+      .Static(
+          "GetSystemUIManager", +[] { return App::main ? App::uiManager : nullptr; })
+      .Static(
+          "GetVibrationMgr", +[] { return &Vibration::Instance(); })
+      .Static(
+          "GetSoundManager", +[] { return App::soundManager; })
+      .Static(
+          "GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
+      .Static(
+          "GetMagicShow", +[] { return MM::Get().MagicShow; })
+      // The local network's rooms are not there yet.
+      .Static(
+          "GetLuaUpdControl", +[] { return Value(); })
+      .Static("GetType", getType)
+      .Static("OnCallLuaFunc", onBytes)
+      .Static("OnJsonCallFunc", onJson)
+      .Static("Destory", &LuaTransBase::Destory);
+  Describe<LuaTimerManager>("LuaSystem.LuaTimerManager")
+      .StaticProperty("Instance", &LuaTimerManager::Instance)
+      .Operation("CallTimeFunc", &LuaTimerManager::CallTimeFunc);
+}
+static const engine::Description kLuaTransBaseTypes(&DescribeLuaTransBase);
+
+}  // namespace LuaSystem

@@ -1,0 +1,171 @@
+// What the menu scripts ask of races, through the one object that they know.
+#include "config/RzConfig.h"
+#include "core/Log.h"
+#include "engine/Preferences.h"
+#include "engine/Types.h"
+#include "engine/Widgets.h"
+#include "hud/UIManager.h"
+#include "race/GhostBattle.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+#include "scripting/LuaUtil.h"
+#include "ui/UguiManager.h"
+
+using engine::Arguments;
+using engine::Value;
+using U = mygui::UguiManager;
+
+namespace {
+
+MainGameManager& Manager() { return MainGameManager::Instance(); }
+
+// ---- lessons ----
+
+// The player's kart, wheels and driver; behaviour, physics, kart, wheels and driver of the opponent, and his roads.
+using Lesson = void (*)(int kartId, int wheelId, int charId, const RzTutorialOpponent& opponent);
+template <Lesson lesson>
+void StartLesson(U&, int kartId, int wheelId, int charId, int aiId, int aiKartId, int itsKart, int itsWheels,
+                 int itsDriver, const std::string& path, bool isRepeat) {
+  Manager().isRepeatTutourial = isRepeat;
+  lesson(kartId, wheelId, charId, {aiId, aiKartId, itsKart, itsWheels, itsDriver, path});
+}
+
+void NewPlayer(int, int, int, const RzTutorialOpponent& opponent) {
+  Log::LogInfo("<color=yellow>开始初阶新手</color>");
+  Manager().StartNewPlayerScene(opponent);
+}
+void ToolMode(int, int, int, const RzTutorialOpponent& opponent) {
+  Log::LogInfo("<color=yellow>开始道具新手</color>");
+  Manager().StartNewPlayerScene_ToolMode(opponent);
+}
+void Register(int kartId, int wheelId, int charId, const RzTutorialOpponent& opponent) {
+  Log::LogInfo("<color=yellow>开始注册新手</color>");
+  Manager().isRepeatTutourial = false;
+  Manager().StartRegisterTutorial(kartId, wheelId, charId, opponent);
+}
+
+// ---- the HUD of the present race; without one nothing happens ----
+
+template <auto operation, class... A>
+void OnHud(U&, A... arguments) {
+  if (UIManager* hud = UIManager::Instance()) (hud->*operation)(arguments...);
+}
+
+// Whoever calls these knows that there is a race.
+template <auto operation>
+void OnNeededHud(U& facade) {
+  if (!UIManager::Instance()) Log::LogWarning("there is no race HUD to change");
+  OnHud<operation>(facade);
+}
+
+// Only out of a race, or on the way to one.
+void QuitInGame(U&) {
+  RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
+  bool isRace = state == RzGameStateEnum::GS_Loading || state == RzGameStateEnum::GS_InGame;
+  if (UIManager* hud = UIManager::Instance(); hud && isRace) hud->OnQuit(false);
+}
+
+// ---- results ----
+
+Value GetGameResult(U&) { return LuaSystem::GhostBattle::FirstResult(); }
+
+void OnSendGameOverData(U& facade) {
+  Value result = GetGameResult(facade);
+  if (result.IsNone())
+    LuaSystem::LuaUtil::CallMethod("Game", "OnGameOver");
+  else
+    LuaSystem::LuaUtil::CallMethod("Game", "OnGameOver", result);
+}
+
+// ---- icons ----
+
+engine::Function setItemSpritFunc;  // of the scripts; it outlives the facade
+
+void SetItemSpirt(U&, int type, int id, engine::Image* img) {
+  if (setItemSpritFunc.Alive()) setItemSpritFunc(type, id, img);
+}
+
+// The small flame of a nitro decoration, on its icon.
+void OnSetItemParticle(U&, int id, engine::Image* img) {
+  auto nitro = RzConfig::Instance().DecoNitroCfg.GetRzDecoNitroUnitCfg(id);
+  if (!nitro || !img) return;
+  engine::SceneObject* source = InGameResManager::LoadPrefab("Effects/Prefab/" + nitro->_bluefirePrefab + "_s");
+  if (!source) return;
+  engine::Transform& flame = engine::Instantiate(*source)->GetTransform();
+  flame.SetParent(&img->GetTransform());
+  flame.SetLocalPosition({-54, 49, 0});
+  flame.SetLocalScale(engine::kOne);
+}
+
+void DescribeRaces() {
+  using H = UIManager;
+  engine::Describe<U>()
+      .Operation(
+          "GetGameCtrlType", +[](U&) { return Manager().GameCtrlSelect(); })
+      .Operation(
+          "SetGameCtrlType", +[](U&, int layout) { Manager().SetGameCtrlSelect(layout); })
+      .Operation(
+          "IsDriverAssistEnable", +[](U&) { return Manager().DriverAssist() == 1; })
+      .Operation(
+          "DriverAssistEnable", +[](U&, bool on) { Manager().SetDriverAssist(on); })
+      .Operation(
+          "OnLuaConnectBattleServer", +[](U&, const std::string& ip, int port,
+                                          uint32_t world) { LuaSystem::GhostBattle::StartClientGame(ip, port, world); })
+      .Operation(
+          "OnTempStartGame", +[](U&, int16_t trackId, int lapCount, int type, int aiType) {})
+      .Operation("StartNewPlayerScene", &StartLesson<&NewPlayer>)
+      .Operation("StartNewPlayerScene_ToolMode", &StartLesson<&ToolMode>)
+      .Operation("StartRegisterTutorial", &StartLesson<&Register>)
+      // These two were never made.
+      .Operation(
+          "StartSecondNewPlayerScene",
+          +[](U&, int, int, int, bool isRepeat) {
+            Log::LogInfo("StartSecondNewPlayerScene");
+            Manager().isRepeatTutourial = isRepeat;
+          })
+      .Operation(
+          "StartNewPlayerScene_V2",
+          +[](U&, Arguments all) {
+            Log::LogInfo("StartNewPlayerScene_V2");
+            Manager().isRepeatTutourial = !all.empty() && all.back().Or(false);
+          })
+      .Operation(
+          "IsFinishedTutourial", +[](U&) { return engine::Preferences::GetInt("TutourialFinish"); })
+      .Operation(
+          "GetInGameHUD", +[](U&) { return H::Instance() ? &H::Instance()->Owner() : nullptr; })
+      .Operation(
+          "IsIngameUIShow", +[](U&) { return H::Instance() != nullptr; })
+      .Operation("InGameEndOperate", &OnHud<&H::OnEndOperate>)
+      .Operation(
+          "FinishInGame", +[](U& facade) { OnHud<&H::OnRankConfirmClick>(facade, nullptr); })
+      .Operation(
+          "OnHandleRaceErrorMsg",
+          +[](U& facade, const std::string& msg) { OnHud<&H::OnHandleRaceErrorMsg>(facade, msg); })
+      .Operation("OnHandleMatchGameRaceOver", &OnHud<&H::OnHandleMatchGameRaceOver, bool>)
+      .Operation("OnHandleTeamMatchGameRaceOver", &OnHud<&H::OnHandleTeamMatchGameRaceOver, bool>)
+      .Operation("OnHandleInGameRaceOverNoAward", &OnHud<&H::OnLuaHandleRaceOverNoAward>)
+      .Operation("HideFinishCountDownPanel", &OnNeededHud<&H::HideFinishCountDownPanel>)
+      .Operation("HideUIForGameFinish", &OnNeededHud<&H::HideUIForGameFinish>)
+      .Operation("ShowIngameAfterFinish", &OnNeededHud<&H::ShowIngameAfterFinish2>)
+      .Operation("ActiveInGameUI_AR", &OnNeededHud<&H::activeHudUI_AR>)
+      .Operation("QuitInGame", &QuitInGame)
+      .Operation("GetGameResult", &GetGameResult)
+      .Operation("OnSendGameOverData", &OnSendGameOverData)
+      .Operation(
+          "FinishInGameToMenu", +[](U&) { Manager().FinishInGameToMenu(); })
+      .Operation(
+          "ItemSpritSetFunc", +[](U&, engine::Function func) { setItemSpritFunc = std::move(func); })
+      .Operation("SetItemSpirt", &SetItemSpirt)
+      .Operation(
+          "SetItemSpirt", +[](U& facade, int id, engine::Image* img) { SetItemSpirt(facade, -1, id, img); })
+      .Operation("OnSetItemParticle", &OnSetItemParticle)
+      .Operation(
+          "CheckIsFriend", +[](U&, const std::string& uid) { return RzVWorld::CheckIsFriend(uid); });
+}
+const engine::Description racesForScripts(&DescribeRaces, true);
+
+}  // namespace

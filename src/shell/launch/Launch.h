@@ -1,0 +1,82 @@
+// From the first picture to the game root: splash, platform, intro video, patch, scripts.
+#pragma once
+
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Widgets.h"
+#include "launch/PatchManager.h"
+#include "ui/VideoUI.h"
+
+// On the root of the launch scene.
+class Launch : public engine::Component {
+ public:
+  static inline engine::Ref<engine::SceneObject> instance;
+  static inline bool IsLaunched = false;  // the splash is shown once in a process
+  static inline bool HasFailed = false;   // the last launch led to no menu: ask before the next one
+  engine::Ref<engine::Transform> LoadingUI;
+
+  void Start() override;
+  static void Destory();
+
+ private:
+  engine::Routine Watch();
+  engine::Routine Run();
+  engine::Routine InitPlatform();
+  engine::Routine ShowSplash();
+  engine::Routine PlayVideo();
+  engine::Routine GiveUp();
+  void PlaceView(engine::SceneObject& view);
+  void ShowChild(const char* name, bool show);
+};
+
+// The launch screen, with the patch's messages, progress and questions.
+class LaunchView : public engine::Component, public Patch::ILaunchHandler {
+ public:
+  engine::Ref<engine::Text> MessageShow, ModalText;
+  engine::Ref<engine::SceneObject> ModalPanel, CancelBtn, EventSysObj;
+  engine::Ref<engine::Slider> progress;
+
+  void Start() override;
+  void OnDestroy() override { Destory(); }
+  static void Destory() { Patch::LaunchManager::SetHandler(nullptr); }
+
+  void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) override;
+  void ShowProgress(float fPercent) override;
+  void MessageBox(const std::string& message, Action onOK, Action onCancle) override;
+  void OnFaile() override;
+  void OnFinish() override;
+  void StartTask(engine::Routine task) override { StartRoutine(Watch(std::move(task))); }
+  void OnClickOk() { Close(okAction); }
+  void OnClickCancle() { Close(canclAction); }
+
+ private:
+  // A step that fails is told like one that finds something missing.
+  engine::Routine Watch(engine::Routine task);
+  engine::Routine ShowLate();
+  engine::Routine EnterLogoScene();
+  void Close(Action& chosen);
+  // The player tries again, this time without patched files, or quits.
+  void Fail(const std::string& problem);
+  Action okAction, canclAction;
+};
+
+// The video that a new player sees before all else.
+class CoverVideo : public engine::Component {
+ public:
+  void Awake() override;
+  void Update() override;
+  void Prepare();
+  void Play(std::function<void()> end);
+  void DoEnd();
+  void OnClickPanel(engine::SceneObject* panel);
+  void OnClickSkip(engine::SceneObject*);
+
+ private:
+  void OnVideoPrepare();
+  engine::Routine DOFade();
+  engine::Routine WatchForFailure();
+  engine::Ref<VideoUI> video;
+  std::function<void()> onEnd;
+  bool play = false, ended = false;
+};

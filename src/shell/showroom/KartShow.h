@@ -1,0 +1,108 @@
+// One kart with its driver in the menus' showroom: the driver alone, or seated in the kart.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "effects/RawAnimClip.h"
+#include "engine/Animator.h"
+#include "engine/Event.h"
+#include "kart/KartDynamicBase.h"
+
+// Driver, kart, wheels, aerial, driver skin, hat and kart skin, in the order in which events tell them.
+struct ShownParts {
+  int role = 0, kart = 0, wheel = 0, aerial = 0, roleSkin = 0, hat = 0, kartSkin = 0;
+  bool operator==(const ShownParts&) const = default;
+};
+
+// Beside the main show: what the player wears when the scene opens.
+class KartShowInitData : public engine::Component {
+ public:
+  ShownParts kartInitData;
+  bool initDone = false;  // all of it was there
+  void Awake() override;
+  // Out of the scripts' table; false at the first part that is missing, those before it are set.
+  static bool ReadEquipment(ShownParts& parts);
+};
+
+class KartShow : public KartDynamicBase {
+ public:
+  // ---- stored for the next change ----
+  int ShowBoostId = 0;
+  ShownParts Parts() const { return {roleId, kartId, wheelId, aerialId, roleSkinId, hatId, kartSkinId}; }
+  void SetParts(const ShownParts& parts);
+
+  // ---- changes ----
+  void HandleChangeRole(int newRoleId, int newRoleSkinId, int newHatId);
+  void HandleChangeKart(int newKartId, int newKartSkinId, bool hideRole);
+  void HandleChangeWheel(int value, bool hideRole);
+  void HandleChangeAll(const std::vector<int>& para);  // in the order of ShownParts
+  void HandleChangeAll_Impl(const ShownParts& parts);
+  // What an item of this kind (ItemType) is looked at on: the driver alone, or the kart.
+  void LoadModelType(int type);
+  // Back to what the player wears.
+  void ResetDefKartShow();
+  void PerformanceChange(bool loadLowPoly);
+  KartShow* ReCover();
+
+  // ---- life ----
+  void SetSpecAnimEnable(bool enable) { specEnable = enable; }
+  void PlaySelectAnim() { doSelectAnim = 0.1f; }
+  void SetAniTrigger(const std::string& strTrigger, const std::string& soundName);
+  void OnSetBoostEffect(int id, bool isShow) {}  // flames are not shown here
+  void PlayRoleSoundSelect() {}
+  // A new kart drops in; new wheels fly out, spin and settle.
+  void StartKartBodyAnim();
+  void StartWheelAnim();
+  static void OnLogOut() { hasLogIn = false; }
+
+  SceneObject* SingleRole() const { return singleRole; }
+  SceneObject* CarRoleRoot() const { return Role; }
+  SceneObject* CarRoot() const { return CarSuspension; }
+  SceneObject* RootSingleModel() const { return rootSingleModel; }
+  engine::Animator* RoleAnimator();
+
+  std::string ResourcesFolder() const override { return curLoadFolder; }
+  void Start() override;
+  void OnEnable() override;
+  void Update() override;
+
+ private:
+  SceneObject* LoneRole() const;
+  void RemoveLoneRole();
+  void Rebuild();
+  void ShowLoneRole();
+  bool ChangeSkinOfLoneRole();
+  bool ChangeHatOfLoneRole();
+  void MountHat(SceneObject& driver);
+  void SeatRole(bool visible);
+  void ShowSeatedRole(bool show);
+  void FindSpecialIdles();
+  void PlaySpecialIdles();
+
+  void CaptureRest();
+  void InitKartBodyAnim();
+  void InitWheelAnim();
+  void SetHeights(float suspensionY, float bodyY);
+  void PlaceWheel(int slot, float outward, float degrees);
+
+  std::string curLoadFolder = "KartDisplayPrefab/";
+  std::string curRolePrefabName;  // of the driver who stands alone
+  std::string curKartPrefabName;  // nobody records it: a kart's skin changes by building it anew
+  engine::Ref<engine::Animator> roleAnimator;
+  engine::Ref<SceneObject> singleRole, rootSingleModel;
+
+  float nextSpecAnimTimer = 0;  // seconds; 0: stopped
+  std::vector<engine::NameHash> dospecAnimTriggers;
+  bool specEnable = true;
+  float doSelectAnim = 0;  // seconds until the select animation; 0: none
+
+  float susOriginalY = 0, bodyOriginalY = 0;
+  engine::Vector3 wheelOriginalPos;
+  std::unique_ptr<RawAnimClip> kartBodyAnim;
+  PerWheel<std::unique_ptr<RawAnimClip>> kartWheelAnim;
+
+  engine::Connection changes_[4];
+  static inline bool hasLogIn = false;
+};

@@ -1,0 +1,233 @@
+#include "CourseCover.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Packer.h"
+#include "engine/Types.h"
+#include "pack/InParallel.h"
+
+using namespace engine;
+
+namespace pack {
+
+namespace {
+
+// Chance that belongs to a place: the same number for the same one, from 0 to 1.
+float ChanceAt(int x, int y) {
+  auto n = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
+  n = (n ^ n >> 13) * 1274126177u;
+  return static_cast<float>((n ^ n >> 16) & 0xffff) / 65535;
+}
+// The same, running smoothly from one place to the next.
+float Cloudy(float x, float y) {
+  const float left = std::floor(x), low = std::floor(y), u = Smooth(x - left), v = Smooth(y - low);
+  const int i = static_cast<int>(left), k = static_cast<int>(low);
+  return Lerp(Lerp(ChanceAt(i, k), ChanceAt(i + 1, k), u), Lerp(ChanceAt(i, k + 1), ChanceAt(i + 1, k + 1), u), v);
+}
+
+Color Grey(float shade) { return {shade, shade, shade, 1}; }
+
+}  // namespace
+
+LightView::LightView(Vector3 towards, Vector3 low, Vector3 high, float fine)
+    : towards_(towards.Normalized()),
+      right_(Cross(std::abs(towards_.y) > 0.99f ? kForward : kUp, towards_).Normalized()),
+      up_(Cross(towards_, right_)),
+      fine_(fine) {
+  Bounds seen{ToView(low), ToView(low)};
+  for (int i = 0; i < 8; ++i)
+    seen.Add(ToView({i & 1 ? low.x : high.x, i & 2 ? low.y : high.y, i & 4 ? low.z : high.z}));
+  left_ = static_cast<int>(std::floor(seen.min.x)), bottom_ = static_cast<int>(std::floor(seen.min.y));
+  width_ = static_cast<int>(seen.max.x) + 2 - left_, height_ = static_cast<int>(seen.max.y) + 2 - bottom_;
+  nearest_.resize(static_cast<size_t>(width_) * static_cast<size_t>(height_), -1e9f);
+}
+
+void LightView::Add(Vector3 a, Vector3 b, Vector3 c) {
+  const Vector3 p = ToView(a), q = ToView(b), r = ToView(c);
+  auto cross = [](Vector3 u, Vector3 v) { return u.x * v.y - u.y * v.x; };
+  const float area = cross(q - p, r - p);
+  if (area == 0) return;
+  auto cell = [](float value, int least, int count) {
+    return std::clamp(static_cast<int>(std::floor(value)) - least, 0, count);
+  };
+  const int x0 = cell(std::min({p.x, q.x, r.x}), left_, width_),
+            x1 = cell(std::max({p.x, q.x, r.x}) + 1, left_, width_),
+            y0 = cell(std::min({p.y, q.y, r.y}), bottom_, height_),
+            y1 = cell(std::max({p.y, q.y, r.y}) + 1, bottom_, height_);
+  for (int y = y0; y < y1; ++y)
+    for (int x = x0; x < x1; ++x) {
+      const Vector3 at{static_cast<float>(x + left_) + 0.5f, static_cast<float>(y + bottom_) + 0.5f, 0};
+      const float u = cross(r - q, at - q) / area, v = cross(p - r, at - r) / area, w = 1 - u - v;
+      if (u < 0 || v < 0 || w < 0) continue;
+      float& nearest = nearest_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)];
+      nearest = std::max(nearest, p.z * u + q.z * v + r.z * w);
+    }
+}
+
+float LightView::Above(Vector3 at) const {
+  const Vector3 seen = ToView(at);
+  const int x = static_cast<int>(std::floor(seen.x)) - left_, y = static_cast<int>(std::floor(seen.y)) - bottom_;
+  if (x < 0 || y < 0 || x >= width_ || y >= height_) return 0;
+  return std::max(nearest_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)] - seen.z,
+                  0.0f);
+}
+
+CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vector3 low, Vector3 high, bool isCloudy)
+    : plan_(plan), low_(low), high_(high), sun_(plan.look["light"]["from"].To<Vector3>().Normalized()) {
+  // Scripts must not be asked later, while others run.
+  sunColor_ = ColorOf(plan.look["light"]["sun"]) * Grey(isCloudy ? 0 : sun_.y),
+  skyColor_ = ColorOf(plan.look["light"]["sky"]);
+  if (plan.Has("dust")) {
+    const Color dust = plan.Paint("dust").color, road = plan.Paint(plan.Has("lane") ? "lane" : "asphalt").color;
+    dust_ = Color{dust.r / road.r, dust.g / road.g, dust.b / road.b, 1};
+  }
+  constexpr float kUpright = 0.3f;
+  for (const Face& face : faces.all) {
+    if (face.indoors || face.Normal().y < kUpright) continue;
+    const auto& [a, b, c, d] = face.corners;
+    ground_.push_back({a, b, c});
+    if (c != d) ground_.push_back({a, c, d});
+  }
+}
+
+void CourseCover::Add(const ShownPart& shown) {
+  constexpr float kFlies = 55;  // metres above the lowest land: no shade comes from there
+  const bool isGround = shown.shader.ends_with("Ground");
+  if (!isGround && shown.shader != "Lit" && shown.shader != "Unlit" && shown.shader != "Cloth") return;
+  if (shown.from > 0) return;
+  std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
+  for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+    auto at = [&](size_t k) { return shown.place.Point(shown.mesh.vertices[corners[i + k]].position); };
+    const Triangle triangle{at(0), at(1), at(2)};
+    if (isGround || triangle.a.y < low_.y + kFlies) things_.push_back(triangle);
+  }
+}
+
+Color CourseCover::LightAt(Vector3 at, const LightView& sun, const std::vector<LightView>& sky) const {
+  constexpr float kBeside = 0.15f, kUnseen = 0.25f,  // a thing that is no higher above the ground hides nothing
+      kSkyAbove = 0.5f;
+  constexpr Vector3 kAround[] = {{0, 0, 0}, {kBeside, 0, 0}, {-kBeside, 0, 0}, {0, 0, kBeside}, {0, 0, -kBeside}};
+  float sunny = 0, open = 0;
+  for (Vector3 beside : kAround) sunny += sun.Above(at + beside) < kUnseen ? 1.0f / std::size(kAround) : 0;
+  for (const LightView& part : sky) open += part.Above(at) < kSkyAbove ? 1 / static_cast<float>(sky.size()) : 0;
+  return {open, open, open, sunny};
+}
+
+// The ground between kerb and wall is uneven, and here and there somebody has driven over it. `place` tells the sides
+// apart.
+static Color VergeAt(float along, float out, float place) {
+  constexpr float kTrack = 0.68f, kTyre = 0.17f, kMiddle = 1.9f;
+  Color wear = Grey(0.9f + 0.17f * Cloudy(along * 0.45f, out * 1.5f + place));
+  const float driven = Smooth(Cloudy(along * 0.035f, place) * 3 - 1.1f),
+              middle = kMiddle + 1.3f * (Cloudy(along * 0.05f, place * 2) - 0.5f);
+  for (float tyre : {-kTrack, kTrack}) {
+    const float off = (out - middle - tyre) / kTyre;
+    wear = wear * Grey(1 - 0.2f * driven * std::exp(-off * off));
+  }
+  return wear;
+}
+
+Color CourseCover::WearAt(const Section& s, float along, float right) const {
+  constexpr float kKerb = 0.5f, kTrack = 0.68f, kTyre = 0.3f;
+  const bool isRight = right > 0;
+  const float inside = (isRight ? s.edgeRight - right : s.edgeLeft + right) - kKerb;
+  if (inside < -kKerb) return VergeAt(along, -inside - kKerb, isRight ? 31 : 37);
+  if (inside < 0) return Grey(1);
+  Color wear = Grey(0.97f + 0.06f * Cloudy(along * 0.11f, right * 0.16f));
+  // Rubber lies where the racing lines run, and most where they come together.
+  float rubber = 0;
+  for (float line : s.line)
+    for (float tyre : {-kTrack, kTrack}) {
+      const float off = (right - line - tyre) / kTyre;
+      rubber += std::exp(-off * off);
+    }
+  wear = wear * Grey(1 - 0.32f * std::min(rubber * 0.4f, 1.0f) * (0.55f + 0.45f * Cloudy(along * 0.07f, 3)));
+  // Where the road was mended, its surface is darker or lighter, with a seam around it.
+  constexpr float kEvery = 17, kSeam = 0.28f;
+  const int cell = static_cast<int>(along / kEvery);
+  if (ChanceAt(cell, 1) < 0.5f) {
+    const float half = 1 + 1.6f * ChanceAt(cell, 2), middle = (ChanceAt(cell, 3) - 0.5f) * 8,
+                from = 1 + 3 * ChanceAt(cell, 4), length = 3 + 8 * ChanceAt(cell, 5),
+                on = along - kEvery * static_cast<float>(cell);
+    const float within = std::min({half - std::abs(right - middle), on - from, from + length - on});
+    if (within > 0) wear = wear * Grey(within < kSeam ? 0.8f : ChanceAt(cell, 6) < 0.6f ? 0.9f : 1.07f);
+  }
+  // Dust from the verge lies in tongues along the kerb.
+  if (dust_) {
+    const float reach = 0.2f + 4.4f * std::pow(Cloudy(along * 0.06f, isRight ? 11 : 17), 2.2f) +
+                        0.9f * Cloudy(along * 0.5f, isRight ? 21 : 27),
+                much = Smooth((1 - inside / reach) * 1.9f) * 0.85f;
+    wear = Lerp(wear, *dust_, much);
+  }
+  return wear;
+}
+
+void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const {
+  constexpr float kSameRoad = 1;
+  for (int i = 0; i < plan_.Count(); ++i) {
+    const Section &s = plan_.At(i), &next = plan_.At(i + 1);
+    if (s.flags & Section::Gap) continue;
+    Bounds around{On(s, -s.wallLeft), On(s, -s.wallLeft)};
+    for (Vector3 corner : {On(s, s.wallRight), On(next, -next.wallLeft), On(next, next.wallRight)}) around.Add(corner);
+    auto pixel = [](float metres, int count) { return std::clamp(static_cast<int>(metres / kPixel), 0, count - 1); };
+    for (int y = pixel(around.min.z - low_.z, height); y <= pixel(around.max.z - low_.z, height); ++y)
+      for (int x = pixel(around.min.x - low_.x, width); x <= pixel(around.max.x - low_.x, width); ++x) {
+        Vector3 at = low_ + Vector3{static_cast<float>(x) + 0.5f, 0, static_cast<float>(y) + 0.5f} * kPixel;
+        at.y = s.pos.y;
+        const Vector3 off = at - Of(s.pos);
+        const float along = Dot(off, Of(s.forward)), right = Dot(off, Of(s.right));
+        if (along < -0.2f || along > sim::kSpacing + 0.2f || right < -s.wallLeft || right > s.wallRight) continue;
+        if (ground.Above(at + kUp * kSameRoad) > 0) continue;  // a bridge crosses here
+        Color& color = colors[static_cast<size_t>(y * width + x)];
+        color = WearAt(s, static_cast<float>(i) * sim::kSpacing + along, right);
+      }
+  }
+}
+
+std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
+  constexpr int kSkyParts = 7;
+  constexpr float kSunFine = 0.2f, kSkyFine = 0.5f, kSkyHigh = 0.9f;
+  // From above, from the sun, and from all around the sky.
+  std::vector<Vector3> from{kUp, sun_};
+  for (int i = 0; i < kSkyParts; ++i) {
+    const float around = static_cast<float>(i) * 2 * kPi / kSkyParts;
+    from.push_back({std::cos(around), kSkyHigh, std::sin(around)});
+  }
+  std::vector<LightView> views;
+  for (size_t i = 0; i < from.size(); ++i)
+    views.emplace_back(from[i], low_, high_, i == 0 ? kPixel : i == 1 ? kSunFine : kSkyFine);
+  InParallel(views.size(), [&](size_t i) {
+    for (const Triangle& t : i == 0 ? ground_ : things_) views[i].Add(t.a, t.b, t.c);
+  });
+  const LightView &ground = views[0], &sun = views[1];
+  const std::vector<LightView> sky(std::make_move_iterator(views.begin() + 2), std::make_move_iterator(views.end()));
+
+  std::vector<Color> wear(static_cast<size_t>(width * height), Grey(1));
+  Wear(wear, width, height, ground);
+  // On the ground itself: what remains of the light when the sun, or a part of the sky, does not reach it.
+  std::vector<uint32_t> pixels(wear.size());
+  InParallel(static_cast<size_t>(height), [&](size_t row) {
+    for (int x = 0; x < width; ++x) {
+      constexpr float kTop = 500;
+      const size_t i = row * static_cast<size_t>(width) + static_cast<size_t>(x);
+      Vector3 at = low_ + Vector3{static_cast<float>(x) + 0.5f, 0, static_cast<float>(row) + 0.5f} * kPixel;
+      at.y = -kTop;
+      at.y += ground.Above(at);
+      const bool isEdge = x == 0 || row == 0 || x == width - 1 || row == static_cast<size_t>(height) - 1;
+      const Color lit = isEdge ? Color() : LightAt(at, sun, sky);
+      const Color own = isEdge ? Color() : wear[i];
+      auto part = [&](float ownPart, float sunPart, float skyPart) {
+        constexpr float kBounced = 0.45f;  // light that comes from all around even where no sky is seen
+        const float left = (sunPart * lit.a + skyPart * Lerp(kBounced, 1, lit.r)) / (sunPart + skyPart);
+        return Clamp01(ownPart * left / 2);
+      };
+      pixels[i] = Color(part(own.r, sunColor_.r, skyColor_.r), part(own.g, sunColor_.g, skyColor_.g),
+                        part(own.b, sunColor_.b, skyColor_.b), lit.a)
+                      .Packed();
+    }
+  });
+  return pixels;
+}
+
+}  // namespace pack
