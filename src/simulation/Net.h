@@ -1,7 +1,5 @@
 // One race on several machines. The server drives the whole world; each client drives its own kart at once and lets the
 // server put it right, and shows the others a little late.
-//
-// All payloads come from outside: every one is checked to its last byte before anything of it counts.
 #pragma once
 
 #include <array>
@@ -9,43 +7,33 @@
 #include <map>
 #include <vector>
 
-#include "simulation/Packed.h"
+#include "simulation/NetMessages.h"
 #include "simulation/Visual.h"
-#include "simulation/World.h"
 
 namespace sim {
-
-// Events keep a running number, so that a lost state loses none of them.
-struct NumberedEvent {
-  uint32_t number = 0;
-  Event event;
-};
 
 class NetServer {
  public:
   explicit NetServer(World& world) : world_(world) {}
-  // What a client sent for its kart. False when it makes no sense; nothing of it is taken then.
+  // Takes what a client sent for its kart. False, and nothing changes, when it makes no sense.
   bool Receive(int kart, In& in);
-  // The words of this step, the local kart's given.
+  // Fills in the control words of this step. That of the local kart is given.
   void Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own);
-  // After each step.
+  // To be called after each step: keeps its events for the next states.
   void Collect();
-  // Everything a client needs, in less than `most` bytes.
+  // Everything a client needs; see NetState::Write.
   void WriteState(Out& out, size_t most) const;
-  bool IsDue() const { return world_.state.step % Stride() == 0; }
+  bool IsDue() const { return world_.state.step % StateStride(world_.desc) == 0; }
 
  private:
   struct Client {
-    std::map<uint32_t, uint32_t> queue;  // words by the client's step
+    std::map<uint32_t, uint32_t> queue;  // control words by the steps of the client
     uint32_t next = 0, last = kSteerStraight;
     float silent = 0;
     bool heard = false, running = false;
   };
   World& world_;
   std::array<Client, MAX_KART_CNT> clients_;
-  uint32_t Stride() const {
-    return static_cast<uint32_t>(std::max<int>(world_.desc.global.server_state_update_stride, 1));
-  }
   std::deque<NumberedEvent> events_;
   uint32_t number_ = 0;
 };
@@ -55,7 +43,7 @@ class NetClient {
   NetClient(World& world, VisualWriter& visual);
   bool Receive(In& in);
   void Step(float dt, uint32_t word);
-  // Nothing when no input is due.
+  // Writes nothing when no input is due.
   void WriteInput(Out& out);
   float ClockFactor() const { return clock_; }
 
@@ -69,6 +57,9 @@ class NetClient {
     V3 pos, heading, up;
     float speed = 0, distance = 0;
   };
+  void Apply(const NetState& state);
+  void See(int kart, const NetState& state);
+  void Hear(const std::vector<NumberedEvent>& events);
   bool IsToldHere(const Event& event) const;
   void KeepTime(const RaceState& next, uint32_t appliedStep);
   void Correct(const Kart& truth, uint32_t appliedStep);
@@ -79,7 +70,8 @@ class NetClient {
   std::deque<Past> past_;
   std::array<std::deque<Seen>, MAX_KART_CNT> seen_;
   uint32_t step_ = 0, acknowledged_ = 0, lastState_ = 0, lastEvent_ = 0;
-  float shown_ = -1, clock_ = 1;  // server steps that others are shown at
+  float shown_ = -1;  // the server's step at which the others are shown; it lies between two of them
+  float clock_ = 1;   // how fast the program should make steps, so that the server always has a few in hand
 };
 
 }  // namespace sim

@@ -1,4 +1,5 @@
-// Little-endian, packed records. Reading beyond the end gives zeros and is remembered; so is writing.
+// Little-endian, packed records. Reading beyond the end gives zeros, writing beyond it writes nothing; after either
+// `Ok` is false.
 #pragma once
 
 #include <cstdint>
@@ -52,7 +53,8 @@ class In {
     return value;
   }
   std::string TakeText() { return std::string(TakeBytes(TakeShort())); }
-  // How many elements of a size follow; none, and a failure, when they cannot all be there.
+  // The length of a list whose elements have at least this size. A list that cannot fit into the rest is a failure, and
+  // has the length 0.
   template <class T>
   size_t TakeCount(size_t elementSize, size_t most = ~size_t{0}) {
     auto count = static_cast<int64_t>(Take<T>());
@@ -99,8 +101,6 @@ class Out {
   }
   size_t Size() const { return static_cast<size_t>(at_ - begin_); }
   bool Ok() const { return ok_; }
-  // Forgets what was written from there on.
-  void GoBack(size_t offset) { at_ = begin_ + offset; }
   // Writes over something that is there already.
   template <class T>
   void Patch(size_t offset, T value) {

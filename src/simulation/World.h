@@ -73,16 +73,6 @@ struct Standing {
   float rolling = 0, charge = 0, secondStage = 0;
   int16_t charges = 0;
   float skillStart = 0, skillCharge = 0, skillInUse = 0, skillClick = 0;
-
-  // The members are named a second time, so that forgetting one does not compile.
-  void Each(auto&& visit) {
-    auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
-           driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
-           skillCharge, skillInUse, skillClick] = *this;
-    visit(lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
-          driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
-          skillCharge, skillInUse, skillClick);
-  }
 };
 
 struct Kart : Standing {
@@ -93,7 +83,7 @@ struct Kart : Standing {
   float speed = 0, steer = 0;
   bool grounded = true, leaving = false;
   float airTime = 0, hop = -1, trick = 0;
-  float flight = 0;  // seconds that it will have flown when it comes down, as far as one can tell
+  float flight = 0;  // seconds from take-off to landing, as far as one can tell
   int8_t drift = 0;  // -1 left, 1 right
   float driftAngle = 0, driftTime = 0, slideTime = 0, grip = 1, visualYaw = 0, spin = 0, wallTurn = 0, load = 0;
   bool blue = false, red = false;
@@ -118,11 +108,11 @@ struct Kart : Standing {
   // An item or skill that goes on working after its begin.
   struct Use {
     bool running = false;
-    uint8_t met = 0;  // a bit for each kart that it has met, because each counts once
+    uint8_t met = 0;  // a bit for each kart that it has hit, since each one counts once
     int16_t ability = 0, timesLeft = 0;
     float left = 0, next = 0;
   } itemUse, skillUse;
-  float grace = 0;  // nothing makes it lose control again so soon
+  float grace = 0;  // seconds in which nothing makes the kart lose control again
   bool skillHeld = false;
   bool secondHeld = false;  // the button for the second stage
 
@@ -160,8 +150,8 @@ struct RaceState {
   uint32_t step = 0;
   float clock = 0, time = 0;  // stepped time; race time since the start
   bool started = false, over = false;
-  bool decided = false;            // who has not finished never will
-  int16_t finishers = 0, lap = 0;  // the latter of whoever is furthest
+  bool decided = false;            // the ranks are final: whoever has not finished never will
+  int16_t finishers = 0, lap = 0;  // `lap` is the leader's
   float countdown = -1, overIn = -1;
   Pcg chance;
   int32_t nextKey = 1;
@@ -174,7 +164,7 @@ struct RaceState {
 };
 static_assert(std::is_trivially_copyable_v<RaceState>);
 
-// Told once, in the next record that is written.
+// Something that happened. The next record for the program tells it, once.
 struct Event {
   int8_t kart = -1;  // none: of the race
   VisEvtType type{};
@@ -201,7 +191,7 @@ struct Event {
     });
     return what;
   }
-  // Whether its bytes are those of its type, and its numbers of this world; to be asked of what others have sent.
+  // Whether its size and numbers can be those of its type. To be asked of every event that others have sent.
   bool IsWhole() const;
 };
 
@@ -225,7 +215,7 @@ class World {
   // One control word for each kart. Those of computer karts, and of finished ones, are worked out here.
   void Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words);
 
-  // Only this kart moves: to work out again what a server has put right.
+  // Moves this kart and nothing else: to make steps again from where a server saw it.
   void StepAlone(int kart, uint32_t word, float dt);
 
   int Count() const { return static_cast<int>(desc.racers.size()); }

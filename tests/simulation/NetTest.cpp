@@ -179,6 +179,27 @@ TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
   }
 }
 
+// Things on the road give way when a state has to be small. What is left of it is whole.
+TEST_F(NetTest, AStateKeepsToItsLimit) {
+  World world(TwoPlayers().Read());
+  for (Thing& thing : world.state.things) thing.alive = true, thing.pos = world.state.karts[0].pos;
+  std::ptrdiff_t before = 0;
+  for (size_t most : {1600u, 2200u, 2800u, 8000u}) {
+    uint8_t bytes[8192];
+    Out out(bytes, sizeof bytes);
+    NetState{world.state, {}, {}}.Write(world, most, out);
+    EXPECT_LE(out.Size(), most);
+    In in(bytes, out.Size());
+    std::optional<NetState> state = NetState::Read(in, world);
+    ASSERT_TRUE(state) << most;
+    auto& things = state->race.things;
+    auto there = std::count_if(std::begin(things), std::end(things), [](const Thing& thing) { return thing.alive; });
+    EXPECT_GT(there, before) << most;
+    before = there;
+  }
+  EXPECT_EQ(before, kMostThings);
+}
+
 TEST(Event, BelongsToARaceOrToAKart) {
   VisKartFinish finish{-1, 1};
   VisCombo combo{2, RzComboType::CT_Reset};

@@ -1,0 +1,318 @@
+#include "simulation/NetMessages.h"
+
+#include <algorithm>
+#include <concepts>
+#include <type_traits>
+
+namespace sim {
+
+namespace {
+
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 3;
+
+// ---- fields ----
+//
+// Each record that travels has one list of its fields. Both directions visit it: PutFields writes them, TakeFields
+// fills them in. A smaller message visits fewer of these lists, or one of its own.
+
+class PutFields {
+ public:
+  explicit PutFields(Out& out) : out_(out) {}
+  void operator()(const auto&... values) const { (Put(values), ...); }
+  // Whole numbers that are mostly small, in few bytes.
+  void Short(const auto&... values) const { (out_.PutShort(static_cast<uint32_t>(values)), ...); }
+  // How many elements follow.
+  void Count(const auto& count, size_t) const { out_.Put(static_cast<uint8_t>(count)); }
+
+ private:
+  void Put(RzNitroType kind) const { out_.Put(static_cast<uint8_t>(kind)); }
+  void Put(const auto& value) const { out_.Put(value); }
+  Out& out_;
+};
+
+class TakeFields {
+ public:
+  explicit TakeFields(In& in) : in_(in) {}
+  void operator()(auto&... values) const { (Take(values), ...); }
+  void Short(std::same_as<int32_t> auto&... values) const { ((values = static_cast<int32_t>(in_.TakeShort())), ...); }
+  // More than `most` are refused.
+  template <class T>
+  void Count(T& count, size_t most) const {
+    count = static_cast<T>(in_.TakeCount<uint8_t>(1, most));
+  }
+
+ private:
+  void Take(V3& value) const { value = in_.TakeV3(); }
+  void Take(bool& value) const { value = in_.Take<uint8_t>() != 0; }
+  void Take(RzNitroType& kind) const {
+    auto number = in_.Take<uint8_t>();
+    if (number >= static_cast<uint8_t>(NT_Count)) return in_.Fail();
+    kind = static_cast<RzNitroType>(number);
+  }
+  template <class T>
+  void Take(T& value) const {
+    constexpr float kFarOff = 1e7f;  // no number of a race is as large
+    value = in_.Take<T>();
+    if constexpr (std::is_floating_point_v<T>)
+      if (Abs(value) > kFarOff) in_.Fail();
+  }
+  In& in_;
+};
+
+// A record is const while it is written.
+template <class Record, class Kind>
+concept Is = std::is_same_v<std::remove_const_t<Record>, Kind>;
+
+void Fields(Is<RaceState> auto& race, const auto& visit) {
+  visit(race.step, race.time, race.clock, race.started, race.over, race.decided);
+}
+
+void Fields(Is<NetState::Inputs> auto& inputs, const auto& visit) { visit(inputs.applied, inputs.queued); }
+
+// How a kart moves: what its own player needs to go on from there.
+void MotionFields(Is<Kart> auto& kart, const auto& visit) {
+  visit(kart.pos, kart.heading, kart.motion, kart.up, kart.velocity, kart.speed, kart.steer, kart.grip, kart.hop,
+        kart.airTime, kart.driftAngle, kart.driftTime, kart.slideTime, kart.respawn, kart.stall, kart.wallTurn,
+        kart.load, kart.padPause, kart.windTime, kart.distance, kart.raceTime, kart.visualYaw, kart.gauge, kart.drift,
+        kart.blue, kart.red, kart.grounded, kart.applied, kart.place.road, kart.place.section);
+  for (auto& push : kart.pushes) visit(push.kind, push.left, push.speed);
+}
+
+const Standing& StandingOf(const Kart& kart) { return kart; }
+Standing& StandingOf(Kart& kart) { return kart; }
+void StandingFields(Is<Kart> auto& kart, const auto& visit) {
+  // All members are named, so that one that is new does not compile until it stands here, too.
+  auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
+         driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
+         skillCharge, skillInUse, skillClick] = StandingOf(kart);
+  visit(lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
+        driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
+        skillCharge, skillInUse, skillClick);
+}
+
+// Few spells are at work at once: a bit for each says which ones follow. Whoever reads begins without any.
+void SpellFields(Is<Kart> auto& kart, const auto& visit) {
+  uint16_t atWork = 0;
+  for (int i = 0; i < kSpells; ++i) atWork = static_cast<uint16_t>(atWork | (kart.spells[i].left > 0) << i);
+  visit(atWork);
+  for (int i = 0; i < kSpells; ++i)
+    if (auto& spell = kart.spells[i]; atWork >> i & 1) visit(spell.left, spell.value, spell.source);
+}
+
+void Fields(Is<Kart> auto& kart, const auto& visit) {
+  MotionFields(kart, visit);
+  StandingFields(kart, visit);
+  SpellFields(kart, visit);
+}
+
+void Fields(Is<NumberedEvent> auto& numbered, const auto& visit) {
+  auto& event = numbered.event;
+  visit(numbered.number, event.kart, event.type);
+  visit.Count(event.size, sizeof event.data);
+  for (int i = 0; i < event.size; ++i) visit(event.data[i]);
+}
+
+void Fields(Is<Thing> auto& thing, const auto& visit) {
+  visit(thing.key, thing.skill, thing.owner, thing.target, thing.state, thing.data, thing.body, thing.pos,
+        thing.forward);
+}
+
+void Fields(Is<Counters> auto& counters, const auto& visit) {
+  auto& [pads, slipstreams, reds, blues, driftNitros, jumpNitros, faults, nitros, roadCoins, itemCoins, longestCombo,
+         attacks, defences, skillInDrift, nitroPastSlow, secondInDrift, tallies] = counters;
+  visit.Short(pads, slipstreams, reds, blues, driftNitros, jumpNitros, faults, nitros, roadCoins, itemCoins,
+              longestCombo, attacks, defences, skillInDrift, nitroPastSlow, secondInDrift);
+  auto used = std::count_if(std::begin(tallies), std::end(tallies),
+                            [](const Counters::Tally& tally) { return tally.ability >= 0; });
+  visit.Count(used, std::size(tallies));
+  for (int i = 0; i < used; ++i) {
+    auto& tally = tallies[i];
+    visit.Short(tally.ability, tally.used, tally.done, tally.taken);
+  }
+}
+
+// ---- lists ----
+
+void PutBits(Out& out, size_t count, auto isSet) {
+  for (size_t i = 0; i < count; i += 8) {
+    uint8_t byte = 0;
+    for (size_t k = 0; k < 8 && i + k < count; ++k) byte = static_cast<uint8_t>(byte | isSet(i + k) << k);
+    out.Put(byte);
+  }
+}
+void TakeBits(In& in, size_t count, auto set) {
+  for (size_t i = 0; i < count; i += 8) {
+    uint8_t byte = in.Take<uint8_t>();
+    for (size_t k = 0; k < 8 && i + k < count; ++k) set(i + k, (byte >> k & 1) != 0);
+  }
+}
+
+// Takes records as long as the message does not grow beyond `end`.
+class ListThatFits {
+ public:
+  ListThatFits(Out& out, size_t end) : out_(out), end_(end), countAt_(out.Size()) { out.Put(count_); }
+  // False when there is no room for what `put` writes.
+  bool Add(auto put) {
+    uint8_t bytes[1024];
+    Out record(bytes, std::min(sizeof bytes, end_ - std::min(end_, out_.Size())));
+    put(PutFields(record));
+    if (!record.Ok()) return false;
+    out_.PutBytes(bytes, record.Size()).Patch(countAt_, ++count_);
+    return true;
+  }
+
+ private:
+  Out& out_;
+  size_t end_, countAt_;
+  uint8_t count_ = 0;
+};
+
+// ---- checks ----
+
+bool IsUnit(V3 v) { return Abs(Dot(v, v) - 1) < 0.1f; }
+
+bool IsSane(const Track& track, const Kart& kart) {
+  return IsUnit(kart.heading) && IsUnit(kart.motion) && IsUnit(kart.up) && Length(kart.velocity) < kTopSpeed &&
+         track.Reaches(kart.pos) && kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) &&
+         kart.place.section >= 0 &&
+         kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
+         Abs(kart.speed) < kTopSpeed && Abs(kart.steer) <= 1 && Abs(kart.load) <= 1 && kart.drift >= -1 &&
+         kart.drift <= 1 && kart.lap >= 0 && kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 &&
+         kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
+}
+
+bool IsSane(const World& world, const Thing& thing) {
+  auto isKart = [&](int16_t kart) { return kart >= -1 && kart < world.Count(); };
+  return world.track.Reaches(thing.pos) && IsUnit(thing.forward) && isKart(thing.owner) && isKart(thing.target);
+}
+
+bool IsSane(const Mover& mover, float at) {
+  if (mover.turns) return Abs(at) <= 1e4f;                                // an angle
+  return at >= 0 && at <= static_cast<float>(mover.path.size() - 1) * 2;  // to and fro along its legs
+}
+
+// A reader of the next bytes alone.
+In TakePart(In& in, size_t size) {
+  auto bytes = in.TakeBytes(size);
+  return {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace
+
+// ---- the state ----
+
+void NetState::Write(const World& world, size_t most, Out& out) const {
+  const PutFields put(out);
+  const Track& track = world.track;
+  const size_t start = out.Size(), end = start + most;
+  out.Put(uint16_t{0}).Put(kState).Put(kVersion);
+  Fields(race, put);
+  put.Count(world.Count(), MAX_KART_CNT);
+  for (int i = 0; i < world.Count(); ++i) {
+    Fields(inputs[i], put);
+    Fields(race.karts[i], put);
+  }
+  PutBits(out, track.boxes.size(), [&](size_t i) { return race.boxes[i] <= 0; });
+  PutBits(out, track.coins.size(), [&](size_t i) { return race.coins[i] != 0; });
+  for (size_t i = 0; i < track.movers.size(); ++i) put(race.movers[i]);
+  put.Count(events.size(), kMostEvents);
+  for (const NumberedEvent& event : events) Fields(event, put);
+
+  ListThatFits things(out, end - 1);  // and the number of the counters
+  for (const Thing& thing : race.things)
+    if (thing.alive && !things.Add([&](const PutFields& record) { Fields(thing, record); })) break;
+  // Another kart comes first each time, so that everybody's turn comes.
+  ListThatFits counters(out, end);
+  for (int i = 0, first = static_cast<int>(race.step / StateStride(world.desc)); i < world.Count(); ++i) {
+    auto kart = static_cast<uint8_t>((first + i) % world.Count());
+    bool fits = counters.Add([&](const PutFields& record) { record(kart), Fields(race.karts[kart].counters, record); });
+    if (!fits) break;
+  }
+  out.Patch(start, static_cast<uint16_t>(out.Size() - start));
+}
+
+std::optional<NetState> NetState::Read(In& all, const World& world) {
+  const Track& track = world.track;
+  size_t length = all.Take<uint16_t>();
+  if (length < sizeof(uint16_t)) return {};
+  In in = TakePart(all, length - sizeof(uint16_t));
+  if (in.Take<uint8_t>() != kState || in.Take<uint8_t>() != kVersion) return {};
+
+  const TakeFields take(in);
+  NetState state{world.state, {}, {}};
+  RaceState& race = state.race;
+  Fields(race, take);
+  if (race.step > kLongest || in.Take<uint8_t>() != world.Count()) return {};
+  for (int i = 0; i < world.Count(); ++i) {
+    Kart& kart = race.karts[i];
+    std::fill(std::begin(kart.spells), std::end(kart.spells), Timed());
+    Fields(state.inputs[i], take);
+    Fields(kart, take);
+    if (!in.Ok() || !IsSane(track, kart)) return {};
+  }
+  TakeBits(in, track.boxes.size(), [&](size_t i, bool isThere) { race.boxes[i] = isThere ? 0 : 1; });
+  TakeBits(in, track.coins.size(), [&](size_t i, bool isGone) { race.coins[i] = isGone; });
+  for (size_t i = 0; i < track.movers.size(); ++i) {
+    take(race.movers[i]);
+    if (!IsSane(track.movers[i], race.movers[i])) return {};
+  }
+
+  size_t count = 0;
+  take.Count(count, kMostEvents);
+  state.events.resize(count);
+  for (NumberedEvent& numbered : state.events) {
+    Fields(numbered, take);
+    const Event& event = numbered.event;
+    if (!in.Ok() || event.kart < -1 || event.kart >= world.Count() || !event.IsWhole()) return {};
+  }
+  std::fill(std::begin(race.things), std::end(race.things), Thing());
+  take.Count(count, kMostThings);
+  for (size_t i = 0; i < count; ++i) {
+    Thing& thing = race.things[i];
+    thing.alive = true;
+    Fields(thing, take);
+    if (!IsSane(world, thing)) return {};
+  }
+  for (take.Count(count, MAX_KART_CNT); count > 0; --count) {
+    int kart = in.Take<uint8_t>();
+    if (kart >= world.Count()) return {};
+    race.karts[kart].counters = {};
+    Fields(race.karts[kart].counters, take);
+  }
+  if (!in.Ok() || in.Left() != 0) return {};
+  return state;
+}
+
+// ---- inputs ----
+
+void NetInput::Write(int runs, Out& out) const {
+  const size_t start = out.Size();
+  out.Put(kInput).Put(uint8_t{0}).Put(kVersion).Put(newest).Put(lastEvent);
+  for (size_t i = 0; i < words.size() && runs > 0; --runs) {
+    uint8_t run = 0;
+    const uint32_t word = words[i];
+    for (; i < words.size() && words[i] == word && run < 255; ++i) ++run;
+    out.Put(run).Put(word);
+  }
+  out.Patch(start + 1, static_cast<uint8_t>(out.Size() - start));
+}
+
+std::optional<NetInput> NetInput::Read(In& all) {
+  uint8_t kind = all.Take<uint8_t>(), length = all.Take<uint8_t>();
+  if (kind != kInput || length < 2) return all.Fail(), std::nullopt;
+  In in = TakePart(all, length - 2u);
+  NetInput input;
+  bool isKnown = in.Take<uint8_t>() == kVersion;
+  input.newest = in.Take<uint32_t>(), input.lastEvent = in.Take<uint32_t>();
+  if (!isKnown || !in.Ok() || input.newest > kLongest) return {};
+  while (in.Left() > 0) {
+    size_t run = in.Take<uint8_t>();
+    uint32_t word = in.Take<uint32_t>();
+    bool isBeforeTheFirst = input.words.size() >= input.newest;
+    if (!in.Ok() || isBeforeTheFirst || (word & kSteerMask) > kSteerRight) return {};
+    input.words.insert(input.words.end(), std::min(run, input.newest - input.words.size()), word);
+  }
+  return input;
+}
+
+}  // namespace sim
