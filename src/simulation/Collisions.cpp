@@ -7,8 +7,26 @@ using enum RzCrashType;
 
 namespace {
 
-constexpr float kHalfWidth = 0.75f;
-constexpr float kHardBlow = 0.6f;  // ends a drift: the part of the speed that goes into the wall
+constexpr float kCrashPause = 0.4f;  // seconds in which further blows are not told of, and count as the same fault
+
+// Walls. "Hardness" is the part of the speed that goes into the wall, from 0 to 1.
+constexpr float kHalfWidth = 0.75f;  // metres from a kart's middle to its side
+constexpr float kWallHeight = 3.5f;  // metres; who flies higher is over it
+constexpr float kHardBlow = 0.6f;    // hardness that ends a drift
+// The wall leads a kart forwards, unless more than 1 / `kLedForwards` of its speed goes backwards.
+constexpr float kLedForwards = 4;
+constexpr float kNoseFollows = 3;    // over the hardness: from a third on the nose turns as far as the rules let it
+constexpr float kLeastSpeed = 0.1f;  // m/s, to divide by
+
+// Karts, which push each other aside.
+constexpr float kBumper = 0.5f;      // metres between two models that already touch; with more one sees a gap
+constexpr float kKartHeight = 1.8f;  // metres; who flies higher is over it
+constexpr float kKeepsSpeed = 0.9f;  // at least, in each push; with less a crowd stops whoever drives into it
+constexpr float kPushable = 0.5f;    // m/s; who stands is moved aside, and does not start to roll
+
+// What moves on the course.
+constexpr float kSideReach = 0.8f, kUpReach = 1.5f;  // metres from the thing's box to a kart that touches it
+constexpr float kThrownBack = 0.5f;  // of the speed of the blow; more throws farther, the rules say how far at least
 
 }  // namespace
 
@@ -16,7 +34,7 @@ void World::Crash(int index, RzCrashType kind, V3 at, V3 normal, float speed) {
   Kart& kart = state.karts[index];
   if (speed / kKmh > desc.global.crash_min_speed_to_notify_visual && kart.crashPause <= 0) {
     Tell(index, VisCrash{kind, {at.x, at.y, at.z}, {normal.x, normal.y, normal.z}});
-    kart.crashPause = 0.4f;
+    kart.crashPause = kCrashPause;
     if (kind == CT_WALL && !IsDone(index)) ++kart.counters.faults;
     if (kart.combo > 0) kart.comboLeft = 0;
   }
@@ -31,7 +49,7 @@ void World::MeetWall(int index, const Track::Ground& ground) {
   if (side == 0) return;
   if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos))
     return;
-  if (!kart.grounded && kart.place.height > 3.5f) return;  // over it
+  if (!kart.grounded && kart.place.height > kWallHeight) return;  // over it
   V3 outward = ground.right * static_cast<float>(side);
   float limit = side < 0 ? left : right;
   kart.pos -= ground.right * (kart.place.offset - limit);
@@ -40,15 +58,15 @@ void World::MeetWall(int index, const Track::Ground& ground) {
   if (into <= 0) return;
 
   const GlobalRules& global = desc.global;
-  float speed = Max(Length(kart.velocity), 0.1f), hardness = into / speed;
+  float speed = Max(Length(kart.velocity), kLeastSpeed), hardness = into / speed;
   if (kart.speed < 0) {
     kart.speed *= 1 - hardness;
     return;
   }
-  // Part of the blow is led along the road, so that nobody stands in front of a wall. Who comes straight at it is led
-  // forwards.
+  // The wall turns part of the blow into speed along the road, forwards for a kart that comes straight at it. So nobody
+  // is left standing in front of a wall.
   V3 along = Normal(Flat(ground.forward, outward), ground.forward);
-  float slide = Dot(kart.velocity, along), way = Clamp(slide / speed * 4 + 1, -1.0f, 1.0f);
+  float slide = Dot(kart.velocity, along), way = Clamp(slide / speed * kLedForwards + 1, -1.0f, 1.0f);
   float most = speed * (1 - Clamp(global.wall_crash_speed_factor, 0.0f, 1.0f) * hardness * hardness);
   float kept = Clamp(slide + way * into * (1 - Clamp(global.wall_crash_slow_factor, 0.0f, 1.0f)), -most, most);
   float bounce = Min(into * global.wall_crash_bounce_factor, global.wall_crash_max_bounce_speed * kKmh);
@@ -57,8 +75,9 @@ void World::MeetWall(int index, const Track::Ground& ground) {
     V3 rest = Flat(kart.velocity, kart.up);
     kart.speed = Length(rest);
     kart.motion = Normal(rest, ground.forward);
-    // The nose comes round with it, as far as the rules let one blow turn it. In a drift it points where it should.
-    float turn = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * 3, 0.0f, 1.0f);
+    // The nose comes round as well, as far as the rules let one blow turn it. In a drift it points the right way
+    // already.
+    float turn = global.wall_crash_adjust_max_angle * kDegToRad * Clamp(hardness * kNoseFollows, 0.0f, 1.0f);
     if (kart.drift == 0 || hardness > kHardBlow)
       kart.wallTurn = Clamp(AngleAround(kart.heading, kart.motion, kart.up), -turn, turn);
   }
@@ -72,8 +91,8 @@ void World::MeetKarts() {
       Kart &first = state.karts[a], &second = state.karts[b];
       V3 way = second.pos - first.pos;
       float reach =
-          (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + 0.5f;
-      if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > 1.8f) continue;
+          (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + kBumper;
+      if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > kKartHeight) continue;
       if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 ||
           second.Under(Spell::Ghost) > 0)
         continue;
@@ -87,15 +106,15 @@ void World::MeetKarts() {
       second.pos += normal * (overlap * (1 - share));
       float closing = Dot(first.velocity - second.velocity, normal);
       if (closing <= 0) continue;
-      // Bumper cars, not accidents: they push each other aside and drive on.
+      // Karts push each other aside like bumper cars, and drive on.
       float push = closing * (1 + Clamp(desc.global.kart_crash_speed_factor, 0.0f, 1.0f));
       auto shove = [&](Kart& kart, V3 change) {
         kart.velocity += change;
         if (!kart.grounded) return;
         V3 flat = Flat(kart.velocity, kart.up);
         float before = kart.speed, speed = Length(flat);
-        if (before < 0.5f) return;
-        kart.speed = Max(speed, before * 0.9f);
+        if (before < kPushable) return;
+        kart.speed = Max(speed, before * kKeepsSpeed);
         kart.motion = Normal(flat, kart.motion);
       };
       shove(first, normal * (-push * share));
@@ -113,7 +132,7 @@ Pose World::MoverPose(const Mover& mover, size_t index) const {
     V3 forward = Forward(mover.path[0].rot), up = Up(mover.path[0].rot);
     return {mover.path[0].pos, LookAlong(Rotate(forward, up, at), up)};
   }
-  // To and fro: `at` runs from 0 to twice the number of legs.
+  // On the way to and fro `at` runs from 0 to twice the number of legs.
   auto legs = static_cast<float>(mover.path.size() - 1);
   float on = at > legs ? 2 * legs - at : at;
   auto leg = static_cast<size_t>(Clamp(on, 0.0f, legs - 0.001f));
@@ -139,15 +158,15 @@ void World::MeetMovers(float dt) {
     for (int k = 0; k < Count(); ++k) {
       Kart& kart = state.karts[k];
       V3 away = Flat(kart.pos - pos, kart.up);
-      float reach = mover.box.x + 0.8f, distance = Length(away);
-      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + 1.5f || kart.respawn > 0 ||
+      float reach = mover.box.x + kSideReach, distance = Length(away);
+      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + kUpReach || kart.respawn > 0 ||
           kart.Under(Spell::Ghost) > 0)
         continue;
       V3 normal = Normal(away, -kart.heading);
       kart.pos += normal * (reach - distance);
       float into = -Dot(kart.velocity, normal);
       if (into <= 0) continue;
-      V3 rest = kart.velocity + normal * (into + Max(into * 0.5f, desc.global.crash_dynamic_obj_speed * kKmh));
+      V3 rest = kart.velocity + normal * (into + Max(into * kThrownBack, desc.global.crash_dynamic_obj_speed * kKmh));
       kart.velocity = rest;
       if (kart.grounded)
         kart.speed = Length(Flat(rest, kart.up)), kart.motion = Normal(Flat(rest, kart.up), kart.motion);

@@ -12,6 +12,66 @@ bool World::IsDriven(int kart) const {
 
 namespace {
 
+// ---- how the computer drives ----
+//
+// Each driver has his rows in the tables; these numbers are the same for all.
+
+// The leash, as factors of the top speed.
+constexpr float kShortestLeash = 10;  // metres, at least, over which it tightens
+constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;
+constexpr float kLeashPulls = 0.05f;  // a second; more is seen as a sudden boost
+constexpr float kCoolingDown = 0.8f;  // after the finish
+
+// Mistakes.
+constexpr float kWrongWheel = 0.55f;               // of a full turn, for as long as the mistake lasts
+constexpr float kEarliest = 0.7f, kLatest = 1.3f;  // times the period of the table, until the next one
+
+// Looking ahead. Drivers aim at their line so many metres and so many seconds of driving ahead: with more they cut
+// corners, with less they weave.
+constexpr float kLookAhead = 5, kLookSeconds = 0.42f;
+constexpr float kForkBefore = 30, kForkBehind = 60;  // metres around the begin of a side road, to turn into it
+constexpr float kBendFrom = 0.25f, kBendTo = 0.9f;   // seconds ahead, in which the strongest bend counts
+
+// Keeping clear of things: how far ahead they are seen, and how far beside the way they are avoided. In metres.
+struct Berth {
+  float ahead, beside;
+};
+constexpr Berth kKartBerth{9, 1.7f}, kTrapBerth{16, 1.4f};
+constexpr Berth kMoverBerth{26, 1.4f};  // beyond its own size
+constexpr float kSpareBerth = 0.6f;     // metres farther than needed
+constexpr float kBesideMe = 0.5f;       // metres ahead, from which on it is too late
+constexpr float kOtherLevel = 3;        // metres above or below: on a bridge
+constexpr float kForeseeMover = 30;     // metres ahead, from which on a driver aims at where it will be
+constexpr float kForeseeSpeed = 5;      // m/s, at least, to work out when the kart gets there
+
+// Drifting.
+constexpr float kDriftRoom = 3;       // metres of road inside of the bend, to drift for the boost alone
+constexpr float kLeastTurn = 30;      // degrees of road that are worth a drift
+constexpr float kSettled = 0.25f;     // radians of slip, after which the next drift may begin
+constexpr float kSpareSpeed = 1.05f;  // times the speed that a drift needs
+// A drift begins in a bend that takes so much of what the wheel can do, once the line asks for so much of it. With less
+// drivers drift more often, and lose their line.
+constexpr float kTightBend = 0.72f, kTurnedIn = 0.45f;
+constexpr float kLongBend = 1.5f;                      // times the widest drift, to drift for the boost alone
+constexpr float kTooWide = 0.8f;                       // of the widest drift: the road bends less, and the drift ends
+constexpr float kTurnsOut = 0.85f, kInnerEdge = 0.7f;  // the same for the line, with so few metres left inside
+constexpr float kSecondThought = 0.12f;                // seconds until a drift that is too wide ends
+
+// The wheel and the brake.
+constexpr float kSlipControl = 4;                  // a second; more holds the nose harder, and begins to swing
+constexpr float kTooTight = 1.12f;                 // times what the kart can turn: brake
+constexpr float kWayOff = 1.1f, kWayOffSpeed = 8;  // radians from the line, and m/s: brake as well
+
+// Buttons. Pauses are spread, or all drivers would press at once.
+constexpr float kNearlyStraight = 0.02f;                  // bend of the road in which an item is used, radians a metre
+constexpr float kSoonestItem = 0.6f, kLatestItem = 1.5f;  // times the pause of the table
+constexpr float kSoonestSkill = 0.8f, kLatestSkill = 1.4f;
+constexpr float kSecondPress = 0.5f;  // of the time for a nitro's second stage
+
+// Being stuck.
+constexpr float kStuckSpeed = 2.5f;                             // m/s
+constexpr float kStuckSeconds = 1.8f, kWrongWaySeconds = 2.5f;  // until a driver has himself put back on the road
+
 const AiRow& RowOf(const WorldDesc& desc, int kart) {
   static const AiRow none;
   int id = std::max(desc.racers[static_cast<size_t>(kart)].aiId, 0);
@@ -69,11 +129,6 @@ class Thought {
   const AiActionRow& action_;
 };
 
-constexpr float kSlipControl = 4;  // a second
-constexpr float kDriftRoom = 3;    // metres
-constexpr float kLeastTurn = 30;   // degrees of road that are worth a drift
-constexpr float kSettled = 0.25f;  // slip, after which the next drift may begin
-
 // The widest and the narrowest bend that a drift can follow, as radians a second.
 float WidestDrift(const KartRow& row) { return (row.drift_angle - row.drift_outer_angle) * kDegToRad; }
 float NarrowestDrift(const KartRow& row) { return (row.drift_angle + row.drift_inner_angle) * kDegToRad; }
@@ -87,7 +142,7 @@ uint32_t Thought::RevUp() const {
   return revs ? kSteerStraight | CTL_BEGIN : kSteerStraight;
 }
 
-// A leash of one's own: who is far behind the best human drives a little better, who is far ahead takes it easy.
+// Each computer driver has a leash: far behind the best human his kart gets a little faster, far ahead a little slower.
 void Thought::FollowLeash(float dt) {
   float human = -1e9f, goal = 1;
   for (int i = 0; i < world_.Count(); ++i)
@@ -95,21 +150,23 @@ void Thought::FollowLeash(float dt) {
       human = Max(human, world_.state.karts[i].distance);
   if (human > -1e8f && !world_.IsDone(index_)) {
     float behind = human - kart_.distance;
-    auto pull = [](float distance, float leash) { return Clamp((distance - leash) / Max(leash, 10), 0.0f, 1.0f); };
+    auto pull = [](float distance, float leash) {
+      return Clamp((distance - leash) / Max(leash, kShortestLeash), 0.0f, 1.0f);
+    };
     auto factor = [](float value) { return value > 0 ? value : 1; };
     if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(behind, ai_.speedUpDistance);
     if (ai_.isSpeedDown)
       goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
   }
-  if (world_.IsDone(index_)) goal = 0.8f;
-  mind_.boost = Approach(mind_.boost, Clamp(goal, 0.6f, 1.4f), 0.05f * dt);
+  if (world_.IsDone(index_)) goal = kCoolingDown;
+  mind_.boost = Approach(mind_.boost, Clamp(goal, kSlowestLeash, kFastestLeash), kLeashPulls * dt);
 }
 
 void Thought::MakeMistakes() {
   if (!action_.mistakeFlag || mind_.untilMistake > 0) return;
-  mind_.untilMistake = Max(action_.mistakePeriod, 1) * world_.state.chance.Between(0.7f, 1.3f);
+  mind_.untilMistake = Max(action_.mistakePeriod, 1) * world_.state.chance.Between(kEarliest, kLatest);
   mind_.mistake = action_.mistakeTime;
-  mind_.wobble = world_.state.chance.Below(2) ? 0.55f : -0.55f;
+  mind_.wobble = world_.state.chance.Below(2) ? kWrongWheel : -kWrongWheel;
 }
 
 // The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every
@@ -120,7 +177,7 @@ int Thought::ForkAhead() const {
   for (size_t road = 1; road < world_.track.roads.size(); ++road) {
     const Road& side = world_.track.roads[road];
     float since = kart_.along - side.from;
-    if (since < -30 || since > 60) continue;
+    if (since < -kForkBefore || since > kForkBehind) continue;
     bool slow = world_.desc.surfaces[side.sections[side.sections.size() / 2].surface].slow_speed > 0;
     return slow && !kart_.Running() ? 0 : static_cast<int>(road);
   }
@@ -139,28 +196,28 @@ V3 Thought::Aim(float look) const {
 
 V3 Thought::PastObstacles(V3 aim) const {
   V3 side = kart_.Side();
-  auto avoid = [&](V3 pos, float reach, float width) {
+  auto avoid = [&](V3 pos, Berth berth) {
     V3 away = pos - kart_.pos;
     float ahead = Dot(away, kart_.motion), beside = Dot(away, side);
-    if (ahead > 0.5f && ahead < reach && Abs(beside) < width && Abs(away.y) < 3)
-      aim += side * ((beside > 0 ? -1.0f : 1.0f) * (width + 0.6f));
+    if (ahead > kBesideMe && ahead < berth.ahead && Abs(beside) < berth.beside && Abs(away.y) < kOtherLevel)
+      aim += side * ((beside > 0 ? -1.0f : 1.0f) * (berth.beside + kSpareBerth));
   };
   for (int i = 0; i < world_.Count(); ++i)
     if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1)
-      avoid(other.pos, 9, 1.7f);
+      avoid(other.pos, kKartBerth);
   for (const Thing& thing : world_.state.things)
     if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_)
-      avoid(thing.pos, 16, 1.4f);
+      avoid(thing.pos, kTrapBerth);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
     const Mover& mover = world_.track.movers[i];
     V3 pos = world_.MoverPose(mover, i).pos, away = pos - kart_.pos;
-    // Where it will be when the kart gets there.
-    if (float ahead = Dot(away, kart_.motion); !mover.turns && ahead > 0 && ahead < 30) {
+    // What counts is where the mover will be when the kart gets there.
+    if (float ahead = Dot(away, kart_.motion); !mover.turns && ahead > 0 && ahead < kForeseeMover) {
       bool returning = world_.state.movers[i] > static_cast<float>(mover.path.size() - 1);
       V3 way = Normal(mover.path.back().pos - mover.path.front().pos) * (returning ? -1.0f : 1.0f);
-      pos += way * (mover.speed * ahead / Max(kart_.speed, 5));
+      pos += way * (mover.speed * ahead / Max(kart_.speed, kForeseeSpeed));
     }
-    avoid(pos, 26, mover.box.x + 1.4f);
+    avoid(pos, {kMoverBerth.ahead, mover.box.x + kMoverBerth.beside});
   }
   return aim;
 }
@@ -168,16 +225,18 @@ V3 Thought::PastObstacles(V3 aim) const {
 // The bend that counts is the one that the kart will be in shortly.
 float Thought::StrongestBend() const {
   float bend = 0, speed = Max(kart_.speed, 1);
-  for (float further = speed * 0.25f; further < speed * 0.9f; further += kSpacing * 2)
+  for (float further = speed * kBendFrom; further < speed * kBendTo; further += kSpacing * 2)
     if (float b = world_.track.BendAhead(kart_.place, further); Abs(b) > Abs(bend)) bend = b;
   return bend;
 }
 
 // Degrees that the road goes on turning to the side to which it turns now.
 float Thought::TurnAhead() const {
-  constexpr float kStraight = 1 / 110.0f, kFarthest = 160;
-  float first = world_.track.BendAhead(kart_.place, kart_.speed * 0.35f), turned = 0;
-  for (float further = kart_.speed * 0.35f; further < kFarthest; further += kSpacing * 2) {
+  constexpr float kSoon = 0.35f;           // seconds ahead, where the bend begins
+  constexpr float kStraight = 1 / 110.0f;  // a wider bend than one of 110 m ends it
+  constexpr float kFarthest = 160;         // metres
+  float first = world_.track.BendAhead(kart_.place, kart_.speed * kSoon), turned = 0;
+  for (float further = kart_.speed * kSoon; further < kFarthest; further += kSpacing * 2) {
     float bend = world_.track.BendAhead(kart_.place, further);
     if (bend * first <= 0 || Abs(bend) < kStraight) break;
     turned += Abs(bend) * kSpacing * 2;
@@ -185,19 +244,19 @@ float Thought::TurnAhead() const {
   return turned * kRadToDeg;
 }
 
-// Where the wheel is not enough, everybody drifts; who is after boosts also does it in long bends.
+// All drivers drift where the wheel is not enough. Those who are after boosts also drift in long bends.
 bool Thought::StartsDrift(float wanted, float can, float bend) const {
   if (!ai_.isDrift || action_.driftFlag < 0 || !kart_.grounded || wanted * bend <= 0 ||
-      kart_.speed < row_.min_drift_speed * kKmh * 1.05f)
+      kart_.speed < row_.min_drift_speed * kKmh * kSpareSpeed)
     return false;
   float ahead = TurnAhead();
   if (ahead < kLeastTurn) return false;
-  if (kart_.speed * Abs(bend) > can * 0.72f && Abs(wanted) > can * 0.45f) return true;
-  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * 1.5f && RoomInside(bend) > kDriftRoom &&
+  if (kart_.speed * Abs(bend) > can * kTightBend && Abs(wanted) > can * kTurnedIn) return true;
+  return action_.driftFlag > 0 && Abs(wanted) > WidestDrift(row_) * kLongBend && RoomInside(bend) > kDriftRoom &&
          ahead > row_.first_drift_boost_angle * world_.desc.nitroAngle;
 }
 
-// Metres of road towards the inside of a bend: the begin of a drift takes some.
+// Metres of road on the inside of a bend. A drift needs some, since it begins with a swing inwards.
 float Thought::RoomInside(float bend) const {
   Track::Ground ground = world_.track.GroundAt(kart_.place);
   return bend > 0 ? ground.edgeRight - kart_.place.offset : ground.edgeLeft + kart_.place.offset;
@@ -205,11 +264,11 @@ float Thought::RoomInside(float bend) const {
 
 uint32_t Thought::Steer(float dt) {
   float speed = Max(kart_.speed, 1);
-  V3 to = Flat(PastObstacles(Aim(5 + speed * 0.42f)) - kart_.pos, kart_.up);
+  V3 to = Flat(PastObstacles(Aim(kLookAhead + speed * kLookSeconds)) - kart_.pos, kart_.up);
   float off = AngleAround(kart_.motion, to, kart_.up);
   float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / Max(Length(to), 2);  // radians a second that lead there
   float can = Max(world_.TurnRate(index_, speed), 0.05f), bend = StrongestBend();
-  // The way follows the nose by the angle between them: hold the angle that leads where the road goes.
+  // The way of travel turns by the angle between it and the nose: the driver holds the angle that leads along the road.
   float slip = AngleAround(kart_.motion, kart_.heading, kart_.up);
   float nose = wanted + kSlipControl * (wanted / (row_.traction * kart_.grip) - slip), wheel = nose / can;
 
@@ -219,33 +278,34 @@ uint32_t Thought::Steer(float dt) {
     float rate = wanted * into, over = nose * into - row_.drift_angle * kDegToRad;
     wheel = into * Clamp(over / Max((over > 0 ? row_.drift_inner_angle : row_.drift_outer_angle) * kDegToRad, 0.05f),
                          -1.0f, 1.0f);
-    // Out of it when the road asks for less than the widest drift, or when there is nothing more to earn.
+    // A drift ends when the road bends less than the widest drift, or when the best boost is earned.
     float widest = WidestDrift(row_);
-    bool isTooWide = speed * Abs(bend) < widest * 0.8f || (rate < widest * 0.85f && RoomInside(bend) < 0.7f);
+    bool isTooWide =
+        speed * Abs(bend) < widest * kTooWide || (rate < widest * kTurnsOut && RoomInside(bend) < kInnerEdge);
     mind_.drifting = isTooWide || bend * into < 0 ? mind_.drifting + dt : 0;
-    if (mind_.drifting < 0.12f && !kart_.red) word |= CTL_JUMP | (kart_.drift < 0 ? CTL_DRIFT_LEFT : CTL_DRIFT_RIGHT);
+    if (mind_.drifting < kSecondThought && !kart_.red)
+      word |= CTL_JUMP | (kart_.drift < 0 ? CTL_DRIFT_LEFT : CTL_DRIFT_RIGHT);
   } else if (Abs(slip) < kSettled && StartsDrift(wanted, can, bend)) {
     word |= CTL_JUMP | (bend < 0 ? CTL_DRIFT_LEFT : CTL_DRIFT_RIGHT);
     mind_.drifting = 0;
   }
   float most = ai_.isDrift && action_.driftFlag >= 0 ? NarrowestDrift(row_) : can;
-  if (speed * Abs(bend) > most * 1.12f || (Abs(off) > 1.1f && speed > 8)) word |= CTL_BRAKE;
+  if (speed * Abs(bend) > most * kTooTight || (Abs(off) > kWayOff && speed > kWayOffSpeed)) word |= CTL_BRAKE;
   if (!kart_.grounded && ai_.isJumpSprint) word |= CTL_JUMP;
   if (mind_.mistake > 0) wheel += mind_.wobble;
   return word | static_cast<uint32_t>(Clamp(100 + wheel * 100, 0.0f, 200.0f) + 0.5f) | UseItem(bend);
 }
 
 uint32_t Thought::UseItem(float bend) {
-  constexpr float kNearlyStraight = 0.02f;
   if (kart_.item < 0 || kart_.rolling > 0 || world_.IsDone(index_) || Abs(bend) >= kNearlyStraight) return 0;
   bool speedMode = world_.desc.mode == IGM_Speed;
   float& pause = speedMode ? mind_.nitro : mind_.item;
   if (!(speedMode ? ai_.isUseN2O && action_.nitroUse >= 0 : ai_.isUseTool != 0) || pause > 0) return 0;
   Pcg& chance = world_.state.chance;
   const GlobalRules& rules = world_.desc.global;
-  pause = kart_.count > 1
-              ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
-              : (speedMode ? ai_.useN2OCD + action_.nitroDelay : ai_.useToolCD) * chance.Between(0.6f, 1.5f);
+  pause = kart_.count > 1 ? chance.Between(rules.ai_use_tripletool_min_time, rules.ai_use_tripletool_max_time)
+                          : (speedMode ? ai_.useN2OCD + action_.nitroDelay : ai_.useToolCD) *
+                                chance.Between(kSoonestItem, kLatestItem);
   return CTL_FORWARD_USE_ITEM;
 }
 
@@ -253,19 +313,19 @@ uint32_t Thought::UseSkills() {
   uint32_t word = 0;
   if (ai_.isUseSkill && racer_.skill >= 0 && mind_.skill <= 0 && kart_.charges > 0) {
     word |= CTL_ROLE_SKILL;
-    mind_.skill = Max(ai_.useSkillCD, 1) * world_.state.chance.Between(0.8f, 1.4f);
+    mind_.skill = Max(ai_.useSkillCD, 1) * world_.state.chance.Between(kSoonestSkill, kLatestSkill);
   }
   if (world_.desc.mode == IGM_Speed && kart_.secondStage > 0 &&
-      kart_.secondStage < world_.desc.global.sec_nitro_total_time * 0.5f)
+      kart_.secondStage < world_.desc.global.sec_nitro_total_time * kSecondPress)
     word |= CTL_SPECIAL_SKILL;
   return word;
 }
 
-// Nobody stands still for long.
+// Whether the kart has been stuck, or going the wrong way, for so long that the driver has it put back on the road.
 bool Thought::IsLost(float dt) {
   bool held = kart_.respawn > 0 || kart_.Under(Spell::Stop) > 0 || kart_.Under(Spell::Spin) > 0 || kart_.stall > 0;
-  kart_.stuck = kart_.speed < 2.5f && !held ? kart_.stuck + dt : 0;
-  return kart_.stuck > 1.8f || kart_.wrongWay > 2.5f;
+  kart_.stuck = kart_.speed < kStuckSpeed && !held ? kart_.stuck + dt : 0;
+  return kart_.stuck > kStuckSeconds || kart_.wrongWay > kWrongWaySeconds;
 }
 
 uint32_t Thought::Decide(float dt) {

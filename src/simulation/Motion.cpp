@@ -10,12 +10,80 @@ namespace sim {
 
 namespace {
 
-// How fast the wheel follows the thumb, in full turns a second: at once to half, then with time to think, and back
-// quickly. A tap on a button is a small correction.
+// ---- what makes the feel ----
+//
+// Karts differ by their rows in the tables; these numbers are the same for all. A rate "a second" takes away that many
+// times the difference in each second: more is quicker.
+
+// The wheel follows the thumb, in full turns a second: quickly up to `kHalfTurned`, then with time to think, and back
+// at once. So a tap on a button is a small correction.
 constexpr float kWheelBegins = 8, kWheelGoesOn = 3, kWheelReturns = 10;
-constexpr float kScrub = 0.9f;  // of the top speed at full lock, over the grip of the tyres
-constexpr float kWallTurn = 9;  // of what is left, a second
-constexpr float kPadLeap = 7;   // metres a second, upwards
+constexpr float kHalfTurned = 0.5f;
+constexpr float kLoadFollows = 3;  // a second; how soon a turned wheel costs speed: quick taps cost less
+// The driving aid aims at the middle of the road, so many metres and so many seconds of driving ahead, and turns the
+// wheel by so much of a full turn for each radian that the nose is off: less leaves more to the player.
+constexpr float kAidAhead = 8, kAidSeconds = 0.5f, kAidPulls = 0.8f;
+
+// Turning.
+constexpr float kTurnsFully = 4;     // m/s; below, a kart turns less, and on the spot not at all
+constexpr float kTurnsInAir = 0.4f;  // of what the wheel does on the ground
+constexpr float kWallTurn = 9;       // a second; how quickly a wall turns the nose along itself
+constexpr float kFullLock = 0.98f;   // of a full turn; held beyond it, the wheel breaks the tail loose
+constexpr float kSlideGrows = 3;     // a second; from the first slip of the tail to the whole slide
+
+// Drifting.
+constexpr float kDriftHolds = 0.75f;  // of the speed that a drift needs to begin; below, it ends without a boost
+constexpr float kStartBends = 0.7f;   // how much farther the nose swings in with the wheel, or less far against it
+// A drift turns faster the faster the kart is, so that the bend stays the same: within these parts of its turn at top
+// speed.
+constexpr float kSlowestDrift = 0.7f, kFastestDrift = 1.25f;
+
+// Grip.
+constexpr float kGripGoes = 8, kGripReturns = 3;      // full grip a second, when a drift begins and after it has ended
+constexpr float kSlipInDrift = 0.75f, kSlip = 0.12f;  // radians between nose and way that cost no speed
+constexpr float kSlipCosts = 1.6f;                    // of the speed, a second, for each squared radian beyond
+constexpr float kSlipCostsMost = 0.2f;                // of the speed, in one step
+constexpr float kStands = 0.5f;                       // m/s; below, the kart goes where its nose points
+
+// Top speed, as parts of it.
+// Lost with the wheel fully turned: the first over the tyres' grip, the second at most.
+constexpr float kScrub = 0.9f, kMostScrub = 0.3f;
+constexpr float kBestOffRoad = 0.9f;    // how far the best off-road kart ignores slow ground
+constexpr float kBoostOffRoad = 0.85f;  // what slow ground leaves of a boost
+constexpr float kUnderDrone = 0.8f;
+constexpr float kLeastFactor = 0.05f;  // that any ground leaves of speed or turn
+
+// Gaining speed, as parts of the kart's acceleration.
+constexpr float kWeakestPull = 0.06f;  // just below top speed; more reaches it sooner
+constexpr float kReversePull = 0.5f;
+constexpr float kLeastBoostPull = 1.2f;
+constexpr float kBoostPull = 2;  // times what the kart would have without the boost
+
+// Losing it.
+constexpr float kRollsOut = 12;                 // m/s², before the start and after the end
+constexpr float kStopped = 40, kSpinning = 22;  // m/s², hit by an item
+// After a boost the kart loses so many times its extra speed within the rules' time, and a little more, in m/s²,
+// without which it would never quite end.
+constexpr float kBoostFades = 2, kBoostEnds = 0.5f;
+
+// In the air.
+constexpr float kTakesOff = 3.2f;                // m/s away from the ground; less flies over every crest
+constexpr float kRights = 1.5f;                  // a second; how quickly a flying kart comes level
+constexpr float kPadLeap = 7;                    // m/s upwards
+constexpr float kPadPause = 0.3f;                // seconds off the pad until it works again
+constexpr float kStillRises = 0.5f;              // m/s; nobody lands who is faster than this upwards
+constexpr float kMostBelow = 1;                  // metres below the road that a step's fall explains
+constexpr float kLostBelow = 7, kLostAfter = 6;  // metres below the road, and seconds of flight: put back on it
+// A landing boosts who was so many seconds in the air, with the drift button held for so many of them.
+constexpr float kBoostedFlight = 0.45f, kBoostedTrick = 0.05f, kLandingBoost = 0.8f;  // the last: seconds that it lasts
+
+// Back on the road.
+constexpr int kGapAhead = 25;          // sections; who stands so near to a gap could not jump it, and goes on behind it
+constexpr float kNearMiddle = 2.5f;    // metres from the centre line, at most
+constexpr float kLeastRespawn = 0.1f;  // seconds
+
+constexpr float kWheelRadius = 0.3f;     // metres
+constexpr float kManyTurns = 360 * 100;  // degrees; wheels start again from 0, so that they keep turning evenly
 
 bool IsDriftNitro(RzNitroType kind) { return kind == NT_BlueFire || kind == NT_RedFire; }
 
@@ -37,7 +105,7 @@ RzComboType ReasonOf(RzNitroType kind) {
 }
 
 // Tables leave a factor at 0 when nothing changes.
-float Damped(float factor) { return Clamp(1 - factor, 0.05f, 1.0f); }
+float Damped(float factor) { return Clamp(1 - factor, kLeastFactor, 1.0f); }
 
 }  // namespace
 
@@ -76,7 +144,7 @@ void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
   // One nitro soon after the other is a combo.
   RzComboType reason = ReasonOf(kind);
   if (reason == RzComboType::CT_Reset) return;
-  // Goals count these three by their events, so they are told also when no other boost came before.
+  // A race's goals count these three by their events, so they are told even without a combo.
   if (pastSlow) reason = RzComboType::CT_NitroPassSlow;
   if (inDrift) reason = RzComboType::CT_SkillInDrift;
   if (secondInDrift) reason = RzComboType::CT_SkillSecInDrift;
@@ -96,15 +164,16 @@ float World::TopSpeed(int index) const {
   bool shielded = kart.Under(Spell::IgnoreSlow) > 0 || kart.Under(Spell::Invincible) > 0;
   top *= Damped(surface.spc_max_speed_dumping);
   if (surface.slow_speed > 0 && !shielded && kart.grounded)
-    top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, 0.9f)));
+    top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, kBestOffRoad)));
   if (const auto* push = kart.Running())
-    top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * 0.85f) : Max(top, push->speed);
+    top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * kBoostOffRoad) : Max(top, push->speed);
   if (kart.Under(Spell::Invincible) > 0) top = Max(top, kart.spells[static_cast<int>(Spell::Invincible)].value * kKmh);
   if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
-  if (kart.Under(Spell::Drone) > 0) top *= 0.8f;
+  if (kart.Under(Spell::Drone) > 0) top *= kUnderDrone;
   // Tyres that are turned hold the kart back: a wide line is fast, and so is a drift.
-  if (kart.drift == 0 && kart.grounded) top *= 1 - kart.load * kart.load * Min(kScrub / Max(row.traction, 1), 0.3f);
-  return Clamp(top, 0.1f, kTopSpeed);  // whatever tables and messages say
+  if (kart.drift == 0 && kart.grounded)
+    top *= 1 - kart.load * kart.load * Min(kScrub / Max(row.traction, 1), kMostScrub);
+  return Clamp(top, 0.1f, kTopSpeed);  // tables and messages may say anything
 }
 
 float World::TurnRate(int index, float speed) const {
@@ -114,7 +183,7 @@ float World::TurnRate(int index, float speed) const {
   float slow = row.min_speed_angle * Damped(surface.spc_min_speed_angle_dumping),
         fast = row.max_speed_angle * Damped(surface.spc_max_speed_angle_dumping);
   // Standing, a kart does not turn on the spot.
-  return Lerp(slow, fast, t) * kDegToRad * Clamp(Abs(speed) / 4, 0.0f, 1.0f);
+  return Lerp(slow, fast, t) * kDegToRad * Clamp(Abs(speed) / kTurnsFully, 0.0f, 1.0f);
 }
 
 void World::Drive(int index, uint32_t word, float dt) {
@@ -141,8 +210,8 @@ void World::Drive(int index, uint32_t word, float dt) {
 }
 
 void Kart::SpinWheels(float dt) {
-  spin += speed / 0.3f * kRadToDeg * dt;
-  if (Abs(spin) > 36000) spin = 0;
+  spin += speed / kWheelRadius * kRadToDeg * dt;
+  if (Abs(spin) > kManyTurns) spin = 0;
 }
 
 World::Swing World::SwingOf(int index) const {
@@ -159,21 +228,21 @@ World::Swing World::SwingOf(int index) const {
 
 static void TurnWheel(Kart& kart, float wheel, float dt) {
   bool returns = kart.steer * wheel < 0 || Abs(wheel) < Abs(kart.steer);
-  float rate = returns ? kWheelReturns : Abs(kart.steer) < 0.5f ? kWheelBegins : kWheelGoesOn;
+  float rate = returns ? kWheelReturns : Abs(kart.steer) < kHalfTurned ? kWheelBegins : kWheelGoesOn;
   kart.steer = Approach(kart.steer, wheel, rate * dt);
-  // What the tyres feel of it: the mean of many taps is as good as a steady hand.
-  kart.load += (kart.steer - kart.load) * Min(dt * 3, 1);
+  // The load is the mean of the last moments: many taps on a key cost no more than a steady hand on a stick.
+  kart.load += (kart.steer - kart.load) * Min(dt * kLoadFollows, 1);
 }
 
-// What the driver asks of the wheel, less what is done to him.
+// Where the driver wants the wheel, after confusion and the driving aid.
 float World::WheelOf(int index, uint32_t word) const {
   const Kart& kart = state.karts[index];
   float wheel = SteerOf(word);
   if (kart.Under(Spell::Confuse) > 0) wheel = -wheel;
   if (!(word & CTL_USE_DRIVE_FIXER) || !kart.grounded || kart.drift != 0) return wheel;
-  // A gentle hand back to the middle of the road.
-  V3 goal = track.LinePoint(kart.place, 8 + kart.speed * 0.5f, 0);
-  return Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * 0.8f, -1.0f, 1.0f);
+  // The aid leads gently back to the middle of the road.
+  V3 goal = track.LinePoint(kart.place, kAidAhead + kart.speed * kAidSeconds, 0);
+  return Clamp(wheel + AngleAround(kart.heading, Flat(goal - kart.pos, kart.up), kart.up) * kAidPulls, -1.0f, 1.0f);
 }
 
 void World::Turn(int index, uint32_t word, float dt) {
@@ -184,8 +253,8 @@ void World::Turn(int index, uint32_t word, float dt) {
   HopAndDrift(index, word, helpless, dt);
   float rate = kart.drift != 0 ? DriftRate(index, wheel, dt) : SteerRate(index, dt);
   if (helpless) rate = 0;
-  if (!kart.grounded) rate *= 0.4f;
-  // What a wall has still to turn.
+  if (!kart.grounded) rate *= kTurnsInAir;
+  // A wall turns the nose over several steps.
   float turned = kart.wallTurn * Min(dt * kWallTurn, 1);
   kart.wallTurn -= turned;
   kart.heading = Normal(Flat(Rotate(kart.heading, kart.up, rate * dt + turned), kart.up), kart.heading);
@@ -203,13 +272,13 @@ void World::HopAndDrift(int index, uint32_t word, bool helpless, float dt) {
     if (kart.hop > row.jump_up_time * 2) kart.hop = -1;
   }
   int side = word & CTL_DRIFT_LEFT ? -1 : word & CTL_DRIFT_RIGHT ? 1 : 0;
-  if (helpless || kart.speed < row.min_drift_speed * kKmh * 0.75f) {
+  if (helpless || kart.speed < row.min_drift_speed * kKmh * kDriftHolds) {
     if (kart.drift != 0) EndDrift(index, false);
   } else if (kart.drift != 0 && !jumps) {
     EndDrift(index, true);
   } else if (kart.drift == 0 && jumps && kart.grounded && kart.speed >= row.min_drift_speed * kKmh) {
     if (kart.hop < 0 && kart.driftTime == 0) kart.hop = 0;
-    kart.driftTime += dt;  // the button has done its hop
+    kart.driftTime += dt;  // more than 0: this press of the button has had its hop
     if (side != 0) {
       kart.drift = static_cast<int8_t>(side);
       kart.driftAngle = kart.driftTime = 0;
@@ -232,11 +301,11 @@ float World::DriftRate(int index, float wheel, float dt) {
       into * (row.drift_angle * Damped(surface.spc_drift_angle_dumping) + (with > 0 ? with * inner : with * outer));
   // The nose swings in while the kart hops, the farther the more the wheel asks for.
   if (kart.driftTime < row.jump_up_time * 2)
-    rate += into * (1 + into * wheel * 0.7f) * row.drift_start_angle * Damped(surface.spc_drift_start_angle_dumping) /
-            (row.jump_up_time * 2);
+    rate += into * (1 + into * wheel * kStartBends) * row.drift_start_angle *
+            Damped(surface.spc_drift_start_angle_dumping) / (row.jump_up_time * 2);
   rate *= kDegToRad;
   // A faster kart draws the same bend.
-  rate *= Clamp(kart.speed / (row.max_speed * kKmh), 0.7f, 1.25f);
+  rate *= Clamp(kart.speed / (row.max_speed * kKmh), kSlowestDrift, kFastestDrift);
   kart.driftAngle += Abs(rate) * kRadToDeg * dt;
   kart.blue = kart.driftAngle >= row.first_drift_boost_angle * desc.nitroAngle;
   kart.red = kart.driftAngle >= row.second_drift_boost_angle * desc.nitroAngle;
@@ -248,14 +317,15 @@ float World::SteerRate(int index, float dt) {
   const KartRow& row = Row(index);
   float rate = kart.steer * TurnRate(index, kart.speed);
   // Held long enough, the wheel breaks the tail loose.
-  bool sliding = Abs(kart.steer) > 0.98f && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
+  bool sliding = Abs(kart.steer) > kFullLock && kart.speed > row.min_slide_speed * kKmh && kart.grounded;
   kart.slideTime = sliding ? kart.slideTime + dt : 0;
   if (kart.slideTime > row.slide_delay)
-    rate += kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * 3, 0.0f, 1.0f);
+    rate +=
+        kart.steer * row.slide_angle * kDegToRad * Clamp((kart.slideTime - row.slide_delay) * kSlideGrows, 0.0f, 1.0f);
   return kart.speed < 0 ? -rate : rate;
 }
 
-// The way of travel, as fast as the tyres grip.
+// Turns the way of travel towards the nose, as fast as the tyres grip.
 void World::FollowNose(int index, float dt) {
   Kart& kart = state.karts[index];
   const SurfaceRow& surface = SurfaceAt(kart);
@@ -266,19 +336,19 @@ void World::FollowNose(int index, float dt) {
                     0.0f, 1.0f);
     grip *= Lerp(surface.spc_min_traction_ctrl, surface.spc_max_traction_ctrl, t);
   }
-  kart.grip = Approach(kart.grip, kart.drift != 0 ? kDriftGrip : 1, (kart.drift != 0 ? 8 : 3) * dt);
+  kart.grip = Approach(kart.grip, kart.drift != 0 ? kDriftGrip : 1, (kart.drift != 0 ? kGripGoes : kGripReturns) * dt);
   grip *= kart.grip;
   if (!kart.grounded) return;
   // Backwards, the speed is negative and the way of travel still follows the nose.
   float slip = AngleAround(kart.motion, kart.heading, kart.up);
-  if (Abs(kart.speed) < 0.5f) {
+  if (Abs(kart.speed) < kStands) {
     kart.motion = kart.heading;
   } else {
     float turn = slip * Min(grip * dt, 1);
     kart.motion = Normal(Flat(Rotate(kart.motion, kart.up, turn), kart.up), kart.motion);
     // Sliding sideways costs speed, the more the farther the nose is off.
-    float beyond = Max(Abs(slip) - (kart.drift != 0 ? 0.75f : 0.12f), 0);
-    kart.speed -= kart.speed * Min(beyond * beyond * 1.6f * dt, 0.2f);
+    float beyond = Max(Abs(slip) - (kart.drift != 0 ? kSlipInDrift : kSlip), 0);
+    kart.speed -= kart.speed * Min(beyond * beyond * kSlipCosts * dt, kSlipCostsMost);
   }
 }
 
@@ -300,29 +370,30 @@ void World::Accelerate(int index, uint32_t word, float dt) {
   const GlobalRules& global = desc.global;
   if (!kart.grounded) return;
   if (!state.started || kart.stall > 0 || kart.gone) {
-    kart.speed = Approach(kart.speed, 0, 12 * dt);
+    kart.speed = Approach(kart.speed, 0, kRollsOut * dt);
     return;
   }
   if (kart.Under(Spell::Stop) > 0 || kart.Under(Spell::Spin) > 0) {
-    kart.speed = Approach(kart.speed, 0, (kart.Under(Spell::Stop) > 0 ? 40.0f : 22.0f) * dt);
+    kart.speed = Approach(kart.speed, 0, (kart.Under(Spell::Stop) > 0 ? kStopped : kSpinning) * dt);
     return;
   }
   if (word & CTL_BRAKE) {
     float reverse = global.kart_brack_speed * kKmh;
-    kart.speed = Approach(kart.speed, -reverse, (kart.speed > 0 ? global.kart_brack_acc : row.acc * 0.5f) * dt);
+    kart.speed = Approach(kart.speed, -reverse, (kart.speed > 0 ? global.kart_brack_acc : row.acc * kReversePull) * dt);
     return;
   }
   float top = TopSpeed(index);
   if (kart.speed < top) {
-    // Strong from the start, and never quite dead before the end.
-    float left = 1 - Max(kart.speed, 0) / top, force = row.acc * Max(left * (2 - left), 0.06f);
+    // The pull is strong at first, and fades towards the top speed without ever ending before it.
+    float left = 1 - Max(kart.speed, 0) / top, force = row.acc * Max(left * (2 - left), kWeakestPull);
     const SurfaceRow& surface = SurfaceAt(kart);
     if (surface.slow_max_acc > 0) force = Min(force, Lerp(surface.slow_min_acc, surface.slow_max_acc, left));
-    if (kart.Running()) force = Max(force * 2, row.acc * 1.2f);
+    if (kart.Running()) force = Max(force * kBoostPull, row.acc * kLeastBoostPull);
     kart.speed = Min(kart.speed + force * dt, top);
   } else {
-    // What was faster before runs out over the time that the rules give it.
-    kart.speed = Max(kart.speed - (kart.speed - top) / Max(global.nitro_end_time, 0.1f) * dt * 2 - 0.5f * dt, top);
+    // Extra speed, mostly from a boost, runs out over the time that the rules give it.
+    kart.speed = Max(
+        kart.speed - (kart.speed - top) / Max(global.nitro_end_time, 0.1f) * dt * kBoostFades - kBoostEnds * dt, top);
   }
 }
 
@@ -351,7 +422,7 @@ void World::Travel(int index, float dt) {
   if (kart.grounded) {
     // Where the ground drops away faster than the kart can follow, it flies.
     float away = Dot(kart.velocity, ground.up);
-    if (gap || away > 3.2f) {
+    if (gap || away > kTakesOff) {
       kart.grounded = false;
       kart.airTime = kart.trick = kart.flight = 0;
     } else {
@@ -364,27 +435,26 @@ void World::Travel(int index, float dt) {
     }
     return;
   }
-  kart.up = Normal(Lerp(kart.up, kUp, Min(dt * 1.5f, 1)));
+  kart.up = Normal(Lerp(kart.up, kUp, Min(dt * kRights, 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
-  // Who has sunk below the other side is not flying any more.
+  // A kart that falls below the road is not flying any more.
   if (float rise = kart.velocity.y, above = Max(kart.place.height, 0); rise > 0 || above > 0)
     kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
-  // Lower than a step's fall below the road: it has met the wall on the far side of a gap.
-  constexpr float kMostBelow = 1;
-  bool isDown = !gap && kart.place.height <= 0 && Dot(kart.velocity, ground.up) <= 0.5f;
+  // A kart farther below the road than one step can fall has met the wall on the far side of a gap.
+  bool isDown = !gap && kart.place.height <= 0 && Dot(kart.velocity, ground.up) <= kStillRises;
   if (isDown && kart.place.height > -kMostBelow)
     Land(index);
-  else if (isDown || kart.place.height < -7 || kart.airTime > 6)
+  else if (isDown || kart.place.height < -kLostBelow || kart.airTime > kLostAfter)
     Respawn(index, desc.global.respawn_delay_time);
 }
 
-// Ground that pushes, once for each time that a kart comes over it.
+// A pad boosts a kart once each time that it drives over it.
 void World::MeetPad(int index) {
   Kart& kart = state.karts[index];
   const SurfaceRow& surface = SurfaceAt(kart);
   if (!kart.grounded || surface.nitro_time <= 0) return;
   bool isNew = kart.padPause <= 0;
-  kart.padPause = 0.3f;
+  kart.padPause = kPadPause;
   if (!isNew) return;
   Push(index, NT_Normal, surface.nitro_time, surface.nitro_speed);
   if (surface.Type() != RzRoadMatType::JumpPad) return;
@@ -402,7 +472,8 @@ void World::Land(int index) {
   kart.speed = Length(along);
   kart.motion = Normal(along, ground.forward);
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.motion);
-  if (kart.airTime > 0.45f && kart.trick > 0.05f) Push(index, NT_Jump, 0.8f, Row(index).drift_nitro_speed);
+  if (kart.airTime > kBoostedFlight && kart.trick > kBoostedTrick)
+    Push(index, NT_Jump, kLandingBoost, Row(index).drift_nitro_speed);
   kart.airTime = kart.trick = kart.flight = 0;
 }
 
@@ -422,19 +493,19 @@ void World::Respawn(int index, float delay) {
   if (kart.drift != 0) EndDrift(index, false);
   if (kart.item >= 0) kart.item = -1, kart.count = 0;
   kart.place = kart.safe;
-  // Nobody can jump from a standing start: who fell into a gap goes on behind it.
+  // Nobody can jump a gap from a standing start: a kart that fell into it goes on behind it.
   const Road& road = track.roads[static_cast<size_t>(kart.place.road)];
-  for (int step = 0, at = kart.place.section; step < 25; ++step, at = road.Next(at))
+  for (int step = 0, at = kart.place.section; step < kGapAhead; ++step, at = road.Next(at))
     if ((road.sections[static_cast<size_t>(at)].flags & Section::Gap) &&
         !(road.sections[static_cast<size_t>(road.Next(at))].flags & Section::Gap))
       kart.place.section = static_cast<int16_t>(road.Next(road.Next(road.Next(at))));
-  kart.place.offset = Clamp(kart.place.offset, -2.5f, 2.5f);
+  kart.place.offset = Clamp(kart.place.offset, -kNearMiddle, kNearMiddle);
   Put(index, kart.place);
   kart.speed = 0;
   kart.velocity = {};
   kart.grounded = true;
   kart.airTime = kart.stuck = kart.wrongWay = kart.wallTurn = 0;
-  kart.respawn = Max(delay, 0.1f);
+  kart.respawn = Max(delay, kLeastRespawn);
   for (auto& push : kart.pushes) push.left = 0;
   Tell(index, VisRespawn{VisRespawn::Gone});
 }
