@@ -47,7 +47,7 @@ Q4 LookAlong(V3 forward, V3 up) {
 V3 Forward(Q4 q) { return {2 * (q.x * q.z + q.w * q.y), 2 * (q.y * q.z - q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)}; }
 V3 Up(Q4 q) { return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.w * q.x)}; }
 
-// Straight and made whole again: between two samples of a drive that is as good as the great circle.
+// A straight mix, made a unit again: between two samples of a drive that is as good as the great circle.
 Q4 Slerp(Q4 a, Q4 b, float t) {
   float sign = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;
   Q4 q{Lerp(a.x, b.x * sign, t), Lerp(a.y, b.y * sign, t), Lerp(a.z, b.z * sign, t), Lerp(a.w, b.w * sign, t)};

@@ -11,7 +11,7 @@ namespace {
 constexpr float kGrace = 1.2f;
 
 struct EffectRule {
-  Spell spell = Spell::Count;  // none: over at once
+  Spell spell = Spell::Count;  // none: the effect is over at once
   bool harmful = false;
 };
 // By EffectKind.
@@ -52,13 +52,14 @@ constexpr Spell kProtection[] = {Spell::Ghost, Spell::Invincible, Spell::Disguis
 
 void World::Begin(int index, Spell spell, float seconds, float value, int source) {
   Timed& timed = state.karts[index].spells[static_cast<int>(spell)];
-  // The same state again begins anew, so that the HUD shows its whole time; a longer one is not cut short.
+  // A spell that is cast again begins anew, so that the HUD shows its whole time. A shorter one does not replace a
+  // longer one.
   if (timed.left > seconds) return;
   End(index, spell);
   timed = {seconds, value, static_cast<int16_t>(source)};
   if (!ShowsState(spell, source)) return;
   TellItem(index, EventType(source), TES_STATE_ENTER, 1);
-  // The picture shows the shot, and the dizziness after it.
+  // The picture shows two things: the shot, and the dizziness after it.
   if (spell == Spell::Confuse) TellItem(index, EventType(source), TES_STATE_ENTER, 2);
 }
 
@@ -109,7 +110,7 @@ KartList World::Targets(const Part<Target>& target, int user) const {
         break;
       case Target::NextAhead:
       case Target::Leader: {
-        // Of those ahead the last, or the first.
+        // NextAhead is the last one of those ahead, Leader the first one.
         bool wantsLast = target.kind == Target::NextAhead;
         if (isAhead && (found.count == 0 || (kart.rank > state.karts[found.karts[0]].rank) == wantsLast))
           found = {}, found.Add(i);
@@ -123,7 +124,7 @@ KartList World::Targets(const Part<Target>& target, int user) const {
 
 // ---- harm ----
 
-// Whatever stands between a kart and harm, and what that costs.
+// Whether something protects the kart from a hit. Each hit uses up some of a shield.
 bool World::Defend(int index) {
   Kart& kart = state.karts[index];
   for (Spell spell : kProtection) {
@@ -133,7 +134,7 @@ bool World::Defend(int index) {
     if (spell == Spell::Shield && --timed.value < 0.5f) End(index, spell);
     return true;
   }
-  // The bodies that circle round a kart are lost one by one.
+  // Things that circle round a kart stop one hit each.
   if (kart.item < 0 || kart.rolling > 0 || abilities_.Of(kart.item).hold.kind != Body::Circles) return false;
   TellItem(index, EventType(kart.item), TES_SPEC_DEFENCE, 1);
   SpendItem(index);
@@ -145,7 +146,7 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
                              [](const Part<EffectKind>& effect) { return RuleOf(effect.kind).harmful; });
   if (!harmful) return 0;
   int all = 0;
-  KartList met;  // for the first time
+  KartList met;  // by this use for the first time
   for (int victim : victims) {
     Kart& kart = state.karts[victim];
     if (kart.gone || kart.respawn > 0 || kart.grace > 0) continue;
@@ -172,7 +173,7 @@ int World::Strike(const Ability& ability, int owner, const KartList& victims, ui
   return all;
 }
 
-// For everybody to read: who has met whom with what.
+// Tells everybody who has hit whom with what.
 void World::TellHit(const Ability& ability, int owner, const KartList& met) {
   VisToolHit hit{EventType(ability.id), 0, static_cast<int16_t>(owner), 0, 0, {}};
   for (int kart : met) hit.targets[hit.count++] = static_cast<int16_t>(kart);
@@ -200,7 +201,7 @@ void World::Harm(int index, const Ability& ability, const Part<EffectKind>& effe
   }
 }
 
-// Two karts have touched: whoever is under a spell that makes him strong throws the other one off.
+// Two karts have touched: an invincible or disguised one does to the other what its item does.
 void World::Touch(int index, int other) {
   for (Spell spell : {Spell::Invincible, Spell::Disguise}) {
     const Timed& timed = state.karts[index].spells[static_cast<int>(spell)];

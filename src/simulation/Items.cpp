@@ -84,7 +84,7 @@ void World::GiveItem(int index, int kind, bool rolls) {
   kart.rolling = rolls ? desc.global.tool_roll_time : 0;
   kart.robbed = false;
   kart.circling = 0;
-  // What is on its way to its target does not need the slot any more.
+  // An item in use loses the slot to the new one, unless it is on its way to its target already.
   if (abilities_.Of(kart.itemUse.ability).trigger.kind != Trigger::After) kart.itemUse = {};
 }
 
@@ -95,7 +95,7 @@ void World::SpendItem(int index) {
   kart.count = 0;
 }
 
-// The odds of the race's table, by how far the leader is away.
+// Draws an item by the odds of the race's table, which depend on how far the leader is away.
 void World::DrawItem(int index) {
   float behind = 0;
   for (int i = 0; i < Count(); ++i) behind = Max(behind, state.karts[i].distance - state.karts[index].distance);
@@ -134,7 +134,7 @@ void World::PickUp(int index) {
   }
 }
 
-// Speed races: boosts that are ready fill the tank, and a full tank is one nitro more to use.
+// In speed races drifting fills a tank, faster once a boost is ready, and a full tank gives a nitro.
 void World::FillTank(int index, float dt) {
   Kart& kart = state.karts[index];
   if (desc.mode != IGM_Speed || IsDone(index)) return;
@@ -160,7 +160,7 @@ bool World::CanAct(int index) const {
          kart.Under(Spell::Stop) <= 0 && kart.Under(Spell::Nightmare) <= 0;
 }
 
-// A press while a nitro lasts; the longer one has waited, the more there is.
+// Pressing again while a nitro lasts gives a second one: the later, the longer.
 void World::UseSecondStage(int index, uint32_t word) {
   Kart& kart = state.karts[index];
   bool pressed = (word & CTL_SPECIAL_SKILL) && !kart.secondHeld;
@@ -184,7 +184,7 @@ void World::UseItem(int index, uint32_t word, float dt) {
   bool pressed = (word & (CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM)) && CanAct(index),
        back = !(word & CTL_FORWARD_USE_ITEM);
   if (kart.itemUse.running) {
-    // Computer drivers press as often as it helps.
+    // A computer driver presses as often as the item allows.
     bool inHand = ability.trigger.kind != Trigger::After;
     if (StepUse(index, kart.itemUse, (pressed || IsDriven(index)) && CanAct(index), back, dt) || !inHand) return;
     if (kart.item == ability.id) SpendItem(index);
@@ -198,7 +198,7 @@ void World::UseItem(int index, uint32_t word, float dt) {
     kart.secondStage = desc.global.sec_nitro_total_time;
     return SpendItem(index);
   }
-  // What works several times stays in the hand until it is done.
+  // An item that works several times stays in the slot until it is used up.
   bool staysInHand = ability.trigger.kind == Trigger::Series || ability.trigger.kind == Trigger::Press;
   if (staysInHand || ability.body.kind == Body::None) TellItem(index, EventType(ability.id), TES_BEGIN);
   BeginUse(index, ability, kart.itemUse, back);
@@ -216,7 +216,7 @@ void World::BeginUse(int index, const Ability& ability, Kart::Use& use, bool bac
       break;
     case Trigger::Press: use.left = trigger.second; break;
     case Trigger::After:
-      // A body brings its fuse along.
+      // A thing on the course has its own fuse.
       if (hasBody) break;
       use.timesLeft = 1;
       use.next = trigger.first;
@@ -232,7 +232,7 @@ void World::BeginUse(int index, const Ability& ability, Kart::Use& use, bool bac
   }
 }
 
-// Answers whether the use goes on.
+// One step of an item or skill that works for a while. Answers whether it goes on.
 bool World::StepUse(int index, Kart::Use& use, bool pressed, bool back, float dt) {
   const Ability& ability = abilities_.Of(use.ability);
   use.left -= dt;
@@ -251,7 +251,7 @@ bool World::StepUse(int index, Kart::Use& use, bool pressed, bool back, float dt
   return false;
 }
 
-// Sends a body on its way, or works at once.
+// The moment at which an item or skill works: it sends a thing on its way, or changes karts at once.
 void World::Release(int index, const Ability& ability, bool back, uint8_t* met) {
   const Part<Body>& body = back ? ability.bodyBack : ability.body;
   if (body.kind != Body::None) {

@@ -5,7 +5,7 @@
 
 namespace sim {
 
-constexpr float kShowGauge = 0.2f;  // the record that tells of the start still shows how well it went
+constexpr float kShowGauge = 0.2f;  // seconds that the gauge stays after the start, for the record that tells of it
 
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
@@ -27,7 +27,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
       kart.charges = skill.init_skill_num;
       kart.skillStart = skill.start_cd;
     }
-    // How well a computer driver starts is drawn by the weights of its row.
+    // The weights in a computer driver's row decide by lot how well it starts.
     if (racer.ai && racer.aiId >= 0 && racer.aiId < static_cast<int>(desc.ais.size())) {
       const AiRow& ai = desc.ais[static_cast<size_t>(racer.aiId)];
       int draw = state.chance.Below(100);
@@ -44,7 +44,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
     for (size_t i = 0; i < track.checkpoints.size(); ++i)
       if (track.checkpoints[i].group == desc.checkpointGroup)
         gates_.push_back({i, track.Along(track.Find(track.checkpoints[i].pos))});
-  // The slots were given; who stands in front leads.
+  // Ranks follow from the places on the grid, not from the order of the racers.
   Rank();
 }
 
@@ -71,7 +71,7 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
     state.time += dt;
   }
   for (int i = 0; i < Count(); ++i) {
-    if (IsGhost(i) || (guided && i != desc.self)) continue;  // the recording's or the server's business
+    if (IsGhost(i) || (guided && i != desc.self)) continue;  // a recording moves the ghost, and the server the others
     uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
@@ -110,14 +110,15 @@ void World::StepAlone(int index, uint32_t word, float dt) {
   Count(index, dt);
 }
 
-// Only the server knows all that counts for one.
+// Only the server tells of combos: a client does not know all the nitros that count.
 void World::TellCombo(int index, RzComboType reason) {
   int16_t count = reason == RzComboType::CT_Reset ? int16_t{0} : state.karts[index].combo;
   if (!guided) Tell(index, VisCombo{count, reason});
 }
 
 bool Event::IsWhole() const {
-  // Readers of the record skip what does not belong to a race or to a kart, and lose their place.
+  // An event of the race that names a kart, or one of a kart that names none, would make readers of the record lose
+  // their place.
   if ((type < VKE_START_NITRO) != (kart < 0)) return false;
   size_t needed = 0;
   bool isSane = true;
@@ -133,7 +134,8 @@ bool Event::IsWhole() const {
   return size == needed && isSane;
 }
 
-// How far a kart has come, laps included. Whoever drives backwards loses the way again, so no line has to be watched.
+// Keeps how far a kart has come, laps included. Driving backwards takes distance away again, so nobody can win a lap by
+// crossing the line to and fro.
 void World::Count(int index, float dt) {
   Kart& kart = state.karts[index];
   float length = LapLength(), along = track.Along(kart.place), moved = along - kart.along;
@@ -153,13 +155,13 @@ void World::Count(int index, float dt) {
   VisitCheckpoint(kart);
   if (kart.distance < static_cast<float>(kart.lap + 1) * length || guided) return;
   ++kart.lap;
-  // The line lies somewhere between two steps: who wins by a wheel has won.
+  // The kart crossed the line somewhere between two steps: the exact time decides a close finish.
   float beyond = kart.distance - static_cast<float>(kart.lap) * length;
   float crossed = state.time - dt * Clamp(beyond / Max(moved, 0.001f), 0.0f, 1.0f);
   kart.lastLap = crossed - kart.lapStart;
   kart.lapStart = crossed;
   if (kart.lap > state.lap) {
-    // The first one of all finds the road as it was.
+    // The leader's new lap brings back all coins.
     state.lap = kart.lap;
     std::fill(std::begin(state.coins), std::end(state.coins), uint8_t{0});
   }
@@ -171,13 +173,15 @@ void World::Count(int index, float dt) {
   kart.finishTime = crossed;
   kart.drift = 0;
   ++state.finishers;
-  // The others learn once how long they have left. In a race of one player nobody cares who comes after that.
+  // The first finish tells the others how long they have left. In a race of one player later ones are not told, but for
+  // his own.
   int16_t countdown = state.finishers == 1 ? desc.global.finish_count_time : int16_t{0};
   if (countdown > 0 || index == desc.self || desc.kind != MM_SIGNLE)
     Tell(-1, VisKartFinish{countdown, static_cast<uint8_t>(index)});
 }
 
-// Gates count in their order, and each one once a lap. Who passes one by has lost it, and only it.
+// A kart has to pass the gates in their order, each one once a lap. A gate that it misses is lost; the next one counts
+// again.
 void World::VisitCheckpoint(Kart& kart) const {
   int count = static_cast<int>(gates_.size()), first = count * kart.lap;
   float inLap = kart.distance - static_cast<float>(kart.lap) * LapLength();
@@ -200,7 +204,7 @@ bool World::IsCheckpointAhead(size_t checkpoint) const {
   return kart.lap * static_cast<int>(gates_.size()) + (found - gates_.begin()) >= kart.gate;
 }
 
-// The last one retires when the first one begins a lap.
+// When the leader begins a lap, the last kart is out of the race.
 void World::Eliminate(int leader) {
   int last = leader;
   for (int i = 0; i < Count(); ++i) {
@@ -211,7 +215,7 @@ void World::Eliminate(int leader) {
   if (last != leader) ShutDown(last);
 }
 
-// Who has finished stays where he is; the others by the way they have come.
+// Karts that have finished keep their ranks; the others are ranked by how far they have come.
 void World::Rank() {
   if (state.decided) return;
   auto isAhead = [&](int a, int b) {
@@ -291,7 +295,8 @@ void World::Slipstream(float dt) {
   }
 }
 
-// Points for sliding fast and far, in races for the best drift; a bar that fills lifts the level.
+// In drift races a kart earns points for sliding fast and far. Drifting also fills a bar, and the fuller it is the more
+// points count.
 void World::ScoreDrift(int index, float dt) {
   if (desc.subMode != SubMode_Drift) return;
   Kart& kart = state.karts[index];

@@ -11,11 +11,11 @@ constexpr float kNear = 0.04f;           // metres that the way between two samp
 constexpr size_t kMostBytes = 900000;
 constexpr size_t kSampleSize = 58;
 
-// Between two samples the way is a curve that leaves and arrives with the speed of both.
+// The place between two samples, on a curve that has the speed of each at its ends.
 V3 Between(const Recording::Sample& a, const Recording::Sample& b, float t) {
   float span = b.time - a.time;
   V3 va = Forward(a.rot) * (a.speed * span), vb = Forward(b.rot) * (b.speed * span);
-  // Where the kart slides, its nose does not tell the way: the straight line does.
+  // A sliding kart does not go where its nose points: there the way is a straight line.
   V3 chord = b.pos - a.pos;
   float length = Length(chord);
   if (length < 0.01f || Dot(Normal(va, chord), Normal(chord)) < 0.93f || Dot(Normal(vb, chord), Normal(chord)) < 0.93f)
@@ -46,7 +46,7 @@ void Recording::Keep(const World& world, std::span<const Event> events, bool all
     Sample now = SampleOf(world, drive.kart);
     for (const Event& event : events)
       if (event.kart == drive.kart) drive.events.emplace_back(now.time, event);
-    // A client's clock may be put back.
+    // The clock of a client may have been put back: nothing is kept until it has caught up.
     if (!drive.samples.empty() && now.time <= Latest(d).time) continue;
     if (drive.samples.empty()) {
       drive.samples.push_back(now);
@@ -56,7 +56,7 @@ void Recording::Keep(const World& world, std::span<const Event> events, bool all
     std::vector<Sample>& skipped = pending_[d];
     bool keep = ((now.status ^ last.status) & ~kTurnMask) != 0 || now.lap != last.lap || now.time - last.time > most;
     bool jumped = !skipped.empty() && Length(now.pos - skipped.back().pos) > 2.5f;
-    // Would all that lies between still be found?
+    // The last sample has to be kept when the curve without it misses a place of the kart in between.
     for (size_t i = 0; i < skipped.size() && !keep && !jumped; ++i)
       keep =
           Length(Between(last, now, (skipped[i].time - last.time) / (now.time - last.time)) - skipped[i].pos) > kNear;
@@ -76,7 +76,7 @@ const Recording::Sample& Recording::Latest(size_t drive) const {
 }
 
 std::vector<uint8_t> Recording::Write() const {
-  // What is too long is thinned out, the same for all drives.
+  // Of a recording that is too long only every second, third, … sample is written, in all drives alike.
   size_t total = 64;
   for (size_t d = 0; d < drives.size(); ++d)
     total += drives[d].samples.size() * kSampleSize + drives[d].events.size() * 40 + 16;

@@ -28,21 +28,21 @@ class Recording {
   };
   std::vector<Drive> drives;
 
-  // After each step, with the events that are new. Samples lie as far apart as the kart's way allows, `most` seconds at
-  // most.
+  // To be called after each step, with its events. Samples lie as far apart as the kart's way allows, up to `most`
+  // seconds.
   void Keep(const World& world, std::span<const Event> events, bool all, float most, float longest);
   std::vector<uint8_t> Write() const;
   // False, with the reason, for bytes that are no recording of this course.
   bool Read(const std::vector<uint8_t>& bytes, const Track& track, std::string& problem);
 
-  // Puts a kart where the drive was at this time; events since the last call, `from`, come out again. The first ones
-  // have the time 0. False at the end.
+  // Puts a kart where the drive was at this time, and tells the drive's events since `from`, the time of the last call.
+  // The first ones have the time 0. False when the drive has ended.
   bool Play(World& world, int kart, size_t drive, float from, float time) const;
 
  private:
   const Sample& Latest(size_t drive) const;
 
-  std::vector<std::vector<Sample>> pending_;  // since the last one that was kept
+  std::vector<std::vector<Sample>> pending_;  // samples since the last one that was kept
 };
 
 }  // namespace sim

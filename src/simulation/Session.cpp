@@ -6,7 +6,7 @@
 namespace sim {
 
 constexpr uint32_t kTaps = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM | CTL_RESPAWN;
-// Held, and noticed also when they are let go again before the next step.
+// Buttons that count while they are held. One that is let go before the next step still counts in it.
 constexpr uint32_t kButtons = CTL_ROLE_SKILL | CTL_SPECIAL_SKILL;
 
 Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzMultiMode kind)
@@ -18,7 +18,7 @@ Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzM
     desc.reset();
   if (desc) {
     world_ = std::make_unique<World>(std::move(*desc));
-    // Whoever is played back stands where his drive begins.
+    // Karts that are played back stand where their drives begin.
     if (world_->desc.playMode == RzReplayMode::RM_Replay)
       for (int i = 0; i < world_->Count(); ++i) played_.Play(*world_, i, static_cast<size_t>(i), 0, 0);
     PlayGhost(0);
@@ -46,7 +46,7 @@ void Session::SyncControl() {
   for (int count = in.Take<uint8_t>(); count > 0 && in.Ok(); --count) {
     auto event = in.Take<RzInputEvt>();
     auto target = in.Take<int32_t>(), data = in.Take<int32_t>();
-    // An item comes with its kart above the low byte.
+    // IE_TOOL has the item in the low byte of `data`, and the kart above it.
     int who = event == RzInputEvt::IE_TOOL ? data >> 8 : target;
     if (event == RzInputEvt::IE_START_MANAGED || event == RzInputEvt::IE_END_MANAGED) who = 0;
     if (who < 0 || who >= world_->Count()) continue;
@@ -69,7 +69,7 @@ int Session::Update(float dt) {
   if ((taps_ & CTL_FORWARD_USE_ITEM) && (taps_ & CTL_BACKWARD_USE_ITEM)) word &= ~CTL_BACKWARD_USE_ITEM;
   taps_ = 0;
   if (client_) {
-    // What has arrived lies in the buffer; a LAN client finds it there before the step.
+    // The program puts the latest state into a LAN client's buffer before the step.
     if (desc.kind == MM_LAN_CLIENT) {
       In in(net_, netSize_);
       client_->Receive(in);
@@ -110,7 +110,7 @@ int Session::Update(float dt) {
   return out.Ok() ? static_cast<int>(out.Size()) : 0;
 }
 
-// After each step: what has happened since the last one.
+// Keeps the step that was just made, with the events since the one before it.
 void Session::Record() {
   const WorldDesc& desc = world_->desc;
   if (desc.recordMode == RzRecordMode::None) return;
@@ -152,7 +152,7 @@ void Session::UpdateReplay(float dt) {
   }
 }
 
-// Big-endian count, then each payload behind a mark and its kart.
+// The buffer has a big-endian count, then for each payload a 1, its kart, and the payload itself.
 void Session::ReadClients() {
   In in(net_, netSize_);
   int count = in.Take<uint8_t>() << 8;

@@ -33,7 +33,7 @@ class Session {
 
  private:
   void UpdateReplay(float dt);
-  // Time before a step, as Recording::Play wants it.
+  // The race's time before a step, as Recording::Play wants it: -1 before the start.
   float TimeBefore() const { return world_->state.started ? world_->state.time : -1; }
   void PlayGhost(float before);
   void Record();
@@ -48,7 +48,7 @@ class Session {
   std::unique_ptr<NetClient> client_;
   // The last control record, and taps that no step has used yet.
   uint32_t held_ = kSteerStraight, before_ = 0, taps_ = 0;
-  size_t recorded_ = 0;  // of the events that wait to be written out
+  size_t recorded_ = 0;  // events of the world that the recording has already
   bool playOver_ = false, sent_ = false;
 };
 

@@ -46,7 +46,7 @@ int32_t World::Launch(int user, const Ability& ability, const Part<Body>& body, 
       break;
     case Body::Rolls:
     case Body::Seeks:
-      // Never slower than whoever throws it.
+      // A thing is never slower than the kart that throws it.
       if (!back) thing.speed = Max(thing.speed, kart.speed + 8);
       break;
     case Body::Clings:
@@ -98,7 +98,7 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   KartList touched;
   touched.Add(toucher);
   if (Strike(ability, thing.owner, touched) == 0 || toucher == thing.owner) return;
-  // Some skills help whoever has thrown well.
+  // Some skills help the thrower when they hit.
   bool helps = std::any_of(ability.effects.begin(), ability.effects.end(),
                            [](const Part<EffectKind>& effect) { return effect.kind == EffectKind::Nitro; });
   if (!helps || IsDone(thing.owner)) return;
@@ -106,7 +106,7 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   TellItem(thing.owner, EventType(ability.id), TES_APPLY_ENHANCE);
 }
 
-// Who is there to be touched. Those who have just been hit, and ghosts, are passed through.
+// The first kart that a thing touches, or -1. Things pass through ghosts and through karts that have just been hit.
 int World::Toucher(const Thing& thing, float reach) const {
   for (int i = 0; i < Count(); ++i) {
     const Kart& kart = state.karts[i];
@@ -133,7 +133,7 @@ void World::Roll(Thing& thing, float dt) {
   float left = -ground.wallLeft + 0.4f, right = ground.wallRight - 0.4f;
   bool isOutside = thing.place.offset < left || thing.place.offset > right;
   if (isOutside && !track.Switch(thing.place, thing.pos)) {
-    // Off the wall, like a ball.
+    // The thing bounces off the wall like a ball.
     thing.place.offset = Clamp(thing.place.offset, left, right);
     way -= ground.right * (2 * Dot(way, ground.right));
   }
@@ -143,7 +143,7 @@ void World::Roll(Thing& thing, float dt) {
   thing.forward = Normal(Flat(way, ground.up), ground.forward);
 }
 
-// Rises from its user, is out of sight on the way, stands above its target and comes down.
+// A missile rises from its user, is out of sight on the way, stands above its target and comes down.
 void World::Fall(Thing& thing, const Ability& ability) {
   float hidden = kRise + thing.speed, above = hidden + ability.trigger.first, down = above + kDrop;
   bool hasTarget = thing.target >= 0 && !state.karts[thing.target].finished && !state.karts[thing.target].gone;
@@ -224,7 +224,7 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
   }
 }
 
-// Goes round the kart for as long as it holds the item that it came with; shows how many are left.
+// A shield goes round its kart for as long as the kart holds the item; its state shows how many hits it still stands.
 void World::Circle(Thing& thing) {
   static constexpr int16_t kShown[] = {SKILLSS_DONUTSHILED_0, SKILLSS_DONUTSHILED_1, SKILLSS_DONUTSHILED_2,
                                        SKILLSS_DONUTSHILED_3};

@@ -22,7 +22,8 @@ uint32_t Crc(const uint8_t* data, size_t size) {
   return ~crc;
 }
 
-// Far greater numbers than any course has end in sums that are no numbers, and those in places that no list has.
+// Refuses numbers that are far greater than any in a course: sums of them become NaN, and a NaN as an index reads
+// beyond its list.
 struct LevelIn : In {
   using In::In;
   template <class T>
@@ -222,7 +223,7 @@ Place Track::Find(V3 point) const {
   for (size_t r = 0; r < roads.size(); ++r)
     for (size_t s = 0; s < roads[r].sections.size(); s += 2) {
       V3 away = point - roads[r].sections[s].pos;
-      away.y *= 3;  // bridges: what lies above another road is not beside it
+      away.y *= 3;  // a road above or below is farther away than it looks, so that bridges keep their karts
       if (float distance = Dot(away, away); distance < nearest) {
         nearest = distance;
         best.road = static_cast<int16_t>(r);
@@ -251,7 +252,7 @@ bool Track::Switch(Place& place, V3 point) const {
       other.section = static_cast<int16_t>(section % static_cast<int>(road.sections.size()));
     }
     Follow(other, point);
-    if (other.road == place.road) continue;  // beyond its end, back where it came from
+    if (other.road == place.road) continue;  // beyond the end of the other road, which leads back to this one
     Ground ground = GroundAt(other);
     V3 away = point - ground.point;
     bool beside = other.offset > -ground.wallLeft && other.offset < ground.wallRight && Abs(other.height) < 3;

@@ -32,13 +32,13 @@ uint32_t Kart::Status() const {
     word |= IsDriftNitro(push.kind) ? KS_DRIFT_NITRO : push.kind == NT_WindBreak ? KS_WIND_BREAK_NITRO : KS_NITRO;
   }
   if (!grounded) word |= KS_JUMP;
-  if (!grounded && flight > 0.5f) word |= KS_LONGJUMP;  // from its beginning: the kart has to finish its roll
+  if (!grounded && flight > 0.5f) word |= KS_LONGJUMP;  // from the take-off on, so that the kart has time for its roll
   if (blue) word |= KS_DRIFT_BOOST_READY_1;
   if (red) word |= KS_DRIFT_BOOST_READY_2;
   if (windTime > 0.15f) word |= KS_WIND_BREAK_CAST;
   if (Under(Spell::Slow) > 0 || Under(Spell::Drone) > 0) word |= KS_TOOL_SLOW | KS_SLOW;
   if (Under(Spell::Stop) > 0 || Under(Spell::Spin) > 0) word |= KS_TOOL_STOP;
-  if (Under(Spell::Confuse) > 0) word |= KS_MIRROR_CAMERA;  // the camera leans with the bend, not with the wheel
+  if (Under(Spell::Confuse) > 0) word |= KS_MIRROR_CAMERA;  // or the camera would lean with the wheel, against the bend
   if (applied & CTL_USE_DRIVE_FIXER) word |= KS_DRIVE_HELPER_WORKING;
   if (lost) word |= KS_DISCONNECT;
   if (weak) word |= KS_DISCONNECT_UDP;
@@ -104,7 +104,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   V3 pos = kart.pos + offsets[index];
   float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
   float hopHeight = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : 0;
-  // How far the eye stays below a kart that flies.
+  // The camera follows a flying kart upwards only in part.
   float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
   float lean = row.drift_chassis_vis_angle > 0.1f ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
@@ -179,7 +179,7 @@ void VisualWriter::TurnView(const World& world, int index, float seconds) {
   view.ahead = isNew ? Normal(ahead, kart.heading) : Rotate(before, view.up, turn);
 }
 
-// In the air springs stretch; how hard the kart comes down, they take up.
+// The springs stretch in the air, and give way on landing, the more the harder the kart comes down.
 void VisualWriter::MoveSpring(const World& world, int index, float seconds) {
   const Kart& kart = world.state.karts[index];
   const KartRow& row = world.Row(index);
@@ -212,8 +212,8 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
     WriteKart(world, i, out);
     laps_[i] = state.karts[i].lap;
   }
-  out.Put(B(0));  // ghosts drive as karts
-  // Everybody is told of his own finish in another way.
+  out.Put(B(0));  // no ghosts of their own: they are among the karts
+  // The local kart's finish is told with a countdown of -1.
   for (Event& event : world.events)
     if (event.type == VWE_KART_FINISH && event.As<VisKartFinish>().kart == desc.self)
       event = Event(-1, VisKartFinish{-1, desc.self});
@@ -246,7 +246,7 @@ void VisualWriter::Write(World& world, Out& out, float clockFactor) {
                                            [](const Thing& thing) { return thing.alive; }))));
   for (const Thing& thing : state.things) {
     if (!thing.alive) continue;
-    // A peer may have sent any number: the sum goes round instead of beyond the largest.
+    // The key may come from a peer and be any number: unsigned, the sum cannot overflow.
     auto key = static_cast<int32_t>(static_cast<uint32_t>(keyBase_) + static_cast<uint32_t>(thing.key));
     lastKey_ = std::max(lastKey_, key);
     out.Put(key)

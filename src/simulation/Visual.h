@@ -10,7 +10,7 @@ class VisualWriter {
  public:
   // Everything that happened since the last call; the world's events are used up.
   void Write(World& world, Out& out, float clockFactor);
-  // A valid record for as many karts as there may be, for a race that could not begin.
+  // A valid record without anything in it, for a race that could not begin. It serves any number of karts.
   static void WriteNothing(Out& out);
   static void WriteResult(const World& world, Out& out);
 
@@ -29,7 +29,7 @@ class VisualWriter {
   // How far the body of each kart stands above where it rests on its wheels.
   struct Spring {
     float travel = 0, speed = 0;
-    float fall = 0;  // metres a second at which it comes down; 0: it has
+    float fall = 0;  // metres a second at which the kart comes down; 0: it has landed
   } springs_[MAX_KART_CNT];
   uint32_t step_ = 0;  // of the last record
   // Keys of things are never used twice in a process: the scene keeps what it knows of old ones.

@@ -192,7 +192,7 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   for (Racer& racer : desc.racers) Take(in, racer);
   if (!in.Ok()) return fail("the list of karts does not fit into the description");
 
-  // No column of the header but the shared ones: every side of a networked race draws the same chances.
+  // The seed leaves out who looks on and what is recorded: every side of a linked race draws the same chances.
   desc.seed = Mix(0xcbf29ce484222325ull, data + 1, 6);
   desc.seed = Mix(desc.seed, data + 9, shaping - 9);
   desc.seed = Mix(desc.seed, data + racersAt, size - in.Left() - racersAt);

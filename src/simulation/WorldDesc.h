@@ -121,10 +121,10 @@ struct WorldDesc {
   std::vector<uint8_t> replay;
   std::vector<Racer> racers;
 
-  // Of all that shapes the race, and not of who watches it.
+  // For the race's chances: from all that shapes it, and not from who looks on.
   uint64_t seed = 0;
 
-  // None, with the reason, for anything that does not add up.
+  // Nothing, and the reason in `problem`, when the description does not add up.
   static std::optional<WorldDesc> Read(const uint8_t* data, size_t size, std::string& problem);
 };
 

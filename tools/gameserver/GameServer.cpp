@@ -16,12 +16,12 @@ using nlohmann::json;
 
 namespace {
 
-// A message is an id, low byte first, and a JSON text. The answer to a sign-in has the next id; what else comes is sent
-// back as it is.
+// A message is an id, low byte first, and a JSON text. The answer to a sign-in has the next id; the server sends all
+// other messages back as they are.
 enum MessageId : uint32_t { SignIn = 1, SignedIn = 2, Unknown = 0x7FFFFFFF };
 
-constexpr size_t kMostAnswers = 1000;  // that one client may leave unread
-constexpr size_t kLongestName = 100;   // the answer repeats it, and has to hold it
+constexpr size_t kMostAnswers = 1000;  // answers that one client may leave unread
+constexpr size_t kLongestName = 100;   // bytes; the answer repeats the name, and has to have room for it
 
 SharedBytes Message(uint32_t id, std::string_view text) {
   engine::ByteWriter message;
@@ -101,7 +101,7 @@ void GameServer::Accept() {
   if (socket >= 0) clients_.push_back({socket, {}, {}});
 }
 
-// Both are false when the connection is over.
+// Read and Write answer false when the connection is over.
 
 bool GameServer::Read(Client& client) {
   uint8_t buffer[65536];

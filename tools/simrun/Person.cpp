@@ -39,7 +39,7 @@ float Person::Wheel(const Kart& seen) {
   return wheel > hold ? 1.0f : wheel < -hold ? -1.0f : 0.0f;
 }
 
-// Where the next bend is too tight for the wheel.
+// Whether the next bend is too tight for the wheel at this speed.
 bool Person::MustBrake(const Kart& seen) const {
   float speed = seen.speed;
   for (float ahead = speed * kDelaySeconds; ahead < 60; ahead += kSpacing * 2) {
@@ -90,7 +90,7 @@ namespace {
 
 struct Outcome {
   float place = 0, lap = 0, faults = 0;
-  float rival = 0;  // seconds from the person to the first computer driver of his strength, who also drifts or does not
+  float rival = 0;  // seconds by which the first computer driver who drifts like the person (or does not) comes later
   int wins = 0, karts = 0, rivals = 0;
 };
 
@@ -99,8 +99,8 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
   for (int seed = 1; seed <= seeds; ++seed) {
     WorldDesc desc = setup.Read();
     desc.seed ^= static_cast<uint64_t>(seed) * 0x9e3779b97f4a7c15ull;
-    desc.global.finish_count_time = 300;             // everybody gets home, so that there are times to compare
-    if (desc.racers.size() == 1) desc.odds.clear();  // no items: what drifting alone is worth
+    desc.global.finish_count_time = 300;  // long enough for everybody to finish, so that there are times to compare
+    if (desc.racers.size() == 1) desc.odds.clear();  // without items the times show what drifting alone is worth
     World world(std::move(desc));
     Person person(world, 0, isSkilled);
     std::array<uint32_t, MAX_KART_CNT> words;

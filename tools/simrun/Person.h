@@ -1,5 +1,5 @@
-// Somebody at the keys: sees the race late, has two keys to steer with, and keeps off the walls. To find out how a
-// beginner fares against the computer drivers.
+// A player for measurements of how hard races are: he sees the race late, steers with two keys, and keeps off the
+// walls.
 #pragma once
 
 #include <deque>
@@ -8,7 +8,7 @@
 
 class Person {
  public:
-  // Whoever is skilled also drifts, revs up at the start, and uses what he holds.
+  // A skilled person also drifts, revs up at the start, and uses his items.
   Person(const sim::World& world, int kart, bool isSkilled) : world_(world), kart_(kart), isSkilled_(isSkilled) {}
 
   // The control word of the next step.
@@ -28,5 +28,5 @@ class Person {
   float pause_ = 0;  // seconds between two presses of the item button
 };
 
-// Races of the story and on both courses, over so many seeds each, and how a person came off.
+// Runs races of the story and on both courses, so many of each, and prints how a person came off.
 void RaceAPerson(int seeds);

@@ -31,7 +31,7 @@ class SmallHud : public UIManager {
 // A grid, a HUD and eight karts.
 class SmallScene : public SceneControl {
  public:
-  // The game's own module gives its place to this one, for good.
+  // Replaces the game's own scene module by this one, until the program ends.
   static SmallScene& Install() {
     SceneControl* old = MM::Get().scene;
     for (const char* name : {"SceneControl", "SceneModel"}) {
