@@ -71,7 +71,7 @@ void ExceptionCapture<Book>::ClearLogs() {
 
 template <class Book>
 std::string ExceptionCapture<Book>::GetFramesDesc(int start, int count) {
-  return CallSite().Describe(start, count);
+  return CallSite{}.Describe(start, count);
 }
 
 template <class Book>

@@ -15,7 +15,8 @@
 // The text of an exception, for messages.
 std::string TextOfException(const std::exception_ptr& e);
 
-// A moment and the calls that led to it.
+// A moment and the calls that led to it. `CallSite{}` has its caller as frame 0; `CallSite()` may put a constructor
+// before.
 struct CallSite {
   DateTime time = DateTime::Now();
   std::vector<void*> frames = engine::console::CallFrames();

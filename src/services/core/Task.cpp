@@ -53,9 +53,9 @@ Routine WaitAndCall(std::string key, int64_t ticks, std::function<void()> callba
 std::shared_ptr<Task> Task::Create(bool autoRun) { return Create(autoRun ? &Get().runList : nullptr); }
 
 std::shared_ptr<Task> Task::Create(RunList* run_list) {
-  auto task = std::make_shared<Task>();
-  task->_run_list = run_list;
-  return task;
+  // The call site is taken here, not inside of make_shared: how many calls that is depends on the compiler's
+  // optimisations.
+  return std::make_shared<Task>(run_list, CallSite{});
 }
 
 void Task::BindAutoRunList(RunList* run_list) {
@@ -187,7 +187,7 @@ void Task::DelayCall(const std::string& key, int wait_time, std::function<void()
 }
 
 std::string Task::ToString() const {
-  std::string text = Format("Task, isRuning:{0}, creation:{1}\n", IsRunning(), _creation.Describe(2, 4));
+  std::string text = Format("Task, isRuning:{0}, creation:{1}\n", IsRunning(), _creation.Describe(1, 4));
   for (size_t i = _stack.size(); i > 0; --i) text += Format("  u:{0}\n", _stack[i - 1]->data);
   return text;
 }

@@ -29,6 +29,7 @@ class Task : public std::enable_shared_from_this<Task> {
 
   static std::shared_ptr<Task> Create(bool autoRun = true);
   static std::shared_ptr<Task> Create(RunList* run_list);
+  Task(RunList* run_list, CallSite creation) : _run_list(run_list), _creation(std::move(creation)) {}
   void BindAutoRunList(RunList* run_list);
 
   // One pass over all running tasks. A clock that went back runs nothing.
@@ -70,7 +71,7 @@ class Task : public std::enable_shared_from_this<Task> {
   static void RunLeave(const std::vector<Unit>& removed);
 
   std::vector<Unit> _stack;  // the last one is on top: only it advances
-  RunList* _run_list = nullptr;
+  RunList* _run_list;
   bool _is_in_list = false;
   CallSite _creation;
 };
