@@ -4,6 +4,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/Overloads.h"
 #include "engine/SceneObject.h"
 
 namespace engine {
@@ -132,21 +133,12 @@ int RankOf(const OperationInfo& operation, Arguments arguments) {
 
 const OperationInfo* TypeInfo::FindOperation(std::string_view wanted, Arguments arguments) const {
   for (const TypeInfo* type = this; type; type = type->Base()) {
-    const OperationInfo* best = nullptr;
-    int bestRank = 0;
-    bool known = false;
-    for (const OperationInfo& operation : type->operations) {
-      if (operation.name != wanted) continue;
-      known = true;
-      int rank = RankOf(operation, arguments);
-      if (rank > bestRank) best = &operation, bestRank = rank;
-    }
-    if (best) return best;
-    if (known) {
-      std::string given;
-      for (const Value& argument : arguments) given += (given.empty() ? "" : ", ") + std::string(argument.KindName());
-      throw ConversionError(name + "." + std::string(wanted) + " cannot be called with (" + given + ")");
-    }
+    if (!FindNamed(type->operations, wanted)) continue;
+    auto isMeant = [wanted](const OperationInfo& operation) { return operation.name == wanted; };
+    if (auto* best = BestOverload(type->operations, arguments, isMeant)) return best;
+    std::string given;
+    for (const Value& argument : arguments) given += (given.empty() ? "" : ", ") + std::string(argument.KindName());
+    throw ConversionError(name + "." + std::string(wanted) + " cannot be called with (" + given + ")");
   }
   return nullptr;
 }

@@ -2,6 +2,7 @@
 // vectors. All of it follows from the type descriptions.
 #include <algorithm>
 
+#include "engine/Overloads.h"
 #include "scripting/ScriptCore.h"
 
 namespace scripting {
@@ -43,15 +44,10 @@ std::string Kinds(Arguments arguments) {
   return text;
 }
 
-const OperationInfo* Best(const std::vector<const OperationInfo*>& overloads, bool isStatic, Arguments arguments) {
-  const OperationInfo* best = nullptr;
-  int bestRank = 0;
-  for (const OperationInfo* operation : overloads) {
-    if (operation->isStatic != isStatic) continue;
-    int rank = RankOf(*operation, arguments);
-    if (rank > bestRank) best = operation, bestRank = rank;
-  }
-  return best;
+template <class Operations>
+const OperationInfo* Best(const Operations& operations, bool isStatic, Arguments arguments) {
+  return BestOverload(operations, arguments,
+                      [isStatic](const OperationInfo& operation) { return operation.isStatic == isStatic; });
 }
 
 struct Chosen {
@@ -106,7 +102,7 @@ void PushMethod(lua_State* lua, const TypeInfo& type, const char* name) {
   Method method{&type, name, {}};
   for (const TypeInfo* at = &type; at && method.overloads.empty(); at = at->Base())
     for (const OperationInfo& operation : at->operations)
-      if (operation.name == name) method.type = at, method.overloads.push_back(&operation);
+      if (operation.name == name) method.type = at, method.overloads.push_back(operation);
   auto& methods = ScriptCore::Of(lua).methods;
   methods.push_back(std::move(method));
   lua_pushlightuserdata(lua, &methods.back());
@@ -255,11 +251,8 @@ int Construct(lua_State* lua) {
     CallArguments arguments(lua, 2);
     Arguments given = arguments.all;
     do {
-      const OperationInfo* best = nullptr;
-      int bestRank = 0;
-      for (const OperationInfo& constructor : type.constructors)
-        if (int rank = RankOf(constructor, given); rank > bestRank) best = &constructor, bestRank = rank;
-      if (best) return Push(lua, best->call(*best, nullptr, given)), 1;
+      if (auto* constructor = Best(type.constructors, true, given))
+        return Push(lua, constructor->call(*constructor, nullptr, given)), 1;
     } while (DropLastNil(given));
     throw ConversionError(type.Name() + " cannot be made from (" + Kinds(arguments.all) + ")");
   });

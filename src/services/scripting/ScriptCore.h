@@ -22,7 +22,7 @@ namespace scripting {
 struct Method {
   const engine::TypeInfo* type;
   std::string name;
-  std::vector<const engine::OperationInfo*> overloads;
+  std::vector<std::reference_wrapper<const engine::OperationInfo>> overloads;
 };
 
 struct ScriptCore : std::enable_shared_from_this<ScriptCore> {
