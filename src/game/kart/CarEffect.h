@@ -26,26 +26,9 @@ class CarEffect : public engine::Component {
   engine::Ref<CGhost> ghost;
 
   // ---- where effects are played; the template sets them, and may leave any of them out ----
-  // Wheels and exhausts: left and right. Those with _D belong to the nightmare.
-  Player boostBigL, boostBigR, boostBigBaseL, boostBigBaseR, boostSmallL, boostSmallR, boostSmallBaseL, boostSmallBaseR;
-  Player boostSkidL, boostSkidR, boostSkidL_D, boostSkidR_D, boostTailL, boostTailR;
-  Player boostBlueFireL, boostBlueFireR, boostBlueFireOnceL, boostBlueFireOnceR;
-  Player boostRedFireL, boostRedFireR, boostRedFireOnceL, boostRedFireOnceR;
-  Player boostBlueFireL_D, boostBlueFireR_D, boostBlueFireOnceL_D, boostBlueFireOnceR_D;
-  Player boostRedFireL_D, boostRedFireR_D, boostRedFireOnceL_D, boostRedFireOnceR_D;
-  Player boostAntBlueFireL, boostAntBlueFireR, boostAntRedFireL, boostAntRedFireR;
-  Player boostOnKart, boostTutPrisonLuntaiL, boostTutPrisonLuntaiR, elephantFireL, elephantFireR, speedUpL, speedUpR;
-  // The driving.
-  Player windBreakFollow, windBreakSprint, antiGravityEffect, slowEffect, starEffect, nitroJumpEffect, boostSwirlEffect,
-      landDirtEffect, speedExplodeEffect, speedUpEffect, collisionWallEffect, collisionKartEffect, rebornEffect,
-      piaoyiPointEffect, checkpointEffect, offlineEffect;
-  // Items.
-  Player getTool01Effect, getTool02Effect, invincibleEffect, shieldEffect, shieldDefenceEffect, smallEffect,
-      hitByTTQEffect, hitBySearchTTQEffect, hitByColorTTQEffect, hitByMiniTTQEffect, chaosEffect, hitByChaosEffect,
-      coinEffect, coinFlyEffect, coinRoadEffect, kyqEffect, hitByLightningEffect, policeEffect;
-  // Skills of drivers.
-  Player wendleFury1, wendleFury2, wendleFury3, marlaJump1, marlaJump2, raskoGhost, brumblyDonut, dormoIgnoreSlow,
-      dormoIgnoreSlowDeng, bullCharge, quillonThrow, littleMarlaBlink, rhinoInvincible;
+#define EFFECT(name) Player name;
+#include "kart/CarEffects.def"
+#undef EFFECT
   engine::Ref<SceneObject> boostGroup, sxdPrefab;  // templates: the flames of one exhaust, the cold of the ice drone
   engine::Ref<engine::ParticleSystem> tailGasLeft, tailGasRight;
 
