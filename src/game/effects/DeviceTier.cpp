@@ -11,7 +11,7 @@
 static int Clamped(int tier) { return std::clamp<int>(tier, QL_Low, QL_Cnt); }
 static std::string Plain(std::string_view text) { return StringUtils::ToLower(StringUtils::Trim(text)); }
 
-// Some machines put the name of their maker before their own.
+// Some machines report their maker's name in front of the model's.
 static bool IsModel(const std::string& device, const std::string& row) {
   if (device == row) return true;
   const auto& companies = RzConfig::Instance().AndroidCompanyCfg.android_companies;
@@ -21,7 +21,7 @@ static bool IsModel(const std::string& device, const std::string& row) {
   });
 }
 
-// How many pixels the row serves; none for a text that says nothing.
+// The largest screen, in pixels, that a row with this text is for; none when the text cannot be read.
 static std::optional<int64_t> PixelsOf(const std::string& screenSize) {
   if (StringUtils::Trim(screenSize) == "any") return std::numeric_limits<int64_t>::max();
   auto sides = StringUtils::Split(screenSize, 'x');
@@ -49,7 +49,7 @@ int TierOf(const DeviceFacts& device) {
 }
 
 int TierOfListedPhone(const std::string& model) {
-  // The tables are made by a tool that cannot write commas.
+  // The tool that makes the tables cannot write commas: names of models have underscores in their place.
   for (const auto& row : RzConfig::Instance().IOSEffectSettingCfg.ios_effect_settings) {
     std::string listed = row->device_model;
     std::replace(listed.begin(), listed.end(), '_', ',');

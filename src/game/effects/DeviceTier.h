@@ -1,4 +1,4 @@
-// Which graphics tier suits a machine, by the tables of known ones.
+// Finds the graphics tier that suits a machine in the tables of known machines.
 #pragma once
 
 #include <string>
@@ -10,12 +10,13 @@ struct DeviceFacts {
   int megahertz = 0;
   int pixels = 0;  // of the screen
 };
-// 0 to 3; only a machine that is listed by its name gets 3.
+// The tier, 0 to 3. Only a machine that the tables list by its name gets 3.
 int TierOf(const DeviceFacts& device);
 
-// Phones of a maker whose models are all known: those that are not listed are newer.
+// For phones of a maker whose models are all listed: one that is missing is newer than the tables, and gets QL_High.
 int TierOfListedPhone(const std::string& model);
-// Their picture without high resolution: 720 pixels on the shorter side, never more than the screen has.
+// The size of the picture on such phones while high resolution is off: 720 pixels on the shorter side, never more than
+// the screen has.
 struct PictureSize {
   int width, height;
 };

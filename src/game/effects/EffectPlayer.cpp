@@ -19,7 +19,7 @@ void EffectPlayer::Reset() {
   if (isLoaded_ && EffectRoot) EffectRoot->Owner().SetActive(false);
 }
 
-// A race has hundreds of players, most of which never play: what they show is made when it is first needed.
+// A race has hundreds of these players, and most never play: each one makes its effect with its first Play.
 void EffectPlayer::Start() { loadsLater_ = isEffectOn && !isLoaded_; }
 
 void EffectPlayer::LoadEffect() {
@@ -65,7 +65,7 @@ void EffectPlayer::Play() {
   doPlay_ = true;
   isPlaying_ = false;
   playTimer_ = 0;
-  if (!ctrlEmit && EffectRoot) EffectRoot->Owner().SetActive(false);  // shown again, it begins anew
+  if (!ctrlEmit && EffectRoot) EffectRoot->Owner().SetActive(false);  // the effect restarts when Update shows it again
 }
 
 void EffectPlayer::ShowParts(bool show) {

@@ -1,4 +1,4 @@
-// Shows one effect of a race at its object: made once, hidden, and shown for a while each time it is played.
+// Plays one effect of a race at its object. The effect is made once and stays hidden; each Play shows it for a while.
 #pragma once
 
 #include <string>
@@ -10,29 +10,30 @@
 
 class EffectPlayer : public engine::Component {
  public:
-  // While it is off, nothing can be loaded, played or stopped. The camera of the first race turns it on.
+  // While this is false, no player loads, plays or stops anything. The camera of the first race sets it.
   static inline bool isEffectOn = false;
   static constexpr int layerTransparentFX = engine::kLayerEffects;
 
-  // Its particles, meshes and trails are started and stopped one by one, so that what flies already may end.
+  // Stop ends the particle systems, meshes and trails one by one instead of hiding the whole effect: particles that are
+  // in the air already fly on.
   bool ctrlEmit = false;
-  bool IsLoop = false;       // until it is stopped
-  float PeriodTime = 0;      // seconds; 0: as long as its particles take
-  bool AutoDestroy = false;  // the object goes when the effect has ended
+  bool IsLoop = false;       // plays until Stop
+  float PeriodTime = 0;      // seconds that the effect plays; 0: as long as its particles take
+  bool AutoDestroy = false;  // removes the player's object when the effect has ended
   std::string prefabFolder, prefabName;
-  engine::Ref<engine::SceneObject> prefabObject;  // used when there is none of that name
-  engine::Ref<engine::Transform> EffectRoot;      // the effect; made by LoadEffect or the first Play
-  bool reduceGfxLevel = false;                    // one tier simpler than the picture: not the local kart's
+  engine::Ref<engine::SceneObject> prefabObject;  // the effect's template, unless there is one of that name
+  engine::Ref<engine::Transform> EffectRoot;      // the effect itself; LoadEffect or the first Play makes it
+  bool reduceGfxLevel = false;                    // draws one graphics tier simpler, as on all karts but the local one
 
   bool IsPlaying() const { return doPlay_ || isPlaying_; }
-  // Makes the effect, also when there is one already.
+  // Makes the effect, even when there is one already.
   void LoadEffect();
   void ReduceGfxLevel();
-  // From its beginning, with the next frame.
+  // The effect starts from its beginning, in the next frame.
   void Play();
   void Stop();
   void Stop(float seconds);
-  // As if it had never played.
+  // Back to the state before the first Play.
   void Reset();
 
   void Awake() override;
@@ -44,9 +45,9 @@ class EffectPlayer : public engine::Component {
   void ShowParts(bool show);
   static engine::Routine StopLater(engine::Ref<EffectPlayer> player, float seconds);
 
-  bool isLoaded_ = false, loadsLater_ = false;  // with the first Play
+  bool isLoaded_ = false, loadsLater_ = false;  // the first Play will load the effect
   bool doPlay_ = false, isPlaying_ = false;
   float playTimer_ = 0, realPeriodTime_ = 0;
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;
-  std::vector<engine::Ref<engine::SceneObject>> parts_;  // with a mesh or a trail
+  std::vector<engine::Ref<engine::SceneObject>> parts_;  // objects with a mesh or a trail
 };

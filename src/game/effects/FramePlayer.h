@@ -1,5 +1,5 @@
-// Plays a picture that holds a grid of frames, from its upper left corner on, thirty a second: on a renderer or on a
-// picture of the interface.
+// Plays an animation whose frames lie as a grid in one texture, from the upper left corner on, thirty a second. It
+// shows on a renderer or on a picture of the interface.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -7,7 +7,7 @@
 class FramePlayer : public engine::Component {
  public:
   bool LoopPlay = false;
-  int PlayNum = 0;  // how often, unless it loops
+  int PlayNum = 0;  // how many times it plays when LoopPlay is off
   int XNum = 1, YNum = 1;
   float PlaySpeedScale = 1;
 

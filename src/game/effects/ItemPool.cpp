@@ -46,7 +46,8 @@ void Prepare(const SceneObject& source, Transform& parent, int count) {
   }
 }
 
-// What was added to it, as an effect to its player, comes after what it has from the template.
+// Gives a used object the template's state again. Its first children are the template's. Those that were added to it,
+// such as the effect below a player, come after them and stay as they are.
 static void Renew(SceneObject& object, const SceneObject& source, std::optional<int> layer) {
   if (auto* effect = object.GetComponent<EffectPlayer>()) effect->Reset();
   if (auto* use = object.GetComponent<SkillObjectCtrl>()) use->Reset();

@@ -1,4 +1,5 @@
-// States one after another, each for its time, moved by handlers that are told how long the state has lasted.
+// An animation of states that follow one another. Each lasts its time, and calls its handler every frame with the
+// seconds since the state began.
 #pragma once
 
 #include <functional>
@@ -16,7 +17,7 @@ class RawAnimClip {
   void ClearState();
   void Play();
   void Stop();
-  // Once a frame.
+  // To be called once a frame.
   void Update();
 
  private:
@@ -30,7 +31,7 @@ class RawAnimClip {
   int key_;
   bool isPlaying_ = false;
   size_t current_ = kNone;
-  float time_ = 0;       // in the state
-  uint32_t starts_ = 0;  // so that a handler's own Play, Stop or ClearState is noticed
+  float time_ = 0;       // seconds since the current state began
+  uint32_t starts_ = 0;  // counts Play, Stop and ClearState: Update notices when a handler has called them
   std::vector<State> states_;
 };

@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-// A second time there is nothing left.
+// Destroys the objects and empties the list: a second call does nothing.
 void RzGFXProcess::HideGOList(Objects& list) {
   for (const auto& object : Objects(std::exchange(list, {}))) {
     if (!object || object == &Owner()) continue;
@@ -40,14 +40,14 @@ void RzGFXProcess::ReprocessForLowerLevel() {
     HideGOList(MiddleGFXList);
     if (level != QL_High) HideGOList(LowGFXList);
   }
-  // Effects for the local player alone.
+  // Effects with this in their name are for the local player's kart alone.
   if (Owner().name.find("_SELF") != std::string::npos) RemoveChildren();
   processed_ = true;
 }
 
 namespace {
 
-// For authoring tools: the tier that they show.
+// Tells authoring tools which tier to show. The game does not read it.
 class RzGFXEditorSelect : public Component {
  public:
   enum DisplayGFXQualityLevel { GFX_Low = 1, GFX_Middle = 2, GFX_High = 2 };

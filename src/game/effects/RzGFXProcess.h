@@ -1,4 +1,4 @@
-// On the root of an effect or of scenery: what lower graphics tiers leave out.
+// Sits on the root of an effect or of scenery, and removes the parts that lower graphics tiers leave out.
 #pragma once
 
 #include <vector>
@@ -10,9 +10,9 @@ class RzGFXProcess : public engine::Component {
   using Objects = std::vector<engine::Ref<engine::SceneObject>>;
   Objects LowGFXList, MiddleGFXList, HighGFXList;
 
-  // Once, when it wakes.
+  // Removes what the picture's tier leaves out. Only the first call does anything.
   void Process();
-  // One tier lower than the picture's.
+  // Removes also what the tier below the picture's leaves out.
   void ReprocessForLowerLevel();
   void Awake() override { Process(); }
 

@@ -47,7 +47,7 @@ void RzGFXQuality::ReInit() {
   isRacing_ = false;
   bool isResolutionChosen = Preferences::HasKey(GFX_HIGHRES_KEY);
   if (isResolutionChosen) isHighResOn = Preferences::GetInt(GFX_HIGHRES_KEY) != 0;
-  // Scripts turn it on again for those who want it.
+  // Every start begins with the usual frame rate. Scripts turn the high one on again for players who want it.
   SetHighFpsOn(false);
   int level = Preferences::HasKey(GFX_SAVE_KEY) ? std::clamp<int>(Preferences::GetInt(GFX_SAVE_KEY), QL_Low, QL_Cnt)
                                                 : DefaultLevel();

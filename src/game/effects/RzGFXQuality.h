@@ -1,5 +1,5 @@
-// How much of the picture the machine can draw: a tier that the player chooses, or that is guessed from the machine,
-// and two switches.
+// The quality of the picture: a tier, chosen by the player or guessed from the machine, and two switches for high
+// resolution and a high frame rate.
 #pragma once
 
 struct RzEffectSettingUnitCfg;
@@ -9,12 +9,13 @@ enum RzGFXQualityLevel : int { Invalid = -1, QL_Low, QL_Middle, QL_High, QL_Cnt 
 class RzGFXQuality {
  public:
   static RzGFXQuality& Instance();
-  // Megabytes.
+  // In megabytes.
   static int GetTotalMemory();
 
-  // What the last time left behind, or what suits the machine. With every start of the game, once its tables are there.
+  // Applies the stored settings, or those that suit the machine. To be called at every start of the game, once its
+  // tables are loaded.
   void ReInit();
-  // Keeps it as the player's choice.
+  // Applies a tier, and stores it as the player's choice.
   void Apply(int level);
   void SetHighResOn(bool on);
   void SetHighFpsOn(bool on);
@@ -24,7 +25,7 @@ class RzGFXQuality {
   void SetLod(bool uiLod);
   // Switches the glow of menus. There is none yet.
   void SetUIBloom() {}
-  // The frame rate that the present switch asks for.
+  // Applies the frame rate that the switch for it asks for.
   void setFrameRate();
 
   int Level() const { return cur_gfx_level_; }
@@ -34,7 +35,7 @@ class RzGFXQuality {
   bool IsMotionBlurOn() const { return isMotionBlurOn; }
   static const RzEffectSettingUnitCfg* GetSettingUnitCfg(int level);
 
-  bool gfx_debug = false;  // effects that appear from now on are empty
+  bool gfx_debug = false;  // effects that are made from now on stay empty
 
  private:
   RzGFXQuality() = default;

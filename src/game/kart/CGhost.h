@@ -1,4 +1,4 @@
-// A kart that only repeats samples of a drive. It has no look yet.
+// A ghost: follows the samples of a recorded drive. Nothing is drawn for it yet.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -127,7 +127,7 @@ void CarEffect::SetWendleFury(int level) {
   Switch(wendleFury3, level == 3);
 }
 
-// Thick where it stands, gone at 60 km/h.
+// Exhaust gas is thickest behind a standing kart, and gone at 60 km/h.
 void CarEffect::UpdateTailGasBySpeed(float kmh) {
   for (auto& gas : {tailGasLeft, tailGasRight})
     if (gas) gas->startColor = {1, 1, 1, Clamp01((60 - kmh) / 60)};
@@ -135,7 +135,7 @@ void CarEffect::UpdateTailGasBySpeed(float kmh) {
 
 // ---- drifts ----
 
-// In the order in which a nightmare changes them.
+// A nightmare changes the looks of these in this order.
 constexpr size_t kBlueFire = 0, kRedFire = 2, kSkid = 4;
 const std::array<CarEffect::DriftEffect, 6> CarEffect::kDriftEffects{{
     {&CarEffect::boostBlueFireL, &CarEffect::boostBlueFireL_D, &CarEffect::boostBlueFireOnceL,
@@ -226,7 +226,7 @@ void CarEffect::Update() {
       {kBlueFire, blue && !disguised, {&CarEffect::boostAntBlueFireL, &CarEffect::boostAntBlueFireR}},
       {kRedFire, red && !disguised, {&CarEffect::boostAntRedFireL, &CarEffect::boostAntRedFireR}}};
   for (const Side& side : sides) {
-    // What is on stays so until its reason ends, whatever the side is allowed meanwhile.
+    // An effect that is on stays on until its reason ends, even where none may begin meanwhile.
     auto show = [&](size_t effect, bool on, bool canBegin) {
       if (!on || canBegin) SwitchDriftEffect(effect, on);
     };

@@ -21,18 +21,18 @@ class CarEffect : public engine::Component {
   using Transform = engine::Transform;
   using Player = engine::Ref<EffectPlayer>;
 
-  // One of them owns this.
+  // The kart or the ghost that these effects belong to; the other one is none.
   engine::Ref<Rondel> car;
   engine::Ref<CGhost> ghost;
 
-  // ---- where effects are played; the template sets them, and may leave any of them out ----
+  // ---- where effects are played; the template sets them ----
 #define EFFECT(name) Player name;
 #include "kart/CarEffects.def"
 #undef EFFECT
   engine::Ref<SceneObject> boostGroup, sxdPrefab;  // templates: the flames of one exhaust, the cold of the ice drone
   engine::Ref<engine::ParticleSystem> tailGasLeft, tailGasRight;
 
-  // All of the above by name. The first ones are to be played once, unseen, before the race.
+  // The effects of CarEffects.def, by name and in its order. EffectWarmUp plays the first ones before the race.
   struct Slot {
     const char* name;
     Player CarEffect::*player;
@@ -40,14 +40,14 @@ class CarEffect : public engine::Component {
   static std::span<const Slot> Slots();
   static constexpr size_t kSlotsToWarmUp = 65;
 
-  // ---- nitro; it ends by itself with the kart's nitro ----
+  // ---- nitro; these effects end by themselves when the kart's nitro does ----
   void PlayBoost(bool play);      // large flames
-  void PlayBoostFast(bool play);  // small ones, never both
+  void PlayBoostFast(bool play);  // small flames; each kind replaces the other
   void PlayKartBoost(bool play);
   void PlaySpeedUpOnKartEffect(bool enable);
   void PlaySwirlEffect();
   void PlaySpeedExplodeEffect();
-  // Flames for one more exhaust.
+  // Adds the flames of one more exhaust.
   void GenerateBoostGroup(Transform* parent);
   void ClearBoostGroup();
   std::vector<engine::Ref<BoostEffectPlayer>> allBoostEffectPlayers;
@@ -68,7 +68,7 @@ class CarEffect : public engine::Component {
   void PlayDormoIgnoreSlow();
   void PlayQuillonThrow();
   void PlayBlink();
-  void PlaySXDEffect(int toolId);  // with the item that the cold took, or 0
+  void PlaySXDEffect(int toolId);  // the cold of the ice drone, which took this item from the kart; 0: none
 
   // ---- on and off ----
   void PlayPiaoyiPointEffect(bool on);
@@ -87,12 +87,13 @@ class CarEffect : public engine::Component {
   void Start() override;
   void Update() override;
 
-  // Playing restarts; none and those without a part in this race are left alone.
+  // Play restarts an effect that plays already, Switch does not. Both ignore players that are missing or disabled.
   static void Play(const Player& player);
   static void Switch(const Player& player, bool on);
 
  private:
-  // One side's smoke or fire, as it looks in dreams and otherwise, with the burst that begins it.
+  // The smoke or fire of a drift at one back wheel: its plain look, the one in a nightmare, and the burst that begins
+  // each.
   struct DriftEffect {
     Player CarEffect::*plain, CarEffect::*dream, CarEffect::*burst, CarEffect::*dreamBurst;
     bool left;

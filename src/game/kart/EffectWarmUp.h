@@ -1,4 +1,4 @@
-// Plays every effect of a kart once, out of sight, while a race begins: the first time costs the most.
+// Plays every effect of a kart once, out of sight, while a race begins: the first Play of an effect costs the most.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 class EffectWarmUp : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> effectRoot;  // shown meanwhile
+  engine::Ref<engine::SceneObject> effectRoot;  // active until all effects have played
 
   void StartWarmUp();
   void Start() override;
@@ -15,7 +15,7 @@ class EffectWarmUp : public engine::Component {
 
  private:
   std::vector<engine::Ref<EffectPlayer>> effects_, effectsToClose_;
-  bool isWarmUp_ = false;  // done
+  bool isWarmUp_ = false;  // all effects have played
   size_t numWarmUp_ = 0;
-  float timeToWarmUp_ = 0;  // seconds until the next few
+  float timeToWarmUp_ = 0;  // seconds until the next few effects play
 };

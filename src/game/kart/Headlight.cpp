@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// What a kart's lamps throw on the road. They burn on courses that have lamps themselves.
+// The light that a kart's headlights throw on the road. It is on only on courses that have lamps, too.
 class Headlight : public Component {
  public:
   void Start() override {
@@ -14,7 +14,7 @@ class Headlight : public Component {
     kart_ = Owner().GetComponentInParent<Rondel>();
     beam_ = GetComponent<MeshRenderer>();
   }
-  // In a leap there is no road before them.
+  // While both front wheels are in the air, no light falls on the road.
   void LateUpdate() override {
     if (kart_ && beam_) beam_->SetEnabled(kart_->IsWheelOnGround(WP_LF) || kart_->IsWheelOnGround(WP_RF));
   }

@@ -1,4 +1,4 @@
-// A camera of its own behind a kart, for scenes without a race.
+// A camera that follows a kart in scenes without a race.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -1,12 +1,12 @@
-// Karts that only stand there: one that is built from ids in its template, and the still copy of a racing kart whose
-// outline becomes its shadow.
+// Karts that only stand there. KartDisplay is built from the ids in its template; KartShadow is a still copy of a
+// racing kart, whose outline becomes that kart's shadow.
 #pragma once
 
 #include "kart/KartDynamicBase.h"
 
 class KartDisplay : public KartDynamicBase {
  public:
-  bool LoadFromData = false;  // takes the numbers of these ids out of the tables, in the next frame
+  bool LoadFromData = false;  // looks up the ids below in the tables, in the next frame
   int DemoRoleId = -1, DemoKartId = -1, DemoWheelId = -1;
 
   std::string ResourcesFolder() const override { return "KartInGamePrefab/"; }
@@ -20,7 +20,7 @@ class KartDisplay : public KartDynamicBase {
 
 class KartShadow : public KartDynamicBase {
  public:
-  // 0: on its wheels, 1: on those that hover.
+  // Which wheels the copy shows: 0: those that roll, 1: those that hover.
   void SetKartType(int type);
 
   void TryUpdateKart(bool loadRole) override;

@@ -101,7 +101,7 @@ void KartDynamicBase::Clear(bool loadRole) {
   if (loadRole)
     drop(Role);
   else if (Role)
-    Role->GetTransform().SetParent(&GetTransform());  // out of the seat that goes
+    Role->GetTransform().SetParent(&GetTransform());  // his seat is destroyed below
   for (auto& wheel : CarWheels) drop(wheel);
   for (auto& wheel : CarAntWheels) drop(wheel);
   drop(CarBody);
@@ -191,7 +191,7 @@ void KartDynamicBase::LoadHat() {
       useAutoPrefab ? loadInGamePrefab ? "AutoPrefab/HatInGame/" : "AutoPrefab/HatDisplay/" : ResourcesFolder();
   SceneObject* source = InGameResManager::LoadPrefab(folder + hatName);
   if (!source) return;
-  // Hats are made for a driver who stands at the root of the scene, not for his head.
+  // A hat's template has its place relative to the driver: it is made below him, and only then moved to his head.
   SceneObject* hat = Instantiate(*source, &Role->GetTransform());
   hat->GetTransform().SetParent(&head);
   HideOrShowByHatCfg(*Role, hatId);
@@ -214,7 +214,7 @@ static Transform* NewNode(const char* name, Transform& parent, Vector3 position 
   return &node->GetTransform();
 }
 
-// At any depth, among what is active. Of two with one name the last one counts.
+// Finds the wheels' nodes of one kind, at any depth among active nodes. Of two with the same name, the last one counts.
 static void FindMounts(Transform& node, std::string_view kind, PerWheel<Ref<Transform>>& mounts) {
   if (std::string_view name = node.Name(); name.starts_with(kind))
     for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
@@ -264,7 +264,7 @@ void KartDynamicBase::PlaceWheels() {
     WheelRealScale[i] = 1;
     if (CarWheels[i] && WheelRotRoot[i]) {
       Transform& wheel = CarWheels[i]->GetTransform();
-      // Where its axle hangs higher, a wheel is larger: all of them touch the ground.
+      // A wheel whose axle is higher is made larger, so that all wheels touch the ground.
       float size = wheelRadius > 0 ? std::abs(suspensionPos.y + WheelRoot[i]->LocalPosition().y) / wheelRadius : 1;
       WheelRealScale[i] = size;
       PutBelow(wheel, *WheelRotRoot[i], {}, {side * size, size, size});
@@ -279,7 +279,8 @@ void KartDynamicBase::PlaceWheels() {
   }
 }
 
-// Where smoke, sparks and tyre prints begin: beside the back wheels, or beside the one in the middle.
+// Makes the nodes where smoke, sparks and tyre prints begin: beside the back wheels, or beside the middle
+// one where it is the only one.
 void KartDynamicBase::MakeEffectAnchors() {
   Transform &frame = CarSuspension->GetTransform(), &body = CarBody->GetTransform();
   float radius = wheelRadius * wheelScale;

@@ -14,7 +14,7 @@
 #include "race/RzPlayerData.h"
 #include "simulation/Contract.h"
 
-// One of each for all wheels, by RzWheelPos.
+// One value for each wheel, by RzWheelPos.
 template <class T>
 using PerWheel = std::array<T, WP_NUM>;
 
@@ -27,17 +27,17 @@ class KartDynamicBase : public engine::Component {
   // ---- what to build ----
   int roleId = -1, kartId = -1, wheelId = -1, aerialId = -1;  // -1: unset
   int roleSkinId = 0, hatId = 0, kartSkinId = 0;              // 0: none
-  bool useAutoPrefab = false;                                 // templates are named after the ids, not by the tables
-  bool loadInGamePrefab = false;                              // the simpler forms of the race
-  bool putColZero = false;                                    // the middle of the body's collider stands at the root
-  bool UpdateOnce = false;                                    // build it anew in the next frame
-  bool bodySinAnim = true;                                    // the engine shakes the body
+  bool useAutoPrefab = false;     // names of templates follow from the ids, not from the tables
+  bool loadInGamePrefab = false;  // loads the simpler models that races use
+  bool putColZero = false;        // puts the middle of the body's collider at the root
+  bool UpdateOnce = false;        // builds the kart anew in the next frame
+  bool bodySinAnim = true;        // the running engine shakes the body
   void SetData(const RzPlayerData& data);
   void SetData(int roleId, int kartId, int wheelId);
-  // Without the driver, the present one stays as he is.
+  // Builds the kart anew. With `loadRole` off, the present driver is kept.
   virtual void TryUpdateKart(bool loadRole);
 
-  // ---- out of the tables ----
+  // ---- taken from the tables ----
   float camRot = 0, camOffsetZ = 0, camOffsetY = 0, backRotAngX = 0;
   int roleAnimType = 0;  // 1: drives a motorbike
   float KartGlobalScale = 1, wheelRadius = 0, wheelScale = 1, bodyOffset = 0, bodyOffsetZ = 0;
@@ -60,7 +60,7 @@ class KartDynamicBase : public engine::Component {
   int RoleID() const { return roleId; }
   int KartID() const { return kartId; }
   int WheelID() const { return wheelId; }
-  // All that is drawn of it, effects left out.
+  // Everything that is drawn of the kart, except its effects.
   const Renderers& AllSolidRenderer() const { return allSolidRenderer; }
   void AddToSolidRenderer(const SceneObject& object, std::string_view effectPrefix = "Effect");
   float GetWheelRadius(int which) const;
@@ -75,7 +75,8 @@ class KartDynamicBase : public engine::Component {
   // ---- skins and hats ----
   bool ReplaceMatOfModel(ItemType type, SceneObject& root);
   static void HideOrShowByHatCfg(SceneObject& role, int hatId);
-  // Which nodes of a template are active: kept once for each name, and brought back later.
+  // RecordPrefab remembers which nodes of a template are active, once for each name; ResetPrefabActiveState
+  // restores them.
   static void RecordPrefab(SceneObject* go);
   static void ResetPrefabActiveState(SceneObject& go, const std::string& keyName);
 
@@ -88,13 +89,13 @@ class KartDynamicBase : public engine::Component {
   void Start() override { UpdateOnce = false; }
   void Update() override;
 
-  // The node of each wheel on suspensions and bodies: "Wheel", "Dir" or "AntWheel" and this.
+  // How the names of the wheels' nodes end, as in "WheelLF", "DirLF" and "AntWheelLF".
   static constexpr PerWheel<const char*> kWheelEnds{"LF", "CF", "RF", "LC", "RC", "LB", "CB", "RB"};
-  // One model serves both sides.
+  // The model of a wheel is made for the left side, and mirrored for all others.
   static constexpr bool IsMirrored(size_t wheel) { return wheel != WP_LF && wheel != WP_LC && wheel != WP_LB; }
 
  protected:
-  // Which one carries wheels of this size; none when there is none.
+  // The suspension that joins this body to wheels of this size; none when the tables have none.
   static std::shared_ptr<RzKartSuspensionUnitCfg> SuspensionFor(const RzKartBodyUnitCfg& body,
                                                                 const RzKartWheelUnitCfg& wheel);
   void TakeSizes(const RzKartRoleUnitCfg& role, const RzKartBodyUnitCfg& body, const RzKartWheelUnitCfg& wheel,

@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-// Where parts wait while they are not to be seen.
+// Parts are hidden by moving them here.
 constexpr Vector3 farPos{-1000, -1000, -1000};
 
 static const NameHash kTurn("turn"), kSpeed("speed"), kHoldItem("HoldItem"), kTilt("Idle_AG_Param"),
@@ -28,7 +28,7 @@ void KartInGame::TryUpdateKart(bool loadRole) {
 }
 
 void KartInGame::Clear(bool) {
-  // What flies behind the kart hangs on parts that go now.
+  // Effects hang on parts that are destroyed below: the kart takes them back first.
   Transform* holder = GetTransform().Parent();
   Rondel* owner = holder && holder->Parent() ? holder->Parent()->GetComponent<Rondel>() : nullptr;
   if (owner) owner->RestoreEffectGroup();
@@ -56,7 +56,8 @@ void KartInGame::UpdateDisplay(bool) {
   putColZero = true;
   KartDynamicBase::UpdateDisplay(true);
   if (!CarSuspension) return;
-  // It turns and rolls about its middle, and the simulation tells of the road below: there its wheels stand.
+  // The model turns and rolls about the middle of its body, but the simulation gives the place of the road below it:
+  // move the model until its wheels stand there.
   float ground = suspensionPos.y + GetFrontWheelY() - wheelRadius * wheelScale;
   GetTransform().SetLocalPosition({0, -ground * KartGlobalScale, 0});
   InitDir();
@@ -124,7 +125,7 @@ void KartInGame::Update() {
   if (kart && KartAnimator()) LeanKart();
   if (isMotor) LeanMotorbike();
   celebrateAnimCD = std::max(celebrateAnimCD - Time::deltaTime, 0.0f);
-  // Clips may have moved him.
+  // Animation clips may have moved the driver out of his seat.
   if (Role && Role->GetTransform().LocalPosition() != Vector3()) {
     Role->GetTransform().SetLocalPosition({});
     Role->GetTransform().SetLocalRotation({});
@@ -148,7 +149,7 @@ void KartInGame::AimArms() {
   }
 }
 
-// Up and down when the wheels change.
+// Moves the body to its new height when the kart begins or ends hovering.
 void KartInGame::MoveBody() {
   if (!CarBody) return;
   if (std::isnan(curKartBodyY)) curKartBodyY = KartBodyYTarget = bodyOffset;
@@ -168,7 +169,7 @@ void KartInGame::TurnDriver() {
   driver->SetFloat(kSpeed, speedParam);
 }
 
-// What he holds grows into his hand, and out of it again.
+// An item grows in the driver's hand when he takes it, and shrinks when he lets it go.
 void KartInGame::ScaleItem() {
   Animator* driver = RoleAnimator();
   if (!driver) return;
@@ -178,7 +179,7 @@ void KartInGame::ScaleItem() {
   if (itemLeftHoldMount) itemLeftHoldMount->GetTransform().SetLocalScale(kOne * itemNodeScale);
 }
 
-// Where wheels hover, the kart leans into its drifts.
+// A kart that hovers leans into its drifts.
 void KartInGame::LeanKart() {
   float target = 0;
   if (kart->CheckKartStatus(KS_ANTI_GRAVITY)) {
@@ -187,7 +188,7 @@ void KartInGame::LeanKart() {
     if (kart->CheckTurnStatus(TS_DRIFT_LEFT)) target = lean - 1.5f;
     if (kart->CheckTurnStatus(TS_DRIFT_RIGHT)) target = lean;
   }
-  // A spring without a memory of its speed.
+  // Approaches the target like a damped spring, but keeps no speed from one frame to the next.
   float w = 2 / idle_ag_adjust_time, x = w * Time::deltaTime;
   idle_ag_factor = target + (idle_ag_factor - target) * (1 + x) / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
   KartAnimator()->SetFloat(kTilt, idle_ag_factor);
@@ -198,7 +199,7 @@ void KartInGame::LeanKart() {
                                         std::max(IsMirrored(wheel) ? idle_ag_factor : -idle_ag_factor, 0.0f));
 }
 
-// Nitro lifts its front wheel.
+// Nitro lifts a motorbike's front wheel.
 void KartInGame::LiftMotorbike() {
   if (WheelRoot[WP_CB])
     motorBackPos = WheelRoot[WP_CB]->Position();
@@ -244,7 +245,7 @@ static void PutAt(SceneObject* wheel, size_t slot, Vector3 position) {
 }
 
 void KartInGame::ShowAntiWheel(bool show) {
-  if (!hasAntWheels) return;  // then it keeps those it has
+  if (!hasAntWheels) return;  // such a kart hovers on its ordinary wheels
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
     PutAt(CarAntWheels[wheel], wheel, {});
     if (CarWheels[wheel]) CarWheels[wheel]->GetTransform().SetLocalPosition(farPos);

@@ -1,5 +1,6 @@
 // The model of a kart that races: its driver steers, leans, holds and throws things, its body answers hits and jumps.
-// Rondel feeds it. KartInGame.cpp has its parts and its frame, KartInGameActions.cpp what it does when it is told.
+// Rondel tells it what to do. KartInGame.cpp builds it and moves it each frame; its reactions are in
+// KartInGameActions.cpp.
 #pragma once
 
 #include <set>
@@ -28,7 +29,7 @@ enum RoleSoundType : int {
 class KartInGame : public KartDynamicBase {
  public:
   // ---- its template sets these ----
-  float roleRotX = 0, kartScaleAnimValue = 1;  // clips move them, too
+  float roleRotX = 0, kartScaleAnimValue = 1;  // animation clips change them, too
   float turnSpeed = 3, motorSteerRot = 15;
   float idle_ag_adjust_time = 0.1f, idle_ag_anim_crossfade_time = 0.2f, idle_ag_min_adjust = 0.5f,
         boost_fire_ag_min_factor = 0.1f;
@@ -40,8 +41,8 @@ class KartInGame : public KartDynamicBase {
 
   int player_idx = 0;
   bool canDoUpdate = false;
-  int kartWheelState = 1;   // 1: wheels, -1: those that hover, 0: in between
-  bool bullCharge = false;  // it is not to be shaken
+  int kartWheelState = 1;   // 1: it rolls, -1: it hovers, 0: it is changing
+  bool bullCharge = false;  // hits do not shake the kart
 
   // ---- each frame ----
   void SetCurKartSteer(int steer);
@@ -57,9 +58,9 @@ class KartInGame : public KartDynamicBase {
   // 0: none, 1: a dark spot on the road; 2 and 3 are shadows of its shape.
   int ShadowLevel() const { return shadowLevel; }
   void SetShadowLevel(int level);
-  void SetToTransparent();  // as a ghost, without its effects
+  void SetToTransparent();  // looks like a ghost, without effects
   void SetARKartScale(float factor);
-  // Far away and back.
+  // Hides the kart by moving it far away, and brings it back.
   void EnterHideScale();
   void RestoreScale();
 
@@ -68,7 +69,7 @@ class KartInGame : public KartDynamicBase {
   engine::Vector3 RolePos() const;
   engine::Vector3 RoleMountPos() const;
   engine::Vector3 ItemPos() const;
-  engine::Vector3 DJBPos() const;  // the muzzle of what he shoots with
+  engine::Vector3 DJBPos() const;  // the muzzle of the driver's shock gun
   SceneObject* ItemObject() const;
   engine::Animator* RoleAnimator();
   engine::Animator* KartAnimator();
@@ -91,7 +92,7 @@ class KartInGame : public KartDynamicBase {
   void PlayWinAnim(bool withSound);
   void PlayLoseAnim(bool withSound);
   void PlayRoleSound(RoleSoundType kind);
-  void SetRoleMountRotTarget(int mode);  // 1: bends forwards, -1: backwards
+  void SetRoleMountRotTarget(int mode);  // the driver bends forwards (1) or backwards (-1), or sits up again (0)
 
   // ---- items ----
   void OnHoldItem(int itemId, int reason);
@@ -111,7 +112,7 @@ class KartInGame : public KartDynamicBase {
   void AddTyreEffect(SceneObject& source);
   void SetTyreEffect(Rondel& kart, bool enable, bool left);
 
-  // The templates that one racer's kart will ask for.
+  // Adds the names of the templates that a racer's kart is made of.
   static void GetAllResNames(const RzPlayerData& player, std::set<std::string>& names);
 
   void TryUpdateKart(bool loadRole) override;
@@ -123,7 +124,7 @@ class KartInGame : public KartDynamicBase {
   void Update() override;
 
  private:
-  // An arm that keeps pointing at its wheel.
+  // An arm of the suspension, which keeps pointing at its wheel.
   struct Arm {
     engine::Vector3 restAngles;
     float restAngle = 0, restLength = 0, angle = 0;
@@ -132,7 +133,7 @@ class KartInGame : public KartDynamicBase {
     engine::Ref<Transform> node;
     engine::Vector3 position;
   };
-  // The engine is raced before the start.
+  // The driver revs the engine before the start.
   struct Revving {
     bool allowed = true, on = false, prepared = false;
     float wheelAngle = 0;

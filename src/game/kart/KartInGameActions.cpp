@@ -1,4 +1,4 @@
-// What a kart's driver and body do when something happens, what he holds, and what hangs on the model.
+// How a kart's driver and body react to what happens, the items in the driver's hand, and the effects on the model.
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
 #include "engine/Sound.h"
@@ -83,12 +83,12 @@ void KartInGame::PlayRoleSound(RoleSoundType kind) {
   static constexpr const char* kinds[] = {"Cheer", "ChongCi",   "Hurt",   "Jump",   "Victory",
                                           "Lose",  "Celebrate", "Attack", "Bypass", "Resist"};
   if (kind < ROLE_CHEER || kind > ROLE_RESIST) return;
-  static std::string event;  // its memory serves again
+  static std::string event;  // static: its memory is used again
   event.assign("Play_").append(roleResName).append("_").append(kinds[kind - 1]);
   Sound::PostEvent(event, &Owner());
 }
 
-// A lean begins only out of rest, and ends with 0.
+// The driver begins to bend only while he sits idle. Mode 0 lets him sit up again.
 void KartInGame::SetRoleMountRotTarget(int mode) {
   static const NameHash idle("Idle"), faster("Jiasu"), slower("Jiansu"), fasterEnd("JiasuEnd"), slowerEnd("JiansuEnd");
   Animator* driver = RoleAnimator();
@@ -117,7 +117,7 @@ void KartInGame::OnHoldItem(int itemId, int reason) {
     SceneObject& item = hand.Child(i)->Owner();
     auto* end = reason == 0 ? item.GetComponent<SkillObjectCtrl>() : nullptr;
     if (end) {
-      // It ends in his hand, and before him.
+      // The item plays its end in the driver's hand. The kart outlives it, so the handler may keep `this`.
       if (!end->onDestory) end->onDestory = [this] { OnHoldItemDestory(); };
       end->DestroySkillObject();
     } else {
@@ -178,7 +178,7 @@ void KartInGame::OnBeginEngine(bool revving, EffectPlayer* left, EffectPlayer* r
   for (auto& [effect, node] : sides) CarEffect::Switch(effect, revving && revving_.allowed);
 }
 
-// The wheels spin, the kart shakes.
+// While the engine is revved, the back wheels spin and the kart shakes.
 void KartInGame::UpdateBeginEngine() {
   if (!revving_.allowed) return;
   float t = Time::time, shake = revving_.on ? 1.2f : 0;
@@ -241,7 +241,8 @@ void KartInGame::AddTyreEffect(const std::string& path) {
 }
 
 void KartInGame::AddTyreEffect(SceneObject& source) {
-  // Their corners are places of the world: they stand at its origin, and go with the race.
+  // The vertices of trails are in world space. So trails stay at its origin, below the race's root, and are destroyed
+  // with the race.
   Transform* race = kart && kart->rondel_parent ? &kart->rondel_parent->GetTransform().Root() : &GetTransform().Root();
   for (auto& trail : tyreTrails_) {
     SceneObject* made = Instantiate(source, race);

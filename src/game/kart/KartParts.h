@@ -5,7 +5,7 @@
 
 class EffectPlayer;
 
-// On a driver: where things hang on him.
+// Sits on a driver, and names the nodes that carry his items and his hat.
 class RoleMountPoint : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> itemLeftHoldMount, hat_mount_point;
@@ -17,7 +17,8 @@ class WheelParams : public engine::Component {
   float suspension_len = 0.1f, jump_suspension_speed = 5, suspension_acc = 300, suspension_speed_damp = 8;
 };
 
-// Beside the animation of a wheel that hovers: its clips tell the kart how far the change has come.
+// Sits beside the animator of a hovering wheel, whose clips call it when the kart begins and ends changing between
+// rolling and hovering.
 class KartAntWheelController : public engine::Component {
  public:
   void OnAnimBegin();

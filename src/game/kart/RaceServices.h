@@ -1,4 +1,4 @@
-// What a race scene may hold for all its karts. There is neither batching nor shadows yet.
+// Components that serve all karts of a race scene. They do nothing yet: karts are not batched, and have plain shadows.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -6,7 +6,7 @@
 class BatchManager : public engine::Component {
  public:
   void BatchInEditor(int playerIdx, engine::SceneObject& kart) {}
-  // Whether it has begun, and will tell the scene module when it is done.
+  // True when a batch has begun. The scene module is told when it is done.
   bool OnMakeOneBatch(int idx, engine::Transform& kart, int playerIdx) { return false; }
   void UnloadOriginalResource() {}
 };

@@ -43,7 +43,7 @@ bool Rondel::CheckOnJumpMaterial() const {
   return std::any_of(wheels_flag.begin(), wheels_flag.end(), [](uint8_t flags) { return (flags & WF_OnJPN) != 0; });
 }
 
-// Below its wheel, on the road.
+// The point on the road below a back wheel.
 std::optional<Vector3> Rondel::GetBackWheelPos(RzWheelPos wheel) const {
   auto place = kartArt && wheel >= 0 && wheel < WP_NUM ? kartArt->GetBackWheelPos(wheel) : std::nullopt;
   if (!place) return {};
@@ -81,7 +81,7 @@ int Rondel::GetWheelPosByName(const std::string& name) {
 // ---- putting it together ----
 
 void Rondel::Awake() {
-  // They grow while it races.
+  // These lists grow during the race, which is to allocate no memory.
   constexpr size_t kUsualResults = 64;
   ingame_result.all_skill_results.reserve(kUsualResults);
   ingame_result.hit_by_item_results.reserve(kUsualResults);
@@ -140,7 +140,7 @@ RzKartUnitCfg Rondel::SumOfParts() const {
   return sum;
 }
 
-// A driver's own skill, and the effects that only he needs.
+// Finds the driver's own skill, and enables the effects that belong to it.
 void Rondel::GetRoleSkillData() {
   if (Tables().WorldGlobalCfg.role_skill_min_level >= player_data.playerLevel) return;
   for (const auto& row : Tables().RoleSkillCfg.role_skills) {
@@ -170,7 +170,7 @@ void Rondel::GetRoleSkillData() {
     if (auto& effect = *carEffect.*player) effect->SetEnabled(true);
 }
 
-// Builds the model, and finds what this kart moves of it.
+// Builds the model, and fits the kart's collider, effects and camera to it.
 void Rondel::BindModel() {
   KartInGame& model = *kartArt;
   model.TryUpdateKart(true);
@@ -196,7 +196,7 @@ void Rondel::BindModel() {
   }
 }
 
-// Before the model that carries them is built anew.
+// Takes the effects off the model before it is built anew.
 void Rondel::RestoreEffectGroup() {
   if (carEffect) carEffect->ClearBoostGroup();
   Transform* group = GetTransform().Find("EffectGroup");
@@ -227,7 +227,7 @@ void Rondel::Start() {
     tell(EvenetPosChange, &UIManager::OnHandlePosLap);
   }
   if (windBrokeRangeRenderer) windBrokeRangeRenderer->SetEnabled(false);
-  // Only races that make their karts themselves have given it a camera by now; all others keep the camera's own pitch.
+  // Only races that make their karts themselves have set the camera by now. In all others it keeps its own pitch.
   if (camMgr) camMgr->m_camRotModify = camRot;
   if (Race().inGameMode == RzInGameMode::IGM_Speed) needShowRandTool = false;
   auto bands = StringUtils::ParseStringArr(wendleFuryDistance, ':');
@@ -254,7 +254,7 @@ void Rondel::ProcessAllEffectPlayer() {
   }
 }
 
-// What it wears: flames, tread, paint to throw.
+// Applies the looks that the player has chosen: flames, tread, and the paint to throw.
 void Rondel::ConfigCarEffect(const RzPlayerData& data) {
   const bool isAR = Race().iGameSubType == RzInGameSubType::IGST_AR;
   if (carEffect) {
@@ -282,7 +282,7 @@ void Rondel::ConfigCarEffect(const RzPlayerData& data) {
   }
 }
 
-// Those of a kart that drives over a table.
+// Gives a kart that drives over a table the smaller fires of its drifts.
 void Rondel::UseSmallFires() {
   using E = CarEffect;
   static constexpr std::pair<E::Player E::*, const char*> fires[] = {
@@ -309,7 +309,7 @@ void Rondel::OnDestroy() {
   disconnect_ = {};
 }
 
-// ---- the model's parts, for others ----
+// ---- moving the model's parts for others ----
 
 void Rondel::WheelRotAnimation(float angle, float rot) {
   if (!kartArt) return;

@@ -1,7 +1,7 @@
-// A kart of a race as the player sees and hears it. It holds no simulation: every number comes out of the last visual
-// record, and between two records it moves by itself. One file for each concern: Rondel.cpp puts it together,
-// RondelRecord.cpp takes records in, RondelFrame.cpp is its frame, RondelEvents.cpp and RondelItemEvents.cpp show what
-// happens to it, RondelSounds.cpp has its loops, the start and the finish.
+// A kart of a race as the player sees and hears it. It simulates nothing: its numbers come from the last visual record
+// of the simulation. One file for each concern: Rondel.cpp puts the kart together, RondelRecord.cpp takes records in,
+// RondelFrame.cpp updates it each frame, RondelEvents.cpp and RondelItemEvents.cpp show what happens to it,
+// RondelSounds.cpp has looped sounds, the start and the finish.
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@ class KartInGame;
 class RoleSkillPanelCtrl;
 class UIManager;
 
-// How it stands, as the last record has it.
+// The kart's state in the last record.
 struct RondelStanding {
   uint32_t kart_status = 0;  // of KartStatus and KartTurnStatus
   uint32_t kart_ctrl = 0;    // of RzCtrl
@@ -43,17 +43,17 @@ struct RondelStanding {
   std::array<engine::Vector3, WP_NUM> wheels_down_pos{}, wheels_down_normal{};
 };
 
-// What it holds. The previous values are those that have been shown.
+// The items that the kart holds. Values with _Prev are those that the player sees already.
 struct RondelItems {
-  int kartToolId = 0, kartToolId_Prev = 0;  // kind * kItemIdStep and more; 0: none
+  int kartToolId = 0, kartToolId_Prev = 0;  // kind * kItemIdStep plus a smaller number; 0: none
   int kartToolNum = 0, kartToolNum_Prev = 0;
   int kartToolResetReason = 0;
-  float kartToolRollTimer = 0;   // seconds that the next item rolls before it shows
-  bool needShowRandTool = true;  // it does roll
+  float kartToolRollTimer = 0;   // seconds for which the HUD rolls before it shows a new item
+  bool needShowRandTool = true;  // the HUD rolls for new items
   int itemCoinNum = 0, roadCoinNum = 0;
 };
 
-// What it is praised for.
+// Scores of the drive, and how often things happened in it.
 struct RondelScore {
   float kartDriftScore = 0, kartDriftScoreSection = 0;
   int kartSkerLevel = 1;
@@ -70,14 +70,14 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
 
   // ---- who it is; the race sets it ----
   RzPlayerData player_data;
-  RzKartUnitCfg player_cfg;  // all that raises its values, summed up
+  RzKartUnitCfg player_cfg;  // the sum of the values of driver, kart, wheels and upgrades
   std::shared_ptr<RzRoleSkillUnitCfg> roleSkill;
   std::string kart_name;
   int player_idx = 0;
   uint8_t team_id = RzPlayerData::kNoTeam;
   bool IsAIPlayer = false, isGhostPlayer = false;
-  engine::Ref<engine::SceneObject> rondel_parent;  // its slot of the starting grid, which carries it
-  // The local kart's only.
+  engine::Ref<engine::SceneObject> rondel_parent;  // the kart's parent: its slot of the starting grid
+  // Only the local kart has these.
   engine::Ref<Transform> real_transform, cam_hook;
   engine::Ref<CameraManager> camMgr;
   engine::Ref<AnimatorManager> animMgr;
@@ -87,14 +87,14 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   engine::Ref<KartInGame> kartArt;
   float camOffsetY = 0, camOffsetZ = 0, camRot = 0;
   engine::Ref<engine::SceneObject> tyrePrintPrefab;
-  int penqiObjResId = 0;                            // the paint that it throws at screens
-  std::string penqiObjResStr;                       // and its picture
-  engine::Ref<engine::SceneObject> policeKartRoot;  // trails it, and carries its disguise
+  int penqiObjResId = 0;                            // the paint that its driver throws at others' screens
+  std::string penqiObjResStr;                       // the picture of that paint
+  engine::Ref<engine::SceneObject> policeKartRoot;  // follows the kart, and carries its police disguise
   std::string policeKartPrefabName;
-  engine::Ref<Transform> HeadInfoTrans;  // where its name stands
+  engine::Ref<Transform> HeadInfoTrans;  // where the HUD shows the racer's name
   std::string wendleFuryDistance = "50:100";
 
-  // ---- how it is; what it shows ----
+  // ---- its state ----
   RzKartResult ingame_result;
   int CurLap() const { return cur_lap; }
   int CurWp() const { return cur_wp; }
@@ -113,7 +113,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   float GetJumpHeight() const { return jump_height; }
   UIManager* CachedUIManager() const;
   float WheelWidth() const;
-  int GetWheelState() const;  // 1: wheels, -1: those that hover, 0: in between
+  int GetWheelState() const;  // 1: it rolls, -1: it hovers, 0: it is changing
   float KartTurn() const { return Turn(0.5f); }
   float KartTurnForUI() const { return Turn(0.75f); }
   bool IsWheelOnGround(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnGround) != 0; }
@@ -126,22 +126,22 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool IsShowHeadInfo() const;
   static int GetWheelPosByName(const std::string& name);
 
-  static constexpr const char* kLightning = "Effects/Prefab/20_DJB";  // the template of a beam
+  static constexpr const char* kLightning = "Effects/Prefab/20_DJB";  // the template of the shock gun's beam
   bool canDoUpdate = false;
   bool isWeakNet = false;
   bool isInInvincible = false, isInRaskoGhost = false, nitroSecFlag = false;
-  int isInBrumblyNitro = 0;  // how many of its skills run
+  int isInBrumblyNitro = 0;  // how many of Brumbly's nitros are running
   int curNitroType = -1, nitroStartCount = 0;
-  int policeKartState = 0;  // how many disguises it wears
+  int policeKartState = 0;  // how many police disguises it wears, one over the other
   bool EnableSound = false;
   bool IsLoaded = false, IsBatched = false;
   float arScale = 1, arKartScale = 1;
 
-  // ---- what others hear of it ----
+  // ---- events for the HUD and others ----
   engine::Event<float, int> EventSpeedAccumDisplay, EventBeginEngineChange, EvenetPosChange;
-  engine::Event<int, int, int> EventRankChange;  // before, now, whose
+  engine::Event<int, int, int> EventRankChange;  // old rank, new rank, index of the kart
   engine::Event<float> EventSteerChange;
-  engine::Event<bool> EventOnFinishGame;     // won
+  engine::Event<bool> EventOnFinishGame;     // whether the player has won
   engine::Event<int> EventOnBeginEffectUse;  // how good the start was, 0 to 3
   engine::Event<> EventOnGetCoin, EventJumpNitro, EventBlueFireNitro, EventRedFireNitro, EventSpeedNitro;
 
@@ -159,14 +159,14 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnHandleGameFinish();
   void OnGameExit();
   void PlayCelebrateAnim();
-  static engine::Bytes GetGhost();  // the drive that the simulation has last told of
+  static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last
   void PlaySound(std::string_view eventName);
 
   // ---- what HUD, lessons and items ask of it ----
   void StartEngineSound();
   void SetKartEngineHumState(bool on);
   void PlayBrakeSound(bool on);
-  void OnCombo(RzComboType reason);  // counts it
+  void OnCombo(RzComboType reason);  // counts the combo
   void PlayGetToolEffect();
   void DoTeleport();
   void DoShutdown();
@@ -193,13 +193,13 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnDestroy() override;
 
  private:
-  // A beam from its driver to another.
+  // A shock gun's beam from this driver to another.
   struct Lightning {
     engine::Ref<Rondel> targetKart;
     float timer;  // seconds left
     engine::Ref<engine::SceneObject> lightningObj;
   };
-  // A skill that blows the horn, and burns the more, the farther the first kart is.
+  // Wendle's skill: the kart blows its horn, and burns the more the farther it is behind the first one.
   struct Fury {
     float near = 50, far = 100;  // metres
     float untilHorn = 0;         // seconds
@@ -287,7 +287,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   std::array<engine::Ref<Transform>, 4> effectAnchors_;
   engine::Ref<engine::LineRenderer> windBrokeRangeRenderer;
   engine::Ref<engine::SceneObject> policeKartObject;
-  std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts as they were built
+  std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts in the new model
   std::vector<Lightning> lightningList;
   Fury fury_;
   Disconnect disconnect_;

@@ -1,4 +1,4 @@
-// How a kart stays alive on the screen between two records.
+// What a kart does each frame.
 #include "camera/CameraManager.h"
 #include "core/Random.h"
 #include "core/Vibration.h"
@@ -70,7 +70,7 @@ void Rondel::FeedModel() {
   kartArt->SetAntiWheelState(CheckKartStatus(KS_DRIFT_BOOST_READY_2));
 }
 
-// The beams that it shoots at others.
+// Keeps the shock gun's beams between this driver and those he has hit.
 void Rondel::UpdateLightingEffect() {
   for (Lightning& link : lightningList) {
     link.timer -= Time::deltaTime;
@@ -90,7 +90,7 @@ void Rondel::UpdateLightingEffect() {
   std::erase_if(lightningList, [](const Lightning& link) { return link.timer <= 0; });
 }
 
-// ---- the horn, and the fury that grows with the way to the first ----
+// ---- Wendle's skill: the horn, and a fury that grows with the distance to the first kart ----
 
 void Rondel::UpdateWendleBB() {
   fury_.untilHorn -= Time::deltaTime;
@@ -154,7 +154,7 @@ void Rondel::WarnOfWrongWay() {
   PlaySound(warn ? "Play_ui_Wrong_Direction_Siren_Loop" : "Stop_ui_Wrong_Direction_Siren_Loop");
 }
 
-// The device trembles while the road slows the kart.
+// The device vibrates while the road slows the kart.
 void Rondel::SetSlowVB(bool enable) {
   if (enterSlowVB == enable || Race().isMainRoleFinished) return;
   enterSlowVB = enable;
@@ -165,7 +165,7 @@ void Rondel::SetSlowVB(bool enable) {
     Vibration::Instance().StopVibrate();
 }
 
-// The debug outline of where others can ride in its wake: a fan behind it.
+// Draws, for debugging, the outline of the fan behind the kart in which others get its slipstream.
 void Rondel::ShowSlipstream() {
   bool show = RzData::Instance().showDebugInfo;
   if (!windBrokeRangeRenderer || windBrokeRangeRenderer->Enabled() == show) return;
@@ -203,7 +203,7 @@ void Rondel::ShowItem() {
 
 void Rondel::HoldItem() {
   int kind = kartToolId / kItemIdStep;
-  // Those that come by threes circle the kart.
+  // Items that come in threes circle the kart instead of lying in the driver's hand.
   if (kartToolId > 0 && kind >= TET_TOOL17_ICECREAM_X_3 && kind <= TET_TOOL19_SEARCH_DONUT_X_3) return;
   if (kartToolId > 0 && needShowRandTool) {
     PlaySound("Play_Rolling");
@@ -237,7 +237,7 @@ void Rondel::FollowLaps() {
   if (!IsSelf() && cur_lap == total && kartArt) kartArt->PlayWinAnim(false);
 }
 
-// Whoever has lost the connection blinks where he is.
+// A kart that has lost the connection blinks at the place where it lost it.
 void Rondel::FollowConnection() {
   isWeakNet = CheckKartStatus(KS_DISCONNECT_UDP);
   bool isLost = CheckKartStatus(KS_DISCONNECT);

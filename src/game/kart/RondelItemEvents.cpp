@@ -1,4 +1,4 @@
-// What a kart shows of items and of drivers' skills: a table of what happens when.
+// What a kart shows of items and of drivers' skills: a table of events and the reactions to them.
 #include "camera/CameraManager.h"
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
@@ -18,12 +18,12 @@ struct Rondel::ItemReaction {
   struct {
     RzToolEventType type;
     RzToolEventState state;
-    int data = 0;  // only with this value; 0: with any
+    int data = 0;  // the event's value must be this; 0: any will do
   } when;
   struct {
     std::array<const char*, 2> sounds{};
     CarEffect::Player CarEffect::*play = nullptr, CarEffect::*stop = nullptr;
-    void (CarEffect::*effect)(bool) = nullptr;  // on with the state, and off
+    void (CarEffect::*effect)(bool) = nullptr;  // switched on when the state begins, off when it ends
     void (CarEffect::*once)() = nullptr;
     void (*more)(Rondel& kart, int data) = nullptr;
   } then;
@@ -233,7 +233,7 @@ void Rondel::PlayGetToolEffect() {
 
 // ---- items ----
 
-// Seconds that an item is in use.
+// How many seconds an item is in use.
 float Rondel::GetItemCDTime(RzToolEventType type) {
   auto row = RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(type);
   if (!row) return 0;
@@ -250,7 +250,7 @@ void Rondel::ShowCoolDown(RzToolEventType type) {
   if (UIManager* hud = IsSelf() ? CachedUIManager() : nullptr) hud->StartItemCD(GetItemCDTime(type));
 }
 
-// One disguise over another only counts.
+// A second disguise over the first is only counted.
 void Rondel::EnterPolice() {
   ++policeKartState;
   if (policeKartPrefabName.empty() || !policeKartRoot || policeKartObject) return;
@@ -269,7 +269,7 @@ void Rondel::EnterPolice() {
 
 void Rondel::LeavePolice() {
   if (--policeKartState != 0) return;
-  PlaySound("Stop_PoliceSiren");  // it sounds without a disguise, too
+  PlaySound("Stop_PoliceSiren");  // the siren sounds even where the disguise's template is missing
   if (!policeKartObject) return;
   Destroy(std::exchange(policeKartObject, nullptr));
   if (kartArt) kartArt->RestoreScale();
@@ -291,7 +291,7 @@ void Rondel::PutBomb(SceneObject* bomb) {
 
 void Rondel::ShowAgain() { ChangeToTransparent(isGhostPlayer ? 0.5f : 1); }
 
-// The local driver's own, in the HUD.
+// The HUD's panel for the driver's skill; only the local kart has one.
 RoleSkillPanelCtrl* Rondel::SkillPanel() const {
   const UIManager* hud = IsSelf() ? CachedUIManager() : nullptr;
   return hud ? hud->roleSkillPanelCtrl.Get() : nullptr;

@@ -1,4 +1,4 @@
-// What each visual record changes of a kart.
+// Takes a visual record of the simulation into the kart: its numbers first, then its events.
 #include "camera/CameraManager.h"
 #include "engine/Time.h"
 #include "hud/UIManager.h"
@@ -35,7 +35,7 @@ void Rondel::ParseVisData(const VisKart& record) {
   Ref<Rondel> self = this;
   for (const VisEvent& event : record.events) {
     HandleEvent(event);
-    if (!self) return;  // a handler may end the race
+    if (!self) return;  // a handler may end the race, and destroy the kart
   }
   if (IsSelf()) TellHud(record);
 }
@@ -48,14 +48,14 @@ void Rondel::TakePoses(const VisKart& record) {
   GetTransform().SetLocalEulerAngles({0, record.visualYaw, 0});
   if (real_transform) Place(*real_transform, real, record.realPose.rotation);
   if (!policeKartRoot) return;
-  // The disguise swings after the kart.
+  // The disguise follows the kart with a delay.
   Transform& follower = policeKartRoot->GetTransform();
   Place(follower, Lerp(follower.Position(), real, Time::deltaTime),
         Slerp(follower.Rotation(), record.realPose.rotation, Time::deltaTime));
 }
 
 void Rondel::TakeLapAndRank(const VisKart& record) {
-  // The first record of a lap tells the time of the one before.
+  // The first record of a new lap carries the time of the lap before.
   MainGameManager& laps = MainGameManager::Instance();
   if (record.lapTime != 0 || cur_lap < 1)
     laps.RecordSingleLapScore(player_idx, record.lapTime, cur_lap);

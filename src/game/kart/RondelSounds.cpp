@@ -1,4 +1,4 @@
-// What the local kart sounds like as long as something lasts, and how a race begins and ends for it.
+// The local kart's sounds, and how a race begins and ends for a kart.
 #include "camera/CameraManager.h"
 #include "effects/EffectPlayer.h"
 #include "engine/Sound.h"
@@ -93,7 +93,7 @@ void Rondel::OnSelfFinishRace() {
     if (hud) hud->OnSelfFinishRace();
     float best = Race().lastBestScore, time = MainGameManager::Instance().AllLapTime();
     bool isRecord = best == 0 || (best > 0 && best > time);
-    // The end of the game comes by here, too: for those who have not finished, and again for those who have.
+    // OnHandleGameFinish calls this, too: for a player who has not finished, and a second time for one who has.
     if (hud && isRecord && cur_lap >= Race().totalLap && !std::exchange(recordShown_, true)) hud->ShowBestRecord(time);
     SetSlowVB(false);
   }
@@ -117,7 +117,7 @@ void Rondel::OnHandleGameFinish() {
   if (!hasFinished) Race().isMainRoleFinished = false;
   PlaySound("LastRound_clear");
   const UIManager* hud = CachedUIManager();
-  // Without conditions, to arrive is enough.
+  // A race without star conditions is won by finishing it.
   const StarConditionPanelCtrl* stars = hud ? hud->starConditionPanelCtrl : nullptr;
   bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
   bool ok = !stars || (isExam ? stars->IsAllConditionOK() : stars->IsConditionOK());

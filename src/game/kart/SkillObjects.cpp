@@ -48,7 +48,7 @@ void SkillObjectCtrl::DestroySkillObject() {
 }
 
 void SkillObjectCtrl::Update() {
-  if (state == None) state = InUpdate;  // it may have ended before its first frame
+  if (state == None) state = InUpdate;  // the object may have ended before its first frame
   if (std::exchange(laterDestroy, false)) DestroySkillObject();
   if (state == WaitDestroy && (destroyTimer -= Time::deltaTime) < 0) state = DoDestroy;
   if (state != DoDestroy) return;
@@ -68,7 +68,7 @@ static bool IsTriple(int id) { return id >= TET_TOOL17_ICECREAM_X_3 && id <= TET
 static const NameHash kIdle("idle"), kRise("item_release_ColorTTQUp"), kHide("item_release_ColorTTQHide"),
     kHold("item_release_ColorTTQHold"), kDown("item_release_ColorTTQDown"), kIceCream("Ice_cream_02");
 
-// Whoever throws the first one of a kind must not wait for it.
+// Makes a few objects of each kind of item in advance, so that the first throw of a race does not wait for loading.
 static void PrepareItems(Transform& place, const SceneObject* explodeObj) {
   constexpr int kAtOnce = 3;
   auto prepare = [&](const std::string& name, std::string_view form) {
@@ -108,7 +108,7 @@ void SkillObjectRoot::UpdateSkillObject() {
     auto& [key, data] = *entry;
     auto shown = m_syncObjects.find(key);
     if (!data.valid) {
-      // Its warning must not go on with whatever the object is next.
+      // The object will be used again for another item: end the warning that follows this one.
       if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnShowHitTipOrNot(key);
       SceneObject* object = shown != m_syncObjects.end() ? shown->second.obj : nullptr;
       if (auto* end = object ? object->GetComponent<SkillObjectCtrl>() : nullptr)
@@ -162,12 +162,12 @@ SkillObjectRoot::SkillObject SkillObjectRoot::Make(int key, SkillObjectData& dat
 }
 
 void SkillObjectRoot::Place(int key, SceneObject& object, const SkillObjectData& data) {
-  // There the simulation parks what is off the course.
+  // The simulation parks objects that are off the course at such places.
   bool isParked = data.m_pos.x < -900 && data.m_pos.z < -900;
   object.SetActive(!isParked);
   if (isParked) return;
   Transform& node = object.GetTransform();
-  if (node.Parent() == &GetTransform()) {  // otherwise a kart has it
+  if (node.Parent() == &GetTransform()) {  // otherwise it hangs on a kart
     node.SetLocalPosition(data.m_pos);
     node.SetLocalRotation(data.m_rot);
   }
@@ -225,13 +225,13 @@ void SkillObjectRoot::Update_TimeBomb(SceneObject& object, SkillObjectData& data
   } else if (data.m_state == SKILLSS_BOMB_EXPLODE) {
     if (before) before->PutOffBomb();
     Explode(before ? before->Owner() : object);
-    Show(Below(object, "root"), false);  // the simulation lists it a while longer
+    Show(Below(object, "root"), false);  // the simulation lists a bomb for a while after it has exploded
   }
 }
 
 void SkillObjectRoot::Explode(SceneObject& place) {
   if (!explodeObj) return;
-  char line[100];  // a text would ask for memory
+  char line[100];  // a std::string would allocate memory
   std::snprintf(line, sizeof line, "%s SKILLSS_BOMB_EXPLODE", place.name.c_str());
   Log::LogInfo(line);
   SceneObject* blast = items::Take(*explodeObj, GetTransform());
@@ -270,7 +270,7 @@ void SkillObjectRoot::Update_IceCream(SceneObject& object, SkillObjectData& data
   data.m_localActionFlag = 1;
 }
 
-// As many go round the kart as are left.
+// Of the three items that circle the kart, only those that are left are shown.
 void SkillObjectRoot::Update_DonutShield(SceneObject& object, const SkillObjectData& data) {
   int left = data.m_state / SKILLSS_DONUTSHILED_0 - 1;
   SceneObject* ring = Below(object, "animRoot/RotRoot");

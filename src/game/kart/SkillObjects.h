@@ -12,11 +12,11 @@
 
 class EffectPlayer;
 
-// On such an object, and on what drivers hold: how it is used, and how it ends.
+// Sits on such an object, and on items in drivers' hands: plays their use and their end.
 class SkillObjectCtrl : public engine::Component {
  public:
   bool hideWhenDestroy = false;
-  float destroyDelayTime = 0;  // seconds that its end takes
+  float destroyDelayTime = 0;  // how many seconds the end takes
   engine::Ref<EffectPlayer> useEffect, finishEffect;
   engine::Ref<engine::SceneObject> useObject, finishObject;
   std::string finishAnimName;
@@ -26,7 +26,7 @@ class SkillObjectCtrl : public engine::Component {
   void OnUse();
   void DestroySkillObject();
   void DoDestroyAfterStart() { laterDestroy = true; }
-  // As if it had just begun.
+  // Back to the state of a new object.
   void Reset();
 
   void Update() override;
@@ -38,13 +38,13 @@ class SkillObjectCtrl : public engine::Component {
   bool laterDestroy = false;
 };
 
-// Keeps an object on the screen for each one that the simulation lists.
+// Shows one object in the scene for each one that the simulation lists.
 class SkillObjectRoot : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> explodeObj;  // a bomb's end
-  // Something aimed at the local kart has appeared: its key, whom it is aimed at, and where it is.
+  engine::Ref<engine::SceneObject> explodeObj;  // template of a bomb's explosion
+  // An object aimed at the local kart has appeared: its key, the index of its target, and its place.
   engine::Event<int, int, engine::Transform*> EventSkillHitTipForUI;
-  engine::Event<int> EventSkillItemShowOrNot;  // the player sees it
+  engine::Event<int> EventSkillItemShowOrNot;  // the key of an object that is in the picture
 
   void Start() override;
   void OnDestroy() override;

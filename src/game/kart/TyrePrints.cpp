@@ -70,7 +70,7 @@ void TyrePrintObject::DoSample() {
   mesh.Grew();
 }
 
-// Its end grows faint.
+// Lets the end of the mark fade.
 void TyrePrintObject::StopSample() {
   isStopSample = true;
   if (!tyreMesh) return;
@@ -105,9 +105,9 @@ void TyreTrail::Start() {
   if (renderer_) renderer_->mesh = tyreTrailMesh, renderer_->SetEnabled(false);
   float rate = static_cast<float>(Time::targetFrameRate <= 0 ? 60 : std::min(Time::targetFrameRate, 60));
   SampleTime = 1 / rate;
-  TrailTime = std::min(std::max(0.25f, TrailTime), 10.0f);  // also of what is no number
+  TrailTime = std::min(std::max(0.25f, TrailTime), 10.0f);  // NaN becomes 0.25, too
   maxSampleNum = static_cast<size_t>(rate * TrailTime);
-  // Pair i is always i samples old: only places move.
+  // Vertex pair i always shows the sample that is i samples old: colours stay, and positions move on.
   Mesh& mesh = *tyreTrailMesh;
   mesh.indices.reserve(maxSampleNum * 6);
   for (size_t i = 0; i < maxSampleNum; ++i) {
@@ -133,7 +133,7 @@ void TyreTrail::DoSample() {
   mesh.vertices[0].position = *place;
   mesh.vertices[1].position = *place + *normal * TrailSize + outside;
   sampleNum = std::min(sampleNum + 1, maxSampleNum);
-  // What is older belongs to another drift.
+  // Older samples belong to an earlier drift, and are not drawn.
   mesh.indices.clear();
   for (uint32_t n = 2; n < sampleNum * 2; n += 2)
     mesh.indices.insert(mesh.indices.end(), {n, n - 1, n - 2, n, n + 1, n - 1});

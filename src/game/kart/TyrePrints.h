@@ -11,8 +11,9 @@ class Rondel;
 
 class TyrePrintObject : public engine::Component {
  public:
-  engine::Ref<engine::Camera> main_camera;  // far from it nothing is drawn
-  // `t` seconds after its last sample it is gone; -1: never.
+  engine::Ref<engine::Camera> main_camera;  // marks that are far from it are not drawn
+  // The mark takes a sample every `sampleT` seconds (0: each frame), and disappears `t` seconds after the last one (-1:
+  // never).
   void BeginSample(float t, Rondel& k, RzWheelPos wheel, float sampleT);
   void StopSample();
   bool IsDisappear() const { return isDisappear; }
@@ -52,11 +53,11 @@ class TyreTrail : public engine::Component {
   engine::Ref<engine::MeshRenderer> renderer_;
 };
 
-// Decides which wheel marks the road.
+// Decides which wheels mark the road.
 class TyrePrintRoot : public engine::Component {
  public:
   float highSelfTyreExistTime = -1, middleSelfTyreExistTime = 200, lowSelfTyreExistTime = 100;  // seconds
-  // Makes the marks of a race before it begins.
+  // Makes the marks of a race in advance.
   void Prepare(engine::SceneObject& print);
   void Update() override;
 
