@@ -63,7 +63,7 @@ void CameraManager::FixedUpdate() {
 
 void CameraManager::ShowWeather() {
   weatherShown_ = true;
-  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   if (!track) return;
   enum { Rain = 1, Snow, RainAndSnow, Sand };
   SetEffect(Effect_Rain, track->weather == Rain || track->weather == RainAndSnow);

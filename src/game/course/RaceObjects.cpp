@@ -46,7 +46,7 @@ void PlaceScenery(const RzTrackUnitCfg& track, Transform& root) {
     if (name) made->name = name;
     made->GetTransform().SetPosition({});
   };
-  if (RzData::Instance().ingameData.singleGameMode == RzSingleGameMode::SubMode_Drift && IsPlain(track.trackArtName))
+  if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift && IsPlain(track.trackArtName))
     placeIfThere("SceneDynamic/" + track.trackArtName + "_PYRoot", nullptr);
   std::string effects = track.trackLevelName + "_EffectRoot";
   placeIfThere("ArtEffect/" + effects, effects.c_str());
@@ -140,7 +140,7 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
 }  // namespace
 
 void BuildRaceObjects(const std::string& trackBase, Transform& root) {
-  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   pugi::xml_document document;
   // Comments, too: the order of things is their number.
   pugi::xml_parse_result result = document.load_buffer(trackBase.data(), trackBase.size(),

@@ -44,8 +44,8 @@ void SceneControl::OnEnterARScene() { Build(); }
 
 void SceneControl::Build() {
   isLoading_ = true;
-  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
-  if (!track) return Fail("there is no course " + std::to_string(RzData::Instance().ingameData.trackId));
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
+  if (!track) return Fail("there is no course " + std::to_string(Race().trackId));
   if (!files::IsPlainRelative(track->trackLevelName)) return Fail("no course can be called " + track->trackLevelName);
   std::string name = "scenebase/" + track->trackLevelName + ".xml", patched = Folders::DataPath() + name;
   Task::Run(LoadSceneBase(this, ++build_, files::Exists(patched) ? patched : Folders::AppContentPath() + name));

@@ -48,7 +48,7 @@ static Racers RacersOf(RzInGameData& race) {
 }
 
 void SceneModel::GenResNames() {
-  RzInGameData& race = RzData::Instance().ingameData;
+  RzInGameData& race = Race();
   allLoadPlayers = RacersOf(race);
   // The race asks for its karts by their place in the field. Only matches number their racers themselves.
   bool isMatch =

@@ -36,7 +36,7 @@ static void ShowSlots(const Nodes& nodes, const std::vector<uint8_t>& states) {
 
 // ---- item boxes ----
 
-static bool HasItems() { return RzData::Instance().ingameData.inGameMode == RzInGameMode::IGM_Item; }
+static bool HasItems() { return Race().inGameMode == RzInGameMode::IGM_Item; }
 
 void ToolBoxRoot::Start() {
   if (!HasItems()) return;
@@ -117,7 +117,7 @@ void CoinRoot::Update() { ShowSlots(nodes_, RzVWorld::Instance().CoinStates()); 
 // ---- checkpoints ----
 
 void CheckpointRoot::Start() {
-  auto section = LuaSystem::ConfigHelper::GetSectionById(RzData::Instance().ingameData.sectionId);
+  auto section = LuaSystem::ConfigHelper::GetSectionById(Race().sectionId);
   int raced = section ? section->enableCheckpoint : 0;
   nodes_ = SlotsOf(GetTransform(), "CP_");
   for (const auto& node : nodes_) {

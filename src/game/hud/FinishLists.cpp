@@ -14,7 +14,7 @@ using namespace hud;
 // ---- everybody ----
 
 void FinishRankPanelItemCtrl::SetData(const UIManager::OwnerResultData& data, bool isSelf) {
-  const RzPlayerData* player = RzData::Instance().ingameData.GetPlayerData(data.idx);
+  const RzPlayerData* player = Race().GetPlayerData(data.idx);
   if (!player) return;
   bool plain = data.team_id == RzPlayerData::kNoTeam;
   if (Back && (isSelf || plain || data.team_id <= 1)) {

@@ -15,7 +15,7 @@ using namespace engine;
 using namespace hud;
 using enum InGameConditionType;
 
-static bool IsPlayerFinished() { return RzData::Instance().ingameData.isMainRoleFinished; }
+static bool IsPlayerFinished() { return Race().isMainRoleFinished; }
 
 // ---- a goal ----
 

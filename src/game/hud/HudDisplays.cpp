@@ -21,7 +21,6 @@
 using namespace engine;
 using namespace hud;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static Rondel* Kart() { return RzVWorld::Instance().main_player; }
 
 void UIManager::UpdateDisplays() {

@@ -14,8 +14,6 @@
 using namespace engine;
 using namespace hud;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 static InGameHud* MakeTag(SceneObject* source, SceneObject* parent, const RzPlayerData& racer, int playerIdx) {
   if (!source || !parent) return nullptr;
   SceneObject* made = Instantiate(*source, &parent->GetTransform());

@@ -20,8 +20,6 @@ using namespace hud;
 using LuaSystem::LuaUtil;
 using LuaSystem::LuaValue;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 void UIManager::OnHandleTrainingGameRaceOver(float time, float record) {
   OnEndOperate();
   if (!trainingResPaneCtrl) return;

@@ -19,7 +19,6 @@ using namespace engine;
 using namespace hud;
 using enum RzInGameType;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static bool IsRace(std::initializer_list<RzInGameType> types) {
   return std::find(types.begin(), types.end(), Race().inGameType) != types.end();
 }

@@ -35,7 +35,6 @@ using LuaSystem::LuaUtil;
 using enum RzInGameType;
 using enum RzGameResultSceneType;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static constexpr int kNotFinished = -2, kFinished = 6;  // of the finish display
 
 // False, with a line in the log, in a race of another kind.

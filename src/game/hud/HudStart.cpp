@@ -32,7 +32,6 @@ using namespace hud;
 using LuaSystem::ConfigHelper;
 using enum RzSingleGameMode;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static bool IsSubMode(std::initializer_list<RzSingleGameMode> modes) {
   return std::find(modes.begin(), modes.end(), Race().singleGameMode) != modes.end();
 }

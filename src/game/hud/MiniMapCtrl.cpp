@@ -97,7 +97,7 @@ void MiniMapCtrl::SetMinimapActive(bool enable) {
 
 MiniMapHeadItem* MiniMapCtrl::HeadOf(const Rondel& kart) {
   Ref<MiniMapHeadItem>& head = kartsList[kart.player_idx];
-  const RzPlayerData* racer = RzData::Instance().ingameData.GetPlayerData(kart.player_idx);
+  const RzPlayerData* racer = Race().GetPlayerData(kart.player_idx);
   if (head || !racer || !headItem || !headItemRoot) return head;
   SceneObject* made = Instantiate(*headItem, headItemRoot);
   head = made->GetComponent<MiniMapHeadItem>();

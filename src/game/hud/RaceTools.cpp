@@ -14,7 +14,7 @@ using namespace engine;
 // ---- before the road breaks ----
 
 void DelayEnableSomething::Start() {
-  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   timer = track ? track->roadCollapseTime - timeDelay : -1;
 }
 
@@ -24,7 +24,7 @@ void DelayEnableSomething::Update() {
     return;
   }
   const UIManager* hud = UIManager::Instance();
-  bool runs = RzData::Instance().ingameData.inGameState == RzInGameState::IGS_Running && !(hud && hud->IsInCountDown);
+  bool runs = Race().inGameState == RzInGameState::IGS_Running && !(hud && hud->IsInCountDown);
   if (timer == -1 || !runs) return;
   timer -= Time::deltaTime;
   if (timer > 0) return;

@@ -17,7 +17,7 @@ void RankPanelItemCtrl::SetRank(int r, bool _isSelf, uint8_t team_id) {
   rank = r;
   Write(RankText, std::to_string(r) + ".");
   SetSelf(_isSelf, team_id);
-  RzInGameType type = RzData::Instance().ingameData.inGameType;
+  RzInGameType type = Race().inGameType;
   bool showsWifi = _isSelf && (type == RzInGameType::IGT_Lan || type == RzInGameType::IGT_Wan);
   Show(wifiImg, showsWifi);
   if (showsWifi) SetSelfWifiInfo(RzData::Instance().net_ping);

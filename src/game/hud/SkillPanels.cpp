@@ -128,8 +128,8 @@ void SkillTipHudCtrl::Update() {
 }
 
 void SkillAttackPanelItemCtrl::WritePlayer(Text* text, int playerIdx) const {
-  const RzInGameData& race = RzData::Instance().ingameData;
-  const RzPlayerData* player = RzData::Instance().ingameData.GetPlayerData(playerIdx);
+  const RzInGameData& race = Race();
+  const RzPlayerData* player = Race().GetPlayerData(playerIdx);
   if (!text || !player) return;
   WriteName(text, player->playerName);
   text->color = race.IsSelf(playerIdx) ? selfColor : normalColor;

@@ -40,8 +40,6 @@ using namespace hud;
 using enum RzInGameType;
 using LuaSystem::LuaUtil;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 void UIManager::Awake() {
   instance_ = this;
   static_cast<HudInput&>(*this) = {};

@@ -18,7 +18,6 @@
 using namespace engine;
 using LuaSystem::LuaValue;
 
-static const RzInGameData& Race() { return RzData::Instance().ingameData; }
 static const RzConfig& Tables() { return RzConfig::Instance(); }
 
 // ---- questions ----

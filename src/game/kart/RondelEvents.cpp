@@ -99,7 +99,7 @@ void Rondel::CountNitro(RzNitroType kind, float seconds) {
 // ---- crashes ----
 
 void Rondel::Vibrate(bool isLong) {
-  if (!IsSelf() || RzData::Instance().ingameData.isMainRoleFinished || enterSlowVB) return;
+  if (!IsSelf() || Race().isMainRoleFinished || enterSlowVB) return;
   using enum Vibration::Time;
   Vibration::Instance().StartSingleVibrate(isLong ? Long : Medium, Vibration::Amplitude::Medium);
 }

@@ -15,8 +15,6 @@
 
 using namespace engine;
 
-static const RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 void Rondel::Update() {
   if (!canDoUpdate) return;
   PlaceCamHook();

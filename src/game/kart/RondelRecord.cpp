@@ -11,8 +11,6 @@
 
 using namespace engine;
 
-static const RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 static void Place(Transform& node, Vector3 position, Quaternion rotation) {
   node.SetPosition(position);
   node.SetRotation(rotation);

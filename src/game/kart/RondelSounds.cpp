@@ -15,8 +15,6 @@
 using namespace engine;
 using enum RzInGameType;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 void Rondel::PlaySound(std::string_view eventName) {
   if (EnableSound && IsSelf()) Sound::PostEvent(eventName, &Owner());
 }

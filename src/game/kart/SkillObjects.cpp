@@ -87,7 +87,7 @@ static void PrepareItems(Transform& place, const SceneObject* explodeObj) {
 
 void SkillObjectRoot::Start() {
   items::OpenPool();
-  if (RzData::Instance().ingameData.inGameMode == RzInGameMode::IGM_Item) PrepareItems(GetTransform(), explodeObj);
+  if (Race().inGameMode == RzInGameMode::IGM_Item) PrepareItems(GetTransform(), explodeObj);
   Ref<UIManager> hud = RzVWorld::Instance().InGameUIManager;
   if (hud && EventSkillHitTipForUI.Empty())
     EventSkillHitTipForUI.Add([hud](int key, int target, Transform* place) {

@@ -28,8 +28,6 @@ namespace LuaSystem {
 
 namespace {
 
-RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 RzPlayerData LocalPlayer() {
   RzPlayerData player;
   player.inGamePos = -1;

@@ -64,7 +64,7 @@ void GhostBattle::StartNetGhostGame(const Value& baseInfor, const Value& ghostEq
 
 void GhostBattle::StartClientGame(const std::string& ip, int port, uint32_t world_id) {
   StartCovered([&] {
-    RzInGameData& race = RzData::Instance().ingameData;
+    RzInGameData& race = Race();
     bool isMatch = race.GetCSharpMenuType() == RzLuaMenuType::ModelMatch;
     LuaUtil::CallMethod(isMatch ? "MatchControl" : "RankControl", "OnEnterGame");
     MainGameManager::Instance().ResetLastGameScore();

@@ -33,9 +33,9 @@ void MainGameManager::SetToolPos(int position) { Store("ToolPos", toolPos = posi
 // ---- lap times ----
 
 void MainGameManager::RecordSingleLapScore(int idx, float useTime, int lap) {
-  if (lap == RzData::Instance().ingameData.totalLap) return;
+  if (lap == Race().totalLap) return;
   std::vector<float>& laps = lastGameScore[idx];
-  if (laps.empty()) laps.reserve(static_cast<size_t>(std::max(RzData::Instance().ingameData.totalLap, 1)));
+  if (laps.empty()) laps.reserve(static_cast<size_t>(std::max(Race().totalLap, 1)));
   if (lap >= 0 && lap < static_cast<int>(laps.size()))
     laps[static_cast<size_t>(lap)] = useTime;
   else

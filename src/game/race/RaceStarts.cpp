@@ -60,7 +60,7 @@ void MainGameManager::StartGame() {
 
 void MainGameManager::ChangeToGameScene() {
   StartGame();
-  RzSingleGameData& racers = RzData::Instance().ingameData.singleGameData;
+  RzSingleGameData& racers = Race().singleGameData;
   racers.player.kartId = racers.player.wheelId = racers.player.charId = 0;
   racers.player.playerName = RzData::Instance().menuData.UserName;
   racers.player.playerIdx = 0;
@@ -76,7 +76,7 @@ RzSingleGameData& MainGameManager::BeginLesson(const Lesson& lesson) {
   StartGame();
   lapCount = 1;
   trackId = lesson.track;
-  RzInGameData& race = RzData::Instance().ingameData;
+  RzInGameData& race = Race();
   race.Reset();
   race.inGameType = RzInGameType::IGT_Single;
   race.inGameMode = lesson.mode;

@@ -44,3 +44,6 @@ class RzData {
  private:
   RzData() { Init(); }
 };
+
+// The race to come, or the one that runs.
+inline RzInGameData& Race() { return RzData::Instance().ingameData; }

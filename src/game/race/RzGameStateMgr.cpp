@@ -25,7 +25,7 @@ static void TellFailure() {
 }
 
 void RzMenu::OnEnter(RzGameStateEnum) {
-  RzData::Instance().ingameData.Reset();
+  Race().Reset();
   Log::LogGameState("RzMenu OnEnter");
   if (!App::uiManager) return;
   if (std::exchange(App::uiManager->isTutorial, false)) {
@@ -54,7 +54,7 @@ RzGameState& RzGameStateMgr::GetState(RzGameStateEnum state) {
     case GS_InGame: break;
     default: return gsMenu;
   }
-  switch (RzData::Instance().ingameData.inGameType) {
+  switch (Race().inGameType) {
     case IGT_Replay:
     case IGT_LevelReplay: return gsReplayGame;
     case IGT_Ghost:

@@ -7,7 +7,7 @@
 #include "race/RzVWorld.h"
 
 void RzGhostGame::OnEnter(RzGameStateEnum) {
-  RzInGameData& race = RzData::Instance().ingameData;
+  RzInGameData& race = Race();
   RzVWorld& shown = RzVWorld::Instance();
   RzWorldData world = Begin();
   AddKart(world, race.ghostGameData.player, {.playerIdx = 0, .isMain = true});
@@ -39,7 +39,7 @@ void RzGhostGame::OnUpdate(float dt) {
 }
 
 void RzGhostGame::OnSkipTrackIntro() {
-  RzData::Instance().ingameData.inGameState = RzInGameState::IGS_Running;
+  Race().inGameState = RzInGameState::IGS_Running;
   trackIntroTime = 0;
   RzVWorld::Instance().EnableCarCamera();
   ShowControls();

@@ -41,7 +41,7 @@ void RzLWorld::SyncSingleCtrl(int playerIdx, uint32_t ctrl) { WriteControl(playe
 void RzLWorld::GetLogicResult() {
   if (!lib.get_logic_result()) return;
   ByteReader in(GetCommBuffer());
-  RzResultData& results = RzData::Instance().ingameData.resultData;
+  RzResultData& results = Race().resultData;
   if (!results.ParseResultData(in)) return engine::console::Error("the simulation's result record is damaged");
   // Two figures only the karts on the screen know.
   for (size_t i = 0; i < results.result.size(); ++i)
@@ -53,8 +53,7 @@ void RzLWorld::GetLogicResult() {
 void RzLWorld::GetLogicReplay() {
   if (!lib.get_logic_replay()) return;
   ByteReader in(GetCommBuffer());
-  if (!RzData::Instance().ingameData.replayData.ParseReplayData(in))
-    engine::console::Error("the simulation's replay record is damaged");
+  if (!Race().replayData.ParseReplayData(in)) engine::console::Error("the simulation's replay record is damaged");
 }
 
 void RzLWorld::FreeWorld() {

@@ -12,7 +12,6 @@
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static RzVWorld& Shown() { return RzVWorld::Instance(); }
 
 // ---- setting up ----

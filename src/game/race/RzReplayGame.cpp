@@ -7,8 +7,6 @@
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
-
 void RzReplayGame::OnEnter(RzGameStateEnum) {
   using enum RzInGameType;
   RzWorldData world = Begin();

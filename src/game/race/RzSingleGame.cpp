@@ -13,7 +13,6 @@
 
 using LuaSystem::ConfigHelper;
 
-static RzInGameData& Race() { return RzData::Instance().ingameData; }
 static RzSingleGameData& Racers() { return Race().singleGameData; }
 
 void RzSingleGame::OnEnter(RzGameStateEnum) {

@@ -44,7 +44,7 @@ static bool IsPreloaded(RzInGameType type) {
 }
 
 Rondel* RzVWorld::TakeKart(int playerIdx, const RzPlayerData& data, Transform& slot) {
-  if (IsPreloaded(RzData::Instance().ingameData.inGameType)) {
+  if (IsPreloaded(Race().inGameType)) {
     Rondel* kart = MM::Get().scene->GetPlayer(playerIdx);
     if (kart) PutAt(kart->GetTransform(), slot);
     return kart;
@@ -79,7 +79,7 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   kart->player_idx = playerIdx;
   kart->team_id = data.teamId;
   kart->IsAIPlayer = isAIPlayer;
-  bool fresh = !IsPreloaded(RzData::Instance().ingameData.inGameType);
+  bool fresh = !IsPreloaded(Race().inGameType);
   if (fresh) kart->UpdateKartArt(data);
   kart->StartUpdate();
   if (fresh && BatchMgr) try {
@@ -131,7 +131,7 @@ void RzVWorld::AddVisGhost(const RzPlayerData& data, int startPos) {
 // ---- the end of a race ----
 
 void RzVWorld::OnFinishRace() {
-  RzInGameData& race = RzData::Instance().ingameData;
+  RzInGameData& race = Race();
   race.inGameState = RzInGameState::IGS_Finished;
   bool isPlain = race.iGameSubType == RzInGameSubType::IGST_Normal;
   auto karts = [&] {
@@ -166,7 +166,7 @@ void RzVWorld::OnFinishRace() {
 
 void RzVWorld::OnSwitchScene() {
   isSceneValid = false;
-  RzData::Instance().ingameData.inGameState = RzInGameState::IGS_GameResult;
+  Race().inGameState = RzInGameState::IGS_GameResult;
 }
 
 void RzVWorld::Reset() {
@@ -205,7 +205,7 @@ void RzVWorld::EnableArtSceneCamera_StartPath() {
 // ---- the simulation's own log ----
 
 void RzVWorld::StartLibDebugLog() {
-  if (RzData::Instance().ingameData.debug_mode != RzDebugMode::DM_LOG) return;
+  if (Race().debug_mode != RzDebugMode::DM_LOG) return;
   std::filesystem::create_directories(files::PersistentFolder() + "/logs");
   log_fs.open(files::PersistentFolder() + "/logs/plugin_log.txt", std::ios::trunc | std::ios::binary);
 }

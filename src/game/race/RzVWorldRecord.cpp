@@ -80,7 +80,7 @@ void RzVWorld::ShowEvent(const VisEvent& event) {
       kart->OnSelfFinishRace();
       if (kart->IsSelf()) kart->PlaySound("LastRound_clear");
       // Outside of ordinary races any finish closes the HUD: there it hears of the player's own only.
-      bool isOrdinary = RzData::Instance().ingameData.iGameSubType == RzInGameSubType::IGST_Normal;
+      bool isOrdinary = Race().iGameSubType == RzInGameSubType::IGST_Normal;
       if (InGameUIManager && (isOrdinary || kart->IsSelf()))
         InGameUIManager->OnHandleFinishCountDown(finish.countdown, kart->kartRank);
       return;

@@ -114,7 +114,7 @@ void RzVWorld::MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData) {
     row.idx = kart->player_idx;
     row.rank = kart->kartRank - 1;
     row.time = static_cast<uint32_t>(MainGameManager::Instance().GetPlayerFinishTime(row.idx) * 1000);
-    row.isFinish = kart->CurLap() >= RzData::Instance().ingameData.totalLap;
+    row.isFinish = kart->CurLap() >= Race().totalLap;
     rows.push_back(std::move(row));
   }
   // Who has no model has a rank all the same.

@@ -35,7 +35,7 @@ void RzAllWorldKartData::Export(ByteWriter& out) const {
 
 void RzWorldData::Export(ByteWriter& out) const {
   if (lvData.levelBytes.empty()) throw std::runtime_error("a race cannot be described without a course");
-  auto track = LuaSystem::ConfigHelper::GetTrackById(RzData::Instance().ingameData.trackId);
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   out.Write(self_idx);
   out.Write(total_lap);
   out.Write(static_cast<int16_t>(game_mode));

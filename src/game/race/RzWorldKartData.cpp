@@ -166,7 +166,7 @@ RzKartUnitCfg RzWorldKartData::Physics() const {
     sum.mass = mass;
   };
   if (ai_player != 0 && tables.AIActionCfg.GetRzAIActionUnitCfg(ai_id)) replace(ai_kart_id);
-  if (RzData::Instance().ingameData.iGameSubType == RzInGameSubType::IGST_AR) replace(kArKart);
+  if (Race().iGameSubType == RzInGameSubType::IGST_AR) replace(kArKart);
   return sum;
 }
 
