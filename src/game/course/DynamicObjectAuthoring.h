@@ -1,4 +1,4 @@
-// Aids for those who make courses with moving things; nothing of a race needs them.
+// Tools for those who build courses with moving things. Races don't need them.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class DynamicObjectPath : public engine::Component {
   engine::Ref<engine::Collider> col, mesh_col;
   std::string nitroQuadMatString;
   float quadSizeX = 0, quadSizeZ = 0;
-  // Each acts once: turns every point to the next one; numbers the children.
+  // Set by hand, and cleared when done: `pointToNext` turns every point to the next one, `rename` numbers the children.
   bool pointToNext = false, rename = false;
 
   void Update() override;

@@ -19,7 +19,7 @@ void DynamicObjectRoot::SetData(const VisDynamicObject& data) {
   if (isNew) {
     const std::string& name = PrefabNames[static_cast<size_t>(data.type)];
     SceneObject* source = InGameResManager::LoadPrefab("DynamicObject/" + name);
-    // It stays without pieces: asked for again in every frame, it would fill the log.
+    // The object is remembered without pieces, so that this is logged once and not in every frame.
     if (!source) Log::LogError("the moving object {0} has no template {1}", data.id, name);
     for (size_t i = 0; source && i < data.poses.size(); ++i)
       pieces.emplace_back(&Instantiate(*source, &GetTransform())->GetTransform());

@@ -1,4 +1,4 @@
-// Things of a course that the simulation moves along paths or turns: shows each one as the last record has it.
+// Shows the things of a course that the simulation moves along paths or turns, as the last record has them.
 #pragma once
 
 #include <map>

@@ -34,7 +34,7 @@ SceneObject& PlacePrefab(const std::string& name, Transform& root) {
 
 // ---- what every race has ----
 
-// Names out of tables become names of files and bundles.
+// Names in tables become names of files and bundles, so they may not lead out of their folders.
 bool IsPlain(const std::string& name) { return files::IsPlainRelative(name); }
 
 void PlaceScenery(const RzTrackUnitCfg& track, Transform& root) {
@@ -133,7 +133,7 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
   if (players && static_cast<int>(slots.size()) > players->ChildCount()) Fault("more starting places than racers");
   for (size_t i = 0; i < slots.size() && players; ++i)
     PutWhereItSays(players->Child(static_cast<int>(i))->Owner(), slots[i]);
-  // The device's own camera looks at such a race.
+  // A race through the device's camera needs no other.
   if (carCamera && LuaSystem::LuaValue::Get<bool>("ARControl.isArRace")) carCamera->SetActive(false);
 }
 
@@ -142,7 +142,7 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
 void BuildRaceObjects(const std::string& trackBase, Transform& root) {
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
   pugi::xml_document document;
-  // Comments, too: the order of things is their number.
+  // Comments are parsed, too, and rejected by Elements: things are numbered by their order in the file.
   pugi::xml_parse_result result = document.load_buffer(trackBase.data(), trackBase.size(),
                                                        pugi::parse_default | pugi::parse_comments | pugi::parse_pi);
   if (!result) Fault(result.description());

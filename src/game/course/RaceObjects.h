@@ -1,10 +1,10 @@
-// What a race has on its course, made into objects.
+// Makes the objects that a race needs on its course.
 #pragma once
 
 #include <string>
 
 #include "engine/Transform.h"
 
-// What every race scene has, and then what the course's track-base file lists, all below `root`. Hands camera, grid and
-// HUD to the race. Throws for what is missing or damaged; what was made until then stays.
+// Makes, below `root`, what every race scene has and what the course's track-base file lists. Hands camera, grid and
+// HUD to RzVWorld. Throws when something is missing or damaged; the caller removes what has been made until then.
 void BuildRaceObjects(const std::string& trackBase, engine::Transform& root);

@@ -39,7 +39,7 @@ void SceneControl::OnEnterScene() {
   Build();
 }
 
-// Scripts, menu and flags are as they were: the device's camera goes on showing what it sees.
+// The menu stays, and scripts are not told: the device's camera goes on showing what it sees.
 void SceneControl::OnEnterARScene() { Build(); }
 
 void SceneControl::Build() {
@@ -51,7 +51,7 @@ void SceneControl::Build() {
   Task::Run(LoadSceneBase(this, ++build_, files::Exists(patched) ? patched : Folders::AppContentPath() + name));
 }
 
-// Whatever stands already goes; whoever waits for the scene is told.
+// Takes down what has been built, and tells those who wait for the scene.
 void SceneControl::Fail(const std::string& reason) {
   OnExistScene();
   SceneFailed.Raise(reason);
@@ -107,7 +107,7 @@ Rondel* SceneControl::GetPlayer(int idx) {
 
 // ---- one mesh for each kart ----
 
-// A kart that cannot become one mesh counts as finished, too: nobody waits for it.
+// A kart that cannot be joined into one mesh counts as done, so that nobody waits for it.
 Routine SceneControl::BatchSignle(SceneControl* scene, int build, int idx, Ref<Rondel> kart) {
   co_yield 0;
   if (build != scene->build_) co_return;

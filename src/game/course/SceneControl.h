@@ -17,7 +17,7 @@ class SceneModel : public Model {
   explicit SceneModel(SceneControl* control) : Model("SceneModel"), control(control) {}
   SceneControl* control;
 
-  // Who gets a kart before the race begins, in the order of the grid, and the templates those karts need.
+  // Racers whose karts are loaded with the course, and the templates that those karts need.
   std::vector<RzPlayerData> allLoadPlayers;
   std::set<std::string> prefabNames;
   void GenResNames();
@@ -32,19 +32,20 @@ class SceneControl : public Control {
   // Unscaled seconds at which the last race began and ended to load; 0 before there was one.
   static inline float loadingStartTimeStamp = 0, loadingEndTimeStamp = 0;
 
-  // Raised once for each scene that was asked for: it stands, or why it cannot be built.
+  // One of them is raised for each scene that was asked for: when it is complete, or with the reason why it cannot be
+  // built.
   engine::Event<> SceneReady;
   engine::Event<const std::string&> SceneFailed;
-  // How many karts have become one mesh each, and how many are still to come. A handler ends with its connection.
+  // Raised when a kart has been joined into one mesh: how many are done, and how many are still to come.
   engine::Event<int, int> EventBatchFinish;
-  // The race takes over from the loading screen.
+  // Raised when the loading screen has gone and the race has begun.
   engine::Event<> EventSceneAction;
   void SendSceneAction();
 
-  // What the scripts wanted when the scene was asked for.
+  // Settings of the scripts, read when the scene is asked for.
   bool isOpenBatch = false, isEnableProjectorShadow = false;
 
-  // Asked for in every frame of loading; builds once.
+  // Loading calls it in every frame; the scene is built once.
   virtual void OnEnterScene();
   virtual void OnEnterARScene();
   // The kart that was made for this racer.
@@ -65,7 +66,7 @@ class SceneControl : public Control {
   void Fail(const std::string& reason);
 
   bool isLoading_ = false;  // a scene is being built, or stands
-  int build_ = 0;           // steps of an earlier scene that are still under way do nothing
+  int build_ = 0;           // number of this scene: routines of an earlier one see it, and end
   int finishIndex_ = -1;    // of the last kart that became one mesh
   std::vector<engine::Ref<Rondel>> players_;
   engine::Ref<engine::SceneObject> trackRoot_;

@@ -9,7 +9,7 @@
 using namespace engine;
 using Nodes = std::vector<Ref<Transform>>;
 
-constexpr uint8_t kPresent = 1;  // all other states mean that it is not there
+constexpr uint8_t kPresent = 1;  // any other state hides the thing
 constexpr float kModelScale = 0.6f;
 
 static Nodes SlotsOf(const Transform& root, std::string_view prefix) {
@@ -76,7 +76,7 @@ void ToolBoxRoot::Update() {
     shown_[i]->SetActive(isPresent);
   }
   std::erase_if(breaking_, [this](const Ref<EffectPlayer>& effect) {
-    // Without an effect it would play for ever.
+    // A player without an effect would count as playing for ever.
     if (effect && effect->EffectRoot && effect->IsPlaying()) return false;
     if (effect) {
       effect->Owner().SetActive(false);
@@ -121,7 +121,7 @@ void CheckpointRoot::Start() {
   int raced = section ? section->enableCheckpoint : 0;
   nodes_ = SlotsOf(GetTransform(), "CP_");
   for (const auto& node : nodes_) {
-    // "CP_a_group_b_scale"
+    // Names are "CP_a_group_b_scale".
     auto parts = StringUtils::Split(node->Owner().name, '_');
     int group = 0, scale = 1;
     if (parts.size() == 5) {

@@ -1,5 +1,5 @@
-// Item boxes, coins and checkpoints: what the simulation says about each is what one sees of it. Their places are the
-// children whose names begin alike, in their order.
+// Show item boxes, coins and checkpoints as the simulation's last record has them. The n-th state belongs to the n-th
+// child whose name has the prefix of its kind.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class ToolBoxRoot : public engine::Component {
   EffectPlayer* MakeToolBreak();
 
   std::vector<engine::Ref<engine::Transform>> nodes_;
-  std::vector<engine::Ref<engine::SceneObject>> shown_;  // of each box, what goes when it is taken
+  std::vector<engine::Ref<engine::SceneObject>> shown_;  // the part of each box that is hidden while the box is taken
   std::vector<engine::Ref<EffectPlayer>> breaking_, free_;
 };
 

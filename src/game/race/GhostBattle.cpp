@@ -41,7 +41,7 @@ void ShowLoading(bool show) {
 
 }  // namespace
 
-// Where files from elsewhere are put, and from where every start loads.
+// Recordings from elsewhere are copied to this file, and races are started from it.
 const std::string& GhostBattle::ghost_save_file_name() {
   static const std::string path = engine::files::PersistentFolder() + "/ghost.bytes";
   return path;
@@ -49,7 +49,8 @@ const std::string& GhostBattle::ghost_save_file_name() {
 
 // ---- what all starts have in common ----
 
-// One that fails throws, or leads to no race: nothing may hide the menu then, and a race that runs goes on.
+// When no race comes of `start`, the loading screen is taken away again. When it throws, the set-up is restored as
+// well, so that a race that runs goes on.
 void GhostBattle::StartCovered(const std::function<void()>& start) {
   RzInGameData running = Race();
   ShowLoading(true);
@@ -72,7 +73,7 @@ void GhostBattle::StartGame(const std::string& file, const std::string& ghostNam
   MainGameManager::LoadRace();
 }
 
-// False when there is nothing to play back.
+// False when a replay was asked for, and the file holds none.
 bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghostName) {
   RzInGameData& race = Race();
   RzReplayData& recording = race.replayData;
@@ -162,7 +163,7 @@ void GhostBattle::ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFi
   if (!engine::files::IsPlainRelative(name)) throw std::runtime_error("no name of a recording: " + ghostSrcFile);
   type = IGT_Replay;
   mapId = trackId;
-  // An older file in its place would be another race.
+  // Without the recording an older file must not stay: it would start another race.
   auto bytes = ResourceManager::ReadBytes(name);
   if (bytes)
     RzUtility::SaveFileByte(ghost_save_file_name(), *bytes, bytes->size());
@@ -260,7 +261,7 @@ bool GhostBattle::OnBattleEnd() {
     handler();
   else
     handler(result);
-  // It may have given its place to another one.
+  // The handler may have set another one, for the next race.
   if (onBattleEnd == handler) onBattleEnd = nullptr;
   return true;
 }

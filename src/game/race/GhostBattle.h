@@ -1,5 +1,5 @@
-// How scripts start races, keep them, and hear of their end. A start that fails throws to its caller, and leaves
-// neither a loading screen nor a half-made race behind.
+// Here scripts start races, save them, and are told of their end. A start that fails throws, and leaves neither a
+// loading screen nor a half-made race behind.
 #pragma once
 
 #include <functional>
@@ -17,18 +17,18 @@ class GhostBattle {
  public:
   using Downloaded = std::function<void(std::shared_ptr<FileDownload>)>;
 
-  // Raised when a race that is to be played back has been recorded by another version.
+  // Raised when a replay was asked for, but its file is missing, damaged or of another version.
   static inline engine::Function OnGhostFileError;
 
   // ---- against a recording, or the recording itself ----
-  // From the server; `func` hears whether it came. While one is on its way, others do nothing.
+  // These download the recording, and tell `func` whether it came. During a download further calls are ignored.
   static void StartLoaclGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData,
                                   engine::Function func);
   static void StartReplayGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData,
                                    engine::Function func);
-  // From this device. Without the file the player drives alone, and is recorded.
+  // Takes the recording from a file of this device. Without that file the player drives alone. He is recorded.
   static void StartLoaclGhostGame(int16_t trackId, const std::string& ghostFileName);
-  // A plain name below the data folder, where a script has kept it, or of a packaged text.
+  // `ghostSrcFile` names a file in the data folder, where a script has saved it, or a packaged one.
   static void ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFile);
 
   // ---- over the internet ----
@@ -43,20 +43,20 @@ class GhostBattle {
   static void OnTempStartGame(int16_t trackId, int lapCount, int type, int aiType);
 
   // ---- files ----
-  // Of the race that runs or has just ended.
+  // Saves the race that runs or has just ended.
   static void SaveGhostFile(const std::string& path);
   static void DownloadGhostFile(const std::string& ghostFileName, Downloaded callback);
 
   // ---- the end ----
-  // How it went for the first kart, as scripts get it; none before there is a result.
+  // The first kart's RzKartResult, as a value for scripts; none before there is a result.
   static engine::Value FirstResult();
-  // Called once, with the result of the first kart.
+  // `func` is called once, at the end of the race, with the first kart's result.
   static void SetGameEndHandle(engine::Function func) { onBattleEnd = std::move(func); }
   static bool OnBattleEnd();
   static void OnQuit() { onBattleEnd = nullptr; }
 
  private:
-  // Under the loading screen.
+  // Calls `start` under the loading screen.
   static void StartCovered(const std::function<void()>& start);
   static void StartDownloaded(RzInGameType kind, const engine::Value& baseInfor, std::string ghostName,
                               engine::Function func);

@@ -1,4 +1,4 @@
-// Races over the internet, out of what the scripts know of the room and its players.
+// Starts races over the internet. The scripts know the room and its players.
 #include "config/RzConfig.h"
 #include "core/Log.h"
 #include "race/GhostBattle.h"
@@ -18,7 +18,7 @@ static std::vector<int> Numbers(const Value& list, const char* key = nullptr) {
   return numbers;
 }
 
-// What others say they drive is a place in our tables.
+// Other players send indices into our tables. One that has no row becomes 0, with a line in the log.
 static void UseKnownParts(RzPlayerData& player) {
   const RzConfig& tables = RzConfig::Instance();
   auto check = [&](int& id, const auto& table) {

@@ -26,7 +26,7 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
   _imgContent = UIHelper::GetImg(this, "Normal");
   _imgFullScreen = UIHelper::GetImg(this, "NormalFullScreen");
   _imgMixType = UIHelper::GetImg(_objMixType, "MixSmall");
-  // The first loading screen follows the karts, as long as it is there.
+  // While this view is shown, the bar follows the karts that are being built.
   if (SceneControl* scene = MM::Get().scene; scene && scene->EventBatchFinish.Empty())
     batches_ = scene->EventBatchFinish.Connect(this, [this](int cur, int amount) { SetPercent(cur, amount); });
 
@@ -34,7 +34,7 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
   curPerInt = -1;
   Follow(0);
   tipStayTime = RzConfig::Instance().WorldGlobalCfg.loading_tips_stay_time;
-  curTipStayedTime = tipStayTime;  // a new one comes at once
+  curTipStayedTime = tipStayTime;  // the first tip is shown at once
   begun_ = true;
   bool entering = !isToMenu && (isEnterGame || Request().nextState == RzGameStateEnum::GS_InGame);
   int state = LuaValue::Get<int>("RzLuaData.CreatState");
@@ -71,13 +71,13 @@ void LoadingPercent::GetCurrentShowType(bool isShow) {
   Image* image = kind == Mixed ? _imgMixType : kind == FullScreen ? _imgFullScreen : _imgContent;
   std::string name = ConfigHelper::GetRandomPicByCfg(*row);
   if (name.empty() || !isShow || !image) return;
-  // Without that picture the one before stays: an empty image would be a white screen.
+  // If the picture is missing, the last one stays: an image without a sprite is a white screen.
   if (Sprite* sprite = ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name)) image->SetSprite(sprite);
 }
 
 // ---- as it goes on ----
 
-// Most of the way the bar moves smoothly, by no more than its length in a second; the end shows at once.
+// Up to 95 percent the bar moves smoothly, by its whole length in a second at most. The rest is shown at once.
 void LoadingPercent::Follow(float percent) {
   targetPer = Clamp01(percent);
   curPer = targetPer < 0.95f ? std::min(curPer + Time::deltaTime, targetPer) : targetPer;

@@ -1,4 +1,4 @@
-// On the loading screen's view: how far it is, and something to look at and to read meanwhile.
+// On the loading screen's view: shows the progress, a picture and tips.
 #pragma once
 
 #include "engine/Widgets.h"
@@ -9,14 +9,14 @@ class LoadingPercent : public engine::Component {
   engine::Ref<engine::Slider> percentSlider;
   // Holds the small picture "MixSmall"; the other two are the view's own "Normal" and "NormalFullScreen".
   engine::Ref<engine::SceneObject> _objMixType;
-  // In place of the pictures: on the way to the menu, and for players who are still at the very beginning.
+  // Shown in place of the pictures: on the way to the menu, and for beginners.
   engine::Ref<engine::SceneObject> _objNewEntrance, _objFirstEnter, _objGameToMenu, _objFirstPiaoyi;
 
-  // For one loading. `func` is called when a picture has been chosen.
+  // Begins to show one loading. `func` is called when a picture has been chosen.
   void OnInit(bool isEnterGame, const engine::Function& func, bool isToMenu);
-  // The picture that fits the player's level.
+  // Chooses a picture that fits the player's level.
   void GetCurrentShowType(bool isShow);
-  // While karts are being built they tell how far it is: so many are still to come.
+  // Called whenever a kart has been built; `amount` are still to come.
   void SetPercent(int cur, int amount);
 
   void Update() override { SetValue(); }
@@ -34,8 +34,8 @@ class LoadingPercent : public engine::Component {
   int curPerInt = -1;
   float tipStayTime = 0, curTipStayedTime = 0;  // seconds
   bool isLoadKart = false;
-  bool begun_ = false;  // before, the view is as its template made it
+  bool begun_ = false;  // since OnInit; until then the view stays as its template has it
 };
 
-// Content places it on loading screens of an older kind. It does nothing.
+// A component of older loading screens. It does nothing.
 class LoadingUISelector : public engine::Component {};

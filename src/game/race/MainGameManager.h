@@ -44,15 +44,15 @@ class MainGameManager {
   void StartNewPlayerScene(const RzTutorialOpponent& opponent);
   void StartNewPlayerScene_ToolMode(const RzTutorialOpponent& opponent);
   void StartRegisterTutorial(int kartId, int wheelId, int charId, const RzTutorialOpponent& opponent);
-  // Loads the course of the race that is set up, and enters the race.
+  // The road to every race: settles who races, loads the course, and enters the race.
   static void LoadRace();
-  // To the menu, through loading.
+  // Loads the menu.
   void ChangeToStartScene();
-  // The same from a race that is over: the menu's own state comes in between.
+  // Ends a race and loads the menu.
   void FinishInGameToMenu();
 
   // ---- for the menus ----
-  // Out of the packaged resources under a path; also what is missing is looked for only once.
+  // The sprite `name` below a path of the packaged resources. Each is looked for once, even if it's missing.
   engine::Sprite* GetSpriteByName(const std::string& resourceName, const std::string& name);
   void updateKart3DZPos(float z);
   void InuptChangeName(const engine::InputField& field) { playerName = field.GetText(); }
@@ -61,7 +61,7 @@ class MainGameManager {
   std::string playerName = "player1";
   engine::Ref<engine::Component> highLightElement;  // the chosen line of a result list
 
-  // What menus and HUD leave here for one another.
+  // Values that menus and HUD hand to each other.
   int lapCount = 0;
   int16_t trackId = 0;
   uint32_t sectionId = 0;

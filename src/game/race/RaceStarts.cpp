@@ -72,7 +72,7 @@ void MainGameManager::ChangeToGameScene() {
 
 // One lap against one opponent, whom the caller adds.
 RzSingleGameData& MainGameManager::BeginLesson(const Lesson& lesson) {
-  KnownCourse(lesson.track);  // else a race that runs goes on
+  KnownCourse(lesson.track);  // throws before anything changes: a race that runs goes on
   StartGame();
   lapCount = 1;
   trackId = lesson.track;

@@ -1,4 +1,4 @@
-// Reads the fields of a simulation record in their order; the type of each one says how wide it is there.
+// Reads fields of a simulation record, one after the other. The type of a field is its width in the record.
 #pragma once
 
 #include <type_traits>

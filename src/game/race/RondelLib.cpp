@@ -16,7 +16,7 @@ void* Find(const char* name) {
   return found;
 }
 
-// Looked for at its first call.
+// A function of the library; it is looked up at its first call.
 template <class R, class... A>
 class Entry {
  public:
@@ -55,7 +55,7 @@ int32_t UpdateSingle(float dt) {
 
 void RondelLib::init_world(const RzWorldData& description) {
   free_world();
-  // Uninitialised on purpose: most of it is never touched.
+  // The buffer is left uninitialised: it has 4 MB, and most of them are never used.
   std::unique_ptr<uint8_t[]> common(new uint8_t[VISUAL_BUFF_SIZE]), net;
   description.Export({common.get(), VISUAL_BUFF_SIZE});
   if (description.multi_mode == RzMultiMode::MM_SIGNLE) {

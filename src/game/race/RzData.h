@@ -35,7 +35,7 @@ class RzData {
   RzLoadingData loadingData;
   RzGlobalData globalData;
   RzUIData menuData;
-  // The screen as it was at first.
+  // The size of the screen when the program began.
   int InitScreenWidth = 0, InitScreenHeight = 0;
   float InitScreenDpi = 0;
   bool showDebugInfo = false;

@@ -11,7 +11,7 @@ RzGame* RzGame::Instance() {
   if (!object) object = engine::SceneObject::Create("_RzGame__");
   RzGame& game = object->GetOrAddComponent<RzGame>();
   engine::Persist(*object);
-  instance_ = &game;  // who is called by Init may ask for it
+  instance_ = &game;  // set before Init, which calls code that asks for it
   try {
     game.Init();
   } catch (...) {

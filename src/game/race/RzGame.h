@@ -6,9 +6,9 @@
 
 class RzGame : public engine::Component {
  public:
-  // Found or made, and then initialised, while none is held. What goes wrong in Init leaves through here.
+  // Finds or creates the host at the first call, and initialises it. Throws what Init throws.
   static RzGame* Instance();
-  // Reads all configuration tables and goes back to no state.
+  // Reads all configuration tables, and leaves the present state for GS_None.
   void Init();
   static void DoDestory() { instance_ = nullptr; }
   void Update() override;
@@ -17,12 +17,12 @@ class RzGame : public engine::Component {
   RzGameStateEnum GetCurGameState() const { return gsMgr.GetCurState(); }
   void SetCurGameState(RzGameStateEnum state) { gsMgr.SetCurState(state); }
 
-  // Every frame, from the HUD: the steering wheel, 0 to 200, and the bits of RzCtrl.
+  // The HUD calls it in every frame, with the steering wheel (0 to 200) and the bits of RzCtrl.
   void OnInput(uint8_t steer, uint32_t ctrl) { gsMgr.OnInput(steer | ctrl); }
   void OnSkipTrackIntro() { gsMgr.OnSkipTrackIntro(); }
   void PauseGame() { gsMgr.PauseGame(); }
   void ResumeGame() { gsMgr.ResumeGame(); }
-  // Goes with the next control word; see RzInputEvt.
+  // Sends an event of RzInputEvt with the next control word.
   void AddInputEvent(int ievtId, int ievtTarget, int ievtData) { gsMgr.AddInputEvent(ievtId, ievtTarget, ievtData); }
 
  private:

@@ -18,7 +18,7 @@ using enum RzGameStateEnum;
 void RzGameState::OnEnter(RzGameStateEnum) { Log::LogGameState("RzGameState(GS_None) OnEnter"); }
 void RzGameState::OnExit(RzGameStateEnum) { Log::LogGameState("RzGameState(GS_None) OnExit"); }
 
-// Why there was no race, if one failed.
+// If a race could not begin, tells the menu's script why.
 static void TellFailure() {
   std::string failure = RzGame::Instance()->gsMgr.TakeFailure();
   if (!failure.empty()) LuaSystem::LuaUtil::CallMethod("Game", "OnRaceFailed", failure);

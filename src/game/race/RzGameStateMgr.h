@@ -11,23 +11,23 @@
 class RzGameStateMgr {
  public:
   void Reset() { SetCurState(RzGameStateEnum::GS_None); }
-  // Nothing happens when that is the state already, not even for a race of another kind. A race that cannot begin leads
-  // back to the menu.
+  // Does nothing if `state` is the present one, even if a race of another kind has been set up. If a race cannot begin,
+  // the menu is loaded.
   void SetCurState(RzGameStateEnum state);
-  // The object that stands for it; of races, the one for the kind that is set up now.
+  // The object for a state. For GS_InGame it is that of the kind of race that is set up now.
   RzGameState& GetState(RzGameStateEnum state);
   RzGameStateEnum GetCurState() const { return curState->GetState(); }
-  // What the loading data asks for. Whatever was being loaded before goes, with what has been built of it.
+  // Loads what RzLoadingData names. A loading that is under way is given up.
   void BeginLoading();
-  // To the menu, which tells the player why.
+  // Loads the menu, which tells the player the reason.
   void OnRaceFailed(const std::string& reason);
-  // Once: what the menu still has to tell.
+  // The reason that the menu has still to tell; the next call returns an empty text.
   std::string TakeFailure() { return std::exchange(failure_, {}); }
 
   void Update(float dt) { curState->OnUpdate(dt); }
   void OnInput(uint32_t ctrl) { curState->OnInput(ctrl); }
   void OnSkipTrackIntro() { curState->OnSkipTrackIntro(); }
-  // Races over a network go on.
+  // Pause and resume races that this device runs alone; races over a network go on.
   void PauseGame();
   void ResumeGame();
   void AddInputEvent(int ievtId, int ievtTarget, int ievtData);

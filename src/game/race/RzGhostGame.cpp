@@ -17,7 +17,7 @@ void RzGhostGame::OnEnter(RzGameStateEnum) {
     CreateWorld(world);
   } catch (const std::exception& problem) {
     if (race.replayData.play_mode != RzReplayMode::RM_Ghost) throw;
-    // Only the simulation can tell that a recording is damaged, or another version's. It counts as missing then.
+    // The recording may be damaged, which only the simulation can tell. Then the race is driven without it.
     Log::LogError("the race is loaded again without its ghost: {0}", problem.what());
     race.replayData.play_mode = RzReplayMode::RM_None;
     race.replayData.replayData.clear();

@@ -1,4 +1,4 @@
-// The race to come and the one that runs: launchers fill it, the race states and the HUD read it.
+// The race that is set up or runs: launchers fill it, the race states and the HUD read it.
 #pragma once
 
 #include <cstdint>
@@ -94,16 +94,16 @@ struct RzInGameData {
   RzResultData resultData;
   RzReplayData replayData;
 
-  // Everything but what holds for all races of this run.
+  // Resets everything but the settings that hold for all races until the program ends.
   void Reset();
   // None without a racer of this index.
   RzPlayerData* GetPlayerData(int idx);
   RzPlayerData* GetPlayerDataByUid(uint64_t id);
   int GetPlayerIdxByUid(uint64_t id);  // -1: nobody
-  // Of the kart on this screen; -1 while there is none.
+  // The index of the kart that this screen follows; -1 while there is none.
   int GetLocalIdx() const;
   bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
-  // For the batching of models, which runs before there are karts.
+  // The same question, for the batching of models, which runs before there are karts.
   bool IsSelfBatch(int idx) const;
   RzLuaMenuType GetCSharpMenuType() const;
 };
@@ -118,7 +118,7 @@ struct RzGameStartData {
   RzInGameState inGameState = RzInGameState::IGS_Invalid;
   RzSingleGameData singleGameData;
   RzLanGameData lanGameData;
-  // The mode stays.
+  // Resets everything but the mode.
   void Reset() {
     RzInGameMode mode = inGameMode;
     *this = {};

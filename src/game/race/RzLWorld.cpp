@@ -43,7 +43,7 @@ void RzLWorld::GetLogicResult() {
   ByteReader in(GetCommBuffer());
   RzResultData& results = Race().resultData;
   if (!results.ParseResultData(in)) return engine::console::Error("the simulation's result record is damaged");
-  // Two figures only the karts on the screen know.
+  // Two figures are counted by the karts on the screen.
   for (size_t i = 0; i < results.result.size(); ++i)
     if (const Rondel* kart = RzVWorld::Instance().GetKart(static_cast<int>(i)))
       results.result[i].ahead_distance = kart->ingame_result.ahead_distance,

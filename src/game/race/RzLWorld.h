@@ -20,27 +20,27 @@ class RzLWorld {
   // ---- one world at a time ----
   void CreateWorld(const RzWorldData& description) { lib.init_world(description); }
   int32_t UpdateWorld(float dt) { return lib.update_logic_world(dt); }
-  // Reads the result once more before the world ends.
+  // Reads the result for the last time, then frees the world.
   void FreeWorld();
 
   // ---- the driver ----
-  // To go with the next control word; only races without a network take them.
+  // Queues an event, which goes with the next control word of a race without a network.
   void AddInputEvent(int ievtId, int ievtTarget, int ievtData) { IEvtData.push_back({ievtId, ievtTarget, ievtData}); }
   void ClearInputEvent() { IEvtData.clear(); }
   void SyncSingleCtrl_Single(int playerIdx, uint32_t ctrl);
   void SyncSingleCtrl(int playerIdx, uint32_t ctrl);
 
   // ---- what has come of it ----
-  // What the simulation had to say of the description; only until the first record.
+  // What the simulation reported when the world was created. The first record overwrites it.
   std::string_view CreationLog() const;
   void SerializeDataToBuffer() { lib.logic_serialize_data_to_buffer(); }
   void ClearLogicLog() { lib.clear_logic_log(); }
   std::span<uint8_t> GetCommBuffer() const { return lib.Buffer(); }
   std::span<uint8_t> GetNetBuffer() const { return lib.NetBuffer(); }
-  // What the battle server has sent, and what goes to it; see RondelLib.
+  // Take the battle server's packets from the network buffer, and write those for it there; see RondelLib.
   void RecvWanClientWorld() { lib.wan_logic_recv_pkgs(); }
   int32_t SendWanClientWorld() { return lib.wan_logic_send_pkgs(); }
-  // Into the race's set-up. When the simulation has nothing to tell, the older records stay.
+  // Read result and recording into Race(). What is there stays when the simulation has none.
   void GetLogicResult();
   void GetLogicReplay();
 

@@ -40,7 +40,7 @@ void RzLoading::OnEnter(RzGameStateEnum) {
   } else {
     RzGFXQuality::Instance().OnExitGameMode();
   }
-  // A race through the device's camera brings its own scene, and reports when that stands.
+  // A race through the device's camera has no scenery to load: SceneReady ends the loading.
   isARMode = IsRaceNext() && LuaValue::Get<bool>("ARControl.isArRace");
   if (isARMode) return;
   if (LuaValue::Get<int>("RzLuaData.CreatState") != 0 || Request().nextState == GS_Menu) ShowLoading(true);
@@ -75,7 +75,7 @@ void RzLoading::LoadScenery() {
     if (!LoadingOp->isDone) return;
     if (LoadingOp->Failed() && IsRaceNext()) return RzGame::Instance()->gsMgr.OnRaceFailed(LoadingOp->error);
   }
-  // Asked for in every frame: the module builds once, and says when it is ready.
+  // Called in every frame, but the module builds the scene only once. SceneReady ends this phase.
   if (IsRaceNext() && !isARMode)
     MM::Get().scene->OnEnterScene();
   else
@@ -94,7 +94,7 @@ void RzLoading::OnWaitStartEnd() {
     engine::scenes::Unload("Loading");
   }
   LuaSystem::LuaUtil::ClearMemory();
-  // Before the next state begins: it may ask for another load at once.
+  // Set before the next state begins, since that may begin another loading at once.
   loadPhase = LoadPhase::LP_End;
   localTimer = 0;
   RzGameStateEnum next = Request().nextState;
@@ -104,7 +104,7 @@ void RzLoading::OnWaitStartEnd() {
 }
 
 void RzLoading::OnExit(RzGameStateEnum) {
-  // Left half-way: what has been built so far goes.
+  // Loading is given up half-way: take down what has been built.
   if (loadPhase != LoadPhase::LP_End) RzVWorld::Instance().Reset();
   LoadingOp = nullptr;
   SceneControl::loadingEndTimeStamp = engine::Time::unscaledTime;

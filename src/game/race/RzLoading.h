@@ -11,7 +11,7 @@
 // What is to be loaded, and what comes after it.
 struct RzLoadingData {
   std::string LoadingSceneName;              // of a course's scenery, or "Game" for the menu
-  std::string LoadingSceneDataName;          // for who asks; nobody loads it
+  std::string LoadingSceneDataName;          // as scripts read it; nothing is loaded by it
   std::vector<std::string> AddingSceneName;  // the same
   float loadingPercent = 0;                  // 0 to 1, for the loading screen
   RzGameStateEnum nextState = RzGameStateEnum::GS_None;
@@ -35,7 +35,7 @@ class RzLoading : public RzGameState {
     LP_WaitStartPhase,
     LP_End
   };
-  // How much of the progress each part brings; the rest comes when all is done.
+  // Each part's share of loadingPercent. The rest is added when everything is loaded.
   static constexpr float processLoading = 0.2f, processAdding = 0.2f, processKartArt = 0.3f;
 
   bool IsRaceNext() const;

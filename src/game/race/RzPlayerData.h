@@ -1,11 +1,11 @@
-// One racer: who it is, what it drives, and how the simulation drives it when it is a computer's.
+// One racer: who it is, what it drives, and, for a computer's racer, how the simulation drives it.
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-// Rows of the configuration tables, except for the skins, which are ids of their own.
+// Indices into the configuration tables; for skins, the ids of their rows.
 struct RzEquipment {
   int kartId = 0, kartSkinId = 0, wheelId = 0, charId = 0, charSkinId = 0, charHatId = 0, aerialId = 0,
       paintFacadeId = 0, gasFacadeId = 0, treadFacadeId = 0;
@@ -17,8 +17,8 @@ struct RzPlayerData : RzEquipment {
   uint64_t uid = 0;
   std::string playerName;
   int playerLevel = 0, roleLevel = 0;
-  int playerIdx = 0;  // of its kart in the race
-  int connId = 0;     // in a race among friends
+  int playerIdx = 0;  // index of its kart in the race
+  int connId = 0;     // its connection in a race on the local network
   bool isLoaded = false;
   int loadPercent = 0;
   int inGamePos = 0;  // slot of the starting grid; -1: the last one
@@ -26,15 +26,15 @@ struct RzPlayerData : RzEquipment {
   int aiId = -1, aiKartId = 0;
   std::vector<int> aiTrackData;  // its roads, in the order in which it takes them
   uint8_t teamId = kNoTeam;
-  // What raises its kart's values: items with their counts, and the kart's level.
+  // Strengthening of the kart: ids of items with their counts, and the kart's level.
   std::vector<int> strenDataId, strenDataCount;
   int strenLev = 0;
 
   void Reset() { *this = {}; }
-  // The name and what it drives.
+  // Copies the name and the equipment.
   void SimpleCopyTo(RzPlayerData& other) const;
-  // Everything but the strengthening.
+  // Copies everything but the strengthening.
   void CopyTo(RzPlayerData& other) const;
-  // The local user, as the scripts know him. Throws at the first piece of equipment that they have not set.
+  // Reads name, level and equipment of the local user from the scripts. Throws when a piece of equipment is not set.
   void LoadSelfFromLua();
 };

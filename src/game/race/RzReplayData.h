@@ -16,6 +16,6 @@ struct RzReplayData {
 
   void Reset() { *this = {}; }
   void Export(engine::ByteWriter& out) const;
-  // Changes nothing, and answers false, when the record is damaged.
+  // Returns false for a damaged record, and changes nothing then.
   bool ParseReplayData(engine::ByteReader& in);
 };

@@ -1,4 +1,5 @@
-// Replay and ghost files. What is written and what is read is one list of fields; its order is the format.
+// Replay and ghost files. EachOfRules and EachOfRacer list the fields for both writing and reading, in the file's
+// order.
 #include <type_traits>
 
 #include "config/RzConfig.h"
@@ -17,7 +18,7 @@ constexpr size_t kMostBytes = 1048576;
 template <class V, class T>
 concept Same = std::is_same_v<std::remove_const_t<V>, T>;
 
-// Enumerations and flags take 32 bits.
+// Writes a field as the file has it: enumerations and flags take 32 bits.
 struct Write {
   ByteWriter& out;
   template <class T>
@@ -57,7 +58,7 @@ struct Read {
   }
 };
 
-// `T` is a racer to fill, or one to write.
+// `T` is RzPlayerData when reading, and const RzPlayerData when writing.
 template <class T>
 void EachOfRacer(T& p, bool hasLevels, auto visit) {
   visit(p.uid), visit(p.playerName);
@@ -79,7 +80,7 @@ void EachOfRules(T& race, auto visit) {
 bool IsSingle(RzInGameType type) { return type == RzInGameType::IGT_Single || type == RzInGameType::IGT_LevelSingle; }
 bool IsGhost(RzInGameType type) { return type == RzInGameType::IGT_Ghost || type == RzInGameType::IGT_LevelGhost; }
 
-// They name rows of tables that a race cannot do without.
+// A race needs the physics of each racer's kart, wheels and driver. Throws when a table lacks one of them.
 void CheckRacer(const RzPlayerData& racer) {
   const RzConfig& tables = RzConfig::Instance();
   if (!tables.KartCfg.GetRzKartUnitCfg(racer.kartId) || !tables.WheelParamCfg.GetRzKartUnitCfg(racer.wheelId) ||
@@ -87,7 +88,7 @@ void CheckRacer(const RzPlayerData& racer) {
     throw std::runtime_error("its racer \"" + racer.playerName + "\" drives what does not exist");
 }
 
-// No race can be driven by other rules.
+// Throws for rules by which no race can be driven.
 void CheckRules(const RzInGameData& race) {
   auto isWithin = [](auto value, auto first, auto last) { return value >= first && value <= last; };
   if (!isWithin(race.totalLap, 1, MAX_LAP_NUM) ||
@@ -98,18 +99,18 @@ void CheckRules(const RzInGameData& race) {
     throw std::runtime_error("it tells of no race that could be");
 }
 
-// The older format knows no levels, and keeps the opponents of single races.
+// The older format holds no levels. From the newer one the opponents of single races are read, but not kept.
 void ReadRacers(ByteReader& in, RzInGameData& race, bool isOld) {
   auto read = [&](RzPlayerData& racer) {
     isOld ? RzUtility::BinaryReadPlayerData_Old(racer, in) : RzUtility::BinaryReadPlayerData(racer, in);
     if (in.Ok()) CheckRacer(racer);
   };
-  // The simulation knows karts by their place alone.
+  // The simulation numbers karts by their order in the file.
   auto checkSeat = [&](const RzPlayerData& racer, int seat) {
     if (in.Ok() && racer.playerIdx != seat) throw std::runtime_error("its racers are out of order");
   };
   auto readList = [&](std::vector<RzPlayerData>& list) {
-    constexpr size_t kLeast = 70;  // bytes of a racer
+    constexpr size_t kLeast = 70;  // bytes that a racer takes at least
     for (size_t count = in.ReadCount<int32_t>(kLeast); count > 0; --count) read(list.emplace_back());
   };
   if (IsSingle(race.inGameType)) {

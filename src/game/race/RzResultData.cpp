@@ -11,7 +11,7 @@ void RzKartResult::ParseResultData(engine::ByteReader& in) {
   take(race_distance, fault_times, player_state, kart_drift_score, kart_drift_total_score);
   take(race_nitro_times, race_gold_num, item_gold_num);
   take(max_combo, all_attack_count, all_defence_count, skill_in_drift, nitro_pass_slow, skill_sec_in_drift);
-  constexpr size_t kUsual = 24;  // so that a race need not ask for room with each one more
+  constexpr size_t kUsual = 24;  // reserved, so that the lists don't grow during a race
   all_skill_results.reserve(kUsual);
   all_skill_results.resize(in.ReadCount<int32_t>(12));
   for (RzSkillResult& skill : all_skill_results) take(skill.skill_id, skill.use_times, skill.done_times);

@@ -26,13 +26,13 @@ struct RzKartResult {
   RzSvrPlayerState player_state = RzSvrPlayerState::SPS_Normal;
   float kart_drift_score = 0, kart_drift_total_score = 0;
   int32_t race_nitro_times = 0, race_gold_num = 0, item_gold_num = 0;
-  int32_t ahead_distance = 0, checkpoint_num = 0;  // not the simulation's: the kart on the screen counts them
+  int32_t ahead_distance = 0, checkpoint_num = 0;  // counted by the kart on the screen, not by the simulation
   int32_t max_combo = 0, all_attack_count = 0, all_defence_count = 0, skill_in_drift = 0, nitro_pass_slow = 0,
           skill_sec_in_drift = 0;
   std::vector<RzSkillResult> all_skill_results;
   std::vector<RzHitByItemResult> hit_by_item_results;
 
-  // Leaves the two fields alone that no record holds. Whether all was there, the reader knows.
+  // Reads all fields but ahead_distance and checkpoint_num. Afterwards `in.Ok()` tells whether the record was complete.
   void ParseResultData(engine::ByteReader& in);
 };
 
@@ -41,8 +41,8 @@ struct RzResultData {
   bool is_battle_finish = false;
 
   void Reset() { *this = {}; }
-  // Changes nothing, and answers false, when the record is damaged.
+  // Returns false for a damaged record, and changes nothing then.
   bool ParseResultData(engine::ByteReader& in);
-  // The first one of rank 1; 0 when there is none.
+  // The first kart of rank 1; 0 when there is none.
   uint8_t GetWinnerIdx() const;
 };

@@ -10,7 +10,7 @@ using LuaSystem::ConfigHelper;
 
 namespace {
 
-// None, with a line, when a piece is no number.
+// The numbers of "1:2:3". None, with a line in the log, when a piece is no number.
 std::optional<std::vector<int>> Numbers(const std::string& text) {
   std::vector<int> numbers;
   for (const std::string& piece : StringUtils::Split(text, ':')) {
@@ -24,7 +24,7 @@ std::optional<std::vector<int>> Numbers(const std::string& text) {
   return numbers;
 }
 
-// Drivers who are known go by their own name.
+// The name in the driver's row, if there is such a row.
 std::string NameOf(int charId, const std::string& otherwise) {
   auto driver = RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(charId);
   return driver ? driver->_name : otherwise;
@@ -64,7 +64,7 @@ void RzSingleGameData::AddStage(const RzSectionUnitCfg* stage, const std::string
     ++slot;
     if (!(stage->*position).empty() && !(stage->*roads).empty()) AddOneAIPlayer(slot, stage->*position, stage->*roads);
   }
-  // Names go by the order of the opponents, whatever their slots.
+  // The first name is that of the first opponent, whichever slot he is from.
   auto text = LocalizationMgr::GetTextById(namesText + std::to_string(stage->sectionId));
   std::vector<std::string> names = StringUtils::ParseStringArr(text.value_or(""), ':');
   for (size_t i = 0; i < names.size() && i < ai_players.size(); ++i) ai_players[i].playerName = names[i];

@@ -26,11 +26,11 @@ struct RzSingleGameData {
   void ClearAIPlayer() { ai_players.clear(); }
   RzPlayerData* GetPlayerData(int idx);
 
-  // In place of the present opponents: those of a chapter section or of a driving test. Slots that name nobody, or a
-  // driver that does not exist, are left out.
+  // Replace the opponents by those of a chapter section or of a driving test. Slots that are empty or faulty are left
+  // out.
   void AddAIBySectionId(int sectionId);
   void AddAIByLicenceExamId(int sectionId);
-  // "behaviour:kart physics:kart:driver:wheels", and seven decorations if it has any.
+  // `posStr` is "behaviour:kart physics:kart:driver:wheels", and may have seven decorations behind that.
   void AddOneAIPlayer(int idx, const std::string& posStr, const std::string& trackStr);
   void AddTutourialAIPlayer(int idx, const RzTutorialOpponent& opponent);
 

@@ -1,4 +1,4 @@
-// What the menus know of the player. His name, level and experience come from nobody yet: scripts keep their own.
+// What the menus know of the player. Nothing sets his name, level and experience yet: scripts keep their own.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 
 #include "config/Tables.h"
 
-// An answer about an account. Nobody gives one yet.
+// A server's answer about an account. No server sends one yet.
 struct AccountInfoRegion {
   int err_id = 0;
   std::string err_msg, account, region_token;
@@ -17,7 +17,7 @@ struct AccountInfoRegion {
 };
 
 struct RzUIData {
-  using Counts = std::map<int, int>;  // how many he has, by id
+  using Counts = std::map<int, int>;  // how many the player has, by id
 
   int64_t UserID = 0;
   std::string UserName;
@@ -40,7 +40,7 @@ struct RzUIData {
   static void ResetRzKartBase(RzKartUnitCfg& cfg) { cfg = {}; }
   void Reset() {}  // it lives as long as the program
   void InitTestData();
-  // Everything there is, as if he owned it.
+  // As if the player owned every strengthening part.
   void OnTestStrengthData();
 
  private:

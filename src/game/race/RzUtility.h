@@ -1,4 +1,4 @@
-// The one encoding of all that crosses to the race simulation, and small services of the races.
+// Encodes values for the race simulation and for replay files, and has small services for races.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,8 @@ struct RzUtility {
   using Writer = engine::ByteWriter;
   using Reader = engine::ByteReader;
 
-  // Numbers are cut to their low bits. A writer or reader that has come to its end says so in Ok().
+  // Numbers that are too large lose their high bits. Beyond the end of the buffer, Ok() of writer or reader turns
+  // false.
   static void ExportByte(int value, Writer& out) { out.Write(static_cast<uint8_t>(value)); }
   static void ExportInt16(int value, Writer& out) { out.Write(static_cast<int16_t>(value)); }
   static void ExportInt32(int value, Writer& out) { out.Write(int32_t{value}); }
@@ -32,26 +33,27 @@ struct RzUtility {
   static engine::Quaternion ReadQuaternion(Reader& in);
   static std::span<const uint8_t> ReadBuffer(Reader& in, size_t size) { return in.ReadBytes(size); }
 
-  // None when there is no such file.
+  // None when there is no such file. Throws when it cannot be read.
   static std::optional<engine::Bytes> LoadFileByte(const std::string& fileName);
-  // The first `size` bytes in place of the whole old file, which stays when that fails.
+  // Replaces the file by the first `size` bytes of `data`. If that fails, the old file stays.
   static bool SaveFileByte(const std::string& fileName, const engine::Bytes& data, size_t size);
-  // Where races are kept. A desktop plays the part of a phone here, too.
+  // The folder in which races are saved.
   static const std::string& GetPersistentPath();
   static int GetAndroidApiLevel() { return 30; }  // a desktop counts as a phone of today
-  static double GetUTCTime();  // seconds since 1970
+  static double GetUTCTime();                     // seconds since 1970
   static void SetLayerRecursive(engine::SceneObject* object, int layerValue);
 
   // ---- files that keep a race: its set-up, its racers and the recording; see RzReplayFile.cpp ----
-  // Nothing is written for a race that was not recorded. Throws when it does not fit, or cannot be written.
+  // Writes nothing if the race was not recorded. Throws when the file cannot be written, or would be too large.
   static void SaveReplayFile(const std::string& fileName, const RzInGameData& race);
-  // Afterwards `play_version` is -1 when there is no such file, or that of another version, and nothing else has
-  // changed. Throws for a damaged file, and changes nothing. A name that is not empty replaces that of the player.
+  // Sets `play_version` to -1 when there is no such file. For a file of another version it sets that version, and there
+  // is no race to play back. Throws for a damaged file, and changes nothing then. A name that is not empty replaces
+  // that of the player.
   static void LoadReplayFile(const std::string& fileName, RzInGameData& race, const std::string& ghostPlayerName);
   static void LoadReplayFile_Old(const std::string& fileName, RzInGameData& race);
   static void BinaryWritePlayerData(const RzPlayerData& player, Writer& out);
   static void BinaryReadPlayerData(RzPlayerData& player, Reader& in);
   static void BinaryReadPlayerData_Old(RzPlayerData& player, Reader& in);
-  // Whom the loaded race was about becomes the ghost. False when it names nobody.
+  // Makes the player or the winner of the loaded race the ghost. False when the file names nobody.
   static bool PrepareGhostData(RzInGameData& race);
 };

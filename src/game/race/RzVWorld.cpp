@@ -58,13 +58,14 @@ Rondel* RzVWorld::TakeKart(int playerIdx, const RzPlayerData& data, Transform& s
 
 void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPlayer, bool isAIPlayer, int startPos,
                           bool isGhost) {
-  // Records count the karts of the race, whether or not all of them can be seen.
+  // Each kart of the race needs its place in the list, even if it cannot be shown: records are read by that count.
   auto index = static_cast<size_t>(std::max(playerIdx, 0));
   if (index >= allVisKarts.size()) allVisKarts.resize(index + 1);
   size_t slots = allStartTransforms.size(), slot = startPos < 0 ? slots - 1 : static_cast<size_t>(startPos);
   if (playerIdx < 0 || index >= slots || slot >= slots)
     return Log::LogError("RzVWorld : Player Start Transform is not set");
-  // Slots carry their karts along: a ghost starts from the last one, and drives on another.
+  // A kart moves the slot that it is attached to. So the ghost gets slot 0, put where the last slot is: the player's
+  // kart is attached to that one.
   if (startPos == -1 && isGhost) {
     allStartTransforms[0]->SetPosition(allStartTransforms[slot]->Position());
     allStartTransforms[0]->SetRotation(allStartTransforms[slot]->Rotation());
@@ -187,7 +188,7 @@ void RzVWorld::SwitchCameras(bool toCar) {
 void RzVWorld::EnableArtSceneCamera() { SwitchCameras(false); }
 
 void RzVWorld::EnableCarCamera() {
-  // In a race through the device's camera the scene has an eye of its own.
+  // A race through the device's camera has its own view: the race camera stays off.
   if (CarCamera && !LuaSystem::LuaValue::Get<bool>("ARControl.isArRace")) {
     CarCamera->Owner().SetActive(true);
     CarCamera->UpdateFollowTarget_First();

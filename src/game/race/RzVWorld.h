@@ -36,11 +36,11 @@ struct RzRaceShown {
 
   engine::Ref<Rondel> main_player;
   engine::Ref<CGhost> ghost;
-  std::vector<engine::Ref<Rondel>> allVisKarts;  // by player index; a kart without a model is none
+  std::vector<engine::Ref<Rondel>> allVisKarts;  // by player index; null: a kart that cannot be shown
 
   float firstPlayerLapPos = 0;  // metres that the leader has come
   bool isSceneValid = true;     // records are shown only while it is
-  bool show_ghost_kart = true;  // otherwise karts that play a recording stay out of sight
+  bool show_ghost_kart = true;  // false: karts that play a recording are kept out of sight
   bool isNetWeak = false;
 
   // The ranking of the finished race.
@@ -60,7 +60,7 @@ class RzVWorld : public RzRaceShown {
   bool isTeam0Win = false;
 
   // ---- karts ----
-  // `startPos` -1: the last slot of the grid. The scene module has made the kart already, or it is made here.
+  // `startPos` is a slot of the grid; -1: the last one. Takes the kart that was loaded with the course, or makes one.
   void AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPlayer, bool isAIPlayer, int startPos,
                   bool isGhost);
   void AddVisGhost(const RzPlayerData& data, int startPos);
@@ -75,8 +75,8 @@ class RzVWorld : public RzRaceShown {
   const std::vector<uint8_t>& CheckPointStates() const { return shown_.checkpoints; }
   const std::vector<VisDynamicObject>& dynamicPathObjects() const { return shown_.pathObjects; }
   const std::vector<VisDynamicObject>& dynamicRotationObjects() const { return shown_.rotatingObjects; }
-  // By a key that is never used twice. Those that the last record did not list are not valid: whoever shows them
-  // removes them.
+  // By their keys, which are never used twice. An object that the last record did not list has `valid` false, and
+  // whoever shows it removes it.
   std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>>
       skillObjects;
   engine::Event<> EventSkillObjectUpdate;
@@ -86,7 +86,7 @@ class RzVWorld : public RzRaceShown {
   void HandleToolHitEvent(const VisToolHit& hit);
   static engine::Routine DelayHandleToolHitEvent(float seconds, VisToolHit hit);
   void PlayCelebrateAnim(int ownerKartId);
-  // The result's scene comes: nothing of the race is shown any more.
+  // The scene with the result begins: from now on records are ignored.
   void OnSwitchScene();
   void Reset();
 
@@ -120,6 +120,6 @@ class RzVWorld : public RzRaceShown {
   std::vector<OwnerResultData> Ranked(std::vector<OwnerResultData> rows, size_t places = 0) const;
 
   VisualRecord shown_, next_;
-  int races_ = 0;  // so that a handler's end of the race is noticed
+  int races_ = 0;  // races ended so far: tells whether an event's handler has ended this one
   std::ofstream log_fs;
 };

@@ -14,7 +14,7 @@ using namespace engine;
 void RzVWorld::ParseVisData(std::span<const uint8_t> buffer) {
   if (!isSceneValid) return;
   if (std::string problem = next_.Decode(buffer, allVisKarts.size()); !problem.empty()) return Log::LogError(problem);
-  // Whoever is told of an event may end the race, and with it everything here.
+  // The handler of an event may end the race, which resets this object: the record is kept apart from it.
   VisualRecord record = std::move(next_);
   int race = races_;
   shown_.logic_fps_factor = record.logic_fps_factor;
@@ -41,7 +41,7 @@ void RzVWorld::ShowKarts(const VisualRecord& record) {
   }
 }
 
-// Of most items it is enough to see their effect; who was hit by the others is told, unless that is told elsewhere.
+// Whether the HUD writes who was hit. For the quiet items their effect on the screen is enough.
 static bool IsHitShown(const VisToolHit& hit) {
   using enum RzToolEventType;
   static constexpr RzToolEventType kQuiet[] = {
@@ -53,7 +53,7 @@ static bool IsHitShown(const VisToolHit& hit) {
   return hit.flag != 1 && std::find(std::begin(kQuiet), std::end(kQuiet), hit.skill) == std::end(kQuiet);
 }
 
-// These take their time to work.
+// These items take a second to work, so their hit is written later.
 static bool IsHitLate(const VisToolHit& hit) {
   using enum RzToolEventType;
   return hit.skill == TET_TOOL5_PAINT || hit.skill == TET_TOOL10_SMALL_LIGHT || hit.skill == TET_TOOL15_CHAOS;
@@ -79,7 +79,7 @@ void RzVWorld::ShowEvent(const VisEvent& event) {
       if (!kart) return;
       kart->OnSelfFinishRace();
       if (kart->IsSelf()) kart->PlaySound("LastRound_clear");
-      // Outside of ordinary races any finish closes the HUD: there it hears of the player's own only.
+      // In driving tests and the like any finish closes the HUD. So there it is told of the player's own only.
       bool isOrdinary = Race().iGameSubType == RzInGameSubType::IGST_Normal;
       if (InGameUIManager && (isOrdinary || kart->IsSelf()))
         InGameUIManager->OnHandleFinishCountDown(finish.countdown, kart->kartRank);

@@ -117,7 +117,7 @@ void RzVWorld::MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData) {
     row.isFinish = kart->CurLap() >= Race().totalLap;
     rows.push_back(std::move(row));
   }
-  // Who has no model has a rank all the same.
+  // Karts that cannot be shown have a rank, too, so the list is as long as the field.
   if (!rows.empty()) rankArray = Ranked(std::move(rows), kartData.size());
 }
 

@@ -33,20 +33,20 @@ struct RzWorldKartData {
   int playerLevel = 0, kartId = 0, wheelId = 0, charId = 0, roleLevel = 0;
   uint8_t start_pos = 0, team_id = RzPlayerData::kNoTeam, ai_player = 0;
   int ai_id = -1, ai_kart_id = -1;
-  std::vector<int> propertyIds, strenIds;  // rows that are added to its physics
+  std::vector<int> propertyIds, strenIds;  // rows of ModelParamCfg that are added to its physics
   std::vector<int> ai_track;
   engine::Vector3 col_size;
   std::array<RzWheelData, WP_NUM> wheel_phys_cfg;
 
-  // The racer's own values, without any of the steps below.
+  // Copies the racer's own values. The steps below add the rest.
   static RzWorldKartData Of(const RzPlayerData& player, int startPos);
 
-  // In this order. An empty path changes nothing.
+  // To be called in this order. An empty path changes nothing.
   void CopyTrackData(const std::vector<int>& path);
   void CopyStrenData(int strenLev);
   void CopyRoleStrengthData(int roleId, int level);
   void CopyAllPropertyId(const RzPlayerData& player);
-  // Wheels and the box for collisions; without a model there are none.
+  // Computes the wheels and the box for collisions. A kart without a model gets none.
   void GenKartPhys();
 
   // Throws when the kart, its wheels or its driver have no physics.
@@ -70,13 +70,13 @@ struct RzAllWorldKartData {
   void Export(engine::ByteWriter& out) const;
 };
 
-// The course as the simulation knows it; nobody else reads these bytes.
+// The course as the simulation knows it. The game doesn't read these bytes.
 struct RzWorldLevelData {
   engine::Bytes levelBytes;
 
   // A patched level wins over the packaged one. Throws when there is neither.
   void LoadLevel(const std::string& level);
-  // The same out of a bundle of its own, over several frames. The level must outlive the routine.
+  // Loads the level from a bundle of its own, over several frames. This object must outlive the routine.
   engine::Routine LoadLevelAB(std::string level);
   void Reset() { levelBytes.clear(); }
   void Export(engine::ByteWriter& out) const { out.WriteBytes(levelBytes); }
@@ -94,12 +94,12 @@ struct RzWorldData {
   float singlegame_time_limit = -1;  // seconds; -1: none
   int16_t enable_checkpoint = 0;     // the group of checkpoints that count; 0: none
   uint8_t tutorial_id = 0, skip_count_down = 0;
-  float roadCollapseTime = -1;  // the course's own time counts before this one
+  float roadCollapseTime = -1;  // seconds; used when the course has no row
   RzWorldLevelData lvData;
   RzReplayData repData;
   RzAllWorldKartData kartData;
 
-  // Throws when something is missing that a race cannot do without, or when it does not fit. Answers its length.
+  // Returns the length. Throws when something is missing that a race needs, or when the buffer is too small.
   size_t Export(std::span<uint8_t> buffer) const;
   void SaveToFile(const std::string& fileName) const;
   void Reset();

@@ -1,4 +1,4 @@
-// One kart for the race simulation: what it is made of, added up.
+// One kart as the race simulation gets it: the physics of its parts, added up.
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
 #include "race/RzData.h"
@@ -16,7 +16,7 @@ namespace {
 
 using Places = RzKartSuspensionUnitExCfg;
 
-// The columns that describe one wheel, for all places in their order.
+// For each place of a wheel, the columns of the table that describe it.
 struct PlaceColumns {
   float Places::*x, Places::*y, Places::*z, Places::*length, Places::*jumpSpeed, Places::*acc, Places::*damp;
 };
@@ -31,7 +31,7 @@ constexpr PlaceColumns kPlaces[WP_NUM] = {PLACE(LF), PLACE(CF), PLACE(RF), PLACE
 
 bool HasWheel(const Places& places, int slot) { return places.wheel_exist >> slot & 1; }
 
-// In a race seen through the camera everybody drives this computer's kart.
+// The row of AIKartCfg that drives in races through the device's camera.
 constexpr int kArKart = 37;
 
 }  // namespace
@@ -67,7 +67,7 @@ void RzWorldKartData::CopyStrenData(int strenLev) {
 void RzWorldKartData::CopyRoleStrengthData(int roleId, int level) {
   Value rows = LuaValue::GetTable("RoleStrenLevCfg");
   if (rows.IsNone()) return;
-  // The scripts count from 1. A driver of level 0 has none of them.
+  // Scripts count rows from 1. A driver has as many of these bonuses as his level says.
   Value list = LuaValue::GetTable("KartRoleCfg")[roleId - 1]["strengthenLevelIdList"];
   std::vector<std::string> ids = StringUtils::ParseStringArr(LuaValue::To<std::string>(list), ':');
   for (size_t i = 0; i < ids.size() && static_cast<int>(i) < level; ++i) {
@@ -157,7 +157,7 @@ RzKartUnitCfg RzWorldKartData::Physics() const {
     for (int id : *ids)
       if (auto bonus = tables.ModelParamCfg.GetRzKartUnitCfg(id)) bonus->AddTo(sum);
 
-  // Computer drivers have karts of their own, as heavy as the one they are seen in.
+  // A computer's kart drives by a row of its own, but keeps the mass of the kart that one sees.
   auto replace = [&](int id) {
     auto row = tables.AIKartCfg.GetRzKartUnitCfg(id);
     if (!row) return;

@@ -10,7 +10,7 @@ static void DescribeRecords() {
 #define END }
 #include "race/ScriptRecords.def"
 
-  // What they may make themselves.
+  // Records that scripts may create.
   engine::Describe<RzPlayerData>()
       .Constructor<>()
       .Operation("Reset", &RzPlayerData::Reset)

@@ -6,7 +6,7 @@ using engine::ByteReader;
 
 namespace {
 
-// Races and karts have events of their own: from the other's kinds only the type is there.
+// Events of the race and of a kart are separate lists. Only types from `first` to `last` carry data in this one.
 template <class Count>
 void TakeEvents(ByteReader& in, std::vector<VisEvent>& events, VisEvtType first, VisEvtType last) {
   RecordFields take(in);
@@ -52,7 +52,7 @@ std::string VisualRecord::Decode(std::span<const uint8_t> bytes, size_t kartCoun
   ByteReader in(bytes);
   RecordFields take(in);
   std::string problem;
-  // More than a race can have ends the record.
+  // Fails the record when it counts more things than a race can have.
   auto takeCount = [&]<class Count>(const char* name, int most, Count count) -> size_t {
     if (count <= most) return count > 0 ? static_cast<size_t>(count) : 0;
     problem = name + (" = " + std::to_string(count));

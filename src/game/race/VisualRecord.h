@@ -1,5 +1,5 @@
-// What the simulation shows after each batch of steps, as plain structs. A record is decoded whole before anything of
-// it is applied: karts have no length there, and the buffer is written again while the race ends.
+// What the simulation shows after each batch of steps, as plain structs. A record is decoded whole before any of it is
+// applied: an event's handler may end the race, and then the simulation writes over the buffer.
 #pragma once
 
 #include <array>
@@ -14,12 +14,12 @@
 
 struct VisEvent {
   VisEvtType type{};
-  // None for events that are a type and nothing else.
+  // Monostate for types without data.
   std::variant<std::monostate, VisKartFinish, VisToolHit, VisStartNitro, VisCrash, VisScreenCover, VisNitroJump,
                VisToolEvent, VisRespawn, VisCombo>
       payload;
 
-  // Only to be asked for the struct that belongs to the type.
+  // `Payload` has to be the struct that belongs to `type`.
   template <class Payload>
   const Payload& As() const {
     return std::get<Payload>(payload);
@@ -77,7 +77,7 @@ struct VisGhost {
   float visualYaw = 0, steer = 0;
 };
 
-// A thing of the track that travels, piece by piece, or turns, with one pose.
+// A moving thing of the track. One that travels along a path has a pose for each of its pieces, one that turns has one.
 struct VisDynamicObject {
   int16_t id = 0, type = 0;
   std::vector<VisPose> poses;
@@ -99,7 +99,7 @@ struct VisualRecord {
   std::vector<VisDynamicObject> pathObjects, rotatingObjects;
   std::vector<VisSkillObject> skillObjects;
 
-  // The record does not say how many karts it holds. Answers what is wrong with it, or nothing; after a problem, what
-  // this holds means nothing. To be used again for the next record: then it allocates nothing.
+  // `kartCount` has to be given, as the record doesn't tell it. Returns what is wrong with the record, or an empty
+  // text; after a fault the fields hold no meaning. Decode every record with the same object: that allocates nothing.
   std::string Decode(std::span<const uint8_t> bytes, size_t kartCount);
 };
