@@ -102,6 +102,67 @@ TEST_F(RaceDataTest, OpponentsComeFromTheSlotsOfASection) {
   EXPECT_TRUE(racers.ai_players.empty());
 }
 
+// Loading, the race and the HUD go by one list, whatever the kind of race.
+TEST_F(RaceDataTest, EveryKindOfRaceHasItsRacers) {
+  using enum RzInGameType;
+  race.singleGameData.player.playerName = "Ada";
+  race.singleGameData.ai_players.resize(2);
+  race.ghostGameData.player.playerName = "Bo";
+  race.ghostGameData.ghost.playerName = "Bo's ghost";
+  race.lanGameData.allPlayers.resize(3), race.lanGameData.localPlayerIdx = 2;
+  race.wangameData.allPlayers.resize(4), race.wangameData.localPlayerIdx = 1;
+  for (RzNetRacers* match :
+       {static_cast<RzNetRacers*>(&race.lanGameData), static_cast<RzNetRacers*>(&race.wangameData)})
+    for (RzPlayerData& racer : match->allPlayers) racer.playerName = "Cy", racer.inGamePos = 5;
+  struct {
+    RzInGameType type, recorded;
+    RzReplayMode mode;
+    size_t racers;
+    const char* first;
+    int main, firstSlot;
+  } const cases[] = {
+      {IGT_LevelSingle, {}, RzReplayMode::RM_None, 3, "Ada", 0, 0},
+      {IGT_Replay, IGT_Single, RzReplayMode::RM_Replay, 3, "Ada", 0, 0},
+      {IGT_Lan, {}, RzReplayMode::RM_None, 3, "Cy", 2, 5},
+      {IGT_Wan, {}, RzReplayMode::RM_None, 4, "Cy", 1, 5},
+      {IGT_Replay, IGT_Wan, RzReplayMode::RM_Replay, 4, "Cy", 1, 5},
+      {IGT_Ghost, {}, RzReplayMode::RM_None, 1, "Bo", 0, -1},
+      {IGT_Ghost, {}, RzReplayMode::RM_Ghost, 2, "Bo", 0, -1},
+      {IGT_Replay, IGT_Ghost, RzReplayMode::RM_Replay, 1, "Bo", 0, -1},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(&c - cases));
+    race.inGameType = c.type;
+    race.replayGameData.inGameType = c.recorded;
+    race.replayData.play_mode = c.mode;
+    if (c.first == std::string("Bo")) race.singleGameData.ai_players.clear();
+    race.SetUpRacers();
+    auto racers = race.Racers();
+    ASSERT_EQ(racers.size(), c.racers);
+    EXPECT_EQ(racers[0]->playerName, c.first);
+    EXPECT_EQ(racers[0]->inGamePos, c.firstSlot);
+    EXPECT_EQ(racers.back()->playerIdx, static_cast<int>(c.racers) - 1);
+    EXPECT_EQ(race.GetMainIdx(), c.main);
+  }
+}
+
+TEST_F(RaceDataTest, InADuelThePlayerDrivesWhatTheStageSays) {
+  auto section = Add(tables.SectionCfg.sections);
+  section->lockScheme = "1_3_5_2_0_0_0_0_0_0";
+  race.inGameType = RzInGameType::IGT_Single;
+  race.sectionId = 0;
+  RzPlayerData& player = race.singleGameData.player;
+  player.paintFacadeId = 7;
+  for (bool isDuel : {false, true}) {
+    section->gameSubMode =
+        static_cast<int16_t>(isDuel ? RzSingleGameMode::SubMode_Duel : RzSingleGameMode::SubMode_Speed);
+    race.SetUpRacers();
+    EXPECT_EQ(std::tuple(player.charId, player.kartId, player.wheelId, player.paintFacadeId),
+              isDuel ? std::tuple(3, 5, 2, 7) : std::tuple(0, 0, 0, 7));
+    EXPECT_EQ(player.inGamePos, -1) << "alone, he starts from the last slot";
+  }
+}
+
 TEST_F(RaceDataTest, LapTimesAreKeptAsTheyRun) {
   MainGameManager& laps = MainGameManager::Instance();
   laps.ResetLastGameScore();

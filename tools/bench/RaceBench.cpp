@@ -77,6 +77,7 @@ void RaceFrame8Karts(benchmark::State& state) {
   race.sectionId = 1;
   race.trackId = 0;
   race.trackIntroTime = 0;
+  race.SetUpRacers();
   scene.OnEnterScene();
   RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_InGame);
   std::vector<double> frames;

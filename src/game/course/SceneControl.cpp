@@ -139,13 +139,7 @@ Routine SceneControl::WaitBatchFinish(SceneControl* scene, int build) {
 
 // ---- the race, and its end ----
 
-void SceneControl::SendSceneAction() {
-  // A ghost that does not drive has a kart all the same: nobody took it.
-  const auto& racing = RzVWorld::Instance().AllKartInGame();
-  for (const auto& kart : players_)
-    if (kart && std::find(racing.begin(), racing.end(), kart) == racing.end()) Destroy(&kart->Owner());
-  EventSceneAction.Raise();
-}
+void SceneControl::SendSceneAction() { EventSceneAction.Raise(); }
 
 void SceneControl::OnExistScene() {
   isLoading_ = false;

@@ -97,8 +97,9 @@ void MiniMapCtrl::SetMinimapActive(bool enable) {
 
 MiniMapHeadItem* MiniMapCtrl::HeadOf(const Rondel& kart) {
   Ref<MiniMapHeadItem>& head = kartsList[kart.player_idx];
+  if (head || !headItem || !headItemRoot) return head;
   const RzPlayerData* racer = Race().GetPlayerData(kart.player_idx);
-  if (head || !racer || !headItem || !headItemRoot) return head;
+  if (!racer) return nullptr;
   SceneObject* made = Instantiate(*headItem, headItemRoot);
   head = made->GetComponent<MiniMapHeadItem>();
   if (head) head->SetItemInfo(kart.IsSelf(), racer->teamId, racer->charId);

@@ -97,6 +97,7 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
   if (type == IGT_Replay) {
     race.replayGameData.inGameType = race.inGameType;
     race.inGameType = IGT_Replay;
+    race.singleGameData.AIOnly = false;
     recording.play_mode = RzReplayMode::RM_Replay;
     return true;
   }
@@ -216,6 +217,7 @@ void GhostBattle::StartARGame(int trackId, int lap, Function callback) {
   race.trackId = static_cast<int16_t>(trackId);
   race.singleGameData.AIOnly = false;
   race.singleGameData.player = LocalPlayer();
+  race.SetUpRacers();
   RzLoadingData& request = RzData::Instance().loadingData;
   request.Reset();
   request.nextState = RzGameStateEnum::GS_InGame;

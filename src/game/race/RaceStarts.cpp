@@ -28,6 +28,7 @@ static auto KnownCourse(int16_t trackId) {
 void MainGameManager::LoadRace() {
   RzData& data = RzData::Instance();
   auto track = KnownCourse(data.ingameData.trackId);
+  data.ingameData.SetUpRacers();
   data.loadingData.Reset();
   data.loadingData.LoadingSceneName = data.loadingData.LoadingSceneDataName = track->trackArtName;
   data.loadingData.AddingSceneName.push_back(track->trackLevelName);

@@ -26,16 +26,3 @@ class RzMenu : public RzGameState {
   void OnEnter(RzGameStateEnum prev) override;
   void OnExit(RzGameStateEnum next) override;
 };
-
-class RzInGame : public RzGameState {
- public:
-  RzInGame() { gs_ = RzGameStateEnum::GS_InGame; }
-  virtual void LoadSoundBanks();
-  virtual void UnloadSoundBanks();
-};
-
-// Races over a network. There are none yet: entering one fails, and leads back to the menu.
-class RzNetGame : public RzInGame {
- public:
-  void OnEnter(RzGameStateEnum prev) override;
-};

@@ -2,12 +2,10 @@
 
 #include "core/App.h"
 #include "core/Log.h"
-#include "engine/Sound.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "ui/UguiManager.h"
 
@@ -35,14 +33,6 @@ void RzMenu::OnEnter(RzGameStateEnum) {
   App::uiManager->OpenGameScene(&TellFailure);
 }
 void RzMenu::OnExit(RzGameStateEnum) { Log::LogGameState("RzMenu OnExit"); }
-
-void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
-void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
-
-void RzNetGame::OnEnter(RzGameStateEnum) {
-  RzVWorld::Instance().Reset();  // the scene stands already, and would be in the way of the next race
-  throw std::runtime_error("races over a network cannot be driven yet");
-}
 
 // ---- the machine ----
 

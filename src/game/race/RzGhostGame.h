@@ -8,8 +8,4 @@ class RzGhostGame : public RzLocalGame {
   RzGhostGame() : RzLocalGame("RzSingleGame") {}
   void OnEnter(RzGameStateEnum prev) override;
   void OnUpdate(float dt) override;
-  void OnSkipTrackIntro() override;
-
- private:
-  float ghost_show_timer_ = 0;  // seconds of the race; the ghost appears a little later
 };

@@ -17,31 +17,6 @@ void RzInGameData::Reset() {
   *this = std::move(fresh);
 }
 
-RzPlayerData* RzInGameData::GetPlayerData(int idx) {
-  using enum RzInGameType;
-  auto drives = [&](RzInGameType type) -> RzPlayerData* {
-    switch (type) {
-      case IGT_Single:
-      case IGT_LevelSingle: return singleGameData.GetPlayerData(idx);
-      case IGT_Wan: return wangameData.GetPlayerData(idx);
-      default: return nullptr;
-    }
-  };
-  auto againstGhost = [&] { return idx == 0 ? &ghostGameData.player : idx == 1 ? &ghostGameData.ghost : nullptr; };
-  switch (inGameType) {
-    case IGT_Replay:
-    case IGT_LevelReplay: return drives(replayGameData.inGameType);
-    case IGT_Ghost:
-    case IGT_LevelGhost: return againstGhost();
-    case IGT_Lan: return lanGameData.GetPlayerData(idx);
-    case IGT_Wan:
-      if (replayData.play_version == CUR_REPLAY_VERSION && replayData.play_mode == RzReplayMode::RM_Ghost)
-        return againstGhost();
-      [[fallthrough]];
-    default: return drives(inGameType);
-  }
-}
-
 RzPlayerData* RzInGameData::GetPlayerDataByUid(uint64_t id) {
   for (RzPlayerData& player : wangameData.allPlayers)
     if (player.uid == id) return &player;

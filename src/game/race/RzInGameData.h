@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -66,10 +67,14 @@ struct RzWanGameData : RzNetRacers {
   uint64_t local_player_uid = 0;
   uint32_t target_battle_id = 0;
   void Reset() { *this = {}; }
+  // Which items the boxes hold.
+  int16_t GetToolTable() const;
 };
 
+struct RzSectionUnitCfg;
+
 struct RzInGameData {
-  // Which items the boxes of internet races hold.
+  // Which items the boxes of internet races hold, without teams and with them.
   static constexpr int16_t WAN_GAME_SINGLE_TABLE = 3, WAN_GAME_TEAM_TABLE = 4;
 
   bool isOffLine = true, isLan = false, isWan = false;
@@ -96,6 +101,22 @@ struct RzInGameData {
 
   // Resets everything but the settings that hold for all races until the program ends.
   void Reset();
+
+  // ---- who races ----
+  // Ends the set-up of a race, whatever its kind: names the opponents, and gives everybody his kart's index and his
+  // place on the grid.
+  void SetUpRacers();
+  // Everybody, by the index of his kart.
+  std::vector<RzPlayerData*> Racers();
+  // How the race is driven or, when it is played back, how it was.
+  RzInGameType GetDrivenType() const;
+  // Whose race this device shows.
+  int GetMainIdx() const;
+  // The karts of some races are loaded together with the course, those of others made when the race begins.
+  bool HasLoadedKarts() const;
+  // The section or driving test that a single race is about; none for the others.
+  std::shared_ptr<RzSectionUnitCfg> GetStage() const;
+
   // None without a racer of this index.
   RzPlayerData* GetPlayerData(int idx);
   RzPlayerData* GetPlayerDataByUid(uint64_t id);

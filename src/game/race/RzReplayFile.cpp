@@ -235,5 +235,6 @@ bool RzUtility::PrepareGhostData(RzInGameData& race) {
   if (!champion) return false;
   champion->CopyTo(race.ghostGameData.ghost);
   race.ghostGameData.ghost.playerIdx = 1;
+  race.ghostGameData.ghost.inGamePos = -1;
   return true;
 }

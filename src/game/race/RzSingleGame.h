@@ -4,24 +4,21 @@
 
 #include "race/RzLocalGame.h"
 
-struct RzEquipment;
-struct RzSectionUnitCfg;
-
 class RzSingleGame : public RzLocalGame {
  public:
   RzSingleGame() : RzLocalGame("RzSingleGame") {}
   void OnEnter(RzGameStateEnum prev) override;
-  void OnSkipTrackIntro() override;
-  // In some duels everybody drives the same: that, in place of what the racer has.
-  static void LockEquipment(const RzSectionUnitCfg& stage, RzEquipment& own);
+
+ protected:
+  void AddRacers(RzWorldData& world) override;
+  void ShowControls() override;
 
  private:
-  void OnEnterNormalSection(RzWorldData& wd);
-  void OnEnterLicenceExam(RzWorldData& wd);
+  void OnEnterStage(RzWorldData& wd);
   void OnEnterAR(RzWorldData& wd);
   void OnEnterTutorial(RzWorldData& wd);
   void OnEnterTrackTest(RzWorldData& wd);
-  void TakeStage(RzWorldData& wd, const RzSectionUnitCfg* stage);
-  void AddField(RzWorldData& wd, const Seat& each);
+  void AddField(RzWorldData& wd, const Extras& extras);
+  void SetLevels(int level);
   bool BeginStory();
 };

@@ -38,13 +38,8 @@ static void PutAt(Transform& node, Transform& parent) {
   node.SetLocalRotation({});
 }
 
-// Made by the scene module for most races; the others make theirs now.
-static bool IsPreloaded(RzInGameType type) {
-  return type == IGT_Single || type == IGT_Replay || type == IGT_Ghost || type == IGT_Wan;
-}
-
 Rondel* RzVWorld::TakeKart(int playerIdx, const RzPlayerData& data, Transform& slot) {
-  if (IsPreloaded(Race().inGameType)) {
+  if (Race().HasLoadedKarts()) {
     Rondel* kart = MM::Get().scene->GetPlayer(playerIdx);
     if (kart) PutAt(kart->GetTransform(), slot);
     return kart;
@@ -80,7 +75,7 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   kart->player_idx = playerIdx;
   kart->team_id = data.teamId;
   kart->IsAIPlayer = isAIPlayer;
-  bool fresh = !IsPreloaded(Race().inGameType);
+  bool fresh = !Race().HasLoadedKarts();
   if (fresh) kart->UpdateKartArt(data);
   kart->StartUpdate();
   if (fresh && BatchMgr) try {

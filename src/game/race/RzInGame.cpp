@@ -1,0 +1,124 @@
+#include "race/RzInGame.h"
+
+#include "config/ConfigHelper.h"
+#include "core/Log.h"
+#include "engine/Recycling.h"
+#include "engine/Sound.h"
+#include "hud/UIManager.h"
+#include "kart/RaceServices.h"
+#include "kart/Rondel.h"
+#include "race/RzData.h"
+#include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
+
+static RzVWorld& Shown() { return RzVWorld::Instance(); }
+
+// ---- into a race ----
+
+void RzInGame::OnEnter(RzGameStateEnum) {
+  RzWorldData world = Begin();
+  AddRacers(world);
+  CreateWorld(world);
+  ShowWorld();
+  IntroduceCourse();
+}
+
+RzWorldData RzInGame::Begin() {
+  RzData::Instance().globalData.gRST = RzGameResultSceneType::GRS_None;
+  Shown().StartLibDebugLog();
+  Log::LogGameState(std::string(name_) + "(GS_InGame) OnEnter");
+  RzWorldData world;
+  world.total_lap = static_cast<int16_t>(Race().totalLap);
+  world.game_mode = Race().inGameMode;
+  world.single_sub_mode = Race().singleGameMode;
+  world.debug_mode = Race().debug_mode;
+  world.tool_table_id = Race().toolTableId;
+  world.repData = Race().replayData;
+  return world;
+}
+
+void RzInGame::AddRacers(RzWorldData& world) {
+  for (RzPlayerData* racer : Race().Racers()) AddKart(world, *racer, {});
+}
+
+void RzInGame::AddKart(RzWorldData& world, RzPlayerData& racer, const Extras& extras) {
+  bool isMain = racer.playerIdx == Race().GetMainIdx(), isGhost = &racer == &Race().ghostGameData.ghost;
+  if (isMain) racer.isLoaded = true;
+  if (isGhost) {
+    Shown().show_ghost_kart = false;
+    ghost_show_timer_ = 0;
+  }
+  Shown().AddVisKart(racer.playerIdx, racer, isMain, racer.isAIPlayer, racer.inGamePos, isGhost);
+  RzWorldKartData kart = RzWorldKartData::Of(racer, racer.inGamePos);
+  kart.CopyTrackData(racer.aiTrackData);
+  kart.CopyStrenData(racer.strenLev);
+  kart.CopyRoleStrengthData(racer.charId, racer.roleLevel);
+  if (extras.isDecorated) kart.CopyAllPropertyId(racer);
+  kart.GenKartPhys();
+  world.kartData.AddKartData(std::move(kart));
+  if (extras.hasNameTag && Shown().InGameUIManager) Shown().InGameUIManager->OnCreateNameUI(racer.playerIdx);
+}
+
+void RzInGame::CreateWorld(RzWorldData& world) {
+  LoadSoundBanks();
+  if (Shown().shadowMgr) Shown().shadowMgr->StartJobs();
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
+  if (!track) throw std::runtime_error("there is no course " + std::to_string(Race().trackId));
+  world.lvData.LoadLevel(track->trackLevelName);
+  RzLWorld& simulation = RzLWorld::Instance();
+  simulation.CreateWorld(world);
+  std::string log(simulation.CreationLog());
+  Shown().WriteLogToFile(log);
+  if (!log.empty() && !simulation.lib.get_logic_result()) throw std::runtime_error("the simulation answers: " + log);
+  simulation.UpdateWorld(kStep);
+  Race().inGameState = RzInGameState::IGS_Invalid;
+  // Frames of a race ask for no memory.
+  constexpr size_t kReadyBytes = 256 * 1024;
+  engine::Recycling::Reserve(kReadyBytes);
+  if (Shown().InGameUIManager) Shown().InGameUIManager->Prepare();
+}
+
+void RzInGame::ShowWorld() {
+  RzLWorld& simulation = RzLWorld::Instance();
+  simulation.SerializeDataToBuffer();
+  Shown().ParseVisData(simulation.GetCommBuffer());
+  simulation.ClearLogicLog();
+}
+
+void RzInGame::IntroduceCourse() { Shown().EnableArtSceneCamera(); }
+
+void RzInGame::OnSkipTrackIntro() {
+  Race().inGameState = RzInGameState::IGS_Running;
+  Shown().EnableCarCamera();
+  ShowControls();
+}
+
+void RzInGame::ShowControls() {
+  if (Shown().InGameUIManager) Shown().InGameUIManager->activeHudUI(false);
+}
+
+// ---- while it runs ----
+
+void RzInGame::CountDownToGhost(float seconds) {
+  if (Shown().show_ghost_kart || !Shown().InGameUIManager) return;
+  ghost_show_timer_ += seconds;
+  Shown().show_ghost_kart = ghost_show_timer_ > Shown().InGameUIManager->replay_kart_display_delay_time;
+}
+
+// ---- out of it ----
+
+void RzInGame::OnExit(RzGameStateEnum) {
+  if (Shown().main_player) Shown().main_player->OnGameExit();
+  RzLWorld::Instance().FreeWorld();
+  Shown().Reset();
+  Log::LogGameState(std::string(name_) + "(GS_InGame) OnExit");
+  Shown().FinishLibDebugLog();
+  UnloadSoundBanks();
+  InGameResManager::Clear();
+}
+
+void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
+void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
+
+void RzNetGame::AddRacers(RzWorldData&) { throw std::runtime_error("races over a network cannot be driven yet"); }
