@@ -37,7 +37,7 @@ bool NormalCameraController::checkState() {
   return Accept(cameraManager && cameraManager->OwnerIsNormal()) && Write(*this);
 }
 
-// The first picture of a race needs no way to come.
+// The first picture of a race already shows the kart from its usual place: the camera does not have to travel there.
 void NormalCameraController::Start() {
   BaseCameraController::Start();
   if (!cameraManager) return;
@@ -59,7 +59,7 @@ bool No2CarmeraController::checkState() {
 void No2CarmeraController::Update() { nitroTriggerTimer_ = std::max(0.0f, nitroTriggerTimer_ - Time::deltaTime); }
 
 static void DescribeControllers() {
-  // Its place is counted from the beginning of the controller.
+  // Makes a base's field one of the controller, so that its offset counts from there.
   auto own = [](float CameraStand::*member) -> float BaseCameraController::* { return member; };
   Describe<BaseCameraController>("BaseCameraController", "Component")
       .Field("priority", &BaseCameraController::priority)

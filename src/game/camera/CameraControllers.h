@@ -15,14 +15,15 @@ struct CameraStand {
 class BaseCameraController : public engine::Component, public CameraStand {
  public:
   int priority = 1;                 // 1 is asked first; without gaps
-  engine::Vector3 localX{1, 0, 0};  // of the target: its world direction gives the roll
+  engine::Vector3 localX{1, 0, 0};  // an axis of the target; its tilt in the world gives the camera's roll
 
   // Writes into the rig where the camera should be. False when this is not its moment.
   virtual bool checkState() = 0;
   void Start() override;
 
  protected:
-  // None once the race is over, and for one that stands alone and only holds the values of a special area.
+  // The camera rig that it serves. None once the race is over, and for a controller that only holds the values of a
+  // special area.
   static inline engine::Ref<CameraManager> cameraManager;
   static bool Accept(bool condition) { return cameraManager && cameraManager->owner && condition; }
   bool Write(const CameraStand& stand);
@@ -47,7 +48,7 @@ class NormalCameraController : public BaseCameraController {
   void Start() override;
 };
 
-// Nitro: another place for the first moments of each, then its own.
+// While the nitro burns. In the first `TimeS2` seconds of each nitro the camera stands where the fields ...S2 say.
 class No2CarmeraController : public BaseCameraController {
  public:
   float TimeS2 = 0;  // seconds

@@ -94,9 +94,10 @@ void CameraManager::ShowSpeedLines() {
   for (int lines : {Effect_Vline, Effect_Vline_Nitro, Effect_Vline_SecNitro}) SetEffect(lines, lines == shown);
 }
 
-// Whatever stops the kart or spins it round is felt, walls too, and how it comes down from a long flight.
+// The camera shakes when an item or a wall stops the kart, and when the kart lands after a long flight.
 void CameraManager::FeelHits() {
-  constexpr float kBlow = 9, kStands = 5;  // km/h: no brake takes so much at once; who stands was put there
+  // No brake takes kBlow in a frame. A kart that suddenly stands was put back on the road.
+  constexpr float kBlow = 9, kStands = 5;  // km/h
   bool isHit = owner && owner->CheckKartStatus(KS_TOOL_STOP), flies = owner && owner->CheckKartStatus(KS_LONGJUMP);
   float speed = owner ? owner->cur_speed_kmh : 0;
   if ((isHit && !wasHit_) || (speed > kStands && lastSpeed_ - speed > kBlow))
@@ -159,7 +160,7 @@ void CameraManager::FollowTurns(float deltaTime) {
   m_CameraDriftAng = MoveTowards(m_CameraDriftAng, goal, rate * deltaTime);
 }
 
-// 0 to 1: how far it turns along. Who spins is watched, not followed.
+// How far the camera turns with the kart, 0 to 1. When the kart spins, the camera stays behind and watches it turn.
 float CameraManager::TurnAmount(Vector3 forward, float deltaTime) {
   constexpr float kNoLimit = 1e30f, kFreeShare = 0.75f, kLettingGo = 0.1f, kCatchingUp = 1;
   if (m_FollowVelocity) return SmoothDamp(turnAmount_, 1, turnVelocity_, m_SmoothTurnTime, kNoLimit, deltaTime);
@@ -228,7 +229,7 @@ void CameraManager::UpdateFollowTarget_First() {
 float CameraManager::GetCameraAng(Vector3 worldX) const {
   auto orNone = [](float value) { return std::abs(value) < 0.0001f ? 0 : value; };
   float level = orNone(std::sqrt(worldX.x * worldX.x + worldX.z * worldX.z));
-  float tilt = std::atan2(orNone(worldX.y), level) * kRadToDeg;  // never beyond upright: `level` has no sign
+  float tilt = std::atan2(orNone(worldX.y), level) * kRadToDeg;  // -90 to 90, since `level` is never negative
   float roll = -std::clamp(tilt, -45.0f, 45.0f) * m_CameraRotZScale;
   return (mirrored_ ? -roll : roll) + m_CameraDriftAng;
 }

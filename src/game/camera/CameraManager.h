@@ -38,7 +38,7 @@ class CameraManager : public engine::Component {
 
   void SetTarget(engine::Transform* target) { followTarget = target; }
   void FollowTarget(float deltaTime);
-  // At once where it would come to.
+  // Puts the camera at once where it would otherwise glide to.
   void UpdateFollowTarget_First();
   // Swings from the kart's front to its back.
   void DoStartPath();
@@ -66,7 +66,7 @@ class CameraManager : public engine::Component {
   void StartCountDown();
   void WakeUpMotionBlur(bool ret);
   void SetCameraReverseState(bool enable) { mirrored_ = enable; }
-  // Leans over once, after a while.
+  // After `delayTime` seconds, rolls the rig one step towards `targetUp`.
   static engine::Routine DelayRollUp(engine::Ref<CameraManager> rig, float delayTime, engine::Vector3 targetUp,
                                      float deltaTime);
   // Paint on the lens, thrown by the kart of this index.
@@ -80,10 +80,10 @@ class CameraManager : public engine::Component {
   bool OwnerIsNormal() const;
   bool OwnerIsCameraMirror() const;
   bool OwnerIsInSpecialArea() const { return inSpecialCameraArea; }
-  // The roll that belongs to a kart whose right side points there.
+  // The camera's roll, in degrees, for a kart whose right side points to `worldX`.
   float GetCameraAng(engine::Vector3 worldX) const;
   float GetDriftAng() const { return m_CameraDriftAng; }
-  // At once at the angles, the distance and the field of view that are asked for.
+  // Takes the angles, the distance and the field of view that the controller asks for at once, without gliding there.
   void init();
 
   float smoothTime = 1, destfov = 60;
@@ -95,18 +95,19 @@ class CameraManager : public engine::Component {
   // ---- how it follows ----
   float m_TurnSpeed = 1, m_RollSpeed = 1, m_RollSpeedFast = 5, m_RollThreshold = 0.707f;
   bool m_FollowVelocity = false;
-  float m_SpinTurnLimit = 90;  // degrees a second above which it no longer turns along
+  float m_SpinTurnLimit = 90;  // degrees a second; the camera does not turn with a kart that spins faster
   float m_SmoothTurnTime = 0.2f;
   float m_CameraRotZScale = 0.6f;
   float m_CameraDriftAngMax = 15, m_CameraTurnAngMax = 15;      // degrees
   float m_CameraDriftAngSpeed = 30, m_CameraTurnAngSpeed = 30;  // degrees a second
   float RadiusBlurAmount = 0;
   float startPathTime = 2;
-  float CameraUpAnimTime = 0.75f, CameraUpFinishAnimTime = 0.5f;  // parts of the state's length
+  // How long the fades into the clips take, in parts of the clip's length.
+  float CameraUpAnimTime = 0.75f, CameraUpFinishAnimTime = 0.5f;
   engine::Vector3 CameraFinishLookBackOffset;
   float CameraFinishLookBackDis = 0, CameraFinishLookBackRot = 0;
 
-  // Moved by the rig's clips.
+  // Degrees that the rig's animation clips add to the pivot's rotation.
   float PivotXRotAnimValue = 0, PivotZRotAnimValue = 0;
   engine::Vector3 PosAnimValue;
 

@@ -7,7 +7,8 @@
 class AssitRzCameraPath : public engine::Component {
  public:
   engine::Ref<engine::Transform> parentTransform;
-  bool startSave = false, starRecord = false;  // act once
+  // Set the first to save, or the second to put back. Both are cleared when that is done.
+  bool startSave = false, starRecord = false;
   std::vector<engine::Ref<RzCameraPath>> paths;
 
   void Start() override;

@@ -97,7 +97,7 @@ void RzCameraPath::ResetToStart() {
 
 // ---- playing ----
 
-// A single point takes for ever: the camera stays there.
+// With a single point this divides by zero: the segment lasts for ever, and the camera stays at the point.
 void RzCameraPath::UpdateTimeInSeconds(float seconds) {
   timePerSegment_ = seconds / static_cast<float>(static_cast<int>(points.size()) - 1 + (looped ? 1 : 0));
 }

@@ -17,7 +17,7 @@ struct CPC_Point {
 
   engine::Vector3 position;
   engine::Quaternion rotation;
-  // From there to the points that bend the curve before and behind it.
+  // The handles that bend the curve before and behind the point, relative to `position`.
   engine::Vector3 handleprev{0, 0, -1}, handlenext{0, 0, 1};
   CPC_ECurveType curveTypeRotation = CPC_ECurveType::EaseInAndOut, curveTypePosition = CPC_ECurveType::Linear;
   // How far the camera has turned and gone at each part of the time to the next point.
@@ -51,7 +51,7 @@ class RzCameraPath : public engine::Component {
   void SetPlaces(const std::vector<engine::Vector3>& placesAndAngles);
   std::vector<engine::Vector3> Places() const;
 
-  // In so many seconds from the first point to the last.
+  // Goes from the first point to the last in `time` seconds.
   void PlayPath(float time);
   void StopPath();
   void PausePath();
@@ -62,10 +62,10 @@ class RzCameraPath : public engine::Component {
   void SetCurrentWayPoint(int value) { segment_ = value; }
   float GetCurrentTimeInWaypoint() const { return time_; }
   void SetCurrentTimeInWaypoint(float value) { time_ = value; }
-  // Puts the camera where it belongs now.
+  // Puts the camera where the path has it at the current point and time.
   void RefreshTransform();
   void UpdateTimeInSeconds(float seconds);
-  // Only the way between two neighbours, forwards or backwards.
+  // Plays only the segment between two neighbouring points, forwards or backwards.
   void PlayPathByIdx(int start, int end, std::function<void()> luaCallBack);
   void PlayPathByIdx_CSharp(int start, int end, std::function<void()> callback) {
     PlayPathByIdx(start, end, std::move(callback));

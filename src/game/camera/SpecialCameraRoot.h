@@ -16,9 +16,9 @@ class SpecialCameraRoot : public engine::Component {
   void Start() override;
 
  private:
-  // Only the gates in or the gates out are there.
+  // Switches the gates that lead out on while the kart is inside, else those that lead in; the others are off.
   void Arm(bool isInside);
-  engine::Ref<SpecialCameraController> data_;  // beside it: only its values count
+  engine::Ref<SpecialCameraController> data_;  // on the same object; holds the camera's values for this stretch
 };
 
 // On each gate.

@@ -33,10 +33,11 @@ class CommonAwardPanelCtrl : public DelayedButtonPanel {
       textReward, textFinish;
   engine::Ref<engine::RectTransform> awardList;
 
-  // Seconds; 0: none, -1: not finished. Of the gold of a week there is a most.
+  // `race_time` is in seconds; 0: none, -1: not finished. `weeklyGoldMax` is the most gold that a player can win in a
+  // week.
   void SetData(float race_time, int weeklyGold, int weeklyGoldMax, const std::vector<int>& itemIds,
                const std::vector<int>& itemCounts);
-  // With the ranks before and now; -1: none.
+  // The same, with the player's rank before the race and after it; -1: none.
   void SetData(float race_time, int oldRank, int curRank, int wheeklyGold, int weeklyGoldMax,
                const std::vector<int>& itemIds, const std::vector<int>& itemCounts);
   void SetContinue(std::function<void(engine::SceneObject*)> continueClick);

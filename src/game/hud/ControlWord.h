@@ -1,4 +1,4 @@
-// How what the hands say becomes the control word: values into values.
+// Makes the control word, which the simulation reads, from the player's steering and buttons.
 #pragma once
 
 #include <cmath>
@@ -12,10 +12,11 @@ constexpr uint32_t kDriftSides = CTL_DRIFT_LEFT | CTL_DRIFT_RIGHT;
 constexpr uint32_t kItemUse = CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM;
 constexpr uint32_t kTaps = kItemUse | CTL_RESPAWN;  // sent once
 
-// To the nearest step, halves to the even one.
+// The stick's x, -1 to 1, as the control word has it: 0 to 200, rounded to the nearest, halves to the even number.
 inline uint8_t SteerOf(float x) { return static_cast<uint8_t>(std::nearbyint(x * 100.0f + 100.0f)); }
 
-// A drift that has begun keeps its side; before that, the wheel says it. Without a kart nobody drifts.
+// Adds the side of the drift to the word. A drift that has begun keeps its side; a new one takes the side that the
+// player steers to. `turn` is the kart's KartTurnStatus; without a kart there is no drift.
 inline uint32_t WithDriftSide(uint32_t ctrl, std::optional<uint32_t> turn, uint8_t steer) {
   if (!(ctrl & CTL_JUMP)) return ctrl;
   if (!turn) return ctrl & ~kDriftSides;

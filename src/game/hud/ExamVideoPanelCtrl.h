@@ -4,7 +4,7 @@
 
 struct RzSectionUnitCfg;
 
-// The film that shows what a driving test asks for. There is none yet.
+// The film that shows what a driving test asks for. No screen has this panel yet.
 class ExamVideoPanelCtrl : public engine::Component {
  public:
   void InitData(const RzSectionUnitCfg& exam) {}

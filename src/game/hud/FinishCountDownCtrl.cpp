@@ -24,7 +24,7 @@ void FinishCountDownCtrl::ShowRank(int r) {
   constexpr int kNotFinished = -2, kNothing = -1, kMedals = 3;
   if (r == kNothing) return;
   Show(countdownRoot, false);
-  // Other codes leave the signs alone.
+  // For any other number the medals and signs stay as they are.
   if (r > 0 || r == kNotFinished) {
     const Object medals[] = {rank1Obj, rank2Obj, rank3Obj};
     for (int i = 0; i < kMedals; ++i) Show(medals[i], r == i + 1);

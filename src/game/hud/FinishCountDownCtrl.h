@@ -9,9 +9,10 @@ class FinishCountDownCtrl : public engine::Component {
   engine::Ref<engine::Text> countDownText;
   Object countdownRoot, rankRoot, rank123Root, rank1Obj, rank2Obj, rank3Obj, rankFinishObj, rankNotFinishObj;
 
-  // Shown for most of a second.
+  // Shows the seconds that are left, each for most of a second.
   void SetCount(int n);
-  // 1 to 3: a medal; more: finished; -2: not finished; -1: nothing. From then on no second is shown.
+  // Shows the player's rank: a medal for 1 to 3, "finished" above, "not finished" for -2, nothing for -1. The countdown
+  // does not come back after it.
   void ShowRank(int r);
   void Update() override;
 

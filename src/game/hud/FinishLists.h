@@ -24,7 +24,7 @@ class FinishRankPanelCtrl : public engine::Component {
   engine::Ref<engine::RectTransform> parentHud, titlePanelScalar, selfItemScalar, rankItemScalar;
   engine::Ref<engine::GridLayoutGroup> contentScalar;
   engine::Ref<FinishRankPanelItemCtrl> selfItem;
-  // To the shape of the screen.
+  // Fits the list to the shape of the screen.
   void SetScalar();
   void SetData(std::span<const UIManager::OwnerResultData> allKartsData);
   void SetSelfData(const UIManager::OwnerResultData& selfData);

@@ -34,7 +34,8 @@ void InGameConditionBase::Update() {
   int count = 0;
   bool isLimit = false;  // less is better
   switch (type) {
-    // In single precision: 60.001 seconds are too late for 60000.
+    // In single precision 60.001 seconds become 60001 milliseconds, too late for 60000. In double precision they would
+    // be cut to 60000.
     case IGCT_TotalTime: isOk = static_cast<int>(MainGameManager::Instance().AllLapTime() * 1000.0f) <= data; return;
     case IGCT_Rank: isOk = kart->kartRank >= 1 && kart->kartRank <= data; return;
     case IGCT_FinishGame: isOk = IsPlayerFinished(); return;

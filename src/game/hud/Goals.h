@@ -36,13 +36,13 @@ struct InGameConditionBase {
   int toolId = -1;  // -1: none
   engine::Ref<Rondel> mainKart;
   std::string progressStr;     // "2/3", where something is counted
-  bool requireFinish = false;  // counts only for who has crossed the line
+  bool requireFinish = false;  // is met only once the player has finished the race
 
   void Update();
   bool IsMet() const;
 
  private:
-  std::pair<int, int> counted_{-1, -1};  // what the progress says
+  std::pair<int, int> counted_{-1, -1};  // the two numbers that `progressStr` shows
 };
 
 struct InGameConditionManager {
@@ -65,15 +65,16 @@ class StarConditionPanelCtrl : public engine::Component {
 
   // An empty text, or "-1", is no goal: its line is hidden.
   void SetGoal(size_t which, const std::string& goal, const std::string& descriptionId);
-  bool IsConditionOK() const;     // any of them
-  bool IsAllConditionOK() const;  // and there is one
+  bool IsConditionOK() const;     // whether at least one goal is met
+  bool IsAllConditionOK() const;  // whether there are goals, and all are met
   void PlayFinishEffect();
   void Start() override;
   void Update() override;
 
  private:
   std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
-  // It tells the goals at the start, and again when one is met for the first time; then it leaves the road to be seen.
+  // The panel shows the goals at the start, and again when one is met for the first time. After these seconds it hides
+  // them, so that they don't cover the road.
   float shownTimer_ = 8;  // seconds
   std::array<bool, 3> told_{};
   engine::Ref<engine::CanvasGroup> group_;

@@ -35,7 +35,8 @@ void UIManager::UpdateDisplays() {
 
 // ---- speed and distance ----
 
-// Follows the kart's speed softly, and trembles a little while that holds.
+// The number glides to the kart's speed. While the speed is steady the number trembles by up to 2 km/h, as a needle
+// does.
 void UIManager::UpdateSpeedText() {
   if (!speedText) return;
   float target = Kart() ? Kart()->GetCurSpeedKmh() * RzConfig::Instance().WorldGlobalCfg.speed_display_scale : 0;

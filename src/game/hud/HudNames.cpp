@@ -21,7 +21,8 @@ static InGameHud* MakeTag(SceneObject* source, SceneObject* parent, const RzPlay
   made->SetActive(!Race().IsSelf(playerIdx));
   made->GetTransform().SetPosition({1000, 1000, 0});
   made->GetTransform().SetLocalScale(kOne);
-  made->GetOrAddComponent<CanvasGroup>();  // it fades in a race, which is no time to add one
+  // For InGameHud::Fade, which would otherwise add it in the middle of the race.
+  made->GetOrAddComponent<CanvasGroup>();
   auto* tag = made->GetComponent<InGameHud>();
   if (!tag) return nullptr;
   tag->SetIcon(racer.charId);
@@ -88,7 +89,7 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
     Vector2 direction = Vector2{local.x, local.y}.Normalized(), edge;
     marker->SetDir(direction.x, direction.y);
     marker->distance = dist;
-    // The template leaves out what lies under the thumbs.
+    // ScreenHeadRoot covers the part of the screen that the player's thumbs leave free: markers stay inside of it.
     Rect field = AreaOf(ScreenHeadRoot);
     if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, offset, edge))
       PlaceOnScreen(marker->SelfTrans(), field.Min() + edge);
@@ -99,7 +100,8 @@ static bool Overlap(const Rect& a, const Rect& b) {
   return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
 }
 
-// How far a marker has to go to lie beside the others, along the edge of the field that it is at.
+// How far to move a marker so that it lies beside those that are placed already. It moves along the edge of `field`
+// that it lies at.
 static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& field) {
   Vector2 from = area.Min(), way = area.Center() - field.Center();
   bool upright = std::fabs(way.x) * field.height > std::fabs(way.y) * field.width;
@@ -115,8 +117,8 @@ static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& 
 
 // The nearest first: a name that would lie on another one, or on a control, fades away; a marker steps aside.
 void UIManager::KeepTagsApart() {
-  // They keep their room from frame to frame.
-  static std::vector<std::pair<InGameHud*, bool>> shown;  // and whether it is a marker
+  // Static, so that their memory is not allocated anew in each frame.
+  static std::vector<std::pair<InGameHud*, bool>> shown;  // tags, and whether each is a marker at the screen's edge
   static std::vector<Rect> taken;
   shown.clear();
   taken.clear();
@@ -182,7 +184,7 @@ void UIManager::OnUpdateHitTipUI(int key, int targetId, Transform* item) {
 void UIManager::OnShowHitTipOrNot(int key) {
   auto found = ToolHitDict.find(key);
   if (found == ToolHitDict.end()) return;
-  // It may warn of something else by now.
+  // Warnings are pooled: this one may show another item by now.
   Ref<ToolTipUI> warning = std::exchange(found->second, nullptr);
   if (warning && warning->Key() == key && warning->Owner().ActiveInHierarchy()) items::Give(&warning->Owner());
 }

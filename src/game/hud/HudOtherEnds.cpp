@@ -68,7 +68,7 @@ void UIManager::OnClickFinishBtn(SceneObject*) {
 
 void UIManager::GotoGameResultScene(const std::string& toScene) { scenes::Load(toScene); }
 
-// The scripts' result counts before the race's own.
+// In matches the scripts have the result (RzLuaData.MatchRankResult); in all other races the race itself has it.
 float UIManager::GetSelfRaceTime() const {
   constexpr float kNotFinished = -1;
   int self = Race().GetLocalIdx();

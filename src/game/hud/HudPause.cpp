@@ -71,7 +71,7 @@ void UIManager::LostFocusPause() {
   if (!busy && isThere && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
 }
 
-// Wherever the button for it is, and out of the pause menu again.
+// Escape pauses whenever the pause button can be pressed, and leaves the pause menu again.
 void UIManager::PauseByKey() {
   if (!Input::GetKeyDown("escape")) return;
   if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
@@ -102,7 +102,7 @@ void UIManager::UpdateDebugPanel() {
     Show(debugPanel, !debugPanel->Owner().ActiveSelf());
 }
 
-// Only the controls; a lesson speaks.
+// Stops only the controls, while a lesson explains something. The race goes on.
 void UIManager::Pause() {
   run.isPauseUpdate = true;
   run.isPauseLateUpdate = 2;

@@ -85,7 +85,7 @@ void UIManager::HideUIForGameFinish() {
 }
 void UIManager::HideFinishCountDownPanel() { Show(finishCountDownCtrl, false); }
 
-// What is left for who watches the others.
+// What the HUD still shows to a player who has finished and watches the others.
 void UIManager::ShowIngameAfterFinish2() {
   if (!NomalPanel) return;
   for (Transform* child : NomalPanel->GetTransform().Children()) Show(child, false);
@@ -129,7 +129,7 @@ void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {
   } else if (IsInTutourial) {
     HideFinishCountDownPanel();
   }
-  // The last look at the goals: the result shows them.
+  // The result shows the goals as they stand now.
   if (starConditionPanelCtrl) starConditionPanelCtrl->Update();
   HideUIForGameFinish();
 }
@@ -183,7 +183,7 @@ void UIManager::ShowResultScene(RzGameResultSceneType type, const char* scene) {
   OnShowRankSwitchScene(scene);
 }
 
-// The others' countdown should be over first.
+// Seconds until the result is shown: not before the countdown for those who still drive has ended.
 float UIManager::SecondsToResult() const {
   if (run.FinishCountDownTime == 0) return 0;
   if (run.FinishSelfTime == 0) return FinishGameDelay;

@@ -90,7 +90,7 @@ void UIManager::activeHudUI_AR() {
   SetSpeedModUI(true);
 }
 
-// The map stands in place of the list as soon as there is one.
+// Shows the list of ranks, and in its place the map as soon as its picture is loaded.
 void UIManager::ShowRankAndMap() {
   if (Race().singleGameMode == SubMode_Drift || !inGameRankCtrl || !minimapPanel) return;
   Show(inGameRankCtrl, true);
@@ -141,7 +141,7 @@ void UIManager::Prepare() {
     warning->SetActive(true);
     warning->AddComponent<ToolTipUI>();
   }
-  // Whoever hits whom, their letters are there.
+  // Draws all names once: their letters are then in the font's texture before the first hit shows a name.
   std::string names;
   for (const auto& [racer, tag] : headNames)
     if (const RzPlayerData* data = Race().GetPlayerData(racer)) names += data->playerName;
@@ -298,7 +298,7 @@ void UIManager::SetLookBack(bool on) {
   lookbackBtn->SetIsActivated(on);
 }
 
-// What no lesson begins with.
+// Hides the controls that a lesson explains only later.
 void UIManager::ShowLesson(bool controls) {
   Show(NomalPanel, true);
   if (controls) Show(hudRoot, true);

@@ -30,7 +30,7 @@ void WriteName(Text* text, const std::string& name) {
   text->richText = false;
   std::string shown = StringUtils::Limit(name, kLongest);
   text->SetText(shown);
-  // What does not fit is cut, so that nothing is written over its neighbours.
+  // A name that is too wide is cut, so that it does not run over its neighbours.
   float width = text->Owner().GetRect() ? text->Owner().GetRect()->Size().x : 0;
   while (width > 0 && !shown.empty() && text->PreferredWidth() > width) {
     while (!StringUtils::BeginsLetter(shown.back())) shown.pop_back();

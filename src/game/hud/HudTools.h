@@ -15,7 +15,7 @@ inline void Show(engine::SceneObject* object, bool on) {
 inline void Show(const engine::Component* component, bool on) {
   if (component) Show(&component->Owner(), on);
 }
-// Whether it is there, and can be seen.
+// Whether the object or component exists and is active with all its parents.
 inline bool IsShown(const engine::SceneObject* object) { return object && object->ActiveInHierarchy(); }
 inline bool IsShown(const engine::Component* component) { return component && IsShown(&component->Owner()); }
 
@@ -23,15 +23,15 @@ inline void Write(engine::Text* text, const std::string& value) {
   if (text) text->SetText(value);
 }
 inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_string(value)); }
-// Where it lies on the screen, in pixels; nothing for what is not there.
+// Where the object lies on the screen, in pixels. Empty without an object.
 engine::Rect AreaOf(const engine::SceneObject* object);
-// What another player wrote: plain and short.
+// Shows a player's name. Others have written it: markup is not read, and long names are cut.
 void WriteName(engine::Text* text, const std::string& name);
 void SetSprite(engine::Image* image, engine::Sprite* sprite);
-// An icon that the scripts know; kind -1: they find it.
+// Has the scripts show the icon of item `id`. With kind -1 they find out themselves what kind of item it is.
 void SetItemIcon(int kind, int id, engine::Image* image);
 
-// A sprite or object of a list of the template; none outside of it.
+// Element `index` of a list that the template has filled; none for an index outside of it.
 template <class List>
 auto At(const List& list, int index) -> decltype(list[0].Get()) {
   return index >= 0 && index < static_cast<int>(list.size()) ? list[static_cast<size_t>(index)].Get() : nullptr;
@@ -50,9 +50,9 @@ std::string InWords(const char* text, int64_t number = 0);
 // From 1 to 0 in so many seconds; true in the frame in which it ends.
 bool CountDown(float& timer);
 
-// Icons of items and skills by their names, without what stands behind the last dot.
+// Icons of items and skills by name, without the file's extension.
 struct ItemIcons {
-  // They come in one of the next frames, if the owner is still there.
+  // The icons arrive some frames later. They are dropped when `owner` is gone by then.
   void Load(engine::Component& owner);
   engine::Sprite* Find(const std::string& name) const;
   std::map<std::string, engine::Ref<engine::Sprite>> sprites;

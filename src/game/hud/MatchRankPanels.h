@@ -25,7 +25,7 @@ class NewMatchRankItemCtrl : public engine::Component {
   void SetMvpFirst(int teamId);
   void ShowSingleOneFinish();
   void OnClickAddFriend();
-  // Until this line is gone.
+  // Calls ShowSingleOneFinish with `allShown`, as long as this line exists.
   void WaitForAll(engine::Event<>& allShown) {
     waiting_ = allShown.Connect(this, [this] { ShowSingleOneFinish(); });
   }
@@ -43,12 +43,12 @@ class NewMatchRankPanelCtrl : public engine::Component {
   engine::Ref<engine::Transform> listParent;
   engine::Ref<engine::Image> returnProgress;
   int curTrackId = -1;
-  bool isItem = false, isTeamStatus = false;  // a team's list goes by itself
-  float progressTime = 0, animeTime = 0.2f;   // seconds until then, and between two lines
+  bool isItem = false, isTeamStatus = false;  // a team's panel closes by itself
+  float progressTime = 0, animeTime = 0.2f;   // seconds until it does, and between two lines
   engine::Event<> EventAfterFlipItemFinish;
 
   void SetReturnFunc(std::function<void(engine::SceneObject*)> func) { returnFunc = std::move(func); }
-  virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // scripts show the result
+  virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // nothing to do: scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
   engine::Routine PlayItemOneByOne(std::vector<Player> list);
   void Start() override;
@@ -65,7 +65,7 @@ class NewMatchRankPanelCtrl : public engine::Component {
   std::function<void(engine::SceneObject*)> returnFunc;
 };
 
-// Elects the most valuable player of each team.
+// Marks the most valuable player of each team.
 class NewTeamMatchRankPanelCtrl : public NewMatchRankPanelCtrl {
  public:
   engine::Ref<engine::Text> leftScore, rightScore;

@@ -29,11 +29,11 @@ class MiniMapCtrl : public engine::Component {
   engine::Ref<engine::RectTransform> headItemRoot, rootRT;
   bool isMapShow = true, isInitialized = false;
 
-  // Told once, when the picture is there, or when there is none.
+  // Calls `succAct` once the map's picture is loaded, or `failAct` when there is none.
   void OnInitialFinish(std::function<void()> succAct, std::function<void()> failAct);
   void SetMinimapActive(bool enable);
   void OnNetWeak(bool isWeak) { isWeakNet = isWeak; }
-  // What the map's camera sees, into the data folder: for who draws the pictures.
+  // Saves what the map's camera sees into the data folder, for the artists who draw the maps.
   engine::Routine WritePng();
   void Start() override;
   void Update() override;

@@ -18,10 +18,10 @@ class SpeedNitroPanelCtrl : public engine::Component {
   float totalTime = -1, timer = -1;
 
   void SetSpeedNitro(float value);
-  // Something flies from the combo into the gauge.
+  // A light flies from the combo's display into the gauge.
   void ComboShow();
   void UpdateUseSpeedNitro();
-  // Degrees; the gauge is an arc.
+  // The needle's rotation in degrees for a charge of 0 to 1.
   static float NeedleAngle(float initAngle, float value);
   void Start() override;
   void Update() override;
@@ -60,7 +60,7 @@ class ComboPanelCtrl : public engine::Component {
   bool isPause = false;
 };
 
-// How the engine revs before the start, and what that will bring.
+// The bar that shows how far the engine revs before the start, and how much boost that will give.
 class BeginAccumBarCtrl : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> YellowLight, GreenLight, RedLight, TxtNormal, TxtGood, TxtPerfect, TxtBad,

@@ -63,7 +63,7 @@ void PaintUIControl::PlayPaintAni(int paintID) {
   state = show;
 }
 
-// True once it is there.
+// Moves `alpha` one frame closer to `target`. True once it is there.
 bool PaintUIControl::Approach(float& alpha, float target, Graphic* graphic, float shade) const {
   bool up = alpha < target;
   if (alpha == target) return true;

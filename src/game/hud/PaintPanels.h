@@ -3,7 +3,7 @@
 
 #include "engine/Ui.h"
 
-// Waits, covers the view, fades. Other times than these shorten or lengthen the middle part, to one second at least.
+// How long paint comes, covers the view and fades. Another total changes only how long it stays: one second at least.
 struct PaintTimes {
   float totalTime = 8, beginTime = 1.25f, stayTime = 0, endTime = 1;  // seconds
   void SetTotal(float seconds) {
@@ -12,7 +12,7 @@ struct PaintTimes {
   }
 };
 
-// The picture on the HUD; ends itself.
+// Paint as a picture on the HUD. Its object ends when the paint has faded.
 class PaintInGame : public engine::Component, public PaintTimes {
  public:
   enum State { Waiting, Shown, Fading, Over };
@@ -28,7 +28,7 @@ class PaintInGame : public engine::Component, public PaintTimes {
   int state = Waiting;
 };
 
-// The same times for the cover before the race camera, which fades it by the state.
+// Paint as a cover before the race camera. This only keeps the time; the camera reads `State` and fades the cover.
 class PenqiCtrl : public engine::Component, public PaintTimes {
  public:
   PenqiCtrl() { stayTime = 1; }
@@ -41,7 +41,7 @@ class PenqiCtrl : public engine::Component, public PaintTimes {
   int state = 0;  // 0: comes, 1: stays, 2: fades, 3: is over
 };
 
-// On screens of the scripts: a touch ends it early.
+// Paint on screens that scripts build. A touch wipes it off early.
 class PaintUIControl : public engine::Component {
  public:
   enum State { none, show, stay, fade };

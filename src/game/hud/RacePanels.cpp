@@ -7,7 +7,7 @@ using namespace engine;
 using namespace hud;
 
 void LapInfoPanelCtrl::SetCurLap(int lap) { Write(curLap, lap); }
-// The stroke between the two belongs to the picture of the second.
+// Only the number: the "/" before it is part of the panel's picture.
 void LapInfoPanelCtrl::SetTotalLap(int laps) { Write(totalLap, laps); }
 void LapInfoPanelCtrl::SetSingleBestTime(float seconds) {
   Write(singleBestTime, SecondsText(seconds));

@@ -7,7 +7,7 @@
 class LapInfoPanelCtrl : public engine::Component {
  public:
   engine::Ref<engine::Text> curLap, totalLap, singleBestTime, totalCurTime;
-  engine::Ref<engine::SceneObject> bestPanel;  // there from the first full lap on
+  engine::Ref<engine::SceneObject> bestPanel;  // shown once a lap has been completed
   void SetCurLap(int lap);
   void SetTotalLap(int laps);
   void SetSingleBestTime(float seconds);
@@ -19,12 +19,12 @@ class LapInfoPanelCtrl : public engine::Component {
 class TotalTimePanelCtrl : public engine::Component {
  public:
   engine::Ref<engine::Text> totalTime;
-  float timeScale = 1;  // of the text's size
+  float timeScale = 1;  // how large the text is shown
   void Start() override;
   void SetTotalTime(float seconds);
 };
 
-// Looks different in the last ten seconds.
+// The time that is left. It changes its look in the last ten seconds.
 class RemainTimePanelCtrl : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> normalPanel, finalPanel;
@@ -55,7 +55,7 @@ class CheckPointPanelCtrl : public engine::Component {
   int prevNum = 0;
 };
 
-// Points for drifting. The total changes only when a drift has ended: its points fly there.
+// Points for drifting. When a drift ends, its points fly to the total, which changes only then.
 class DriftModePanelCtrl : public engine::Component {
  public:
   engine::Ref<engine::Text> DrfitLevelText, DrfitSkerText, DrfitScoreSectionText, DrfitScoreText;

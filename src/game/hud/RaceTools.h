@@ -1,4 +1,5 @@
-// Switches something on shortly before the road breaks; and a developer's view of a kart's values.
+// A component that switches objects on shortly before a piece of the road breaks, and a panel with a kart's values for
+// developers.
 #pragma once
 
 #include "engine/Text.h"

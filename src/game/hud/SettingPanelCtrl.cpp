@@ -29,7 +29,7 @@ void SettingPanelCtrl::SetBtnEnable(SceneObject* go, bool enable) {
 }
 
 void SettingPanelCtrl::SetCtrlSelect(int which) {
-  // Layouts may share a mark.
+  // First all marks off, then one on: two layouts may share a mark.
   for (const Object& mark : selectObj) Show(mark, false);
   Show(At(selectObj, which - 1), true);
   if (ctrlDesc) ctrlDesc->Owner().GetOrAddComponent<LocalizationText>().SetTextID(InfoOf(which));

@@ -11,7 +11,7 @@ class SettingPanelCtrl : public engine::Component {
   std::vector<Object> selectObj;  // a mark for each layout
   engine::Ref<engine::Text> ctrlDesc;
   engine::Ref<engine::Slider> bgmSlider, sfxSlider, voiceSlider;
-  // Whether the driver was helped when the panel opened, and after the last change.
+  // Whether help for beginners was on when the panel opened, and whether it is on now.
   bool prevValue = false, curValue = false;
 
   void SetCtrlSelect(int which);

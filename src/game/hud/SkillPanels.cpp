@@ -89,7 +89,7 @@ void RoleSkillPanelCtrl::OnRaceStart() {
   tipTimer_ = 6;
 }
 
-// The tip speaks once in a race, as soon as the skill can be used.
+// Once in a race, as soon as the skill can be used, a tip is shown for some seconds.
 void RoleSkillPanelCtrl::Update() {
   if (!needShowTip) return;
   bool usable = skillNum != 0 && !IsShown(panelClick);
@@ -123,7 +123,7 @@ void SkillTipHudCtrl::ShowIcon() {
 }
 
 void SkillTipHudCtrl::Update() {
-  ShowIcon();  // the icons may have come after the hit
+  ShowIcon();  // again, since the icons may have been loaded after the hit
   if (CountDown(hideTimer)) Show(this, false);
 }
 

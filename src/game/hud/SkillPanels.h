@@ -34,7 +34,7 @@ class RoleSkillPanelCtrl : public engine::Component {
   static engine::Routine HideLater(engine::Ref<engine::SceneObject> effect, float seconds);
   bool isActiveSkill = false, needShowTip = false;
   int skillNum = 0;
-  float tipTimer_ = 0;  // seconds that the tip stays
+  float tipTimer_ = 0;  // seconds for which the tip is still shown
 };
 
 class SkillTipHudCtrl : public engine::Component {

@@ -54,7 +54,7 @@ void TouchLayout::OnEnable() {
   use_item_btn->SetLocalPosition({});
 }
 
-// Fingers that still lie there say nothing more.
+// Ends the drift and steers straight: nobody tells a hidden layout when the fingers on it are lifted.
 void TouchLayout::OnDisable() {
   if (jumpReq) EndDrift();
   if (!IsIdle()) Steer(kSteerStraight);
@@ -144,7 +144,7 @@ void HUD_Type_3::OnPress(bool left, bool otherHeld) {
   if (!otherHeld) return Steer(left ? 0 : 200);
   if (jumpReq) return Steer(IsTurning(left ? TS_DRIFT_RIGHT : TS_DRIFT_LEFT) == left ? 0 : 200);
   RequestDrift();
-  // Never straight: the HUD reads the drift's side from it.
+  // One step off the middle: the HUD takes the drift's side from the steering, and straight would have none.
   Steer(left ? 101 : 99);
 }
 

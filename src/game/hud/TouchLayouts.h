@@ -22,10 +22,10 @@ class HUD_Type_0 : public engine::Component {
 class TouchLayout : public engine::Component {
  public:
   engine::Ref<UIManager> mgr;
-  engine::Ref<engine::Canvas> canvas;                         // none: the one it lies on
+  engine::Ref<engine::Canvas> canvas;                         // none: the canvas that this object lies on
   std::vector<engine::Ref<engine::RectTransform>> rectTrans;  // buttons: touches on them steer nothing
   engine::Ref<engine::RectTransform> use_item_btn, my_use_item_btn;
-  float drift_nitro_delay_time = 0;  // a drift lasts so long after the last finger was lifted
+  float drift_nitro_delay_time = 0;  // seconds that a drift goes on after the last finger was lifted
 
   void LeftTouchDown() { Count(true, true); }
   void LeftTouchUp() { Count(true, false); }
@@ -41,7 +41,7 @@ class TouchLayout : public engine::Component {
   void Count(bool left, bool down);
   void RequestDrift();
   void EndDrift();
-  // The HUD takes its own steering when a drift begins or ends: this one's comes after that.
+  // Call it after RequestDrift or EndDrift: both make the HUD steer by its own stick.
   void Steer(int steer);
   bool IsIdle() const { return leftTouchCnt == 0 && rightTouchCnt == 0; }
   void EndDriftInTime();
@@ -55,7 +55,7 @@ class TouchLayout : public engine::Component {
   bool CheckPointValid(engine::Vector2 point) const;
 };
 
-// Two areas and a button that begins and ends a drift.
+// Steers with an area on each side; a button begins and ends the drift.
 class HUD_Type_1 : public TouchLayout {
  public:
   HUD_Type_1() { drift_nitro_delay_time = 0.1f; }
@@ -66,7 +66,7 @@ class HUD_Type_1 : public TouchLayout {
   void OnPress(bool left, bool otherHeld) override;
 };
 
-// Both halves of the screen at once drift.
+// Steers with the two halves of the screen; both touched at once begin a drift.
 class HUD_Type_2 : public TouchLayout {
  public:
   HUD_Type_2() { drift_nitro_delay_time = 0.2f; }
@@ -77,7 +77,8 @@ class HUD_Type_2 : public TouchLayout {
   void OnEveryPress() override { drift_nitro_delay_timer = 0; }
 };
 
-// The same, towards the half that was touched first; touched again it steers against the drift.
+// As HUD_Type_2, but the drift goes towards the half that was touched first. While it lasts, each new touch steers
+// against it.
 class HUD_Type_3 : public TouchLayout {
  public:
   void Update() override { ReadTouches(); }
@@ -87,7 +88,7 @@ class HUD_Type_3 : public TouchLayout {
   void OnRelease(bool left, bool otherHeld) override;
 };
 
-// Where a layout wants the buttons that all of them share.
+// Where one layout places the buttons that all layouts share.
 class UIManagerBtnPosConfig : public engine::Component {
  public:
   engine::Ref<engine::RectTransform> ItemPanelPos, ResetBtnPos, LookBackBtnPos, RoleSkillBtnPos;

@@ -84,7 +84,7 @@ void UIManager::OnDestroy() {
   if (instance_ == this) instance_ = nullptr;
 }
 
-// Only who talks to others has them.
+// The buttons for microphone and speaker are shown only while the player is in a voice channel.
 void UIManager::SetUpVoiceButtons() {
   if (!microphoneBtn || !speakerBtn) return;
   std::shared_ptr<YIM> voice = App::yimManager;
@@ -104,7 +104,7 @@ void UIManager::SetUpVoiceButtons() {
     look(true, on);
     voice->SetMicrophoneStatus(on);
   });
-  // The microphone follows the speaker.
+  // The speaker's button switches the microphone, too.
   voice_[1] = speakerBtn->onClick.event.Connect(this, [voice, look] {
     bool on = !voice->SpeakerOn();
     look(on, on);
@@ -171,7 +171,7 @@ void DescribeHud() {
       .Field("itemCount", &AnimatorManager::itemCount)
       .Operation("onJump", &AnimatorManager::onJump);
   using U = UIManager;
-  // Its place is counted from the beginning of the HUD.
+  // Makes a base's field one of the HUD, so that its offset counts from there.
   auto own = []<class F, class Part>(F Part::*member) -> F U::* { return member; };
   Describe<U> hud("UIManager", "Component");
 #define ELEMENT(type, name) hud.Field(#name, own(&U::name));

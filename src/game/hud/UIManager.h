@@ -116,13 +116,13 @@ struct HudInput {
   int forceDirButtonTouch = 0, forceSpecialButtonTouch = 0, forceToolButtonTouch = 0;
   int doAssistRespawn = 0;  // frames until he is put back on the road
   bool driftButtonEnabled = true;
-  float disableJumpBtnTime = 0.2f;  // of the race, in which he cannot jump yet
+  float disableJumpBtnTime = 0.2f;  // seconds after the start in which the player cannot jump yet
 };
 
 // What begins anew with each race scene.
 struct HudRun {
   bool isHUDActive = false, updateOnce = false, isPauseUpdate = false;
-  int isPauseLateUpdate = 0;  // 1: taps outlive this frame; 2: every frame
+  int isPauseLateUpdate = 0;  // 1: taps are kept for one more frame; 2: until the controls go on
   bool isStoryMode = false, isEnterStoryMode = false, isARMode = false, isGameFinish = false, isInPause = false;
   bool isDisalbeAssist = false, showDriftButtonWhenStart = true, WaiteQuit = false, updateIntroSound = false;
   bool isMinimapShowing = false, secLapShow = false, lastLapShow = false;
@@ -170,7 +170,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   SceneObject* GetTutorialPrefab() const;
 
   // ---- as the race goes on ----
-  // Once all karts have their names: what the race shows for the first time is ready.
+  // Called once all karts have their names. Makes ready what the race will show, so that nothing stutters later.
   void Prepare();
   virtual void OnCreateNameUI(int playerIdx);
   virtual void activeHudUI(bool isStoryMode);
@@ -178,7 +178,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void activeHudUI_StoryEnd();
   virtual void OnStartRace();
   virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets);
-  // -1: the local kart has finished; more than 0: so many seconds are left.
+  // `count` is -1 when the local kart has finished; above 0 it is the seconds that are left for the others.
   virtual void OnHandleFinishCountDown(int count, int rank);
   void OnSkipTrackIntro();
 
@@ -227,7 +227,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
   void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
   void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
-  void OnLeftCtrl_Move(Vector2 position);  // only told to the log
+  void OnLeftCtrl_Move(Vector2 position);  // only writes to the log
   void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
   void OnSpecialCtrl_TouchDown() { pad.isDown = true; }
   void OnSpecialCtrl_TouchUp();
@@ -277,13 +277,13 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OpenExamVideoPanel_FirstTime();
   void OpenExamVideoPanel();
   void CloseExamVideoPanel();
-  // 1 has a button, which `onOk` answers; 2 and 3 have none.
+  // Type 1 has a button, which calls `onOk`; 2 and 3 have none.
   void ShowTipView(int type, const std::string& msg, VoidDelegate onOk = {});
   void HideTipView();
   void CloseTip(SceneObject*) { HideTipView(); }
   void SetWifiStatus(bool isWeak);
   void ShowDisconnectMsgBox();
-  // The server is silent: everything stands still until it is heard again.
+  // Stops the game until AllowControl: the server does not answer.
   void ForbidControl();
   void AllowControl();
 
@@ -339,7 +339,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
   float GetSelfRaceTime() const;  // seconds; -1: not finished
   void GotoGameResultScene(const std::string& toScene);
-  // Leaves the race for the scene that shows its result.
+  // Leaves the race and opens the scene that shows its result.
   void OnShowRankSwitchScene(const std::string& toScene);
 
   // ---- in the scene that shows the result ----
@@ -364,7 +364,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
 
   float offset = 50;  // pixels from the screen's edge to the markers there
   bool IsUpdateHead = true;
-  std::string _realName;  // of the icon that OnShowRealSkillIcon shows
+  std::string _realName;  // the name of the icon that OnShowRealSkillIcon shows
   // How large buttons are under a finger, and without one.
   float btnDriftShrinkScaler = 0.8f, btnDriftPressScaler = 1.2f, btnDriftNoPressScaler = 1, btnCtrlPressScaler = 1.4f,
         btnCtrlNoPressScaler = 1.2f;

@@ -139,7 +139,7 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
   if (roll != roll_) return;
   const std::vector<std::string>& names = RzData::Instance().menuData.GetSkillIconNames();
   auto count = static_cast<int>(names.size());
-  // The real one comes last.
+  // The roll skips the icon of the item that the player gets: it is shown last.
   if (_testIdx < count - 1 && names[static_cast<size_t>(_testIdx)] == _realName) ++_testIdx;
   const Rondel* kart = RzVWorld::Instance().main_player;
   if (kart && kart->kartToolId < 1) return OnFinishRandomShow();
@@ -148,7 +148,7 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
   float seconds = GetRandomTime(_countTime++, _startTime, _randomStep);
   ++_testIdx;
   if (!SkillIconImg) return OnFinishRandomShow();
-  // It ends with this panel.
+  // The tween ends when this panel does.
   StartTween(
       this, seconds, {},
       [this](float t) {
@@ -175,7 +175,7 @@ void UseItemPanelCtrl::OnFinishRandomShow() {
 
 void ItemRobotCtrl::SetLostItem(int skillId) {
   if (!itemRoot) return;
-  // The cold serves again, and has the item of the one before.
+  // This object is pooled, and may still have the model of the last item: that goes back to its own pool.
   while (itemRoot->ChildCount() > 0) {
     Transform& before = *itemRoot->Child(0);
     before.SetParent(nullptr);

@@ -21,7 +21,7 @@ class UseItemPanelCtrl : public engine::Component {
   float upDownItemInitHeight = 114, upDownItemPressHeight = 142, upDownItemInitPosY = 85, upDownItemPressPosY = 99;
 
   engine::Event<> EventClickSkill, EventClickUpSkill, EventClickDownSkill;
-  int skillDir = 0;  // of the item: below 0 it goes backward, above 0 forward
+  int skillDir = 0;  // where the item is thrown: below 0 backward, above 0 forward
   int toolId = 0;    // 0: none
   bool IsRandomShowFinished = false;
 

@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// 180 and more count as turns the other way.
+// 0 to 360 degrees as -180 to 180.
 static float Signed(float degrees) { return degrees >= 180 ? degrees - 360 : degrees; }
 
 static float& Part(Vector3& vector, BrixTouchAxis::AxisInfluenced axis) {

@@ -54,11 +54,11 @@ class BrixTouchAxis {
   enum AxisInfluenced : int { X, Y, Z };
   enum ActionOn : int { OnDown, OnPress };
 
-  std::string name;     // in the registry
-  std::string keyAxis;  // of the keyboard or game pad, which can stand in for the finger
+  std::string name;     // by which BrixTouchInput finds the axis
+  std::string keyAxis;  // the axis of the keyboard or game pad that can stand in for the finger
   bool enable = true, invertedAxis = false;
   float speed = 15;
-  float axisThreshold = 0.5f;  // from which on a joystick has a direction
+  float axisThreshold = 0.5f;  // the value from which on a joystick counts as pushed up, down, left or right
 
   AxisValueMethod valueMethod = Classical;
   float deadValue = 0.1f;

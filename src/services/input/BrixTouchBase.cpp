@@ -91,7 +91,7 @@ void BrixTouchBase::FixedUpdate() {
 void BrixTouchBase::FinishFrame() {
   DoActionBeforeEndOfFrame();
   due_ = true;
-  // It ends when the control's object is hidden, and when a listener fails.
+  // The routine ends when the control's object is hidden, and when a listener throws: then it is started again.
   if (!frames_ || frames_->done) frames_ = StartRoutine(EndFrames());
 }
 

@@ -25,7 +25,8 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   enum CameraMode : int { Follow, SmoothFollow };
   enum CameraTargetMode : int { TargetUserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
 
-  // Shown; and reacts to touches. After the control was off, `activated` is again what it was at creation.
+  // `visible`: the control is drawn. `activated`: it reacts to touches; when the component is enabled again, this is
+  // what it was at creation.
   bool IsVisible() const { return visible; }
   void SetIsVisible(bool value);
   bool IsActivated() const { return activated; }
@@ -44,9 +45,9 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   bool allowEnter = false;  // a button is pressed by a finger that slides onto it
   bool isUnregisterAtDisable = false;
   bool useFixedUpdate = false;
-  // The keyboard or game pad drives it while it is not touched; needs both.
+  // With both set, the keyboard or game pad moves the control while nobody touches it.
   bool enableKeySimulation = false, allowSimulationStandalone = false;
-  bool visibleOnStandalone = true;  // a joystick's picture then
+  bool visibleOnStandalone = true;  // whether a joystick is drawn on a desktop
   DPadAxis dPadAxisCount = Two_Axis;
 
   // A camera that follows something.
@@ -57,7 +58,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   bool autoLinkTagCam = true;
   engine::Ref<engine::Transform> cameraTransform, cameraLookAt;
   engine::Vector3 followOffset{0, 6, -6};
-  bool enableWallDetection = false;  // a smooth one stays before what would hide its target
+  bool enableWallDetection = false;  // a smooth camera stays in front of walls that would hide its target
   float followDistance = 10, followHeight = 5, followRotationDamping = 5, followHeightDamping = 5;
 
   void Awake() override;
@@ -114,10 +115,10 @@ class TwoAxisControl : public BrixTouchBase {
   // One frame: both axes, what they move, the events.
   void StepAxes(engine::Vector2 raw, Kind kind);
   virtual void DoDirectActions();
-  // The sign of each key axis, when it may stand in for the finger.
+  // Reads the key axes into `raw`. False when keys may not stand in for the finger.
   bool ReadKeys(engine::Vector2& raw);
   void EndStates();
-  // Without inertia the values are 0 at once; true then.
+  // Sets the values to 0 and answers true, unless inertia still carries them.
   bool ResetAxes();
   void DropTouch();
   void DoActionBeforeEndOfFrame() override;

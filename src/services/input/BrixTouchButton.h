@@ -15,7 +15,8 @@ class BrixTouchButton : public BrixTouchBase {
   BrixTouchButton() { enableKeySimulation = true; }
   // From a press, by finger or code, to its release or a deactivation.
   bool IsOnTouch() const { return isOnTouch; }
-  // By code: also on a deactivated button. Only a press by code is released by code.
+  // Press and release by code; this works on a deactivated button, too. OnPointerUp does not release a button that a
+  // finger holds.
   void OnPointerDown();
   void OnPointerUp();
   // Sets the state, and with it the look: KeyDown, KeyUp or KeySpeical.

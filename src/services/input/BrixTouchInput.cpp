@@ -126,7 +126,7 @@ static Transform* GetAxisDirectTransform(const std::string& axisName) {
   auto* axis = Find<BrixTouchAxis>(axisName);
   return axis ? axis->DirectTransform() : nullptr;
 }
-// At once, whatever inertia says.
+// Sets the axis to 0 at once, even when inertia still carries it.
 static void ResetAxis(const std::string& axisName) {
   if (auto* axis = Find<BrixTouchAxis>(axisName)) axis->axisValue = axis->axisSpeedValue = 0;
 }

@@ -11,9 +11,9 @@ class BrixTouchInput : public engine::Component {
  public:
   // Found in the scene, or made there.
   static BrixTouchInput& Instance();
-  // The first one keeps a name.
+  // Of two controls with one name, the first is found by it.
   static void Register(BrixTouchBase* ctrl) { Instance().RegisterControl(*ctrl); }
-  // A disabled control stays where it is.
+  // A control that is only disabled stays registered.
   static void UnRegister(BrixTouchBase* ctrl);
 
   // None for a name that nobody has, or whose control is gone.

@@ -117,7 +117,7 @@ void BrixTouchJoystick::Update() {
   if (joystickType != Dynamic) return;
   Vector2 screen, place;
   if (!visible && activated && FindTouch(screen, place) && MayAppearOver(GetFirstUIElement(screen))) {
-    // Its anchors lie in the middle from here on, if it has others at rest.
+    // From here on the joystick's anchors lie in the middle of its parent; at rest it may have others.
     SetIsVisible(true);
     OwnRect().SetAnchoredPosition(place);
   }

@@ -14,7 +14,7 @@ using LuaSystem::ResourceManager;
 
 namespace {
 
-// Marks of one kind: by their keys, and the key on each thing. The two always tell the same.
+// All marks of one kind, by their keys, each with the object that it lies on.
 template <class T>
 class Marks {
  public:
@@ -27,7 +27,7 @@ class Marks {
     auto found = records_.find(name);
     return found != records_.end() && Stays(found->second) ? found->second.mark.Get() : nullptr;
   }
-  // What the thing carries.
+  // The mark that lies on this object.
   T* On(Transform& parent) const {
     for (auto& [name, record] : records_)
       if (record.parent.Get() == &parent && Stays(record)) return record.mark;
@@ -36,7 +36,7 @@ class Marks {
   bool Has(const std::string& name) const { return records_.contains(name); }
   void Put(const std::string& name, T* mark, Transform* parent) { records_[name] = {mark, parent}; }
   void Forget(const std::string& name) { records_.erase(name); }
-  // A mark that ends takes only itself away, not the one that has its key now.
+  // For a mark that is being destroyed. Its key may belong to another mark by now, which stays.
   void Forget(const T* mark) {
     std::erase_if(records_, [&](auto& entry) { return entry.second.mark.Get() == mark; });
   }
@@ -55,7 +55,7 @@ class Marks {
     Ref<T> mark;
     Ref<Transform> parent;
   };
-  // Not on a view that goes with this frame.
+  // False for a mark that will be destroyed at the end of this frame, alone or with the view it lies on.
   static bool Stays(const Record& record) {
     if (!record.mark) return false;
     for (Transform* at = &record.mark->GetTransform(); at; at = at->Parent())

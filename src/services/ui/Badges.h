@@ -50,7 +50,7 @@ struct NewTagManager {
   static void Add(const std::string& name, engine::Object* obj, const std::string& imgName = {}, int alignType = 0);
   // Moves the key to another thing.
   static void ReplaceObj(const std::string& name, engine::Object* obj);
-  // One that nobody asks for again.
+  // Adds a tag without a key: it cannot be found or removed later.
   static void AddOverlayTag(engine::Object* obj, const std::string& imgName, int alignType);
   // Into a corner of its parent: 1 top left, 2 bottom right, 3 bottom left.
   static void SetAlignment(engine::RectTransform* rt, int alignType);

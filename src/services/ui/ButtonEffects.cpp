@@ -33,7 +33,7 @@ void BtnGradualEffect::DoBrightness(Graphic& graphic, Color color, float brightn
   graphic.color = {color.r * brightness, color.g * brightness, color.b * brightness, color.a};
 }
 
-// The tweens hold what they change and nothing of this effect, which may be gone before they are.
+// The tweens' functions must not use `this`: the effect may be destroyed while they still run.
 void BtnGradualEffect::Play(const std::vector<ButtonEffect::Unit>& units, float start) {
   auto add = [&](const ButtonEffect::Unit& unit, Object* target, auto&& set) {
     sequence->Insert(start + unit.Delay, StartTween(target, unit.Duration, {}, [unit, set](float t) {
@@ -69,7 +69,7 @@ void BtnGradualEffect::PlayDown() {
 void BtnGradualEffect::PlayUp() {
   ButtonEffect* effect = ButtonEffectMgr::Get(effectTypeID);
   if (!effect || !effectObj) return;
-  // After what still runs since the press.
+  // The way back begins when the movement of the press has ended.
   if (!sequence || !sequence->IsPlaying()) {
     sequence = Sequence::Create();
     length_ = 0;

@@ -27,7 +27,7 @@ ClickListener* ClickListener::LuaGet(Needed<SceneObject> go, int idx) {
 
 template <class T, class... A>
 ClickListener* ClickListener::SetEffect(Object* obj, A... arguments) {
-  // The new one takes for its rest what the old one leaves, also in the middle of a press.
+  // Puts the button back to rest first: the new effect takes the look that it finds for the button's own.
   if (effect) effect->Reset();
   SceneObject* target = UIHelper::ToGameObject(obj);
   effect = std::make_unique<T>(target ? *target : Owner(), arguments...);
@@ -55,7 +55,7 @@ void ClickListener::OnUiEvent(K kind, PointerEvent& event) {
   if (kind == K::Click) Click();
   if (kind == K::Up) {
     isPointerUp = true;
-    if (!event.dragging) Release();  // else where it is dropped
+    if (!event.dragging) Release();  // a dragged button is released when it is dropped
   }
   if ((kind == K::Exit && isPointerDown) || (kind == K::Drop && isPointerUp)) Release();
 }

@@ -120,7 +120,7 @@ void DataGrid::ShowSelection(const ItemRender& view) const {
 
 // ---- views ----
 
-// Where the living rows begin, and room in place of those before and behind them.
+// Finds the first row that has a view. Padding takes the place of the rows before and behind those with views.
 void DataGrid::PlaceWindow() {
   if (!useLoopItems) m_startIndex = 0;
   if (!useLoopItems || !m_LayoutGroup) return;
@@ -163,7 +163,8 @@ ItemRender& DataGrid::AddView() {
 void DataGrid::DropViews(size_t keep) {
   for (; m_items.size() > keep; m_items.pop_back()) {
     if (!m_items.back()) continue;
-    m_items.back()->Owner().SetActive(false);  // the layout is made before the frame ends
+    // The object lives until the frame ends: the layout would still count it.
+    m_items.back()->Owner().SetActive(false);
     engine::Destroy(&m_items.back()->Owner());
   }
 }

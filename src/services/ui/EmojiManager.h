@@ -15,7 +15,7 @@ class EmojiManager {
   // Lines of a key, the picture's corner and its size, in parts of the sheet: "1f1e8-1f1f3 0.5 0.25 0.125 0.125". An
   // empty line ends the table, a damaged one too, with a word in the log.
   void Read(std::string_view table);
-  // None: a plain letter.
+  // Where the picture for these letters lies on the sheet. None when they are plain letters.
   const engine::Rect* Find(std::u16string_view letters) const;
 
   // "263a" or "1f1e8-1f1f3" as letters. Throws for what is no letter.

@@ -43,7 +43,7 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
   static EventTriggerListener* GetTab(engine::Needed<engine::SceneObject> go);
   static EventTriggerListener* LuaGet(engine::Needed<engine::SceneObject> go, int idx);
 
-  // To what somebody handles: what lies below or around goes on getting the rest.
+  // Only to the events that have a handler; all others go on to the objects around this one.
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
   void OnDisable() override { isDrag = false; }

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-// In the middle of the other, and as large as it looks.
+// Lays `rect` exactly over `target`, with the same size on the screen.
 static void LayOver(RectTransform& rect, const RectTransform& target) {
   Vector3 corners[4];
   target.WorldCorners(corners);
@@ -19,7 +19,7 @@ static void LayOver(RectTransform& rect, const RectTransform& target) {
   rect.SetPosition((corners[0] + corners[2]) * 0.5f);
 }
 
-// Only what is seen: scripts, marks and animations of the original must not begin a second life.
+// Copies only what is drawn. Scripts, marks and animations of the original must not run a second time.
 static SceneObject* CopyLooks(const SceneObject& original, Transform& parent) {
   SceneObject* asleep = SceneObject::Create("asleep", &parent, true);
   asleep->SetActive(false);
@@ -75,7 +75,8 @@ void HollowMaskHelper::CopyTarget() {
   LayOver(rect, *rectTrans);
 }
 
-// What is hidden here is told by this from what others show or hide meanwhile, as a switch does with its tick.
+// The alpha of what this helper has hidden. Any other alpha was set by others meanwhile, as a switch does with its
+// tick: then the copy takes it over.
 static constexpr float kHidden = -1;
 
 void HollowMaskHelper::HollowMaskCloneObject::Part::Mirror() const {

@@ -21,7 +21,7 @@ class HollowMaskHelper : public engine::Component {
   void OnDestroy() override { RestoreCloneObjectAndClean(); }
 
  private:
-  // The thing's own looks are hidden while a copy of them lies over the dark.
+  // The highlighted object itself is not drawn; a copy of it is, over the dark.
   struct HollowMaskCloneObject {
     struct Part {
       engine::Ref<engine::Graphic> target, clone;

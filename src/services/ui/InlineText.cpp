@@ -88,7 +88,7 @@ void InlineText::FitBubble(Vector2 size, Vector2 position) {
   own.SetSize(size);
   own.SetAnchoredPosition(position);
   if (RectTransform* bubble = own.Parent() ? own.Parent()->AsRect() : nullptr) bubble->SetSize(size + _padding);
-  // The clipping follows the new size.
+  // The mask clips to the bubble's new size.
   if (auto* mask = _maskGO ? _maskGO->Owner().GetComponent<RectMask>() : nullptr) {
     mask->SetEnabled(false);
     mask->SetEnabled(true);

@@ -43,7 +43,7 @@ class InlineText : public engine::Text {
   void FitBubble(engine::Vector2 size, engine::Vector2 position);
 
  private:
-  // As much of the text as is taken.
+  // The text as it was written, cut where it is too long.
   std::u16string Written() const;
   void ReplaceEmojis();
   void TurnIntoPicture(engine::UiVertex* quad, engine::Texture& sheet, engine::Rect place) const;

@@ -24,7 +24,8 @@ static bool CanBePressed(const Selectable& button) {
 
 static ScrollRect* ListOf(const Selectable& button) { return button.Owner().GetComponentInParent<ScrollRect>(); }
 
-// Those that can be pressed, and the hidden ones of the list that `from` is in: choosing one brings it into view.
+// The buttons that can be pressed. If `from` lies in a list, also that list's buttons that are scrolled out of sight:
+// choosing one scrolls to it.
 static std::vector<Selectable*> Candidates(const Selectable* from) {
   std::vector<Selectable*> found;
   ScrollRect* list = from ? ListOf(*from) : nullptr;
@@ -35,7 +36,7 @@ static std::vector<Selectable*> Candidates(const Selectable* from) {
   return found;
 }
 
-// The nearest one that way; what lies beside the way counts as farther.
+// The nearest button in the direction `way`. A button that lies off to the side counts as farther away.
 static Selectable* Next(const Selectable& from, Vector2 way) {
   Selectable* best = nullptr;
   float least = std::numeric_limits<float>::max();
@@ -61,7 +62,7 @@ void KeyFocus::Choose(Selectable* next) {
   EventSystem::Select(&next->Owner());
   ScrollRect* list = ListOf(*next);
   if (!list || !list->content || CanBePressed(*next)) return;
-  // Into the middle of the list, as far as there is more of it.
+  // Scrolls the button into the middle of its list, as far as the list can be scrolled.
   Rect view = (list->viewport ? list->viewport.Get() : list->GetTransform().AsRect())->GetRect();
   Vector3 place = list->GetTransform().InverseTransformPoint(next->GetTransform().Position());
   Vector2 room = list->content->Size() - view.Size(), part = list->NormalizedPosition();
@@ -81,7 +82,8 @@ void KeyFocus::Update() {
     auto all = Candidates(nullptr);
     return Choose(all.empty() ? nullptr : all.front());
   }
-  // The return key alone shows no frame around what a finger has chosen: the field of a chat, say.
+  // The return key alone does not bring up the frame: a finger may have chosen this, the text field of a chat for
+  // example.
   if (way == Vector2{}) return;
   inUse_ = true;
   if (auto* slider = dynamic_cast<Slider*>(now); slider && way.x != 0)

@@ -11,5 +11,6 @@ class KeyFocus : public engine::Component {
 
  private:
   void Choose(engine::Selectable* next);
-  static inline bool inUse_ = false;  // for all screens: who comes with the keys finds them ready
+  // Shared by all screens: a frame that keys have brought up is also there on the next one.
+  static inline bool inUse_ = false;
 };

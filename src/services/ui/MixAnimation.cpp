@@ -15,7 +15,7 @@ void MixAnimNode::Turn() const {
 
 void MixAnimNode::Skip() {
   if (auto running = std::exchange(tween, nullptr)) {
-    running->loops = 1;  // one that goes on for ever has an end too
+    running->loops = 1;  // a tween that loops for ever would never reach its end
     if (running->IsPlaying()) running->Kill(true);
   }
   Turn();
@@ -29,7 +29,7 @@ static T& PartOf(const Ref<Object>& node) {
                            ", which cannot do that");
 }
 
-// Letter by letter; what stands in angle brackets comes at once.
+// Types a text letter by letter. Markup in angle brackets takes no time.
 static Tween::Handle TypeText(Text& text, float letterTime, float& wait) {
   std::string whole = text.text;
   size_t letters = ToUtf16(whole).size();

@@ -12,7 +12,7 @@ enum class MixAnimType { Enable, Disable, Delay, Text, Alpha, Scale, VectorScale
 struct MixAnimNode {
   MixAnimType Type = MixAnimType::Enable;
   engine::Ref<engine::Object> Node;
-  bool ShowOnInit = false;  // how its object is before; its step turns that over
+  bool ShowOnInit = false;  // whether the object is shown before its step, which reverses that
   float Time = 0;           // seconds; for a text: a letter
   bool Loop = false;        // for ever, and nobody waits for it
   float FromFloat = 0, ToFloat = 1;

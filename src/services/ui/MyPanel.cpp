@@ -69,7 +69,7 @@ Routine MyPanel::_Show() {
   _go->SetActive(true);
 }
 
-// Inactive, so that it wakes below its root.
+// Made inactive, so that its components wake only when it hangs below its root.
 SceneObject* MyPanel::MakeLocalContent() const {
   if (_res_name.empty()) {
     SceneObject* made = SceneObject::Create(ClassName(), nullptr, true);

@@ -162,7 +162,7 @@ class MyPanel : public IPanelEx, public std::enable_shared_from_this<MyPanel> {
   engine::Color GetBackScreenColor() const;
   Routine ChangeAlpha(float a1, float a2, float duration, bool use_real_time, bool self_alpha, bool hide_alpha);
 
-  // Nothing is to be seen of these.
+  // These have no effect.
   void PlayShowEffect(bool is_show, ShowEffect effect) {}
   void InitBackground() {}
   void Debug_OnClick(const std::string& id) {}
@@ -189,7 +189,7 @@ class MyPanel : public IPanelEx, public std::enable_shared_from_this<MyPanel> {
   HideFlag _hide_flag = HideFlag::None;
   ShowEffect _show_effect = ShowEffect::None;
   bool _effect_use_real_time = false;
-  bool _is_fastest = false;  // builds with the next frame, whatever else that has to do
+  bool _is_fastest = false;  // builds the content in the next frame, even if that frame has no time left
   bool _is_debug = false;
   std::unique_ptr<Screenshot> _back_screen;
   engine::Ref<engine::Graphic> _back_img;

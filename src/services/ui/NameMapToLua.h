@@ -25,7 +25,7 @@ class NameMapToLua : public engine::Component {
 
   // The first one to claim a name keeps it.
   void MapToLua();
-  // Over whatever the scripts made of them.
+  // Writes the sprites into the table again, also where scripts have changed its entries.
   void ReMapSpriteToLua();
   void UnMapFromLua();
 

@@ -34,7 +34,7 @@ void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetM
   rect->SetLocalScale(kOne);
 }
 
-// Nobody answers for a bundle that is missing or damaged; who asked for a view hears of it all the same.
+// Loading a missing or damaged bundle never calls back. `func` is then called without a view.
 static Routine LoadView(std::string bundle, std::string asset, std::function<void(Object*)> func) {
   auto answered = std::make_shared<bool>(false);
   ResourceManager::LoadedAsset take = [answered, func](Object* view) {

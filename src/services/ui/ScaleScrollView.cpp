@@ -111,7 +111,7 @@ void CScaleScrollView::Move(float offsetX) {
   float way = delScalePerXDis * offsetX;
   for (size_t i = 0; i < GachaItem.size(); ++i) {
     int card = static_cast<int>(i);
-    // Those that come nearer grow to their full size and shrink again past it.
+    // Cards that move towards the middle grow to their full size, and shrink again once they are past it.
     bool comesNearer = way > 0 ? card < defaultIndex : card > defaultIndex;
     float scale = GachaItemDefaultScale[i] + (comesNearer ? std::abs(way) : -std::abs(way));
     scale = std::max(scale > 1 ? 2 - scale : scale, delScale);

@@ -24,17 +24,17 @@ void ScrollPage::SetUpLayout() {
 }
 
 void ScrollPage::FindPages() {
-  if (_pagesPercent.empty()) SetUpLayout();  // the first pages may come late
+  if (_pagesPercent.empty()) SetUpLayout();  // the first pages may have been added only now
   auto pages = rect->content->Children();
   auto count = std::count_if(pages.begin(), pages.end(), [](Transform* page) { return page->Owner().ActiveSelf(); });
   if (count == static_cast<long>(_pagesPercent.size()) || count == 0) return;
   _pagesPercent.clear();
   for (long k = 0; k < count; ++k)
     _pagesPercent.push_back(count > 1 ? static_cast<float>(k) / static_cast<float>(count - 1) : 0);
-  _starDragPosX = Position();  // nobody has turned a page
+  _starDragPosX = Position();  // so that TurnPage does not take the new layout for a drag
   int before = CurrentPageIndex;
   TurnPage();
-  if (CurrentPageIndex == before) TellPage();  // the same of another number
+  if (CurrentPageIndex == before) TellPage();  // the page is the same, but the number of pages has changed
 }
 
 void ScrollPage::TellPage() {
@@ -53,7 +53,7 @@ void ScrollPage::OnUiEvent(UiEventKind kind, PointerEvent&) {
   if (kind == UiEventKind::BeginDrag) {
     _starDragPosX = Position();
     isDrag = true;
-  } else if (isDrag) {  // of several fingers the first to leave turns the page
+  } else if (isDrag) {  // with several fingers, the first one that is lifted turns the page
     TurnPage();
   }
 }
@@ -64,7 +64,7 @@ void ScrollPage::TurnPage() {
   float way = Position() - _starDragPosX, threshold = 1 / static_cast<float>(PageCount * Sensitivity);
   ChangePage(CurrentPageIndex + (way > threshold) - (way < -threshold));
   if (CurrentPageIndex < 0) ChangePage(0);
-  // The page may have another place, or be gone.
+  // Pages may have been added or removed since.
   int last = static_cast<int>(_pagesPercent.size()) - 1;
   if (CurrentPageIndex > last) ChangePage(last);
   targethorizontal = _pagesPercent[static_cast<size_t>(CurrentPageIndex)];

@@ -75,7 +75,8 @@ class ImgLateUpdate : public engine::Component {
   engine::Routine ShowLayout();
 };
 
-// There may be one. Texts look after themselves when the texture of their font begins anew; scenes still place this.
+// Has nothing to do: texts notice by themselves when their font's texture is made anew. Scenes still place it, one at
+// most.
 class FontTextureRebuild : public engine::Component {
  public:
   void Awake() override;
@@ -97,7 +98,7 @@ struct SpriteData : engine::Component {
 };
 
 struct ToggleGroupExtension {
-  // The one that is on.
+  // The toggle of the group that is on.
   static engine::Toggle* GetActive(engine::ToggleGroup* group);
   static void SetActiveToggle(engine::ToggleGroup* group, engine::Toggle* obj);
 };

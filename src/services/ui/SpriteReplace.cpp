@@ -127,7 +127,7 @@ void SpriteReplaceMgr::RevertAll() {
   for (auto& root : roots) {
     if (!root) continue;
     root->RevertSprite(true);
-    if (root->IsReplaced()) continue;  // it comes back with its bundle
+    if (root->IsReplaced()) continue;  // it still waits for a bundle
     for (SpriteLoadInfo& info : Get().spriteLoadInfos) info.Forget(root);
   }
   Get().spriteReload.clear();
@@ -181,7 +181,7 @@ void SpriteReplaceRoot::RevertSprite(bool isAuto) {
   if (!isReplace) return;
   if (!isAuto) SpriteReplaceMgr::ReLoad(this);
   Sprite* placeholder = SpriteReplaceMgr::ReplaceSprite();
-  bool isWhole = true;  // else the rest waits for its bundle
+  bool isWhole = true;  // false when some sprites have to wait until their bundle is loaded
   auto comesBack = [&](const std::string& key) {
     bool can = SpriteReplaceMgr::CanComeBack(key);
     isWhole = isWhole && can;

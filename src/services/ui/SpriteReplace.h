@@ -18,7 +18,7 @@ class SpriteReplaceRoot : public engine::Component {
   void Replace();
   // `isAuto`: the sprites are loaded already, for all views at once.
   void RevertSprite(bool isAuto);
-  // Still, when a bundle is missing that has to come back first.
+  // Whether placeholders are shown. Also after RevertSprite, while a bundle that holds its sprites is not loaded.
   bool IsReplaced() const { return isReplace; }
 
   void Awake() override;

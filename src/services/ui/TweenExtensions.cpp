@@ -29,7 +29,8 @@ static void End(Tween::Handle& tween) {
 }
 
 void TweenExFade::Play() {
-  if (tweener) tweener->onComplete = nullptr;  // the old one's end must not hide the new one
+  // Otherwise the end of the old fade would hide the object while the new one runs.
+  if (tweener) tweener->onComplete = nullptr;
   ReadyTween::Play();
 }
 void TweenExFade::Stop() { End(tweener); }

@@ -14,9 +14,9 @@ class ReadyTween : public engine::Component {
  public:
   TweenPlayMode mode = TweenPlayMode::WhenShow;
 
-  // Anew; what runs comes to its end first.
+  // Starts from the beginning. A tween that still runs is put to its end first.
   virtual void Play();
-  // To its end at once.
+  // Ends the tween at once, with its last values.
   virtual void Stop() = 0;
 
   void OnEnable() override;

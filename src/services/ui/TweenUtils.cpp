@@ -41,7 +41,7 @@ Routine Timed(Timing timing, Ref<Object> target, std::function<Write()> begin) {
   }
 }
 
-// For ways that are known beforehand.
+// For movements that do not depend on how the target looks when they begin.
 Routine Timed(Timing timing, Ref<Object> target, Write write) {
   return Timed(std::move(timing), target, [write] { return write; });
 }
@@ -119,7 +119,7 @@ Routine TweenUtils::Shake(Node transform, float angle, float duration, CheckHand
   Task::SetLeave([transform] {
     if (transform) transform->SetLocalEulerAngles({});
   });
-  // Half a swing after the other, each from where the last has ended.
+  // Swings from side to side; `from` is the side where the present swing began.
   Timing timing{duration, use_real_time, func};
   float from = -angle, start = GetTimeNow(use_real_time);
   while (duration > 0 && transform && (!check || check())) {

@@ -52,7 +52,7 @@ struct TweenUtils {
   // ---- several at once ----
   static Routine ScaleAndMoveby(Rectangle target, Vector2 moveoffset, Vector2 scalefrom, float duration,
                                 bool useRealTime, Curve func);
-  // What begins and ends the same stays as the object has it.
+  // A value whose begin and end are equal is not changed.
   struct SameEffectClass {
     float start_alpha = 1, dest_alpha = 1;
     Vector2 start_scale{1, 1}, dest_scale{1, 1};
@@ -66,7 +66,7 @@ struct TweenUtils {
   static bool AddRate(float& rate, float speed);
   static bool NearValue(float& value, float dst_value, float delta_time, float speed);
 
-  // Nothing is to be seen of these.
+  // These have no effect.
   static void PlayPress(engine::Object*) {}
   static void Pingpong(engine::SceneObject*, float, float) {}
 };

@@ -26,10 +26,10 @@ struct UIHelper {
 
   // ---- showing and hiding ----
   static void Active(Object* obj, bool bActive, const Text& childName = {});
-  // Children of that name one way, all others the other way. The last one of that name.
+  // Children of that name become `bActive`, all others the opposite. Returns the last child of that name.
   static Transform* ActiveSoleChild(Object* obj, bool bActive, const Text& childName = {});
   static SceneObject* HideAllChild(Object* obj);
-  // It and all below it whose names begin so.
+  // Shows or hides the object and all below it whose names begin with `name`.
   static void OperWithName(Object* obj, const Text& name, bool oper);
   static void Translucence(Object* obj, float val, const Text& childName = {});
   static void DoFade(Object* obj, float from, float to, float time, bool isSingle, const engine::Function& func);
@@ -44,7 +44,7 @@ struct UIHelper {
 
   // ---- texts ----
   static void SetText(Object* obj, const Text& strText, const Text& childName = {});
-  // These follow the player's language.
+  // Shows the text with this id in the player's language.
   static void SetTextId(Object* obj, const Text& strId, const Text& childName = {});
   static void SetTextFormat(Object* obj, const Text& strId, const std::vector<Text>& args, const Text& childName = {});
   // As many letters as fit into `len`, where Latin ones count 1 and others 2; what was cut, or just fits, ends in

@@ -24,7 +24,7 @@ void VideoSectionUI::OnEnable() {
   if (PlayOnShow) Play();
 }
 
-// One moment a frame at most.
+// Tells of one moment in a frame at most.
 void VideoSectionUI::Update() {
   if (!mediaPlayer || !mediaPlayer->IsPlaying()) return;
   if (playIndex < 0 || playIndex >= static_cast<int>(PlaySection.size())) return;

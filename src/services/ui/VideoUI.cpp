@@ -57,7 +57,7 @@ void VideoUI::SetVideo(const std::string& videoName) {
   mediaPlayer->path = path;
   mediaPlayer->location = FilmLocation::StreamingAssets;
   CheckMediaHotPatch(mediaPlayer);
-  // A newer copy is open already.
+  // If a newer copy of the film was downloaded, CheckMediaHotPatch has opened that one already.
   if (mediaPlayer->openAutomatically && mediaPlayer->location == FilmLocation::StreamingAssets)
     mediaPlayer->Open(mediaPlayer->location, mediaPlayer->path, mediaPlayer->startAutomatically);
   HideUntilPlayed();

@@ -16,7 +16,7 @@ class VideoFrameRate {
   bool isRaised_ = false;
 };
 
-// Unless the content listens to the player itself.
+// Lets the widget hear what its player does, unless content has bound the player's events itself.
 template <class Widget>
 engine::Connection ListenToMedia(Widget* widget, engine::FilmPlayer& player) {
   if (!player.events.callbacks.empty()) return {};
