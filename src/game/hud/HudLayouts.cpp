@@ -1,6 +1,5 @@
-// Where the controls are, and who else than fingers moves them: the keyboard, and the driver of a replay.
+// Where the controls are, and how the driver of a replay moves them.
 #include "core/Log.h"
-#include "engine/Input.h"
 #include "engine/Text.h"
 #include "hud/ControlWord.h"
 #include "hud/HudTools.h"
@@ -16,14 +15,6 @@
 
 using namespace engine;
 using namespace hud;
-
-static constexpr int CtrlType_LeftRight = 2;
-
-// Slow motion, and the result in the middle of a race. Players' builds are optimized; they keep their assertions, so
-// NDEBUG tells nothing.
-#ifndef __OPTIMIZE__
-#define DEBUG_KEYS
-#endif
 
 void UIManager::SetLayout(int layout) {
   run.hud_type = layout;
@@ -125,64 +116,4 @@ void UIManager::UpdateHudFromCtrl() {
     HUD_Type_0::UpdateBtn(useItemPanelCtrl->itemDownBtn, kart->CheckKartCtrl(CTL_BACKWARD_USE_ITEM));
   }
   if (roleSkillPanel && roleSkillBtn) HUD_Type_0::UpdateBtn(roleSkillBtn, kart->CheckKartCtrl(CTL_SPECIAL_SKILL));
-}
-
-// ---- the keyboard ----
-
-void UIManager::UpdateEditorControl() {
-  bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
-  if (!onPads) {
-    // Only while a key steers, and once after it: the stick and the mouse steer, too.
-    float x = Input::GetAxis("Horizontal");
-    if (x != 0 || run.keysSteer) joy_stick = {x, Input::GetAxis("Vertical")}, SteerByStick();
-    run.keysSteer = x != 0;
-  }
-  struct Key {
-    const char* name;
-    void (UIManager::*down)();
-    void (UIManager::*up)();
-  };
-  using U = UIManager;
-  static constexpr Key kKeys[] = {
-      {"s", &U::onBrakeDown, &U::onBrakeUp},
-      {"u", &U::OnDragUpSkill, nullptr},
-      {"n", &U::OnDragDownSkill, nullptr},
-      {"h", nullptr, &U::OnClickSkill},
-      {"k", &U::OnClickLookBack, &U::OnClickLookUp},
-      {"m", &U::onSpecialSkillDown, &U::onSpecialSkillUp},
-      {"i", &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
-#ifdef DEBUG_KEYS
-      {"comma", &U::EnterBulletTime, nullptr},
-      {"period", &U::LeaveBulletTime, nullptr},
-#endif
-  };
-  for (const Key& key : kKeys) {
-    if (key.down && Input::GetKeyDown(key.name))
-      (this->*key.down)();
-    else if (key.up && Input::GetKeyUp(key.name))
-      (this->*key.up)();
-  }
-#ifdef DEBUG_KEYS
-  if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
-#endif
-  auto press = [](const char* key, BrixTouchButton* button) {
-    if (!button) return;
-    if (Input::GetKeyDown(key)) button->OnPointerDown();
-    if (Input::GetKeyUp(key)) button->OnPointerUp();
-  };
-  if (onPads) {
-    auto follow = [](bool& side, std::initializer_list<const char*> keys) {
-      for (const char* key : keys)
-        if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
-    };
-    bool left = run.isLeftCtrlDown, right = run.isRightCtrlDown;
-    follow(left, {"a", "left"});
-    follow(right, {"d", "right"});
-    TouchPads(left, right);
-  } else {
-    press("a", leftButton);
-    press("d", RightButton);
-  }
-  press("j", DriftButton);
-  press("f", BeginEffectButton);
 }

@@ -31,16 +31,16 @@ local function Glass(name, rect, parts, alpha)
   return Image(name)(body)
 end
 
--- The key of a control that is drawn `size` times as large as it is shown.
-local function KeyCap(key, size)
+-- The key of a control (as in src/game/hud/DrivingKeys.def) that is drawn `size` times as large as it is shown.
+local function KeyCap(control, size)
   return Image "Key" {rect = spot("bottomleft", 20 * size, 10 * size, 50 * size), sprite = pic "keycap", raycastTarget = false,
-    Label("Text", key, {rect = {fill = true, inset = {0, 5 * size, 0, 0}}, fontSize = math.floor(32 * size), bold = true})}
+    Label("Text", "", {DrivingKey {control = control}, rect = {fill = true, inset = {0, 5 * size, 0, 0}}, fontSize = math.floor(32 * size), bold = true})}
 end
 local function hudCall(operation, argument) return on("HUD", "UIManager." .. operation, argument) end
 -- A control; its picture with "_down" is the one under a finger. On a desktop it is a small reminder of its key. `calls` are
 -- the operations of its press and its release.
 local faces = {slot = true, skill = true}  -- these only darken
-local function Control(name, rect, look, form, key, parts, calls)
+local function Control(name, rect, look, form, control, parts, calls)
   local touch
   if type(calls) == "string" then
     touch = Button {pressedScale = 1.08, onClick = hudCall(calls)}
@@ -53,9 +53,9 @@ local function Control(name, rect, look, form, key, parts, calls)
   end
   local body = {rect = rect, scale = form.scale, sprite = pic(look), touch}
   for _, part in ipairs(parts or {}) do body[#body + 1] = part end
-  if form.keys and key then
+  if form.keys and control then
     body.scale = form.small / rect.w
-    body[#body + 1] = KeyCap(key, rect.w / form.small)
+    body[#body + 1] = KeyCap(control, rect.w / form.small)
   end
   return Image(name)(body)
 end
@@ -111,12 +111,12 @@ local function itemPanel(form)
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})}, {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
-    Control("UpDragBtn", {anchor = {-0.27, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, {form.keys and KeyCap("U", 0.9)}, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {-0.27, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, {form.keys and KeyCap("N", 0.9)}, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("UpDragBtn", {anchor = {-0.27, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, {form.keys and KeyCap("ItemForwards", 0.9)}, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("DownDragBtn", {anchor = {-0.27, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, {form.keys and KeyCap("ItemBackwards", 0.9)}, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
-    form.keys and KeyCap("H", 1 / form.itemScale) or nil,
+    form.keys and KeyCap("Item", 1 / form.itemScale) or nil,
   }
 end
 
@@ -144,7 +144,7 @@ local function skillPanel(form)
     }, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
     Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 390, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
-    form.keys and KeyCap("I", 172 / form.small) or nil,
+    form.keys and KeyCap("RoleSkill", 172 / form.small) or nil,
   }
 end
 
@@ -152,13 +152,13 @@ local function secondStage(form)
   local button = {normalColor = paint("white", 0), speicalSprite = pic "second", pressedSprite = pic "second_down", onDown = hudCall "onSpecialSkillDown", onUp = hudCall "onSpecialSkillUp"}
   return Object "SpecialSkillRoot" {rect = {fill = true},
     Image "SpecialSkillBtn" {rect = spot("bottomright", form.second[1], form.second[2], 120), color = paint("white", 0), BrixTouchButton(button),
-      form.keys and Object "SpecialSkillBtnEffect" {rect = {fill = true}, active = false, KeyCap("M", 1)} or nil}}
+      form.keys and Object "SpecialSkillBtnEffect" {rect = {fill = true}, active = false, KeyCap("SecondStage", 1)} or nil}}
 end
 
 -- Only before the start: whoever drives knows them.
 local function steeringKeys(form)
   local list = {}
-  for i, look in ipairs {{"A", "right", {-1, 1, 1}}, {"D", "right"}, {"S", "brake"}} do
+  for i, look in ipairs {{"Left", "right", {-1, 1, 1}}, {"Right", "right"}, {"Brake", "brake"}} do
     list[i] = Object("Key" .. look[1]) {
       rect = spot("bottomleft", i * 150 - 60, 90, form.small), Pic("Look", {fill = true}, look[2], nil, {scale = look[3]}), KeyCap(look[1], 1)
     }
@@ -169,9 +169,9 @@ end
 local function hands(form)
   local list = {
     rect = {fill = true}, active = false,
-    Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "J", nil, {"onDriftDown", "onDriftUp"})},
+    Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "Drift", nil, {"onDriftDown", "onDriftUp"})},
     Object "BeginEffectRoot" {rect = {fill = true}, active = false,
-      Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "F", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
+      Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "Start", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
     itemPanel(form), skillPanel(form), secondStage(form),
   }
   if not form.keys then

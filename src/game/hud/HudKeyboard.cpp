@@ -1,0 +1,105 @@
+// Driving with keys: they do what the controls on the screen do. Which key does what stands in DrivingKeys.def.
+#include <algorithm>
+#include <cctype>
+#include <stdexcept>
+
+#include "engine/Input.h"
+#include "engine/Text.h"
+#include "engine/Types.h"
+#include "hud/UIManager.h"
+#include "input/BrixTouchButton.h"
+
+using namespace engine;
+
+static constexpr int CtrlType_LeftRight = 2;
+
+static constexpr const char* KeyOf(std::string_view control) {
+#define KEY(name, key) \
+  if (control == #name) return key;
+#include "hud/DrivingKeys.def"
+#undef KEY
+  throw std::invalid_argument("No key drives \"" + std::string(control) + "\"");
+}
+
+// Of each side, its letter and its arrow.
+static constexpr const char* kLeftKeys[] = {KeyOf("Left"), "left"};
+static constexpr const char* kRightKeys[] = {KeyOf("Right"), "right"};
+
+void UIManager::UpdateEditorControl() {
+  bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
+  if (!onPads) {
+    auto held = [](const auto& keys) { return std::any_of(std::begin(keys), std::end(keys), &Input::GetKey); };
+    float x = static_cast<float>(held(kRightKeys) - held(kLeftKeys));
+    if (x == 0) x = Input::GetAxis("Horizontal");  // a game pad
+    // Without a key, the wheel belongs to the stick and the mouse. The frame after a key was let go sets it straight.
+    if (x != 0 || run.keysSteer) joy_stick = {x, Input::GetAxis("Vertical")}, SteerByStick();
+    run.keysSteer = x != 0;
+  }
+  struct Key {
+    const char* name;
+    void (UIManager::*down)();
+    void (UIManager::*up)();
+  };
+  using U = UIManager;
+  static constexpr Key kKeys[] = {
+      {KeyOf("Brake"), &U::onBrakeDown, &U::onBrakeUp},
+      {KeyOf("ItemForwards"), &U::OnDragUpSkill, nullptr},
+      {KeyOf("ItemBackwards"), &U::OnDragDownSkill, nullptr},
+      {KeyOf("Item"), nullptr, &U::OnClickSkill},
+      {KeyOf("LookBack"), &U::OnClickLookBack, &U::OnClickLookUp},
+      {KeyOf("SecondStage"), &U::onSpecialSkillDown, &U::onSpecialSkillUp},
+      {KeyOf("RoleSkill"), &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
+#ifdef RONDEL_DEBUG_KEYS
+      {"comma", &U::EnterBulletTime, nullptr},
+      {"period", &U::LeaveBulletTime, nullptr},
+#endif
+  };
+  for (const Key& key : kKeys) {
+    if (key.down && Input::GetKeyDown(key.name))
+      (this->*key.down)();
+    else if (key.up && Input::GetKeyUp(key.name))
+      (this->*key.up)();
+  }
+#ifdef RONDEL_DEBUG_KEYS
+  if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
+#endif
+  auto press = [](const char* key, BrixTouchButton* button) {
+    if (!button) return;
+    if (Input::GetKeyDown(key)) button->OnPointerDown();
+    if (Input::GetKeyUp(key)) button->OnPointerUp();
+  };
+  if (onPads) {
+    auto follow = [](bool& side, const auto& keys) {
+      for (const char* key : keys)
+        if (Input::GetKeyDown(key) || Input::GetKeyUp(key)) side = Input::GetKey(key);
+    };
+    bool left = run.isLeftCtrlDown, right = run.isRightCtrlDown;
+    follow(left, kLeftKeys);
+    follow(right, kRightKeys);
+    TouchPads(left, right);
+  } else {
+    press(KeyOf("Left"), leftButton);
+    press(KeyOf("Right"), RightButton);
+  }
+  press(KeyOf("Drift"), DriftButton);
+  press(KeyOf("Start"), BeginEffectButton);
+}
+
+namespace {
+
+// On a text, which becomes the key that drives a control.
+class DrivingKey : public Component {
+ public:
+  std::string control;
+  void Awake() override {
+    std::string key = KeyOf(control);
+    for (char& letter : key) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    if (auto* text = GetComponent<Text>()) text->SetText(key);
+  }
+};
+
+}  // namespace
+
+static const Description drivingKey([] {
+  Describe<DrivingKey>("DrivingKey", "Component").Field("control", &DrivingKey::control);
+});
