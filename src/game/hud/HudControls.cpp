@@ -1,6 +1,7 @@
 // What the player's hands do becomes the control word, sent to the race every frame.
 #include "camera/CameraManager.h"
 #include "engine/Animator.h"
+#include "engine/Types.h"
 #include "hud/ControlWord.h"
 #include "hud/HudTools.h"
 #include "hud/NitroPanels.h"
@@ -192,3 +193,40 @@ void UIManager::LateUpdate() {
   if (run.isPauseLateUpdate == 0) ctrl &= ~kTaps;
   if (run.isPauseLateUpdate == 1) run.isPauseLateUpdate = 0;
 }
+
+static const Description controlOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("onTouchMove", &U::onTouchMove)
+          .Operation("onTouchMoveEnd", &U::onTouchMoveEnd)
+          .Operation("onLeftDown", &U::onLeftDown)
+          .Operation("onLeftUp", &U::onLeftUp)
+          .Operation("onRightDown", &U::onRightDown)
+          .Operation("onRightUp", &U::onRightUp)
+          .Operation("onDriftDown", &U::onDriftDown)
+          .Operation("onDriftUp", &U::onDriftUp)
+          .Operation("onLeftDriftDown", &U::onLeftDriftDown)
+          .Operation("onRightDriftDown", &U::onRightDriftDown)
+          .Operation("onBrakeDown", &U::onBrakeDown)
+          .Operation("onBrakeUp", &U::onBrakeUp)
+          .Operation("onBeginEffectDown", &U::onBeginEffectDown)
+          .Operation("onBeginEffectUp", &U::onBeginEffectUp)
+          .Operation("onSpecialSkillDown", &U::onSpecialSkillDown)
+          .Operation("onSpecialSkillUp", &U::onSpecialSkillUp)
+          .Operation("OnRoleSkillBtnDown", &U::OnRoleSkillBtnDown)
+          .Operation("onRoleSkillBtnUp", &U::onRoleSkillBtnUp)
+          .Operation("OnClickSkill", &U::OnClickSkill)
+          .Operation("OnDragUpSkill", &U::OnDragUpSkill)
+          .Operation("OnDragDownSkill", &U::OnDragDownSkill)
+          .Operation("OnDragSkill", &U::OnDragSkill)
+          .Operation("OnDragSkillBtn", &U::OnDragSkillBtn)
+          .Operation("OnItemButtonPressed", &U::OnItemButtonPressed)
+          .Operation("ResetItemCtrl", &U::ResetItemCtrl)
+          .Operation("OnClickLookBack", &U::OnClickLookBack)
+          .Operation("OnClickLookUp", &U::OnClickLookUp)
+          .Operation("OnReset", &U::OnReset)
+          .Operation("OnClickAssist", &U::OnClickAssist)
+          .Operation("DoAssistRespawn", &U::DoAssistRespawn);
+    },
+    true);

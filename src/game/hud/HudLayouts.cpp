@@ -1,6 +1,7 @@
 // Where the controls are, and how the driver of a replay moves them.
 #include "core/Log.h"
 #include "engine/Text.h"
+#include "engine/Types.h"
 #include "hud/ControlWord.h"
 #include "hud/HudTools.h"
 #include "hud/SettingPanelCtrl.h"
@@ -117,3 +118,22 @@ void UIManager::UpdateHudFromCtrl() {
   }
   if (roleSkillPanel && roleSkillBtn) HUD_Type_0::UpdateBtn(roleSkillBtn, kart->CheckKartCtrl(CTL_SPECIAL_SKILL));
 }
+
+static const Description layoutOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("OnCtrl1Change", &U::OnCtrlChange<1>)
+          .Operation("OnCtrl2Change", &U::OnCtrlChange<2>)
+          .Operation("OnCtrl3Change", &U::OnCtrlChange<3>)
+          .Operation("OnCtrl4Change", &U::OnCtrlChange<4>)
+          .Operation("OnCtrl5Change", &U::OnCtrlChange<5>)
+          .Operation("OnToolSideChanged", &U::OnToolSideChanged)
+          .Operation("OnLeftCtrl_TouchDown", &U::OnLeftCtrl_TouchDown)
+          .Operation("OnLeftCtrl_TouchUp", &U::OnLeftCtrl_TouchUp)
+          .Operation("OnRightCtrl_TouchDown", &U::OnRightCtrl_TouchDown)
+          .Operation("OnRightCtrl_TouchUp", &U::OnRightCtrl_TouchUp)
+          .Operation("OnLeftCtrl_Move", &U::OnLeftCtrl_Move)
+          .Operation("OnRightCtrl_Move", &U::OnRightCtrl_Move);
+    },
+    true);

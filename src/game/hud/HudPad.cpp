@@ -1,5 +1,6 @@
 // One finger on the pad over the buttons presses those that it slides over.
 #include "engine/RoutineValues.h"
+#include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "hud/UseItemPanelCtrl.h"
@@ -148,3 +149,12 @@ void UIManager::OnSpecialCtrl_TouchUp() {
   for (BrixTouchButton* button : {BreakBtn.Get(), SpecialSkillBtn.Get()})
     if (button) button->GetTransform().SetLocalScale(kOne);
 }
+
+static const Description padOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("OnSpecialCtrl_TouchDown", &U::OnSpecialCtrl_TouchDown)
+          .Operation("OnSpecialCtrl_TouchUp", &U::OnSpecialCtrl_TouchUp);
+    },
+    true);

@@ -3,6 +3,7 @@
 #include "engine/Bundle.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "hud/ExamVideoPanelCtrl.h"
 #include "hud/HudTools.h"
 #include "hud/NitroPanels.h"
@@ -174,3 +175,15 @@ void UIManager::CloseExamVideoPanel() {
   AllowControl();
   RzGame::Instance()->ResumeGame();
 }
+
+static const Description pauseOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("OnPause", &U::OnPause)
+          .Operation("OnResume", &U::OnResume)
+          .Operation("OnDebugPannelBtnClick", &U::OnDebugPannelBtnClick)
+          .Operation("OpenExamVideoPanel", &U::OpenExamVideoPanel)
+          .Operation("CloseExamVideoPanel", &U::CloseExamVideoPanel);
+    },
+    true);

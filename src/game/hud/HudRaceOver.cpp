@@ -8,6 +8,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "engine/Widgets.h"
 #include "hud/FinishCountDownCtrl.h"
 #include "hud/Goals.h"
@@ -292,3 +293,10 @@ void UIManager::OnQuit(bool force_immadiate) {
   LuaSystem::GhostBattle::OnQuit();
   MainGameManager::Instance().ChangeToStartScene();
 }
+
+static const Description endOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>().Operation("OnQuit", &U::OnQuit).Operation("OnRankConfirmClick", &U::OnRankConfirmClick);
+    },
+    true);

@@ -7,6 +7,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/MiniMapCtrl.h"
@@ -365,3 +366,12 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   Show(LeftTopPanel, setting.showLeftTop);
   Show(RightTopPanel, setting.showRightTop);
 }
+
+static const Description startOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("OnSkipTrackIntro", &U::OnSkipTrackIntro)
+          .Operation("OnSwitchMinimapRank", &U::OnSwitchMinimapRank);
+    },
+    true);

@@ -1,7 +1,7 @@
 // The race HUD: what the player sees of the race, and all that he tells it. One for each race scene; it sleeps in its
 // template until the player's kart stands, and is shown by the race when the course has been introduced.
 //
-// One file for each concern: UIManager.cpp sets it up,
+// One file for each concern, which also describes the operations that content reaches there: UIManager.cpp sets it up,
 // HudControls.cpp makes the control word, HudKeyboard.cpp drives with keys, HudPad.cpp lets a finger slide from button
 // to button, HudLayouts.cpp places the controls, HudStart.cpp shows it and counts down, HudDisplays.cpp has the
 // numbers, the item and the skill, HudNames.cpp who is where, HudPause.cpp pause and messages, HudRaceOver.cpp the end
