@@ -9,15 +9,15 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostAtOnce = 4;  // states that fade into each other
-constexpr int kMostRounds = 100;   // of a clip in one frame, as far as its calls are concerned
+constexpr size_t kMostAtOnce = 4;  // states that can fade into each other
+constexpr int kMostRounds = 100;   // how often a looping clip may make the same call in one frame
 
 std::vector<Animator*>& All() {
   static auto* all = new std::vector<Animator*>;
   return *all;
 }
 
-// What the clips of this frame call, once every animator stands in its pose.
+// Calls of this frame's clips. They are made once every animator has posed its model.
 struct DueCall {
   Ref<Animator> animator;
   Ref<const Clip> clip;
@@ -46,7 +46,7 @@ Vector4 Plus(Vector4 a, Vector4 b, float times) {
   return {a.x + b.x * times, a.y + b.y * times, a.z + b.z * times, a.w + b.w * times};
 }
 Vector4 Mix(Vector4 a, Vector4 b, float t) { return Plus(a, Plus(b, a, -1), t); }
-// The same rotation has two forms; mixed are those that lie side by side.
+// q and -q are the same rotation. Gives the one nearer to `other`, so that mixing takes the short way.
 Vector4 Beside(Vector4 q, Vector4 other) {
   bool opposite = q.x * other.x + q.y * other.y + q.z * other.z + q.w * other.w < 0;
   return opposite ? Vector4{-q.x, -q.y, -q.z, -q.w} : q;
@@ -121,7 +121,7 @@ bool Animator::Prepare() {
 void Animator::Build() {
   prepared_ = controller;
   restart_ = true;
-  // What is set may call back, and begin anew in the middle of this.
+  // Setting a field may call back and rebuild this animator, so the list is emptied first.
   for (Target& target : std::exchange(targets_, {}))
     if (target.component && target.driven) target.field->Set(target.component, AsValue(target.kind, target.rest));
   states_.clear();
@@ -179,7 +179,7 @@ const Animator::State* Animator::Find(NameHash name) const {
 // ---- states ----
 
 void Animator::Enter(const State& state, float fadeSeconds, float from) {
-  // Parts of a model may have come or gone since the last state began.
+  // Nodes of the model may have been added or removed since the last state began.
   for (Target& target : targets_)
     if (!target.component) Bind(target);
   if (fadeSeconds <= 0) playing_.clear();
@@ -211,7 +211,7 @@ void Animator::Advance(float seconds) {
     Playing& playing = playing_[i];
     const State& state = states_[playing.state];
     double before = playing.time;
-    bool isFresh = std::exchange(playing.fresh, false);  // what begins is seen from its first moment on
+    bool isFresh = std::exchange(playing.fresh, false);  // a new state is first shown at its start, without moving on
     if (!isFresh) {
       double way = static_cast<double>(seconds * speed * state.speed) / LengthOf(state);
       if (std::isfinite(way)) playing.time += way;
@@ -233,7 +233,7 @@ void Animator::CollectCalls(const Playing& playing, double before, bool fromStar
   if (!clip) return;
   for (size_t i = 0; i < clip->calls.size(); ++i) {
     double at = clip->calls[i].time / std::max(clip->length, 0.001f);
-    if (clip->loop) at += std::floor(before - at);  // the last time before, or now
+    if (clip->loop) at += std::floor(before - at);  // when the call was last due, up to now
     for (int round = 0; at <= playing.time && round <= kMostRounds; ++at, ++round) {
       if (at > before || (fromStart && at == before)) DueCalls().push_back({this, clip, i});
       if (!clip->loop) break;
@@ -272,7 +272,8 @@ void Animator::FollowTransition() {
       byTrigger = true;
       values_[index] = 0;
     }
-    // From any state also means from itself, but a lasting condition would begin it anew in every frame.
+    // A transition from any state may lead to the present state again. Only a trigger may do that: a lasting condition
+    // would restart the state in every frame.
     if (transition.from.empty() && next == &state && !byTrigger) continue;
     return Enter(*next, transition.fade);
   }
@@ -293,7 +294,7 @@ void Animator::Sample(const Motion& motion, double time, float weight) {
     for (size_t k = 0; k < parts.size() && k < 4; ++k)
       if (!parts[k].Empty()) (&value.x)[k] = parts[k].At(seconds);
     if (target.turns) value = Beside(AsNumbers(Quaternion::Euler({value.x, value.y, value.z})), target.rest);
-    // Each clip adds its way from the rest, so that a clip that leaves the target alone counts as rest.
+    // Adds this clip's difference from the rest value, so that a clip without this target counts as resting.
     target.sample = Plus(target.sample, Plus(value, target.rest, -1), weight);
     target.driven = true;
   }

@@ -1,5 +1,5 @@
-// Moves the nodes below its object, and the described fields of their components, by clips. It is in one state at a
-// time and fades from one to the next. What is missing (a state, a parameter, a node) does nothing.
+// Moves the nodes below its object, and the described fields of their components, by clips. An animator is in one state
+// at a time and fades from one state to the next. Naming a state, a parameter or a node that is missing does nothing.
 #pragma once
 
 #include <optional>
@@ -12,62 +12,63 @@ namespace engine {
 
 class Animator : public Component {
  public:
-  Ref<AnimatorController> controller;  // with another one it begins anew
+  Ref<AnimatorController> controller;  // assigning another one restarts the animator
   float speed = 1;
 
-  // At once. Without a start (0 to 1) a state that is playing already goes on.
+  // Enters the state without a fade, at `from` (0 to 1 of its length). Without `from`, a state that already plays goes
+  // on.
   void Play(NameHash state, std::optional<float> from = {});
   void CrossFade(NameHash state, float seconds);
-  // Over a part of the length of the state it fades to.
+  // The fade lasts a fraction of the length of the state that begins.
   void CrossFadeByFraction(NameHash state, float fraction);
 
   void SetFloat(NameHash parameter, float value);
   void SetInteger(NameHash parameter, int value) { SetFloat(parameter, static_cast<float>(value)); }
   void SetBool(NameHash parameter, bool value) { SetFloat(parameter, value); }
-  // Stays set until a transition has followed it.
+  // The trigger stays set until a transition has used it.
   void SetTrigger(NameHash parameter) { SetFloat(parameter, 1); }
-  // Of any kind: a bool is 0 or 1.
+  // The value of a parameter of any kind: a bool is 0 or 1.
   float GetFloat(NameHash parameter);
   // In the order of the controller.
   const std::vector<AnimatorParameter>& Parameters() const;
 
-  // The state it is in, or fading to.
+  // The state that the animator is in, or is fading to.
   struct StateInfo {
     NameHash name;
     float length = 0;  // seconds
-    float time = 0;    // how often it has been played: 1.5 is the middle of the second time
+    float time = 0;    // how many times it has played: 1.5 is the middle of the second time
     bool IsName(NameHash other) const { return name == other; }
   };
   StateInfo CurrentState();
 
   void OnEnable() override;
-  // Hidden with its object it begins anew when it is shown; merely disabled it waits.
+  // An animator hidden with its object restarts when it is shown; one that was merely disabled goes on where it was.
   void OnDisable() override;
-  // The frame's step: all of them, then what their clips call.
+  // The frame's step: moves all animators, then makes the calls that their clips hold.
   static void StepAll();
 
  private:
   // A member that clips of the controller move.
   struct Target {
-    std::string node, type, member;  // as the tracks name it
+    std::string node, type, member;  // as the clips' tracks name it
     Ref<Component> component;
     const FieldInfo* field = nullptr;
     Value::Kind kind = Value::Kind::None;
-    bool turns = false;    // curves of angles, mixed as rotations
-    Vector3 restAngles;    // what they leave alone
-    Vector4 rest;          // before any clip touched it; where no clip moves it any more it returns there
-    Vector4 sample, pose;  // of one state, of all
+    bool turns = false;    // the tracks hold angles, which are mixed as rotations
+    Vector3 restAngles;    // angles for the axes that no track moves
+    Vector4 rest;          // the value before any clip moved it; it returns there when no clip moves it any more
+    Vector4 sample, pose;  // the value from one state; the mix of all states
     bool driven = false, wasDriven = false;
   };
   struct Motion {
     Ref<Clip> clip;
     float at;
-    std::vector<size_t> targets;  // of its tracks
+    std::vector<size_t> targets;  // one for each track of the clip
   };
   struct State {
     NameHash name;
     float speed;
-    int blend;  // parameter
+    int blend;  // index of the parameter that mixes the clips
     std::vector<Motion> motions;
   };
   struct Playing {
@@ -77,11 +78,11 @@ class Animator : public Component {
     float fade = 1, fadeSeconds = 0;
   };
   struct Weights {
-    size_t first = 0, second = 0;  // motions
+    size_t first = 0, second = 0;  // indices of two motions
     float ofSecond = 0;
   };
 
-  // Follows another controller and a restart; false when there is nothing to play.
+  // Starts anew after a change of controller or a restart; false when there is nothing to play.
   bool Prepare();
   void Build();
   size_t TargetOf(const ClipTrack& track);
@@ -99,13 +100,13 @@ class Animator : public Component {
   void Pose();
 
   Ref<AnimatorController> prepared_;
-  // Its own copies: scripts may write to the controller at any time.
+  // Copies of the controller's lists, because scripts may write to the controller at any time.
   std::vector<AnimatorParameter> parameters_;
   std::vector<AnimatorTransition> transitions_;
   bool restart_ = true;
-  std::vector<float> values_;  // of the parameters
+  std::vector<float> values_;  // one for each parameter
   std::vector<State> states_;
-  std::vector<Playing> playing_;  // those that fade out, then the one it is in
+  std::vector<Playing> playing_;  // the states that fade out, then the current one
   std::vector<Target> targets_;
 };
 

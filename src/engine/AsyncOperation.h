@@ -1,4 +1,4 @@
-// Something that goes on by itself and can be waited for in a routine, polled, or heard of when it is done.
+// Something that takes time and ends by itself: wait for it in a routine, poll `isDone`, or connect to `completed`.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace engine {
 struct AsyncOperation : Awaitable {
   bool isDone = false;
   float progress = 0;
-  std::string error;  // why it failed; empty when it did not
+  std::string error;  // the reason when it failed, else empty
   Event<> completed;
 
   bool KeepWaiting() override { return !isDone; }

@@ -14,7 +14,8 @@ namespace engine {
 namespace {
 
 constexpr char kIndexName[] = "index.json";
-// What a bundle unpacks to is in proportion to its size; a few packed bytes must not fill the memory.
+// A bundle may unpack to this many bytes, or this many times its size if that is more, so that a tiny file cannot fill
+// the memory.
 constexpr uint64_t kUnpackedFloor = 64u << 20, kUnpackedPerByte = 16;
 
 std::vector<Bundle*>& OpenBundles() {
@@ -25,7 +26,7 @@ std::vector<AssetKind>& Kinds() {
   static auto* kinds = new std::vector<AssetKind>;
   return *kinds;
 }
-// Assets whose bundle was closed without them.
+// Assets that outlive their closed bundle. UnloadUnusedAssets looks through them.
 std::vector<Ref<Object>>& LeftOver() {
   static auto* loose = new std::vector<Ref<Object>>;
   return *loose;
@@ -48,7 +49,7 @@ Archive OpenArchive(std::span<const uint8_t> bytes) {
   return Archive(archive);
 }
 
-// `room` says how many bytes may still come out of the archive.
+// Unpacks one file. `room` is the number of bytes that the archive may still unpack to.
 Bytes ReadFile(zip_t* archive, const std::string& name, uint64_t& room) {
   zip_stat_t info;
   if (zip_stat(archive, name.c_str(), 0, &info) != 0) throw std::runtime_error("no " + name);
@@ -57,7 +58,7 @@ Bytes ReadFile(zip_t* archive, const std::string& name, uint64_t& room) {
   zip_file_t* file = zip_fopen(archive, name.c_str(), 0);
   if (!file) throw std::runtime_error(name + ": " + zip_strerror(archive));
   Bytes bytes(info.size);
-  // One more read past the end makes the library compare the checksum.
+  // Reading once more past the end makes the library compare the checksum.
   zip_int64_t read = zip_fread(file, bytes.data(), bytes.size());
   char more;
   bool whole = read == static_cast<zip_int64_t>(info.size) && zip_fread(file, &more, 1) == 0;
@@ -226,7 +227,8 @@ void UnloadUnusedAssets() {
       DestroyNow(asset);
       return true;
     });
-    // What one of them has held is free only when its memory is given back, at the end of the frame.
+    // An ended asset releases what it referred to only when its memory is freed, at the end of the frame: look again
+    // then.
     if (ended > 0) UnloadUnusedAssets();
   });
 }

@@ -34,13 +34,13 @@ struct AssetReference {
 
 class Bundle : public Asset {
  public:
-  // None, with the reason in `error`, for bytes that are no whole bundle.
+  // Gives none, with the reason in `error`, when the bytes are no complete bundle.
   static Bundle* Open(Bytes bytes, std::string_view name, std::string& error);
   // The open bundle of this name.
   static Bundle* Find(std::string_view name);
   static std::vector<Bundle*> All();
 
-  // Exact names. The first call makes the asset; a missing one is none and an error line with its full name.
+  // Names must match exactly. The first call makes the asset; for a missing one it gives none and writes an error line.
   Object* Load(std::string_view name, const TypeInfo& kind);
   template <class T>
   T* Load(std::string_view name) {
@@ -56,7 +56,7 @@ class Bundle : public Asset {
   std::vector<T*> LoadAll() {
     std::vector<T*> found;
     for (const std::string& asset : Names(TypeOf<T>()))
-      if (T* made = Load<T>(asset)) found.push_back(made);  // damaged ones are left out
+      if (T* made = Load<T>(asset)) found.push_back(made);  // damaged assets are left out
     return found;
   }
   // In the order of the index.
@@ -98,13 +98,13 @@ void RegisterBasicAssetKinds();  // text, template, scene
 // The asset a reference names, out of an open bundle; none and an error line when it is not there.
 Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind);
 
-// Ends assets of closed bundles that nobody holds. Asked for any number of times, it happens once, at the end of the
+// Ends the assets of closed bundles that nobody holds any more. However often it is called, it runs once, in the next
 // frame.
 void UnloadUnusedAssets();
-// From now on this one ends with them. For assets that no bundle has made.
+// UnloadUnusedAssets will end this asset too, when nobody holds it. For assets that were not made by a bundle.
 void EndWhenUnused(Asset& asset);
 
-// What the packer writes.
+// A bundle as the packer writes it.
 struct BundleWriter {
   struct Item {
     std::string name, kind;

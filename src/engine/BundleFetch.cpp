@@ -20,7 +20,7 @@ void Open(BundleFetch& fetch, Bytes bytes, const std::string& name, uint32_t crc
     error = "the checksum of " + name + " differs";
   else
     fetch.bundle = Bundle::Open(std::move(bytes), name, error);
-  // Before anybody hears of it: the next fetch must find no damaged copy.
+  // Removes the damaged copy before anybody is told: the listener may fetch the bundle again.
   if (!fetch.bundle && !cached.empty()) files::Remove(cached);
   fetch.Finish(error);
 }
@@ -48,7 +48,7 @@ std::shared_ptr<BundleFetch> FetchBundle(const std::string& url, const std::stri
   request->url = url;
   request->largest = 256 << 20;
   request->Send();
-  // The request lives as long as its own handler: until it is done.
+  // The handler holds the request, which keeps it alive until it is done.
   request->completed.Add([=] {
     if (!request->Succeeded()) return fetch->Finish(request->error);
     Bytes bytes = std::move(request->data);

@@ -9,7 +9,7 @@ uint32_t ByteReader::ReadLength7() {
   for (int shift = 0; shift < 35; shift += 7) {
     uint8_t byte = Read<uint8_t>();
     if (!ok_) return 0;
-    if (shift == 28 && byte > 7) break;  // would be negative as a 32-bit length
+    if (shift == 28 && byte > 7) break;  // the length would not fit into 31 bits
     value |= static_cast<uint32_t>(byte & 0x7f) << shift;
     if (byte < 0x80) return value;
   }

@@ -1,5 +1,5 @@
-// Reading and writing of byte records. A reader that runs past its end stays at the end, gives zeros and says so once:
-// decode a record whole, ask Ok(), then apply it.
+// Reading and writing of byte records. After a read past the end a reader gives zeros and Ok() is false: decode a
+// record whole, ask Ok(), then apply it.
 #pragma once
 
 #include <bit>
@@ -51,8 +51,8 @@ class ByteReader {
   // 7-bit length and that many UTF-8 bytes.
   std::string ReadText();
   std::span<const uint8_t> ReadBytes(size_t count);
-  // A count of elements that take at least `elementSize` bytes each: one that cannot fit into the rest fails and gives
-  // 0.
+  // A count of elements that take at least `elementSize` bytes each. A count that cannot fit into the remaining bytes
+  // fails and gives 0.
   template <class T>
   size_t ReadCount(size_t elementSize) {
     T count = Read<T>();
@@ -80,7 +80,8 @@ class ByteReader {
   bool ok_ = true;
 };
 
-// Grows a buffer of its own, or fills a given one up to its end; past the end nothing is written and Ok() is false.
+// Writes to a growing buffer of its own, or to a given one. Past the end of a given one it writes nothing and Ok() is
+// false.
 class ByteWriter {
  public:
   explicit ByteWriter(ByteOrder order = ByteOrder::Little) : order_(order) {}

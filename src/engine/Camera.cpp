@@ -52,7 +52,7 @@ Matrix4 Camera::Projection() const {
                       : Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
 }
 Matrix4 Camera::WorldToCamera() const {
-  // Scale plays no part in where a camera looks.
+  // An object's scale does not change what its camera sees.
   return Matrix4::TRS(GetTransform().Position(), GetTransform().Rotation(), kOne).Inverse();
 }
 
@@ -87,7 +87,7 @@ Ray Camera::ScreenPointToRay(Vector2 screen) const {
 
 // ---- drawing ----
 
-// A listener that fails costs nobody the picture.
+// Reports a listener's exception, and still draws the picture.
 static void Tell(Event<Camera&>& event, Camera& camera) {
   try {
     event.Raise(camera);
@@ -120,14 +120,14 @@ void Camera::OnDisable() { std::erase(Cameras(), this); }
 void Camera::RenderAll() {
   drawStatistics = {};
   auto comesFirst = [](Camera* a, Camera* b) {
-    // Textures first: what is drawn into them may be seen on the screen.
+    // Cameras that draw into textures come first, because the others may show these textures.
     bool left = a->targetTexture, right = b->targetTexture;
     return left != right ? left : a->depth < b->depth;
   };
   auto& all = Cameras();
   if (!std::is_sorted(all.begin(), all.end(), comesFirst)) std::stable_sort(all.begin(), all.end(), comesFirst);
   static std::vector<Camera*> cameras;
-  cameras = all;  // a listener may switch some on or off
+  cameras = all;  // a copy, because a listener may enable or disable cameras
   for (Camera* camera : cameras)
     if (std::find(all.begin(), all.end(), camera) != all.end()) camera->Render(Screen::IsDrawn());
 }

@@ -1,4 +1,5 @@
-// Cameras draw in the order of their depth, one over the other. A disabled one still projects.
+// Cameras draw in the order of their depth, one over the other. A disabled camera draws nothing but can still project
+// points.
 #pragma once
 
 #include <array>
@@ -23,13 +24,13 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};
   Ref<Texture> targetTexture;
   std::array<float, 32> layerCullDistances{};  // 0: as far as the far plane
-  float fadesWithin = 0;  // metres: small things that come nearer fade, so that they hide nothing; 0: none do
+  float fadesWithin = 0;                       // metres: small things nearer than this fade to free the view; 0: none
   // Before and after this camera draws.
   Event<Camera&> onPreRender, onPostRender;
 
-  // The first enabled one with the tag "MainCamera".
+  // The first enabled camera with the tag "MainCamera".
   static Camera* Main();
-  // While drawing: whose turn it is.
+  // The camera that is drawing now.
   static Camera* Current();
 
   void SetProjection(const Matrix4& projection);
@@ -46,7 +47,8 @@ class Camera : public Component {
   Vector3 ScreenToViewportPoint(Vector3 screen) const;
   Ray ScreenPointToRay(Vector2 screen) const;
 
-  // Draws once, now, into its target. Without drawing only the listeners are told: the game may depend on them.
+  // Draws once, now, into the camera's target. With `draws` false only the listeners are called: the game may depend on
+  // them.
   void Render(bool draws = true);
   void OnEnable() override;
   void OnDisable() override;
@@ -58,7 +60,7 @@ class Camera : public Component {
   Matrix4 projection_;
 };
 
-// The sun and the air of the scene it lies in. The one that was enabled last counts.
+// Sun, sky, fog and wetness of a scene. Of several, the one that was enabled last is used.
 class SceneLight : public Component {
  public:
   Color sunColor, skyAmbient, groundAmbient, skyTop, skyHorizon, fogColor;
@@ -69,7 +71,7 @@ class SceneLight : public Component {
   SceneLight();
   void OnEnable() override;
   void OnDisable() override;
-  // What is in force now.
+  // The light of the active SceneLight, or the default.
   static Surroundings Current();
   static SceneLight* Active();
 };

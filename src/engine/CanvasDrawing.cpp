@@ -61,7 +61,8 @@ void CanvasDrawing::AddEntry(Graphic& graphic, float alpha, int clip) {
 void CanvasDrawing::Update(Canvas& canvas) {
   camera_ = canvas.camera;
   scale_ = canvas.ScaleFactor();
-  // Twice where a text has made its font's texture begin anew, under those before it.
+  // A second round is needed when a text has emptied its font's texture: texts written before it must be laid out
+  // again.
   for (int round = 0; round < 2; ++round) {
     entries_.clear();
     clips_.clear();
@@ -75,7 +76,7 @@ void CanvasDrawing::Update(Canvas& canvas) {
 }
 
 void CanvasDrawing::Prepare(Canvas& canvas) {
-  constexpr size_t kWholeCircle = 32 * 4;  // vertices; few pictures have more
+  constexpr size_t kWholeCircle = 32 * 4;  // vertices of a radial fill; few other graphics need more
   auto graphics = canvas.Owner().GetComponentsInChildren<Graphic>(true);
   size_t vertices = 0;
   for (Graphic* graphic : graphics) {
@@ -97,7 +98,7 @@ void CanvasDrawing::Prepare(Canvas& canvas) {
 
 // ---- how it gets into the picture ----
 
-// Rewrites the graphics that have changed. False when one needs another place than it has.
+// Rewrites only the graphics that have changed. False when a graphic does not fit into its old place.
 bool CanvasDrawing::Patch() {
   if (entries_.size() != before_.size() || clips_ != clipsBefore_) return false;
   for (size_t i = 0; i < entries_.size(); ++i)
@@ -118,7 +119,7 @@ void CanvasDrawing::Build() {
   for (const Entry& entry : entries_) {
     MakeQuads(entry);
     size_t size = entry.graphic->quads_.size();
-    if (entry.isText) size = (size + 16 + 31) / 32 * 32;  // a text may grow by a few letters
+    if (entry.isText) size = (size + 16 + 31) / 32 * 32;  // spare room, so that the text can grow by a few letters
     rooms_.push_back({end, size});
     if (size == 0) continue;
     UiBatch batch{entry.texture, entry.isText, entry.adds, entry.clip >= 0};
@@ -151,7 +152,7 @@ void CanvasDrawing::WriteQuads(const Entry& entry, Room room) {
   const Matrix4& world = entry.graphic->GetTransform().LocalToWorld();
   const Vector4& uv = entry.uvTransform;
   uint32_t tint = entry.tint.Packed();
-  // Marked letters have their own colour, and only fade with the rest.
+  // Letters coloured by markup keep their own colour and only fade with the text.
   Color over = entry.isText ? Color{1, 1, 1, entry.tint.a} : entry.tint;
   uint32_t lastOwn = 0xffffffff, lastMixed = tint;
   UiVertex* to = picture.vertices.data() + room.first;

@@ -1,4 +1,5 @@
-// What a canvas keeps from one picture to the next: a graphic that moves or changes costs that graphic only.
+// The vertices of a canvas, kept from one picture to the next, so that only graphics that moved or changed are written
+// again.
 #pragma once
 
 #include <vector>
@@ -13,14 +14,14 @@ struct CanvasDrawing {
   void Prepare(Canvas& canvas);
 
  private:
-  // One graphic as it was when it was put into the picture.
+  // One graphic as it was when its vertices were written.
   struct Entry {
     Graphic* graphic;
-    // What it shares with the others of its batch.
+    // These must be equal for graphics to share a batch.
     Texture* texture;
     bool isText, adds;
     int clip;  // index into clips, -1 none
-    // What concerns its own vertices only.
+    // These change only the graphic's own vertices.
     uint32_t mesh, place;
     Color tint;
     Vector4 uvTransform;

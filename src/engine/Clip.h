@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Names of states and parameters. Their numbers serve as well, for code that looks up a name only once.
+// Name of a state or parameter as a number. Code that uses a name often can keep the number and look it up only once.
 struct NameHash {
   int value = 0;
   NameHash() = default;
@@ -29,12 +29,12 @@ struct ValueTraits<NameHash> {
   }
 };
 
-// Moves one member of a node below the animator's object.
+// The curves that move one field of a node below the animator's object.
 struct ClipTrack {
   std::string node;       // its path; empty for the animator's own object
   std::string component;  // by the name of its class
   std::string field;
-  std::vector<Curve> parts;  // for the numbers of the field in their order; an empty one leaves its number alone
+  std::vector<Curve> parts;  // one for each number of the field; where a curve is empty, that number is left alone
 };
 
 // Calls an operation of the components beside the animator.
@@ -56,16 +56,16 @@ struct AnimatorParameter {
   enum Kind { Float, Int, Bool, Trigger };
   std::string name;
   Kind kind = Float;
-  float value = 0;  // at the beginning
+  float value = 0;  // initial value
 };
 
 struct AnimatorState {
   struct Motion {
     Ref<Clip> clip;
-    float at = 0;  // value of the parameter at which only this clip is seen
+    float at = 0;  // value of the parameter at which this clip plays unmixed
   };
   std::string name;
-  std::string blend;  // the parameter that mixes the clips; with a single clip none
+  std::string blend;  // the parameter that mixes the clips; empty with a single clip
   std::vector<Motion> clips;
   float speed = 1;
 };
@@ -77,16 +77,16 @@ struct AnimatorTransition {
     Test test = On;
     float value = 0;
   };
-  std::string from, to;         // without `from`: from any state
-  std::vector<Condition> when;  // all of them
-  float after = 0;              // how much of the state has to be over; 1 is its end
+  std::string from, to;         // an empty `from` means any state
+  std::vector<Condition> when;  // all must hold
+  float after = 0;              // the part of the state that must have played; 1 is its end
   float fade = 0;               // seconds
 };
 
 class AnimatorController : public Asset {
  public:
   std::vector<AnimatorParameter> parameters;
-  std::vector<AnimatorState> states;  // begins with the first
+  std::vector<AnimatorState> states;  // the first one is the initial state
   std::vector<AnimatorTransition> transitions;
 };
 

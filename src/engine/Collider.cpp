@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// What moves faster was put elsewhere, and met nothing on its way.
+// A collider that moved faster than this was teleported, so it touches nothing on the way.
 constexpr float kFastest = 200;  // metres a second
 
 std::vector<Collider*>& All() {
@@ -42,8 +42,9 @@ void Tell(Collider& collider, Collider& other, bool enters) {
 
 }  // namespace
 
-// They are apart as long as a plane fits between them. Each axis that such a plane can have leaves a part of the way in
-// which they overlap along it; they meet where all those parts have something in common.
+// Two boxes are apart as long as a plane fits between them. For each possible direction of such a plane, this finds the
+// part of the way along which the boxes overlap in that direction. They touch if all these parts have some of the way
+// in common.
 bool Meets(const Box& moving, Vector3 way, const Box& other) {
   Vector3 between = other.center - moving.center;
   float first = 0, last = 1;
@@ -60,7 +61,7 @@ bool Meets(const Box& moving, Vector3 way, const Box& other) {
       if (!meetAlong(Cross(box->toSide[i], box->toSide[(i + 1) % 3]))) return false;
   for (Vector3 side : moving.toSide)
     for (Vector3 otherSide : other.toSide)
-      // Of two that lie alike nothing but rounding is left, and their faces have told already.
+      // The cross product of parallel sides is only rounding error, and the axes of the faces have covered this case.
       if (Vector3 axis = Cross(side, otherSide);
           axis.LengthSquared() > 1e-6f * side.LengthSquared() * otherSide.LengthSquared() && !meetAlong(axis))
         return false;
@@ -71,7 +72,7 @@ Bounds Collider::WorldBounds() const { return BoundsOf(WorldBox()); }
 
 Box BoxCollider::WorldBox() const {
   const Matrix4& world = GetTransform().LocalToWorld();
-  auto half = [](float length) { return std::max(length / 2, 0.0001f); };  // a flat one has three directions, too
+  auto half = [](float length) { return std::max(length / 2, 0.0001f); };  // a flat box still has three directions
   return {world.Point(center),
           {world.Direction({half(size.x), 0, 0}), world.Direction({0, half(size.y), 0}),
            world.Direction({0, 0, half(size.z)})}};
@@ -111,7 +112,7 @@ void Collider::StepAll() {
     Ref<Collider> trigger, body;
     bool enters;
   };
-  static std::vector<News> news;  // told once all is known: listeners may switch colliders on and off
+  static std::vector<News> news;  // reported after all tests, because listeners may enable and disable colliders
   static std::vector<Collider*> triggers, bodies;
   constexpr size_t kUsualNews = 64;
   news.reserve(kUsualNews);

@@ -1,5 +1,5 @@
-// Boxes that notice each other. Bodies are moved by their transforms; a trigger tells of every body that enters and
-// leaves it, also of one that went all the way through between two physics steps.
+// Boxes that notice each other. Bodies are moved by their transforms, not by forces. A trigger reports every body that
+// enters and leaves it, also one that passed right through between two physics steps.
 #pragma once
 
 #include <vector>
@@ -9,16 +9,16 @@
 
 namespace engine {
 
-// A box anywhere: its middle, and from there to the middle of three of its sides.
+// A box in any position: its centre, and the vectors from there to the centres of three of its sides.
 struct Box {
   Vector3 center, toSide[3];
 };
-// Whether the first one meets the other on its way.
+// Whether `moving` touches `other` anywhere along `way`.
 bool Meets(const Box& moving, Vector3 way, const Box& other);
 
 class Collider : public Component {
  public:
-  // Reports bodies, which are the colliders that are no triggers: to the components of both objects.
+  // A trigger reports bodies (colliders that are no triggers) to the components of both objects.
   bool isTrigger = false;
 
   virtual Box WorldBox() const = 0;
@@ -33,11 +33,11 @@ class Collider : public Component {
   void Place();
   bool Touches(const Collider& body) const;
 
-  Box box_;       // in this step
-  Vector3 way_;   // since the last one
-  Bounds swept_;  // both together
+  Box box_;       // at this step
+  Vector3 way_;   // since the previous step
+  Bounds swept_;  // encloses the box all along its way
   bool placed_ = false;
-  std::vector<Ref<Collider>, Recycler<Ref<Collider>>> inside_;  // of a trigger
+  std::vector<Ref<Collider>, Recycler<Ref<Collider>>> inside_;  // bodies inside this trigger
 };
 
 class BoxCollider : public Collider {

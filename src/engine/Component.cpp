@@ -22,7 +22,7 @@ void Component::Refresh() {
     started_ = !(callbacks_ & ~kApplication);
     if (callbacks_) ComponentLists::Add(*this);
     Guarded("Awake", *this, [&] { Awake(); });
-    active = owner_->ActiveInHierarchy() && !gone_;  // it may have hidden or destroyed itself
+    active = owner_->ActiveInHierarchy() && !gone_;  // Awake may have hidden or destroyed the component
   }
   bool runs = active && enabled_;
   if (runs != running_) {

@@ -26,26 +26,26 @@ enum Callback : CallbackMask {
   kApplication = 32,
 };
 
-// What the interface's passes look for in every object of a canvas, every frame.
+// What the layout, drawing and touch passes of a canvas look for, in every object and every frame.
 enum class UiRole : uint8_t { None, Graphic, Group, Mask, Layout };
 
 class Component : public Object {
  public:
   UiRole uiRole = UiRole::None;
 
-  // Once, inside the call that creates, instantiates or first activates it.
+  // Called once, inside the call that creates or instantiates the component, or first activates its object.
   virtual void Awake() {}
-  // Inside the call that changes its activity.
+  // Both are called inside the call that changes the component's activity.
   virtual void OnEnable() {}
   virtual void OnDisable() {}
-  // Once, before anything else it is called for in a frame.
+  // Called once, before the first of the frame's other callbacks.
   virtual void Start() {}
   virtual void Update() {}
   virtual void LateUpdate() {}
   virtual void FixedUpdate() {}
-  // After OnDisable, only if it ever woke.
+  // Called after OnDisable, and only if Awake was called.
   virtual void OnDestroy() {}
-  // Developer panels, after the picture is drawn.
+  // Draws developer panels, after the picture.
   virtual void OnPanel() {}
   virtual void OnTriggerEnter(Collider& other) {}
   virtual void OnTriggerExit(Collider& other) {}
@@ -80,7 +80,7 @@ class Component : public Object {
   friend class ComponentLists;
   friend class RoutineRunner;
 
-  // Brings the callbacks in line with the activity of the object and the own flag.
+  // Calls OnEnable, OnDisable or Awake when the object's activity and the component's own flag ask for it.
   void Refresh();
 
   bool enabled_ = true;

@@ -54,7 +54,7 @@ void ComponentLists::CallAll(CallList& list, std::string_view what, F call) {
   auto& members = list.members;
   size_t i = 0;
   while (i < members.size()) {
-    // The try block stands outside of the loop: entering it for each member would cost more than most callbacks do.
+    // The try block is outside the loop because entering it for each component would cost more than most callbacks do.
     try {
       for (; i < members.size(); ++i)
         if (members[i]->running_ && members[i]->started_) call(*members[i]);

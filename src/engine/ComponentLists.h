@@ -1,4 +1,4 @@
-// Who is called in a frame. Used by Component and Frame only.
+// The lists of components that are called in a frame. Used by Component and Frame only.
 #pragma once
 
 #include <string_view>
@@ -13,10 +13,10 @@ class ComponentLists {
  public:
   static void Add(Component& component);
   static void Forget() { anyGone_ = true; }
-  // Removes the destroyed ones; before their memory is freed.
+  // Removes destroyed components from the lists. Must run before their memory is freed.
   static void Compact();
 
-  // Calls Start of all that await it, until none waits.
+  // Calls Start of all new components, and of those that these calls add.
   static void RunStarts();
   static void Update();
   static void LateUpdate();
@@ -28,7 +28,7 @@ class ComponentLists {
   struct CallList {
     CallbackMask callback;
     std::vector<Component*> members;  // in order of creation
-    std::vector<Component*> added;    // since the last call
+    std::vector<Component*> added;    // since the list was called last
     void Merge();
   };
   template <class F>
@@ -39,7 +39,7 @@ class ComponentLists {
   static bool anyGone_;
 };
 
-// Runs a callback; an exception ends it, is reported, and the frame goes on.
+// Runs a callback. An exception ends only this callback: it is reported, and the frame goes on.
 template <class F>
 void Guarded(std::string_view what, const Component& component, F call) {
   try {

@@ -25,7 +25,7 @@ void Print(MessageKind kind, const std::string& text) {
   std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(kind)], text.c_str());
 }
 
-// A subscriber that fails must not take down whoever reports something: it may be the guard of the frame.
+// A subscriber's exception must not reach the code that reports something, which may itself be handling an exception.
 void Tell(const Message& message) {
   try {
     OnMessage().Raise(message);
@@ -59,7 +59,8 @@ Event<const Message&>& OnMessage() {
 }
 
 void Write(MessageKind kind, std::string_view text, std::string_view stack) {
-  // Its memory serves again, unless a subscriber writes meanwhile or the message has to wait for the main thread.
+  // Reuses the last message's memory, unless a subscriber writes meanwhile or the message must wait for the main
+  // thread.
   static thread_local Message last;
   Message message = std::move(last);
   message.kind = kind;

@@ -22,24 +22,24 @@ struct Message {
 
 void Write(MessageKind kind, std::string_view text, std::string_view stack = {});
 inline void Info(std::string_view text) { Write(MessageKind::Information, text); }
-// An error that the program has dealt with: information to those who listen, and yet always shown in the terminal.
+// An error that the program has dealt with. Subscribers get it as information, but the terminal always shows it.
 void Handled(std::string_view text);
 inline void Warning(std::string_view text) { Write(MessageKind::Warning, text); }
 inline void Error(std::string_view text) { Write(MessageKind::Error, text); }
 // To be called inside a catch block: reports the exception being handled, and where it was caught.
 void CaughtException(std::string_view where);
 
-// Raised for every message on the main thread: at once for its own, at the next frame for those of other threads.
+// Raised on the main thread for every message: at once for messages of the main thread, in the next frame for others.
 Event<const Message&>& OnMessage();
 void DeliverForeignMessages();
 
-// The terminal shows errors and warnings; with this also information.
+// Also shows information in the terminal, not only errors and warnings.
 inline bool verbose = false;
 
-// Where the program is, innermost first, without this call. Cheap: the names are looked up only when they are read.
+// The return addresses of the calls that led here, innermost first. Cheap: FunctionAt looks up a name only when asked.
 std::vector<void*> CallFrames();
 std::string FunctionAt(void* frame);
-// The same as lines of text.
+// The names of these functions, one a line.
 std::string CallStack();
 
 }  // namespace console

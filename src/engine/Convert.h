@@ -18,7 +18,7 @@ template <class T>
 TypeInfo& TypeOf();
 bool IsKindOf(const TypeInfo& type, const TypeInfo& base);
 const TypeInfo& TypeOfObject(const Object& object);
-// What the class is described as, if it is and derives from `known`; else `known`.
+// The description of the class `cppType` if it has one that derives from `known`, else `known`.
 const TypeInfo& TypeOfClass(const std::type_info& cppType, const TypeInfo& known);
 [[noreturn]] void ThrowMismatch(const char* wanted, const Value& given);
 
@@ -30,7 +30,7 @@ enum Fit { NoFit = 0, LooseFit = 1, GoodFit = 4, ExactFit = 5 };
 
 void SetFields(const Record& record, const Value& map);
 
-// A class that is described but no Object travels as a shared record.
+// A described class that is not an Object travels as a shared record.
 template <class T>
 struct ValueTraits {
   static_assert(std::is_class_v<T>, "no conversion for this type");
@@ -45,7 +45,7 @@ struct ValueTraits {
     if (T* found = Find(value)) return *found;
     if (value.IsNone()) return T{};
     if (!value.Is(Value::Kind::Map)) ThrowMismatch(Name(), value);
-    // Written out as a table of fields.
+    // A map is read as the record's fields by name.
     auto made = std::make_shared<T>();
     SetFields(Record{made, Type()}, value);
     return *made;
@@ -53,7 +53,7 @@ struct ValueTraits {
   static const TypeInfo* Type() { return &TypeOf<T>(); }
 };
 
-// The described class of what a pointer to a base points to.
+// The described class of the object that a pointer to a base really points to.
 template <class T>
 const TypeInfo* TypeBehind(const T* value) {
   if constexpr (std::is_polymorphic_v<T>) return &TypeOfClass(typeid(*value), TypeOf<T>());
@@ -103,7 +103,7 @@ struct ValueTraits<T> {
     if constexpr (std::is_integral_v<T>) {
       auto whole = IntegerIn(value);
       if (!whole) ThrowMismatch(Name(), value);
-      // 32 bits saturate, shorter kinds keep the low bits, 64 bits without a sign are taken bit for bit.
+      // 32-bit types saturate, shorter ones keep the low bits, and unsigned 64-bit ones take the bits as they are.
       if constexpr (sizeof(T) == 8) return static_cast<T>(*whole);
       if constexpr (std::is_unsigned_v<T> && sizeof(T) == 4)
         return static_cast<T>(
@@ -142,7 +142,7 @@ struct ValueTraits<std::string> {
 template <>
 struct ValueTraits<std::string_view> : ValueTraits<std::string> {};
 
-// Bytes are a text in which any byte may stand.
+// Bytes travel as a text that may hold any byte.
 template <>
 struct ValueTraits<std::vector<uint8_t>> {
   static const char* Name() { return "bytes"; }
@@ -157,7 +157,7 @@ struct ValueTraits<std::vector<uint8_t>> {
   }
 };
 
-// Vectors, quaternions and colours; also from a list of their numbers, and from each other where the count fits.
+// The numbers of a vector, quaternion or colour, taken from any of these or from a list, if the count fits.
 bool NumbersIn(const Value& value, std::span<float> numbers);
 template <class T>
 concept Numbers = std::same_as<T, Vector2> || std::same_as<T, Vector3> || std::same_as<T, Vector4> ||
@@ -183,7 +183,7 @@ struct ValueTraits<T> {
 // The first component of a scene object that matches; none for all other objects.
 Object* FindPart(Object* object, bool (*matches)(Object* part));
 
-// A scene object may stand for the component that is wanted.
+// The object itself, or the first component of a scene object that is a T.
 template <class T>
 T* ObjectAs(Object* object) {
   if (T* same = dynamic_cast<T*>(object)) return same;
@@ -313,7 +313,7 @@ struct LiveList : List {
   }
 
  private:
-  // Whoever walks a list of records finds one in each place.
+  // A list of records must not get an empty element.
   static T Taken(const Value& value) {
     T item = ValueTraits<T>::From(value);
     if constexpr (requires { typename T::element_type; })
@@ -391,7 +391,7 @@ struct ValueTraits<Function> {
 
 template <class R, class... A>
 struct ValueTraits<std::function<R(A...)>> {
-  // Keeps the value it came from, so that it goes back as the same function.
+  // Keeps the function it was made from, so that converting it back gives the same function.
   struct Caller {
     Function function;
     R operator()(A... args) const {

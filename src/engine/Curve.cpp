@@ -22,7 +22,7 @@ float SlopeBetween(const Curve::Key& a, const Curve::Key& b) {
   return b.time > a.time ? (b.value - a.value) / (b.time - a.time) : 0;
 }
 
-// Between two slopes of one direction the harmonic mean never overshoots; where the curve turns it is level.
+// The harmonic mean of two slopes with the same sign never overshoots. Where the curve turns, the slope is 0.
 float SlopeAt(float before, float after) { return before * after <= 0 ? 0 : 2 * before * after / (before + after); }
 
 }  // namespace

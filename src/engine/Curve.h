@@ -1,4 +1,4 @@
-// Numbers and colours that follow from a number: over time, over a distance, over anything.
+// Curves and gradients: a number or a colour as a function of time, distance or any other number.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Goes smoothly through its keys, and holds the first and the last value beyond them.
+// Passes smoothly through its keys. Before the first key and after the last one it keeps their value.
 struct Curve {
   struct Key {
     float time = 0, value = 0;
@@ -21,12 +21,12 @@ struct Curve {
   float At(float time) const;
   bool Empty() const { return keys.empty(); }
 
-  // From a list of time, value, time, value ... Smooth: level where the curve turns, and without a kink where its end
-  // meets its beginning. Straight: from key to key. Steps: every value until the next key.
+  // All three take a list of time, value, time, value ... Smooth: level where the curve turns, and without a kink where
+  // a loop closes. Straight: straight lines between the points. Steps: keeps each value until the next point.
   void SetSmooth(const std::vector<float>& points);
   void SetStraight(const std::vector<float>& points);
   void SetSteps(const std::vector<float>& points);
-  // With the slopes: time, value, in, out ...
+  // With slopes: time, value, in, out, time, value ...
   void SetKeys(const std::vector<float>& numbers);
   std::vector<float> Keys() const;
 };

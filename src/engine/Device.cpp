@@ -28,7 +28,7 @@ std::function<void(float strength, int milliseconds)> Device::rumble;
 
 namespace {
 
-// The text behind "name :" in one of the kernel's tables.
+// The text after "name :" in a file such as /proc/cpuinfo.
 std::string LineOf(const char* file, std::string_view name) {
   std::ifstream table(file);
   for (std::string line; std::getline(table, line);) {
@@ -118,7 +118,7 @@ bool Device::OpenAddress(const std::string& url, const std::string& storeScheme)
   char* arguments[] = {program.data(), address.data(), nullptr};
   pid_t child = 0;
   if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
-  // The system keeps what has ended until somebody has asked how.
+  // Waits for the program in a thread of its own, or it would stay as a zombie when it ends.
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
   return true;
 }

@@ -15,28 +15,28 @@ struct Device {
   static std::string Model();
   static std::string UserName();
   static std::string HostName();
-  // Made once and kept with the player's data.
+  // A random name for this device, made once and kept with the player's data.
   static std::string Identifier();
   static int ProcessorCount();
   static int ProcessorMegahertz();
   static int SystemMemoryMegabytes();
-  // What this program has taken from the system, how much of it is in use, and how much is kept for later; in bytes.
+  // Bytes that the program has taken from the system, those in use, and those it keeps for later.
   struct Memory {
     size_t reserved, used, unused;
   };
   static Memory ProgramMemory();
-  // What draws the pictures; empty where nothing does.
+  // The graphics driver's description of itself; empty when nothing is drawn.
   static inline std::string graphicsName, graphicsVendor, graphicsVersion, graphicsShaders;
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
-  // With what the system opens it with, and never through a shell: http, https, and the scheme of one store.
+  // Opens http and https addresses, and those of one store, with the desktop's own program; never through a shell.
   static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 
-  // Alternating pauses and pulses in milliseconds. `repeat` is where the pattern starts over, -1 plays it once.
-  // Strength 0 to 1. Without a pad that can rumble nothing happens.
+  // Alternating pauses and pulses in milliseconds. `repeat` is the index at which the pattern starts over, -1 plays it
+  // once. Strength is 0 to 1. Does nothing without a game pad that can rumble.
   static void Vibrate(std::span<const int64_t> pattern, float strength, int repeat);
   static void CancelVibration();
-  // The window's room connects the game pad here.
+  // Set by Window when a game pad is connected.
   static std::function<void(float strength, int milliseconds)> rumble;
 };
 

@@ -53,8 +53,8 @@ class Event {
   Event(const Event&) {}
   Event& operator=(const Event&) { return *this; }
 
-  // The handler of an object is called no more once the object is gone, although its memory and this connection last
-  // until the frame ends.
+  // The handler is no longer called once the owner is destroyed, even while the owner's memory and this connection last
+  // until the end of the frame.
   [[nodiscard]] Connection Connect(const Object* owner, Handler handler) {
     return Connect([owner = Ref<const Object>(owner), handler = std::move(handler)](Args... args) {
       if (owner) handler(args...);
@@ -71,7 +71,7 @@ class Event {
   void Remove(uint64_t id) {
     if (lists_) lists_->Remove(id);
   }
-  // The first handler of which `matches` says so.
+  // Removes the first handler for which `matches` is true.
   template <class F>
   void RemoveFirst(F matches) {
     if (!lists_) return;
@@ -84,9 +84,9 @@ class Event {
   bool Empty() const { return Count() == 0; }
   size_t Count() const { return lists_ ? lists_->Count() : 0; }
 
-  // Handlers added meanwhile are first called the next time.
+  // Handlers that are added during the call are first called the next time.
   void Raise(Args... args) {
-    auto lists = lists_;  // keeps the lists when a handler destroys the event
+    auto lists = lists_;  // keeps the lists alive when a handler destroys the event
     if (!lists) return;
     struct Depth {
       Content& content;
@@ -105,7 +105,7 @@ class Event {
  private:
   struct Entry {
     uint64_t id;
-    std::shared_ptr<Handler> call;  // none once removed
+    std::shared_ptr<Handler> call;  // empty once removed
   };
   struct Content : HandlerLists {
     std::vector<Entry> handlers;

@@ -19,12 +19,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Only this start knows it and only this user can write there. Scripts run from these folders: a name in a folder for
-// everybody, which somebody else could take first, is no place for them.
+// A new folder for this run, which only this user can write to. Scripts are run from these folders, so a fixed name in
+// the shared temporary folder would be unsafe: another user could create it first.
 std::string FolderForThisStart() {
   std::error_code error;
   static std::string made = (fs::temp_directory_path(error) / "rondel-XXXXXX").string();
-  if (!mkdtemp(made.data())) return "/dev/null";  // nothing can be written; the launch says so
+  if (!mkdtemp(made.data())) return "/dev/null";  // writing will fail there, and the launch reports it
   std::atexit([] {
     std::error_code ignored;
     fs::remove_all(made, ignored);
@@ -68,7 +68,7 @@ const std::string& Created(const std::string& folder) {
   return folder;
 }
 
-// Until all of it is on the disk. Says what went wrong.
+// Returns when all bytes are on the disk, or with the error.
 std::error_code WriteThrough(const std::string& path, std::span<const uint8_t> bytes) {
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
   auto lastError = [] { return std::error_code(errno, std::generic_category()); };
@@ -94,7 +94,7 @@ const std::string& CacheFolder() { return Created(Get().cache); }
 
 std::string PicturesFolder() {
   if (const char* told = std::getenv("XDG_PICTURES_DIR"); told && *told) return told;
-  // One line of the desktop's own list: XDG_PICTURES_DIR="$HOME/Pictures"
+  // The desktop lists its folders in lines like XDG_PICTURES_DIR="$HOME/Pictures".
   constexpr std::string_view kKey = "\nXDG_PICTURES_DIR=\"", kHome = "$HOME";
   std::string list = "\n" + ReadText(FromEnvironment("XDG_CONFIG_HOME", "/.config") + "/user-dirs.dirs").value_or("");
   size_t begin = list.find(kKey);
@@ -102,7 +102,7 @@ std::string PicturesFolder() {
   begin += kKey.size();
   std::string folder = list.substr(begin, list.find('"', begin) - begin);
   while (folder.ends_with('/')) folder.pop_back();
-  // The home folder itself stands for none.
+  // The home folder itself means that there is no pictures folder.
   if (folder == kHome || folder == Home()) return {};
   return folder.starts_with(kHome) ? Home() + folder.substr(kHome.size()) : folder;
 }

@@ -9,32 +9,32 @@
 
 namespace engine::files {
 
-// Each without a trailing slash. Packaged content is read-only; persistent data and cache are created on first use.
+// Paths without a trailing slash. Packaged content is read-only; persistent data and cache are created on first use.
 const std::string& PackagedFolder();
 const std::string& PersistentFolder();
 const std::string& CacheFolder();
 // The user's own folder for pictures; empty where there is none.
 std::string PicturesFolder();
-// Empty ones stay as they are. Before anything else uses them.
+// An empty argument keeps the present folder. Call it before anything else uses the folders.
 void SetFolders(std::string packaged, std::string persistent, std::string cache);
 
 std::optional<Bytes> Read(const std::string& path);
 std::optional<std::string> ReadText(const std::string& path);
-// Goes to a temporary file beside the target, which is then renamed: the old file stays whole until the new one is on
-// the disk, even when the power fails. Creates missing folders. False, with a line in the console, when that fails.
+// Writes a temporary file beside the target, then renames it: the old file stays whole until the new one is on the
+// disk, even when the power fails. Creates missing folders. False, with a line in the console, when it fails.
 bool Write(const std::string& path, std::span<const uint8_t> bytes);
 bool Write(const std::string& path, std::string_view text);
-// A file that Write has made takes another's place. It is there for good before anything written later is.
+// Renames a file that Write has made over another one, and waits until the disk holds the change.
 bool Replace(const std::string& from, const std::string& path);
 bool Exists(const std::string& path);
-// A file that holds something: an empty one is what some disks leave of one that was being written.
+// The file exists and is not empty. After a power failure some disks leave an empty file where one was being written.
 bool HasContent(const std::string& path);
 bool Remove(const std::string& path);
 
-// One program at a time has it, and loses it when it ends, however that happens.
+// A file that only one program at a time can hold. The system releases it when the program ends, even by a crash.
 class Lock {
  public:
-  // False while another program has it. Where no such file can be made there is nothing to guard.
+  // False while another program holds it. True, without a lock, where the file cannot be made.
   bool Take(const std::string& path);
   void Release();
 

@@ -92,7 +92,7 @@ void Film::Decode() {
   std::unique_lock guard(lock_);
   info_ = decoder->info;
   arrived_.notify_all();
-  // What is decoded while somebody asks for another place is dropped.
+  // If Seek was called during decoding, the result is dropped.
   auto add = [&](auto& list, bool& hasAll, auto next, auto content) {
     guard.unlock();
     auto decoded = next();

@@ -18,14 +18,14 @@ class Film {
   ~Film();
   Film(const Film&) = delete;
 
-  // Once the file is open. Here and below, one who waits gets an answer however long it takes.
+  // None until the file is open. With `waits`, this and TakePicture block until they have an answer.
   std::optional<FilmInfo> GetInfo(bool waits);
-  std::string Problem() const;  // why nothing more will come; empty while all is well
+  std::string Problem() const;  // why no more will come; empty while all is well
   bool IsOver() const;          // its last picture has been taken
   void Seek(double seconds);
-  // The newest picture that is due at this time, if it has not been taken yet.
+  // The newest picture due at `time`, unless it was taken before.
   std::optional<FilmPicture> TakePicture(double time, bool waits);
-  // The next one, if it begins before this time.
+  // The next piece of sound, if it begins before `time`.
   std::optional<FilmSound> TakeSound(double time);
 
  private:

@@ -1,5 +1,5 @@
-// What reads film files. It is a library of its own, loaded with the first film: it brings many others, for which no
-// start of the program is to wait.
+// The interface of the library that reads film files. It is loaded with the first film, because it depends on many
+// other libraries that would slow down the start of the program.
 #pragma once
 
 #include <cstdint>
@@ -11,18 +11,18 @@ namespace engine {
 struct FilmInfo {
   int width = 0, height = 0;
   double seconds = 0;
-  int soundRate = 0;  // 0: it is silent
+  int soundRate = 0;  // 0: the film is silent
 };
 struct FilmPicture {
   double at = 0;                 // seconds from the beginning
-  std::vector<uint32_t> pixels;  // as a texture wants them
+  std::vector<uint32_t> pixels;  // in the order of a Texture
 };
 struct FilmSound {
   double at = 0;
   std::vector<int16_t> samples;  // two channels
 };
 
-// Throws the reason where a film cannot be read.
+// All functions throw the reason when a film cannot be read.
 class FilmDecoder {
  public:
   static constexpr int kLargest = 2560;        // pixels on one side
@@ -30,7 +30,8 @@ class FilmDecoder {
 
   virtual ~FilmDecoder() = default;
   virtual void Seek(double seconds) = 0;
-  // None at the end. What lies before the place where the film goes on only helps to decode it, and comes empty.
+  // None at the end of the film. After a seek, pictures before the wanted place are needed for decoding only: they come
+  // without pixels.
   virtual std::optional<FilmPicture> NextPicture() = 0;
   virtual std::optional<FilmSound> NextSound() = 0;
 

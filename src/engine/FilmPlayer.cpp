@@ -10,10 +10,10 @@
 
 namespace engine {
 
-static constexpr double kSoundAhead = 0.4;   // seconds given to the device: a frame may take long
-static constexpr double kLongestStep = 0.1;  // after a stall the film goes on where it was
-static constexpr double kUnnoticed = 0.02;   // seconds between sound and picture that are mended little by little
-static constexpr double kEarly = 0.02;       // a picture comes as much too early as too late
+static constexpr double kSoundAhead = 0.4;   // seconds of sound given to the device in advance
+static constexpr double kLongestStep = 0.1;  // seconds; after a longer stall the film goes on where it was
+static constexpr double kUnnoticed = 0.02;   // seconds; smaller differences to the sound are corrected gradually
+static constexpr double kEarly = 0.02;       // seconds that a picture may come early, so that on average it is on time
 
 // ---- the surface ----
 
@@ -54,7 +54,7 @@ void FilmPlayer::Open(FilmLocation where, const std::string& file, bool start) {
   wantsToPlay_ = start;
   hasFailed_ = false;
   pictureAt_ = {};
-  // A path that leads out of the folder is one that leads nowhere.
+  // A path that leads out of the folder is replaced by an empty one, which fails to open.
   film_ = std::make_unique<Film>(files::IsPlainRelative(file) ? folder + "/" + file : "");
 }
 
@@ -86,12 +86,12 @@ void FilmPlayer::OnDisable() {
   if (sound_) sound_->Pause();
 }
 
-// One event a frame at most: whoever hears it may open another film.
+// Raises at most one event in a frame, because a listener may open another film.
 void FilmPlayer::Update() {
   if (!film_) return;
   if (std::string problem = film_->Problem(); !problem.empty()) return Fail(problem);
   if (!info_) {
-    // Frames of a fixed length don't wait for the clock, and so a film waits for none of them.
+    // Frames of fixed length run faster than the clock, so they must wait for the decoder.
     info_ = film_->GetInfo(Time::IsFixed());
     if (info_) events.Raise(FilmEvent::ReadyToPlay, FilmError::None);
     return;
@@ -114,7 +114,7 @@ void FilmPlayer::Fail(const std::string& problem) {
   events.Raise(FilmEvent::Error, FilmError::LoadFailed);
 }
 
-// The ear notices more than the eye: where sound is heard, pictures follow it.
+// Pictures follow the sound where there is any, because corrections are easier to hear than to see.
 void FilmPlayer::Advance() {
   FeedSound();
   time_ += Time::IsFixed() ? Time::unscaledDeltaTime : std::min<double>(Time::unscaledDeltaTime, kLongestStep);
@@ -132,7 +132,8 @@ std::optional<double> FilmPlayer::HeardMs() const {
 
 void FilmPlayer::FeedSound() {
   while (!sound_ || sound_->Waiting() < kSoundAhead) {
-    // The first one begins in its time. Without a device nothing waits, but sound must not run ahead of the pictures.
+    // The first piece is taken when it is due, later ones ahead. Without a device nothing limits how much sound is
+    // taken, so this keeps it near the pictures.
     std::optional<FilmSound> next = film_->TakeSound(time_ + (sound_ ? 2 * kSoundAhead : kUnnoticed));
     if (!next) return;
     if (!sound_) {

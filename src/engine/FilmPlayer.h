@@ -1,5 +1,5 @@
-// Films in the interface: a player, and beside it on the same object the surface that shows its pictures. Films run on
-// real time, whatever the game's time does.
+// Films in the interface. FilmPlayer plays; a FilmSurface on the same object shows the pictures. Films follow real
+// time, whatever the game's time does.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// The whole picture in its own shape, as large as there is room. Nothing before the first one.
+// Shows the whole picture undistorted, as large as the rectangle allows, and nothing before the first picture.
 class FilmSurface : public RawImage {
  public:
   void Show(int width, int height, std::vector<uint32_t> pixels);
@@ -34,7 +34,7 @@ class FilmPlayer : public Component {
   bool openAutomatically = true, startAutomatically = false;
   UiEvent<FilmEvent, FilmError> events;
 
-  // Answers with an event: ready, or an error.
+  // Raises an event when the film is ready or has failed.
   void Open(FilmLocation where, const std::string& file, bool start);
   void Play();
   void Pause();
@@ -46,7 +46,7 @@ class FilmPlayer : public Component {
   bool IsPlaying() const { return CanPlay() && wantsToPlay_; }
   bool HasFailed() const { return hasFailed_; }
   double CurrentTimeMs() const { return time_ * 1000; }
-  // Where in the film sound and picture are; there is no sound while it is silent.
+  // Milliseconds into the film of the sound being heard (none while it is silent) and of the picture being shown.
   std::optional<double> HeardMs() const;
   double PictureMs() const { return pictureAt_.value_or(0) * 1000; }
   double DurationMs() const { return info_ ? info_->seconds * 1000 : 0; }
@@ -60,14 +60,14 @@ class FilmPlayer : public Component {
   void Fail(const std::string& problem);
   void Advance();
   void FeedSound();
-  // True with the first one.
+  // True when it has shown the first picture of the film.
   bool ShowPicture();
 
   std::unique_ptr<Film> film_;
   std::optional<FilmInfo> info_;
   std::unique_ptr<SoundStream> sound_;
-  double time_ = 0, soundFrom_ = 0;  // seconds of the film; where its sound began
-  std::optional<double> pictureAt_;  // of the one that is shown
+  double time_ = 0, soundFrom_ = 0;  // seconds into the film: now, and where the sound stream began
+  std::optional<double> pictureAt_;  // time of the picture that is shown
   bool wantsToPlay_ = false, hasFailed_ = false;
 };
 

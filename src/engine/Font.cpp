@@ -81,7 +81,7 @@ FT_Library Library() {
   return library;
 }
 
-// Bold letters have a rounder face of their own, where it is installed.
+// A rounder font for bold letters; none if it is not installed.
 FT_Face TitleFace() {
   static FT_Face face = [] {
     FT_Face made = nullptr;
@@ -156,7 +156,7 @@ std::optional<Rect> Font::Put(int width, int height, const std::vector<uint32_t>
   return place;
 }
 
-// The picture of the letter that a face holds; with an outline that of all within its reach.
+// Draws the letter that is loaded in `face`; with an outline, all within that distance of the letter.
 static FT_Glyph Render(FT_Face face, int outline) {
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face->glyph, &glyph) != 0) return nullptr;
@@ -188,7 +188,7 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, float 
   bool isTitle = title && FT_Get_Char_Index(title, letter);
   if (isTitle) FT_Set_Pixel_Sizes(face = title, 0, static_cast<FT_UInt>(pixels));
   if (!face || FT_Load_Char(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return glyphs_[key] = glyph;
-  // Chinese signs are full of level strokes, whose gaps must stay open: they grow sideways.
+  // Chinese characters have many horizontal strokes, whose gaps must stay open, so they are only widened.
   if (bold && !isTitle)
     FT_Outline_EmboldenXY(&face->glyph->outline, pixels * 64 / 22, letter > 0x2e80 ? 0 : pixels * 64 / 22);
   glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 +
@@ -214,7 +214,7 @@ const Font::Glyph& Font::GetGlyph(char32_t letter, int pixels, bool bold, float 
 
 // ---- pictures between letters ----
 
-// Each pixel is the mean of all that it stands for.
+// Scales down by averaging all pixels that fall into one.
 static std::vector<uint32_t> Scale(const Texture& sheet, Rect part, int pixels) {
   std::vector<uint32_t> scaled;
   auto range = [&](float from, float length, int i, int size) {
@@ -229,7 +229,7 @@ static std::vector<uint32_t> Scale(const Texture& sheet, Rect part, int pixels) 
     for (int x = 0; x < pixels; ++x) {
       auto [left, right] = range(part.x, part.width, x, sheet.Width());
       auto [bottom, top] = range(part.y, part.height, y, sheet.Height());
-      uint64_t sums[4] = {};  // of the colours as strongly as they are seen
+      uint64_t sums[4] = {};  // red, green and blue weighted by alpha, then alpha
       for (int v = bottom; v < top; ++v)
         for (int u = left; u < right; ++u) {
           uint32_t pixel = sheet.Pixels()[static_cast<size_t>(v * sheet.Width() + u)], alpha = pixel >> 24;

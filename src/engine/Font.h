@@ -1,4 +1,4 @@
-// Letters as pictures, and texts as letters.
+// Fonts: letters as pictures in a texture.
 #pragma once
 
 #include <memory>
@@ -24,19 +24,20 @@ class Font : public Asset {
   };
 
   static Font* FromFile(const std::string& path);  // throws with the reason
-  // Installed with the game; has Chinese and Latin letters. Without it texts have their size and no letters.
+  // The font installed with the game, with Chinese and Latin letters. If it is missing, texts have a size but show no
+  // letters.
   static Font* Default();
 
-  // `pixels` is the size in which the letter is drawn. With an outline it is grown by that many pixels all round.
+  // `pixels` is the font size. With an outline the letter is grown by that many pixels on all sides.
   const Glyph& GetGlyph(char32_t letter, int pixels, bool bold, float outlinePixels = 0);
-  // A part (0 to 1) of another texture, drawn so many pixels wide and high: for between the letters. It shows its own
-  // colours, which the drawing knows by its place: kPicture to the right.
+  // Copies a part (0 to 1) of another texture into the font's own, scaled to so many pixels, to stand between letters.
+  // Its x coordinates are shifted by kPicture, which tells the shader to keep its own colours.
   static constexpr float kPicture = 2;
   Rect GetPicture(Texture& sheet, Rect part, int pixels);
   float Ascent(int pixels) const;  // from the base line up
   float LineHeight(int pixels) const;
   Texture* GetTexture() const { return atlas_; }
-  // The texture was full and began anew: every text lays itself out again in the same frame.
+  // Raised when the texture was full and has been emptied: every text must lay itself out again in the same frame.
   Event<> onTextureRebuilt;
 
  protected:
@@ -57,11 +58,11 @@ class Font : public Asset {
   int penX_ = 1, penY_ = 1, rowHeight_ = 0;
   Font();
   void Restart();
-  // Gives its place; none when the texture was full and has begun anew.
+  // The place in the texture; none when the texture was full and has been emptied.
   std::optional<Rect> Put(int width, int height, const std::vector<uint32_t>& pixels);
 };
 
-// `units` gives its memory for the answer.
+// Pass an old string as `units` to reuse its memory.
 std::u16string ToUtf16(std::string_view text, std::u16string units = {});
 std::string ToUtf8(std::u16string_view text);
 

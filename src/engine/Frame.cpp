@@ -20,15 +20,15 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-constexpr float kLongestStep = 1.0f / 3;  // seconds of game time in one frame, by the clock
-constexpr float kFastest = 100;           // the greatest time scale
+constexpr float kLongestStep = 1.0f / 3;  // seconds of game time that a measured frame may last
+constexpr float kFastest = 100;           // the largest time scale
 
 struct FrameState {
-  // Lists that do not move what they hold: a step may add another one while it runs.
+  // Deques, because a step may add another one while it runs, and that must not move the others.
   std::deque<std::function<void()>> steps[static_cast<int>(frame::Step::Count)];
   SteadyClock::time_point start = SteadyClock::now(), last = start;
   bool fixedTime = false;
-  float timeScale = 1;  // of the last frame
+  float timeScale = 1;  // last valid one
   double gameTime = 0, unscaledTime = 0, physicsDebt = 0;
   bool focused = true, paused = false, quitting = false, quitTold = false;
   int exitCode = 0;
@@ -69,7 +69,8 @@ void RunAfterDestruction() {
   for (auto& call : calls) CallGuarded(call);
 }
 
-// Time that has once been no number never goes on, and a frame of many hours never ends.
+// Replaces an invalid time scale. Once the game's time is not a number it never recovers, and a huge scale would make a
+// frame take hours.
 void CheckTimeScale() {
   float& last = State().timeScale;
   if (Time::timeScale >= 0 && Time::timeScale <= kFastest) {
@@ -86,7 +87,7 @@ void AdvanceClocks(float seconds) {
   CheckTimeScale();
   ++Time::frameCount;
   Time::unscaledDeltaTime = seconds;
-  // After a stall the game goes on where it was, instead of skipping what should have been seen.
+  // After a stall the game goes on where it was, so that the player misses nothing.
   Time::deltaTime = (state.fixedTime ? seconds : std::min(seconds, kLongestStep)) * Time::timeScale;
   state.unscaledTime += seconds;
   state.gameTime += Time::deltaTime;
@@ -174,8 +175,8 @@ void Run(float seconds) {
   OneFrame(seconds);
 }
 
-// Frames are limited once, by the display or by the clock. Where the display does it, the clock only catches one that
-// claims to wait and doesn't.
+// The frame rate is limited either by the display or by the clock. When the display does it, the clock allows slightly
+// shorter frames and only catches a display that does not wait.
 static double ShortestFrame() {
   double rate = Time::targetFrameRate;
   if (rate <= 0) return 0;
@@ -186,7 +187,8 @@ int RunUntilQuit() {
   auto next = SteadyClock::now();
   while (!IsQuitting()) {
     Run();
-    // From frame to frame, so that what one takes too long the next ones make up for; not after a standstill.
+    // Counting from the planned time lets short frames make up for a long one. After a standstill the count starts
+    // anew.
     next += std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(ShortestFrame()));
     auto now = SteadyClock::now();
     if (next < now - std::chrono::milliseconds(50)) next = now;
@@ -219,7 +221,7 @@ void Shutdown() {
   auto persistent = scenes::Persistent().roots;
   for (SceneObject* root : persistent) DestroyNow(root);
   RunDestruction();
-  RunDestruction();  // what the last callbacks made
+  RunDestruction();  // destroys what the last callbacks created
   State().quitting = State().quitTold = false;
   State().exitCode = 0;
 }

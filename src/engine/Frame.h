@@ -5,7 +5,7 @@
 
 namespace engine::frame {
 
-// Where the engine's other rooms (input, interface, drawing, ...) take their turn.
+// The points of a frame at which other parts of the engine (input, interface, drawing, ...) are called.
 enum class Step {
   Input,    // window and device events, touches, keys
   Pointer,  // pointer events of the interface, before any component updates
@@ -16,7 +16,7 @@ enum class Step {
   Panels,  // before the OnPanel callbacks of components
   Count
 };
-// Called every frame in the order of adding.
+// Calls are made every frame, in the order in which they were added.
 void AddStep(Step step, std::function<void()> call);
 // Forgets all steps that were added.
 void ClearSteps();
@@ -26,17 +26,17 @@ void Post(std::function<void()> call);
 // Called once, after the destructions of this frame.
 void AfterDestruction(std::function<void()> call);
 
-// One frame. Without a given time it lasts as long as the clock says.
+// Runs one frame. Without `seconds`, the time since the last frame is measured.
 void Run();
 void Run(float seconds);
 // Runs frames until Quit; returns its code.
 int RunUntilQuit();
 
-// The frame goes on to its end, then the loop ends. Components hear OnApplicationQuit once.
+// Ends RunUntilQuit after the present frame. Components hear OnApplicationQuit once.
 void Quit(int code = 0);
 bool IsQuitting();
 
-// Headless runs count as focused. Telling the present state again calls nothing.
+// Calls the components only when the state changes. The game starts focused, also without a window.
 void SetFocused(bool focused);
 void SetPaused(bool paused);
 

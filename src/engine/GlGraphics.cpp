@@ -19,13 +19,13 @@ namespace engine {
 
 namespace {
 
-// What is set for a drawing call. Each call says all of it; only what differs reaches the driver.
+// OpenGL state for a drawing call. Each call names all of it, but only differences are sent to the driver.
 struct Mode {
   Blending blending = Blending::None;
   bool color = true, depthTest = true, depthWrite = true, lies = false;
   GLenum depthFunction = GL_LESS;
   GLenum culled = GL_BACK;      // 0: neither side
-  bool innerSideFirst = false;  // one looks through the near side at the far one
+  bool innerSideFirst = false;  // draws the far side first, for closed transparent shapes
   bool mirrored = false;
 };
 
@@ -34,16 +34,16 @@ struct Instance {
   Color tint, blend;
 };
 
-// One buffer that is written whole, in part, or at its end.
+// A buffer of which all, a part or only a new end is written.
 struct Buffer {
   GLuint name = 0;
   size_t room = 0, used = 0;  // bytes
 
-  // Bound to `kind` before. What lies before `from` is there already.
+  // The buffer must be bound to `kind`. Uploads the bytes in [from, to); the others are there already.
   void Write(GLenum kind, const void* data, size_t size, size_t from, size_t to) {
     auto* bytes = static_cast<const char*>(data);
     if (size > room) {
-      room = from > 0 ? size * 2 : size;  // what grows will grow on
+      room = from > 0 ? size * 2 : size;  // double, because a list that grows will go on growing
       glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_DYNAMIC_DRAW);
       from = 0, to = size;
     }
@@ -75,7 +75,7 @@ class GlGraphics : public Graphics {
     Device::graphicsVersion = say(GL_VERSION);
     Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
     if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;
-    // All at once, so that no picture has to wait for one, and a driver that refuses them is noticed now.
+    // Compiles all programs now, so that none delays a picture later and a driver that refuses one is noticed at once.
     for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);
@@ -104,7 +104,7 @@ class GlGraphics : public Graphics {
     Set({});
     if (view.clear == ClearKind::Color)
       glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
-    // A wet road mirrors the sky above the horizon where nothing stands.
+    // Where nothing else is reflected, a wet road shows the sky above the horizon.
     isWet_ = view.clear == ClearKind::Sky && view.surroundings && view.surroundings->wetness > 0;
     if (isWet_) {
       const Color sky = Lerp(view.surroundings->skyHorizon, view.surroundings->skyTop, 0.3f);
@@ -137,7 +137,8 @@ class GlGraphics : public Graphics {
       glClear(GL_DEPTH_BUFFER_BIT);
     }
     DrawRange(items, mirrored, seeThrough, solid);
-    // Behind all that is solid, and before what one looks through: only what is still bare is painted.
+    // The sky is drawn after all solid things, so that only pixels they left free are painted, and before transparent
+    // ones.
     if (view_.clear == ClearKind::Sky) DrawSky();
     DrawRange(items, seeThrough, faded, [](const DrawItem& item) {
       const Shader& shader = *item.material->shader;
@@ -148,7 +149,7 @@ class GlGraphics : public Graphics {
                   .culled = 0,
                   .innerSideFirst = mixes && !lies && !IsFlat(*item.mesh)};
     });
-    // Their depth first: of what was solid one sees the near side only, and not what lies inside.
+    // Writes only their depth first, so that only the near side of a faded object shows, and not its inside.
     DrawRange(items, faded, items.size(), [](const DrawItem&) { return Mode{.color = false}; });
     DrawRange(items, faded, items.size(), [](const DrawItem&) {
       return Mode{.blending = Blending::Mix, .depthWrite = false, .depthFunction = GL_LEQUAL};
@@ -207,7 +208,7 @@ class GlGraphics : public Graphics {
     std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     if (!target)
-      for (uint32_t& pixel : pixels) pixel |= 0xff000000;  // a screen is opaque
+      for (uint32_t& pixel : pixels) pixel |= 0xff000000;  // the screen's alpha has no meaning
     return pixels;
   }
 
@@ -217,10 +218,10 @@ class GlGraphics : public Graphics {
 
  private:
   struct SurfaceProgram {
-    std::string_view words;  // of the shader
+    std::string_view words;  // of the shader's row
     bool plain, glossy;
     GlProgram program;
-    uint32_t view = 0;  // whose air and eye it knows
+    uint32_t view = 0;  // the view whose fog, light and eye were set last
   };
 
   static bool IsFlat(const Mesh& mesh) {
@@ -291,7 +292,7 @@ class GlGraphics : public Graphics {
     programInUse_ = nullptr;
   }
 
-  // The look of an object over that of its material, as one factor and one addend.
+  // Combines the object's look with its material's into one factor and one addend.
   void FillInstances(std::span<const DrawItem> items) {
     instances_.resize(items.size());
     for (size_t i = 0; i < items.size(); ++i) {
@@ -306,7 +307,7 @@ class GlGraphics : public Graphics {
       lay(factor.r, addend.r, look.blend.r);
       lay(factor.g, addend.g, look.blend.g);
       lay(factor.b, addend.b, look.blend.b);
-      // A solid material's own alpha plays no part, also when its object fades.
+      // The alpha of a solid material is ignored, even while the object fades.
       const bool fades = items[i].queue == DrawItem::kFadedQueue;
       factor.a = fades ? look.tint.a : factor.a * material.alpha;
       addend.a = fades ? std::min(look.blend.a * 2, 1.0f) : 0;
@@ -329,7 +330,7 @@ class GlGraphics : public Graphics {
       }
   }
 
-  // A picture of the whole scene as seen from above.
+  // Binds a texture that shows something about the whole scene, seen from above.
   void UseFromAbove(GlProgram& program, int unit, const char* name, Texture* picture, const char* areaName,
                     Vector4 area) {
     glUniform1i(program[name], unit);
@@ -384,7 +385,7 @@ class GlGraphics : public Graphics {
     store_.Bind(material.texture);
   }
 
-  // What is held for a mesh or an interface, by its handle.
+  // Finds or makes the buffers of a mesh or an interface by its handle.
   template <class T>
   Shape& ShapeOf(T& thing, std::vector<T*>& list) {
     if (!thing.handle) {
@@ -415,7 +416,7 @@ class GlGraphics : public Graphics {
     bool isNew = shape.version == 0, same = shape.version == mesh.version;
     if (!same || shape.vertices.used != vertexBytes || shape.indices.used != indexBytes) {
       shape.version = mesh.version;
-      // With the same version as before it has only grown.
+      // If the version is the same, the mesh has only grown: upload the new part.
       glBindBuffer(GL_ARRAY_BUFFER, shape.vertices.name);
       shape.vertices.Write(GL_ARRAY_BUFFER, mesh.vertices.data(), vertexBytes, same ? shape.vertices.used : 0,
                            vertexBytes);
@@ -443,7 +444,7 @@ class GlGraphics : public Graphics {
     drawStatistics.triangles += static_cast<int>(indices.size() / 3 * count);
   }
 
-  // Into the array that is bound: all interfaces share one list of corners.
+  // Sets up the bound vertex array. All interfaces share one list of quad indices.
   void NeedQuads(size_t count) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices_);
     if (count > quads_) {
@@ -467,7 +468,7 @@ class GlGraphics : public Graphics {
   SurfaceProgram* programInUse_ = nullptr;
   const Material* materialInUse_ = nullptr;
   View view_;
-  bool isWet_ = false;  // the ground that it sees
+  bool isWet_ = false;  // the view's ground is wet
   uint32_t viewCount_ = 0;
   Matrix4 viewProjection_;
   Mode mode_;

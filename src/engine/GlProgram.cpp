@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Light and fog are worked out per vertex: shapes are round and small, and what a pixel has to do costs most where no
-// graphics processor draws.
+// Light and fog are computed per vertex. That is enough for small, round shapes, and per-pixel work is what costs most
+// where the processor draws.
 const char kSurfaceVertex[] = R"glsl(
 layout(location=0) in vec3 position; layout(location=1) in vec3 normal; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
 layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2;
@@ -21,11 +21,11 @@ void main() {
   vec4 local = vec4(position, 1.0);
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
 #ifdef CLOTH
-  // Held where its picture begins, and free at the other end.
+  // The cloth is held at the start of its picture (u = 0) and free at the other end.
   world += vec3(0.16, 0.1, 0.16) * uv.x * sin(time * 5.0 - uv.x * 4.0 + world.x + world.z);
 #endif
 #ifdef CROWD
-  // Each is 1.2 metres wide in the model.
+  // Each spectator is 1.2 metres wide in the model, and jumps at another moment.
   world.y += 0.3 * abs(sin(time * 4.5 + floor(position.x / 1.2 + 0.5) * 2.2 + row0.w));
 #endif
 #ifdef WATER
@@ -39,7 +39,7 @@ void main() {
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
   sunny = 1.0;
 #if defined(GLOSSY) && !defined(WATER)
-  // What shines moves about on the ground, in and out of the shade.
+  // Glossy things are karts that drive in and out of the shade.
   if (coverArea.z > 0.0) sunny = textureLod(cover, (world.xz - coverArea.xy) * coverArea.zw, 1.0).a;
 #endif
   vec3 light = mix(groundAmbient, skyAmbient, n.y * 0.5 + 0.5) + sunColor * sunny * max(dot(n, -sunDirection), 0.0);
@@ -51,7 +51,7 @@ void main() {
   }
   surface.rgb *= light;
   laid *= light;
-  // What fades keeps an outline, as far as a colour is laid over it.
+  // A faded object with a colour laid over it keeps a visible outline.
   if (blend.a > 0.0) surface.a = mix(surface.a, 1.0, blend.a * (1.0 - max(dot(n, normalize(eye - world)), 0.0)));
   facing = n;
 #if defined(GLOSSY) && defined(WATER)
@@ -74,7 +74,7 @@ void main() {
   added = mix(shine, fogColor, fog * fog);
 #endif
 #ifdef RAIN
-  // The flatter one looks at it, the more.
+  // A wet road mirrors more at a flat angle.
   mirror = wetness * mix(1.0, 0.3, sqrt(clamp(normalize(eye - world).y, 0.0, 1.0)));
 #endif
 #ifdef PLAIN
@@ -92,14 +92,14 @@ void main() {
 #if defined(GROUND)
   result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), texture(cover, below).rgb * 2.0, surface.a) + added, 1.0);
 #ifdef WET
-  // It mirrors the sky, and the lamps that hang above it farther on.
+  // Wet ground mirrors the sky and the lamps that hang farther on, 4.4 metres above it.
   vec3 way = normalize(seen.xyz);
   float low = max(-way.y, 0.03), dry = 1.0 - low, sheen = gloss * seen.w * surface.a * dry * dry * dry;
   vec3 lamp = texture(lamps, (eye.xz + seen.xz + way.xz * (4.4 / low) - lampsArea.xy) * lampsArea.zw).rgb;
   result.rgb += sheen * (lamp * lamp * 2.4 + skyHorizon * 0.25);
 #endif
 #ifdef RAIN
-  // What it mirrors is there already, and shows most in puddles.
+  // The reflections are drawn already. They show through this ground by its alpha, most of all in puddles.
   vec2 at = eye.xz + seen.xz;
   float puddle = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
   float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
@@ -112,7 +112,7 @@ void main() {
   result.rgb += added;
 #endif
 #if defined(GLOSSY) && !defined(WATER)
-  // The sky above a dark strip of land, and the sun in it.
+  // Glossy things mirror the sky above a dark strip of land, and the sun.
   vec3 n = normalize(facing), way = normalize(seen.xyz), back = reflect(way, n);
   float grazing = 1.0 - max(-dot(n, way), 0.0), toSun = max(-dot(back, sunDirection), 0.0);
   vec3 sky = mix(groundAmbient * 0.5, mix(skyHorizon, skyTop, clamp(back.y, 0.0, 1.0)), smoothstep(-0.03, 0.05, back.y));

@@ -1,4 +1,4 @@
-// Programs of the graphics processor, and what they are made of.
+// Compiled shader programs, and their sources.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace engine {
 
 class GlProgram {
  public:
-  // `words` switch parts of the sources on. Throws with the driver's answer when it refuses them.
+  // `words` switch parts of the sources on. Throws the driver's message when they do not compile.
   GlProgram(std::string_view words, const char* vertex, const char* fragment);
 
   void Use() const;
@@ -24,11 +24,11 @@ class GlProgram {
 
  private:
   unsigned id_;
-  std::unordered_map<const char*, int> places_;  // the names are literals: their addresses do
+  std::unordered_map<const char*, int> places_;  // keyed by address, because the names are literals
 };
 
-// Surfaces in the world. Words: LIT, WATER, ADDITIVE as shaders have them; GLOSSY and PLAIN (no picture) as their
-// materials want it.
+// Surfaces in the world. Words LIT, WATER, ADDITIVE and others come from the shader's row; GLOSSY and PLAIN (without a
+// picture) from the material.
 extern const char kSurfaceVertex[], kSurfaceFragment[];
 extern const char kSkyVertex[], kSkyFragment[];
 extern const char kUiVertex[], kUiFragment[];

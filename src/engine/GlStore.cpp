@@ -81,7 +81,7 @@ void GlStore::DrawInto(Texture* texture) {
   glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
 }
 
-// The screen is drawn aside, at its own size and with several samples a pixel, and brought to the window at the end.
+// The screen is drawn into buffers of its own size, with several samples a pixel. Present copies them to the window.
 void GlStore::PrepareScreen() {
   if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples) return;
   glDeleteFramebuffers(1, &screen_.frame);

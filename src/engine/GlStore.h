@@ -1,4 +1,4 @@
-// What the drawing library holds for textures, for those that cameras draw into, and for the screen.
+// The OpenGL objects behind textures, textures that cameras draw into, and the screen.
 #pragma once
 
 #include <unordered_map>
@@ -11,12 +11,12 @@ namespace engine {
 class GlStore {
  public:
   GlStore();
-  // Textures may outlive the room, and be shown in the next one.
+  // Resets the handles of the textures, which may outlive this store and be uploaded to the next one.
   ~GlStore();
 
   void Bind(Texture* texture);      // none: plain white
   void DrawInto(Texture* texture);  // none: the screen
-  // Brings the screen together in one sample a pixel, for reading. False before anything was drawn.
+  // Resolves the screen's samples to one a pixel, for reading. False before anything was drawn.
   bool ReadScreen();
   int ScreenWidth() const { return screen_.width; }
   int ScreenHeight() const { return screen_.height; }
@@ -24,7 +24,7 @@ class GlStore {
 
  private:
   struct Held {
-    unsigned frame = 0, depth = 0;  // of those that are drawn into
+    unsigned frame = 0, depth = 0;  // for textures that cameras draw into
   };
   struct ScreenBuffers {
     int width = 0, height = 0, samples = 0;

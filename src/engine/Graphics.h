@@ -1,5 +1,5 @@
-// The one door to the drawing library. Without a window it is a room where nothing is drawn and all else stays the
-// same.
+// All drawing goes through this interface. The base class draws nothing: with it the game runs the same without a
+// window.
 #pragma once
 
 #include <memory>
@@ -13,14 +13,14 @@
 
 namespace engine {
 
-// Light that was worked out beforehand, in place of sun and sky.
+// Precomputed light, used in place of sun and sky.
 struct BakedLight {
-  Texture* picture = nullptr;  // full light is half its brightness
+  Texture* picture = nullptr;  // half brightness stands for full light
   Vector4 area{1, 1, 0, 0};    // scale and offset of the mesh's coordinates in it
   bool operator==(const BakedLight&) const = default;
 };
 
-// What one object adds to the look of its material.
+// What one object adds to its material.
 struct Look {
   Color tint;
   Color blend{0, 0, 0, 0};
@@ -28,9 +28,9 @@ struct Look {
 };
 
 struct DrawItem {
-  // For solid things that have become see-through: one sees only their near side, over everything else.
+  // For solid objects that fade: drawn last, and only their near side shows.
   static constexpr int kFadedQueue = 3900;
-  // For what is seen in a wet road: drawn before all else, which then hides it.
+  // For reflections in a wet road: drawn first, so that everything else covers them.
   static constexpr int kMirroredQueue = -1;
 
   Mesh* mesh;
@@ -51,15 +51,15 @@ struct Surroundings {
   Color skyTop{0.25f, 0.55f, 0.95f, 1}, skyHorizon{0.78f, 0.90f, 1.0f, 1};
   Color fogColor{0.74f, 0.87f, 0.98f, 1};
   float fogStart = 120, fogEnd = 600;
-  // What lamps add to the light on things that come by, as seen from above; its alpha says how much of sun and sky
-  // there is. The area is its corner, and what a metre is of it in both directions.
+  // Light of the scene's lamps on moving objects, seen from above; alpha is the share of sun and sky that is left
+  // there. The area is the texture's corner in metres, then texture units per metre in x and z.
   Texture* lamps = nullptr;
   Vector4 lampsArea;
-  // What lies on the ground, as seen from above: shades, dust, rubber. The ground's own colours are multiplied with it,
-  // where half its brightness changes nothing; its alpha says how much sun there is.
+  // Shadows, dust and rubber on the ground, seen from above. The ground's colours are multiplied by twice its value, so
+  // half brightness changes nothing; alpha is the share of sunlight that arrives.
   Texture* cover = nullptr;
   Vector4 coverArea;
-  float wetness = 0;  // of the roads, up to 1: how much they mirror what stands on them
+  float wetness = 0;  // of the roads, 0 to 1: how strongly they reflect what stands on them
 };
 
 enum class ClearKind { Sky, Color, Depth, Nothing };
@@ -83,7 +83,7 @@ struct UiVertex {
 struct UiBatch {
   Texture* texture = nullptr;  // none: plain colour
   bool isText = false;         // the texture holds coverage in its alpha
-  bool adds = false;           // glows over what is below it
+  bool adds = false;           // adds its light to what is below it
   bool clipped = false;
   Rect clip;  // in pixels of the target, from the bottom left
   uint32_t firstQuad = 0, quadCount = 0;
@@ -93,12 +93,12 @@ struct UiBatch {
            clip == other.clip;
   }
 };
-// An interface as it is kept from one picture to the next.
+// The vertices of one canvas, kept from one picture to the next.
 struct UiDrawing {
   std::vector<UiVertex> vertices;
   std::vector<UiBatch> batches;
-  size_t changedFrom = 0, changedTo = 0;  // vertices since it was drawn last
-  uint32_t handle = 0;                    // of the drawing room
+  size_t changedFrom = 0, changedTo = 0;  // range of vertices written since the last drawing
+  uint32_t handle = 0;                    // set by the Graphics that draws it
 
   UiDrawing() = default;
   UiDrawing(const UiDrawing&) = delete;
@@ -116,14 +116,14 @@ class Graphics {
   static void Set(std::unique_ptr<Graphics> graphics);
 
   virtual ~Graphics() = default;
-  // False when nothing will be seen: callers may save themselves the work.
+  // False when nothing will be seen, so callers can skip the work.
   virtual bool IsDrawing() const { return false; }
   virtual void BeginView(const View& view) {}
   virtual void Draw(std::span<const DrawItem> items) {}
   virtual void DrawUi(UiDrawing& drawing) {}
   // Brings the finished picture to the window.
   virtual void Present() {}
-  // Rows from the bottom; of the screen when `target` is none. Empty when nothing is drawn.
+  // Pixels of the target, or of the screen when `target` is none, in rows from the bottom. Empty when nothing is drawn.
   virtual std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) {
     return width = height = 0, std::vector<uint32_t>();
   }

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// What the I/O thread works with; the request itself is touched on the main thread only.
+// The part of a request that the I/O thread works with. The request itself is used on the main thread only.
 struct HttpTransfer {
   std::weak_ptr<HttpRequest> request;
   CURL* curl = nullptr;
@@ -30,7 +30,7 @@ struct HttpTransfer {
     curl_slist_free_all(headers);
   }
 
-  // Main thread.
+  // Both are called on the main thread.
   static void ShowProgress(HttpRequest& request, const HttpTransfer& transfer) {
     request.received = transfer.received;
     request.total = transfer.total;
@@ -53,7 +53,7 @@ struct HttpTransfer {
 
 namespace {
 
-constexpr long kSlowest = 200;  // bytes a second; the weakest telephone is faster
+constexpr long kSlowest = 200;  // bytes a second; even the slowest phone connection is faster
 
 size_t OnData(char* bytes, size_t size, size_t count, void* user) {
   auto& transfer = *static_cast<HttpTransfer*>(user);
@@ -106,7 +106,7 @@ class IoThread {
       ReportProgress();
       curl_multi_poll(multi_, &sockets, 1, active > 0 ? 50 : 1000, nullptr);
     }
-    io::ServeSockets();  // those closed last
+    io::ServeSockets();  // for sockets that were closed last
     for (auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->curl);
   }
 
@@ -119,7 +119,7 @@ class IoThread {
     incoming_.clear();
   }
 
-  // Nothing else ends one whose server says nothing.
+  // Ends cancelled transfers here, because one whose server sends nothing would never call OnData.
   void DropCancelled() {
     std::erase_if(running_, [this](auto& transfer) {
       bool isOver = transfer->cancelled;
@@ -194,7 +194,7 @@ void HttpRequest::Send() {
   curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 10L);
-  curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // else the end of a transfer waits for its name look-up
+  curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // do not wait for a running name look-up when a transfer ends
   curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(timeoutSeconds * 1000));
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, kSlowest);
   curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(stallSeconds));
@@ -245,7 +245,7 @@ bool IsTrustedAddress(std::string_view url) {
   if (!url.starts_with("http://")) return false;
   url.remove_prefix(7);
   std::string_view authority = url.substr(0, url.find_first_of("/?#\\"));
-  if (authority.find('@') != authority.npos) return false;  // "127.0.0.1@elsewhere" names elsewhere
+  if (authority.find('@') != authority.npos) return false;  // "127.0.0.1@elsewhere" is an address of elsewhere
   if (authority.starts_with("[::1]")) return true;
   std::string_view host = authority.substr(0, authority.find(':'));
   return host == "localhost" || host == "127.0.0.1";

@@ -1,5 +1,5 @@
-// Fetching over http, https and from files. The transfer runs on the I/O thread; everything here is for the main
-// thread.
+// Fetches over http, https and from files. The transfer runs on the I/O thread, but a request is used on the main
+// thread only.
 #pragma once
 
 #include <cstdint>
@@ -15,19 +15,18 @@ namespace engine {
 
 struct HttpTransfer;
 
-// Wait for it in a routine, or connect to `completed`. Dropping the last handle lets the transfer run to its end
-// unheard.
+// Wait for it in a routine, or connect to `completed`. If all handles are dropped, the transfer still runs to its end.
 struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   std::string url;
   std::string body;  // not empty: sent by POST
   std::vector<std::pair<std::string, std::string>> headers;
   float timeoutSeconds = 0;    // for the whole transfer; 0: none
-  float stallSeconds = 20;     // gives up when next to nothing has come for so long
+  float stallSeconds = 20;     // fails when almost nothing has arrived for this long
   int64_t largest = 64 << 20;  // in decoded bytes; a longer answer fails
 
   int status = 0;
   bool isAnswered = false;          // a whole answer came, whatever its status
-  bool tooLong = false;             // longer than that
+  bool tooLong = false;             // the answer was longer than `largest`
   Bytes data;                       // decoded
   int64_t received = 0, total = 0;  // in bytes; total is 0 while unknown
   std::vector<std::pair<std::string, std::string>> responseHeaders;
@@ -35,7 +34,7 @@ struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   std::string_view Text() const { return AsText(data); }
   bool Succeeded() const { return isDone && error.empty(); }
 
-  // Only https, and plain http where the address is this machine: for what will be run or trusted.
+  // Allows only https, or http to this machine. For content that will be run or trusted.
   bool secureOnly = false;
 
   void Send();

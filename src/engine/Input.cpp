@@ -10,17 +10,17 @@ namespace engine {
 
 namespace {
 
-// What came from outside since the last frame, for one finger.
+// What Window has reported about one finger since it touched.
 struct Finger {
   int id;
-  Vector2 pressed, position;  // where it came down, and where it is now
-  bool down = true;           // now
+  Vector2 pressed, position;  // where it touched first, and where it is now
+  bool down = true;           // it is touching now
   bool canceled = false;
-  bool ended = false;  // and shown as such
+  bool ended = false;  // the end was shown in Touches()
 };
 
 struct State {
-  std::vector<Finger> fingers;  // one that came down again before its end was shown stands here twice
+  std::vector<Finger> fingers;  // a finger that touches again before its last end was shown is in the list twice
   std::vector<Touch> touches;
   Vector2 mouse, scroll, nextScroll;
   std::set<std::string, std::less<>> keys, before;
@@ -49,7 +49,7 @@ bool Input::GetKeyDown(std::string_view key) { return state.keys.contains(key) &
 bool Input::GetKeyUp(std::string_view key) { return !state.keys.contains(key) && state.before.contains(key); }
 
 void Input::TypeInto(std::string& text) {
-  // A backspace among the letters is the key held down.
+  // A held backspace key arrives as '\b' among the letters.
   for (char c : (GetKeyDown("backspace") ? "\b" : "") + TypedText()) {
     if (c == '\b') {
       while (!text.empty() && (text.back() & 0xc0) == 0x80) text.pop_back();
@@ -97,10 +97,11 @@ void Input::NextFrame() {
   for (Finger& finger : state.fingers) {
     auto first = std::find_if(state.fingers.begin(), state.fingers.end(),
                               [&](const Finger& other) { return other.id == finger.id; });
-    if (&*first != &finger) continue;  // its turn comes when the touch before has ended
+    if (&*first != &finger) continue;  // an earlier touch of this finger must end first
     Touch* touch = FindTouch(finger.id);
     if (!touch) {
-      // Shown as begun where it came down, even when it has moved or is lifted already: that follows in the next frame.
+      // A new touch is first shown where it began, even if the finger has moved or lifted since: that follows in the
+      // next frame.
       state.touches.push_back({finger.id, TouchPhase::Began, finger.pressed, {}});
       continue;
     }
@@ -116,7 +117,7 @@ void Input::NextFrame() {
   if (!state.touches.empty()) state.mouse = state.touches[0].position;
 
   state.before = state.keys;
-  // A key that went down and up between two frames is down for one of them.
+  // A key that was pressed and released between two frames counts as down for one frame.
   std::vector<std::pair<std::string, bool>> later;
   std::set<std::string> pressed;
   for (auto& [key, down] : state.keyEvents) {

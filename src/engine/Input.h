@@ -1,5 +1,4 @@
-// Touches, keys and axes of this frame. The left mouse button is finger 0; without a pressed button there is no
-// pointer.
+// Touches, keys and axes of this frame. The left mouse button acts as finger 0; while it is up, there is no touch.
 #pragma once
 
 #include <string_view>
@@ -19,7 +18,7 @@ struct Touch {
 };
 
 struct Input {
-  // At most one entry a finger, in the order of touching. Each touch is there for one frame as Began and one as Ended.
+  // At most one entry for each finger, in the order of touching. Each touch has one frame as Began and one as Ended.
   static const std::vector<Touch>& Touches();
   static int TouchCount() { return static_cast<int>(Touches().size()); }
   // Where the first finger or the mouse is, or was last.
@@ -33,17 +32,17 @@ struct Input {
   // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel".
   static float GetAxis(std::string_view axis);
   static const std::string& TypedText();
-  // What was typed in this frame, at the end of a text.
+  // Applies this frame's typing, backspace included, to the end of `text`.
   static void TypeInto(std::string& text);
 
-  // From the window's room, or from a test that plays. They take effect with the next frame.
+  // Called by Window, or by a test that plays. They take effect in the next frame.
   static void SetFinger(int finger, bool down, Vector2 position);
   static void SetKey(std::string_view key, bool down);
   static void SetPadAxis(std::string_view axis, float value);
   static void SetMouse(Vector2 position);  // without a pressed button
   static void AddScroll(Vector2 delta);
   static void AddText(std::string_view text);
-  // Ends all touches without a tap: the window has lost its focus.
+  // Cancels all touches, so that none counts as a tap: the window has lost its focus.
   static void CancelTouches();
 
   // The frame's input step.

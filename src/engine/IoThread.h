@@ -1,4 +1,4 @@
-// The one thread that serves http and sockets, between the rooms that share it.
+// The one thread that serves both http and sockets: what Http.cpp and Socket.cpp offer each other.
 #pragma once
 
 namespace engine::io {

@@ -141,7 +141,7 @@ void DescribeTweens() {
       .Constant("OutBack", Ease::OutBack)
       .Constant("OutElastic", Ease::OutElastic)
       .Constant("InFlash", Ease::InFlash);
-  // The first four give the tween back, so that settings can be strung together.
+  // The first four return the tween, so that calls can be chained.
   Describe<Tween>("Tween")
       .Operation("SetDelay", &Tween::Delay)
       .Operation("SetEase", &Tween::SetEase)

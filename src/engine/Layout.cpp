@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// Those that a layout arranges.
+// Calls `call` for each child that a layout arranges.
 template <class F>
 void ForEachChild(const Component& group, F call) {
   for (Transform* child : group.GetTransform().Children()) {
@@ -23,7 +23,7 @@ int CountChildren(const Component& group) {
   return count;
 }
 
-// Puts a child's rectangle at a place counted from the parent's upper left corner.
+// Places a child; `left` and `top` count from the parent's upper left corner.
 void Place(RectTransform& child, float left, float top, Vector2 size) {
   child.SetAnchorMin({0, 1});
   child.SetAnchorMax({0, 1});
@@ -57,7 +57,7 @@ void ArrangeTree(SceneObject& object) {
   ForEachShownChild(object, ArrangeTree);
 }
 
-// Sizes are known from the inside out, places from the outside in.
+// Sizes are found from the innermost objects outwards, then places from the outermost inwards.
 void LayoutTree(SceneObject& object) {
   FitSizes(object);
   ArrangeTree(object);

@@ -10,7 +10,7 @@ struct Padding {
   bool operator==(const Padding&) const = default;
 };
 
-// Sizes for a layout; 0 and less: as the graphic says.
+// Overrides the size that a layout gives this object. 0 or less: the graphic's preferred size.
 class LayoutElement : public Component {
  public:
   float preferredWidth = 0, preferredHeight = 0;
@@ -29,8 +29,8 @@ class LayoutGroup : public Component {
 class LinearLayoutGroup : public LayoutGroup {
  public:
   float spacing = 0;
-  bool controlWidth = false, controlHeight = false;  // gives children their preferred size
-  bool expandWidth = false, expandHeight = false;    // shares out what is left
+  bool controlWidth = false, controlHeight = false;  // sets children to their preferred size
+  bool expandWidth = false, expandHeight = false;    // shares the remaining room among the children
   void Arrange() override;
   Vector2 PreferredSize() const override;
   virtual bool IsVertical() const = 0;
@@ -46,7 +46,7 @@ class GridLayoutGroup : public LayoutGroup {
  public:
   Vector2 cellSize{100, 100}, spacing;
   int columns = 0;  // 0: as many as fit
-  int rows = 0;     // fills columns of so many, one after the other; 0: fills rows
+  int rows = 0;     // 0: fills row after row; else fills columns of this many, one after the other
   void Arrange() override;
   Vector2 PreferredSize() const override;
 
@@ -62,7 +62,7 @@ class ContentSizeFitter : public Component {
 };
 
 namespace ui {
-// What a layout, a text or a picture would like to have.
+// The size that the object's layout, text or picture asks for.
 Vector2 PreferredSize(RectTransform& rect);
 }  // namespace ui
 

@@ -21,7 +21,7 @@ void Put(T& list, const std::string& property, V value) {
     found->second = std::move(value);
 }
 
-// What our shaders know, and where it is kept: one number or the parts of a colour.
+// A property that our shaders use: the field behind it, as one number or the parts of a colour.
 struct Known {
   const char* property;
   float* (*first)(Material& material);

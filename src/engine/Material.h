@@ -14,11 +14,11 @@ namespace engine {
 
 class Material : public Asset {
  public:
-  const Shader* shader = Shader::Find("Lit");  // none: nothing is drawn
-  int queue = 0;                               // 0: as the shader says
+  const Shader* shader = Shader::Find("Lit");  // without a shader nothing is drawn
+  int queue = 0;                               // order of drawing; 0: the shader's own
   Color color;
-  Color blend{0, 0, 0, 0};  // laid over the colour and the picture; its alpha is how much of it
-  float alpha = 1;          // beside the colour's own, where one sees through the surface
+  Color blend{0, 0, 0, 0};  // laid over colour and picture; its alpha is its strength
+  float alpha = 1;          // multiplied with the colour's alpha, where the surface is transparent
   Color emission{0, 0, 0, 1};
   float gloss = 0;  // 0 dull to 1
   Ref<Texture> texture;
@@ -27,7 +27,8 @@ class Material : public Asset {
 
   int Queue() const { return queue != 0 || !shader ? queue : shader->queue; }
 
-  // The fields above by the names that shaders give them ("_Color", "_ColorLerp", "_MainTex"); others are only kept.
+  // Access to the fields above by the shaders' names for them ("_Color", "_ColorLerp", "_MainTex"). Values of other
+  // names are kept but not drawn.
   void SetColor(const std::string& property, Color value);
   Color GetColor(const std::string& property) const;
   void SetFloat(const std::string& property, float value);

@@ -25,7 +25,7 @@ Vector3 MoveTowards(Vector3 current, Vector3 target, float maxStep) {
 }
 
 namespace {
-// Weight of what is left of the way after one step of a critically damped spring.
+// The share of the distance that is left after one step of a critically damped spring.
 float SpringDecay(float omega, float deltaTime) {
   float x = omega * deltaTime;
   return 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x);
@@ -99,7 +99,7 @@ Vector3 Quaternion::EulerAngles() const {
   Quaternion q = Normalized();
   float sinX = std::clamp(2.0f * (q.w * q.x - q.y * q.z), -1.0f, 1.0f);
   Vector3 angles;
-  if (std::abs(sinX) > 0.99999f) {  // looking straight up or down: y and z turn the same way, all goes to y
+  if (std::abs(sinX) > 0.99999f) {  // looking straight up or down: y gets the turn of z too
     angles.x = std::copysign(90.0f, sinX);
     angles.y = std::atan2(2.0f * (q.w * q.y - q.x * q.z), 1.0f - 2.0f * (q.y * q.y + q.z * q.z)) * kRadToDeg;
   } else {

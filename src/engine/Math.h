@@ -21,7 +21,7 @@ inline float DeltaAngle(float from, float to) {
   float delta = Repeat(to - from, 360.0f);
   return delta > 180.0f ? delta - 360.0f : delta;
 }
-// Critically damped spring towards `target`; `velocity` is kept by the caller from one call to the next.
+// Critically damped spring towards `target`. The caller keeps `velocity` from one call to the next.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float maxSpeed, float deltaTime);
 
 struct Vector2 {
@@ -53,11 +53,11 @@ struct Vector3 {
   Vector3& operator+=(Vector3 b) { return *this = *this + b; }
   Vector3& operator-=(Vector3 b) { return *this = *this - b; }
   Vector3& operator*=(float s) { return *this = *this * s; }
-  // Exact. For "the same place" use Near.
+  // Compares exactly. To ask for "the same place" use Near.
   bool operator==(const Vector3&) const = default;
   float Length() const { return std::sqrt(x * x + y * y + z * z); }
   float LengthSquared() const { return x * x + y * y + z * z; }
-  // The zero vector stays zero.
+  // Gives zero for the zero vector.
   Vector3 Normalized() const;
   Vector2 XY() const { return {x, y}; }
 };
@@ -110,7 +110,7 @@ struct Quaternion {
   friend Vector3 operator*(Quaternion q, Vector3 v);
 };
 inline float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
-// Both take the shorter arc; Lerp normalises, its unclamped form goes on past both ends.
+// All take the shorter arc. The Lerps normalise the result; LerpUnclamped goes on beyond 0 and 1.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 Quaternion Lerp(Quaternion a, Quaternion b, float t);
 Quaternion LerpUnclamped(Quaternion a, Quaternion b, float t);
@@ -126,12 +126,12 @@ struct Matrix4 {
   static Matrix4 Orthographic(float halfHeight, float aspect, float nearPlane, float farPlane);
   Matrix4 Inverse() const;
   Vector4 operator*(Vector4 v) const;
-  // w = 1, no division.
+  // Transforms a point (w = 1), without a perspective division.
   Vector3 Point(Vector3 p) const {
     return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
             m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
   }
-  // w = 0: scale included, translation left out.
+  // Transforms a direction (w = 0): scaled, but not moved.
   Vector3 Direction(Vector3 d) const {
     return {m[0] * d.x + m[4] * d.y + m[8] * d.z, m[1] * d.x + m[5] * d.y + m[9] * d.z,
             m[2] * d.x + m[6] * d.y + m[10] * d.z};
@@ -148,9 +148,9 @@ struct Rect {
   Vector2 Min() const { return {x, y}; }
   Vector2 Size() const { return {width, height}; }
   Vector2 Center() const { return {x + width * 0.5f, y + height * 0.5f}; }
-  // The upper edges lie outside.
+  // Points on the upper edges are outside.
   bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
-  // What lies in both; without size when nothing does.
+  // The common part; its width or height is 0 when there is none.
   Rect Overlap(Rect other) const {
     float left = std::max(x, other.x), bottom = std::max(y, other.y);
     return {left, bottom, std::max(0.0f, std::min(XMax(), other.XMax()) - left),

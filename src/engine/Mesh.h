@@ -1,4 +1,4 @@
-// Triangles in memory; drawing uploads them when it needs them.
+// Triangles in memory. They are uploaded when they are first drawn, and again after changes.
 #pragma once
 
 #include <cstdint>
@@ -24,26 +24,27 @@ class Mesh : public Asset {
  public:
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
-  // Where the triangles of each material begin; the last part goes to the end. Empty: one material for all.
+  // The index at which each material's triangles begin; they end where the next ones begin. Empty: one material for
+  // all.
   std::vector<uint32_t> parts;
   Bounds bounds;
 
   int PartCount() const { return parts.empty() ? 1 : static_cast<int>(parts.size()); }
-  // Of one material.
+  // The indices of one material's triangles.
   std::span<const uint32_t> Part(int part) const {
     auto i = static_cast<size_t>(part);
     size_t begin = parts.empty() ? 0 : parts[i], end = i + 1 < parts.size() ? parts[i + 1] : indices.size();
     return std::span(indices).subspan(begin, end - begin);
   }
-  // Four corners in ring order, seen from where they run clockwise; lower left first in the picture.
+  // Corners go round the quad, clockwise as seen from the visible side; the first one gets the lower left of `uv`.
   void AddQuad(const Vector3 (&corners)[4], Rect uv, uint32_t normal, uint32_t color);
 
-  // After writing to any of the lists.
+  // Call it after writing to any of the lists.
   void Changed() {
     ++version;
     RecalculateBounds();
   }
-  // After adding to the ends of the lists and changing nothing else: costs only what is new.
+  // Call it instead of Changed when the lists have only grown at their ends: only the new part is uploaded.
   void Grew();
   void RecalculateBounds();
 
@@ -51,7 +52,7 @@ class Mesh : public Asset {
   static Mesh* Read(std::span<const uint8_t> bytes);
 
   uint32_t version = 1;
-  uint32_t handle = 0;  // of the drawing room
+  uint32_t handle = 0;  // set by the Graphics that draws it
 
  protected:
   ~Mesh() override;
@@ -60,7 +61,7 @@ class Mesh : public Asset {
   }
 
  private:
-  size_t measured_ = 0;  // vertices that the bounds hold
+  size_t measured_ = 0;  // number of vertices that the bounds enclose
 };
 
 void DescribeMeshes();

@@ -64,7 +64,7 @@ const TypeInfo& Object::Type() const { return TypeOfObject(*this); }
 
 bool IsDying(const Object* object) { return !object || object->dying_ || object->gone_; }
 
-// A transform ends with its object and never alone: everything asks the object for it.
+// Refuses to destroy a transform alone, because everything relies on an object having one.
 bool IsHeldByOwner(Object* object) {
   auto* transform = dynamic_cast<Transform*>(object);
   if (!transform || transform->Owner().gone_) return false;
@@ -81,7 +81,7 @@ void Destroy(Object* object) {
 void DestroyNow(Object* object) {
   if (!object || object->gone_ || IsHeldByOwner(object)) return;
   object->dying_ = true;
-  object->gone_ = true;  // first: a callback that destroys it again finds nothing to do
+  object->gone_ = true;  // set first, so that a callback that destroys it again has no effect
   object->OnRetire();
   object->ended_ = true;
   if (object->slot_) object->slot_->object = nullptr;
@@ -90,14 +90,14 @@ void DestroyNow(Object* object) {
 }
 
 void DestroyMarked() {
-  // Callbacks may mark more; those go in the same pass.
+  // Callbacks may mark more objects, which are ended in the same pass.
   auto& marked = Marked();
   for (size_t i = 0; i < marked.size(); ++i) DestroyNow(marked[i]);
   marked.clear();
 }
 
 void FreeDestroyed() {
-  // What ends meanwhile waits for the next time. Two lists take turns, so that neither is made anew.
+  // Objects that end during this loop wait for the next call. Two lists take turns, so that neither is allocated anew.
   static auto& dead = *new std::vector<Object*>;
   dead.swap(Graveyard());
   for (Object* object : dead) delete object;

@@ -1,4 +1,4 @@
-// What can be destroyed, and how it is remembered. All of it belongs to the main thread.
+// Objects that can be destroyed, and the references that notice it. For the main thread only.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ struct NullReference : std::runtime_error {
   NullReference() : std::runtime_error("NullReference: the object is gone or was never set") {}
 };
 
-// One per remembered object, shared by all its references.
+// One for each object that is referred to, shared by all references to it.
 struct RefSlot {
   Object* object;
   uint32_t references;
@@ -32,17 +32,17 @@ class Object {
 
   virtual const std::string& Name() const;
 
-  // The described type this object was created as, or the nearest base that is known.
+  // The described type that this object was created as, or its nearest described base.
   virtual const TypeInfo& Type() const;
 
-  // What it takes in memory, about.
+  // Approximate memory use in bytes, with content.
   size_t MemorySize() const;
 
  protected:
-  // What an asset keeps beside itself: pixels, triangles, samples.
+  // Bytes that an asset holds besides the object itself: pixels, triangles, samples.
   virtual size_t ContentSize() const { return 0; }
   virtual ~Object();
-  // Runs once when the object is being destroyed, while references to it still hold.
+  // Called once while the object is being destroyed. References to it are still valid.
   virtual void OnRetire() {}
 
  private:
@@ -64,8 +64,8 @@ class Object {
   Object* copy_ = nullptr;  // its counterpart while a copy is being made
   bool dying_ = false;
   bool gone_ = false;
-  bool ended_ = false;  // its last callbacks have run: nobody can refer to it any more
-  uint32_t place_;      // in the list of all
+  bool ended_ = false;  // its last callbacks have run, so no new reference can be made
+  uint32_t place_;      // index in the list of all objects
 };
 
 // An object with a name of its own that belongs to no scene: textures, sprites, templates, sounds.
@@ -86,7 +86,8 @@ class RefBase {
   ~RefBase() {
     if (slot_) Release();
   }
-  // The same for all references to one object, also after its end, and no other object's while one of them exists.
+  // Equal for all references to one object, even after it was destroyed. No other object gets it while one of them
+  // exists.
   const void* Identity() const { return slot_; }
   // How many references the object has, this one included.
   uint32_t Count() const { return slot_ ? slot_->references : 0; }
@@ -103,7 +104,7 @@ class RefBase {
 template <class U, class T>
 concept PointsLike = std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>;
 
-// How anything is remembered from one call to the next: reads as none once its target is gone.
+// Refers to an object from one call to the next; gives none once the object is destroyed.
 template <class T>
 class Ref : public RefBase {
  public:
@@ -124,21 +125,21 @@ class Ref : public RefBase {
   }
 };
 
-// At the end of the frame; until then the object is alive, is found and counts as a child. None is ignored.
+// Ends the object at the end of the frame. Until then it is alive, can be found and counts as a child. Ignores none.
 void Destroy(Object* object);
-// At once: its callbacks run and all references to it are none when the call returns. The memory stays until the end
-// of the frame, because the caller may be one of its own functions.
+// Ends the object at once: its callbacks run, and all references to it give none when the call returns. The memory
+// stays until the end of the frame, because the caller may be one of the object's own functions.
 void DestroyNow(Object* object);
 bool IsDying(const Object* object);
 
-// All that there are, assets included, in no order.
+// All objects, assets included, in no particular order.
 std::vector<Object*> AllObjects();
 
-// The frame's own steps: end what Destroy marked, then give memory back.
+// Steps of the frame: first end what Destroy has marked, then free the memory.
 void DestroyMarked();
 void FreeDestroyed();
 
-// A parameter that must not be none: whoever passes none gets the exception, and the function need not ask.
+// A parameter that must not be none. Passing none throws, so the function need not check.
 template <class T>
 class Needed {
  public:

@@ -14,16 +14,16 @@ namespace {
 
 constexpr Color kGround{0.08f, 0.1f, 0.16f, 0.86f}, kTitle{1, 0.82f, 0.35f, 1}, kButton{0.24f, 0.32f, 0.47f, 1},
     kPressed{0.16f, 0.55f, 0.87f, 1}, kField{0.02f, 0.03f, 0.06f, 1}, kInk{0.94f, 0.96f, 1, 1};
-constexpr float kEdge = 4;  // pixels between a text and the rim around it
+constexpr float kEdge = 4;  // pixels between a text and the edge of its box
 
 struct State {
   UiDrawing drawing;
   std::vector<Rect> covered, coveredNext;  // on the screen, from the top left
-  // The first finger, or the mouse.
+  // The pointer: the first finger, or the mouse.
   Vector2 at, pressedAt, moved;
   bool held = false, released = false, dragged = false;
   const std::string* edited = nullptr;
-  // Of the sheet that is being written on.
+  // Where places count from, and what is visible: they change inside a Scroll.
   Vector2 origin;
   Rect clip;
 };
@@ -70,7 +70,7 @@ void Fill(Rect place, Color color) {
   Add(quad, nullptr, false);
 }
 
-// One text component writes them all.
+// One text component draws all texts of the panels.
 Text& Prepare(std::string_view text, int fontSize) {
   static auto& writer = *SceneObject::CreateTemplate("PanelText", true)->AddComponent<Text>();
   writer.richText = false;
@@ -131,7 +131,7 @@ void Field(Rect place, std::string& text) {
     state.edited = nullptr;
   if (state.edited == &text) Input::TypeInto(text);
   Fill(place, kField);
-  // One line; of a long one its end, where letters are added.
+  // Shows one line. Of a long text it shows the end, where typing changes it.
   std::string shown = state.edited == &text ? text + "|" : text;
   Rect line = Inside(place), outer = std::exchange(state.clip, state.clip.Overlap(OnScreen(line)));
   float tooLong = std::max(0.0f, Prepare(shown, 15).PreferredWidth() + 1 - line.width);

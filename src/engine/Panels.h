@@ -1,5 +1,5 @@
-// Panels for developers. They are said anew in every OnPanel: each call draws its part and answers what was done with
-// it. Places are in pixels of the picture, from its top left.
+// Panels for developers. They keep no state: every OnPanel calls these functions anew, and each draws its part and
+// returns what the user did with it. Places are in pixels from the picture's top left.
 #pragma once
 
 #include <string>
@@ -11,12 +11,13 @@ namespace engine::panel {
 
 void Box(Rect place, std::string_view title = {});
 void Label(Rect place, std::string_view text, int fontSize = 14);
-bool Button(Rect place, std::string_view text);  // was it tapped?
-bool Toggle(Rect place, bool on);                // is it on now?
-// A text that can be changed at its end, once it was tapped.
+bool Button(Rect place, std::string_view text);  // true when it was tapped
+bool Toggle(Rect place, bool on);                // gives the new state
+// A text field. After a tap on it, typing changes the end of the text.
 void Field(Rect place, std::string& text);
 
-// While it exists, places are those on a long sheet, of which the rectangle shows a part. Fingers and wheels move it.
+// While it exists, places count from the top left of a long sheet, of which `place` shows a part. Fingers and the wheel
+// scroll it.
 class Scroll {
  public:
   Scroll(Rect place, float sheetHeight, float& position);
@@ -31,8 +32,8 @@ class Scroll {
 // ---- for the engine ----
 
 void NextFrame();
-void Draw();  // over all else
-// Whether a finger there (from the bottom left) touches a panel, and nothing below.
+void Draw();  // on top of everything else
+// Whether a panel lies at this point (pixels from the bottom left), so that the interface below must not get the touch.
 bool Covers(Vector2 pixel);
 
 }  // namespace engine::panel

@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-// Small and repeatable: a headless run gives the same picture each time.
+// A simple random number generator, so that a headless run gives the same picture each time.
 uint32_t seed = 0x2545f491;
 float Chance() {
   seed ^= seed << 13;
@@ -22,7 +22,7 @@ Vector3 OnBall() {
   float z = Chance() * 2 - 1, angle = Chance() * 2 * kPi, r = std::sqrt(std::max(0.0f, 1 - z * z));
   return {r * std::cos(angle), r * std::sin(angle), z};
 }
-// At once, whatever content or a script asks for.
+// The most particles at once, limited whatever content or a script asks for.
 int Largest(const ParticleSystem& system) { return std::clamp(system.largest, 0, 10'000); }
 }  // namespace
 
@@ -105,7 +105,7 @@ Bounds ParticleSystem::WorldBounds() const {
   return {bounds.min - kOne * margin, bounds.max + kOne * margin};
 }
 
-// Close before the lens they shrink: a single puff would cover the picture.
+// Particles shrink near the camera, where a single one would cover the picture.
 static float SizeBefore(const Camera& camera, Vector3 place) {
   constexpr float kGoneAt = 0.8f, kWholeFrom = 4;  // metres
   return Clamp01((Distance(place, camera.GetTransform().Position()) - kGoneAt) / (kWholeFrom - kGoneAt));

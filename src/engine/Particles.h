@@ -1,4 +1,5 @@
-// Billboards that are born, fly and fade. Duration and play state are exact, also when nothing is drawn.
+// Particles that face the camera: they are born, fly and fade. Duration and state of play are exact even when nothing
+// is drawn.
 #pragma once
 
 #include <vector>
@@ -13,25 +14,25 @@ class ParticleSystem : public LiveRenderer {
   bool loop = true;
   bool playOnAwake = true;
   float rate = 10;         // new ones a second
-  int burst = 0;           // at the start, and each time it loops
-  Vector2 lifetime{1, 1};  // from, to
+  int burst = 0;           // how many are born at the start and each time the system loops
+  Vector2 lifetime{1, 1};  // seconds, from least to most
   Vector2 speed{1, 1};
   Vector2 size{0.2f, 0.2f};
   float endSize = 1;  // times the size at birth
   Color startColor, endColor{1, 1, 1, 0};
-  float stretch = 0;  // seconds of its flight that each one is long; 0: as long as wide
+  float stretch = 0;  // length as seconds of flight; 0: as long as wide
   float spread = 25;  // degrees around the object's forward axis
-  float radius = 0;   // of the ball they are born in
+  float radius = 0;   // metres: particles are born inside a ball of this size
   Vector3 gravity;
-  bool worldSpace = true;  // they stay behind when the object moves
+  bool worldSpace = true;  // particles stay behind when the object moves
   int largest = 200;
 
   void Play(bool withChildren = true);
-  // Lets live particles end.
+  // Stops emitting. Living particles fly on to their end.
   void Stop(bool withChildren = true);
   void Clear(bool withChildren = true);
   bool IsPlaying() const { return playing_; }
-  // Neither emitting nor showing any.
+  // It emits nothing, and no particle is left.
   bool IsStopped() const { return !playing_ && particles_.empty(); }
   bool IsAlive() const { return !IsStopped(); }
 
@@ -45,7 +46,7 @@ class ParticleSystem : public LiveRenderer {
  private:
   struct Particle {
     Vector3 position, velocity;
-    float age, life, size, turn;  // radians
+    float age, life, size, turn;  // turn is in radians
   };
   template <class F>
   void ForEachSystem(bool withChildren, F call);

@@ -13,7 +13,7 @@ namespace {
 
 struct State {
   std::vector<std::shared_ptr<PointerEvent>> pointers;
-  std::vector<std::vector<Ref<SceneObject>>> hovered;  // beside each pointer: its chain, innermost first
+  std::vector<std::vector<Ref<SceneObject>>> hovered;  // for each pointer, the objects under it, innermost first
   Ref<SceneObject> selected;
 };
 State& Get() {
@@ -38,7 +38,7 @@ bool Contains(const std::vector<Ref<SceneObject>>& chain, SceneObject* object) {
   return std::any_of(chain.begin(), chain.end(), [&](auto& entry) { return entry.Get() == object; });
 }
 
-// Exit to what left the chain of hovered objects, then enter to what joined it.
+// Sends Exit to objects that are no longer under the pointer, then Enter to new ones.
 void Hover(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObject* hit) {
   if (IsChainOf(hovered, hit)) return;
   auto chain = ChainOf(hit);
@@ -55,7 +55,7 @@ void Press(PointerEvent& event, std::vector<Ref<SceneObject>>& hovered, SceneObj
   event.pressPosition = event.position;
   Hover(event, hovered, hit);
   EventSystem::Select(EventSystem::FindListener(hit, UiEventKind::Select));
-  // Also when a handler of the enter event has taken the pointer already: it still waits to be pressed.
+  // Sent even when a handler of Enter has already taken the pointer over, because that control still expects a press.
   if (SceneObject* pressed = EventSystem::FindListener(hit, UiEventKind::Down)) {
     event.pressTarget = pressed;
     EventSystem::Send(pressed, UiEventKind::Down, event);
@@ -70,7 +70,7 @@ void Move(PointerEvent& event) {
   if (event.delta == Vector2{} || !event.dragTarget) return;
   if (!event.dragging) {
     if ((event.position - event.pressPosition).Length() < EventSystem::dragThreshold) return;
-    event.delta = event.position - event.pressPosition;  // the movement that crossed the threshold is told whole
+    event.delta = event.position - event.pressPosition;  // includes the way below the threshold
     event.dragging = true;
     EventSystem::Send(event.dragTarget, UiEventKind::BeginDrag, event);
   }
@@ -105,7 +105,7 @@ void Follow(const Touch& touch) {
     state.pointers.push_back(std::move(made));
     state.hovered.emplace_back();
   }
-  // Handlers may start and end other pointers: hold on to this one, and look its chain up anew.
+  // Handlers may start and end other pointers, so this keeps the event itself and finds its list by index each time.
   auto event = state.pointers[index];
   event->position = touch.position;
   event->delta = touch.deltaPosition;
@@ -123,7 +123,7 @@ void Follow(const Touch& touch) {
     state.hovered.erase(state.hovered.begin() + static_cast<long>(index));
     return;
   }
-  Hover(*event, state.hovered[index], hit);  // also under a resting finger things come and go
+  Hover(*event, state.hovered[index], hit);  // things may appear and vanish under a resting finger too
   Move(*event);
 }
 
@@ -160,7 +160,8 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
   if (!object) return false;
   bool heard = false;
   Ref<SceneObject> keep = object;
-  // One list for each event that is under way: a handler may send others, and change the object's components.
+  // A copy of the components, because a handler may change them. Handlers may send events too, so each nested event has
+  // its own list.
   static std::deque<std::vector<Component*>> lists;
   static size_t depth = 0;
   if (depth == lists.size()) lists.emplace_back();
@@ -170,7 +171,7 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
   } leave;
   for (Component* component : components) {
     auto* listener = dynamic_cast<UiListener*>(component);
-    // Who was told that a drag begins hears of its end, even when hidden meanwhile.
+    // A component that was told BeginDrag also gets EndDrag, even if it was hidden meanwhile.
     bool hears = component->IsRunning() || (kind == UiEventKind::EndDrag && !IsDying(component));
     if (!listener || !hears || !(listener->ListensTo() & MaskOf(kind))) continue;
     heard = true;
@@ -179,7 +180,7 @@ bool EventSystem::Send(SceneObject* object, UiEventKind kind, PointerEvent& even
     } catch (...) {
       console::CaughtException(object->name + ", pointer event");
     }
-    if (!keep) break;  // it ended its own object
+    if (!keep) break;  // the handler has destroyed the object
   }
   return heard;
 }
@@ -206,7 +207,7 @@ void EventSystem::Select(SceneObject* object) {
 void EventSystem::Process() {
   if (!enabled) return;
   static std::vector<Touch> touches;
-  touches = Input::Touches();  // a handler may cancel them
+  touches = Input::Touches();  // a handler may have cancelled the touches
   for (const Touch& touch : touches) Follow(touch);
   SendScroll();
   SendToSelected();

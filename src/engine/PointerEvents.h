@@ -1,4 +1,4 @@
-// Touches become events of the interface, before any component updates.
+// Turns touches into events of the interface, before any component updates.
 #pragma once
 
 #include <vector>
@@ -36,10 +36,10 @@ constexpr UiEventMask MaskOf(UiEventKind first, Kinds... more) {
   return MaskOf(first) | MaskOf(more...);
 }
 
-// One per pointer, from touch to release. Handlers may write to it: a control takes a pointer over by setting the press
-// and drag targets inside `Enter`.
+// One for each pointer, from touch to release. Handlers may write to it: a control takes over a pointer by setting
+// `pressTarget` and `dragTarget` while it handles `Enter`.
 struct PointerEvent {
-  static constexpr int kNone = -1;  // "none, or pressed by code": no pointer has this id
+  static constexpr int kNone = -1;  // the id of events that code sends: no pointer has it
   int id = kNone;
   Vector2 position, delta, pressPosition, scroll;
   Ref<Camera> pressCamera;
@@ -51,14 +51,15 @@ struct PointerEvent {
   bool eligibleForClick = false;
 };
 
-// Implemented by components that listen; the event goes to the nearest object upward with a listener for its kind.
+// Implemented by components that listen. An event goes to the hit object, or the nearest one above it that has a
+// listener for its kind.
 class UiListener {
  public:
   virtual ~UiListener() = default;
   virtual UiEventMask ListensTo() const = 0;
   virtual void OnUiEvent(UiEventKind kind, PointerEvent& event) = 0;
 };
-// The same out of code, to be described as an operation. The event stays as it was.
+// Sends an event from code. Described as an operation, so that scripts can call it. Changes to the event are dropped.
 template <class Listener, UiEventKind kind>
 void TellListener(Listener& listener, const PointerEvent& event) {
   PointerEvent copy = event;
@@ -76,7 +77,7 @@ struct EventSystem {
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
-  // To all listeners of one object; false when there is none.
+  // Calls all listeners of one object; false when there are none.
   static bool Send(SceneObject* object, UiEventKind kind, PointerEvent& event);
   static SceneObject* FindListener(SceneObject* from, UiEventKind kind);
 };

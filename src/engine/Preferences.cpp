@@ -27,11 +27,11 @@ Store& Get() {
   auto parsed = nlohmann::json::parse(*text, nullptr, false);
   if (parsed.is_object()) {
     store->values = std::move(parsed);
-    // Settings are numbers and texts; whatever is nested deeply could not be written again.
+    // Keeps only numbers and texts. Anything else was not written by us, and deep nesting could not be saved again.
     for (auto value = store->values.begin(); value != store->values.end();)
       value = value->is_structured() ? store->values.erase(value) : std::next(value);
   } else {
-    // Kept for whoever wants to save something out of it.
+    // The damaged file is kept, in case somebody wants to recover something from it.
     console::Error("the preferences are damaged and start anew; the old file is " + Path() + ".damaged");
     files::Write(Path() + ".damaged", *text);
   }

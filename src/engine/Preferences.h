@@ -15,7 +15,7 @@ struct Preferences {
   static void SetString(std::string_view key, std::string_view value);
   static bool HasKey(std::string_view key);
   static void DeleteKey(std::string_view key);
-  // Writes what has changed. False when that failed; it is then tried again the next time.
+  // Writes the changes to disk. False when that failed; the next call tries again.
   static bool Save();
   // Forgets what is in memory; the file is read again at the next use.
   static void Reload();

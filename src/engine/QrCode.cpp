@@ -10,7 +10,7 @@
 namespace engine {
 
 std::vector<uint32_t> QrCodePixels(const std::string& text, int width, int height) {
-  constexpr int kEdge = 4;  // cells that readers need around a code
+  constexpr int kEdge = 4;  // white cells that readers need around a code
   std::unique_ptr<QRcode, decltype(&QRcode_free)> code(QRcode_encodeString(text.c_str(), 0, QR_ECLEVEL_L, QR_MODE_8, 1),
                                                        &QRcode_free);
   if (!code) throw std::invalid_argument("no QR code holds this text");
@@ -30,13 +30,13 @@ std::optional<std::string> ReadQrCode(int width, int height, const std::vector<u
   std::vector<uint8_t> gray(pixels.size());
   auto row = static_cast<size_t>(width);
   for (size_t i = 0; i < pixels.size(); ++i) {
-    uint32_t pixel = pixels[pixels.size() - (i / row + 1) * row + i % row];  // the reader wants the upper row first
+    uint32_t pixel = pixels[pixels.size() - (i / row + 1) * row + i % row];  // the reader expects the top row first
     gray[i] = static_cast<uint8_t>(((pixel & 0xff) * 77 + (pixel >> 8 & 0xff) * 150 + (pixel >> 16 & 0xff) * 29) >> 8);
   }
   zbar::ImageScanner reader;
   reader.set_config(zbar::ZBAR_NONE, zbar::ZBAR_CFG_ENABLE, 0);
   reader.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_ENABLE, 1);
-  reader.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_BINARY, 1);  // else it guesses what letters they are
+  reader.set_config(zbar::ZBAR_QRCODE, zbar::ZBAR_CFG_BINARY, 1);  // plain bytes; else the reader guesses an encoding
   zbar::Image image(static_cast<unsigned>(width), static_cast<unsigned>(height), "Y800", gray.data(), gray.size());
   if (reader.scan(image) <= 0) return {};
   return image.symbol_begin()->get_data();

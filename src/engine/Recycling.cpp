@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// Memory checkers must see the end of each block.
+// Recycles nothing under the address sanitizer, which must see every block being freed.
 #ifdef __SANITIZE_ADDRESS__
 constexpr size_t kLargest = 0;
 #else
@@ -26,7 +26,7 @@ struct Shelf {
     ++count;
   }
 };
-// One for each size: kStep, two of them, and so on.
+// One shelf for each size: kStep, 2 * kStep and so on.
 std::array<Shelf, kLargest / kStep> shelves;
 
 bool IsShelved(size_t size) { return size > 0 && size <= kLargest; }

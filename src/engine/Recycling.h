@@ -1,5 +1,5 @@
-// Memory for what comes and goes all the time in a few sizes: routines, tweens, references. What one gives back, the
-// next one of its size takes, so that a frame asks the system for none. For the main thread alone.
+// Memory for small things that are made and freed all the time, such as routines, tweens and references. A freed block
+// is kept for the next request of the same size, so a frame needs no memory from the system. For the main thread only.
 #pragma once
 
 #include <cstddef>
@@ -10,17 +10,17 @@ class Recycling {
  public:
   static void* Take(size_t size);
   static void Give(void* block, size_t size) noexcept;
-  // Has so many bytes of each size ready.
+  // Makes so many bytes ready in advance, for each size of block.
   static void Reserve(size_t bytes);
 };
 
-// Base of what is made with `new`.
+// Base class for types that are made with `new`.
 struct Recycled {
   static void* operator new(size_t size) { return Recycling::Take(size); }
   static void operator delete(void* block, size_t size) noexcept { Recycling::Give(block, size); }
 };
 
-// For containers, and for std::allocate_shared.
+// An allocator for containers and std::allocate_shared.
 template <class T>
 struct Recycler {
   using value_type = T;

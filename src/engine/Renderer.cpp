@@ -14,7 +14,7 @@ std::vector<Renderer*>& Renderers() {
   return *list;
 }
 
-// The six planes of what a camera sees: inside is where the sum is positive.
+// The six planes around what a camera sees. A point is inside where the plane's equation is positive.
 struct Frustum {
   Vector4 planes[6];
 
@@ -29,7 +29,7 @@ struct Frustum {
   }
   bool Sees(const Bounds& b) const {
     for (const Vector4& p : planes) {
-      // The corner that lies farthest on the inner side.
+      // The corner of the box that lies farthest inside this plane.
       float x = p.x >= 0 ? b.max.x : b.min.x, y = p.y >= 0 ? b.max.y : b.min.y, z = p.z >= 0 ? b.max.z : b.min.z;
       if (p.x * x + p.y * y + p.z * z + p.w < 0) return false;
     }
@@ -37,7 +37,7 @@ struct Frustum {
   }
 };
 
-// What glows adds up the same in any order, and what lies on the ground does not overlap.
+// Only mixed colours depend on the order. Additive ones sum up the same, and decals do not overlap.
 bool NeedsOrder(const DrawItem& item) {
   return item.queue > Shader::kSeeThroughQueue && item.queue < DrawItem::kFadedQueue &&
          item.material->shader->blending != Blending::Add && item.material->shader->depth != Depth::Lies;
@@ -48,7 +48,7 @@ bool ComesFirst(const DrawItem& a, const DrawItem& b) {
   bool left = NeedsOrder(a), right = NeedsOrder(b);
   if (left != right) return left;
   if (left) return a.distance > b.distance;  // from far to near
-  // Side by side what is drawn in one call.
+  // Groups items that can share one drawing call.
   if (a.material != b.material) return a.material < b.material;
   if (a.mesh != b.mesh) return a.mesh < b.mesh;
   if (a.part != b.part) return a.part < b.part;
@@ -101,8 +101,8 @@ void DrawList::Add(LiveRenderer& renderer, float distance) {
   live_.push_back({&renderer, renderer.SharedMaterial(), distance});
 }
 
-// One mesh holds them all, with a part for each material; inside of a part the far ones come first. The nearest one
-// says where the part stands among other things: what is made anew flies over what lies about.
+// Writes all live renderers into one mesh, with a part for each material, from far to near inside a part. A part is
+// sorted among other transparent things by its nearest renderer, because effects usually fly in front of the scenery.
 void DrawList::WriteLive(const Camera& camera) {
   if (live_.empty()) return;
   std::sort(live_.begin(), live_.end(), [](const Live& a, const Live& b) {
@@ -138,7 +138,7 @@ void Renderer::OnDestroy() {
 
 void Renderer::DropOwnMaterial(size_t index) {
   bool worn = index < sharedMaterials.size() && sharedMaterials[index] == own_[index];
-  if (own_[index].Count() == (worn ? 2u : 1u)) Destroy(own_[index]);  // else a copy of this object wears it too
+  if (own_[index].Count() == (worn ? 2u : 1u)) Destroy(own_[index]);  // otherwise a copy of this object still uses it
   own_[index] = nullptr;
 }
 
@@ -153,7 +153,7 @@ Material* Renderer::OwnMaterial(int index) {
   auto place = static_cast<size_t>(index);
   if (own_.size() <= place) own_.resize(place + 1);
   if (own_[place] == shared) return shared;
-  DropOwnMaterial(place);  // somebody has dressed the object anew since
+  DropOwnMaterial(place);  // the material was replaced since the copy was made
   sharedMaterials[place] = own_[place] = shared->Clone();
   return own_[place];
 }
@@ -175,14 +175,14 @@ Bounds MeshRenderer::WorldBounds() const {
   return worldBounds_;
 }
 
-// What belongs together changes its form, and fades, as one.
+// Parts of a DetailGroup switch forms and fade together, so they share one distance.
 float MeshRenderer::DistanceOfGroup(Vector3 eye) const {
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   return Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
 }
 
 float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) const {
-  constexpr float kLargest = 3.5f, kGoneAt = 0.6f;  // metres, and a part of the way
+  constexpr float kLargest = 3.5f, kGoneAt = 0.6f;  // metres; share of the fading distance at which it is invisible
   Vector3 size = WorldBounds().Size();
   if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
   return Clamp01((DistanceOfGroup(eye) / fadesWithin - kGoneAt) / (1 - kGoneAt));
@@ -195,7 +195,7 @@ const BakedLight* MeshRenderer::FindBakedLight() {
   return &baked_;
 }
 
-// What is solid and stands near is seen in a wet road, upside down below its foot, and in a simpler form.
+// Adds the reflection in a wet road: solid things near the camera, upside down below their foot, in a simpler form.
 void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
   constexpr float kSimpler = 14, kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();

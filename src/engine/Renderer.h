@@ -12,16 +12,16 @@ namespace engine {
 class Camera;
 class LiveRenderer;
 
-// What one camera sees; kept from picture to picture, so that drawing allocates nothing.
+// What one camera sees. The list is kept from one picture to the next, so that drawing allocates nothing.
 class DrawList {
  public:
-  // Everything that can be seen from there, in the order of drawing.
+  // Collects all that the camera sees, in the order of drawing.
   void Gather(const Camera& camera, const Matrix4& viewProjection);
   std::span<const DrawItem> Items() const { return items_; }
   float FadesWithin() const { return fadesWithin_; }
-  float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: the ground is dry
+  float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
 
-  // For renderers.
+  // These are called by renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
   void Add(LiveRenderer& renderer, float distance);
   void AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look);
@@ -39,7 +39,7 @@ class DrawList {
   float fadesWithin_ = 0, mirrorsWithin_ = 0;
 };
 
-// Pictures of light that renderers name by their number.
+// A pair of baked light textures. Renderers refer to it by its index in `all`.
 struct Lightmap {
   static constexpr int kNone = 255;
   static inline std::vector<Lightmap> all;
@@ -50,11 +50,11 @@ class Renderer : public Component {
  public:
   std::vector<Ref<Material>> sharedMaterials;
   bool castShadows = true;
-  // How this object looks beside others of the same material. One sees through it when its alpha is below 1.
+  // How this object differs from others of the same material. It is transparent when the tint's alpha is below 1.
   Color tint;
-  Color blend{0, 0, 0, 0};  // laid over its colours; its alpha is how much of it
+  Color blend{0, 0, 0, 0};  // laid over the object's colours; its alpha is its strength
 
-  // The renderer's own copy, made on first use; changes to it touch no other object.
+  // A copy of the material for this renderer alone, made on first use, so that changes to it touch no other object.
   Material* OwnMaterial(int index = 0);
   Material* SharedMaterial(int index = 0) const;
   virtual Bounds WorldBounds() const = 0;
@@ -68,15 +68,14 @@ class Renderer : public Component {
   std::vector<Ref<Material>> own_;
 };
 
-// All that is drawn below it counts as standing where it stands, when the distance chooses between fine and simple
-// forms.
+// All meshes below this object switch between fine and simple forms together, by this object's distance.
 class DetailGroup : public Component {};
 
 // Draws a mesh where its object stands.
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
-  // Metres from the camera between which it is drawn: a simple form takes over where a fine one ends. 0: no limit.
+  // Metres from the camera between which it is drawn, so that a simple mesh can take over from a fine one. 0: no limit.
   float showFrom = 0, showTo = 0;
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
@@ -90,16 +89,16 @@ class MeshRenderer : public Renderer {
   float Visibility(Vector3 eye, float distance, float fadesWithin) const;
   const BakedLight* FindBakedLight();
   BakedLight baked_;
-  // Of the mesh as it was measured last, which may have changed or been another one.
+  // Bounds of the mesh when it was last measured. They are measured again when the mesh or the placement has changed.
   mutable Bounds worldBounds_, localBounds_;
   mutable uint32_t placeVersion_ = 0;
 };
 
-// What has another shape in every picture. All that wear the same material are drawn together.
+// Renderers whose triangles are made anew for every picture. All that share a material are drawn in one call.
 class LiveRenderer : public Renderer {
  public:
   void Collect(Vector3 eye, DrawList& list) override;
-  // Adds triangles in world space, turned towards the camera; the look is in the colours of their corners.
+  // Adds triangles in world space, turned towards the camera, with their final colours in the corners.
   virtual void Write(const Camera& camera, Mesh& mesh) = 0;
 
  protected:

@@ -21,7 +21,7 @@ void RibbonRenderer::WriteStations(const Camera& camera, Mesh& mesh, std::span<c
     Vector3 before = stations[i > 0 ? i - 1 : closed ? last - 1 : 0].position;
     Vector3 after = stations[i < last ? i + 1 : closed ? 1 : last].position;
     Vector3 along = after - before;
-    // Where it points at the eye it keeps the side that it had.
+    // Where the ribbon points straight at the camera, it keeps the side of the station before.
     if (Vector3 across = Cross(along, flat ? kUp : eye - at.position); across.LengthSquared() > 1e-12f)
       side = across.Normalized();
     Vector3 half = side * (Lerp(startWidth, endWidth, at.part) * 0.5f);
@@ -39,7 +39,7 @@ Bounds RibbonRenderer::Around(const Bounds& points) const {
   return {points.min - margin, points.max + margin};
 }
 
-// Filled and read while one ribbon is written.
+// A list that is reused for every ribbon.
 template <class Station>
 static std::vector<Station>& Scratch() {
   static auto& stations = *new std::vector<Station>;
@@ -77,7 +77,7 @@ void TrailRenderer::LateUpdate() {
   std::erase_if(places_, [this](const Place& place) { return place.age >= time; });
   if (!emitting) return;
   Vector3 here = GetTransform().Position();
-  // The last place is where the object is; it stays behind once the object has gone far enough from the one before.
+  // The last place always follows the object. It is left behind once it is `minDistance` away from the place before.
   bool stays = places_.size() < 2 || Distance(places_[places_.size() - 2].position, here) >= minDistance;
   if (stays)
     places_.push_back({here, 0});

@@ -1,4 +1,4 @@
-// Strips that turn their broad side to the camera: lines through given points, and trails behind what moves.
+// Strips that turn their broad side to the camera: lines through given points, and trails behind moving objects.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ class RibbonRenderer : public LiveRenderer {
  public:
   float startWidth = 0.1f, endWidth = 0.1f;  // metres
   Color startColor, endColor;
-  bool flat = false;  // lies on the ground: its broad side looks up
+  bool flat = false;  // lies flat on the ground instead of facing the camera
 
  protected:
   struct Station {
@@ -27,7 +27,7 @@ class LineRenderer : public RibbonRenderer {
  public:
   std::vector<Vector3> positions;
   bool worldSpace = true;
-  bool loop = false;  // from the last point back to the first
+  bool loop = false;  // joins the last point to the first
 
   Bounds WorldBounds() const override;
   void Write(const Camera& camera, Mesh& mesh) override;
@@ -38,12 +38,12 @@ class LineRenderer : public RibbonRenderer {
 
 class TrailRenderer : public RibbonRenderer {
  public:
-  float time = 1;            // seconds that a place is remembered
-  float minDistance = 0.1f;  // metres between two remembered places
+  float time = 1;            // seconds until a point of the trail vanishes
+  float minDistance = 0.1f;  // metres between two points of the trail
   bool emitting = true;      // false lets the trail end
 
   void Clear() { places_.clear(); }
-  // A hidden trail that is shown again begins anew.
+  // A hidden trail starts empty when it is shown again.
   void OnEnable() override;
   void LateUpdate() override;
   Bounds WorldBounds() const override;
@@ -54,7 +54,7 @@ class TrailRenderer : public RibbonRenderer {
     Vector3 position;
     float age;
   };
-  std::vector<Place> places_;  // the oldest first; the last one moves with the object while it emits
+  std::vector<Place> places_;  // the oldest first; while emitting, the last one moves with the object
 };
 
 void DescribeRibbons();

@@ -4,7 +4,7 @@ namespace engine {
 
 // Describes all of the engine's own classes.
 void RegisterEngineTypes();
-// Gives each room (input, interface, sound, drawing, ...) its turn in the frame, in the right order.
+// Adds the steps of input, interface, sound, drawing and others to the frame, in the right order.
 void StartRooms();
 
 }  // namespace engine

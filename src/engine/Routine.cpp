@@ -57,19 +57,20 @@ RoutineHandle RoutineRunner::Start(Component& owner, Routine routine) {
   ++owner.routines_;
   Runs().push_back(run);
   Advance(run);
-  // Destroyed already, and only its memory is left; or on a hidden object, where no routine goes on.
+  // The first step may have destroyed the component or hidden its object. Routines do not run on hidden objects.
   if (!Ref<Component>(&owner) || !owner.Owner().ActiveInHierarchy()) Stop(*run);
   return run;
 }
 
-// Steps until something has to be waited for. A nested routine steps at once; its parent goes on when it ends.
+// Runs steps until the routine has to wait. A nested routine starts at once, and its parent goes on when it ends.
 void RoutineRunner::Advance(const RoutineHandle& run) {
   run->stepping = true;
   run->awaited = nullptr;
   run->other = nullptr;
   try {
     while (!run->done && !run->stack.empty()) {
-      // The coroutine lives on the heap: the stack may grow or be asked to end while it runs.
+      // The reference stays valid when the stack grows or the routine is stopped while it runs, since the coroutine is
+      // on the heap.
       Routine& top = run->stack.back();
       if (!top.Step()) {
         run->stack.pop_back();
@@ -103,14 +104,14 @@ void RoutineRunner::Stop(RoutineRun& run) {
   run.done = true;
   if (run.owner) --run.owner->routines_;
   run.owner = nullptr;
-  if (run.stepping) return;  // Advance frees the frames once the step has come to its end
+  if (run.stepping) return;  // Advance frees the stack after the running step
   auto frames = std::move(run.stack);
   run.stack.clear();
   while (!frames.empty()) frames.pop_back();
 }
 
 void RoutineRunner::StopAll(Component& owner) {
-  // Only those that exist now: ending one may start another.
+  // Takes a list first, because ending a routine may start another, which must go on.
   std::vector<RoutineHandle> own;
   for (const RoutineHandle& run : Runs())
     if (run->owner == &owner) own.push_back(run);
@@ -131,7 +132,7 @@ void RoutineRunner::Pass(bool (*due)(RoutineRun& run)) {
   ++currentPass;
   auto& runs = Runs();
   bool anyDone = false;
-  // Routines started meanwhile have had their first step.
+  // Leaves out routines that start during the loop: they have already run their first step.
   for (size_t i = 0, count = runs.size(); i < count; ++i) {
     RoutineRun& run = *runs[i];
     if (!run.done && !run.stepping) {

@@ -5,7 +5,8 @@
 //     image->SetEnabled(false);
 //   }
 //
-// Parameters go by value or Ref, never by reference; no capturing lambda is a coroutine; one simple value per co_yield.
+// Pass parameters by value or Ref, never by reference. A lambda with captures cannot be a coroutine. Yield one simple
+// value per co_yield.
 #pragma once
 
 #include <concepts>
@@ -33,11 +34,11 @@ struct Seconds {
   explicit Seconds(float value) : value(value) {}
   float value;
 };
-// After the picture is drawn.
+// Waits until the picture is drawn.
 struct EndOfFrame {};
 struct NextPhysicsStep {};
 
-// Asked once a frame; also the base of everything that goes on by itself and can be waited for.
+// Anything that a routine can wait for: KeepWaiting is asked once a frame.
 struct Awaitable {
   virtual ~Awaitable() = default;
   virtual bool KeepWaiting() = 0;
@@ -57,9 +58,9 @@ class [[nodiscard]] Routine {
   }
 
   explicit operator bool() const { return handle_ != nullptr; }
-  // Runs to the next yield. False when it has ended. An exception leaves through here and ends the routine.
+  // Runs to the next yield; false when the routine has ended. An exception ends the routine and is passed on.
   bool Step();
-  // What it yielded last; to be taken once.
+  // The value it yielded last. Call it once for each step.
   Yield TakeYield();
 
  private:
@@ -106,23 +107,24 @@ struct Routine::promise_type : Recycled {
   std::exception_ptr error;
 };
 
-// A routine on its way, with those it waits for on top. Kept by whoever wants to stop it or wait for it.
+// A started routine. The stack holds the routines that it waits for, the innermost last. Keep the handle to stop it or
+// to wait for it.
 struct RoutineRun {
   std::vector<Routine, Recycler<Routine>> stack;
   Component* owner = nullptr;
   bool done = false;
-  bool failed = false;  // by an exception: whoever waits for it waits for ever
+  bool failed = false;  // ended by an exception; whoever waits for it is never resumed
 
   enum class Wait : uint8_t { Frame, Seconds, EndOfFrame, PhysicsStep, Awaitable, Routine } wait = Wait::Frame;
   bool stepping = false;
   double due = 0;
-  uint32_t frame = 0;  // in which it suspended last
+  uint32_t frame = 0;  // the frame in which it was last suspended
   uint32_t pass = 0;
   std::shared_ptr<Awaitable> awaited;
   RoutineHandle other;
 };
 
-// The frame's own steps.
+// Runs all routines; called by Frame.
 class RoutineRunner {
  public:
   static RoutineHandle Start(Component& owner, Routine routine);

@@ -1,5 +1,4 @@
-// Routines, and what they can wait for, as values: scripts start routines that the program returns, and wait for its
-// operations.
+// Lets scripts start routines that the program returns, and wait for its operations.
 #pragma once
 
 #include "engine/AsyncOperation.h"
@@ -8,7 +7,7 @@
 
 namespace engine {
 
-// The routine moves into the value; whoever takes it out runs it.
+// The routine is moved into the value, and moved out again by whoever runs it.
 template <>
 struct ValueTraits<Routine> {
   static const char* Name() { return "routine"; }
@@ -27,8 +26,8 @@ struct ValueTraits<Routine> {
   }
 };
 
-// What a script gives to yield: nothing waits a frame, a number so many seconds, the text "EndOfFrame" until the
-// picture is drawn; routines, their handles and operations until they are done.
+// What a script may yield: nothing waits one frame, a number so many seconds, the text "EndOfFrame" until the picture
+// is drawn, and a routine, handle or operation until it is done.
 Yield YieldOf(const Value& value);
 
 void DescribeRoutines();

@@ -15,8 +15,8 @@ using SceneLoad = std::shared_ptr<AsyncOperation>;
 
 namespace scenes {
 
-// Takes effect after the destructions of a frame, never inside the call. Loaded alone, it ends all other scenes first:
-// their destroy callbacks run before the new one wakes. Persistent objects stay.
+// The scene changes at the end of a frame, never inside the call. Unless `additive`, all other scenes end first: their
+// destroy callbacks run before the new scene wakes. Persistent objects stay.
 SceneLoad Load(std::string_view name, bool additive = false);
 SceneLoad Unload(std::string_view name);
 
@@ -25,7 +25,7 @@ SceneLoad Unload(std::string_view name);
 namespace resources {
 
 Bundle* Builtin();
-// By path without ending; none, and silent, when there is no such resource.
+// The resource with this path (without file ending); none, without an error line, when it does not exist.
 template <class T>
 T* Load(std::string_view path) {
   Bundle* builtin = Builtin();

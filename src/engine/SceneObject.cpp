@@ -22,7 +22,7 @@ constexpr std::pair<int, std::string_view> kLayerNames[] = {
     {kLayerScreenShot, "ScreenShot"},
 };
 
-// Lists of objects for walks that run callbacks, kept for reuse: showing a menu is no reason to allocate.
+// Reused lists of objects, for loops that run callbacks, so that showing a menu does not allocate.
 class WorkList {
  public:
   WorkList() {
@@ -129,8 +129,8 @@ void SceneObject::RefreshActivity() {
   SceneObject* parent = Parent();
   WorkList changed;
   MarkActivity(parent ? parent->activeInHierarchy_ : scene_ != nullptr, *changed);
-  // The whole subtree knows its new state before the first callback runs. Callbacks may change anything, so each
-  // component is asked anew; the objects stay in memory until the frame ends.
+  // The whole subtree has its new state before the first callback runs. As callbacks may change anything, each
+  // component checks its state again; destroyed objects stay in memory until the frame ends.
   for (size_t i = 0; i < (*changed).size(); ++i) {
     SceneObject* object = (*changed)[i];
     for (size_t k = 0; k < object->components_.size(); ++k) object->components_[k]->Refresh();
@@ -139,7 +139,7 @@ void SceneObject::RefreshActivity() {
 
 void SceneObject::OnRetire() {
   RefreshActivity();
-  // The last callbacks may add more, and nothing may be left that belongs to this.
+  // Last callbacks may add components and children, so both loops go on until nothing is left.
   for (size_t i = 0; i < components_.size(); ++i) DestroyNow(components_[i]);
   auto isLeft = [](Transform* child) { return !child->Owner().gone_; };
   for (;;) {
@@ -177,7 +177,7 @@ SceneObject* SceneObject::CloneTree() const {
   return copy;
 }
 
-// Called on the copy: references into the source now point into the copy.
+// Called on the copy: references that point into the source are changed to point into the copy.
 void SceneObject::RepointTree() const {
   for (Component* component : components_)
     for (const FieldInfo* field : component->type_->CopiedFields())
@@ -224,7 +224,7 @@ State& Get() {
   return *state;
 }
 
-// The rest of a path below an object, active objects only; tries every child of a fitting name.
+// Finds the rest of a path below an object, active objects only. Tries every child with a matching name.
 SceneObject* FindBelow(const SceneObject& object, std::string_view path) {
   size_t slash = path.find('/');
   std::string_view name = path.substr(0, slash);

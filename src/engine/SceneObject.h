@@ -28,7 +28,7 @@ class SceneObject;
 struct Scene {
   std::string name;
   std::vector<SceneObject*> roots;
-  bool leaving = false;  // it ends with the frame
+  bool leaving = false;  // it will be removed at the end of the frame
 };
 
 namespace scenes {
@@ -64,7 +64,7 @@ class SceneObject final : public Object {
   T* AddComponent() {
     return static_cast<T*>(AddComponent(TypeOf<T>()));
   }
-  // A base class finds all that derive from it. Components that are being destroyed are left out.
+  // Also finds components of derived classes, but none that are being destroyed.
   template <class T>
   T* GetComponent() const {
     for (Component* component : components_)
@@ -73,7 +73,7 @@ class SceneObject final : public Object {
     return nullptr;
   }
   Component* GetComponent(const TypeInfo& type) const;
-  // By the name of its class; null also when there is no such class.
+  // Finds a component by the name of its class; none also when there is no such class.
   Component* FindComponent(const std::string& type) const;
   template <class T>
   T& GetOrAddComponent() {
@@ -86,14 +86,14 @@ class SceneObject final : public Object {
     Collect(found);
     return found;
   }
-  // On itself or the nearest ancestor.
+  // Searches this object, then its ancestors.
   template <class T>
   T* GetComponentInParent() const {
     for (const Transform* at = transform_; at; at = at->Parent())
       if (T* found = at->Owner().GetComponent<T>()) return found;
     return nullptr;
   }
-  // On itself or below, depth first in the order of children.
+  // Searches this object, then all below it, depth first.
   template <class T>
   T* GetComponentInChildren(bool includeInactive = false) const {
     if (!includeInactive && !activeInHierarchy_) return nullptr;
@@ -142,40 +142,40 @@ class SceneObject final : public Object {
 
   Transform* transform_ = nullptr;
   std::vector<Component*> components_;
-  Scene* scene_ = nullptr;  // of a root; none for templates and for children
+  Scene* scene_ = nullptr;  // set for roots only; none for children and templates
   bool activeSelf_ = true;
   bool activeInHierarchy_ = false;
   bool template_ = false;
 };
 
-// A deep copy under `parent` with the local placement of the source, or beside it as a root of the active scene. It
-// bears the plain name of the source and is the last child. Component fields are copied, references inside the copied
-// tree point into the copy, run-time state starts fresh. Callbacks of active components run inside the call.
+// Makes a deep copy under `parent` with the source's local placement, or as a root of the active scene. The copy has
+// the source's name and is the last child. Component fields are copied, references inside the tree point into the copy,
+// and run-time state starts fresh. Callbacks of active components run inside the call.
 SceneObject* Instantiate(const SceneObject& source, Transform* parent = nullptr);
 
-// Lets an object (a root from now on) survive scene loads.
+// Makes the object a root that survives scene loads.
 void Persist(SceneObject& object);
 
 namespace scenes {
 
-// Open scenes in the order of loading; the persistent objects stand in a list of their own.
+// Open scenes in the order of loading. Persistent objects are in a scene of their own, which is not in this list.
 const std::vector<Scene*>& Open();
 Scene& Persistent();
-// New roots go here. There always is one: before any scene is loaded it has no name.
+// The scene that gets new roots. There always is one: before any scene is loaded it is a scene without a name.
 Scene& Active();
 void SetActive(Scene& scene);
 Scene& Add(std::string_view name);
-// Ends with the frame. When it was the active one, a remaining scene becomes active at once.
+// Removes the scene at the end of the frame. If it was the active one, another scene becomes active at once.
 void Leave(Scene& scene);
-// Destroys its objects at once.
+// Removes the scene and destroys its objects at once.
 void Remove(Scene& scene);
 Scene* Find(std::string_view name);
-// The children of a template become roots of the scene, which ends the template. All of them stand before the first
-// wakes.
+// Makes the children of a template roots of the scene, and ends the template. The first child wakes only when all have
+// moved.
 void MoveContent(SceneObject& content, Scene& scene);
 
-// By name or path over all open scenes and the persistent objects, active objects only. The first name may stand at
-// any depth; a leading "/" means a root.
+// Searches all open scenes and the persistent objects for an active object, by name or path. The first name may be at
+// any depth; with a leading "/" it must be a root.
 SceneObject* FindObject(std::string_view path);
 SceneObject* FindByTag(std::string_view tag);
 std::vector<SceneObject*> FindAllByTag(std::string_view tag);

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-// Of the picture in the window's size: stays when the window changes.
+// Size of the picture divided by that of the window. It stays the same when the window is resized.
 Vector2 share{1, 1};
 
 int Part(int pixels, float by) {

@@ -8,29 +8,29 @@
 namespace engine {
 
 struct Screen {
-  // In pixels; what all questions about the screen answer.
+  // Size of the picture in pixels. All questions about the screen answer with it.
   static inline int width = 1280, height = 720;
-  // As a phone would report it: a desktop window is not a tablet.
+  // Dots per inch as a phone would report them, so that a desktop window does not count as a tablet.
   static inline float dpi = 400;
-  // Of the window, which the picture is scaled to.
+  // Size of the window, to which the picture is scaled.
   static inline int windowWidth = 1280, windowHeight = 720;
-  static inline int samples = 4;      // a pixel, for smooth edges; 1 where no graphics processor draws
-  static inline bool drawing = true;  // false leaves the last picture: nobody is looking
+  static inline int samples = 4;      // per pixel, for smooth edges; 1 where the processor draws
+  static inline bool drawing = true;  // false keeps the last picture on the screen
   static inline bool verticalSync = true;
-  static inline bool hidden = false;  // the window is minimised
+  static inline bool hidden = false;           // the window is minimised
   static inline bool waitsForDisplay = false;  // the display sets the frame rate
-  static inline int shaderDetail = 600;  // global level of detail
+  static inline int shaderDetail = 600;        // global level of detail
   static inline int qualityLevel = 5;
 
-  // Draws at another size than the window's; 0 follows the window. When the window changes, the picture keeps its share
-  // of it.
+  // Draws at a fixed size instead of the window's; 0 follows the window. When the window is resized, the picture's size
+  // changes in proportion.
   static void SetResolution(int newWidth, int newHeight);
   static void WindowResized(int newWidth, int newHeight);
   static Vector2 Size() { return {static_cast<float>(width), static_cast<float>(height)}; }
   static bool IsDrawn() { return drawing && !hidden; }
   static bool IsUpright() { return height > width; }
 
-  // The last picture as a PNG file. False when nothing is drawn or writing failed.
+  // Saves the last picture as a PNG file. False when nothing is drawn or the file cannot be written.
   static bool Capture(const std::string& path);
 };
 

@@ -7,18 +7,18 @@ namespace engine {
 static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},      // moves in the wind
-    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // people, who jump
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
-    {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // what lies on it comes with the scene's light
+    {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // its shadows and marks are in SceneLight::cover
     {"WetGround", "GROUND WET", 2000, Blending::None, Depth::Hides},
-    {"RainyGround", "GROUND RAIN", 1990, Blending::Mix, Depth::Hides},  // over what it mirrors
+    {"RainyGround", "GROUND RAIN", 1990, Blending::Mix, Depth::Hides},  // mixes with the reflections
     {"Decal", "", 2600, Blending::Mix, Depth::Lies},
     {"Transparent", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
-    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},  // light that falls on a surface
+    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},  // a beam of light on a surface
 
-    // As downloaded content names them.
+    // Names that downloaded content uses.
     {"Mobile/Diffuse", "LIT", 2000, Blending::None, Depth::Hides},
     {"Mobile/Diffuse (Double Side)", "LIT", 2000, Blending::None, Depth::Hides, true},
     {"Mobile/Particles/Alpha Blended", "", 3000, Blending::Mix, Depth::Hidden},
@@ -30,7 +30,7 @@ static constexpr Shader kShaders[] = {
     {"Transparent/ZTest (Double Side)", "LIT", 3000, Blending::Mix, Depth::Hidden, true},
     {"Transparent/Diffuse", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Transparent/Diffuse (Double Side)", "LIT", 3000, Blending::Mix, Depth::Hidden, true},
-    // Drawn without their holes.
+    // These are drawn solid, without their holes.
     {"Transparent/Cutout/VertexLit", "LIT", 2450, Blending::None, Depth::Hides},
     {"Transparent/Cutout/Diffuse", "LIT", 2450, Blending::None, Depth::Hides},
     {"Transparent/Cutout/Diffuse (Double Side)", "LIT", 2450, Blending::None, Depth::Hides, true},

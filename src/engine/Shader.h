@@ -1,4 +1,4 @@
-// The ways in which a surface can be drawn, one row each.
+// The shaders that materials can name, one row each.
 #pragma once
 
 #include <span>
@@ -10,28 +10,28 @@ namespace engine {
 
 enum class Blending { None, Mix, Add };
 enum class Depth {
-  Hides,   // and is hidden
-  Hidden,  // by what is solid, and hides nothing
-  Lies,    // on a surface, which it must not sink into
+  Hides,   // hides what is behind it, and can be hidden
+  Hidden,  // can be hidden, but hides nothing
+  Lies,    // a decal: drawn slightly in front of the surface it lies on
 };
 
 struct Shader {
-  // From here on things are drawn from far to near, over what is solid.
+  // Things with a higher queue are transparent: they are drawn after the solid ones, from far to near.
   static constexpr int kSeeThroughQueue = 2500;
 
-  const char* name;     // as materials say it
-  const char* program;  // the words that the surface program is built with
-  int queue;            // what has a lower number is drawn first; a material may have its own
-  Blending blending;    // None still mixes in a material that is drawn among what one sees through
+  const char* name;     // the name that materials use
+  const char* program;  // words that switch on parts of the surface program
+  int queue;            // lower numbers are drawn first; a material may override it
+  Blending blending;    // in a transparent queue, None is drawn as Mix
   Depth depth;
-  bool doubleSided = false;  // whatever the material says
+  bool doubleSided = false;  // true overrides the material
 
   static std::span<const Shader> All();
-  // None: there is no such shader.
+  // None when there is no such shader.
   static const Shader* Find(std::string_view name);
 };
 
-// Content and scripts name it; a name without a row is an error.
+// Content and scripts name a shader as text; an unknown name is an error.
 template <>
 struct ValueTraits<const Shader*> {
   static const char* Name() { return "shader"; }

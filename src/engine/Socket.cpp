@@ -33,7 +33,7 @@ struct SocketLink {
   enum class State { Idle, LookingUp, Connecting, Connected, Ended };
 
   SocketEvents events;
-  std::recursive_mutex calling;  // held while an event is told
+  std::recursive_mutex calling;  // held during the call of an event
   std::atomic<bool> closed{false};
   std::atomic<State> state{State::Idle};
   std::atomic<int64_t> unhandled{0};
@@ -41,7 +41,7 @@ struct SocketLink {
   std::mutex sendingLock;
   std::deque<std::shared_ptr<const Bytes>> sending;
 
-  // For the I/O thread alone.
+  // These are used by the I/O thread only.
   std::future<Address> address;
   int descriptor = -1;
   size_t sentOfFirst = 0;
@@ -67,7 +67,7 @@ namespace {
 using Link = std::shared_ptr<SocketLink>;
 using State = SocketLink::State;
 
-// Not looked up when it is an address already.
+// With `lookUp` false, `host` must be a numeric address.
 Address Find(const std::string& host, int port, bool lookUp) {
   if (port < 1 || port > 65535) throw std::runtime_error("there is no port " + std::to_string(port));
   addrinfo wanted{}, *found = nullptr;
@@ -87,17 +87,18 @@ bool IsAddress(const std::string& host) {
   return inet_pton(AF_INET, host.c_str(), &any) == 1 || inet_pton(AF_INET6, host.c_str(), &any) == 1;
 }
 
-// Edge-triggered: after an event or a call each connection is read and written until nothing more goes.
+// Waits for edge-triggered events. After each event or call, a connection is read and written until the system has no
+// more.
 class Sockets {
  public:
-  // Never destroyed: look-ups may outlast the program's end.
+  // Never destroyed, because name look-ups may still run when the program ends.
   static Sockets& Get() {
     static auto* sockets = new Sockets;
     return *sockets;
   }
   int Descriptor() const { return events_; }
 
-  // From any thread: the I/O thread looks after this one soon.
+  // Tells the I/O thread to look after this connection soon. May be called from any thread.
   void Touch(Link link) {
     {
       std::lock_guard guard(lock_);
@@ -199,7 +200,7 @@ class Sockets {
       link->unhandled += got;
       link->Tell(link->events.received, std::span<const uint8_t>(buffer_.data(), static_cast<size_t>(got)));
     }
-    Touch(link);  // more may wait, but the others have their turn first
+    Touch(link);  // there may be more to read, but the other connections get their turn first
   }
 
   void End(const Link& link, SocketStep step, const std::string& problem) {
@@ -236,7 +237,7 @@ Socket::Socket(SocketEvents events) : link_(std::make_shared<SocketLink>()) { li
 
 void Socket::Close() {
   {
-    std::lock_guard guard(link_->calling);  // also when it is closed already: by an event that is still under way
+    std::lock_guard guard(link_->calling);  // waits for a running event, even if already closed
     if (link_->closed.exchange(true)) return;
   }
   if (link_->state != State::Idle) Sockets::Get().Touch(link_);
@@ -252,7 +253,7 @@ void Socket::Connect(const std::string& host, int port) {
     find();
     Sockets::Get().Touch(std::move(link));
   };
-  // A look-up can take long, and others are waiting for the I/O thread.
+  // A name look-up can take long, so it gets a thread of its own instead of blocking the I/O thread.
   if (lookUp)
     std::thread(std::move(run)).detach();
   else

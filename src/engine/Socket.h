@@ -14,12 +14,13 @@ struct SocketLink;
 
 enum class SocketStep { Lookup, Connect, Receive, Send };
 
-// Called on the I/O thread, one after the other.
+// All of these are called on the I/O thread, one at a time.
 struct SocketEvents {
   std::function<void()> connected;
   std::function<void(std::span<const uint8_t> bytes)> received;
-  std::function<void(size_t count)> sent;  // so many bytes are with the system
-  // The last call: in which step it ended and why. The peer's close is a Receive without a problem.
+  std::function<void(size_t count)> sent;  // this many bytes were handed to the system
+  // The last call: the step in which the connection ended, and why. When the peer closes it, that is Receive with an
+  // empty problem.
   std::function<void(SocketStep step, const std::string& problem)> ended;
 };
 
@@ -29,22 +30,22 @@ class Socket {
   ~Socket() { Close(); }
   Socket(const Socket&) = delete;
 
-  // To an address, or to the first address of a name. Once in a socket's life.
+  // Connects to an address, or to the first address of a host name. Call it once for each socket.
   void Connect(const std::string& host, int port);
-  // What was sent before still goes out if the system takes it at once. When this returns no event is under way, unless
-  // it is the one that calls this, and none follows.
+  // Bytes sent before still go out if the system takes them at once. After this returns no event is called any more;
+  // only if an event calls Close does that one run to its end.
   void Close();
   bool IsConnecting() const;
   bool IsConnected() const;
 
-  // Leaves whole, and in the order of the calls.
+  // Messages are sent whole, in the order of the calls.
   void Send(std::shared_ptr<const Bytes> bytes);
-  size_t Waiting() const;  // calls of Send that are not through yet
+  size_t Waiting() const;  // number of messages that are not sent completely
 
-  // Reading pauses while so much of what was received has not been told to be done with.
+  // Reading pauses while more bytes than this were received but not yet reported with Handled.
   static constexpr int64_t kMostUnhandled = 64 << 20;
   void Handled(size_t count);
-  // What was received takes so much more room than it had bytes, until that is told to be done with, too.
+  // Counts extra memory that received bytes take up, until it is reported with Handled too.
   void Keeps(size_t more);
 
  private:

@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-// Names match without regard to case.
+// Compares names without regard to upper and lower case.
 struct AnyCase {
   using is_transparent = void;
   static int Letter(char c) { return std::tolower(static_cast<unsigned char>(c)); }
@@ -48,15 +48,15 @@ struct Clip {
 
 struct Playing {
   uint32_t id;
-  const SoundBankData::Clip* clip;  // ends before its bank does
+  const SoundBankData::Clip* clip;  // belongs to a loaded bank; unloading that ends the sound first
   std::shared_ptr<const SoundBankData::EventEntry> event;
   Ref<SceneObject> object;
   bool hadObject;
   ALuint source;
-  double ends;  // by the clock, where there is no device to ask
+  double ends;  // time of its end, for when there is no device to ask
 };
 
-// What was stopped goes quiet in a moment: a wave that is cut through clicks.
+// A stopped sound that is faded out quickly, because cutting it off would click.
 struct Fading {
   ALuint source;
   float gain, perSecond;
@@ -64,13 +64,13 @@ struct Fading {
 
 struct State {
   State() {
-    constexpr size_t kUsualSounds = 64;  // at once
+    constexpr size_t kUsualSounds = 64;  // sounds playing at the same time
     playing.reserve(kUsualSounds);
     fading.reserve(kUsualSounds);
   }
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  ByName<std::shared_ptr<const SoundBankData>> banks;  // stay when their bundle goes
+  ByName<std::shared_ptr<const SoundBankData>> banks;  // they stay loaded when their bundle is closed
   ByName<Clip> clips;
   ByName<std::shared_ptr<const SoundBankData::EventEntry>> events;
   ByName<float> parameters;
@@ -100,7 +100,7 @@ float Pitch(const SoundBankData::EventEntry& event) {
   return event.pitch * (1 + (event.pitchAtEnd - 1) * part);
 }
 
-// The library hears right-handed: z is turned round.
+// OpenAL is right-handed, so z changes its sign.
 void Place(const Playing& playing) {
   if (!playing.event->in3D || !playing.object) return;
   Vector3 p = playing.object->GetTransform().Position();
@@ -114,10 +114,10 @@ void End(Playing& playing) {
   playing.id = 0;
 }
 
-// A second or more ends them at once.
+// With a second or more, all fading sounds end at once.
 void Fade(float seconds) {
   std::erase_if(Get().fading, [=](Fading& fading) {
-    bool over = fading.gain <= 0 || seconds >= 1;  // silent since the last frame
+    bool over = fading.gain <= 0 || seconds >= 1;  // it was silent for a whole frame
     fading.gain = std::max(fading.gain - fading.perSecond * seconds, 0.0f);
     if (over)
       alDeleteSources(1, &fading.source);
@@ -278,7 +278,7 @@ uint32_t Sound::PostEvent(std::string_view name, SceneObject* object) {
     case Action::StopAllButMusic:
       EndWhere([&](const Playing& playing) { return playing.event->bus != "BGM"; });
       return 0;
-    case Action::Switch:  // the new music in place of the old
+    case Action::Switch:  // replaces what plays on the same bus
       EndWhere([&](const Playing& playing) { return playing.event->bus == event.bus; });
       return Play(found->second, object);
   }
@@ -384,7 +384,7 @@ void SoundStream::TakeBack() {
     over_ += static_cast<double>(bytes) / 4 / rate_;
     alDeleteBuffers(1, &buffer);
   }
-  // All that is added to a stopped source counts as heard.
+  // OpenAL counts everything queued on a stopped source as played, so rewind it before more is added.
   if (Status() == AL_STOPPED) alSourceRewind(source_);
 }
 
@@ -403,7 +403,7 @@ double SoundStream::Waiting() {
 std::optional<double> SoundStream::Heard() {
   if (Status() != AL_PLAYING) return std::nullopt;
   TakeBack();
-  // Its place, and what the device takes to bring it to the ear.
+  // The position in the queue, minus the time that sound takes from there to the ear.
   static const auto getPlace = reinterpret_cast<LPALGETSOURCEDVSOFT>(alGetProcAddress("alGetSourcedvSOFT"));
   double place[2] = {};
   getPlace(source_, AL_SEC_OFFSET_LATENCY_SOFT, place);

@@ -1,5 +1,6 @@
-// Named sound events. An event plays, stops or switches sounds of loaded banks, on the object it is posted on. Names
-// match without regard to case; an unknown one is a line in the log. Without a device all is the same, and silent.
+// Named sound events. An event plays, stops or switches sounds of the loaded banks, at the object it is posted on.
+// Names ignore upper and lower case; an unknown one is a line in the log. Without a device everything works the same,
+// in silence.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +14,7 @@
 
 namespace engine {
 
-// What a bank holds; made by the packer.
+// The content of a bank, as the packer writes it.
 struct SoundBankData {
   struct Clip {
     std::string name;
@@ -24,11 +25,11 @@ struct SoundBankData {
   struct EventEntry {
     std::string name;
     Action action = Action::Play;
-    std::vector<std::string> clips;  // to play one of, or to stop
+    std::vector<std::string> clips;  // for Play one of them is chosen; Stop stops all of them
     std::string bus = "SFX";         // "BGM", "SFX", "Voice"
     float volume = 1, pitch = 1;
     bool loop = false, in3D = false;
-    std::string pitchParameter;  // a global parameter that raises the pitch, from `from` to `to`
+    std::string pitchParameter;  // a global parameter: as it goes from `from` to `to`, the pitch rises to `pitchAtEnd`
     float from = 0, to = 100, pitchAtEnd = 2;
   };
   std::vector<Clip> clips;
@@ -38,32 +39,33 @@ struct SoundBankData {
 };
 
 struct Sound {
-  // False when there is no device; the game goes on in silence.
+  // False when there is no sound device; the game then goes on in silence.
   static bool Open();
   static void Close();
 
-  // Banks are the assets of this kind in open bundles, or files below one of the base paths.
+  // A bank is an asset of an open bundle, or a file below one of the base paths.
   static void AddBasePath(const std::string& path);
   static bool LoadBank(std::string_view name);
-  // One that is at hand, whose bundle may be closed by now. False for what is no bank.
+  // Loads a bank from an asset, whose bundle may be closed by now. False when the asset is no bank.
   static bool LoadBank(const Asset& bank);
   static void UnloadBank(std::string_view name);
 
-  // The playing id, 0 for none.
+  // Returns an id for StopPlaying and IsPlaying, or 0 when nothing plays.
   static uint32_t PostEvent(std::string_view event, SceneObject* object);
   static void StopPlaying(uint32_t playingId);
   static void StopAll(SceneObject* object = nullptr);
   static bool IsPlaying(uint32_t playingId);
-  // Global parameters; "Volume_BGM", "Volume_SFX" and "Volume_Voice" (0 to 100) are those of the buses.
+  // Global parameters. "Volume_BGM", "Volume_SFX" and "Volume_Voice" (0 to 100) set the volumes of the buses.
   static void SetParameter(std::string_view name, float value);
   static float GetParameter(std::string_view name);
 
-  // The frame's step: places, pitches, and what has ended.
+  // The frame's step: moves sounds with their objects, updates pitches and drops sounds that have ended.
   static void Update();
   static size_t PlayingCount();
 };
 
-// Sound that comes piece by piece, as a film has it, on the bus for effects. It falls silent while nothing comes.
+// Sound that is delivered piece by piece, such as a film's. It plays on the effects bus, and pauses while no piece is
+// there.
 class SoundStream {
  public:
   explicit SoundStream(int rate);  // two channels
@@ -73,22 +75,22 @@ class SoundStream {
   void Add(const std::vector<int16_t>& samples);
   void Play();
   void Pause();
-  // Seconds that were added and are still to be heard.
+  // Seconds of added sound that have not been played yet.
   double Waiting();
-  // Seconds of all that was added that have left the loudspeaker; none while it is silent.
+  // Seconds of sound that the listener has heard; none while it is silent.
   std::optional<double> Heard();
 
  private:
-  void TakeBack();  // the pieces that have been heard
+  void TakeBack();  // frees the pieces that have been played
   int Status() const;
 
   int rate_;
   uint32_t source_ = 0;  // 0: no device
   bool isPlaying_ = false;
-  double added_ = 0, over_ = 0;  // seconds; of the pieces that have been taken back
+  double added_ = 0, over_ = 0;  // seconds: added in all, and in pieces freed since
 };
 
-// Where sounds are heard from. The one that was switched on last counts.
+// Sounds are heard from this object. Of several listeners, the one that was enabled last counts.
 class AudioListener : public Component {
  public:
   static AudioListener* Active();
@@ -96,7 +98,7 @@ class AudioListener : public Component {
   void OnDisable() override;
 };
 
-// A bank that is loaded while this object is active.
+// Keeps a bank loaded while this object is active.
 class SoundBankUser : public Component {
  public:
   std::string bank;

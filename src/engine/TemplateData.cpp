@@ -72,7 +72,7 @@ void WriteValue(ByteWriter& writer, const Value& value) {
   tag(Tag::None);
 }
 
-// One by one: counts within counts would fill the memory before the reader comes to its end.
+// Adds elements one by one instead of reserving room: damaged counts inside each other could fill the memory.
 template <class T, class F>
 std::vector<T> ReadList(ByteReader& reader, size_t count, F readInto) {
   std::vector<T> list;
@@ -173,7 +173,7 @@ struct Builder {
   std::string where;
   SceneObject* root;
 
-  // Replaces references by what they stand for, also inside of lists and maps.
+  // Replaces references by the objects and assets they stand for, also inside lists and maps.
   Value Resolve(const Value& value, const TypeInfo* wanted, const std::string& source) {
     if (auto* local = ValueTraits<LocalReference>::Find(value)) {
       Transform* found = root ? root->GetTransform().Find(local->path) : nullptr;
@@ -223,7 +223,7 @@ struct Builder {
     }
   }
 
-  // After all objects exist, because fields may refer to any of them.
+  // Runs when all objects exist, because fields may refer to any of them.
   void Fill(const TemplateData& data, SceneObject& object) {
     SetAll(object.GetTransform(), data.placement, data.source);
     for (size_t i = 0; i < data.components.size(); ++i)

@@ -1,4 +1,4 @@
-// A tree of objects as content describes it: what the packer writes and the program builds templates and scenes from.
+// A tree of objects as content describes it. The packer writes it; the program builds templates and scenes from it.
 #pragma once
 
 #include <string>
@@ -15,8 +15,8 @@ class SceneObject;
 class TypeInfo;
 struct Scene;
 
-// Another object of the same tree, by its path from the root; "" is the root itself. Where a component is wanted, the
-// object's component of that type is meant.
+// Refers to another object of the same tree by its path from the root; "" is the root itself. For a field that takes a
+// component, it means that object's component of the right type.
 struct LocalReference {
   std::string path;
 };
@@ -26,13 +26,13 @@ struct TemplateData {
     std::string type;
     bool enabled = true;
     std::vector<std::pair<std::string, Value>> fields;
-    std::string source;  // file and line, while packing
+    std::string source;  // file and line in the content's sources; for messages of the packer
   };
   std::string name, tag;
   int layer = 0;
   bool active = true;
   bool rect = false;
-  // Members of the transform by their described names, in order.
+  // Fields of the transform by name, in the order in which they are set.
   std::vector<std::pair<std::string, Value>> placement;
   std::vector<Part> components;
   std::vector<TemplateData> children;
@@ -43,23 +43,23 @@ struct TemplateData {
   static TemplateData Read(std::span<const uint8_t> bytes);
 };
 
-// A scene's content: the children are its roots.
+// A scene as an asset: the children of `content` are the scene's roots.
 class SceneAsset : public Asset {
  public:
   TemplateData content;
 };
 
-// Sets every field through the class descriptions. An unknown class, field or a value that does not fit throws, with
-// the place in the sources when it is known, else with `where`. Assets that are missing are error lines, not failures.
+// Builds the objects and sets their fields. An unknown class or field, or a value that does not fit, throws an error
+// with its place in the sources if known, else with `where`. Missing assets are only error lines.
 SceneObject* BuildTemplate(const TemplateData& data, const std::string& where);
 
 // Sets fields of any described object by name; references to assets are resolved.
 void ApplyFields(Object& object, const std::vector<std::pair<std::string, Value>>& fields, const std::string& where);
 
-// A kind of asset whose bytes are its fields by name, as the parts of a template are.
+// Registers a kind of asset that is stored as its fields by name, like the components of a template.
 void RegisterDescribedAsset(const char* kind, const TypeInfo& type);
 
-// Records that stand for objects until a template is built.
+// Describes AssetReference and LocalReference, which stand for assets and objects until a template is built.
 void DescribeReferences();
 
 }  // namespace engine

@@ -6,20 +6,20 @@
 
 namespace engine {
 
-// One UTF-16 unit; blanks, line ends and markup draw nothing.
+// One UTF-16 unit of the text. Blanks, line ends and markup draw nothing.
 struct Text::Letter {
-  char32_t letter = 0;  // 0 for markup and second halves
-  int size = 0;         // in units of the canvas
+  char32_t letter = 0;  // 0 for markup and the second half of a pair
+  int size = 0;         // font size in canvas units
   uint32_t color = 0xffffffff;
   bool bold = false;
   float advance = 0;
   Vector2 pen{};
 };
 struct Text::Line {
-  size_t begin, end;  // letters
+  size_t begin, end;  // range of letters
   float width, height, ascent;
 };
-// Texts are laid out one after the other, and leave this behind: a text that changes in every frame allocates nothing.
+// Working memory for laying out a text. All texts share it, so a text that changes in every frame allocates nothing.
 struct Text::Sheet {
   struct Style {
     std::u16string_view tag;
@@ -64,7 +64,7 @@ uint32_t Text::MeshVersion() {
   return version_;
 }
 
-// Half a letter, and what only says how its neighbours look, as keyboards write it behind a heart.
+// Halves of a pair, zero-width characters, and the variation selectors that keyboards add to emoji.
 static bool IsUnseen(char32_t letter) {
   constexpr std::pair<char32_t, char32_t> ranges[] = {{0x200b, 0x200f}, {0xd800, 0xdfff}, {0xfe00, 0xfe0f}};
   return std::any_of(std::begin(ranges), std::end(ranges),
@@ -125,7 +125,7 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
     const Sheet::Style& style = styles.back();
     letter = {value, style.size, style.color, style.bold};
     if (value == U'\n') continue;
-    // By the size asked for, not by the nearest whole pixels: lines break alike on every screen.
+    // The width follows from the font size, not from whole pixels, so that lines break alike on every screen.
     int pixels = std::max(1, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)));
     letter.advance =
         used.GetGlyph(value, pixels, style.bold).advance * static_cast<float>(style.size) / static_cast<float>(pixels);
@@ -153,7 +153,7 @@ void Text::BreakLines(Sheet& sheet, float width) const {
     int pixels = static_cast<int>(std::lround(static_cast<float>(tallest) * scale));
     lines.push_back({begin, end, lineWidth, used.LineHeight(pixels) / scale, used.Ascent(pixels) / scale});
   };
-  size_t begin = 0, breakAt = 0;  // after this letter a line may end
+  size_t begin = 0, breakAt = 0;  // a line may end after this letter
   float sum = 0;
   for (size_t i = 0; i < letters.size(); ++i) {
     char32_t letter = letters[i].letter;
@@ -164,7 +164,7 @@ void Text::BreakLines(Sheet& sheet, float width) const {
       continue;
     }
     if (wrap && letter != U' ' && sum + letters[i].advance > width + 0.1f && i > begin) {
-      // Words stay whole where a blank stands before them; Chinese may break anywhere.
+      // Breaks at the last blank if there was one; between Chinese characters a line may break anywhere.
       size_t end = breakAt > begin ? breakAt : i;
       close(begin, end);
       begin = breakAt = end;
@@ -228,11 +228,11 @@ bool Text::WriteLetter(const Letter& letter, float scale, float outline, UiVerte
   const Font::Glyph& glyph =
       UsedFont().GetGlyph(letter.letter, static_cast<int>(std::lround(static_cast<float>(letter.size) * scale)),
                           letter.bold, outline * scale);
-  // On whole pixels letters are crisp.
+  // Rounded to whole pixels, which keeps letters crisp.
   float left = std::round((letter.pen.x + glyph.offset.x / scale) * scale) / scale,
         bottom = std::round((letter.pen.y + glyph.offset.y / scale) * scale) / scale;
   float right = left + glyph.size.x / scale, up = bottom + glyph.size.y / scale;
-  // White takes on the text's colour, which an outline never does.
+  // Pure white stands for the text's own colour, so an outline must be slightly off white.
   uint32_t color = outline > 0 ? outlineColor.Packed() & 0xfffffffe : letter.color;
   quad[0] = {{left, up, 0}, color, {glyph.uv.x, glyph.uv.YMax()}};
   quad[1] = {{right, up, 0}, color, {glyph.uv.XMax(), glyph.uv.YMax()}};
@@ -254,7 +254,7 @@ void Text::OnPopulateMesh(std::vector<UiVertex>& quads) {
   if (text.empty()) return;
   float scale = PixelScale();
   uint32_t version = 0;
-  // A second time where the font's texture has begun anew.
+  // A second round is needed when the font's texture was emptied during the first.
   for (int round = 0; round < 2 && std::exchange(version, version_) != version_; ++round) {
     const Sheet& sheet = LayOut(text, PixelAdjustedRect().Size());
     quads.clear();

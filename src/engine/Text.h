@@ -1,4 +1,4 @@
-// Texts with Chinese and Latin letters.
+// Text in the interface, with Chinese and Latin letters.
 #pragma once
 
 #include <string>
@@ -34,16 +34,16 @@ class Text : public Graphic {
   float outlineWidth = 0;
   Ref<Font> font;  // none: the default one
 
-  // Writing what is there already costs nothing.
+  // Does nothing when the text is the same already.
   void SetText(const std::string& value);
   const std::string& GetText() const { return text; }
   Font& UsedFont() const;
 
-  // How any words look in this text's style. One quad for each UTF-16 unit, blanks and markup included (those have no
-  // size), so that unit k owns the vertices 4k to 4k+3: top left, top right, bottom right, bottom left. Four more, not
-  // drawn, at the end.
+  // The quads of any words in this text's style. There is one quad for each UTF-16 unit, even for blanks and markup
+  // (without size), so that unit k has the vertices 4k to 4k+3: top left, top right, bottom right, bottom left. One
+  // more quad at the end is not drawn.
   std::vector<UiVertex> GenerateQuads(const std::string& words, Vector2 extents) const;
-  // The room that they take.
+  // The size of any words in this text's style.
   static constexpr float kOneLine = 1e9f;
   Vector2 SizeOf(const std::string& words, float width = kOneLine) const;
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
@@ -56,9 +56,9 @@ class Text : public Graphic {
   void OnEnable() override;
 
  protected:
-  // What is shown in place of the text, for the preferred sizes.
+  // The text that is really drawn; a subclass may show another one. Used for the preferred sizes.
   virtual const std::string& ShownText() { return text; }
-  // The largest letters that markup can ask for.
+  // The largest font size that markup can set.
   virtual int LargestMarkup() const { return 300; }
 
  private:
@@ -81,12 +81,12 @@ class Text : public Graphic {
   void BreakLines(Sheet& sheet, float width) const;
   float HeightOf(const Sheet& sheet) const;
   Sheet& LayOut(const std::string& words, Vector2 extents) const;
-  // False for what is not seen.
+  // False when the letter draws nothing.
   bool WriteLetter(const Letter& letter, float scale, float outline, UiVertex* quad) const;
   Connection rebuilt_;
   Style drawn_{};
   float preferredWidth_ = 0, preferredHeight_ = 0, heightFor_ = -1;
-  uint32_t widthOf_ = 0, heightOf_ = 0;  // the versions that were measured
+  uint32_t widthOf_ = 0, heightOf_ = 0;  // MeshVersion at which each size was measured
 };
 
 void DescribeTexts();

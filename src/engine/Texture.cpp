@@ -58,7 +58,7 @@ Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
       stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4),
       &stbi_image_free);
   if (!decoded) {
-    const char* reason = stbi_failure_reason();  // some faults have none
+    const char* reason = stbi_failure_reason();  // may be null
     throw std::runtime_error(std::string("broken picture: ") + (reason ? reason : "damaged"));
   }
   std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
@@ -131,17 +131,17 @@ void DescribeTextures() {
   RegisterAssetKind(
       {"texture", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
-         texture->mipmaps = true;  // pictures are made for large screens, and shown on small ones
+         texture->mipmaps = true;  // pictures are made for large screens, but often shown on small ones
          return texture;
        }});
-  // For surfaces in the world: seen from near and far, and carried on beyond its edges.
+  // A texture for surfaces in the world: it repeats beyond its edges, and has mipmaps for distant views.
   RegisterAssetKind(
       {"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
          texture->repeat = texture->mipmaps = true;
          return texture;
        }});
-  // The texture's name in the same bundle, then rectangle, pivot and border.
+  // A sprite is stored as the name of its texture in the same bundle, then rectangle, pivot and border.
   RegisterAssetKind({"sprite", &TypeOf<Sprite>(),
                      [](std::span<const uint8_t> bytes, const Bundle& bundle, const std::string&) -> Object* {
                        ByteReader reader(bytes);

@@ -1,4 +1,4 @@
-// Pictures: pixels in memory that drawing uploads when it needs them, and textures that cameras draw into.
+// Textures: pixels in memory that are uploaded when they are first drawn, and textures that cameras draw into.
 #pragma once
 
 #include <memory>
@@ -15,22 +15,22 @@ class Texture : public Asset {
  public:
   static constexpr int kLargest = 8192;  // pixels on one side
 
-  // Red, green, blue, alpha; rows from the bottom. Throws for sizes that are not sensible.
+  // Pixels are RGBA, in rows from the bottom. Throws when the size is not between 1 and kLargest.
   static Texture* Create(int width, int height, std::vector<uint32_t> pixels = {});
-  // PNG or JPEG. Throws with the reason for bytes that are none, or too large.
+  // Decodes a PNG or JPEG file. Throws the reason when it is damaged or too large.
   static Texture* FromFile(std::span<const uint8_t> bytes);
-  // The same without pixels: for cameras to draw into.
+  // A texture without pixels, for cameras to draw into.
   static Texture* CreateTarget(int width, int height);
 
   int Width() const { return width_; }
   int Height() const { return height_; }
   bool IsTarget() const { return target_; }
-  // Empty for targets; Graphics::ReadBack gives theirs.
+  // Empty for a target; read those with Graphics::ReadBack.
   const std::vector<uint32_t>& Pixels() const { return pixels_; }
   void SetPixels(std::vector<uint32_t> pixels);
-  // Changes one rectangle, rows from the bottom.
+  // Replaces the pixels of a rectangle, in rows from the bottom.
   void SetRegion(int x, int y, int width, int height, const uint32_t* pixels);
-  // Rows that changed since the last upload; for drawing.
+  // The rows that changed since the last upload.
   struct Dirty {
     int from = 0, to = 0;
   };
@@ -39,7 +39,7 @@ class Texture : public Asset {
   bool smooth = true;
   bool repeat = false;
   bool mipmaps = false;
-  uint32_t handle = 0;  // of the drawing room
+  uint32_t handle = 0;  // set by the Graphics that draws it
 
  protected:
   ~Texture() override;
@@ -57,14 +57,14 @@ class Texture : public Asset {
 
 Bytes EncodePng(int width, int height, const std::vector<uint32_t>& pixels);
 
-// A part of a texture with a name, and how it is laid out.
+// A named part of a texture.
 class Sprite : public Asset {
  public:
   static Sprite* Create(Texture* texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = {});
 
   Ref<Texture> texture;
   Rect rect;       // in pixels, from the bottom left
-  Vector4 border;  // left, bottom, right, top: what nine-slicing leaves unstretched
+  Vector4 border;  // left, bottom, right, top: edges that keep their size when the sprite is stretched
   Vector2 pivot{0.5f, 0.5f};
   float pixelsPerUnit = 100;
 };

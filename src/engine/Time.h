@@ -1,10 +1,10 @@
-// The clocks. All but RealtimeSinceStartup stand still within a frame.
+// The clocks. All but RealtimeSinceStartup keep their value during a frame.
 #pragma once
 
 namespace engine {
 
 struct Time {
-  // Game time: stands still while timeScale is 0.
+  // Seconds of game time. It stops while timeScale is 0.
   static inline float time = 0;
   static inline float deltaTime = 0;
   static inline float timeScale = 1;
@@ -12,12 +12,12 @@ struct Time {
   static inline float unscaledDeltaTime = 0;
   static inline float fixedDeltaTime = 0.02f;
   static inline int frameCount = 0;
-  // Pictures a second to aim at; 0 or less: no limit.
+  // Frames per second to aim at; 0 or less: no limit.
   static inline int targetFrameRate = 60;
 
-  // Moves within a frame. With a fixed frame time it follows the frames, so that a headless run is repeatable.
+  // Also advances within a frame. In runs with a fixed frame time it follows the frames, so that they are repeatable.
   static double RealtimeSinceStartup();
-  // With a fixed frame time: nothing that goes by another clock keeps step with it.
+  // True in runs with a fixed frame time: other clocks (sound, threads) do not keep pace with the game then.
   static bool IsFixed();
 };
 

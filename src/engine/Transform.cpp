@@ -8,7 +8,7 @@ namespace engine {
 
 void Transform::Changed() {
   ++version_;
-  // A child is current only while its parent is: below an outdated one everything is outdated already.
+  // If this is outdated, everything below it is outdated too.
   if (!worldCurrent_) return;
   worldCurrent_ = false;
   for (Transform* child : children_) child->Changed();
@@ -24,7 +24,7 @@ const Matrix4& Transform::LocalToWorld() const {
   return world_;
 }
 
-// Writing what is there already moves nothing, so that whoever watches versions is left in peace.
+// Setting the same value again does not change the version, so that nobody recomputes anything.
 void Transform::SetLocalPosition(Vector3 position) {
   if (position == localPosition_) return;
   localPosition_ = position;
@@ -42,7 +42,7 @@ void Transform::SetLocalScale(Vector3 scale) {
   Changed();
 }
 
-// A rotation as seen through a mirror along the axes with a negative scale; twice the same mirror changes nothing.
+// The rotation seen in a mirror, for each axis with a negative scale. Applying it twice gives the rotation back.
 static Quaternion Mirrored(Quaternion q, Vector3 scale) {
   bool x = scale.x < 0, y = scale.y < 0, z = scale.z < 0;
   return {y != z ? -q.x : q.x, x != z ? -q.y : q.y, x != y ? -q.z : q.z, q.w};
@@ -79,7 +79,7 @@ void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
   SetRotation(turn * Rotation());
 }
 
-// Its last callbacks have run, and only its memory is left.
+// True when the object was destroyed and only its memory is left.
 static bool HasEnded(SceneObject& object) { return IsDying(&object) && !Ref<SceneObject>(&object); }
 
 void Transform::Detach() {
@@ -93,7 +93,7 @@ void Transform::Detach() {
 }
 
 void Transform::Attach(Transform* parent) {
-  // What is put below something that has ended goes with it.
+  // An object that is put below a destroyed one is destroyed too.
   if (parent && HasEnded(parent->Owner())) parent = nullptr, Destroy(&Owner());
   parent_ = parent;
   if (parent) {
@@ -214,7 +214,7 @@ void RectTransform::Resolve() const {
 }
 
 void RectTransform::ParentRectChanged() {
-  // As with world places: a rectangle is resolved only while its parent's is.
+  // If this rectangle is outdated, those below it are too; see Transform::Changed.
   if (!resolved_) return;
   resolved_ = false;
   Changed();

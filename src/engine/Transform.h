@@ -1,4 +1,4 @@
-// Place, rotation and scale of a scene object, and its place in the tree. World values are current at once.
+// Position, rotation and scale of a scene object, and its place in the tree. World values are always up to date.
 #pragma once
 
 #include <span>
@@ -19,7 +19,8 @@ void MoveContent(SceneObject& content, Scene& scene);
 class Transform : public Component {
  public:
   Transform* Parent() const { return parent_; }
-  // Keeps the world placement, or with false the local one. None: becomes a root of the active scene.
+  // Keeps the placement in the world, or the local one if `keepWorld` is false. With no parent it becomes a root of the
+  // active scene.
   void SetParent(Transform* parent, bool keepWorld = true);
   int ChildCount() const { return static_cast<int>(children_.size()); }
   // Children that are being destroyed still count.
@@ -30,7 +31,8 @@ class Transform : public Component {
   void SetAsLastSibling() { SetSiblingIndex(0x7fffffff); }
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   bool IsChildOf(const Transform* ancestor) const;
-  // "a/b/c", one name per level, first match, inactive objects too. An empty path is the object itself.
+  // Follows a path "a/b/c" with one name for each level. Takes the first match, inactive objects too. "" is the object
+  // itself.
   Transform* Find(std::string_view path) const;
   Transform& Root();
 
@@ -46,7 +48,7 @@ class Transform : public Component {
   Vector3 Position() const { return LocalToWorld().Translation(); }
   Quaternion Rotation() const;
   Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
-  // Exact while no rotated object stands under an unevenly scaled one.
+  // Approximate when a rotated object is below an unevenly scaled one.
   Vector3 LossyScale() const;
   void SetPosition(Vector3 position);
   void SetRotation(Quaternion rotation);
@@ -65,22 +67,22 @@ class Transform : public Component {
   Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
   Vector3 TransformPoint(Vector3 local) const { return LocalToWorld().Point(local); }
   Vector3 InverseTransformPoint(Vector3 world) const { return WorldToLocal().Point(world); }
-  // Rotation only: the length stays.
+  // Only rotates: the length stays the same.
   Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
 
-  // Changes whenever the world placement may have; for those who keep something derived from it.
+  // A number that changes with the world placement, for code that caches something derived from it.
   uint32_t Version() const { return version_; }
 
-  // The same object as a rectangle, or none.
+  // This transform if it is a rectangle, else none.
   virtual RectTransform* AsRect() { return nullptr; }
   const RectTransform* AsRect() const { return const_cast<Transform*>(this)->AsRect(); }
 
  protected:
   // Marks the world placement of the whole subtree as out of date.
   void Changed();
-  // A rectangle whose place follows from its parent's brings localPosition_ up to date here.
+  // Overridden by rectangles, whose localPosition_ depends on the parent: brings it up to date.
   virtual void Resolve() const {}
-  // The parent's rectangle, or the parent itself, is another one.
+  // Called when the parent, or the parent's rectangle, has changed.
   virtual void ParentRectChanged() {}
 
   mutable Vector3 localPosition_;
@@ -113,23 +115,23 @@ class RectTransform : public Transform {
   Vector2 Pivot() const { return pivot_; }
   Vector2 AnchoredPosition() const { return anchoredPosition_; }
   Vector2 SizeDelta() const { return sizeDelta_; }
-  // Setting anchors or pivot leaves position and size delta alone, so the rectangle moves.
+  // Anchors and pivot can be set without changing anchoredPosition or sizeDelta, so the rectangle moves.
   void SetAnchorMin(Vector2 value) { Assign(anchorMin_, value); }
   void SetAnchorMax(Vector2 value) { Assign(anchorMax_, value); }
   void SetPivot(Vector2 value) { Assign(pivot_, value); }
   void SetAnchoredPosition(Vector2 value) { Assign(anchoredPosition_, value); }
   void SetSizeDelta(Vector2 value) { Assign(sizeDelta_, value); }
 
-  // Corners relative to the anchors; setting one keeps the other.
+  // Corners relative to the anchors. Setting one corner leaves the other in place.
   Vector2 OffsetMin() const { return anchoredPosition_ - pivot_ * sizeDelta_; }
   Vector2 OffsetMax() const { return anchoredPosition_ + (Vector2{1, 1} - pivot_) * sizeDelta_; }
   void SetOffsetMin(Vector2 value);
   void SetOffsetMax(Vector2 value);
 
-  // The own rectangle in local space, the pivot at (0, 0).
+  // The rectangle in local space, where the pivot is (0, 0).
   Rect GetRect() const;
   Vector2 Size() const;
-  // Changes the size delta so that the result has this size with the present anchors.
+  // Changes sizeDelta so that the rectangle has this size.
   void SetSize(Vector2 size);
   // Bottom left, top left, top right, bottom right.
   void WorldCorners(Vector3 (&corners)[4]) const;
@@ -145,7 +147,7 @@ class RectTransform : public Transform {
   friend class Transform;
   friend class SceneObject;
   void Assign(Vector2& field, Vector2 value);
-  // From the parent's pivot to the point the anchored position counts from.
+  // The point from which anchoredPosition counts, relative to the parent's pivot.
   Vector2 AnchorReference() const;
 
   Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, anchoredPosition_, sizeDelta_{100, 100};

@@ -44,7 +44,7 @@ float ApplyEase(Ease ease, float t) {
     }
     case Ease::OutElastic:
       return t <= 0 ? 0 : t >= 1 ? 1 : std::pow(2.0f, -10 * t) * std::sin((t * 10 - 0.75f) * 2 * kPi / 3) + 1;
-    case Ease::InFlash: return t >= 1 ? 1 : t * (0.5f + 0.5f * std::cos(t * 4 * kPi));  // blinks on its way up
+    case Ease::InFlash: return t >= 1 ? 1 : t * (0.5f + 0.5f * std::cos(t * 4 * kPi));  // blinks while it rises
   }
   return t;
 }
@@ -100,7 +100,7 @@ void Sequence::Queue() {
 
 void Sequence::Insert(float at, Tween::Handle tween) {
   if (!tween) return;
-  // From now on the sequence moves it.
+  // The sequence moves the tween from now on, so it is taken off the list of running ones.
   for (Running& running : All())
     if (running.tween == tween) running.tween = nullptr;
   last_ = at;
@@ -132,7 +132,7 @@ bool Sequence::Advance(float seconds) {
     if (tween->Advance(before < at ? elapsed_ - at : seconds))
       tween->Finish();
     else if (tween->loops > 0 && elapsed_ >= end - 1e-5f)
-      tween->Kill(true);  // its own clock was a rounding error behind
+      tween->Kill(true);  // it did not end by itself only because of a rounding error
   }
   if (elapsed_ < end_) return false;
   bool anyAlive = std::any_of(steps_.begin(), steps_.end(),
@@ -149,7 +149,7 @@ bool Sequence::Advance(float seconds) {
 struct TweenStep {
   static void Run() {
     auto& all = All();
-    // What is started meanwhile, by callbacks, takes its first step in the next frame.
+    // Tweens that callbacks start during the loop take their first step in the next frame.
     for (size_t i = 0, count = all.size(); i < count; ++i) {
       Running running = all[i];
       if (Tween* tween = running.tween.get()) {

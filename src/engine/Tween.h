@@ -1,5 +1,5 @@
-// Values that move over time. Tweens are stepped once a frame, in the order in which they were made: of two on one
-// value the later one wins. One whose target is gone ends without a word.
+// Values that move over time. Tweens are stepped once a frame, in the order in which they were made: when two move the
+// same value, the later one wins. A tween whose target was destroyed ends silently.
 #pragma once
 
 #include <functional>
@@ -32,10 +32,10 @@ class Tween : public std::enable_shared_from_this<Tween> {
  public:
   using Handle = std::shared_ptr<Tween>;
 
-  // All give the tween back, so that settings can be strung together.
+  // These return the tween itself, so that calls can be chained.
   Handle Delay(float seconds) { return delay = seconds, shared_from_this(); }
   Handle SetEase(Ease value) { return ease = value, shared_from_this(); }
-  // -1: for ever.
+  // -1 repeats for ever.
   Handle Loops(int count, bool backAndForth = false) {
     return loops = count, pingPong = backAndForth, shared_from_this();
   }
@@ -43,7 +43,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   Handle RealTime() { return realTime = true, shared_from_this(); }
 
   bool IsPlaying() const { return !done_; }
-  // In place, or with a jump to the end, which also completes it.
+  // Stops the tween where it is; with `complete` it first jumps to its end and calls onComplete.
   void Kill(bool complete = false);
 
   float duration = 0, delay = 0;
@@ -51,14 +51,14 @@ class Tween : public std::enable_shared_from_this<Tween> {
   int loops = 1;
   bool pingPong = false, realTime = false;
   std::function<void()> onStart, onComplete;
-  std::function<void(float t)> apply;  // t is eased
+  std::function<void(float t)> apply;  // t goes from 0 to 1, with the ease applied
   Ref<Object> target;
   bool hasTarget = false;
 
  private:
   friend class Sequence;
   friend struct TweenStep;
-  // Uses up the time; true when it has come to its end.
+  // Moves on by so many seconds; true when the tween has ended.
   bool Advance(float seconds);
   void Finish();
   float elapsed_ = 0;
@@ -66,24 +66,26 @@ class Tween : public std::enable_shared_from_this<Tween> {
   bool started_ = false, done_ = false;
 };
 
-// From its value at the start to `end`. Target none: lives until it is done.
+// Moves a value from what it is at the start to `end`. The tween ends early if the target is destroyed; without a
+// target it always runs to its end.
 template <class T>
 Tween::Handle TweenTo(Object* target, std::function<T()> get, std::function<void(T)> set, T end, float duration);
 Tween::Handle StartTween(Object* target, float duration, std::function<void()> onStart,
                          std::function<void(float)> apply);
 
-// Several tweens on one clock. Plays from the next step on; steps may be added while it runs, and after it has ended.
+// Several tweens on one clock. It starts in the next step. Tweens may be added while it runs, and even after it has
+// ended.
 class Sequence : public std::enable_shared_from_this<Sequence> {
  public:
   static std::shared_ptr<Sequence> Create();
-  void Append(Tween::Handle tween);            // after all that is there
-  void Join(Tween::Handle tween);              // beside the last one
-  void Insert(float at, Tween::Handle tween);  // seconds from the start
-  void PrependInterval(float seconds);         // shifts everything
+  void Append(Tween::Handle tween);            // starts when all others have ended
+  void Join(Tween::Handle tween);              // starts together with the one added last
+  void Insert(float at, Tween::Handle tween);  // starts so many seconds after the sequence
+  void PrependInterval(float seconds);         // delays all tweens added so far
   void OnComplete(std::function<void()> call) { onComplete_ = std::move(call); }
   void Loops(int count) { loops_ = count; }
   void RealTime() { realTime_ = true; }
-  // As with a tween.
+  // See Tween::Kill.
   void Kill(bool complete = false);
   bool IsPlaying() const { return !done_; }
 

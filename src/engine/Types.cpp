@@ -34,7 +34,7 @@ TypeInfo& RegisterType(const std::type_info& cppType, size_t size, Object* (*cre
 }
 
 void NameType(TypeInfo& type, std::string_view name, std::string_view base) {
-  // Described again: the new description replaces the old one.
+  // If the type was described before, the new description replaces the old one.
   if (!type.name.empty()) Types().byName.erase(type.name);
   type.fields.clear();
   type.operations.clear();
@@ -268,7 +268,8 @@ std::optional<double> NumberIn(const Value& value) {
 std::optional<int64_t> IntegerIn(const Value& value) {
   if (auto* integer = value.If<int64_t>()) return *integer;
   if (auto* text = value.If<std::string>(); text && !text->empty()) {
-    // Decimal texts carry what a double cannot hold; without a sign up to 64 bits, taken bit for bit.
+    // Reads decimal texts, which can hold integers that a double cannot. Without a minus they may use all 64 bits,
+    // which are taken as they are.
     char* end = nullptr;
     errno = 0;
     int64_t number = (*text)[0] == '-' ? std::strtoll(text->c_str(), &end, 10)

@@ -19,9 +19,9 @@
 
 namespace engine {
 
-// Re-points references while a tree is being copied.
+// Makes references point into the copy while a tree is being copied.
 struct Cloning {
-  // The counterpart inside the copy, or the object itself when it lies outside.
+  // The object's copy if it is part of the tree being copied, else the object itself.
   static Object* Counterpart(Object* object) { return object && object->copy_ ? object->copy_ : object; }
   static void Forget(Object& object) { object.copy_ = nullptr; }
 };
@@ -30,7 +30,7 @@ template <class T>
 concept IsRecord = requires {
   ValueTraits<T>::Type();
 };
-// Whoever reads such a record gets a copy, as of a number; of all others, the record itself.
+// Reading a field of such a record type gives a copy, as with numbers. For other records it gives the record itself.
 template <class T>
 concept ReadAsCopy = requires {
   requires T::kReadAsCopy;
@@ -38,23 +38,23 @@ concept ReadAsCopy = requires {
 
 struct FieldInfo;
 struct FieldKind {
-  const char* valueName;  // what is expected, for messages
+  const char* valueName;  // name of the kind of value, for messages
   Value (*get)(void* field, const Value& owner);
   void (*set)(void* field, const Value& value);
-  void (*copy)(void* to, const void* from);  // none for what cannot be copied
-  void (*repoint)(void* field);              // none when it holds no references
-  const TypeInfo* (*type)();                 // of the object, record or list element; none for plain values
-  size_t plainSize;                          // not 0: copying the bytes will do
+  void (*copy)(void* to, const void* from);  // none when the type cannot be copied
+  void (*repoint)(void* field);              // none when the type holds no references
+  const TypeInfo* (*type)();  // gives the type of the object, record or list element; none for plain values
+  size_t plainSize;           // size in bytes if copying the bytes is enough, else 0
   bool isList;
 };
 
 struct FieldInfo {
   std::string name;
-  size_t offset = 0;  // inside the object; of a static field: 0, and `address` is set
+  size_t offset = 0;  // in the object; a static field has `address` instead
   void* address = nullptr;
   const FieldKind* kind = nullptr;
   bool readOnly = false;
-  // A property has these instead of an address.
+  // Properties have these functions instead of an address.
   std::function<Value(void* self)> getter;
   std::function<void(void* self, const Value& value)> setter;
   bool staticProperty = false;
@@ -70,24 +70,24 @@ struct OperationInfo {
   bool isStatic = false;
   int parameters = 0;
   bool takesRest = false;                     // the last parameter receives all remaining arguments
-  int (*fit)(Arguments arguments) = nullptr;  // 0: does not fit
+  int (*fit)(Arguments arguments) = nullptr;  // how well the arguments fit; 0: not at all
   Value (*call)(const OperationInfo& operation, void* self, Arguments arguments) = nullptr;
   alignas(void*) unsigned char target[2 * sizeof(void*)] = {};
 };
 
-// How well an operation answers these arguments; the number of parameters decides first, then how well each one fits.
-// 0: it does not.
+// How well an operation fits these arguments: by the number of parameters first, then by how well each argument fits.
+// 0: not at all.
 int RankOf(const OperationInfo& operation, Arguments arguments);
 
 struct EventInfo {
   std::string name;
   size_t offset = 0;
   void (*add)(void* event, const Function& handler) = nullptr;
-  // The first of these handlers; none: nothing happens.
+  // Removes the first handler that equals this one; does nothing when there is none.
   void (*remove)(void* event, const Function& handler) = nullptr;
 };
 
-// Which life-cycle callbacks a component class overrides; see Component.h.
+// Tells which life-cycle callbacks a component class overrides; see Component.h.
 using CallbackMask = uint32_t;
 
 class TypeInfo {
@@ -96,15 +96,15 @@ class TypeInfo {
   const TypeInfo* Base() const;
   bool IsA(const TypeInfo& other) const;
 
-  // All three also search the bases, the nearest class first.
+  // These also search the bases, from the nearest on.
   const FieldInfo* FindField(std::string_view name) const;
   const EventInfo* FindEvent(std::string_view name) const;
-  // The best overload for these arguments, none when the name is unknown; throws ConversionError when none fits.
+  // The overload that fits these arguments best. None when the name is unknown; throws ConversionError when none fits.
   const OperationInfo* FindOperation(std::string_view name, Arguments arguments) const;
   bool HasOperation(std::string_view name) const;
   const Value* FindConstant(std::string_view name) const;
 
-  // Fields that make up a copy, bases first.
+  // The fields that are copied with an object, those of its bases first.
   const std::vector<const FieldInfo*>& CopiedFields() const;
   void CopyFields(void* to, const void* from) const;
 
@@ -115,10 +115,10 @@ class TypeInfo {
   std::vector<OperationInfo> constructors;
   std::vector<EventInfo> events;
   std::vector<std::pair<std::string, Value>> constants;
-  Object* (*create)() = nullptr;  // only for objects that can be made without arguments
+  Object* (*create)() = nullptr;  // none for classes that cannot be made without arguments
   CallbackMask callbacks = 0;
   const std::type_info* cppType = nullptr;
-  size_t size = 0;  // of one, in bytes
+  size_t size = 0;  // bytes of one object
 
  private:
   mutable const TypeInfo* base_ = nullptr;
@@ -126,16 +126,16 @@ class TypeInfo {
   mutable size_t copiedCount_ = 0;
 };
 
-// Calls an operation by name on an object, a record or (self none) statically.
+// Calls an operation by name on an object or a record; CallOn also calls static operations, with `self` null.
 Value Call(const Value& self, std::string_view operation, Arguments arguments);
 Value CallOn(const TypeInfo& type, void* self, std::string_view operation, Arguments arguments);
 Value GetField(const Value& self, std::string_view field);
 void SetField(const Value& self, std::string_view field, const Value& value);
 
 const TypeInfo* FindType(std::string_view name);
-std::vector<const TypeInfo*> AllTypes();  // the described ones, in the order of description
+std::vector<const TypeInfo*> AllTypes();  // all described types, in the order of description
 void* SelfOf(const Value& value, const TypeInfo*& type);
-// What an object has answered: a record or a list that lies inside it does not outlive it.
+// Marks a record or list in an object's answer as lying inside that object, so that it is gone when the object is.
 Value AnswerOf(const Value& object, Value answer);
 
 namespace detail {
@@ -241,13 +241,14 @@ const FieldKind& KindOf() {
 
 template <class C, class T>
 size_t OffsetOf(T C::*member) {
-  // The classes have one line of bases, so a member's place does not depend on the object.
+  // Each class has a single line of bases, so a member has the same offset in every object.
   alignas(C) static unsigned char room[sizeof(C)];
   const auto* object = reinterpret_cast<const C*>(room);
   return static_cast<size_t>(reinterpret_cast<const unsigned char*>(&(object->*member)) - room);
 }
 
-// One parameter: converted, or for a described record the record itself, so that changes reach it.
+// One argument of a call. It is converted; a described record is passed by reference, so that changes reach the
+// caller's.
 template <class P>
 struct Argument {
   using Plain = std::remove_cvref_t<P>;
@@ -393,10 +394,10 @@ class Describe {
     detail::NameType(type_, name, base);
   }
 
-  // More of a class that another file has described.
+  // Adds to the description of a class in another file.
   Describe() : type_(TypeOf<T>()) {}
 
-  // A member that content sets, copies carry over and scripts read and write.
+  // A member variable: content can set it, copies keep it, scripts can read and write it.
   template <class F, class C>
   Describe& Field(std::string_view name, F C::*member) {
     type_.fields.push_back(
@@ -414,7 +415,7 @@ class Describe {
     type_.fields.push_back({std::string(name), 0, variable, &detail::KindOf<F>(), false, {}, {}});
     return *this;
   }
-  // Reads and writes through functions; content can set it, copies do not carry it over.
+  // A pair of functions used like a field. Content and scripts can set it, but copying an object does not copy it.
   template <class G, class C>
   Describe& Property(std::string_view name, G (C::*get)() const) {
     return AddProperty(
@@ -461,7 +462,7 @@ class Describe {
   Describe& Operation(std::string_view name, R (C::*function)(A...) const) {
     return AddMember<R (C::*)(A...) const, C, A...>(name, function);
   }
-  // A plain function that takes the object first.
+  // A free function that takes the object as its first parameter.
   template <class R, class C, class... A>
   Describe& Operation(std::string_view name, R (*function)(C&, A...)) {
     using S = detail::Signature<A...>;
@@ -489,7 +490,7 @@ class Describe {
     type_.operations.push_back(std::move(operation));
     return *this;
   }
-  // `T(A...)` as a shared record.
+  // Lets scripts make a shared record with `T(A...)`.
   template <class... A>
   Describe& Constructor() {
     static_assert(!IsObject<T>, "objects are created by the engine");
@@ -549,14 +550,15 @@ class Describe {
   TypeInfo& type_;
 };
 
-// For a static variable beside a function that describes classes: the file that has a class is the only one to name it.
+// Define a static variable of this type beside a function that describes classes, and MakeAll will call that function.
+// So no other file has to name the class.
 struct Description {
-  // `more`: adds to classes that other files describe, and comes after them.
+  // `more`: the function adds to classes that other files describe, so it is called after those.
   explicit Description(void (*describe)(), bool more = false);
   static void MakeAll();
 };
 
-// Constants under a name of their own; values of the enumeration travel as numbers.
+// Describes an enumeration: names for its constants. Its values travel as numbers.
 class DescribeEnum {
  public:
   explicit DescribeEnum(std::string_view name) : type_(detail::NamedType(name)) {}

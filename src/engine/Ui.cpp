@@ -59,7 +59,7 @@ void Canvas::Fit() {
   if (!rect) return;
   float scale = ScaleFactor();
   Vector2 size = PixelSize();
-  if (rect->Parent() && rect->Parent()->AsRect()) return;  // a canvas inside another one takes its place from there
+  if (rect->Parent() && rect->Parent()->AsRect()) return;  // a nested canvas is placed by the outer one
   rect->SetSizeDelta(size / scale);
   if (!camera) {
     rect->SetPosition({size.x * rect->Pivot().x, size.y * rect->Pivot().y, 0});
@@ -102,7 +102,7 @@ void Canvas::DrawOverlays() {
   Vector2 size = Screen::Size();
   View view;
   view.view = Matrix4();
-  // World x and y are pixels.
+  // One world unit is one pixel.
   view.projection = {{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 0.0001f, 0, -1, -1, 0, 1}};
   view.clear = ClearKind::Depth;
   Graphics::Get().BeginView(view);
@@ -112,7 +112,7 @@ void Canvas::DrawOverlays() {
 
 // ---- hits ----
 
-// The last one that is drawn there, so the search begins at the end.
+// Searches backwards, because what is drawn last is on top.
 static Graphic* TopmostIn(SceneObject& object, Vector2 position, const Camera* camera) {
   auto isUnder = [&] { return object.GetRect() && ui::ContainsScreenPoint(*object.GetRect(), position, camera); };
   for (Component* component : object.Components()) {
@@ -133,7 +133,7 @@ static Graphic* TopmostIn(SceneObject& object, Vector2 position, const Camera* c
 
 Graphic* EventSystem::GraphicAt(Vector2 position) {
   if (panel::Covers(position)) return nullptr;
-  // Overlays lie over cameras; then the order counts.
+  // Canvases without a camera are above those with one. Then the camera's depth counts, then the sort order.
   auto liesBelow = [](Canvas* a, Canvas* b) {
     bool left = a->camera, right = b->camera;
     if (left != right) return left;
@@ -211,7 +211,7 @@ Vector2 Image::PreferredSize() { return sprite ? sprite->rect.Size() : Vector2{}
 
 namespace {
 
-// Cuts a quad to the part of a circle around its middle that is filled, clockwise from the top.
+// Cuts the quad down to the filled part of a circle around its middle, clockwise from the top.
 void AddRadial(std::vector<UiVertex>& quads, Rect place, Rect uv, float amount) {
   constexpr int kSteps = 32;
   auto at = [&](float turn) {
@@ -254,7 +254,7 @@ void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
   if (fillMethod == FillMethod::Vertical) place.height *= amount, uv.height *= amount;
   if (!sliced || border == Vector4{} || fillMethod != FillMethod::None) return AddQuad(quads, place, uv);
 
-  // Nine parts; borders shrink together when the rectangle is too small for them.
+  // Nine parts. The borders shrink together when the rectangle is too small for them.
   float shrink = std::min({1.0f, place.width / std::max(border.x + border.z, 0.001f),
                            place.height / std::max(border.y + border.w, 0.001f)});
   float perPixelX = uv.width / sprite->rect.width, perPixelY = uv.height / sprite->rect.height;

@@ -14,39 +14,40 @@ namespace engine {
 
 struct CanvasDrawing;
 
-// Root of an interface. Without a camera one world unit is one pixel, and the origin is the bottom left of the screen.
-// With a camera it fills what that camera sees, and the camera decides when it is drawn.
+// The root of an interface. Without a camera, one world unit is one pixel, counted from the bottom left of the screen.
+// With a camera, the canvas fills the camera's view and is drawn when the camera draws.
 class Canvas : public Component {
  public:
   int sortOrder = 0;
   Ref<Camera> camera;
   Vector2 referenceResolution{1920, 1080};
   float match = 1;       // 0: the width fits, 1: the height
-  float leastWidth = 0;  // in its own units; a narrower screen makes everything smaller
-  // All of the reference fits, whatever the screen's shape; on an upright screen it stands upright too.
+  float leastWidth = 0;  // in canvas units; on a narrower screen everything gets smaller
+  // Fits the whole reference resolution into any screen. On an upright screen, width and height are swapped.
   bool fitsWhole = false;
-  float planeDistance = 100;  // before the camera
+  float planeDistance = 100;  // distance from the camera
   bool takesTouches = true;
 
   void OnEnable() override;
   void OnDisable() override;
   void Start() override;
-  Vector2 PixelSize() const;  // of the screen, or of what its camera draws into
+  Vector2 PixelSize() const;  // of the screen, or of the camera's target
   float ScaleFactor() const;  // pixels for one unit of the canvas
-  // Brings size and place in line with the screen.
+  // Adapts size and position to the screen.
   void Fit();
-  // Makes room for everything on it, hidden graphics too, and draws the letters of its texts and all digits: what is
-  // shown later for the first time asks for no memory.
+  // Reserves memory for everything on the canvas, hidden graphics included, and draws the letters of its texts and all
+  // digits in advance, so that showing them later allocates nothing.
   void Prepare();
 
-  // A canvas inside another one is drawn and touched as a part of that.
+  // A canvas inside another one is drawn and touched as part of the outer one.
   bool IsNested() const;
 
   static const std::vector<Canvas*>& All();  // by sort order
   static Canvas* Of(const SceneObject* object);
-  // The frame's step between the last update and drawing: layout and texts.
+  // The frame's step between the last update and drawing: updates layouts and texts.
   static void UpdateAll();
-  // Those that a camera shows, when it is its turn; and those without a camera, on top of everything.
+  // DrawFor draws the canvases of a camera, when that camera draws; DrawOverlays draws those without a camera, on top
+  // of all.
   static void DrawFor(const Camera& camera);
   static void DrawOverlays();
 
@@ -55,7 +56,7 @@ class Canvas : public Component {
   std::shared_ptr<CanvasDrawing> drawing_;
 };
 
-// Alpha for a subtree, and whether it can be touched.
+// Sets transparency for everything below it, and whether that can be touched.
 class CanvasGroup : public Component {
  public:
   float alpha = 1;
@@ -64,20 +65,20 @@ class CanvasGroup : public Component {
   CanvasGroup() { uiRole = UiRole::Group; }
 };
 
-// Clips what lies below it, for the eye and the finger.
+// Clips everything below it, both for drawing and for touches.
 class RectMask : public Component {
  public:
   RectMask() { uiRole = UiRole::Mask; }
 };
 
-// Anything drawn. A graphic is hit when it is shown, enabled, marked touchable and inside of its masks; whether it is
-// transparent plays no part.
+// Base of everything drawn in the interface. Touches hit a graphic when it is shown, enabled, marked as raycastTarget
+// and inside its masks, even where it is transparent.
 class Graphic : public Component {
  public:
   Color color;
   bool raycastTarget = true;
-  float rendererAlpha = 1;  // beside colour and groups; 0 hides it without leaving the layout
-  // Its colour, and scale and offset of its picture; its shader may glow. None: as the graphic is.
+  float rendererAlpha = 1;  // multiplies the alpha; 0 hides the graphic but keeps its place in layouts
+  // Optional. Adds its colour and the scale and offset of its texture; an additive shader makes the graphic glow.
   Ref<Material> material;
   Graphic() { uiRole = UiRole::Graphic; }
 
@@ -88,7 +89,7 @@ class Graphic : public Component {
   virtual Vector2 PreferredSize() { return {}; }
 
   void SetAllDirty() { version_ = ++lastVersion_; }
-  // Another one whenever the quads may be others; also notices fields that content and scripts wrote directly.
+  // Changes whenever the quads may have changed, also when content or scripts wrote to a field directly.
   virtual uint32_t MeshVersion() { return version_; }
   static uint32_t LastVersion() { return lastVersion_; }
   void OnEnable() override { SetAllDirty(); }
@@ -100,9 +101,9 @@ class Graphic : public Component {
 
  private:
   friend struct CanvasDrawing;
-  // Counts for all graphics: one that is made in another's place is never taken for it.
+  // Shared by all graphics, so that a new graphic at a freed one's address never has the same version.
   static inline uint32_t lastVersion_ = 1;
-  // Its quads as it made them last, and what they hold for.
+  // The version, rectangle and scale for which quads_ were made.
   struct Made {
     uint32_t version = 0;
     Rect rect;
@@ -117,8 +118,8 @@ enum class FillMethod { None, Horizontal, Vertical, Radial };
 
 class Image : public Graphic {
  public:
-  Ref<Sprite> sprite;  // without one it is a plain rectangle
-  bool sliced = true;  // stretches only what lies inside the sprite's border
+  Ref<Sprite> sprite;  // without a sprite it is a plain rectangle
+  bool sliced = true;  // keeps the sprite's borders at their size and stretches only what is inside them
   bool preserveAspect = false;
   FillMethod fillMethod = FillMethod::None;
   float fillAmount = 1;
@@ -146,7 +147,7 @@ class RawImage : public Graphic {
  public:
   Ref<Texture> texture;
   Rect uvRect{0, 0, 1, 1};
-  bool covers = false;  // keeps the picture's shape and cuts off what is too much, instead of stretching it
+  bool covers = false;  // fills the rectangle by cutting off edges instead of stretching
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
   uint32_t MeshVersion() override;
   Texture* MainTexture() const override { return texture; }
@@ -156,13 +157,14 @@ class RawImage : public Graphic {
   Rect drawn_;
 };
 
-// Can be touched and is not seen.
+// An invisible graphic that can be touched.
 class TouchArea : public Graphic {
  public:
   void OnPopulateMesh(std::vector<UiVertex>&) override {}
 };
 
-// What content binds to an event: an operation of a component, with a fixed argument or the event's own ones.
+// What content binds to an event: an operation of a component, called with a fixed argument or else with the event's
+// own ones.
 struct UiCallback {
   Ref<SceneObject> target;
   std::string operation;  // "Component.Operation"
@@ -178,7 +180,7 @@ struct ValueTraits<UiCallback> {
   static UiCallback From(const Value& value);
 };
 
-// An event that content, code and scripts listen to; those of the content come first.
+// An event that content, code and scripts can listen to. Callbacks bound in content are called first.
 template <class... Args>
 struct UiEvent {
   std::vector<UiCallback> callbacks;
@@ -192,7 +194,7 @@ struct UiEvent {
     for (UiCallback& callback : callbacks) callback.Repoint();
   }
 };
-// Content writes an event as one callback or a list of them.
+// Content writes an event's callbacks as one callback or a list of them.
 template <class... Args>
 struct ValueTraits<UiEvent<Args...>> {
   using E = UiEvent<Args...>;
@@ -217,8 +219,8 @@ struct ValueTraits<UiEvent<Args...>> {
 
 namespace ui {
 
-// Through a camera, or none for canvases without one. False when the rectangle's plane is not met; the point is then
-// (0, 0).
+// `camera` is none for canvases without one. Gives false and the point (0, 0) when the ray from the screen does not
+// meet the rectangle's plane.
 bool ScreenPointToLocal(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector2& local);
 bool ScreenPointToWorld(const RectTransform& rect, Vector2 screen, const Camera* camera, Vector3& world);
 bool ContainsScreenPoint(const RectTransform& rect, Vector2 screen, const Camera* camera);

@@ -92,7 +92,7 @@ static std::string ShortText(T number) {
 
 static std::string TextOf(double number) {
   std::string text = ShortText(number);
-  // A float fills all 17 digits with its rounding: it reads 0.1, not 0.10000000149011612.
+  // A float stored as double gets digits from rounding. Writing it as float gives 0.1, not 0.10000000149011612.
   float single = static_cast<float>(number);
   return text.size() > 16 && single == number ? ShortText(single) : text;
 }

@@ -1,4 +1,4 @@
-// A value of any kind that content, scripts, interface events and animation clips exchange with the program.
+// A value of any kind, as content, scripts, interface events and animation clips exchange them with the program.
 #pragma once
 
 #include <concepts>
@@ -21,24 +21,25 @@ class Value;
 struct Map;
 using Arguments = std::span<const Value>;
 
-// A bool is no number, and neither is an enum.
+// Excludes bool. Enums are no arithmetic types anyway.
 template <class T>
 concept PlainNumber = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
 template <class T>
 concept Enumeration = std::is_enum_v<T>;
 
-// What was given does not fit what is asked for.
+// Thrown when a value cannot be converted to the wanted type.
 struct ConversionError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A function of the program or of a script. Compared by identity, so that a handler can be found again and removed.
+// A function of the program or of a script. Two are equal when they are the same function, so that a handler can be
+// found again and removed.
 class Function {
  public:
   struct Body {
     virtual ~Body() = default;
     virtual Value Call(Arguments arguments) = 0;
-    // False once the script state it belonged to is closed; a call is then a line in the console and gives none.
+    // False once the script that it belongs to is closed. A call then writes a line in the console and gives none.
     virtual bool Alive() const { return true; }
     virtual const void* Identity() const { return this; }
   };
@@ -46,7 +47,7 @@ class Function {
   Function() = default;
   Function(std::nullptr_t) {}
   explicit Function(std::shared_ptr<Body> body) : body_(std::move(body)) {}
-  // From anything that can be called with Arguments and returns a Value.
+  // Wraps a function that takes Arguments and returns a Value.
   static Function Of(std::function<Value(Arguments)> call);
 
   template <class... Args>
@@ -64,27 +65,27 @@ class Function {
   std::shared_ptr<Body> body_;
 };
 
-// A list by reference: its own values, or a live view of a list inside the program.
+// A list that is shared, not copied: it has values of its own, or is a live view of a list inside the program.
 struct List {
   virtual ~List() = default;
   virtual int Count() const = 0;
-  virtual Value Get(int index) const = 0;  // 0-based; outside of the list: none
+  virtual Value Get(int index) const = 0;  // from 0; none outside the list
   virtual void Set(int index, const Value& value) = 0;
   virtual void Insert(int index, const Value& value) = 0;
   virtual void Remove(int index) = 0;
-  // A table of a script is list and map in one; a plain list has no named members.
+  // For script tables, which are list and map in one. A plain list has no named members.
   virtual Value Find(const Value& key) const;
   virtual void Assign(const Value& key, const Value& value);
   virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
-  // A view of what lies inside an object is empty once the object has gone.
+  // Ties a view to the object that its list is part of: when the object is destroyed, the view becomes empty.
   virtual void LieInside(const Ref<Object>&) {}
 };
 
-// A plain class of the program that is no Object, shared with whoever holds the value.
+// An instance of a described class that is not an Object, shared by all who hold the value.
 struct Record {
   std::shared_ptr<void> data;
   const TypeInfo* type = nullptr;
-  // Set when the record lies inside an Object: it is gone together with it.
+  // The object that the record is part of, if any. When it is destroyed, the record is gone too.
   Ref<Object> owner;
   bool owned = false;
 
@@ -120,7 +121,7 @@ class Value {
   Value(T value) : data_(value) {}
   template <PlainNumber T>
   Value(T value) {
-    // 64-bit integers are kept whole; everything smaller is a plain number.
+    // 64-bit integers keep all their digits; other numbers are stored as double.
     if constexpr (std::is_integral_v<T> && sizeof(T) == 8)
       data_ = static_cast<int64_t>(value);
     else
@@ -160,15 +161,16 @@ class Value {
     return std::get_if<T>(&data_);
   }
 
-  // Conversions by the rules of ValueTraits; needs engine/Types.h. To throws ConversionError, Or gives `otherwise`.
+  // Converts by the rules of ValueTraits (include engine/Types.h). To throws ConversionError when the value does not
+  // fit; Or then gives `otherwise`.
   template <class T>
   T To() const;
   template <class T>
   T Or(T otherwise) const;
 
-  // What this holds by name, in a stable order; none when it is no map.
+  // The named members in a stable order; none when the value has no names.
   std::shared_ptr<Map> ToMap() const;
-  // Members of maps and elements of lists; none when missing or when this is neither.
+  // A member of a map or an element of a list; none when it is missing or the value is neither.
   Value operator[](std::string_view key) const;
   Value operator[](int index) const;
   int Count() const;
@@ -183,7 +185,7 @@ class Value {
       data_;
 };
 
-// Entries keep the order in which they were added; keys are texts or numbers.
+// Entries keep the order in which they were added. Keys are texts or numbers.
 struct Map {
   std::vector<std::pair<Value, Value>> entries;
 

@@ -46,7 +46,7 @@ void Toggle::Show() {
 
 void Toggle::Set(bool on, bool tell) {
   if (isOn == on) return;
-  if (!on && group && !group->allowSwitchOff && tell) return;  // one of the group stays on
+  if (!on && group && !group->allowSwitchOff && tell) return;  // one toggle of the group must stay on
   isOn = on;
   Show();
   if (on && group)
@@ -111,7 +111,7 @@ void InputField::SetText(const std::string& value) {
   std::u16string units = ToUtf16(value);
   if (characterLimit > 0 && static_cast<int>(units.size()) > characterLimit) {
     units.resize(static_cast<size_t>(characterLimit));
-    if (units.back() >= 0xd800 && units.back() < 0xdc00) units.pop_back();  // half a sign
+    if (units.back() >= 0xd800 && units.back() < 0xdc00) units.pop_back();  // the first half of a pair
   }
   std::string next = ToUtf8(units);
   if (next == text_) return;
@@ -134,7 +134,8 @@ void InputField::Edit() {
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   Selectable::OnUiEvent(kind, event);
   bool ends = editing_ && (kind == K::Deselect || kind == K::Submit);
-  // Also by a tap or the return key on the field that is still selected: the key has ended the editing only.
+  // A tap or the return key also starts editing a field that is still selected, because the return key ends editing but
+  // keeps the selection.
   bool begins = kind == K::Select || kind == K::Click || (kind == K::Submit && !editing_);
   if (begins && IsInteractable()) editing_ = true, Show();
   if (kind == K::UpdateSelected && editing_) Edit();
@@ -143,7 +144,7 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
     editing_ = false;
     Show();
     onEndEdit.Raise(text_);
-    // Who takes a line out of the field with the return key waits for the next one.
+    // If the listener has emptied the field (a chat line that was sent), editing goes on with the next line.
     editing_ = kind == K::Submit && hadText && text_.empty();
     if (editing_) Show();
   }
@@ -158,7 +159,7 @@ RectTransform& ScrollRect::View() const {
   return *Needed<RectTransform>(viewport ? viewport.Get() : GetTransform().AsRect());
 }
 
-// How far the content has left its bounds: positive when its left or lower edge lies inside of the view.
+// How far the content's edge was dragged into the view: positive for its left or lower edge.
 Vector2 ScrollRect::Overshoot() const {
   Rect view = View().GetRect(), own = content->GetRect();
   Vector3 place = content->LocalPosition();
@@ -210,7 +211,7 @@ void ScrollRect::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   ui::ScreenPointToLocal(View(), event.position, event.pressCamera, now);
   ui::ScreenPointToLocal(View(), event.position - event.delta, event.pressCamera, before);
   Vector2 way = now - before, over = Overshoot();
-  if (over.x != 0) way.x *= 0.4f;  // past the end it pulls back
+  if (over.x != 0) way.x *= 0.4f;  // dragging past the end moves the content less
   if (over.y != 0) way.y *= 0.4f;
   MoveBy(way);
   if (Time::unscaledDeltaTime > 0) velocity_ = Lerp(velocity_, way / Time::unscaledDeltaTime, 0.5f);
@@ -243,7 +244,8 @@ void LoopScrollRect::ClearCells() {
   cells_.clear();
 }
 
-// Hidden at once: others take its place in this very picture.
+// Hides the cell at once: it is destroyed only at the end of the frame, and another cell takes its place in this
+// picture.
 void LoopScrollRect::End(const Cell& cell) {
   if (!cell.object) return;
   cell.object->SetActive(false);
@@ -268,7 +270,7 @@ void LoopScrollRect::UpdateCells(bool all) {
   float step = cellSize.y + spacing;
   if (step <= 0) return;
   content->SetSize({content->Size().x, std::max(0.0f, static_cast<float>(totalCount) * step - spacing)});
-  // What is hidden above the view.
+  // The height of the content above the view.
   float top = content->LocalPosition().y + content->GetRect().YMax() - View().GetRect().YMax();
   int first = std::max(0, static_cast<int>(std::floor(top / step)));
   int last = std::min(totalCount - 1, static_cast<int>(std::floor((top + View().Size().y) / step)));

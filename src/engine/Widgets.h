@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// Something that can be pressed and selected; shows it by the tint of its graphic.
+// Base of controls that can be pressed and selected. While pressed, its graphic is tinted.
 class Selectable : public Component, public UiListener {
  public:
   bool interactable = true;
-  Ref<Graphic> targetGraphic;  // none: the object's own
+  Ref<Graphic> targetGraphic;  // none: the graphic on the same object
   Color pressedTint{0.78f, 0.78f, 0.78f, 1};
   float pressedScale = 1;
 
@@ -51,7 +51,7 @@ class Toggle : public Selectable {
   UiEvent<bool> onValueChanged;
   void Set(bool on, bool tell = true);
   bool IsOn() const { return isOn; }
-  // As content and scripts write it; nobody hears of it while the toggle is hidden or a template.
+  // For content and scripts. Raises no event while the toggle is hidden or part of a template.
   void SetIsOn(bool on);
   void Start() override { Show(); }
 
@@ -66,7 +66,7 @@ class Slider : public Selectable {
  public:
   float minValue = 0, maxValue = 1, value = 0;
   bool wholeNumbers = false;
-  Ref<RectTransform> fill, handle;  // both lie in a rectangle that is the whole way
+  Ref<RectTransform> fill, handle;  // both lie in a rectangle that covers the slider's whole range
   UiEvent<float> onValueChanged;
   float GetValue() const { return value; }
   void SetValue(float newValue);
@@ -104,7 +104,7 @@ class ScrollRect : public Component, public UiListener {
   float decelerationRate = 0.135f;
   UiEvent<Vector2> onValueChanged;
 
-  // x: 0 left to 1 right; y: 0 bottom to 1 top.
+  // Scroll position: x from 0 (left) to 1 (right), y from 0 (bottom) to 1 (top).
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
   void LateUpdate() override;
@@ -121,8 +121,8 @@ class ScrollRect : public Component, public UiListener {
   bool dragging_ = false;
 };
 
-// A list of any length with only as many cells as can be seen. Cells are copies of the content's first child; each time
-// one comes to show another entry, the callback gets the cell and the entry's number from 0.
+// A list of any length that only has as many cells as can be seen. Cells are copies of the content's first child. The
+// callback fills a cell whenever it starts to show another entry; entries count from 0.
 class LoopScrollRect : public ScrollRect {
  public:
   int totalCount = 0;

@@ -32,7 +32,7 @@ SDL_GameController* pad = nullptr;
 int followedRate = 0;
 
 Vector2 FromTop(float x, float y) {
-  // Points of the window become pixels of the picture.
+  // Converts from window coordinates, which count from the top, to pixels of the picture.
   return {x / static_cast<float>(std::max(Screen::windowWidth, 1)) * static_cast<float>(Screen::width),
           (1 - y / static_cast<float>(std::max(Screen::windowHeight, 1))) * static_cast<float>(Screen::height)};
 }
@@ -51,7 +51,7 @@ void OnKey(const SDL_KeyboardEvent& event) {
         window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
-// The window opens with the first picture, and not black.
+// The window is shown with the first drawn picture, so that it never opens black.
 void Present() {
   if (!isShown && drawStatistics.drawCalls == 0) return;
   if (!std::exchange(isShown, true)) SDL_ShowWindow(window);
@@ -63,7 +63,7 @@ void SetHidden(bool hidden) {
   frame::SetPaused(hidden);
 }
 
-// The display sets the pace where it is no faster than the wanted rate; else it must not make the program wait as well.
+// Lets the display limit the frame rate, unless it is faster than the wanted rate: then the clock alone must do it.
 void FollowDisplay() {
   followedRate = Time::targetFrameRate;
   SDL_DisplayMode mode{};
@@ -157,7 +157,8 @@ void Window::Draw() {
   Graphics::Get().Present();
 }
 
-// Some drivers map a file of theirs beside our cache, and on a full disk the first touch of it ends the program.
+// Switches off the graphics driver's own shader cache when the disk is almost full: some drivers map a file there, and
+// crash when it cannot be written.
 static void SpareFullDisk() {
   constexpr std::uintmax_t kDriverNeeds = 8 << 20;
   std::error_code error;

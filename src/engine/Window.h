@@ -1,4 +1,4 @@
-// The game's window: the picture, the player's hands, and the focus.
+// The game's window: it shows the picture and passes on input and focus.
 #pragma once
 
 #include <string>
@@ -6,13 +6,13 @@
 namespace engine {
 
 struct Window {
-  // With SDL_VIDEODRIVER=offscreen the same program draws without a display. False, with a line, when nothing can be
-  // drawn here; the program then runs without pictures.
+  // With SDL_VIDEODRIVER=offscreen the program draws without a display. False, with a line in the console, when drawing
+  // is impossible here; the program then runs without pictures.
   static bool Open(const std::string& title, int width, int height);
   static void Close();
-  // Somebody can look at it, or has asked for a program that nobody sees.
+  // True when a player can see the window, or when drawing without a display was asked for.
   static bool IsSeen();
-  // Two steps of the frame: what the player did, and the picture.
+  // Two steps of the frame: PumpEvents reads input, the other shows the picture.
   static void PumpEvents();
   static void Draw();
 };

@@ -19,13 +19,13 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostWaiting = 64 << 20;  // bytes of one kind that lie before the next one of the other
-constexpr double kMissing = 1;          // seconds at the end that a film may lack
+constexpr int kMostWaiting = 64 << 20;  // bytes of one track read ahead while looking for the other
+constexpr double kMissing = 1;          // seconds that may be missing at the end of a film
 
 using File = std::unique_ptr<AVFormatContext, FreeWith<&avformat_close_input>>;
 using Resampler = std::unique_ptr<SwrContext, FreeWith<&swr_free>>;
 
-// One of the streams that a file mixes.
+// The picture or the sound track of a film.
 struct Track {
   AVStream* stream = nullptr;
   Codec codec;
@@ -40,9 +40,9 @@ struct Track {
 class Decoder : public FilmDecoder {
  public:
   explicit Decoder(const std::string& path) {
-    av_log_set_level(AV_LOG_QUIET);  // what is wrong is thrown
+    av_log_set_level(AV_LOG_QUIET);  // errors are thrown instead
     AVFormatContext* file = nullptr;
-    // Other kinds of files may name further ones to open.
+    // Allows MP4 only, because some other formats can name further files to open.
     Check(avformat_open_input(&file, path.c_str(), av_find_input_format("mp4"), nullptr), "cannot be opened");
     file_.reset(file);
     Check(avformat_find_stream_info(file, nullptr), "cannot be read");
@@ -105,7 +105,7 @@ class Decoder : public FilmDecoder {
     Check(avcodec_open2(track.codec.get(), codec, nullptr), "cannot be decoded");
   }
 
-  // Decodes the track's next frame; false at its end.
+  // Decodes the track's next frame; false at the end of the track.
   bool Next(Track& track) {
     while (true) {
       int result = avcodec_receive_frame(track.codec.get(), frame_.get());
@@ -143,12 +143,12 @@ class Decoder : public FilmDecoder {
     scaler_ = sws_getCachedContext(scaler_, frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
                                    frame.width, frame.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler_) throw std::runtime_error("has colours of an unknown kind");
-    // The scaler writes whole groups of pixels, beyond the end of a row as well.
+    // The scaler writes pixels in whole groups, also beyond the end of a row, so each row gets spare room.
     constexpr size_t kGroup = 16;
     const auto width = static_cast<size_t>(frame.width), height = static_cast<size_t>(frame.height);
     const size_t room = (width + kGroup - 1) / kGroup * kGroup;
     std::vector<uint32_t> pixels(room * height);
-    // Textures begin with the lowest row.
+    // The scaler writes rows from the top, textures begin with the lowest row.
     uint8_t* const rows[] = {reinterpret_cast<uint8_t*>(pixels.data() + room * (height - 1))};
     const int step[] = {-static_cast<int>(room * 4)};
     sws_scale(scaler_, frame.data, frame.linesize, 0, frame.height, rows, step);
@@ -163,7 +163,7 @@ class Decoder : public FilmDecoder {
     heard->ch_layout = AV_CHANNEL_LAYOUT_STEREO;
     heard->sample_rate = info.soundRate;
     heard->format = AV_SAMPLE_FMT_S16;
-    // Refuses a frame of another kind than the first one.
+    // Fails when a frame's format differs from the first one's.
     Check(swr_convert_frame(resampler_.get(), heard.get(), frame_.get()), "has sound that cannot be played");
     const auto* samples = reinterpret_cast<const int16_t*>(heard->data[0]);
     return {samples, samples + std::ptrdiff_t{heard->nb_samples} * 2};

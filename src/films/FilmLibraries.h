@@ -1,4 +1,4 @@
-// What reading and writing films have in common: owners for what the libraries make, and their errors as exceptions.
+// Shared by reading and writing films: owners for the libraries' objects, and their errors as exceptions.
 #pragma once
 
 extern "C" {

@@ -1,6 +1,7 @@
-// A platform of one machine: it knows one player and one server, and answers as the publisher's library would.
+// Simulates the publisher's platform on this machine: it knows one player and one server, and answers as the real
+// library would.
 //
-// A settings file, named by RONDEL_SDK_SETTINGS, can make it late, wrong or silent. It is a JSON object:
+// A settings file, named by RONDEL_SDK_SETTINGS, can make answers late, wrong or missing. It is a JSON object:
 //   {"delay": 0.5, "thread": true, "silent": [19], "answers": {"1": {"errornu": "3"}}, "host": "http://127.0.0.1:8080"}
 #include <spawn.h>
 #include <sys/wait.h>
@@ -36,7 +37,7 @@ struct Answer {
 struct Platform {
   void (*callback)(int32_t, const char*) = nullptr;
   Json settings = Json::object();
-  std::vector<Answer> queue;  // touched by the game's thread only
+  std::vector<Answer> queue;  // used by the game's thread only
   std::vector<std::thread> threads;
   std::map<std::string, std::string> notifications;
   bool isLogined = false, isDebug = false;
@@ -96,7 +97,7 @@ Json Read(const char* text) {
   return json.is_object() ? json : Json::object();
 }
 
-// Made once, and kept with the player's other data.
+// A device id, made once and kept with the player's other data.
 std::string DeviceId() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
   std::string folder = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
@@ -111,7 +112,8 @@ std::string DeviceId() {
   return id;
 }
 
-// In the system's browser. Without a window the address is only told, and never what stands behind its "?".
+// Opens a page in the system's browser. Without a window it only prints the address, and never the part after "?",
+// which may hold secrets.
 void OpenPage(std::string url) {
   if (!url.starts_with("http://") && !url.starts_with("https://")) return;
   const char* driver = std::getenv("SDL_VIDEODRIVER");
@@ -127,7 +129,7 @@ void OpenPage(std::string url) {
     std::fprintf(stderr, "platform: there is no %s to show a page\n", program);
     return;
   }
-  // The system keeps what has ended until somebody has asked how.
+  // Waits for the browser in a thread of its own, or it would stay as a zombie when it ends.
   std::thread([child] { waitpid(child, nullptr, 0); }).detach();
 }
 
@@ -237,5 +239,5 @@ EXPORT int32_t isDebug() { return The().isDebug; }
 EXPORT int32_t isAd() { return 0; }
 
 EXPORT void setMainScreenBrightness(const char* value) { The().brightness = value ? value : ""; }
-// The program frees this one itself.
+// unlike the texts above, the program frees this one itself
 EXPORT char* getMainScreenBrightness() { return strdup(The().brightness.c_str()); }
