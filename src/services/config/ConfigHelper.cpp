@@ -37,7 +37,7 @@ static Rows<Row> Filter(const Rows<Row>& rows, F fits) {
   return found;
 }
 
-// Skin 0 is how a driver or kart looks without one.
+// Skin 0 means the driver's or kart's own look.
 Rows<RzDecoRoleSkinUnitCfg> ConfigHelper::GetAllRoleSkinsCfg(int roleId) {
   return Filter(Tables().DecoRoleSkinCfg.deco_role_skins,
                 [=](auto& row) { return row._role_id == roleId && row._skin_id != 0; });
@@ -139,7 +139,7 @@ int ConfigHelper::CalPowerScore(const RowRef<RzKartUnitCfg>& cfg) {
     }
     sum += value;
   }
-  // Truncated, and within an integer whatever the tables hold. The divisor is not the number of values.
+  // Truncated, and limited to the range of int. 15 is the game's divisor; it is not the number of values.
   return engine::Value(sum / 15).To<int>();
 }
 
@@ -182,7 +182,7 @@ static void DescribeRecords() {
   Describe<ConfigHelper::UnlockModule>("LuaSystem.ConfigHelper.UnlockModule")
       .Field("moduleID", &ConfigHelper::UnlockModule::moduleID)
       .Field("moduleDesc", &ConfigHelper::UnlockModule::moduleDesc);
-  // Scripts only pass these two on.
+  // Scripts never look into these two, they only pass them on.
   Describe<HatHideShowInfo>("HatHideShowInfo");
   Describe<RzLoadingTipsUnitCfg>("RzLoadingTipsUnitCfg");
   DescribeNames<ItemType>("ItemType", {"Normal", "Role", "Kart", "Tyre", "Stren", "Money", "Exp", "Aerial", "Paint",

@@ -64,7 +64,7 @@ class ConfigHelper {
     std::string moduleDesc;
   };
 
-  // By a field of the row: the first that fits.
+  // These search for the first row with this value in one of its fields.
   static RowRef<RzDecoRoleSkinUnitCfg> GetRoleSkinCfgBySkinId(int skinId);
   static RowRef<RzDecoKartSkinUnitCfg> GetKartSkinCfgBySkinId(int skinId);
   static RowRef<RzDecoRoleHatUnitCfg> GetOneHat(int id);
@@ -72,13 +72,13 @@ class ConfigHelper {
   static RowRef<RzTrackUnitCfg> GetTrackUnit(int trackId);
   static RowRef<RzTrackUnitCfg> GetTrackById(int id) { return GetTrackUnit(id); }
 
-  // Those that fit, in a new list.
+  // All matching rows, in a new list.
   static config::Rows<RzDecoRoleSkinUnitCfg> GetAllRoleSkinsCfg(int roleId);
   static config::Rows<RzDecoKartSkinUnitCfg> GetAllKartSkinsCfg(int kartId);
   static config::Rows<StrengthDescUnitCfg> GetPosStrenDesData(int pos);
   static std::vector<int> GetChapSectionList(int id);
 
-  // By place in the list.
+  // `id` is the place in the list.
   static RowRef<RzChapterUnitCfg> GetOneChapCfg(int id) { return Tables().ChapterCfg.GetRzChapterUnitCfg(id); }
   static RowRef<RzSectionUnitCfg> GetSectionById(int id) { return Tables().SectionCfg.GetRzSectionUnitCfg(id); }
   static RowRef<RzSectionUnitCfg> GetLicenceExamById(int id) { return Tables().LicenceExamCfg.GetRzSectionUnitCfg(id); }
@@ -110,7 +110,7 @@ class ConfigHelper {
   static config::Rows<StrengthPosUnitCfg>& GetAllStrenPosData() { return Tables().StrengthPosCfg.StrengthPosCfg; }
   static config::Rows<StrengthDescUnitCfg>& GetAllStrenDescData() { return Tables().StrengthDescCfg.StrengthCfg; }
 
-  // What replaces the materials of a model's objects, by object name; none when there is nothing to replace.
+  // The materials that replace those of a model's objects, by object name; none when nothing is replaced.
   static std::optional<MaterialMap> GetKartSkinReplaceMat(int skinId, bool loadInGamePrefab);
   static std::optional<MaterialMap> GetRoleSkinReplaceMat(int skinId, bool loadInGamePrefab);
   static std::optional<MaterialMap> GetHatReplaceMat(int hatId, bool loadInGamePrefab);
@@ -154,11 +154,11 @@ class ConfigHelper {
 
   static void InitHatHideShowInfo();
   static const HatHideShowInfo* GetHatHideShowInfo(int hatId);
-  // The nodes to hide and to show.
+  // Names of the nodes to hide and to show.
   using NodeNames = std::optional<std::vector<std::string>>;
   static std::tuple<NodeNames, NodeNames> GetRoleHatCfg(int hat_id);
 
-  // After the tables have been read anew.
+  // Call it when the tables were read anew.
   static void ForgetCaches();
 
  private:

@@ -26,7 +26,8 @@ struct LevelRange {
   Rows<RzLoadingTipsUnitCfg> tips;
 };
 
-// Each is made at its first use. One that fails on the way keeps what it has; only the first caller hears of it.
+// Each of these is filled on first use. If that fails halfway, the part that was read stays, and only the first caller
+// gets the exception.
 struct Caches {
   std::optional<std::vector<LevelRange>> loadingTips;
   std::optional<std::map<int, std::vector<std::shared_ptr<ConfigHelper::UnlockModule>>>> levelUnlockModules;
@@ -134,7 +135,7 @@ std::shared_ptr<SevenDayCheckInUnit> ConfigHelper::GetCurrSevenDayCheckInUnit() 
 
 // ---- menu modules ----
 
-// Of "kind_level:..." the level; 0 when it is no number.
+// The level in a text "kind_level:..."; 0 when it is not a number.
 static int UnlockLevel(const RzModuleUnlockUnitCfg& row) {
   auto parts = StringUtils::Split(row._unlockRequire.substr(0, row._unlockRequire.find(':')), '_');
   if (parts.size() < 2)
@@ -179,7 +180,7 @@ static void ReadLevelRanges(std::vector<LevelRange>& ranges) {
   }
 }
 
-// Where ranges overlap, the one that was written first.
+// Where level ranges overlap, the first one in the table counts.
 static const LevelRange* RangeOf(int level) {
   if (!caches.loadingTips) ReadLevelRanges(caches.loadingTips.emplace());
   for (const LevelRange& range : *caches.loadingTips)

@@ -17,6 +17,6 @@ class Lang {
   // In the order in which they were added.
   static std::vector<std::string> FilterId(const std::string& prefix);
   static std::string FirstChar(const std::string& id);
-  // A digit as the build's language writes it.
+  // A digit in the language of the build.
   static std::string ChineseNum(int n);
 };

@@ -45,7 +45,7 @@ TextTable ParseTable(const std::string& text) {
   return table;
 }
 
-// The first row decides which languages there are.
+// Languages that the table's first row does not name have no texts.
 void FillTexts(const TextTable& table, size_t column) {
   state.IdTextMap.clear();
   if (table.empty() || column >= table[0].size()) return;
@@ -89,7 +89,7 @@ void LocalizationMgr::Init() {
 
 void LocalizationMgr::ReLoad() {
   state.IdTextMap.clear();
-  // Resolving the language loads its texts by itself.
+  // Asking for the language also loads its texts.
   if (state._Language == LanguageType::None) {
     Language();
     return;
@@ -118,7 +118,7 @@ void LocalizationMgr::UnRegistRoot(SceneObject* root) {
 }
 
 void LocalizationMgr::UpdateAll() {
-  // A screen may come or go while it is refreshed.
+  // A copy, because screens may open or close during the refresh.
   auto roots = state.RootGo;
   for (auto& root : roots)
     if (root)

@@ -11,7 +11,8 @@ enum class LanguageType { None, CN, EN, TW, MAX_COUNT };
 
 class LocalizationMgr {
  public:
-  // Resolved at the first question: the player's choice, else the start-up settings. None while neither names one.
+  // Found at the first call: the player's choice, or else the start-up settings. None as long as neither names a
+  // language.
   static LanguageType Language();
   static int GetLanguage() { return static_cast<int>(Language()); }
   // Loads the texts, keeps the choice and refreshes all screens. Numbers that are no language are ignored.
@@ -21,11 +22,11 @@ class LocalizationMgr {
   // Reads the language table anew; throws when it is damaged, and then there are no texts.
   static void ReLoad();
 
-  // An id without a text answers itself; none while there is no language.
+  // An id without a text is returned as it is; none while there is no language.
   static std::optional<std::string> GetTextById(const std::string& strId);
   static std::string Format(const std::string& strId, const std::vector<std::string>& param);
 
-  // Screens whose localised components follow a change of the language.
+  // Registers a screen, whose localised components will follow each change of the language.
   static void RegistRoot(engine::SceneObject* root);
   static void UnRegistRoot(engine::SceneObject* root);
   static void UpdateAll();

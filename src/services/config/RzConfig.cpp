@@ -7,7 +7,7 @@ using engine::ByteReader;
 using engine::ByteWriter;
 
 static constexpr char kFile[] = "config/rz_config.bytes";
-// Keeps the tables out of casual sight; it protects nothing.
+// Hides the tables from a casual look. This is no protection.
 static constexpr uint8_t kScrambleKey = 0x5c;
 
 RzConfig& RzConfig::Instance() {

@@ -17,14 +17,14 @@ class RzConfig {
   // A patched copy in the writable data folder wins over the built-in one, unless it is damaged. Throws when neither
   // can be read.
   void LoadAll();
-  // And what is derived from the tables.
+  // Loads the tables, and makes anew what is derived from them.
   void LoadAllEx();
 
-  // The tables one after the other, as they stand in the unscrambled file.
+  // Reads all tables in the order of the unscrambled file.
   void Import(engine::ByteReader& reader);
-  // What the race simulation knows of them, as it stands in its world description.
+  // Writes the part of the tables that the race simulation needs into its world description.
   void ExportCore(engine::ByteWriter& writer) const;
 
-  // There and back.
+  // Scrambles or unscrambles: applied twice it gives the bytes back.
   static void Scramble(std::span<uint8_t> bytes);
 };

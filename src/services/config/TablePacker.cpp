@@ -13,8 +13,8 @@ namespace config {
 
 namespace {
 
-// First fields that number the rows of their table. Look-ups take a row's place for its number, so that is what it is,
-// unless the row says otherwise.
+// Names of first fields that number the rows. Rows are looked up by their place, so this number is filled in with the
+// place unless the row sets it.
 const std::set<std::string_view> kNumbers = {"id",     "index",   "idx",    "mat_id",    "itemId",
                                              "idType", "trackId", "chapId", "sectionId", "rewardId"};
 
@@ -111,7 +111,7 @@ Bytes PackTables(const Value& tables, const TellFault& tell) {
   return packer.Finish();
 }
 
-// "Name_3..5" stands for Name_3, Name_4 and Name_5, which have the same text.
+// "Name_3..5" gives the ids Name_3, Name_4 and Name_5, which share one text.
 static std::vector<std::string> IdsOf(const std::string& key) {
   size_t dots = key.find(".."),
          digits = key.find_last_not_of("0123456789", dots == std::string::npos ? dots : dots - 1);

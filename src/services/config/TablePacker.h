@@ -1,4 +1,4 @@
-// The other side of RzConfig and LocalizationMgr: makes the files that they read out of what designers write.
+// Writes the files that RzConfig and LocalizationMgr read, from what designers write.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 
 namespace config {
 
-// Hears of each fault, with its place. After one or more the result is empty.
+// Called for each fault, with its place in the sources. If there is any fault, the result is empty.
 using TellFault = std::function<void(const std::string& fault)>;
 
 // "Config/rz_config". `tables` is a map from the field names of RzConfig to lists of rows (for the two single records:

@@ -1,5 +1,5 @@
-// The rows and tables of the configuration, one class each, made from Schema.def. Rows are shared: one that a script or
-// a kart holds outlives the next load.
+// The rows and tables of the configuration, one class each, made from Schema.def. Rows are shared: a row that a script
+// or a kart holds stays valid when the tables are loaded again.
 #pragma once
 
 #include <cstdint>
@@ -14,18 +14,18 @@ namespace config {
 template <class Row>
 using Rows = std::vector<std::shared_ptr<Row>>;
 
-// What every row can do; made from its list of fields.
+// Functions that every row has, made from its list of fields.
 template <class Row>
 struct RowBase {
   void Import(engine::ByteReader& reader);
   void Export(engine::ByteWriter& writer) const;
-  // The share that the race simulation knows.
+  // Writes only the fields that the race simulation needs.
   void ExportCore(engine::ByteWriter& writer) const;
-  // A deep copy: nested records, too.
+  // Makes a deep copy, nested records included.
   void CopyTo(Row& other) const;
-  // Adds each single-precision number to that of the other row.
+  // Adds this row's float fields to those of `other`.
   void AddTo(Row& other) const;
-  // Of the single-precision numbers, from the first to the last.
+  // The sum of all float fields.
   float Sum() const;
 };
 
@@ -34,7 +34,7 @@ std::shared_ptr<Row> RowAt(const Rows<Row>& rows, int id) {
   return id >= 0 && id < static_cast<int>(rows.size()) ? rows[static_cast<size_t>(id)] : nullptr;
 }
 
-// The first row with this value in a field of its own.
+// The first row whose `field` has this value.
 template <class Row, class Field>
 std::shared_ptr<Row> FindRow(const Rows<Row>& rows, Field Row::*field, int value) {
   for (auto& row : rows)
@@ -42,7 +42,7 @@ std::shared_ptr<Row> FindRow(const Rows<Row>& rows, Field Row::*field, int value
   return nullptr;
 }
 
-// A row that runs past the end is not kept, nor is anything after it; the reader then says so.
+// A row that is cut off by the end of the data is dropped, and reading stops there; the reader is then not Ok().
 template <class Row>
 void ImportRows(Rows<Row>& rows, engine::ByteReader& reader);
 template <class Row>
@@ -56,7 +56,7 @@ void ExportRowsCore(const Rows<Row>& rows, engine::ByteWriter& writer);
 #define END \
   }         \
   ;
-// Ids of the getters are places in the list; the rows' own ids play no part.
+// Getters by id take the place in the list, not the row's own id.
 #define TABLE(field, table, list, row)                                                          \
   struct table {                                                                                \
     config::Rows<row> list;                                                                     \

@@ -1,5 +1,5 @@
-// A character out of two files: its shape, and the picture it wears. "hero/body/red" is the shape "hero_body.mesh" in
-// the colours of "hero_body_red.tex".
+// A character that is made from two files, a shape and a picture: "hero/body/red" is the shape "hero_body.mesh" with
+// the picture "hero_body_red.tex".
 #pragma once
 
 #include "content/BaseBundle.h"
@@ -16,13 +16,13 @@ class AnimatBundle : public BaseBundle {
   ~AnimatBundle() override;
   const char* Kind() const override { return kKind; }
 
-  // Variants whose second part ends in "m1" or "m2" may wear the picture of the plain one.
+  // Variants whose second part ends in "m1" or "m2" may use the picture of the plain variant.
   static void GetMeshAndTexName(const std::string& config, std::string& mesh_name, std::string& tex_name);
   static std::string GetSkeletonName(const std::string& config);
   static bool IsMeshNameExist(const std::string& config);
   std::string MeshName() const { return mesh_item ? mesh_item->BaseName() : ""; }
 
-  // Of a character that was built here.
+  // The bundle from which this character was built.
   static std::shared_ptr<AnimatBundle> GetBundle(const engine::SceneObject& go);
   static void SetMaterial(const engine::SceneObject& go, MaterialQuality quality);
   engine::Material* GetMaterial(MaterialQuality quality);
@@ -39,7 +39,7 @@ class AnimatBundle : public BaseBundle {
   engine::Ref<engine::Material> _materials[3];  // by quality
 };
 
-// On every character, to find its bundle again. It also keeps it: the files last as long as whoever wears them.
+// Added to every character, to find its bundle again and to keep its files loaded as long as the character exists.
 class AnimatBehaviour : public engine::Component {
  public:
   std::string res_name;

@@ -124,8 +124,8 @@ void ArtScene::CombineGroups() {
     if (group && group->GetTransform().ChildCount() > 1) group->AddComponent<StaticBatch>()->Combine();
 }
 
-// The air thickens from a start to an end here. Where the file gives a density, the end is where one sees a twentieth
-// of what there is.
+// The distances at which fog begins and hides everything. For a fog given by density, it ends where a twentieth of the
+// light is left.
 static std::pair<float, float> FogRange(const MyRenderSettings& settings) {
   constexpr std::pair<float, float> kNone{1e6f, 2e6f};
   if (!settings.fog) return kNone;
@@ -134,7 +134,7 @@ static std::pair<float, float> FogRange(const MyRenderSettings& settings) {
   return {0, (settings.fogMode == MyRenderSettings::Exponential ? 3.0f : 1.73f) / settings.fogDensity};
 }
 
-// The sun and the sky stay those of the scene's own lights; without any there is only what lies everywhere.
+// Sun and sky come from the scene's own lights. Without lights there is only ambient light.
 void ArtScene::ApplySettings() {
   MyRenderSettings settings = _file.settings.value_or(MyRenderSettings{});
   has_fog = settings.fog;

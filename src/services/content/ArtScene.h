@@ -1,4 +1,4 @@
-// A scene that was put together from its description. It waits far below the world until it is shown.
+// A scene that was built from its description. Until it is shown, it is kept far below the world.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ class ArtScene {
   ArtScene(const ArtScene&) = delete;
   ~ArtScene();
 
-  // `made` is what its template has become; without it an empty object takes the place.
+  // `made` is the instance of the object's template. Without it, an empty object takes its place.
   void CreateGo(size_t index, engine::SceneObject* made);
   bool IsCreated(size_t index) const { return _gos[index].go != nullptr; }
   int CreatedCount() const { return _num_create; }
@@ -30,7 +30,7 @@ class ArtScene {
   engine::SceneObject* GetRoot() const { return _root; }
 
   bool Visible() const { return _visible; }
-  // The pictures of lightmaps are asked for by the names of their files, once.
+  // `picture` is called once for each lightmap, with its file name.
   void SetVisible(bool visible, const std::function<engine::Texture*(const std::string&)>& picture = {});
   void EnableLightmaps(bool enable);
   void EnableLights(bool enable);
@@ -39,7 +39,7 @@ class ArtScene {
   // ---- tools ----
   engine::SceneObject* Find(const std::string& name, bool raise_error) const;
   void SetMainCameraPos(engine::Transform& t) const;
-  // Moves all that stands in the box up or down, until the lowest of it has this height.
+  // Moves all objects inside the box up or down together, so that the lowest one has this height.
   void SetAssetsHeight(const engine::Bounds& bounds, float height);
 
  private:
@@ -55,10 +55,10 @@ class ArtScene {
 
   ArtSceneFile _file;
   LightmapEntry _lm_entry;
-  std::vector<Placed> _gos;  // beside the file's objects
+  std::vector<Placed> _gos;  // one for each object of the file
   engine::Ref<engine::SceneObject> _root;
   std::map<std::string, engine::Ref<engine::SceneObject>> _combine_roots;
-  engine::Ref<engine::SceneObject> _air;  // in force while the scene is shown
+  engine::Ref<engine::SceneObject> _air;  // its light is used while the scene is shown
   int _num_create = 0;
   bool _visible = false, _init_show = false;
 };

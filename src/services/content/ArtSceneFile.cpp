@@ -14,7 +14,7 @@ namespace resource {
 
 namespace {
 
-// One element, with its attributes as what they stand for.
+// One element of the file, with its attributes converted.
 struct Element {
   pugi::xml_node node;
 
@@ -86,7 +86,7 @@ void ReadSettings(const Element& e, ArtSceneFile& scene) {
 constexpr std::pair<const char*, void (*)(const Element&, ArtSceneFile&)> kElements[] = {
     {"go", &ReadObject}, {"lightmap", &ReadLightmap}, {"lm_attrib", &ReadLightmapUse}, {"rs", &ReadSettings}};
 
-// At any depth, front to back.
+// Visits elements at any depth, in the order of the file.
 struct Reader : pugi::xml_tree_walker {
   ArtSceneFile& scene;
   const std::function<std::string(const pugi::xml_node&)>& where;
@@ -127,7 +127,7 @@ ArtSceneFile ArtSceneFile::Read(std::string_view text, const std::string& file) 
   };
   Reader reader(scene, where);
   document.traverse(reader);
-  // A picture of light that the scene does not have would be another scene's.
+  // An index beyond this scene's lightmaps would show another scene's.
   int lightmaps = static_cast<int>(scene.lightmaps.size());
   for (const pugi::xpath_node& use : document.select_nodes("//lm_attrib"))
     if (int index = Element{use.node()}.Int("index"); index < 0 || index >= lightmaps)

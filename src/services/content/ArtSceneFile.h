@@ -59,7 +59,7 @@ struct ArtSceneFile {
   std::optional<MyRenderSettings> settings;
   std::optional<SmallMapSize> smallMap;
 
-  // Throws with the line for whatever is wrong in it; names must be plain ones, because they become those of files.
+  // Throws with the line of any fault. Names must be plain, because file names are made of them.
   static ArtSceneFile Read(std::string_view text, const std::string& file);
 };
 

@@ -142,7 +142,7 @@ void AssetBundleManager::UnloadNow(const std::string& name, int token, bool unlo
   if (unload_all) ab->UnloadObjs();
 }
 
-// What is empty is of no use to the next one who asks.
+// The entries go as well: an emptied bundle would be of no use to the next caller.
 void AssetBundleManager::Clear() {
   for (auto& [name, info] : std::exchange(_infos, {})) {
     info.ab->UnloadAB(true);

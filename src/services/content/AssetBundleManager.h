@@ -1,5 +1,5 @@
-// The bundles that were loaded for the files of a list, and what was taken out of them. A bundle's objects outlive its
-// file, and two users of one file share it.
+// Bundles loaded for files of the list, and the objects taken out of them. The objects outlive the bundle's file, and
+// all users of one file share them.
 #pragma once
 
 #include <map>
@@ -17,7 +17,7 @@ struct AssetLoad : engine::AsyncOperation {
   engine::Ref<engine::Object> asset;  // none: there is no such asset
 };
 
-// References from here are what keeps the objects, once the file is closed.
+// Its references keep the loaded objects alive after the file was closed.
 class AssetBundleInfo {
  public:
   AssetBundleInfo(std::string name, engine::Bundle* ab) : _name(std::move(name)), _ab(ab) {}
@@ -25,7 +25,7 @@ class AssetBundleInfo {
   bool HasAB() const { return _ab != nullptr; }
   bool HasObj() const { return _main_obj || !_obj_arr.empty() || !_obj_dict.empty(); }
 
-  // The asset "main", or the only one.
+  // The asset "main", or the only asset.
   engine::Object* MainObj();
   engine::Object* LoadedMainObj() const { return _main_obj; }
   const std::vector<engine::Ref<engine::Object>>& AllObjs();
@@ -46,18 +46,19 @@ class AssetBundleInfo {
   engine::Ref<engine::Bundle> _ab;
   engine::Ref<engine::Object> _main_obj;
   std::vector<engine::Ref<engine::Object>> _obj_arr;
-  std::map<std::string, engine::Ref<engine::Object>> _obj_dict;  // also names that were looked for in vain
+  std::map<std::string, engine::Ref<engine::Object>> _obj_dict;  // also holds names that were not found
 };
 
-// By relative path. Whoever takes a bundle gets a token; only the newest one can unload it.
+// Open bundles by relative path. Each call that gives a bundle also gives a token, and only the newest token can unload
+// it.
 struct AssetBundleManager {
   using Bundle = std::shared_ptr<AssetBundleInfo>;
 
-  // None, and token 0, when it is not there.
+  // Gives none and token 0 when the bundle is not loaded.
   static Bundle Reuse(const std::string& name, int& token);
-  // Throws for a name that is there already.
+  // Throws when a bundle of this name is already loaded.
   static Bundle Add(const std::string& name, engine::Bundle* ab, int& token);
-  // From any thread; carried out by Update. Without `unload_all` the loaded objects stay.
+  // May be called from any thread; Update does the work. Without `unload_all` the loaded objects stay.
   static void Unload(const std::string& name, int token, bool unload_all);
   // Once a frame.
   static void Update();

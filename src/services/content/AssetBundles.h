@@ -1,4 +1,4 @@
-// Bundles that are one asset: a clip, a sound, or anything else.
+// Bundles with a single asset: a clip, a sound, or any other.
 #pragma once
 
 #include <set>
@@ -39,7 +39,8 @@ class AnimClipBundle : public BaseBundle {
   AnimClipBundle(const std::string& config, bool is_fastest) : BaseBundle(config, is_fastest, false) {}
   const char* Kind() const override { return kKind; }
 
-  // The clip will call this operation of the components beside its animator. Each name counts once.
+  // While the clip plays, it calls this operation on the components beside its animator. Adding a name again has no
+  // effect.
   void AddEvent(const std::string& name, float time);
 
  protected:

@@ -57,7 +57,7 @@ struct BundleHolder : Component {
   std::shared_ptr<BaseBundle> bundle;
 };
 const Description kHolderTypes([] {
-  // Copies hold it, too.
+  // A described field, so that copies of the object hold the bundle too.
   Describe<BundleHolder>("resource.BundleHolder", "Component").ReadOnly("bundle", &BundleHolder::bundle);
 });
 }  // namespace

@@ -1,5 +1,5 @@
-// A named thing that is built from files of the list once all of them are there. Each kind says which files it needs
-// and what it makes of them.
+// A named thing that is built from files of the list, once all of them are loaded. Each subclass says which files it
+// needs and how to build from them.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,8 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
   BaseBundle(const BaseBundle&) = delete;
   ~BaseBundle() override { StopSubItems(); }
 
-  // Bundles are made here: the files are collected as soon as the whole object is there.
+  // Create bundles with this function: it collects their files when the object is complete, which a constructor could
+  // not do.
   template <class T>
   static std::shared_ptr<T> Make(const std::string& config, bool is_fastest) {
     auto bundle = std::make_shared<T>(config, is_fastest);
@@ -27,8 +28,8 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
     return bundle;
   }
 
-  bool NeedInitGo = true;  // what is built gets the bundle's name
-  int state = 0;           // the owner's
+  bool NeedInitGo = true;  // the built object gets the bundle's name
+  int state = 0;           // for use by the bundle's owner
 
   virtual const char* Kind() const = 0;
   const std::string& Config() const { return _config; }
@@ -39,7 +40,7 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
 
   std::shared_ptr<DownloadItem> ErrorItem() const;
   bool HasError() const { return ErrorItem() != nullptr; }
-  // Its files were not to be had, or nobody knew of any yet: another one may have more luck.
+  // True when files were missing or no list was known. A new bundle of the same name may then succeed.
   bool HasFailed() { return IsDone() && (_items.empty() || HasError()); }
   float GetLoaded() const override;
   float GetTotal() const override;
@@ -58,10 +59,10 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
   virtual void OnLoadDone() {}
   virtual engine::Object* OnBuild() = 0;
 
-  // One more file to wait for; none while no list is installed.
+  // Adds a file to wait for; none while no list is installed.
   std::shared_ptr<DownloadItem> AddDownload(const std::string& name);
   void InitGO(engine::SceneObject* go, bool disable_cameras) const;
-  // The files stay for as long as this object does, whatever the caches forget.
+  // Keeps the files loaded as long as this object exists, even when the caches drop them.
   void KeepFor(engine::SceneObject& go);
 
  private:

@@ -39,7 +39,7 @@ struct Caches {
   std::vector<Cache> kinds;
   CachedDictionary<std::string, std::shared_ptr<SceneBundle>> scene_bundles{2};
 };
-Caches* caches = nullptr;  // of the process
+Caches* caches = nullptr;  // kept until the process ends
 
 Caches& Get() {
   if (!caches) throw std::logic_error("BundleManager.Init has not been called");
@@ -141,7 +141,7 @@ static const engine::Description kBundleTypes([] {
       .Static(
           "GetBundle",
           +[](const std::string& config, bool is_fastest, const std::string& kind) {
-            // A scene can do more than the others.
+            // Scenes have more operations than other bundles.
             if (kind == SceneBundle::kKind) return ValueOf(BundleManager::GetSceneBundle(config));
             return ValueOf(BundleManager::GetBundle(config, is_fastest, kind));
           })

@@ -1,4 +1,4 @@
-// Keeps the bundles that were asked for last, by kind and name. The others are found for as long as anybody holds them.
+// Keeps the bundles that were used last, by kind and name. Older ones are still found while anybody holds them.
 #pragma once
 
 #include <memory>
@@ -13,7 +13,7 @@ class SceneBundle;
 struct BundleManager {
   using Bundle = std::shared_ptr<BaseBundle>;
 
-  // Before anything else here.
+  // Call it before anything else here.
   static void Init();
   // `kind` is the name of the class. Throws for one that has no cache.
   static Bundle GetBundle(const std::string& config, bool is_fastest, const std::string& kind);
@@ -21,7 +21,7 @@ struct BundleManager {
   static std::shared_ptr<T> GetBundle(const std::string& config, bool is_fastest) {
     return std::dynamic_pointer_cast<T>(GetBundle(config, is_fastest, T::kKind));
   }
-  // Two scenes at most are kept; one that is shown goes last.
+  // Keeps two scenes at most, and drops hidden ones before one that is shown.
   static std::shared_ptr<SceneBundle> GetSceneBundle(const std::string& scene_name);
 
   static void ClearCache(bool clearScene);

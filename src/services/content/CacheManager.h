@@ -11,10 +11,10 @@ namespace resource {
 
 struct CacheManager {
   static const std::string& GetAssetPath();
-  // The folder goes with all that is in it, and is made again when something is to be kept.
+  // Deletes the folder with all files. It is created again when a file is to be kept.
   static void ClearCache();
 
-  // None when there is no copy, or another one than the list says. Only files with a checksum are kept.
+  // None when there is no copy, or its checksum differs from the list's. Only files with a checksum are kept.
   static std::optional<engine::Bytes> Read(const FileInfo& info);
   static void Keep(const FileInfo& info, const engine::Bytes& bytes);
 

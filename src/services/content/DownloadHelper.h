@@ -1,4 +1,4 @@
-// Small services over what loads: a call when it is done, and sums over lists.
+// Helpers for things that load: callbacks at the end, and progress of several together.
 #pragma once
 
 #include <functional>
@@ -23,14 +23,14 @@ struct DownloadHelper {
   using Items = std::vector<Item>;
   using Context = engine::Ref<engine::Object>;
 
-  // These call at once for what is done already, and never when it is never done.
+  // Calls back when the bundle or file is done, at once if it is already. If it never finishes, there is no call.
   static void WaitBundle(Bundle bundle, std::function<void(const Bundle& bundle, Context context)> callback,
                          Context context);
   static void WaitPack(std::shared_ptr<ResPack> pack, std::function<void()> callback);
   static void AddSingleWWW(const std::string& name, std::function<void(const Item& item, Context context)> callback,
                            Context context) {}
 
-  // Built and shown below the parent, if that still exists when the bundle is done.
+  // Builds the bundle's object when it is done, and shows it below the parent if that still exists.
   static void DelayAddGameObject(engine::SceneObject* parent, Bundle bundle);
   static void DelayAddGameObject(engine::SceneObject* parent, const std::string& res_id);
 

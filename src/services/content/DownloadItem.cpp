@@ -67,7 +67,7 @@ Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   }
   bool isRemote = !_cfg->support_file_sync;
   if (isRemote && (*bytes = CacheManager::Read(*_info))) co_return;
-  // Content is trusted: it comes over https, from this machine or out of a file.
+  // Downloaded content is trusted, so it must come over https, from this machine or from a file.
   _tmp_loader = std::make_shared<WWWLoaderEx>(_cfg->url, _info->size, "", isRemote);
   while (!_tmp_loader->IsDone()) {
     _bytes_loaded = static_cast<int>(_tmp_loader->GetLoaded());

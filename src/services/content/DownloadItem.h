@@ -1,6 +1,6 @@
-// One file of the list on its way into memory: read from this machine or fetched, checked, and for a bundle opened and
-// its main assets made. Whoever owns it calls UpdateLoading once a frame until it is done, then EndLoading; see
-// DownloadManager.
+// One file of the list that is being loaded: it is read from this machine or fetched, then checked; a bundle is also
+// opened, and its main assets are made. The owner calls UpdateLoading once a frame until it is done, then EndLoading;
+// see DownloadManager.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class WWWLoaderEx;
 
 namespace resource {
 
-// Amounts of something that loads; bytes for files.
+// Progress of something that loads: bytes for files.
 struct IProgress {
   virtual ~IProgress() = default;
   virtual float GetLoaded() const = 0;
@@ -30,20 +30,20 @@ using PreloadInfosCallback = std::function<void(DownloadItem& item, std::vector<
 
 class DownloadItem : public IProgress {
  public:
-  // Of a file that no list knows: done, with an error.
+  // Makes an item for a file that no list knows: it is done at once, with an error.
   explicit DownloadItem(const std::string& name);
   DownloadItem(FileInfoPtr info, bool is_fastest);
   DownloadItem(const DownloadItem&) = delete;
   ~DownloadItem() override { ClearAll(); }
 
-  engine::Value data;                    // the owner's
+  engine::Value data;                    // for use by the owner
   PreloadInfosCallback GetPreloadInfos;  // asked once, for more assets to make before it is done
 
   void UpdateLoading();
   void EndLoading();
-  // At once when it is done already.
+  // Calls at once if the item is done already.
   void SetCallback(ItemLoadedCallback callback);
-  // Somebody waits: reads at once where that is possible, and makes nothing beforehand.
+  // Call it when somebody waits: reads without background loading where possible, and makes no assets in advance.
   void Speedup();
 
   bool IsDone() const { return _is_done; }
@@ -62,19 +62,19 @@ class DownloadItem : public IProgress {
 
   // ---- a bundle's objects ----
 
-  // These two close the bundle's file: what has not been made by then cannot be had any more.
+  // These two close the bundle's file, so assets that were not made yet cannot be loaded any more.
   engine::Object* MainObj();
   std::vector<engine::Ref<engine::Object>> AllObjs();
   engine::Object* LoadObj(const std::string& name) { return _ab ? _ab->LoadObj(name) : nullptr; }
   engine::Object* LoadedMainObj() const { return _ab ? _ab->LoadedMainObj() : nullptr; }
   void UnloadAssetbundle();
-  // Once: switches the template off and takes away what lies on these layers.
+  // Works once: disables the template and removes everything on these layers.
   void OptimizeMainGo(uint32_t clear_mask);
 
   // ---- other files ----
 
   const engine::Bytes* Bytes() const { return _loaded_bytes ? &*_loaded_bytes : nullptr; }
-  // From then on the bytes are gone.
+  // Turns the bytes into a text; Bytes() gives none afterwards.
   const std::string* Text();
   const engine::Bytes* DecodedBytes();
   engine::Texture* DynamicTexture();
@@ -86,7 +86,7 @@ class DownloadItem : public IProgress {
 
  private:
   engine::Routine Load();
-  // These throw what is wrong.
+  // These throw the reason when they fail.
   engine::Routine ReadFile(std::optional<engine::Bytes>* bytes);
   engine::Routine OpenBundle(engine::Bytes bytes);
   void SetDone(const std::string& error);

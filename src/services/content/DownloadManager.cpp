@@ -28,7 +28,7 @@ std::shared_ptr<DownloadItem> DownloadManager::GetDownload(const std::string& na
 }
 
 void DownloadManager::Update() {
-  // Callbacks may ask for more.
+  // The list is taken out first, because callbacks may request more files.
   for (const auto& waiting : std::exchange(loading, {})) {
     auto item = waiting.lock();
     if (!item) continue;

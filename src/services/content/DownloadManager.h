@@ -1,5 +1,5 @@
-// Makes the items of the files that are asked for, and drives what loads. It can also keep a folder of content up to
-// date, by the list "files.txt" of a server: "path|MD5", one file a line.
+// Creates the items of requested files and drives their loading. It can also keep a folder of content up to date with a
+// server, by its list "files.txt": one "path|MD5" a line.
 #pragma once
 
 #include <memory>
@@ -16,23 +16,23 @@ namespace resource {
 
 class DownloadManager : public engine::Component {
  public:
-  // One item for each file, however many ask for it: it ends with the last of them, and until then a newer list does
-  // not touch it. None without a list; a file that the list does not know gives a lost item.
+  // All who ask for a file get the same item, which lives until the last of them drops it; a newer list does not change
+  // it. None without a list; a file that the list does not know gives an item with an error.
   static std::shared_ptr<DownloadItem> GetDownload(const std::string& name, bool is_fastest);
-  // On the object that outlives every scene, as soon as there is an item.
+  // Runs on the object that outlives every scene, from the first item on.
   void Update() override;
 
   // ---- the folder ----
 
   // Address of the server's folder, ending in "/". Empty: nothing is fetched. RONDEL_UPDATE_URL sets it.
   static std::string UpdateUrl;
-  // Not the one of the hot patch, which has a "version.txt" of its own.
+  // A folder of its own: the hot patch has another one, with a "version.txt".
   static std::string DataFolder();
 
-  // After a change of version the folder is filled from the packaged content first.
+  // After a change of version, first copies the packaged content into the folder.
   void CheckExtractResource();
   engine::Routine OnExtractResource();
-  // Files that are whole are not fetched again. One that fails stays as it was.
+  // Fetches only files that are missing or damaged. When a download fails, the old file stays.
   engine::Routine OnUpdateResource();
   static bool WriteVersion();
 
@@ -49,7 +49,8 @@ class DownloadManager : public engine::Component {
 
 struct UpdateFile {
   std::string name, md5;
-  // Throws with the line that is none. Names that lead out of the folder are passed over, with an error in the log.
+  // Throws with the first line that is invalid. Names that lead out of the folder are skipped, with an error in the
+  // log.
   static std::vector<UpdateFile> ParseList(const std::string& text);
 };
 

@@ -66,7 +66,7 @@ std::vector<FileMap::Entry> FileMap::All() const {
 
 // ---- lines ----
 
-// Digits only. What follows the first comma stays in the text.
+// Reads digits only. The text keeps everything after the first comma.
 template <class T>
 static bool TakeNumber(std::string_view& text, T& number) {
   std::string_view field = text.substr(0, text.find(','));
@@ -76,7 +76,7 @@ static bool TakeNumber(std::string_view& text, T& number) {
   return error == std::errc() && end == field.data() + field.size();
 }
 
-// The name's own dots and dashes count, not those of its folders.
+// Looks for dots and dashes in the file's name only, not in its folders.
 static void SplitPath(FileInfo& info) {
   std::string_view name = info.rel_pathname;
   name.remove_prefix(name.rfind('/') + 1);
@@ -139,7 +139,7 @@ std::pair<std::string, std::string> FileListUtils::SplitBaseNameFormat(std::stri
   return {std::string(fname.substr(0, tags)), std::string(fname.substr(tags))};
 }
 
-// Where a tag lies: from its prefix to the next dash.
+// The position of a tag: from its prefix to the next dash.
 static std::pair<size_t, size_t> FindTag(std::string_view fmts, std::string_view prefix) {
   size_t start = fmts.find(prefix);
   if (start == fmts.npos) return {fmts.size(), 0};

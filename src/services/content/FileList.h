@@ -1,5 +1,5 @@
-// A release of content as a list of its files, one a line: "ui/icon--len-q2.ab,3,1024,77" is a path, a version, a size
-// and a checksum. What stands between "--" and the ending tells variants of one file apart by language and quality.
+// The list of files of a content release, one a line: "ui/icon--len-q2.ab,3,1024,77" is path, version, size and
+// checksum. The tags between "--" and the ending mark variants of a file by language and quality.
 #pragma once
 
 #include <cstdint>
@@ -21,31 +21,31 @@ struct FileInfo {
   std::string basepath;  // address of the folder that the list came from
   std::string rel_pathname;
   int version = 0, size = 0;
-  int64_t crc = 0;                  // 0: not known
+  int64_t crc = 0;                  // 0: unknown
   std::string basename, fmts, ext;  // "icon", "--len-q2", ".ab"
-  bool is_dynamic_added = false;    // a picture that no bundle holds
+  bool is_dynamic_added = false;    // a picture outside of any bundle
 
   std::string ToString() const;
   std::string VersionInfo() const;
   bool HasError() const { return rel_pathname.empty() || basename.empty() || version == 0 || size == 0; }
   std::string GetDownloadUrl() const;
-  // What is wrong with a file that should be this one, with the line of the list; empty when nothing is.
+  // What is wrong with these bytes as the content of this file, with the line of the list; empty when nothing is.
   std::string FaultOf(std::span<const uint8_t> bytes) const;
   bool IsVersionMatch(const FileInfo& other) const { return version == other.version && size == other.size; }
 };
 using FileInfoPtr = std::shared_ptr<FileInfo>;
 
-// Entries by key, in the order in which they came.
+// Entries by key, in the order in which they were added.
 class FileMap {
  public:
   using Entry = std::pair<std::string_view, FileInfoPtr>;
 
   FileMap() = default;
-  FileMap(FileMap&&) = default;  // a copy's entries would be named by keys of the original
+  FileMap(FileMap&&) = default;  // not copyable: the entries' names point to this object's keys
 
   FileInfoPtr Find(std::string_view key) const;
   void Set(std::string_view key, FileInfoPtr info);
-  // What is there already stays, and is returned.
+  // An entry with the same key stays, and is returned.
   FileInfoPtr Add(std::string_view key, const FileInfoPtr& info);
   void Remove(std::string_view key);
   void Reserve(size_t count);
@@ -57,12 +57,12 @@ class FileMap {
     using is_transparent = void;
   };
   std::unordered_map<std::string, size_t, Hash, std::equal_to<>> places_;
-  std::vector<Entry> entries_;  // named by the keys above; those of removed ones are empty
+  std::vector<Entry> entries_;  // names point to the keys above; removed entries are empty
 };
 
 struct FileListUtils {
-  // None when a line fails, which is then named in the log. Lines that begin with the prefix are passed over; the first
-  // empty one ends the list.
+  // Gives none when a line is invalid, and names it in the log. Skips lines that begin with the prefix. The first empty
+  // line ends the list.
   static std::optional<FileMap> ParseFilelist(const std::string& basepath, std::string_view text,
                                               std::string_view skip_prefix = {});
   static FileInfoPtr ParseInfo(std::string_view line);
@@ -80,17 +80,18 @@ struct FileListUtils {
 class FileList {
  public:
   static inline std::string Filename;
-  // Files whose tags hold the first text are found by their short names only when they hold the second one, too.
+  // For each pair: a file whose tags hold the first text can be found by its short name only if they also hold the
+  // second.
   static inline std::map<std::string, std::string> Formats;
 
   bool HasError = false;
 
-  // Spread over frames when there are many; the list must live until it ends.
+  // Spreads long lists over several frames; the list must exist until it ends.
   engine::Routine Parse(std::string basepath, std::string text, std::string skip_prefix);
   void Merge(const FileList& other);
   void Remove(std::string_view rel_pathname) { rel_pathname_map.Remove(rel_pathname); }
 
-  // By relative path, by path without tags, by the bare name of a bundle, or by file name.
+  // Finds a file by its relative path, its path without tags, a bundle's bare name, or its file name.
   FileInfoPtr GetFileInfo(std::string_view name) const;
   std::vector<FileInfoPtr> FindFiles(std::string_view prefix) const;
   std::vector<FileInfoPtr> GetAllFiles() const { return FindFiles({}); }

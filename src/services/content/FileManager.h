@@ -1,5 +1,5 @@
-// The file list that is in force, and what it says about files and addresses. Nothing installs a list at a normal
-// start: without one there are no files to ask for.
+// The file list in use, and what it says about files and addresses. A normal start installs no list; there are then no
+// files to ask for.
 #pragma once
 
 #include <memory>
@@ -18,11 +18,11 @@ struct PreloadInfo {
   const engine::TypeInfo* type = nullptr;
 };
 
-// How one file is to be read.
+// Says how to read one file.
 struct LoadingConfig {
   bool is_ab = false;  // it is a bundle
   std::string url;
-  bool support_file_sync = false, load_file_sync = false;  // at once, instead of in the background
+  bool support_file_sync = false, load_file_sync = false;  // reads at once instead of in the background
   bool load_ab_async = false;
   std::optional<PreloadInfo> preload;
 };
@@ -30,9 +30,10 @@ struct LoadingConfig {
 struct FileManager {
   static inline bool UseJarSync = true, IsLoadAssetAsync = true;
 
-  // A list with a fault is refused: the old one stays in force. With `append` the new entries win over the old ones.
+  // A list with a fault is refused, and the old one stays in use. With `append`, new entries replace old ones of the
+  // same file.
   static void SetFilelist(std::shared_ptr<FileList> list, bool append);
-  // Fetches the list of the folder at this address, which ends in "/", and puts it in force.
+  // Fetches and installs the list of the folder at this address, which must end in "/".
   static engine::Routine LoadFilelist(std::string basepath);
   static const std::shared_ptr<FileList>& GetFileList() { return _filelist; }
   static FileInfoPtr FindFileInfo(std::string_view name) { return _filelist ? _filelist->GetFileInfo(name) : nullptr; }
@@ -45,7 +46,7 @@ struct FileManager {
   static const engine::TypeInfo* GetPreloadAssetType(std::string_view path);
   static bool IsValidUrl(std::string_view url);
 
-  // Content is trusted: it comes over https, from this machine or out of a file.
+  // Downloaded content is trusted, so it must come over https, from this machine or from a file.
   static std::shared_ptr<engine::HttpRequest> Fetch(const std::string& url);
   // Files are named "file:///" and then their path, which begins with a slash of its own.
   static std::optional<engine::Bytes> ReadAllBytes(const std::string& url, const std::string& path, bool raise_error);

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-// Far from everything that is seen.
+// Parked objects are kept out of sight, far away.
 static Transform& SharedRoot() {
   static Ref<SceneObject> s_root;
   if (!s_root) {

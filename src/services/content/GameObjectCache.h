@@ -1,4 +1,4 @@
-// Parks scene objects under names, so that they can be used again instead of being built anew.
+// Keeps unused scene objects by name, so that they can be used again instead of being built anew.
 #pragma once
 
 #include <string>
@@ -12,22 +12,23 @@
 
 class GameObjectCache {
  public:
-  // No limit of objects with one name when `max_same` is 0. An inactive pool neither shows nor runs what it holds; one
-  // with a rectangle keeps the layout of interfaces.
+  // `max_same` limits objects of one name; 0: no limit. An inactive pool disables its objects. A pool with a rectangle
+  // keeps the layout of interface objects.
   GameObjectCache(const std::string& name, int max_item, int max_same, bool inactive, bool has_rt);
   GameObjectCache(const GameObjectCache&) = delete;
   ~GameObjectCache() { Destroy(); }
 
-  // For every parked object that the pool destroys, before it does.
+  // Raised for every object that the pool is about to destroy.
   engine::Event<engine::SceneObject*> OnDestroyEvent;
 
   void Add(const std::string& name, engine::SceneObject* go);
-  // The newest one of this name. It stays under the pool's object, and off, until the caller moves it.
+  // The object of this name that was added last. It stays below the pool's object, and inactive, until the caller moves
+  // it.
   engine::SceneObject* Get(std::string_view name);
   int FindSameNum(std::string_view name) const;
   bool HasCache(std::string_view name) const { return FindSameNum(name) > 0; }
   void ClearCache();
-  // The end of the pool.
+  // Ends the pool.
   void Destroy();
   void DestroyGo(engine::SceneObject* go, bool now);
 
@@ -54,7 +55,7 @@ class GameObjectCache {
   static void ClearLogs() { _logs.Clear(); }
 
  private:
-  // What comes and goes in a race must not ask for memory.
+  // Races use pools all the time, so their keys must not allocate.
   using Key = std::basic_string<char, std::char_traits<char>, engine::Recycler<char>>;
   struct Item {
     Key name;
@@ -73,7 +74,7 @@ class GameObjectCache {
   Counter _count;
 };
 
-// Assets that any thread may give up; they end on the main thread.
+// Destroys assets on the main thread. Any thread may hand them over.
 struct AssetDestroyer {
   static void Destroy(engine::Ref<engine::Object> object);
   // Once a frame.

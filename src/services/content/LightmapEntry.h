@@ -1,4 +1,4 @@
-// The slots of one scene in the table of lightmaps that all scenes share.
+// One scene's slots in the list of lightmaps that all scenes share.
 #pragma once
 
 #include <string>
@@ -19,13 +19,14 @@ class LightmapEntry {
   LightmapEntry(const LightmapEntry&) = delete;
   ~LightmapEntry() { Destroy(); }
 
-  // Takes the lowest run of free slots. Without one it stays as it is, with a line when `raise_error` is set.
+  // Takes the first free run of slots. Without one the entry stays empty, with a line in the log if `raise_error` is
+  // set.
   void Create(bool raise_error);
   void Destroy();
   void SetData(int i, engine::Lightmap data);
   void SetData(int i, const LightmapDataBehaviour& data);
   void SetVisible(bool visible);
-  // For objects whose renderers count from the scene's own first lightmap.
+  // Adjusts the renderers of an object, whose lightmap numbers count from the scene's own first one.
   void SetLightmapProps(engine::SceneObject& object) const;
 
   int Start() const { return data_start; }
@@ -42,7 +43,7 @@ class LightmapEntry {
   bool is_visible = false;
 };
 
-// Carries the two pictures of a lightmap, and brings them into the table while its scene is open. The renderers below
+// Holds the two pictures of a lightmap, and adds them to the shared list while its scene is open. The renderers below
 // it count from there.
 class LightmapDataBehaviour : public engine::Component {
  public:

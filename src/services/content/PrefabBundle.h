@@ -1,5 +1,5 @@
-// An object template whose materials, models, clips and sounds may come from files of their own. Its text "deps" names
-// them, one a line: "object.kind=file".
+// An object template whose materials, models, clips and sounds may be in files of their own. Its text "deps" lists
+// them, one "object.kind=file" a line.
 #pragma once
 
 #include <map>
@@ -20,21 +20,21 @@ namespace resource {
 class PrefabBundle : public BaseBundle {
  public:
   static constexpr char kKind[] = "PrefabBundle";
-  static inline uint32_t clear_mask = 0;  // layers that no template keeps
+  static inline uint32_t clear_mask = 0;  // objects on these layers are removed from every template
 
   PrefabBundle(const std::string& config, bool is_fastest) : BaseBundle(config, is_fastest, true) {}
   const char* Kind() const override { return kKind; }
 
-  // "go_123" for the number 123; names stay.
+  // "go_123" for the number 123; names are returned as they are.
   static std::string GetResName(const std::string& res_id);
-  // One that no cache knows.
+  // Creates a bundle that is in no cache.
   static std::shared_ptr<PrefabBundle> Create(const std::string& res_id, bool is_fastest) {
     return Make<PrefabBundle>(GetResName(res_id), is_fastest);
   }
 
-  // Nothing happens without a target. The clip becomes the first state of the animator's controller.
+  // Makes the clip the first state of the animator's controller. Does nothing without an animator.
   static void SetClip(engine::Animator* animation, engine::Clip* clip);
-  // A sound is a bank with an event of its own name.
+  // A sound is a bank that has an event with the bank's name.
   static void SetSound(engine::SoundBankUser* source, engine::Asset* clip, bool play);
 
  protected:

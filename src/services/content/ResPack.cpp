@@ -35,7 +35,7 @@ std::shared_ptr<DownloadItem> ResPack::GetItem(const std::string& name) const {
 
 bool ResPack::CheckDone() {
   if (!DownloadHelper::IsAllDone(_items) || !DownloadHelper::IsAllDone(_prefab_bundles)) return false;
-  _is_done = true;  // also when what it has loaded turns out to be damaged
+  _is_done = true;  // even if something it has loaded turns out to be damaged
   OnLoaded();
   return true;
 }

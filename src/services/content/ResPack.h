@@ -13,7 +13,7 @@ class ResPack {
   explicit ResPack(bool is_fastest) : _is_fastest(is_fastest) {}
   virtual ~ResPack() = default;
 
-  // Each name counts once. Templates begin with "go_".
+  // Adding a name again has no effect. Names of templates begin with "go_".
   void AddItems(const std::vector<std::string>& names);
   void AddPrefab(const std::string& name);
   void AddSingle(const std::string& name);
@@ -26,7 +26,7 @@ class ResPack {
   void CollectResUse(resource::ResUseInfo& info) const;
 
  protected:
-  // Once, when everything is there.
+  // Called once, when everything is loaded.
   virtual void OnLoaded() {}
 
   std::vector<std::shared_ptr<resource::DownloadItem>> _items;
@@ -45,7 +45,7 @@ struct SceneBase {
   int id = 0, is_local_ai = 0, is_client_calc = 0;
 };
 
-// How far the loading of one scene has come: what stands in it, and whatever its owner loads beside.
+// Progress of loading one scene: its objects, and what its owner loads besides.
 class SceneResPack : public resource::IProgress {
  public:
   static constexpr int INIT_ANIMAT_COUNT = 1, INIT_PREFAB_COUNT = 1;
@@ -53,7 +53,7 @@ class SceneResPack : public resource::IProgress {
     GamePrefabType type = GamePrefabType::NoCache;
     std::string res_id;
   };
-  // What is to be loaded. The owner fills it before LoadAll, and counts in `loaded` what it has.
+  // What is to be loaded. The owner fills it before LoadAll, and counts in `loaded` what has arrived.
   struct Wanted {
     int scene_id = 0;
     SceneBase scene_base;
@@ -75,7 +75,7 @@ class SceneResPack : public resource::IProgress {
   void CollectResUse(resource::ResUseInfo& info) const;
   void AddToCache(GamePrefabType type, const std::string& res_name, engine::Object* object) {}
 
-  // One entry of the log, out of several pieces.
+  // These write one entry of the log in several pieces.
   void TraceStart() { _sb.clear(); }
   template <class... Args>
   void Trace(std::string_view fmt, const Args&... args) {

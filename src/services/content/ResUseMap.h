@@ -13,7 +13,7 @@ class ResUseInfo {
  public:
   explicit ResUseInfo(std::string name) : _name(std::move(name)) {}
   const std::string& Name() const { return _name; }
-  // Each one once; none is passed over.
+  // Adds an object once; ignores none.
   void AddObj(engine::Object* object);
   const std::vector<engine::Ref<engine::Object>>& GetObjs() const { return _objs; }
   int64_t Size() const;  // bytes, about

@@ -57,14 +57,14 @@ Routine DownloadManager::OnExtractResource() {
   std::string target = DataFolder(), source = Folders::AppContentPath();
   auto text = files::ReadText(source + kList);
   if (!text) throw std::runtime_error("cannot read " + source + kList);
-  auto list = UpdateFile::ParseList(*text);  // before anything is touched
+  auto list = UpdateFile::ParseList(*text);  // throws before any file is touched
   std::error_code ignored;
   std::filesystem::remove_all(target, ignored);
   files::Write(target + kList, *text);
   co_yield EndOfFrame();
   for (const UpdateFile& file : list) {
     auto bytes = files::Read(source + file.name);
-    // Without the version it begins anew the next time.
+    // As the version is written last, an interrupted copy starts anew the next time.
     if (!bytes || !files::Write(target + file.name, *bytes)) throw std::runtime_error("cannot unpack " + file.name);
     co_yield EndOfFrame();
   }
@@ -79,7 +79,7 @@ static bool IsWhole(const std::string& path, const std::string& md5) {
 
 Routine DownloadManager::OnUpdateResource() {
   std::vector<UpdateFile> list;
-  std::string stamp = "?v=" + DateTime::Now().Format("yyyymmddhhmmss");  // no proxy has seen it before
+  std::string stamp = "?v=" + DateTime::Now().Format("yyyymmddhhmmss");  // an address that no proxy has cached
   if (!UpdateUrl.empty()) {
     std::string url = UpdateUrl + kList + stamp;
     console::Warning("LoadUpdate---->>>" + url);
@@ -101,10 +101,11 @@ Routine DownloadManager::OnUpdateResource() {
   for (const UpdateFile& file : list) {
     std::string path = DataFolder() + file.name, aside = path + Patch::kPart;
     if (IsWhole(path, file.md5)) continue;
-    if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;  // it had arrived when the program was ended
+    // It had been downloaded before the program was ended.
+    if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
     console::Info(UpdateUrl + file.name + stamp);
     auto download = BeginDownload(UpdateUrl + file.name + stamp, aside);
-    // A reply may say no without a word, and a failure has no reply.
+    // Ends with a status or an error: a refusal may have no text, and a failure has no status.
     while (download->Status == 0 && download->ErrorMsg.empty()) co_yield EndOfFrame();
     if (IsDownOK(aside) && IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
     console::Error("not updated: " + file.name + "|" + file.md5 + ": " +

@@ -41,7 +41,7 @@ void SceneBundle::RequestFiles() {
   if (file.smallMap) request(Config() + ".tex");
 }
 
-// Builds what has arrived since the last time; true when nothing more is to come.
+// Builds the objects whose files have arrived since the last call; true when all are built.
 bool SceneBundle::CreateReady() {
   const auto& objects = _scene->File().objects;
   bool isAll = true;

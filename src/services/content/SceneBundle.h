@@ -1,5 +1,5 @@
-// A whole scene out of the files that its description names: a template for everything that stands in it, lightmaps,
-// and what the small map shows.
+// A whole scene from the files that its description names: templates for all its objects, lightmaps, and the picture of
+// the small map.
 #pragma once
 
 #include <map>
@@ -23,7 +23,7 @@ class SceneBundle : public BaseBundle {
 
   bool Visible() const { return _scene && _scene->Visible(); }
   void SetVisible(bool visible);
-  // Ends the scene, also one that is still loading.
+  // Ends the scene, even while it is loading.
   void Destroy();
   // Lights, lightmaps and tools; none until the description has been read.
   ArtScene* Scene() const { return _scene.get(); }
@@ -33,7 +33,7 @@ class SceneBundle : public BaseBundle {
   bool IsMaskDone() const { return !_mask || _mask->IsDone(); }
   const engine::Bytes* GetMapMask() const { return _mask ? _mask->Bytes() : nullptr; }
 
-  // In objects that stand; 100 stands for all of them until their number is known.
+  // Number of objects built so far; the total is 100 until their number is known.
   float GetLoaded() const override { return _scene ? static_cast<float>(_scene->CreatedCount()) : 0; }
   float GetTotal() const override { return _scene ? static_cast<float>(_scene->File().objects.size()) : 100; }
   void CollectResUse(ResUseInfo& info) const override;
@@ -48,7 +48,7 @@ class SceneBundle : public BaseBundle {
   engine::Texture* PictureOf(const std::string& file);
 
   std::unique_ptr<ArtScene> _scene;
-  std::shared_ptr<DownloadItem> _mask;  // the scene does without it
+  std::shared_ptr<DownloadItem> _mask;  // optional
   std::map<std::string, std::shared_ptr<PrefabBundle>> _templates;
   std::map<std::string, std::shared_ptr<SingleBundle>> _pictures;
 };

@@ -1,4 +1,4 @@
-// The shaders that materials of bundles name, and what stands in for those that a device draws badly.
+// The shaders that bundles' materials name, and replacements for those that a device draws badly.
 #pragma once
 
 #include <string>
@@ -9,14 +9,14 @@
 namespace resource {
 
 struct ShaderManager {
-  // Until then, and without Add, every shader is lost.
+  // Before this call no shader is found, except those given to Add.
   static void Init();
   static void Add(const engine::Shader* shader);
   static const engine::Shader* Find(const std::string& name, bool change_name);
   static std::string ChangeName(const std::string& name);
   static engine::Material* CreateMaterial(const std::string& shader_name);
 
-  // Whether surfaces may have holes.
+  // Whether this device may draw surfaces with holes.
   static bool CanUseCutout();
   static const std::string& GetOpenGLVersion();
   static bool IsPropertyBlockModifyMaterial(const engine::Shader& shader);

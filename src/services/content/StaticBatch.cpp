@@ -21,7 +21,7 @@ static void AddPart(Mesh& to, const Mesh& from, int part, const Matrix4& place) 
     to.vertices.push_back(vertex);
     return copies[index] = static_cast<uint32_t>(to.vertices.size() - 1);
   };
-  // Seen from the right side also where the object was a mirror image.
+  // A mirrored object's triangles are turned round, so that they face the right side.
   bool mirrored = Dot(Cross(turned(kRight), turned(kUp)), turned(kForward)) < 0;
   size_t second = mirrored ? 2 : 1;
   std::span<const uint32_t> indices = from.Part(part);

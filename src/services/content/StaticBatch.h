@@ -7,12 +7,13 @@
 
 class StaticBatch : public engine::Component {
  public:
-  // Once everything stands in its place. What has an own colour, or is seen from some distances only, stays as it is.
+  // Call it when everything is in its place. Objects with a colour of their own, or with a limited distance of sight,
+  // stay separate.
   void Combine();
   void OnDestroy() override;
 
  private:
   engine::MeshRenderer& SheetFor(const engine::MeshRenderer& source, engine::Material* material);
   std::vector<engine::Ref<engine::MeshRenderer>> sheets_;
-  std::vector<engine::Ref<engine::Mesh>> meshes_;  // theirs
+  std::vector<engine::Ref<engine::Mesh>> meshes_;  // the joined ones
 };

@@ -1,4 +1,4 @@
-// Parts of the interface, each by its name inside the bundle. Its text "deps" names the atlases and icons they show.
+// Parts of the interface, by their names in the bundle. Its text "deps" lists the atlases and icons that they show.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ class UIBundle : public PrefabBundle {
  public:
   static constexpr char kKind[] = "UIBundle";
   static constexpr std::string_view CACHE_KEY_PREFIX = "ui_cache_";
-  // Whose parts are being built; empty otherwise.
+  // The bundle whose parts are being built; empty at other times.
   static inline std::string CurrentBundleConfig;
 
   using PrefabBundle::PrefabBundle;
@@ -22,7 +22,7 @@ class UIBundle : public PrefabBundle {
 
   engine::SceneObject* BuildByName(const std::string& name);
 
-  // ---- parts that closed panels have left, for the next time ----
+  // ---- parts of closed panels, kept for reuse ----
   static engine::SceneObject* GetFromCache(const std::string& config, const std::string& name);
   static void AddToCache(const std::string& config, const std::string& name, engine::SceneObject* go);
   static std::string GetCacheKey(const std::string& config, const std::string& name) {
