@@ -1,6 +1,6 @@
-// drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: plays the real program headless, at a fixed frame time,
-// from a Lua script. Exits with 0 only when the script came to its end; else it prints the last step. What the program
-// writes goes into a folder of its own, which only --data keeps.
+// drive SCRIPT [--pictures DIR] [--content DIR] [--data DIR]: runs the real program headless, at a fixed frame time,
+// and plays it by a Lua script. Exits with 0 only if the script reaches its end; otherwise it prints the last step. The
+// program's files go to a temporary folder, or to the one given with --data.
 #include <unistd.h>
 
 #include <chrono>
@@ -59,13 +59,13 @@ struct Drive {
     Define("open", [this](Arguments a) {
       return lastStep = "open " + a[0].ToText(), app::Start(a[0].ToText()), script.ExposeTypes(), Value();
     });
-    // Players have seen the intro unless they are new.
+    // By default the intro counts as seen; this makes the player new.
     Define("forgetIntro", [](Arguments) { return Preferences::DeleteKey("CoverVideo"), Value(); });
-    // Another scene in the running program.
+    // Opens another scene in the running program.
     Define("openScene", [this](Arguments a) {
       return lastStep = "open scene " + a[0].ToText(), scenes::Load(a[0].ToText()), Value();
     });
-    // The shape of the screen, in pixels.
+    // Sets the screen's size in pixels.
     Define("setScreen", [](Arguments a) { return Screen::SetResolution(a[0].To<int>(), a[1].To<int>()), Value(); });
     Define("setWindow", [](Arguments a) { return Screen::WindowResized(a[0].To<int>(), a[1].To<int>()), Value(); });
     Define("setFrameTime", [this](Arguments a) { return frameTime = a[0].To<float>(), Value(); });
@@ -79,11 +79,12 @@ struct Drive {
       if (!Screen::Capture(pictures + "/" + a[0].ToText() + ".png")) throw std::runtime_error("no picture to save");
       return Value();
     });
-    // Draws once more, as where no graphics processor is, and tells what it took.
+    // Draws the picture once more with one sample a pixel, as without a graphics processor, and returns the time it
+    // took.
     Define("costOfPicture", [](Arguments) {
       int samples = std::exchange(Screen::samples, 1);
       Screen::drawing = true;
-      Window::Draw();  // what is drawn for the first time is handed over first
+      Window::Draw();  // uploads what is drawn for the first time
       auto start = std::chrono::steady_clock::now();
       Window::Draw();
       std::chrono::duration<float, std::milli> spent = std::chrono::steady_clock::now() - start;
@@ -95,7 +96,7 @@ struct Drive {
       cost->Set("milliseconds", spent.count());
       return Value(std::move(cost));
     });
-    // What the program has taken: seconds of this thread and by the clock since it started, and megabytes now.
+    // Seconds of this thread and by the clock since the program started, and megabytes in use now.
     Define("spent", [](Arguments) {
       timespec thread{}, now{};
       clock_gettime(CLOCK_THREAD_CPUTIME_ID, &thread), clock_gettime(CLOCK_MONOTONIC, &now);
@@ -107,10 +108,10 @@ struct Drive {
       spent->Set("megabytes", static_cast<double>(resident) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6);
       return Value(std::move(spent));
     });
-    // From now on every frame makes its picture up to the driver, which gets none of it.
+    // From now on every frame is prepared for drawing, but nothing reaches the driver.
     Define("drawWithoutDriver",
            [](Arguments) { return Graphics::Set(std::make_unique<NoDriver>()), Screen::drawing = true, Value(); });
-    // Where a finger has to go to touch the middle of an object, or another part of it (0 to 1).
+    // The point on the screen where a finger touches an object: its middle, or another part of it (0 to 1).
     Define("pointOn", [](Arguments a) {
       auto* object = a[0].To<SceneObject*>();
       auto* rect = object ? dynamic_cast<RectTransform*>(&object->GetTransform()) : nullptr;
@@ -126,12 +127,12 @@ struct Drive {
     Define("setTouchScreen", [](Arguments a) { return Device::hasTouchScreen = a[0].To<bool>(), Value(); });
     Define("setFocused", [](Arguments a) { return frame::SetFocused(a[0].To<bool>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
-    // The player's kart drives itself from now on.
+    // The computer drives the player's kart from now on.
     Define("letComputerDrive", [](Arguments) {
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
       return RzGame::Instance()->OnInput(kSteerStraight, 0), Value();
     });
-    // What the player's kart has made of its driver's hands: the wheel, 0 to 200, and the bits of RzCtrl.
+    // The player's input as the kart has got it: the wheel from 0 to 200, and the bits of RzCtrl.
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
     Define("kartStatus",
@@ -140,7 +141,7 @@ struct Drive {
       const Camera* eye = RzVWorld::Instance().CarCamera->GetCurrentCamera();
       return Value(Dot(eye->GetTransform().Forward(), Player().GetTransform().Forward()) < 0);
     });
-    // The name of who drives in a rank.
+    // The name of the driver in this rank.
     Define("nameInRank", [](Arguments a) {
       for (const auto& kart : RzVWorld::Instance().AllKartInGame())
         if (kart->kartRank == a[0].To<int>()) return Value(kart->kart_name);
@@ -191,13 +192,13 @@ int main(int argc, char** argv) {
     return 2;
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
-  Screen::drawing = false;  // only the pictures that are asked for
+  Screen::drawing = false;  // draws only pictures that the script asks for
   char own[] = "/tmp/rondel-drive-XXXXXX";
   bool keeps = !options["--data"].empty();
   std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";
   if (folder.empty()) return 2;
   files::SetFolders(options["--content"], folder + "/data", folder + "/cache");
-  setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the one of whoever runs this
+  setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the folder of the person who runs this
   Preferences::SetInt("CoverVideo", 1);
   bool reachedEnd = false;
   {

@@ -3,5 +3,5 @@
 #include <atomic>
 #include <cstdint>
 
-// How often this program has asked for memory; to show what allocates nothing.
+// Counts how often the program allocates memory, to prove that something allocates nothing.
 extern std::atomic<uint64_t> allocations;

@@ -1,4 +1,4 @@
-// A tagged message of ten fields, there and back.
+// Encodes and decodes a tagged message of ten fields.
 #include <benchmark/benchmark.h>
 
 #include "net/PBCodec.h"

@@ -3,7 +3,7 @@
 #include "app/Types.h"
 #include "config/RzConfig.h"
 
-// The packed sample tables, from the file to the rows.
+// Loads the packed sample tables.
 static void LoadTables(benchmark::State& state) {
   app::RegisterAllTypes();
   for (auto _ : state) RzConfig::Instance().LoadAllEx();

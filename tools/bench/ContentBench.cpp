@@ -2,7 +2,7 @@
 
 #include "content/FileList.h"
 
-// A release of 10,000 files, from its text to the keys by which they are found.
+// Parses and indexes a release of 10,000 files.
 static void ReadFileList(benchmark::State& state) {
   std::string text;
   for (int i = 0; i < 10000; ++i) {

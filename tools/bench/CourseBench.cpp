@@ -1,5 +1,5 @@
-// What players see in a race, drawn the whole way at 1280 x 720: a lap behind eight karts, with the HUD. PlainClear is
-// an empty picture on the same machine, so that a slow one explains itself.
+// Draws what players see in a race at 1280 x 720, driver included: a lap behind eight karts, with the HUD. PlainClear
+// draws an empty picture, to show how slow the machine itself is.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -19,7 +19,7 @@ namespace {
 
 bool OpenWindow(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Screen::samples = 1;  // as where no graphics processor is
+  Screen::samples = 1;  // as without a graphics processor
   if (Window::Open("bench", 1280, 720)) return true;
   state.SkipWithError("nothing can be drawn here");
   return false;

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// Takes everything and draws nothing: what is left is the work before the driver.
+// A Graphics that draws nothing, so that only the work before the driver is measured.
 struct Sink : Graphics {
   bool IsDrawing() const override { return true; }
   void Draw(std::span<const DrawItem> items) override { benchmark::DoNotOptimize(items.data()); }
@@ -54,7 +54,7 @@ void Frame40000Triangles(benchmark::State& state) {
 }
 BENCHMARK(Frame40000Triangles)->Unit(benchmark::kMicrosecond);
 
-// The whole way, with the driver that is installed: pictures a second at 1280 x 720.
+// Draws with the installed driver, at 1280 x 720.
 void Picture40000Triangles(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   RegisterEngineTypes();
@@ -96,7 +96,7 @@ void Canvas300UnchangedWidgets(benchmark::State& state) {
 }
 BENCHMARK(Canvas300UnchangedWidgets)->Unit(benchmark::kMicrosecond);
 
-// A race's HUD: in every frame two texts, a bar, a place and a colour are others.
+// A race's HUD in which every frame changes two texts, a bar, a place and a colour.
 void Hud5Of140GraphicsChange(benchmark::State& state) {
   RegisterEngineTypes();
   Graphics::Set(std::make_unique<Sink>());

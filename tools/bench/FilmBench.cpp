@@ -16,8 +16,8 @@ static double ThreadMicroseconds() {
   return static_cast<double>(spent.tv_sec) * 1e6 + static_cast<double>(spent.tv_nsec) / 1e3;
 }
 
-// The gallery's film of 1280 x 720 as a player sees and hears it: what it adds to the main thread's frames, handing its
-// pictures to the driver included, and how far sound and picture are apart.
+// Plays the gallery's film of 1280 x 720. Measures the time it adds to the main thread's frames, including the upload
+// of its pictures, and how far sound and picture are apart.
 static void FilmFrame(benchmark::State& state) {
   Session session("gallery", true);
   Screen::samples = 1;
@@ -44,14 +44,14 @@ static void FilmFrame(benchmark::State& state) {
         double spent = ThreadMicroseconds() - before;
         std::optional<double> heard = player->HeardMs();
         std::this_thread::sleep_until(next);
-        if (i < 30) continue;  // sound and picture find each other
+        if (i < 30) continue;  // at first, sound and picture are still being synchronised
         (plays ? with : without).push_back(spent);
         if (heard) apart.push_back(std::abs(*heard - player->PictureMs()));
       }
     }
   }
   if (apart.empty()) return state.SkipWithError("nothing is heard");
-  // Only some of the frames bring a new picture: all of them count.
+  // The mean over all frames, because only some of them bring a new picture.
   auto mean = [](const std::vector<double>& all) {
     return std::reduce(all.begin(), all.end()) / static_cast<double>(all.size());
   };

@@ -1,4 +1,4 @@
-// The whole program, and what its frames cost before the driver gets the picture.
+// Runs the whole program and measures its frames up to the driver.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +16,7 @@
 #include "engine/Screen.h"
 #include "engine/Ui.h"
 
-// Runs without a window, in a folder that ends with it.
+// Runs the program without a window, with a data folder that is deleted at the end.
 class Session {
  public:
   explicit Session(const char* scene, bool draws = false) {
@@ -42,7 +42,7 @@ class Session {
   std::string folder_ = std::filesystem::temp_directory_path() / "rondel-bench";
 };
 
-// Takes everything and draws nothing.
+// A Graphics that draws nothing.
 struct Sink : engine::Graphics {
   bool IsDrawing() const override { return true; }
   void Draw(std::span<const engine::DrawItem>) override {}

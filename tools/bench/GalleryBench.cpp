@@ -7,8 +7,8 @@
 
 using namespace engine;
 
-// An ordinary frame of the whole program on each page of the gallery, once everything there has been shown; a finger
-// moves over it.
+// A frame of the whole program on each page of the gallery, with a finger moving over it. Everything on the page has
+// been shown before.
 static void GalleryFrame(benchmark::State& state) {
   Session session("gallery", true);
   session.Run(10);
@@ -37,7 +37,7 @@ static void GalleryFrame(benchmark::State& state) {
 }
 BENCHMARK(GalleryFrame)->Iterations(100)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-// What a list costs in each frame while it scrolls: frames with its page, less frames without it.
+// The time that a scrolling list adds to each frame: frames with its page, minus frames without it.
 static void ScrollingList(benchmark::State& state, const std::string& page, const std::string& view) {
   Session session("gallery");
   session.Run(10);
@@ -54,7 +54,7 @@ static void ScrollingList(benchmark::State& state, const std::string& page, cons
     for (bool isShown : {true, false}) {
       shown->Owner().SetActive(isShown);
       for (int i = 0; i < 25; ++i) {
-        // A row in every frame.
+        // Scrolls by one row in every frame.
         place -= 100 / std::max(list->content->Size().y, 1000.0f);
         if (place < 0) place = 1;
         if (isShown) list->SetNormalizedPosition({0, place});

@@ -1,5 +1,5 @@
-// Races of eight as they are played, with HUD, effects and sounds. What a frame costs is measured up to the driver,
-// which is told everything and draws nothing.
+// Whole races of eight karts, with HUD, effects and sounds. Frames are measured up to the driver, which gets all calls
+// but draws nothing.
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -30,7 +30,7 @@ namespace {
 
 constexpr float kFrame = 1.0f / 60;
 
-// As long as this lives, nothing is drawn.
+// Nothing is drawn as long as this exists.
 struct IdleDriver {
   IdleDriver() {
     glClear = [](GLbitfield) {};
@@ -47,7 +47,7 @@ struct IdleDriver {
   decltype(glDrawElementsInstanced) instanced = glDrawElementsInstanced;
 };
 
-// Of this thread alone: what else the machine does adds nothing.
+// Processor time of this thread, which does not depend on what else the machine does.
 double MillisecondsSpent() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -74,7 +74,7 @@ void PlayEveryEffect() {
     }
 }
 
-// What a minute costs. The computer drives for the player.
+// Measures a minute of a race in which the computer drives the player's kart.
 void Measure(benchmark::State& state, const std::string& name) {
   constexpr int kFrames = 3600;
   std::vector<double> times;
@@ -104,7 +104,7 @@ void Measure(benchmark::State& state, const std::string& name) {
   tell("allocating_frames", asking);
 }
 
-// With the driver at work, as fast as it can.
+// Draws with the driver, as fast as possible.
 double PicturesPerSecond() {
   constexpr int kPictures = 300;
   auto start = std::chrono::steady_clock::now();

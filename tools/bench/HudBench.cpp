@@ -10,14 +10,14 @@ using namespace engine;
 
 namespace {
 
-// What the HUD of a race of eight costs in each frame: frames with it, less frames in which it sleeps.
+// The time that the HUD of a race of eight adds to each frame: frames with it, minus frames in which it is disabled.
 void RaceHud8Karts(benchmark::State& state) {
   Session session("launch");
   auto runUntil = [](auto isSo) {
     for (int i = 0; i < 60 * 120 && !isSo(); ++i) Session::Run(1);
     return isSo();
   };
-  constexpr int kEight = 5;  // the section
+  constexpr int kEight = 5;  // the section with eight karts
   if (!runUntil([] { return scenes::FindObject("GameRootView/Main/UIRoot/MainPanel/TitleView"); }))
     return state.SkipWithError("the game is not packed");
   LuaSystem::GhostBattle::StartInstanceGame(kEight);
@@ -30,7 +30,7 @@ void RaceHud8Karts(benchmark::State& state) {
   for (auto _ : state) {
     for (bool shown : {true, false}) {
       hud.SetActive(shown);
-      for (int i = 0; i < 3; ++i) FrameMicroseconds();  // what is made anew after it has slept
+      for (int i = 0; i < 3; ++i) FrameMicroseconds();  // the first frames rebuild what was disabled
       for (int i = 0; i < 20; ++i) (shown ? with : without).push_back(FrameMicroseconds());
     }
   }

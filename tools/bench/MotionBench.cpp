@@ -19,7 +19,7 @@ void CountFrames(benchmark::State& state) {
   frame::ClearSteps();
 }
 
-// Drivers of two races: each mixes two clips that turn ten nodes.
+// The drivers of two races. Each one mixes two clips that turn ten nodes.
 void Frame16Animators(benchmark::State& state) {
   RegisterEngineTypes();
   frame::AddStep(frame::Step::Animators, &Animator::StepAll);
@@ -42,7 +42,7 @@ void Frame16Animators(benchmark::State& state) {
 }
 BENCHMARK(Frame16Animators)->Unit(benchmark::kMicrosecond);
 
-// A physics step a frame: karts that drive among the triggers of a course.
+// Karts that drive among a course's triggers, with a physics step in each frame.
 void Frame8BodiesAmong200Triggers(benchmark::State& state) {
   RegisterEngineTypes();
   frame::AddStep(frame::Step::Physics, &Collider::StepAll);

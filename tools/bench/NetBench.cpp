@@ -18,11 +18,11 @@ struct FilledSocket : GameNet::GameSocket {
   }
 };
 
-// What the main thread does for each message of a kilobyte, from the socket's queue to the script's handler.
+// The main thread's work for each message of a kilobyte, from the socket's queue to the script's handler.
 void MessageToScript(benchmark::State& state) {
   char folder[] = "/tmp/net-bench-XXXXXX";
   std::string own = mkdtemp(folder);
-  files::SetFolders("", own, own);  // each message writes its lines into the log
+  files::SetFolders("", own, own);  // each message writes lines to the log
   scripting::ScriptState script;
   script.ExposeTypes();
   script.Run("received = 0 NetWorkManager.SetNetPackLuaCallBack(function(m) received = received + #m end)", "=bench");

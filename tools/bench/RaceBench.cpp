@@ -68,7 +68,7 @@ void RaceSnapshot(benchmark::State& state) {
 }
 BENCHMARK(RaceSnapshot)->Unit(benchmark::kMicrosecond);
 
-// A whole frame of the game in a race of eight, but for the picture.
+// A frame of a race of eight, without drawing.
 void RaceFrame8Karts(benchmark::State& state) {
   MakeWorld();  // opens the tables
   SmallScene& scene = SmallScene::Install();

@@ -9,15 +9,15 @@
 
 class GameServer {
  public:
-  // How it misbehaves.
+  // Faults that the server can simulate.
   struct Manner {
     double lateSeconds = 0;
-    bool silent = false;   // takes everything, answers nothing
-    bool damaged = false;  // each answer comes after an unknown one and one that is cut off
-    int goneAfter = 0;     // hangs up in the middle of this answer, counted from 1
+    bool silent = false;   // reads everything, but answers nothing
+    bool damaged = false;  // sends an unknown message and one that is cut off before each answer
+    int goneAfter = 0;     // closes the connection in the middle of this answer, counted from 1
   };
 
-  // Port 0 takes any free one. Throws when there is none.
+  // With port 0 the system chooses a free one. Throws when the port is taken.
   GameServer(int port, Manner manner);
   ~GameServer();
   GameServer(const GameServer&) = delete;
@@ -35,7 +35,7 @@ class GameServer {
     int socket;
     FrameReader frames;
     std::deque<Answer> answers;
-    size_t sent = 0;  // of the first answer
+    size_t sent = 0;  // bytes of the first answer that were sent
     int count = 0;    // answers made so far
 
     bool IsDue(Clock::time_point now) const { return !answers.empty() && answers.front().due <= now; }

@@ -20,7 +20,7 @@ listens on 127.0.0.1 alone.
 )";
 
 int main(int argc, char** argv) {
-  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // whoever started it reads along
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // line by line, because the program that started it reads along
   int port = 9000;
   GameServer::Manner manner;
   for (int i = 1; i < argc; ++i) {

@@ -12,14 +12,14 @@ namespace {
 enum class Barrier { None, Rail, Parapet };
 
 constexpr float kHigh = 0.9f, kThick = 0.55f;         // of a parapet
-constexpr float kRailLow = 0.45f, kRailThick = 0.2f;  // one sees through below it
-constexpr float kFoot = -1.5f;                        // all of them end in the ground
+constexpr float kRailLow = 0.45f, kRailThick = 0.2f;  // low enough to see over
+constexpr float kFoot = -1.5f;                        // all barriers reach down into the ground
 constexpr int kPostEvery = 4, kColorEvery = 4;        // sections
 
 Barrier KindOf(const CoursePlan& plan, const Piece& piece, int side) {
-  constexpr float kView = 12;  // metres beyond the wall
+  constexpr float kView = 12;  // metres beyond the wall that are looked at for a view
   if (piece.Is(Section::Gap | Section::Tunnel)) return Barrier::None;
-  // Towards the middle of the course there is a view, and by the sea on both sides.
+  // Rails instead of walls along short cuts, and towards the middle of the course; with `rails = "both"` everywhere.
   bool isOpen = !piece.isLap || plan.look["rails"].ToText() == "both" || plan.Surrounds(AtWall(*piece.a, side, kView));
   return isOpen ? Barrier::Rail : Barrier::Parapet;
 }
@@ -28,7 +28,7 @@ class Builder {
  public:
   Builder(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
 
-  // Two roads that meet are one, so their walls end where they cross.
+  // Where two roads meet, there is no wall between them.
   void Build(Piece piece, int side, Barrier kind) {
     auto isOpen = [&](const Section& s) { return plan_.OtherRoadAt(AtWall(s, side), piece.isLap, true) != nullptr; };
     const bool begins = isOpen(*piece.a), ends = isOpen(*piece.b);
@@ -45,12 +45,12 @@ class Builder {
     if (piece.isLap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
   }
 
-  // Where one kind ends, or begins, or becomes another: no end is blunt.
+  // A post where a barrier begins, ends or changes its kind.
   void EndPost(const Section& at, int side, float out = kThick / 2, float wide = 0.8f) {
     Post(at, side, out, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
   }
 
-  // Boards with arrows along the outside of every tight bend: they come from the bend itself and so never point wrong.
+  // Boards with arrows along the outside of tight bends. Their direction follows from the bend, so it is always right.
   void BuildBoards() {
     constexpr float kTight = 0.021f;
     constexpr int kEvery = 4, kLong = 3;
@@ -82,7 +82,7 @@ class Builder {
   void Post(const Section& at, int side, float out, float wide, float high, Ink ink, bool hasTop) {
     faces_.Post(AtWall(at, side, out, 0) + kUp * kFoot, Of(at.forward), wide, high - kFoot, ink, hasTop);
   }
-  // One colour on the left, one on the right.
+  // Reflectors have one colour on the left and another one on the right.
   void Reflector(const Section& s, int side) {
     constexpr float kWide = 0.3f, kUpTo = 0.32f;
     const Vector3 foot = AtWall(s, side, kRailThick / 2, kHigh), across = Of(s.right) * (kWide / 2),
@@ -93,7 +93,7 @@ class Builder {
   void Board(const Section& a, const Section& b, int side) {
     constexpr float kLow = kHigh, kTop = 2.4f, kOut = 0.1f,  // it stands on the rail
         kArrowOff = 0.05f, kLight = 2.5f, kReach = 8;
-    // Points on the board: u along the road, v up.
+    // A point on the board: u along the road, v upwards.
     auto point = [&](float u, float v, float off = 0) {
       return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(kLow, kTop, v);
     };

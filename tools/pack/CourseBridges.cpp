@@ -1,4 +1,4 @@
-// Where the road stands on something else than land: bridges, trestles, and the walls at both ends of a jump.
+// What carries the road where there is no land: bridges, trestles, and the walls at both ends of a jump.
 #include <algorithm>
 #include <cmath>
 
@@ -10,14 +10,14 @@ namespace pack {
 
 namespace {
 
-constexpr float kDeck = 1.5f, kEdge = 0.75f;  // how thick it is, and how far it reaches beyond the walls
-constexpr float kDown = 14;                   // deeper than any land below
+constexpr float kDeck = 1.5f, kEdge = 0.75f;  // thickness of the deck, and how far it sticks out beyond the walls
+constexpr float kDown = 14;                   // deeper than any land below a bridge
 
 class Builder {
  public:
   Builder(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
 
-  // Two steps of stone with a coloured band between them.
+  // The sides of a deck: two steps of stone with a coloured band between them.
   void BuildDeck(const Piece& piece) {
     constexpr float kLedge = 0.08f, kBandFrom = -0.35f, kBandTo = -1.05f, kBand = kEdge - 0.2f;
     const Section &a = *piece.a, &b = *piece.b;
@@ -30,19 +30,18 @@ class Builder {
                 AtWall(a, 1, kEdge, -kDeck), kUp * -1.0f, plan_.Paint("underside", piece.Alternates(4)));
   }
 
-  // What carries the end of a road; `way` leads out over the drop.
+  // The wall that carries the end of a road. `way` points out over the drop.
   void BuildAbutment(const Section& s, float way, const char* paint) {
-    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge),
-            right = AtWall(s, 1, kEdge);
+    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge), right = AtWall(s, 1, kEdge);
     faces_.Quad(left, right, right + down, left + down, out, plan_.Paint(paint));
-    // It has some depth, for whoever looks at it from beside.
+    // The wall has some depth, because it can be seen from the side.
     for (Vector3 end : {left, right}) {
       Vector3 back = end - out * 8 - kUp * 1.5f;
       faces_.Quad(end, back, back + down, end + down, end - On(s, 0), plan_.Paint(paint));
     }
   }
 
-  // One pier on each side, unless another road runs there.
+  // A pier on each side, unless another road runs there.
   void BuildPiers(const Piece& piece) {
     constexpr int kEvery = 8;
     constexpr float kWide = 1.8f, kClear = 4, kAbove = 3;
@@ -58,7 +57,7 @@ class Builder {
     }
   }
 
-  // Planks on wooden posts, with a small lantern here and there.
+  // Planks on wooden posts, with small lanterns.
   void BuildTrestle(const Piece& piece) {
     constexpr int kPostEvery = 4, kLampEvery = 12;
     constexpr float kTop = 1.3f, kPost = 0.4f, kDeep = 24, kBeam = -0.7f, kReach = 8;
@@ -84,7 +83,7 @@ class Builder {
 void BuildBridges(const CoursePlan& plan, CourseFaces& faces) {
   Builder builder(plan, faces);
   auto ends = [&](const Piece& piece, int flag, const char* paint) {
-    // The land at both ends of a bridge or a jump looks at the drop.
+    // Walls at both ends of a bridge or jump, where the land ends.
     if (!(plan.At(piece.number - 1).flags & flag)) builder.BuildAbutment(*piece.a, 1, paint);
     if (!(plan.At(piece.number + piece.count).flags & flag)) builder.BuildAbutment(*piece.b, -1, paint);
   };

@@ -13,13 +13,13 @@ namespace pack {
 
 namespace {
 
-// Chance that belongs to a place: the same number for the same one, from 0 to 1.
+// A random number from 0 to 1 that is always the same for the same place.
 float ChanceAt(int x, int y) {
   auto n = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
   n = (n ^ n >> 13) * 1274126177u;
   return static_cast<float>((n ^ n >> 16) & 0xffff) / 65535;
 }
-// The same, running smoothly from one place to the next.
+// The same kind of number, but changing smoothly between places.
 float Cloudy(float x, float y) {
   const float left = std::floor(x), low = std::floor(y), u = Smooth(x - left), v = Smooth(y - low);
   const int i = static_cast<int>(left), k = static_cast<int>(low);
@@ -75,7 +75,7 @@ float LightView::Above(Vector3 at) const {
 
 CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vector3 low, Vector3 high, bool isCloudy)
     : plan_(plan), low_(low), high_(high), sun_(plan.look["light"]["from"].To<Vector3>().Normalized()) {
-  // Scripts must not be asked later, while others run.
+  // Scripts are asked now, because later several threads run.
   sunColor_ = ColorOf(plan.look["light"]["sun"]) * Grey(isCloudy ? 0 : sun_.y),
   skyColor_ = ColorOf(plan.look["light"]["sky"]);
   if (plan.Has("dust")) {
@@ -92,7 +92,7 @@ CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vecto
 }
 
 void CourseCover::Add(const ShownPart& shown) {
-  constexpr float kFlies = 55;  // metres above the lowest land: no shade comes from there
+  constexpr float kFlies = 55;  // metres above the lowest land; higher things throw no shade
   const bool isGround = shown.shader.ends_with("Ground");
   if (!isGround && shown.shader != "Lit" && shown.shader != "Unlit" && shown.shader != "Cloth") return;
   if (shown.from > 0) return;
@@ -105,8 +105,8 @@ void CourseCover::Add(const ShownPart& shown) {
 }
 
 Color CourseCover::LightAt(Vector3 at, const LightView& sun, const std::vector<LightView>& sky) const {
-  constexpr float kBeside = 0.15f, kUnseen = 0.25f,  // a thing that is no higher above the ground hides nothing
-      kSkyAbove = 0.5f;
+  // Things that are hardly higher than the ground beside them hide no light.
+  constexpr float kBeside = 0.15f, kUnseen = 0.25f, kSkyAbove = 0.5f;
   constexpr Vector3 kAround[] = {{0, 0, 0}, {kBeside, 0, 0}, {-kBeside, 0, 0}, {0, 0, kBeside}, {0, 0, -kBeside}};
   float sunny = 0, open = 0;
   for (Vector3 beside : kAround) sunny += sun.Above(at + beside) < kUnseen ? 1.0f / std::size(kAround) : 0;
@@ -114,8 +114,7 @@ Color CourseCover::LightAt(Vector3 at, const LightView& sun, const std::vector<L
   return {open, open, open, sunny};
 }
 
-// The ground between kerb and wall is uneven, and here and there somebody has driven over it. `place` tells the sides
-// apart.
+// The ground between kerb and wall is uneven, with some tyre tracks. `place` makes both sides differ.
 static Color VergeAt(float along, float out, float place) {
   constexpr float kTrack = 0.68f, kTyre = 0.17f, kMiddle = 1.9f;
   Color wear = Grey(0.9f + 0.17f * Cloudy(along * 0.45f, out * 1.5f + place));
@@ -135,7 +134,7 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
   if (inside < -kKerb) return VergeAt(along, -inside - kKerb, isRight ? 31 : 37);
   if (inside < 0) return Grey(1);
   Color wear = Grey(0.97f + 0.06f * Cloudy(along * 0.11f, right * 0.16f));
-  // Rubber lies where the racing lines run, and most where they come together.
+  // Rubber lies along the racing lines, and most where several of them meet.
   float rubber = 0;
   for (float line : s.line)
     for (float tyre : {-kTrack, kTrack}) {
@@ -143,7 +142,7 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
       rubber += std::exp(-off * off);
     }
   wear = wear * Grey(1 - 0.32f * std::min(rubber * 0.4f, 1.0f) * (0.55f + 0.45f * Cloudy(along * 0.07f, 3)));
-  // Where the road was mended, its surface is darker or lighter, with a seam around it.
+  // Patches where the road was mended: darker or lighter, with a seam around them.
   constexpr float kEvery = 17, kSeam = 0.28f;
   const int cell = static_cast<int>(along / kEvery);
   if (ChanceAt(cell, 1) < 0.5f) {
@@ -153,7 +152,7 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
     const float within = std::min({half - std::abs(right - middle), on - from, from + length - on});
     if (within > 0) wear = wear * Grey(within < kSeam ? 0.8f : ChanceAt(cell, 6) < 0.6f ? 0.9f : 1.07f);
   }
-  // Dust from the verge lies in tongues along the kerb.
+  // Tongues of dust reach from the verge along the kerb.
   if (dust_) {
     const float reach = 0.2f + 4.4f * std::pow(Cloudy(along * 0.06f, isRight ? 11 : 17), 2.2f) +
                         0.9f * Cloudy(along * 0.5f, isRight ? 21 : 27),
@@ -178,7 +177,7 @@ void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const 
         const Vector3 off = at - Of(s.pos);
         const float along = Dot(off, Of(s.forward)), right = Dot(off, Of(s.right));
         if (along < -0.2f || along > sim::kSpacing + 0.2f || right < -s.wallLeft || right > s.wallRight) continue;
-        if (ground.Above(at + kUp * kSameRoad) > 0) continue;  // a bridge crosses here
+        if (ground.Above(at + kUp * kSameRoad) > 0) continue;  // a bridge crosses above
         Color& color = colors[static_cast<size_t>(y * width + x)];
         color = WearAt(s, static_cast<float>(i) * sim::kSpacing + along, right);
       }
@@ -188,7 +187,7 @@ void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const 
 std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
   constexpr int kSkyParts = 7;
   constexpr float kSunFine = 0.2f, kSkyFine = 0.5f, kSkyHigh = 0.9f;
-  // From above, from the sun, and from all around the sky.
+  // Directions that light comes from: above, the sun, and all around the sky.
   std::vector<Vector3> from{kUp, sun_};
   for (int i = 0; i < kSkyParts; ++i) {
     const float around = static_cast<float>(i) * 2 * kPi / kSkyParts;
@@ -205,7 +204,7 @@ std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
 
   std::vector<Color> wear(static_cast<size_t>(width * height), Grey(1));
   Wear(wear, width, height, ground);
-  // On the ground itself: what remains of the light when the sun, or a part of the sky, does not reach it.
+  // The light that is left on the ground where the sun or parts of the sky are hidden.
   std::vector<uint32_t> pixels(wear.size());
   InParallel(static_cast<size_t>(height), [&](size_t row) {
     for (int x = 0; x < width; ++x) {
@@ -218,7 +217,7 @@ std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
       const Color lit = isEdge ? Color() : LightAt(at, sun, sky);
       const Color own = isEdge ? Color() : wear[i];
       auto part = [&](float ownPart, float sunPart, float skyPart) {
-        constexpr float kBounced = 0.45f;  // light that comes from all around even where no sky is seen
+        constexpr float kBounced = 0.45f;  // light that arrives even where no sky is visible
         const float left = (sunPart * lit.a + skyPart * Lerp(kBounced, 1, lit.r)) / (sunPart + skyPart);
         return Clamp01(ownPart * left / 2);
       };

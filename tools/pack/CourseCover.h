@@ -1,5 +1,5 @@
-// What lies on the ground of a course, as a picture from above: the shades of all that stands there, the rubber where
-// karts drive, patches on the road, and dust that the wind has blown onto it.
+// A picture of a course's ground from above: shades of all that stands there, rubber where karts drive, patches on the
+// road, and dust blown onto it.
 #pragma once
 
 #include "CourseFaces.h"
@@ -7,14 +7,14 @@
 
 namespace pack {
 
-// Triangles as light sees them that comes from one direction.
+// Triangles seen from one direction of light, to find out what is in the shade.
 class LightView {
  public:
-  // Towards the light; what it falls on, between two corners; metres that it tells apart.
+  // `towards` points to the light, the corners enclose what it can fall on, and `fine` is the resolution in metres.
   LightView(Vector3 towards, Vector3 low, Vector3 high, float fine);
 
   void Add(Vector3 a, Vector3 b, Vector3 c);
-  // How far above a point something hides it; 0 where light falls on it.
+  // Metres between a point and what hides the light from it; 0 where the light arrives.
   float Above(Vector3 at) const;
 
  private:
@@ -23,35 +23,35 @@ class LightView {
   Vector3 towards_, right_, up_;
   float fine_;
   int left_, bottom_, width_, height_;
-  std::vector<float> nearest_;  // to the light
+  std::vector<float> nearest_;  // height of the triangle nearest to the light
 };
 
 class CourseCover {
  public:
   static constexpr float kPixel = 0.3f;  // metres
 
-  // Of the land between two corners. `faces` are the ground itself. Under clouds the sun throws no shades.
+  // Covers the land between two corners. `faces` are the ground itself. Under clouds the sun throws no shades.
   CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vector3 low, Vector3 high, bool isCloudy);
 
-  // Something that throws a shade.
+  // Adds a model that throws a shade.
   void Add(const ShownPart& shown);
-  // Red, green and blue change the colours of the ground, and alpha is how much sun there is.
+  // Red, green and blue are multiplied with the ground's colour; alpha is the share of sunlight that arrives.
   std::vector<uint32_t> Paint(int width, int height) const;
 
  private:
   struct Triangle {
     Vector3 a, b, c;
   };
-  // What the light leaves of the ground's colour there, and in alpha how much sun.
+  // The share of light that arrives at a point, by colour; in alpha that of sunlight.
   Color LightAt(Vector3 at, const LightView& sun, const std::vector<LightView>& sky) const;
-  // Colours the road, seen from above.
+  // Adds rubber, patches and dust to the road.
   void Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const;
   Color WearAt(const Section& s, float along, float right) const;
 
   const CoursePlan& plan_;
   Vector3 low_, high_, sun_;
   Color sunColor_, skyColor_;
-  std::optional<Color> dust_;  // over the road's own colour
+  std::optional<Color> dust_;  // none when the course has no dust
   std::vector<Triangle> ground_, things_;
 };
 

@@ -1,4 +1,4 @@
-// The coloured faces that a course is made of, and the ways to make them along a road.
+// The coloured faces that a course is made of, and functions to make them along a road.
 #pragma once
 
 #include <initializer_list>
@@ -9,16 +9,16 @@
 namespace pack {
 
 struct Face {
-  Vector3 corners[4];  // the last two are one in a triangle
+  Vector3 corners[4];  // in a triangle the last two are equal
   Ink ink;
   bool indoors = false, land = false, pad = false, road = false;
-  Vector2 picture[4];  // of a pad and of the road: where its corners lie on their picture
+  Vector2 picture[4];  // for pads and the road: texture coordinates of the corners
 
   Vector3 Normal() const;
   Vector3 Middle() const { return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f; }
 };
 
-// A corner of what runs along a road, as one looks at its cross-section: metres outwards from where it begins, and up.
+// A corner of a profile that runs along a road: metres outwards and up from where the profile begins.
 struct Corner {
   float out, up;
 };
@@ -34,15 +34,15 @@ class CourseFaces {
   std::vector<Face> all;
   std::vector<Lamp> lamps;  // that shine on them
 
-  // Seen from the side that `towards` points to, whatever the order of its corners.
+  // Adds a face that is visible from the side that `towards` points to, whatever the order of its corners.
   Face& Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 towards, Ink ink);
-  // A wall, a rail, a ledge: its corners go up the inner side, over its top and down the outer side.
+  // Builds a wall, rail or ledge. The profile's corners go up the inner side, over the top and down the outer side.
   void Run(const Piece& piece, int side, std::initializer_list<Corner> corners, Ink ink);
-  // A post that stands upright on its foot. It has a top unless something lies on it.
+  // Builds an upright post. It needs no top when something lies on it.
   void Post(Vector3 foot, Vector3 along, float wide, float high, Ink ink, bool hasTop = true);
 };
 
-// Those who build a course, each its part; see the files of their names.
+// Each of these builds one part of a course; see the files of the same names.
 void BuildRoad(const CoursePlan& plan, CourseFaces& faces);
 void BuildBarriers(const CoursePlan& plan, CourseFaces& faces);
 void BuildTunnels(const CoursePlan& plan, CourseFaces& faces);

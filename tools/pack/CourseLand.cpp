@@ -7,12 +7,13 @@ using namespace engine;
 
 namespace pack {
 
-static constexpr float kMargin = 88;               // of land beyond the course
-static constexpr float kShoulder = 4, kFoot = 10;  // of a bank, metres from the wall
-static constexpr float kBelow = 1.2f;              // how deep the grid passes below roads
-static constexpr float kClearance = 5;             // between the land and a bridge
-static constexpr float kValley = 0.8f;             // how steep the land rises again beside what crosses it
-static constexpr float kRock = 0.66f;              // slopes steeper than this normal are bare
+static constexpr float kMargin = 88;  // metres of land beyond the course
+// Metres from the wall at which a bank begins to fall, and at which it meets the land.
+static constexpr float kShoulder = 4, kFoot = 10;
+static constexpr float kBelow = 1.2f;   // metres that the grid stays below roads
+static constexpr float kClearance = 5;  // metres between the land and a bridge above it
+static constexpr float kValley = 0.8f;  // slope at which the land rises beside a bridge or a brook
+static constexpr float kRock = 0.66f;   // steeper land is bare rock
 
 CourseLand::CourseLand(const CoursePlan& plan)
     : plan_(plan),
@@ -44,7 +45,7 @@ CourseLand::CourseLand(const CoursePlan& plan)
     }
 }
 
-// The mountain rises right at a tunnel's mouth: the last points before it stand in its face.
+// The last points before a tunnel's mouth are moved into its wall, where the mountain begins.
 Vector3 CourseLand::BesideMouth(Vector3 at) const {
   constexpr float kFace = 30, kBefore = 0.5f;
   for (const Piece& piece : plan_.road) {
@@ -88,7 +89,7 @@ void CourseLand::FindRoads() {
     if (is(i, Section::Gap) && !is(i - 1, Section::Gap)) DigChannel(i);
 }
 
-// Under a jump runs water: from the land on one side, which may lie higher, to that on the other one.
+// Digs a channel for the water under a jump, from the higher land on one side to the lower on the other.
 void CourseLand::DigChannel(int gap) {
   constexpr float kLong = 80, kDeep = 3;
   int length = 1;
@@ -111,13 +112,13 @@ float CourseLand::Span::LimitAt(float x, float z) const {
 }
 
 CourseLand::Lie CourseLand::LieOf(float x, float z) const {
-  constexpr float kNear = 2;  // metres within which a road counts whole
+  constexpr float kNear = 2;  // metres from a road within which it counts fully
   struct {
     float sum = 0, weight = 1e-12f;
   } open, roofed;
   Lie lie;
   for (auto [s, roof] : carried_) {
-    // The road leans; the land meets it at its edge.
+    // Roads are banked, and the land must meet the road at its edge.
     float right = (x - s->pos.x) * s->right.x + (z - s->pos.z) * s->right.z,
           height = s->pos.y + s->right.y * std::clamp(right, -s->wallLeft, s->wallRight) + roof,
           away = std::hypot(x - s->pos.x, z - s->pos.z) - s->wallRight, near = std::max(away, 0.0f) + kNear,
@@ -126,7 +127,7 @@ CourseLand::Lie CourseLand::LieOf(float x, float z) const {
     kind.sum += weight * height, kind.weight += weight;
     if (away < lie.away) lie.away = away, lie.nearest = s, lie.isRoofed = roof > 0;
   }
-  // On a road and over a tunnel nothing else counts.
+  // On a road and over a tunnel, other roads have no influence.
   lie.roofed = Lerp(lie.isRoofed ? 1 : 0, roofed.weight / (open.weight + roofed.weight), lie.away / kFoot);
   lie.height = Lerp(open.sum / open.weight, roofed.sum / roofed.weight, lie.roofed);
   return lie;
@@ -136,7 +137,8 @@ static float Rough(float x, float z) {
   return std::sin(x * 0.061f + 1) * std::sin(z * 0.055f + 2) + 0.35f * std::sin(x * 0.17f + z * 0.13f);
 }
 
-// Between roads the land runs from one to the other. Further away it goes to a level, or up, with hills on it.
+// Between roads the land runs from one height to the other. Further away it approaches a level of its own, or rises,
+// with hills on it.
 float CourseLand::HeightAt(float x, float z, const Lie& lie) const {
   const Shore& shore = plan_.Surrounds({x, 0, z}) ? inside_ : outside_;
   const float beyond = std::max(lie.away - kShoulder, 0.0f), far = Smooth(beyond / shore.over),
@@ -157,7 +159,7 @@ float CourseLand::GridHeight(float x, float z) const {
   auto c = static_cast<int>(u), r = static_cast<int>(v);
   u -= static_cast<float>(c), v -= static_cast<float>(r);
   float near = At(c, r).at.y, right = At(c + 1, r).at.y, up = At(c, r + 1).at.y, over = At(c + 1, r + 1).at.y;
-  if ((r + c) % 2)  // as BuildLand cuts the cells
+  if ((r + c) % 2)  // cells are cut along the same diagonal as in BuildLand
     return u + v < 1 ? near + (right - near) * u + (up - near) * v
                      : over + (up - over) * (1 - u) + (right - over) * (1 - v);
   return u > v ? near + (right - near) * u + (over - right) * v : near + (up - near) * v + (over - up) * u;
@@ -187,7 +189,7 @@ std::optional<float> CourseLand::GroundAt(float x, float z) const {
 void CourseLand::AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Vector3 d) const {
   Face& face = faces.Quad(a, b, c, d, kUp, plan_.Paint("meadow"));
   if (face.Normal().y < kRock) face.ink = plan_.Paint("rock");
-  // No two faces are quite alike.
+  // Varies the colour, so that no two faces are quite alike.
   Vector3 middle = face.Middle();
   float shade = 1 + 0.06f * std::sin(middle.x * 1.7f + middle.y * 2.3f) * std::sin(middle.z * 1.9f);
   face.ink.color = face.ink.color * Color(shade, shade, shade, 1);
@@ -196,20 +198,20 @@ void CourseLand::AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Ve
 
 void CourseLand::BuildTriangle(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const {
   constexpr float kSunk = 0.4f, kMouth = 3;
-  int hidden = 0;  // corners that lie under a road
+  int hidden = 0;  // corners under a road
   bool isOver = false, isBefore = false;
   for (const Point* p : {&a, &b, &c}) {
     hidden += p->away < 0 && !p->isRoofed;
     isOver |= p->away < 0 && p->isRoofed, isBefore |= p->away < kMouth && !p->isRoofed;
   }
-  if (hidden == 3 || (isOver && isBefore)) return;  // no land closes a tunnel's mouth
+  if (hidden == 3 || (isOver && isBefore)) return;  // keeps a tunnel's mouth open
   if (water_ && std::max({a.at.y, b.at.y, c.at.y}) < *water_ - kSunk) return;
   AddFace(faces, a.at, b.at, c.at, c.at);
 }
 
-// Where another road is near, or the same one comes back, there is less room, or none.
+// The bank is narrower where another part of the road is near, or missing when there is no room.
 std::optional<CourseLand::Bank> CourseLand::BankAt(const Section& s, int side) const {
-  constexpr float kFree = 0.7f;  // a foot that is nearer to its own road than that lies beside another one
+  constexpr float kFree = 0.7f;  // a foot that is nearer than this to its own road lies beside another one
   for (float part : {1.0f, 0.6f, 0.3f}) {
     Vector3 shoulder = AtWall(s, side, kShoulder * part), foot = AtWall(s, side, kFoot * part);
     const Lie near = LieOf(shoulder.x, shoulder.z), far = LieOf(foot.x, foot.z);

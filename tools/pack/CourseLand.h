@@ -1,7 +1,7 @@
-// The land that carries the roads, as heights on a grid, and the water in it.
+// The land that carries the roads, as a grid of heights, and the water in it.
 //
-// The grid passes below the roads; along both sides of them runs a bank, which leaves the land a few metres away and
-// comes up to the wall. So every road meets the land, whatever its line.
+// The grid passes below the roads. Along both sides of a road runs a bank, which joins the land a few metres away and
+// rises to the wall. So every road meets the land, whatever its line.
 #pragma once
 
 #include <optional>
@@ -15,9 +15,9 @@ class CourseLand {
  public:
   explicit CourseLand(const CoursePlan& plan);
 
-  // The land under a point; nothing on a road or under a bridge.
+  // Height of the land at a point; none on a road or under a bridge.
   std::optional<float> GroundAt(float x, float z) const;
-  // Sand along the water, rock in layers, snow on the heights.
+  // Sand by the water, layers of rock, snow on high land.
   Color ColorAt(const Face& face, Vector3 at) const;
 
   void BuildLand(CourseFaces& faces) const;
@@ -30,22 +30,22 @@ class CourseLand {
   std::vector<WaterCorner> Water() const;  // quads
 
  private:
-  // How a point lies to the roads that the land carries.
+  // How a point lies relative to the roads that the land carries.
   struct Lie {
-    float height = 0;   // of the roads around, the near ones counting most
-    float away = 1e9f;  // from the edge of the nearest one, negative on it
+    float height = 0;   // height of the roads around it, where nearer ones count more
+    float away = 1e9f;  // metres from the edge of the nearest road, negative on it
     const Section* nearest = nullptr;
-    bool isRoofed = false;  // the nearest one runs below, in a tunnel
-    float roofed = 0;       // how much of all around runs in tunnels
+    bool isRoofed = false;  // the nearest road runs below, in a tunnel
+    float roofed = 0;       // share of the surrounding roads that run in tunnels
   };
   struct Carried {
     const Section* section;
-    float roof;  // metres of land above it, 0 under the sky
+    float roof;  // metres of land above the road; 0 under the open sky
   };
-  // The land stays below what crosses it: a bridge, or the water under a jump.
+  // Something that the land must stay below: a bridge, or the water under a jump.
   struct Span {
     Vector3 from, to;  // of its bed
-    float half;        // as wide as that to both sides
+    float half;        // half the width
 
     float LimitAt(float x, float z) const;
   };
@@ -87,8 +87,8 @@ class CourseLand {
   std::vector<Span> spans_, channels_;
   std::vector<Hill> hills_;
   Shore inside_, outside_;
-  float cell_;                  // metres between two points of the grid
-  std::optional<float> water_;  // its level
+  float cell_;                  // metres between points of the grid
+  std::optional<float> water_;  // height of the water
   Vector3 corner_;              // of the grid
   int columns_ = 0, rows_ = 0;
   std::vector<Point> points_;

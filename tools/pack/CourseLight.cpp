@@ -9,18 +9,19 @@ using namespace engine;
 
 namespace pack {
 
-// `lamps = {hut = {at = {0, 2.8, 4.4}, color = "#ff9440", reach = 20}}` says for a kind of scenery where it shines.
+// Reads the lamps of scenery from the look: `lamps = {hut = {at = {0, 2.8, 4.4}, color = "#ff9440", reach = 20}}`.
 CourseLight::CourseLight(const CoursePlan& plan, const CourseLand& land, std::vector<Lamp> lamps)
     : plan_(plan), land_(land), lamps_(std::move(lamps)) {
   const Value light = plan.look["light"];
   sun_ = light["from"].To<Vector3>().Normalized();
   sunColor_ = ColorOf(light["sun"]), skyColor_ = ColorOf(light["sky"]), groundColor_ = ColorOf(light["ground"]);
   indoorColor_ = ColorOf(light["indoors"], groundColor_);
-  if (!plan.isNight) lamps_.clear();  // nobody sees them by day
+  if (!plan.isNight) lamps_.clear();  // they are off by day
   for (const sim::Scenery& thing : plan.made.scenery) {
     const Value lamp = plan.look["lamps"][thing.kind];
     if (lamp.IsNone()) continue;
-    constexpr float kFarBelow = 3;  // what stands that far below the road shines there
+    // Where the ground is this many metres below the road, the lamp stands on the ground.
+    constexpr float kFarBelow = 3;
     Vector3 at = Of(thing.pos), out = Quaternion::Euler(0, thing.yaw, 0) * lamp["at"].To<Vector3>() * thing.scale;
     if (auto ground = land.GroundAt(at.x, at.z); ground && *ground < at.y - kFarBelow) at.y = *ground;
     lamps_.push_back({at + out, ColorOf(lamp["color"]), lamp["reach"].To<float>()});
@@ -53,13 +54,13 @@ Color CourseLight::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
     pool.r += lamp.color.r * power, pool.g += lamp.color.g * power, pool.b += lamp.color.b * power;
     full = std::min(full + power, 1.0f);
   }
-  // Lamps outshine the blue of the night; their pools stay warm.
+  // Lamps outshine the blue light of the night, so that their pools stay warm.
   float rest = 1 - 0.6f * full;
   return {light.r * rest + pool.r, light.g * rest + pool.g, light.b * rest + pool.b, full};
 }
 
 Color CourseLight::LampsAt(float x, float z) const {
-  constexpr float kBelow = 2.5f, kIndoors = 0.55f;  // things are that far below lamps
+  constexpr float kBelow = 2.5f, kIndoors = 0.55f;  // metres below the lamp that things usually are
   Color light{0, 0, 0, 1};
   for (const Lamp& lamp : lamps_) {
     float x2 = lamp.at.x - x, z2 = lamp.at.z - z,
@@ -76,18 +77,18 @@ Color CourseLight::LampsAt(float x, float z) const {
 Color CourseLight::Lit(const Face& face, Vector3 at) const {
   const Color light = LightAt(at, face.Normal(), face.indoors);
   Color own = face.land ? land_.ColorAt(face, at) : face.ink.color;
-  // Warm light leaves little of a cold colour, but the eye makes up for it.
+  // Warm light would take most of a cold colour. Eyes adapt to that, so some of it is kept.
   float grey = 0.3f * own.r + 0.5f * own.g + 0.2f * own.b;
   if (face.ink.glow == 0) own = Lerp(own, Color(grey, grey, grey, 1), 0.4f * light.a);
   Color lit = own * light;
   if (const Value mist = plan_.look["land"]["mist"]; face.land && !mist.IsNone())
     lit = Lerp(lit, ColorOf(mist), 0.5f * Smooth((2 - at.y) / 16) * (1 - light.a));
-  // The sun bleaches no colours; the middle of a lamp's pool may be white.
+  // Sunlight never bleaches a colour, but the middle of a lamp's pool may be white.
   float most = std::max({lit.r, lit.g, lit.b, 1.0f});
   lit = Lerp(Color{lit.r / most, lit.g / most, lit.b / most, 1},
              Color{std::min(lit.r, 1.0f), std::min(lit.g, 1.0f), std::min(lit.b, 1.0f), 1}, light.a);
   lit = Lerp(lit, own, face.ink.glow);
-  // Seen from above there is little of a cliff.
+  // A cliff covers little area in a picture from above, so it counts less.
   constexpr float kSteep = 0.55f, kFlat = 0.8f;
   const float level = Smooth((face.Normal().y - kSteep) / (kFlat - kSteep));
   lit.a = face.land || !(face.indoors || IsUnderBridge(at)) ? level * (1 - face.ink.glow) : 0;

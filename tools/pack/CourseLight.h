@@ -8,18 +8,18 @@ namespace pack {
 
 class CourseLight {
  public:
-  // `lamps` beside the road come from the look, those of buildings with their faces.
+  // `lamps` are those beside the road, from the look. Lamps of buildings come with their faces.
   CourseLight(const CoursePlan& plan, const CourseLand& land, std::vector<Lamp> lamps);
 
   // The colour of a face's corner in the light that falls there.
   // Alpha says how much of what covers the ground lies there too.
   Color Lit(const Face& face, Vector3 at) const;
-  // What lamps give to things that come by; alpha is how much of sun and sky there is.
+  // Light of the lamps on moving things; alpha is the share of sun and sky that is left there.
   Color LampsAt(float x, float z) const;
 
  private:
   bool IsUnderBridge(Vector3 at) const;
-  // Alpha says how much of it comes from lamps.
+  // Alpha is the share that comes from lamps.
   Color LightAt(Vector3 at, Vector3 normal, bool indoors) const;
 
   const CoursePlan& plan_;

@@ -29,9 +29,9 @@ CoursePlan::CoursePlan(sim::CompiledTrack compiled, Value table)
   for (const sim::Road& way : track.roads) Divide(way);
 }
 
-// Pieces are as long as nobody sees their corners and lamps still light them well.
+// Makes pieces as long as possible, while bends still look round and lamps still light them well.
 void CoursePlan::Divide(const sim::Road& way) {
-  constexpr float kUnseen = 0.14f;  // metres off a straight line
+  constexpr float kUnseen = 0.14f;  // metres that a piece may differ from the true line
   const bool isLap = &way == &lap;
   auto count = static_cast<int>(way.sections.size()), end = way.loop ? count : count - 1;
   auto at = [&](int i) -> const Section& { return way.sections[static_cast<size_t>(i % count)]; };

@@ -23,31 +23,31 @@ using sim::Section;
 inline Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
 inline float Smooth(float t) { return t = engine::Clamp01(t), t * t * (3 - 2 * t); }
 
-// A point on a road's cross-section: metres to the right of its middle, and up.
+// A point on a road's cross-section: metres to the right of the centre line, and up.
 inline Vector3 On(const Section& s, float right, float up = 0) { return Of(s.pos + s.right * right + s.up * up); }
-// A point at one of its walls, -1 is the left one: metres outwards from there, and up.
+// A point at one of the walls, -1 for the left one: metres outwards and up from the wall.
 inline Vector3 AtWall(const Section& s, int side, float out = 0, float up = 0) {
   return On(s, side < 0 ? -s.wallLeft - out : s.wallRight + out, up);
 }
 
-// One between two others.
+// A cross-section between two others.
 Section Between(const Section& a, const Section& b, float part);
 
-// What something is painted with. Glow 0: seen by the light that falls on it, 1: shines.
+// A colour and how it glows. Glow 0: it is lit by the light around it; 1: it shines by itself.
 struct Ink {
   Color color;
   float glow = 0;
 };
 
-// The road between two cross-sections. All along it lies on the same ground.
+// The road between two cross-sections. Its ground is the same all along.
 struct Piece {
   const Section *a, *b;
-  int number, count;  // of its first section, and how many it spans
+  int number, count;  // index of the first section, and number of sections
   uint8_t flags;
-  bool isLap;  // and no short cut
+  bool isLap;  // false for short cuts
 
   bool Is(int flag) const { return flags & flag; }
-  // Two colours take turns along the road, one every so many sections.
+  // For two colours that alternate along the road, each for so many sections.
   bool Alternates(int sections) const { return number / sections % 2 == 0; }
 };
 
@@ -60,22 +60,22 @@ class CoursePlan {
   const sim::Track& track;
   const sim::Road& lap;
   const engine::Value look;
-  const bool isNight;       // it has lamps, and so finer pieces to light
-  const bool hasTrestles;   // they carry the short cuts, and the land lies far below
+  const bool isNight;       // courses with lamps need shorter pieces
+  const bool hasTrestles;   // trestles carry the short cuts, high above the land
   std::vector<Piece> road;  // all of it, the lap first
 
-  // Sections of the lap go round.
+  // Indices beyond the lap's end start over.
   const Section& At(int i) const;
   int Count() const { return static_cast<int>(lap.sections.size()); }
   bool IsOnTrestle(const Piece& piece) const { return hasTrestles && !piece.isLap; }
-  // Whether the lap goes around a point.
+  // True for points inside the lap.
   bool Surrounds(Vector3 at) const;
 
-  // Where two roads meet: the cross-section of the other one that a point lies on, of a short cut for the lap and of
-  // the lap for a short cut.
+  // Where a short cut meets the lap: the cross-section of the other road at this point. With `ofLap` the point is on
+  // the lap, and short cuts are searched; otherwise the other way round.
   const Section* OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const;
 
-  // `kerb = {"#ff5f58", "#ffffff", glow = 0.4}`: two colours take turns.
+  // Reads a colour of the look: `kerb = {"#ff5f58", "#ffffff", glow = 0.4}` has two that alternate.
   Ink Paint(const char* name, bool first = true) const;
   bool Has(const char* paint) const { return !look["paint"][paint].IsNone(); }
 

@@ -10,10 +10,10 @@ namespace pack {
 
 namespace {
 
-// Paint lies this high above the road, so that it wins at any distance.
+// Paint lies this many metres above the road, so that it is in front of it at any distance.
 constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
 
-// Where roads meet, short cuts dip under the lap, and verges under both.
+// Where roads meet, short cuts lie slightly below the lap, and verges below both.
 Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
   constexpr float kDip = 0.15f;
   const Vector3 point = On(s, offset);
@@ -37,7 +37,7 @@ class Painter {
                             piece.Alternates(2));
     for (int side : {-1, 1}) PaintVerge(piece, side, verge);
     if (!isLap) return PaintShortCut(piece);
-    // It comes in strips, so that the pools of lamps are round; the outer ones may have a colour of their own.
+    // The road is built in strips, so that pools of light look round. The outer strips may have a colour of their own.
     constexpr int kStrips = 5;
     const Ink asphalt = plan_.Paint("asphalt"), lane = plan_.Has("lane") ? plan_.Paint("lane") : asphalt;
     for (int k = 0; k < kStrips; ++k) {
@@ -78,7 +78,7 @@ class Painter {
       if (!IsGap(at) && !IsGap(at + kLong)) Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
   }
 
-  // Grass, flowers and stones beside the kerb, no higher than what a kart drives over.
+  // Grass, flowers and stones beside the kerb, low enough to drive over.
   void PlantVerges() {
     constexpr float kKerb = 0.5f, kWall = 0.7f;
     if (!plan_.Has("tuft")) return;
@@ -108,7 +108,7 @@ class Painter {
     }
   }
 
-  // What tyres have left where the racing lines bend.
+  // Skid marks where the racing lines bend.
   void PaintSkidMarks() {
     constexpr float kBend = 0.009f, kTrack = 0.7f, kWide = 0.24f;
     constexpr int kStep = 2;
@@ -118,7 +118,7 @@ class Painter {
       const Section &here = plan_.At(s), &next = plan_.At(s + kStep);
       if (std::abs(here.bend) < kBend || (here.flags | next.flags) & Section::Gap) continue;
       for (int line = 1; line < sim::kLines; line += 2) {
-        if ((s / 7 + line * 3) % 5 < 3) continue;  // not one long stripe
+        if ((s / 7 + line * 3) % 5 < 3) continue;  // gaps, so that it is not one long stripe
         for (float side : {-kTrack, kTrack})
           Mark(static_cast<float>(s) * sim::kSpacing, kStep * sim::kSpacing, here.line[line] + side, kWide,
                kRubberHigh + 0.002f * static_cast<float>(line), rubber, next.line[line] - here.line[line]);
@@ -126,7 +126,7 @@ class Painter {
     }
   }
 
-  // Boost pads and jump pads, each with its half of one picture.
+  // Boost pads and jump pads. Each uses one half of the same picture.
   void PaintPads() {
     for (const sim::Pad& pad : plan_.track.pads) {
       const float left = pad.surface == sim::kJumpPad ? 0.5f : 0, length = pad.to - pad.from;
@@ -149,7 +149,7 @@ class Painter {
 
  private:
   Face& Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Ink ink) { return faces_.Quad(a, b, c, d, kUp, ink); }
-  // Three sides that come together.
+  // Three faces that meet in a point.
   void Spike(Vector3 foot, float wide, Vector3 top, Ink ink) {
     auto corner = [&](int i) {
       const float around = static_cast<float>(i) * 2 * kPi / 3;
@@ -162,7 +162,7 @@ class Painter {
       faces_.all.push_back(face);
     }
   }
-  // The picture of the road is as wide as the road, and repeats along it.
+  // The picture of the road is as wide as the road and repeats along it.
   void LayPicture(Face& face, const Piece& piece, float left, float right) const {
     constexpr float kLong = 28;  // metres
     const float repeats = std::round(plan_.track.LapLength() / kLong) / static_cast<float>(plan_.Count());
@@ -179,12 +179,12 @@ class Painter {
   Face& Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
     auto at = [&](const Section* s, float right) { return Beneath(plan_, piece, isVerge, *s, right); };
     const Vector3 corners[] = {at(piece.a, a0), at(piece.b, b0), at(piece.b, b1), at(piece.a, a1)};
-    // Where it is twisted, its two triangles make a hollow and not a ridge, so that all paint lies above them.
+    // Cuts a twisted face along the diagonal that makes a hollow instead of a ridge, so that paint lies above it.
     const size_t first = corners[0].y + corners[2].y > corners[1].y + corners[3].y;
     auto corner = [&](size_t i) { return corners[(first + i) % 4]; };
     return Quad(corner(0), corner(1), corner(2), corner(3), ink);
   }
-  // Across a verge: 0 is the edge of the road, 1 the wall.
+  // A point on the verge: `out` is 0 at the edge of the road and 1 at the wall.
   static float OnVerge(const Section& s, int side, float out) {
     return side < 0 ? -Lerp(s.edgeLeft, s.wallLeft, out) : Lerp(s.edgeRight, s.wallRight, out);
   }
@@ -204,19 +204,19 @@ class Painter {
     else
       Strip(piece, OnVerge(a, side, 0), OnVerge(a, side, 1), OnVerge(b, side, 0), OnVerge(b, side, 1), true, ink);
     if (!IsBesideShortCut(AtWall(a, side)) && !IsBesideShortCut(AtWall(b, side))) return;
-    // The land has no room for a bank between the two.
+    // Fills the gap between two roads where the land has no room for a bank.
     const Vector3 from = Beneath(plan_, piece, true, a, OnVerge(a, side, 1)),
                   to = Beneath(plan_, piece, true, b, OnVerge(b, side, 1)), down = kUp * -kDeep;
     faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), plan_.Paint("bank"));
   }
-  // Whether a short cut runs over some of a verge.
+  // True when a short cut runs over part of the verge.
   bool IsCovered(const Piece& piece, int side) const {
     for (int i = piece.number; i <= piece.number + piece.count; ++i)
       for (float out : {0.0f, 0.5f, 1.0f})
         if (plan_.OtherRoadAt(On(plan_.At(i), OnVerge(plan_.At(i), side, out)), true, true)) return true;
     return false;
   }
-  // It comes in strips that give way, and one does not see below the road there.
+  // Such a verge is built in strips that dip below the short cut. A face along the edge of the road hides the gap.
   void PaintCoveredVerge(const Piece& piece, int side, Ink ink) {
     constexpr int kStrips = 4;
     const Section &a = *piece.a, &b = *piece.b;
@@ -231,8 +231,8 @@ class Painter {
       return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
     });
   }
-  // Short cuts, and their verges, end at the kerb of the lap: a point at `end` of a cross-section, or on the way to
-  // `other`.
+  // Short cuts and their verges end at the lap's kerb: gives the point at `end` of a cross-section, or the place where
+  // the way to `other` meets the kerb.
   Vector3 BesideLap(const Section& s, float end, float other) const {
     auto lapAt = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
     const Section* lap = lapAt(end);
@@ -271,7 +271,7 @@ class Painter {
     }
   }
   bool IsGap(float along) const { return plan_.At(static_cast<int>(along / sim::kSpacing)).flags & Section::Gap; }
-  // On the road as it is drawn, which is straight where the true one bends a little.
+  // A point on the lap as it is drawn, with straight pieces instead of the true bend.
   Vector3 OnLap(float along, float right, float up) const {
     const float section = std::fmod(along / sim::kSpacing, static_cast<float>(plan_.Count()));
     const auto lapEnd = std::find_if(plan_.road.begin(), plan_.road.end(), [](const Piece& p) { return !p.isLap; });
@@ -281,7 +281,7 @@ class Painter {
     return Lerp(On(*piece.a, right, up), On(*piece.b, right, up),
                 (section - static_cast<float>(piece.number)) / static_cast<float>(piece.count));
   }
-  // A painted piece of the lap; `drift` is how far it moves to the right over its length.
+  // Paints a mark on the lap. `drift` is how far it moves to the right over its length.
   void Mark(float at, float length, float left, float width, float height, Ink ink, float drift = 0) {
     auto point = [&](float along, float offset) { return OnLap(along, offset, height); };
     Quad(point(at, left), point(at + length, left + drift), point(at + length, left + drift + width),
@@ -309,7 +309,7 @@ class Painter {
       stripe(a.edgeRight - kFromEdge - kWide, b.edgeRight - kFromEdge - kWide);
     }
   }
-  // Before a bend, arrows on the road point its way; beside it, the ground is painted.
+  // Before a bend, arrows on the road show the direction, and the ground beside it is painted.
   void PaintBends() {
     constexpr float kBend = 0.013f, kBefore = 20, kLong = 2, kWide = 0.8f, kPoint = 1.5f, kApart = 2.1f;
     constexpr int kCalm = 16, kArrows = 3;
@@ -329,7 +329,7 @@ class Painter {
       calm = bends ? 0 : calm + 1;
     }
   }
-  // Bars across the road, which one feels when one drives below an arch.
+  // Bars across the road, which can be felt when driving below an arch.
   void PaintBars(float at) {
     constexpr float kEvery = 1.5f, kLong = 0.7f, kFromEdge = 1.1f;
     constexpr int kBars = 6;
@@ -344,7 +344,7 @@ class Painter {
     if (!plan_.Has("runoff")) return;
     const Section &a = plan_.At(number), &b = plan_.At(number + 1);
     if ((a.flags | b.flags) & (Section::Gap | Section::Tunnel)) return;
-    const int side = a.bend > 0 ? -1 : 1;  // the outer one
+    const int side = a.bend > 0 ? -1 : 1;  // the outside of the bend
     auto at = [&](const Section& s, float out) {
       return On(s, side < 0 ? -s.edgeLeft - out : s.edgeRight + out, kPaintHigh);
     };
@@ -353,10 +353,10 @@ class Painter {
         if (plan_.OtherRoadAt(at(*s, out), true, true)) return;
     Quad(at(a, 0), at(b, 0), at(b, kWide), at(a, kWide), plan_.Paint("runoff", number / 2 % 2 == 0));
   }
-  // The game's name across the road, in letters that are long, as one sees them from low down.
+  // The game's name across the road. The letters are long, because drivers see them at a flat angle.
   void PaintName(float from) {
     struct Stroke {
-      float x, y, toX, toY;  // parts of a letter, upwards or to the right
+      float x, y, toX, toY;  // strokes in parts of a letter's size, upwards or to the right
     };
     static const std::vector<Stroke> kLetters[] = {
         {{0, 0, 0, 1}, {0, 1, 1, 1}, {1, 0.5f, 1, 1}, {0, 0.5f, 1, 0.5f}, {1, 0, 0.4f, 0.5f}},  // R
@@ -378,7 +378,7 @@ class Painter {
       left += kApart;
     }
   }
-  // Where the karts stand before the start: a line before each, with a short one at both ends.
+  // The starting grid: a line in front of each kart, with short lines at its ends.
   void PaintGrid() {
     constexpr float kHalf = 1.1f, kWide = 0.16f, kAhead = 1.4f, kShort = 0.9f;
     const Ink line = plan_.Paint("line");

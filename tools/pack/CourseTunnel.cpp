@@ -1,4 +1,4 @@
-// Tunnels: a vault with ribs and lamps, and a mouth of bright stones in a face of rock with two ears.
+// Tunnels: a vault with ribs and lamps, and mouths of bright stones in a wall of rock.
 #include <cmath>
 
 #include "CourseFaces.h"
@@ -9,10 +9,10 @@ namespace pack {
 
 namespace {
 
-constexpr int kStones = 10;  // from the left foot over the top to the right one
+constexpr int kStones = 10;  // from the left foot over the top to the right foot
 constexpr float kWallHigh = 2.4f, kRise = 4.6f, kFoot = -0.4f, kMiddle = 2.5f;
 
-// `out` makes the vault larger.
+// A point of the vault; `out` makes it larger.
 Vector3 Vault(const Section& s, int stone, float out = 0) {
   if (stone == 0) return AtWall(s, -1, out, kFoot);
   if (stone == kStones) return AtWall(s, 1, out, kFoot);
@@ -31,7 +31,7 @@ void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, 
         .Quad(Vault(a, k), Vault(b, k), Vault(b, k + 1), Vault(a, k + 1), axis - Vault(a, k),
               isFoot ? plan.Paint("tunnelfoot") : plan.Paint("tunnel", since % kRibEvery >= piece.count))
         .indoors = true;
-    // Near its ends it is seen from outside.
+    // Near the ends, the vault can be seen from outside.
     if (since < kShell || left < kShell)
       faces.Quad(Vault(a, k, 1), Vault(b, k, 1), Vault(b, k + 1, 1), Vault(a, k + 1, 1), Vault(a, k) - axis,
                  plan.Paint("portalback"));
@@ -45,7 +45,7 @@ void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, 
   }
 }
 
-// `way` leads out of the tunnel: -1 against the road, 1 along it.
+// `way` points out of the tunnel: -1 against the driving direction, 1 along it.
 void BuildMouth(const CoursePlan& plan, CourseFaces& faces, const Section& s, float way) {
   static constexpr Vector2 kOutline[kStones + 1] = {{-15, -2},   {-14.5f, 7}, {-12.5f, 11}, {-10.5f, 15.5f},
                                                     {-6, 12.8f}, {0, 12.2f},  {6, 12.8f},   {10.5f, 15.5f},
@@ -62,12 +62,12 @@ void BuildMouth(const CoursePlan& plan, CourseFaces& faces, const Section& s, fl
     faces.Quad(mouth(k), mouth(k + 1), Vault(s, k + 1), Vault(s, k), axis - mouth(k), plan.Paint("tunnelfoot"));
     faces.Quad(ring(k), ring(k + 1), middle(k + 1), middle(k), out, stone);
     faces.Quad(middle(k), middle(k + 1), edge(k + 1), edge(k), out, stone);
-    // Behind its face the rock runs back into the mountain.
+    // Behind the wall, the rock runs back into the mountain.
     Vector3 back = out * -kDeep - kUp * 2;
     faces.Quad(edge(k), edge(k + 1), edge(k + 1) + back, edge(k) + back, edge(k) - On(s, 0) - kUp * 4,
                plan.Paint("portalback"));
   }
-  // Lights at its feet, for the face.
+  // Lights at the wall's foot.
   for (float side : {-10.0f, 10.0f})
     faces.lamps.push_back({On(s, side, 6) + out * 6, plan.Paint("lamplight").color, 17});
 }

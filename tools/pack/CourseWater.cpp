@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace pack {
 
-// Down the channel under a jump, as far as it lies above the sea.
+// The brook in the channel under a jump, as far as it is above sea level.
 void CourseLand::BuildBrook(CourseFaces& faces, const Span& channel) const {
   constexpr float kStep = 5, kHalf = 1.8f, kAbove = 0.35f, kWinding = 1.6f;
   const Vector3 along = (channel.to - channel.from).Normalized(), across = Cross(kUp, along) * kHalf;
@@ -28,11 +28,11 @@ void CourseLand::BuildBrook(CourseFaces& faces, const Span& channel) const {
   }
 }
 
-// A white line where the water touches the land, and a thinner, broken one before it.
+// Surf: a white line where the water meets the land, and a thinner, broken one in front of it.
 void CourseLand::BuildSurf(CourseFaces& faces) const {
   if (!water_ || !plan_.Has("surf")) return;
   const Ink surf = plan_.Paint("surf");
-  // Towards deeper water, the same for neighbouring faces.
+  // The direction towards deeper water, equal for neighbouring faces.
   auto outwards = [&](Vector3 at) {
     constexpr float kAside = 4;
     return Vector3{GridHeight(at.x - kAside, at.z) - GridHeight(at.x + kAside, at.z), 0,
@@ -51,7 +51,7 @@ void CourseLand::BuildSurf(CourseFaces& faces) const {
     if (found < 2) continue;
     const Vector3 ways[2] = {outwards(ends[0]), outwards(ends[1])};
     auto line = [&](float from, float wide, float wobble) {
-      constexpr float kAbove = 0.17f;  // the swell
+      constexpr float kAbove = 0.17f;  // metres above the water, because of its waves
       Vector3 p[4];
       for (int k = 0; k < 2; ++k) {
         float swell = wobble * std::sin(ends[k].x * 0.11f + ends[k].z * 0.13f);
@@ -67,7 +67,7 @@ void CourseLand::BuildSurf(CourseFaces& faces) const {
   }
 }
 
-// Lighter where it is shallow.
+// Shallow water is lighter.
 Color CourseLand::WaterColor(float depth) const {
   return Lerp(Lerp(plan_.Paint("shallows").color, plan_.Paint("lagoon").color, Smooth((depth + 0.3f) / 2.6f)),
               plan_.Paint("deep").color, Smooth((depth - 3) / 6));
@@ -83,7 +83,7 @@ std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
   auto paint = [&](int c, int r, int size) {
     water.insert(water.end(), {corner(c, r), corner(c, r + size), corner(c + size, r + size), corner(c + size, r)});
   };
-  // How many points of a square lie as deep as that.
+  // Counts points of a square that are at least this deep.
   auto countBelow = [&](int c, int r, int size, float depth) {
     int count = 0;
     for (int i = 0; i <= size; ++i)
@@ -94,7 +94,7 @@ std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
   constexpr float kDeep = 8, kShore = -0.3f;
   for (int r = 0; r + kStep <= rows_; r += kStep)
     for (int c = 0; c + kStep <= columns_; c += kStep) {
-      // Far from the land one piece does for four.
+      // Far from land, one large face replaces four.
       int r0 = r / kWide * kWide, c0 = c / kWide * kWide;
       if (r0 + kWide <= rows_ && c0 + kWide <= columns_ && countBelow(c0, r0, kWide, kDeep) == kPoints) {
         if (r == r0 && c == c0) paint(c, r, kWide);
@@ -106,7 +106,7 @@ std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
   return water;
 }
 
-// From the water round the land to the horizon.
+// The sea from the land's edge to the horizon.
 void CourseLand::AddSea(std::vector<WaterCorner>& water) const {
   const Color deep = plan_.Paint("deep").color;
   const int right = columns_ / 2 * 2, top = rows_ / 2 * 2;

@@ -1,4 +1,4 @@
-// What the sources of the content may ask about courses.
+// Functions that the content's sources can use to ask about courses.
 #include "CoursePlan.h"
 #include "Packer.h"
 
@@ -46,7 +46,7 @@ void Packer::DefineCourseWords() {
     sim::V3 at = point(0, 0), way = sim::Normal(point(1, 0) - at);
     return TableOf({{"pos", Of(at)}, {"rot", Of(sim::EulerOf(way, sim::Cross(way, point(0, 1) - at)))}});
   });
-  // How high the land lies there; nothing on a road.
+  // Height of the land at a point; none on a road.
   define("groundAt", [this](Arguments a) {
     auto height = GroundAt(a[0].ToText(), a[1].To<float>(), a[2].To<float>());
     return height ? Value(*height) : Value();

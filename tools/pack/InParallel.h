@@ -1,4 +1,4 @@
-// Work that has many independent parts, on all cores.
+// Runs independent parts of some work on all cores.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,7 @@
 
 namespace pack {
 
-// Calls part(0) to part(count - 1). What one of them throws arrives here, after all have ended.
+// Calls part(0) to part(count - 1). An exception of a part is thrown here, after all parts have ended.
 template <class Part>
 void InParallel(size_t count, const Part& part) {
   std::atomic<size_t> next = 0;

@@ -34,7 +34,7 @@ Value Record(std::initializer_list<std::pair<const char*, Value>> members) {
   return Value(map);
 }
 
-// What is not written for anybody is a slip of the pen.
+// An unknown key is an error, because it is most likely a typing mistake.
 void CheckKeys(const Value& table, const char* what, std::initializer_list<std::string_view> known) {
   if (!table.ToMap()) Refuse(std::string(what) + " is a table");
   auto entries = table.ToMap();

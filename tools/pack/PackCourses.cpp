@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-// The faces come in tiles, seen from above like the squares of a map, so that the camera leaves out what lies behind.
+// The course is divided into tiles, seen from above, so that tiles out of view need not be drawn.
 constexpr int kColumns = 3, kRows = pack::kCourseTiles / kColumns;
 
 struct Course {

@@ -30,9 +30,9 @@ namespace {
 constexpr int kSoundRate = 44100;
 constexpr int kQuality = 4;  // 1 is the best, 31 the smallest
 
-// ---- what is seen ----
+// ---- pictures ----
 
-// A pixel whose four parts have room to be multiplied all at once.
+// A pixel's four channels, spread out so that one multiplication handles all of them.
 using Wide = uint64_t;
 
 struct Layer {
@@ -49,7 +49,7 @@ struct Shot {
 
 Wide Widen(uint32_t pixel) { return (pixel & 0x00ff00ff) | static_cast<Wide>(pixel & 0xff00ff00) << 24; }
 uint32_t Narrow(Wide pixel) { return static_cast<uint32_t>(pixel) | static_cast<uint32_t>(pixel >> 24); }
-// `part` is of 256.
+// Mixes two pixels; `part` of 256 is the share of `b`.
 Wide Mix(Wide a, Wide b, uint32_t part) { return (a * (256 - part) + b * part) >> 8 & 0x00ff00ff00ff00ff; }
 uint32_t AlphaOf(Wide pixel) { return static_cast<uint32_t>(pixel >> 48); }
 uint32_t PartOf(uint32_t alpha) { return alpha + (alpha >> 7); }
@@ -164,7 +164,7 @@ class Screenplay {
   static Vector4 PlaceOf(const Layer& layer, float time) {
     float part = layer.takes > 0 ? Clamp01((time - layer.start) / layer.takes) : 1;
     if (layer.eases) part = 1 - (1 - part) * (1 - part) * (1 - part);
-    // What grows comes nearer, at an even speed.
+    // A layer that grows looks as if it came nearer at an even speed.
     part *= layer.from.z / Lerp(layer.to.z, layer.from.z, part);
     return {Lerp(layer.from.x, layer.to.x, part), Lerp(layer.from.y, layer.to.y, part),
             Lerp(layer.from.z, layer.to.z, part), Lerp(layer.from.w, layer.to.w, part)};
@@ -180,7 +180,7 @@ class Screenplay {
     auto edge = [](float value, int most) { return std::clamp(static_cast<int>(std::ceil(value)), 0, most); };
     const int firstX = edge(left, width), endX = edge(left + static_cast<float>(layer.width) * at.z, width),
               firstY = edge(low, height), endY = edge(low + static_cast<float>(layer.height) * at.z, height);
-    // Places in the layer count in parts of 65536: slow movements must not stutter.
+    // Places in the layer are in steps of 1/65536 pixel, so that slow movements are smooth.
     const auto step = static_cast<int>(65536 / at.z);
     auto placeOf = [&](int pixel, float begin) {
       return static_cast<int>((static_cast<float>(pixel) + 0.5f - begin) / at.z * 65536 - 32768);
@@ -215,7 +215,7 @@ void Check(int result) { films::Check(result, "a film cannot be written"); }
 Codec OpenEncoder(AVCodecID id, const std::function<void(AVCodecContext&)>& setUp) {
   const AVCodec* kind = avcodec_find_encoder(id);
   Codec codec(avcodec_alloc_context3(kind));
-  // The same bytes wherever it is packed.
+  // Makes the file the same on every machine.
   codec->flags = AV_CODEC_FLAG_BITEXACT | AV_CODEC_FLAG_GLOBAL_HEADER;
   codec->thread_count = 1;
   setUp(*codec);
@@ -223,7 +223,7 @@ Codec OpenEncoder(AVCodecID id, const std::function<void(AVCodecContext&)>& setU
   return codec;
 }
 
-// Without a frame it ends, and gives what it has held back.
+// Without a frame, it ends the stream and writes the packets that the encoder still holds.
 void Encode(AVCodecContext& codec, const AVFrame* frame, Packets& into) {
   Check(avcodec_send_frame(&codec, frame));
   while (true) {
@@ -248,7 +248,7 @@ Codec OpenPictures(const Screenplay& film) {
   });
 }
 
-// One second of it, which needs none of the others.
+// Encodes one second that can be decoded by itself, so that seconds can be encoded in parallel.
 Packets EncodeSecond(const Screenplay& film, int second) {
   Packets packets;
   Codec codec = OpenPictures(film);
@@ -287,7 +287,7 @@ struct Music {
   SoundBankData::Clip clip;
   float from = 0;
 
-  // It begins and ends softly.
+  // The sound's volume, which rises at the start and falls at the end.
   float At(double time, double length) const {
     double place = (time + from) * clip.rate;
     auto sample = [&](size_t i) { return static_cast<float>(clip.samples[i % clip.samples.size()]) / 32768; };
@@ -341,7 +341,7 @@ Bytes Join(std::vector<Track>& tracks) {
     stream->time_base = track.codec->time_base;
   }
   Check(avformat_write_header(file, nullptr));
-  file->max_interleave_delta = 0;  // however long that takes
+  file->max_interleave_delta = 0;  // waits for the other track however long it takes
   for (size_t i = 0; i < tracks.size(); ++i)
     for (Packet& packet : tracks[i].packets) {
       packet->stream_index = static_cast<int>(i);
@@ -362,7 +362,7 @@ Bytes Encode(const Screenplay& film, const std::optional<Music>& music) {
   if (music) tracks.push_back({OpenSound(), {}});
   const auto seconds = static_cast<size_t>((film.frames + film.rate - 1) / film.rate);
   std::vector<Packets> parts(seconds);
-  // The sound takes longest, and goes first.
+  // The sound comes first, because it takes longest.
   InParallel(seconds + 1, [&](size_t i) {
     if (i > 0)
       parts[i - 1] = EncodeSecond(film, static_cast<int>(i) - 1);

@@ -1,11 +1,11 @@
-// Films out of pictures and sounds that have been packed; see PackFilms.cpp.
+// Makes films from pictures and sounds that are packed already; see PackFilms.cpp.
 #pragma once
 
 #include "Packer.h"
 
 namespace pack {
 
-// Reads all it needs at once, and takes its time for the rest.
+// Reads its sources at once, and does the rest in the background.
 std::future<engine::Bytes> MakeFilm(const engine::Value& body, Packer& packer);
 
 }  // namespace pack

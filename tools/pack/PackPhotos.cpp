@@ -13,9 +13,9 @@ namespace pack {
 
 namespace {
 
-constexpr int kFiner = 3;         // pixels of the film for one of the photo, both ways
-constexpr int kBand = 16;         // rows of the photo that are developed at a time
-constexpr float kNearest = 0.1f;  // metres before the eye
+constexpr int kFiner = 3;         // pixels of the film for each pixel of the photo, in both directions
+constexpr int kBand = 16;         // rows of the photo that are drawn at a time
+constexpr float kNearest = 0.1f;  // metres from the eye; nearer things are cut off
 
 Color Unpacked(uint32_t color) {
   auto part = [&](int shift) { return static_cast<float>(color >> shift & 255) / 255; };
@@ -60,7 +60,7 @@ class Film {
 
  private:
   struct Corner {
-    Vector3 at;  // as the eye sees it
+    Vector3 at;  // relative to the eye
     Color color;
   };
   struct Triangle {
@@ -70,7 +70,7 @@ class Film {
   };
   struct Strip {
     int first, end;                // rows of the film
-    std::vector<uint32_t> pixels;  // 0 where nothing is seen
+    std::vector<uint32_t> pixels;  // 0 where nothing was drawn
     std::vector<float> depths;
   };
 
@@ -95,7 +95,7 @@ class Film {
       Clip(triangle);
     }
   }
-  // What lies behind the eye is cut off.
+  // Cuts off the part of a triangle that is behind the eye.
   void Clip(const Corner (&triangle)[3]) {
     Corner seen[4];
     int count = 0;
@@ -115,7 +115,7 @@ class Film {
     };
     Triangle seen{{a, b, c}, {film(a), film(b), film(c)}, 0};
     seen.area = Cross(seen.film[1] - seen.film[0], seen.film[2] - seen.film[0]);
-    if (seen.area < 0) triangles_.push_back(seen);  // others are seen from behind
+    if (seen.area < 0) triangles_.push_back(seen);  // others face away
   }
   static float Cross(Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; }
 

@@ -111,7 +111,7 @@ std::function<float(Vector2)> OutlineOf(const Value& shape) {
   return [corners, round](Vector2 p) { return ToPolygon(p, corners) - round; };
 }
 
-// Where the shapes of a group lie in the picture.
+// Position, scale and rotation of a group in the picture.
 struct Placement {
   Vector2 at;
   float scale = 1, turn = 0;  // radians
@@ -142,7 +142,7 @@ struct Canvas {
   }
 
   void Draw(const Value& shape, const Placement& place = {}) {
-    // A list of shapes, as a function returns it, counts as its members.
+    // A list of shapes, as functions return it, is drawn one by one.
     for (int i = 0; i < shape.Count(); ++i) Draw(shape[i], place);
     if (shape.Count() > 0) return;
     if (Value group = shape["group"]; !group.IsNone()) {
@@ -165,7 +165,7 @@ struct Canvas {
     auto distanceAt = [&](int x, int y) {
       return outline({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
     };
-    // The gradient runs over the shape's own height. Here and below, pixels that are too far away are passed over.
+    // The gradient covers the height of the shape. Pixels too far from the shape are skipped.
     int low = height, high = -1;
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width;) {
@@ -217,7 +217,7 @@ Canvas DrawPicture(const Value& body, const pack::Packer& packer) {
   return canvas;
 }
 
-// A pixel that cannot be seen takes the colour of one beside it: where a picture is scaled, edges mix with it.
+// Gives invisible pixels the colour of a neighbour, because edges mix with it when the picture is scaled.
 Bytes Encode(int width, int height, const std::vector<uint32_t>& drawn) {
   constexpr uint32_t kAlpha = 0xff000000;
   std::vector<uint32_t> pixels = drawn;
@@ -238,7 +238,7 @@ Bytes MakePicture(const Value& body, pack::Packer& packer) {
   return packer.Later([canvas = std::move(canvas)] { return Encode(canvas.width, canvas.height, canvas.Packed()); });
 }
 
-// Pictures that share one texture, packed row by row from the tallest down.
+// Several pictures in one texture, packed row by row with the tallest first.
 struct Sheet {
   struct Cell {
     std::string name;
@@ -274,7 +274,7 @@ struct Sheet {
 
  private:
   void Arrange() {
-    constexpr int kGap = 4;  // or neighbours would show where a picture is drawn at half its size
+    constexpr int kGap = 4;  // pixels between pictures; otherwise neighbours show when it is drawn at half its size
     std::stable_sort(cells.begin(), cells.end(),
                      [](const Cell& a, const Cell& b) { return a.canvas.height > b.canvas.height; });
     float area = 0;
@@ -294,7 +294,7 @@ struct Sheet {
   }
 };
 
-// All sprites of one table.
+// Makes all sprites of a table.
 Bytes MakeSprites(const Value& body, pack::Packer& packer) {
   Sheet sheet(body, packer);
   for (const Sheet::Cell& cell : sheet.cells) {

@@ -5,7 +5,7 @@
 
 namespace pack {
 
-// From the table that a Picture has in the sources.
+// Draws a picture from its table in the sources.
 Photo PaintPicture(const engine::Value& body, const Packer& packer);
 
 }  // namespace pack

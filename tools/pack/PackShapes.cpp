@@ -42,7 +42,7 @@ struct Piece {
   }
   void Quad(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { indices.insert(indices.end(), {a, b, c, a, c, d}); }
 
-  // A net of rows by columns, each cell two triangles, seen from the side where rows run up and columns to the right.
+  // Builds a grid of quads. They face the side from which rows run up and columns to the right.
   template <class F>
   void Net(int rows, int columns, F at) {
     auto first = static_cast<uint32_t>(vertices.size());
@@ -57,7 +57,7 @@ struct Piece {
   }
 };
 
-// A box whose corners are parts of a ball: a ball pushed apart.
+// Builds a box with round edges by moving the parts of a ball apart.
 void AddBox(Piece& piece, Vector3 size, float round, int steps) {
   Vector3 half = size * 0.5f;
   round = std::min({round, half.x, half.y, half.z});
@@ -65,7 +65,7 @@ void AddBox(Piece& piece, Vector3 size, float round, int steps) {
   for (int face = 0; face < 6; ++face) {
     Vector3 axes[3] = {kRight, kUp, kForward};
     Vector3 out = axes[face % 3] * (face < 3 ? 1.0f : -1.0f), up = axes[(face + 1) % 3], right = Cross(out, up);
-    // Cells are fine at the edges and one in the middle; without round edges there is only that one.
+    // Cells are small at the round edges, with a single large one between them.
     int cells = round > 0 ? steps * 2 + 1 : 1;
     auto place = [&](float t) {
       int k = static_cast<int>(std::lround(t * static_cast<float>(cells)));
@@ -93,14 +93,14 @@ void AddBall(Piece& piece, Vector3 radius, int steps) {
 }
 
 void AddLathe(Piece& piece, const std::vector<float>& profile, int steps) {
-  constexpr float kEdge = 0.45f;  // where the profile bends less than this cosine says, it is round
+  constexpr float kEdge = 0.45f;  // the profile is smooth where the cosine of its bend is above this
   auto slopeOf = [&](size_t i) {
     return Vector2{profile[i + 3] - profile[i + 1], profile[i] - profile[i + 2]}.Normalized();
   };
   for (size_t i = 0; i + 3 < profile.size(); i += 2) {
     float r0 = profile[i], y0 = profile[i + 1], r1 = profile[i + 2], y1 = profile[i + 3];
     Vector2 slope = slopeOf(i), ends[2] = {slope, slope};
-    // At a pole the other side of the same ring comes next.
+    // At a pole, the opposite point of the ring is the next neighbour.
     Vector2 across{-slope.x, slope.y},
         before = r0 == 0  ? across
                  : i >= 2 ? slopeOf(i - 2)
@@ -158,7 +158,7 @@ void AddPrism(Piece& piece, const std::vector<float>& numbers) {
   float height = numbers.at(0);
   std::vector<Vector3> base;
   for (size_t i = 1; i + 1 < numbers.size(); i += 2) base.push_back({numbers[i], 0, numbers[i + 1]});
-  float area = 0;  // the corners may go round either way
+  float area = 0;  // its sign tells in which direction the corners go round
   for (size_t i = 0; i < base.size(); ++i) area += Cross(base[(i + 1) % base.size()], base[i]).y;
   if (area < 0) std::reverse(base.begin(), base.end());
   for (size_t i = 0; i < base.size(); ++i) {

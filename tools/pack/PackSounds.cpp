@@ -35,9 +35,9 @@ float PitchOf(const std::string& note) {
   return 440.0f * std::pow(2.0f, static_cast<float>(half - 9 + (std::stoi(note.substr(at)) - 4) * 12) / 12);
 }
 
-// A tone, and what says where it belongs.
+// A tone and its place in the sound.
 struct Layer : pack::Tone {
-  float start = 0, pitch = 1;  // pitch: times that of the note
+  float start = 0, pitch = 1;  // `pitch` is multiplied with the note's
   bool hasLength = false;
 };
 
@@ -82,10 +82,10 @@ std::vector<Layer> ReadLayers(const Value& body) {
 
 struct Note {
   float start, length, volume;
-  std::vector<float> pitches;  // none: a drum
+  std::vector<float> pitches;  // empty for a drum
 };
 
-// The beats that the notes take.
+// Reads notes and returns their length in beats.
 float ReadNotes(const std::string& text, std::vector<Note>& notes) {
   std::istringstream words(text);
   float at = 0;
@@ -102,7 +102,8 @@ float ReadNotes(const std::string& text, std::vector<Note>& notes) {
       if (sounding) {
         bool loud = word.ends_with('!');
         if (loud) word.pop_back();
-        float volume = (loud ? 1.5f : 1.0f) * (at == std::floor(at) ? 1.0f : 0.85f);  // players lean on the beat
+        // Notes on the beat are played louder.
+        float volume = (loud ? 1.5f : 1.0f) * (at == std::floor(at) ? 1.0f : 0.85f);
         Note& note = notes.emplace_back(at, length, volume, std::vector<float>());
         for (size_t from = 0, to = 0; word != "x" && to != word.npos; from = to + 1) {
           to = word.find('+', from);
@@ -118,7 +119,7 @@ float ReadNotes(const std::string& text, std::vector<Note>& notes) {
 struct Track {
   std::vector<Layer> instrument;
   std::vector<Note> notes;
-  float volume, late, length;  // late: beats
+  float volume, late, length;  // `late` is the start in beats
 };
 
 void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, float start, float beat) {
@@ -136,7 +137,8 @@ void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, flo
   }
 }
 
-// A clip as it is written, ready to be played into samples. Sources are read one after the other, and played all at once.
+// A clip that was read from the sources. Calling it makes the samples. Reading is done one by one, the rest in
+// parallel.
 using Score = std::function<std::vector<int16_t>()>;
 
 Score ReadTune(const Value& body, int rate) {

@@ -25,7 +25,7 @@ namespace {
 
 constexpr char kBuiltin[] = "builtin.ab";
 
-// Files below a folder in a stable order, as paths relative to it.
+// Files below a folder, sorted, as paths relative to it.
 std::vector<std::string> FilesBelow(const std::string& folder) {
   std::vector<std::string> found;
   std::error_code error;
@@ -121,7 +121,7 @@ void Packer::AddTemplate(const Value& node, const std::string& kind, const std::
   templates_.push_back({std::move(data), bundle + ":" + name});
 }
 
-// The game finds it by its path; what it is made of stays in the bundle that is being packed.
+// Adds the template under the path that the game asks for. What it refers to stays in the bundle being packed.
 void Packer::AddPrefab(const std::string& path, const Value& node) {
   auto [bundle, name] = InGameResManager::GetAssetBundleInfo("res/prefab", path);
   AddTemplate(node, "template", bundle, name);
@@ -184,13 +184,13 @@ void Packer::DefineWords() {
 }
 
 Value Packer::RunSource(const std::string& relativePath) {
-  // Chunks are named by their place in the project, so that a fault names a file one can open.
+  // The chunk's name is the path in the project, so that error messages name a file that can be opened.
   auto source = files::ReadText(content_ + "/" + relativePath);
   if (!source) throw std::runtime_error("no source " + relativePath);
   return script_.Run(*source, "@content/" + relativePath);
 }
 
-// All Lua files of one folder make one bundle. Those at the top hold what all of them may use.
+// Packs all Lua files of a folder into one bundle. Files at the top level define what all folders may use.
 void Packer::PackFolder(const std::string& folder, const std::string& bundle) {
   bundle_ = bundle;
   for (const std::string& file : FilesBelow(content_ + "/" + folder)) {
@@ -233,7 +233,7 @@ void Packer::PackScripts() {
   }
 }
 
-// Texts that the program reads by path without ending.
+// Packs texts that the program reads by their path without ending.
 void Packer::PackTables() {
   for (const std::string& file : FilesBelow(content_ + "/tables")) {
     try {
@@ -251,7 +251,7 @@ void Packer::PackTables() {
       config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
 }
 
-// The level data, the track-base file and the rest of what one text makes.
+// Packs what is made from a course's text: level data, track-base file and others.
 void Packer::PackTracks() {
   for (const std::string& file : FilesBelow(content_ + "/tracks")) {
     if (!file.ends_with(".track")) continue;
@@ -266,7 +266,7 @@ void Packer::PackTracks() {
   }
 }
 
-// They show what has been packed.
+// Comes last, because films show assets that are packed already.
 void Packer::PackFilms() {
   for (const std::string& file : FilesBelow(content_ + "/films")) {
     try {
@@ -298,7 +298,7 @@ void Packer::WriteAll() {
     if (name == kBuiltin || downloads_.contains(name)) continue;
     manifest.bundles[name].hash = Md5Hex(bytes);
     checksums[name] = Crc32(bytes);
-    // Dependencies of dependencies, too.
+    // Adds indirect dependencies too.
     std::vector<std::string> open = bundle.dependencies;
     auto& all = manifest.bundles[name].dependencies;
     for (size_t i = 0; i < open.size(); ++i) {
@@ -322,11 +322,11 @@ void Packer::Write(const std::string& name, std::span<const uint8_t> bytes) {
   written_[name] = {bytes.size(), Crc32(bytes), Md5Hex(bytes)};
 }
 
-// What there is to download: for whoever loads single files, and for whoever keeps a copy of the folder.
+// Writes the lists of downloads: one for loading single files, one for keeping a copy of the folder.
 void Packer::WriteLists() {
   std::string list;
   for (auto& [name, file] : written_) {
-    // Other content has another version, and the same content the same one wherever it is packed.
+    // The version follows from the content, so it is the same wherever the content is packed.
     int version = std::max(1, static_cast<int>(file.crc & 0x7fffffff));
     list += resource::FileListUtils::FormatLine(name, version, static_cast<int>(file.size), file.crc);
   }
@@ -336,7 +336,7 @@ void Packer::WriteLists() {
   files::Write(output_ + "/files.txt", sums);
 }
 
-// Builds everything once as the program will: at run time most missing names are silent waits.
+// Builds everything once, as the program will, because the program would wait silently for most missing names.
 void Packer::CheckAll() {
   for (const Reference& reference : references_) {
     auto found = bundles_.find(reference.asset.bundle);

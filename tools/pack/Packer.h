@@ -26,44 +26,44 @@ struct Maker {
   std::function<engine::Bytes(const engine::Value& body, Packer& packer)> make;
 };
 std::vector<Maker>& Makers();
-// For a static variable in the file that holds the maker.
+// Define a static variable of this type in the maker's file.
 struct RegisterMaker {
   explicit RegisterMaker(Maker maker) { Makers().push_back(std::move(maker)); }
 };
 
-// What a table holds by name, in a stable order; nothing when it is no table.
+// The named members of a table in a stable order; empty when it is no table.
 std::vector<std::pair<std::string, engine::Value>> SortedMembers(const engine::Value& table);
-// "#rrggbb", or a colour already.
+// Reads "#rrggbb"; a colour is returned as it is.
 engine::Color ColorOf(const engine::Value& value, engine::Color otherwise = {1, 1, 1, 1});
 
-// So many meshes make one course; see PackCourses.cpp.
+// Number of meshes that a course is divided into; see PackCourses.cpp.
 constexpr int kCourseTiles = 12;
 
-// What the vocabulary has made of an object and its children.
+// Converts an object and its children, as the vocabulary has made them.
 engine::TemplateData ReadNode(const engine::Value& node, int inheritedLayer = 0);
 
 class Packer {
  public:
   Packer(std::string content, std::string output) : content_(std::move(content)), output_(std::move(output)) {}
-  // False when anything was wrong; each fault is a line with its place.
+  // False when there was any fault. Each fault is printed with its place.
   bool Run();
 
-  // For makers and for the steps of single kinds.
+  // Functions for makers and for packing single kinds.
   const sim::CompiledTrack& Course(const std::string& name);
-  // The table that says how a course looks; see CoursePlan.h.
+  // The table with a course's look; see CoursePlan.h.
   engine::Value Look(const std::string& course);
-  // The land beside a course; nothing where its road is.
+  // Height of the land beside a course; none on its road.
   std::optional<float> GroundAt(const std::string& course, float x, float z);
-  // Which part of a course the picture of its lamps shows, as SceneLight reads it.
+  // The area that the picture of a course's lamps covers, as SceneLight expects it.
   engine::Vector4 LampsArea(const std::string& course);
   engine::Vector4 CoverArea(const std::string& course);
   void Add(const std::string& bundle, const std::string& name, const std::string& kind, engine::Bytes bytes);
-  // For makers whose last step takes long and reads nothing but its own: what this returns stands for the bytes until
-  // then.
+  // For makers whose last step is slow and needs no other data: it runs in the background. Return the result of this
+  // call in place of the bytes.
   engine::Bytes Later(std::function<engine::Bytes()> lastStep);
-  // What has been packed so far; throws when it is not there.
+  // An asset that is packed already; throws when it is not there.
   const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;
-  // Of the asset that is being made.
+  // The bundle of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
   const std::string& AssetName() const { return asset_; }
   const std::string& ContentFolder() const { return content_; }

@@ -1,4 +1,4 @@
-// The models that objects show, for what looks at them while packing: photographs, and the shades that they throw.
+// The models that objects show, for photographs and shades that are made while packing.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 
 namespace pack {
 
-// One material's part of a model, where it stands.
+// The part of a model that has one material, with its place.
 struct ShownPart {
   const engine::Mesh& mesh;
   int part;
@@ -26,7 +26,7 @@ class ShownModels {
   ShownModels(const ShownModels&) = delete;
   ~ShownModels();
 
-  // Of an object and all below it.
+  // Calls back for the models of an object and all objects below it.
   void ForEach(const engine::TemplateData& node, const engine::Matrix4& above,
                const std::function<void(const ShownPart&)>& call);
 

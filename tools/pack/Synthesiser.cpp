@@ -19,7 +19,7 @@ float Noise(uint32_t& seed) {
   return static_cast<float>(seed >> 8) / 8388608.0f - 1;
 }
 
-// A saw without the harmonics that the rate cannot hold: its edge is rounded over one sample on each side.
+// A saw wave whose edge is rounded over one sample on each side, which avoids harmonics above the sample rate's limit.
 float Saw(double phase, float step) {
   float t = static_cast<float>(phase - std::floor(phase)), value = t * 2 - 1;
   if (t < step) {
@@ -54,7 +54,7 @@ class Filter {
   float slope_ = 0, damp_ = 1, scale_ = 1, first_ = 0, second_ = 0;
 };
 
-// The three pitches at which a mouth rings.
+// The three resonances of a mouth that says a vowel.
 std::array<float, 3> Vowel(const std::string& name) {
   if (name == "a") return {760, 1250, 2600};
   if (name == "e") return {520, 1850, 2550};
@@ -73,12 +73,12 @@ Kind KindOf(const std::string& wave) {
   return static_cast<Kind>(found - std::begin(names));
 }
 
-// One wave, or two that are a little apart.
+// Produces one wave, or two with slightly different pitches.
 class Oscillator {
  public:
   Oscillator(const Tone& tone, uint32_t seed) : tone_(tone), kind_(KindOf(tone.wave)), seed_(seed) {}
   void BeginNoise(uint32_t seed) { seed_ = seed; }
-  // `step` is a part of the wave; `struck` is what is left of the strike that makes a sine a bell.
+  // `step` is the part of a wave for each sample; `struck` is the remaining strike that makes a sine sound like a bell.
   float Next(float step, float struck) {
     phase_ += step;
     float value = Wave(phase_, step, struck);
@@ -104,20 +104,20 @@ class Oscillator {
   const Tone& tone_;
   const Kind kind_;
   uint32_t seed_;
-  double phase_ = 0, second_ = 0;  // in floats a loop would not meet its beginning
+  double phase_ = 0, second_ = 0;  // double, because with floats a loop's end would not meet its beginning
 };
 
-// Makes vowels of a rough wave, one after the other.
+// Filters a rough wave into vowels, one after the other.
 class Mouth {
  public:
-  // `part` of all that is said.
+  // `part` is how much of the text has been said, 0 to 1.
   void Shape(const Tone& tone, float part, float pitch, int rate) {
     float place = part * static_cast<float>(tone.vowels.size() - 1);
     auto from = static_cast<size_t>(place), to = std::min(from + 1, tone.vowels.size() - 1);
     auto a = Vowel(tone.vowels[from]), b = Vowel(tone.vowels[to]);
     for (size_t k = 0; k < 3; ++k) {
       float ring = (a[k] + (b[k] - a[k]) * (place - static_cast<float>(from))) * tone.throat;
-      // Whoever sings high opens the mouth, or nothing would come out.
+      // Singers open their mouth for high notes; without this they would hardly be heard.
       rings_[k].Tune(k == 0 ? std::max(ring, pitch) : ring, 7 + 4 * static_cast<float>(k), rate);
     }
   }
@@ -130,7 +130,7 @@ class Mouth {
   Filter rings_[3];
 };
 
-constexpr int kControl = 16;  // samples between two settings of what changes slowly
+constexpr int kControl = 16;  // samples between updates of slowly changing settings
 
 }  // namespace
 
@@ -155,7 +155,8 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
   Mouth mouth;
   Filter filter;
   float struck = 1, step = 0, shake = 1;
-  // A held tone runs twice and is heard the second time, when its filters ring as they do at its end.
+  // A held tone is computed twice and the second pass is used, because by then the filters are in the state they have
+  // at its end.
   for (int i = held ? -count : 0; i < count; ++i) {
     if (i == 0) wave.BeginNoise(seed);
     if (i % kControl == 0) {
@@ -185,7 +186,7 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
   }
 }
 
-// Runs once over a sound; twice over one that repeats, so that its beginning hears its end.
+// Runs once over a sound, but twice over a loop, so that the end still sounds at the beginning.
 template <class F>
 void Synthesiser::Pass(std::vector<float>& samples, F change) const {
   if (loop_)
@@ -194,7 +195,7 @@ void Synthesiser::Pass(std::vector<float>& samples, F change) const {
 }
 
 float Synthesiser::Loudness(const std::vector<float>& samples) const {
-  // What an ear makes of it, by ITU-R BS.1770: low pitches count less, high ones a little more.
+  // A filter for perceived loudness after ITU-R BS.1770: low pitches count less, high ones slightly more.
   struct Stage {
     double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
     double Run(double x) {
@@ -225,7 +226,7 @@ float Synthesiser::Loudness(const std::vector<float>& samples) const {
 std::vector<int16_t> Synthesiser::Finish(float loudness) {
   if (std::any_of(room_.begin(), room_.end(), [](float sample) { return sample != 0; })) {
     if (!loop_) dry_.resize(dry_.size() + static_cast<size_t>(rate_)), room_.resize(dry_.size());
-    // Four echoes that go on, and two that blur them.
+    // Reverb: four repeating echoes, and two filters that blur them.
     struct Echo {
       std::vector<float> line;
       size_t at = 0;
@@ -256,7 +257,7 @@ std::vector<int16_t> Synthesiser::Finish(float loudness) {
     });
     for (size_t i = 0; i < dry_.size(); ++i) dry_[i] += room_[i];
   }
-  float before = 0, level = 0;  // what is too low to be heard goes: it would only use up room and click
+  float before = 0, level = 0;  // removes inaudibly low pitches, which would waste volume and click
   Pass(dry_, [&](float in) {
     level = in - before + level * (1 - 150 / static_cast<float>(rate_));
     before = in;
@@ -270,8 +271,8 @@ std::vector<int16_t> Synthesiser::Finish(float loudness) {
     size_t fade = std::min(dry_.size(), static_cast<size_t>(rate_ / 40));
     for (size_t i = 0; i < fade; ++i) dry_[dry_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
-  // Peaks are pressed together, as a loudspeaker would do with them: a thud keeps its weight. Loops leave room for
-  // others.
+  // Compresses peaks, as loudspeakers do, so that a thud keeps its weight. Loops are limited more, to leave room for
+  // other sounds.
   const float high = loop_ ? 0.35f : 0.6f, rest = high / 2;
   std::vector<int16_t> result;
   result.reserve(dry_.size());

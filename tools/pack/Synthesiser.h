@@ -1,4 +1,4 @@
-// Makes sounds out of layers: a wave, a filter, a fall. All of it is in one channel.
+// Makes sounds from layers of waves, filters and envelopes, in one channel.
 #pragma once
 
 #include <string>
@@ -9,37 +9,39 @@ namespace pack {
 // One layer of a sound. Pitches are in hertz, times in seconds.
 struct Tone {
   std::string wave = "sine";  // triangle, saw, pulse, noise, voice
-  // The pitch goes from one to the other in the time `glide`, or in the whole length if that is 0.
+  // The pitch moves from `from` to `to` in the time `glide`, or over the whole length if that is 0.
   float from = 440, to = 440, glide = 0;
-  // It falls in a straight line within `release`, or in the whole length if that is 0, and to a third within `decay`.
+  // The volume falls evenly to 0 within `release` (0: the whole length). It also fades to a third within `decay`.
   float length = 0.2f, volume = 0.5f, attack = 0.005f, release = 0, decay = 0;
-  // How much the pitch and the volume sway, as parts of them.
+  // Vibrato and tremolo: how much pitch and volume change, as a part of their value, and how often a second.
   float vibrato = 0, vibratoRate = 6, tremble = 0, trembleRate = 8;
-  // Of a pulse: the part of the time that it is up.
+  // For a pulse wave: the part of each period in which it is high.
   float width = 0.5f;
-  // A second tone beside it, higher by this part of the pitch.
+  // Adds a second tone that is higher by this part of the pitch.
   float detune = 0;
-  // What makes a sine a bell: a second pitch, `ratio` times the first, that bends it by `strike` at the beginning.
+  // Makes a sine sound like a bell: a second wave with `ratio` times the pitch bends it, at first by `strike`.
   float ratio = 1, strike = 0;
-  // What a filter lets through: low, band or high. Its edge moves; above 1 it rings.
+  // The filter: "low", "band" or "high" pass. Its frequency can move from `edge` to `edgeTo`, and it resonates when
+  // `ring` is above 1.
   std::string pass;
   float edge = 1000, edgeTo = 0, ring = 0.7f;
-  // What a voice says, and with which throat: above 1 for small ones.
+  // The vowels that a voice says, and the size of its throat: above 1 for small ones.
   std::vector<std::string> vowels;
   float throat = 1;
-  // How much of it the room answers.
+  // How much reverb is added.
   float room = 0;
 };
 
 class Synthesiser {
  public:
-  // A sound that repeats has a length; what rings on over its end is heard at its beginning.
+  // `loopLength` is for sounds that repeat: what still rings at the end is added to the beginning.
   Synthesiser(int rate, float loopLength) : rate_(rate), loop_(static_cast<size_t>(loopLength * rate + 0.5f)) {
     dry_.resize(loop_), room_.resize(loop_);
   }
-  // A held tone sounds all through a loop, without beginning or end: its pitch must fit a whole number of times.
+  // A held tone sounds through the whole loop, without beginning or end, so its pitch is adjusted to a whole number of
+  // waves.
   void Add(float start, const Tone& tone, bool held = false);
-  // As loud as asked, in LUFS: all of a loop, or the loudest 0.4 s of other sounds.
+  // Sets the loudness in LUFS: of a whole loop, or of the loudest 0.4 s of other sounds.
   std::vector<int16_t> Finish(float loudness);
 
  private:

@@ -1,4 +1,4 @@
-// The file that tells the game where things of a course stand.
+// Writes the file that tells the game where the things of a course are.
 #include <cstdio>
 
 #include "pack/TrackCompiler.h"

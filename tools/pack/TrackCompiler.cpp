@@ -9,7 +9,7 @@ namespace sim {
 
 namespace {
 
-// One line: its word, plain words, numbers and named values.
+// A line of a course's text: its first word, other words, numbers and named values.
 struct Line {
   int number = 0;
   std::string word;
@@ -25,7 +25,7 @@ struct Point {
   float width;
 };
 
-// What is larger takes minutes to build, and no race that long is driven.
+// Larger numbers would take minutes to build, and no race is that long.
 constexpr float kLargestNumber = 20000;
 constexpr int kMostSections = 4000, kFewestSections = 32;
 
@@ -136,7 +136,7 @@ class Compiler {
 
   Road& Main() { return out_.track.roads[0]; }
 
-  // A smooth curve near the control points, cut into sections of equal length.
+  // Makes a smooth curve near the control points, and cuts it into sections of equal length.
   static std::vector<Point> Sample(const std::vector<Point>& control, bool loop) {
     std::vector<Point> fine;
     auto n = static_cast<int>(control.size());
@@ -205,7 +205,7 @@ class Compiler {
     }
   }
 
-  // Directions, banking and bends, once the points stand.
+  // Computes directions, banking and bends from the finished points.
   static void FinishFrames(Road& road) {
     auto n = static_cast<int>(road.sections.size());
     auto at = [&](int i) -> Section& {
@@ -223,7 +223,7 @@ class Compiler {
         smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 13;
       Section& section = at(i);
       section.bend = smooth;
-      // The road leans into its bends.
+      // The road is banked in bends.
       float bank = Clamp(smooth * 6, -0.2f, 0.2f);
       V3 level = Normal(Cross(kUp, section.forward), {1, 0, 0});
       section.right = Rotate(level, section.forward, -bank);
@@ -243,7 +243,7 @@ class Compiler {
       call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
   }
 
-  // The walls come up to the road like a funnel, so that nobody who drives on the verge meets a blunt end.
+  // Moves the walls towards the road like a funnel, so that a kart on the verge meets no blunt end.
   void WallIn(const Line& line, uint8_t flag) {
     ForRange(line, [&](Section& s, float) { s.flags |= flag, s.verge = kAsphalt; });
     constexpr float kFunnel = 24, kLedge = 0.6f;
@@ -257,7 +257,7 @@ class Compiler {
     }
   }
 
-  // What changes the road itself.
+  // Reads lines that change the road itself.
   void Shape(const Line& line) {
     if (line.word == "tunnel") WallIn(line, Section::Tunnel);
     if (line.word == "bridge") WallIn(line, Section::Bridge);
@@ -297,7 +297,7 @@ class Compiler {
       throw TrackError(At(line) + "there is no place for this side road");
     const Track& track = out_.track;
     std::vector<Point> control;
-    // It leaves and comes back along the edge of the main road.
+    // A short cut leaves the main road, and comes back, along its edge.
     auto beside = [&](float along, float out) {
       Road& main = Main();
       const Section& section = main.sections[static_cast<size_t>(along / kSpacing) % main.sections.size()];
@@ -316,7 +316,7 @@ class Compiler {
                 line.named.contains("ground") ? SurfaceOf(line, Text(line, "ground", "")) : ground_);
     if (line.named.contains("surface"))
       for (Section& section : road.sections) section.surface = SurfaceOf(line, Text(line, "surface", ""));
-    // Where both roads lie side by side they are one surface.
+    // Where the two roads lie side by side, they have the same surface.
     for (Section& section : road.sections) {
       struct Place on = track.Find(section.pos);
       Track::Ground ground = track.GroundAt(on);
@@ -328,7 +328,7 @@ class Compiler {
     out_.track.roads.push_back(std::move(road));
   }
 
-  // No wall stands where one road runs into another.
+  // Removes walls where one road meets another.
   void OpenWalls() {
     Track& track = out_.track;
     for (size_t r = 0; r < track.roads.size(); ++r)
@@ -351,14 +351,15 @@ class Compiler {
         }
   }
 
-  // A thin steel band between the edges finds the way of the least bending; the other lines keep more or less of it.
+  // Finds the line with the least bending, like a thin steel band between the edges. The other lines keep more or less
+  // of it.
   static void DrawLines(Road& road) {
     auto n = static_cast<int>(road.sections.size());
     auto index = [&](int i) { return static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1)); };
     auto at = [&](int i) -> Section& { return road.sections[index(i)]; };
     std::vector<float> offset(static_cast<size_t>(n));
     auto point = [&](int i) { return at(i).pos + at(i).right * offset[index(i)]; };
-    // Wide steps bring the long bends into shape, small ones the rest. Some tension keeps it from wandering about on
+    // Large steps shape the long bends, small ones the details. Some tension keeps the line from wandering on
     // straights.
     constexpr float kTension = 0.02f;
     for (int reach : {16, 8, 4, 2, 1})
@@ -467,7 +468,7 @@ class Compiler {
         float offset = static_cast<float>(side) *
                        ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
         V3 pos = out_.track.PointAt(0, at + chance.Between(-0.3f, 0.3f) * every, offset);
-        // Nothing stands on a road, its own or another one.
+        // Skips things that would stand on a road.
         struct ::sim::Place on = out_.track.Find(pos);
         Track::Ground ground = out_.track.GroundAt(on);
         if (on.offset > -ground.wallLeft - distance * 0.8f && on.offset < ground.wallRight + distance * 0.8f) continue;

@@ -1,5 +1,5 @@
-// Courses are written as small texts and compiled into all that the game needs of them, from the same numbers: the
-// level file, the track-base file, and where the scenery stands.
+// Compiles courses, which are written as small texts, into all files that the game needs: the level file, the
+// track-base file, and the places of the scenery.
 //
 //   track "Palm Bay" width=7 verge=4 ground=sand
 //   at 0 0 1                                   the centre line: x, z and height of its control points; also width=
@@ -38,7 +38,7 @@ struct Scenery {
 struct CompiledTrack {
   Track track;
   std::vector<Scenery> scenery;
-  // Slots stand in the same order as in the level file: it is their only link.
+  // Lists slots in the same order as the level file, because the order is their only link.
   std::string TrackBase() const;
 };
 

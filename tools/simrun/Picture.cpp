@@ -14,7 +14,7 @@ constexpr float kLongSide = 2000;  // pixels
 constexpr float kMargin = 25;      // metres around the roads
 constexpr uint32_t kLand = 0xff5a8f4a, kInk = 0xff101010, kWall = 0xff2050c0, kHole = 0xff303030, kTunnel = 0xff55483f;
 
-// In the order of the surfaces.
+// One for each surface, in their order.
 constexpr uint32_t kSurfaceColors[sim::kSurfaces] = {0xff807870, 0xff20c0ff, 0xff60a850, 0xff8fc5d9,
                                                      0xfff5ebd8, 0xffe070c0, 0xffd0a0ff};
 
@@ -42,7 +42,7 @@ Picture::Picture(const sim::Track& track) {
   DrawMarks(track);
 }
 
-// Low parts first, so that bridges lie on top.
+// Draws low parts first, so that bridges are on top.
 void Picture::DrawRoads(const sim::Track& track) {
   struct Piece {
     const sim::Section *near, *far;

@@ -1,4 +1,4 @@
-// A race seen from above: the road with its distances, every kart's way over it, and marks where something happened.
+// A picture of a race from above: the road with distances, the path of every kart, and marks for events.
 #pragma once
 
 #include <cstdint>

@@ -15,7 +15,7 @@ void RaceSetup::Open(const std::string& contentFolder) {
   RzConfig::Instance().LoadAllEx();
 }
 
-// As RzSingleGame does it, with a beginner in the player's kart.
+// Sets up a section like RzSingleGame, with a beginner's kart for the player.
 void RaceSetup::TakeSection(RzWorldData& world) const {
   auto stage = LuaSystem::ConfigHelper::GetSectionById(section);
   if (!stage) throw std::runtime_error("the story has no race " + std::to_string(section));

@@ -1,4 +1,4 @@
-// Describes a race to the simulation out of the packed tables, as the game does.
+// Describes a race for the simulation, from the packed tables, as the game does.
 #pragma once
 
 #include <cstdint>
@@ -19,14 +19,14 @@ struct RaceSetup {
   int16_t checkpointGroup = 0;
   float timeLimit = -1;
   bool skipCountDown = false;
-  uint32_t seed = 1;  // shuffles who drives what
+  uint32_t seed = 1;  // decides which karts and drivers are chosen
   int strength = -1;  // of the computer drivers: 0 strong, 1 middle, 2 weak, -1 mixed
-  int section = -1;   // a race of the story: it says where, how and against whom; the player's kart is the first
+  int section = -1;   // a race of the story, which decides course, rules and opponents; the player has the first kart
   RzRecordMode recordMode{};
   RzReplayMode playMode{};
   std::vector<uint8_t> replay;
 
-  // The tables and levels of the build; throws when they are missing.
+  // Reads the build's tables and levels. Throws when they are missing.
   static void Open(const std::string& contentFolder);
   std::vector<uint8_t> Describe() const;
   sim::WorldDesc Read() const;

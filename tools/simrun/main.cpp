@@ -1,7 +1,7 @@
 // simrun [--track NAME] [--karts N] [--laps N] [--seed N] [--speed] [--strength 0..2] [--picture FILE]
-// Races computer karts and tells how it went. The last line reads "hash=HEX ratio=TIMES".
+// Races computer karts and prints the result. The last line is "hash=HEX ratio=TIMES".
 // simrun --person [SEEDS]
-// Tells how a beginner fares against them.
+// Shows how a simulated beginner does against them.
 #include <chrono>
 #include <cstdio>
 #include <cstring>

@@ -20,7 +20,7 @@ class UguiManager;
 }
 class YIM;
 
-// Listeners may come and go on any thread without a lock.
+// An event whose listeners may be added and removed on any thread, without a lock.
 template <class... Args>
 class AppEvent {
  public:
@@ -56,7 +56,7 @@ class AppEvent {
 struct App {
   static inline engine::Ref<engine::Component> main;  // none after a teardown
   static inline std::shared_ptr<mygui::UguiManager> uiManager;
-  static inline LuaSystem::LuaManager* luaManager = nullptr;  // none while no script host runs
+  static inline LuaSystem::LuaManager* luaManager = nullptr;  // none unless scripts are running
   static inline std::shared_ptr<LuaSystem::PanelManager> panleManager;
   static inline std::shared_ptr<LuaSystem::SoundManager> soundManager;
   static inline std::shared_ptr<YIM> yimManager;
@@ -66,25 +66,25 @@ struct App {
       OnApplicationQuitEvent;
   static inline AppEvent<bool> OnApplicationFocusEvent, OnApplicationPauseEvent;
 
-  // The whole start, of the process or after a restart.
+  // Starts the whole game, with the process or after a restart.
   static engine::Routine InitGame(engine::Ref<engine::Component> root);
   static void InitOnce();
   static engine::Routine InitEveryTime();
   static void DoStart();
-  // The components that bring the game up ask this first: in a running game a second one ends at once.
+  // Asked by components that start the game. If it runs already, the second starter is destroyed and this gives true.
   static bool EndsSecond(engine::Component& starter);
-  // At the end of this frame: everything but what belongs to the process.
+  // Ends everything but what belongs to the process, at the end of this frame.
   static void DoDestory();
 
   static const std::string& GetPersistentPath();
-  // With a folder's name: that folder, made when it is missing.
+  // The folder of this name, created when it is missing.
   static std::string GetLocalSavePath(const std::string& folder);
   static const std::string& GetAssetPath();
 
-  // Whoever watches for a standstill raises it; the watchdog calls the hook when it stays the same for 3 seconds.
+  // Raised regularly by whoever wants to be watched. If it stays the same for 3 seconds, the watchdog calls the hook.
   static inline std::atomic<int> _update_count = 0;
   static void DumpDeadLoop() {}
-  // Ends the watchdog with the process.
+  // Stops the watchdog when the process ends.
   static void StopWatchdog();
 
  private:
@@ -93,13 +93,13 @@ struct App {
   static void OnUpdate();
 };
 
-// The engine's clocks as they were when the game started.
+// Copies of the engine's clocks, taken when the game started.
 struct AppTime {
   static inline float time = 0, deltaTime = 0, realtimeSinceStartup = 0, unscaledTime = 0, unscaledDeltaTime = 0;
   static void OnRefresh();
 };
 
-// What the choice of the graphics tier has found out about the device; the root component has it.
+// Facts about the device, found when the graphics tier was chosen. The root component carries them.
 struct DeviceProfile {
   static inline std::string deviceModel = "Default";
   static inline int systemMem = 0, coreNum = 0, cpuFreq = 0;

@@ -62,7 +62,7 @@ void CameraUtils::RenderInto(Texture* rt, Camera& camera, uint32_t cullingMask) 
   } before{camera};
   camera.cullingMask = cullingMask;
   camera.targetTexture = rt;
-  Canvas::UpdateAll();  // the picture may have another shape than the screen, and what is new has no layout yet
+  Canvas::UpdateAll();  // the target may have another shape than the screen, and new graphics have no layout yet
   camera.Render();
 }
 
@@ -73,7 +73,7 @@ void CameraUtils::CaptureScreenshot(Texture* rt, Camera* camera) {
 
 void CameraUtils::DisableCamera(SceneObject& go) {
   for (Camera* camera : go.GetComponentsInChildren<Camera>(true)) {
-    camera->SetEnabled(false);  // it is there for the rest of the frame, picture and all
+    camera->SetEnabled(false);  // it is destroyed only at the end of the frame, and must not draw until then
     Destroy(camera);
   }
 }

@@ -1,4 +1,4 @@
-// Cameras that take pictures, follow the main one, or frame something for a portrait; and where things lie for them.
+// Helpers for cameras: they take pictures, follow the main camera, frame an object for a portrait, and convert places.
 #pragma once
 
 #include <functional>
@@ -8,12 +8,12 @@
 
 class CameraUtils {
  public:
-  // Children that say from where an object wants to be seen.
+  // Names of child objects that mark where an object should be seen from.
   static constexpr char CAMERA_WHOLE_BODY[] = "Camera Whole Body";
   static constexpr char CAMERA_UPPER_BODY[] = "Camera Upper Body";
   static constexpr float CAMERA_FOV = 30;
 
-  // ---- the main camera; what needs one answers as if nothing were in sight while there is none ----
+  // ---- the main camera; without one, these answer as if nothing were in sight ----
   static engine::Camera* main() { return _main_camera; }
   static void SetMainCamera(engine::Camera* c) { _main_camera = c; }
   static void DisableAudioListener();
@@ -22,25 +22,25 @@ class CameraUtils {
                                      const std::function<void(engine::Camera&)>& initCamera);
   static bool CheckSubCameraWithMain(engine::Ref<engine::Camera>& camera, std::string_view name,
                                      engine::ClearKind clearFlags, int layer, float depth);
-  // In pixels from the top left.
+  // The point on the screen, in pixels from the top left.
   static engine::Vector2 World2ScreenPos(engine::Vector3 wpos);
-  // Where in this rectangle, as if it were the picture.
+  // The point in this rectangle, if the rectangle showed the camera's picture.
   static engine::Vector2 World2RectPos(engine::Vector3 wpos, engine::Rect rc);
 
   // ---- any camera ----
-  // One picture of these layers, now. The camera stays as it is.
+  // Draws one picture of these layers at once. The camera's own settings stay.
   static void RenderInto(engine::Texture* rt, engine::Camera& camera, uint32_t cullingMask);
-  // The same without what pictures leave out.
+  // The same, without the layers that screenshots leave out.
   static void CaptureScreenshot(engine::Texture* rt, engine::Camera* camera);
   static void DisableCamera(engine::SceneObject& go);
   static void SetLayerCullDistances(engine::Camera& camera);
-  // Asked while drawing.
+  // Call it while drawing.
   static bool IsCameraRenderObject(const engine::SceneObject& go);
-  // Whether the camera looks that way, roughly: as far aside as its picture is high on both sides.
+  // A rough test whether the camera sees the place.
   static bool IsInCameraRect(const engine::Camera* cam, engine::Vector3 pos);
   static float GetDistance(engine::Vector3 a, engine::Vector3 b) { return engine::Distance(a, b); }
 
-  // ---- portraits: from where the object says, else so that its collider fills the picture ----
+  // ---- portraits: taken from the marked place, or else so that the object's collider fills the picture ----
   static engine::Transform* GetLookCamera(engine::SceneObject& go, std::string_view name, bool deepFind);
   static bool Align2LookCamera(engine::Transform& src, engine::SceneObject& go, std::string_view name, bool deepFind);
   static void ViewObject(engine::Camera& camera, engine::SceneObject& go);

@@ -25,7 +25,7 @@ class CachedDictionary {
 
   int MaxCount() const { return _max_count; }
   int Count() const { return static_cast<int>(_list.size()); }
-  // A key that is there keeps its value and its place.
+  // A key that exists already keeps its value and its place.
   void Add(const K& key, V value) {
     if (ContainsKey(key)) return;
     _dict.emplace(key, std::move(value));
@@ -107,7 +107,7 @@ class WeakDictionary {
   int _dirty_count = 0;
 };
 
-// Holds the most recently used values, and still finds the others for as long as anything else holds them.
+// Keeps the most recently used values. Older ones are still found as long as anybody else holds them.
 template <class K, class V>
 class ManagedCache {
  public:
@@ -162,7 +162,7 @@ class MaxSizeList {
   std::vector<T> _list;  // oldest first
 };
 
-// Can be changed while its snapshot is being walked; the snapshot is made anew only after a change.
+// A list that may change while its snapshot is being walked. A new snapshot is made only after a change.
 template <class T>
 class ArrayListT {
  public:
@@ -201,7 +201,7 @@ class ArrayListT {
 
 namespace AsynClient {
 
-// Hands things from one thread to another.
+// A queue that hands things from one thread to another.
 template <class T>
 class SafeQueue {
  public:
@@ -235,7 +235,7 @@ class SafeQueue {
 void ReportMissingKey(const std::string& key, const char* type);
 void ReportKnownKey(const std::string& key, const char* type, const std::string& value);
 
-// A map that writes a line instead of failing.
+// A map that writes an error line where others would throw.
 template <class K, class V>
 class SafeDictionary {
  public:
@@ -252,7 +252,7 @@ class SafeDictionary {
   }
   bool HasKey(const K& key) const { return _dict.contains(key); }
   void Clear() { _dict.clear(); }
-  // Converts both; a key that is there keeps its value.
+  // Converts key and value. A key that exists already keeps its value.
   void Add(const engine::Value& tkey, const engine::Value& value) {
     K key = tkey.To<K>();
     if (HasKey(key))
@@ -278,7 +278,7 @@ class FlagArray {
       int end = start;
       while (end < start + count && !_arr[static_cast<size_t>(end)]) ++end;
       if (end == start + count) return start;
-      start = end + 1;  // past the flag that is set
+      start = end + 1;  // go on behind the flag that is set
     }
     return -1;
   }
@@ -287,7 +287,7 @@ class FlagArray {
   std::vector<bool> _arr;
 };
 
-// Tells when a value reaches its default, and at every change to another value.
+// Raises events when the value changes, and when it becomes the default.
 template <class T>
 class ValueChangeAction {
  public:

@@ -13,7 +13,7 @@ using namespace std::chrono;
 namespace {
 
 constexpr int64_t kDaysToUnixEpoch = 719'162;
-// The calendar goes from the year 1 to the end of 9999; whatever lies beyond is its first or last moment.
+// The last moment of the year 9999. Moments outside of the years 1 to 9999 become the first or last one.
 constexpr int64_t kLastTick = 3'652'059 * DateTime::kTicksPerDay - 1;
 
 year_month_day CivilOf(const DateTime& time) {

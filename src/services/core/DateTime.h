@@ -22,7 +22,7 @@ struct DateTime {
   // The device's wall clock.
   static DateTime Now();
   static DateTime Today() { return Now().Date(); }
-  // The wall-clock text of a moment in UTC, by the zone's offset at that moment.
+  // Converts a moment in UTC to local time, by the zone's offset at that moment.
   static DateTime FromUnixSeconds(int64_t seconds);
   int64_t ToUnixSeconds() const;
   // "2026-12-22", "2026/12/22 18:05", "2026-12-22 18:05:30"; a time of day alone means today.
@@ -45,8 +45,8 @@ struct DateTime {
   }
   auto operator<=>(const DateTime&) const = default;
 
-  // yyyy yy MM M dd d HH H hh h mm m ss s and f to fffffff stand for their parts; all else is copied. An empty pattern
-  // gives "yyyy-MM-dd HH:mm:ss".
+  // Replaces yyyy yy MM M dd d HH H hh h mm m ss s and f to fffffff, and copies everything else. An empty pattern means
+  // "yyyy-MM-dd HH:mm:ss".
   std::string Format(std::string_view pattern) const;
   std::string LongTime() const { return Format("HH:mm:ss"); }
 };

@@ -7,7 +7,7 @@
 #include "core/DateTime.h"
 
 struct DateTimeHelper {
-  // The beginning of 1970 in UTC as local wall-clock time, by the zone's offset of that day. All conversions use it.
+  // The start of 1970 in UTC as local time, by the zone's offset on that day. All conversions here count from it.
   static DateTime UTCStartTime;
 
   static void SyncServerTime(int64_t serverTime);
@@ -17,7 +17,7 @@ struct DateTimeHelper {
   static double NowServerUTCTime();
   static DateTime NowServerTime() { return FromUTC(NowServerUTCTime()); }
   static DateTime ServerToday();
-  // By the server's clock once it is known, else by the device's.
+  // The server's time once it is known, else the device's.
   static DateTime Now() { return serverUtc_ ? NowServerTime() : DateTime::Now(); }
   static DateTime Today() { return serverUtc_ ? ServerToday() : DateTime::Today(); }
   static double UTCTime() { return serverUtc_ ? NowServerUTCTime() : ToUTC(DateTime::Now()); }
@@ -29,7 +29,7 @@ struct DateTimeHelper {
   // Never positive.
   static int CalcDays(DateTime targetDate, int year, int month, int day);
   static int CalcDaysFromNowByUTC(double milliSecond);
-  // Of today, by the device's clock: -1 before, 0 inside, 1 after.
+  // Compares the device's time with a period of today: -1 before it, 0 inside, 1 after it.
   static int CheckPeriod(int beginHour, int beginMinute, int endHour, int endMinute);
   static int CheckPeriod(const std::string& beginTime, const std::string& endTime);
 

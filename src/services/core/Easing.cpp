@@ -7,7 +7,8 @@
 
 namespace easing {
 
-// A way runs from 0 to 1 while the time does; every kind is made of the one that begins slowly.
+// Maps the share of time that has passed to the share of the way, both 0 to 1. Each ease is made from the one that
+// begins slowly.
 using Way = float (*)(float part);
 
 constexpr float kPi = 3.14159265f, kOvershoot = 1.70158f, kOvershootBothWays = kOvershoot * 1.525f;
@@ -55,7 +56,7 @@ static float EaseInOut(float t) {
   return t < 0.5f ? In(2 * t) / 2 : 1 - In(2 - 2 * t) / 2;
 }
 
-// It never quite gets there by itself, and begins and ends where the others do.
+// The exponential curve never reaches 0 and 1 by itself, so its ends are set.
 static float ExpoIn(float t) { return t == 0 ? 0 : std::pow(2.0f, 10 * (t - 1)) - 0.001f; }
 static float ExpoOut(float t) { return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * t); }
 static float ExpoInOut(float t) {
@@ -68,7 +69,7 @@ static float SineInOut(float t) { return SineBothWays(t) / 2; }
 template <Way In, Way BothWays = In>
 constexpr std::array<Way, 3> kKinds{&EaseIn<In>, &EaseOut<In>, &EaseInOut<BothWays>};
 
-// By EaseType and InOutType.
+// Indexed by EaseType, then by InOutType.
 constexpr std::array<std::array<Way, 3>, 11> kWays{{
     kKinds<&Linear>,
     kKinds<&Back<false>, &Back<true>>,

@@ -1,4 +1,4 @@
-// Ways to get from one value to another in a given time.
+// Eases: how a value gets from one number to another in a given time.
 #pragma once
 
 #include <functional>
@@ -11,9 +11,9 @@ enum class EaseType { Linear, Back, Bounce, Circ, Cubic, Expo, Quad, Quart, Quin
 enum class InOutType { In, Out, InOut };
 
 struct EaseUtils {
-  // Throws for values outside of the enumerations.
+  // Throws for numbers that are not in the enumerations.
   static EaseFunc GetEaseFunc(EaseType type, InOutType kind);
-  // How far it has come, 0 to 1 for most ways; a duration of 0 is over at once.
+  // The share of the way, usually 0 to 1. With a duration of 0 the end is reached at once.
   static float GetRate(float time_pass, float duration, const EaseFunc& func);
 };
 

@@ -8,11 +8,11 @@ struct Folders {
   static std::string DataPath();
   // The packaged content, with a trailing slash.
   static std::string AppContentPath();
-  // What an asset's relative name is appended to: packaged, and patched.
+  // Bases to which an asset's relative name is appended: packaged and patched.
   static std::string PacketAssertWWWPath();
   static std::string HotPatchAssertWWWPatch();
-  // For paths that scripts give: the same place without links and detours. Throws for what lies outside of the folders
-  // that the game writes to.
+  // Resolves links and ".." in a path given by a script. Throws when it leads out of the folders that the game writes
+  // to.
   static std::string OwnPath(const std::string& path);
 };
 

@@ -1,4 +1,4 @@
-// The object that outlives every scene and restart: it runs what belongs to no scene.
+// An object that outlives every scene and restart. It runs routines that belong to no scene.
 #pragma once
 
 #include "engine/Routine.h"
@@ -20,7 +20,7 @@ struct Immortal {
 
   static engine::RoutineHandle StartCoroutine(engine::Routine routine);
   static void StopCoroutine(const engine::RoutineHandle& handle);
-  // Timers run on the same component: StopAllTimer also ends downloads and whatever else was started here.
+  // Timers run on the same component as other routines here, so StopAllTimer also stops downloads.
   static engine::RoutineHandle StartTimerCoroutine(engine::Routine routine) {
     return StartCoroutine(std::move(routine));
   }

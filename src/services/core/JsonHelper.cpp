@@ -10,7 +10,7 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
-// A table that holds itself has no end, and each level needs room on the stack.
+// Limits nesting: a table that contains itself would never end, and each level needs room on the stack.
 constexpr int kDeepest = 500;
 void CheckDepth(int depth) {
   if (depth > kDeepest) throw std::invalid_argument("JSON nested too deeply, or a table that holds itself");
@@ -70,7 +70,7 @@ Value Add(const Value& json, const std::string& key, Value val) {
   if (!json[key].IsNone()) throw std::invalid_argument("the JSON object has a member " + key);
   if (auto* map = json.If<std::shared_ptr<Map>>())
     (*map)->entries.emplace_back(key, std::move(val));
-  else if (auto* table = json.If<std::shared_ptr<List>>(); table && (*table)->ToMap())  // of a script
+  else if (auto* table = json.If<std::shared_ptr<List>>(); table && (*table)->ToMap())  // a script's table
     (*table)->Assign(key, val);
   else
     throw ConversionError("members can be added to a JSON object only");

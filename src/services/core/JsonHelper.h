@@ -15,7 +15,7 @@ struct JsonHelper {
 
   // The top level must be an object.
   static engine::Value StringToJson(const std::string& strJson);
-  // Without regard to case, as servers write them.
+  // Finds a member regardless of upper and lower case, because servers differ in it.
   static engine::Value Member(const engine::Value& json, std::string_view name);
   static engine::Value GetData(const engine::Value& values, const std::string& key);
   // A missing member is an empty text or 0; objects and arrays come as indented text.

@@ -36,7 +36,7 @@ std::string LogFilePath(const fs::path& folder, int number) {
   return (folder / Format("log{0:d3}.txt", number)).string();
 }
 
-// The file of this run. Made at the first line: older files move up one number, the oldest ends.
+// The log file of this run, made at the first line. Older files move up by one number, and the oldest is deleted.
 class LogFile {
  public:
   static LogFile& Get() {
@@ -46,7 +46,7 @@ class LogFile {
   void Append(std::string_view line) {
     std::lock_guard guard(lock_);
     if (!file_.is_open()) Open();
-    file_ << line << '\n' << std::flush;  // a crash must not take the last lines with it
+    file_ << line << '\n' << std::flush;  // flushed, so that a crash does not lose the last lines
     if (!file_) file_.close();            // this line is lost; the next one tries again
   }
 
@@ -62,7 +62,7 @@ class LogFile {
     if (!fs::is_directory(folder, error)) return;
     fs::remove(LogFilePath(folder, MAX_LOG_FILE), error);
     for (int i = MAX_LOG_FILE; i > 0; --i) {
-      // A file whose new place is still taken stays where it is.
+      // If the next number is still taken, the file keeps its own.
       std::string from = LogFilePath(folder, i - 1), to = LogFilePath(folder, i);
       if (fs::exists(from, error) && !fs::exists(to, error)) fs::rename(from, to, error);
     }
@@ -78,7 +78,7 @@ std::string TextOf(std::string_view fmt, Arguments args) {
   return args.empty() ? std::string(fmt) : FormatText(fmt, args);
 }
 
-// Each operation takes the list's lock, so that scripts may walk it while other threads log.
+// A view of the list that locks it for each operation, so that scripts may walk it while other threads log.
 struct NetLogView : List {
   template <class F>
   static auto With(F call) {
@@ -114,7 +114,7 @@ struct NetLogView : List {
 void Log::Log2File(std::string_view msg) { LogFile::Get().Append(msg); }
 
 void Log::WriteInfo(std::string_view fmt, Arguments args) {
-  // Races log, too: the line's memory serves again.
+  // The line's memory is reused, because races write to the log too.
   static thread_local std::string line;
   DateTime now = DateTime::Now();
   line.assign("INFO ").append(now.LongTime()).append("(").append(std::to_string(now.Millisecond())).append("): ");
@@ -123,7 +123,7 @@ void Log::WriteInfo(std::string_view fmt, Arguments args) {
   else
     line += FormatText(fmt, args);
   Log2File(line);
-  if (Enable) console::Info(line);  // last: who hears it may log as well
+  if (Enable) console::Info(line);  // last, because a listener may log as well
 }
 
 void Log::WriteUI(std::string_view fmt, Arguments args) {

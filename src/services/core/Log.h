@@ -17,7 +17,7 @@ class Log {
   static inline bool EnableNetLog = true;
   static inline bool EnableUI = false;
 
-  // A format without arguments is written as it is, braces included.
+  // Without arguments the format is written as it is, with its braces.
   template <class... Args>
   static void LogInfo(std::string_view fmt, const Args&... args) {
     Call(&WriteInfo, fmt, args...);
@@ -34,12 +34,12 @@ class Log {
   static void LogWarning(std::string_view fmt, const Args&... args) {
     Call(&WriteWarning, fmt, args...);
   }
-  // Reaches the console, at the information level, and the terminal, but no file.
+  // Writes information to the console and the terminal, but to no file.
   template <class... Args>
   static void LogError(std::string_view fmt, const Args&... args) {
     Call(&WriteError, fmt, args...);
   }
-  // Throws the text.
+  // Throws the text as an exception.
   template <class... Args>
   [[noreturn]] static void LogException(std::string_view fmt, const Args&... args) {
     throw std::runtime_error(Format(fmt, args...));
@@ -48,14 +48,14 @@ class Log {
   static void AddNetLog(std::string_view fmt, const Args&... args) {
     Call(&WriteNetLog, fmt, args...);
   }
-  // The last five of these go with every captured error.
+  // The last five of these lines are added to every captured error.
   template <class... Args>
   static void AddTempLog(std::string_view fmt, const Args&... args) {
     Call(&WriteTempLog, fmt, args...);
   }
   static std::string GetTempLog();
 
-  // Live: what is logged later shows in it, and changes go to the log's own list.
+  // A live view of the list: it shows lines that are logged later, and changes to it change the log's list.
   static std::shared_ptr<engine::List> NetLogList();
   static void ClearLogs();
 

@@ -1,5 +1,5 @@
-// Angles, hexadecimal and colours, rectangles, chances and distances. Headings are those of a compass: 0 along +z,
-// clockwise, 90 along +x.
+// Angles, hexadecimal numbers, colours, rectangles, chances and distances. Headings are compass angles: 0 along +z, 90
+// along +x.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 #include "engine/Math.h"
 
-// An approximate root out of the bits of a float: exact for powers of four, else up to 6 per cent too large.
+// A fast approximate square root: exact for powers of four, else up to 6 per cent too large.
 struct FastSqrt {
   static float Sqrt(float z);
 };
@@ -19,13 +19,13 @@ struct MathUtils {
   static bool AngleFaceFront(float degree);
   static float DiffDegree(float a, float b);
   static float XZ2Degree(float dx, float dz);
-  // The sector an angle lies in, when the first one is centred on 0.
+  // The number of the sector that an angle lies in; the first sector is centred on 0.
   static int GetAngleStep(float angle, int num_step);
   static float GetShakeAngle(float time_pass, float cycle, float angle);
 
   static engine::Vector2 GetPosition(float x0, float y0, float angle, float distance);
   static float Distance(float x0, float y0, float x1, float y1);
-  // On the ground: heights do not count. Up to 6 per cent too large, like FastSqrt.
+  // Distance on the ground, ignoring height. Up to 6 per cent too large, like FastSqrt.
   static float Distance2D(engine::Vector3 pos1, engine::Vector3 pos2);
   static float Distance2D_Sq(engine::Vector3 pos1, engine::Vector3 pos2);
   static bool IsNearBy(engine::Vector3 pos1, engine::Vector3 pos2, float distance);
@@ -36,7 +36,7 @@ struct MathUtils {
   static int ModTo(int value, int mod) { return value - value % mod; }
   // `vertexs` holds x, y, x, y, ...
   static bool IsPointInPolygon(float x0, float y0, const std::vector<float>& vertexs);
-  // Places on a circle, to both sides of the starting angle in turn.
+  // Places on a circle, alternately to both sides of the starting angle.
   static std::vector<engine::Vector2> ForeachPosByAngle(float x0, float y0, float dist, float angle_start,
                                                         float angle_add, float angle_max_add);
 
@@ -51,15 +51,15 @@ struct MathUtils {
   static engine::Color IntToColor(int val);
   static engine::Color HexToColor(uint32_t val) { return IntToColor(static_cast<int>(val)); }
 
-  // Texture coordinates begin at the bottom, pixels at the top.
+  // Turns the rectangle over, because texture coordinates count from the bottom and these pixels from the top.
   static engine::Rect ConvertToTexCoords(engine::Rect rect, int width, int height);
   static engine::Rect ConvertToPixels(engine::Rect rect, int width, int height, bool round);
   static engine::Rect MakePixelPerfect(engine::Rect rect);
   static engine::Rect MakePixelPerfect(engine::Rect rect, int width, int height);
-  // The way that brings a content rectangle into an area.
+  // The shift that brings a content rectangle into an area.
   static engine::Vector2 ConstrainRect(engine::Vector2 minRect, engine::Vector2 maxRect, engine::Vector2 minArea,
                                        engine::Vector2 maxArea);
-  // Weights in per cent; what they leave of a hundred gives -1.
+  // Picks an index by weights in per cent. If they add up to less than 100, the rest gives -1.
   static int GetRandomIndex(const std::vector<int>& probs);
   static bool TestRand01(float prob);
 };

@@ -26,7 +26,7 @@ void Control::ShowPanels(engine::Component* panels) {
 }
 
 MM& MM::Get() {
-  static auto* modules = new MM;  // they live as long as the process
+  static auto* modules = new MM;  // never destroyed: the modules live as long as the process
   return *modules;
 }
 

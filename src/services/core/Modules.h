@@ -50,7 +50,7 @@ class GameLoaderControl;
 class UI3DControl;
 class SceneControl;
 
-// The game's modules. The first use creates them all, in this order.
+// The game's modules. The first call of Get creates them all, in this order.
 struct MM {
   static MM& Get();
   GameNet::NetworkControl* network;

@@ -24,7 +24,7 @@ struct CallSite {
   std::string Describe(int start, int count) const;
 };
 
-// Two independent books of the same kind.
+// The two subclasses each have lists of their own.
 template <class Book>
 class ExceptionCapture {
  public:
@@ -40,9 +40,10 @@ class ExceptionCapture {
   static std::vector<std::string>& WarningList() { return _warn_list.List(); }
   static std::vector<std::string>& InfoList() { return _info_list.List(); }
   static void ClearLogs();
-  // Of the present call stack; frame 0 is this operation.
+  // Describes the present call stack; frame 0 is this function.
   static std::string GetFramesDesc(int start, int count);
-  // Reports it and answers true: handled, the caller goes on. Inside a catch block the argument may be left out.
+  // Reports the exception and gives true, so that the caller goes on. Inside a catch block the argument may be left
+  // out.
   static bool HandleException(const std::exception_ptr& e = std::current_exception());
 
  private:
@@ -52,7 +53,7 @@ class ExceptionCapture {
 using MyExpception = ExceptionCapture<struct GameBook>;
 using KartExpception = ExceptionCapture<struct DownloadBook>;
 
-// Remembers objects that should be gone some day, and lists those that are not.
+// Remembers objects that should be destroyed at some time, and lists those that still exist.
 class LeakManager {
  public:
   template <class T>

@@ -19,7 +19,7 @@ void Set(const std::string& key, std::string text) {
   store._modify = true;
 }
 
-// Calls with each field that can be kept, and whether it is true or false rather than a number.
+// Calls `call` for each field that can be saved, and says whether it is a bool rather than a number.
 template <class F>
 void ForEachField(const Value& obj, F call) {
   const TypeInfo* type = nullptr;
@@ -36,7 +36,7 @@ void ForEachField(const Value& obj, F call) {
 void MyPlayerPrefs::Load(const std::string& pathname) {
   Log::LogInfo("load PlayerPrefs, pathname:{0}", pathname);
   auto text = files::ReadText(pathname);
-  // Going on with an empty store would write over what the file holds.
+  // Stops here, because an empty store would later overwrite the file.
   if (!text && files::Exists(pathname)) throw std::runtime_error("cannot read " + pathname);
   store = {pathname, false, TextParser::ParseIni(text.value_or(""))};
 }

@@ -1,4 +1,4 @@
-// Small things that are kept in files: settings as ini text, and the scripts' text caches of each user.
+// Small data kept in files: settings as ini text, and each user's text caches for the scripts.
 #pragma once
 
 #include <optional>
@@ -6,10 +6,10 @@
 
 #include "core/StringUtils.h"
 
-// One preference file at a time; Load comes first.
+// Has one preference file open at a time. Call Load first.
 struct MyPlayerPrefs {
   static void Load(const std::string& pathname);
-  // Only when something has changed. False when writing failed; the changes are then saved the next time.
+  // Writes only if something has changed. False when that failed; the next call tries again.
   static bool Save();
 
   static int GetInt(const std::string& key, int def_value = 0);
@@ -24,8 +24,7 @@ struct MyPlayerPrefs {
   static void SetBoolean(const std::string& name, bool value) { SetInt(name, value); }
   static void Remove(const std::string& key);
 
-  // The described whole-number and true/false fields of an object, under "name.field". Names that begin with "_" are
-  // left out.
+  // Loads or saves an object's described int and bool fields as "name.field". Fields that begin with "_" are left out.
   static void LoadObject(const std::string& name, const engine::Value& obj);
   static void SaveObject(const std::string& name, const engine::Value& obj, const std::string& prefix_has = {});
 };

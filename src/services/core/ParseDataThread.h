@@ -16,7 +16,7 @@ using ParseDataHandler = std::function<void(const std::string& name, const engin
 class ParseDataThread {
  public:
   ParseDataThread();
-  // Waits for what is still in the queue.
+  // Finishes the whole queue first.
   ~ParseDataThread();
   void Add(std::string name, engine::Bytes data, ParseDataHandler handler);
   // The worker ends once the queue is empty.
@@ -34,10 +34,10 @@ class ParseDataThread {
   std::condition_variable _has_data_event;
   std::queue<DataInfo> _data_list;
   bool _can_stop = false;
-  std::thread _thread;  // last: it uses all of the above
+  std::thread _thread;  // last, because it uses all members above
 };
 
-// What background work tells its caller.
+// A result that background work reports to its caller.
 struct NotiData {
   std::string evName;
   engine::Value evParam;

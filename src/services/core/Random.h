@@ -1,4 +1,4 @@
-// Chance as the game and its scripts draw it. Not for the race simulation, which has its own.
+// Random numbers for the game and its scripts. The race simulation has its own, so that races are repeatable.
 #pragma once
 
 #include <random>

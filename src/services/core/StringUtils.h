@@ -1,4 +1,4 @@
-// Texts into values and back: ini and query text, typed look-ups, lists, vectors.
+// Converts between texts and values: ini and query text, typed look-ups, lists, vectors.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,8 @@ struct IDump {
 };
 
 struct TextParser {
-  // Lines of key, `split_char`, value; \r \n \t in a value stand for the characters. Later lines win.
+  // Reads lines "key=value". \r
+  //  \t in a value stand for the characters. Of equal keys the last one counts.
   static void ParseIni(std::string_view text, StringDict& dict, char split_char = '=');
   static StringDict ParseIni(std::string_view text) {
     StringDict dict;
@@ -49,8 +50,8 @@ struct StringUtils {
   static std::string Trim(std::string_view text);
   static std::string ToLower(std::string text);  // Latin letters
   static std::string ToBase64(const std::string& val);
-  static std::string FromBase64(const std::string& val);  // throws on what is none
-  // False inside of a letter that takes several bytes.
+  static std::string FromBase64(const std::string& val);  // throws when it is not Base64
+  // False for the second and later bytes of a letter.
   static bool BeginsLetter(char byte) { return (byte & 0xc0) != 0x80; }
   // Whole decimal numbers with white space and a sign allowed; none for anything else.
   static std::optional<int> ParseInt(std::string_view text);
@@ -68,7 +69,7 @@ struct StringUtils {
   static std::string ToLines(const std::vector<std::string>& list) { return Join(list, "\r\n"); }
   // The newest lines that hold one of the filter's words.
   static std::string GetLastLines(const std::vector<std::string>& list, std::string_view filter, int max_line);
-  // The first letters; none is cut apart.
+  // The first `max_chars` letters; never cuts a letter apart.
   static std::string Limit(const std::string& str, int max_chars);
   static std::string Dump(const IDump* obj);
   // An empty text has no pieces; empty pieces are kept.

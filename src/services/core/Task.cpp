@@ -15,8 +15,8 @@ namespace {
 struct Scheduler {
   int64_t time = -1;
   Task::RunList runList;
-  Task* task = nullptr;            // being stepped
-  Task::TaskUnit* unit = nullptr;  // of that task
+  Task* task = nullptr;            // the one being stepped
+  Task::TaskUnit* unit = nullptr;  // the unit of that task being stepped
   int calls = 0;                   // nested ones in this pass
   std::map<std::string, std::shared_ptr<Task>> delayed;
 };
@@ -79,7 +79,7 @@ void Task::Update() {
     if (std::exchange(_is_in_list, false) && _run_list) _run_list->Remove(shared_from_this());
     return;
   }
-  Unit unit = _stack.back();  // keeps the routine while it ends its own task
+  Unit unit = _stack.back();  // keeps the routine alive if it ends its own task
   if (unit->time > Get().time) return;
   Task* before = std::exchange(Get().task, this);
   if (!StepUnit(*unit)) std::erase(_stack, unit);

@@ -21,7 +21,7 @@ class Task : public std::enable_shared_from_this<Task> {
   struct TaskUnit {
     engine::Routine e;
     engine::Value data;
-    int64_t time = 0;  // steps from this clock value on
+    int64_t time = 0;  // the clock value at which it goes on
     std::vector<std::function<void()>> leave;
   };
   using CanInterruptHandler = std::function<bool(const engine::Value& data)>;
@@ -32,36 +32,37 @@ class Task : public std::enable_shared_from_this<Task> {
   Task(RunList* run_list, CallSite creation) : _run_list(run_list), _creation(std::move(creation)) {}
   void BindAutoRunList(RunList* run_list);
 
-  // One pass over all running tasks. A clock that went back runs nothing.
+  // Steps all running tasks once. Does nothing when the clock went back.
   static void UpdateAll(int64_t time);
   void Update();
 
-  // Ends what runs on the task; the first step of `e` runs inside the call, unless no pass has been made yet.
+  // Ends what the task is running and starts `e`. Its first step runs inside the call, unless UpdateAll was never
+  // called.
   void Start(engine::Routine e);
-  // On top of what runs, which goes on when `e` has ended.
+  // Interrupts what is running until `e` has ended.
   void StartNext(engine::Routine e);
-  // Removes the units from the top that may be interrupted, then like StartNext.
+  // Removes routines from the top of the stack as long as `handler` allows it, then starts `e` like StartNext.
   void Interrupt(engine::Routine e, const CanInterruptHandler& handler);
   void Stop();
   bool IsDone() const { return _stack.empty(); }
   bool IsRunning() const { return !_stack.empty(); }
   std::string ToString() const;
 
-  // A sub-routine of the one being stepped: `co_yield Task::Call(Sub());`
+  // Runs a sub-routine of the present routine: `co_yield Task::Call(Sub());`
   static int Call(engine::Routine e);
   static std::shared_ptr<Task> Run(engine::Routine e);
-  // By the engine's rules instead, on the root component.
+  // Runs a routine on the root component instead, by the engine's rules.
   static int RunNow(engine::Routine e);
-  // Whose routines those are that run beside the scheduler: the game root.
+  // The game root. It runs the routines that do not use this scheduler.
   static inline engine::Ref<engine::Component> host;
 
-  // For the routine being stepped. Leave actions run once, however it ends.
+  // Sets an action for the end of the present routine. It runs once, however the routine ends.
   static void SetLeave(std::function<void()> handler);
   static void InvokeLeave();
   static void SetData(engine::Value data);
 
-  // One unit of `wait_time` is 1000 ticks. A second call with the same key starts the wait anew; an empty key is no
-  // key.
+  // Calls back after `wait_time` units of 1000 ticks. Another call with the same key restarts the wait; calls with an
+  // empty key are independent.
   static void DelayCall(const std::string& key, int wait_time, std::function<void()> callback);
 
  private:
@@ -76,7 +77,7 @@ class Task : public std::enable_shared_from_this<Task> {
   CallSite _creation;
 };
 
-// For the engine's runner: waits until so many things are complete.
+// Lets a routine of the engine wait until `AllWaiteCount` things are complete.
 struct CountYield : engine::Awaitable {
   int AllWaiteCount = 0;
   std::function<void(float progress, bool done)> OnProgress;
@@ -92,7 +93,7 @@ struct CountYield : engine::Awaitable {
   int completeCount = 0;
 };
 
-// The share of a frame that long loops may take. Without a StartFrame it is never used up.
+// The time that long loops may take in a frame. Without StartFrame there is no limit.
 struct FrameTime {
   static void StartFrame(int targetFps);
   static bool IsFrameTimeout();

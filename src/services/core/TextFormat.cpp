@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kMostDigits = 99, kMostLetters = 1000;
 
-// Halves go away from zero, as a reader expects them to, and there is no negative zero.
+// Rounds halves away from zero, as readers expect, and avoids "-0".
 double Rounded(double number, int decimals) {
   double scale = std::pow(10.0, decimals), scaled = number * scale;
   if (std::abs(scaled) < 1e15) number = std::round(scaled) / scale;
@@ -62,7 +62,8 @@ std::string Number(const Value& value, std::string_view spec) {
     case 'G': return value.ToText();
     default: break;
   }
-  // "0", "00", "0.0", "0.##": zeros are digits that always stand, # those that stand when they are not zero.
+  // In patterns such as "0", "00", "0.0" and "0.##", 0 is a digit that is always written, # one that is left out if it
+  // is 0.
   size_t point = spec.find('.');
   std::string_view places = point == spec.npos ? std::string_view() : spec.substr(point + 1);
   std::string text = Fixed(value.To<double>(), static_cast<int>(places.size()), false);

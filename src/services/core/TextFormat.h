@@ -1,5 +1,5 @@
-// Texts with numbered places, as log lines, tables and scripts use them: "{0:d3}", "{1,8:N2}", "{2:yyyy-MM-dd}".
-// Doubled braces stand for one. Numbers and dates look the same on every device.
+// Fills numbered places in texts: "{0:d3}", "{1,8:N2}", "{2:yyyy-MM-dd}". Double braces give a single one. The result
+// does not depend on the device's language.
 #pragma once
 
 #include <stdexcept>

@@ -12,8 +12,8 @@ Function onDayChange;
 Routine WaiteDayChange() {
   while (true) {
     DateTime target = DateTime::Today().AddDays(1);
-    // The wait follows the game clock and may end a moment early: then the rest is waited too, so that a midnight
-    // counts once.
+    // The engine's clock may end a wait slightly early. Waiting for the rest makes sure that midnight is reported only
+    // once.
     for (double left; (left = target - DateTime::Now()) > 0;) co_yield Seconds(static_cast<float>(left / 1000));
     if (onDayChange) onDayChange();
   }

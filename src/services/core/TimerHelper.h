@@ -8,15 +8,15 @@
 #include "engine/Value.h"
 
 struct TimerHelper {
-  // Begins to watch for midnight. Each call adds a watcher.
+  // Starts to watch for midnight. Every call adds another watcher.
   static void Init();
   static void SetDayChangeLuaFunc(engine::Function func);
 
-  // All three give none, and start nothing, without a function.
+  // Without a function, all three do nothing and give none.
   static engine::RoutineHandle WaiteSecond(float second, engine::Function func);
-  // With an interval it reports the milliseconds left each time, and 0 at the end; without one only the end.
+  // With an interval, reports the milliseconds left each time, and 0 at the end. Without one, it reports only the end.
   static engine::RoutineHandle WaiteDateTime(DateTime time, float interval, engine::Function func);
-  // Calls with 1, 2, 3, ...; for ever when `times` is 0 or less.
+  // Calls the function with 1, 2, 3 and so on, without end when `times` is 0 or less.
   static engine::RoutineHandle StartTimer(float interval, int times, engine::Function func);
   static void Stop(const engine::RoutineHandle& handle);
   static void StopAll();

@@ -17,12 +17,12 @@ class Vibration {
   void SetVibrationOn(bool enable);
   bool GetVibrationState() const { return isVibrationOn; }
   void StartSingleVibrate(Time time, Amplitude amplitude);
-  // `repeat` is the place in the pattern (pause, pulse, pause) where it starts over; -1 plays it once. The strength is
-  // the device's own.
+  // `repeat` is the index in the pattern (pause, pulse, pause) at which it starts over; -1 plays it once. The device
+  // decides the strength.
   void StartWaveVibrate(Time time, Amplitude amplitude, Time interval, int repeat);
   void StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat);
   void StopVibrate();
-  // Only the second phone system has these kinds of feedback.
+  // Does nothing: only the other phone system has these kinds of feedback.
   void StartTapticVibrate(NotificationFeedback) {}
   void SetAnd_iOSvibration(const engine::Function& android, const engine::Function& iOS);
 

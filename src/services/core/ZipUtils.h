@@ -5,10 +5,10 @@
 #include "engine/Bytes.h"
 
 struct ZipUtils {
-  // Rewrites the bytes in place by the routine "decompressFast" of the companion library mvcrashhandler; throws, with
-  // the bytes unchanged, when the library or the routine is not there.
+  // Decompresses in place, with the routine "decompressFast" of the library mvcrashhandler. When one of them is missing
+  // it throws, and the bytes stay as they are.
   static engine::Bytes& DecompressFast(engine::Bytes& data);
-  // Zlib or gzip data. Throws for anything else, and for more than `kLargest` bytes of content.
+  // Decompresses zlib or gzip data. Throws for anything else, and when the result is larger than `kLargest`.
   static constexpr size_t kLargest = 256 << 20;
   static engine::Bytes Decompress(const engine::Bytes& data) { return Decompress(data, 0, data.size()); }
   static engine::Bytes Decompress(const engine::Bytes& data, size_t offset, size_t count);

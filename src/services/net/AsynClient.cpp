@@ -47,7 +47,7 @@ void TcpClient::Connect(const std::string& ip, int16_t port, std::function<void(
   Disconnect();
   connectTime = engine::Time::RealtimeSinceStartup();
   onConnctResult = std::move(onResult);
-  // The sign is only how the number travels: ports go up to 65,535.
+  // Ports above 32,767 arrive as negative numbers.
   session = std::make_unique<TcpSession>(ip, static_cast<uint16_t>(port), ++sessions, netDataList);
 }
 
@@ -55,7 +55,7 @@ void TcpClient::Disconnect() {
   if (!session) return;
   Log("TcpClient.Disconnect()");
   session = nullptr;
-  ++sessions;  // what it has told already is heard no more
+  ++sessions;  // so events of the old connection are ignored
 }
 
 void TcpClient::SendPacket(SharedBytes packet) {
@@ -70,7 +70,7 @@ void TcpClient::Update() {
   if (connectTime && engine::Time::RealtimeSinceStartup() - *connectTime >= kConnectSeconds) OnConnect(false);
   int handled = 0;
   while (auto event = netDataList.Dequeue()) {
-    if (event->session != sessions) continue;  // of a connection that has been replaced
+    if (event->session != sessions) continue;  // the connection it came from has been replaced
     Handle(*event);
     if (++handled == kMostInFrame) break;
   }
@@ -99,7 +99,7 @@ void TcpClient::OnConnect(bool ret) {
   connectTime.reset();
   auto callback = std::exchange(onConnctResult, nullptr);
   if (callback) Guarded([&] { callback(ret); });
-  // A callback that connects anew keeps what it has begun.
+  // Leaves the connection alone if the callback has started a new one.
   if (!ret && sessions == before) Disconnect();
 }
 

@@ -1,4 +1,4 @@
-// A connection that tells of everything through one queue, which the main thread empties once a frame.
+// A connection that reports everything through one queue, which the main thread empties once a frame.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ enum NetDataType { NT_Null, NT_Connect, NT_Close, NT_Packet, NT_Exception };
 
 struct NetData {
   NetDataType Type = NT_Null;
-  int session = 0;             // in which it happened
+  int session = 0;             // the number of the connection it came from
   bool ConnectResult = false;  // NT_Connect
   engine::Bytes Packet;        // NT_Packet
   std::string ex;              // NT_Exception
@@ -29,7 +29,7 @@ class TcpSession {
   TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events);
   bool IsConnect() const { return socket_.IsConnected(); }
   void Send(SharedBytes packet) { socket_.Send(std::move(packet)); }
-  // The main thread is through with a packet of this size.
+  // Call it when the main thread has handled a packet of this size.
   void Handled(size_t size) { socket_.Handled(size + kRoomOfMessage); }
 
  private:
@@ -50,11 +50,11 @@ class TcpClient {
   std::function<void(const std::string& problem)> OnException;
   std::function<void(const std::string& text)> OnLogMsg;
 
-  // Ends the present connection first. The callback hears the result, after eleven seconds at the latest.
+  // Ends the present connection first. The callback gets the result within eleven seconds.
   void Connect(const std::string& ip, int16_t port, std::function<void(bool)> onConnctResult);
   void Disconnect();
   bool IsConnect() const { return session && session->IsConnect(); }
-  // Waits for the next call that finds a connection when there is none.
+  // Without a connection, the packet waits for a later call that finds one.
   void SendPacket(SharedBytes packet);
   void ClearPacket() { sendList.Clear(); }
   void Update();

@@ -105,7 +105,7 @@ std::vector<float> BinByteBufReader::ReadPath() {
   std::vector<float> path;
   uint32_t count = 0;
   if (!ReadUInt32(count)) return path;
-  // Each one takes a byte at least, so that a wrong count ends with the data.
+  // No room is reserved for `count`: as each element takes at least a byte, a wrong count stops at the end of the data.
   for (uint32_t i = 1; i <= count; ++i) {
     float element = 0;
     ReadPath(element, static_cast<int>(i));
@@ -140,7 +140,7 @@ uint8_t BinByteBufReader::GetByte(int iPos) const {
 
 // ---- writing ----
 
-constexpr size_t kLongestNumber = 16;  // what is asked for, whatever the number takes
+constexpr size_t kLongestNumber = 16;  // bytes of room that are asked for, even if the number takes fewer
 
 void BinByteBufWriter::Init(Target byBuf, int iWritePosFromRaw, int iBufSizeNew) {
   Must(iWritePosFromRaw >= 0 && iWritePosFromRaw <= iBufSizeNew && static_cast<size_t>(iBufSizeNew) <= byBuf.size());

@@ -1,8 +1,8 @@
 // Reads and writes single values at a running position. In PBC mode they take the compact forms of PBBase.h, otherwise
 // their plain width, low bytes first. Positions count from the buffer's beginning.
 //
-// A read or write that fails leaves the position alone. What a caller could have known (nothing left, a position
-// outside) fails an assertion; for the rest there is the result.
+// A read or write that fails leaves the position unchanged. Mistakes that a caller could have avoided (nothing left, a
+// position outside) fail an assertion; other failures are reported by the result.
 #pragma once
 
 #include <any>
@@ -17,7 +17,7 @@ struct PBC {
   static inline bool PBC_ENABLE_DEBUG_BIN_PKG = true;  // new readers and writers tell CPBBase::g_pIPBLogger each value
 };
 
-// What reader and writer have in common.
+// The common base of reader and writer.
 class BinByteBuf {
  public:
   bool IsPBC() const { return m_bPBC; }
@@ -58,7 +58,7 @@ class BinByteBufReader : public BinByteBuf {
   bool ReadFloat1000(float& val) { return ReadFloatAsInt(val, 1000); }
   bool ReadFloat100(float& val) { return ReadFloatAsInt(val, 100); }
   bool ReadFloat10(float& val) { return ReadFloatAsInt(val, 10); }
-  // Thousandths, whatever the rate.
+  // Reads thousandths; `iRate` is ignored.
   bool ReadFloatAsInt(float& val, int iRate);
   bool ReadCoord(float& val);
   bool ReadPath(float& val, int iIdx);
@@ -66,9 +66,9 @@ class BinByteBufReader : public BinByteBuf {
   bool ReadBlob(std::vector<uint8_t>& val);
   // A count and that many elements.
   std::vector<float> ReadPath();
-  // With the sign bit in either mode.
+  // Uses the sign bit in both modes.
   int32_t ReadInt32WithSignBit();
-  // Two bytes in either mode.
+  // Reads two bytes in both modes.
   bool nonPBCReadUShort(uint16_t& val);
 
   void ReadBytes(std::span<uint8_t> bytes);
@@ -80,7 +80,7 @@ class BinByteBufReader : public BinByteBuf {
   Source GetBuffer() const { return buffer; }
 
  private:
-  // Passes over what was read, and tells of it. A count below 1 is a failure.
+  // Moves the position behind what was read and reports the value. A count below 1 means failure.
   template <class T>
   bool Took(int count, const char* tag, const char* format, const T& val, bool bSignBit = false);
   template <class T>
@@ -98,8 +98,8 @@ class BinByteBufWriter : public BinByteBuf {
   using Target = PBBase::CPBBase::Target;
 
   BinByteBufWriter() : bufferAlloc(64) {}
-  // From now on into the caller's buffer, which is cleared up to `iBufSizeNew` and does not grow. Whole numbers,
-  // fractions, texts and blobs want 16 bytes more than they may need, and fail near its end.
+  // Writes into the caller's buffer from now on, which is cleared up to `iBufSizeNew` and does not grow. Numbers, texts
+  // and blobs ask for 16 bytes more than they may need, so they fail near its end.
   void Init(Target byBuf, int iWritePosFromRaw, int iBufSizeNew);
 
   bool WriteByte(uint8_t val);
@@ -115,7 +115,7 @@ class BinByteBufWriter : public BinByteBuf {
   bool WriteFloat1000(float val) { return WriteFloatAsInt(val, 1000); }
   bool WriteFloat100(float val) { return WriteFloatAsInt(val, 100); }
   bool WriteFloat10(float val) { return WriteFloatAsInt(val, 10); }
-  // Thousandths, whatever the rate.
+  // Writes thousandths; `iRate` is ignored.
   bool WriteFloatAsInt(float val, int iRate);
   bool WriteCoord(float val);
   bool WritePath(float val, int iArrayIdx);
@@ -124,19 +124,19 @@ class BinByteBufWriter : public BinByteBuf {
   bool WriteString(std::string_view val);
   bool WriteBlob(Source bytes);
   bool WriteBytes(Source bytes, int iLen, int iOffsetBegin);
-  // By the type of what it holds: a bool, a whole number of any width, a float or a text.
+  // Chooses the form by the type in `obj`: bool, whole number, float or text.
   bool WriteObj(const std::any& obj, bool bSignBit = false);
-  // Their plain width in either mode.
+  // These write their plain width in both modes.
   bool nonPBCWriteUShort(uint16_t val);
   bool nonPBCWriteUInt(uint32_t val);
 
-  // What was written before; the position stays.
+  // Changes bytes that were written before. The position stays.
   uint8_t GetByte(int iPos) const;
   void SetByte(int iPos, uint8_t by);
   void SetUInt16(int iPos, uint16_t val);
   void SetUInt32(int iPos, uint32_t val);
 
-  // All of it, also what lies before the first byte written and after the last.
+  // The whole buffer, including parts that were never written.
   Source GetBuffer() const { return isUsers ? Source(pbBufUser) : Source(bufferAlloc); }
   int GetLength() const { return iWritePos - iWritePosFrom; }
   int GetWritePos() const { return iWritePos; }

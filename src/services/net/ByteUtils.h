@@ -12,10 +12,11 @@ struct ByteUtils {
   static std::string FormatBytes(Bytes bytes);
   static std::string FormatBytes(Bytes bytes, int start, int length);
 
-  // Which byte-order mark stands in front: 1 UTF-8, 2 and 3 UTF-32, 4 and 5 UTF-16 (big-endian first), 0 none.
+  // The byte-order mark at the start: 1 UTF-8, 2 and 3 UTF-32, 4 and 5 UTF-16 (big-endian first), 0 none.
   static int GetBomb(Bytes data);
   // True when `data` begins with all of `values`.
   static bool IsEqual(Bytes data, Bytes values);
-  // Low seven bits first; moves `start` on. Throws when the fifth byte promises another one, or the bytes end.
+  // Reads groups of seven bits, low ones first, and moves `start` on. Throws when the number has more than five bytes
+  // or is cut off.
   static int32_t Read7BitEncodedInt(Bytes buff, int& start);
 };

@@ -11,13 +11,13 @@
 
 #include "engine/Bytes.h"
 
-// Handed on between threads without a copy.
+// Shared, so that threads can hand bytes on without a copy.
 using SharedBytes = std::shared_ptr<const engine::Bytes>;
 
 constexpr size_t kLongestMessage = 65535;
-// What a message that waits for the main thread takes beside its own bytes.
+// Bytes of memory that a waiting message takes besides its content.
 constexpr size_t kRoomOfMessage = 128;
-// So many are delivered in a frame; a server that never stops must not hold up the game.
+// Messages delivered in one frame, so that a server that sends without end cannot stop the game.
 constexpr int kMostInFrame = 500;
 
 // None for a message that is too long.
@@ -29,11 +29,11 @@ inline SharedBytes MakeFrame(std::span<const uint8_t> message) {
   return std::make_shared<const engine::Bytes>(frame.Take());
 }
 
-// Cuts what arrives in pieces of any size into messages.
+// Joins and cuts the received pieces into messages.
 class FrameReader {
  public:
-  // The next whole message, which may be empty; its bytes are taken off the front of `arrived`. None: all of them are
-  // taken, and more have to come. Throws for a length that no sensible message has.
+  // Removes the next whole message, which may be empty, from the front of `arrived`. Gives none when more bytes are
+  // needed; those in `arrived` are kept here. Throws when the length makes no sense.
   std::optional<engine::Bytes> Next(std::span<const uint8_t>& arrived, size_t headSize = 2) {
     if (isHead_) {
       if (unit_.empty()) size_ = headSize;

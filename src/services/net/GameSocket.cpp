@@ -35,7 +35,7 @@ Routine GameSocket::Run(std::weak_ptr<GameSocket> socket, std::string ip, int po
     self->_aid = aid;
     self->_pid = pid;
     self->_key = key;
-    self->PackedSocket::Close("Connect");  // before the state begins anew: its last word may still come
+    self->PackedSocket::Close("Connect");  // first, because its last event may still change the state
     self->SetState(NetConnState::Connect);
     self->Connect(ip, port);
   }
@@ -97,7 +97,7 @@ void GameSocket::SetState(NetConnState state, const std::string& msg) {
   _state.msg = msg;
 }
 
-// Not after an error: the connection may be lost again before anybody has looked.
+// Does nothing after an error, because the connection may already be lost again.
 void GameSocket::Register() {
   std::lock_guard guard(_state_lock);
   if (_state.state != NetConnState::Error) _state.state = NetConnState::RegisterOK;

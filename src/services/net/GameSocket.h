@@ -34,15 +34,15 @@ class GameSocket : public PackedSocket, public std::enable_shared_from_this<Game
  public:
   ~GameSocket() override;
 
-  // 0: everything is delivered; kBlockAll: nothing; else packets wait while the first of them has this id.
+  // 0: all packets are delivered. kBlockAll: none. Any other id: packets wait as long as the first of them has this id.
   static constexpr uint32_t kBlockAll = 0xFFFFFFFF;
   uint32_t block_recv_lua_code = 0;
   float time_last_send = 0;  // game time
 
-  // For the task scheduler: connects, then watches the connection for as long as somebody holds the socket.
+  // Runs on the task scheduler: connects, then watches the connection as long as somebody holds the socket.
   engine::Routine ConnectAndRegister(std::string ip, int port, int aid, int pid, std::string key);
 
-  // One whole frame. Without a connection that is an error, which closes the socket.
+  // Sends a frame made by MakeFrame. Without a connection this is an error and closes the socket.
   void Send(SharedBytes frame);
   void SendNow(SharedBytes frame);
   void SendGetQueueSize();
@@ -63,7 +63,7 @@ class GameSocket : public PackedSocket, public std::enable_shared_from_this<Game
                              std::string key);
   void Register();
 
-  // Of the last connect; kept for reference.
+  // Arguments of the last connect; nothing reads them.
   std::string _ip, _key;
   int _port = 0, _aid = 0, _pid = 0;
 

@@ -18,7 +18,7 @@ void NetWorkManager::SetNetPackLuaCallBack(Function cb) { GameNet::OpcodeMap::Se
 void NetWorkManager::Close() { Network().Close(); }
 bool NetWorkManager::IsConnected() { return connected || TcpManager::IsConnected(); }
 
-// What it calls is what is set when the second is over.
+// Calls the function that is set when the second is over, which may be a new one.
 static engine::Routine CallInASecond(const Function* callback) {
   co_yield engine::Seconds(1);
   if (callback->Alive()) (*callback)();

@@ -7,7 +7,7 @@
 #include "engine/Value.h"
 
 struct NetWorkManager {
-  // `result` hears whether it has worked.
+  // `result` is called with true when the connection stands.
   static void LuaConnectServer(const std::string& ip, int port, engine::Function result);
   // Called a second after the link was lost or closed.
   static void SetLuaOnDisconnect(engine::Function func) { onDisconnect = std::move(func); }
@@ -17,7 +17,7 @@ struct NetWorkManager {
   static bool IsConnected();
 
   static void OnConnected() { connected = true; }
-  // May be called every frame while the link is down: the first call after a connect counts.
+  // May be called every frame while there is no connection: only the first call after a connect has an effect.
   static void OnDisconnect();
 
  private:

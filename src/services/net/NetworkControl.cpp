@@ -159,20 +159,20 @@ void NetworkControl::Update() {
   if (_sock && _sock->State().state == NetConnState::Error) NetWorkManager::OnDisconnect();
 }
 
-// True when there was anything.
+// True when there was a packet.
 bool NetworkControl::Drain() {
   bool any = false;
   int handled = 0;
   while (auto pack = GetNextPacket()) {
     any = true;
-    if (_state == NetStateEnum::None) continue;  // a script has asked to begin anew: the rest is lost
+    if (_state == NetStateEnum::None) continue;  // a script has asked to start anew, so the rest is dropped
     HandleBinaryPacket(pack->code, *pack);
     if (++handled == kMostInFrame || FrameTime::IsFrameTimeout()) break;
   }
   return any;
 }
 
-// Once for each send.
+// Reports a time-out only once for each message that was sent.
 void NetworkControl::CheckTimeout() {
   float sent = GetLastSendTime();
   if (sent == _time_last_timeout || sent <= _time_last_recv || Time::time - sent < SEND_TIMEOUT) return;

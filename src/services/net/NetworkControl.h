@@ -29,14 +29,14 @@ class NetworkControl : public Control {
 
   NetworkControl() : Control("GameNet.NetworkControl") {}
 
-  // With the id of the last request, when nothing has come for so long after a send.
+  // Raised with the last request's id when no packet has arrived within SEND_TIMEOUT of sending it.
   engine::Event<uint32_t> OnRecvPackTimeoutEvent;
   engine::Event<> OnRecvPackSucceedEvent;
   engine::Event<uint32_t> OnRecvPackEvent, OnSendPackEvent;
 
   void LuaConnectServer(const std::string& ip, int port, engine::Function fun);
   void ConnectServer(const ServerInfoProxy& server, std::function<void()> callback);
-  // Nobody waits any longer for the present attempt, which itself goes on.
+  // Stops waiting for the present attempt to connect; the attempt itself goes on.
   void DisconnectServer() { _disconnect = true; }
   void Reconnect() { _state = NetStateEnum::None; }
   void Close();
@@ -48,7 +48,7 @@ class NetworkControl : public Control {
   void PrepClearSocket(const Socket& s);
   bool CheckSocket(const Socket& s) const { return s == _sock; }
 
-  // One message; the frame is made here.
+  // Sends one message; the frame around it is added here.
   void SendLuaCmd(const engine::Bytes& data);
   void Update();
   std::optional<NetPack> GetNextPacket();
@@ -66,12 +66,12 @@ class NetworkControl : public Control {
   BandwidthStat& GetBandwidthStat() { return _bw_stat; }
   engine::Bytes LastSendPack() const { return _last_send_pack ? *_last_send_pack : engine::Bytes(); }
 
-  uint32_t _last_send_code = 0;  // the scripts say what their request was
+  uint32_t _last_send_code = 0;  // set by the scripts
   uint32_t _last_recv_code = 0;
-  static inline float time = 0;  // for the scripts
+  static inline float time = 0;  // set by the scripts
 
-  // Another way to send, beside the scripts' own messages. No server asks for more yet: the first two send their heads
-  // alone, the others nothing.
+  // Another way to send, beside the scripts' messages. No server uses it yet: the first two only send their heads, the
+  // others do nothing.
   void SendCmd(int code, CmdType cmdType, const engine::Value& value);
   void SendCmd(const engine::Value& value);
   void SendCmd(int code, const engine::Value& value) {}

@@ -61,7 +61,7 @@ std::string NetworkUtils::GetHostNameByUrl(const std::string& url) {
 
 std::string NetworkUtils::ReplaceHost2Ip(const std::string& url, const std::string& default_ips, std::string& host) {
   host = GetHostNameByUrl(url);
-  // It becomes a line of the request: nothing else may slip into that.
+  // The host becomes a line of the request, so it must not hold anything that could add another line.
   if (!ConsistsOf(host, [](char c) {
         return IsLetterOrDigit(c) || std::string_view(".-_:[]").find(c) != std::string_view::npos;
       })) {
@@ -69,7 +69,7 @@ std::string NetworkUtils::ReplaceHost2Ip(const std::string& url, const std::stri
     host.clear();
     return url;
   }
-  if (host.starts_with('[')) return url;  // an address already
+  if (host.starts_with('[')) return url;  // is an address already
   size_t colon = host.find(':');
   std::string ip = GetBestIp(host.substr(0, colon), default_ips);
   if (ip.find(':') != ip.npos) ip = "[" + ip + "]";

@@ -16,7 +16,7 @@ static const Function* Find(const std::map<K, Function>& handlers, K id) {
   return found == handlers.end() ? nullptr : &found->second;
 }
 
-// False when the id has a handler already. One of scripts that are gone, as after a restart, makes room.
+// False when the id has a handler already. A handler of scripts that were closed, as by a restart, is replaced.
 template <class K>
 static bool Add(std::map<K, Function>& handlers, K id, Function callback) {
   Function& handler = handlers[id];
@@ -35,7 +35,7 @@ bool OpcodeMap::DispatchLuaPack(const std::string& buffer) {
     Log::LogError("DispatchLuaPack error, no handle found.");
     return false;
   }
-  Function callback = netPackLuaCB;  // it may be replaced meanwhile
+  Function callback = netPackLuaCB;  // a copy, because the callback may replace itself
   callback(buffer);
   return true;
 }
@@ -59,7 +59,7 @@ bool OpcodeMap::DispatchMessage(uint32_t opcode, bool ok, const Value& data) {
   return handler != nullptr;
 }
 
-// None, after a line that says why, for a class that is no known message.
+// The id of a message class. None, with a line in the log, when the class is unknown.
 static std::optional<uint32_t> OpcodeOf(const std::string& type) {
   size_t mark = type.find("2C_");
   const Value* opcode = engine::FindType("OpCodes_S2C")->FindConstant(type);

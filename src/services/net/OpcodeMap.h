@@ -1,4 +1,4 @@
-// Which function a message from the game server goes to.
+// Decides which function gets a message of the game server.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,11 @@ namespace GameNet {
 
 class OpcodeMap {
  public:
-  // Hears every message, whole.
+  // Sets a function that gets every message, whole.
   static void SetNetPackLuaCallBack(engine::Function cb) { netPackLuaCB = std::move(cb); }
   static bool DispatchLuaPack(const std::string& buffer);
 
-  // By id. The first handler of an id stays.
+  // Sets a handler for an id. If it has one already, that one stays.
   static void AddLuaCallback(int luaCode, engine::Function luaCallback);
   static bool DispathLuaMessage(int opcode, const std::string& msg);
 
@@ -23,10 +23,10 @@ class OpcodeMap {
   static void AddCallback(uint32_t opcode, engine::Function callback);
   static bool DispatchMessage(uint32_t opcode, bool ok, const engine::Value& data);
 
-  // Handlers of tagged messages, by the class "S2C_..." of the message; its id is the value of that name in
+  // Sets a handler for a tagged message by its class "S2C_...". The message's id is the constant of that name in
   // OpCodes_S2C.
   static void AddCallback(const std::string& type, engine::Function callback);
-  // Only when that is the id.
+  // The same, if the class has this id.
   static void AddCallback(uint32_t opcode, engine::Function callback, const std::string& type);
   static bool DispatchProbuf(uint32_t opcode, const engine::Value& obj);
 

@@ -20,7 +20,7 @@ void PBAssert::AssertTrue(bool exp, const std::string& msg) {
 
 // ---- whole numbers ----
 
-// Towards zero; what is too large or too small becomes the last number there is, and no number becomes 0.
+// Rounds towards zero. Numbers out of range become the nearest possible one, and not-a-number becomes 0.
 template <class T>
 static T Truncated(float value) {
   using Limits = std::numeric_limits<T>;
@@ -69,7 +69,7 @@ static bool SignIsInFirstByte() {
 }
 
 int CPBBase::pbc_encode_i64_with_sign_bit(int64_t magnitude, bool bNeg, Target buffer, int iWritePos) {
-  // A larger one would not come back from the other side.
+  // The other side could not read a larger number.
   PBAssert::AssertTrue(magnitude >= 0 && magnitude < int64_t{1} << 62);
   auto bits = static_cast<uint64_t>(magnitude);
   if (!SignIsInFirstByte()) return pbc_encode64(bits << 1 | (bNeg ? 1 : 0), buffer, iWritePos);
@@ -165,7 +165,7 @@ int CPBBase::pbc_encode_path(float fCoord, int iArrayIdx, Target buffer, int iWr
   PBAssert::AssertTrue(iArrayIdx > 0 && fCoord >= 0);
   int scaled = Truncated<int32_t>(CoordRate() * fCoord);
   int& last = iArrayIdx % 2 == 1 ? iLastX : iLastY;
-  // Neither is negative, so that the difference fits.
+  // Coordinates here are not negative, so a difference always fits.
   int change = iArrayIdx > 2 ? scaled - last : scaled;
   last = scaled;
   return pbc_encode32_ex(change, buffer, iWritePos, iArrayIdx > 2);
@@ -198,7 +198,7 @@ static int DecodeCounted(CPBBase::Source buffer, int iReadPos, CPBBase::Source& 
   int64_t read = 0;
   int count = CPBBase::pbc_decode_int64(buffer, iReadPos, read, false);
   if (count < 1) return -1;
-  // Of a blob's count only the low half is looked at.
+  // Only the low 32 bits of a blob's length count.
   auto length = isText ? static_cast<uint64_t>(read) : static_cast<uint32_t>(read);
   if (isText && length > static_cast<uint64_t>(CPBBase::PB_MAX_STRING_LEN)) return -1;
   if (length > static_cast<uint64_t>(RoomFrom(iReadPos + count, buffer.size()))) return -1;

@@ -1,6 +1,6 @@
-// Tagged messages, from the bottom: how single values lie in bytes. Numbers are varints, seven bits a byte with the low
-// ones first; texts and blobs are counted; fractions travel as scaled whole numbers. The writer and the reader of
-// BinByteBuf.h use these forms, the codec of PBCodec.h uses those two.
+// The lowest layer of tagged messages: how single values are stored in bytes. Numbers are varints of seven bits a byte,
+// low ones first; texts and blobs begin with their length; fractions are stored as scaled whole numbers. BinByteBuf.h
+// reads and writes these forms, and PBCodec.h uses BinByteBuf.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ namespace PBBase {
 
 struct CPBMessageInfo;
 
-// A broken precondition ends the call with an exception, whose text others look for.
+// A failed assertion throws. Others look for its text.
 struct PBAssert {
   static void AssertTrue(bool exp);
   static void AssertTrue(bool exp, const std::string& msg);
@@ -46,8 +46,8 @@ struct CPBBase {
   static inline IPBLogger* g_pIPBLogger = nullptr;
 
   // ---- forms ----
-  // Each begins at the given index and gives the number of bytes it took, or less than 1 when they do not suffice or
-  // make no sense. What was written up to then stays.
+  // Each function works at the given index and gives the number of bytes it used. The result is below 1 when the bytes
+  // do not suffice or are invalid; bytes written so far stay.
   static int pbc_encode32(uint32_t number, Target buffer, int iWritePos);
   static int pbc_encode64(uint64_t number, Target buffer, int iWritePos);
   static int pbc_encode32_ex(int32_t number, Target buffer, int iWritePos, bool bSingBitNeeded);
@@ -75,7 +75,7 @@ struct CPBBase {
   static int pbc_encode_blob(Source bytes, Target buffer, int iWritePos);
   static int pbc_decode_blob(Source buffer, int iReadPos, std::vector<uint8_t>& bytes);
   static int pbc_encode_string(std::string_view text, Target buffer, int iWritePos);
-  // What is no UTF-8 becomes U+FFFD.
+  // Invalid UTF-8 becomes U+FFFD.
   static int pbc_decode_string(Source buffer, int iReadPos, std::string& text);
 
   // "3,14,200"
@@ -85,7 +85,7 @@ struct CPBBase {
   using Registry = std::map<int, std::shared_ptr<CPBMessageInfo>>;
   static inline Registry MapID2PBMsgInfo_All, MapID2PBMsgInfo_S2C, MapID2PBMsgInfo_C2S;
   static void RegisterPBMsg(int iOpCode, std::shared_ptr<CPBMessageInfo> pPBMsgInfo, bool bC2S);
-  // Whether it is known; it may be registered with none.
+  // True when the id is known, even if it was registered without a description.
   static bool GetPBMsgInfo(int iOpCode, std::shared_ptr<CPBMessageInfo>& pMsgInfo);
 };
 

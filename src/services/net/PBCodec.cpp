@@ -304,7 +304,7 @@ Value MakeMessage(const TypeInfo& type) {
   return make.call(make, nullptr, {});
 }
 
-// Each part is none after a failure.
+// After a failure, each function gives none.
 class Decoding : Walk {
  public:
   Decoding(Reader& br, std::string& strErr, std::string& strTableTxt) : Walk(strErr, strTableTxt), br_(br) {}
@@ -347,7 +347,7 @@ class Decoding : Walk {
   }
 
  private:
-  // The error names the last one that was described.
+  // If several fields are missing, the error names the last one described.
   bool HasRequired(const CPBMessageInfo& info, const std::bitset<256>& present) {
     bool all = true;
     for (const auto& field : info.vecFieldInfo) {
@@ -380,8 +380,8 @@ class Decoding : Walk {
     return value;
   }
 
-  // No room is made beforehand for a count that was read: each element takes a byte at least, so that a wrong one ends
-  // with the data.
+  // No room is reserved for a count from outside: as each element takes at least a byte, a wrong count stops at the end
+  // of the data.
   Value Array(const CPBMessageInfo& info, const CPBFieldInfo& field) {
     uint32_t count = 0;
     if (!br_.ReadUInt32(count))

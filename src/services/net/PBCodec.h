@@ -2,7 +2,7 @@
 // from 0 on, then for each present field two bytes of length and its value. The length lets a reader pass over fields
 // that only a newer writer knows.
 //
-// What is wrong with a message is told in `strErr`; broken data and values of the wrong type may also throw.
+// `strErr` says what is wrong with a message. Damaged data and values of the wrong type may also throw.
 #pragma once
 
 #include <span>
@@ -15,12 +15,12 @@ namespace PBBase {
 
 // Writes to the standard output.
 struct PBLoggerConsole : IPBLogger {
-  // `strTableTxt` then tells a message as a text: {a=-3,b='abc',c={1,300}}
+  // With this, `strTableTxt` gets the message as text: {a=-3,b='abc',c={1,300}}
   static inline bool g_bDumpTableTxt = false;
   void WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) override;
 };
 
-// Hears the warnings of an encoder or decoder in place of the standard output.
+// Gets an encoder's or decoder's warnings, which are otherwise written to the standard output.
 struct IPBDbgOutput {
   virtual ~IPBDbgOutput() = default;
   virtual void PrintEncodeWarning(const CPBMessageInfo& info, const CPBFieldInfo& field, const std::string& strErr) = 0;
@@ -35,10 +35,10 @@ struct CPBEncode {
   using MessageInfo = std::shared_ptr<PBBase::CPBMessageInfo>;
   using Message = std::shared_ptr<PBBase::IPBData>;
 
-  // Appends to what the writer holds. After a failure the writer keeps what was written up to then.
+  // Appends to the writer's content. After a failure, what was written so far stays.
   bool Encode(const MessageInfo& pMsgInfo, const Message& obj, std::string& strErr, std::string& strTableTxt,
               BinByteBufWriter& bw);
-  // An op code that is not known yet is registered with the description of the message's class.
+  // If the op code is unknown, it is registered with the description of the message's class.
   bool Encode(int lua_code, const Message& obj, std::string& strErr, std::string& strTableTxt, BinByteBufWriter& bw);
 
   PBBase::IPBDbgOutput* pIPBDbgOutput = nullptr;
@@ -55,8 +55,8 @@ class CPBDecode {
   using MessageInfo = std::shared_ptr<PBBase::CPBMessageInfo>;
   using Message = std::shared_ptr<PBBase::IPBData>;
 
-  // Reads from `iCurrentBufPos`, which moves along, up to the index `iDataAvailable`, where the message must end. None
-  // after a failure.
+  // Reads from `iCurrentBufPos`, which it moves on. The message must end exactly at `iDataAvailable`. None after a
+  // failure.
   Message Decode(const MessageInfo& pMsgInfo, int& iCurrentBufPos, std::string& strErr, std::string& strTableTxt,
                  std::span<const uint8_t> pbBuf, int iDataAvailable);
   Message Decode(int lua_code, int& iCurrentBufPos, std::string& strErr, std::string& strTableTxt,

@@ -1,5 +1,5 @@
-// What a tagged message consists of. A message class describes itself once, as a type whose fields bear the names given
-// here, and with a static operation "GetPBMsgInfo" that returns this description:
+// Describes tagged messages. A message class describes itself once, as a type whose fields have the names given here,
+// and with a static operation "GetPBMsgInfo" that returns this description:
 //
 //   struct Greeting : PBBase::IPBData {
 //     int32_t from = 0;
@@ -62,12 +62,13 @@ struct CPBMessageInfo {
   std::vector<FieldPtr> vecFieldInfo;
   int fld_id_max = 0;
 
-  // A later field wins over one with the same id or name.
+  // Replaces an earlier field with the same id or name.
   void AddFldInfo(CPBFieldInfo fldInfo);
   const CPBFieldInfo* GetFldInfoById(uint32_t id) const;
   int GetMaxFieldId() const { return fld_id_max; }
 
-  // What the class says of itself; throws when it says nothing, and gives none when it is something else.
+  // The description that a class gives of itself. Throws when it gives none; the result is none when it gives something
+  // else.
   static std::shared_ptr<CPBMessageInfo> Of(const engine::TypeInfo& messageClass);
 };
 

@@ -1,4 +1,4 @@
-// A connection that carries messages. The received ones arrive on the I/O thread.
+// A connection that carries messages. Received messages are delivered on the I/O thread.
 #pragma once
 
 #include <atomic>
@@ -12,7 +12,7 @@
 class PackedSocket {
  public:
   PackedSocket();
-  // A derived class closes in its own destructor: its operations are called until then.
+  // Derived classes must call Close in their own destructor, because their functions are called until then.
   virtual ~PackedSocket();
   PackedSocket(const PackedSocket&) = delete;
 
@@ -20,17 +20,17 @@ class PackedSocket {
   void Connect(const std::string& ip, int port);
   void Send(SharedBytes frame);
   void Close(const std::string& msg);
-  // Tells of it and closes.
+  // Reports the error and closes the connection.
   void Error(const std::string& msg);
 
   bool IsConnected() const;
   bool IsClosed() const;  // false while it is connecting
   const std::string& Name() const { return _name; }
-  // In bytes, over all connections of this object.
+  // Bytes, counted over all connections of this object.
   int64_t TotalSendSize() const { return _total_send_size; }
   int64_t TotalRecvSize() const { return _total_recv_size; }
   int GetSendQueueSize() const;
-  // Lengths of four bytes instead of two.
+  // Messages then begin with a length of four bytes instead of two.
   void SetBigPkgSZ(bool big) { _bIsBigPkgHdr = big; }
   int GetPkgHdrPkgSize() const { return _bIsBigPkgHdr ? 4 : 2; }
 
@@ -39,7 +39,7 @@ class PackedSocket {
   virtual void OnClose(const std::string& msg) {}
   virtual void OnConnect() {}
   virtual void OnPack(SharedBytes data) = 0;
-  // Every message has to be told of once it has been dealt with: reading pauses while too many wait.
+  // Call it for every message that was handled: reading pauses while too many are waiting.
   void OnHandled(size_t size);
 
  private:
@@ -51,15 +51,15 @@ class PackedSocket {
 
   static inline std::atomic<int> index{0};  // sockets made so far
   const std::string _name;
-  std::unique_ptr<engine::Socket> _sock;  // the latest; replaced only once nothing comes from it any longer
+  std::unique_ptr<engine::Socket> _sock;  // replaced only after the old one delivers nothing any more
   std::atomic<int64_t> _total_send_size{0}, _total_recv_size{0};
   std::atomic<bool> _bIsBigPkgHdr{false}, _was_connected{false};
 
-  // What the I/O thread knows of one connection.
+  // The I/O thread's state of one connection.
   struct Reading {
     FrameReader frames;
     SharedBytes last;
-    bool isLost = false;  // an empty message came: where messages begin is no longer known
+    bool isLost = false;  // an empty message arrived, so the start of the next one is unknown
     int stray = 0;        // bytes since
   } _reading;
 };

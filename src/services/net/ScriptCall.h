@@ -3,7 +3,7 @@
 #include "core/MyExpception.h"
 #include "engine/Value.h"
 
-// For what leads to scripts: whatever goes wrong there is reported and ends only this call.
+// Runs a call that leads to scripts. An exception is reported and ends only this call.
 template <class Call>
 void Guarded(Call call) {
   try {
@@ -13,7 +13,7 @@ void Guarded(Call call) {
   }
 }
 
-// The function may be replaced meanwhile.
+// Copies the function first, because the call may replace it.
 template <class... Args>
 void CallScript(engine::Function function, const Args&... args) {
   if (function) Guarded([&] { function(args...); });

@@ -13,9 +13,9 @@ struct TcpManager {
   static void SetLuaOnDisconnect(engine::Function func);
   static void SetNetPackLuaCallBack(engine::Function cb);
   static bool IsConnected();
-  // Nobody is told.
+  // Closes the connection without calling anybody.
   static void Close();
-  // As it is, without a length in front.
+  // Sends the bytes as they are, without a length in front.
   static void SendPacket(const engine::Bytes& packet);
   static void SendLuaCmd(const engine::Bytes& data);
   static void Update();

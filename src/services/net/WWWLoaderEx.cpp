@@ -24,7 +24,7 @@ WWWLoaderEx::WWWLoaderEx(const std::string& url, const std::string& ip, const st
   StartLoad();
 }
 
-// False when nothing is left to try.
+// Starts the next attempt; false when there is none left.
 bool WWWLoaderEx::StartLoad() {
   if (_retry >= max_retry && !NextAddress()) return false;
   ++_retry;
@@ -73,7 +73,7 @@ static float SecondsBetween(std::chrono::steady_clock::time_point from, std::chr
   return std::chrono::duration<float>(to - from).count();
 }
 
-// Another attempt would end the same way.
+// True for errors that another attempt would meet again.
 static bool IsFinal(const std::string& error) {
   return error.starts_with("404") || error.starts_with("403") || error.starts_with("Couldn't open file") ||
          error.find("Host not found") != error.npos;

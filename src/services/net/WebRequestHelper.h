@@ -1,5 +1,5 @@
-// HTTP requests of the scripts. Each call runs by itself, also through changes of scene, and ends with the callback.
-// Any answer counts as a success, an error page of the server too.
+// HTTP requests for scripts. A request continues through changes of scene and always ends with the callback. Any answer
+// counts as success, even an error page.
 #pragma once
 
 #include <functional>
@@ -21,6 +21,6 @@ struct WebRequestHelper {
   static engine::Routine DoDownLoad(std::string url, Progress onProgress, DownloadResult onResult);
   static void Get(std::string url, TextResult onResult);
   static engine::Routine DoGet(std::string url, TextResult onResult);
-  // As the script has prepared it, without this class's time-out.
+  // Sends a request that the script has prepared; this class's time-out does not apply.
   static void Send(std::shared_ptr<engine::HttpRequest> www, std::function<void()> onComplete);
 };

@@ -1,4 +1,4 @@
-// Starts the crash reports; the first scene carries it.
+// Starts the crash reports. The component is in the first scene.
 #include <cstdlib>
 
 #include "core/TextFormat.h"
@@ -42,7 +42,7 @@ void CrashReporter::InitCrashSDK() {
 
 CrashReports::Extras CrashReporter::MyLogCallbackExtrasHandler() {
   CrashReports::Log(Level::Plain, "extra handler");
-  // Numbers that the graphics driver does not tell are 0.
+  // Values that the graphics driver does not report are 0.
   CrashReports::Extras data = {{"ScreenSolution", Format("{0}x{1}", Screen::width, Screen::height)},
                                {"deviceModel", Device::Model()},
                                {"deviceName", Device::HostName()},

@@ -25,8 +25,8 @@ using namespace engine;
 
 namespace {
 
-// A signal can come in the middle of anything, so its handler allocates nothing and takes no lock. What it writes down
-// is kept here for it, each text whole before it counts.
+// A signal may interrupt any code, so its handler must not allocate or lock. All that it writes is prepared in these
+// buffers; a text counts only when it is complete.
 template <size_t N>
 class KeptText {
  public:
@@ -63,7 +63,7 @@ std::terminate_handler terminateBefore;
 
 // ---- before a crash ----
 
-// Of the long ids of players and devices only enough of a hash stays to tell one from another.
+// Replaces long ids of players and devices by a short hash, which is enough to tell them apart.
 std::string WithoutIds(std::string_view text) {
   std::string kept;
   while (!text.empty()) {
@@ -143,12 +143,12 @@ void WriteReport(int file, int signal, void* const* frames, int count) {
 }
 
 [[gnu::noinline]] void ReportCrash(int signal) {
-  // A name that is never found ends the program too: the loader's lock may be with a thread that waits for this one.
+  // Ends the program if names cannot be looked up: the loader's lock may be held by a thread that waits for this one.
   alarm(10);
   void* frames[64];
   int count = backtrace(frames, 64);
-  // The first three are this function and the signal's own. Then comes the place itself, and calls, which are just
-  // before where they return to.
+  // The first frames are this function and the signal's own, then the place of the fault. Further frames are return
+  // addresses, which lie just behind the call, so one is subtracted.
   for (int i = 4; i < count; ++i) frames[i] = static_cast<char*>(frames[i]) - 1;
   int file = OpenFile();
   if (file >= 0) {
@@ -165,10 +165,10 @@ void OnSignal(int signal, siginfo_t* info, void*) {
   if (reporting.compare_exchange_strong(first, gettid()))
     ReportCrash(signal);
   else
-    while (first != gettid()) pause();  // threads often fail together, and the first one ends the program
-  // From here on as without this; so ends a crash in the middle of the report, too.
+    while (first != gettid()) pause();  // threads often fail together; only the first one reports
+  // Restores the earlier handlers, so that a crash in the middle of the report ends the program too.
   for (size_t i = 0; i < std::size(kFatal); ++i) sigaction(kFatal[i], &before[i], nullptr);
-  // A fault happens again as soon as this returns. A signal that was sent does not.
+  // A fault happens again when this returns. A signal that was sent must be raised again.
   if (info->si_code <= 0) raise(signal);
 }
 
@@ -189,19 +189,19 @@ void CrashReports::SetScene(int tag) { scene = tag; }
 
 void CrashReports::Initialise(const std::string&) {
   std::string path = files::PersistentFolder() + "/logs/";
-  std::error_code failed;  // then there will be no file, and the terminal still tells
+  std::error_code failed;  // ignored: without a file, the terminal still shows the report
   std::filesystem::create_directories(path, failed);
   folder.Set(path);
 }
 
 void CrashReports::EnableExceptionHandler() {
-  if (terminateBefore) return;  // the game has started anew
+  if (terminateBefore) return;  // the handlers are installed already: the game has restarted
   console::OnMessage().Add(&Listen);
   terminateBefore = std::set_terminate(&OnTerminate);
-  // The first call loads a library, which a signal handler must not do.
+  // The first call loads a library, which is not allowed in a signal handler.
   void* frame;
   backtrace(&frame, 1);
-  // A stack that has overflowed has no room for a handler.
+  // The handler gets a stack of its own, because an overflowed one has no room.
   static char room[64 << 10];
   stack_t stack{room, 0, sizeof room};
   sigaltstack(&stack, nullptr);

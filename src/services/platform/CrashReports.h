@@ -1,5 +1,5 @@
-// Tells the operators why the program ended when it should not have. Here a report is a file, "logs/crash_<time>.txt"
-// of the player's data: where it happened, the last lines of the log, and what machine it was.
+// Reports why the program crashed. A report is the file "logs/crash_<time>.txt" in the player's data: the place of the
+// fault, the last lines of the log, and the machine.
 #pragma once
 
 #include <functional>
@@ -11,15 +11,15 @@ struct CrashReports {
   enum class Level { Plain, Info, Warning };
   using Extras = std::vector<std::pair<std::string, std::string>>;
 
-  // Can be used before all else.
+  // Can be called before anything else.
   static void Log(Level level, const std::string& line);
-  // Reports are then shown in the terminal too.
+  // Shows reports in the terminal too.
   static void SetDebugMode(bool on);
-  // The id names the game to a service that collects reports. Files need none.
+  // `appId` identifies the game to a service that collects reports. Files do not need it.
   static void Initialise(const std::string& appId);
-  // From now on uncaught exceptions and fatal signals are reported.
+  // Reports uncaught exceptions and fatal signals from now on.
   static void EnableExceptionHandler();
-  // Asked at once, and at every exception that the program reports: once it has crashed, it is too late.
+  // The provider is called at once and at every reported exception, because after a crash it would be too late.
   static void SetExtrasProvider(std::function<Extras()> provider);
   static void SetScene(int tag);
 };

@@ -16,7 +16,7 @@ static constexpr size_t kMostMessages = 1000;
 static constexpr int kVoiceSeconds = 1;
 
 LocalChat& LocalChat::Instance() {
-  static auto* chat = new LocalChat;  // whoever listens may end after all else
+  static auto* chat = new LocalChat;  // never destroyed, because its listeners may live until the very end
   return *chat;
 }
 
@@ -76,7 +76,7 @@ bool LocalChat::Send(ChatMessage& message) {
   return true;
 }
 
-// The partner is in every room.
+// The partner "echo" is in every room and repeats each message.
 void LocalChat::Echo(ChatMessage message) {
   if (message.chatType == ChatType::Private) {
     if (message.receiver != kPartner) return;
@@ -125,7 +125,7 @@ void LocalChat::SetMessageRead(uint64_t messageId, bool isRead) {
 }
 
 void LocalChat::QueryContacts() {
-  std::vector<ChatContact> contacts;  // the last one spoken to is the first
+  std::vector<ChatContact> contacts;  // the last partner comes first
   for (auto message = messages_.rbegin(); message != messages_.rend(); ++message) {
     const std::string& other = session_ && message->sender == session_->user ? message->receiver : message->sender;
     bool isKnown = std::ranges::find(contacts, other, &ChatContact::user) != contacts.end();
@@ -134,7 +134,7 @@ void LocalChat::QueryContacts() {
   Answer([contacts](ChatListener& to) { to.OnGetContact(contacts); });
 }
 
-// ---- voice messages: each is a second of silence ----
+// ---- voice messages: each one is a second of silence ----
 
 static bool WriteSilence(const std::string& path) {
   constexpr uint32_t kRate = 8000, kBytes = kRate * kVoiceSeconds;

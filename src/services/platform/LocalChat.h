@@ -1,4 +1,4 @@
-// A chat on one machine, with one partner: "echo" says what it is told. It forgets everything when the program ends.
+// A chat on this machine with a single partner: "echo" repeats what it is told. All is forgotten when the program ends.
 #pragma once
 
 #include <functional>
@@ -48,14 +48,14 @@ class LocalChat : public ChatService {
     std::optional<ChatMessage> recording;
     std::shared_ptr<std::string> playing;  // the file
   };
-  // In the next frame, unless the player has logged out by then.
+  // Calls the listener in the next frame, unless the player has logged out by then.
   void Answer(std::function<void(ChatListener&)> call);
-  // False for a room that the player is not in.
+  // False when the player is not in the room.
   bool Send(ChatMessage& message);
   void Echo(ChatMessage message);
-  // Gives it its number and time.
+  // Gives the message its number and time, and stores it.
   ChatMessage& Keep(ChatMessage message);
-  // What was said between the player and a user.
+  // Whether the message was exchanged between the player and this user.
   bool IsWith(const ChatMessage& message, const std::string& userId) const;
 
   void PlayOn(std::weak_ptr<std::string> path, float end);

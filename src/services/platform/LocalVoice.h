@@ -1,4 +1,4 @@
-// Voice channels without sound: they can be joined and left, and nobody else is there.
+// Voice channels without sound. They can be joined and left, but nobody else is in them.
 #pragma once
 
 #include <memory>
@@ -28,7 +28,7 @@ class LocalVoice : public VoiceService {
   struct Session {
     std::string channel;
   };
-  // In the next frame, unless the service has ended by then.
+  // Reports the event in the next frame, unless the service has ended by then.
   void Tell(Event event, int error, const std::string& channel, const std::string& user);
 
   std::shared_ptr<Session> session_;

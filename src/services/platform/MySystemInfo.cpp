@@ -23,7 +23,7 @@ using namespace engine;
 Routine MySystemInfo::UnloadAndGC() {
   UnloadUnusedAssets();
   auto done = std::make_shared<bool>(false);
-  frame::Post([done] { *done = true; });  // what was posted before comes first
+  frame::Post([done] { *done = true; });  // calls that were posted earlier come first
   while (!*done) co_yield nullptr;
   if (App::luaManager) App::luaManager->LuaGC();
 }

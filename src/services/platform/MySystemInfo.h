@@ -8,7 +8,7 @@
 
 class MySystemInfo {
  public:
-  // Frees what nobody holds any more, then collects the scripts' garbage.
+  // Unloads assets that nobody holds, then collects the scripts' garbage.
   static engine::Routine UnloadAndGC();
 
   static size_t ScriptMemory();  // bytes
@@ -22,7 +22,7 @@ class MySystemInfo {
   static void DumpAllInfo();
   static void GetAllInfo(std::string& sb);
 
-  // Of one family of phones only, to which no other device belongs.
+  // Always none, because only one family of phones has such a version.
   static engine::Value GetIOSVersion() { return {}; }
   static int GetIosDeviceEnum() { return 0; }
 };

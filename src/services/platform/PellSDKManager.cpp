@@ -30,7 +30,7 @@ const char* NameOf(SDKStage stage) {
   return names[static_cast<int>(stage)];
 }
 
-// Answers with login data are logged by their members' names only.
+// Answers that hold login data. Only the names of their members are logged.
 bool IsSecret(int type) { return type == 2 || type == 4 || type == 16 || type == 21 || type == 112; }
 
 std::string TextForLog(int type, const std::string& text) {
@@ -46,7 +46,7 @@ std::string TextForLog(int type, const std::string& text) {
   return "(" + names + "; " + std::to_string(text.size()) + " characters)";
 }
 
-// What the library says, or `otherwise` when it cannot be asked.
+// The library's answer, or `otherwise` when the library is missing.
 std::string AskOr(PellSDKPlatform::Optional (*ask)(), const std::string& otherwise) {
   try {
     return ask().value_or("");
@@ -81,7 +81,7 @@ void PellSDKManager::Init(std::function<void(int)> onResult) {
   try {
     PellSDKPlatform::initSDK("", &PellSDKManager::OnCallBack);
   } catch (const std::exception& error) {
-    // The game can be played without the platform.
+    // The game can be played without the platform, so this is only a warning.
     console::Warning(std::string(error.what()) + "; the platform stays switched off");
     callBackHandle.erase(static_cast<int>(CallBackType::kInit));
     Enable = false;
@@ -125,7 +125,7 @@ void PellSDKManager::OnMsgHandle() {
     try {
       Dispatch(message);
     } catch (const std::exception& error) {
-      // The rest waits for the next frame.
+      // The other answers stay in the queue until the next frame.
       return console::Error("platform answer " + std::to_string(message.Type) + ": " + error.what());
     }
   }

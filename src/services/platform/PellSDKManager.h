@@ -1,4 +1,5 @@
-// The game's door to the publisher's platform: requests go out as JSON texts, answers come back later by their type.
+// The game's access to the publisher's platform. Requests are sent as JSON texts; answers arrive later and are sorted
+// by type.
 #pragma once
 
 #include <cstdint>
@@ -46,7 +47,7 @@ enum class CallBackType {
   kWebAction
 };
 
-// Types that the game chooses itself for answers to its web requests.
+// Types of answers to the game's own web requests.
 enum class CustormCallback { SuperNotice = 110, SuperNoticePoster, PlatformUserInfo, Addiction };
 
 enum class SDKStage { eNull, eInit, eLogin, eGetServerList, eGetHash, eEnterMainGame };
@@ -59,7 +60,7 @@ struct AppleReviewInfo {
   bool IsInReview() const { return applereview == 1; }
 };
 
-// Goes with every tracking line.
+// Added to every tracking line.
 struct RetentionBaseData {
   std::string ServerID, Pid, Plosgn, RoleUid, Uuid;
   void Clear();
@@ -74,12 +75,12 @@ class PellSDKManager {
   using ServerListHandler =
       std::function<void(const std::vector<std::shared_ptr<ServerInformation>>& servers, const engine::Value& root)>;
 
-  // Once in a process; `onResult` gets the library's code, 0 for success, and -1 when there is no library.
+  // Has an effect only once. `onResult` gets the library's code: 0 for success, -1 when there is no library.
   static void Init(std::function<void(int)> onResult);
   static void Update();
-  // From any thread.
+  // May be called from any thread.
   static void OnCallBack(int32_t backType, const char* values);
-  // For the next answer of this type only.
+  // Sets a handler for the next answer of this type only.
   static void RegistCallBack(int id, Handler callBack);
   static void SetErrorHandle(ErrorHandler errorCB) { errorHandle = std::move(errorCB); }
 
@@ -90,29 +91,29 @@ class PellSDKManager {
   static void GetHash(const std::string& serverId, Handler onResult);
   static void GetLoginedServerInfo(const std::string& pid, Handler onResult);
   static void SendInformationToPlatform(const std::string& json);
-  // The server of the hash, or the first one of the list.
+  // The server that the login hash is for, or else the first one in the list.
   static std::shared_ptr<ServerInformation> SelecrServerInfo();
   static SdkCacheData& CacheData() { return cacheData; }
   static const std::string& ServerID() { return currServerId; }
 
   static bool HasUserCenter();
   static void OpenUserCenter();
-  // The platform's floating bar, as the player wants it. Both tell whether he does.
+  // The platform's floating bar, as the player wants it. Both functions return his choice.
   static bool SetToolBarState(bool enable);
   static bool UpdateToolBar();
-  // For a while; the player's own choice wins.
+  // Shows or hides the bar for a while, unless the player has switched it off.
   static void ActiveToolBar(bool active);
 
   // ---- questions at the start ----
   static void GetVersionInfo();
-  // Waits for the answer, three seconds at most.
+  // Waits three seconds at most for the answer.
   static engine::Routine GetAppleReview();
   static bool IsInReview() { return AppleReview && AppleReview->IsInReview(); }
   static void Retention(const std::string& log);
   // Seconds since 1970.
   static int CalcNotifyTime(int offsetSecond);
 
-  // With answers of their own where the library has none.
+  // These have default answers for when the library is missing.
   static std::string GetPLName();
   static std::string GetHost();
   static std::string GetUUID();
@@ -121,7 +122,7 @@ class PellSDKManager {
   static void OpenWebView(const std::string& strUrl, int width, int hight, int posX, int posY, bool showClose,
                           bool showBG);
   static void CloseWebView();
-  // The address of a questionnaire, with who asks for it.
+  // The address of a questionnaire, with the player's data added.
   static std::optional<std::string> FillAndSignUrl(const std::string& url);
 
   // ---- notices; all but the last two need a login hash ----
@@ -130,7 +131,7 @@ class PellSDKManager {
   // `onResult` gets the text of the newest notice, or none.
   static void GetBrowseActive(int type, Handler onResult);
   static void GetPlatformUserInfo(Handler onResult);
-  // How long the player may still play today.
+  // Asks how long the player may still play today.
   static void GetAddiction(int time, Handler onResult);
 
   // ---- sharing and notifications ----
@@ -144,7 +145,8 @@ class PellSDKManager {
   static void CancelLocalNotification(const std::string& key);
   static void CancelAllLocalNotification();
   static void AddRemoteNotification();
-  // So many days after this time of day; without days, when it comes next. 0 for a text that is no time.
+  // This time of day `offsetDay` days from today, in seconds since 1970. With 0 days, the next time it comes. 0 for an
+  // invalid text.
   static int MakeNotifyTime(int offsetDay, const std::string& strTime);
 
   static bool IsInit() { return isInit; }

@@ -13,7 +13,7 @@
 
 using namespace engine;
 
-// What stands behind the "?" of an address is about the player, and stays out of the log.
+// The address without the part after "?", which holds the player's data and must not be logged.
 static std::string ForLog(const std::string& url) { return url.substr(0, url.find_first_of("?#")); }
 
 // ---- pages ----
@@ -129,7 +129,7 @@ void PellSDKManager::ShareScrennShot(const std::string& gameName, const std::str
               std::move(onResult));
 }
 
-// RONDEL_GROUP_LINK is the messenger's own kind of address, up to the group's key.
+// RONDEL_GROUP_LINK is an address of the messenger, to which the group's key is appended.
 void PellSDKManager::JoinQQGroup(const std::string&, const std::string&, const std::string& androidKey) {
   const char* setting = std::getenv("RONDEL_GROUP_LINK");
   std::string link = setting ? setting : "";

@@ -18,7 +18,8 @@ void* Find(const char* name) {
   return found;
 }
 
-// `Call<void(const char*)>(&place, "login", ...)`: the address is kept in `place`.
+// Calls a function of the library by name: `Call<void(const char*)>(&place, "login", ...)`. Its address is kept in
+// `place`.
 template <class R, class... A>
 R Call(void*& place, const char* name, A... arguments) {
   if (!place) place = Find(name);

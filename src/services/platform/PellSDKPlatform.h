@@ -1,17 +1,17 @@
-// The publisher's platform library "new_sdk", function by function. Each is looked up at its first call; a missing one
-// fails that call only, with its name.
+// The functions of the publisher's library "new_sdk". Each one is looked up at its first call. If it is missing, only
+// that call fails, with the function's name.
 #pragma once
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
-// Answers come later, from any thread: the kind of the answer, and a JSON text or null.
+// Gets the library's answers, from any thread: the type, and a JSON text or null.
 using SDKCallBackDelegate = void (*)(int32_t type, const char* json);
 
 struct PellSDKPlatform {
   static constexpr char libname[] = "new_sdk";
-  // A text that the library owns until it is given back, once.
+  // A text that belongs to the library, which must get it back exactly once.
   struct Text {
     const char* pointer = nullptr;
     bool held = false;
@@ -37,7 +37,7 @@ struct PellSDKPlatform {
   static Optional callUniversalFunctionWithBackF(const std::string& functionName, const std::string& jsonString);
   static void callUniversalWebFunction(int kType, const std::string& functionName, const std::string& jsonString);
   static void setDebugEnv(bool isDebugEnv);
-  // Only what the library has returned, and only once.
+  // Only for texts that the library has returned, and only once for each.
   static void freeStr(Text& text);
   static Optional getMainScreenBrightness();
 };

@@ -25,7 +25,7 @@ void PictureScanner::Update() {
 }
 
 void PictureScanner::FindPictures() {
-  std::error_code ignored;  // what is not there shows nothing
+  std::error_code ignored;  // a missing folder shows no pictures
   auto add = [&](const fs::path& path) { waiting_.push_back({path, fs::last_write_time(path, ignored)}); };
   if (!fs::is_directory(source_, ignored)) {
     if (fs::exists(source_, ignored)) add(source_);
@@ -52,7 +52,7 @@ void PictureScanner::ShowNext() {
   Destroy(picture);
 }
 
-// As large as fits, in the middle.
+// Shows the picture centred, as large as it fits.
 void PictureScanner::Show(const Texture& picture) {
   auto width = static_cast<float>(picture.Width()), height = static_cast<float>(picture.Height());
   float step = std::max(width / kWidth, height / kHeight);

@@ -1,4 +1,4 @@
-// Stands in for a camera: shows picture files, one after the other.
+// Replaces a camera: shows picture files one after the other.
 #pragma once
 
 #include <filesystem>
@@ -9,7 +9,7 @@
 
 class PictureScanner : public CodeScanner {
  public:
-  // A picture, or a folder of them; the newest comes first.
+  // `source` is a picture or a folder of pictures, of which the newest is shown first.
   explicit PictureScanner(std::filesystem::path source) : source_(std::move(source)) {}
   ~PictureScanner() override;
 
@@ -31,7 +31,7 @@ class PictureScanner : public CodeScanner {
   std::vector<Shown> waiting_;  // the next one is the last
   Shown shown_;
   engine::Ref<engine::Texture> view_;
-  std::optional<std::string> text_;  // of the picture that is shown
+  std::optional<std::string> text_;  // the code in the present picture
   double nextAt_ = 0;
   Found found_;
 };

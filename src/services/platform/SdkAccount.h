@@ -1,4 +1,4 @@
-// What the sign-in brings: the player's account on the publisher's platform, and the game servers he can choose from.
+// The result of signing in: the player's account on the publisher's platform, and the game servers to choose from.
 #pragma once
 
 #include <cstdint>
@@ -14,18 +14,18 @@ struct ServerInformation {
   std::string Host, OpenDateTime;
 };
 
-// Of the current login.
+// Data of the current login.
 struct SdkCacheData {
   uint64_t Uid = 0;
-  engine::Value HashValue = std::make_shared<engine::Map>();  // the last answer to the question for a login hash
+  engine::Value HashValue = std::make_shared<engine::Map>();  // the platform's last answer with a login hash
   std::vector<std::shared_ptr<ServerInformation>> ServerInfoList;
 
   void Clear();
-  // The digits of the server's id; throws without a login hash.
+  // The digits of the server's id. Throws when there is no login hash.
   std::string GetServerId() const;
 };
 
-// Where the way into the game has got to.
+// How far the player has come on the way into the game.
 struct SDKConfig {
   static constexpr int ERROR_STATUS = -1;
   static constexpr char ERROR_INFO[] = "出错";

@@ -1,5 +1,5 @@
-// What the voice channels need of a service for talking. Requests answer at once; what comes of them is told later, on
-// the main thread, as texts of four fields: event, error, channel, user.
+// The interface of a service for voice channels. Requests answer at once; their results are reported later, on the main
+// thread, as texts of four fields: event, error, channel, user.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 class VoiceService {
  public:
-  // Events are numbers of the service.
+  // The numbers are the service's own.
   enum Event { Ready = 0, Joined = 2, NotJoined = 3, LeftAll = 5, NotRecording = 12 };
 
   virtual ~VoiceService() = default;
@@ -18,7 +18,7 @@ class VoiceService {
 
   virtual ChatCode Init(const std::string& key, const std::string& secret) = 0;
   virtual void Uninit() = 0;
-  // Leaves the one before.
+  // Leaves the present channel first.
   virtual ChatCode JoinChannel(const std::string& userId, const std::string& channelId) = 0;
   virtual void LeaveAllChannels() = 0;
 
@@ -29,9 +29,9 @@ class VoiceService {
   virtual void SetVolume(uint32_t volume) = 0;
   virtual int GetVolume() const = 0;
 
-  // Tells who is speaking.
+  // Reports who is speaking.
   virtual void WatchSpeakers(bool on) = 0;
-  // Whether others may have the device's microphone: while it is muted, or at once.
+  // Releases the device's microphone for other programs, while it is muted or at once.
   virtual void ReleaseMicrophoneWhenMuted(bool on) = 0;
   virtual bool ReleaseMicrophone() = 0;
   virtual bool TakeMicrophone() = 0;

@@ -1,4 +1,4 @@
-// The voice channel that the player talks in. Speaker, microphone and volume are kept by the service itself.
+// The voice channel in which the player talks. The service itself stores the state of speaker, microphone and volume.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 class VoiceTalkService : public engine::Component {
  public:
-  // On an object that outlives all scenes.
+  // Made on an object that outlives all scenes.
   static VoiceTalkService& Instance();
   VoiceTalkService();
 

@@ -19,7 +19,7 @@ static constexpr int kTicksBetweenLogins = 2 * 10'000;
 
 static VoiceTalkService& Voice() { return VoiceTalkService::Instance(); }
 
-// The game's account at the services is a matter of its deployment, and none for a log.
+// The keys of the game's account come from the environment and are never logged.
 static std::string Secret(const char* name) {
   const char* value = std::getenv(name);
   return value ? value : "";
@@ -63,7 +63,7 @@ void YIM::TryLoginLater(const std::string& userId) {
 }
 Routine YIM::LoginAfterPause(std::weak_ptr<LoginSeries> series, std::string userId) {
   co_yield kTicksBetweenLogins;
-  if (!series.expired()) TryLogin(userId);  // else this may be gone too
+  if (!series.expired()) TryLogin(userId);  // if it has expired, `this` may be gone too
 }
 
 void YIM::OnLogin(ChatCode code, const std::string& userId) {
@@ -73,7 +73,7 @@ void YIM::OnLogin(ChatCode code, const std::string& userId) {
 }
 
 void YIM::OnLoggedIn(const std::string& userId) {
-  // Should the service lose the login later, its attempts are counted anew.
+  // Starts a new count of attempts, in case the service loses the login later.
   if (login_) login_ = std::make_shared<LoginSeries>(LoginSeries{login_->token});
   yimID_ = userId;
   saveDir_ = chat_.AudioCacheFolder();
@@ -87,7 +87,7 @@ void YIM::LogOut() {
   Voice().LeaveAllChannel();
   console::Info("Call log out ret:" + NameOf(chat_.Logout()));
   Voice().Uninit();
-  isInTalkChannel_ = false;  // the service tells nothing any more
+  isInTalkChannel_ = false;  // after a logout the service reports nothing more
 }
 void YIM::OnLogout() {
   console::Info("OnLogout");

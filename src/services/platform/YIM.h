@@ -1,5 +1,5 @@
-// Chat and voice between players: the scripts' and the game's one door to both services, which answer to the script
-// module "IMManager".
+// Chat and voice between players, for the game and its scripts. Answers of both services go to the script module
+// "IMManager".
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class CodeScanner;
 
 class YIM : public ChatListener {
  public:
-  YIM();  // with the chat of this machine
+  YIM();  // uses the local chat
   explicit YIM(ChatService& chat) : chat_(chat) {}
   ~YIM() override;
 
@@ -28,7 +28,7 @@ class YIM : public ChatListener {
   // Tries three times, with pauses.
   void Login(const std::string& userId, const std::string& token);
   void LogOut();
-  // Empty for somebody who has never been logged in; kept after a logout.
+  // Empty until the first login. A logout does not clear it.
   const std::string& GetUserName() const { return yimID_; }
   void Pause(bool isPause) { chat_.Pause(isPause); }
 
@@ -39,7 +39,7 @@ class YIM : public ChatListener {
   void ResumeChannel();
   bool SpeakerOn() const;
   bool MicrophoneOn() const;
-  // The microphone goes with the speaker, and is on only together with it.
+  // The microphone can only be on together with the speaker, and is switched with it.
   void SetSpeakerStatus(bool isOn);
   void SetMicrophoneStatus(bool isOn);
   void SetTalkVolume(uint32_t volume);
@@ -63,20 +63,20 @@ class YIM : public ChatListener {
   void SetMessageRead(uint64_t messageId, bool isRead) { chat_.SetMessageRead(messageId, isRead); }
   void GetRecentContact() { chat_.QueryContacts(); }
   void SetUserInfo(const std::string& displayName) { chat_.SetUserInfo({displayName}); }
-  // The function is kept until the answer, and never called.
+  // Nothing ever calls this function; it is only kept until the answer.
   void GetUserInfo(const std::string& userId, engine::Function callback);
   void GetAllBlockUsers() { chat_.GetBlockUsers(); }
   void BlockUser(const std::string& userId, bool block) { chat_.BlockUser(userId, block); }
   void GetNearbyUser() { chat_.GetLocation(); }
   void GetNearbyList() {}
-  // For tries with long messages: in mode 0 they run on beyond the label, in all others they wrap.
+  // For testing long messages: in mode 0 they run on beyond the label, in all others they wrap.
   void OnSetTestTmp(engine::Text* label, int mode);
 
   // ---- square codes ----
-  // Ready for a texture of that size; empty when the text does not fit.
+  // Pixels for a texture of that size; empty when the text is too long.
   std::shared_ptr<engine::List> GenQRCodeFromID(const std::string& text, int width, int height) const;
   void InitScanCamera(engine::RawImage* image);
-  // Every frame as long as the camera is open.
+  // Call it every frame while the camera is open.
   void StartScanner();
   void CloseScanCam();
 
@@ -106,7 +106,7 @@ class YIM : public ChatListener {
   void OnGetNearbyObjects(ChatCode code, const std::vector<ChatNeighbour>& neighbours) override;
 
  private:
-  // One Login of the scripts with all its attempts.
+  // One call of Login, with all its attempts.
   struct LoginSeries {
     std::string token;
     int failed = 0;
@@ -123,9 +123,9 @@ class YIM : public ChatListener {
   std::shared_ptr<LoginSeries> login_;
   std::vector<engine::Function> getUserInfoCallFunc_;
   bool isInTalkChannel_ = false;
-  std::set<std::string> voiceFiles_;  // given to messages so far
+  std::set<std::string> voiceFiles_;  // names that messages have used so far
 
   std::shared_ptr<CodeScanner> scanner_;
   engine::Ref<engine::RawImage> scanImage_;
-  double restartTime_ = 0;  // when the next scan begins; 0: none is planned
+  double restartTime_ = 0;  // time of the next scan; 0: none is planned
 };

@@ -1,4 +1,4 @@
-// Square codes, with which players find each other: drawn on one phone and read by the other's camera.
+// Square codes by which players find each other: one phone shows a code, the other's camera reads it.
 #include <algorithm>
 
 #include "core/Log.h"
@@ -35,7 +35,7 @@ std::shared_ptr<List> YIM::GenQRCodeFromID(const std::string& text, int width, i
 void YIM::InitScanCamera(RawImage* image) {
   std::string source = Preferences::GetString("ScanPictures");
   if (source.empty()) console::Warning("the setting ScanPictures names no picture and no folder of pictures");
-  scanner_.reset();  // one has the camera at a time
+  scanner_.reset();  // only one scanner can have the camera
   scanner_ = std::make_shared<PictureScanner>(source);
   scanImage_ = image;
   restartTime_ = 0;
@@ -54,7 +54,7 @@ void YIM::InitScanCamera(RawImage* image) {
 }
 
 void YIM::StartScanner() {
-  std::shared_ptr<CodeScanner> scanner = scanner_;  // a script may close it from inside
+  std::shared_ptr<CodeScanner> scanner = scanner_;  // holds the scanner, because a script may close it in a callback
   if (!scanner) return;
   try {
     scanner->Update();
@@ -66,7 +66,7 @@ void YIM::StartScanner() {
   }
 }
 
-// The next scan is planned first: it must not depend on what the script makes of this one.
+// Plans the next scan first, so that an error in the script does not stop scanning.
 void YIM::OnCodeRead(const std::string& text) {
   scanner_->Stop();
   restartTime_ = Time::RealtimeSinceStartup() + kSecondsBetweenScans;

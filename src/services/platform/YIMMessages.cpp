@@ -1,5 +1,5 @@
-// The written half of the chat, and messages that are spoken: what the service answers becomes a call of the scripts.
-// Only successes do; failures are lines in the log.
+// Written and voice messages: turns the service's answers into calls of the scripts. Failures only get a line in the
+// log.
 #include <cctype>
 
 #include "core/DateTime.h"
@@ -22,13 +22,13 @@ static Value ListOf(const std::vector<T>& items) {
   return ValueTraits<std::vector<T>>::To(items);
 }
 static ChatType TypeFor(bool isPrivate) { return isPrivate ? ChatType::Private : ChatType::Room; }
-// Writes down what failed.
+// False after a failure, which it logs.
 static bool Succeeded(ChatCode code, std::string_view failure) {
   if (code != ChatCode::Success) console::Error(std::string(failure) + NameOf(code));
   return code == ChatCode::Success;
 }
 
-// Year to second, without zeros in front and nothing in between: the scripts know it so.
+// Year to second, without leading zeros or separators, as the scripts expect it.
 static std::string TimeText(const DateTime& time) {
   return Format("{0}{1}{2}{3}{4}{5}", time.Year(), time.Month(), time.Day(), time.Hour(), time.Minute(), time.Second());
 }
@@ -93,20 +93,20 @@ void YIM::OnRecvMessage(const ChatMessage& message) {
 void YIM::OnQueryHistoryMessage(ChatCode code, const std::string& targetId, const std::vector<ChatMessage>& messages) {
   if (Succeeded(code, "OnQueryHistoryMessage request fail:")) Tell("OnGetRecentHistory", targetId, ListOf(messages));
 }
-// All that was written until now, on the player's own clock.
+// Deletes all messages up to the present time of the player's clock.
 void YIM::DeleteHistory() {
   chat_.DeleteHistory(static_cast<uint64_t>((DateTime::Now() - DateTime(1970, 1, 1)) / 1000));
 }
 
 // ---- voice messages ----
 
-// The sender has chosen his own name: what could lead to another folder is taken out of it.
+// Removes everything from the sender's name that could lead to another folder, because senders choose their names.
 std::string YIM::VoiceFileFor(const ChatMessage& message) {
   std::string name = message.sender;
   for (char& c : name)
     if (!std::isalnum(static_cast<unsigned char>(c)) && c != '-') c = '_';
   std::string path = saveDir_ + name + TimeText(DateTime::Now());
-  // Two in one second, and some dates too, have the same digits.
+  // Without leading zeros, different times can have the same digits, so a number is added if the name was used.
   if (!voiceFiles_.insert(path).second) path += "_" + std::to_string(message.requestId);
   return path + ".wav";
 }
@@ -169,7 +169,7 @@ void YIM::OnQueryUserStatus(ChatCode code, const std::string& userId, bool isOnl
                 " status:" + (isOnline ? "online" : "offline"));
 }
 
-// Where the player is stays out of the log.
+// The player's position is not logged.
 void YIM::OnUpdateLocation(ChatCode code) {
   Log::LogInfo("----------------->OnUpdateLocation {0}", NameOf(code));
   chat_.GetNearbyObjects(50);

@@ -28,7 +28,7 @@ class Config {
   static std::string ServerVersionConfigUrl() { return res_url + "config.txt"; }
 };
 
-// What is on this machine: one version for each list, and for the code ("dll").
+// Versions of the content on this machine: one for each list, and one for the code ("dll").
 class LocalIniFile {
  public:
   void Load(const std::string& path);
@@ -43,7 +43,7 @@ class LocalIniFile {
   StringDict _dict;
 };
 
-// What the server offers.
+// Versions that the server offers.
 class RemoteIniFile {
  public:
   void Load(const std::string& path, const StringDict& serverConfig);
@@ -54,7 +54,7 @@ class RemoteIniFile {
   StringDict _dict;
 };
 
-// Finds path and version for an application id in a text of the server.
+// Reads an application's path and version from a text of the server.
 struct VersionConfigUtils {
   static bool ParseConfig(int id, const std::string& text, std::string& version, std::string& path);
   static void ParseLine(const std::string& value, std::string& path, std::string& version);

@@ -10,7 +10,7 @@
 
 using namespace engine;
 
-// Deployment settings. What comes from here is run as scripts, so the addresses must be https ones, or this machine.
+// Addresses from the environment. As downloads are run as scripts, they must begin with https or name this machine.
 static std::string Setting(const char* name) {
   const char* value = std::getenv(name);
   return value ? value : "https://localhost/";
@@ -33,7 +33,7 @@ static std::shared_ptr<HttpRequest> RequestFor(const std::string& url, int64_t l
   request->url = url;
   request->largest = largest;
   request->secureOnly = url.starts_with(FileDownload::KS3Url) || url.starts_with(FileDownload::KS3NoneCDNUrl);
-  return request;  // the transfer asks for compression and undoes it by itself
+  return request;  // the transfer handles compression by itself
 }
 
 void FileDownload::SetEvent(Progress progress, std::function<void(Handle)> finish) {
@@ -43,7 +43,7 @@ void FileDownload::SetEvent(Progress progress, std::function<void(Handle)> finis
 
 Routine FileDownload::Start() { return Run(shared_from_this()); }
 
-// Holds itself: the caller may drop it meanwhile.
+// Keeps itself alive, because the caller may drop it during the download.
 Routine FileDownload::Run(Handle self) {
   auto request = RequestFor(Url, Largest);
   request->secureOnly |= SecureOnly;

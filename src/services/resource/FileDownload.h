@@ -1,4 +1,4 @@
-// Files from the network: into a place of one's own, or through a cache that keeps one copy for each address.
+// Downloads files, either to a given path or into a cache with one copy for each address.
 #pragma once
 
 #include <functional>
@@ -24,10 +24,10 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
  public:
   using Handle = std::shared_ptr<FileDownload>;
   using Progress = std::function<void(uint64_t bytes, float fraction)>;
-  // The path is none when the download failed.
+  // Called at the end. The path is none when the download failed.
   using Cached = std::function<void(const std::string& url, const std::optional<std::string>& path)>;
 
-  // Bases of the content network, each ending in "/"; the scripts may change them.
+  // Base addresses of the content network, each ending in "/". Scripts may change them.
   static std::string KS3Url, KS3NoneCDNUrl;
 
   FileDownload(std::string url, std::string savePath) : Url(std::move(url)), SavePath(std::move(savePath)) {}
@@ -41,19 +41,19 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   std::string Url, SavePath;
   static constexpr int64_t kLargest = 256 << 20;
   int64_t Largest = kLargest;  // in bytes; a longer file fails
-  bool SecureOnly = false;     // over https or from this machine; always so for the content network
+  bool SecureOnly = false;     // allows only https, or http to this machine; always on for the content network
   bool IsSuccess = false;
-  bool CannotSave = false;  // the disk's fault, not the network's
-  int Status = 0;           // of the reply; 0 when there was none
+  bool CannotSave = false;  // the file could not be written, although the network was fine
+  int Status = 0;           // of the answer; 0 without an answer
   bool IsTooLong = false;   // longer than `Largest`
   std::string ErrorMsg;
 
   void SetEvent(Progress progress, std::function<void(Handle)> finish);
-  // The file appears whole or not at all.
+  // The file gets its name only when it is complete.
   engine::Routine Start();
   void Do();
 
-  // Gives the path that the file will have.
+  // Returns the path that the file will have.
   static std::string DowndLoadWithCache(const std::string& url, Cached onResult);
   static void DowndLoadWithCacheBatch(const std::vector<std::string>& urls, Cached onResult, Progress);
 
@@ -66,7 +66,7 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
 class BatchCacheDownload : public std::enable_shared_from_this<BatchCacheDownload> {
  public:
   void Add(const std::string& url);
-  // Once, after all addresses have been added.
+  // Call it once, when all addresses have been added.
   void Start();
   std::optional<std::string> GetReadyFileByUrl(const std::string& url) const;
   void AddListion(std::function<void(float fraction, bool done)> listener);

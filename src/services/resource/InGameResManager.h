@@ -16,7 +16,7 @@ struct ResAssetBundleInfo {
   bool operator==(const ResAssetBundleInfo&) const = default;
 };
 
-// How far a number of loads has come.
+// Progress of several loads together.
 struct PreLoadingProgress {
   explicit PreLoadingProgress(int count) : AllCount(count) {}
   int AllCount, CompleteCount = 0;
@@ -32,10 +32,10 @@ class InGameResManager {
   using Paths = std::vector<std::string>;
 
   static ResAssetBundleInfo GetAssetBundleInfo(const std::string& root, const std::string& path);
-  // Out of a bundle that is loaded already; none, with a line, when it is not.
+  // Takes an asset from a bundle that must be loaded already. None, with a line in the log, when it is not.
   static engine::Object* LoadAsset(const std::string& root, const std::string& path, const engine::TypeInfo& kind);
 
-  // What PreLoading has brought comes first.
+  // Looks among the assets loaded by PreLoading first.
   static engine::SceneObject* LoadPrefab(const std::string& path);
   static void LoadPrefab(const std::string& path, std::function<void(engine::Object*)> func);
   static engine::Material* LoadMaterial(const std::string& path);

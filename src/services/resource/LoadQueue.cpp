@@ -18,8 +18,8 @@ void LoadQueue::Add(const std::set<std::string>& names, const Waiter& waiter) {
   CheckLoad();
 }
 
-// Each loader that starts takes a name at once, so that about half as many start as there are names; the rest they
-// share.
+// Each loader takes a name as soon as it starts, which shortens the list, so about half as many start as there are
+// names. They share the rest.
 void LoadQueue::CheckLoad() {
   loaderList.resize(static_cast<size_t>(QUEUE_COUNT()));
   size_t started = 0;

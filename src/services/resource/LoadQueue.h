@@ -1,4 +1,4 @@
-// Loads bundles side by side, each one once however many wait for it.
+// Loads several bundles at the same time, each one only once even if many wait for it.
 #pragma once
 
 #include <deque>
@@ -24,14 +24,14 @@ class LoadQueue {
 
   LoadQueue(std::function<engine::Routine(std::string)> load, StartFunction start)
       : LoadAssetBundle(std::move(load)), start_(std::move(start)) {}
-  // The waiter's count rises by one for each name, whether or not it could be loaded.
+  // Adds one to the waiter's count for each name, even if it could not be loaded.
   void Add(const std::set<std::string>& names, const Waiter& waiter);
   void Clear();
 
  private:
   struct Loader {
     engine::RoutineHandle Coro;
-    bool busy = false;  // set before the routine starts: it may end inside of its start
+    bool busy = false;  // set before the routine starts, because it may end at once
   };
   void CheckLoad();
   void OnLoadFinish(const std::string& name);
@@ -42,7 +42,7 @@ class LoadQueue {
   std::map<std::string, std::vector<Waiter>> nameCounterMap;
   std::deque<std::string> waiteQueue;
   std::vector<Loader> loaderList;
-  int round_ = 0;  // routines of before a Clear end quietly
+  int round_ = 0;  // changed by Clear; routines of an earlier round end without an effect
 };
 
 }  // namespace LuaSystem

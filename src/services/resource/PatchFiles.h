@@ -7,8 +7,8 @@
 
 namespace Patch {
 
-constexpr char kPart[] = ".part";  // ends the name of a file that is on its way
-// What a download that was interrupted has left: files on their way, and those that were being written to be renamed.
+constexpr char kPart[] = ".part";  // ending of a file that is still being downloaded
+// Deletes what an interrupted download has left: partial files, and temporary ones that were never renamed.
 void RemoveLeftOvers(const std::string& folder);
 
 struct PatchFile {
@@ -18,16 +18,17 @@ struct PatchFile {
   int64_t FileSize = 0;
 };
 
-// The files that lead to a version. The same form on the network and, while files are missing, in the data folder.
+// The files needed for a version. This form is used on the network, and for the list of missing files in the data
+// folder.
 struct PatchFileList {
   std::string Version;
   std::vector<PatchFile> Files;
 
-  // Both throw for what is no such list.
+  // Both throw when the text is not such a list.
   static PatchFileList FromJson(const std::string& text);
   static PatchFileList FromFile(const std::string& path);
   std::string ToJson() const;
-  // Adds what only the older list names. Where both name a file, this one's entry stands.
+  // Adds files that only the older list has. For files in both, this list's entry stays.
   void MergeFrom(const PatchFileList& older);
   int64_t TotalSize() const;
 };

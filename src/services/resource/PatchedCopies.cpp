@@ -11,10 +11,10 @@
 
 using namespace engine;
 
-static std::set<std::string> immovable;  // refused, but the disk keeps them where they are
+static std::set<std::string> immovable;  // damaged copies that could not be renamed
 static bool allRefused = false;
 
-// A folder is no copy, whatever it is called: putting it aside would take all patched files in it along.
+// A folder does not count as a copy: renaming it would take all patched files in it away.
 bool PatchedCopies::Has(const std::string& name) {
   std::error_code failure;
   return !allRefused && !immovable.contains(name) &&
@@ -36,7 +36,7 @@ bool PatchedCopies::Refuse(const std::string& name, const std::string& problem) 
   return true;
 }
 
-// Beside what the game itself keeps in the folder.
+// Ignores files that the game itself keeps in the folder.
 static bool HasAny() {
   static const std::set<std::string> own = {"version.txt", "filelist.txt", "icon.png", "share.png"};
   std::error_code failure;

@@ -1,5 +1,5 @@
-// Files of the data folder that win over the packaged ones of the same name, as long as they can be used. One that
-// cannot is put aside and the server is asked anew, so that no damaged file ends every start from then on.
+// Patched files in the data folder are used instead of packaged ones of the same name. A damaged copy is put aside and
+// asked for again, so that it cannot break every later start.
 #pragma once
 
 #include <cstdint>
@@ -12,17 +12,19 @@
 
 struct PatchedCopies {
   static bool Has(const std::string& name);
-  // Of the patched copy, else of the packaged file.
+  // The address of the patched copy, or else of the packaged file.
   static std::string Url(const std::string& name);
-  // From now on the packaged file serves. False when there was no patched copy.
+  // Puts a damaged copy aside, so that the packaged file is used. False when there was no patched copy.
   static bool Refuse(const std::string& name, const std::string& problem);
-  // For this start, when nobody can say which file it is. False when there was none, or all are refused already.
+  // Ignores all patched copies until the next start, for when it is not known which one is damaged. False when there
+  // are none, or all are ignored already.
   static bool RefuseAll(const std::string& problem);
 
-  // A bundle, patched or packaged. With a checksum other than 0 it should have that; a difference alone is a warning.
+  // Loads a bundle, patched or packaged. If the checksum is not 0 and differs, that alone is only a warning.
   static engine::Routine Fetch(std::string name, std::string hash, uint32_t checksum,
                                std::shared_ptr<engine::BundleFetch>* fetch);
-  // Hands over the patched text; the built-in one when there is none or `take` throws. False when there is neither.
+  // Gives the patched text to `take`. If there is none or `take` throws, it gives the built-in one. False when both
+  // fail.
   static bool Read(const std::string& name, const std::string& builtin,
                    const std::function<void(const std::string&)>& take);
 };

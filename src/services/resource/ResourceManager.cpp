@@ -25,7 +25,7 @@ struct ResourceManager::State {
     std::string subName;
     std::function<void(Sprite*)> sharpFunc;
   };
-  Names m_AllManifest;  // stays after Clear
+  Names m_AllManifest;  // kept by Clear
   bool hasManifest = false;
   std::map<std::string, Names> m_Dependencies;
   std::map<std::string, AssetBundleInfo> m_LoadedAssetBundles;
@@ -218,7 +218,7 @@ void ResourceManager::LoadAssetBundles(const Names& names, Progress progress) {
   std::set<std::string> needed;
   for (const std::string& name : names)
     if (auto real = GetRealAssetPath(name); real && !real->empty() && !GetLoadedAssetBundle(*real)) {
-      // Registered, but something it needs is not.
+      // The bundle is known, but another one that it needs is missing.
       if (Get().m_LoadedAssetBundles.contains(*real))
         for (const std::string& dependency : Get().m_Dependencies[*real]) AnalyzePreLoad(dependency, needed);
       AnalyzePreLoad(*real, needed);
@@ -270,7 +270,7 @@ void ResourceManager::UnloadAssetBundle(const std::string& name, bool thorough) 
 
 // ---- assets ----
 
-// Loads a bundle with what it needs. Whether that worked is to be asked afterwards.
+// Loads a bundle and all that it needs. Check afterwards whether it is loaded.
 Routine ResourceManager::Require(std::string name) {
   if (GetLoadedAssetBundle(name)) co_return;
   std::set<std::string> needed;
@@ -290,7 +290,7 @@ Routine ResourceManager::LoadAssetBundle(std::string bundle, std::string asset, 
   AssetBundleInfo* info = GetLoadedAssetBundle(*real);
   if (!info || asset.empty()) co_return;
   Ref<Bundle> loaded = info->m_AssetBundle;
-  co_yield nullptr;  // never inside the call
+  co_yield nullptr;  // so that callbacks never run inside the call
   if (func && loaded) func(loaded->Has(asset, TypeOf<Object>()) ? loaded->Load(asset, TypeOf<Object>()) : nullptr);
 }
 
@@ -307,7 +307,7 @@ void ResourceManager::LoadCommonSprite(const std::string& atlas, const std::stri
   if (first) StartCoroutine(AnswerSprites(*real));
 }
 
-// One for each atlas: requests that come while it loads are answered in the same pass.
+// One routine for each atlas: requests that arrive while it loads are answered together.
 Routine ResourceManager::AnswerSprites(std::string atlas) {
   co_yield Require(atlas);
   co_yield nullptr;
@@ -373,7 +373,7 @@ static void DescribeResourceManager() {
       .Static("UnloadAssetBundle", &R::UnloadAssetBundle)
       .Static("Clear", &R::Clear)
       .Static("ReadString", static_cast<std::optional<std::string> (*)(const std::string&)>(&R::ReadString))
-      // A script's text holds any bytes.
+      // Returned as text, which may hold any bytes in scripts.
       .Static("ReadBytes", static_cast<std::optional<std::string> (*)(const std::string&)>(&R::ReadString))
       .Static("StartCoroutine", &R::StartCoroutine)
       .Static("LoadPrefab", &R::LoadPrefab)

@@ -1,7 +1,7 @@
-// Finds, loads and unloads all bundles and hands out their assets. A patched copy in the data folder wins over the
-// packaged one. Bundle names may be given without folder, ending or the right case: "Icon" finds "ui/icon.ab".
+// Finds, loads and unloads all bundles, and gives out their assets. A patched copy in the data folder is used before
+// the packaged file. Bundle names may be given without folder and ending, and in any case: "Icon" finds "ui/icon.ab".
 //
-// What cannot be found never calls back. Callers that must not wait for ever ask GetRealAssetPath first.
+// Callbacks are never called for something that cannot be found. To avoid waiting for ever, ask GetRealAssetPath first.
 #pragma once
 
 #include <functional>
@@ -48,21 +48,21 @@ class ResourceManager {
   static inline bool IsInitialized = false;
   // Stops all loads and forgets the manifest. Loaded bundles stay unless `unloadAll`.
   static void Clear(bool unloadAll);
-  // None, with a line in the log, for a name that the manifest does not have.
+  // The bundle's full path. None, with a line in the log, when the manifest does not have it.
   static std::optional<std::string> GetRealAssetPath(const std::string& name);
-  // The same without the line.
+  // Asks the same without the line in the log.
   static bool Exists(const std::string& name);
 
   // ---- bundles ----
-  // All but those with scripts.
+  // Loads all bundles except those with scripts.
   static engine::Routine PreLoadAllAssertBundle(Progress progress);
   static void PreLoadAllByLua(engine::Function func);
   static engine::Routine LoadAssetBundle(std::string name, Progress progress);
   static void LoadAssetBundles(const Names& names, Progress progress);
-  // By its exact name, and whether or not what it depends on is there.
+  // Takes the exact name. Does not check whether the bundles that it needs are loaded.
   static engine::Bundle* GetAssetBundle(const std::string& name);
   static AssetBundleInfo* GetLoadedAssetBundle(const std::string& name);
-  // `thorough` also destroys what was loaded from it.
+  // `thorough` also destroys the assets that were loaded from the bundle.
   static void UnloadAssetBundle(const std::string& name, bool thorough);
   static std::string GetAssetBundleUrl(const std::string& name);
 
@@ -73,16 +73,16 @@ class ResourceManager {
                                std::function<void(engine::Sprite*)> func);
   static void LoadAllSprite(const std::string& atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
   static engine::Routine LoadSprite(std::string atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
-  // From atlases that are loaded already.
+  // Works only for atlases that are loaded already.
   static engine::Sprite* LoadMulitSpriteSync(const std::string& atlas, const std::string& sprite);
   static engine::Sprite* LoadSingleSpriteSync(const std::string& atlas, const std::string& sprite) {
     return LoadMulitSpriteSync(atlas, sprite);
   }
 
-  // ---- texts of the data folder, else built in ----
+  // ---- texts from the data folder, or else built-in ones ----
   static std::optional<std::string> ReadString(const std::string& path);
   static std::optional<engine::Bytes> ReadBytes(const std::string& path);
-  // The same for whoever can tell a damaged text by throwing.
+  // `take` throws when the text is damaged; then the built-in one is tried.
   static bool ReadString(const std::string& path, const std::function<void(const std::string&)>& take);
 
   static engine::RoutineHandle StartCoroutine(engine::Routine routine);

@@ -8,7 +8,7 @@ using namespace engine;
 
 static Routine Load(std::string name, std::function<void()> onReady, bool additive) {
   co_yield scenes::Load(name, additive);
-  bool isOpen = scenes::Find(name);  // another load may have replaced it meanwhile
+  bool isOpen = scenes::Find(name);  // another load may have closed it again
   if (isOpen && onReady) onReady();
 }
 

@@ -40,17 +40,18 @@ bool VersionHelper::IsNeedReInstall() {
 bool VersionHelper::UpdateVersionFile() { return engine::files::Write(VersionFilePath(), GetPatchVersionString()); }
 
 void VersionHelper::TakeBack() {
-  Init();                         // what the file says counts
-  if (IsNeedReInstall()) return;  // all patched files go anyway
+  Init();                         // reads the file again, because it decides
+  if (IsNeedReInstall()) return;  // then all patched files are deleted anyway
   PatchVersion = ClientBuildNumber;
   UpdateVersionFile();
-  engine::files::Remove(Folders::DataPath() + "filelist.txt");  // it continues from patches that are no longer whole
+  // The list continues from patches that are now incomplete.
+  engine::files::Remove(Folders::DataPath() + "filelist.txt");
 }
 
 bool VersionHelper::ReInstall() {
   PatchVersion = ClientBuildNumber;
   engine::ClearBundleCache();
-  std::error_code ignored;  // what cannot be removed cannot be written either
+  std::error_code ignored;  // files that cannot be deleted are found when they are written
   std::filesystem::remove_all(Folders::DataPath(), ignored);
   Init();
   if (!UpdateVersionFile()) return false;

@@ -1,4 +1,4 @@
-// The three versions of the game: of the program, of the patched content, and of the store's package.
+// The versions of the program, of the patched content and of the store's package.
 #pragma once
 
 #include <string>
@@ -6,19 +6,19 @@
 namespace Patch {
 
 struct VersionHelper {
-  // Of the store's package; a desktop program has none of its own.
+  // The version of the store's package. A desktop program has no such package, so this is fixed.
   static constexpr char ApplicationVersion[] = "1.0.0";
 
   // Reads "version.txt" of the data folder and the built-in build data.
   static void Init();
   static std::string VersionFilePath();
-  // The data folder belongs to another build.
+  // True when the data folder was made by another build.
   static bool IsNeedReInstall();
-  // False when the folder cannot be written.
+  // False when the folder is not writable.
   static bool UpdateVersionFile();
-  // Patched files are missing: the server is to name all patches again.
+  // Call it when patched files are missing: the server will be asked for all patches again.
   static void TakeBack();
-  // Empties the data folder and makes it this build's own. False when it cannot be written.
+  // Empties the data folder and marks it as this build's. False when it is not writable.
   static bool ReInstall();
 
   static std::string GetPatchVersionString();
@@ -51,7 +51,7 @@ struct BuilderConfig {
   static const std::string& ly_name_id();
   static const std::string& GetAppId();
   static const std::string& GetVersionAndLianYun();
-  // Keeps the text of its first call.
+  // The first call decides the name; later calls return the same.
   static const std::string& GetAppBinName(const std::string& version);
   static bool IsWorld() { return std::string(ly_name) == "world"; }
   static std::string GetFnameWithLang(const std::string& fname);

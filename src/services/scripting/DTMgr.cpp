@@ -33,7 +33,7 @@ Handle AnchoredX(RectTransform* rect, float to, float time, bool snap = false) {
       to, time);
 }
 
-// Pictures first, then texts.
+// Calls `call` for each picture, then for each text.
 template <class F>
 void ForEachPart(Transform* tr, F call) {
   for (Image* image : tr->Owner().GetComponentsInChildren<Image>(true)) call(image);
@@ -104,7 +104,7 @@ Handle DTMgr::DoScale(Needed<Transform> tr, Vector3 from, Vector3 to, Vector3 to
   Scale(tr, from, 0)->SetEase(Ease::Linear);
   Handle middle = Scale(tr, to, dur)->SetEase(Ease::Linear);
   Handle last = Scale(tr, to2, dur2)->SetEase(Ease::Linear)->Delay(delay2);
-  // Whoever brings the last one to its end early means all of them.
+  // Completing the last tween early also completes the other ones.
   middle->apply = [apply = std::move(middle->apply), last = std::weak_ptr(last)](float t) {
     if (auto running = last.lock(); running && running->IsPlaying()) apply(t);
   };

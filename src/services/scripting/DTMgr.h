@@ -1,5 +1,5 @@
-// Ready-made animations for views. A pair of a tween of no length and a timed one sets the value first and moves it
-// then.
+// Ready-made animations for views. Some pair a tween without duration, which sets the start value, with one that moves
+// it.
 #pragma once
 
 #include <memory>
@@ -13,10 +13,10 @@ namespace LuaSystem {
 struct DTMgr {
   using Handle = engine::Tween::Handle;
 
-  // Every picture and text of the object and below it.
+  // Fades every picture and text on the object and below it.
   static void DoFade(engine::Needed<engine::Transform> tr, float time);
   static Handle DoFade(engine::Needed<engine::Graphic> graphic, float from, float to, float time, float delay);
-  // The alpha of the object's group, which is added when missing.
+  // Fades the alpha of the object's CanvasGroup, which is added if missing.
   static Handle DoFadeValue(engine::Needed<engine::Transform> tr, float from, float to, float time, float delay);
   static void DoFadeValue(engine::Needed<engine::Transform> tr, float timeStart, float timeEnd, float start, float end,
                           engine::Function func);
@@ -35,7 +35,7 @@ struct DTMgr {
   static void DoPreAnimPos(engine::Needed<engine::RectTransform> rect, float prePos);
   static void DoTabAnimPos(engine::Needed<engine::RectTransform> rect, float dest, float time, engine::Function func);
 
-  // One sequence is shared: begun by InitSequence, filled by DoFadeSeqSingle.
+  // A single sequence that all callers share: InitSequence starts it, DoFadeSeqSingle adds to it.
   static void InitSequence();
   static void DoFadeSeqSingle(engine::Needed<engine::Transform> trans, float duration, float interval, int idx);
   static void DoFadeSequence(const engine::Value& data, float duration, float interval);

@@ -16,14 +16,15 @@ namespace LuaSystem {
 
 class LuaBehaviour : public engine::Component {
  public:
-  // Hidden views give their pictures back where memory is short.
+  // Where memory is short, hidden views release their pictures.
   static inline bool UseViewSpriteReplace = false;
   static void Init();
 
-  // The first function for an object's name is remembered; every one is called. Below 0 there is no click sound.
+  // Adds a function to a button. All added ones are called, but only the first for an object's name is remembered. A
+  // negative index means no click sound.
   void AddClick(engine::SceneObject* object, engine::Function function, int soundIdx);
   void RemoveClick(engine::SceneObject* object);
-  // Releases the remembered functions. The buttons stay clickable: a click then only leaves a line in the console.
+  // Forgets the functions. The buttons can still be clicked, but that only writes a line in the console.
   void ClearClick();
 
   void Awake() override;
@@ -44,7 +45,7 @@ struct ThreadEvent {
   std::vector<engine::Value> evParams;
 };
 
-// Takes events for background work. Nothing works on them; the oldest ones are dropped.
+// Collects events for background work. As nothing works on them yet, the oldest ones are dropped.
 class ThreadManager : public engine::Component {
  public:
   static void AddEvent(const ThreadEvent& ev, std::function<void(const NotiData&)> fun);

@@ -29,7 +29,7 @@ std::string Without(std::string text, std::string_view part) {
   return text;
 }
 
-// What every state knows before the game's scripts run: beats to join each frame, and routines.
+// Defined before the game's scripts run: the beats, which call functions every frame, and routines.
 constexpr char kBaseScript[] = R"lua(
 local function traceback(problem) return debug.traceback(tostring(problem), 2) end
 local function beat()
@@ -67,7 +67,7 @@ return function(name, ...)
 end
 )lua";
 
-// Drives the scripts, also without focus.
+// Calls the scripts' beats, even when the game has no focus.
 class LuaLooper : public Component {
  public:
   void Update() override {
@@ -85,7 +85,7 @@ class LuaLooper : public Component {
   }
 };
 
-// Runs a script function: each value it yields is waited for.
+// Runs a script function, and waits for each value that it yields.
 Routine RunThread(scripting::ScriptState::Thread thread, std::vector<Value> arguments) {
   Value yielded = thread.Resume(arguments);
   while (!thread.Done()) {
@@ -166,14 +166,15 @@ LuaManager::LuaManager() : lua(std::make_unique<scripting::ScriptState>()), load
     std::replace(path.begin(), path.end(), '.', '/');
     return loader->ReadFile(path);
   });
-  lua->SetTimeLimit(10);  // a script that loops into itself must not take the game with it
+  lua->SetTimeLimit(10);  // ends a script that loops for ever
   OpenNativeModules();
   lua->ExposeTypes();
   DefineRoutines();
   raiseBeat = lua->Run(kBaseScript, "=base").To<Function>();
 }
 
-// In the order that scripts may count on. The binary message modules are not to be had here: asking for one says so.
+// The order matters to scripts. Modules for binary messages do not exist here; a script that requires one gets an error
+// that says so.
 void LuaManager::OpenNativeModules() {
   lua->Run(R"lua(
     for _, name in ipairs {"pb", "sproto.core", "protobuf.c"} do
@@ -211,7 +212,7 @@ void LuaManager::StartLooper() { loop = Immortal::Instance().AddComponent<LuaLoo
 Routine LuaManager::LoadBundles() {
   auto& holder = Immortal::Add<LoadBehaviour>();
   auto counter = std::make_shared<size_t>(0);
-  size_t started = bundleList.size();  // a name that is added meanwhile waits for the next start
+  size_t started = bundleList.size();  // names added during the loop wait for the next start
   for (const std::string& name : bundleList)
     holder.StartRoutine(loader->AsynAddBundle(name, [counter] { ++*counter; }));
   while (*counter < started) co_yield 1;
@@ -263,7 +264,7 @@ void LuaManager::LuaGC() {
   if (lua) lua->CollectGarbage();
 }
 
-// A script that ends its own state returns from it first.
+// A script that ends its own state must return from it first.
 bool LuaManager::EndsLater(void (*end)()) {
   if (!_instance || !_instance->lua || !_instance->lua->IsRunning()) return false;
   frame::AfterDestruction(end);

@@ -1,5 +1,4 @@
-// The host of the menu scripts: their bundles, their state and what happens to both from a start of the game to its
-// end.
+// Runs the menu scripts: loads their bundles, and creates and closes their state with each start of the game.
 #pragma once
 
 #include <map>
@@ -20,9 +19,9 @@ namespace LuaSystem {
 class LuaLoader {
  public:
   ~LuaLoader();
-  // The patched copy in the data folder; without one nothing happens.
+  // Adds the patched copy from the data folder, if there is one.
   void AddBundle(const std::string& bundleName);
-  // Patched or packaged. `onOK` is called whether or not the bundle could be had.
+  // Adds the patched or the packaged bundle. `onOK` is called even if neither could be loaded.
   engine::Routine AsynAddBundle(std::string bundleName, std::function<void()> onOK);
   std::optional<std::string> ReadFile(const std::string& fileName) const;
 
@@ -36,23 +35,23 @@ class LuaManager {
   // Runs routines of the host and of the scripts.
   class LoadBehaviour : public engine::Component {};
 
-  // Made on first use, and again after DoDestroy.
+  // Created on first use, and again after DoDestroy.
   static LuaManager& Instance();
   static void AddLuaAssertBundleName(const std::string& name) { bundleList.insert(name); }
 
-  // Loads the script bundles over several frames, then runs "logics/Game". On a started host it does nothing but what
-  // the flag asks for: to call "Game.OnInitOK".
+  // Loads the script bundles over several frames, then runs "logics/Game" and, if `callInitOK` is set, "Game.OnInitOK".
+  // If scripts are running already, it only does the latter.
   engine::Routine AsynInitStart(bool callInitOK);
-  // The same at once, from patched bundles only, with "Main.lua" first.
+  // Does the same at once, from patched bundles only, and runs "Main.lua" first.
   void InitStart();
 
   scripting::ScriptState* Lua() { return lua.get(); }
-  engine::Function raiseBeat;  // by its name, with what it tells
+  engine::Function raiseBeat;  // calls all functions of a beat, given its name and arguments
   engine::Value DoFile(const std::string& filename);
-  // By dotted name. None, with a line, when there is no such function.
+  // Calls a function by its dotted name. None, with a line in the log, when it does not exist.
   engine::Value CallFunction(const std::string& funcName, engine::Arguments args);
   void LuaGC();
-  // Both wait for the end of the frame when a script asks for them.
+  // If a script calls these, they wait until the end of the frame.
   void Close();
   static void DoDestroy();
 
@@ -63,7 +62,7 @@ class LuaManager {
   void DefineRoutines();
   void StartLooper();
   scripting::ScriptState& Opened();
-  // True when a script runs: `end` is then called at the end of the frame.
+  // While a script is running, calls `end` at the end of the frame and gives true.
   static bool EndsLater(void (*end)());
 
   std::unique_ptr<scripting::ScriptState> lua;

@@ -1,4 +1,4 @@
-// The game's door to the scripts, and small things that scripts ask for.
+// Calls from the game into the scripts, and small functions that scripts use.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@ namespace LuaSystem {
 
 class LuaUtil {
  public:
-  // Calls "module.func" and gives its results; none, and nothing is called, while no script host runs or when the
-  // function is missing. Errors of the script reach the caller.
+  // Calls "module.func" and returns its results. If the function is missing or no scripts are running, it does nothing
+  // and gives none. The script's errors reach the caller.
   template <class... Args>
   static engine::Value CallMethod(std::string_view module, std::string_view func, const Args&... args) {
     const engine::Value values[] = {engine::Value(args)..., engine::Value()};
@@ -24,23 +24,23 @@ class LuaUtil {
 
   static std::string GetFileText(const std::string& path);
 
-  // Numbers to the nearest whole one, halves to the even neighbour; texts are decimal.
+  // Rounds to the nearest whole number, halves to the even one. Texts are read as decimal numbers.
   static int Int(const engine::Value& value);
   static int64_t Long(const engine::Value& value);
-  static float Float(const engine::Value& value);  // two places
+  static float Float(const engine::Value& value);  // rounds to two decimal places
   static std::string Uid(const std::string& uid);
   static int64_t GetTime();
 
   static engine::SceneObject* Child(engine::SceneObject* object, const std::string& subnode);
   static engine::SceneObject* Peer(engine::SceneObject* object, const std::string& subnode);
   static void ClearChild(engine::Transform* transform);
-  // The component on the descendant at `subnode`.
+  // Finds a component on the object at the path `subnode`.
   template <class T>
   static T* Get(engine::SceneObject* object, const std::string& subnode) {
     engine::SceneObject* found = Child(object, subnode);
     return found ? found->GetComponent<T>() : nullptr;
   }
-  // In place of all of its kind.
+  // Replaces all components of this type by a new one.
   template <class T>
   static T* Add(engine::SceneObject* object) {
     if (!object) return nullptr;
@@ -50,10 +50,10 @@ class LuaUtil {
 
   static bool NetAvailable();
   static bool IsWifi();
-  static int CheckRuntimeFile() { return 0; }  // tells something in an authoring tool only
+  static int CheckRuntimeFile() { return 0; }  // only an authoring tool needs more
   static void ClearMemory();
 
-  // The code of the running platform, as the scripts know it. A desktop plays the part of a phone.
+  // The scripts' number for the running platform. A desktop acts as a phone.
   static constexpr int kPlatform = 11;
 };
 

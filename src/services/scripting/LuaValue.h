@@ -11,7 +11,7 @@ namespace LuaSystem {
 
 class LuaValue {
  public:
-  // Script numbers become whole ones by cutting off; a value of another kind throws, except texts read as 64-bit
+  // Script numbers are truncated to whole ones. A value of another kind throws, except that texts are read as 64-bit
   // integers.
   template <class T>
   static T To(const engine::Value& value) {
@@ -22,7 +22,7 @@ class LuaValue {
     } else if constexpr (kNumber) {
       bool longFromText = std::is_integral_v<T> && sizeof(T) == 8 && value.Is(engine::Value::Kind::Text);
       if (!value.IsNumber() && !longFromText) engine::ThrowMismatch("number", value);
-      // Narrow targets keep the low bits.
+      // Types shorter than 32 bits keep the low bits.
       if constexpr (std::is_integral_v<T> && sizeof(T) < 4) return static_cast<T>(value.To<int32_t>());
       return value.To<T>();
     } else {
@@ -35,20 +35,20 @@ class LuaValue {
   static T Get(const std::string& fullPath) {
     return To<T>(Read(fullPath));
   }
-  // Like Get, with a line in the log for what is missing.
+  // Like Get, but a missing value is written to the log.
   template <class T>
   static T GetPb(const std::string& fullPath) {
     return To<T>(Walk(fullPath));
   }
   static void Set(const std::string& fullPath, const engine::Value& value);
-  // False when a table on the way is missing.
+  // False when one of the tables in the path does not exist.
   static bool SetPb(const std::string& fullPath, const engine::Value& value);
   static engine::Value GetTable(const std::string& tableName);
 
-  // Numbers to the nearest whole one, texts as decimal.
+  // Rounds numbers to the nearest whole one, and reads texts as decimal numbers.
   static int64_t GetLongData(const std::string& fullPath);
   static uint64_t GetULongData(const std::string& fullPath) { return static_cast<uint64_t>(GetLongData(fullPath)); }
-  // A hexadecimal text; 0 for anything that is no text.
+  // Reads a hexadecimal text; 0 for everything else.
   static uint64_t TempConvertUid(const engine::Value& value);
   static int GetLuaEnum(const std::string& path) { return Get<int>(path); }
   static engine::Transform* GetTrans(const engine::Value& value);

@@ -1,5 +1,5 @@
-// What keeps a script's slip from taking the game with it: a limit of time and memory that no pcall can outlive, and
-// standard functions without the ones that would end or corrupt the program.
+// Protects the game from errors in scripts: limits time and memory, so that no pcall can get round them, and replaces
+// standard functions that could end or corrupt the program.
 #include <chrono>
 #include <cstdlib>
 
@@ -10,12 +10,12 @@ namespace scripting {
 
 namespace {
 
-// Calls of the program by scripts by the program ...; each needs room on the program's own stack.
+// Scripts and program can call each other in turn. Each level needs room on the program's stack.
 constexpr int kMostDepth = 150;
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// Leaves the text on top of the stack with the calls that led here, from `level` on.
+// Adds the calls that led here, from `level` on, to the text on top of the stack.
 void AddCalls(lua_State* lua, int level) {
   lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.traceback");
   lua_insert(lua, -2);
@@ -23,7 +23,7 @@ void AddCalls(lua_State* lua, int level) {
   lua_call(lua, 2, 1);
 }
 
-// Once the time is over, nothing that a script catches stays caught.
+// When the time is over, pcall passes the error on instead of catching it.
 int Rethrow(lua_State* lua) { return lua_error(lua); }
 
 int ProtectedCall(lua_State* lua) {
@@ -35,7 +35,7 @@ int ProtectedCall(lua_State* lua) {
   return lua_gettop(lua);
 }
 
-// The script's handler is kept from running late: nothing could stop it then.
+// Does not run the script's handler when the time is over, because nothing could stop it then.
 int HandleError(lua_State* lua) {
   if (ScriptCore::Of(lua).late) return 1;
   lua_pushvalue(lua, lua_upvalueindex(1));
@@ -59,7 +59,7 @@ int ProtectedCallWithHandler(lua_State* lua) {
   return lua_gettop(lua);
 }
 
-// The function in the upvalue answers false and a text when the coroutine failed.
+// Resumes a coroutine. The function in the upvalue gives false and a text when the coroutine failed.
 int ResumeCoroutine(lua_State* lua) {
   lua_pushvalue(lua, lua_upvalueindex(1));
   lua_insert(lua, 1);
@@ -136,7 +136,7 @@ void StopWhenLate(lua_State* lua, lua_Debug*) {
 }
 
 int AddTrace(lua_State* lua) {
-  if (ScriptCore::Of(lua).late) return 1;  // has one, of the place where it was stopped
+  if (ScriptCore::Of(lua).late) return 1;  // the message has a trace of the place where the script was stopped
   if (!lua_isstring(lua, 1) && !luaL_callmeta(lua, 1, "__tostring")) lua_pushstring(lua, "error without a text");
   AddCalls(lua, 2);
   return 1;

@@ -31,7 +31,7 @@ void Step(Matcher& m) {
   if (++m.steps % 100000 == 0) StopWhenLate(m.lua, nullptr);
 }
 
-// Past one character, class or set.
+// The end of the item at `p`: one character, class or set.
 const char* ItemEnd(Matcher& m, const char* p) {
   char first = *p++;
   if (first == '%') {
@@ -65,7 +65,7 @@ bool IsOfClass(unsigned char c, char letter) {
   return std::isupper(static_cast<unsigned char>(letter)) ? !is : is;
 }
 
-// `p` stands on '[', `last` on the ']' that closes the set.
+// `p` is at the '[' and `last` at the ']' of the set.
 bool IsInSet(unsigned char c, const char* p, const char* last) {
   bool found = true;
   if (p[1] == '^') found = false, ++p;
@@ -128,7 +128,7 @@ const char* EndCapture(Matcher& m, const char* s, const char* p) {
   return found;
 }
 
-// %b(): from the first to the second that balances it.
+// %b(): matches from the first character to the second one that balances it.
 const char* MatchBalanced(Matcher& m, const char* s, const char* p) {
   if (m.patternEnd - p < 2) luaL_error(m.lua, "unbalanced pattern");
   if (s >= m.end || *s != *p) return nullptr;
@@ -141,7 +141,7 @@ const char* MatchBalanced(Matcher& m, const char* s, const char* p) {
   }
   return nullptr;
 }
-// %1: the text of an earlier capture once more.
+// %1: matches the text of an earlier capture again.
 const char* MatchAgain(Matcher& m, const char* s, char digit) {
   int index = digit - '1';
   if (index < 0 || index >= m.captures || m.capture[index].length == kOpen) luaL_error(m.lua, "invalid capture index");
@@ -150,7 +150,7 @@ const char* MatchAgain(Matcher& m, const char* s, char digit) {
   return same ? s + length : nullptr;
 }
 
-// One item after the other; what needs a way back calls Match again.
+// Matches item after item. Items that may have to backtrack call Match.
 const char* MatchItems(Matcher& m, const char* s, const char* p) {
   while (p != m.patternEnd) {
     Step(m);
@@ -204,7 +204,7 @@ const char* Match(Matcher& m, const char* s, const char* p) {
   return found;
 }
 
-// The whole match counts as the first capture of a pattern without any.
+// A pattern without captures returns the whole match.
 void PushCapture(Matcher& m, int index, const char* s, const char* found) {
   if (index >= m.captures) {
     if (index != 0) luaL_error(m.lua, "invalid capture index");
@@ -268,7 +268,8 @@ int NextMatch(lua_State* lua) {
   for (const char* s = text + lua_tointeger(lua, lua_upvalueindex(3)); s <= m.end; ++s) {
     const char* found = TryAt(m, s, pattern);
     if (!found) continue;
-    lua_pushinteger(lua, found - text + (found == s));  // after an empty match one further
+    // After an empty match, the next search begins one character later.
+    lua_pushinteger(lua, found - text + (found == s));
     lua_replace(lua, lua_upvalueindex(3));
     return PushCaptures(m, s, found);
   }
@@ -312,7 +313,7 @@ void AddReplacement(Matcher& m, luaL_Buffer& result, const char* s, const char* 
   }
   if (!lua_toboolean(lua, -1)) {
     lua_pop(lua, 1);
-    lua_pushlstring(lua, s, static_cast<size_t>(found - s));  // stays as it was
+    lua_pushlstring(lua, s, static_cast<size_t>(found - s));  // nothing to put in its place: the text stays
   } else if (!lua_isstring(lua, -1)) {
     luaL_error(lua, "invalid replacement value (a %s)", luaL_typename(lua, -1));
   }

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Compiled chunks are refused: Lua believes every byte of them.
+// Loads text only. Compiled chunks are refused, because Lua does not check them.
 int LoadText(lua_State* lua, std::string_view source, const std::string& chunkName) {
   if (!source.starts_with('\x1b')) return luaL_loadbuffer(lua, source.data(), source.size(), chunkName.c_str());
   lua_pushfstring(lua, "%s is no script text", chunkName.c_str());
@@ -30,8 +30,8 @@ int FindModule(lua_State* lua) {
   });
 }
 
-// An error where no call catches it, such as a lack of memory while the program hands over a value: Lua would end the
-// program, so it leaves Lua as an exception.
+// Called for errors outside of any protected call, such as a lack of memory while the program passes a value. Lua would
+// end the program after this function, so it throws instead.
 int Panic(lua_State* lua) {
   const char* message = lua_tostring(lua, -1);
   throw ScriptError(message ? message : "script error outside of a protected call");
@@ -51,7 +51,7 @@ void ForEachPart(std::string_view path, F call) {
 
 }  // namespace
 
-// Nobody can lock this core any more, so nothing asks the state for values while it closes.
+// The weak references to this core have expired, so nobody asks the state for values while it closes.
 ScriptCore::~ScriptCore() {
   if (lua) lua_close(lua);
 }
@@ -87,7 +87,7 @@ ScriptState::ScriptState() : core_(std::make_shared<ScriptCore>()) {
   luaL_openlibs(lua);
   GuardLibraries(lua);
   CreateMetatables(lua);
-  // Packed scripts come right after package.preload.
+  // Packed scripts are searched right after package.preload.
   lua_getglobal(lua, "package");
   lua_getfield(lua, -1, "loaders");
   for (int i = static_cast<int>(lua_objlen(lua, -1)); i >= 2; --i) {
@@ -106,7 +106,7 @@ void ScriptState::ExposeTypes() {
 }
 
 Value ScriptState::Run(std::string_view source, const std::string& chunkName) {
-  auto core = core_;  // a state that ends meanwhile closes after the call
+  auto core = core_;  // holds the core: if the state ends during the call, it is closed afterwards
   lua_State* lua = core_->current;
   if (LoadText(lua, source, chunkName) != 0) {
     std::string message = Read(lua, -1).ToText();
@@ -169,7 +169,8 @@ void ScriptState::SetModuleLoader(std::function<std::optional<std::string>(const
 
 void ScriptState::SetTimeLimit(double seconds) {
   core_->timeLimit = seconds;
-  // Coroutines count for themselves; the fewer steps between two looks at the clock, the less they add up to.
+  // Lua counts steps for each coroutine separately, so the clock is checked often enough that many short ones cannot
+  // add up.
   lua_sethook(core_->lua, seconds > 0 ? &StopWhenLate : nullptr, LUA_MASKCOUNT, 10000);
 }
 
@@ -212,14 +213,14 @@ Value ScriptState::Thread::Resume(Arguments arguments) {
   auto core = body->core.lock();
   lua_State* lua = body->lua;
   for (const Value& argument : arguments) Push(lua, argument);
-  body->done = true;  // unless it yields
+  body->done = true;  // false again if it yields
   Turn turn(*core);
   lua_State* before = std::exchange(core->current, lua);
   int status = lua_resume(lua, static_cast<int>(arguments.size()));
   core->current = before;
   body->done = status != LUA_YIELD;
   if (status != 0 && status != LUA_YIELD) {
-    lua_pushcfunction(lua, &AddTrace);  // the failed thread still has its stack
+    lua_pushcfunction(lua, &AddTrace);  // adds a trace, as the failed thread still has its stack
     lua_insert(lua, -2);
     lua_pcall(lua, 1, 1, 0);
     throw ScriptError(Read(lua, -1).ToText());

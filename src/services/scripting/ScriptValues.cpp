@@ -1,4 +1,4 @@
-// How values cross the border between the program and Lua.
+// Converts values between the program and Lua.
 #include <algorithm>
 #include <cmath>
 
@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// Something in the registry, given back when the last holder lets go.
+// A reference to a value in Lua's registry, released when nobody holds it any more.
 struct Anchor {
   std::weak_ptr<ScriptCore> core;
   int reference;
@@ -25,7 +25,7 @@ struct Anchor {
   ~Anchor() {
     if (auto alive = core.lock()) alive->dropped.push_back(reference);
   }
-  // Puts it on the stack of its own state; false when that is closed.
+  // Pushes the value on the stack of its own state; false when that is closed.
   bool Push(lua_State* lua) const {
     auto alive = core.lock();
     if (!alive || &ScriptCore::Of(lua) != alive.get()) return false;
@@ -50,7 +50,7 @@ struct ScriptFunction : Function::Body {
   }
 };
 
-// A live view of a table. Index 0 is the table's element 1.
+// A live view of a script's table. Index 0 is the table's element 1.
 struct ScriptTable : List {
   Anchor anchor;
   ScriptTable(lua_State* lua, int index) : anchor(lua, index) {}
@@ -107,7 +107,7 @@ struct ScriptTable : List {
     int count = Count();
     for (int i = index; i < count; ++i) Set(i, i + 1 < count ? Get(i + 1) : Value());
   }
-  // Sorted, because the order of a table's keys changes from run to run: numbers first, then texts.
+  // Sorted, numbers first, because the order of a table's keys changes from run to run.
   std::shared_ptr<Map> ToMap() const override {
     auto map = std::make_shared<Map>();
     With([&](lua_State* lua) {
@@ -128,15 +128,15 @@ struct ScriptTable : List {
   }
 };
 
-// Records are the same when place, class and ownership are: a member may lie where its owner begins.
+// Compares class and ownership too, because an object and its first member have the same address.
 bool IsSame(const Value& a, const Value& b) {
   const Record *left = a.If<Record>(), *right = b.If<Record>();
   if (!left || !right) return !left && !right;
   return left->type == right->type && !left->data.owner_before(right->data) && !right->data.owner_before(left->data);
 }
 
-// Userdata that holds a value; the same object or record is the same userdata, so that == works and tables can key on
-// it.
+// Pushes userdata for a value. The same object or record always gives the same userdata, so that == works and tables
+// can use it as a key.
 void PushHeld(lua_State* lua, const Value& value, const char* metatable, const void* identity) {
   if (identity) {
     lua_getfield(lua, LUA_REGISTRYINDEX, "rondel.instances");
@@ -160,7 +160,7 @@ void PushHeld(lua_State* lua, const Value& value, const char* metatable, const v
   lua_remove(lua, -2);
 }
 
-constexpr int64_t kWholeLimit = int64_t{1} << 53;  // 2^53: beyond it a double skips integers
+constexpr int64_t kWholeLimit = int64_t{1} << 53;  // beyond 2^53 a double cannot hold every integer
 
 void PushInteger(lua_State* lua, int64_t value) {
   if (value >= -kWholeLimit && value <= kWholeLimit) return lua_pushnumber(lua, static_cast<double>(value));
@@ -187,7 +187,7 @@ void PushFunction(lua_State* lua, const Value& value) {
   lua_pushcclosure(lua, &CallHeld, 1);
 }
 
-// What the metatable of a value has under a key of the program.
+// The entry under one of the program's keys in a value's metatable.
 void* Marked(lua_State* lua, int index, char& key) {
   if (!lua_getmetatable(lua, index)) return nullptr;
   lua_pushlightuserdata(lua, &key);
@@ -238,7 +238,7 @@ void Push(lua_State* lua, const Value& value) {
       }
       return;
     case Value::Kind::Function: return PushFunction(lua, value);
-    case Value::Kind::Tuple: {  // only its first; a call's results are spread where they are returned
+    case Value::Kind::Tuple: {  // only the first value; results of a call are spread where they are returned
       auto& results = **value.If<Value::Tuple>();
       return Push(lua, results.empty() ? Value() : results[0]);
     }

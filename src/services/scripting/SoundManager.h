@@ -1,4 +1,4 @@
-// Sounds of the interface and the music, and the player's volume settings.
+// Music and interface sounds, and the player's volume settings.
 #pragma once
 
 #include <cstdint>
@@ -10,25 +10,25 @@ namespace LuaSystem {
 
 class SoundManager {
  public:
-  // Applies the stored volumes.
+  // Applies the saved volumes.
   static void Init();
-  // `type` is a channel, "Volume_BGM" or "Volume_SFX".
+  // `type` is "Volume_BGM" or "Volume_SFX".
   static void UpdateAkSoundVolume(const std::string& type);
   static float GetAkSoundVolumeVal(const std::string& type);
   static bool IsAkSoundVolumeOpen(const std::string& type);
   static void SetAkSoundVolumeVal(const std::string& type, float val);
   static void AkSoundVolumeOpen(const std::string& type, bool open);
-  // Of the voice chat.
+  // Volume of the voice chat.
   static float GetYIMVolumeVal();
   static bool IsYIMVolumeOpen();
   static void SetYIMVolumeVal(float val);
   static void YIMVolumeOpen(bool open);
 
-  // The playing id.
+  // Returns the playing id.
   static uint32_t PlayUISound(const std::string& eventName, engine::SceneObject* object);
   void StopUISound(uint32_t playingId);
   void PlayMenuMainMusic(const std::string& eventName);
-  // Ends everything that plays on the game root first.
+  // Stops everything that plays on the game root, then starts this music.
   void ChangeMusic(const std::string& eventName);
   void StopAll(engine::SceneObject* object);
 };

@@ -67,7 +67,7 @@ void App::InitOnce() {
 
 void App::InitEventHandlers() { UpdateEvent.Add(&App::OnUpdate); }
 
-// For a host that raises UpdateEvent itself instead of running the root component.
+// Called by a program that raises UpdateEvent itself instead of running the root component.
 void App::OnUpdate() {
   if (!MM::is_init_app) return;
   FrameTime::StartFrame(engine::Time::targetFrameRate);
@@ -113,12 +113,12 @@ Routine App::Destory() {
     ResourceManager::Clear(false);
     if (luaManager) LuaSystem::LuaManager::DoDestroy();
     luaManager = nullptr;
-    engine::DestroyNow(main->Owner().Parent());  // this routine is the root's own, and still runs on to its end
+    engine::DestroyNow(main->Owner().Parent());  // this routine belongs to the root, but still runs to its end
     main = nullptr;
   }
   LuaSystem::GhostBattle::OnGhostFileError = nullptr;
   RzGame::DoDestory();
-  TimerHelper::StopAll();  // also what the root's components started when they ended
+  TimerHelper::StopAll();  // also stops timers that the root's components started while they ended
 }
 
 // ---- the watchdog ----
@@ -214,7 +214,7 @@ Routine Main::Run() {
   engine::Transform* loading = GetTransform().Find("LoadingRoot");
   bool hasMenu = loading && !loading->Owner().ActiveSelf();
   if (!start->failed || hasMenu) co_return;
-  // Back to the launch screen, which can say so.
+  // Returns to the launch screen, which reports the failure.
   Launch::HasFailed = !PatchedCopies::RefuseAll("the game does not come up");
   LuaSystem::LuaTransBase::Destory();
 }

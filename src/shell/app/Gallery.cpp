@@ -1,4 +1,4 @@
-// What only the gallery needs.
+// Components that only the gallery uses.
 #include <algorithm>
 
 #include "core/Task.h"
@@ -23,11 +23,11 @@ struct GateCounter : Component {
   void OnTriggerEnter(Collider&) override { text->SetText(std::to_string(++passed)); }
 };
 
-// Leads from one button to the next. It lies over the lit one, and hands what it catches through to it.
+// Leads from one button to the next. It lies on top of the lit button and passes the touches that it gets on to it.
 struct GuideTour : Component, UiListener {
   Ref<HollowMaskHelper> mask;
   std::vector<Ref<SceneObject>> stops;
-  size_t lit = 0;  // from 1; 0: none
+  size_t lit = 0;  // number of the lit button from 1; 0: none
 
   void Next() {
     bool isOver = lit == stops.size();
@@ -47,7 +47,7 @@ struct GuideTour : Component, UiListener {
   }
 };
 
-// Gives two fingers something to pull at.
+// Lets two fingers scale an object.
 struct PinchShow : Component {
   Ref<Transform> shown;
   void Start() override {
@@ -58,7 +58,7 @@ struct PinchShow : Component {
   }
 };
 
-// Fills a row of cards, and has them follow it however it moves.
+// Fills a row of cards, and makes them follow the row when it moves.
 struct CardShow : Component {
   Ref<CScaleScrollView> cards;
   Connection scrolled;
@@ -68,7 +68,7 @@ struct CardShow : Component {
   }
   static Routine Run(Ref<CardShow> self) {
     co_yield nullptr;
-    // The cards have their places; from now on their order says who lies on top.
+    // The cards are in place. From now on their order only decides which one is on top.
     self->cards->layoutGroup->SetEnabled(false);
     co_yield Seconds(0.2f);
     self->scrolled = self->cards->ScrollRectObj->onValueChanged.event.Connect(
@@ -90,7 +90,7 @@ struct GridShow : Component {
   }
 };
 
-// Moves the object in each way that routines know.
+// Moves the object in each of the ways that routines offer.
 struct MoveShow : Component {
   void Update() override { Task::UpdateAll(static_cast<int64_t>(Time::time * 10000)); }
   void Play(const std::string& name) {
@@ -116,7 +116,7 @@ struct MoveShow : Component {
   std::shared_ptr<Task> task = Task::Create();
 };
 
-// Stops a film after each of its parts, and writes which one it was.
+// Pauses a film after each part, and writes the part's number.
 struct LessonShow : Component {
   Ref<Text> told;
   void Start() override {

@@ -1,4 +1,4 @@
-// What only the gallery's pages with pictures, downloaded atlases and panels need.
+// Components for the gallery's pages with pictures, downloaded atlases and panels.
 #include "app/Main.h"
 #include "content/BundleManager.h"
 #include "content/FileManager.h"
@@ -17,7 +17,7 @@ namespace {
 
 using namespace engine;
 
-// Takes pictures of the garden, on a card that is seen on pictures only.
+// Takes pictures of the garden, with a card that is visible in pictures only.
 struct PhotoShow : Component {
   Ref<Camera> eye;
   Ref<RawImage> photo;
@@ -47,14 +47,14 @@ struct PhotoShow : Component {
   }
 };
 
-// Downloads come from the content folder.
+// Installs the list of the content folder, so that its files can be downloaded.
 Routine UseDownloads() {
   if (resource::FileManager::GetFileList()) co_return;
   resource::BundleManager::Init();
   co_yield resource::FileManager::LoadFilelist("file:///" + Folders::AppContentPath());
 }
 
-// Shows what lies below as soon as the atlas is there.
+// Shows the objects below it as soon as the atlas is loaded.
 struct AtlasShow : Component {
   std::string atlas;
   Ref<SceneObject> shown;
@@ -89,7 +89,7 @@ struct ChatFace : Component {
   }
 };
 
-// The root of a panel, for the buttons on it.
+// The root of a panel; buttons on the panel call it.
 struct PanelRoot : Component {
   mygui::IPanel* panel = nullptr;
   void Close() { panel->OnPressBack(); }
@@ -115,7 +115,7 @@ struct PanelShow : Component {
   void OnDisable() override { panel->Hide(); }
   void Open() { panel->Show(); }
 
-  // A canvas of its own, over the others.
+  // Makes a canvas above the others.
   static std::shared_ptr<mygui::PanelInfo> MakeRoot(const std::string& name, mygui::MyPanel& panel) {
     SceneObject* go = SceneObject::Create(name, nullptr, true);
     auto* canvas = go->AddComponent<Canvas>();

@@ -27,7 +27,7 @@ class GameLoaderControl : public Control {
 
   void StartDownloadAndLoadRes();
 
-  // The shared assets' file list. The start does not use it.
+  // Loads the file list of shared assets. The normal start does not use it.
   engine::Routine LoadAndDonwData();
   engine::Routine LoadFileList(std::string type, std::string basepath, bool raise_error, std::string remote_version);
   engine::Routine LoadAndParseDatas(std::vector<std::string> names, int state);
@@ -43,7 +43,7 @@ class GameLoaderControl : public Control {
   static std::string _filelist_error;
 };
 
-// What the program and the server know of versions while the game is being loaded.
+// Versions of program and server, while the game is loading.
 struct AppLoader {
   static inline LocalIniFile local_version_info;
   static inline RemoteIniFile remote_version_info1;

@@ -1,9 +1,9 @@
-// The root component: starts the game and drives what needs a call every frame.
+// The root component of the game.
 #pragma once
 
 #include "core/App.h"
 
-// On a child of the game root. Starts the game and drives what needs a call every frame.
+// Starts the game and calls everything that runs each frame. It is on a child of the game root.
 class Main : public engine::Component, public DeviceProfile {
  public:
   bool isFoucs = true;
@@ -16,14 +16,14 @@ class Main : public engine::Component, public DeviceProfile {
 
   engine::RoutineHandle StartCorWithFunction(engine::Routine routine) { return StartRoutine(std::move(routine)); }
   void DisableEventSystem(bool disable);
-  // Ticks of the task clock: 10,000 a second, worked out in single precision.
+  // Converts seconds to ticks of the task clock, 10,000 a second, in single precision.
   static int64_t TaskClock(float seconds) { return static_cast<int64_t>(seconds * 10000.0f); }
 
  private:
   engine::Routine Run();
 };
 
-// A guard for scenes that cannot do without the race host.
+// For scenes that need the race host: ends the program if it is missing.
 class StartGame : public engine::Component {
  public:
   void Awake() override;

@@ -1,4 +1,4 @@
-// The modules of this game, and the order in which they are made.
+// Creates the game's modules, in the right order.
 #include "core/Modules.h"
 
 #include "app/GameLoader.h"
@@ -26,7 +26,7 @@ static void DescribeModules() {
   engine::Describe<Control>("Control", "ModuleBase")
       .Operation("HidePanels", &Control::HidePanels)
       .Operation("ShowPanels", &Control::ShowPanels);
-  // Named, so that what ModuleList holds is known to be a Control.
+  // Described, so that scripts know it as a Control.
   engine::Describe<GameLoaderControl>("GameLoaderControl", "Control");
   engine::Describe<SceneControl>("SceneControl", "Control");
 }

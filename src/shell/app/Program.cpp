@@ -39,10 +39,10 @@ void Stop() {
   Preferences::Save();
 }
 
-// The others need a game that has been launched.
+// Scenes that the program can start with. All others need a running game.
 static const std::vector<std::string> kFirstScenes = {"launch", "gallery", "workshop"};
 
-// For the terminal, where no window can say it.
+// Prints a message in the terminal, for when there is no window to show it.
 static int Refuse(const char* textId, const std::vector<std::string>& param = {}) {
   std::fprintf(stderr, "%s\n", LocalizationMgr::Format(textId, param).c_str());
   return 1;
@@ -50,7 +50,7 @@ static int Refuse(const char* textId, const std::vector<std::string>& param = {}
 
 int Run(const std::string& scene) {
   RegisterAllTypes();
-  if (!resources::Builtin()) return 1;  // it has said why
+  if (!resources::Builtin()) return 1;  // an error line has been written
   if (std::find(kFirstScenes.begin(), kFirstScenes.end(), scene) == kFirstScenes.end())
     return Refuse("Tip_UnknownScene", {scene, StringUtils::Join(kFirstScenes, ", ")});
   Start(scene);

@@ -9,7 +9,7 @@ namespace app {
 // the environment, the terminal shows all that is logged.
 int Run(const std::string& scene);
 
-// The same without the loop, for programs that step frames by themselves.
+// Does the same without the loop, for programs that run the frames themselves.
 void Start(const std::string& scene);
 void Stop();
 

@@ -3,8 +3,8 @@
 
 #include "engine/Text.h"
 
-// Writes into a text of the scene: the last interval, all frames since the start, and how long the last race took to
-// load.
+// Writes to a text of the scene: the frame rate of the last interval and since the start, and the last race's loading
+// time.
 class ShowFPS : public engine::Component {
  public:
   float updateInterval = 1;  // seconds
@@ -17,7 +17,7 @@ class ShowFPS : public engine::Component {
   float frames = 0, timeleft = 0, totalframes = 0, totalTime = 0;
 };
 
-// Brings its own text, in the lower left corner of the screen.
+// Shows the frame rate in a text of its own, in the lower left corner.
 class ShowFps : public engine::Component {
  public:
   float updateInterval = 1;  // seconds of real time

@@ -33,7 +33,7 @@ void GMCmdGroup::ChangeCmdDesc(const std::string& groupName, const std::string& 
   if (GMCmd* cmd = group ? FindNamed(group->Cmds, cmdName) : nullptr) cmd->Desc = desc;
 }
 
-// What is wrong with a value; empty when nothing is.
+// Checks a value. The text says what is wrong; it is empty when the value is valid.
 static std::string CheckValue(const CmdParam& param) {
   if (param.Type == ParamType::PT_Int && !StringUtils::ParseInt(param.Value))
     return Format("参数 {0}的值{1} 格式不对, 请输入整数", param.Name, param.Value);
@@ -60,7 +60,7 @@ void GMHelper::ExeCmd(const GMCmd& cmd) {
 }
 
 void GMHelper::Confirm() {
-  auto cmd = currSelectCMD;  // it may choose another one
+  auto cmd = currSelectCMD;  // a copy, because the command may select another one
   if (!cmd) return;
   for (const auto& param : cmd->Params)
     if (errorMsg = CheckValue(*param); !errorMsg.empty()) return;
@@ -90,7 +90,7 @@ void GMHelper::SelectGroup(const std::shared_ptr<GMCmdGroup>& group) {
 void GMHelper::SelectCmd(int index) {
   currSelectCMD = currSelectGroup->Cmds.at(static_cast<size_t>(index));
   currSelectParam = nullptr;
-  errorMsg.clear();  // it spoke of another one
+  errorMsg.clear();  // the message belonged to the command before
   if (auto cmd = currSelectCMD; !cmd->HasVisibleParams()) ExeCmd(*cmd);
 }
 
@@ -121,7 +121,7 @@ void GMHelper::InitRect() {
 namespace {
 constexpr float kButton = 50, kPitch = 60, kTitle = 20, kRow = 30;
 
-// A titled column of buttons, as many as there are; answers which one was tapped, else -1.
+// Draws a titled column of buttons. Returns the index of the one that was tapped, else -1.
 template <class TextOf>
 int ButtonList(Rect column, const std::string& title, size_t count, float& scrolled, TextOf textOf) {
   panel::Box(column, title);

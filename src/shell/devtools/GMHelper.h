@@ -16,8 +16,8 @@ struct CmdParam {
   std::string Desc;
   ParamType Type = ParamType::PT_Check;
   std::string Value;   // "true" or "false" of a check, a key of ParamEx of a choice
-  bool Hide = false;   // it is checked and handed over all the same
-  StringDict ParamEx;  // what can be chosen, and what the script gets for it
+  bool Hide = false;   // not shown, but still checked and passed on
+  StringDict ParamEx;  // the choices, and the value that the script gets for each
 };
 
 struct GMCmd {
@@ -44,17 +44,17 @@ struct GMCmdGroup {
 
 class GMHelper : public engine::Component {
  public:
-  engine::Event<bool> OnGMPanelActive;  // tells false when the console closes
+  engine::Event<bool> OnGMPanelActive;  // called with false when the console closes
   std::shared_ptr<GMCmdGroup> currSelectGroup;
   std::shared_ptr<GMCmd> currSelectCMD;
-  std::shared_ptr<CmdParam> currSelectParam;  // whose choices are shown
+  std::shared_ptr<CmdParam> currSelectParam;  // the parameter whose choices are shown
   std::string errorMsg;
 
   void SelectGroup(const std::shared_ptr<GMCmdGroup>& group);
   void SelectCmd(int index);
-  // With the values as they are. Throws when they cannot be handed over.
+  // Executes the command with the present values. Throws when they cannot be passed on.
   void ExeCmd(const GMCmd& cmd);
-  // Checks the values, executes the chosen command and says how it went.
+  // Checks the values, executes the selected command, and reports the result.
   void Confirm();
   void Cancel();
   void Destroy();

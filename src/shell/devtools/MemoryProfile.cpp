@@ -54,7 +54,7 @@ resource::ResUseMap MemoryProfile::CollectResUse() {
 void MemoryProfile::AddResUse(MemInfo& mem_info, const resource::ResUseMap& map) {
   for (auto& [name, holder] : map.GetDict()) {
     for (Object* object : holder.GetObjs()) {
-      if (!object) continue;  // it has ended since
+      if (!object) continue;  // destroyed since the list was made
       ObjInfo* found = FindObj(mem_info, object);
       if (!found) throw std::logic_error("AddResUse, 找不到对象:" + Value(object).ToText());
       found->refs.push_back(name);

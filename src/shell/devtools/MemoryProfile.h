@@ -1,4 +1,4 @@
-// What lies in memory, by type and size.
+// Lists the objects in memory by type and size.
 #pragma once
 
 #include <string>
@@ -12,14 +12,14 @@ class MemoryProfile {
   struct ObjInfo {
     engine::Object* obj;
     int64_t size;
-    std::vector<std::string> refs;  // names of who holds it
+    std::vector<std::string> refs;  // names of the holders
   };
   struct TypeInfo {
     const engine::TypeInfo* type;
     std::vector<ObjInfo> objs;  // the largest first
     int64_t size = 0;
   };
-  // Good for as long as nothing is destroyed.
+  // Valid until an object is destroyed.
   struct MemInfo {
     std::vector<TypeInfo> types;  // the largest first
     int count = 0;
@@ -27,12 +27,12 @@ class MemoryProfile {
   };
 
   static MemInfo GetMemoryInfo();
-  // Who holds what, of the bundles that the file list gave.
+  // Lists which objects are held by which bundles of the file list.
   static resource::ResUseMap CollectResUse();
-  // Writes the holders to what they hold. Throws for an object that is not in the list.
+  // Adds the names of holders to the objects. Throws for an object that is not listed.
   static void AddResUse(MemInfo& mem_info, const resource::ResUseMap& map);
   static ObjInfo* FindObj(MemInfo& mem_info, const engine::Object* obj);
-  // Whether its objects are not worth a line each.
+  // True for types whose objects are not listed one by one.
   static bool IsSimpleDump(const TypeInfo& info);
   static void Dump();
 };

@@ -1,4 +1,4 @@
-// The host of the scene "workshop": scripts and scheduler run there, and nothing else of the game.
+// Hosts the scene "workshop", which runs scripts and the task scheduler, but no other part of the game.
 #include "app/Main.h"
 #include "content/AnimatBundle.h"
 #include "content/GameObjectCache.h"
@@ -18,8 +18,8 @@ namespace {
 
 class Workshop : public Component {
  public:
-  Ref<SceneObject> console;  // wakes when its commands can be had
-  Ref<Text> answer;          // where commands say how it went
+  Ref<SceneObject> console;  // activated when its commands are loaded
+  Ref<Text> answer;          // shows the results of commands
 
   void Start() override {
     failures_ = console::OnMessage().Connect(this, [this](const console::Message& message) {
@@ -31,18 +31,19 @@ class Workshop : public Component {
   void ShowConsole() {
     if (GMCmdGroup::GM) GMCmdGroup::GM->SetEnabled(true);
   }
-  // Of the file list that is in force; empty without one.
+  // The address of the file list in use; empty without one.
   std::string ListAddress() const {
     const auto& list = resource::FileManager::GetFileList();
     return list && list->Count() > 0 ? list->GetAllFiles().front()->basepath : "";
   }
   std::string LogFolder() const { return files::PersistentFolder() + "/logs"; }
-  // What is parked is taken back by its name.
+  // Parks an object, which can be taken back by its name.
   void Park(Needed<SceneObject> object) { pool_.Add(object->name, object); }
   SceneObject* TakeBack(const std::string& name) { return pool_.Get(name); }
 
  private:
-  // Commands go on after the console has called them done, and nobody looks into the terminal.
+  // Shows failures in the scene: commands may fail after the console reported them as done, and nobody watches the
+  // terminal.
   void ShowFailure(const std::string& text) {
     if (answer) answer->SetText(text.substr(0, text.find('\n')));
   }
@@ -66,7 +67,7 @@ const Description kWorkshopTypes([] {
       .Property("LogFolder", &Workshop::LogFolder)
       .Operation("Park", &Workshop::Park)
       .Operation("TakeBack", &Workshop::TakeBack);
-  // What its scripts need of the content beside the bundles themselves.
+  // Loads the content that the workshop's scripts need besides bundles.
   using namespace resource;
   Describe<AnimatBundle>("resource.AnimatBundle", "resource.BaseBundle")
       .Static(

@@ -1,5 +1,5 @@
-// What the menu scripts ask of the device, of the player's settings for it and of the publisher's platform, through the
-// one object that they know.
+// Functions for menu scripts about the device, its settings and the publisher's platform. Scripts call them on the
+// UguiManager.
 #include "core/JsonHelper.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -105,7 +105,7 @@ static const Description deviceForScripts(
               "EnableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = true; })
           .Operation(
               "DisableGfxDebug", +[](U&) { RzGFXQuality::Instance().gfx_debug = false; })
-          // Class-wide, and callable through the object.
+          // Static, but scripts may call them on the object too.
           .Static("GetVersionString", &Patch::VersionHelper::GetVersionString)
           .Static("SendMarkStep", &U::SendMarkStep);
     },

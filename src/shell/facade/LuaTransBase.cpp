@@ -41,8 +41,8 @@ Routine LuaTimerManager::OneTimeCall(float time, Ref<Object> obj, Function func)
 }
 
 static void DescribeLuaTransBase() {
-  // Services that the program keeps. Those made anew at every start are there once that start has made them: scripts
-  // that load before find none, as at the first start, and not those of the start before.
+  // Services that a start of the game creates are none until then. So scripts that load earlier never get a service of
+  // the start before.
   auto onJson = +[](const std::string& data, const Function& func) {
     console::Warning("OnJsonCallback data:>>" + data + " lenght:>>" + std::to_string(ToUtf16(data).size()));
     if (func) func(data);
@@ -74,7 +74,7 @@ static void DescribeLuaTransBase() {
           "GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
       .Static(
           "GetMagicShow", +[] { return MM::Get().MagicShow; })
-      // The local network's rooms are not there yet.
+      // Rooms on the local network do not exist yet.
       .Static(
           "GetLuaUpdControl", +[] { return Value(); })
       .Static("GetType", getType)

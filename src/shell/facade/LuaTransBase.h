@@ -1,4 +1,4 @@
-// Where the scripts ask for the game's services, and how they start it anew.
+// Gives scripts access to the game's services, and lets them restart the game.
 #pragma once
 
 #include "engine/Routine.h"
@@ -7,15 +7,15 @@
 namespace LuaSystem {
 
 struct LuaTransBase {
-  // Tears everything down at the end of the frame and opens the launch scene again.
+  // Ends the game at the end of the frame, and opens the launch scene again.
   static void Destory();
 };
 
-// Calls a script function later, on the task clock, which stands still without focus.
+// Calls a script function later. It uses the task clock, which stops while the game has no focus.
 class LuaTimerManager {
  public:
   static LuaTimerManager& Instance();
-  // After as many whole seconds as `time` needs, counted from the next frame.
+  // `time` is rounded up to whole seconds, counted from the next frame.
   void CallTimeFunc(float time, engine::Object* obj, engine::Function func);
   engine::Routine OneTimeCall(float time, engine::Ref<engine::Object> obj, engine::Function func);
 };

@@ -1,4 +1,4 @@
-// The way into the menu's scene, as scripts and races ask for it.
+// Opens the menu's scene for scripts and races.
 #include "core/App.h"
 #include "core/Immortal.h"
 #include "core/Modules.h"
@@ -22,7 +22,7 @@ void UguiManager::OnSet3DShowDefaultPos() {
   if (MM::Get().MagicShow) MM::Get().MagicShow->OnSet3DShowDefaultPos();
 }
 
-// The way back to the menu opens its scene by itself. A race that is asked for meanwhile is the later wish.
+// Waits while the menu's scene is loading anyway. Does nothing if a race was asked for in the meantime.
 static Routine AfterLoading(std::function<void()> onReady) {
   while (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) co_yield nullptr;
   if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Menu) onReady();

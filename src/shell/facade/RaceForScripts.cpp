@@ -1,4 +1,4 @@
-// What the menu scripts ask of races, through the one object that they know.
+// Functions for menu scripts about races. Scripts call them on the UguiManager.
 #include "config/RzConfig.h"
 #include "core/Log.h"
 #include "engine/Preferences.h"
@@ -55,14 +55,14 @@ void OnHud(U&, A... arguments) {
   if (UIManager* hud = UIManager::Instance()) (hud->*operation)(arguments...);
 }
 
-// Whoever calls these knows that there is a race.
+// Scripts call these in races only, so a missing HUD is worth a warning.
 template <auto operation>
 void OnNeededHud(U& facade) {
   if (!UIManager::Instance()) Log::LogWarning("there is no race HUD to change");
   OnHud<operation>(facade);
 }
 
-// Only out of a race, or on the way to one.
+// Works only in a race or while one is loading.
 void QuitInGame(U&) {
   RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
   bool isRace = state == RzGameStateEnum::GS_Loading || state == RzGameStateEnum::GS_InGame;
@@ -83,13 +83,13 @@ void OnSendGameOverData(U& facade) {
 
 // ---- icons ----
 
-engine::Function setItemSpritFunc;  // of the scripts; it outlives the facade
+engine::Function setItemSpritFunc;  // a function of the scripts, kept when the UguiManager is destroyed
 
 void SetItemSpirt(U&, int type, int id, engine::Image* img) {
   if (setItemSpritFunc.Alive()) setItemSpritFunc(type, id, img);
 }
 
-// The small flame of a nitro decoration, on its icon.
+// Shows a small flame on the icon of a nitro decoration.
 void OnSetItemParticle(U&, int id, engine::Image* img) {
   auto nitro = RzConfig::Instance().DecoNitroCfg.GetRzDecoNitroUnitCfg(id);
   if (!nitro || !img) return;
@@ -120,7 +120,7 @@ void DescribeRaces() {
       .Operation("StartNewPlayerScene", &StartLesson<&NewPlayer>)
       .Operation("StartNewPlayerScene_ToolMode", &StartLesson<&ToolMode>)
       .Operation("StartRegisterTutorial", &StartLesson<&Register>)
-      // These two were never made.
+      // These two lessons do not exist. The calls only note whether a lesson is repeated.
       .Operation(
           "StartSecondNewPlayerScene",
           +[](U&, int, int, int, bool isRepeat) {

@@ -1,4 +1,4 @@
-// What the menu scripts ask of the tables, through the one object that they know. Rows are found by their place.
+// Functions for menu scripts about the tables. Scripts call them on the UguiManager. Ids are places in the list.
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "config/Tables.h"
@@ -8,10 +8,10 @@
 using U = mygui::UguiManager;
 using KartCfg = std::shared_ptr<RzKartUnitCfg>;
 
-// What GetDetailUnitCfg and GetPlanUnitCfg answer: one row, which the next call fills anew.
+// The row that GetDetailUnitCfg and GetPlanUnitCfg return. Each call overwrites it.
 static const KartCfg cfg = std::make_shared<RzKartUnitCfg>();
 
-// Ids without a row leave zeros.
+// Without a row, the fields stay 0.
 static void Copy(const KartCfg& row, RzKartUnitCfg& to) {
   if (row) row->CopyTo(to);
 }

@@ -1,4 +1,4 @@
-// What scripts ask of UIHelper beside what the game does.
+// Functions of UIHelper that only scripts use.
 #include "camera/RzCameraPath.h"
 #include "core/StringUtils.h"
 #include "engine/Animator.h"
@@ -77,7 +77,7 @@ static void ResetPanel(Object* obj) {
   rect->SetLocalScale(kOne);
 }
 
-// A tip goes where there is room: away from the side of the screen that the finger is on.
+// Places a tip where there is room: on the side of the screen away from the finger.
 static bool SetToolTipPos(Object* pressObj, const PointerEvent& ped, Object* tipObj) {
   RectTransform *pressed = RectOf(pressObj), *tip = RectOf(tipObj);
   if (!pressed || !tip) return false;
@@ -149,7 +149,7 @@ static Sprite* LoadSpriteFromFile(const std::string& fileName) {
   return Sprite::Create(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())});
 }
 
-// The texture is drawn over; its own size decides.
+// Draws over the texture, whose own size is used.
 static void WriteQRCode(const std::string& contents, Needed<Texture> tex) {
   tex->SetPixels(QrCodePixels(contents, tex->Width(), tex->Height()));
 }
@@ -160,7 +160,7 @@ static Texture* GenQRCode(const std::string& contents, int width, int height) {
   return Texture::Create(width, height, QrCodePixels(contents, width, height));
 }
 
-// By the number of the child; none for a child that is no path.
+// The camera paths below `pathRoot` by the child's number; none for children that are no path.
 static std::map<int, RzCameraPath*> GetCameraPathTrans(Transform* pathRoot) {
   std::map<int, RzCameraPath*> paths;
   for (int i = 0; pathRoot && i < pathRoot->ChildCount(); ++i)
@@ -171,7 +171,7 @@ static std::map<int, RzCameraPath*> GetCameraPathTrans(Transform* pathRoot) {
 static std::string GetHostUserName() {
   std::string name = Device::UserName(), lower = name;
   for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  // Names that many machines share tell nobody apart.
+  // Skips names that many machines share.
   if (lower != "administrator" && lower != "root" && name != "Unknown") return name;
   uint32_t hash = 2166136261u;
   for (char c : Device::HostName()) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;

@@ -32,7 +32,7 @@ using LuaSystem::ResourceManager;
 
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
 
-// Finds nothing where the content lacks it or cannot be read; never waits for what will not come.
+// Loads a template. `found` stays none when the content lacks it or cannot be read; the routine always ends.
 static Routine LoadTemplate(std::string bundle, std::string name, Ref<SceneObject>* found) {
   if (!ResourceManager::IsInitialized) co_yield ResourceManager::Init();
   if (!ResourceManager::IsInitialized || !ResourceManager::Exists(bundle)) co_return;
@@ -51,7 +51,7 @@ void Launch::ShowChild(const char* name, bool show) {
   UIHelper::Active(LoadingUI ? &LoadingUI->Owner() : nullptr, show, name);
 }
 
-// Whatever fails on the way, the player hears of it.
+// Runs the launch, and tells the player when any step fails.
 Routine Launch::Watch() {
   RoutineHandle run = StartRoutine(Run());
   while (!run->done) co_yield nullptr;
@@ -92,7 +92,7 @@ Routine Launch::Run() {
   PlaceView(*view);
 }
 
-// The answer may take its time, but not for ever.
+// Waits for the platform's answer, but only for a limited time.
 Routine Launch::InitPlatform() {
   auto answered = std::make_shared<bool>(false);
   PellSDKManager::Init([answered](int) { *answered = true; });
@@ -128,7 +128,7 @@ Routine Launch::PlayVideo() {
   mygui::UguiManager::SendMarkStep("OUT0", 0, 3, "VideoEnd");
 }
 
-// Without a screen that could ask: the player reads what to do, and the game ends.
+// Without a launch screen nothing can be asked, so the game shows what to do and ends.
 Routine Launch::GiveUp() {
   ShowChild("SplashScreen", false);
   ShowChild("loading", true);
@@ -165,7 +165,7 @@ void LaunchView::Start() {
   StartTask(Patch::LaunchManager::Begin());
 }
 
-// Where nothing has to be fetched, a bar would only flash up.
+// Shows the progress bar only after a moment, because it would just flash when nothing is fetched.
 Routine LaunchView::ShowLate() {
   auto show = [this](bool visible) {
     if (MessageShow) MessageShow->Owner().SetActive(visible);
@@ -226,7 +226,7 @@ Routine LaunchView::EnterLogoScene() {
   co_yield ResourceManager::Init();
   if (Patch::LaunchManager::IsFristLaunch) ShowMessage(TextId("Tip_FirstTimeLaunch"), {});
   Ref<LaunchView> self = this;
-  // A variable, since GCC 12 destroys a closure twice that is made within co_yield.
+  // A variable, because GCC 12 destroys a closure twice if it is made within co_yield.
   auto showBar = [self](float fraction, bool) {
     if (self) self->ShowProgress(fraction * 0.8f);
   };
@@ -236,7 +236,7 @@ Routine LaunchView::EnterLogoScene() {
   co_yield LoadTemplate("gameroot", "GameRootView", &source);
   if (!source) throw std::runtime_error("the game's root is missing from its content");
   DestroyNow(EventSysObj);
-  // Nothing of this screen is left after this.
+  // Destroys this screen too.
   Launch::Destory();
   SceneObject* root = Instantiate(*source);
   root->name = "GameRootView";
@@ -272,7 +272,7 @@ void CoverVideo::Awake() {
       "ClickPanel/btnSkip");
 }
 
-// Keys do what touches do: the first one shows the button, the next one presses it.
+// Keys act like touches: the first one shows the button, the next one presses it.
 void CoverVideo::Update() {
   if (ended || !(Input::GetKeyDown("return") || Input::GetKeyDown("escape"))) return;
   Transform* button = GetTransform().Find("ClickPanel/btnSkip");
@@ -298,7 +298,7 @@ void CoverVideo::Play(std::function<void()> end) {
   StartRoutine(WatchForFailure());
 }
 
-// A video that cannot be played ends at once, and none lasts longer than this.
+// Ends a video that cannot be played, or that lasts too long.
 Routine CoverVideo::WatchForFailure() {
   float start = Time::unscaledTime;
   auto goesOn = [](VideoUI* video) { return video && video->MediaControl() && !video->MediaControl()->HasFailed(); };

@@ -1,4 +1,4 @@
-// From the first picture to the game root: splash, platform, intro video, patch, scripts.
+// The launch of the game: splash, platform, intro video, patch, scripts.
 #pragma once
 
 #include "engine/Routine.h"
@@ -8,12 +8,12 @@
 #include "launch/PatchManager.h"
 #include "ui/VideoUI.h"
 
-// On the root of the launch scene.
+// The component on the root of the launch scene.
 class Launch : public engine::Component {
  public:
   static inline engine::Ref<engine::SceneObject> instance;
-  static inline bool IsLaunched = false;  // the splash is shown once in a process
-  static inline bool HasFailed = false;   // the last launch led to no menu: ask before the next one
+  static inline bool IsLaunched = false;  // the splash was shown; it comes only once in a process
+  static inline bool HasFailed = false;   // the last launch did not reach the menu, so ask before the next one
   engine::Ref<engine::Transform> LoadingUI;
 
   void Start() override;
@@ -51,17 +51,17 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
   void OnClickCancle() { Close(canclAction); }
 
  private:
-  // A step that fails is told like one that finds something missing.
+  // Runs a step. An exception is reported like a missing file.
   engine::Routine Watch(engine::Routine task);
   engine::Routine ShowLate();
   engine::Routine EnterLogoScene();
   void Close(Action& chosen);
-  // The player tries again, this time without patched files, or quits.
+  // Asks the player to try again, this time without patched files, or to quit.
   void Fail(const std::string& problem);
   Action okAction, canclAction;
 };
 
-// The video that a new player sees before all else.
+// The intro video for new players.
 class CoverVideo : public engine::Component {
  public:
   void Awake() override;

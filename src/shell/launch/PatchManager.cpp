@@ -22,7 +22,8 @@ using namespace engine;
 namespace Patch {
 
 static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
-// The page of the store that RONDEL_STORE_SCHEME names ("market"), or a web page as safe as the downloads are.
+// Opens the store's page if RONDEL_STORE_SCHEME names a store ("market"), or else a web page, if its address is as safe
+// as that of downloads.
 static void OpenUpdatePage(const std::string& url) {
   const char* setting = std::getenv("RONDEL_STORE_SCHEME");
   std::string store = setting ? setting : "";
@@ -73,11 +74,11 @@ Routine PatchManager::Prepare() {
     if (!waited) Show("Tip_OtherGamePatches");
     co_yield nullptr;
   }
-  VersionHelper::Init();  // another program may have patched meanwhile
+  VersionHelper::Init();  // another program may have patched the folder during the wait
   LaunchManager::CheckFirstLaunch();
   RemoveLeftOvers(Folders::DataPath());
   if (!VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall()) co_return;
-  // The game can be played without; what the player does is forgotten.
+  // The game can be played with an unwritable folder, but nothing that the player does is saved.
   std::optional<bool> read;
   co_yield Answer(CannotSaveText(), false, &read);
 }
@@ -91,7 +92,7 @@ void PatchManager::Finish() {
 
 Routine PatchManager::Start() {
   console::Info("开始热更新！");
-  if (VersionHelper::MainVersion != "0.1.0") {  // builds of developers have no server
+  if (VersionHelper::MainVersion != "0.1.0") {  // developers' builds have no server
     std::string stop;
     co_yield AskServer(&stop);
     if (!stop.empty()) co_return;
@@ -114,7 +115,7 @@ Routine PatchManager::Start() {
   co_yield DownLoadPatchFile();
 }
 
-// Waits for one of the two buttons. The answer lives in the routine that asked, which waits for this one.
+// Shows a question and waits for a button. `answer` belongs to the calling routine, which waits for this one.
 Routine PatchManager::Answer(std::string message, bool cancel, std::optional<bool>* answer) {
   auto given = std::make_shared<std::optional<bool>>();
   auto say = [given](bool value) { return [given, value] { *given = value; }; };
@@ -123,7 +124,7 @@ Routine PatchManager::Answer(std::string message, bool cancel, std::optional<boo
   *answer = *given;
 }
 
-// `stop` is filled when the pass ends here.
+// Sets `stop` when the pass ends here.
 Routine PatchManager::AskServer(std::string* stop) {
   ReadPendingList();
   std::string patch = patchFileList ? patchFileList->Version : VersionHelper::PatchVersion;
@@ -158,7 +159,7 @@ Routine PatchManager::AskServer(std::string* stop) {
   }
   if (!reply.Url.empty()) {
     std::optional<bool> open;
-    // The question stays: who comes back from the page finds a way on.
+    // Asks again after opening the page, so that the player can go on when he returns.
     do {
       co_yield Answer(TextId("Tip_NewVersionDownload"), !reply.NeedUpdate, &open);
       if (*open) OpenUpdatePage(reply.Url);
@@ -181,7 +182,7 @@ Routine PatchManager::DownLoadVersionPatchList(std::vector<int> numbers, bool* f
   Handler->ShowProgress(0);
   for (size_t i = 0; i < numbers.size(); ++i) {
     std::string name = Format("patch/{0}/{1}/{2}/filelist.txt", plantform, clientVersion, numbers[i]);
-    // Aside first: the pending list must survive until both are one.
+    // Written to another file first, because the pending list must survive until both are merged.
     std::string aside = ListFile() + kPart;
     auto download = FileDownload::MakeKS3Download(name, aside);
     download->Largest = 8 << 20;
@@ -206,7 +207,7 @@ Routine PatchManager::DownLoadVersionPatchList(std::vector<int> numbers, bool* f
   }
 }
 
-// Also what an earlier patch has brought: a patch that is repeated fetches only what is damaged.
+// Also true for files of an earlier patch, so that a repeated patch fetches only damaged files.
 static bool IsInPlace(const PatchFile& file) {
   std::error_code error;
   std::string target = Folders::DataPath() + file.FileName;
@@ -250,8 +251,8 @@ Routine PatchManager::DownLoadPatchFile() {
     }
     if (!arrived || (!whole && ++tries >= kTries)) {
       console::Warning("下载热更新文件失败 : " + file.FileName);
-      // The network has gone on from what the list says, or the list is wrong: the server is asked for all that is
-      // wanted today.
+      // The files on the network no longer match the list, or the list is wrong: ask the server for everything that is
+      // needed now.
       if (arrived || outdated || cannotSave) {
         patchFileList.reset();
         asked.clear();
@@ -272,7 +273,7 @@ Routine PatchManager::DownLoadPatchFile() {
   co_yield Start();
 }
 
-// The list on disk always says what is missing; when nothing is, the new version holds.
+// Keeps the list of missing files on the disk up to date. When nothing is missing, the new version is in force.
 void PatchManager::UpdateVersionFile() {
   if (!patchFileList) return;
   if (!patchFileList->Files.empty()) {

@@ -16,21 +16,21 @@
 
 namespace Patch {
 
-// The launch screen.
+// Implemented by the launch screen.
 class ILaunchHandler {
  public:
   using Action = std::function<void()>;
   virtual ~ILaunchHandler() = default;
   virtual void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) = 0;
   virtual void ShowProgress(float fPercent) = 0;
-  // Without `onCancle` there is no such button.
+  // Without `onCancle` there is no cancel button.
   virtual void MessageBox(const std::string& message, Action onOK, Action onCancle) = 0;
   virtual void OnFaile() = 0;
   virtual void OnFinish() = 0;
   virtual void StartTask(engine::Routine task) = 0;
 };
 
-// While there is no screen: writes to the log and agrees to everything.
+// Used while there is no launch screen: logs messages and agrees to every question.
 class NoneHandler : public ILaunchHandler {
  public:
   void ShowMessage(const std::string& fmt, const std::vector<engine::Value>& param) override;
@@ -46,17 +46,17 @@ class PatchManager {
   PatchManager();
   ILaunchHandler* Handler;
 
-  // Waits until no other program patches this data folder, and makes it this build's own.
+  // Waits until no other program patches this data folder, then marks it as this build's.
   engine::Routine Prepare();
-  // One pass: asks the server, downloads what is new, asks again; at the end the launch goes on.
+  // Asks the server and downloads new files, until nothing is missing. Then the launch goes on.
   engine::Routine Start();
   static std::string GetHotPatchUrl();
-  // Tells of a new program; the passes ask in their own way.
+  // Asks the player about a new program. The passes do not use it.
   void OnNewClientVersion(const std::string& url, bool needUpdate);
 
  private:
   static constexpr char plantform[] = "android";
-  static constexpr int kTries = 3;  // for a file whose checksum is wrong
+  static constexpr int kTries = 3;  // for a file with a wrong checksum
 
   engine::Routine AskServer(std::string* stop);
   engine::Routine DownLoadVersionPatchList(std::vector<int> numbers, bool* failed);
@@ -72,14 +72,14 @@ class PatchManager {
 
   std::optional<PatchFileList> patchFileList;  // what is still missing; also in "filelist.txt"
   std::string clientVersion;
-  // Patches of this launch: a server that names one again is not believed.
+  // Patches of this launch. If the server asks for one again, that is ignored.
   std::set<int> asked, installed;
   engine::files::Lock folderLock;
 };
 
 class LaunchManager {
  public:
-  // None: the one that writes to the log.
+  // None sets the handler that writes to the log.
   static void SetHandler(ILaunchHandler* screen);
   static engine::Routine Begin();
   static engine::Routine StartHotPatch();

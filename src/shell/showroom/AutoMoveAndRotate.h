@@ -1,4 +1,4 @@
-// The showroom's turntable: follows a drag, coasts after it, and turns by itself otherwise.
+// The showroom's turntable. It follows a drag, coasts after it, and otherwise turns slowly by itself.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -11,11 +11,11 @@ struct Vector3andSpace {
 
 class AutoMoveAndRotate : public engine::Component {
  public:
-  Vector3andSpace moveUnitsPerSecond;      // only its space counts: the one in which it turns
+  Vector3andSpace moveUnitsPerSecond;      // only `space` is used, for the rotation
   Vector3andSpace rotateDegreesPerSecond;  // by itself
   bool ignoreTimescale = false;
 
-  // Pixels since the drag's last event.
+  // `dx` is in pixels since the last event of the drag.
   void HandleDrag(float dx);
   void EnterAutoRotate() { Pose({0, -30, 0}); }
   void EnterStopRotate() { Pose({}); }
@@ -27,6 +27,6 @@ class AutoMoveAndRotate : public engine::Component {
 
   bool inDrag = false;
   float dragSpeed = 0;  // degrees per second
-  float dragDelay = 0;  // seconds until the drag counts as released
-  float rotScale = 0;   // coasting, from 1 to 0
+  float dragDelay = 0;  // seconds until the drag counts as ended
+  float rotScale = 0;   // share of the speed while coasting, from 1 to 0
 };

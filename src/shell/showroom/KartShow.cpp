@@ -73,7 +73,7 @@ static void Trigger(SceneObject* driver, const char* name) {
   if (auto* animator = driver->GetComponent<Animator>()) animator->SetTrigger(name);
 }
 
-// A driver that was hidden has begun anew and must be told again how he is.
+// A hidden driver's animator has restarted, so it must get its state again.
 void KartShow::OnEnable() {
   KartDynamicBase::OnEnable();
   Trigger(singleRole, "Stand");
@@ -110,7 +110,7 @@ void KartShow::ShowSeatedRole(bool show) {
   if (Role && Role->ActiveSelf() != show) Role->SetActive(show);
 }
 
-// The kart with its driver. One who stood there alone would stand in the middle of it.
+// Builds the kart with its driver. A driver who stood alone is removed first, because he would stand inside the kart.
 void KartShow::Rebuild() {
   RemoveLoneRole();
   TryUpdateKart(true);
@@ -249,7 +249,7 @@ static SceneObject* HatMountOf(SceneObject& driver) {
   return mounts ? mounts->hat_mount_point.Get() : nullptr;
 }
 
-// In place of the hat that he wears.
+// Replaces the hat that the driver wears.
 void KartShow::MountHat(SceneObject& driver) {
   auto row = hatId >= 0 ? ConfigHelper::GetOneHat(hatId) : nullptr;
   SceneObject* mount = HatMountOf(driver);
@@ -259,7 +259,7 @@ void KartShow::MountHat(SceneObject& driver) {
   auto* source =
       row->prefab_name.empty() ? nullptr : InGameResManager::LoadPrefab(ResourcesFolder() + row->prefab_name);
   if (source) {
-    // Hats are made for the head of a driver who has not moved yet. Later ones go where the first one was.
+    // Hats are placed to fit a driver who has not moved yet, so later ones take the first one's place.
     SceneObject* hat = Instantiate(*source, driver.GetTransform().Parent());
     Transform& place = hat->GetTransform();
     hat->name = row->prefab_name;
@@ -275,7 +275,7 @@ void KartShow::MountHat(SceneObject& driver) {
   if (old) DestroyNow(old);
 }
 
-// Only new colours, where the model is the same.
+// If the model is the same, only its colours are changed.
 bool KartShow::ChangeSkinOfLoneRole() {
   auto skin = roleSkinId >= 1 ? ConfigHelper::GetRoleSkinCfgBySkinId(roleSkinId) : nullptr;
   SceneObject* driver = LoneRole();

@@ -10,19 +10,19 @@
 #include "engine/Event.h"
 #include "kart/KartDynamicBase.h"
 
-// Driver, kart, wheels, aerial, driver skin, hat and kart skin, in the order in which events tell them.
+// Ids of driver, kart, wheels, aerial, driver skin, hat and kart skin, in the order in which events pass them.
 struct ShownParts {
   int role = 0, kart = 0, wheel = 0, aerial = 0, roleSkin = 0, hat = 0, kartSkin = 0;
   bool operator==(const ShownParts&) const = default;
 };
 
-// Beside the main show: what the player wears when the scene opens.
+// Reads what the player wears when the scene opens. It is beside the main KartShow.
 class KartShowInitData : public engine::Component {
  public:
   ShownParts kartInitData;
-  bool initDone = false;  // all of it was there
+  bool initDone = false;  // everything was found
   void Awake() override;
-  // Out of the scripts' table; false at the first part that is missing, those before it are set.
+  // Reads the scripts' table. False at the first missing part; the parts before it are set.
   static bool ReadEquipment(ShownParts& parts);
 };
 
@@ -39,9 +39,9 @@ class KartShow : public KartDynamicBase {
   void HandleChangeWheel(int value, bool hideRole);
   void HandleChangeAll(const std::vector<int>& para);  // in the order of ShownParts
   void HandleChangeAll_Impl(const ShownParts& parts);
-  // What an item of this kind (ItemType) is looked at on: the driver alone, or the kart.
+  // Shows what is needed for an item of this kind (ItemType): the driver alone, or the kart.
   void LoadModelType(int type);
-  // Back to what the player wears.
+  // Shows the player's own equipment again.
   void ResetDefKartShow();
   void PerformanceChange(bool loadLowPoly);
   KartShow* ReCover();
@@ -52,7 +52,7 @@ class KartShow : public KartDynamicBase {
   void SetAniTrigger(const std::string& strTrigger, const std::string& soundName);
   void OnSetBoostEffect(int id, bool isShow) {}  // flames are not shown here
   void PlayRoleSoundSelect() {}
-  // A new kart drops in; new wheels fly out, spin and settle.
+  // Animations of new parts: a kart drops in; wheels fly out, spin and settle.
   void StartKartBodyAnim();
   void StartWheelAnim();
   static void OnLogOut() { hasLogIn = false; }
@@ -88,8 +88,8 @@ class KartShow : public KartDynamicBase {
   void PlaceWheel(int slot, float outward, float degrees);
 
   std::string curLoadFolder = "KartDisplayPrefab/";
-  std::string curRolePrefabName;  // of the driver who stands alone
-  std::string curKartPrefabName;  // nobody records it: a kart's skin changes by building it anew
+  std::string curRolePrefabName;  // the driver shown without a kart
+  std::string curKartPrefabName;  // never set, because a kart is rebuilt to change its skin
   engine::Ref<engine::Animator> roleAnimator;
   engine::Ref<SceneObject> singleRole, rootSingleModel;
 

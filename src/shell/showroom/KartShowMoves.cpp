@@ -1,4 +1,4 @@
-// How exhibits move: drivers by their animations, a new kart drops in, new wheels fly out, spin and settle.
+// Animations of the showroom: drivers, a new kart that drops in, new wheels that fly out, spin and settle.
 #include <algorithm>
 #include <cmath>
 
@@ -84,7 +84,7 @@ void KartShow::StartKartBodyAnim() {
 
 // ---- its wheels ----
 
-// Metres away from the kart, and turned.
+// `outward` is the distance from the kart in metres.
 void KartShow::PlaceWheel(int slot, float outward, float degrees) {
   auto i = static_cast<size_t>(slot);
   if (!CarWheels[i]) return;

@@ -1,5 +1,5 @@
-// The menus' 3D showroom: scripts choose through it what stands on the turntable, before which background, and how the
-// camera looks at it. It finds its objects anew whenever the menu scene opens.
+// The menus' 3D showroom. Scripts choose what is on the turntable, the background, and the camera's view. Its objects
+// are looked up each time the menu scene opens.
 #pragma once
 
 #include <string>
@@ -26,7 +26,7 @@ class UI3DControl : public Control {
   void OnGameSceneInit();
   void OnSet3DShowDefaultPos();
 
-  // ---- what shows hear of changes ----
+  // ---- events for KartShow ----
   engine::Event<int, int, int> EventChangeRole;           // driver, skin, hat
   engine::Event<int, int, bool> EventChangeKart;          // kart, skin, without the driver
   engine::Event<int, bool> EventChangeWheel;              // wheels, without the driver
@@ -42,7 +42,7 @@ class UI3DControl : public Control {
   // ---- the main show ----
   KartShow* GetKartShow() const;
   SceneObject* ObjKartShow() const;
-  // One of its ids, which its next change shows.
+  // Sets one of the KartShow's ids, which is shown with its next change.
   template <int KartDynamicBase::*id>
   int ShownId() const;
   template <int KartDynamicBase::*id>
@@ -84,7 +84,7 @@ class UI3DControl : public Control {
   void HandleRot(const engine::PointerEvent& event, bool isSideShow);
   void SetAutoRotateStatus(bool setOn);
 
-  // Another show, on any object.
+  // Adds another KartShow to any object.
   void BindKartShowToGo(engine::Needed<SceneObject> go, int roleID, int kartID, int tyreID, int aerialId, int skinId,
                         int hatId, int kartSkinId, bool loadLowPoly);
 
