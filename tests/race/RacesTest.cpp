@@ -375,6 +375,7 @@ TEST_F(RacesTest, TheMenuOpensOnceAfterARace) {
     SCOPED_TRACE(leave);
     Run("Ghosts.StartInstanceGame(0)");
     ASSERT_TRUE(WaitFor(GS_InGame));
+    engine::Time::timeScale = 0;  // as in the pause menu
     Run(std::string("menus = 0 ") + leave);
     EXPECT_TRUE(WaitFor(GS_Loading, 1));
     EXPECT_TRUE(IsBackInMenu());

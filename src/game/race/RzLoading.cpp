@@ -52,6 +52,8 @@ void RzLoading::OnEnter(RzGameStateEnum) {
 }
 
 void RzLoading::OnUpdate(float dt) {
+  // The race that was left may have been paused or slowed down: that would hold up the loading, too.
+  engine::Time::timeScale = 1;
   switch (loadPhase) {
     case LoadPhase::LP_PreparePhase: loadPhase = LoadPhase::LP_LoadingPhase; break;
     case LoadPhase::LP_LoadingPhase:
