@@ -32,13 +32,12 @@ class CarEffect : public engine::Component {
   engine::Ref<SceneObject> boostGroup, sxdPrefab;  // templates: the flames of one exhaust, the cold of the ice drone
   engine::Ref<engine::ParticleSystem> tailGasLeft, tailGasRight;
 
-  // The effects of CarEffects.def, by name and in its order. EffectWarmUp plays the first ones before the race.
+  // The effects of CarEffects.def, by name and in its order.
   struct Slot {
     const char* name;
     Player CarEffect::*player;
   };
   static std::span<const Slot> Slots();
-  static constexpr size_t kSlotsToWarmUp = 65;
 
   // ---- nitro; these effects end by themselves when the kart's nitro does ----
   void PlayBoost(bool play);      // large flames

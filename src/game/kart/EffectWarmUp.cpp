@@ -20,8 +20,10 @@ void EffectWarmUp::Start() {
   if (!all) return;
   effects_.clear();
   effectsToClose_.clear();
-  for (const CarEffect::Slot& slot : CarEffect::Slots().first(CarEffect::kSlotsToWarmUp))
+  for (const CarEffect::Slot& slot : CarEffect::Slots()) {
+    if (slot.player == &CarEffect::boostSkidL_D) break;  // the first of the others in CarEffects.def
     if (const auto& effect = all->*slot.player) effects_.push_back(effect);
+  }
 }
 
 void EffectWarmUp::Update() {
