@@ -18,7 +18,11 @@ class RzLWorld {
   static RzLWorld& Instance();
 
   // ---- one world at a time ----
-  void CreateWorld(const RzWorldData& description) { lib.init_world(description); }
+  // Events that were queued after the end of the last race are not meant for this one.
+  void CreateWorld(const RzWorldData& description) {
+    ClearInputEvent();
+    lib.init_world(description);
+  }
   int32_t UpdateWorld(float dt) { return lib.update_logic_world(dt); }
   // Reads the result for the last time, then frees the world.
   void FreeWorld();
