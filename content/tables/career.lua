@@ -102,7 +102,7 @@ Table "ChapterCfg" {
 Table "LicenceExamCfg" {
   section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 70, stars = {finish}}, {"weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {finish}}, {"weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, stars = {rank(1), redFires(2)}}, {"strong"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, storyPrefab = "lesson", stars = {rank(1), redFires(2)}}, {"strong"}),
 }
 
 Table "ActivityCfg" {

@@ -13,9 +13,10 @@ local function race(section, touches, seconds)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   waitFor(hud, 40)
   local skip = hud .. "/skipButton"
-  waitUntil("the introduction may be skipped, or is over", function() return SceneObject.Find(skip) or SceneObject.Find(hud .. "/NomalPanel") end)
+  waitUntil("the introduction may be skipped, or is over", function() return SceneObject.Find(skip) or SceneObject.Find "StoryRoot" or SceneObject.Find(hud .. "/NomalPanel") end)
   frames(3)
   if SceneObject.Find(skip) then tap(skip) end
+  hearStory()
   view = SceneObject.Find(hud)
   waitFor(hud .. "/hudRoot/DriftRoot", 20)
   letComputerDrive()

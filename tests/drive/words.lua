@@ -108,10 +108,25 @@ function pose(kart, o)
   for _, name in ipairs(o) do Component.ObjectOf(at(name)):SetActive(true) end
 end
 
+-- As soon as a race has been introduced: touches away what drivers say before some of them.
+function hearStory()
+  local words = "StoryRoot/Story_Common/Lines/Dialogs"
+  waitUntil("drivers talk, or the race begins", function() return SceneObject.Find(words) or SceneObject.Find "TrackRoot/InGameUI/HUD/NomalPanel" end)
+  while SceneObject.Find(words) do
+    wait(0.7)
+    local lines = SceneObject.Find(words).transform
+    for i = 0, lines.childCount - 1 do
+      local line = Component.ObjectOf(lines:Child(i))
+      if line.activeSelf then tap(words .. "/" .. line.name .. "/Touch") break end
+    end
+  end
+end
+
 -- From the menu into a race, until its introduction is over; the computer drives for the player.
 function startRace(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   waitFor("Intro", 30) waitGone("Intro")
+  hearStory()
   wait(1)
   letComputerDrive()
 end

@@ -19,10 +19,23 @@ local sayings = {
   lost = {{0, 0.6, "a o u", 1.1, 0.7}},
   hup = {{0, 0.16, "a u", 1.4, 1.25}},
 }
+-- Sentences, of which only the tune is understood: they fall at the end, or rise as questions do.
+local function sentence(seed, count, rises)
+  local chance, list, time = chanceFrom(seed), {}, 0
+  for i = 1, count do
+    local from, length = 1.02 + chance() * 0.3, 0.09 + chance() * 0.06
+    local to = from * (i < count and 0.94 + chance() * 0.14 or rises and 1.4 or 0.78)
+    if i == count then length = 0.2 end
+    list[i] = {time, length, ({"a e", "o a", "i e", "u o", "e i", "a o"})[chance(6) + 1], from, to}
+    time = time + length + (chance() < 0.25 and 0.1 or 0.015)
+  end
+  return list
+end
+sayings.say, sayings.tell, sayings.ask = sentence(11, 8), sentence(29, 11), sentence(47, 7, true)
 -- What the game asks for: one of these.
 local meanings = {
   Cheer = {"cheer"}, Jump = {"cheer", "go"}, ChongCi = {"go", "cheer"}, Hurt = {"hurt"}, Resist = {"hurt", "hup"}, Attack = {"hup"}, Bypass = {"hup"},
-  Victory = {"won"}, Celebrate = {"won", "cheer"}, Lose = {"lost"}, Choose = {"cheer"},
+  Victory = {"won"}, Celebrate = {"won", "cheer"}, Lose = {"lost"}, Choose = {"cheer"}, Say = {"say", "tell"}, Ask = {"ask"},
 }
 
 local clips, events = {}, {}

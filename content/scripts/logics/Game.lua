@@ -11,6 +11,7 @@ require "logics.Career"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
+require "logics.Story"
 require "logics.GMManager"
 
 -- How buttons that scripts bind answer to the finger.

@@ -154,9 +154,8 @@ void UIManager::DestroyStoryRoot() {
 // ---- the film of a driving test ----
 
 void UIManager::InitExamVideoPanel(const RzSectionUnitCfg& exam) {
-  if (!examVideoPanelCtrl) return;
-  examVideoPanelCtrl->InitData(exam);
-  Show(examVideoBtnObj, true);
+  if (examVideoPanelCtrl && !examVideoPanelCtrl->InitData(exam)) examVideoPanelCtrl = nullptr;
+  Show(examVideoBtnObj, examVideoPanelCtrl != nullptr);
 }
 
 void UIManager::OpenExam(bool firstTime) {

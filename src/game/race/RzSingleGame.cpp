@@ -103,13 +103,14 @@ void RzSingleGame::ShowControls() {
 bool RzSingleGame::BeginStory() {
   const std::string storyPrefabDir = "SectionStory/";
   UIManager* hud = RzVWorld::Instance().InGameUIManager;
-  if (!hud) return false;
+  const std::vector<StoryLine> lines = StoryManager::LinesOf(Race().sectionId);
+  if (!hud || lines.empty()) return false;
   Log::LogGameState("load story");
   StoryManager* story = hud->CreateStoryRoot(InGameResManager::LoadPrefab(storyPrefabDir + "Story_Common"));
   if (!story) return false;
   hud->activeHudUI(true);
   if (engine::Preferences::GetInt(StoryManager::FinishedKey(Race().sectionId)) == 1)
     hud->CreateSkipStoryButton(InGameResManager::LoadPrefab(storyPrefabDir + "SkipRoot"));
-  story->EnterStory(Race().sectionId);
+  story->EnterStory(Race().sectionId, lines);
   return true;
 }

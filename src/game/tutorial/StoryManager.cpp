@@ -1,11 +1,156 @@
 #include "tutorial/StoryManager.h"
 
+#include "engine/Console.h"
+#include "engine/Preferences.h"
+#include "engine/RoutineValues.h"
+#include "engine/Sound.h"
+#include "engine/Types.h"
+#include "engine/Widgets.h"
+#include "hud/HudTools.h"
+#include "hud/UIManager.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzVWorld.h"
+#include "resource/ResourceManager.h"
+#include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "tutorial/StoryStates.h"
+#include "ui/Localization.h"
+
+using namespace engine;
+using LuaSystem::LuaValue;
+
+// ---- what is said ----
+
+static StoryLine LineOf(const Value& entry, int row) {
+  StoryLine line{row, LuaValue::To<int>(entry["id"]), LuaValue::To<int>(entry["RoleID"])};
+  line.PicName = LuaValue::To<std::string>(entry["PicName"]);
+  line.Sound = LuaValue::To<std::string>(entry["Sound"]);
+  line.Time = LuaValue::To<float>(entry["Time"]);
+  line.isRight = LuaValue::To<int>(entry["Dir"]) != 0;
+  return line;
+}
+
+std::vector<StoryLine> StoryManager::LinesOf(int sectionId) {
+  std::vector<StoryLine> lines;
+  Value table = LuaValue::GetTable("SectionStoryCfg");
+  // Scripts count from 1, but the table may also have a row 0.
+  for (int row = 0; row <= table.Count(); ++row) {
+    Value entry = table[row - 1];
+    if (row == 0 && entry.IsNone()) continue;
+    try {
+      if (!entry.Is(Value::Kind::List)) ThrowMismatch("row", entry);
+      if (LuaValue::To<int>(entry["SectionID"]) == sectionId) lines.push_back(LineOf(entry, row));
+    } catch (const ConversionError& error) {
+      console::Warning("SectionStoryCfg: row " + std::to_string(row) + " is left out, " + error.what());
+    }
+  }
+  return lines;
+}
+
+StoryUIUnit* StoryManager::AddUnit(const StoryLine& line) {
+  SceneObject* source = line.isRight ? rightDialog : leftDialog;
+  if (!source || !source->GetComponent<StoryUIUnit>()) {
+    console::Warning("story: row " + std::to_string(line.row) + " is left out, there is no dialogue to show it in");
+    return nullptr;
+  }
+  SceneObject* made = Instantiate(*source, DialogRoot);
+  made->SetActive(false);
+  made->name = "Dialog" + std::to_string(line.row);
+  if (RectTransform* rect = made->GetRect()) {
+    rect->SetOffsetMin({});
+    rect->SetOffsetMax({});
+    rect->SetLocalScale(kOne);
+  }
+  auto* unit = made->GetComponent<StoryUIUnit>();
+  constexpr float kLongest = 60;
+  unit->timeToStay = kLongest;
+  unit->timeToClick = line.Time;
+  if (auto* role = unit->textRole ? unit->textRole->GetComponent<LocalizationText>() : nullptr)
+    role->SetTextID("RoleName_" + std::to_string(line.RoleID));
+  if (auto* words = unit->textDialog ? unit->textDialog->GetComponent<LocalizationFormat>() : nullptr)
+    words->SetTextFormat("SectionStory_" + std::to_string(line.id), {UserName});
+  hud::SetSprite(unit->imgRole, LuaSystem::ResourceManager::LoadSingleSpriteSync("RoleBigPic", line.PicName));
+  return unit;
+}
+
+// ---- its course ----
 
 std::string StoryManager::FinishedKey(int sectionId) {
-  uint64_t player = LuaSystem::LuaValue::GetULongData("RzLuaData.int64UserID");
+  uint64_t player = LuaValue::GetULongData("RzLuaData.int64UserID");
   return std::to_string(player) + "StoryFinish_" + std::to_string(sectionId);
 }
 
-static void DescribeStoryManager() { engine::Describe<StoryManager>("StoryManager", "Component"); }
-static const engine::Description storyManagerType(&DescribeStoryManager);
+void StoryManager::EnterStory(int sectionId, const std::vector<StoryLine>& lines) {
+  sectionId_ = sectionId;
+  UserName = Race().singleGameData.player.playerName;
+  if (auto* dialogues = dynamic_cast<StoryState_UI*>(entryState.Get())) {
+    dialogues->uiToShow.clear();
+    dialogues->soundToPlay.clear();
+    for (const StoryLine& line : lines) {
+      StoryUIUnit* unit = AddUnit(line);
+      if (!unit) continue;
+      dialogues->uiToShow.emplace_back(unit);
+      dialogues->soundToPlay.push_back(line.Sound);
+    }
+  }
+  RzGame::Instance()->PauseGame();
+  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->Pause();
+  StartRoutine(enterStoryWait());
+}
+
+Routine StoryManager::enterStoryWait() {
+  co_yield Seconds(waitTime);
+  GoTo(entryState);
+  if (!isFinish_) OfferToSkip();
+}
+
+void StoryManager::GoTo(StoryStateBase* state) {
+  curState_ = state;
+  if (state)
+    state->EnterState();
+  else
+    EndStory();
+}
+
+void StoryManager::Update() {
+  if (!isFinish_ && curState_ && curState_->isFinish) GoTo(curState_->nextState);
+}
+
+// Whoever has won the section knows its story.
+void StoryManager::OfferToSkip() {
+  if (!SkipButton) return;
+  if (auto* button = SkipButton->GetComponent<Button>())
+    skip_ = button->onClick.event.Connect(this, [this] { EndStory(); });
+  if (LuaValue::To<int>(LuaSystem::LuaUtil::CallMethod("InstanceModel", "GetCurSectionStar")) >= 1)
+    SkipButton->SetActive(true);
+}
+
+void StoryManager::EndStory(SceneObject*) {
+  if (std::exchange(isFinish_, true)) return;
+  PlaySound("");
+  Preferences::SetInt(FinishedKey(sectionId_), 1);
+  Preferences::Save();
+  RzGame::Instance()->ResumeGame();
+  UIManager* hud = RzVWorld::Instance().InGameUIManager;
+  if (!hud) return;
+  hud->Resume();
+  hud->activeHudUI_StoryEnd();
+  hud->DestroyStoryRoot();
+}
+
+void StoryManager::PlaySound(const std::string& soundName) {
+  if (curPlayingId_) Sound::StopPlaying(curPlayingId_);
+  curPlayingId_ = soundName.empty() ? 0 : Sound::PostEvent(soundName, &Owner());
+}
+
+static void DescribeStoryManager() {
+  Describe<StoryManager>("StoryManager", "Component")
+      .Field("waitTime", &StoryManager::waitTime)
+      .Field("entryState", &StoryManager::entryState)
+      .Field("DialogRoot", &StoryManager::DialogRoot)
+      .Field("leftDialog", &StoryManager::leftDialog)
+      .Field("rightDialog", &StoryManager::rightDialog)
+      .Operation("EndStory", &StoryManager::EndStory);
+}
+static const Description storyManagerType(&DescribeStoryManager);

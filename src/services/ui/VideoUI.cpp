@@ -18,10 +18,16 @@ void VideoFrameRate::Restore(int oldFrameRate) {
   if (std::exchange(isRaised_, false)) Time::targetFrameRate = oldFrameRate;
 }
 
+static bool HasNewerCopy(const std::string& film) {
+  return files::IsPlainRelative(film) && files::Exists(Folders::DataPath() + film);
+}
+bool VideoUI::Exists(const std::string& film) {
+  return HasNewerCopy(film) || (files::IsPlainRelative(film) && files::Exists(files::PackagedFolder() + "/" + film));
+}
+
 void VideoUI::CheckMediaHotPatch(FilmPlayer* media) {
   if (!media) return;
-  const bool isPatched = media->location == FilmLocation::StreamingAssets && files::IsPlainRelative(media->path) &&
-                         files::Exists(Folders::DataPath() + media->path);
+  const bool isPatched = media->location == FilmLocation::StreamingAssets && HasNewerCopy(media->path);
   if (isPatched) {
     media->location = FilmLocation::PersistentData;
     media->path = "rondel/" + media->path;

@@ -49,6 +49,8 @@ class VideoUI : public engine::Component {
   // For content that listens to the player itself.
   void OnMediaEvent(engine::FilmEvent event, engine::FilmError error);
 
+  // Below the packaged content, or as a newer copy in the writable data folder.
+  static bool Exists(const std::string& film);
   // Has the player open its film, from the writable data folder where a newer copy of it lies.
   static void CheckMediaHotPatch(engine::FilmPlayer* media);
 

@@ -275,6 +275,7 @@ local function rightTop(form)
   return Object "RightTopPanel" {
     rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news,
     Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}, nil, nil, "OnPause"),
+    ExamFilmButton(spot("topright", -62, -196, 124)),
     Object "minimapPanel" {
       rect = {anchor = "topright", x = -136, w = 256, h = 256},
       MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"})),
@@ -504,6 +505,7 @@ local function hud(name, form)
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
+  fields.examVideoPanelCtrl, fields.examVideoBtnObj = ref "HUD/examVideoPanelCtrl", ref "HUD/NomalPanel/RightTopPanel/examVideoBtnObj"
   fields.keepFree = {}
   for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
     "RightTopPanel/starConditionPanelCtrl",
@@ -523,7 +525,7 @@ local function hud(name, form)
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true, inset = form.markers}, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
-      {intro()}, warning(), hitTip(), finish(), record(), pauseMenu(form), message(),
+      {intro()}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(),
     },
   }
 end
