@@ -125,6 +125,8 @@ struct Drive {
     Define("setFinger",
            [](Arguments a) { return Input::SetFinger(a[0].To<int>(), a[1].To<bool>(), a[2].To<Vector2>()), Value(); });
     Define("setTouchScreen", [](Arguments a) { return Device::hasTouchScreen = a[0].To<bool>(), Value(); });
+    // By default the guides through the menus are switched off.
+    Define("showGuides", [](Arguments) { return Preferences::DeleteKey("OutTutorialFlag"), Value(); });
     Define("setFocused", [](Arguments a) { return frame::SetFocused(a[0].To<bool>()), Value(); });
     Define("setKey", [](Arguments a) { return Input::SetKey(a[0].ToText(), a[1].To<bool>()), Value(); });
     // The computer drives the player's kart from now on.
@@ -198,6 +200,7 @@ int main(int argc, char** argv) {
   std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";
   if (folder.empty()) return 2;
   files::SetFolders(options["--content"], folder + "/data", folder + "/cache");
+  Preferences::SetInt("OutTutorialFlag", 0);
   setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the folder of the person who runs this
   Preferences::SetInt("CoverVideo", 1);
   bool reachedEnd = false;

@@ -63,3 +63,7 @@ for name, voice in pairs(drivers) do
 end
 
 Sounds "Voices" {clips = clips, events = events}
+
+-- Mika leads through the menus.
+Sounds "VO_Tuto" {clips = {hello = clips.mika_cheer, show = clips.mika_tell, ask = clips.mika_ask},
+  events = {Play_Guide_Hello = {"hello"}, Play_Guide_Show = {"show"}, Play_Guide_Ask = {"ask"}}}

@@ -4,6 +4,8 @@ require "logics.Player"
 require "logics.Records"
 require "logics.Result"
 require "logics.Views"
+require "logics.Story"
+require "logics.Guide"
 require "logics.Settings"
 require "logics.Garage"
 require "logics.Race"
@@ -11,7 +13,6 @@ require "logics.Career"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
-require "logics.Story"
 require "logics.GMManager"
 
 -- How buttons that scripts bind answer to the finger.
@@ -26,6 +27,7 @@ function Game.OnInitOK()
   local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
   facade:SetHighFpsOn(Smooth.IsOn())
   facade:OpenGameScene(function()
+    Guide.Begin()
     Views.Open("Title", Views.LiftCover)
   end)
 end
@@ -35,8 +37,9 @@ function Game.OnGameSceneReady()
   Controls.TakeBack()
   Result.of = {}
   Views.Refresh()
+  if Views.current then Guide.Arrive(Views.current) end
 end
-function Game.OnShowLoading(entering) end
+function Game.OnShowLoading(entering) Guide.Leave() end
 function Game.OnHideLoading() Result.GoOn() end
 function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end

@@ -22,6 +22,7 @@ function Views.Open(name, shown)
     end
     local table = _G[name .. "View"]
     if table.Show then table.Show(view) end
+    Guide.Arrive(name, old ~= name and old or nil)
     if shown then shown() end
   end)
 end

@@ -1,0 +1,57 @@
+-- Who never saw the menu follows Mika's light to the first race; who looks elsewhere isn't held up. What was not finished
+-- begins again after a restart, and what was doesn't come back.
+local main, guide = "GameRootView/Main/UIRoot/MainPanel/", "GameRootView/Main/UIRoot/TopPanel/GuideView"
+local light = guide .. "/Dark/Light"
+local function restart()
+  LuaSystem.LuaTransBase.Destory()
+  waitGone(main .. "TitleView")
+  waitFor(main .. "TitleView", 30)
+  waitGone("GameRootView/Main/LoadingRoot/LoadingView", 10)
+end
+
+showGuides()
+open("launch")
+waitFor(light, 30) wait(1.5)
+picture "guide-title"
+-- Any other button answers as ever.
+tap(main .. "TitleView/Buttons/Settings")
+waitFor(main .. "SettingsView") wait(0.5)
+expect(not SceneObject.Find(guide), "the guide goes when the player does")
+press "escape" waitFor(main .. "TitleView")
+
+restart()
+waitFor(light) wait(1)
+tap(light)
+waitFor(main .. "CareerView")
+waitFor(light) wait(1)
+picture "guide-career"
+tap(light)
+waitFor("Intro", 30)
+expectEqual(LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId, 0, "the race that the light leads to")
+waitGone("Intro") wait(1)
+-- Who gives up is led there again.
+LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+waitFor(light, 30) wait(1)
+tap(light)
+waitFor("Intro", 30) waitGone("Intro") wait(1)
+letComputerDrive()
+local result = "TrackRoot/InGameUI/ResultView"
+waitFor(result, 400) wait(2)
+tap(result .. "/Next/Menu")
+waitFor(main .. "CareerView", 30) wait(2)
+expect(not SceneObject.Find(guide), "the first mission is over")
+
+-- The garage is the next thing; it is new until the player has been there.
+press "escape" waitFor(light) wait(1)
+picture "guide-garage-light"
+restart()
+waitFor(light) wait(1)
+tap(light)
+waitFor(main .. "GarageView")
+waitFor(guide .. "/Waits/Ok") wait(1)
+picture "guide-garage"
+tap(guide .. "/Waits/Ok")
+waitGone(guide)
+restart() wait(2)
+expect(not SceneObject.Find(guide), "all is shown")
+expectNoErrors()
