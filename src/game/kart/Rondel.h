@@ -157,6 +157,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnStartRace();
   void OnSelfFinishRace();
   void OnHandleGameFinish();
+  void ShowMood() { ShowResult(IsGlad()); }  // the driver cheers or sulks
   void OnGameExit();
   void PlayCelebrateAnim();
   static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last
@@ -281,7 +282,9 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   // Sounds.
   void InitSoundComp();
   void SetLoop(Loop which, bool on);
-  void ShowResult(bool won);
+  void ShowResult(bool isGlad);
+  bool HasPassed() const;
+  bool IsGlad() const;
 
   static constexpr const char* kEffectAnchors[] = {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"};
   std::array<engine::Ref<Transform>, 4> effectAnchors_;
@@ -294,7 +297,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   std::array<SoundLoop, static_cast<size_t>(Loop::Count)> loops_;
   int prev_lap = 0, shownCheckPoints_ = 0;
   float reverseTimer = 0;  // seconds that it has driven the wrong way
-  bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, recordShown_ = false;
+  bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, recordShown_ = false, resultHeard_ = false;
   bool antiWheelShow = false, piaoyiEffectState = false, reverseFlag = false, wendleBBFlag = false;
   bool mainplayer_race_start = false, isBrakeSound = false, enterSlowVB = false;
 };

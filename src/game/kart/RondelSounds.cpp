@@ -11,6 +11,7 @@
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
 
 using namespace engine;
 using enum RzInGameType;
@@ -82,23 +83,44 @@ void Rondel::OnStartRace() {
 
 // ---- finish ----
 
+// Whether the player has reached the goals that he needs to pass. A race without goals is won by finishing it.
+bool Rondel::HasPassed() const {
+  const UIManager* hud = CachedUIManager();
+  const StarConditionPanelCtrl* goals = hud ? hud->starConditionPanelCtrl : nullptr;
+  bool isStage = Race().inGameType == IGT_Single && goals;
+  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+  bool ok = !isStage || (isExam ? goals->IsAllConditionOK() : goals->IsConditionOK());
+  if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) return ok;
+  return (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
+}
+
+// Who has passed is glad, unless he came last or behind the first three. A lesson is not about places.
+bool Rondel::IsGlad() const {
+  constexpr int kMedals = 3;
+  if (const UIManager* hud = CachedUIManager(); hud && hud->IsInTutourial) return true;
+  auto racers = static_cast<int>(RzVWorld::Instance().AllKartInGame().size());
+  return HasPassed() && kartRank <= std::clamp(racers - 1, 1, kMedals);
+}
+
 void Rondel::OnSelfFinishRace() {
   UIManager* hud = CachedUIManager();
+  const bool hasFinished = cur_lap >= Race().totalLap;
   if (IsSelf() && camMgr) {
     camMgr->FinishLookBack(true);
-    PlaySound("Play_BGM_WinRace");
-    PlaySound("Play_Firework_Loop");
     if (hud) hud->OnSelfFinishRace();
     float best = Race().lastBestScore, time = MainGameManager::Instance().AllLapTime();
     bool isRecord = best == 0 || (best > 0 && best > time);
     // OnHandleGameFinish calls this, too: for a player who has not finished, and a second time for one who has.
-    if (hud && isRecord && cur_lap >= Race().totalLap && !std::exchange(recordShown_, true)) hud->ShowBestRecord(time);
+    if (hud && isRecord && hasFinished && !std::exchange(recordShown_, true)) hud->ShowBestRecord(time);
     SetSlowVB(false);
   }
   if (Race().inGameType == IGT_Wan && Race().iGameSubType == RzInGameSubType::IGST_Normal && kartArt)
     kartArt->PlayWinAnim(true);
   kart_status = 0;
-  if (IsSelf()) Race().isMainRoleFinished = true;
+  if (IsSelf()) {
+    Race().isMainRoleFinished = true;
+    if (hasFinished) ShowResult(Race().inGameType == IGT_Wan || IsGlad());
+  }
   SceneObject* art = scenes::FindObject("/ArtRoot");
   if (Transform* gate = art ? art->GetTransform().Find("Effect_start") : nullptr) gate->Owner().SetActive(true);
 }
@@ -114,25 +136,20 @@ void Rondel::OnHandleGameFinish() {
   OnSelfFinishRace();
   if (!hasFinished) Race().isMainRoleFinished = false;
   PlaySound("LastRound_clear");
-  const UIManager* hud = CachedUIManager();
-  // A race without star conditions is won by finishing it.
-  const StarConditionPanelCtrl* stars = hud ? hud->starConditionPanelCtrl : nullptr;
-  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
-  bool ok = !stars || (isExam ? stars->IsAllConditionOK() : stars->IsConditionOK());
-  bool won = Race().singleGameMode == RzSingleGameMode::SubMode_Drift
-                 ? ok
-                 : (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
-  ShowResult(won);
-  EventOnFinishGame.Raise(won);
+  ShowResult(IsGlad());
+  EventOnFinishGame.Raise(HasPassed());
 }
 
-void Rondel::ShowResult(bool won) {
-  if (!won) PlaySound("Play_BGM_LoseRace");
+// The driver cheers or sulks each time; music and voice come once, at the line or when the race ends without him.
+void Rondel::ShowResult(bool isGlad) {
+  const bool isNews = !std::exchange(resultHeard_, true);
+  if (isNews) PlaySound(isGlad ? "Play_BGM_WinRace" : "Play_BGM_LoseRace");
+  if (isNews && isGlad) PlaySound("Play_Firework_Loop");
   if (!kartArt) return;
-  if (won)
-    kartArt->PlayWinAnim(true);
+  if (isGlad)
+    kartArt->PlayWinAnim(isNews);
   else
-    kartArt->PlayLoseAnim(true);
+    kartArt->PlayLoseAnim(isNews);
 }
 
 void Rondel::PlayCelebrateAnim() {

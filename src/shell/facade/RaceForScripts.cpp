@@ -5,6 +5,7 @@
 #include "engine/Types.h"
 #include "engine/Widgets.h"
 #include "hud/UIManager.h"
+#include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
 #include "race/RzData.h"
@@ -154,6 +155,11 @@ void DescribeRaces() {
       .Operation("ActiveInGameUI_AR", &OnNeededHud<&H::activeHudUI_AR>)
       .Operation("QuitInGame", &QuitInGame)
       .Operation("GetGameResult", &GetGameResult)
+      .Operation(
+          "ShowMood",
+          +[](U&) {
+            if (Rondel* kart = RzVWorld::Instance().main_player) kart->ShowMood();
+          })
       .Operation("OnSendGameOverData", &OnSendGameOverData)
       .Operation(
           "FinishInGameToMenu", +[](U&) { Manager().FinishInGameToMenu(); })
