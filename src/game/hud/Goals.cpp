@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/StringUtils.h"
+#include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
@@ -90,11 +91,18 @@ std::unique_ptr<InGameConditionBase> InGameConditionManager::GenCondition(const 
   return goal;
 }
 
+bool InGameConditionBase::IsSafe() const {
+  bool canBeLost = requireFinish || type == IGCT_TotalTime || type == IGCT_Rank || type == IGCT_MistakeNum ||
+                   type == IGCT_HitByTool || type == IGCT_AheadDistance;
+  return isOk && (!canBeLost || IsPlayerFinished());
+}
+
 // ---- the panel ----
 
+// The star stays hollow as long as the goal can be lost again.
 void StarConditionItem::SetData(const InGameConditionBase* goal) {
   if (!goal) return;
-  Show(starImageObj, goal->isOk);
+  Show(starImageObj, goal->IsSafe());
   Write(txtProgress, goal->progressStr);
 }
 
@@ -117,11 +125,14 @@ void StarConditionPanelCtrl::Update() {
   for (size_t i = 0; i < conds.size(); ++i) {
     if (!conds[i]) continue;
     conds[i]->Update();
-    if (conds[i]->isOk && !std::exchange(told_[i], true)) shownTimer_ = std::max(shownTimer_, kNews);
+    // What moves: a count, or a star.
+    std::pair state(conds[i]->progressStr, conds[i]->IsSafe());
+    if (std::exchange(told_[i], state) != state) shownTimer_ = std::max(shownTimer_, kNews);
     if (items[i]) items[i]->SetData(conds[i].get());
     Show(effects[i], conds[i]->isOk);
   }
-  if (group_) group_->alpha = std::min(shownTimer_, 1.0f);
+  const bool isPaused = Time::timeScale == 0;
+  if (group_) group_->alpha = isPaused ? 1 : std::min(shownTimer_, 1.0f);
 }
 
 void StarConditionPanelCtrl::PlayFinishEffect() {

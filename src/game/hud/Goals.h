@@ -40,6 +40,7 @@ struct InGameConditionBase {
 
   void Update();
   bool IsMet() const;
+  bool IsSafe() const;  // is met, and cannot be lost again
 
  private:
   std::pair<int, int> counted_{-1, -1};  // the two numbers that `progressStr` shows
@@ -73,9 +74,9 @@ class StarConditionPanelCtrl : public engine::Component {
 
  private:
   std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
-  // The panel shows the goals at the start, and again when one is met for the first time. After these seconds it hides
-  // them, so that they don't cover the road.
+  // The panel shows the goals at the start, in the pause, and whenever one moves. After these seconds it hides them, so
+  // that they don't cover the road.
   float shownTimer_ = 8;  // seconds
-  std::array<bool, 3> told_{};
+  std::array<std::pair<std::string, bool>, 3> told_;  // progress and star as they were shown last
   engine::Ref<engine::CanvasGroup> group_;
 };
