@@ -8,7 +8,7 @@ local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 Showroom = {}
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
 local function worn(kind) return RzLuaData.currentEquip[kind].id end
-local driver, kart, wheels, aerial, hat, kartSkin, driverSkin = 1, 2, 3, 7, 11, 12, 13
+local driver, kart, wheels, aerial, splash, flames, tread, hat, kartSkin, driverSkin = 1, 2, 3, 7, 8, 9, 10, 11, 12, 13
 local kinds
 
 function Showroom.Bind()
@@ -37,19 +37,20 @@ UpdateBeat:Add(function(seconds)
   Showroom.yaw = Showroom.yaw and Showroom.yaw + (wanted - Showroom.yaw) * math.min(1, seconds * 9) or wanted
   -- Behind cards: the sea and the village instead of the road.
   local isHigh = Views.current == "Garage" or Views.current == "Career"  -- their lists reach higher
-  local tilt = upright and (isHigh and 11 or 7) or place > 1 and -9 or Views.current == "Garage" and 2 or -0.5
+  local isNarrow = Screen.width / Screen.height < 1.5  -- and shows more road
+  local tilt = upright and (isHigh and 11 or 7) or place > 1 and -9 or (Views.current == "Garage" and 2 or -0.5) - (isNarrow and 4 or 0)
   Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + tilt, Showroom.yaw, 0)
 end)
 
 -- ---- the garage ----
 
 local garage = Views.New "GarageView"
-local grades = {[0] = "B", "B+", "A-", "A", "A+", "S-", "S", "S+", "SS-", "SS", "SS+"}
+local word = LocalizationMgr.GetTextById
 
-local function localName(row) return LocalizationMgr.GetTextById(row._info) end
-local function driverName(id) return LocalizationMgr.GetTextById("RoleName_" .. id) end
+local function localName(row) return word(row._info) end
+local function driverName(id) return word("RoleName_" .. id) end
 local function kartName(id) return localName(facade():GetDetailRzBodyCfg(id)) end
-local function lookName(row) return LocalizationMgr.GetTextById("Look_" .. row._skin_sub_id) end
+local function lookName(row) return word("Look_" .. row._skin_sub_id) end
 -- The shadow on the ground is as large as what stands there.
 local function shade(width, length) Showroom.Turntable:Find("Board").localScale = Vector3(width, 1, length) end
 local function showWorn()
@@ -69,6 +70,12 @@ local function showDriver()
   magic():LoadModelType(driver)
 end
 
+-- What is worn, thrown and left behind: neither the kart nor the driver changes with it. `called` begins the names of texts and
+-- pictures.
+local function extra(item, called, row, show)
+  return {tab = "Extras", item = item, called = called, row = row, name = function(_, id) return word(called .. "_" .. id) end, show = show or function() end}
+end
+
 -- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
 -- they look as in their pictures.
 kinds = {
@@ -79,8 +86,45 @@ kinds = {
   {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName, show = function(id) magic():SendEventChangeWheel(id, false) end},
   {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName, line = kartName, show = showWorn},
   {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName, line = driverName, show = showWorn},
+  extra(hat, "Hat", LuaSystem.ConfigHelper.GetOneHat, showWorn),
+  extra(flames, "Flames", function(id) return facade():GetNitroCfg(id) end),
+  extra(tread, "Tread", function(id) return facade():GetTreadCfg(id) end),
+  extra(splash, "Splash", function(id) return facade():GetPaintCfg(id) end),
 }
 local current = "Kart"
+
+-- ---- what it is good at ----
+
+-- The bars of the card, each from its lowest value to its highest.
+local abilities = {
+  {"Speed", 92, 106, function(row) return row.max_speed end}, {"Accel", 7, 16, function(row) return row.acc end},
+  {"Drift", 92, 118, function(row) return row.drift_inner_angle + row.drift_angle end}, {"Rough", 0, 60, function(row) return row.suv end},
+}
+-- 0 to 1 for each ability, with one part of the plan exchanged.
+local function measure(kind, id)
+  local plan, list = {worn(driver), worn(kart), worn(wheels)}, {}
+  plan[kind.item] = id
+  local row = facade():GetPlanUnitCfg(plan[1], plan[2], plan[3])
+  for i, it in ipairs(abilities) do list[i] = (it[4](row) - it[2]) / (it[3] - it[2]) end
+  return list
+end
+-- In which ability it is furthest above the others of its kind, and in which furthest below.
+local function character(kind, id)
+  if not kind.average then
+    kind.average = {0, 0, 0, 0}
+    local count = 0
+    while kind.row(count) do count = count + 1 end
+    for other = 0, count - 1 do for i, value in ipairs(measure(kind, other)) do kind.average[i] = kind.average[i] + value / count end end
+  end
+  local best, worst, most, least = nil, nil, 0.02, -0.02
+  for i, value in ipairs(measure(kind, id)) do
+    local above = value - kind.average[i]
+    if above > most then best, most = abilities[i][1], above end
+    if above < least then worst, least = abilities[i][1], above end
+  end
+  return best, worst
+end
+local function strength(kind, id) return word("Good_" .. (character(kind, id) or "All")) end
 
 local function openTab(tab)
   if (current == "Driver") ~= (tab == "Driver") then
@@ -100,7 +144,7 @@ end
 
 function garage.Awake()
   garage.Click("Back", Views.Back)
-  for _, tab in ipairs {"Driver", "Kart", "Wheel", "Paint"} do garage.Click("Kinds/" .. tab, function() openTab(tab) end) end
+  for _, tab in ipairs {"Driver", "Kart", "Wheel", "Paint", "Extras"} do garage.Click("Kinds/" .. tab, function() openTab(tab) end) end
   mygui.EventTriggerListener.Get(object(garage.Find("Stage"))).onDragWithData = function(_, event) magic():HandleRot(event, false) end
   garage.cells = {}
   LuaSystem.ResourceManager.LoadPrefab("ui/garage", "KartCell", function(template)
@@ -123,13 +167,9 @@ local function showPicture(cell, name)
   cell.picture = name
   LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", name, function(sprite) object(cell.transform:Find("Picture")):GetComponent("Image").sprite = sprite end)
 end
-local function grade(kind, id)
-  local with = {[driver] = worn(driver), [kart] = worn(kart), [wheels] = worn(wheels)}
-  with[kind.item] = id
-  return grades[LuaSystem.ConfigHelper.CalPowerLevel(with[driver], with[kart], with[wheels])]
-end
 -- Without a skin: that of the kart, or of the driver.
 local function pictureOf(kind, row, id)
+  if kind.called then return kind.called:lower() .. "_" .. id end
   if not kind.of then return row._icon end
   if id > 0 then return (row._prefabDisplay:gsub("^%a+_", "")) end
   for _, owner in ipairs(kinds) do if owner.item == kind.of then return owner.row(worn(kind.of))._icon end end
@@ -140,28 +180,24 @@ local function refreshCell(cell)
   object(cell.transform):SetActive(isHere)
   if not isHere then return end
   text(cell.transform, "Name").text = kind.name(row, cell.id)
-  text(cell.transform, "Score").text = kind.line and kind.line(worn(kind.of)) or grade(kind, cell.id)
+  text(cell.transform, "Line").text = kind.called and word("Garage_" .. kind.called) or kind.of and kind.line(worn(kind.of)) or strength(kind, cell.id)
   showPicture(cell, pictureOf(kind, row, cell.id))
   object(cell.transform:Find("Chosen")):SetActive(cell.id == worn(kind.item))
 end
 
-local function bar(name, value, low, high)
-  garage.Find("Card/" .. name .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, (value - low) / (high - low))), 1)
-end
 function garage.Refresh()
   for _, cell in ipairs(garage.cells) do refreshCell(cell) end
   for i = 0, garage.Find("Kinds").childCount - 1 do
     local tab = garage.Find("Kinds"):Child(i)
     object(tab:Find("On")):SetActive(object(tab).name == current)
   end
-  local mine = {worn(driver), worn(kart), worn(wheels)}
-  local row, score = facade():GetPlanUnitCfg(mine[1], mine[2], mine[3]), facade():GetPlanScore(mine[1], mine[2], mine[3])
-  text(garage.transform, "Card/Name").text = current == "Driver" and driverName(mine[1]) or kartName(mine[2])
-  text(garage.transform, "Card/Score").text = LocalizationMgr.Format("Garage_Score", {tostring(score), grades[LuaSystem.ConfigHelper.CalPowerLevelByScore(score)]})
-  bar("Speed", row.max_speed, 92, 106)
-  bar("Accel", row.acc, 7, 16)
-  bar("Drift", row.drift_inner_angle + row.drift_angle, 92, 118)
-  bar("Rough", row.suv, 0, 60)
+  local shown = kinds[current == "Driver" and 1 or 2]
+  local best, worst = character(shown, worn(shown.item))
+  text(garage.transform, "Card/Name").text = current == "Driver" and driverName(worn(driver)) or kartName(worn(kart))
+  text(garage.transform, "Card/Line").text = word("Good_" .. (best or "All")) .. (worst and "\n" .. word("Bad_" .. worst) or "")
+  for i, value in ipairs(measure(kinds[2], worn(kart))) do
+    garage.Find("Card/" .. abilities[i][1] .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, value)), 1)
+  end
 end
 function garage.Show()
   pose(true)

@@ -2,7 +2,7 @@
 local stats = {}
 for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", "orange"}, {"Drift", "Stat_Drift", "plum"}, {"Rough", "Stat_Rough", "leaf"}} do
   stats[i] = Object(entry[1]) {
-    rect = {y = -150 - (i - 1) * 84, w = 460, h = 66, anchor = "top"},
+    rect = {y = -204 - (i - 1) * 80, w = 460, h = 66, anchor = "top"},
     LocalLabel("Name", entry[2], {rect = {w = 200, high = true, anchor = "left"}, fontSize = 32, alignment = TextAlign.MiddleLeft}),
     Image "Back" {rect = {x = 0, w = 240, h = 26, anchor = "right"}, sprite = ui "pill", color = paint("ink", 0.16), raycastTarget = false,
       Image "Fill" {rect = {min = {0, 0}, max = {0.5, 1}}, sprite = ui "pill", color = paint(entry[3]), raycastTarget = false}},
@@ -18,11 +18,37 @@ eachSkin(kartDrivers, function(_, skin, place)
   pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
 end)
 for _, wheel in ipairs(kartWheels) do pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}} end
+-- What is worn, thrown and left behind.
+local nothing = {size = {170, 110}, {ring = {85, 55, 30, 9}, fill = palette.slate, alpha = 0.5}, {line = {66, 36, 104, 74, 9}, fill = palette.slate, alpha = 0.5}}
+pictures.hat_0 = nothing
+for i, name in ipairs {"cap", "crown"} do pictures["hat_" .. i] = {size = {170, 110}, {photo = {HatPart(name, "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, i == 1 and 0.96 or 1.04, 0}, view = 26}} end
+local function flame(deep, bright)
+  return {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = deep},
+    {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = bright}}
+end
+pictures.flames_0, pictures.flames_1 = flame(palette.sky, "#c8f4ff"), flame(palette.mint, "#e0fff2")
+local prints, hearts = {size = {170, 110}}, {size = {170, 110}}
+for i = 0, 3 do
+  for _, y in ipairs {22, 64} do
+    prints[#prints + 1] = {box = {14 + i * 37, y, 30, 24, 4}, fill = palette.slate}
+    local x = 24 + i * 37
+    for _, shape in ipairs {{circle = {x - 6, y + 16, 7}}, {circle = {x + 6, y + 16, 7}}, {poly = {x - 12, y + 12, x + 12, y + 12, x, y - 2}}} do
+      shape.fill = palette.pink
+      hearts[#hearts + 1] = shape
+    end
+  end
+end
+pictures.tread_0, pictures.tread_1 = prints, hearts
+local function blot(tint, second)
+  return {size = {170, 110}, {circle = {78, 56, 30}, fill = tint}, {circle = {52, 70, 14}, fill = tint}, {circle = {104, 74, 15}, fill = tint}, {circle = {56, 36, 15}, fill = tint}, {circle = {100, 36, 13}, fill = second}, {circle = {130, 58, 10}, fill = second},
+    {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
+end
+pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
 Sprites "karts" (pictures)
 
 -- What is chosen from: one kind at a time.
-local kinds = {rect = {x = 60, y = -172, w = 350, h = 84, anchor = "topleft"}, upright = {x = 50, y = 900, w = 400, h = 84, anchor = "bottomleft"}, HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
-for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"}, {"Paint", "palette", "slate"}} do
+local kinds = {rect = {x = 60, y = -172, w = 440, h = 84, anchor = "topleft"}, upright = {x = 50, y = 900, w = 440, h = 84, anchor = "bottomleft"}, HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
+for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"}, {"Paint", "palette", "slate"}, {"Extras", "star"}} do
   kinds[i + 1] = Image(kind[1]) {
     rect = {w = 80, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
@@ -31,11 +57,11 @@ for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "sl
 end
 
 Template "KartCell" {
-  rect = {w = 330, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.85)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 330},
+  rect = {w = 440, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.9)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 440},
   Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
-  Label("Name", "", {rect = {fill = true, inset = {30, 40, 16, 10}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
-  Label("Score", "", {rect = {fill = true, inset = {30, 12, 16, 70}}, fontSize = 26, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+  Label("Name", "", {rect = {fill = true, inset = {28, 46, 176, 8}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
+  Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 26, color = paint "slate", wrap = false, alignment = TextAlign.MiddleLeft}),
 }
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {},
@@ -43,14 +69,14 @@ Template "GarageView" {
   ViewTitle "Menu_Garage",
   Object "Kinds" (kinds),
   Object "List" {
-    rect = {x = 60, y = -276, w = 350, h = 744, anchor = "topleft"}, upright = {x = 50, y = 60, w = 400, h = 820, anchor = "bottomleft"},
+    rect = {min = {0, 0}, max = {0, 1}, inset = {60, 60, -500, 276}}, upright = {x = 50, y = 60, w = 440, h = 820, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
   },
-  Panel("Card", {x = -50, y = -30, w = 540, h = 540, anchor = "right"}, "paper", {
+  Panel("Card", {x = -50, y = -30, w = 540, h = 560, anchor = "right"}, "paper", {
     Label("Name", "", {rect = {y = -26, w = 500, h = 70, anchor = "top"}, fontSize = 56, bold = true, color = paint "sea"}),
-    Label("Score", "", {rect = {y = -92, w = 500, h = 46, anchor = "top"}, fontSize = 32, color = paint "slate"}),
+    Label("Line", "", {rect = {y = -98, w = 500, h = 90, anchor = "top"}, fontSize = 32, color = paint "slate"}),
     stats,
-  }, {x = -50, y = 60, w = 540, h = 540, anchor = "bottomright"}),
+  }, {x = -40, y = 60, w = 540, h = 560, anchor = "bottomright"}),
   BackButton(),
 }
