@@ -58,10 +58,10 @@ local sections = {
   section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
     {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {rank(4), rank(1), faultsBelow(4)}},
-    {"middle", "strong", "middle", "weak", "weak", "middle", "weak"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
+    {"weak", "middle", "weak", "middle", "weak", "weak", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
-    stars = {finish, lead(1), lead(40)}}, {"strong"}),
+    stars = {finish, lead(20), lead(40)}}, {"middle"}),  -- the first one to finish ends it
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(600), driftPoints(1100), driftPoints(1700)}}, {}),
 

@@ -1,33 +1,45 @@
--- The career with the keys alone: into its first race, on to the next one, and what it has brought is still there after a
--- restart.
+-- What the career brings stays: a chapter is driven with the keys alone, the program killed, and started again. A course's record
+-- gives way only to a better one.
 local main, result = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/ResultView"
-local function starsOn(path) return SceneObject.Find(main .. path):GetComponent("Text").text end
-open("launch")
+local race = main .. "RaceView/"
+local function text(path) return SceneObject.Find(path):GetComponent("Text").text end
+
+step "the chapter, until it is killed"
+local here, data = debug.getinfo(1, "S").source:match "^@(.*)/", persistentFolder():match "^(.*)/data"
+local killed = 256 * (128 + 9)
+expectEqual(os.execute(("/proc/$PPID/exe '%s/parts/chapter.lua' --data '%s'"):format(here, data)), killed, "the chapter's end")
+
+open "launch"
 waitFor(main .. "TitleView", 30) wait(1)
+local stars = text(main .. "TitleView/Buttons/Stars")
+expect(tonumber(stars:match "^%d+") >= 5, "a star from each race, not " .. stars)
 press "return" press "return"
 waitFor(main .. "CareerView") wait(1)
 picture "career"
-expectEqual(starsOn "CareerView/Stars/Text", "0 / 34")
-expect(SceneObject.Find(main .. "CareerView/Road/Cells/Race2/Card/Locked"), "the second race waits for a star")
-press "return"
-waitFor("Intro", 30) waitGone("Intro") wait(1)
-letComputerDrive()
-waitFor(result, 400) wait(2.5)
-picture "career-result"
-expect(SceneObject.Find(result .. "/Cards/Own/Record"), "the first time is a record")
-press "return"
-waitGone(result)
-waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 60)
-expectEqual(LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId, 1, "the next race")
-LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+expectEqual(text(main .. "CareerView/Stars/Text"), stars, "the stars on the road")
+expect(SceneObject.Find(main .. "CareerView/Road/Cells/Race1/Card/Goal1/Got"), "the first race has its star")
+press "escape"
+waitFor(main .. "TitleView") wait(1)
 
-waitFor(main .. "CareerView", 30) wait(1)
-picture "career-after"
-local earned = starsOn "CareerView/Stars/Text"
-expect(earned ~= "0 / 34" and SceneObject.Find(main .. "CareerView/Road/Cells/Race2/Card/Go"), "stars open the second race")
-LuaSystem.LuaTransBase.Destory()
-waitGone(main .. "CareerView")
-waitFor(main .. "TitleView", 30) wait(1)
-picture "career-restarted"
-expectEqual(starsOn "TitleView/Buttons/Stars", earned, "the stars after a restart")
+-- One lap, begun some seconds late; answers what the menu calls the best one afterwards.
+local function lap(late)
+  tap(race .. "Plan/Start")
+  waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 60)
+  wait(5 + late)
+  letComputerDrive()
+  waitFor(result, 120) wait(1)
+  local isRecord = SceneObject.Find(result .. "/Cards/Own/Record") ~= nil
+  tap(result .. "/Next/Menu")
+  waitFor(race .. "Plan/Start", 30) wait(1)
+  return text(race .. "Courses/Cells/Track0/Best"), isRecord
+end
+tap(main .. "TitleView/Buttons/Race")
+waitFor(race .. "Courses/Cells/Track0") wait(1)
+tap(race .. "Plan/Laps/Chips/1") tap(race .. "Plan/Rivals/Chips/1")
+lap(20)
+local best, isRecord = lap(0)
+expect(isRecord, "the better time is a record")
+local still, isAnother = lap(20)
+expectEqual(still, best, "the record after a slow lap")
+expect(not isAnother, "a slow lap is no record")
 expectNoErrors()

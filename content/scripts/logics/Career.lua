@@ -17,6 +17,10 @@ local function add(on, race)
   race.place, race.road = #races, on
   roads[on][#roads[on] + 1] = race
 end
+-- The stars that open them. Two lead through the first chapter; the second one wants more.
+local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}}
+-- What counts in place of time, by gameSubMode.
+local points = {[2] = {field = "kart_drift_total_score", text = "Result_Points"}, [5] = {field = "checkpoint_num", text = "Result_Gates"}}
 -- Once there are tables.
 local function load()
   if races[1] then return end
@@ -24,7 +28,7 @@ local function load()
     local sections = config.GetChapSectionList(chapter)
     for i = 0, #sections - 1 do
       local id = sections[i]
-      add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id, needs = math.floor(#races * 1.8),
+      add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id, needs = needs[chapter + 1][i + 1],
         start = function() LuaSystem.GhostBattle.StartInstanceGame(id) end})
     end
   end
@@ -47,8 +51,9 @@ Career = {}
 function Career.Start(race)
   road = race.road
   Result.of = {career = race.key, goals = goalsOf(race), again = function() Career.Start(race) end, next = Career.After(race),
-    isScored = race.row.gameSubMode == 2 or race.row.gameSubMode == 5}
+    points = points[race.row.gameSubMode]}
   race.start()
+  Result.Expect(not Result.of.points and Records.Best(race.key))
 end
 -- Where to go on: the next open race that still has stars to give.
 function Career.After(race)
@@ -102,8 +107,10 @@ local function showRace(race, number, isNext)
     write(cell, "Card/Goal" .. i .. "/Text", goals[i] or "")
     show("Card/Goal" .. i .. "/Got", reached:sub(i, i) == "1")
   end
-  local best = Records.Best(race.key)
-  write(cell, "Card/Best", best and LocalizationMgr.Format("Race_Best", {Records.Clock(best)}) or "")
+  local counted, time = points[race.row.gameSubMode], Records.Best(race.key)
+  local most = counted and Records.MostPoints(race.key)
+  local best = most and LocalizationMgr.Format(counted.text, {tostring(most)}) or not counted and time and Records.Clock(time)
+  write(cell, "Card/Best", best and LocalizationMgr.Format("Race_Best", {best}) or "")
   object(cell:Find "Card"):GetComponent("Button").interactable = open
   show("Card/Go", open) show("Card/Locked", not open) show("Card/Veil", not open)
   write(cell, "Card/Locked/Text", tostring(race.needs))

@@ -23,10 +23,13 @@ function startTrial()
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     BattleHelper.SetBattleEnd()
     -- Who came in behind the ghost leaves it as it is.
-    if not result or not result.is_finish_race or result.kart_rank ~= 1 or pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return end
+    if not result or not result.is_finish_race or result.kart_rank ~= 1 then return end
+    if pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return Records.Note(ghostName(), result.kart_race_time) end
     Notice(LocalizationMgr.Format("Tip_CannotSave", {LuaSystem.LuaUtil.DataPath}), "Notice_Ghost")
   end)
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
+  LuaSystem.LuaTransBase.GetRzData().ingameData.replayData.record_max_time = 1200  -- a ghost arrives, however slow it was
+  Result.Expect(hasGhost() and Records.Best(ghostName()))
 end
 
 function watchReplay()
@@ -53,6 +56,7 @@ function view.StartRace()
   if plan.Kind == trial then return startTrial() end
   Result.of = {}
   LuaSystem.GhostBattle.StartInstanceGame(findSection())
+  Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))
 end
 -- The same on the next course.
 function view.StartNext()
@@ -92,7 +96,7 @@ function view.Refresh()
     text(cell, "Length").text = LocalizationMgr.Format("Track_Length", {string.format("%d", row.trackLength)})
     -- A ghost's time is the one to beat.
     local isTrial = plan.Kind == trial
-    local best = Records.Best(isTrial and "time_" .. id .. "_3" or "lap_" .. id)
+    local best = Records.Best((isTrial and "best_" or "lap_") .. id)
     text(cell, "Best").text = best and LocalizationMgr.Format(isTrial and "Race_Best" or "Race_BestLap", {Records.Clock(best)}) or ""
     object(cell:Find("Chosen")):SetActive(id == plan.course)
   end

@@ -1,14 +1,23 @@
 -- What the player has earned, in a file of his: his name, the goals he has reached in each race of the career, and his best
--- times. Files can be edited: whatever is no record counts as none.
-local me, json = tostring(RzLuaData.int64UserID), require "cjson"
-local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "records") or "{}")
-local function part(name) return isWhole and type(read) == "table" and type(read[name]) == "table" and read[name] or {} end
+-- times and points. Files can be edited: whatever is no record counts as none. A second file holds the same, for the day when
+-- the first one is damaged.
+local me, json, files = tostring(RzLuaData.int64UserID), require "cjson", {"records", "records_copy"}
+local function open(file)
+  local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, file) or "")
+  return isWhole and type(read) == "table" and read or nil
+end
+local read = open(files[1]) or open(files[2]) or {}
+local function part(name) return type(read[name]) == "table" and read[name] or {} end
 
-local kept = {goals = {}, times = {}, driver = {}}
+local kept = {goals = {}, times = {}, points = {}, driver = {}}
 for race, goals in pairs(part "goals") do if type(goals) == "string" and goals:find "^[01][01][01]$" then kept.goals[race] = goals end end
-for what, time in pairs(part "times") do if type(time) == "number" and time > 0 then kept.times[what] = time end end
+for _, kind in ipairs {"times", "points"} do
+  for what, value in pairs(part(kind)) do if type(value) == "number" and value > 0 then kept[kind][what] = value end end
+end
 -- On a full disk they hold until the end; the program itself tells why.
-local function keep() pcall(CacheDataHelper.SaveCacheData, me, "records", json.encode(kept)) end
+local function keep()
+  for _, file in ipairs(files) do pcall(CacheDataHelper.SaveCacheData, me, file, json.encode(kept)) end
+end
 
 Records = {}
 
@@ -27,15 +36,24 @@ function Records.Stars()
   return count
 end
 
--- ---- times in seconds ----
+-- ---- times in seconds, and points ----
 
 function Records.Best(what) return kept.times[what] end
--- Whether it is the best one now.
-function Records.Beat(what, time)
-  if time <= 0 or time >= (kept.times[what] or math.huge) then return false end
+function Records.MostPoints(what) return kept.points[what] end
+-- Keeps what is better than before. Whether there was something to beat: a first time is no record yet.
+local function beat(list, what, value, isBetter)
+  local old = list[what]
+  if value <= 0 or old and not isBetter(value, old) then return false end
+  list[what] = value
+  keep()
+  return old ~= nil
+end
+function Records.Beat(what, time) return beat(kept.times, what, time, function(new, old) return new < old end) end
+function Records.BeatPoints(what, points) return beat(kept.points, what, points, function(new, old) return new > old end) end
+-- The time of something that is kept elsewhere.
+function Records.Note(what, time)
   kept.times[what] = time
   keep()
-  return true
 end
 function Records.Clock(seconds) return string.format("%d:%06.3f", math.floor(seconds / 60), seconds % 60) end
 

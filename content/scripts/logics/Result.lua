@@ -11,8 +11,14 @@ local function picture(path, name, from)
   LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) image.sprite = found end)
 end
 local clock = Records.Clock
+
+-- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how to begin it
+-- `again` and what is `next`; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's
+-- result that holds them, and the `text` to show them with.
+Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 local function hud(path) return SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/" .. path) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
+local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
 
 -- Everybody, the first one first; who is still on the way comes by his rank.
 local function ranking()
@@ -35,10 +41,11 @@ local function showRow(row, place, racer, first, drives)
   object("SelfBK", row):SetActive(racer.seat == 0)
   picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
 end
-local function showOwn(place, racer)
-  write("Cards/Own/Time", racer.done and clock(racer.time) or LocalizationMgr.GetTextById("Hud_NotFinished"))
-  object("Cards/Own/Medal"):SetActive(racer.done)
-  picture("Cards/Own/Medal", (place <= 3 and "medal" or "rank") .. place)
+-- Who drives alone, or has not arrived, sees himself where others have a medal.
+local function showOwn(place, racer, count)
+  local points = Result.of.points
+  write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(count == 2 and "Result_Beaten" or "Hud_NotFinished"))
+  picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
 end
 
 -- The others drive on behind the cards: their times come in until nobody's clock runs any more.
@@ -47,12 +54,13 @@ local function showRanking(template)
   local function update()
     local isRunning, racers = false, ranking()
     object("Cards/Ranks").transform.sizeDelta = Vector2(1000, 38 + #racers * 64)
+    object("Cards/Ranks"):SetActive(#racers > 1)
     for place, racer in ipairs(racers) do
       rows[place] = rows[place] or SceneObject.Instantiate(template, view:Find("Cards/Ranks/Rows")).transform
       local drives = not racer.done and racer.time > (clocks[racer.seat] or 0)
       clocks[racer.seat], isRunning = racer.time, isRunning or drives
       showRow(rows[place], place, racer, racers[1], drives)
-      if racer.seat == 0 then showOwn(place, racer) end
+      if racer.seat == 0 then showOwn(place, racer, #racers) end
     end
     return isRunning
   end
@@ -63,9 +71,6 @@ end
 
 -- ---- what it has brought ----
 
--- What the race's starter says of it: `career`, under which its goals and its best time are kept, the `goals`, how to begin it
--- `again` and what is `next`; `isShow` when nobody drives, `isScored` when time does not count.
-Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 local brought
 
 -- As the race has shown them; a driving test that shows none is passed at its end.
@@ -74,7 +79,7 @@ local function goals(isDone)
   for i = 1, 3 do
     local goal = panel:Find("s" .. i)
     if Component.ObjectOf(panel).activeSelf and Component.ObjectOf(goal).activeSelf then
-      list[i] = {text = object("txtDesc", goal):GetComponent("Text").text, got = isDone and object("starImageObj", goal).activeSelf}
+      list[i] = {text = object("txtDesc", goal):GetComponent("Text").text, got = object("starImageObj", goal).activeSelf}
     end
   end
   if not list[1] and Result.of.goals then list[1] = {text = Result.of.goals[1], got = isDone} end
@@ -86,26 +91,6 @@ local function bestLap(race, time)
   return minutes * 60 + seconds + rest / 1000
 end
 
--- The driver cheers with the winners, and sulks behind the first three, or as the last one.
-local function feel(from)
-  for i = 0, from.childCount - 1 do
-    local child = from:Child(i)
-    if Component.ObjectOf(child).name:find "^Role_" then return Component.ObjectOf(child):GetComponent("Animator"):Play(brought.isGood and "Win" or "Lose") end
-    feel(child)
-  end
-end
--- The player's kart is the one that the camera follows.
-local function player()
-  local eye, karts = SceneObject.Find("TrackRoot/CarCamera").transform.position, SceneObject.Find("TrackRoot/RealPlayer/Players").transform
-  local own, least = nil, math.huge
-  for i = 0, karts.childCount - 1 do
-    local kart = karts:Child(i)
-    local away = math.abs(kart.position.x - eye.x) + math.abs(kart.position.z - eye.z)
-    if kart.childCount > 0 and away < least then own, least = kart, away end
-  end
-  return own
-end
-
 -- Kept at once: who leaves before the result keeps it too.
 function Result.Keep()
   if not SceneObject.Find "TrackRoot/InGameUI" then return end
@@ -113,14 +98,15 @@ function Result.Keep()
   local race, of = raceData(), Result.of
   local own = race.resultData.result[0]
   local isDone = own.is_finish_race or race.isMainRoleFinished
-  brought = {goals = goals(isDone), isGood = isDone and own.kart_rank <= math.max(1, math.min(3, #race.resultData.result - 1))}
+  brought = {goals = goals(isDone)}
   if of.isShow then return end
-  feel(player())
-  if isDone and not of.isScored then
+  if of.points then
+    brought.isRecord = Records.BeatPoints(of.career, earned())
+  elseif isDone then
     local time, course = own.kart_race_time, race.trackId
     Records.Beat("lap_" .. course, bestLap(race, time))
-    brought.isRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
-    if of.career then brought.isRecord = Records.Beat(of.career, time) end
+    local isCourseRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
+    brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
   end
   if not of.career then return end
   local reached = ""
@@ -196,7 +182,7 @@ function Result.Show()
     view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
     for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
-    if not Result.of.isShow then feel(player()) end  -- he may have been busy
+    if not Result.of.isShow then facade():ShowMood() end  -- still
     showGoals()
     object("Cards/Own/Record"):SetActive(brought.isRecord == true)
     enter()
@@ -209,6 +195,9 @@ function Result.Show()
   end)
 end
 UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyDown "escape" then leave() end end)
+
+-- The HUD tells at the finish when this time was beaten.
+function Result.Expect(best) raceData().lastBestScore = best or -1 end
 
 -- The way back to the menu is over: straight into the race that was chosen.
 function Result.GoOn()
