@@ -1,0 +1,99 @@
+// A room on the local network, as the menu's scripts run it: one device opens it, the others hear of it and join, and
+// all of them race together.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "online/LanNetwork.h"
+#include "race/RankRows.h"
+#include "race/RzPlayerData.h"
+
+struct RzActivityRobotDescUnitCfg;
+
+namespace LuaSystem {
+
+// What the host has announced last.
+struct UpdRoomInfo {
+  int roomId = 0, trackId = 0;
+};
+
+class LuaLanControl {
+ public:
+  static LuaLanControl& Instance();
+
+  // ---- the host ----
+  // Returns the room's id, or 0 when it cannot be opened.
+  int CreateRoom();
+  // `computers`: 0 for none, else their difficulty and 1.
+  void SetLanServerData(int16_t track, int laps, int mode, int computers);
+  void SendRoomInfoToC(int room, int track, int connId);
+  void CreateGame();
+  void StartServerGame();
+  void SendGameResult();
+  // After a race: the computer's racers leave the room. Does nothing on a client.
+  void EndGame();
+  void CancelServerGame(bool isInLan);
+
+  // ---- a client ----
+  // With false, rooms are heard from now on.
+  void InitUIHost(bool isHost);
+  bool RoomIsValid(int id) const;
+  void JoinGame(int room);
+  void ShowLanGameResult(const std::vector<OwnerResultData>& results);
+  RzPlayerData& GetLoaclPlayerData() { return _clientPlayerData; }
+  int LocalIdx() const { return _clientPlayerData.playerIdx; }
+  // Whether the line to the host is up.
+  bool IsInRoom() const { return isInRoom_; }
+
+  // ---- both ----
+  void CloseUpd();
+  // Tells the others what this player drives. -1: as his equipment says.
+  void SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin);
+  bool IsServer() const { return _isServer; }
+  void SetIsServer(bool isServer) { _isServer = isServer; }
+
+  // ---- computer racers and start slots ----
+  // The same room gets the same ones.
+  void GenerateTempAIPlayer(int room, int ai_difficult);
+  // Fills the places that are left in the room.
+  void CopyAIPlayer();
+  void RemoveAIPlayer();
+  void ClearAIPlayer() { tempAIPlayers.clear(); }
+  static std::vector<int> GetSpeicalRandom(int count);  // the numbers below `count`, shuffled
+
+  std::vector<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
+  std::vector<RzPlayerData> tempAIPlayers;
+  int server_port = 8934, client_port = 8936;
+  int roomId = 0;
+  UpdRoomInfo info;
+
+ private:
+  LuaLanControl();
+  void OnConnectToServer(int connId);
+  void OnDisconnectFromServer(int connId);
+  void OnRecvServerData(int connId, LanNetwork::Packet packet);
+  void OnRecBroadCastInfo(const std::string& ip, int port, int room);
+  void OnClientConnect(int connId);
+  void OnClientDisconnect(int connId);
+  void OnRecvClientData(int connId, LanNetwork::Packet packet);
+
+  RzPlayerData* FindClient(int connId);
+  void SendToClients();
+  void NotifyClientsUIChange();
+  void SendEquipInfoCS(int idx);
+  void SendNameCS(const std::string& name, uint64_t uid);
+  void SetInGameData(int16_t track, int laps, int mode);
+  void StartClientGame();
+  void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot);
+
+  RzPlayerData _clientPlayerData;
+  bool _isServer = false, isInRoom_ = false;
+  int16_t trackId = 0;
+  int gameMode = 0, lapNum = 0, aiType = -1;
+  std::vector<engine::Connection> heard_;
+};
+
+}  // namespace LuaSystem
