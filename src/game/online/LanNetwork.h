@@ -8,10 +8,7 @@
 #include <string>
 
 #include "engine/Event.h"
-
-namespace engine {
-class LanLine;
-}
+#include "engine/LanLine.h"
 
 class LanNetwork {
  public:
@@ -48,9 +45,8 @@ class LanNetwork {
 
   // Returns the connection at once; OnConnectToServer tells when it is up. 0: nobody has heard of this room.
   int ConnectToServer(int roomId);
-  // Ends one connection of a client, or of the host.
-  void DisconnectFromServer(int connId);
-  void DisconnectClient(int connId) { DisconnectFromServer(connId); }
+  void DisconnectFromServer(int connId) { Disconnect(connId); }
+  void DisconnectClient(int connId) { Disconnect(connId); }
 
   // A packet that is not sent reliably may get lost, and is dropped when a newer one has arrived before it.
   void SendToServer(int connId, Packet packet, bool isReliable) { Send(connId, packet, isReliable, "Server"); }
@@ -60,6 +56,9 @@ class LanNetwork {
   void Update();
 
  private:
+  bool Open(bool isServer, const char* name, int port, int maxConn);
+  void Disconnect(int connId);
+  void HandOn(const engine::LanLine::Heard& heard);
   void Send(int connId, Packet packet, bool isReliable, const char* to);
 
   std::shared_ptr<engine::LanLine> line_;
