@@ -3,13 +3,15 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
 #include "engine/Event.h"
 #include "online/LanNetwork.h"
-#include "race/RankRows.h"
-#include "race/RzPlayerData.h"
+#include "online/LanPKG.h"
 
 struct RzActivityRobotDescUnitCfg;
 
@@ -23,14 +25,18 @@ struct UpdRoomInfo {
 class LuaLanControl {
  public:
   static LuaLanControl& Instance();
+  // Called in every frame, before the game's state: hears the network, and begins the race that the host has begun.
+  void Update();
 
   // ---- the host ----
   // Returns the room's id, or 0 when it cannot be opened.
   int CreateRoom();
   // `computers`: 0 for none, else their difficulty and 1.
   void SetLanServerData(int16_t track, int laps, int mode, int computers);
-  void SendRoomInfoToC(int room, int track, int connId);
-  void CreateGame();
+  // Announces the course to everybody in the room.
+  void SendRoomInfoToC(int room, int track);
+  void CreateGame() { GenerateTempAIPlayer(roomId, aiType); }
+  // Throws, and nobody starts, when there is no such course.
   void StartServerGame();
   void SendGameResult();
   // After a race: the computer's racers leave the room. Does nothing on a client.
@@ -41,12 +47,14 @@ class LuaLanControl {
   // With false, rooms are heard from now on.
   void InitUIHost(bool isHost);
   bool RoomIsValid(int id) const;
+  std::vector<int> GetRooms() const;  // those that have been announced just now
+  // Throws when nobody has heard of the room. IsJoining tells how long the answer takes, IsInRoom what it was.
   void JoinGame(int room);
+  bool IsJoining() const { return _clientPlayerData.connId > 0 && !isInRoom_; }
+  bool IsInRoom() const { return isInRoom_; }
   void ShowLanGameResult(const std::vector<OwnerResultData>& results);
   RzPlayerData& GetLoaclPlayerData() { return _clientPlayerData; }
   int LocalIdx() const { return _clientPlayerData.playerIdx; }
-  // Whether the line to the host is up.
-  bool IsInRoom() const { return isInRoom_; }
 
   // ---- both ----
   void CloseUpd();
@@ -82,18 +90,20 @@ class LuaLanControl {
 
   RzPlayerData* FindClient(int connId);
   void SendToClients();
-  void NotifyClientsUIChange();
+  void SendToServer();
+  void TellChange();
   void SendEquipInfoCS(int idx);
-  void SendNameCS(const std::string& name, uint64_t uid);
-  void SetInGameData(int16_t track, int laps, int mode);
-  void StartClientGame();
-  void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot);
+  void EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers);
+  void StartClientGame(LanPKG_Body_StartLoad race);
+  void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot, std::mt19937& random);
 
   RzPlayerData _clientPlayerData;
   bool _isServer = false, isInRoom_ = false;
   int16_t trackId = 0;
   int gameMode = 0, lapNum = 0, aiType = -1;
-  std::vector<engine::Connection> heard_;
+  std::map<int, double> heardAt_;  // when each room was announced last
+  std::optional<LanPKG_Body_StartLoad> begun_;
+  std::vector<engine::Connection> events_;
 };
 
 }  // namespace LuaSystem

@@ -18,18 +18,6 @@ static std::vector<int> Numbers(const Value& list, const char* key = nullptr) {
   return numbers;
 }
 
-// Other players send indices into our tables. One that has no row becomes 0, with a line in the log.
-static void UseKnownParts(RzPlayerData& player) {
-  const RzConfig& tables = RzConfig::Instance();
-  auto check = [&](int& id, const auto& table) {
-    if (!table.GetRzKartUnitCfg(id))
-      Log::LogWarning("{0} drives with an unknown part {1}", player.playerName, id), id = 0;
-  };
-  check(player.kartId, tables.KartCfg);
-  check(player.wheelId, tables.WheelParamCfg);
-  check(player.charId, tables.CharParamCfg);
-}
-
 static RzPlayerData PlayerOf(const Value& entry) {
   auto number = [&](const char* key) { return LuaValue::To<int>(entry[key]); };
   RzPlayerData player;
@@ -49,7 +37,7 @@ static RzPlayerData PlayerOf(const Value& entry) {
   player.aiTrackData = Numbers(entry["pathIdList"]);
   player.strenDataId = Numbers(entry["propertyList"], "propertyId");
   player.strenDataCount = Numbers(entry["propertyList"], "count");
-  UseKnownParts(player);
+  if (!player.UseKnownParts()) Log::LogWarning("{0} drives a kart with unknown parts", player.playerName);
   return player;
 }
 

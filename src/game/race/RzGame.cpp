@@ -4,6 +4,7 @@
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "online/LuaLanControl.h"
 
 RzGame* RzGame::Instance() {
   if (instance_) return instance_;
@@ -27,4 +28,7 @@ void RzGame::Init() {
   gsMgr.Reset();
 }
 
-void RzGame::Update() { gsMgr.Update(engine::Time::deltaTime); }
+void RzGame::Update() {
+  LuaSystem::LuaLanControl::Instance().Update();
+  gsMgr.Update(engine::Time::deltaTime);
+}

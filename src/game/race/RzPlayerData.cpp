@@ -1,6 +1,7 @@
 #include "race/RzPlayerData.h"
 
 #include "config/ConfigHelper.h"
+#include "config/RzConfig.h"
 #include "engine/Types.h"
 #include "scripting/LuaValue.h"
 
@@ -49,4 +50,16 @@ void RzPlayerData::LoadSelfFromLua() {
     this->*piece.id = LuaValue::To<int>(entry["id"]);
     if (piece.key) *piece.value = LuaValue::To<int>(entry[piece.key]);
   }
+}
+
+bool RzPlayerData::UseKnownParts() {
+  const RzConfig& tables = RzConfig::Instance();
+  bool isKnown = true;
+  auto check = [&](int& id, const auto& table) {
+    if (!table.GetRzKartUnitCfg(id)) id = 0, isKnown = false;
+  };
+  check(kartId, tables.KartCfg);
+  check(wheelId, tables.WheelParamCfg);
+  check(charId, tables.CharParamCfg);
+  return isKnown;
 }

@@ -37,4 +37,6 @@ struct RzPlayerData : RzEquipment {
   void CopyTo(RzPlayerData& other) const;
   // Reads name, level and equipment of the local user from the scripts. Throws when a piece of equipment is not set.
   void LoadSelfFromLua();
+  // Other players send indices into our tables. One that has no row becomes 0, and the answer is false.
+  bool UseKnownParts();
 };

@@ -96,6 +96,8 @@ class RzVWorld : public RzRaceShown {
   void EnableArtSceneCamera_StartPath();
 
   // ---- results; rows that name no racer or no rank are left out ----
+  // Index, rank, time and whether he has finished, for each kart.
+  static std::vector<OwnerResultData> ResultsOf(const std::vector<engine::Ref<Rondel>>& kartData);
   void MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData);
   void MakeRankArray(const std::vector<OwnerResultData>& lanResult);
   void MakeRankArray(const engine::Value& matchResult);

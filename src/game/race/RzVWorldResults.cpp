@@ -106,17 +106,22 @@ Rows RzVWorld::Ranked(Rows rows, size_t places) const {
   return ranked;
 }
 
-void RzVWorld::MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData) {
+Rows RzVWorld::ResultsOf(const std::vector<engine::Ref<Rondel>>& kartData) {
   Rows rows;
   for (const auto& kart : kartData) {
     if (!kart) continue;
     UIManager::OwnerResultData row;
     row.idx = kart->player_idx;
     row.rank = kart->kartRank - 1;
-    row.time = static_cast<uint32_t>(MainGameManager::Instance().GetPlayerFinishTime(row.idx) * 1000);
+    row.time = static_cast<uint32_t>(std::max(0.0f, MainGameManager::Instance().GetPlayerFinishTime(row.idx)) * 1000);
     row.isFinish = kart->CurLap() >= Race().totalLap;
     rows.push_back(std::move(row));
   }
+  return rows;
+}
+
+void RzVWorld::MakeRankArray(const std::vector<engine::Ref<Rondel>>& kartData) {
+  Rows rows = ResultsOf(kartData);
   // Karts that cannot be shown have a rank, too, so the list is as long as the field.
   if (!rows.empty()) rankArray = Ranked(std::move(rows), kartData.size());
 }

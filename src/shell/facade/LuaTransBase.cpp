@@ -9,6 +9,7 @@
 #include "engine/Text.h"
 #include "engine/Types.h"
 #include "net/NetworkControl.h"
+#include "online/LuaLanControl.h"
 #include "platform/YIM.h"
 #include "race/RzData.h"
 #include "scripting/SoundManager.h"
@@ -74,9 +75,8 @@ static void DescribeLuaTransBase() {
           "GetLuaTimerMgr", +[] { return &LuaTimerManager::Instance(); })
       .Static(
           "GetMagicShow", +[] { return MM::Get().MagicShow; })
-      // Rooms on the local network do not exist yet.
       .Static(
-          "GetLuaUpdControl", +[] { return Value(); })
+          "GetLuaUpdControl", +[] { return &LuaLanControl::Instance(); })
       .Static("GetType", getType)
       .Static("OnCallLuaFunc", onBytes)
       .Static("OnJsonCallFunc", onJson)

@@ -1,0 +1,425 @@
+#include "online/LuaLanControl.h"
+
+#include <algorithm>
+
+#include "config/ConfigHelper.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "core/StringUtils.h"
+#include "engine/Console.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "hud/UIManager.h"
+#include "race/MainGameManager.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
+#include "simulation/Contract.h"
+
+using engine::Value;
+using enum LanPKG_ID;
+
+namespace LuaSystem {
+
+constexpr int kFirstRoom = 1000, kLastRoom = 2999;
+
+static LanNetwork& Network() { return LanNetwork::Instance(); }
+
+// Names are drawn where "<" would begin a colour or a size.
+static std::string PlainName(std::string name) {
+  constexpr size_t kMostBytes = 64;
+  size_t end = std::min(name.size(), kMostBytes);
+  while (end < name.size() && end > 0 && !StringUtils::BeginsLetter(name[end])) --end;
+  name.resize(end);
+  std::erase_if(name, [](char letter) { return letter == '<' || (letter >= 0 && letter < ' '); });
+  return name;
+}
+
+static RzPlayerData OwnPlayer() {
+  RzPlayerData player;
+  player.LoadSelfFromLua();
+  player.uid = LuaValue::GetULongData("RzLuaData.int64UserID");
+  return player;
+}
+
+LuaLanControl& LuaLanControl::Instance() {
+  static auto* instance = new LuaLanControl;
+  return *instance;
+}
+
+LuaLanControl::LuaLanControl() {
+  // An error in a script must not keep a packet from the race, which hears it next.
+  auto hear = [this](auto& event, auto handler) {
+    events_.push_back(event.Connect([this, handler](const auto&... heard) {
+      try {
+        (this->*handler)(heard...);
+      } catch (...) {
+        engine::console::CaughtException("a room on the local network");
+      }
+    }));
+  };
+  hear(Network().OnConnectToServer, &LuaLanControl::OnConnectToServer);
+  hear(Network().OnRecBroadCastInfo, &LuaLanControl::OnRecBroadCastInfo);
+  hear(Network().OnDisconnectFromServer, &LuaLanControl::OnDisconnectFromServer);
+  hear(Network().OnRecvServerData, &LuaLanControl::OnRecvServerData);
+  hear(Network().OnClientConnect, &LuaLanControl::OnClientConnect);
+  hear(Network().OnClientDisconnect, &LuaLanControl::OnClientDisconnect);
+  hear(Network().OnRecvClientData, &LuaLanControl::OnRecvClientData);
+}
+
+void LuaLanControl::Update() {
+  Network().Update();
+  const RzGame& game = *RzGame::Instance();
+  if (!begun_ || game.GetCurGameState() == RzGameStateEnum::GS_Loading) return;
+  LanPKG_Body_StartLoad race = std::move(*begun_);
+  begun_.reset();
+  // Who is slow may still be looking at the result of the race before.
+  if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult)
+    return LanPKG::Refuse("a race begins while another one runs");
+  try {
+    StartClientGame(std::move(race));
+  } catch (...) {
+    engine::console::CaughtException("the start of a race on the local network");
+  }
+}
+
+// ---- the host opens a room ----
+
+int LuaLanControl::CreateRoom() {
+  roomId = 0;
+  if (_isServer) {
+    RzPlayerData host = OwnPlayer();
+    if (Network().InitServerHost(MAX_KART_CNT - 1, server_port)) {
+      roomId = Random::Range(kFirstRoom, kLastRoom + 1);
+      engine::ByteWriter id;
+      id.Write(int32_t{roomId});
+      Network().StartServerBroadCast(id.Written(), 1000, client_port);
+      all_players = {std::move(host)};
+    }
+  }
+  Log::LogInfo("<color=yellow>CreateRoom:</color> roomId = {0}", roomId);
+  return roomId;
+}
+
+void LuaLanControl::SetLanServerData(int16_t track, int laps, int mode, int computers) {
+  trackId = track, lapNum = laps, gameMode = mode, aiType = computers - 1;
+  Log::LogInfo("<color=yellow>SetLanServerData:</color>trackId={0}, lapNum={1},mode={2},aiType={3}", track, laps, mode,
+               aiType);
+}
+
+void LuaLanControl::CancelServerGame(bool isInLan) {
+  _isServer = false;
+  if (!isInLan) Network().CloseHost();
+}
+
+// ---- the host and its clients ----
+
+RzPlayerData* LuaLanControl::FindClient(int connId) {
+  auto isHis = [&](const RzPlayerData& player) { return player.connId == connId; };
+  auto found = std::find_if(all_players.begin(), all_players.end(), isHis);
+  return connId != 0 && found != all_players.end() ? &*found : nullptr;
+}
+
+// Sends what LanPKG::sendPkg holds to everybody else in the room.
+void LuaLanControl::SendToClients() {
+  LanNetwork::Packet packet = LanPKG::sendPkg.pack();
+  for (const RzPlayerData& player : all_players)
+    if (player.connId != 0) Network().SendToClient(player.connId, packet, true);
+}
+
+void LuaLanControl::TellChange() {
+  LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(all_players));
+  LanPKG::sendPkg.pkgId = LPI_SSC_KartInfo;
+  LanPKG::sendPkg.pdBody_AllKarts.all_player_karts = all_players;
+  SendToClients();
+}
+
+void LuaLanControl::OnClientConnect(int connId) {
+  if (FindClient(connId)) return;
+  Log::LogInfo("<color=yellow>OnClientConnect</color>");
+  // While a race runs, the computer's racers stand at the end of the list. Who joins takes the place of one of them.
+  auto computers = std::find_if(all_players.begin(), all_players.end(), [](auto& player) { return player.isAIPlayer; });
+  if (computers - all_players.begin() >= MAX_KART_CNT) return Network().DisconnectClient(connId);
+  RzPlayerData client;
+  client.playerIdx = static_cast<int>(computers - all_players.begin());
+  client.connId = connId;
+  int idx = client.playerIdx;
+  all_players.insert(computers, std::move(client));
+  if (all_players.size() > MAX_KART_CNT) all_players.pop_back();
+
+  LanPKG::sendPkg.pkgId = LPI_SC_INDEX;
+  LanPKG::sendPkg.pk_s2c_index.local_PlayerIdx = idx;
+  Network().SendToClient(connId, LanPKG::sendPkg.pack(), true);
+  LuaUtil::CallMethod("Game", "OnClientConnect", connId);
+}
+
+void LuaLanControl::OnClientDisconnect(int connId) {
+  Log::LogInfo("OnClientDisconnect");
+  // The race waits for nobody who has left, and sends him nothing more.
+  for (RzPlayerData& racer : Race().lanGameData.allPlayers)
+    if (racer.connId == connId) racer.isLoaded = true, racer.connId = 0;
+  if (std::erase_if(all_players, [&](const RzPlayerData& player) { return player.connId == connId; }) != 0)
+    TellChange();
+}
+
+void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
+  RzPlayerData* client = FindClient(connId);
+  if (!client || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
+  const LanPKG& packet = LanPKG::recvPkg;
+  // Who speaks is known by his connection; what he says of his place in the list counts for nothing.
+  if (packet.pkgId == LPI_CS_Name) {
+    client->uid = packet.pdBody_Name.uid;
+    client->playerName = PlainName(packet.pdBody_Name.name);
+  } else if (packet.pkgId == LPI_CS_EQUIP) {
+    RzPlayerData driven = packet.pkgBody_JoinKartInfo.kpd;
+    if (!driven.UseKnownParts()) return LanPKG::Refuse("a kart with unknown parts");
+    static_cast<RzEquipment&>(*client) = driven;
+  } else {
+    return;
+  }
+  TellChange();
+}
+
+void LuaLanControl::SendRoomInfoToC(int room, int track) {
+  LanPKG::sendPkg.pkgId = LPI_SSC_RoomSetting;
+  LanPKG::sendPkg.pkgRoom_Setting = {room, track};
+  SendToClients();
+}
+
+// ---- a client looks for a room ----
+
+void LuaLanControl::InitUIHost(bool isHost) {
+  if (!isHost) {
+    Log::LogInfo("<color=yellow>InitUIHost</color>");
+    Network().InitClientHost(client_port);
+  }
+  _isServer = isHost;
+}
+
+void LuaLanControl::OnRecBroadCastInfo(const std::string& ip, int port, int room) {
+  if (room < kFirstRoom || room > kLastRoom || port == 0) return;
+  heardAt_[room] = engine::Time::RealtimeSinceStartup();
+  if (RoomIsValid(room)) return;
+  Network().ServerRoom()[room] = {ip.substr(ip.rfind(':') + 1), port};
+  Log::LogInfo("Server[{0}] IP : {1} roomId : {2}", ip, port, room);
+}
+
+bool LuaLanControl::RoomIsValid(int id) const { return Network().ServerRoom().contains(id); }
+
+std::vector<int> LuaLanControl::GetRooms() const {
+  constexpr double kFresh = 3.5;  // seconds; a room is announced once a second
+  std::vector<int> rooms;
+  for (auto [room, time] : heardAt_)
+    if (engine::Time::RealtimeSinceStartup() - time < kFresh) rooms.push_back(room);
+  return rooms;
+}
+
+void LuaLanControl::JoinGame(int room) {
+  if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
+  bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
+  _clientPlayerData = {}, isInRoom_ = false;
+  if (!isFree) Network().InitClientHost(client_port);
+  _isServer = false;
+  _clientPlayerData.connId = Network().ConnectToServer(room);
+}
+
+void LuaLanControl::CloseUpd() {
+  Log::LogInfo("<color=red>CloseUpd</color>");
+  _isServer = isInRoom_ = false;
+  _clientPlayerData = {};
+  begun_.reset();
+  Network().CloseHost();
+  Network().ServerRoom().clear();
+  heardAt_.clear();
+}
+
+// ---- a client and its host ----
+
+void LuaLanControl::OnConnectToServer(int connId) {
+  if (connId != _clientPlayerData.connId) return;
+  isInRoom_ = true;
+  Log::LogInfo("Lan Client Connected to server.");
+}
+
+void LuaLanControl::OnDisconnectFromServer(int connId) {
+  if (connId != _clientPlayerData.connId) return;
+  _clientPlayerData.connId = 0, isInRoom_ = false;
+  Log::LogInfo("A Lan Client Disconnnect. id = {0}", connId);
+}
+
+void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
+  if (connId != _clientPlayerData.connId || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Host)) return;
+  const LanPKG& packet = LanPKG::recvPkg;
+  switch (packet.pkgId) {
+    case LPI_SC_INDEX:
+      if (_clientPlayerData.playerIdx == 0) SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
+      return;
+    case LPI_SSC_KartInfo: {
+      std::vector<RzPlayerData> players = packet.pdBody_AllKarts.all_player_karts;
+      for (RzPlayerData& player : players) player.playerName = PlainName(player.playerName);
+      LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
+      return;
+    }
+    case LPI_SSC_RoomSetting:
+      info = {packet.pkgRoom_Setting.roomId, packet.pkgRoom_Setting.trackId};
+      LuaUtil::CallMethod("Game", "NotifyClientWaitingShow", Value::ListOf({info.roomId, info.trackId}));
+      return;
+    case LPI_SC_StartLoad: begun_ = packet.pkgBody_StartLoad; return;
+    case LPI_CS_GameResult: return ShowLanGameResult(std::vector(packet.pkgBody_GameResult.results));
+    default: return;
+  }
+}
+
+void LuaLanControl::SendToServer() {
+  Network().SendToServer(_clientPlayerData.connId, LanPKG::sendPkg.pack(), true);
+}
+
+void LuaLanControl::SendEquipInfoCS(int idx) {
+  _clientPlayerData.playerIdx = idx;
+  SendKartInfo(-1, -1, -1, -1, -1, -1, -1);
+  RzPlayerData own = OwnPlayer();
+  _clientPlayerData.playerName = own.playerName;
+  LanPKG::sendPkg.pkgId = LPI_CS_Name;
+  LanPKG::sendPkg.pdBody_Name = {idx, own.playerName, own.uid};
+  SendToServer();
+}
+
+void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin) {
+  RzPlayerData own = OwnPlayer();
+  for (auto [id, chosen] : {std::pair(&own.charId, role), {&own.kartId, kart}, {&own.wheelId, tyre},
+                            {&own.aerialId, aerial}, {&own.charSkinId, roleSkin}, {&own.charHatId, hat},
+                            {&own.kartSkinId, kartSkin}})
+    if (chosen != -1) *id = chosen;
+  if (_isServer) {
+    if (all_players.empty()) return Log::LogWarning("a kart is chosen for a room that is not open");
+    static_cast<RzEquipment&>(all_players[0]) = own;
+    return TellChange();
+  }
+  if (_clientPlayerData.connId == 0) return;
+  LanPKG::sendPkg.pkgId = LPI_CS_EQUIP;
+  LanPKG::sendPkg.pkgBody_JoinKartInfo.kpd = own;
+  SendToServer();
+}
+
+// ---- a race ----
+
+void LuaLanControl::EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers) {
+  MainGameManager::Instance().ResetLastGameScore();
+  Race().Reset();
+  Race().inGameType = RzInGameType::IGT_Lan;
+  Race().inGameMode = race.model != 0 ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
+  Race().trackId = race.trackId;
+  Race().totalLap = race.lapCount;
+  RzLanGameData& lan = Race().lanGameData;
+  lan.isServer = _isServer;
+  lan.localPlayerIdx = race.local_playerIdx;
+  lan.allPlayers = std::move(racers);
+  for (const RzPlayerData& player : lan.allPlayers)
+    Log::LogInfo("<color=yellow>player:</color>idx={0},pos={1}, CKW=[{2},{3},{4}], AI=[{5},{6},{7}]", player.playerIdx,
+                 player.inGamePos, player.charId, player.kartId, player.wheelId, player.isAIPlayer, player.aiId,
+                 player.aiKartId);
+  MainGameManager::LoadRace();
+}
+
+void LuaLanControl::StartServerGame() {
+  if (!_isServer || all_players.empty()) return Log::LogWarning("a race begins in a room that is not open");
+  if (!ConfigHelper::GetTrackById(trackId)) throw std::runtime_error("there is no course " + std::to_string(trackId));
+  LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
+  if (aiType != -1) CopyAIPlayer();
+  std::vector<int> slots = GetSpeicalRandom(static_cast<int>(all_players.size()));
+  for (size_t i = 0; i < all_players.size(); ++i)
+    all_players[i].playerIdx = static_cast<int>(i), all_players[i].inGamePos = slots[i];
+
+  LanPKG& packet = LanPKG::sendPkg;
+  LanPKG_Body_StartLoad race{int16_t{gameMode != 0}, std::max(lapNum, 1), trackId, 0, all_players};
+  packet.pkgId = LPI_SC_StartLoad;
+  packet.pkgBody_StartLoad = race;
+  packet.pack();  // throws when it is too long, before anybody has begun
+  EnterRace(race, all_players);
+
+  packet.pkgId = LPI_SC_StartLoad;
+  packet.pkgBody_StartLoad = std::move(race);
+  for (const RzPlayerData& player : all_players) {
+    if (player.connId == 0) continue;
+    packet.pkgBody_StartLoad.local_playerIdx = static_cast<int16_t>(player.playerIdx);
+    Network().SendToClient(player.connId, packet.pack(), true);
+  }
+}
+
+void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
+  if (!ConfigHelper::GetTrackById(race.trackId))
+    return LanPKG::Refuse("a race on an unknown course, " + std::to_string(race.trackId));
+  LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
+  std::vector<RzPlayerData> racers = std::move(race.all_player_karts);
+  for (RzPlayerData& racer : racers) {
+    racer.connId = _clientPlayerData.connId;  // all of them are reached through the host
+    racer.playerName = PlainName(racer.playerName);
+    if (!racer.UseKnownParts()) Log::LogWarning("{0} drives a kart with unknown parts", racer.playerName);
+  }
+  EnterRace(race, std::move(racers));
+}
+
+void LuaLanControl::SendGameResult() {
+  if (!_isServer) return;
+  LanPKG::sendPkg.pkgId = LPI_CS_GameResult;
+  LanPKG::sendPkg.pkgBody_GameResult.results = RzVWorld::ResultsOf(RzVWorld::Instance().AllKartInGame());
+  SendToClients();
+}
+
+void LuaLanControl::ShowLanGameResult(const std::vector<OwnerResultData>& results) {
+  if (UIManager::Instance() && Race().inGameType == RzInGameType::IGT_Lan)
+    UIManager::Instance()->OnShowLanClientGameRanking(results);
+}
+
+void LuaLanControl::EndGame() {
+  if (!_isServer) return;
+  RemoveAIPlayer();
+  TellChange();
+}
+
+static void DescribeLanRoom() {
+  using L = LuaLanControl;
+  engine::Describe<UpdRoomInfo>("LuaSystem.UpdRoomInfo")
+      .Constructor<>()
+      .Field("roomId", &UpdRoomInfo::roomId)
+      .Field("trackId", &UpdRoomInfo::trackId);
+  engine::Describe<L>("LuaSystem.LuaLanControl")
+      .StaticProperty("Instance", &L::Instance)
+      .Operation("InitUIHost", &L::InitUIHost)
+      .Operation("CloseUpd", &L::CloseUpd)
+      .Operation("RoomIsValid", &L::RoomIsValid)
+      .Operation("GetRooms", &L::GetRooms)
+      .Operation("JoinGame", &L::JoinGame)
+      .Property("IsJoining", &L::IsJoining)
+      .Property("IsInRoom", &L::IsInRoom)
+      .Operation("CreateRoom", &L::CreateRoom)
+      .Operation("SetLanServerData", &L::SetLanServerData)
+      .Operation("CreateGame", &L::CreateGame)
+      .Operation(
+          "SendRoomInfoToC", +[](L& room, int id, int track, int) { room.SendRoomInfoToC(id, track); })
+      .Operation("SendKartInfo", &L::SendKartInfo)
+      .Operation("StartServerGame", &L::StartServerGame)
+      .Operation("SendGameResult", &L::SendGameResult)
+      .Operation("EndGame", &L::EndGame)
+      .Operation("CancelServerGame", &L::CancelServerGame)
+      .Operation("ShowLanGameResult", &L::ShowLanGameResult)
+      .Operation("GenerateTempAIPlayer", &L::GenerateTempAIPlayer)
+      .Operation("CopyAIPlayer", &L::CopyAIPlayer)
+      .Operation("RemoveAIPlayer", &L::RemoveAIPlayer)
+      .Operation("ClearAIPlayer", &L::ClearAIPlayer)
+      .Static("GetSpeicalRandom", &L::GetSpeicalRandom)
+      .Operation("GetLoaclPlayerData", &L::GetLoaclPlayerData)
+      .Property("LocalIdx", &L::LocalIdx)
+      .Property("IsServer", &L::IsServer, &L::SetIsServer)
+      .Field("all_players", &L::all_players)
+      .Field("tempAIPlayers", &L::tempAIPlayers)
+      .Field("server_port", &L::server_port)
+      .Field("client_port", &L::client_port)
+      .ReadOnly("roomId", &L::roomId)
+      .ReadOnly("info", &L::info);
+}
+static const engine::Description kLanRoomTypes(&DescribeLanRoom);
+
+}  // namespace LuaSystem
