@@ -47,7 +47,9 @@ std::vector<in_addr_t> AddressesOfAll(in_addr_t own) {
   for (const ifaddrs* card = first; card; card = card->ifa_next) {
     if (!card->ifa_addr || !card->ifa_netmask || card->ifa_addr->sa_family != AF_INET || !(card->ifa_flags & IFF_UP))
       continue;
-    auto number = [](const sockaddr* address) { return reinterpret_cast<const sockaddr_in*>(address)->sin_addr.s_addr; };
+    auto number = [](const sockaddr* address) {
+      return reinterpret_cast<const sockaddr_in*>(address)->sin_addr.s_addr;
+    };
     in_addr_t address = number(card->ifa_addr), mask = number(card->ifa_netmask);
     bool isPart = own != 0 ? (own & mask) == (address & mask) : (card->ifa_flags & IFF_BROADCAST) != 0;
     if (isPart) found.push_back(address | ~mask);
@@ -108,7 +110,8 @@ class Line final : public LanLine {
     if (found == peers_.end()) return;
     enet_peer_disconnect_later(found->second, 0);
     // One that was not up yet ends without an event.
-    if (found->second->state == ENET_PEER_STATE_DISCONNECTED) peers_.erase(found), Keep({Heard::Kind::Disconnected, connection});
+    if (found->second->state == ENET_PEER_STATE_DISCONNECTED)
+      peers_.erase(found), Keep({Heard::Kind::Disconnected, connection});
     Wake();
   }
 
@@ -188,7 +191,8 @@ class Line final : public LanLine {
       case ENET_EVENT_TYPE_CONNECT:
         if (connection == 0) connection = Add(*event.peer);
         // By default messages that are not sent reliably are dropped on purpose as soon as the line grows slower.
-        enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+        enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE,
+                                     0);
         return Keep({Heard::Kind::Connected, connection});
       case ENET_EVENT_TYPE_DISCONNECT:
         event.peer->data = nullptr;

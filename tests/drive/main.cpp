@@ -194,6 +194,7 @@ int main(int argc, char** argv) {
     return 2;
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
+  setenv("RONDEL_LAN", "127.0.0.1", 0);  // rooms are announced on this machine alone
   Screen::drawing = false;  // draws only pictures that the script asks for
   char own[] = "/tmp/rondel-drive-XXXXXX";
   bool keeps = !options["--data"].empty();

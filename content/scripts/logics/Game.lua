@@ -13,6 +13,7 @@ require "logics.Career"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
+require "logics.Together"
 require "logics.GMManager"
 
 -- How buttons that scripts bind answer to the finger.
@@ -41,6 +42,9 @@ function Game.OnGameSceneReady()
 end
 function Game.OnShowLoading(entering) Guide.Leave() end
 function Game.OnHideLoading() Result.GoOn() end
+-- In a room on the local network.
+Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
+function Game.OnShowResultScene() Together.TellResult() end
 function Game.OnRaceFailed(reason) Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end

@@ -206,7 +206,8 @@ std::span<const uint8_t> LanPKG::pack() {
     Packer packer{out};
     Fields(packer, body);
   });
-  if (!out.Ok()) throw std::length_error("a packet of kind " + std::to_string(static_cast<int>(pkgId)) + " is too long");
+  if (!out.Ok())
+    throw std::length_error("a packet of kind " + std::to_string(static_cast<int>(pkgId)) + " is too long");
   return out.Written();
 }
 

@@ -40,7 +40,8 @@ void LuaLanControl::GenerateTempAIPlayer(int room, int ai_difficult) {
   }
 }
 
-// A row offers several racers, separated by ":". Of each, it may name several karts, drivers and wheels, separated by "_".
+// A row offers several racers, separated by ":". Of each, it may name several karts, drivers and wheels, separated by
+// "_".
 void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot, std::mt19937& random) {
   auto refuse = [&](const char* list) {
     Log::LogError("LanGame.AddOneAIPlayer{0}: robotCfgId = {1}", list, robot.index);
@@ -55,9 +56,9 @@ void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& ro
     int& id;
     const char* name;
   };
-  for (const Part& part : {Part{robot.kartIdList, racer.kartId, ".kartIdList"},
-                           Part{robot.roleIdList, racer.charId, ".roleIdList"},
-                           Part{robot.tyreIdlist, racer.wheelId, ".tyreIdlist"}}) {
+  for (const Part& part :
+       {Part{robot.kartIdList, racer.kartId, ".kartIdList"}, Part{robot.roleIdList, racer.charId, ".roleIdList"},
+        Part{robot.tyreIdlist, racer.wheelId, ".tyreIdlist"}}) {
     std::vector<std::string> entries = Entries(part.list, ':');
     if (entries.size() != variants.size()) return refuse(part.name);
     std::vector<std::string> choice = StringUtils::Split(entries[variant], '_');

@@ -24,6 +24,8 @@ using enum LanPKG_ID;
 namespace LuaSystem {
 
 constexpr int kFirstRoom = 1000, kLastRoom = 2999;
+// More than there are places, so that who comes too late hears it at once.
+constexpr int kMostConnections = 12;
 
 static LanNetwork& Network() { return LanNetwork::Instance(); }
 
@@ -35,6 +37,12 @@ static std::string PlainName(std::string name) {
   name.resize(end);
   std::erase_if(name, [](char letter) { return letter == '<' || (letter >= 0 && letter < ' '); });
   return name;
+}
+
+// For players as the host describes them.
+static void MakeSafe(RzPlayerData& player) {
+  player.playerName = PlainName(player.playerName);
+  player.UseKnownParts();
 }
 
 static RzPlayerData OwnPlayer() {
@@ -75,13 +83,14 @@ void LuaLanControl::Update() {
   if (!begun_ || game.GetCurGameState() == RzGameStateEnum::GS_Loading) return;
   LanPKG_Body_StartLoad race = std::move(*begun_);
   begun_.reset();
-  // Who is slow may still be looking at the result of the race before.
-  if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult)
-    return LanPKG::Refuse("a race begins while another one runs");
   try {
+    // Who is slow may still be looking at the result of the race before.
+    if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult)
+      throw std::runtime_error("another race runs");
     StartClientGame(std::move(race));
   } catch (...) {
     engine::console::CaughtException("the start of a race on the local network");
+    Network().DisconnectFromServer(_clientPlayerData.connId);  // or the others would wait for this player
   }
 }
 
@@ -89,9 +98,10 @@ void LuaLanControl::Update() {
 
 int LuaLanControl::CreateRoom() {
   roomId = 0;
+  _clientPlayerData = {}, isInRoom_ = false;
   if (_isServer) {
     RzPlayerData host = OwnPlayer();
-    if (Network().InitServerHost(MAX_KART_CNT - 1, server_port)) {
+    if (Network().InitServerHost(kMostConnections, server_port)) {
       roomId = Random::Range(kFirstRoom, kLastRoom + 1);
       engine::ByteWriter id;
       id.Write(int32_t{roomId});
@@ -111,7 +121,9 @@ void LuaLanControl::SetLanServerData(int16_t track, int laps, int mode, int comp
 
 void LuaLanControl::CancelServerGame(bool isInLan) {
   _isServer = false;
-  if (!isInLan) Network().CloseHost();
+  if (isInLan) return;
+  roomId = 0;
+  Network().CloseHost();
 }
 
 // ---- the host and its clients ----
@@ -229,6 +241,7 @@ void LuaLanControl::CloseUpd() {
   Log::LogInfo("<color=red>CloseUpd</color>");
   _isServer = isInRoom_ = false;
   _clientPlayerData = {};
+  roomId = 0;
   begun_.reset();
   Network().CloseHost();
   Network().ServerRoom().clear();
@@ -238,9 +251,7 @@ void LuaLanControl::CloseUpd() {
 // ---- a client and its host ----
 
 void LuaLanControl::OnConnectToServer(int connId) {
-  if (connId != _clientPlayerData.connId) return;
-  isInRoom_ = true;
-  Log::LogInfo("Lan Client Connected to server.");
+  if (connId == _clientPlayerData.connId) Log::LogInfo("Lan Client Connected to server.");
 }
 
 void LuaLanControl::OnDisconnectFromServer(int connId) {
@@ -253,12 +264,12 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
   if (connId != _clientPlayerData.connId || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Host)) return;
   const LanPKG& packet = LanPKG::recvPkg;
   switch (packet.pkgId) {
-    case LPI_SC_INDEX:
-      if (_clientPlayerData.playerIdx == 0) SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
+    case LPI_SC_INDEX:  // the host has a place for this player
+      if (!std::exchange(isInRoom_, true)) SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
       return;
     case LPI_SSC_KartInfo: {
       std::vector<RzPlayerData> players = packet.pdBody_AllKarts.all_player_karts;
-      for (RzPlayerData& player : players) player.playerName = PlainName(player.playerName);
+      for (RzPlayerData& player : players) MakeSafe(player);
       LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
       return;
     }
@@ -272,9 +283,7 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
   }
 }
 
-void LuaLanControl::SendToServer() {
-  Network().SendToServer(_clientPlayerData.connId, LanPKG::sendPkg.pack(), true);
-}
+void LuaLanControl::SendToServer() { Network().SendToServer(_clientPlayerData.connId, LanPKG::sendPkg.pack(), true); }
 
 void LuaLanControl::SendEquipInfoCS(int idx) {
   _clientPlayerData.playerIdx = idx;
@@ -288,8 +297,12 @@ void LuaLanControl::SendEquipInfoCS(int idx) {
 
 void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin) {
   RzPlayerData own = OwnPlayer();
-  for (auto [id, chosen] : {std::pair(&own.charId, role), {&own.kartId, kart}, {&own.wheelId, tyre},
-                            {&own.aerialId, aerial}, {&own.charSkinId, roleSkin}, {&own.charHatId, hat},
+  for (auto [id, chosen] : {std::pair(&own.charId, role),
+                            {&own.kartId, kart},
+                            {&own.wheelId, tyre},
+                            {&own.aerialId, aerial},
+                            {&own.charSkinId, roleSkin},
+                            {&own.charHatId, hat},
                             {&own.kartSkinId, kartSkin}})
     if (chosen != -1) *id = chosen;
   if (_isServer) {
@@ -325,6 +338,7 @@ void LuaLanControl::EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzP
 
 void LuaLanControl::StartServerGame() {
   if (!_isServer || all_players.empty()) return Log::LogWarning("a race begins in a room that is not open");
+  if (RzGame::Instance()->GetCurGameState() == RzGameStateEnum::GS_Loading) return;  // it has begun
   if (!ConfigHelper::GetTrackById(trackId)) throw std::runtime_error("there is no course " + std::to_string(trackId));
   LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
   if (aiType != -1) CopyAIPlayer();
@@ -350,13 +364,13 @@ void LuaLanControl::StartServerGame() {
 
 void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
   if (!ConfigHelper::GetTrackById(race.trackId))
-    return LanPKG::Refuse("a race on an unknown course, " + std::to_string(race.trackId));
+    throw std::runtime_error("there is no course " + std::to_string(race.trackId));
+  _clientPlayerData.playerIdx = race.local_playerIdx;
   LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
   std::vector<RzPlayerData> racers = std::move(race.all_player_karts);
   for (RzPlayerData& racer : racers) {
     racer.connId = _clientPlayerData.connId;  // all of them are reached through the host
-    racer.playerName = PlainName(racer.playerName);
-    if (!racer.UseKnownParts()) Log::LogWarning("{0} drives a kart with unknown parts", racer.playerName);
+    MakeSafe(racer);
   }
   EnterRace(race, std::move(racers));
 }

@@ -20,8 +20,10 @@
 #include "launch/Launch.h"
 #include "net/NetworkControl.h"
 #include "net/TcpManager.h"
+#include "online/LanNetwork.h"
 #include "platform/YIM.h"
 #include "race/GhostBattle.h"
+#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "resource/PatchedCopies.h"
 #include "resource/ResourceManager.h"
@@ -220,7 +222,9 @@ Routine Main::Run() {
 }
 
 void Main::Update() {
-  if (!isFoucs) return;
+  // Others wait for nobody who looks away.
+  RzInGameType race = Race().inGameType;
+  if (!isFoucs && race != RzInGameType::IGT_Lan && race != RzInGameType::IGT_Wan) return;
   MM::Get().network->Update();
   TcpManager::Update();
   TutorialManager::Update();
@@ -237,6 +241,7 @@ void Main::OnApplicationQuit() {
   Log::LogInfo("Main quit");
   if (App::yimManager) App::yimManager->LogOut();
   MM::Get().network->Close();
+  LanNetwork::Instance().CloseHost();
 }
 
 void Main::DisableEventSystem(bool disable) {

@@ -1,6 +1,6 @@
 -- The front of the game.
 local buttons = {}
-for i, entry in ipairs {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Online", "Menu_Online", "mint", "globe"},
+for i, entry in ipairs {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Together", "Menu_Together", "pink", "headicon"}, {"Online", "Menu_Online", "mint", "globe"},
   {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
   buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 116, w = 470, h = 104, anchor = "topleft"}, entry[2], entry[3], entry[4])
 end

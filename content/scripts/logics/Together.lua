@@ -1,0 +1,160 @@
+-- Races with others on the same network: who opens a room is its host, plans the race and begins it; the others join.
+local function object(transform) return Component.ObjectOf(transform) end
+local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+local view = Views.New "TogetherView"
+local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
+local kart, laps = 2, {1, 3, 5}
+local plan = {Course = 1, Kind = 1, Laps = 2, Rivals = 3}
+local players, course  -- as the host has told; nobody and none until then
+room:CloseUpd()  -- it has outlived the scripts of the start before
+
+local function state()
+  return room.IsServer and room.roomId > 0 and "Host" or room.IsInRoom and "Guest" or room.IsJoining and "Joining" or "Looking"
+end
+
+-- ---- what the program tells of the room ----
+
+Together = {}
+local function announce() if state() == "Host" then room:SendRoomInfoToC(room.roomId, plan.Course - 1, 0) end end
+function Together.Welcome() announce() end
+function Together.ShowPlayers(list)
+  players = list
+  view.Refresh()
+end
+function Together.ShowPlan(told)
+  course = told[1]
+  view.Refresh()
+end
+
+-- The last moment at which the karts of the race are still there.
+function Together.TellResult() room:SendGameResult() end
+
+-- The race begins and ends; until the room is left, the program is told that the menu is that of rooms.
+local menuOfRooms = 5
+WaitingControl = {OnEnterGame = function() end}
+CreateroomControl = {OnLanRaceOver = function() end}
+
+-- ---- the way into a room, and out ----
+
+local function look()
+  players, course, CurrentModel = nil, nil, nil
+  room:CloseUpd()
+  room:InitUIHost(false)
+  view.Refresh()
+end
+local function open()
+  players, CurrentModel = nil, menuOfRooms
+  room:InitUIHost(true)
+  if room:CreateRoom() == 0 then
+    look()
+    return Notice(localText "Together_NoRoom", "Menu_Together")
+  end
+  players = room.all_players
+  view.Refresh()
+end
+local function join(id)
+  players, CurrentModel = nil, menuOfRooms
+  room:JoinGame(id)
+  view.Refresh()
+end
+local function start()
+  room:SetLanServerData(plan.Course - 1, laps[plan.Laps], plan.Kind - 1, plan.Rivals - 1)
+  room:CreateGame()
+  room:StartServerGame()
+end
+
+-- ---- the view ----
+
+function view.Awake()
+  view.Click("Back", Views.Back)
+  view.Click("Room/Open", open)
+  view.Click("Room/Leave", look)
+  view.Click("Plan/Choices/Start", start)
+  for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which announce() view.Refresh() end) end
+  LuaSystem.ResourceManager.LoadPrefab("ui/together", "TogetherCell", function(template) view.cell = template view.Refresh() end)
+end
+
+local cells = {}
+local function showCell(i, entry)
+  if entry and not cells[i] then
+    local made = SceneObject.Instantiate(view.cell, view.Find("Room/Seats/Cells"))
+    cells[i] = made.transform
+    view.luaBehaviour:AddClick(made, function() if cells[i] and view.entries[i].room then join(view.entries[i].room) end end, 0)
+  end
+  if not cells[i] then return end
+  object(cells[i]):SetActive(entry ~= nil)
+  if not entry then return end
+  local function part(name) return object(cells[i]:Find(name)) end
+  part "Name":GetComponent("Text").text, part "Line":GetComponent("Text").text = entry.name, entry.line
+  part "On":SetActive(entry.isMine == true)
+  part "Picture":SetActive(entry.picture ~= nil)
+  if not entry.picture then return end
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture, function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
+end
+
+local function rooms()
+  local list, heard = {}, room:GetRooms()
+  for i = 0, #heard - 1 do list[i + 1] = {room = heard[i], name = localText("Together_Room", {tostring(heard[i])}), line = localText "Together_Join"} end
+  return list
+end
+local function seats()
+  local list = {}
+  for i = 0, players and #players - 1 or -1 do
+    local who = players[i]
+    local row = LuaSystem.LuaTransBase.GetSystemUIManager():GetDetailRzBodyCfg(who.kartId)
+    if not who.isAIPlayer then
+      list[#list + 1] = {name = who.playerName, line = localText(row._info) .. " · " .. localText("RoleName_" .. who.charId), picture = row._icon, isMine = who.playerIdx == room.LocalIdx}
+    end
+  end
+  return list
+end
+
+local function showPlan(now)
+  object(view.Find "Plan/Choices"):SetActive(now == "Host")
+  object(view.Find "Plan/Wait"):SetActive(now ~= "Host")
+  for name, which in pairs(plan) do view.Mark("Plan/Choices/" .. name, which) end
+  local row = now == "Guest" and course and LuaSystem.ConfigHelper.GetTrackById(course)
+  object(view.Find "Plan/Wait/Map"):SetActive(row and true or false)
+  object(view.Find "Plan/Wait/Head"):SetActive(not row)
+  view.Text("Plan/Wait/Text").text = row and localText("Together_Next", {localText("Track_" .. course)}) or localText "Together_How"
+  if not row then return end
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite) object(view.Find "Plan/Wait/Map"):GetComponent("Image").sprite = sprite end)
+end
+
+function view.Refresh()
+  if not view.cell then return end
+  local now = state()
+  local isIn = now == "Host" or now == "Guest"
+  view.entries = isIn and seats() or now == "Looking" and rooms() or {}
+  for i = 1, math.max(#view.entries, #cells) do showCell(i, view.entries[i]) end
+  local id = now == "Host" and room.roomId or room.info.roomId
+  view.Text("Room/State").text = isIn and localText("Together_Room", {tostring(id)}) or localText "Together_Rooms"
+  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and view.entries[1] and "Choose" or now))
+  object(view.Find "Room/Open"):SetActive(now == "Looking")
+  object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
+  showPlan(now)
+end
+
+function view.Show()
+  if state() == "Looking" then return look() end
+  room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1)  -- it may have been changed in the garage
+  view.Refresh()
+end
+-- Who is in a room stays there while he goes through the menus.
+function view.Hide() if state() == "Looking" then room:CloseUpd() end end
+
+-- Rooms come and go, and so does the line to the host.
+local before, count, pause = "Looking", 0, 0
+UpdateBeat:Add(function(seconds)
+  pause = pause - seconds
+  if pause > 0 or not Showroom.IsOpen() then return end
+  pause = 0.25
+  local now, heard = state(), #room:GetRooms()
+  if now == before and heard == count then return end
+  if now == "Looking" and CurrentModel == menuOfRooms then
+    Notice(localText(before == "Guest" and "Together_HostGone" or "Together_NoAnswer"), "Menu_Together")
+    players, course, CurrentModel = nil, nil, nil
+  end
+  before, count = now, heard
+  if Views.current == "Together" then view.Refresh() end
+end)

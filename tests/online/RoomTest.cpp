@@ -1,0 +1,282 @@
+// A room on the local network. The other side is written here by hand, so that it can also do what no game does.
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <random>
+#include <thread>
+
+#include "app/Types.h"
+#include "core/App.h"
+#include "engine/Files.h"
+#include "engine/Frame.h"
+#include "engine/LanLine.h"
+#include "online/LuaLanControl.h"
+#include "race/RzGame.h"
+#include "scripting/LuaManager.h"
+
+using engine::Bytes;
+using engine::LanLine;
+using LuaSystem::LuaLanControl;
+using enum LanPKG_ID;
+using enum LanLine::Heard::Kind;
+
+namespace {
+
+constexpr char kScripts[] = R"lua(
+told = {}
+Game = {}
+function Game.OnClientConnect() told[#told + 1] = "connect" end
+function Game.NotfiyUpdChange(players) told[#told + 1] = "players " .. #players end
+function Game.NotifyClientWaitingShow(room) told[#told + 1] = "course " .. room[1] end
+RzLuaData = {strUserName = "Own", uintUserLev = 1, int64UserID = 7, currentEquip = {}}
+for kind = 1, 13 do RzLuaData.currentEquip[kind] = {id = 0, roleLevel = 0, strenLev = 0} end
+RzLuaData.currentEquip[2].id = 1
+)lua";
+
+// The other device: speaks packets, and keeps what it has heard.
+struct Peer {
+  std::unique_ptr<LanLine> line;
+  int connection = 0;
+  bool isUp = false, hasEnded = false;
+  std::vector<LanPKG> heard;
+
+  void Listen(LanPKG::Sender from) {
+    for (const LanLine::Heard& event : line->Take()) {
+      if (event.kind == Connected) isUp = true, connection = event.connection;
+      if (event.kind == Disconnected) hasEnded = true;
+      LanPKG packet;
+      if (event.kind == Message && packet.unpack(event.bytes, from)) heard.push_back(packet);
+    }
+  }
+  const LanPKG* Last(LanPKG_ID id) const {
+    for (auto packet = heard.rbegin(); packet != heard.rend(); ++packet)
+      if (packet->pkgId == id) return &*packet;
+    return nullptr;
+  }
+  void Send(LanPKG_ID id, const std::function<void(LanPKG&)>& fill) {
+    LanPKG packet;
+    packet.pkgId = id;
+    fill(packet);
+    line->Send(connection, packet.pack(), true);
+  }
+};
+
+class RoomTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    setenv("RONDEL_LAN", "127.0.8.1", 1);
+    char path[] = "/tmp/room-XXXXXX";
+    folder = mkdtemp(path);
+    engine::files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
+    app::RegisterAllTypes();
+    RzGame::Instance();
+  }
+  static void TearDownTestSuite() {
+    engine::frame::Shutdown();
+    std::filesystem::remove_all(folder);
+  }
+  void SetUp() override {
+    App::luaManager = &LuaSystem::LuaManager::Instance();
+    App::luaManager->Lua()->Run(kScripts, "=test");
+    room.client_port = 8946;  // other tests announce rooms, too
+  }
+  void TearDown() override {
+    room.CloseUpd();
+    App::luaManager = nullptr;
+    LuaSystem::LuaManager::DoDestroy();
+  }
+
+  static bool Until(const std::function<bool()>& isSo, double seconds = 8) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (!isSo()) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      LuaLanControl::Instance().Update();
+    }
+    return true;
+  }
+  std::unique_ptr<Peer> Guest() {
+    auto guest = std::make_unique<Peer>();
+    guest->line = LanLine::OpenClient(room.client_port, 4096);
+    guest->connection = guest->line->Connect("127.0.8.1", room.server_port);
+    return guest;
+  }
+  void Open() {
+    room.InitUIHost(true);
+    ASSERT_NE(room.CreateRoom(), 0);
+  }
+
+  static inline std::string folder;
+  LuaLanControl& room = LuaLanControl::Instance();
+};
+
+constexpr auto kHost = LanPKG::Sender::Host, kClient = LanPKG::Sender::Client;
+
+}  // namespace
+
+TEST_F(RoomTest, NobodySpeaksForAnother) {
+  Open();
+  auto first = Guest(), second = Guest();
+  auto heardIndex = [](Peer& guest) { return guest.Listen(kHost), guest.Last(LPI_SC_INDEX) != nullptr; };
+  ASSERT_TRUE(Until([&] { return heardIndex(*first) && heardIndex(*second); }));
+  int own = second->Last(LPI_SC_INDEX)->pk_s2c_index.local_PlayerIdx;
+
+  // He names the host's place in the list, then one that there is not. Both times it is his own name that changes,
+  // without the markup and cut to a sensible length.
+  auto name = [&] { return room.all_players[static_cast<size_t>(own)].playerName; };
+  second->Send(LPI_CS_Name, [](LanPKG& p) { p.pdBody_Name = {0, "<size=300>Ann", 5}; });
+  EXPECT_TRUE(Until([&] { return name() == "size=300>Ann"; })) << name();
+  second->Send(LPI_CS_Name, [](LanPKG& p) { p.pdBody_Name = {4000, std::string(3999, 'a'), 5}; });
+  EXPECT_TRUE(Until([&] { return name() == std::string(64, 'a'); })) << name();
+  EXPECT_EQ(room.all_players[0].playerName, "Own");
+
+  // A kart that no table knows is ignored; one that it knows reaches everybody.
+  second->Send(LPI_CS_EQUIP, [](LanPKG& p) { p.pkgBody_JoinKartInfo.kpd.kartId = 12345; });
+  second->Send(LPI_CS_EQUIP, [](LanPKG& p) { p.pkgBody_JoinKartInfo.kpd.kartId = 2; });
+  auto seenByFirst = [&] {
+    first->Listen(kHost);
+    const LanPKG* last = first->Last(LPI_SSC_KartInfo);
+    return last && last->pdBody_AllKarts.all_player_karts[static_cast<size_t>(own)].kartId == 2;
+  };
+  EXPECT_TRUE(Until(seenByFirst));
+  for (const LanPKG& packet : first->heard)
+    for (const RzPlayerData& player : packet.pdBody_AllKarts.all_player_karts) EXPECT_NE(player.kartId, 12345);
+
+  // Who leaves is missed by the others.
+  second->line = nullptr;
+  auto isAlone = [&] {
+    first->Listen(kHost);
+    return room.all_players.size() == 2 && first->Last(LPI_SSC_KartInfo)->pdBody_AllKarts.all_player_karts.size() == 2;
+  };
+  EXPECT_TRUE(Until(isAlone));
+}
+
+TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {
+  Open();
+  std::vector<std::unique_ptr<Peer>> guests;
+  for (int i = 0; i < 8; ++i) {
+    guests.push_back(Guest());
+    ASSERT_TRUE(Until([&] { return guests.back()->Listen(kHost), guests.back()->isUp; }));
+  }
+  EXPECT_TRUE(Until([&] { return guests[7]->Listen(kHost), guests[7]->hasEnded; }));
+  EXPECT_EQ(room.all_players.size(), 8u);
+  for (auto& guest : guests) EXPECT_EQ(guest->Last(LPI_SC_INDEX) == nullptr, guest == guests[7]);
+}
+
+TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
+  EXPECT_THROW(room.JoinGame(1234), std::exception);
+  room.InitUIHost(false);
+  Peer host;
+  host.line = LanLine::OpenHost(8944, 7, 4096);
+  // Other things are announced on the network as well.
+  Bytes real = {0xd2, 4, 0, 0};
+  for (const Bytes& announced : {Bytes{1}, Bytes{0xff, 0xff, 0xff, 0xff}, Bytes{0xd3, 4, 0, 0, 0}, real}) {
+    host.line->Announce(announced, 1000, room.client_port);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
+  EXPECT_EQ(room.GetRooms(), std::vector{1234});
+
+  room.JoinGame(1234);
+  EXPECT_TRUE(room.IsJoining());
+  ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.isUp; }));
+  host.Send(LPI_SC_INDEX, [](LanPKG& p) { p.pk_s2c_index.local_PlayerIdx = 3; });
+  ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.Last(LPI_CS_Name) != nullptr; }));
+  EXPECT_EQ(host.Last(LPI_CS_Name)->pdBody_Name.name, "Own");
+  EXPECT_EQ(host.Last(LPI_CS_Name)->pdBody_Name.uid, 7u);
+  EXPECT_EQ(host.Last(LPI_CS_EQUIP)->pkgBody_JoinKartInfo.kpd.kartId, 1);
+  EXPECT_EQ(room.LocalIdx(), 3);
+  EXPECT_TRUE(room.IsInRoom());
+
+  host.line = nullptr;
+  EXPECT_TRUE(Until([&] { return !room.IsInRoom(); }, 2)) << "he hears at once that the host has gone";
+  EXPECT_FALSE(room.IsJoining());
+}
+
+TEST_F(RoomTest, TheSameRoomGetsTheSameComputerRacers) {
+  auto names = [&] {
+    std::string all;
+    for (const RzPlayerData& racer : room.tempAIPlayers)
+      all +=
+          std::to_string(racer.aiId) + racer.playerName + std::to_string(racer.kartId) + std::to_string(racer.wheelId);
+    return all;
+  };
+  room.GenerateTempAIPlayer(1234, 1);
+  ASSERT_EQ(room.tempAIPlayers.size(), 8u);
+  std::string first = names();
+  room.GenerateTempAIPlayer(1235, 1);
+  EXPECT_NE(names(), first);
+  room.GenerateTempAIPlayer(1234, 1);
+  EXPECT_EQ(names(), first);
+  // They take the places that are left.
+  room.all_players.assign(3, {});
+  room.CopyAIPlayer();
+  EXPECT_EQ(room.all_players.size(), 8u);
+  EXPECT_EQ(room.all_players[3].playerIdx, 3);
+  room.RemoveAIPlayer();
+  EXPECT_EQ(room.all_players.size(), 3u);
+  room.GenerateTempAIPlayer(1234, -1);
+  EXPECT_TRUE(room.tempAIPlayers.empty());
+}
+
+// Between a guest and the host stands somebody who also sends damaged copies of all that he hears, in both directions.
+TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
+  Open();
+  auto honest = Guest();
+  ASSERT_TRUE(Until([&] { return honest->Listen(kHost), honest->isUp; }));
+
+  int middle = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
+  auto at = [](const char* ip, int port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET, address.sin_port = htons(static_cast<uint16_t>(port));
+    inet_pton(AF_INET, ip, &address.sin_addr);
+    return address;
+  };
+  sockaddr_in own = at("127.0.8.2", 8934), host = at("127.0.8.1", room.server_port), guest{};
+  ASSERT_EQ(bind(middle, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
+
+  std::mt19937 random(1);
+  int passed = 0;
+  auto pass = [&] {
+    uint8_t bytes[2048];
+    sockaddr_in from{};
+    socklen_t size = sizeof from;
+    for (ssize_t got;
+         (got = recvfrom(middle, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &size)) > 0;) {
+      bool isFromHost = from.sin_port == host.sin_port && from.sin_addr.s_addr == host.sin_addr.s_addr;
+      if (!isFromHost) guest = from;
+      const sockaddr_in& to = isFromHost ? guest : host;
+      for (int copy = 0; copy < 20; ++copy, ++passed) {
+        sendto(middle, bytes, static_cast<size_t>(got), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+        bytes[random() % static_cast<size_t>(got)] = static_cast<uint8_t>(random());
+        if (random() % 8 == 0) got = 1 + static_cast<ssize_t>(random() % static_cast<size_t>(got));
+      }
+    }
+  };
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4);
+  while (std::chrono::steady_clock::now() < end) {
+    Peer victim;
+    victim.line = LanLine::OpenClient(room.client_port, 4096);
+    victim.connection = victim.line->Connect("127.0.8.2", 8934);
+    for (int i = 0; i < 40; ++i) {
+      pass();
+      Until([&] { return true; });
+      room.Update();
+      victim.Listen(kHost);
+      if (victim.isUp)
+        victim.Send(LPI_CS_Name, [&](LanPKG& p) { p.pdBody_Name = {0, std::string(random() % 3000, 'x'), 1}; });
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+  close(middle);
+  EXPECT_GT(passed, 2000);
+
+  honest->Send(LPI_CS_Name, [](LanPKG& p) { p.pdBody_Name = {1, "Still here", 5}; });
+  EXPECT_TRUE(Until([&] { return room.all_players.size() > 1 && room.all_players[1].playerName == "Still here"; }));
+  EXPECT_FALSE(honest->hasEnded);
+}
