@@ -20,9 +20,9 @@ open("launch")
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30) wait(1)
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 room.server_port, room.client_port = 8954, 8956  -- other tests run beside this one
-RzLuaData.strUserName = isGuest and "Guest" or "Host"
+LuaSystem.LuaUtil.CallMethod("Records", "Rename", {isGuest and "Guest" or "Host"})
 tap "GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Together"
-waitFor(page) wait(0.5)
+waitFor "GameRootView/Main/UIRoot/MainPanel/TogetherView" wait(0.5)
 
 if isGuest then
   waitForOther("the room is found", function() return seats() == 1 end)

@@ -165,7 +165,9 @@ TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {
   }
   EXPECT_TRUE(Until([&] { return guests[7]->Listen(kHost), guests[7]->hasEnded; }));
   EXPECT_EQ(room.all_players.size(), 8u);
-  for (auto& guest : guests) EXPECT_EQ(guest->Last(LPI_SC_INDEX) == nullptr, guest == guests[7]);
+  for (int i = 0; i < 7; ++i)
+    EXPECT_TRUE(Until([&] { return guests[i]->Listen(kHost), guests[i]->Last(LPI_SC_INDEX); })) << i;
+  EXPECT_FALSE(guests[7]->Last(LPI_SC_INDEX));
 }
 
 TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {

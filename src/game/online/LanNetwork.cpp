@@ -60,8 +60,9 @@ void LanNetwork::Disconnect(int connId) {
 // ---- packets ----
 
 void LanNetwork::Send(int connId, Packet packet, bool isReliable, const char* to) {
+  // The other side may just have left: the event that tells it comes later in this frame.
   if (!line_ || !line_->Send(connId, packet, isReliable))
-    Log::LogError("Lan Network Send To {0} Error : {1}", to, "there is no connection " + std::to_string(connId));
+    Log::LogWarning("Lan Network Send To {0} Error : {1}", to, "there is no connection " + std::to_string(connId));
 }
 
 void LanNetwork::HandOn(const LanLine::Heard& heard) {

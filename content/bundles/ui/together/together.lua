@@ -1,10 +1,10 @@
 -- Races with others on the same network: the rooms nearby or who is in one's own, and what its host has planned.
 Template "TogetherCell" {
-  rect = {w = 780, h = 116}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, LayoutElement {preferredHeight = 116, preferredWidth = 780}, RectMask {},
+  rect = {w = 386, h = 118}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, RectMask {},
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-  Image "Picture" {rect = {x = -20, w = 170, h = 110, anchor = "right"}, raycastTarget = false, active = false},
-  Label("Name", "", {rect = {x = 32, y = 20, w = 540, h = 56, anchor = "left"}, fontSize = 40, bold = true, wrap = false, richText = false, alignment = TextAlign.MiddleLeft}),
-  Label("Line", "", {rect = {x = 32, y = -28, w = 540, h = 44, anchor = "left"}, fontSize = 28, wrap = false, richText = false, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+  Image "Picture" {rect = {x = 4, y = -2, w = 155, h = 100, anchor = "right"}, raycastTarget = false, active = false},
+  Label("Name", "", {rect = {x = 22, y = 18, w = 350, h = 50, anchor = "left"}, fontSize = 34, bold = true, wrap = false, richText = false, alignment = TextAlign.MiddleLeft}),
+  Label("Line", "", {rect = {x = 22, y = -26, w = 240, h = 40, anchor = "left"}, fontSize = 24, wrap = false, richText = false, color = paint "slate", alignment = TextAlign.MiddleLeft}),
 }
 
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
@@ -12,11 +12,11 @@ Template "TogetherView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Together",
   Panel("Room", {x = -450, y = -65, w = 860, h = -250, high = true}, "paper", {
-    Label("State", "", {rect = {y = -30, w = 780, h = 80, anchor = "top"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
-    Label("Info", "", {rect = {y = -112, w = 780, h = 100, anchor = "top"}, fontSize = 34, color = paint "slate", alignment = TextAlign.UpperLeft}),
+    Label("State", "", {rect = {y = -24, w = 780, h = 70, anchor = "top"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
+    Label("Info", "", {rect = {y = -94, w = 780, h = 50, anchor = "top"}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleLeft}),
     Object "Seats" {
-      rect = {y = -20, w = 780, h = -400, high = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Room/Seats/Cells"},
-      Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
+      rect = {y = 7, w = 780, h = -326, high = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Room/Seats/Cells"},
+      Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}},
     },
     MenuButton("Open", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Open", "orange", "headicon"),
     MenuButton("Leave", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Leave", "slate", "cross"),
@@ -33,8 +33,8 @@ Template "TogetherView" {
     Object "Wait" {
       rect = {fill = true},
       Image "Map" {rect = {y = 120, w = 460, h = 460}, raycastTarget = false},
-      Icon("Head", {y = 120, w = 190, h = 190}, "headicon", "sand"),
-      Label("Text", "", {rect = {y = -200, w = 740, h = 260}, fontSize = 38, color = paint "slate"}),
+      Icon("Head", {y = 60, w = 190, h = 190}, "headicon", "sand"),
+      Label("Text", "", {rect = {y = -260, w = 740, h = 240}, fontSize = 38, color = paint "slate", alignment = TextAlign.UpperCenter}),
     },
   }, {y = 40, w = 860, h = 830, anchor = "bottom"}),
   BackButton(),
