@@ -85,7 +85,7 @@ local function showCell(i, entry)
   object(cells[i]):SetActive(entry ~= nil)
   if not entry then return end
   local function part(name) return object(cells[i]:Find(name)) end
-  part "Name":GetComponent("Text").text, part "Line":GetComponent("Text").text = entry.name, entry.line
+  part "Who/Name":GetComponent("Text").text, part "Who/Line":GetComponent("Text").text = entry.name, entry.line
   part "On":SetActive(entry.isMine == true)
   part "Picture":SetActive(entry.picture ~= nil)
   if not entry.picture then return end

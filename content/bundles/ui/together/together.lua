@@ -3,8 +3,11 @@ Template "TogetherCell" {
   rect = {w = 386, h = 118}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, RectMask {},
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
   Image "Picture" {rect = {x = 4, y = -2, w = 155, h = 100, anchor = "right"}, raycastTarget = false, active = false},
-  Label("Name", "", {rect = {x = 22, y = 18, w = 350, h = 50, anchor = "left"}, fontSize = 34, bold = true, wrap = false, richText = false, alignment = TextAlign.MiddleLeft}),
-  Label("Line", "", {rect = {x = 22, y = -26, w = 240, h = 40, anchor = "left"}, fontSize = 24, wrap = false, richText = false, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+  Object "Who" {
+    rect = {x = 22, w = 236, high = true, anchor = "left"}, RectMask {},
+    Label("Name", "", {rect = {y = 18, w = 236, h = 50, anchor = "left"}, fontSize = 34, bold = true, wrap = false, richText = false, alignment = TextAlign.MiddleLeft}),
+    Label("Line", "", {rect = {y = -26, w = 236, h = 40, anchor = "left"}, fontSize = 24, wrap = false, richText = false, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+  },
 }
 
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
@@ -20,7 +23,7 @@ Template "TogetherView" {
     },
     MenuButton("Open", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Open", "orange", "headicon"),
     MenuButton("Leave", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Leave", "slate", "cross"),
-  }, {y = 830, w = 860, h = -1040, high = true}),
+  }, {y = 367, w = 860, h = -1065, high = true}),
   Panel("Plan", {x = 450, y = -65, w = 860, h = -250, high = true}, "cream", {
     Object "Choices" {
       rect = {fill = true},
