@@ -16,6 +16,7 @@
 #include "engine/Frame.h"
 #include "engine/LanLine.h"
 #include "online/LuaLanControl.h"
+#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "scripting/LuaManager.h"
 
@@ -147,6 +148,16 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
   for (const LanPKG& packet : first->heard)
     for (const RzPlayerData& player : packet.pdBody_AllKarts.all_player_karts) EXPECT_NE(player.kartId, 12345);
 
+  // The others hear how far he has loaded the race, from himself alone.
+  RzData::Instance().ingameData.lanGameData.allPlayers = room.all_players;
+  int other = 3 - own;
+  second->Send(LPI_CS_Progress, [&](LanPKG& p) { p.pdBody_Progress = {other, 1}; });
+  second->Send(LPI_CS_Progress, [&](LanPKG& p) { p.pdBody_Progress = {own, 1}; });
+  EXPECT_TRUE(Until([&] { return first->Listen(kHost), first->Last(LPI_SSC_Progress); }));
+  const auto& racers = RzData::Instance().ingameData.lanGameData.allPlayers;
+  EXPECT_EQ(racers[static_cast<size_t>(own)].loadPercent, 100);
+  EXPECT_EQ(racers[static_cast<size_t>(other)].loadPercent, 0);
+
   // Who leaves is missed by the others.
   second->line = nullptr;
   auto isAlone = [&] {
@@ -154,6 +165,7 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
     return room.all_players.size() == 2 && first->Last(LPI_SSC_KartInfo)->pdBody_AllKarts.all_player_karts.size() == 2;
   };
   EXPECT_TRUE(Until(isAlone));
+  EXPECT_TRUE(racers[static_cast<size_t>(own)].isLoaded) << "the race waits for him no more";
 }
 
 TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {

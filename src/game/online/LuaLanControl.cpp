@@ -45,6 +45,12 @@ static void MakeSafe(RzPlayerData& player) {
   player.UseKnownParts();
 }
 
+// The packets carry 0 or 1, the players have percent.
+static void KeepProgress(const LanPKG_Body_Progress& progress) {
+  if (RzPlayerData* racer = Race().lanGameData.GetPlayerData(progress.playerIdx))
+    racer->loadPercent = std::min(progress.percent * 100, 100);
+}
+
 static RzPlayerData OwnPlayer() {
   RzPlayerData player;
   player.LoadSelfFromLua();
@@ -189,6 +195,7 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
     if (!driven.UseKnownParts()) return LanPKG::Refuse("a kart with unknown parts");
     static_cast<RzEquipment&>(*client) = driven;
   } else {
+    if (packet.pkgId == LPI_CS_Progress) RelayProgress(connId);
     return;
   }
   TellChange();
@@ -278,6 +285,7 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
       LuaUtil::CallMethod("Game", "NotifyClientWaitingShow", Value::ListOf({info.roomId, info.trackId}));
       return;
     case LPI_SC_StartLoad: begun_ = packet.pkgBody_StartLoad; return;
+    case LPI_SSC_Progress: return KeepProgress(packet.pdBody_Progress);
     case LPI_CS_GameResult: return ShowLanGameResult(std::vector(packet.pkgBody_GameResult.results));
     default: return;
   }
@@ -373,6 +381,23 @@ void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
     MakeSafe(racer);
   }
   EnterRace(race, std::move(racers));
+}
+
+void LuaLanControl::SendProgressCS(float loaded) {
+  LanPKG::sendPkg.pkgId = LPI_CS_Progress;
+  LanPKG::sendPkg.pdBody_Progress = {LocalIdx(), static_cast<int32_t>(loaded)};
+  SendToServer();
+}
+
+void LuaLanControl::RelayProgress(int connId) {
+  const LanPKG_Body_Progress& progress = LanPKG::recvPkg.pdBody_Progress;
+  const RzPlayerData* sender = Race().lanGameData.GetPlayerData(progress.playerIdx);
+  if (!sender || sender->connId != connId) return LanPKG::Refuse("somebody else's progress");
+  KeepProgress(progress);
+  LanPKG::sendPkg.pkgId = LPI_SSC_Progress;
+  LanPKG::sendPkg.pdBody_Progress = progress;
+  for (const RzPlayerData& racer : Race().lanGameData.allPlayers)
+    if (racer.connId != 0 && racer.connId != connId) Network().SendToClient(racer.connId, LanPKG::sendPkg.pack(), true);
 }
 
 void LuaLanControl::SendGameResult() {

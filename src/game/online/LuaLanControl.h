@@ -58,6 +58,8 @@ class LuaLanControl {
 
   // ---- both ----
   void CloseUpd();
+  // Tells the others how far this device has loaded the race, from 0 to 1. Nobody asks for it yet.
+  void SendProgressCS(float loaded);
   // Tells the others what this player drives. -1: as his equipment says.
   void SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin);
   bool IsServer() const { return _isServer; }
@@ -93,6 +95,7 @@ class LuaLanControl {
   void SendToServer();
   void TellChange();
   void SendEquipInfoCS(int idx);
+  void RelayProgress(int connId);
   void EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers);
   void StartClientGame(LanPKG_Body_StartLoad race);
   void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot, std::mt19937& random);
