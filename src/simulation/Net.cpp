@@ -15,11 +15,12 @@ constexpr size_t kMostWaiting = 12;  // a client that has run farther ahead lose
 // Seconds of silence, after which a kart drives on without its player, its line is shown as weak, and it is out.
 constexpr float kAbsent = 0.3f, kWeak = 3, kLost = 10;
 
-// What a client shows.
-constexpr uint32_t kAnyNitro = KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO;
+// What a client foresees of the others, in steps since the last state: so long they do what they did last, then they
+// follow the road, and at last they wait.
+constexpr uint32_t kGoesOn = 30, kFollows = 150;
+
 constexpr float kLongestGlide = 40;  // metres; a kart that is put farther away jumps there
-constexpr float kLate = 6;           // steps that others are shown after the last state: more hide more lost states
-constexpr float kTooLate = 40;       // steps; farther off, the picture jumps to where it should be
+constexpr float kGlides = 5;         // of what is left, a second
 
 }  // namespace
 
@@ -35,6 +36,7 @@ bool NetServer::Receive(int index, In& in) {
     client.heard = client.running = false, client.queue.clear();
   }
   client.silent = 0;
+  client.lastEvent = std::max(client.lastEvent, std::min(input->lastEvent, number_));
   auto count = static_cast<uint32_t>(input->words.size());
   if (!client.heard && count > 0) client.heard = true, client.next = input->newest - (count - 1);
   for (uint32_t i = 0; i < count; ++i)
@@ -89,12 +91,18 @@ void NetServer::Collect() {
 }
 
 void NetServer::WriteState(Out& out, size_t most) const {
-  NetState state{world_.state, {}, {events_.begin(), events_.end()}};
-  for (size_t i = 0; i < clients_.size(); ++i) {
-    const Client& client = clients_[i];
+  NetState state{world_.state, {}, {}};
+  uint32_t known = number_;  // the last event that everybody knows
+  for (int i = 0; i < world_.Count(); ++i) {
+    const Client& client = clients_[static_cast<size_t>(i)];
     state.inputs[i] = {client.heard ? client.next - 1 : 0,
                        static_cast<uint8_t>(std::min<size_t>(client.queue.size(), 255))};
+    bool listens =
+        i != world_.desc.self && !world_.desc.racers[static_cast<size_t>(i)].ai && !world_.state.karts[i].lost;
+    if (listens) known = std::min(known, client.lastEvent);
   }
+  std::copy_if(events_.begin(), events_.end(), std::back_inserter(state.events),
+               [&](const NumberedEvent& event) { return event.number > known; });
   state.Write(world_, most, out);
 }
 
@@ -110,43 +118,46 @@ bool NetClient::Receive(In& in) {
   return true;
 }
 
+// The race goes on from the new state, through all steps that this client has made since.
 void NetClient::Apply(const NetState& state) {
-  const RaceState& race = state.race;
-  const int self = world_.desc.self;
-  const NetState::Inputs inputs = state.inputs[self];
+  const NetState::Inputs inputs = state.inputs[world_.desc.self];
   const uint32_t applied = inputs.applied > step_ ? 0 : inputs.applied;  // a step that this client has made, or none
-  lastState_ = race.step;
-  for (int i = 0; i < world_.Count(); ++i)
-    if (i != self) See(i, state);
-  std::copy(std::begin(race.boxes), std::end(race.boxes), world_.state.boxes);
-  std::copy(std::begin(race.coins), std::end(race.coins), world_.state.coins);
-  std::copy(std::begin(race.movers), std::end(race.movers), world_.state.movers);
-  std::copy(std::begin(race.things), std::end(race.things), world_.state.things);
-  world_.state.over = race.over, world_.state.decided = race.decided;
-  KeepTime(race, applied);
-  const Kart& truth = race.karts[self];
-  if (applied > 0) Correct(truth, applied);
-  // The race stands as the server says, also for the own kart.
-  Kart& own = world_.state.karts[self];
-  static_cast<Standing&>(own) = truth;
-  own.counters = truth.counters;
   acknowledged_ = std::max(acknowledged_, applied);
+  lastState_ = state.race.step;
+  RaceState& race = world_.state;
+  const RaceState before = race;
+  race = state.race;
+  for (int i = 0; i < world_.Count(); ++i) {
+    Kart& kart = race.karts[i];
+    world_.track.Follow(kart.place, kart.pos);
+    kart.along = world_.track.Along(kart.place);
+  }
+  world_.SetSilent(true);
+  foreseen_ = 0;
+  auto most = static_cast<size_t>(std::max<int>(world_.desc.global.max_repredict_cnt, 1));
+  size_t since = applied > 0 ? std::min<size_t>({step_ - applied, words_.size(), most}) : 0;
+  for (size_t i = words_.size() - since; i < words_.size(); ++i) Foresee(words_[i], kStep);
+  world_.SetSilent(false);
+  race.step = step_;
+  // The server may get an input a little later than the one before: that does not stop the race again.
+  if (before.started && !race.started) race.started = true, race.time = 0;
+  if (!before.started && race.started) world_.Tell(-1, VWE_RACE_START);
+
+  for (int i = 0; i < world_.Count(); ++i) Glide(i, before.karts[i]);
   // The server should always have two or three steps in hand.
   clock_ = inputs.queued < 2 ? 1.03f : inputs.queued > 5 ? 0.96f : 1;
   Hear(state.events);
 }
 
-// Another kart is shown late where it was; all else of it counts at once.
-void NetClient::See(int index, const NetState& state) {
-  const Kart& kart = state.race.karts[index];
-  auto& seen = seen_[static_cast<size_t>(index)];
-  seen.push_back({state.race.step, kart.pos, kart.heading, kart.up, kart.speed, kart.distance});
-  while (static_cast<int>(seen.size()) > std::max<int>(world_.desc.global.max_remote_move_cache_cnt, 4))
-    seen.pop_front();
-  Kart& shown = world_.state.karts[index];
-  const V3 pos = shown.pos, heading = shown.heading, up = shown.up;
-  shown = kart;
-  shown.pos = pos, shown.heading = heading, shown.up = up;
+// The picture of a kart stays where it was shown, and comes from there to where the kart is now.
+void NetClient::Glide(int index, const Kart& shown) {
+  Kart& kart = world_.state.karts[index];
+  kart.spin = shown.spin;
+  VisualWriter::Glide& glide = visual_.glides[index];
+  glide.offset += shown.pos - kart.pos;
+  glide.turn += AngleAround(kart.heading, shown.heading, kart.up);
+  // A kart that is put back on the road is there at once.
+  if ((shown.respawn > 0) != (kart.respawn > 0) || Length(glide.offset) > kLongestGlide) glide = {};
 }
 
 // States repeat their events: each one counts once.
@@ -177,105 +188,61 @@ bool NetClient::IsToldHere(const Event& event) const {
   }
 }
 
-// This client's clock runs ahead of the server's by the steps that are on their way, so that both start the race at the
-// same step of this client. A late state from before the start does not stop the race again.
-void NetClient::KeepTime(const RaceState& next, uint32_t applied) {
-  RaceState& state = world_.state;
-  if (!state.started) {
-    float ahead = applied > 0 && step_ > applied ? static_cast<float>(step_ - applied) * kStep : 0;
-    state.clock = next.clock + Min(ahead, 1);
-  }
-  if (!next.started) return;
-  if (!state.started) {
-    state.started = true;
-    state.time = next.time;
-    world_.Tell(-1, VWE_RACE_START);
-  }
-  if (Abs(state.time - next.time) >= 1) state.time = next.time;
-}
-
-// Compares where the own kart was at a step with where the server saw it. When they differ, the kart is put where the
-// server saw it, and all steps since are made again from there.
-void NetClient::Correct(const Kart& truth, uint32_t step) {
-  while (!past_.empty() && past_.front().step < step) past_.pop_front();
-  if (past_.empty() || past_.front().step != step) return;
-  Kart& own = world_.state.karts[world_.desc.self];
-  const Kart& then = past_.front().kart;
-  bool agrees = Length(then.pos - truth.pos) < 0.1f && then.drift == truth.drift && then.grounded == truth.grounded &&
-                Abs(then.speed - truth.speed) < 0.6f && (then.respawn > 0) == (truth.respawn > 0) &&
-                (then.Status() & kAnyNitro) == (truth.Status() & kAnyNitro);
-  for (int i = 0; i < kSpells; ++i) agrees &= (then.spells[i].left > 0) == (truth.spells[i].left > 0);
-  if (agrees) return;
-  V3 before = own.pos;
-  own = truth;
-  own.along = world_.track.Along(own.place);
-  world_.SetSilent(true);
-  int most = std::max<int>(world_.desc.global.max_repredict_cnt, 1);
-  for (size_t i = 1; i < past_.size() && most > 0; ++i, --most) {
-    world_.StepAlone(world_.desc.self, past_[i].word, kStep);
-    past_[i].kart = own;
-  }
-  world_.SetSilent(false);
-  V3& offset = visual_.offsets[world_.desc.self];
-  offset += before - own.pos;
-  // A kart that is put back on the road is there at once, and does not glide.
-  if ((then.respawn > 0) != (truth.respawn > 0) || Length(offset) > kLongestGlide) offset = {};
-}
-
-void NetClient::ShowOthers(float dt) {
-  uint32_t newest = lastState_;
-  if (newest == 0) return;
-  // The others are shown a little late, so that they move evenly also when a state is lost.
-  float goal = static_cast<float>(newest) - kLate;
-  if (shown_ < 0 || Abs(shown_ - goal) > kTooLate) shown_ = goal;
-  shown_ += dt / kStep * Clamp(1 + (goal - shown_) * 0.02f, 0.7f, 1.3f);
-  // When no state comes any more, they drive on for a moment and wait there.
-  shown_ = Min(shown_, static_cast<float>(newest) + kLate);
+// Makes one step. How the race stands in it is the server's to say.
+void NetClient::Foresee(uint32_t word, float dt) {
+  struct Judged {
+    Standing standing;
+    Counters counters;
+  };
+  std::array<Judged, MAX_KART_CNT> judged;
+  std::array<Kart, MAX_KART_CNT> waiting;
+  std::array<uint32_t, MAX_KART_CNT> words;
+  words.fill(kSteerStraight);
+  // Behind the finish they drive on: no more states come then.
+  const bool others = ++foreseen_ <= kFollows || world_.IsDone(world_.desc.self);
   for (int i = 0; i < world_.Count(); ++i) {
-    const auto& seen = seen_[static_cast<size_t>(i)];
-    if (i == world_.desc.self || seen.empty()) continue;
-    size_t after = 0;
-    while (after + 1 < seen.size() && static_cast<float>(seen[after].step) < shown_) ++after;
-    const Seen& b = seen[after];
-    const Seen& a = after > 0 ? seen[after - 1] : b;
-    float span = static_cast<float>(b.step - a.step),
-          t = span > 0 ? Clamp((shown_ - static_cast<float>(a.step)) / span, 0.0f, 4.0f)
-                       : 1;  // on for a moment, when states stay out
+    auto at = static_cast<size_t>(i);
+    const Kart& kart = world_.state.karts[i];
+    judged[at] = {kart, kart.counters};
+    if (i == world_.desc.self)
+      words[at] = word;
+    else if (!others)
+      waiting[at] = kart;
+    else if (foreseen_ <= kGoesOn || kart.drift != 0)
+      words[at] = kart.applied & ~(CTL_RESPAWN | CTL_FORWARD_USE_ITEM | CTL_BACKWARD_USE_ITEM);
+    else
+      words[at] = world_.FollowRoad(i, dt);
+  }
+  world_.Step(dt, words);
+  for (int i = 0; i < world_.Count(); ++i) {
+    auto at = static_cast<size_t>(i);
     Kart& kart = world_.state.karts[i];
-    kart.pos = Lerp(a.pos, b.pos, t);
-    kart.heading = Normal(Lerp(a.heading, b.heading, t), b.heading);
-    kart.up = Normal(Lerp(a.up, b.up, t), b.up);
-    kart.SpinWheels(dt);
-    world_.track.Follow(kart.place, kart.pos);
+    if (i != world_.desc.self && !others) kart = waiting[at], kart.speed = 0, kart.velocity = {};
+    static_cast<Standing&>(kart) = judged[at].standing;
+    kart.counters = judged[at].counters;
   }
 }
 
 void NetClient::Step(float dt, uint32_t word) {
-  std::array<uint32_t, MAX_KART_CNT> words;
-  words.fill(kSteerStraight);
-  words[world_.desc.self] = word;
   ++step_;
-  // The client foresees how its kart drives, and nothing else: how the race stands is the server's to say.
-  Kart& own = world_.state.karts[world_.desc.self];
-  const Standing standing = own;
-  const Counters counters = own.counters;
-  world_.Step(dt, words);
-  static_cast<Standing&>(own) = standing;
-  own.counters = counters;
-  past_.push_back({step_, word, world_.state.karts[world_.desc.self]});
-  while (static_cast<int>(past_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10))
-    past_.pop_front();
-  ShowOthers(dt);
-  V3& offset = visual_.offsets[world_.desc.self];
-  offset = offset * Max(1 - dt / 0.2f * 1.5f, 0);
+  words_.push_back(word);
+  while (static_cast<int>(words_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10))
+    words_.pop_front();
+  Foresee(word, dt);
+  for (VisualWriter::Glide& glide : visual_.glides) {
+    float left = Max(1 - dt * kGlides, 0);
+    glide.offset = glide.offset * left;
+    glide.turn *= left;
+  }
 }
 
 void NetClient::WriteInput(Out& out) {
   const GlobalRules& rules = world_.desc.global;
-  if (step_ % static_cast<uint32_t>(std::max<int>(rules.client_ctrl_send_stride, 1)) != 0 || past_.empty()) return;
+  if (step_ % static_cast<uint32_t>(std::max<int>(rules.client_ctrl_send_stride, 1)) != 0 || words_.empty()) return;
   // All that the server has not used yet, as far as it fits.
   NetInput input{step_, lastEvent_, {}};
-  for (auto it = past_.rbegin(); it != past_.rend() && it->step > acknowledged_; ++it) input.words.push_back(it->word);
+  size_t unused = std::min<size_t>(words_.size(), step_ - acknowledged_);
+  input.words.assign(words_.rbegin(), words_.rbegin() + static_cast<std::ptrdiff_t>(unused));
   input.Write(std::clamp<int>(rules.max_send_ctrl_cnt, 2, 40), out);
 }
 

@@ -1,5 +1,6 @@
-// One race on several machines. The server drives the whole world; each client drives its own kart at once and lets the
-// server put it right, and shows the others a little late.
+// One race on several machines. The server drives the whole world. What it says is old when it arrives, so each client
+// makes the steps since then by itself: with its own input for its own kart, and with what the others did last for
+// theirs. So all karts are seen at the same moment, and who is beside me here is so on the server, too.
 #pragma once
 
 #include <array>
@@ -29,6 +30,7 @@ class NetServer {
   struct Client {
     std::map<uint32_t, uint32_t> queue;  // control words by the steps of the client
     uint32_t next = 0, last = kSteerStraight;
+    uint32_t lastEvent = 0;  // that has reached him
     float silent = 0;
     bool heard = false, running = false;
   };
@@ -48,30 +50,18 @@ class NetClient {
   float ClockFactor() const { return clock_; }
 
  private:
-  struct Past {
-    uint32_t step = 0, word = 0;
-    Kart kart;
-  };
-  struct Seen {  // of another kart
-    uint32_t step = 0;
-    V3 pos, heading, up;
-    float speed = 0, distance = 0;
-  };
   void Apply(const NetState& state);
-  void See(int kart, const NetState& state);
+  void Foresee(uint32_t word, float dt);
+  void Glide(int kart, const Kart& shown);
   void Hear(const std::vector<NumberedEvent>& events);
   bool IsToldHere(const Event& event) const;
-  void KeepTime(const RaceState& next, uint32_t appliedStep);
-  void Correct(const Kart& truth, uint32_t appliedStep);
-  void ShowOthers(float dt);
 
   World& world_;
   VisualWriter& visual_;
-  std::deque<Past> past_;
-  std::array<std::deque<Seen>, MAX_KART_CNT> seen_;
+  std::deque<uint32_t> words_;  // of this client's last steps, the newest at the end
   uint32_t step_ = 0, acknowledged_ = 0, lastState_ = 0, lastEvent_ = 0;
-  float shown_ = -1;  // the server's step at which the others are shown; it lies between two of them
-  float clock_ = 1;   // how fast the program should make steps, so that the server always has a few in hand
+  uint32_t foreseen_ = 0;  // steps from the last state to what is shown
+  float clock_ = 1;        // how fast the program should make steps, so that the server always has a few in hand
 };
 
 }  // namespace sim

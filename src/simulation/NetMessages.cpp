@@ -8,79 +8,115 @@ namespace sim {
 
 namespace {
 
-constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 3;
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 4;
+constexpr size_t kRoomForCounters = 60;  // bytes; those of one kart rarely take more
+constexpr float kWayUnit = 32767;        // of a direction's parts as they travel
 
 // ---- fields ----
 //
 // Each record that travels has one list of its fields. Both directions visit it: PutFields writes them, TakeFields
 // fills them in. A smaller message visits fewer of these lists, or one of its own.
+//
+// Most fields are 0 most of the time. Those are left out: before each eight fields goes a byte with a bit for every one
+// that follows.
 
 class PutFields {
  public:
   explicit PutFields(Out& out) : out_(out) {}
-  void operator()(const auto&... values) const { (Put(values), ...); }
+  void operator()(const auto&... values) { (Put(values), ...); }
+  // Directions: vectors of length 1.
+  void Way(const auto&... ways) { (PutWay(ways), ...); }
   // Whole numbers that are mostly small, in few bytes.
-  void Short(const auto&... values) const { (out_.PutShort(static_cast<uint32_t>(values)), ...); }
+  void Short(const auto&... values) { (out_.PutShort(static_cast<uint32_t>(values)), ...); }
   // How many elements follow.
-  void Count(const auto& count, size_t) const { out_.Put(static_cast<uint8_t>(count)); }
+  void Count(const auto& count, size_t) { out_.Put(static_cast<uint8_t>(count)); }
 
  private:
-  void Put(RzNitroType kind) const { out_.Put(static_cast<uint8_t>(kind)); }
-  void Put(const auto& value) const { out_.Put(value); }
+  void Put(RzNitroType kind) { Put(static_cast<uint8_t>(kind)); }
+  void Put(V3 v) { Put(v.x), Put(v.y), Put(v.z); }
+  void PutWay(V3 way) {
+    for (float part : {way.x, way.y, way.z}) Put(static_cast<int16_t>(Clamp(part, -1.0f, 1.0f) * kWayUnit));
+  }
+  void Put(const auto& value) {
+    if (visited_ % 8 == 0) bitsAt_ = out_.Size(), bits_ = 0, out_.Put(bits_);
+    if (value != std::remove_cvref_t<decltype(value)>{}) {
+      bits_ = static_cast<uint8_t>(bits_ | 1 << visited_ % 8);
+      out_.Put(value).Patch(bitsAt_, bits_);
+    }
+    ++visited_;
+  }
   Out& out_;
+  size_t visited_ = 0, bitsAt_ = 0;
+  uint8_t bits_ = 0;
 };
 
 class TakeFields {
  public:
   explicit TakeFields(In& in) : in_(in) {}
-  void operator()(auto&... values) const { (Take(values), ...); }
-  void Short(std::same_as<int32_t> auto&... values) const { ((values = static_cast<int32_t>(in_.TakeShort())), ...); }
+  void operator()(auto&... values) { (Take(values), ...); }
+  void Way(auto&... ways) { (TakeWay(ways), ...); }
+  void Short(std::same_as<int32_t> auto&... values) { ((values = static_cast<int32_t>(in_.TakeShort())), ...); }
   // More than `most` are refused.
   template <class T>
-  void Count(T& count, size_t most) const {
+  void Count(T& count, size_t most) {
     count = static_cast<T>(in_.TakeCount<uint8_t>(1, most));
   }
 
  private:
-  void Take(V3& value) const { value = in_.TakeV3(); }
-  void Take(bool& value) const { value = in_.Take<uint8_t>() != 0; }
-  void Take(RzNitroType& kind) const {
-    auto number = in_.Take<uint8_t>();
+  void Take(V3& value) { Take(value.x), Take(value.y), Take(value.z); }
+  void TakeWay(V3& way) {
+    int16_t parts[3];
+    for (int16_t& part : parts) Take(part);
+    way = Normal({static_cast<float>(parts[0]), static_cast<float>(parts[1]), static_cast<float>(parts[2])}, {});
+  }
+  void Take(bool& value) {
+    uint8_t byte = 0;
+    Take(byte);
+    value = byte != 0;
+  }
+  void Take(RzNitroType& kind) {
+    uint8_t number = 0;
+    Take(number);
     if (number >= static_cast<uint8_t>(NT_Count)) return in_.Fail();
     kind = static_cast<RzNitroType>(number);
   }
   template <class T>
-  void Take(T& value) const {
+  void Take(T& value) {
     constexpr float kFarOff = 1e7f;  // no number of a race is as large
-    value = in_.Take<T>();
+    if (visited_ % 8 == 0) bits_ = in_.Take<uint8_t>();
+    value = bits_ >> visited_++ % 8 & 1 ? in_.Take<T>() : T{};
     if constexpr (std::is_floating_point_v<T>)
       if (Abs(value) > kFarOff) in_.Fail();
   }
   In& in_;
+  size_t visited_ = 0;
+  uint8_t bits_ = 0;
 };
 
 // A record is const while it is written.
 template <class Record, class Kind>
 concept Is = std::is_same_v<std::remove_const_t<Record>, Kind>;
 
-void Fields(Is<RaceState> auto& race, const auto& visit) {
+void Fields(Is<RaceState> auto& race, auto& visit) {
   visit(race.step, race.time, race.clock, race.started, race.over, race.decided);
 }
 
-void Fields(Is<NetState::Inputs> auto& inputs, const auto& visit) { visit(inputs.applied, inputs.queued); }
+void Fields(Is<NetState::Inputs> auto& inputs, auto& visit) { visit(inputs.applied, inputs.queued); }
 
 // How a kart moves: what its own player needs to go on from there.
-void MotionFields(Is<Kart> auto& kart, const auto& visit) {
-  visit(kart.pos, kart.heading, kart.motion, kart.up, kart.velocity, kart.speed, kart.steer, kart.grip, kart.hop,
-        kart.airTime, kart.driftAngle, kart.driftTime, kart.slideTime, kart.respawn, kart.stall, kart.wallTurn,
-        kart.load, kart.padPause, kart.windTime, kart.distance, kart.raceTime, kart.visualYaw, kart.gauge, kart.drift,
-        kart.blue, kart.red, kart.grounded, kart.applied, kart.place.road, kart.place.section);
+void MotionFields(Is<Kart> auto& kart, auto& visit) {
+  visit.Way(kart.heading, kart.motion, kart.up);
+  visit(kart.pos, kart.velocity, kart.speed, kart.steer, kart.grip, kart.hop, kart.airTime, kart.trick, kart.flight,
+        kart.driftAngle, kart.driftTime, kart.slideTime, kart.respawn, kart.stall, kart.wallTurn, kart.load,
+        kart.padPause, kart.crashPause, kart.windTime, kart.windPause, kart.distance, kart.raceTime, kart.wrongWay,
+        kart.visualYaw, kart.gauge, kart.drift, kart.blue, kart.red, kart.grounded, kart.applied, kart.place.road,
+        kart.place.section);
   for (auto& push : kart.pushes) visit(push.kind, push.left, push.speed);
 }
 
 const Standing& StandingOf(const Kart& kart) { return kart; }
 Standing& StandingOf(Kart& kart) { return kart; }
-void StandingFields(Is<Kart> auto& kart, const auto& visit) {
+void StandingFields(Is<Kart> auto& kart, auto& visit) {
   // All members are named, so that one that is new does not compile until it stands here, too.
   auto& [lapStart, lastLap, finishTime, lap, rank, finished, gone, weak, lost, checks, gate, driftTotal, driftSection,
          driftBar, driftLevel, item, count, pickUp, coins, robbed, rolling, charge, secondStage, charges, skillStart,
@@ -91,7 +127,7 @@ void StandingFields(Is<Kart> auto& kart, const auto& visit) {
 }
 
 // Few spells are at work at once: a bit for each says which ones follow. Whoever reads begins without any.
-void SpellFields(Is<Kart> auto& kart, const auto& visit) {
+void SpellFields(Is<Kart> auto& kart, auto& visit) {
   uint16_t atWork = 0;
   for (int i = 0; i < kSpells; ++i) atWork = static_cast<uint16_t>(atWork | (kart.spells[i].left > 0) << i);
   visit(atWork);
@@ -99,25 +135,25 @@ void SpellFields(Is<Kart> auto& kart, const auto& visit) {
     if (auto& spell = kart.spells[i]; atWork >> i & 1) visit(spell.left, spell.value, spell.source);
 }
 
-void Fields(Is<Kart> auto& kart, const auto& visit) {
+void Fields(Is<Kart> auto& kart, auto& visit) {
   MotionFields(kart, visit);
   StandingFields(kart, visit);
   SpellFields(kart, visit);
 }
 
-void Fields(Is<NumberedEvent> auto& numbered, const auto& visit) {
+void Fields(Is<NumberedEvent> auto& numbered, auto& visit) {
   auto& event = numbered.event;
   visit(numbered.number, event.kart, event.type);
   visit.Count(event.size, sizeof event.data);
   for (int i = 0; i < event.size; ++i) visit(event.data[i]);
 }
 
-void Fields(Is<Thing> auto& thing, const auto& visit) {
+void Fields(Is<Thing> auto& thing, auto& visit) {
   visit(thing.key, thing.skill, thing.owner, thing.target, thing.state, thing.data, thing.body, thing.pos,
         thing.forward);
 }
 
-void Fields(Is<Counters> auto& counters, const auto& visit) {
+void Fields(Is<Counters> auto& counters, auto& visit) {
   auto& [pads, slipstreams, reds, blues, driftNitros, jumpNitros, faults, nitros, roadCoins, itemCoins, longestCombo,
          attacks, defences, skillInDrift, nitroPastSlow, secondInDrift, tallies] = counters;
   visit.Short(pads, slipstreams, reds, blues, driftNitros, jumpNitros, faults, nitros, roadCoins, itemCoins,
@@ -155,7 +191,8 @@ class ListThatFits {
   bool Add(auto put) {
     uint8_t bytes[1024];
     Out record(bytes, std::min(sizeof bytes, end_ - std::min(end_, out_.Size())));
-    put(PutFields(record));
+    PutFields fields(record);
+    put(fields);
     if (!record.Ok()) return false;
     out_.PutBytes(bytes, record.Size()).Patch(countAt_, ++count_);
     return true;
@@ -202,7 +239,7 @@ In TakePart(In& in, size_t size) {
 // ---- the state ----
 
 void NetState::Write(const World& world, size_t most, Out& out) const {
-  const PutFields put(out);
+  PutFields put(out);
   const Track& track = world.track;
   const size_t start = out.Size(), end = start + most;
   out.Put(uint16_t{0}).Put(kState).Put(kVersion);
@@ -220,12 +257,13 @@ void NetState::Write(const World& world, size_t most, Out& out) const {
 
   ListThatFits things(out, end - 1);  // and the number of the counters
   for (const Thing& thing : race.things)
-    if (thing.alive && !things.Add([&](const PutFields& record) { Fields(thing, record); })) break;
-  // Another kart comes first each time, so that everybody's turn comes.
+    if (thing.alive && !things.Add([&](PutFields& record) { Fields(thing, record); })) break;
+  // Another kart comes first each time, and finds room.
   ListThatFits counters(out, end);
   for (int i = 0, first = static_cast<int>(race.step / StateStride(world.desc)); i < world.Count(); ++i) {
+    if (i > 0 && out.Size() - start > kDatagram - kRoomForCounters) break;
     auto kart = static_cast<uint8_t>((first + i) % world.Count());
-    bool fits = counters.Add([&](const PutFields& record) { record(kart), Fields(race.karts[kart].counters, record); });
+    bool fits = counters.Add([&](PutFields& record) { record(kart), Fields(race.karts[kart].counters, record); });
     if (!fits) break;
   }
   out.Patch(start, static_cast<uint16_t>(out.Size() - start));
@@ -238,7 +276,7 @@ std::optional<NetState> NetState::Read(In& all, const World& world) {
   In in = TakePart(all, length - sizeof(uint16_t));
   if (in.Take<uint8_t>() != kState || in.Take<uint8_t>() != kVersion) return {};
 
-  const TakeFields take(in);
+  TakeFields take(in);
   NetState state{world.state, {}, {}};
   RaceState& race = state.race;
   Fields(race, take);
@@ -270,14 +308,17 @@ std::optional<NetState> NetState::Read(In& all, const World& world) {
   for (size_t i = 0; i < count; ++i) {
     Thing& thing = race.things[i];
     thing.alive = true;
-    Fields(thing, take);
+    TakeFields record(in);
+    Fields(thing, record);
     if (!IsSane(world, thing)) return {};
   }
   for (take.Count(count, MAX_KART_CNT); count > 0; --count) {
-    int kart = in.Take<uint8_t>();
+    TakeFields record(in);
+    uint8_t kart = 0;
+    record(kart);
     if (kart >= world.Count()) return {};
     race.karts[kart].counters = {};
-    Fields(race.karts[kart].counters, take);
+    Fields(race.karts[kart].counters, record);
   }
   if (!in.Ok() || in.Left() != 0) return {};
   return state;

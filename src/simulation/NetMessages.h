@@ -30,8 +30,8 @@ struct NetState {
   Inputs inputs[MAX_KART_CNT];
   std::vector<NumberedEvent> events;
 
-  // Karts and events always go out; things on the road and the result's counters as far as `most` bytes have room for
-  // them.
+  // Karts and events always go out; things on the road as far as `most` bytes have room for them. The result's counters
+  // take turns, so that a state mostly fits into one datagram.
   void Write(const World& world, size_t most, Out& out) const;
   // Whatever the message leaves out is as in this world.
   static std::optional<NetState> Read(In& in, const World& world);
@@ -50,6 +50,7 @@ struct NetInput {
 };
 
 constexpr size_t kMostEvents = 32;      // that a state repeats
+constexpr size_t kDatagram = 1350;      // bytes of a state that the network does not have to cut up
 constexpr uint32_t kLongest = 1 << 22;  // steps of a race, most of a day
 
 // Every so many steps the server sends a state.

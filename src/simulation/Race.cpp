@@ -71,8 +71,9 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
     state.time += dt;
   }
   for (int i = 0; i < Count(); ++i) {
-    if (IsGhost(i) || (guided && i != desc.self)) continue;  // a recording moves the ghost, and the server the others
-    uint32_t word = IsDriven(i) ? Think(i, dt) : words[static_cast<size_t>(i)];
+    if (IsGhost(i)) continue;  // a recording moves it
+    bool isForeseen = guided && i != desc.self;
+    uint32_t word = IsDriven(i) && !isForeseen ? Think(i, dt) : words[static_cast<size_t>(i)];
     Kart& kart = state.karts[i];
     if (!state.started) {
       kart.gauge = Clamp(kart.gauge + (word & CTL_BEGIN ? rules.begin_up_speed : -rules.begin_down_speed) * dt, 0.0f,
@@ -101,13 +102,6 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   for (float& box : state.boxes) box = Max(box - dt, 0);
   Rank();
   Judge(dt);
-}
-
-void World::StepAlone(int index, uint32_t word, float dt) {
-  if (!state.started) return;
-  RunSpells(index, dt);
-  Drive(index, word, dt);
-  Count(index, dt);
 }
 
 // Only the server tells of combos: a client does not know all the nitros that count.

@@ -101,21 +101,18 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
     word |= kart.driftLevel > 2 ? KS_ON_PERFECT_DRIFT : KS_ON_NORMAL_DRIFT;
   bool ghost = desc.playMode == RzReplayMode::RM_Replay || world.IsGhost(index);
 
-  V3 pos = kart.pos + offsets[index];
+  V3 pos = kart.pos + glides[index].offset, heading = Rotate(kart.heading, kart.up, glides[index].turn);
   float hop = kart.hop < 0 ? 0 : kart.hop / (row.jump_up_time * 2);
   float hopHeight = kart.grounded ? row.jump_height * 4 * hop * (1 - hop) : 0;
   // The camera follows a flying kart upwards only in part.
   float height = kart.grounded ? hopHeight : Min(kart.place.height * 0.3f, 1.2f);
   // The kart hops and leans out of its bends, with its outer wheels on the road; the eye behind it does neither.
   float lean = row.drift_chassis_vis_angle > 0.1f ? kart.visualYaw / row.drift_chassis_vis_angle * row.drift_tilt : 0;
-  V3 aside = Cross(kart.up, kart.heading) * (lean * kDegToRad);
+  V3 aside = Cross(kart.up, heading) * (lean * kDegToRad);
   const float spring = springs_[index].travel;
   V3 body = pos + kart.up * (spring + (kart.grounded ? hopHeight + Length(aside) * 0.55f : 0));
   out.Put(word).Put(B(ghost)).Put(B(static_cast<int>(kart.applied & kSteerMask))).Put(kart.applied);
-  out.Put(body)
-      .Put(LookAlong(kart.heading, kart.up - aside))
-      .Put(pos)
-      .Put(LookAlong(views_[index].ahead, views_[index].up));
+  out.Put(body).Put(LookAlong(heading, kart.up - aside)).Put(pos).Put(LookAlong(views_[index].ahead, views_[index].up));
   out.Put(kart.visualYaw).Put(Abs(kart.speed) / kKmh).Put(kart.velocity).Put(Max(height, 0));
   bool fresh = kart.finished || laps_[index] != kart.lap;
   float length = world.LapLength(), inLap = kart.distance - std::floor(kart.distance / length) * length;

@@ -14,8 +14,11 @@ class VisualWriter {
   static void WriteNothing(Out& out);
   static void WriteResult(const World& world, Out& out);
 
-  // Set by network worlds: moves the picture of a kart softly to where the server says it is.
-  V3 offsets[MAX_KART_CNT];
+  // Set by network worlds: how far the picture of a kart is still from where the kart is. It comes softly.
+  struct Glide {
+    V3 offset;
+    float turn = 0;  // radians to the right
+  } glides[MAX_KART_CNT];
 
  private:
   void WriteKart(const World& world, int index, Out& out) const;

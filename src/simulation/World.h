@@ -212,11 +212,9 @@ class World {
   // A client's world: others decide on items, hits, ranks and the end.
   bool guided = false;
 
-  // One control word for each kart. Those of computer karts, and of finished ones, are worked out here.
+  // One control word for each kart. Those of computer karts, and of finished ones, are worked out here; in a guided
+  // world only that of the local kart.
   void Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words);
-
-  // Moves this kart and nothing else: to make steps again from where a server saw it.
-  void StepAlone(int kart, uint32_t word, float dt);
 
   int Count() const { return static_cast<int>(desc.racers.size()); }
   float LapLength() const { return track.LapLength(); }

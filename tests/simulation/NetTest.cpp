@@ -1,91 +1,11 @@
-#include <algorithm>
 #include <map>
+#include <set>
 
-#include "HostedRace.h"
+#include "LinkedRace.h"
 
 using namespace sim;
 
 namespace {
-
-// A host and a guest over a bad line: late, lossy and out of order. The computer drives the guest's kart on the guest's
-// own sight of the race, so that both ends have something to agree on.
-class LinkedRace {
- public:
-  explicit LinkedRace(RaceSetup setup)
-      : server((setup.kind = MM_LAN_SERVER, setup)),
-        client((setup.kind = MM_LAN_CLIENT, setup.self = 1, setup)),
-        pilot(setup.Read()) {}
-
-  void Step() {
-    ++now;
-    StepHost();
-    StepGuest();
-  }
-
-  HostedRace server, client;
-  bool isGuestSilent = false;
-  int corrections = 0, combosOfGuest = 0;  // the latter as the host counts them
-
- private:
-  struct Packet {
-    int due;
-    std::vector<uint8_t> bytes;
-  };
-
-  void Send(std::vector<Packet>& line, const uint8_t* bytes, size_t size, bool isLossy) {
-    if (isLossy && chance.Below(100) < 5) return;
-    line.push_back({now + 9 + chance.Below(3) - (isLossy && chance.Below(10) == 0 ? 3 : 0), {bytes, bytes + size}});
-  }
-
-  void StepHost() {
-    std::vector<uint8_t> arrived;
-    uint8_t count = 0;
-    std::erase_if(up, [&](const Packet& packet) {
-      if (packet.due > now) return false;
-      arrived.insert(arrived.end(), {1, 1});
-      arrived.insert(arrived.end(), packet.bytes.begin(), packet.bytes.end());
-      return ++count, true;
-    });
-    std::fill_n(server.net.begin(), 8192, uint8_t{0});
-    server.net[1] = count;
-    std::copy(arrived.begin(), arrived.end(), server.net.begin() + 2);
-    server.World().Manage(0, true);  // the host's player is a computer, too
-    int size = server.session->Update(kStep);
-    if (size >= 7) Send(down, server.net.data() + 4, static_cast<size_t>(size) - 4, true);
-    for (const Event& event : server.World().events) combosOfGuest += event.kart == 1 && event.type == VKE_COMBO;
-    server.World().events.clear();
-  }
-
-  void StepGuest() {
-    const Packet* newest = nullptr;
-    for (const Packet& packet : down)
-      if (packet.due <= now) newest = &packet;
-    std::fill_n(client.net.begin(), 8192, uint8_t{0});
-    if (newest) std::copy(newest->bytes.begin(), newest->bytes.end(), client.net.begin());
-    std::erase_if(down, [&](const Packet& packet) { return packet.due <= now; });
-
-    World& guest = client.World();
-    pilot.state.karts[1] = guest.state.karts[1];
-    pilot.state.started = guest.state.started;
-    pilot.Manage(1, true);
-    std::array<uint32_t, MAX_KART_CNT> idle;
-    idle.fill(kSteerStraight);
-    pilot.Step(kStep, idle);
-    pilot.events.clear();
-    client.Press(pilot.state.karts[1].applied, 1);
-
-    V3 before = guest.state.karts[1].pos;
-    int size = client.session->Update(kStep);
-    if (size >= 7 && client.net[0] > 0 && !isGuestSilent) Send(up, client.net.data() + 4, client.net[0], false);
-    V3 jump = guest.state.karts[1].pos - before - guest.state.karts[1].velocity * kStep;
-    corrections += Length(jump) > 0.5f && guest.state.karts[1].respawn <= 0;
-  }
-
-  World pilot;
-  std::vector<Packet> down, up;
-  Pcg chance{7};
-  int now = 0;
-};
 
 class NetTest : public testing::Test {
  protected:
@@ -117,7 +37,7 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
   for (int after = 0; after < 30 && steps < 60 * 240; ++steps) {
     race.Step();
     after += race.server.World().state.over;
-    const VisualRecord& record = race.client.Look();
+    const VisualRecord& record = race.guests[0].race.Look();
     for (const VisEvent& event : record.events) {
       ++told[event.type];
       if (auto* finish = std::get_if<VisKartFinish>(&event.payload)) {
@@ -132,13 +52,12 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
     }
   }
   ASSERT_TRUE(race.server.World().state.over);
-  EXPECT_LT(race.corrections, steps / 50);
   EXPECT_EQ(told[VWE_RACE_START], 1);
   EXPECT_LE(startBoosts, 1);
   EXPECT_NEAR(told[VKE_START_NITRO], race.server.World().state.karts[1].counters.nitros, 3);
   EXPECT_EQ(told[VKE_COMBO], race.combosOfGuest);
 
-  RzResultData host = ResultOf(race.server), guest = ResultOf(race.client);
+  RzResultData host = ResultOf(race.server), guest = ResultOf(race.guests[0].race);
   ASSERT_EQ(host.result.size(), guest.result.size());
   for (size_t i = 0; i < host.result.size(); ++i) {
     SCOPED_TRACE(i);
@@ -156,7 +75,61 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
     EXPECT_EQ(a.hit_by_item_results.size(), b.hit_by_item_results.size());
   }
   EXPECT_TRUE(host.result[1].is_finish_race) << "the guest got round on what he saw";
-  EXPECT_TRUE(race.client.session->Replay());
+  EXPECT_TRUE(race.guests[0].race.session->Replay());
+}
+
+// What a guest sees over a bad line: nobody jumps, whoever is beside him is there on the host, too, and his kart does
+// what he does. One guest hears nothing for a second, and the race goes on before his eyes.
+TEST_F(NetTest, ABadLineLeavesTheRaceFair) {
+  RaceSetup setup;
+  setup.humans = 3;
+  LinkedRace race(setup);
+  World& host = race.server.World();
+  struct Eye {
+    V3 place, step;
+  };
+  std::array<std::array<Eye, MAX_KART_CNT>, 2> eyes{};
+  std::array<std::deque<std::array<V3, MAX_KART_CNT>>, 2> seen;
+  std::array<std::deque<uint32_t>, 2> pressed;
+  constexpr uint32_t kWheelAndBrake = kSteerMask | CTL_BRAKE;
+  constexpr int kSeconds = 60;
+  double wrong = 0;
+  int compared = 0;
+  for (int step = 0; step < 60 * kSeconds; ++step) {
+    race.guests[1].isDeaf = step / 60 == 30;
+    race.Step();
+    for (size_t g = 0; g < 2; ++g) {
+      World& world = race.guests[g].race.World();
+      const VisualRecord& record = race.guests[g].race.Look();
+      auto own = g + 1;
+      pressed[g].push_back(world.state.karts[own].applied & kWheelAndBrake);
+      auto& places = seen[g].emplace_back();
+      for (size_t k = 0; k < MAX_KART_CNT; ++k) {
+        const engine::Vector3& at = record.karts[k].realPose.position;
+        places[k] = world.state.karts[k].pos;
+        Eye before = std::exchange(eyes[g][k], {{at.x, at.y, at.z}, V3{at.x, at.y, at.z} - eyes[g][k].place});
+        if (host.state.time < 2 || world.state.karts[k].respawn > 0 || host.state.karts[k].respawn > 0) continue;
+        ASSERT_LT(Length(eyes[g][k].step - before.step), 2) << "guest " << own << ", kart " << k << ", step " << step;
+      }
+      if (host.state.time < 2) continue;
+      if (g == 0 || step / 60 < 30) {
+        uint32_t applied = host.state.karts[own].applied & kWheelAndBrake;
+        ASSERT_TRUE(std::ranges::count(pressed[g], applied)) << "the computer drives for guest " << own;
+      }
+      // The moment of the guest at which the host is now.
+      auto now = std::ranges::min_element(
+          seen[g], {}, [&](const auto& moment) { return Length(moment[own] - host.state.karts[own].pos); });
+      for (size_t k = 0; k < MAX_KART_CNT; ++k) {
+        V3 beside = host.state.karts[k].pos - host.state.karts[own].pos;
+        if (k != own && Length(beside) < 10) wrong += Length((*now)[k] - (*now)[own] - beside), ++compared;
+      }
+      if (seen[g].size() > 60) seen[g].pop_front();
+      if (pressed[g].size() > 60) pressed[g].pop_front();
+    }
+  }
+  EXPECT_LT(wrong / compared, 0.7) << "metres";
+  EXPECT_LT(race.guests[0].bytesDown, 35'000 * kSeconds);
+  EXPECT_LT(race.guests[0].bytesUp, 4'000 * kSeconds);
 }
 
 TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
@@ -168,11 +141,11 @@ TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
     HostedRace client(setup);
     int size = 0;
     while (size < 7) std::fill_n(server.net.begin(), 8, uint8_t{0}), size = server.session->Update(kStep);
-    constexpr size_t kFirstPlace = 4 + 25;
-    V3 truth = server.World().state.karts[0].pos, there;
-    std::memcpy(&there, &server.net[kFirstPlace], sizeof there);
-    ASSERT_EQ(there, truth);
-    std::memcpy(&server.net[kFirstPlace], &x, sizeof x);
+    uint8_t place[sizeof(V3)];
+    std::memcpy(place, &server.World().state.karts[0].pos, sizeof place);
+    auto sent = std::search(server.net.begin(), server.net.begin() + size, place, std::end(place));
+    ASSERT_NE(sent, server.net.begin() + size);
+    std::memcpy(&*sent, &x, sizeof x);
     std::copy_n(server.net.begin() + 4, size - 4, client.net.begin());
     client.session->Update(kStep);
     EXPECT_EQ(client.World().state.clock > kStep * 1.5f, x == 3) << "the whole state counts, or nothing of it";
@@ -184,7 +157,7 @@ TEST_F(NetTest, AStateKeepsToItsLimit) {
   World world(TwoPlayers().Read());
   for (Thing& thing : world.state.things) thing.alive = true, thing.pos = world.state.karts[0].pos;
   std::ptrdiff_t before = 0;
-  for (size_t most : {1600u, 2200u, 2800u, 8000u}) {
+  for (size_t most : {600u, 800u, 1000u, 8000u}) {
     uint8_t bytes[8192];
     Out out(bytes, sizeof bytes);
     NetState{world.state, {}, {}}.Write(world, most, out);
@@ -215,38 +188,32 @@ TEST_F(NetTest, AbsurdNumbersMoveNobodyFar) {
   HostedRace server(setup);
   setup.kind = MM_LAN_CLIENT, setup.self = 1;
   HostedRace client(setup);
-  std::vector<uint8_t> state;
-  for (int step = 0; step < 240 || state.empty(); ++step) {
-    std::fill_n(server.net.begin(), 8, uint8_t{0});
-    int size = server.session->Update(kStep);
-    state.clear();
-    if (size >= 7) state.assign(server.net.begin() + 4, server.net.begin() + size);
-  }
-  uint8_t place[sizeof(V3)];
-  std::memcpy(place, &server.World().state.karts[1].pos, sizeof place);
-  size_t own = static_cast<size_t>(std::search(state.begin(), state.end(), place, std::end(place)) - state.begin());
-  ASSERT_LT(own + 200, state.size());
+  for (int step = 0; step < 240; ++step) std::fill_n(server.net.begin(), 8, uint8_t{0}), server.session->Update(kStep);
 
-  uint32_t steps = 0, number = 1000;
-  auto send = [&](std::vector<uint8_t> bytes) {
-    constexpr size_t kNumber = 4, kUsed = 5;  // of the state; and before the place, the step of the guest that it knows
-    std::memcpy(&bytes[kNumber], &++number, sizeof number);
-    std::memcpy(&bytes[own - kUsed], &steps, sizeof steps);
-    std::copy(bytes.begin(), bytes.end(), client.net.begin());
+  NetState state{server.World().state, {}, {}};
+  uint32_t steps = 0;
+  auto update = [&] {
     client.session->Update(kStep), ++steps;
     std::fill_n(client.net.begin(), 8, uint8_t{0});
   };
-  client.session->Update(kStep), ++steps;
+  auto send = [&](size_t at = 0, float absurd = 0) {
+    ++state.race.step;
+    state.inputs[1].applied = steps;
+    Out out(client.net.data(), client.net.size());
+    state.Write(server.World(), 4000, out);
+    if (at > 0) std::memcpy(&client.net[at], &absurd, sizeof absurd);
+    update();
+    return out.Size();
+  };
+  update();
   const Kart& kart = client.World().state.karts[1];
-  for (size_t at = own; at < own + 200; ++at)
+  for (size_t at = 10, size = send(); at + sizeof(float) < size; ++at)
     for (float absurd : {1e30f, 9e6f, -9e6f}) {
-      send(state);
+      send();
       ASSERT_GT(kart.speed, 5);
-      std::vector<uint8_t> wrong = state;
-      std::memcpy(&wrong[at], &absurd, sizeof absurd);
-      send(wrong);
-      for (int step = 0; step < 6; ++step) client.session->Update(kStep), ++steps;
-      ASSERT_TRUE(client.World().track.Reaches(kart.pos) && Abs(kart.speed) < kTopSpeed) << at - own << " " << absurd;
+      send(at, absurd);
+      for (int step = 0; step < 6; ++step) update();
+      ASSERT_TRUE(client.World().track.Reaches(kart.pos) && Abs(kart.speed) < kTopSpeed) << at << " " << absurd;
     }
 }
 
@@ -268,7 +235,7 @@ TEST_F(NetTest, TheServerHasTheLastWord) {
   }
   for (int step = 0; step < 60; ++step) race.Step();
   for (int i = 0; i < 4; ++i) {
-    const Kart &truth = race.server.World().state.karts[i], &seen = race.client.World().state.karts[i];
+    const Kart &truth = race.server.World().state.karts[i], &seen = race.guests[0].race.World().state.karts[i];
     EXPECT_EQ(seen.lap, 150) << i;
     EXPECT_EQ(seen.driftTotal, truth.driftTotal) << i;
     EXPECT_EQ(seen.checks, 12) << i;
@@ -287,11 +254,11 @@ TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
     for (int step = 0; step < 60 * 60 && !(kart.drift != 0 && kart.driftTime > 0.3f); ++step) race.Step();
     ASSERT_NE(kart.drift, 0);
     float before = kart.distance, wrongWay = 0;
-    race.isGuestSilent = true;
+    race.guests[0].isSilent = true;
     for (int step = 0; step < 180; ++step) race.Step(), wrongWay = Max(wrongWay, kart.wrongWay);
     EXPECT_EQ(wrongWay, 0);
     EXPECT_GT(kart.distance, before + 50);
-    race.isGuestSilent = false;
+    race.guests[0].isSilent = false;
     for (int step = 0; step < 120; ++step) race.Step();
   }
 }
