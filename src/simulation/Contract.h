@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 // ---- limits ----
 
@@ -24,6 +25,12 @@ enum class RzSingleGameMode : int16_t {
 };
 // Which part of a race this world plays.
 enum class RzMultiMode : uint8_t { MM_SIGNLE, MM_LAN_SERVER, MM_LAN_CLIENT, MM_NET_SERVER, MM_NET_CLIENT };
+// What a client of a linked race sends has its length in the second byte. Several stand one behind the other before the
+// host's simulation: with a wrong length, it would lose those that follow.
+inline bool IsLinkedInput(std::span<const uint8_t> payload) {
+  return payload.size() >= 2 && payload[1] == payload.size();
+}
+
 enum class RzDebugMode : uint8_t { DM_NONE, DM_LOG };
 // What is played back: nothing, one ghost to race against, or everybody.
 enum class RzReplayMode : uint8_t { RM_None, RM_Ghost, RM_Replay };

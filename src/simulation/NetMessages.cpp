@@ -340,8 +340,9 @@ void NetInput::Write(int runs, Out& out) const {
 
 std::optional<NetInput> NetInput::Read(In& all) {
   uint8_t kind = all.Take<uint8_t>(), length = all.Take<uint8_t>();
-  if (kind != kInput || length < 2) return all.Fail(), std::nullopt;
+  if (length < 2) return all.Fail(), std::nullopt;
   In in = TakePart(all, length - 2u);
+  if (kind != kInput) return {};
   NetInput input;
   bool isKnown = in.Take<uint8_t>() == kVersion;
   input.newest = in.Take<uint32_t>(), input.lastEvent = in.Take<uint32_t>();

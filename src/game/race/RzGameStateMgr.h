@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "online/RzLanGame.h"
 #include "race/RzGhostGame.h"
 #include "race/RzLoading.h"
 #include "race/RzReplayGame.h"
@@ -39,7 +40,8 @@ class RzGameStateMgr {
   RzSingleGame gsSingleGame;
   RzGhostGame gsGhostGame;
   RzReplayGame gsReplayGame;
-  RzNetGame gsLanGame, gsWanGame;
+  RzLanGame gsLanGame;
+  RzNetGame gsWanGame;
   RzGameState* curState = &gsNone;
   std::string failure_;
 };

@@ -121,4 +121,4 @@ void RzInGame::OnExit(RzGameStateEnum) {
 void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
 void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
 
-void RzNetGame::AddRacers(RzWorldData&) { throw std::runtime_error("races over a network cannot be driven yet"); }
+void RzNetGame::AddRacers(RzWorldData&) { throw std::runtime_error("races over the internet cannot be driven yet"); }

@@ -42,7 +42,7 @@ class RzInGame : public RzGameState {
   float ghost_show_timer_ = 0;
 };
 
-// Races over a network. There are none yet: entering one fails, and leads back to the menu.
+// Races over the internet. There are none yet: entering one fails, and leads back to the menu.
 class RzNetGame : public RzInGame {
  public:
   RzNetGame() : RzInGame("RzNetGame") {}

@@ -1,0 +1,221 @@
+#include "online/RzLanGame.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "hud/UIManager.h"
+#include "online/LuaLanControl.h"
+#include "race/RzData.h"
+#include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
+
+using engine::ByteWriter;
+using enum LanPKG_ID;
+
+static RzLanGameData& Lan() { return Race().lanGameData; }
+static bool IsRunning() { return Race().inGameState == RzInGameState::IGS_Running; }
+static RzLWorld& Simulation() { return RzLWorld::Instance(); }
+
+// ---- into the race, and out of it ----
+
+void RzLanGame::AddRacers(RzWorldData& world) {
+  world.self_idx = static_cast<uint8_t>(Lan().localPlayerIdx);
+  world.multi_mode = Lan().isServer ? RzMultiMode::MM_LAN_SERVER : RzMultiMode::MM_LAN_CLIENT;
+  // Whoever is alone starts from the last slot.
+  if (Lan().allPlayers.size() == 1) Lan().allPlayers[0].inGamePos = -1;
+  RzInGame::AddRacers(world);
+}
+
+void RzLanGame::IntroduceCourse() {
+  RzInGame::IntroduceCourse();
+  run = {};
+  run.state = LanGameState::LGS_TrackIntro;
+  RzData::Instance().net_ping = 0;
+  LanNetwork& network = LanNetwork::Instance();
+  if (Lan().isServer) {
+    run.heard[0] = network.OnRecvClientData.Connect(
+        [this](int connId, LanNetwork::Packet bytes) { OnRecvClientData(connId, bytes); });
+  } else {
+    run.heard[0] = network.OnRecvServerData.Connect(
+        [this](int connId, LanNetwork::Packet bytes) { OnRecvServerData(connId, bytes); });
+    run.heard[1] = network.OnDisconnectFromServer.Connect([this](int connId) { OnDisconnectFromServer(connId); });
+  }
+}
+
+void RzLanGame::OnSkipTrackIntro() {
+  if (run.state != LanGameState::LGS_TrackIntro) return;
+  run.state = LanGameState::LGS_Running;
+  run.updated = Clock::now();
+  RzInGame::OnSkipTrackIntro();
+}
+
+void RzLanGame::OnExit(RzGameStateEnum next) {
+  run = {};
+  LuaSystem::LuaLanControl::Instance().EndGame();
+  RzInGame::OnExit(next);
+}
+
+void RzLanGame::OnInput(uint32_t input) {
+  RzInGameState state = Race().inGameState;
+  if (run.state == LanGameState::LGS_Running && state != RzInGameState::IGS_Finished &&
+      state != RzInGameState::IGS_GameResult)
+    Simulation().SyncSingleCtrl(Lan().localPlayerIdx, input);
+}
+
+void RzLanGame::OnUpdate(float) {
+  if (run.state == LanGameState::LGS_TrackIntro) {
+    if (Race().inGameState == RzInGameState::IGS_Invalid) Race().inGameState = RzInGameState::IGS_TrackIntro;
+    if (!Lan().isServer) return PackAndSendToServer(LPI_CS_FinishLoad, false);
+    if (!CheckAllClientLoaded()) return;
+    PackAndSendToAllClient(LPI_SC_StartCountDown, true);
+    OnSkipTrackIntro();
+  }
+  if (run.state != LanGameState::LGS_Running) return;
+  Clock::time_point now = Clock::now();
+  std::chrono::duration<float> passed = now - std::exchange(run.updated, now);
+  run.owed += passed.count() * RzVWorld::Instance().Logic_fps_factor();
+  // A step may end the race, and with it everything here.
+  while (run.owed >= kStep && Simulation().lib.HasWorld()) {
+    run.owed -= kStep;
+    Lan().isServer ? StepHost() : StepClient();
+  }
+}
+
+// ---- the host ----
+
+bool RzLanGame::CheckAllClientLoaded() const {
+  const std::vector<RzPlayerData>& racers = Lan().allPlayers;
+  return std::all_of(racers.begin() + 1, racers.end(),
+                     [](const RzPlayerData& racer) { return racer.isLoaded || racer.isAIPlayer; });
+}
+
+void RzLanGame::PackAndSendToAllClient(LanPKG_ID id, bool isReliable) {
+  LanPKG::sendPkg.pkgId = id;
+  LanNetwork::Packet packet = LanPKG::sendPkg.pack();
+  for (const RzPlayerData& racer : Lan().allPlayers)
+    if (racer.connId != 0) LanNetwork::Instance().SendToClient(racer.connId, packet, isReliable);
+}
+
+void RzLanGame::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
+  auto isSender = [&](const RzPlayerData& racer) { return racer.connId == connId; };
+  auto sender = std::find_if(Lan().allPlayers.begin(), Lan().allPlayers.end(), isSender);
+  if (sender == Lan().allPlayers.end() || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
+  switch (LanPKG::recvPkg.pkgId) {
+    case LPI_CS_FinishLoad: sender->isLoaded = true; return;
+    case LPI_CS_LanInput: return KeepInput(*sender, LanPKG::recvPkg.pkgBody_LanInput.buff);
+    case LPI_CS_Ping:
+      LanPKG::sendPkg.pkgId = LPI_CS_Ping;
+      LanPKG::sendPkg.pkgBody_Ping = LanPKG::recvPkg.pkgBody_Ping;
+      return LanNetwork::Instance().SendToClient(connId, LanPKG::sendPkg.pack(), true);
+    default: return;
+  }
+}
+
+void RzLanGame::KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload) {
+  constexpr uint16_t kMost = 64;  // of one player for one step; each one repeats those before it
+  auto kart = static_cast<size_t>(sender.playerIdx);
+  if (!IsLinkedInput(payload)) return LanPKG::Refuse("an input without its length");
+  if (run.inputsOf.at(kart) >= kMost) return;
+  ++run.inputsOf[kart];
+  run.inputs.insert(run.inputs.end(), {1, static_cast<uint8_t>(kart)});
+  run.inputs.insert(run.inputs.end(), payload.begin(), payload.end());
+}
+
+void RzLanGame::StepHost() {
+  const bool wasRunning = IsRunning();
+  std::span<uint8_t> shared = Simulation().GetNetBuffer();
+  ByteWriter out(shared, engine::ByteOrder::Big);
+  out.Write(std::accumulate(run.inputsOf.begin(), run.inputsOf.end(), uint16_t{0}));
+  out.WriteBytes(run.inputs);
+  run.inputs.clear(), run.inputsOf = {};
+
+  constexpr size_t kHeader = 4;  // bytes before a state
+  auto size = static_cast<size_t>(std::max(Simulation().UpdateWorld(kStep), 0));
+  if (wasRunning && size >= kHeader + 3) {
+    auto state = shared.subspan(kHeader, size - kHeader);
+    LanPKG::sendPkg.pkgBody_StateUpdate.state_info.assign(state.begin(), state.end());
+    PackAndSendToAllClient(LPI_SC_StateUpdate, false);
+  }
+  ShowWorld();
+  if (!wasRunning || Race().inGameState != RzInGameState::IGS_Finished) return;
+  PackAndSendToAllClient(LPI_SC_FinishGame, true);
+  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnHandleRaceOverLanServerGame();
+}
+
+// ---- a client ----
+
+void RzLanGame::PackAndSendToServer(LanPKG_ID id, bool isReliable) {
+  LanPKG::sendPkg.pkgId = id;
+  int host = Lan().GetLocalPlayerData()->connId;
+  if (host != 0) LanNetwork::Instance().SendToServer(host, LanPKG::sendPkg.pack(), isReliable);
+}
+
+void RzLanGame::OnDisconnectFromServer(int connId) {
+  if (connId != Lan().GetLocalPlayerData()->connId) return;
+  for (RzPlayerData& racer : Lan().allPlayers) racer.connId = 0;
+  if (Race().inGameState != RzInGameState::IGS_GameResult && RzVWorld::Instance().InGameUIManager)
+    RzVWorld::Instance().InGameUIManager->ShowDisconnectMsgBox();
+}
+
+static int64_t Ticks() {
+  using Tick = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+  return std::chrono::duration_cast<Tick>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void RzLanGame::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
+  if (connId != Lan().GetLocalPlayerData()->connId || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Host)) return;
+  switch (LanPKG::recvPkg.pkgId) {
+    case LPI_SC_StartCountDown: return OnSkipTrackIntro();
+    case LPI_SC_StateUpdate:
+      run.hostState = LanPKG::recvPkg.pkgBody_StateUpdate.state_info;
+      run.silent = 0;
+      return;
+    case LPI_SC_FinishGame:
+      run.silent = 0;
+      if (IsRunning()) RzVWorld::Instance().OnFinishRace();
+      return;
+    case LPI_CS_Ping:
+      if (int64_t sent = LanPKG::recvPkg.pkgBody_Ping.time_stamp; sent == run.pingedAt)
+        RzData::Instance().net_ping = (Ticks() - sent) / 10'000;
+      return;
+    default: return;
+  }
+}
+
+void RzLanGame::Ping() {
+  constexpr float kPause = 3;  // seconds
+  run.sincePing += kStep;
+  if (run.sincePing <= kPause) return;
+  run.sincePing = 0;
+  run.pingedAt = LanPKG::sendPkg.pkgBody_Ping.time_stamp = Ticks();
+  PackAndSendToServer(LPI_CS_Ping, false);
+}
+
+void RzLanGame::StepClient() {
+  constexpr float kDisconnected = 10;  // seconds
+  if (Race().inGameState == RzInGameState::IGS_GameResult) return;
+  const bool isRunning = IsRunning();
+  if (isRunning) {
+    Ping();
+    run.silent += kStep;
+    if (run.silent > kDisconnected) {
+      if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->ShowDisconnectMsgBox();
+      return;
+    }
+  }
+  std::span<uint8_t> shared = Simulation().GetNetBuffer();
+  ByteWriter out(shared);
+  if (isRunning) out.WriteBytes(run.hostState);
+  run.hostState.clear();
+  out.Write(int16_t{0});  // in place of a state, or behind it
+
+  constexpr size_t kHeader = 4;  // bytes before an input; the first one is its length
+  int size = Simulation().UpdateWorld(kStep);
+  if (isRunning && size >= static_cast<int>(kHeader) + 3 && shared[0] > 0) {
+    auto input = shared.subspan(kHeader, shared[0]);
+    LanPKG::sendPkg.pkgBody_LanInput.buff.assign(input.begin(), input.end());
+    // Each input repeats those before it. Sent reliably, a lost one would hold them up.
+    PackAndSendToServer(LPI_CS_LanInput, false);
+  }
+  ShowWorld();
+}

@@ -1,0 +1,60 @@
+// A race between the devices of a room. The host's world is the true one; those of the clients follow what it says, and
+// send it what their players do.
+#pragma once
+
+#include <array>
+#include <chrono>
+
+#include "online/LanNetwork.h"
+#include "online/LanPKG.h"
+#include "race/RzInGame.h"
+
+class RzLanGame : public RzInGame {
+ public:
+  RzLanGame() : RzInGame("RzLanGame") {}
+  void OnExit(RzGameStateEnum next) override;
+  void OnUpdate(float dt) override;
+  void OnInput(uint32_t input) override;
+  void OnSkipTrackIntro() override;
+
+ protected:
+  void AddRacers(RzWorldData& world) override;
+  // Until everybody has loaded the race.
+  void IntroduceCourse() override;
+
+ private:
+  // By the clock on the wall: a race with others waits for no slow picture.
+  using Clock = std::chrono::steady_clock;
+  enum class LanGameState { LGS_None, LGS_TrackIntro, LGS_Running };
+
+  // ---- the host ----
+  void OnRecvClientData(int connId, LanNetwork::Packet bytes);
+  void KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload);
+  bool CheckAllClientLoaded() const;
+  void StepHost();
+  void PackAndSendToAllClient(LanPKG_ID id, bool isReliable);
+
+  // ---- a client ----
+  void OnRecvServerData(int connId, LanNetwork::Packet bytes);
+  void OnDisconnectFromServer(int connId);
+  void StepClient();
+  void Ping();
+  void PackAndSendToServer(LanPKG_ID id, bool isReliable);
+
+  // What belongs to one race.
+  struct Run {
+    LanGameState state = LanGameState::LGS_None;
+    Clock::time_point updated;
+    float owed = 0;  // seconds that the simulation has still to make
+
+    // The host: what the clients' worlds have sent since the last step, as the simulation reads it.
+    engine::Bytes inputs;
+    std::array<uint16_t, MAX_KART_CNT> inputsOf{};
+
+    // A client: the newest state of the host that no step has used yet, the seconds since it spoke, and the last ping.
+    engine::Bytes hostState;
+    float silent = 0, sincePing = 0;
+    int64_t pingedAt = 0;
+    std::array<engine::Connection, 2> heard;
+  } run;
+};
