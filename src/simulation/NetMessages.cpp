@@ -149,8 +149,9 @@ void Fields(Is<NumberedEvent> auto& numbered, auto& visit) {
 }
 
 void Fields(Is<Thing> auto& thing, auto& visit) {
-  visit(thing.key, thing.skill, thing.owner, thing.target, thing.state, thing.data, thing.body, thing.pos,
-        thing.forward);
+  visit(thing.key, thing.skill, thing.owner, thing.target, thing.state, thing.data, thing.body, thing.pos, thing.speed,
+        thing.place.road, thing.place.section);
+  visit.Way(thing.forward);
 }
 
 void Fields(Is<Counters> auto& counters, auto& visit) {
@@ -208,19 +209,22 @@ class ListThatFits {
 
 bool IsUnit(V3 v) { return Abs(Dot(v, v) - 1) < 0.1f; }
 
+bool IsSane(const Track& track, const Place& place) {
+  return place.road >= 0 && place.road < static_cast<int>(track.roads.size()) && place.section >= 0 &&
+         place.section < static_cast<int>(track.roads[static_cast<size_t>(place.road)].sections.size());
+}
+
 bool IsSane(const Track& track, const Kart& kart) {
   return IsUnit(kart.heading) && IsUnit(kart.motion) && IsUnit(kart.up) && Length(kart.velocity) < kTopSpeed &&
-         track.Reaches(kart.pos) && kart.place.road >= 0 && kart.place.road < static_cast<int>(track.roads.size()) &&
-         kart.place.section >= 0 &&
-         kart.place.section < static_cast<int>(track.roads[static_cast<size_t>(kart.place.road)].sections.size()) &&
-         Abs(kart.speed) < kTopSpeed && Abs(kart.steer) <= 1 && Abs(kart.load) <= 1 && kart.drift >= -1 &&
-         kart.drift <= 1 && kart.lap >= 0 && kart.lap <= MAX_LAP_NUM && kart.driftLevel >= 1 && kart.driftLevel <= 5 &&
-         kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
+         track.Reaches(kart.pos) && IsSane(track, kart.place) && Abs(kart.speed) < kTopSpeed && Abs(kart.steer) <= 1 &&
+         Abs(kart.load) <= 1 && kart.drift >= -1 && kart.drift <= 1 && kart.lap >= 0 && kart.lap <= MAX_LAP_NUM &&
+         kart.driftLevel >= 1 && kart.driftLevel <= 5 && kart.rank >= 1 && kart.rank <= MAX_KART_CNT;
 }
 
 bool IsSane(const World& world, const Thing& thing) {
   auto isKart = [&](int16_t kart) { return kart >= -1 && kart < world.Count(); };
-  return world.track.Reaches(thing.pos) && IsUnit(thing.forward) && isKart(thing.owner) && isKart(thing.target);
+  return world.track.Reaches(thing.pos) && IsSane(world.track, thing.place) && IsUnit(thing.forward) &&
+         Abs(thing.speed) < kTopSpeed && isKart(thing.owner) && isKart(thing.target);
 }
 
 bool IsSane(const Mover& mover, float at) {

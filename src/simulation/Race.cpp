@@ -97,7 +97,7 @@ void World::Step(float dt, std::span<const uint32_t, MAX_KART_CNT> words) {
   MeetKarts();
   MeetMovers(dt);
   Slipstream(dt);
-  if (guided) return;
+  if (guided) return CarryThings(dt);
   MoveThings(dt);
   for (float& box : state.boxes) box = Max(box - dt, 0);
   Rank();

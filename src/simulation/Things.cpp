@@ -77,6 +77,24 @@ void World::MoveThings(float dt) {
   }
 }
 
+// In a guided world things go on as the server has sent them, and meet nobody.
+void World::CarryThings(float dt) {
+  for (Thing& thing : state.things) {
+    if (!thing.alive) continue;
+    auto body = static_cast<Body>(thing.body);
+    bool isOnOwner = body == Body::Circles || (body == Body::Falls && thing.state >= SKILLSS_ROCKET_FLY &&
+                                               thing.state <= SKILLSS_ROCKET_FLY_MAX);
+    bool isOnTarget = body == Body::Falls || body == Body::Clings;
+    int carrier = isOnOwner ? thing.owner : isOnTarget ? thing.target : -1;
+    if (carrier >= 0) {
+      const Kart& kart = state.karts[carrier];
+      thing.pos = kart.pos, thing.forward = kart.heading, thing.up = kart.up;
+    } else if (thing.speed > 0 && !isOnTarget) {
+      Roll(thing, dt);
+    }
+  }
+}
+
 void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   switch (static_cast<Body>(thing.body)) {
     case Body::Falls: return Fall(thing, ability);

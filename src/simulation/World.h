@@ -322,6 +322,7 @@ class World {
   // Things.cpp
   int32_t Launch(int user, const Ability& ability, const Part<Body>& body, bool back);
   void MoveThings(float dt);
+  void CarryThings(float dt);
   void MoveThing(Thing& thing, const Ability& ability, float dt);
   void Roll(Thing& thing, float dt);
   void Fall(Thing& thing, const Ability& ability);

@@ -51,7 +51,10 @@ void RzLanGame::OnSkipTrackIntro() {
 
 void RzLanGame::OnExit(RzGameStateEnum next) {
   run = {};
-  LuaSystem::LuaLanControl::Instance().EndGame();
+  LuaSystem::LuaLanControl& room = LuaSystem::LuaLanControl::Instance();
+  // Without its host a race ends for everybody, as it stands.
+  if (Lan().isServer && IsRunning()) room.SendGameResult();
+  room.EndGame();
   RzInGame::OnExit(next);
 }
 
