@@ -56,8 +56,10 @@ void PlaceUsual(const RzTrackUnitCfg& track, Transform& root) {
   // Without a touch screen the controls are small, and name their keys.
   const char* hud = Device::hasTouchScreen ? "InGameUI/InGameUI" : "InGameUI/InGameUI_Keys";
   Place(InGameResManager::LoadUIPrefab(hud), "InGameUI", root);
+  // A course can be driven without its lesson.
   if (track.isNew == 1 && IsPlain(track.tutPrefab))
-    Place(InGameResManager::LoadUIPrefab("TutorialPrefab/" + track.tutPrefab), track.tutPrefab, root);
+    if (SceneObject* lesson = InGameResManager::LoadUIPrefab("TutorialPrefab/" + track.tutPrefab))
+      Place(lesson, track.tutPrefab, root);
   constexpr Vector3 kOutOfSight{-1000, -1000, -1000};
   PlacePrefab("EffectWarmUp", root).GetTransform().SetLocalPosition(kOutOfSight);
   for (const char* name : {"BatchRoot", "TyrePrintRoot", "DynamicObjectRoot", "SkillObject"}) PlacePrefab(name, root);

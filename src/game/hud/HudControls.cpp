@@ -178,14 +178,16 @@ void UIManager::ComposeInput() {
   ctrl = WithDriftSide(ctrl, kart ? std::optional(kart->GetKartTurnStatus()) : std::nullopt, steer);
   bool helped = (settings.DriverAssist() == 1 && !run.isDisalbeAssist) || (IsInTutourial && TutourialId == 1);
   ctrl = Switched(ctrl, CTL_USE_DRIVE_FIXER, helped);
-  if (int side = std::exchange(forceDirButtonTouch, 0); side == 1 || side == -1) steer = side == 1 ? kSteerRight : 0;
   if (std::exchange(forceSpecialButtonTouch, 0) >= 1) ctrl |= CTL_SPECIAL_SKILL;
   if (std::exchange(forceToolButtonTouch, 0) >= 1) ctrl |= CTL_FORWARD_USE_ITEM;
   if (isAutoHoldDrift) ctrl |= autoDriftFlag;
   UpdateSpecialCtrlPanel();
   // The button stays down: a drift that was held at the start begins when it may.
   bool mayJump = settings.AllLapTime() > disableJumpBtnTime;
-  RzGame::Instance()->OnInput(steer, mayJump ? ctrl : ctrl & ~CTL_JUMP);
+  // A lesson turns the wheel for one frame; where the player holds it stays known.
+  int side = std::exchange(forceDirButtonTouch, 0);
+  uint8_t wheel = side == 1 ? kSteerRight : side == -1 ? 0 : steer;
+  RzGame::Instance()->OnInput(wheel, mayJump ? ctrl : ctrl & ~CTL_JUMP);
 }
 
 void UIManager::LateUpdate() {

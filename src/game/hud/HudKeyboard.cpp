@@ -25,8 +25,36 @@ static constexpr const char* KeyOf(std::string_view control) {
 static constexpr const char* kLeftKeys[] = {KeyOf("Left"), "left"};
 static constexpr const char* kRightKeys[] = {KeyOf("Right"), "right"};
 
+// Keys press the buttons of the screen, seen or not: lessons wait for those.
+void UIManager::PressByKeys(bool withSteering) {
+  using enum TutorialKey;
+  struct Key {
+    TutorialKey button;
+    const char *name, *other;
+  };
+  static constexpr Key kKeys[] = {
+      {Key_LeftButton, kLeftKeys[0], kLeftKeys[1]},
+      {Key_RightButton, kRightKeys[0], kRightKeys[1]},
+      {Key_DriftButton, KeyOf("Drift")},
+      {Key_ToolButton, KeyOf("Item")},
+      {Key_ToolDownButton, KeyOf("ItemBackwards")},
+      {Key_SpecialButton, KeyOf("SecondStage")},
+      {Key_BeginButton, KeyOf("Start")},
+  };
+  for (const Key& key : kKeys) {
+    bool steers = key.button == Key_LeftButton || key.button == Key_RightButton;
+    BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
+    if (!button) continue;
+    auto either = [&](bool (*is)(std::string_view)) { return is(key.name) || (key.other && is(key.other)); };
+    if (either(&Input::GetKeyDown)) button->OnPointerDown();
+    // Also if the key was let go while nobody listened.
+    if (button->IsOnTouch() && !either(&Input::GetKey)) button->OnPointerUp();
+  }
+}
+
 void UIManager::UpdateEditorControl() {
   bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
+  PressByKeys(!onPads);
   if (!onPads) {
     auto held = [](const auto& keys) { return std::any_of(std::begin(keys), std::end(keys), &Input::GetKey); };
     float x = static_cast<float>(held(kRightKeys) - held(kLeftKeys));
@@ -44,10 +72,7 @@ void UIManager::UpdateEditorControl() {
   static constexpr Key kKeys[] = {
       {KeyOf("Brake"), &U::onBrakeDown, &U::onBrakeUp},
       {KeyOf("ItemForwards"), &U::OnDragUpSkill, nullptr},
-      {KeyOf("ItemBackwards"), &U::OnDragDownSkill, nullptr},
-      {KeyOf("Item"), nullptr, &U::OnClickSkill},
       {KeyOf("LookBack"), &U::OnClickLookBack, &U::OnClickLookUp},
-      {KeyOf("SecondStage"), &U::onSpecialSkillDown, &U::onSpecialSkillUp},
       {KeyOf("RoleSkill"), &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
 #ifdef RONDEL_DEBUG_KEYS
       {"comma", &U::EnterBulletTime, nullptr},
@@ -63,11 +88,6 @@ void UIManager::UpdateEditorControl() {
 #ifdef RONDEL_DEBUG_KEYS
   if (Input::GetKeyDown("t")) OnShowRankSwitchScene("GameResult");
 #endif
-  auto press = [](const char* key, BrixTouchButton* button) {
-    if (!button) return;
-    if (Input::GetKeyDown(key)) button->OnPointerDown();
-    if (Input::GetKeyUp(key)) button->OnPointerUp();
-  };
   if (onPads) {
     auto follow = [](bool& side, const auto& keys) {
       for (const char* key : keys)
@@ -77,12 +97,7 @@ void UIManager::UpdateEditorControl() {
     follow(left, kLeftKeys);
     follow(right, kRightKeys);
     TouchPads(left, right);
-  } else {
-    press(KeyOf("Left"), leftButton);
-    press(KeyOf("Right"), RightButton);
   }
-  press(KeyOf("Drift"), DriftButton);
-  press(KeyOf("Start"), BeginEffectButton);
 }
 
 namespace {

@@ -12,12 +12,6 @@
 using namespace engine;
 using namespace hud;
 
-// Points on the edges count as inside.
-static bool IsInBound(const Rect& area, int x, int y) {
-  auto px = static_cast<float>(x), py = static_cast<float>(y);
-  return px >= area.x && px <= area.XMax() && py >= area.y && py <= area.YMax();
-}
-
 BrixTouchButton* UIManager::PadButton(int which) const {
   const UseItemPanelCtrl* items = useItemPanelCtrl;
   switch (which) {

@@ -50,7 +50,7 @@ void UIManager::OnResume() {
     if (!settingPanelCtrl->prevValue && settingPanelCtrl->curValue) DoAssistRespawn();
     settingPanelCtrl->prevValue = settingPanelCtrl->curValue = false;
   }
-  RzGame::Instance()->ResumeGame();
+  if (!run.isPauseUpdate) RzGame::Instance()->ResumeGame();  // a lesson ends its own pause
   run.isInPause = false;
 }
 

@@ -51,7 +51,7 @@ void UIManager::activeHudUI(bool isStoryMode) {
   run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
   TutourialId = 0;
   if (SceneObject* lessons = GetTutorialPrefab())
-    if (auto* lesson = lessons->GetComponent<TTStateMachine>(); lesson && lesson->enableTutourial) {
+    if (auto* lesson = lessons->GetComponent<TTStateMachine>(); lesson && lesson->IsReady()) {
       IsInTutourial = true;
       lesson->StartTutourial();
       TutourialId = lesson->tutourialId;
@@ -365,6 +365,23 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   Show(comboPanelCtrl, setting.showComboPanel);
   Show(LeftTopPanel, setting.showLeftTop);
   Show(RightTopPanel, setting.showRightTop);
+}
+
+void UIManager::OnTutourialEnd() {
+  if (run.isPauseUpdate) {
+    RzGame::Instance()->ResumeGame();
+    Resume();
+  }
+  if (isAutoHoldDrift) ResetAutoDrift();
+  LeaveBulletTime();
+  SetDriftButtonEnable(true);
+  if (run.isGameFinish) return;
+  UIManagerButtonSetting all;
+  all.showLeftRightButton = all.showDriftButton = all.showDriftButtonWhenStart = all.showToolButton = true;
+  all.showLookbackButton = all.showBrakeButton = all.showSpecialSkillButton = all.showPauseButton = true;
+  all.showRespawnButton = all.showSpeedValue = all.showComboPanel = all.showLeftTop = all.showRightTop = true;
+  all.showSpeedNitroPanel = IsSpeedRace();
+  activeHudUI_FromSetting(all);
 }
 
 static const Description startOperations(

@@ -14,6 +14,11 @@ using namespace engine;
 
 namespace hud {
 
+bool IsInBound(const Rect& area, int x, int y) {
+  auto px = static_cast<float>(x), py = static_cast<float>(y);
+  return px >= area.x && px <= area.XMax() && py >= area.y && py <= area.YMax();
+}
+
 Rect AreaOf(const SceneObject* object) {
   Vector3 corners[4];
   RectTransform* place = object ? object->GetRect() : nullptr;

@@ -25,6 +25,8 @@ inline void Write(engine::Text* text, const std::string& value) {
 inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_string(value)); }
 // Where the object lies on the screen, in pixels. Empty without an object.
 engine::Rect AreaOf(const engine::SceneObject* object);
+// Points on the edges count as inside.
+bool IsInBound(const engine::Rect& area, int x, int y);
 // Shows a player's name. Others have written it: markup is not read, and long names are cut.
 void WriteName(engine::Text* text, const std::string& name);
 void SetSprite(engine::Image* image, engine::Sprite* sprite);

@@ -2,6 +2,7 @@
 
 #include "config/LocalizationMgr.h"
 #include "core/App.h"
+#include "core/Log.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
@@ -60,7 +61,9 @@ void UIManager::Awake() {
   }
   const SceneObject* lessons = scenes::FindObject("TrackRoot/TutorialPrefab/TutourialRoot");
   const auto* lesson = lessons ? lessons->GetComponent<TTStateMachine>() : nullptr;
-  IsInTutourial = lesson && lesson->enableTutourial;
+  if (lesson && lesson->enableTutourial && !lesson->entry)
+    Log::LogError("the lesson of course {0} has no first step: the race begins without it", Race().trackId);
+  IsInTutourial = lesson && lesson->IsReady();
   Show(skipButton, !isNetGame);
   if (sceneNameRoot)
     Write(sceneName, LocalizationMgr::GetTextById("Track_" + std::to_string(Race().trackId)).value_or(""));
@@ -136,7 +139,11 @@ void UIManager::Update() {
   if (!run.isHUDActive) return;
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
-  if (run.isPauseUpdate) return;
+  if (run.isPauseUpdate) {
+    // A lesson stands still until a button is pressed, by whichever hand.
+    if (IsInTutourial && !run.isInPause) PressByKeys(true);
+    return;
+  }
   if (run.hud_type == 2) UpdateHudTypeLeftRight();
   if (IsReplay()) {
     ctrl = 0;

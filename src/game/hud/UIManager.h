@@ -167,6 +167,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   float disconnectBlinkTime = 0.2f;             // seconds between two blinks of a kart that the server has lost
   int pingMax = 0;                              // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
+  bool IsInPause() const { return run.isInPause; }  // the pause menu, or something else that stops everything
+  bool IsGameFinish() const { return run.isGameFinish; }
   engine::Camera* UICamera();
   SceneObject* GetTutorialPrefab() const;
 
@@ -317,6 +319,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void SetAutoDrift(int leftOrRight);
   void ResetAutoDrift();
   void SetDriftButtonEnable(bool enable) { driftButtonEnabled = enable; }
+  // Gives back to the player whatever the lesson has kept from him.
+  void OnTutourialEnd();
 
   // ---- after the race ----
   void OnHandleAfterCountDownFinishRaceSingleGame();
@@ -402,6 +406,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void UpdateHudTypeLeftRight();
   void UpdateHudFromCtrl();
   void UpdateEditorControl();
+  void PressByKeys(bool withSteering);
   void InitBound();
   void UpdateSpecialCtrlPanel();
   BrixTouchButton* PadButton(int which) const;

@@ -17,6 +17,12 @@ struct MainGameManager::Lesson {
   bool isIntroduced = true;
 };
 
+// The menu's profile, or where it has none yet, the scripts.
+static std::string OwnName() {
+  const std::string& name = RzData::Instance().menuData.UserName;
+  return name.empty() ? LuaSystem::LuaValue::Get<std::string>("RzLuaData.strUserName") : name;
+}
+
 // ---- the road to a race, and back ----
 
 static auto KnownCourse(int16_t trackId) {
@@ -63,7 +69,7 @@ void MainGameManager::ChangeToGameScene() {
   StartGame();
   RzSingleGameData& racers = Race().singleGameData;
   racers.player.kartId = racers.player.wheelId = racers.player.charId = 0;
-  racers.player.playerName = RzData::Instance().menuData.UserName;
+  racers.player.playerName = OwnName();
   racers.player.playerIdx = 0;
   racers.AIOnly = false;
   LoadRace();
@@ -108,7 +114,7 @@ void MainGameManager::StartLicenceExam_UseTool(const RzSectionUnitCfg& exam) {
 void MainGameManager::StartNewPlayerScene(const RzTutorialOpponent& opponent) {
   RzSingleGameData& racers = BeginLesson({0, IGM_Speed, IGST_Normal, 1});
   racers.player.LoadSelfFromLua();
-  racers.player.playerName = RzData::Instance().menuData.UserName;
+  racers.player.playerName = OwnName();
   racers.AddTutourialAIPlayer(1, opponent);
   LoadRace();
 }
@@ -123,7 +129,7 @@ void MainGameManager::StartRegisterTutorial(int kartId, int wheelId, int charId,
   racers.player.kartId = kartId;
   racers.player.wheelId = wheelId;
   racers.player.charId = charId;
-  racers.player.playerName = RzData::Instance().menuData.UserName;
+  racers.player.playerName = OwnName();
   racers.AddTutourialAIPlayer(1, opponent);
   LoadRace();
 }

@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "engine/Recycling.h"
 #include "engine/Sound.h"
+#include "engine/Time.h"
 #include "hud/UIManager.h"
 #include "kart/RaceServices.h"
 #include "kart/Rondel.h"
@@ -109,6 +110,7 @@ void RzInGame::CountDownToGhost(float seconds) {
 // ---- out of it ----
 
 void RzInGame::OnExit(RzGameStateEnum) {
+  engine::Time::timeScale = 1;  // slow motion ends with its race
   if (Shown().main_player) Shown().main_player->OnGameExit();
   RzLWorld::Instance().FreeWorld();
   Shown().Reset();

@@ -174,6 +174,10 @@ local function hands(form)
       Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "Start", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
     itemPanel(form), skillPanel(form), secondStage(form),
   }
+  -- Nobody sees these. Keys press them, and lessons wait for that.
+  if form.keys then
+    for _, name in ipairs {"leftButton", "RightButton"} do list[#list + 1] = Object(name) {rect = {w = 0, h = 0}, BrixTouchButton {}} end
+  end
   if not form.keys then
     list[#list + 1] = Object "BreakRoot" {rect = {fill = true}, Control("BreakBtn", spot("bottomright", -396, 110, 164), "brake", form, nil, nil, {"onBrakeDown", "onBrakeUp"})}
     list[#list + 1] = Object "LookBackRoot" {rect = {fill = true}, Control("lookbackBtn", spot("bottomleft", 82, 412, 124), "lookback", form, nil, nil, {"OnClickLookBack", "OnClickLookUp"})}
@@ -511,7 +515,10 @@ local function hud(name, form)
     "RightTopPanel/starConditionPanelCtrl",
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
   for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
-  if form.keys then fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect" end
+  if form.keys then
+    fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect"
+    fields.leftButton, fields.RightButton = ref "HUD/hudRoot/leftButton", ref "HUD/hudRoot/RightButton"
+  end
   fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 8), series("rank", 1, 8)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
   local size = form.keys and form.small / 264 or 1
