@@ -1,7 +1,7 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
 -- All of them, by their files in content/tracks. The names that players read are Track_0 and so on in content/texts.
-courses = {"palm_bay", "owl_pass"}
+courses = {"palm_bay", "owl_pass", "shell_beach"}
 -- One thing of each course, by its name.
 function forCourses(make)
   local list = {}

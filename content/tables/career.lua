@@ -6,6 +6,8 @@ for i, name in ipairs(courses) do
   local look = lookOf(name)
   tracks[i] = {trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
     star = look.stars, bgmSound = look.music, roadCollapseTime = -1}
+  -- The program starts its lesson on course 19.
+  if look.lesson then tracks[i].trackId, tracks[i].isNew, tracks[i].tutPrefab = 19, 1, look.lesson end
 end
 Table "TrackCfg" (tracks)
 local palmBay, owlPass = 0, 1
@@ -82,7 +84,7 @@ local fields = {
   Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
   Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
 }
-for course = 0, #courses - 1 do
+for course = palmBay, owlPass do
   for _, kind in ipairs {items, speed} do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do

@@ -65,6 +65,7 @@ Table "AIKartCfg" {
   kart("strong", {max_speed = 1, drift_nitro_speed = 1}),
   kart("middle", {max_speed = -8, drift_nitro_speed = -2, acc = -0.5}),
   kart("weak", {max_speed = -14, drift_nitro_speed = -5, acc = -1}),
+  kart("learner", {max_speed = -50, drift_nitro_speed = -40, acc = -5}),  -- loses against whoever takes his first lesson
 }
 
 -- Bonuses of decorations and strengthening; row 0 changes nothing.
@@ -136,6 +137,7 @@ Table "AIActionCfg" {
   strong("Rook", 0, {_roleId = 5, _kartId = 4}), strong("Fern", 1, {_roleId = 4, _kartId = 1}), strong("Bram", 2, {_roleId = 1, _kartId = 3}),
   middle("Suki", 0), middle("Otis", 1), middle("Pipa", 2),
   weak("Gus", 0), weak("Mika", 1), weak("Tam", 2),
+  driver("Gus", {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
 }
 -- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts. _driftPath: a racing line instead of the
 -- driver's own. _nitroUse: -1 saves its nitro, _nitroDelay is added to the pause between two.

@@ -33,7 +33,9 @@ TEST_F(SampleTables, IdsArePlaces) {
   ExpectIds(tables.KartCfg.karts, &RzKartUnitCfg::id, "karts");
   ExpectIds(tables.KartRoleCfg.kart_roles, &RzKartRoleUnitCfg::id, "drivers");
   ExpectIds(tables.SectionCfg.sections, &RzSectionUnitCfg::sectionId, "sections");
-  ExpectIds(tables.TrackCfg.tracks, &RzTrackUnitCfg::trackId, "tracks");
+  auto courses = tables.TrackCfg.tracks;
+  std::erase_if(courses, [](const auto& course) { return course->isNew == 1; });  // the menu does not count lessons
+  ExpectIds(courses, &RzTrackUnitCfg::trackId, "tracks");
   ExpectIds(tables.AIActionCfg.ai_actions, &RzAIActionUnitCfg::id, "behaviours");
   EXPECT_EQ(tables.KartBodyCfg.kart_bodies.size(), tables.KartCfg.karts.size());
   EXPECT_EQ(tables.KartBodyExCfg.kart_bodies_ex.size(), tables.KartCfg.karts.size());
@@ -78,7 +80,7 @@ TEST_F(SampleTables, ThingsHaveTextsInEveryLanguage) {
   auto number = [&](const char* name, size_t count) {
     for (size_t i = 0; i < count; ++i) ids.push_back(name + std::to_string(i));
   };
-  number("Track_", tables.TrackCfg.tracks.size());
+  for (auto& row : tables.TrackCfg.tracks) ids.push_back("Track_" + std::to_string(row->trackId));
   number("RoleName_", tables.KartRoleCfg.kart_roles.size());
   number("RoleSkill_", tables.KartRoleCfg.kart_roles.size());
   number("SectionAI_", tables.SectionCfg.sections.size());

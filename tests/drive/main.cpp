@@ -61,6 +61,8 @@ struct Drive {
     });
     // By default the intro counts as seen; this makes the player new.
     Define("forgetIntro", [](Arguments) { return Preferences::DeleteKey("CoverVideo"), Value(); });
+    // So does the first lesson.
+    Define("forgetLesson", [](Arguments) { return Preferences::DeleteKey("TutourialFinish"), Value(); });
     // Opens another scene in the running program.
     Define("openScene", [this](Arguments a) {
       return lastStep = "open scene " + a[0].ToText(), scenes::Load(a[0].ToText()), Value();
@@ -204,6 +206,7 @@ int main(int argc, char** argv) {
   Preferences::SetInt("OutTutorialFlag", 0);
   setenv("XDG_PICTURES_DIR", (folder + "/album").c_str(), 1);  // not the folder of the person who runs this
   Preferences::SetInt("CoverVideo", 1);
+  Preferences::SetInt("TutourialFinish", 1);
   bool reachedEnd = false;
   {
     Drive drive;

@@ -246,9 +246,8 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   ASSERT_TRUE(WaitFor(GS_InGame));
   Frames(100);
   // The race doesn't mind what cannot begin.
-  for (const char* request :
-       {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)", "Ghosts.StartLoaclGhostGame(77, 'none')",
-        "Ghosts.ReplayGhostGame(0, 'none')", "Facade():StartRegisterTutorial(0, 0, 0, 1, 0, 1, 1, 1, '', false)"}) {
+  for (const char* request : {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)",
+                              "Ghosts.StartLoaclGhostGame(77, 'none')", "Ghosts.ReplayGhostGame(0, 'none')"}) {
     Run("pcall(function() " + std::string(request) + " end)");
     EXPECT_EQ(RzData::Instance().ingameData.inGameType, RzInGameType::IGT_Single) << request;
     EXPECT_EQ(RzData::Instance().ingameData.singleGameData.ai_players.size(), 5u) << request;

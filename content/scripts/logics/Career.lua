@@ -85,6 +85,7 @@ end
 function view.Awake()
   load()
   view.Click("Back", Views.Back)
+  view.Click("Lesson", Lesson.Start)
   view.Choice("Chapters", function(which) road = which view.Refresh() end)
   local name = object(view.Find "Driver"):GetComponent "InputField"
   name.onEndEdit.event:Add(function() Records.Rename(name.text) name.text = RzLuaData.strUserName end)

@@ -92,6 +92,8 @@ Template "CareerView" {
   },
   Object "Chapters" {rect = {y = 326, w = 1040, h = 96}, upright = {y = 870, w = 1040, h = 96, anchor = "bottom"}, Object "Chips" (chips)},
   ViewTitle "Menu_Career",
+  Image "Lesson" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
+    Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "wheel"), LocalLabel("Text", "Lesson_Button", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 30, bold = true})},
   Image "Driver" {
     rect = {anchor = "topright", x = -320, y = -44, w = 400, h = 84}, upright = {anchor = "topright", x = -40, y = -154, w = 400, h = 84}, sprite = ui "slot",
     InputField {textComponent = ref "Driver/Window/Text", characterLimit = 14},

@@ -1,0 +1,30 @@
+-- The driving lesson: offered once at the first start, and always there on the page "Career".
+local facade, panels = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.LuaTransBase.GetPanelManager
+local me = tostring(RzLuaData.int64UserID)
+LessonView = {}
+
+Lesson = {}
+-- Against Gus, who is in no hurry. Afterwards the career waits with its first race.
+function Lesson.Start()
+  Result.of = {again = Lesson.Start, next = Career.After {place = 0}, isScored = true}
+  LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
+  local worn, learner, slowKart, gus = RzLuaData.currentEquip, 9, 3, 7
+  facade():StartRegisterTutorial(worn[2].id, worn[3].id, worn[1].id, learner, slowKart, 1, 0, gus, "1", false)
+end
+
+local function close() panels():HidePanel("Lesson", "Top") end
+function LessonView.Awake()
+  local function click(name, action) LessonView.luaBehaviour:AddClick(Component.ObjectOf(LessonView.transform:Find("Card/" .. name)), action, 0) end
+  click("Start", function() close() Lesson.Start() end)
+  click("Later", close)
+end
+
+-- As soon as the player sees the title.
+local function offer()
+  if Views.current ~= "Title" or SceneObject.Find "LoadingRoot/LoadingView" then return end
+  UpdateBeat:Remove(offer)
+  if facade():IsFinishedTutourial() == 1 then return end
+  pcall(CacheDataHelper.SaveCacheData, me, "lesson", "offered")
+  panels():CreatePanel("Lesson", "Top", function() end)
+end
+if not CacheDataHelper.ReadCacheData(me, "lesson") then UpdateBeat:Add(offer) end
