@@ -44,9 +44,19 @@ SceneObject* InGameResManager::LoadUIPrefab(const std::string& path) {
   return dynamic_cast<SceneObject*>(LoadAsset("ui", full, TypeOf<SceneObject>()));
 }
 
+Routine InGameResManager::LoadOrNone(std::string bundle, std::string name, std::function<void(Object*)> func) {
+  auto isAnswered = std::make_shared<bool>(false);
+  ResourceManager::LoadedAsset take = [isAnswered, func](Object* asset) {
+    *isAnswered = true;
+    if (func) func(asset);
+  };
+  Routine loading = ResourceManager::LoadAssetBundle(bundle, name, take);
+  co_yield std::move(loading);
+  if (!*isAnswered && func) func(nullptr);
+}
 static void LoadLater(const char* root, const std::string& path, std::function<void(Object*)> func) {
   auto info = InGameResManager::GetAssetBundleInfo(root, path);
-  ResourceManager::LoadPrefab(info.AssetBundleName, info.ResName, std::move(func));
+  ResourceManager::StartCoroutine(InGameResManager::LoadOrNone(info.AssetBundleName, info.ResName, std::move(func)));
 }
 void InGameResManager::LoadPrefab(const std::string& path, std::function<void(Object*)> func) {
   LoadLater(kPrefabs, path, std::move(func));

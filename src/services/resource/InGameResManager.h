@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/Material.h"
+#include "engine/Routine.h"
 #include "engine/SceneObject.h"
 #include "engine/Texture.h"
 
@@ -43,6 +44,9 @@ class InGameResManager {
   static engine::Texture* LoadTexture(const std::string& path);
   static engine::SceneObject* LoadPYPrefab(const std::string& path);
   static engine::SceneObject* LoadUIPrefab(const std::string& path);
+
+  // Calls back in any case: with none when the asset is missing, or its whole bundle is.
+  static engine::Routine LoadOrNone(std::string bundle, std::string name, std::function<void(engine::Object*)> func);
 
   static std::shared_ptr<PreLoadingProgress> PreLoading(const Paths& prefabs, const Paths& materials);
   static void Clear() { preLoadCache.clear(); }

@@ -12,6 +12,7 @@
 #include "engine/Device.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
+#include "engine/Frame.h"
 #include "engine/Types.h"
 #include "scripting/LuaManager.h"
 
@@ -76,8 +77,13 @@ bool LuaUtil::NetAvailable() { return Device::NetworkReachability() != Reachabil
 bool LuaUtil::IsWifi() { return Device::NetworkReachability() == Reachability::Cable; }
 
 void LuaUtil::ClearMemory() {
-  UnloadUnusedAssets();
-  if (App::luaManager) App::luaManager->LuaGC();
+  static bool isAsked = false;
+  if (std::exchange(isAsked, true)) return;
+  frame::Post([] {
+    isAsked = false;
+    UnloadUnusedAssets();
+    if (App::luaManager) App::luaManager->LuaGC();
+  });
 }
 
 static void DescribeLuaUtil() {

@@ -51,6 +51,7 @@ class LuaUtil {
   static bool NetAvailable();
   static bool IsWifi();
   static int CheckRuntimeFile() { return 0; }  // only an authoring tool needs more
+  // Asks for it: memory is cleaned once, in the next frame, however many ask.
   static void ClearMemory();
 
   // The scripts' number for the running platform. A desktop acts as a phone.

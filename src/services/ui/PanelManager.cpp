@@ -3,6 +3,7 @@
 #include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Types.h"
+#include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaBehaviour.h"
 #include "ui/ScreenFit.h"
@@ -34,18 +35,6 @@ void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetM
   rect->SetLocalScale(kOne);
 }
 
-// Loading a missing or damaged bundle never calls back. `func` is then called without a view.
-static Routine LoadView(std::string bundle, std::string asset, std::function<void(Object*)> func) {
-  auto answered = std::make_shared<bool>(false);
-  ResourceManager::LoadedAsset take = [answered, func](Object* view) {
-    *answered = true;
-    func(view);
-  };
-  Routine loading = ResourceManager::LoadAssetBundle(bundle, asset, take);
-  co_yield std::move(loading);
-  if (!*answered) func(nullptr);
-}
-
 void PanelManager::CreatePanel(const std::string& name, const std::string& type, Created func) {
   auto answer = [func](SceneObject* view) {
     if (func) func(view);
@@ -72,7 +61,7 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     answer(view);
   };
   ResourceManager::StartCoroutine(
-      LoadView("ui/" + StringUtils::ToLower(name) + ".ab", name + "View", std::move(place)));
+      InGameResManager::LoadOrNone("ui/" + StringUtils::ToLower(name) + ".ab", name + "View", std::move(place)));
 }
 
 void PanelManager::HidePanel(const std::string& name, const std::string& type) {
