@@ -23,6 +23,9 @@ wheelPlaces = {{name = "LF", at = {-0.56, 0, 0.68}}, {name = "RF", at = {0.56, 0
 local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
 -- Of the driver, from his seat up.
 driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
+-- Where the antenna stands.
+kartAntennas = {pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9}, swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2},
+  teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}}
 -- Exhausts, on the right side.
 kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02}, swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1},
   teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
@@ -67,6 +70,7 @@ function BodyPart(body, name, look)
     -- The wheel turns about the column that carries it.
     Object "RotSteerRoot" {pos = fromAxle(steering), rot = {38, 0, 0}, Object "RotSteerWheel" {drawn("Wheel", "steering", {rot = {-90, 0, 0}, showTo = close})}},
     Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}}, Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
+    Object "Antenna" {pos = fromAxle(kartAntennas[body]), SpringRod {rodLength = 0.95, maxAngle = 32, spring = 8, damp = 0.07}},
     Object "bodyCol" {pos = fromAxle {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}},
   }
   if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"}, drawn("Blades", "sails", {showTo = 80})} end
@@ -74,7 +78,9 @@ function BodyPart(body, name, look)
 end
 
 function HeadPart(driver, at)
-  return Object "Neck" {pos = at, drawn("Head", "head_" .. driver, {showTo = far}), drawn("Top_hair", "top_" .. driver, {showTo = far}), Object "HatMount" {}}
+  return Object "Neck" {pos = at, drawn("Head", "head_" .. driver, {showTo = far}), drawn("Top_hair", "top_" .. driver, {showTo = far}),
+    drawn("Top_short", "short_" .. driver, {showTo = far, active = false}),  -- below hats that leave the hair in sight
+    Object "HatMount" {}}
 end
 function DriverPart(driver, name, look)
   local at, mesh = driverPlaces, look or driver
@@ -91,11 +97,9 @@ function DriverPart(driver, name, look)
   }
 end
 
--- The game hangs a hat where it stands beside a driver without a kart, so it lies where that driver's head is.
-function HatPart(hat, name)
-  local head = driverPlaces.head
-  return Object(name) {pos = head, drawn("Hat", "hat_" .. hat, {showTo = far})}
-end
+-- A hat stands where its driver has his feet, and lies where his head is.
+function HatPart(hat, name) return Object(name) {drawn("Hat", "hat_" .. hat, {pos = driverPlaces.head, showTo = far})} end
+function AerialPart(kind) return Object "Aerial" {drawn("Shape", kind, {showTo = far})} end
 
 -- ---- a whole kart, for scenes ----
 

@@ -39,15 +39,17 @@ Table "KartSuspensionCfg" (suspensions)
 Table "KartSuspensionExCfg" (places)
 
 -- Row 0 of each is "nothing on".
-Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefab = "aerial_rod", _info = "Aerial_Star", _modelParamId = 1}}
+Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefab = "aerial_rod", _info = "Aerial_Star", _modelParamId = 1},
+  {_headPrefab = "aerial_duck", _rodPrefab = "aerial_rod", _info = "Aerial_Duck", _modelParamId = 1}}
 Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"}, {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
 -- Whoever has chosen no paint throws the plain one.
 Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "plain", _info = "None"}, {_picName = "paint_stripes", _picNameUI = "stripes", _info = "Paint_Stripes"}}
 Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"}, {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
-Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}}
+Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}, {rarity = 1, prefab_name = "hat_phones"}}
 Table "RoleHatCfg" {
   {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
   {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1"},
+  {hat_id = 3, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
 }
 -- Skin 0 is the look without one.
 local function skins(names, owner, prefix)
@@ -84,11 +86,11 @@ sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus", "Teapo
 sell(3, 200, {"Road", "Slick", "Balloon", "Roller"})
 sell(1, 800, {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})
 sell(4, 150, {"Engine", "Tank"}, 1)
-sell(7, 300, {"Star"}, 1)
+sell(7, 300, {"Star", "Duck"}, 1)
 sell(8, 300, {"Stripes"}, 1)
 sell(9, 400, {"Candy"}, 1)
 sell(10, 400, {"Hearts"}, 1)
-sell(11, 500, {"Cap", "Crown"}, 1)
+sell(11, 500, {"Cap", "Crown", "Phones"}, 1)
 eachSkin(kartBodies, function(id, skin) sell(12, 900, {skin}, id) end)
 eachSkin(kartDrivers, function(id, skin) sell(13, 900, {skin}, id) end)
 Table "ItemDescCfg" (items)

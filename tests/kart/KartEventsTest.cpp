@@ -19,6 +19,7 @@
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "kart/SkillObjects.h"
+#include "kart/SpringRod.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 
@@ -40,6 +41,7 @@ class KartEventsTest : public testing::Test {
     EffectPlayer::isEffectOn = true;
     RzPlayerData driver;
     driver.playerLevel = 20;
+    driver.aerialId = 1;
     SceneObject* slot = SceneObject::Create("Slot");
     SceneObject* source = InGameResManager::LoadPrefab("kart_InGame");
     ASSERT_TRUE(source);
@@ -272,4 +274,18 @@ TEST_F(KartEventsTest, KartsStandAndAreFollowedWithoutARace) {
   EXPECT_NEAR(behind.y, 5, 0.05f);
   EXPECT_NEAR(behind.z, -20, 0.05f);
   DestroyNow(root);
+}
+
+TEST_F(KartEventsTest, AntennaSwingsWhenTheKartBrakesAndComesToRest) {
+  const auto* antenna = kart->Owner().GetComponentInChildren<SpringRod>();
+  ASSERT_TRUE(antenna && antenna->childObj && antenna->rodObj);
+  auto after = [&](float seconds) {
+    for (; seconds > 0; seconds -= 0.02f) frame::Run(0.02f);
+    return antenna->childObj->GetTransform().LocalPosition().z;  // metres that its head leans forwards
+  };
+  kart->real_speed_vec = antenna->GetTransform().Forward() * 20;
+  EXPECT_NEAR(after(4), 0, 0.005f) << "an even speed does not bend it";
+  kart->real_speed_vec = {};
+  EXPECT_GT(after(0.08f), 0.04f);
+  EXPECT_NEAR(after(4), 0, 0.005f);
 }

@@ -111,6 +111,19 @@ local karts = {
 local sail = {{box = {0.035, 0.7, 0.03}, at = {0, 0.36, 0}, color = "#7d5236"}, {box = {0.17, 0.5, 0.015}, at = {0.09, 0.45, 0.01}, color = white, dark = "#ffe9c2"}}
 Model "sails" {{ball = 0.07, steps = 3, color = palette.red}, {group = sail}, {group = sail, turn = {0, 0, 90}}, {group = sail, turn = {0, 0, 180}}, {group = sail, turn = {0, 0, 270}}}
 
+-- Antennas, from the foot of the rod and from its tip.
+Model "aerial_rod" {{lathe = {0.05, 0, 0.03, 0.05, 0.013, 0.06, 0.009, 0.95}, steps = 5, color = "#e4e9f1", dark = steel}}
+local star = {{ball = {0.07, 0.07, 0.05}, steps = 4, at = {0, 0.14, 0}, color = palette.sun}}
+for i = 0, 4 do
+  star[i + 2] = {group = {{lathe = {0.075, 0.02, 0, 0.18}, steps = 4, scale = {1, 1, 0.6}, color = palette.sun, dark = "#f2a52c"}}, at = {0, 0.14, 0}, turn = {0, 0, i * 72}}
+end
+Model "aerial_star" (star)
+Model "aerial_duck" {
+  {ball = {0.1, 0.075, 0.14}, steps = 5, at = {0, 0.06, 0}, color = "#ffe25a", dark = palette.sun}, {ball = 0.075, steps = 5, at = {0, 0.17, 0.08}, color = "#ffe25a", dark = palette.sun},
+  {lathe = {0.035, 0, 0, 0.07}, steps = 5, at = {0, 0.16, 0.14}, turn = {90, 0, 0}, scale = {1.2, 1, 0.6}, color = palette.orange}, {lathe = {0.05, 0, 0, 0.1}, steps = 5, at = {0, 0.08, -0.11}, turn = {-50, 0, 0}, color = "#ffe25a"},
+  pairOf {{ball = 0.014, steps = 2, at = {0.04, 0.19, 0.14}, color = ink, dark = ink}, {ball = {0.03, 0.045, 0.08}, steps = 3, at = {0.095, 0.07, -0.01}, color = palette.sun}},
+}
+
 Model "suspension" {
   {tube = {0.035, -0.52, 0.31, -0.66, 0.52, 0.31, -0.66}, steps = 4, color = steel}, {tube = {0.03, -0.5, 0.27, 0.68, 0.5, 0.27, 0.68}, steps = 4, color = steel},
 }

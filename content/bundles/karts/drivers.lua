@@ -117,6 +117,12 @@ end
 
 -- Hats of the shop. The cap takes the place of whatever a driver wears, the crown sits on top of it.
 Model "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
+-- Hair is seen between them.
+Model "hat_phones" {
+  {group = {{lathe = {1.13, -0.07, 1.17, 0, 1.13, 0.07}, steps = 18, color = palette.ink}}, scale = {wide, 0.5, high}, at = {0, 0.05, 0}, turn = {90, 0, 0}},
+  pairOf {{lathe = {0.09, 0, 0.13, 0.02, 0.13, 0.07, 0.09, 0.1, 0, 0.1}, steps = 11, at = {wide * 0.96, -0.01, 0}, turn = {0, 0, -90}, color = palette.sun, dark = "#f2a52c"},
+    {lathe = {0.07, 0, 0, 0.02}, steps = 9, at = {wide * 0.96 + 0.1, -0.01, 0}, turn = {0, 0, -90}, color = palette.red}},
+}
 local crown = {{lathe = {0.19, 0, 0.22, 0.14}, steps = 10, at = {0, 0.33, -0.04}, color = palette.sun, dark = "#f2a52c"}, {lathe = {0.21, 0.14, 0.18, 0.02}, steps = 10, at = {0, 0.33, -0.04}, color = "#f2a52c"}}
 for i = 0, 4 do
   crown[#crown + 1] = {group = {{lathe = {0.07, 0, 0, 0.14}, steps = 4, at = {0, 0.13, 0.2}, color = palette.sun}, {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, at = {0, 0.33, -0.04}, turn = {0, i * 72, 0}}
@@ -128,6 +134,7 @@ for name, o in pairs(drivers) do
   heads[name] = face(o.face)
   Model("head_" .. name)(heads[name])
   Model("top_" .. name)(o.top)
+  Model("short_" .. name) {cap(o.face.hair, 1.05, 20)}
 end
 -- Skins wear another suit.
 eachSkin(kartDrivers, function(_, skin, place, look)

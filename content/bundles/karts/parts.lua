@@ -21,9 +21,11 @@ for i, wide in ipairs(kartSuspensions) do
   Prefab {"KartInGamePrefab/suspension_" .. i .. "_G", "KartDisplayPrefab/suspension_" .. i}(SuspensionPart(wide, "Suspension"))
 end
 
-for i, name in ipairs {"cap", "crown"} do
+for i, name in ipairs {"cap", "crown", "phones"} do
   Prefab {"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G", "KartDisplayPrefab/hat_" .. name}(HatPart(name, "Hat"))
 end
+
+for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"Tianxian/" .. name}(AerialPart(name)) end
 
 local function skins(names, kind, part, prefix, make)
   eachSkin(names, function(id, skin, place)

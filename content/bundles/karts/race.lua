@@ -78,7 +78,9 @@ local function flame(bright, middle, deep)
   }
 end
 for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"}, fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
-  Prefab {"Effects/Prefab/" .. name}(Object(name)(flame(unpack(tints))))
+  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(flame(unpack(tints))))
+  -- For a picture beside other things.
+  Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, flame(unpack(tints))}})
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3}, speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
   startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})

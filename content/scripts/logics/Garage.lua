@@ -24,7 +24,7 @@ function Showroom.IsOpen() return object(Showroom.Eye) ~= nil end
 
 -- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
 -- list and its card. On an upright screen it stands above them. Cards that would cover half of it send it out of the picture.
-local places = {Garage = -0.06, Race = 1.7, Together = 1.7, Online = 1.7, Settings = 1.7}
+local places = {Garage = -0.06, Race = 1.7, Together = 1.7, Wardrobe = 1.7, Online = 1.7, Settings = 1.7}
 UpdateBeat:Add(function(seconds)
   if not Showroom.IsOpen() then return end
   local upright = Screen.height > Screen.width

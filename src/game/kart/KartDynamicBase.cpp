@@ -4,6 +4,7 @@
 #include "engine/Console.h"
 #include "engine/Time.h"
 #include "kart/KartParts.h"
+#include "kart/SpringRod.h"
 #include "resource/InGameResManager.h"
 
 using namespace engine;
@@ -28,11 +29,13 @@ void KartDynamicBase::SetData(int role, int kart, int wheel) {
   roleSkinId = kartSkinId = 0;
 }
 
+int KartDynamicBase::SuspensionIdFor(const RzKartBodyUnitCfg& body, const RzKartWheelUnitCfg& wheel) {
+  const int bySize[] = {body._susSmallId, body._susMidId, body._susBigId};
+  return wheel._type < 0 || wheel._type > 2 ? -1 : bySize[wheel._type];
+}
 std::shared_ptr<RzKartSuspensionUnitCfg> KartDynamicBase::SuspensionFor(const RzKartBodyUnitCfg& body,
                                                                         const RzKartWheelUnitCfg& wheel) {
-  const int bySize[] = {body._susSmallId, body._susMidId, body._susBigId};
-  if (wheel._type < 0 || wheel._type > 2) return nullptr;
-  return Tables().KartSuspensionCfg.GetRzKartSuspensionUnitCfg(bySize[wheel._type]);
+  return Tables().KartSuspensionCfg.GetRzKartSuspensionUnitCfg(SuspensionIdFor(body, wheel));
 }
 
 void KartDynamicBase::TakeSizes(const RzKartRoleUnitCfg& role, const RzKartBodyUnitCfg& body,
@@ -244,6 +247,16 @@ void KartDynamicBase::UpdateDisplay(bool loadRole) {
     suspensionPos = -(CarBody->GetTransform().LocalPosition() + middle->LocalPosition());
     frame.SetLocalPosition(suspensionPos);
   }
+  MakeAntenna();
+}
+
+void KartDynamicBase::MakeAntenna() {
+  auto* root = CarBody->GetComponentInChildren<SpringRod>(true);
+  auto row = root ? Tables().DecoAerialCfg.GetRzDecoAerialUnitCfg(aerialId) : nullptr;
+  if (!row || row->_headPrefab.empty() || row->_rodPrefab.empty()) return;
+  root->CreateArt("Tianxian/" + row->_headPrefab, "Tianxian/" + row->_rodPrefab);
+  root->SetStartOffset();
+  AddToSolidRenderer(root->Owner());
 }
 
 void KartDynamicBase::PlaceBody() {

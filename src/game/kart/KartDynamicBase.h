@@ -94,6 +94,9 @@ class KartDynamicBase : public engine::Component {
   // The model of a wheel is made for the left side, and mirrored for all others.
   static constexpr bool IsMirrored(size_t wheel) { return wheel != WP_LF && wheel != WP_LC && wheel != WP_LB; }
 
+  // The suspension for a body and wheels of this size; -1: none.
+  static int SuspensionIdFor(const RzKartBodyUnitCfg& body, const RzKartWheelUnitCfg& wheel);
+
  protected:
   // The suspension that joins this body to wheels of this size; none when the tables have none.
   static std::shared_ptr<RzKartSuspensionUnitCfg> SuspensionFor(const RzKartBodyUnitCfg& body,
@@ -115,6 +118,7 @@ class KartDynamicBase : public engine::Component {
   void PlaceWheels();
   void MakeEffectAnchors();
   void SeatDriver();
+  void MakeAntenna();
 
   PerWheel<float> WheelRealScale{1, 1, 1, 1, 1, 1, 1, 1};
   Renderers allSolidRenderer;

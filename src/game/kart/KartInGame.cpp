@@ -19,6 +19,8 @@ static const NameHash kTurn("turn"), kSpeed("speed"), kHoldItem("HoldItem"), kTi
 void KartInGame::TryUpdateKart(bool loadRole) {
   useAutoPrefab = loadInGamePrefab = true;
   KartDynamicBase::TryUpdateKart(loadRole);
+  if (auto* controllers = Role ? Role->GetComponent<RoleAnimControllerModify>() : nullptr)
+    controllers->SwitchController(roleAnimType);
   if (roleAnimType != 1 || !CarSuspension) return;
   if (!CarSuspensionClone) CarSuspensionClone = SceneObject::Create("SusOrg", &GetTransform());
   Transform &rest = CarSuspensionClone->GetTransform(), &frame = CarSuspension->GetTransform();

@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
+#include "kart/KartParts.h"
 #include "kart/Rondel.h"
 #include "kart/SkillObjects.h"
 #include "kart/TyrePrints.h"
@@ -232,8 +233,7 @@ void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Tr
 
 void KartInGame::ConfigBoostEffect(CarEffect& effects) {
   if (!CarBody) return;
-  for (const char* name : {"Boost_L", "Boost_R", "Boost1", "Boost2", "Boost3", "Boost4", "Boost5", "Boost6"})
-    if (Transform* exhaust = CarBody->GetTransform().Find(name)) effects.GenerateBoostGroup(exhaust);
+  for (Transform* exhaust : ExhaustsOf(*CarBody)) effects.GenerateBoostGroup(exhaust);
 }
 
 void KartInGame::AddTyreEffect(const std::string& path) {

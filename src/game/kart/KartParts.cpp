@@ -1,9 +1,29 @@
 #include "kart/KartParts.h"
 
 #include "effects/EffectPlayer.h"
+#include "engine/Routine.h"
+#include "exhibit/Role.h"
 #include "kart/KartInGame.h"
 
 using namespace engine;
+
+void RoleMountPoint::OnEnable() { StartRoutine(RefreshIdle(this)); }
+Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
+  co_yield EndOfFrame();
+  if (auto role = mounts->role_.lock()) role->UpdateIdleAnimation();
+}
+
+void RoleAnimControllerModify::SwitchController(int type) {
+  AnimatorController* wanted = type == 0 ? originalCtrl : type == 1 ? motoCtrl : nullptr;
+  if (auto* animator = wanted ? GetComponent<Animator>() : nullptr) animator->controller = wanted;
+}
+
+std::vector<Transform*> ExhaustsOf(const SceneObject& body) {
+  std::vector<Transform*> found;
+  for (const char* name : {"Boost_L", "Boost_R", "Boost1", "Boost2", "Boost3", "Boost4", "Boost5", "Boost6"})
+    if (Transform* exhaust = body.GetTransform().Find(name)) found.push_back(exhaust);
+  return found;
+}
 
 static void Changed(const Component& wheel, int state) {
   auto* model = wheel.Owner().GetComponentInParent<KartInGame>();
@@ -24,6 +44,9 @@ static void DescribeKartParts() {
   Describe<RoleMountPoint>("RoleMountPoint", "Component")
       .Field("itemLeftHoldMount", &RoleMountPoint::itemLeftHoldMount)
       .Field("hat_mount_point", &RoleMountPoint::hat_mount_point);
+  Describe<RoleAnimControllerModify>("RoleAnimControllerModify", "Component")
+      .Field("originalCtrl", &RoleAnimControllerModify::originalCtrl)
+      .Field("motoCtrl", &RoleAnimControllerModify::motoCtrl);
   Describe<WheelParams>("WheelParams", "Component")
       .Field("suspension_len", &WheelParams::suspension_len)
       .Field("jump_suspension_speed", &WheelParams::jump_suspension_speed)

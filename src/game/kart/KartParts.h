@@ -1,14 +1,32 @@
 // Small components in the templates that karts are assembled from.
 #pragma once
 
-#include "engine/SceneObject.h"
+#include <memory>
+#include <vector>
+
+#include "engine/Animator.h"
 
 class EffectPlayer;
+class Role;
 
 // Sits on a driver, and names the nodes that carry his items and his hat.
 class RoleMountPoint : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> itemLeftHoldMount, hat_mount_point;
+  // The exhibit's part that shows this driver: it has him sit or stand again whenever he comes into sight.
+  void SetRole(const std::shared_ptr<Role>& role) { role_ = role; }
+  void OnEnable() override;
+
+ private:
+  static engine::Routine RefreshIdle(engine::Ref<RoleMountPoint> mounts);
+  std::weak_ptr<Role> role_;
+};
+
+// Sits on a driver who can also ride a motorbike.
+class RoleAnimControllerModify : public engine::Component {
+ public:
+  engine::Ref<engine::AnimatorController> originalCtrl, motoCtrl;
+  void SwitchController(int type);  // 0: a kart, 1: a motorbike
 };
 
 // Marks the mount of a wheel on a suspension; the end of its object's name says which one.
@@ -25,6 +43,9 @@ class KartAntWheelController : public engine::Component {
   void OnAntWheelCallbackEnd();
   void OnNormalWheelCallbackEnd();
 };
+
+// The exhausts of a kart's body, in the order of their names.
+std::vector<engine::Transform*> ExhaustsOf(const engine::SceneObject& body);
 
 // The flames of one exhaust.
 class BoostEffectPlayer : public engine::Component {

@@ -150,8 +150,6 @@ void KartShow::HandleChangeAll_Impl(const ShownParts& parts) {
   hasLogIn = true;
   nextSpecAnimTimer = Random::Range(6.0f, 8.0f);
   FindSpecialIdles();
-  InitKartBodyAnim();
-  InitWheelAnim();
 }
 
 void KartShow::PerformanceChange(bool loadLowPoly) {

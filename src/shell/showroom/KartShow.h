@@ -5,9 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "effects/RawAnimClip.h"
 #include "engine/Animator.h"
 #include "engine/Event.h"
+#include "exhibit/Boost.h"
+#include "exhibit/ExhibitAnims.h"
 #include "kart/KartDynamicBase.h"
 
 // Ids of driver, kart, wheels, aerial, driver skin, hat and kart skin, in the order in which events pass them.
@@ -50,7 +51,7 @@ class KartShow : public KartDynamicBase {
   void SetSpecAnimEnable(bool enable) { specEnable = enable; }
   void PlaySelectAnim() { doSelectAnim = 0.1f; }
   void SetAniTrigger(const std::string& strTrigger, const std::string& soundName);
-  void OnSetBoostEffect(int id, bool isShow) {}  // flames are not shown here
+  void OnSetBoostEffect(int id, bool isShow);
   void PlayRoleSoundSelect() {}
   // Animations of new parts: a kart drops in; wheels fly out, spin and settle.
   void StartKartBodyAnim();
@@ -64,6 +65,7 @@ class KartShow : public KartDynamicBase {
   engine::Animator* RoleAnimator();
 
   std::string ResourcesFolder() const override { return curLoadFolder; }
+  void UpdateDisplay(bool loadRole) override;
   void Start() override;
   void OnEnable() override;
   void Update() override;
@@ -82,10 +84,6 @@ class KartShow : public KartDynamicBase {
   void PlaySpecialIdles();
 
   void CaptureRest();
-  void InitKartBodyAnim();
-  void InitWheelAnim();
-  void SetHeights(float suspensionY, float bodyY);
-  void PlaceWheel(int slot, float outward, float degrees);
 
   std::string curLoadFolder = "KartDisplayPrefab/";
   std::string curRolePrefabName;  // the driver shown without a kart
@@ -98,10 +96,9 @@ class KartShow : public KartDynamicBase {
   bool specEnable = true;
   float doSelectAnim = 0;  // seconds until the select animation; 0: none
 
-  float susOriginalY = 0, bodyOriginalY = 0;
-  engine::Vector3 wheelOriginalPos;
-  std::unique_ptr<RawAnimClip> kartBodyAnim;
-  PerWheel<std::unique_ptr<RawAnimClip>> kartWheelAnim;
+  KartExhibitAnim kartBodyAnim;
+  TyreExhibitAnim kartWheelAnim{{0, 1, 0}};
+  std::shared_ptr<Boost> flames_;
 
   engine::Connection changes_[4];
   static inline bool hasLogIn = false;

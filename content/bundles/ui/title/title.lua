@@ -1,11 +1,13 @@
 -- The front of the game.
-local buttons = {}
-for i, entry in ipairs {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Together", "Menu_Together", "pink", "headicon"}, {"Online", "Menu_Online", "mint", "globe"},
-  {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}} do
-  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * 116, w = 470, h = 104, anchor = "topleft"}, entry[2], entry[3], entry[4])
+local buttons, entries = {}, {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Together", "Menu_Together", "pink", "headicon"}, {"Wardrobe", "Menu_Wardrobe", "sea", "palette"}, {"Online", "Menu_Online", "mint", "globe"},
+  {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}}
+-- However many there are, they fit below the name.
+local room = math.min(116, 696 / #entries)
+for i, entry in ipairs(entries) do
+  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * room, w = 470, h = room - 12, anchor = "topleft"}, entry[2], entry[3], entry[4])
 end
 -- What the career has brought so far.
-buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = 104, anchor = "topleft"}, fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
+buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = room - 12, anchor = "topleft"}, fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {},
   Object "Head" {

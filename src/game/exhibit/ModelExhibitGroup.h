@@ -1,0 +1,38 @@
+// Films many exhibits at once, each into the picture of an entry of a list. Only entries in sight are filmed.
+#pragma once
+
+#include <vector>
+
+#include "engine/Camera.h"
+#include "engine/Ui.h"
+
+class KartExhibit;
+
+class ModelExhibitGroup : public engine::Component {
+ public:
+  using SceneObject = engine::SceneObject;
+
+  // Templates with a child "Camera" and a child "Exihibit" that has the KartExhibit.
+  engine::Ref<SceneObject> RoleInstance, KartInstance;
+  // Holds the exhibits. Put it far from everything that is on layers 8 to 31 and from what other cameras see.
+  engine::Ref<engine::Transform> GroupNode;
+  int RenderTextureSize = 256;  // pixels
+
+  // `area` is the part of the screen that shows the list; without one the picture always counts as seen.
+  KartExhibit* Add(engine::RawImage* image, engine::RectTransform* area, bool isRole);
+  // To be called when the list has moved.
+  void UpdateShowState();
+  void Clear();
+  void OnDestroy() override;
+
+ private:
+  struct Unit {
+    engine::Ref<engine::RawImage> image;
+    engine::Ref<engine::RectTransform> validArea;
+    bool isAlwaysValid;
+    engine::Ref<engine::Camera> exhibitCamera;
+    engine::Ref<engine::Texture> film;
+    bool CheckValid() const;
+  };
+  std::vector<Unit> unitList_;
+};
