@@ -95,6 +95,27 @@ function courseObjects(name)
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
   return made[name]
 end
+-- Copies of them with other paint: `paints` has materials by the beginnings of names.
+function repaintedCourse(name, paints)
+  local function copy(list, each)
+    local new = {}
+    for key, value in pairs(list) do new[key] = each and each(value) or value end
+    return new
+  end
+  local function repainted(node)
+    local new = copy(node)
+    new.children = copy(node.children, repainted)
+    for start, materials in pairs(paints) do
+      if node.name:sub(1, #start) == start and node.components[1] then
+        local shown = copy(node.components[1])
+        shown.fields = copy(shown.fields)
+        shown.fields.sharedMaterials, new.components = materials, {shown, unpack(node.components, 2)}
+      end
+    end
+    return new
+  end
+  return copy(courseObjects(name), repainted)
+end
 
 -- The light that falls on a course, and its sky.
 function courseLight(name)

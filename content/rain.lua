@@ -1,23 +1,8 @@
 -- Rain on a course: its air, its wet ground, and what falls, shines and splashes there. Dry courses have none of it.
 
--- What has other paint in the rain, by the beginnings of their names.
-local wet = {Tile = {"wet", "wetpad", "wetroad"}, Cloud = {"cloud"}, Water = {"water"}}
--- The same object with it.
-local function inRain(node)
-  local made = {}
-  for key, value in pairs(node) do made[key] = value end
-  for start, materials in pairs(wet) do
-    if node.name:sub(1, #start) == start and node.components[1] then
-      local shown, fields, list = {}, {}, {}
-      for key, value in pairs(node.components[1]) do shown[key] = value end
-      for key, value in pairs(shown.fields) do fields[key] = value end
-      for i, material in ipairs(materials) do list[i] = asset("rain:" .. material) end
-      fields.sharedMaterials, shown.fields, made.components = list, fields, {shown, unpack(node.components, 2)}
-    end
-  end
-  made.children = {}
-  for i, child in ipairs(node.children) do made.children[i] = inRain(child) end
-  return made
+-- What has other paint in the rain.
+local function wet()
+  return {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water"}}
 end
 
 -- Lamps that burn on such days, every so many metres of the lap, on both sides in turn.
@@ -39,8 +24,7 @@ local function lamps(name)
 end
 
 function rainOn(name)
-  local objects = {}
-  for i, node in ipairs(courseObjects(name)) do objects[i] = inRain(node) end
+  local objects = repaintedCourse(name, wet())
   objects[#objects + 1] = lamps(name)
   return {
     objects = objects,

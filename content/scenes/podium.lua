@@ -1,5 +1,5 @@
--- After a race with others: who took part stands in the harbour of Palm Bay, in the order of the ranks. Exhibits/Rank0 is
--- the winner's place: his kart stands there, and he himself at "Driver" in it. The race puts in who they are.
+-- After a race with others: who took part stands in the harbour of Palm Bay, in the order of the ranks, each before his kart.
+-- The race puts in who they are.
 
 local function thing(name, model, pos, o)
   local body = {pos = pos, mesh = asset("podium:" .. model), sharedMaterials = {asset "scenery:plain", asset "podium:bright"}}
@@ -14,28 +14,8 @@ local function away(angle, far, up)
   return {place[1] + math.sin(a) * far, up, place[3] + math.cos(a) * far}
 end
 
--- Palm Bay as it is in races, with other paint on what has its light baked in. Races share those objects, so these are copies.
-local function evening()
-  local function copy(list, each)
-    local new = setmetatable({}, getmetatable(list))
-    for key, value in pairs(list) do new[key] = each and each(value) or value end
-    return new
-  end
-  local function repainted(node)
-    local new = copy(node)
-    new.children = copy(node.children, repainted)
-    new.components = copy(node.components, function(it)
-      local component = copy(it)
-      component.fields = copy(it.fields)
-      return component
-    end)
-    local paint = node.name:find "^Tile%d" and {asset "podium:ground", asset "podium:ground"} or node.name:find "^Cloud%d" and {asset "podium:cloud"}
-      or node.name == "Water" and {asset "podium:water"}
-    if paint then new.components[1].fields.sharedMaterials = paint end
-    return new
-  end
-  return copy(courseObjects "palm_bay", repainted)
-end
+-- What has its light baked in, in the light of the evening.
+local evening = {Tile = {asset "podium:ground", asset "podium:ground"}, Cloud = {asset "podium:cloud"}, Water = {asset "podium:water"}}
 local function sunset()
   local aside = 20
   local turn = yaw + 180 + aside
@@ -77,12 +57,12 @@ local function lights()
 end
 
 -- A rank's place: {x, y, z, which way the kart looks, where the driver stands before it: x, z, and which way he looks}.
-local function exhibits(places)
+local function exhibits(places, winners)
   local list = {}
   for i, at in ipairs(places) do
     local turn, x, z = math.rad(at[4]), at[5], at[6]
     list[i] = Object("Rank" .. i - 1) {
-      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0},
+      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0}, KartExhibit {DriverPlace = ref("Jetty/Exhibits/Rank" .. i - 1 .. "/Driver"), DriverMove = i <= winners and "Triumph" or "Applaud"},
       Object "Driver" {pos = {x * math.cos(turn) - z * math.sin(turn), 0, x * math.sin(turn) + z * math.cos(turn)}, rot = {0, at[7] - at[4], 0}},
     }
   end
@@ -101,22 +81,25 @@ local function names()
       rect = {fill = true}, UIManager {PlayerNameParent = ref "ResultInGameUI/HUD/PlayerNameParent", ResultNameItem = ref "ResultInGameUI/HUD/ResultNameItem"},
       Camera "UICamera" {enabled = false, orthographic = true},
       Object "PlayerNameParent" {rect = {fill = true}, active = false},
-      Object "ResultNameItem" {rect = {w = 176, h = 46, pivot = {0.5, 0}}, active = false, tag("First", "sun", "ink", 28), tag("Other", "ink", "white", 26)},
+      Object "ResultNameItem" {rect = {w = 176, h = 46, pivot = {0.5, -1.35}}, active = false, tag("First", "sun", "ink", 28), tag("Other", "ink", "white", 26)},
     },
   }
 end
 
-local function result(name, steps, places, wide)
+local function result(name, steps, places, wide, winners)
+  local ranks = {}
+  for i in ipairs(places) do ranks[i] = ref("Jetty/Exhibits/Rank" .. i - 1) end
   Scene(name) {
+    Object "Result" {GameResultManager {sceneCam = ref "Jetty/Eye", rankKartShow = ranks}},
     SceneLight "Light" {
       rot = {24, yaw + 118, 0}, sunColor = color "#f0a468", skyAmbient = color "#a292c0", groundAmbient = color "#a87c7c",
       skyTop = color "#4a5cb4", skyHorizon = color "#ffb88c", fogColor = color "#f7a98c", fogStart = 50, fogEnd = 620,
     },
-    Object "Course" (evening()), sunset(),
+    Object "Course" (repaintedCourse("palm_bay", evening)), sunset(),
     Object "Jetty" {
       pos = place, rot = {0, yaw, 0},
       Camera "Eye" {pos = {0.42, 2.9, 15.4}, rot = {1.4, 180, 0}, tag = "MainCamera", fieldOfView = 37, farPlane = 1500},
-      thing("Floor", "jetty", {0, 0, 0}), lights(), Object "Steps" (steps), exhibits(places), confetti(wide),
+      thing("Floor", "jetty", {0, 0, 0}), lights(), Object "Steps" (steps), exhibits(places, winners), confetti(wide),
     },
     names(),
   }
@@ -133,7 +116,7 @@ for i = 4, 8 do
   local side, row = i % 2 == 0 and 1 or -1, math.floor(i / 2) - 1
   places[i] = {side * (2.95 + row * 1.4), 0, row * 0.95 - 1.2, side * -26, side * -0.25, 1.6, side * -32}
 end
-result("GameResult", steps, places, 3.4)
+result("GameResult", steps, places, 3.4, 3)
 
 -- Who won stands on the high stage with the first four places, the other team beside it.
 local stages, teams = {
@@ -144,4 +127,4 @@ for i = 1, 8 do
   local k = (i - 1) % 4
   teams[i] = {(first and 1 or -1) * (1.3 + k * 1.76), first and 0.95 or 0.34, -0.42, first and -20 or 20, first and -0.1 or 0.1, 1.5, first and 0 or 24}
 end
-result("GameResult_team", stages, teams, 4)
+result("GameResult_team", stages, teams, 4, 4)

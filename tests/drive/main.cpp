@@ -15,6 +15,7 @@
 
 #include "app/Program.h"
 #include "camera/CameraManager.h"
+#include "core/App.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
@@ -31,6 +32,7 @@
 #include "kart/Rondel.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "scripting/LuaManager.h"
 #include "scripting/ScriptState.h"
 #include "simulation/Contract.h"
 
@@ -157,6 +159,8 @@ struct Drive {
              Value();
     });
     Define("itemsHeld", [](Arguments) { return Value(Player().kartToolId == 0 ? 0 : Player().kartToolNum); });
+    // Runs Lua among the scripts of the game itself.
+    Define("amongScripts", [](Arguments a) { return App::luaManager->Lua()->Run(a[0].ToText(), "=drive"); });
     Define("typeText", [](Arguments a) { return Input::AddText(a[0].ToText()), Value(); });
     Define("contentFolder", [](Arguments) { return Value(files::PackagedFolder()); });
     Define("persistentFolder", [](Arguments) { return Value(files::PersistentFolder()); });

@@ -29,7 +29,7 @@ for i = 0, 24 do
   jetty[#jetty + 1] = {box = {25, 0.2, 0.66}, at = {0, -0.1, i * 0.72 - 7.2}, steps = 8, color = ({"#ecc796", "#d9ae80", "#e4ba8a", "#cfa377"})[i % 4 + 1], dark = "#a97a52"}
 end
 for _, x in ipairs {-12.2, -6, 0, 6, 12.2} do
-  for _, z in ipairs {-7.4, 10.4} do jetty[#jetty + 1] = {lathe = {0.3, -4, 0.3, 0.5, 0.2, 0.62, 0, 0.62}, steps = 9, at = {x, 0, z}, color = "#c98f5f", dark = "#7d5236"} end
+  for _, z in ipairs(x == 0 and {-7.4} or {-7.4, 10.4}) do jetty[#jetty + 1] = {lathe = {0.3, -4, 0.3, 0.5, 0.2, 0.62, 0, 0.62}, steps = 9, at = {x, 0, z}, color = "#c98f5f", dark = "#7d5236"} end
 end
 Model "jetty" (jetty)
 Model "carpet" {{plane = {1, 1}, steps = 6, color = "#f2545b", dark = "#f2545b"}, {plane = {0.86, 0.96}, at = {0, 0.01, 0}, steps = 6, color = "#ff6f61", dark = "#ff6f61"}}
@@ -103,3 +103,22 @@ Model "column" {{lathe = {0.42, 0, 0.42, 0.14, 0.3, 0.2, 0.28, 1.2, 0.38, 1.28, 
 
 Picture "flake" {size = {32, 32}, {box = {5, 9, 22, 14, 2}, fill = "#ffffff", soft = 1}}
 Material "flake" {shader = "Unlit", queue = 3000, texture = asset ":flake"}
+
+-- ---- over the picture: who came when, and the way to the menu ----
+
+Template "PodiumRow" {
+  rect = {w = 340, h = 56},
+  Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false},
+  Image "Self" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
+  Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 56}, fontSize = 36, bold = true, color = paint "sea"}),
+  Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, raycastTarget = false},
+  Label("Name", "", {rect = {fill = true, inset = {120, 0, 118, 0}}, fontSize = 30, bold = true, wrap = false, alignment = TextAlign.MiddleLeft}),
+  Label("Time", "", {rect = {anchor = "right", x = -16, w = 110, h = 56}, fontSize = 26, bold = true, color = paint "slate", alignment = TextAlign.MiddleRight}),
+}
+Template "PodiumView" {
+  rect = {fill = true}, LocalizationRoot {},
+  Label("Title", "", {rect = {anchor = "top", y = -20, w = 1400, h = 130}, fontSize = 96, bold = true, wrap = false, color = paint "sun", outlineWidth = 6, outlineColor = paint "ink"}),
+  MenuButton("Menu", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Result_Menu", "orange", "home"),
+  Object "Rows" {rect = {min = {0, 0}, max = {1, 0}, inset = {36, 32, 440, -280}}, upright = {y = 170, w = 692, h = 248, anchor = "bottom"}, GridLayoutGroup {cellSize = {340, 56}, spacing = {12, 8}, alignment = TextAlign.LowerLeft}},
+  Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
+}

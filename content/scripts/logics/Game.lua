@@ -12,6 +12,7 @@ require "logics.Wardrobe"
 require "logics.Race"
 require "logics.Career"
 require "logics.Lesson"
+require "logics.Podium"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
@@ -42,6 +43,7 @@ function Game.OnGameSceneReady()
   Views.Refresh()
   if Views.current then Guide.Arrive(Views.current) end
 end
+function Game.OnFinishShowResultScene() Podium.Open() end
 function Game.OnShowLoading(entering) Guide.Leave() end
 function Game.OnHideLoading() Result.GoOn() end
 -- In a room on the local network.

@@ -1,0 +1,108 @@
+#include "exhibit/GameResultManager.h"
+
+#include <algorithm>
+
+#include "effects/RzGFXQuality.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "exhibit/KartExhibit.h"
+#include "hud/HudTools.h"
+#include "hud/UIManager.h"
+#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+
+using namespace engine;
+using LuaSystem::LuaUtil;
+using enum RzGameResultSceneType;
+
+// Matches have a list of their own; all other races leave theirs in the ranking.
+static std::vector<ResultRacer> FindRacers() {
+  std::vector<ResultRacer> racers;
+  const RzVWorld& race = RzVWorld::Instance();
+  RzGameResultSceneType kind = RzData::Instance().globalData.gRST;
+  if (kind == GRS_SingleMatch || kind == GRS_TeamMatch || kind == GRS_SingleRank || kind == GRS_TeamRank)
+    for (const auto& row : race.playerDatas)
+      racers.push_back({row.playerName, row.player_data, row.teamId, row.raceTime, row.is_main_player});
+  else
+    for (const auto& row : race.rankArray)
+      racers.push_back(
+          {row.playerName, row.data, -1, row.isFinish ? static_cast<float>(row.time) / 1000 : 0, row.is_main});
+  return racers;
+}
+
+void GameResultManager::Start() {
+  LuaUtil::CallMethod("Game", "OnFinishShowResultScene");
+  RzGFXQuality::Instance().SetLod(true);
+  delayTimer_ = delayTime;
+  const SceneObject* hud = scenes::FindObject("ResultInGameUI/HUD");
+  inGameUI_ = hud ? hud->GetComponent<UIManager>() : nullptr;
+  racers = FindRacers();
+  ShowRacers();
+  if (!inGameUI_ || !sceneCam) return;
+  std::vector<std::string> names(rankKartShow.size());
+  int self = -1;
+  for (size_t i = 0; i < std::min(names.size(), racers.size()); ++i) {
+    names[i] = racers[i].name;
+    if (racers[i].isSelf) self = static_cast<int>(i);
+  }
+  inGameUI_->OnCreateResultName(sceneCam, HeadPositions(), names, self);
+  hasNames_ = true;
+}
+
+void GameResultManager::ShowRacers() {
+  for (size_t i = 0; i < rankKartShow.size(); ++i) {
+    KartExhibit* exhibit = rankKartShow[i];
+    bool isTaken = i < racers.size();
+    hud::Show(exhibit, isTaken);
+    if (!exhibit || !isTaken) continue;
+    const RzPlayerData& racer = racers[i].data;
+    exhibit->ChangeQuality(RzGFXQuality::Instance().DefaultLevel() == QL_High);
+    exhibit->EnableExhibitAnim(false, false);
+    exhibit->UpdateAll(racer.charId, racer.kartId, racer.wheelId, racer.aerialId, racer.charSkinId, racer.charHatId,
+                       racer.kartSkinId, -1);
+  }
+}
+
+std::vector<Vector3> GameResultManager::HeadPositions() const {
+  constexpr Vector3 kOutOfSight{0, -10000, 0};  // the names of places that nobody has taken
+  std::vector<Vector3> heads;
+  for (const auto& exhibit : rankKartShow) heads.push_back(hud::IsShown(exhibit) ? exhibit->GetHeadPos() : kOutOfSight);
+  return heads;
+}
+
+void GameResultManager::Update() {
+  if (hud::CountDown(delayTimer_) && inGameUI_) OpenView();
+  if (hasNames_ && inGameUI_ && sceneCam) inGameUI_->UpdateResultName(sceneCam, HeadPositions());
+}
+
+void GameResultManager::OpenView() {
+  RzGameResultSceneType kind = RzData::Instance().globalData.gRST;
+  bool isItemMode = Race().inGameMode == RzInGameMode::IGM_Item;
+  switch (kind) {
+    case GRS_SingleMatch:
+    case GRS_TeamMatch: LuaUtil::CallMethod("GotAwardView", "Show", isItemMode, kind == GRS_TeamMatch); break;
+    case GRS_SingleRank:
+    case GRS_TeamRank: LuaUtil::CallMethod("RankResView", "Show", isItemMode, kind == GRS_TeamRank); break;
+    case GRS_LanGameServer: inGameUI_->OnHandleRaceOverLanServerGameAfterResult(); break;
+    case GRS_LanGameClient: inGameUI_->OnShowLanClientGameRankingAfterResult(); break;
+    case GRS_NetGame: inGameUI_->OnLuaHandleRaceOverNoAwardAfterResult(); break;
+    default: break;
+  }
+}
+
+static void DescribeGameResultManager() {
+  Describe<ResultRacer>("ResultRacer")
+      .ReadOnly("name", &ResultRacer::name)
+      .ReadOnly("team", &ResultRacer::team)
+      .ReadOnly("time", &ResultRacer::time)
+      .ReadOnly("isSelf", &ResultRacer::isSelf)
+      .Property("driver", &ResultRacer::Driver);
+  Describe<GameResultManager>("GameResultManager", "Component")
+      .Field("delayTime", &GameResultManager::delayTime)
+      .Field("sceneCam", &GameResultManager::sceneCam)
+      .Field("rankKartShow", &GameResultManager::rankKartShow)
+      .ReadOnly("racers", &GameResultManager::racers)
+      .Static("WriteName", &hud::WriteName);
+}
+static const Description gameResultManagerType(&DescribeGameResultManager);

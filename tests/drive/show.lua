@@ -1,0 +1,137 @@
+-- Karts on show: dressed on the turntable, in frames and in a race; and the podium after a race with others.
+local menu = "GameRootView/Main/UIRoot/MainPanel/"
+open "launch"
+waitFor(menu .. "TitleView", 30)
+waitGone "GameRootView/Main/LoadingRoot"
+local function object(node) return node and Component.ObjectOf(node) end
+-- An active object of this name, anywhere below.
+local function below(node, name)
+  for i = 0, node.childCount - 1 do
+    local child = node:Child(i)
+    if object(child).activeSelf then
+      if object(child).name:find(name) then return child end
+      local found = below(child, name)
+      if found then return found end
+    end
+  end
+end
+local function wears(node, what, list)
+  for _, name in ipairs(list) do expect(below(node, name), name .. " " .. what) end
+end
+
+-- ---- what is chosen is seen everywhere ----
+step "dressed in frames"
+tap(menu .. "TitleView/Buttons/Wardrobe")
+local page = menu .. "WardrobeView/"
+waitFor(page .. "Frames/Cells/Driver7")
+local sets = waitFor "Stage/Sets".transform
+wait(1)
+expectEqual(sets.childCount, 16, "karts and drivers")
+for _, choice in ipairs {"Hat/Chips/4", "Aerial/Chips/3", "Flames/Chips/2"} do tap(page .. "Worn/" .. choice) end
+wait(1)
+local dress = {"^Hat_3$", "^aerial_duck$", "^aerial_rod$", "^fire_mint_ui$"}
+wears(sets:Child(2):Find "Exihibit", "in its frame", dress)
+expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"), "short hair below the headphones")
+local function films(number) return object(sets:Child(number):Find "Camera").activeSelf end
+expect(films(0) and not films(15), "only frames in sight are filmed")
+picture "show-frames"
+drag(page .. "Frames", 0.5, 0.2, 0.5, 0.9)
+wait(1)
+expect(films(15) and not films(0), "others, once the list has moved")
+picture "show-frames-moved"
+tap(page .. "Back")
+waitGone "Stage"
+
+step "dressed on the turntable"
+LuaSystem.LuaTransBase.GetMagicShow():SetBoostOn(1, true)
+wait(1)
+wears(SceneObject.Find "RotRoot/KartShow".transform, "on the turntable", {"^hat_phones$", unpack(dress, 2)})
+picture "show-turntable"
+
+-- ---- fifty wishes while the models still load ----
+step "fifty wishes"
+local template
+LuaSystem.ResourceManager.LoadPrefab("ui/wardrobe", "KartSet", function(found) template = found end)
+local set = SceneObject.Instantiate(waitUntil("there is a stand", function() return template end), nil)
+local stand = object(set.transform:Find "Exihibit")
+local exhibit = stand:GetComponent "KartExhibit"
+for i = 1, 50 do
+  exhibit:UpdateAll(i % 9, (i * 3) % 9, i % 5, i % 4, 0, i % 5, 0, i % 3 - 1)  -- some of them do not exist
+  if i % 3 == 0 then frames(1) end
+end
+exhibit:UpdateAll(5, 6, 1, 1, 0, 2, 0, 0)
+exhibit:ActiveBoost(true)
+waitUntil("all of it is there", function() return exhibit.KartEntity:IsLoadOK() and exhibit.RoleEntity:IsLoadOK() end)
+frames(2)
+local function count(node, name)
+  local found = object(node).name:find(name) and 1 or 0
+  for i = 0, node.childCount - 1 do found = found + count(node:Child(i), name) end
+  return found
+end
+for name, wanted in pairs {["^Role_5_0$"] = 1, ["^Role_"] = 1, ["^Kart_6_0$"] = 1, ["^Kart_"] = 1, ["^suspension_2$"] = 1, ["^suspension_"] = 1, ["^wheel_slick$"] = 4, ["^wheel_"] = 4,
+  ["^Hat_2$"] = 1, ["^Hat_%d"] = 1, ["^aerial_star$"] = 1, ["^aerial_"] = 2, ["^fire_blue_ui$"] = 2, ["^fire_"] = 2} do
+  expectEqual(count(stand.transform, name), wanted, name)
+end
+-- What still loads for parts that are gone is dropped.
+exhibit:UpdateAll(1, 1, 0, 2, 0, 1, 0, 1)
+exhibit:DestroyModel()
+wait(1)
+expectEqual(stand.transform.childCount, 0, "parts left over")
+SceneObject.Destroy(set)
+
+-- ---- in a race, and on the podium after it ----
+step "dressed in a race"
+startRace(0)
+local kart = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform
+local head = below(kart, "^aerial_duck$")
+wears(kart, "in the race", {"^Hat_3$", "^aerial_duck$", "^aerial_rod$"})
+local function lean() return math.min(head.localEulerAngles.x, 360 - head.localEulerAngles.x) end
+expect(lean() < 0.1, "the antenna is at rest while the kart stands")
+waitUntil("it swings as the kart speeds up", function() return lean() > 8 end)
+picture "show-race"
+
+-- As a game server tells it to the scripts.
+local function result(count)
+  amongScripts(([[
+    local names, people = {"Fern", "Mika", "Pipa", "Suki", "Bram", "Gus", "Otis", "Maximiliane <b>the</b> Great"}, {4, 0, 6, 2, 1, 7, 3, 5}
+    RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult, RzLuaData.MatchRankResult = {}, {infoList = {}}, {}
+    RzLuaData.TeamMatchPlayersResult = {resultInfo = {teamAWin = false, playerScoreList = {}}}
+    for i = 1, %d do
+      RzLuaData.WanPlayerData[i] = {uid = tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0, roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
+      RzLuaData.MatchPlayersResult.infoList[i] = {playerUid = tostring(i), robotId = 0, index = i}
+      RzLuaData.TeamMatchPlayersResult.resultInfo.playerScoreList[i] = {playerUid = tostring(i), robotId = 0, index = i}
+      RzLuaData.MatchRankResult[i] = {index = i, finish = true, millisecond = 61000 + i * 700}
+    end
+  ]]):format(count))
+end
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager
+local function podium(name, count, over)
+  step("podium " .. name)
+  if SceneObject.Find(menu .. "TitleView") then startRace(0) end
+  result(count)
+  LuaSystem.LuaTransBase.GetRzData().ingameData.inGameType = 7
+  over()
+  local places = waitFor "Jetty/Exhibits".transform
+  waitUntil("everybody stands there", function()
+    for i = 0, count - 1 do
+      local it = object(places:Child(i)):GetComponent "KartExhibit"
+      if not (it.RoleEntity.ModelObj and it.RoleEntity:IsLoadOK() and it.KartEntity:IsLoadOK()) then return false end
+    end
+    return true
+  end, 1)
+  for i = 0, 7 do expectEqual(object(places:Child(i)).activeSelf, i < count, "place " .. i) end
+  wait(4)
+  expectEqual(SceneObject.Find "ResultInGameUI/PodiumView/Rows".transform.childCount, count, "lines of the ranking")
+  picture("podium-" .. name)
+  local cost = costOfPicture()
+  expect(cost.triangles < 60000 and cost.calls < 200, name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
+  tap "ResultInGameUI/PodiumView/Menu"
+  waitFor(menu .. "TitleView", 30)
+  waitGone "GameRootView/Main/LoadingRoot"
+  wait(1)
+end
+podium("eight", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
+podium("one", 1, function() facade():OnHandleMatchGameRaceOver(true) end)
+podium("teams", 8, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
+podium("four", 4, function() facade():OnHandleInGameRaceOverNoAward() end)
+expectNoErrors()
