@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <cstring>
 #include <filesystem>
 
@@ -50,7 +52,7 @@ class VideoTest : public CanvasTest {
     return condition();
   }
 
-  std::string folder = testing::TempDir() + "video";
+  std::string folder = testing::TempDir() + "video-" + std::to_string(getpid());
   Ref<FilmPlayer> player;
 };
 
