@@ -8,7 +8,7 @@ local function object(path, from) return Component.ObjectOf((from or view):Find(
 local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
 local function picture(path, name, from)
   local image = object(path, from):GetComponent("Image")
-  LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) image.sprite = found end)
+  LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) if Component.ObjectOf(view) then image.sprite = found end end)
 end
 local clock = Records.Clock
 
