@@ -21,6 +21,7 @@ end
 local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}}
 -- What counts in place of time, by gameSubMode.
 local points = {[2] = {field = "kart_drift_total_score", text = "Result_Points"}, [5] = {field = "checkpoint_num", text = "Result_Gates"}}
+local lost = {[3] = "Result_Beaten", [4] = "Result_Out"}
 -- Once there are tables.
 local function load()
   if races[1] then return end
@@ -51,7 +52,7 @@ Career = {}
 function Career.Start(race)
   road = race.road
   Result.of = {career = race.key, goals = goalsOf(race), again = function() Career.Start(race) end, next = Career.After(race),
-    points = points[race.row.gameSubMode]}
+    points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode]}
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end

@@ -14,7 +14,7 @@ local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how to begin it
 -- `again` and what is `next`; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's
--- result that holds them, and the `text` to show them with.
+-- result that holds them, and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 local function hud(path) return SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/" .. path) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
@@ -44,7 +44,7 @@ end
 -- Who drives alone, or has not arrived, sees himself where others have a medal.
 local function showOwn(place, racer, count)
   local points = Result.of.points
-  write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(count == 2 and "Result_Beaten" or "Hud_NotFinished"))
+  write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
 end
 

@@ -1,13 +1,22 @@
 -- The front of the game.
-local buttons, entries = {}, {{"Career", "Menu_Career", "orange", "star"}, {"Race", "Menu_Play", "leaf", "flagicon"}, {"Garage", "Menu_Garage", "sky", "wheel"}, {"Together", "Menu_Together", "pink", "headicon"}, {"Wardrobe", "Menu_Wardrobe", "sea", "palette"}, {"Online", "Menu_Online", "mint", "globe"},
-  {"Settings", "Menu_Settings", "plum", "gear"}, {"Quit", "Menu_Quit", "slate", "cross"}}
--- However many there are, they fit below the name.
-local room = math.min(116, 696 / #entries)
-for i, entry in ipairs(entries) do
-  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * room, w = 470, h = room - 12, anchor = "topleft"}, entry[2], entry[3], entry[4])
+local ways = {
+  {"Career", "Menu_Career", "orange", "star"},
+  {"Race", "Menu_Play", "leaf", "flagicon"},
+  {"Together", "Menu_Together", "pink", "headicon"},
+  {"Garage", "Menu_Garage", "sky", "wheel"},
+  {"Wardrobe", "Menu_Wardrobe", "sea", "palette"},
+  {"Online", "Menu_Online", "mint", "globe"},
+  {"Settings", "Menu_Settings", "plum", "gear"},
+  {"Quit", "Menu_Quit", "slate", "cross"},
+}
+-- The column stays as high, however many there are.
+local buttons, step = {}, math.min(116, 696 / #ways)
+local height = step - math.min(12, step / 10)
+for i, entry in ipairs(ways) do
+  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * step, w = 470, h = height, anchor = "topleft"}, entry[2], entry[3], entry[4])
 end
 -- What the career has brought so far.
-buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = room - 12, anchor = "topleft"}, fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
+buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = height, anchor = "topleft"}, fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {},
   Object "Head" {
