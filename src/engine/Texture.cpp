@@ -2,7 +2,6 @@
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
 #define STBI_NO_STDIO
 #define STBI_MAX_DIMENSIONS 8192
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -13,6 +12,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
+#include <turbojpeg.h>
 
 #include <algorithm>
 #include <stdexcept>
@@ -23,6 +23,8 @@
 #include "engine/Types.h"
 
 namespace engine {
+
+constexpr int64_t kMostPixels = int64_t{4096} * 8192;  // of a file: a few KB can unpack to any size
 
 Texture::Texture(int width, int height) : width_(width), height_(height) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest)
@@ -52,19 +54,50 @@ static void FlipRows(std::vector<uint32_t>& pixels, int width, int height) {
                      pixels.begin() + (height - 1 - y) * width);
 }
 
-Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
+[[noreturn]] static void Refuse(const char* reason) {
+  throw std::runtime_error(std::string("broken picture: ") + (reason ? reason : "damaged"));
+}
+
+static std::vector<uint32_t> NewPixels(int width, int height) {
+  if (width <= 0 || height <= 0 || int64_t{width} * height > kMostPixels) Refuse("no size that a picture can have");
+  return std::vector<uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height));
+}
+
+// Not by stb_image: its reader of JPEG writes beyond its tables when a file is made to do so, and pictures come from
+// others.
+static Texture* FromJpeg(std::span<const uint8_t> bytes) {
+  std::unique_ptr<void, int (*)(tjhandle)> reader(tjInitDecompress(), &tjDestroy);
+  if (!reader) Refuse(tjGetErrorStr2(nullptr));
+  const auto size = static_cast<unsigned long>(bytes.size());
+  int width = 0, height = 0, sampling = 0, colours = 0;
+  if (tjDecompressHeader3(reader.get(), bytes.data(), size, &width, &height, &sampling, &colours) != 0)
+    Refuse(tjGetErrorStr2(reader.get()));
+  auto pixels = NewPixels(width, height);
+  constexpr int kFlags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;  // thousands of scans would take minutes
+  // After a warning the picture is there, only its damaged part is grey.
+  if (tjDecompress2(reader.get(), bytes.data(), size, reinterpret_cast<uint8_t*>(pixels.data()), width, 0, height,
+                    TJPF_RGBA, kFlags) != 0 &&
+      tjGetErrorCode(reader.get()) != TJERR_WARNING)
+    Refuse(tjGetErrorStr2(reader.get()));
+  return Texture::Create(width, height, std::move(pixels));
+}
+
+static Texture* FromPng(std::span<const uint8_t> bytes) {
+  const auto size = static_cast<int>(bytes.size());
   int width = 0, height = 0, channels = 0;
+  if (!stbi_info_from_memory(bytes.data(), size, &width, &height, &channels)) Refuse(stbi_failure_reason());
+  auto pixels = NewPixels(width, height);
   std::unique_ptr<uint8_t, void (*)(void*)> decoded(
-      stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4),
-      &stbi_image_free);
-  if (!decoded) {
-    const char* reason = stbi_failure_reason();  // may be null
-    throw std::runtime_error(std::string("broken picture: ") + (reason ? reason : "damaged"));
-  }
-  std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
+      stbi_load_from_memory(bytes.data(), size, &width, &height, &channels, 4), &stbi_image_free);
+  if (!decoded) Refuse(stbi_failure_reason());
   std::memcpy(pixels.data(), decoded.get(), pixels.size() * 4);
   FlipRows(pixels, width, height);
-  return Create(width, height, std::move(pixels));
+  return Texture::Create(width, height, std::move(pixels));
+}
+
+Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
+  const bool isJpeg = bytes.size() > 2 && bytes[0] == 0xFF && bytes[1] == 0xD8;
+  return isJpeg ? FromJpeg(bytes) : FromPng(bytes);
 }
 
 void Texture::SetPixels(std::vector<uint32_t> pixels) {

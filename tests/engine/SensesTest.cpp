@@ -349,6 +349,25 @@ TEST_F(SensesTest, ParticleSystemsKeepTheirTimeWithoutAPicture) {
   EXPECT_FALSE(system->IsAlive());
 }
 
+// Pictures come from others, too: in the chat, or in the codes that are read.
+TEST(Damaged, AJpegWithMoreCodesThanTablesHoldIsRefused) {
+  auto jpeg = [](uint8_t codesOfOneLength) {
+    Bytes file{0xFF, 0xD8, 0xFF, 0xDB, 0, 67, 0};
+    auto add = [&](std::initializer_list<uint8_t> bytes) { file.insert(file.end(), bytes); };
+    file.insert(file.end(), 64, 1);                          // how coarsely it is stored: not at all
+    add({0xFF, 0xC0, 0, 11, 8, 0, 8, 0, 8, 1, 1, 0x11, 0});  // eight by eight, without colour
+    add({0xFF, 0xC4, 0, 20, 0, 1}), file.insert(file.end(), 15, codesOfOneLength), add({10});
+    add({0xFF, 0xC4, 0, 20, 0x10, 1}), file.insert(file.end(), 15, 0), add({0});
+    add({0xFF, 0xDA, 0, 8, 1, 1, 0, 0, 63, 0, 0x7F, 0x0F, 0xFF, 0xD9});  // one white block
+    return file;
+  };
+  auto* white = Texture::FromFile(jpeg(0));
+  EXPECT_EQ(white->Width(), 8);
+  EXPECT_EQ(white->Pixels(), std::vector<uint32_t>(64, 0xffffffffu));
+  DestroyNow(white);
+  EXPECT_THROW(Texture::FromFile(jpeg(255)), std::runtime_error);
+}
+
 TEST(Damaged, PicturesFontsAndSoundsAreRefused) {
   Bytes png = EncodePng(4, 4, std::vector<uint32_t>(16, 0xff0000ff));
   auto* texture = Texture::FromFile(png);
