@@ -1,5 +1,10 @@
 // Downloads that go wrong, against a server that does as the test says.
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
+
+#include <atomic>
+#include <thread>
 
 #include "Peer.h"
 #include "app/Types.h"
@@ -9,6 +14,18 @@
 #include "scripting/ScriptState.h"
 
 using namespace engine;
+
+// The system's look-up of names, but with a name server that says nothing about "silent.test" for fifteen seconds.
+static std::atomic<int> silentLookUps = 0;
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted, addrinfo** found) {
+  if (host && host == std::string_view("silent.test")) {
+    ++silentLookUps;
+    std::this_thread::sleep_for(std::chrono::seconds(15));
+    return EAI_AGAIN;
+  }
+  static auto* system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return system(host, port, wanted, found);
+}
 
 namespace {
 
@@ -128,6 +145,46 @@ TEST(WWWLoaderExTest, StartsAnewOnlyWhenNothingComes) {
   EXPECT_EQ(loader.Text(), "xxx");
   EXPECT_EQ(loader.www(), www) << "the length was unknown, but it went on";
   WWWLoaderEx::TimeOut = 10;
+}
+
+static std::shared_ptr<HttpRequest> AskSilentNameServer(float timeoutSeconds) {
+  auto request = std::make_shared<HttpRequest>();
+  request->url = "http://silent.test/";
+  request->timeoutSeconds = timeoutSeconds;
+  int before = silentLookUps;
+  request->Send();
+  FramesUntil([&] { return silentLookUps > before; });
+  return request;
+}
+
+TEST(HttpTest, ASilentNameServerHoldsUpNobodyElse) {
+  auto begin = std::chrono::steady_clock::now();
+  auto lost = AskSilentNameServer(0.2f), givenUp = AskSilentNameServer(0);
+  givenUp->Cancel();
+  FramesUntil([&] { return lost->isDone; });
+  EXPECT_FALSE(lost->Succeeded());
+  auto other = Fetch("file://" SOURCE_DIR "/README.md");
+  FramesUntil([&] { return other->isDone; });
+  EXPECT_TRUE(other->Succeeded());
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(8));
+}
+
+TEST(HttpTest, ADownloadThatIsGivenUpEndsAlthoughTheServerIsSilent) {
+  Server server;
+  auto request = Fetch("http://127.0.0.1:" + std::to_string(server.port) + "/f");
+  server.Hear();
+  request->Cancel();
+  EXPECT_TRUE(server.IsLeft());
+}
+
+TEST(HttpDeathTest, ASilentNameServerDoesNotHoldUpQuitting) {
+  testing::FLAGS_gtest_death_test_style = "threadsafe";
+  auto quit = [] {
+    auto request = AskSilentNameServer(0);
+    alarm(8);  // ends a program that does not end by itself
+    std::exit(0);
+  };
+  EXPECT_EXIT(quit(), testing::ExitedWithCode(0), "");
 }
 
 TEST(NetworkUtilsTest, OnlyTheHostIsReplaced) {
