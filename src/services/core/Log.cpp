@@ -16,6 +16,7 @@ namespace {
 
 constexpr int MAX_LOG_FILE = 20;
 constexpr int MAX_TEMP_LOGS = 5;
+constexpr size_t kLongestLine = 4096, kLongestFile = 20'000'000;  // in bytes: servers decide how much there is to log
 
 template <class T>
 struct Locked {
@@ -43,14 +44,30 @@ class LogFile {
     static auto* file = new LogFile;
     return *file;
   }
-  void Append(std::string_view line) {
+  // `line` begins with a time of `stamp` bytes, by which equal lines may differ. What repeats the line before is
+  // counted, and the count written before the next other line.
+  void Append(std::string_view line, size_t stamp = 0) {
     std::lock_guard guard(lock_);
-    if (!file_.is_open()) Open();
-    file_ << line << '\n' << std::flush;  // flushed, so that a crash does not lose the last lines
-    if (!file_) file_.close();            // this line is lost; the next one tries again
+    if (size_ >= kLongestFile) return;
+    std::string_view text = line.substr(stamp, kLongestLine);
+    if (text == last_) return void(++repeated_);
+    last_ = text;
+    if (repeated_ > 0) Write("(" + std::to_string(std::exchange(repeated_, 0)) + " more times)");
+    size_t shown = stamp + text.size();
+    if (shown == line.size())
+      Write(line);
+    else
+      Write(std::string(line.substr(0, shown)) + "... (" + std::to_string(line.size()) + " bytes)");
+    if (size_ >= kLongestFile) Write("The log of this run ends here, because it has become too long.");
   }
 
  private:
+  void Write(std::string_view line) {
+    if (!file_.is_open()) Open();
+    file_ << line << '\n' << std::flush;  // flushed, so that a crash does not lose the last lines
+    if (!file_) file_.close();            // this line is lost; the next one tries again
+    size_ += line.size() + 1;
+  }
   void Open() {
     if (path_.empty()) Prepare();
     if (!path_.empty()) file_.open(path_, std::ios::app | std::ios::binary);
@@ -70,8 +87,10 @@ class LogFile {
   }
 
   std::mutex lock_;
-  std::string path_;
+  std::string path_, last_;
   std::ofstream file_;
+  size_t size_ = 0;
+  int64_t repeated_ = 0;
 };
 
 std::string TextOf(std::string_view fmt, Arguments args) {
@@ -118,11 +137,12 @@ void Log::WriteInfo(std::string_view fmt, Arguments args) {
   static thread_local std::string line;
   DateTime now = DateTime::Now();
   line.assign("INFO ").append(now.LongTime()).append("(").append(std::to_string(now.Millisecond())).append("): ");
+  const size_t stamp = line.size();
   if (args.empty())
     line += fmt;
   else
     line += FormatText(fmt, args);
-  Log2File(line);
+  LogFile::Get().Append(line, stamp);
   if (Enable) console::Info(line);  // last, because a listener may log as well
 }
 
