@@ -106,6 +106,27 @@ TEST(Log, GoesOnAfterAFailedWrite) {
   EXPECT_EQ(LastLogLine(), "written");
 }
 
+// Servers decide what there is to log, and must not fill the disk with it.
+TEST(Log, StaysSmallWhateverIsLogged) {
+  for (int i = 0; i < 1000; ++i) Log::LogInfo("again");
+  Log::Log2File(std::string(1'000'000, 'x'));
+  auto lines = LogLines();
+  ASSERT_GE(lines.size(), 4u);
+  EXPECT_TRUE(lines[lines.size() - 4].ends_with("again"));
+  EXPECT_EQ(lines[lines.size() - 3], "(999 more times)");
+  EXPECT_LT(LastLogLine().size(), 5000u);
+  EXPECT_TRUE(LastLogLine().ends_with("x... (1000000 bytes)"));
+
+  auto flood = [] {  // in a program of its own, whose log is over then
+    for (int i = 0; i < 10'000; ++i) Log::Log2File(std::to_string(i) + std::string(4000, 'x'));
+    std::exit(0);
+  };
+  EXPECT_EXIT(flood(), testing::ExitedWithCode(0), "");
+  EXPECT_LT(fs::file_size(LogPath(0)), 21'000'000u);
+  EXPECT_EQ(LastLogLine(), "The log of this run ends here, because it has become too long.");
+  fs::resize_file(LogPath(0), 0);
+}
+
 TEST(Log, KeepsItsNewestNetworkLines) {
   Log::Enable = true;
   Log::EnableNetLog = false;
@@ -253,4 +274,11 @@ TEST(JsonHelper, AnswersScripts) {
   EXPECT_EQ(JsonHelper::GetInt(JsonHelper::AddInt(json, "laps", 3), "laps"), 3);
   EXPECT_ANY_THROW(JsonHelper::AddInt(json, "laps", 4));
   for (const char* text : {"[1]", "{", "", "5"}) EXPECT_ANY_THROW(JsonHelper::StringToJson(text)) << text;
+  // Errors are logged, but not what a cut answer to a login holds.
+  try {
+    JsonHelper::Parse(R"({"token": "secret)");
+    ADD_FAILURE();
+  } catch (const std::exception& error) {
+    EXPECT_EQ(std::string(error.what()).find("secret"), std::string::npos) << error.what();
+  }
 }

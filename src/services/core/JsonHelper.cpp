@@ -79,7 +79,14 @@ Value Add(const Value& json, const std::string& key, Value val) {
 
 }  // namespace
 
-Value JsonHelper::Parse(std::string_view text) { return FromJson(Json::parse(text)); }
+Value JsonHelper::Parse(std::string_view text) {
+  try {
+    return FromJson(Json::parse(text));
+  } catch (const Json::parse_error& error) {
+    // The parser's own message quotes the text, and errors are logged: an answer may hold a password or a token.
+    throw std::invalid_argument("this is no JSON, from byte " + std::to_string(error.byte) + " on");
+  }
+}
 std::string JsonHelper::Write(const Value& value, int indent) {
   return ToJson(value).dump(indent, ' ', false, Json::error_handler_t::replace);
 }
