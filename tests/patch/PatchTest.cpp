@@ -274,7 +274,7 @@ TEST(PatchedFilesTest, BrokenContentIsSaidAndCanBeTriedAgain) {
   }
 }
 
-// The other way to keep content: a folder that follows the server's "files.txt".
+// The other way to patch files: they follow the server's "files.txt".
 TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
   std::map<std::string, std::string> contents = {{"/a.txt", "a"},   {"/deep/b.bin", std::string(300000, 'b')},
                                                  {"/c.txt", "c"},   {"/d.txt", "d"},
@@ -292,8 +292,10 @@ TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
     return list;
   });
   setenv("RONDEL_UPDATE_URL", server.url.c_str(), 1);
-  std::string folder = NewFolder(), updated = folder + "/data/files/";
+  std::string folder = NewFolder(), updated = folder + "/data/rondel/";
   auto play = [&] { return Start(SOURCE_DIR "/tests/patch/update.lua", CONTENT_DIR, folder); };
+  files::Write(updated + "version.txt", "the hot patch's");
+  files::Write(updated + "config/language.bytes", "patched");
   program = play();
   EXPECT_TRUE(WIFSIGNALED(Wait(program)));
   program = 0;
@@ -308,6 +310,8 @@ TEST(UpdatedFolderTest, IsCompleteAfterAKillAndKeepsWhatCannotBeReplaced) {
   EXPECT_EQ(requests["/outside.txt"] + requests["/../outside.txt"], 0);
   EXPECT_TRUE(files::ReadText(updated + "launch.ab") == files::ReadText(CONTENT_DIR "/launch.ab"))
       << "the packaged one";
+  EXPECT_EQ(files::ReadText(updated + "version.txt"), "the hot patch's");
+  EXPECT_EQ(files::ReadText(updated + "config/language.bytes"), "patched") << "the package does not replace it";
   unsetenv("RONDEL_UPDATE_URL");
   fs::remove_all(folder);
 }

@@ -44,7 +44,6 @@ void DownloadManager::Update() {
 
 static const Description kDownloadManagerTypes([] {
   Describe<DownloadManager>("resource.DownloadManager", "Component")
-      .StaticProperty("DataFolder", &DownloadManager::DataFolder)
       .Operation("CheckExtractResource", &DownloadManager::CheckExtractResource);
 });
 

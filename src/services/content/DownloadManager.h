@@ -1,4 +1,4 @@
-// Creates the items of requested files and drives their loading. It can also keep a folder of content up to date with a
+// Creates the items of requested files and drives their loading. It can also keep the patched files up to date with a
 // server, by its list "files.txt": one "path|MD5" a line.
 #pragma once
 
@@ -26,10 +26,8 @@ class DownloadManager : public engine::Component {
 
   // Address of the server's folder, ending in "/". Empty: nothing is fetched. RONDEL_UPDATE_URL sets it.
   static std::string UpdateUrl;
-  // A folder of its own: the hot patch has another one, with a "version.txt".
-  static std::string DataFolder();
 
-  // After a change of version, first copies the packaged content into the folder.
+  // After a change of version, first copies into the folder of patched files what it lacks of the packaged content.
   void CheckExtractResource();
   engine::Routine OnExtractResource();
   // Fetches only files that are missing or damaged. When a download fails, the old file stays.

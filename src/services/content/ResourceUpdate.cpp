@@ -1,6 +1,4 @@
 // DownloadManager's folder of content: filled from the package, then brought up to date.
-#include <filesystem>
-
 #include "content/DownloadManager.h"
 #include "core/App.h"
 #include "core/DateTime.h"
@@ -28,8 +26,8 @@ static std::string UrlSetting() {
 }
 std::string DownloadManager::UpdateUrl = UrlSetting();
 
-std::string DownloadManager::DataFolder() { return files::PersistentFolder() + "/files/"; }
-static std::string VersionFile() { return DownloadManager::DataFolder() + "version.txt"; }
+// The hot patch keeps its own "version.txt" in the same folder.
+static std::string VersionFile() { return Folders::DataPath() + "files-version.txt"; }
 
 std::vector<UpdateFile> UpdateFile::ParseList(const std::string& text) {
   std::vector<UpdateFile> list;
@@ -54,15 +52,15 @@ void DownloadManager::CheckExtractResource() {
 bool DownloadManager::WriteVersion() { return files::Write(VersionFile(), VersionHelper::GetVersionString()); }
 
 Routine DownloadManager::OnExtractResource() {
-  std::string target = DataFolder(), source = Folders::AppContentPath();
+  std::string target = Folders::DataPath(), source = Folders::AppContentPath();
   auto text = files::ReadText(source + kList);
   if (!text) throw std::runtime_error("cannot read " + source + kList);
   auto list = UpdateFile::ParseList(*text);  // throws before any file is touched
-  std::error_code ignored;
-  std::filesystem::remove_all(target, ignored);
   files::Write(target + kList, *text);
   co_yield EndOfFrame();
   for (const UpdateFile& file : list) {
+    // A patched copy is newer than the package: the folder is emptied when another build is installed.
+    if (files::Exists(target + file.name)) continue;
     auto bytes = files::Read(source + file.name);
     // As the version is written last, an interrupted copy starts anew the next time.
     if (!bytes || !files::Write(target + file.name, *bytes)) throw std::runtime_error("cannot unpack " + file.name);
@@ -96,10 +94,10 @@ Routine DownloadManager::OnUpdateResource() {
       OnUpdateFailed("");
       co_return;
     }
-    files::Write(DataFolder() + kList, request->data);
+    files::Write(Folders::DataPath() + kList, request->data);
   }
   for (const UpdateFile& file : list) {
-    std::string path = DataFolder() + file.name, aside = path + Patch::kPart;
+    std::string path = Folders::DataPath() + file.name, aside = path + Patch::kPart;
     if (IsWhole(path, file.md5)) continue;
     // It had been downloaded before the program was ended.
     if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
@@ -115,7 +113,7 @@ Routine DownloadManager::OnUpdateResource() {
     files::Remove(aside);
     OnUpdateFailed(file.name);
   }
-  Patch::RemoveLeftOvers(DataFolder());
+  Patch::RemoveLeftOvers(Folders::DataPath());
   co_yield EndOfFrame();
   OnResourceInited();
 }

@@ -38,7 +38,8 @@ bool PatchedCopies::Refuse(const std::string& name, const std::string& problem) 
 
 // Ignores files that the game itself keeps in the folder.
 static bool HasAny() {
-  static const std::set<std::string> own = {"version.txt", "filelist.txt", "icon.png", "share.png"};
+  static const std::set<std::string> own = {"version.txt",       "filelist.txt", "files.txt",
+                                            "files-version.txt", "icon.png",     "share.png"};
   std::error_code failure;
   for (std::filesystem::recursive_directory_iterator at(Folders::DataPath(), failure), end; !failure && at != end;
        at.increment(failure))
