@@ -60,8 +60,13 @@ local steps = {
     expectEqual(itemsHeld(), 1, "nitros")
     wait(0.6) press "item"
     waitUntil("the nitro burns", function() return itemsHeld() == 0 end, 1)
+    -- He brakes into the next bend, where the lesson stops him, and lets go only then.
+    local kart = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform
+    follow(function() return kart.position.x < -200 end)
+    hold "brake"
   end},
   {"Drift", function()
+    letGo "brake"
     standsStill "until he drifts"
     press "item"
     standsStill "after another button"
@@ -138,7 +143,7 @@ for last, one in ipairs(steps) do
     if i < last then steps[i][2]() end
   end
   leave()
-  lift(fingers.drift)
+  lift(fingers.brake) lift(fingers.drift)
   tap(main .. "CareerView/Road/Cells/Race1/Card")
   waitFor(hud .. "skipButton", 40) frames(3) tap(hud .. "skipButton")
   waitFor(hands .. buttons.drift, 20) wait(0.5)

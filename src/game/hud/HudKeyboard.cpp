@@ -46,8 +46,7 @@ void UIManager::PressByKeys(bool withSteering) {
     BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
     if (!button) continue;
     auto either = [&](bool (*is)(std::string_view)) { return is(key.name) || (key.other && is(key.other)); };
-    if (either(&Input::GetKeyDown)) button->OnPointerDown();
-    // Also if the key was let go while nobody listened.
+    if (!run.isInPause && either(&Input::GetKeyDown)) button->OnPointerDown();
     if (button->IsOnTouch() && !either(&Input::GetKey)) button->OnPointerUp();
   }
 }

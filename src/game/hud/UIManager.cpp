@@ -140,8 +140,8 @@ void UIManager::Update() {
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
   if (run.isPauseUpdate) {
-    // A lesson stands still until a button is pressed, by whichever hand.
-    if (IsInTutourial && !run.isInPause) PressByKeys(true);
+    // A lesson stands still until a button is pressed. Keys that are let go meanwhile must not stay down either.
+    if (IsInTutourial) UpdateEditorControl();
     return;
   }
   if (run.hud_type == 2) UpdateHudTypeLeftRight();
