@@ -138,6 +138,7 @@ struct Drive {
       RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
       return RzGame::Instance()->OnInput(kSteerStraight, 0), Value();
     });
+    Define("playersKart", [](Arguments) { return ValueTraits<SceneObject*>::To(&Player().Owner()); });
     // The player's input as the kart has got it: the wheel from 0 to 200, and the bits of RzCtrl.
     Define("steering", [](Arguments) { return Value(Player().GetSteer()); });
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
@@ -152,6 +153,13 @@ struct Drive {
       for (const auto& kart : RzVWorld::Instance().AllKartInGame())
         if (kart->kartRank == a[0].To<int>()) return Value(kart->kart_name);
       return Value();
+    });
+    // The result of a race with others: a line for each rank, with the index of the kart and its milliseconds.
+    Define("ranking", [](Arguments) {
+      std::string rows;
+      for (const auto& row : RzVWorld::Instance().rankArray)
+        rows += std::to_string(row.rank + 1) + ". " + std::to_string(row.idx) + " " + std::to_string(row.time) + "\n";
+      return Value(rows);
     });
     Define("giveItem", [](Arguments a) {
       int whose = Player().player_idx << 8;
@@ -201,7 +209,7 @@ int main(int argc, char** argv) {
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
   setenv("RONDEL_LAN", "127.0.0.1", 0);  // rooms are announced on this machine alone
-  Screen::drawing = false;  // draws only pictures that the script asks for
+  Screen::drawing = false;               // draws only pictures that the script asks for
   char own[] = "/tmp/rondel-drive-XXXXXX";
   bool keeps = !options["--data"].empty();
   std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";

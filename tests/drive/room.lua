@@ -5,7 +5,7 @@ local isGuest = os.getenv "RONDEL_LAN" == "127.0.0.2"
 local drive, command = io.popen("readlink /proc/$PPID/exe"):read(), io.popen "tr '\\0' '\\n' < /proc/$PPID/cmdline"
 local _, script, _, pictures = command:read(), command:read(), command:read(), command:read() or ""
 local nap = require("socket.core").sleep
-local function waitForOther(what, condition) return waitUntil(what, function() nap(0.01) return condition() end, 60) end
+local function waitForOther(what, condition) return waitUntil(what, function() nap(0.01) return condition() end, 200) end
 
 local page = "GameRootView/Main/UIRoot/MainPanel/TogetherView/"
 local function read(path) local found = SceneObject.Find(page .. path) return found and found:GetComponent("Text").text or "" end
@@ -60,5 +60,5 @@ expectEqual(lan.localPlayerIdx, isGuest and 1 or 0, "the own place")
 expectEqual(race().trackId .. " " .. race().totalLap, "1 1", "course and laps")
 expectNoErrors()
 -- The guest goes while he loads: the race waits for him no more.
-if isGuest then return end
+if isGuest then return room:CloseUpd() end
 waitForOther("the guest has gone", function() return #room.all_players < 8 end)

@@ -182,6 +182,23 @@ TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {
   EXPECT_FALSE(guests[7]->Last(LPI_SC_INDEX));
 }
 
+TEST_F(RoomTest, WhatCannotBeginBeginsForNobody) {
+  auto other = LanLine::OpenHost(room.server_port, 7, 4096);
+  room.InitUIHost(true);
+  EXPECT_EQ(room.CreateRoom(), 0) << "the port is taken";
+  room.SendKartInfo(1, 1, 1, 0, 0, 0, 0);  // there is no list yet that it could change
+  other = nullptr;
+
+  Open();
+  auto guest = Guest();
+  ASSERT_TRUE(Until([&] { return guest->Listen(kHost), guest->Last(LPI_SC_INDEX); }));
+  room.SetLanServerData(99, 1, 0, 0);
+  EXPECT_THROW(room.StartServerGame(), std::exception);
+  room.SendRoomInfoToC(room.roomId, 0);
+  ASSERT_TRUE(Until([&] { return guest->Listen(kHost), guest->Last(LPI_SSC_RoomSetting); }));
+  EXPECT_FALSE(guest->Last(LPI_SC_StartLoad)) << "an unknown course";
+}
+
 TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   EXPECT_THROW(room.JoinGame(1234), std::exception);
   room.InitUIHost(false);

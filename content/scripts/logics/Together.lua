@@ -42,6 +42,8 @@ local function look()
   room:InitUIHost(false)
   view.Refresh()
 end
+-- The others wait for nobody whose race could not begin.
+function Together.GiveUp() if state() ~= "Looking" then look() end end
 local function open()
   players, CurrentModel = nil, menuOfRooms
   room:InitUIHost(true)

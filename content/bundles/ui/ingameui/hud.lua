@@ -486,6 +486,15 @@ local function message()
     modal("modal2", {}), modal("modal3", {})}
 end
 
+-- A race with others has lost its host.
+local function hostGone()
+  return Image "disconnectPannel" {rect = {fill = true}, active = false, color = paint("night", 0.5),
+    Panel("Card", {w = 900, h = 420}, "paper", {LocalLabel("Text", "Together_HostGone", {rect = {fill = true, inset = {50, 160, 50, 40}}, fontSize = 40}),
+      Image "Quit" {rect = {y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint "orange", Button {pressedScale = 0.95, onClick = hudCall("OnQuit", true)},
+        LocalLabel("Text", "Hud_Quit", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white"})}}),
+    Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
+end
+
 -- ---- all of it ----
 
 local function hud(name, form)
@@ -510,6 +519,7 @@ local function hud(name, form)
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
   fields.examVideoPanelCtrl, fields.examVideoBtnObj = ref "HUD/examVideoPanelCtrl", ref "HUD/NomalPanel/RightTopPanel/examVideoBtnObj"
+  fields.disconnectPannel = ref "HUD/disconnectPannel"
   fields.keepFree = {}
   for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
     "RightTopPanel/starConditionPanelCtrl",
@@ -532,7 +542,7 @@ local function hud(name, form)
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true, inset = form.markers}, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
-      {intro()}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(),
+      {intro()}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }
 end

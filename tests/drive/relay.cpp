@@ -1,0 +1,97 @@
+// relay HEARS TELLS [DELAY [JITTER [LOST]]]: stands between a host of this machine and his guests, as a bad line. It
+// hears the host's room announced to port HEARS, and announces it to port TELLS as its own. Datagrams come DELAY to
+// DELAY + JITTER milliseconds late, and so overtake each other; LOST of a hundred never come. It ends when the
+// host has been silent for a while.
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <random>
+#include <stdexcept>
+#include <vector>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+sockaddr_in At(const char* address, int port) {
+  sockaddr_in at{};
+  at.sin_family = AF_INET;
+  at.sin_port = htons(static_cast<uint16_t>(port));
+  inet_pton(AF_INET, address, &at.sin_addr);
+  return at;
+}
+
+int Open(const sockaddr_in& at) {
+  int number = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
+  setsockopt(number, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  setsockopt(number, SOL_SOCKET, SO_BROADCAST, &on, sizeof on);
+  if (number < 0 || bind(number, reinterpret_cast<const sockaddr*>(&at), sizeof at) != 0)
+    throw std::runtime_error("no socket");
+  return number;
+}
+
+struct Datagram {
+  int from;  // a socket of the relay
+  sockaddr_in to;
+  std::vector<char> bytes;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 3) return std::fprintf(stderr, "usage: relay HEARS TELLS [DELAY [JITTER [LOST]]]\n"), 2;
+  auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
+  const int delay = number(3), jitter = number(4), lost = number(5);
+  const sockaddr_in everybody = At("127.255.255.255", number(2));
+  const int ears = Open(At("127.255.255.255", number(1))), front = Open(At("127.0.0.200", 0));
+  sockaddr_in host{};
+  std::map<std::pair<uint32_t, uint16_t>, int> backs;  // a socket towards the host for each guest, by his address
+  std::map<int, sockaddr_in> guests;                   // and the other way round
+  std::multimap<Clock::time_point, Datagram> onTheirWay;
+  std::minstd_rand chance(1);
+  auto send = [&](Datagram datagram) {
+    if (static_cast<int>(chance() % 100) < lost) return;
+    auto late = std::chrono::milliseconds(
+        delay + (jitter > 0 ? static_cast<int>(chance() % static_cast<unsigned>(jitter + 1)) : 0));
+    onTheirWay.emplace(Clock::now() + late, std::move(datagram));
+  };
+  auto takeAll = [](int socket, auto use) {
+    char bytes[65536];
+    sockaddr_in from{};
+    socklen_t size = sizeof from;
+    ssize_t got;
+    while ((got = recvfrom(socket, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &size)) >= 0)
+      use(from, std::vector<char>(bytes, bytes + got));
+  };
+
+  constexpr std::chrono::seconds kSilence(15);
+  for (auto heard = Clock::now(); Clock::now() - heard < kSilence;) {
+    std::vector<pollfd> ready{{ears, POLLIN, 0}, {front, POLLIN, 0}};
+    for (auto& [back, guest] : guests) ready.push_back({back, POLLIN, 0});
+    poll(ready.data(), ready.size(), onTheirWay.empty() ? 100 : 1);
+    takeAll(ears, [&](const sockaddr_in& from, std::vector<char> bytes) {
+      host = from, heard = Clock::now();
+      onTheirWay.emplace(Clock::now(), Datagram{front, everybody, std::move(bytes)});
+    });
+    takeAll(front, [&](const sockaddr_in& from, std::vector<char> bytes) {
+      int& back = backs[{from.sin_addr.s_addr, from.sin_port}];
+      if (back == 0) back = Open(At("127.0.0.200", 0)), guests[back] = from;
+      send({back, host, std::move(bytes)});
+    });
+    for (auto& [back, guest] : guests)
+      takeAll(back, [&](const sockaddr_in&, std::vector<char> bytes) { send({front, guest, std::move(bytes)}); });
+    for (auto next = onTheirWay.begin(); next != onTheirWay.end() && next->first <= Clock::now();
+         next = onTheirWay.begin()) {
+      const Datagram& datagram = next->second;
+      sendto(datagram.from, datagram.bytes.data(), datagram.bytes.size(), 0,
+             reinterpret_cast<const sockaddr*>(&datagram.to), sizeof datagram.to);
+      onTheirWay.erase(next);
+    }
+  }
+}
