@@ -157,7 +157,7 @@ end
 
 -- Drives the player's kart round a course until `isDone`. `steer` hears which way the hands want to go: -1, 0 or 1.
 function driveByHand(course, steer, isDone, limit)
-  local road, kart, at, last = middleOf(course), playersKart().transform, 1, 0
+  local road, kart, at, last = middleOf(course), playersKart().transform.parent, 1, 0
   waitUntil("the race by hand is over", function()
     if isDone() then return true end
     local here, yaw = kart.position, kart.localEulerAngles.y
