@@ -272,7 +272,7 @@ TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
   ASSERT_EQ(bind(middle, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
 
   std::mt19937 random(1);
-  int passed = 0;
+  int passed = 0, connected = 0;
   auto pass = [&] {
     uint8_t bytes[2048];
     sockaddr_in from{};
@@ -296,16 +296,17 @@ TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
     victim.connection = victim.line->Connect("127.0.8.2", 8934);
     for (int i = 0; i < 40; ++i) {
       pass();
-      Until([&] { return true; });
       room.Update();
       victim.Listen(kHost);
       if (victim.isUp)
         victim.Send(LPI_CS_Name, [&](LanPKG& p) { p.pdBody_Name = {0, std::string(random() % 3000, 'x'), 1}; });
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    connected += victim.isUp;
   }
   close(middle);
   EXPECT_GT(passed, 2000);
+  EXPECT_GT(connected, 0) << "the damage must not end with the greeting";
 
   honest->Send(LPI_CS_Name, [](LanPKG& p) { p.pdBody_Name = {1, "Still here", 5}; });
   EXPECT_TRUE(Until([&] { return room.all_players.size() > 1 && room.all_players[1].playerName == "Still here"; }));
