@@ -107,7 +107,9 @@ Table "RoadMatCfg" {
   {mat_id = 6, mat_type = 6},                                                                                        -- anti-gravity road
 }
 
--- Computer drivers: three strengths, each with a leash of its own. Weights of the start are per cent.
+-- Computer drivers. All keep the best human company: `from` and `to` are the metres that a driver wants to be ahead of him. With
+-- less he becomes faster and with more slower, within limits; in between he drives as well as he can. So a field arrives
+-- together, and who drifts well leaves behind those who cannot follow. Weights of the start are per cent.
 -- _forkFlag: 0 stays on the main road, 1 takes every side road, 2 only in every other lap.
 local function driver(name, changes)
   local row = {
@@ -118,25 +120,24 @@ local function driver(name, changes)
   for key, value in pairs(changes) do row[key] = value end
   return row
 end
-local function strong(name, place, changes)
+local function strong(name, from, to, changes)
   local row = driver(name, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,
-    _speedUpDistance = 25 + place * 12, _speedUpValue = 0.07, _speedDownDistance = 70 + place * 30, _speedDownValue = 0.05})
+    _speedUpDistance = -from, _speedUpValue = 0.08, _speedDownDistance = to, _speedDownValue = 0.25})
   for key, value in pairs(changes or {}) do row[key] = value end
   return row
 end
-local function middle(name, place)
+local function middle(name, from, to)
   return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1",
-    _speedUpDistance = 30 + place * 8, _speedUpValue = 0.03, _speedDownDistance = 20 + place * 12, _speedDownValue = 0.06})
+    _speedUpDistance = -from, _speedUpValue = 0.1, _speedDownDistance = to, _speedDownValue = 0.16})
 end
--- No match for anybody who drifts, and close company for whoever does not.
-local function weak(name, place)
+local function weak(name, from, to)
   return driver(name, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
-    _speedUpDistance = 40 + place * 8, _speedUpValue = 0.03, _speedDownDistance = 5 + place * 12, _speedDownValue = 0.09})
+    _speedUpDistance = -from, _speedUpValue = 0.26, _speedDownDistance = to, _speedDownValue = 0.12})
 end
 Table "AIActionCfg" {
-  strong("Rook", 0, {_roleId = 5, _kartId = 4}), strong("Fern", 1, {_roleId = 4, _kartId = 1}), strong("Bram", 2, {_roleId = 1, _kartId = 3}),
-  middle("Suki", 0), middle("Otis", 1), middle("Pipa", 2),
-  weak("Gus", 0), weak("Mika", 1), weak("Tam", 2),
+  strong("Rook", -30, 4, {_roleId = 5, _kartId = 4}), strong("Fern", -45, -10, {_roleId = 4, _kartId = 1}), strong("Bram", -50, -18, {_roleId = 1, _kartId = 3}),
+  middle("Suki", -40, -12), middle("Otis", -50, -20), middle("Pipa", -8, 12),
+  weak("Gus", -30, 0), weak("Mika", -45, -15), weak("Tam", -60, -25),
   driver("Gus", {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
 }
 -- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts. _driftPath: a racing line instead of the
@@ -144,5 +145,5 @@ Table "AIActionCfg" {
 Table "AISingleActionCfg" {
   {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1},
   {_driftFlag = 1, _speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 16, _mistakeTime = 0.35},
-  {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 8, _mistakeTime = 0.5, _nitroDelay = 1},
+  {_speedUpFactor = 1, _speedDownFactor = 1, _mistakeFlag = 1, _mistakePeriod = 9, _mistakeTime = 0.4, _nitroDelay = 1},
 }

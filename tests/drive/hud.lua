@@ -28,13 +28,7 @@ local function leave()
   LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
   waitFor(title, 30)
 end
--- The rounded ends of a phone stay free.
-local function screen(width, height)
-  setScreen(width, height)
-  local margin = width / height > 2 and 80 or 0
-  view.transform.offsetMin, view.transform.offsetMax = Vector2(margin, 0), Vector2(-margin, 0)
-  frames(3)
-end
+local function screen(width, height) setScreen(width, height) frames(3) end
 
 -- ---- what must not touch ----
 
@@ -98,10 +92,17 @@ expect(calls < 60, "the HUD is drawn in few pieces, not in " .. calls)
 shown("hud", 720, 1280)
 shown("hud", 1280, 720)
 show("hudRoot/hudType0/hudCtrls0", false) show("hudRoot/hudType0/hudCtrls3")
-shown("hud", 2400, 1080)
+shown("hud-stick", 1280, 720)
 show(news .. "ReversePanel") picture "hud-wrong-way" show(news .. "ReversePanel", false)
 show(news .. "lastLapObj") picture "hud-last-lap"
 leave()
+
+-- The rounded ends of a phone stay free.
+setScreen(2400, 1080) ScreenFit.Init()
+race(0, true, 4)
+shown("hud", 2400, 1080)
+for _, path in ipairs {corner .. "InGameSelfRank", "hudRoot/hudType0/hudCtrls0/leftButton"} do expect(pointOn(object(path), 0, 0).x > 90, path .. " is away from the edge") end
+leave() ScreenFit.Init()
 
 race(0, false, 4)
 shown("hud-keys", 1024, 768)

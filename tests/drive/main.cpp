@@ -16,6 +16,7 @@
 #include "app/Program.h"
 #include "camera/CameraManager.h"
 #include "core/App.h"
+#include "effects/EffectPlayer.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
 #include "engine/Device.h"
@@ -24,11 +25,13 @@
 #include "engine/Graphics.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
+#include "engine/Renderer.h"
 #include "engine/SceneLoading.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
 #include "engine/Ui.h"
 #include "engine/Window.h"
+#include "kart/CarEffect.h"
 #include "kart/Rondel.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
@@ -144,6 +147,48 @@ struct Drive {
     Define("controls", [](Arguments) { return Value(static_cast<int>(Player().GetCtrl())); });
     Define("kartStatus",
            [](Arguments) { return Value(static_cast<int>(Player().kart_status)); });  // bits of KartStatus
+    // Plays an effect of the player's kart by its name in CarEffects.def, or stops it; returns its object.
+    Define("playEffect", [](Arguments a) {
+      CarEffect& effects = *Player().carEffect;
+      for (const CarEffect::Slot& slot : CarEffect::Slots())
+        if (const CarEffect::Player& player = effects.*slot.player; player && slot.name == a[0].ToText()) {
+          a[1].To<bool>() ? player->Play() : player->Stop();
+          return Value(&player->Owner());
+        }
+      throw std::runtime_error("the kart has no effect " + a[0].ToText());
+    });
+    // Switches what lies on the lens, by CameraManager::ScreenEffect.
+    Define("setLens", [](Arguments a) {
+      return RzVWorld::Instance().CarCamera->SetEffect(a[0].To<int>(), a[1].To<bool>()), Value();
+    });
+    // How many of a thousand pixels of the picture change when the object is not drawn.
+    Define("seenPart", [](Arguments a) {
+      auto* object = a[0].To<SceneObject*>();
+      auto shot = [] {
+        int width = 0, height = 0;
+        Screen::drawing = true;
+        Window::Draw();
+        Screen::drawing = false;
+        return Graphics::Get().ReadBack(nullptr, width, height);
+      };
+      auto with = shot();
+      std::vector<std::pair<float*, float>> hidden;
+      auto hide = [&](float& alpha) { hidden.emplace_back(&alpha, std::exchange(alpha, 0.0f)); };
+      for (Renderer* renderer : object->GetComponentsInChildren<Renderer>()) hide(renderer->tint.a);
+      for (Graphic* graphic : object->GetComponentsInChildren<Graphic>()) hide(graphic->color.a);
+      auto without = shot();
+      for (auto [alpha, before] : hidden) *alpha = before;
+      constexpr int kSeen = 12;  // of 255
+      size_t changed = 0;
+      for (size_t i = 0; i < with.size(); ++i)
+        for (int shift : {0, 8, 16})
+          if (std::abs(static_cast<int>(with[i] >> shift & 255) - static_cast<int>(without[i] >> shift & 255)) >
+              kSeen) {
+            ++changed;
+            break;
+          }
+      return Value(static_cast<double>(changed) * 1000 / static_cast<double>(std::max<size_t>(with.size(), 1)));
+    });
     Define("looksBack", [](Arguments) {
       const Camera* eye = RzVWorld::Instance().CarCamera->GetCurrentCamera();
       return Value(Dot(eye->GetTransform().Forward(), Player().GetTransform().Forward()) < 0);

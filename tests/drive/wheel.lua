@@ -3,6 +3,7 @@
 local hud = "TrackRoot/InGameUI/HUD/"
 local hands, corner = hud .. "hudRoot/", hud .. "NomalPanel/RightTopPanel/"
 local left, right, drift = hands .. "hudType0/hudCtrls0/leftButton", hands .. "hudType0/hudCtrls0/RightButton", hands .. "DriftRoot/DriftButton"
+local pads = {[-1] = hands .. "LeftCtrlPad", [1] = hands .. "RightCtrlPad"}
 local stick = hands .. "hudType0/hudCtrls3/Stick"
 local item, brake, lookBack = hands .. "useItemPanelCtrl/itemBtn", hands .. "BreakRoot/BreakBtn", hands .. "LookBackRoot/lookbackBtn"
 local driftLeft, driftRight, braking, jumping = 0x100, 0x200, 0x400, 0x8000
@@ -19,7 +20,7 @@ local function race(touches, duringIntro)
   LuaSystem.GhostBattle.StartInstanceGame(0)
   waitFor(hud .. "skipButton", 40) frames(3)
   if duringIntro then duringIntro() end
-  tap(hud .. "skipButton")
+  if touches then tap(hud .. "skipButton") end
   waitFor(hud .. "NomalPanel", 10)
   facade = LuaSystem.LuaTransBase.GetSystemUIManager()
 end
@@ -52,6 +53,8 @@ local function letGo() lift(1) lift(0) end
 local button = {steer = function(side) touch(side < 0 and left or right) end, drift = function() touch(drift, 1) end, letGo = letGo}
 local layouts = {
   [1] = button,
+  [2] = {steer = function(side) touch(pads[side]) end, drift = function(side) touch(pads[-side], 1) end,
+    letGo = function(side) lift(1) steers(100 + side * 100) lift(0) end},
   [3] = {steer = function(side) half(side, 0, true) end, drift = function(side) half(-side, 1, true) end,
     letGo = function(side) half(-side, 1, false) steers(100 + side * 100) half(side, 0, false) end},
   [4] = {steer = function(side) touch(stick) frames(2) touch(stick, 0, (side + 1) / 2, 0.5) end, drift = button.drift, letGo = letGo},
@@ -67,7 +70,7 @@ becomes("the engine revs", function() return has(0x10000) end)
 lift()
 waitFor(drift, 10)
 
-for _, layout in ipairs {1, 3, 4} do
+for _, layout in ipairs {1, 2, 3, 4} do
   frameRate(60)
   choose(layout)
   for _, rate in ipairs {60, 30, 144} do
@@ -88,19 +91,37 @@ for _, layout in ipairs {1, 3, 4} do
   end
 end
 
-step "to the finish"
+step "a thumb slides"
 frameRate(60)
 choose(1)
+touch(right) touch(drift, 1) becomes("drifts", function() return has(jumping) end)
+for part = 0, 10 do touch(drift, 1, 0.5 - part * 0.12, 0.5 + part * 0.1) frames(1) end
+wait(0.2) picture "wheel-sliding"
+expect(has(jumping), "a thumb that slides off the drift button goes on drifting")
+giveItem(2)
+waitUntil("an item is there", function() return itemsHeld() > 0 end, 2)
+wait(0.1) touch(item, 2) frames(2) lift(2)
+waitUntil("another finger uses it meanwhile", function() return itemsHeld() == 0 end, 1)
+touch(brake, 1) becomes("it slides on to the brake", function() return has(braking) end)
+letGo() becomes("and lets go of all", function() return not has(jumping) and not has(braking) end)
+
+step "to the finish"
 letComputerDrive()
 waitFor(hud .. "finishCountDownCtrl/rankRoot", 300)
 facade:QuitInGame()
 waitFor(title, 30)
 
 step "keys"
+local pause = hud .. "settingPanelCtrl"
 race(false, function()  -- nobody misses the start who looks elsewhere
   setFocused(false) frames(2) setFocused(true)
-  tap(hud .. "settingPanelCtrl/Card/Resume")
+  tap(pause .. "/Card/Resume")
+  press "escape" expect(SceneObject.Find(pause), "Escape pauses the introduction")
+  press "return" press "return" expect(not SceneObject.Find(pause), "the return key goes on")
+  picture "wheel-keys-intro"
+  press "return"
 end)
+press "escape" expect(SceneObject.Find(pause), "and the countdown") press "escape"
 waitFor(drift, 10)
 picture("wheel-keys")
 for _, key in ipairs {"a", "left"} do
@@ -111,11 +132,15 @@ press "t" wait(0.5)
 expect(SceneObject.Find(drift), "a key that means nothing leads nowhere")
 setKey("d", true) setKey("j", true)
 becomes("drifts to the right", function() return has(jumping) and has(driftRight) end)
-setKey("j", false) setKey("d", false) steers(100)
+press "escape" setKey("left", true) frames(2)
+expectEqual(SceneObject.Find("TrackRoot/InGameUI/HUD"):GetComponent("UIManager").steer, 100, "keys drive no kart that is paused")
+for _, key in ipairs {"left", "d", "j"} do setKey(key, false) end
+press "escape" steers(100) expect(not has(jumping), "and what was held is over")
 giveItem(2)
 waitUntil("an item is there", function() return itemsHeld() > 0 end, 2)
 wait(0.1) press("h")
 waitUntil("the item is used", function() return itemsHeld() == 0 end, 1)
+setKey("r", true) becomes("a key asks for the road", function() return has(0x80000) end) setKey("r", false)
 facade:QuitInGame()
 waitFor(title, 30)
 expectNoErrors()

@@ -193,8 +193,11 @@ TEST_F(RacesTest, TheOwnGhostIsKeptRacedAndPlayedBack) {
 // Any finish that the HUD hears of ends an exam, so it hears of the player's own only, who comes second here.
 TEST_F(RacesTest, AFasterRivalEndsNoExam) {
   Run("Ghosts.SetGameEndHandle(function(result) rank = result.kart_rank Facade():FinishInGame() end)");
+  auto rival = RzConfig::Instance().AIActionCfg.GetRzAIActionUnitCfg(0);
+  rival->_isSpeedDown = 0;  // he does not wait for the player
   Run("Ghosts.StartExamGame(2)");
   ASSERT_TRUE(WaitFor(GS_InGame));
+  rival->_isSpeedDown = 1;
   int before = SmallHud::finishes, starts = SmallHud::starts;
   ASSERT_TRUE(WaitFor([=] { return SmallHud::starts > starts; }, 20));
   // He lets go of the wheel for a while.

@@ -253,13 +253,17 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceState& state = replay.session->GetWorld()->state;
   float worst = 0;
   size_t at = 0;
-  while (!state.over) {
+  auto listen = [&] {
     for (const Event& event : replay.World().events) toldAgain[{event.kart, event.type}] += event.kart >= 0;
     replay.World().events.clear();
+  };
+  while (!state.over) {
+    listen();
     if (at + 1 < truth.size()) at = static_cast<size_t>(state.time / kStep + 0.5f);
     for (int i = 0; i < 4; ++i) worst = Max(worst, Length(state.karts[i].pos - truth[at][static_cast<size_t>(i)]));
     replay.session->Update(kStep);
   }
+  listen();  // to what the last step told
   EXPECT_GT(at, 2000u);
   EXPECT_LT(worst, 0.05f);
   std::erase_if(told, [](auto& one) { return one.second == 0; });

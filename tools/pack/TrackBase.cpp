@@ -31,16 +31,19 @@ std::string CompiledTrack::TrackBase() const {
   float reach = Max(high.x - low.x, high.z - low.z) / 2 + 20;
   transform({(low.x + high.x) / 2, high.y + reach / 0.57735f, (low.z + high.z) / 2}, {90, 0, 0});
   xml += "<Fov>60</Fov></MiniMapCamera>\n";
-  auto named = [&](const std::string& name, V3 pos) {
+  auto named = [&](const std::string& name, V3 pos, V3 rot = {}) {
     xml += "<Slot Name=\"" + name + "\">";
-    transform(pos, {});
+    transform(pos, rot);
     xml += "</Slot>\n";
   };
   slots("ToolBox", track.boxes, [&](V3 pos, size_t i) { named("tb_" + std::to_string(i), pos); });
   slots("CoinsRoot", track.coins, [&](V3 pos, size_t i) { named("c_" + std::to_string(i), pos); });
   slots("CheckPointRoot", track.checkpoints, [&](const Checkpoint& check, size_t) {
     std::string group = std::to_string(check.group);
-    named("CP_" + group + "_" + group + "_1_1", check.pos);
+    // A gate stands across the road, just behind the point from which on it counts as passed and is hidden.
+    float along = track.Along(track.Find(check.pos)) - check.radius * 0.75f;
+    named("CP_" + group + "_" + group + "_1_1", track.PointAt(0, along, 0),
+          EulerOf(Normal(track.PointAt(0, along + 2, 0) - track.PointAt(0, along - 2, 0)), {0, 1, 0}));
   });
   slots("RealPlayer", track.grid, [&](const Pose& slot, size_t) {
     xml += "<Slot>";

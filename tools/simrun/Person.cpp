@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "config/ConfigHelper.h"
 #include "simrun/RaceSetup.h"
 
 using namespace sim;
@@ -91,6 +92,7 @@ namespace {
 struct Outcome {
   float place = 0, lap = 0, faults = 0;
   float rival = 0;  // seconds by which the first computer driver who drifts like the person (or does not) comes later
+  float field = 0;  // seconds from the first kart home to the last one
   int wins = 0, karts = 0, rivals = 0;
 };
 
@@ -111,8 +113,12 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
       auto behaviour = static_cast<size_t>(world.desc.racers[static_cast<size_t>(i)].aiId);
       if ((world.desc.ais[behaviour].isDrift != 0) == isSkilled) rivals.push_back(&world.state.karts[i]);
     }
-    auto isHome = [](const Kart* kart) { return kart->finished; };
-    while (world.state.time < 400 && !(own.finished && (rivals.empty() || std::ranges::any_of(rivals, isHome)))) {
+    auto isAnybodyOut = [&] {
+      for (int i = 0; i < world.Count(); ++i)
+        if (!world.state.karts[i].finished) return true;
+      return false;
+    };
+    while (world.state.time < 400 && isAnybodyOut()) {
       words[0] = person.Press();
       world.Step(kStep, words);
       world.events.clear();
@@ -122,6 +128,10 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
     all.lap += own.finishTime / static_cast<float>(world.desc.laps) / count;
     all.faults += static_cast<float>(own.counters.faults) / count;
     all.karts = world.Count(), all.rivals = static_cast<int>(rivals.size());
+    float winner = 1e9f, last = 0;
+    for (int i = 0; i < world.Count(); ++i)
+      winner = Min(winner, world.state.karts[i].finishTime), last = Max(last, world.state.karts[i].finishTime);
+    all.field += (last - winner) / count;
     float first = 1e9f;
     for (const Kart* rival : rivals)
       if (rival->finished) first = Min(first, rival->finishTime);
@@ -133,14 +143,15 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
 }  // namespace
 
 void RaceAPerson(int seeds) {
-  std::printf("%-34s %-7s place      wins  seconds a lap  walls  first of his strength\n", "", "");
+  std::printf("%-34s %-7s place      wins  seconds a lap  walls  field  first of his strength\n", "", "");
   auto tell = [&](const char* what, const RaceSetup& setup) {
     double laps[2];
     for (bool isSkilled : {false, true}) {
       Outcome o = RaceOften(setup, isSkilled, seeds);
       laps[isSkilled] = static_cast<double>(o.lap);
-      std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f", what, isSkilled ? "drifts" : "steers",
-                  static_cast<double>(o.place), o.karts, o.wins, laps[isSkilled], static_cast<double>(o.faults));
+      std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f  %5.1f", what, isSkilled ? "drifts" : "steers",
+                  static_cast<double>(o.place), o.karts, o.wins, laps[isSkilled], static_cast<double>(o.faults),
+                  static_cast<double>(o.field));
       if (o.rivals > 0) std::printf("  %+.1f s", static_cast<double>(o.rival));
       if (o.karts == 1 && isSkilled) std::printf("  drifting gains %.1f %%", 100 * (1 - laps[1] / laps[0]));
       std::puts("");
@@ -152,6 +163,13 @@ void RaceAPerson(int seeds) {
   tell("the story's first race", setup);
   setup.section = 2;
   tell("the story's third race", setup);
+  // What the race menu offers.
+  for (int id = 0; auto section = LuaSystem::ConfigHelper::GetSectionById(id); ++id) {
+    if (!section->sectionInfo.starts_with("Race_") || section->lap != 3 || section->mode != 0) continue;
+    setup.section = id;
+    auto track = LuaSystem::ConfigHelper::GetTrackById(section->sectionTrackId);
+    tell((section->sectionInfo + " on " + track->trackLevelName).c_str(), setup);
+  }
   setup.section = -1;
   setup.track = "owl_pass";
   setup.strength = 0;

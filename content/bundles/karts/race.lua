@@ -88,16 +88,16 @@ once("blast", {flash("#ffb85a", 0.8, {pos = {0, 0.6, -1.3}, startColor = color("
 
 -- Air that rushes past the kart: after a boost, behind another kart, and out of its wake.
 local function streaks(rate, alpha, tint)
-  return {P("fire", {pos = {0, 0.85, 1.9}, rot = back, worldSpace = false, rate = rate, lifetime = {0.2, 0.3}, speed = {12, 16}, size = {0.025, 0.05}, stretch = 0.07, spread = 3, radius = 1.25,
+  return {P("fire", {pos = {0, 1, 3}, rot = back, worldSpace = false, rate = rate, lifetime = {0.32, 0.48}, speed = {13, 17}, size = {0.08, 0.14}, stretch = 0.11, spread = 4, radius = 1.6,
     startColor = color(tint or white, alpha), endColor = fade(tint or white)})}
 end
-loop("rush", streaks(20, 0.6)) loop("swirl", streaks(50, 0.8, "#d4f0ff")) loop("wake", streaks(22, 0.45)) loop("sprint", streaks(55, 0.85))
+loop("rush", streaks(30, 0.7)) loop("swirl", streaks(60, 0.9, "#d4f0ff")) loop("wake", streaks(75, 0.9, "#d4f0ff")) loop("sprint", streaks(55, 0.85))
 
 -- Hits.
 once("wall", {sparkle("#ffb13d", 16, 7, {rot = {0, 0, 0}, spread = 60}), cloud("#e6e2d8", 6, 2, {rot = {0, 0, 0}, size = {0.25, 0.5}}), flash("#fff0b8", 1.1)})
 once("bump", {sparkle("#ffd94a", 9, 5, {rot = {0, 0, 0}, size = {0.22, 0.4}, gravity = {0, -3, 0}}), flash(white, 1.2)})
 -- Seen for two seconds.
-once("stars", {P("glint", {pos = {0, 1.75, -0.15}, rot = up, worldSpace = false, rate = 9, lifetime = {0.5, 0.8}, speed = {0.1, 0.5}, size = {0.24, 0.38}, endSize = 0.5, radius = 0.42, startColor = color "#ffe25a", endColor = color "#ffb13d"})})
+once("stars", {P("glint", {pos = {0, 1.75, -0.15}, rot = up, worldSpace = false, rate = 16, lifetime = {0.5, 0.8}, speed = {0.1, 0.5}, size = {0.34, 0.52}, endSize = 0.5, radius = 0.5, startColor = color "#ffe25a", endColor = color "#ffb13d"})})
 once("spun", {cloud("#e9eef6", 12, 3.2), sparkle("#ffd94a", 8, 5)})
 local function crumbs(...)
   local parts = {cloud("#fff3e0", 7, 2.6)}
@@ -105,8 +105,9 @@ local function crumbs(...)
   return parts
 end
 once("donut", crumbs("#f2a0c8", "#c98a52")) once("homing", crumbs("#ff6a4f", "#c98a52")) once("rainbow", crumbs("#ff5f62", "#ffc93c", "#46b6f2", "#58b947")) once("minidonut", crumbs "#8ee6c8")
-once("confused", {cloud("#b46ae8", 14, 3, {pos = {0, 0.9, 0}}), sparkle("#7fe06a", 8, 5)})
-loop("dizzy", {P("glow", {rot = up, worldSpace = false, rate = 14, lifetime = {0.5, 0.9}, speed = {0.2, 0.7}, size = {0.3, 0.5}, endSize = 0.4, radius = 0.5, startColor = color "#c88aff", endColor = fade "#7fe06a"})})
+once("confused", {cloud("#b46ae8", 14, 3, {pos = {0, 0.9, 0}, worldSpace = false}), sparkle("#7fe06a", 8, 5, {pos = {0, 0.9, 0}, worldSpace = false})})
+loop("dizzy", {P("glint", {pos = {0, 1.6, -0.15}, rot = up, worldSpace = false, rate = 12, lifetime = {0.5, 0.9}, speed = {0.1, 0.4}, size = {0.22, 0.36}, radius = 0.6, startColor = color "#e9c8ff", endColor = color "#7fe06a"}),
+  P("glow", {pos = {0, 1.55, -0.15}, rot = up, worldSpace = false, rate = 14, lifetime = {0.5, 0.9}, speed = {0.2, 0.7}, size = {0.3, 0.5}, endSize = 0.4, radius = 0.5, startColor = color "#c88aff", endColor = fade "#7fe06a"})})
 once("electric", {flash("#9fe8ff", 2), sparkle("#5fd0ff", 18, 8, {gravity = {0, 0, 0}, lifetime = {0.1, 0.3}, spread = 180})})
 once("puffed", {cloud(white, 22, 3.4, {pos = {0, 0.6, 0}, size = {0.6, 1.1}, radius = 0.7})})
 
@@ -118,7 +119,7 @@ once("coin_road", {sparkle("#ffc21f", 10, 4, {pos = {0, 0.6, 0.4}, startColor = 
 once("pad", {flash("#8ff0c0", 2.6, {pos = {0, 0.3, 0}}), sparkle("#3fd0a4", 18, 8, {pos = {0, 0.2, 0}})})
 once("reborn", {flash("#bfe6ff", 3.4, {pos = {0, 0.8, 0}}), sparkle("#46b6f2", 22, 6, {gravity = {0, 3, 0}, radius = 0.9, lifetime = {0.6, 1.1}, spread = 20})})
 once("check", {sparkle("#58b947", 12, 5, {pos = {0, 1, 0}, gravity = {0, 0, 0}})})
-loop("points", {sparkle("#ffd94a", 1, 3, {pos = {0, 1.2, -0.4}, loop = true, rate = 12})})
+loop("points", {sparkle("#ffd94a", 1, 3, {pos = {0, 1.2, -0.4}, loop = true, rate = 26, worldSpace = false, size = {0.26, 0.44}})})
 loop("offline", {P("glow", {pos = {0, 1.9, 0}, worldSpace = false, rate = 3, lifetime = {0.5, 0.5}, speed = {0, 0}, size = {0.5, 0.5}, startColor = color "#ff5f62", endColor = fade "#ff5f62"})})
 once("morph", {flash("#9fe8ff", 2.8), sparkle("#46b6f2", 12, 5)})
 once("shout", {P("glow", {pos = {0, 1, 0.6}, worldSpace = false, burst = 3, lifetime = {0.3, 0.6}, speed = {0, 0}, size = {1, 2}, endSize = 7, startColor = color("#ffd98a", 0.7), endColor = fade "#ff8a3d"})})
@@ -133,10 +134,11 @@ loop("invincible", {P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 46
 
 -- Skills of drivers.
 local function blaze(tint, size)
-  return {P("fire", {rot = up, worldSpace = false, rate = 24 * size, lifetime = {0.3, 0.55}, speed = {1, 2.4}, size = {0.2 * size, 0.32 * size}, endSize = 0.3, radius = 0.3, startColor = color "#ffe27a", endColor = color(tint, 0.5)})}
+  return {P("fire", {pos = {0, 0.3, -0.3}, rot = up, worldSpace = false, rate = 55 * size, lifetime = {0.35, 0.6}, speed = {1.6, 3}, size = {0.22 * size, 0.34 * size}, endSize = 0.25, radius = 1.05, startColor = color "#ffe27a",
+    endColor = color(tint, 0.6)})}
 end
 loop("fury1", blaze("#ff9a2e", 1)) loop("fury2", blaze("#ff5a2a", 1.5)) loop("fury3", blaze("#e0284f", 2.1))
-loop("ghost", {P("glow", {rot = up, worldSpace = false, rate = 16, lifetime = {0.5, 0.9}, speed = {0.3, 0.9}, size = {0.4, 0.7}, radius = 0.6, startColor = color("#8ffff0", 0.6), endColor = fade "#8ffff0"})})
+loop("ghost", {P("glow", {pos = {0, 0.5, 0}, rot = up, worldSpace = false, rate = 34, lifetime = {0.5, 0.9}, speed = {0.3, 0.9}, size = {0.4, 0.7}, radius = 1.1, startColor = color("#8ffff0", 0.6), endColor = fade "#8ffff0"})})
 loop("charge", {P("fire", {pos = {0, 0.6, 1.3}, rot = back, worldSpace = false, rate = 80, lifetime = {0.2, 0.35}, speed = {5, 8}, size = {0.3, 0.5}, radius = 0.5, spread = 25, startColor = color "#ffd0a0", endColor = color("#ff2f2a", 0.3)})})
 loop("trail_fire", {P("glow", {pos = {0, 0.3, 0}, rot = up, rate = 80, lifetime = {0.4, 0.8}, speed = {0.6, 1.8}, size = {0.5, 0.8}, endSize = 0.3, radius = 0.15, startColor = color "#ffe27a", endColor = color("#ff4a2a", 0.4)})})
 loop("terrain", {bubble(color("#a0ffb0")), P("puff", {pos = {0, 0.1, 0}, rate = 20, lifetime = {0.3, 0.5}, speed = {0.2, 0.8}, size = {0.2, 0.4}, radius = 0.8, startColor = color("#8ee68a", 0.6), endColor = fade "#8ee68a"})})

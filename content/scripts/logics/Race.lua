@@ -3,6 +3,7 @@ local view = Views.New "RaceView"
 local function object(transform) return Component.ObjectOf(transform) end
 local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
 
+math.randomseed(os.time())
 local laps, rivals = {1, 3, 5}, {"Race_Weak", "Race_Middle", "Race_Strong"}
 local trial = 3  -- the kind that is driven against one's own ghost
 local plan = {course = 0, Kind = 1, Laps = 2, Rivals = 1}
@@ -52,10 +53,24 @@ local function findSection()
   end
 end
 
+-- Who is strong changes from race to race: how they drive, and how fast, is dealt anew among the drivers.
+local function dealStrengths(section)
+  local row, strengths, drivers = LuaSystem.ConfigHelper.GetSectionById(section), {}, {}
+  for place = 1, 7 do
+    local strength, driver = row["AIPosition" .. place]:match "^(%d+:%d+)(:.+)$"
+    if not strength then break end
+    table.insert(strengths, math.random(#strengths + 1), strength)
+    drivers[place] = driver
+  end
+  for place, driver in ipairs(drivers) do row["AIPosition" .. place] = strengths[place] .. driver end
+end
+
 function view.StartRace()
   if plan.Kind == trial then return startTrial() end
   Result.of = {}
-  LuaSystem.GhostBattle.StartInstanceGame(findSection())
+  local section = findSection()
+  dealStrengths(section)
+  LuaSystem.GhostBattle.StartInstanceGame(section)
   Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))
 end
 -- The same on the next course.

@@ -11,8 +11,6 @@
 
 using namespace engine;
 
-static constexpr int CtrlType_LeftRight = 2;
-
 static constexpr const char* KeyOf(std::string_view control) {
 #define KEY(name, key) \
   if (control == #name) return key;
@@ -51,6 +49,36 @@ void UIManager::PressByKeys(bool withSteering) {
   }
 }
 
+// What keys do that press no button.
+struct Action {
+  const char* name;
+  void (UIManager::*down)();
+  void (UIManager::*up)();
+};
+using U = UIManager;
+static constexpr Action kActions[] = {
+    {KeyOf("Brake"), &U::onBrakeDown, &U::onBrakeUp},
+    {KeyOf("ItemForwards"), &U::OnDragUpSkill, nullptr},
+    {KeyOf("LookBack"), &U::OnClickLookBack, &U::OnClickLookUp},
+    {KeyOf("RoleSkill"), &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
+    {KeyOf("Respawn"), &U::OnReset, nullptr},
+#ifdef RONDEL_DEBUG_KEYS
+    {"comma", &U::EnterBulletTime, nullptr},
+    {"period", &U::LeaveBulletTime, nullptr},
+#endif
+};
+
+// In a pause the keys belong to its menu: one that is still held drives no further.
+void UIManager::ReleaseKeys() {
+  using enum TutorialKey;
+  for (const Action& key : kActions)
+    if (key.up && (Input::GetKey(key.name) || Input::GetKeyUp(key.name))) (this->*key.up)();
+  for (TutorialKey key : {Key_LeftButton, Key_RightButton, Key_DriftButton, Key_ToolButton, Key_ToolDownButton,
+                          Key_SpecialButton, Key_BeginButton})
+    if (BrixTouchButton* button = GetTutorialButton(key); button && button->IsOnTouch()) button->OnPointerUp();
+  if (std::exchange(run.keysSteer, false)) joy_stick = {}, SteerByStick();
+}
+
 void UIManager::UpdateEditorControl() {
   bool onPads = run.hud_type == CtrlType_LeftRight && !IsInTutourial;
   PressByKeys(!onPads);
@@ -62,23 +90,7 @@ void UIManager::UpdateEditorControl() {
     if (x != 0 || run.keysSteer) joy_stick = {x, Input::GetAxis("Vertical")}, SteerByStick();
     run.keysSteer = x != 0;
   }
-  struct Key {
-    const char* name;
-    void (UIManager::*down)();
-    void (UIManager::*up)();
-  };
-  using U = UIManager;
-  static constexpr Key kKeys[] = {
-      {KeyOf("Brake"), &U::onBrakeDown, &U::onBrakeUp},
-      {KeyOf("ItemForwards"), &U::OnDragUpSkill, nullptr},
-      {KeyOf("LookBack"), &U::OnClickLookBack, &U::OnClickLookUp},
-      {KeyOf("RoleSkill"), &U::OnRoleSkillBtnDown, &U::onRoleSkillBtnUp},
-#ifdef RONDEL_DEBUG_KEYS
-      {"comma", &U::EnterBulletTime, nullptr},
-      {"period", &U::LeaveBulletTime, nullptr},
-#endif
-  };
-  for (const Key& key : kKeys) {
+  for (const Action& key : kActions) {
     if (key.down && Input::GetKeyDown(key.name))
       (this->*key.down)();
     else if (key.up && Input::GetKeyUp(key.name))

@@ -45,13 +45,25 @@ void UIManager::RefreshHudType() {
     SetJoyActive(layout.object);
     if (!IsInTutourial) settings.SetGameCtrlSelect(layout.stored);
   }
+  if (leftCtrlPad && rightCtrlPad) ShowPads(run.hud_type == CtrlType_LeftRight);
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
-  if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(settings.GameCtrlSelect());
+  if (settingPanelCtrl)
+    settingPanelCtrl->SetCtrlSelect(run.hud_type == CtrlType_LeftRight ? run.hud_type : settings.GameCtrlSelect());
   if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
   SetSpeedModUI(IsSpeedRace());
 }
 
 // ---- two pads: the second one begins a drift towards the first ----
+
+// They stand in the place of the two buttons that steer.
+void UIManager::ShowPads(bool on) {
+  if (!on) TouchPads(false, false);
+  Show(leftCtrlPad, on);
+  Show(rightCtrlPad, on);
+  if (IsInTutourial) return;  // a lesson decides itself which buttons there are
+  Show(leftButton, !on);
+  Show(RightButton, !on);
+}
 
 void UIManager::TouchPads(bool left, bool right) {
   if (left == run.isLeftCtrlDown && right == run.isRightCtrlDown) return;

@@ -89,9 +89,10 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
     Vector2 direction = Vector2{local.x, local.y}.Normalized(), edge;
     marker->SetDir(direction.x, direction.y);
     marker->distance = dist;
-    // ScreenHeadRoot covers the part of the screen that the player's thumbs leave free: markers stay inside of it.
+    // ScreenHeadRoot covers the part of the screen where markers hide nothing: they stay inside of it. It may be flat.
     Rect field = AreaOf(ScreenHeadRoot);
-    if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, offset, edge))
+    float margin = std::min({offset, field.width / 4, field.height / 4});
+    if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, margin, edge))
       PlaceOnScreen(marker->SelfTrans(), field.Min() + edge);
   }
 }

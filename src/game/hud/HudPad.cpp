@@ -34,6 +34,19 @@ void UIManager::InitBound() {
   pad.trail = AreaOf(driftTrailPanel);
 }
 
+// While a finger is on the pad, others reach the buttons below it. The buttons are measured anew: the window or the
+// layout may have changed.
+void UIManager::OnSpecialCtrl_TouchDown() {
+  pad.isDown = true;
+  InitBound();
+  LetFingersThrough(true);
+}
+
+void UIManager::LetFingersThrough(bool on) {
+  if (!specialCtrlPad) return;
+  for (Graphic* area : specialCtrlPad->Owner().GetComponentsInChildren<Graphic>(true)) area->raycastTarget = !on;
+}
+
 // Enters and leaves a button that is held as long as the finger is on it.
 void UIManager::SlideOver(int which, bool inside) {
   struct Held {
@@ -132,6 +145,7 @@ Routine UIManager::StartExpandDragBtn() {
 
 void UIManager::OnSpecialCtrl_TouchUp() {
   if (!std::exchange(pad.isDown, false)) return;
+  LetFingersThrough(false);
   if (pad.touched[Pad::ItemUp])
     UseItem(CTL_FORWARD_USE_ITEM);
   else if (pad.touched[Pad::ItemDown])

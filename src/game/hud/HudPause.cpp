@@ -35,6 +35,7 @@ static void StopWorld() {
 
 void UIManager::OnPause() {
   run.isInPause = true;
+  EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
   Show(settingPanelCtrl, true);
   // The others of a network race don't wait.
@@ -66,18 +67,22 @@ void UIManager::AllowControl() {
   Time::timeScale = 1;
 }
 
-void UIManager::LostFocusPause() {
+// From the introduction to the finish, but neither in a story nor in a lesson.
+bool UIManager::CanPause() const {
   bool busy = TutourialId != 0 || run.isEnterStoryMode || run.isGameFinish || run.isInPause;
-  bool isThere = run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro;  // else it still loads
-  if (!busy && isThere && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
+  return !busy && (run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro);
 }
 
-// Escape pauses whenever the pause button can be pressed, and leaves the pause menu again.
+void UIManager::LostFocusPause() {
+  if (CanPause() && IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) OnPause();
+}
+
+// Escape also pauses before the pause button shows, and leaves the pause menu again.
 void UIManager::PauseByKey() {
   if (!Input::GetKeyDown("escape")) return;
   if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
     OnResume();
-  else if (pauseButton && pauseButton->ActiveInHierarchy() && !run.isInPause)
+  else if (CanPause() || (IsShown(pauseButton) && !run.isInPause))
     OnPause();
 }
 void UIManager::OnApplicationFocus(bool focused) {

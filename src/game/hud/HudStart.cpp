@@ -175,7 +175,9 @@ void UIManager::FirstUpdate() {
   Show(DriftRoot, false);
   if (IsInTutourial || TutourialId != kWithoutCountDown) Show(LeftTopPanel, false), Show(RightTopPanel, false);
   if (IsInTutourial) return Show(specialCtrlPad, false);
-  Show(speedTextRoot, false);  // the start boost stands in its place
+  Show(speedTextRoot, false);
+  Show(lapInfoObject, false);  // no clock runs yet, and it would hide the banner over the start
+  Show(remainTimePanel, false);
   StartCountDownDisplay();
   run.isDisalbeAssist = false;
   if (Race().inGameType == RzInGameType::IGT_Single)
@@ -248,7 +250,7 @@ void UIManager::OnStartRace() {
   IsRaceStart = true;
   Show(beginAccumBarCtrl, false);
   Show(BeginEffectRoot, false);
-  if (!IsInTutourial) Show(speedTextRoot, true);
+  if (!IsInTutourial) Show(speedTextRoot, true), ShowSubModePanels();
   if (run.showDriftButtonWhenStart) Show(DriftRoot, true);
   Show(PlayerNameParent, true);
   Show(ScreenHeadRoot, true);

@@ -136,6 +136,8 @@ void UIManager::Update() {
     if (auto* banner = sceneNameRoot ? sceneNameRoot->GetComponent<Animator>() : nullptr) banner->SetTrigger("Show");
     PostTrackSound(true);
   }
+  // The return key presses it.
+  if (IsShown(skipButton) && !run.isInPause) EventSystem::Select(skipButton);
   if (!run.isHUDActive) return;
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
@@ -149,7 +151,11 @@ void UIManager::Update() {
     ctrl = 0;
     UpdateHudFromCtrl();
   } else {
-    UpdateEditorControl();
+    if (!run.isInPause)
+      UpdateEditorControl();
+    else if (run.keysDrive)
+      ReleaseKeys();
+    run.keysDrive = !run.isInPause;
     ComposeInput();
   }
   UpdateDisplays();

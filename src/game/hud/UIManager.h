@@ -128,7 +128,7 @@ struct HudRun {
   bool isDisalbeAssist = false, showDriftButtonWhenStart = true, WaiteQuit = false, updateIntroSound = false;
   bool isMinimapShowing = false, secLapShow = false, lastLapShow = false;
   int hud_type = 0;
-  bool keysSteer = false;
+  bool keysSteer = false, keysDrive = false;
   // Two pads: what is down, both sides in one number, and the side of the drift that the second one began.
   bool isLeftCtrlDown = false, isRightCtrlDown = false;
   int type5StateMask = 0, do_drift_dir = 0;
@@ -232,7 +232,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
   void OnLeftCtrl_Move(Vector2 position);  // only writes to the log
   void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
-  void OnSpecialCtrl_TouchDown() { pad.isDown = true; }
+  void OnSpecialCtrl_TouchDown();
   void OnSpecialCtrl_TouchUp();
   void OnSwitchMinimapRank();
 
@@ -401,13 +401,17 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void RefreshHudType();
   void SetJoyActive(int which);
   void ResetAllHud();
+  static constexpr int CtrlType_LeftRight = 2;  // two pads
+  void ShowPads(bool on);
   void TouchPads(bool left, bool right);
   void HandleCtrlState(bool left, bool right);
   void UpdateHudTypeLeftRight();
   void UpdateHudFromCtrl();
   void UpdateEditorControl();
+  void ReleaseKeys();
   void PressByKeys(bool withSteering);
   void InitBound();
+  void LetFingersThrough(bool on);
   void UpdateSpecialCtrlPanel();
   BrixTouchButton* PadButton(int which) const;
   void SlideOver(int which, bool inside);
@@ -457,6 +461,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void SetUpVoiceButtons();
   void LostFocusPause();
   void PauseByKey();
+  bool CanPause() const;
   void ShowResultScene(RzGameResultSceneType type, const char* scene);
   float SecondsToResult() const;
   engine::Routine _FinishCountDown(int maxCount);

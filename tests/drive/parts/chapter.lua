@@ -7,7 +7,10 @@ press "return" press "return"
 waitFor(main .. "CareerView") wait(1)
 press "return"
 for section = 0, 4 do
-  waitFor("TrackRoot/InGameUI/HUD/NomalPanel", 60)
+  waitUntil("the race begins", function()
+    if SceneObject.Find "StoryRoot/Story_Common/Lines/Dialogs" then press "return" end
+    return SceneObject.Find "TrackRoot/InGameUI/HUD/NomalPanel"
+  end, 60)
   local race = LuaSystem.LuaTransBase.GetRzData().ingameData
   expectEqual(race.sectionId, section, "the next race")
   driveByHand(({[0] = "palm_bay", "owl_pass"})[race.trackId], function(turn) setKey("a", turn < 0) setKey("d", turn > 0) end,

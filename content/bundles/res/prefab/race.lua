@@ -42,13 +42,7 @@ AnimatorController "camera" {
   transitions = {{"CameraShake", "Idle", after = 1, fade = 0.1}, {"Strong12", "Idle", after = 1, fade = 0.1}, {"Strong3", "Idle", after = 1, fade = 0.1}},
 }
 
--- Before the lens. Panes fill the picture at any shape of the screen; what falls, falls past it.
-Picture "edges" {size = {256, 256}, {box = {0, 0, 256, 256}, fill = "#ffffff"}, {box = {44, 44, 168, 168, 80}, cut = true, soft = 84}}
-Material "pane" {shader = "Unlit", queue = 3900, texture = asset ":edges", doubleSided = true}
-Model "pane" {{plane = {3, 1.5}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
-local function pane(name, tint, parts)
-  return Object(name) {active = false, MeshRenderer "Pane" {pos = {0, 0, 0.9}, scale = {1, 1.2, 1}, mesh = asset ":pane", sharedMaterials = {asset ":pane"}, tint = tint, castShadows = false}, parts}
-end
+-- Before the lens: what falls, falls past it. What lies on it is in the HUD.
 local function falling(name, o)
   local body = {active = false, pos = {0, 7, 9}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:puff"}, radius = 9, spread = 8}
   for key, value in pairs(o) do body[key] = value end
@@ -61,8 +55,7 @@ Template "CarCamera" {
     followStep = CameraFollowStep.Frame, m_TurnSpeed = 6.5, m_RollSpeed = 6, m_RollSpeedFast = 12, m_SpinTurnLimit = 230, m_CameraDriftAngMax = 5, m_CameraTurnAngMax = 1.5,
     m_CameraDriftAngSpeed = 16, m_CameraTurnAngSpeed = 8, m_CameraRotZScale = 0.5, startPathTime = 1.6,
     CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.9, CountDownObject = asset "ui/ingameui:CountDown", screenCoverObj = asset ":PaintCover",
-    screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "Frost"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines"),
-      ref(eye .. "Pig"), ref(eye .. "Dream"), ref(eye .. "Rhino")},
+    screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "None"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines")},
   },
   Animator {controller = asset ":camera"},
   SpecialCameraController {priority = 1, distance = 5.4, height = 2.5, fov = 60, rotationX = 10, smoothTime = 0.4},
@@ -78,7 +71,7 @@ Template "CarCamera" {
       falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7), endColor = color("#cfe4f4", 0.5)}),
       falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25, startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),
       falling("Sand", {pos = {-9, 1, 8}, rot = {0, 90, 0}, rate = 50, lifetime = {0.9, 1.2}, speed = {15, 19}, size = {0.5, 1.1}, startColor = color("#e0b878", 0.14), endColor = color("#e0b878", 0)}),
-      pane("Frost", color("#e4f8ff", 0.9)), pane("Pig", color("#ffb3d9", 0.55)), pane("Dream", color("#5b2a9a", 0.8)), pane("Rhino", color("#ff9a3d", 0.55)),
+      Object "None" {active = false},
     },
   }},
 }
@@ -118,12 +111,15 @@ Template "ToolBoxes" {ToolBoxRoot {toolboxObj = asset ":Box", toolboxBreakObj = 
 Template "Coin" {Animator {controller = asset ":turn"}, MeshRenderer "Turning" {scale = 1.3, mesh = asset "scenery:coin", sharedMaterials = {asset "karts:paint"}, showTo = 110}}
 Template "CoinsRoot" {CoinRoot {coinObj = asset ":Coin"}}
 
-Template "Checkpoint" {}
+Template "Checkpoint" {
+  Animator {controller = asset ":turn"}, MeshRenderer "Arch" {mesh = asset "scenery:checkpoint", sharedMaterials = kartPaints(), castShadows = false},
+  MeshRenderer "Turning" {pos = {0, 5, 0}, mesh = asset "scenery:checkpoint_star", sharedMaterials = kartPaints(), castShadows = false},
+}
 Template "CheckPointRoot" {CheckpointRoot {checkpointObj = asset ":Checkpoint"}}
 
 -- ---- the rest ----
 
 Template "BatchRoot" {}
-Template "DynamicObjectRoot" {DynamicObjectRoot {}}
+Template "DynamicObjectRoot" {DynamicObjectRoot {PrefabNames = {"top", "owl"}}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}
 Template "SkillObject" {SkillObjectRoot {explodeObj = asset "karts:Explosion"}}

@@ -80,7 +80,7 @@ local function steering()
         ref "HUD/hudRoot/useItemPanelCtrl/UpDragBtn", ref "HUD/hudRoot/useItemPanelCtrl/DownDragBtn", ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn",
         ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton",
       }},
-      Pic("Left", spot("bottomleft", 144, 150, 212), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}), Pic("Right", spot("bottomleft", 376, 150, 212), "right", nil, {color = paint("white", 0.35)}),
+      Pic("Left", spot("bottom", -400, 650, 150), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}), Pic("Right", spot("bottom", 400, 650, 150), "right", nil, {color = paint("white", 0.35)}),
     },
     -- A stick.
     Object "hudCtrls3" {
@@ -93,6 +93,29 @@ local function steering()
   }
 end
 
+-- Two arrows, one under each thumb: who holds one and presses the other drifts. They lie over the buttons of other layouts.
+local function twoPads(form)
+  local function pad(side, x, turned)
+    return Pic(side .. "CtrlPad", spot(turned and "bottomleft" or "bottomright", x, 170, 264), "right", nil, {active = false, raycastTarget = true, scale = {turned and -1 or 1, 1, 1},
+      BrixTouchTouchPad {isSwipeOut = true, onTouchStart = hudCall("On" .. side .. "Ctrl_TouchDown"), onTouchUp = hudCall("On" .. side .. "Ctrl_TouchUp")}})
+  end
+  return {pad("Left", 170, true), pad("Right", -170)}
+end
+
+-- Lies over the buttons of the right thumb, and presses those that it slides over. What is drifting goes on until the thumb is
+-- lifted, wherever it is by then; a ring shows it.
+local function slidingThumb(form)
+  local x, y = form.item[1], form.item[2]
+  local areas = {}
+  for i, place in ipairs {{form.drift[1], form.drift[2], 264}, {-396, 110, 164}, {x, y, 212}, {x - 163, y + 106, 92}, {x - 163, y, 92}, {form.second[1], form.second[2], 120}} do
+    areas[i] = Object("Area" .. i) {rect = spot("bottomright", unpack(place)), TouchArea {}}
+  end
+  return {
+    Object "driftTrailPanel" {rect = {anchor = "bottomright", w = 700, h = 760}},
+    Object "specialCtrlPad" {rect = {fill = true}, BrixTouchTouchPad {isSwipeOut = true, onTouchStart = hudCall "OnSpecialCtrl_TouchDown", onTouchUp = hudCall "OnSpecialCtrl_TouchUp"}, areas},
+  }
+end
+
 local items = "HUD/hudRoot/useItemPanelCtrl/"
 local function itemPanel(form)
   return Object "useItemPanelCtrl" {
@@ -102,6 +125,7 @@ local function itemPanel(form)
       UpDragBtn = ref(items .. "UpDragBtn"), DownDragBtn = ref(items .. "DownDragBtn"), itemUpBtn = ref(items .. "UpDragBtn"), itemDownBtn = ref(items .. "DownDragBtn"),
       ItemBKCount = ref(items .. "ItemBKCount"), ItemCountText = ref(items .. "ItemBKCount/ItemCountText"), speedModeEffect = ref(items .. "speedModeEffect"),
       SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
+      ToolTipObj = ref(items .. "ToolTip"),
       upDownItemInitHeight = 92, upDownItemPressHeight = 104, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
     },
     Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
@@ -116,35 +140,49 @@ local function itemPanel(form)
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
+    Glass("ToolTip", {anchor = {1, 1}, pivot = {1, 0}, x = 44, y = 12, w = 252, h = 56}, {active = false, Words("Text", "Hud_AgainAndAgain", {fill = true}, 30)}, 0.7),
     form.keys and KeyCap("Item", 1 / form.itemScale) or nil,
   }
+end
+
+-- A ring that flickers round a button.
+Clip "burning" {length = 0.5, loop = true, nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}, y = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}}}}}
+AnimatorController "burning" {states = {{"Burning", asset ":burning"}}}
+local function burning(name, tint, rect)
+  return Pic(name, rect or {fill = true, inset = -20}, "blaze", nil, {color = paint(tint), active = false, Animator {controller = asset ":burning"}})
 end
 
 local skill = "HUD/hudRoot/roleSkillPanel/"
 local function skillPanel(form)
   local icons = {}
   for i = 0, 11 do icons[i + 1] = asset("ui/newskilliconatlas:skill_" .. i) end
-  local button = skill .. "roleSkillBtn/"
+  local button = skill .. "Face/"
   return Object "roleSkillPanel" {
     rect = spot("bottomright", form.skill[1], form.skill[2], 172), active = false, scale = form.keys and form.small / 172 or nil,
     RoleSkillPanelCtrl {
+      bkPassive = ref(skill .. "bkPassive"), roleSkillBtnObject = ref(skill .. "roleSkillBtn"), wendleEffect = ref(skill .. "Fury"), brumblyEffect = ref(skill .. "Sugar"),
       roleSkillIcon = ref(button .. "roleSkillIcon"), roleSkillIcons = icons, panelBegin = ref(button .. "panelBegin"), panelClick = ref(button .. "panelBegin"),
       panelRecharge = ref(button .. "panelRecharge"), imgRecharge = ref(button .. "panelRecharge/imgRecharge"), textRecharge = ref(button .. "panelRecharge/textRecharge"),
       panelUse = ref(button .. "panelUse"), imgUse = ref(button .. "panelUse/imgUse"), textUse = ref(button .. "panelUse/textUse"),
       numBK = ref(skill .. "numBK"), textNum = ref(skill .. "numBK/textNum"), skillReadyEffect = ref(skill .. "ready"), TipObj = ref(skill .. "Tip"), TipText = ref(skill .. "Tip/TipText"),
     },
     Pic("ready", {fill = true, inset = -12}, "gauge", nil, {color = paint "sun", active = false}),
-    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {
+    -- Their fires burn round the button as long as they work.
+    burning("Fury", "red"), burning("Sugar", "pink"),
+    -- A skill that works by itself is no button.
+    Pic("bkPassive", spot("center", 0, 0, 132), "flat", nil, {color = paint("ink", 0.6), active = false}),
+    Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {form.keys and KeyCap("RoleSkill", 172 / form.small) or nil}, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
+    Object "Face" {
+      rect = spot("center", 0, 0, 172),
       Pic("roleSkillIcon", spot("center", 0, 0, 96)),
       Pic("panelBegin", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.55), active = false}),
       Pic("panelRecharge", spot("center", 0, 0, 146), nil, {
         Pic("imgRecharge", {fill = true}, "veil", nil, {fillMethod = FillMethod.Radial}), Sign("textRecharge", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
       Pic("panelUse", spot("center", 0, 0, 146), nil, {
         Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
-    }, {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
+    },
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
     Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 390, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
-    form.keys and KeyCap("RoleSkill", 172 / form.small) or nil,
   }
 end
 
@@ -152,7 +190,7 @@ local function secondStage(form)
   local button = {normalColor = paint("white", 0), speicalSprite = pic "second", pressedSprite = pic "second_down", onDown = hudCall "onSpecialSkillDown", onUp = hudCall "onSpecialSkillUp"}
   return Object "SpecialSkillRoot" {rect = {fill = true},
     Image "SpecialSkillBtn" {rect = spot("bottomright", form.second[1], form.second[2], 120), color = paint("white", 0), BrixTouchButton(button),
-      form.keys and Object "SpecialSkillBtnEffect" {rect = {fill = true}, active = false, KeyCap("SecondStage", 1)} or nil}}
+      Object "SpecialSkillBtnEffect" {rect = {fill = true}, active = false, form.keys and KeyCap("SecondStage", 1) or burning("Fire", "plum")}}}
 end
 
 -- Only before the start: whoever drives knows them.
@@ -160,7 +198,7 @@ local function steeringKeys(form)
   local list = {}
   for i, look in ipairs {{"Left", "right", {-1, 1, 1}}, {"Right", "right"}, {"Brake", "brake"}} do
     list[i] = Object("Key" .. look[1]) {
-      rect = spot("bottomleft", i * 150 - 60, 90, form.small), Pic("Look", {fill = true}, look[2], nil, {scale = look[3]}), KeyCap(look[1], 1)
+      rect = spot("bottomleft", i * 150 + 80, 90, form.small), Pic("Look", {fill = true}, look[2], nil, {scale = look[3]}), KeyCap(look[1], 1)
     }
   end
   return list
@@ -168,11 +206,9 @@ end
 
 local function hands(form)
   local list = {
-    rect = {fill = true}, active = false,
-    Object "DriftRoot" {rect = {fill = true}, Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "Drift", nil, {"onDriftDown", "onDriftUp"})},
-    Object "BeginEffectRoot" {rect = {fill = true}, active = false,
-      Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "Start", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil},
-    itemPanel(form), skillPanel(form), secondStage(form),
+    rect = {fill = true}, active = false, ScreenFitSelf {},
+    Object "DriftRoot" {rect = {fill = true}, burning("driftAni", "orange", spot("bottomright", form.drift[1], form.drift[2], form.keys and form.small + 24 or 310)), Control("DriftButton", spot("bottomright", form.drift[1], form.drift[2], 264), "drift", form, "Drift", nil, {"onDriftDown", "onDriftUp"})},
+    itemPanel(form), secondStage(form),
   }
   -- Nobody sees these. Keys press them, and lessons wait for that.
   if form.keys then
@@ -186,7 +222,14 @@ local function hands(form)
       rect = {fill = true}, HUD_Type_0 {left_steer = ref(layouts .. "hudCtrls0/leftButton"), right_steer = ref(layouts .. "hudCtrls0/RightButton"), drift_btn = ref "HUD/hudRoot/DriftRoot/DriftButton",
         special_skill_btn = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn", break_btn = ref "HUD/hudRoot/BreakRoot/BreakBtn"}, steering(),
     }
+    list[#list + 1] = slidingThumb(form)
+    list[#list + 1] = twoPads(form)
+    list[#list + 1] = Pic("driftTrailEffect", spot("bottomright", 0, 0, 170), "gauge", nil, {color = paint("orange", 0.8), active = false})
   end
+  if form.keys then list[#list + 1] = Control("respawnButton", spot("bottomleft", 80, 90, 212), "respawn", {keys = true, small = 96}, "Respawn", nil, "OnReset") end
+  list[#list + 1] = skillPanel(form)
+  list[#list + 1] = Object "BeginEffectRoot" {rect = {fill = true}, active = false,
+    Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "Start", nil, {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil}
   return Object "hudRoot" (list)
 end
 
@@ -248,9 +291,11 @@ local function leftTop(form)
     -- Races without a list of ranks have their own numbers in its place.
     Glass("driftModePanelCtrl", {anchor = "topleft", y = -4, w = 300, h = 216}, {
       active = false,
-      DriftModePanelCtrl(fieldsOf(corner .. "driftModePanelCtrl", {"DrfitScoreText", "DrfitScoreSectionText", "DrfitLevelText", DrfitSkerImg = "Way/DrfitSkerImg"})),
+      DriftModePanelCtrl(fieldsOf(corner .. "driftModePanelCtrl", {"DrfitScoreText", "DrfitScoreSectionText", "DrfitLevelText", "DriftHightlight", DrfitSkerImg = "Way/DrfitSkerImg"})),
       Sign("DrfitScoreText", "", {anchor = "top", y = -8, w = 290, h = 84}, 78, {color = paint "sun"}),
       Sign("DrfitScoreSectionText", "", {anchor = "top", x = -40, y = -98, w = 190, h = 50}, 46),
+      -- Flares up with each new level.
+      Pic("DriftHightlight", spot("top", 96, -122, 190), "rays", nil, {color = paint "sun", active = false, Animator {controller = asset ":burning"}}),
       Sign("DrfitLevelText", "", {anchor = "top", x = 96, y = -98, w = 90, h = 50}, 50, {color = paint "orange"}),
       Image "Way" {rect = {anchor = "bottom", y = 22, w = 260, h = 32}, sprite = pic "pill", color = paint("ink", 0.8), raycastTarget = false,
         Pic("DrfitSkerImg", {fill = true, inset = 5}, "bar", nil, {color = paint "orange", fillMethod = FillMethod.Horizontal})},
@@ -324,14 +369,22 @@ local function clock(form)
   }
 end
 
+Clip "gauge_still" {length = 1, loop = true, nodes = {[""] = {scale = {x = 1, y = 1}}}}
+Clip "gauge_shine" {length = 0.4, nodes = {[""] = {scale = {x = smooth {0, 1, 0.1, 1.06, 0.4, 1}, y = smooth {0, 1, 0.1, 1.35, 0.4, 1}}}}}
+AnimatorController "gauge" {parameters = {"trigger shine"}, states = {{"Still", asset ":gauge_still"}, {"Shine", asset ":gauge_shine"}},
+  transitions = {{to = "Shine", when = "shine"}, {from = "Shine", to = "Still"}}}
+
 local function speed(form)
   return {Object "speedTextRoot" {rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
     Pic("OnSlowMat", spot("bottom", -196, 106, 72), "slow", nil, {active = false}), Sign("speedText", "0", {anchor = "bottom", x = -44, y = 54, w = 220, h = 104}, 104, {alignment = TextAlign.MiddleRight}),
     Sign("Unit", "km/h", {anchor = "bottom", x = 128, y = 62, w = 110, h = 40}, 36, {alignment = TextAlign.MiddleLeft})},
   Object "speedNitroPanelCtrl" {
     rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
-    SpeedNitroPanelCtrl(fieldsOf("HUD/NomalPanel/speedNitroPanelCtrl", {"barGreen", "barYellow", "rightBorderRT", "imgN2O"}, {shineN2O = pic "flame"})),
-    Pic("Back", {anchor = "bottom", w = 460, h = 72}, "nitro_back"),
+    SpeedNitroPanelCtrl(fieldsOf("HUD/NomalPanel/speedNitroPanelCtrl", {"barGreen", "barYellow", "rightBorderRT", "imgN2O", "comboPos", tmpPos = "imgN2O", effectObj = "Spark", bgAni = "Back"},
+      {shineN2O = pic "flame", flyTime = 0.7})),
+    Pic("Back", {anchor = "bottom", w = 460, h = 72}, "nitro_back", nil, {Animator {controller = asset ":gauge"}}),
+    -- Combos fill the gauge faster: from each a flame falls into it.
+    Object "comboPos" {rect = spot("bottom", 0, 760, 10)}, Pic("Spark", spot("bottom", 0, 760, 110), "flame", nil, {active = false}),
     Pic("barGreen", {anchor = "bottom", w = 460, h = 72}, "nitro_fill", nil, {fillMethod = FillMethod.Horizontal, fillAmount = 0, color = paint "mint"}),
     Pic("barYellow", {anchor = "bottom", w = 460, h = 72}, "nitro_fill", nil, {fillMethod = FillMethod.Horizontal, fillAmount = 0, color = paint "sun"}),
     -- Turns round a point far above, as the gauge does.
@@ -339,6 +392,18 @@ local function speed(form)
     Pic("imgN2O", spot("bottom", 222, 62, 84), "flame"),
   }}
 end
+
+-- A combo's number and its reason jump in.
+local function jumpIn(parts)
+  local nodes = {}
+  for _, part in ipairs(parts) do nodes[part] = {scale = {x = smooth {0, 1.9, 0.12, 0.9, 0.22, 1}, y = smooth {0, 1.9, 0.12, 0.9, 0.22, 1}}} end
+  return {length = 0.25, nodes = nodes}
+end
+Clip "combo_show" (jumpIn {"comboObj/Flame", "comboObj/comboImg", "numObj1/numImg1", "numObj2/numImg2", "numObj3/numImg3"})
+Clip "combo_end" {length = 0.2, nodes = {}}
+Clip "trick_show" (jumpIn {"skillNameImg"})
+AnimatorController "combo" {states = {{"End", asset ":combo_end"}, {"Show", asset ":combo_show"}}}
+AnimatorController "trick" {states = {{"Still", asset ":combo_end"}, {"Show", asset ":trick_show"}}}
 
 local function slots()
   local list = {}
@@ -349,20 +414,27 @@ end
 local function medal(rank) return Pic("rank" .. rank .. "Obj", {w = 280, h = 340, y = 54}, "medal" .. rank, nil, {active = false}) end
 local function rating(name, id, tint) return Words(name, id, spot("bottom", 0, 30, 290, 56), 44, {color = paint(tint), active = false}) end
 
+local function lapSign(name, text, tint)
+  return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120}, active = false,
+    Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint(tint), raycastTarget = false}, Words("Text", text, {fill = true}, 76)}
+end
+
 local function middle(form)
   return {
     Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news,
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
-      ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj", comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
-        numImg1 = "numObj1/numImg1", numImg2 = "numObj2/numImg2", numImg3 = "numObj3/numImg3"}, {numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
-      Object "comboObj" {rect = {w = 150, h = 152}, active = false, Pic("Flame", spot("center", -24, 4, 110), "flame"), Pic("comboImg", spot("center", 42, -16, 72), "times")}, slots(),
-      Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}},
-    Object "lastLapObj" {rect = {anchor = "top", y = -176, w = 560, h = 120}, active = false,
-      Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint "red", raycastTarget = false}, Words("Text", "Hud_LastLap", {fill = true}, 76)},
+      ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj", skillAnim = "skillNameObj", smallComboEffect = "comboObj/Few", bigComboEffect = "comboObj/Many",
+        comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
+        numImg1 = "numObj1/numImg1", numImg2 = "numObj2/numImg2", numImg3 = "numObj3/numImg3"}, {comboAnim = ref "HUD/NomalPanel/comboPanelCtrl", numSprite = series("combo", 0, 9), skillSprite = series("trick", 0, 8)})),
+      Animator {controller = asset ":combo"},
+      Object "comboObj" {rect = {w = 150, h = 152}, active = false, Pic("Few", spot("center", -24, 4, 170), "rays", nil, {color = paint("orange", 0.6), active = false, Animator {controller = asset ":burning"}}),
+        Pic("Many", spot("center", -24, 4, 230), "rays", nil, {color = paint "sun", active = false, Animator {controller = asset ":burning"}}), Pic("Flame", spot("center", -24, 4, 110), "flame"), Pic("comboImg", spot("center", 42, -16, 72), "times")}, slots(),
+      Object "skillNameObj" {rect = {w = 150, h = 152}, active = false, Animator {controller = asset ":trick"}, Pic("skillNameImg", spot("center", 14, 0, 132), "trick0")}},
+    lapSign("secLapObj", "Hud_SecondLap", "sea"), lapSign("lastLapObj", "Hud_LastLap", "red"),
     Object "ReversePanel" {rect = {y = 150, w = 560, h = 330}, active = false, Pic("Sign", {anchor = "top", w = 240, h = 240}, "uturn"),
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
-    -- Above the gauge of the nitro.
-    Pic("beginAccumBarCtrl", {anchor = "bottom", y = 74, w = 300, h = 236}, "dial", {
+    -- Beside the number that counts down: there the player looks, and his kart is in sight.
+    Pic("beginAccumBarCtrl", {x = 330, y = 120, w = 300, h = 236}, "dial", {
       BeginAccumBarCtrl(fieldsOf("HUD/NomalPanel/beginAccumBarCtrl", {"AccPointRoot", "TxtNormal", "TxtGood", "TxtPerfect", "TxtBad"})),
       Object "AccPointRoot" {rect = spot("bottom", 0, 128, 10), rot = {0, 0, 117}, Pic("Needle", {pivot = {0.5, 0.18}, w = 40, h = 112}, "dial_needle")},
       rating("TxtNormal", "Hud_StartLow", "white"), rating("TxtGood", "Hud_StartGood", "sun"), rating("TxtPerfect", "Hud_StartPerfect", "#8cf08a"), rating("TxtBad", "Hud_StartHigh", "#ff9a8a"),
@@ -426,10 +498,10 @@ local function record()
 end
 
 -- While the course is introduced.
-local function intro()
+local function intro(form)
   return Image "sceneNameRoot" {rect = {anchor = "top", y = -90, w = 760, h = 130}, active = false, sprite = pic "pill", color = paint("ink", 0.6), raycastTarget = false, Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
     Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, sprite = ui "button", color = paint "slate", Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
-      LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"})}
+      LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"}), form.keys and Pic("Key", spot("topleft", 14, -6, 83, 58), "returnkey") or nil}
 end
 
 -- ---- while the race stands still ----
@@ -441,14 +513,13 @@ local function pauseMenu(form)
   add(LocalLabel("Title", "Hud_Paused", {rect = {y = -26, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}))
   local marks = {}
   if not form.keys then
-    local row = {rect = {y = -124, w = 920, h = 100, anchor = "top"}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter}}
-    for i, layout in ipairs {1, 3, 4} do
+    local row = {rect = {y = -124, w = 920, h = 100, anchor = "top"}, HorizontalLayoutGroup {spacing = 14, alignment = TextAlign.MiddleCenter}}
+    for i, layout in ipairs {1, 2, 3, 4} do
       local name = "Layout" .. layout
-      row[#row + 1] = Image(name) {rect = {w = 286, h = 92}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96, onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
-        Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false}, LocalLabel("Text", "Hud_Layout" .. layout, {rect = {fill = true}, fontSize = 36, bold = true})}
+      row[#row + 1] = Image(name) {rect = {w = 218, h = 92}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96, onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
+        Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false}, LocalLabel("Text", "Hud_Layout" .. layout, {rect = {fill = true}, fontSize = 30, bold = true})}
       marks[#marks + 1] = ref(pausePath .. "Layouts/" .. name .. "/On")
     end
-    table.insert(marks, 1, marks[1])
     add(Object "Layouts" (row))
     add(Label("ctrlDesc", "", {rect = {y = -222, w = 920, h = 46, anchor = "top"}, fontSize = 28}))
   end
@@ -497,22 +568,37 @@ end
 
 -- ---- all of it ----
 
+-- Heads of karts out of sight stand in a row behind the player's own kart, where no road is hidden.
+local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 526, -236}}, {min = {0, 0}, max = {1, 0}, inset = {336, 508, 326, -556}}
+
+-- What lies on the lens, by the numbers of the camera's effects. Those that have a depth hang before the camera itself.
+local function lens()
+  local list = {rect = {fill = true}, Object "None" {active = false}}
+  for name, look in pairs {Frost = {"frost", "#e4f8ff", 0.95}, Pig = {"edges", "#ff9ecb", 0.6}, Dream = {"edges", "#5b2a9a", 0.85}, Rhino = {"edges", "#ff9a3d", 0.55}} do
+    list[#list + 1] = Pic(name, {fill = true}, look[1], nil, {color = color(look[2], look[3]), active = false})
+  end
+  table.sort(list, function(a, b) return a.name < b.name end)
+  return Object "Lens" (list)
+end
+
 local function hud(name, form)
   local fields = fieldsOf("HUD", {
-    "hudRoot", "NomalPanel", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel", BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
+    "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel", BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
     HudNameItem = "PlayerNameParent/HudNameItem", ScreenNameItem = "ScreenHeadRoot/ScreenNameItem",
     SpecialSkillRoot = "hudRoot/SpecialSkillRoot", SpecialSkillBtn = "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
-    DriftRoot = "hudRoot/DriftRoot", DriftButton = "hudRoot/DriftRoot/DriftButton", BeginEffectRoot = "hudRoot/BeginEffectRoot", BeginEffectButton = "hudRoot/BeginEffectRoot/BeginEffectButton",
+    DriftRoot = "hudRoot/DriftRoot", DriftButton = "hudRoot/DriftRoot/DriftButton", driftAni = "hudRoot/DriftRoot/driftAni", respawnButton = "hudRoot/respawnButton",
+    SpecialSkillBtnEffect = "hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect", BeginEffectRoot = "hudRoot/BeginEffectRoot", BeginEffectButton = "hudRoot/BeginEffectRoot/BeginEffectButton",
     useItemPanelCtrl = "hudRoot/useItemPanelCtrl", roleSkillPanel = "hudRoot/roleSkillPanel", roleSkillPanelCtrl = "hudRoot/roleSkillPanel", roleSkillBtn = "hudRoot/roleSkillPanel/roleSkillBtn",
   })
   local function more(path, names) fieldsOf("HUD/" .. path, names, fields) end
   if not form.keys then
-    more("hudRoot", {"hudType0", "respawnButton", "BreakRoot", BreakBtn = "BreakRoot/BreakBtn", lookbackBtn = "LookBackRoot/lookbackBtn",
+    more("hudRoot", {"specialCtrlPad", "driftTrailPanel", "driftTrailEffect", leftCtrlPad = "LeftCtrlPad", leftImage = "LeftCtrlPad", rightCtrlPad = "RightCtrlPad", rightImage = "RightCtrlPad",
+      "hudType0", "BreakRoot", BreakBtn = "BreakRoot/BreakBtn", lookbackBtn = "LookBackRoot/lookbackBtn",
       leftButton = "hudType0/hudCtrls0/leftButton", RightButton = "hudType0/hudCtrls0/RightButton"})
     fields.hudCtrls = {ref(layouts .. "hudCtrls0"), ref(layouts .. "hudCtrls1"), ref(layouts .. "hudCtrls2"), ref(layouts .. "hudCtrls3")}
   end
   more("NomalPanel", {
-    "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
+    "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "secLapObj", "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
     speedText = "speedTextRoot/speedText", OnSlowMat = "speedTextRoot/OnSlowMat", remainTimePanelCtrl = "remainTimePanel", lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
     totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/totalCurTime", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   })
@@ -524,11 +610,10 @@ local function hud(name, form)
   for _, path in ipairs {"LeftTopPanel/inGameRankCtrl/scrollView", "LeftTopPanel/inGameRankCtrl/InGameSelfRank", "LeftTopPanel/driftModePanelCtrl", "RightTopPanel/minimapPanel", "RightTopPanel/pauseButton",
     "RightTopPanel/starConditionPanelCtrl",
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
-  for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
-  if form.keys then
-    fields.SpecialSkillBtnEffect = ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect"
-    fields.leftButton, fields.RightButton = ref "HUD/hudRoot/leftButton", ref "HUD/hudRoot/RightButton"
-  end
+  for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton", "RightButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
+  fields.screenEffects = {}
+  for i, name in ipairs {"None", "None", "Frost", "None", "None", "None", "None", "Pig", "Dream", "Rhino"} do fields.screenEffects[i] = ref("HUD/Lens/" .. name) end
+  if form.keys then fields.leftButton, fields.RightButton = ref "HUD/hudRoot/leftButton", ref "HUD/hudRoot/RightButton" end
   fields.rankTexture, fields.rankSelfTexture = series("rank", 1, 8), series("rank", 1, 8)
   -- As large under a finger as they are drawn; the small ones of a desktop stay small.
   local size = form.keys and form.small / 264 or 1
@@ -539,17 +624,17 @@ local function hud(name, form)
     Object "HUD" {
       rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
       Camera "UICamera" {enabled = false, orthographic = true},
+      lens(), Pic("elephantSkillEffect", {fill = true}, "edges", nil, {color = paint("orange", 0.75), active = false}),
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
-      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = {fill = true, inset = form.markers}, active = false, edgeTag()}, hands(form),
-      Object "NomalPanel" {rect = {fill = true}, active = false, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
-      {intro()}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
+      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, active = false, edgeTag()}, hands(form),
+      Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
+      {intro(form)}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }
 end
 
--- `markers`: how far from the edges the heads of karts out of sight stay, less the program's own margin.
-hud("InGameUI", {news = 1, markers = {480, 140, 480, 110}, drift = {-170, 170}, item = {-158, 446}, second = {-82, 582}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, markers = {0, 0, 470, 80}, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, second = {-100, 260}, skill = {-306, 90}})
+hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, second = {-82, 582}, skill = {-376, 304}})
+hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-444, 90}, item = {-100, 110}, second = {-100, 260}, skill = {-306, 90}})
 
 -- Shown over the start, under the panels of the HUD: a picture for each second. The race begins with the last one.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}

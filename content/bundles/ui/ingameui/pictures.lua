@@ -77,10 +77,24 @@ pictures.base = {size = {316, 316}, {circle = {158, 158, 148}, fill = ink, alpha
   {group = {{poly = {0, -14, 20, 0, 0, 14}, round = 4, fill = white, alpha = 0.9}}, at = {268, 158}},
   {group = {{poly = {0, -14, 20, 0, 0, 14}, round = 4, fill = white, alpha = 0.9}}, at = {48, 158}, turn = 180}}
 pictures.thumb = {size = {164, 164}, knob(164, "#1d7fd0", "#5cc6ff", {{ring = {0, 0, 20, 8}, fill = white, alpha = 0.8}})}
+-- Round buttons that burn, and behind numbers that count more than others.
+local function burst(points, inner, ...)
+  local list, outer = {}, {...}
+  for i = 0, points * 2 - 1 do
+    local a, far = i * math.pi / points, i % 2 == 0 and inner or outer[(i - 1) / 2 % #outer + 1]
+    list[#list + 1], list[#list + 2] = 128 + math.cos(a) * far, 128 + math.sin(a) * far
+  end
+  return list
+end
+pictures.blaze = {size = {256, 256}, {poly = burst(18, 92, 124, 108, 116), fill = white, soft = 4}, {circle = {128, 128, 82}, cut = true}}
+pictures.rays = {size = {256, 256}, {poly = burst(12, 52, 124), fill = white, alpha = 0.75, soft = 5}}
 -- A ring that runs full, white for any colour.
 pictures.gauge = {size = {212, 212}, {ring = {106, 106, 92, 14}, fill = white}}
 pictures.veil = {size = {128, 128}, {circle = {64, 64, 62}, fill = white}}
 pictures.keycap = {size = {64, 64}, border = 22, {box = {2, 0, 60, 60, 15}, fill = ink}, {box = {5, 8, 54, 52, 12}, fill = "#dbe3ef", to = white}}
+
+pictures.returnkey = {size = {92, 64}, {box = {2, 0, 88, 60, 15}, fill = ink}, {box = {5, 8, 82, 52, 12}, fill = "#dbe3ef", to = white},
+  {pen = {{64, 50, 64, 32, 32, 32}}, width = 7, fill = ink}, {poly = {16, 32, 36, 44, 36, 20}, round = 2, fill = ink}}
 
 -- ---- numbers ----
 
@@ -228,4 +242,21 @@ for i, shapes in ipairs(tricks) do
   pictures["trick" .. i - 1] = {size = {128, 128}, {star = {64, 64, 56, 44, 12}, round = 6, fill = ink}, {star = {64, 64, 52, 40, 12}, round = 4, fill = "#1d7fd0", to = "#7fd4ff"},
     {group = shapes, at = {64, 64}, scale = 0.95}}
 end
+-- What lies on the lens: its middle stays clear. Ice grows in from all sides.
+pictures.edges = {size = {256, 256}, {box = {-2, -2, 260, 260, 0}, fill = white}, {box = {26, 26, 204, 204, 90}, cut = true, soft = 100}}
+local ice, chance = {size = {512, 288}, {box = {-2, -2, 516, 292, 0}, fill = white, alpha = 0.85}, {box = {30, 22, 452, 244, 100}, cut = true, soft = 90}}, chanceFrom(7)
+for i = 0, 43 do
+  local turn = i * 360 / 44 + chance() * 6
+  local way = math.rad(turn)
+  local reach = 1 / math.max(math.abs(math.cos(way)) / 250, math.abs(math.sin(way)) / 138)
+  local fern, long = {}, 50 + chance() * 55
+  fern[1] = {0, 0, long, 0}
+  for k = 1, 5 do
+    local at, side = long * k / 6, (6 - k) * long / 22
+    fern[#fern + 1] = {at, 0, at + side, side}
+    fern[#fern + 1] = {at, 0, at + side, -side}
+  end
+  ice[#ice + 1] = {group = {{pen = fern, width = 2.4, fill = white, alpha = 0.8}}, at = {256 + math.cos(way) * reach, 144 + math.sin(way) * reach}, turn = turn + 180 + chance(30) - 15}
+end
+pictures.frost = ice
 Sprites "race" (pictures)
