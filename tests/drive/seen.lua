@@ -7,6 +7,7 @@ local function race(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   waitUntil("the introduction may be skipped, or there is none", function() return SceneObject.Find(hud .. "/skipButton") or SceneObject.Find(hud .. "/NomalPanel") end, 40)
   frames(3) press "return"
+  hearStory()
   waitFor(hud .. "/hudRoot/DriftRoot", 20)
   letComputerDrive()
 end
