@@ -91,7 +91,7 @@ void UIManager::UpdateEditorControl() {
     run.keysSteer = x != 0;
   }
   for (const Action& key : kActions) {
-    if (key.down && Input::GetKeyDown(key.name))
+    if (key.down && !run.isInPause && Input::GetKeyDown(key.name))
       (this->*key.down)();
     else if (key.up && Input::GetKeyUp(key.name))
       (this->*key.up)();
