@@ -159,6 +159,20 @@ waitGone(lesson .. "TutourialRoot") waitFor(main .. "TitleView", 30) wait(1)
 tap(main .. "TitleView/Buttons/Career")
 waitFor(main .. "CareerView") wait(0.8)
 
+-- The computer drives, and the step after that is missing: the player gets the wheel back.
+begin(false)
+local road, gates = Component.ObjectOf(SceneObject.Find(lesson .. "TutourialRoot").transform:Find "Road"), SceneObject.Find(lesson .. "Gates").transform
+local computer, step = road:AddComponent "TTAction_AIManaged", road:GetComponent "TTState_TriggerPause"
+computer.ctrlAtStart, computer.isManaged, step.nextState, step.TriggerObject = true, true, nil, Component.ObjectOf(gates:Find "Bend")
+wait(1) press "left"
+waitFor(lesson .. "TutourialRoot/Road", 2) waitGone(lesson .. "TutourialRoot/Road", 10)
+hold "brake" wait(2)
+local kart = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform
+local x, z = kart.position.x, kart.position.z
+wait(0.5) letGo "brake"
+expect(math.abs(kart.position.x - x) + math.abs(kart.position.z - z) < 8, "he can brake")
+leave()
+
 -- Who stops half way loses, and gets out all the same.
 begin(false)
 for i = 1, 6 do

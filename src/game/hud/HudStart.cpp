@@ -378,6 +378,9 @@ void UIManager::OnTutourialEnd() {
   LeaveBulletTime();
   SetDriftButtonEnable(true);
   if (run.isGameFinish) return;
+  // A lesson that was cut short may have had the computer drive, or another camera look.
+  RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_END_MANAGED), 0, 0);
+  if (CameraManager* rig = RzVWorld::Instance().CarCamera) rig->RestoreCamera();
   UIManagerButtonSetting all;
   all.showLeftRightButton = all.showDriftButton = all.showDriftButtonWhenStart = all.showToolButton = true;
   all.showLookbackButton = all.showBrakeButton = all.showSpecialSkillButton = all.showPauseButton = true;
