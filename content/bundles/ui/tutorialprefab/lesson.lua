@@ -9,7 +9,7 @@ Sounds "Lesson" {clips = {hint = {loudness = -21, bell("C5", 0), bell("G5", 0.1)
 -- ---- what the player reads ----
 
 local left, right = {look = "right", key = "Left", scale = {-1, 1, 1}}, {look = "right", key = "Right"}
-local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item"}, {look = "drift", key = "Drift"}
+local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item", holds = asset "ui/newskilliconatlas:nitro"}, {look = "drift", key = "Drift"}
 
 -- In the middle of a wide screen; on a narrow one between the ranks and the map.
 local card = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}
@@ -20,7 +20,8 @@ local function hint(name, controls, conditions)
   local touch, keys = {rect = {fill = true}}, {rect = {fill = true}}
   for i, control in ipairs(controls) do
     local rect = {anchor = "left", pivot = "center", x = i * 116 - 30, w = 108, h = 108}
-    touch[i] = Image("Button" .. i) {rect = rect, scale = control.scale, sprite = pic(control.look), raycastTarget = false}
+    touch[i] = Image("Button" .. i) {rect = rect, scale = control.scale, sprite = pic(control.look), raycastTarget = false,
+      control.holds and Image "Icon" {rect = {w = 62, h = 62}, sprite = control.holds, raycastTarget = false}}
     keys[i] = Image("Key" .. i) {rect = rect, sprite = pic "keycap", raycastTarget = false,
       Label("Text", "", {DrivingKey {control = control.key}, rect = {fill = true, inset = {0, 10, 0, 0}}, fontSize = 64, bold = true})}
   end
@@ -36,10 +37,11 @@ local function pressed(...) return TTUIDisplayCondition_AnyKey {touchButtonTypes
 
 -- Nothing to read: the race shows itself first, and an item its picture.
 local function pause(name, seconds) hints[#hints + 1] = Object(name) {rect = {}, active = false, after(seconds)} end
-pause("Ready", 0.4) pause("Look", 1.3)
+pause("Ready", 0.4) pause("Look", 1.7)
 hint("Steer", {left, right}, {pressed(TutorialKey.Key_LeftButton, TutorialKey.Key_RightButton)})
-hint("Brake", {brake}, {TTUIDisplayCondition_KartState {checkSpeedLess = true, targetSpeed = 45}, after(6)})
-hint("Parcels", {}, {TTUIDisplayCondition_KartState {checkKartTool = true}, after(12)})
+hint("Brake", {brake}, {TTUIDisplayCondition_KartState {checkSpeedLess = true, targetSpeed = 45}, after(4)})
+-- Whoever misses them all still has time for his nitro before the drift.
+hint("Parcels", {}, {TTUIDisplayCondition_KartState {checkKartTool = true}, after(4.5)})
 hint("Use", {item}, {pressed(TutorialKey.Key_ToolButton), after(12)})
 hint("Drift", {drift}, {})
 hint("LetGo", {drift}, {})
@@ -49,7 +51,7 @@ hint("Win", {}, {after(5)})
 
 -- ---- its steps ----
 
--- What has been explained stays on the screen.
+-- What has been explained stays on the screen. The praise for combos waits for the end: it would lie over the hints.
 local shown = {ctrlAtStart = true}
 local function show(...)
   for _, part in ipairs {...} do shown["show" .. part] = true end
@@ -97,7 +99,7 @@ local onTheWay = {
 }
 local drifts = {
   {"Drift", TTState_DriftTeaching {checkBlue = true, UIClip_HoldButton = ref "Hints/Drift", UIClip_ReleaseButton = ref "Hints/LetGo"},
-    {show("DriftButton", "DriftButtonWhenStart", "ComboPanel"), TTAction_PlaySound {ctrlAtStart = true, evt = "Play_lesson_hint"}}},
+    {show("DriftButton", "DriftButtonWhenStart"), TTAction_PlaySound {ctrlAtStart = true, evt = "Play_lesson_hint"}}},
   {"Boost", read "Boost"},
   {"Yourself", read "Yourself", show("LookbackButton", "LeftTop")},
   {"Win", read "Win"},
