@@ -51,11 +51,14 @@ SpringRod* Aerial::Spring() const {
 }
 Transform* Aerial::GetMountTransform() const { return Spring() ? &Spring()->GetTransform() : nullptr; }
 
-// Without a body that has a place for it, the antenna waits unseen.
+// Without a body that has a place for it, the antenna waits unseen at the exhibit.
 void Aerial::AttachToParent() {
   SpringRod* spring = Spring();
-  for (SceneObject* part : {ModelObj.Get(), rodObj_.Get()})
-    if (part) part->SetActive(spring);
+  for (SceneObject* part : {ModelObj.Get(), rodObj_.Get()}) {
+    if (!part) continue;
+    part->SetActive(spring);
+    if (!spring) part->GetTransform().SetParent(Home(), false);
+  }
   if (!spring) return;
   spring->CreateArtNoneCopy(ModelObj, rodObj_);
   spring->SetStartOffset();

@@ -12,7 +12,8 @@ void Boost::SetId(int id) {
   Id = id;
   if (id == -1) {
     IsLoadOK = true;
-    return Active(false);
+    Active(false);
+    return Drop();
   }
   auto row = RzConfig::Instance().DecoNitroCfg.GetRzDecoNitroUnitCfg(id);
   IsLoadOK = !row;
@@ -47,14 +48,14 @@ void Boost::AttachToParent() {
   SceneObject* body = body_();
   if (!body) return;
   auto exhausts = ExhaustsOf(*body);
-  // The flames may have arrived before the body.
+  // The flames may have arrived before the body, or gone with one that has other exhausts.
+  std::erase_if(boosts_, [](const Ref<SceneObject>& flame) { return !flame; });
   if (boosts_.empty() && source_) {
     for (Transform* exhaust : exhausts) boosts_.emplace_back(Instantiate(*source_, exhaust));
     SetLayer(layer_);
   }
   if (exhausts.size() != boosts_.size()) return;
   for (size_t i = 0; i < exhausts.size(); ++i) {
-    if (!boosts_[i]) continue;
     Transform& place = boosts_[i]->GetTransform();
     place.SetParent(exhausts[i], false);
     place.SetLocalPosition({});

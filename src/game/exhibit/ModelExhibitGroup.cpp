@@ -53,8 +53,9 @@ static Rect OnScreen(const RectTransform& rect) {
 }
 
 bool ModelExhibitGroup::Unit::CheckValid() const {
+  if (!image) return false;
   if (isAlwaysValid) return true;
-  if (!image || !validArea || !image->Owner().ActiveInHierarchy()) return false;
+  if (!validArea || !image->Owner().ActiveInHierarchy()) return false;
   Rect picture = OnScreen(*image->Owner().GetRect()), area = OnScreen(*validArea);
   return area.XMax() > picture.x && area.x < picture.XMax() && area.YMax() > picture.y && area.y < picture.YMax();
 }

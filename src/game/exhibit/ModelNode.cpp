@@ -96,10 +96,11 @@ bool ModelNode::IsLoadOK() const { return ModelName.empty() || (ModelObj && Mode
 // ---- placing ----
 
 void ModelNode::AttachToParent() {
-  Transform* mount = ModelObj ? GetMountTransform() : nullptr;
-  if (!mount) return;
-  ModelObj->GetTransform().SetParent(mount, false);
-  ResetTransform();
+  if (!ModelObj) return;
+  Transform* mount = GetMountTransform();
+  // Without a place it waits at the exhibit: the model that it hung on may be about to go.
+  ModelObj->GetTransform().SetParent(mount ? mount : Home(), false);
+  if (mount) ResetTransform();
 }
 
 void ModelNode::ResetTransform() {

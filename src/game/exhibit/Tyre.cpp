@@ -10,24 +10,24 @@ void Tyre::Drop() {
   for (auto& wheel : createdTyres_) Destroy(wheel);
   createdTyres_.clear();
   tyres_ = {};
+  source_ = nullptr;
 }
 
-void Tyre::SetObjInstance(const SceneObject& source) {
+void Tyre::SetObjInstance(SceneObject& source) {
   Drop();
-  for (size_t slot = 0; slot < WP_NUM; ++slot)
-    if (Transform* root = kart_.GetTyreRoot(static_cast<int>(slot)))
-      tyres_[slot] = createdTyres_.emplace_back(Instantiate(source, root));
-  UpdateTyreTransform();
+  source_ = &source;
+  ReAttach();
 }
 
+// Wheels may have arrived before there was a place for them.
 void Tyre::ReAttach() {
-  if (createdTyres_.empty() || !createdTyres_.front()) return;
+  if (!source_) return;
   size_t count = 0;
   tyres_ = {};
   for (size_t slot = 0; slot < WP_NUM; ++slot) {
     Transform* root = kart_.GetTyreRoot(static_cast<int>(slot));
     if (!root) continue;
-    if (count == createdTyres_.size()) createdTyres_.emplace_back(Instantiate(*createdTyres_.front(), root));
+    if (count == createdTyres_.size()) createdTyres_.emplace_back(Instantiate(*source_, root));
     tyres_[slot] = createdTyres_[count++];
     if (tyres_[slot]) tyres_[slot]->GetTransform().SetParent(root);
   }

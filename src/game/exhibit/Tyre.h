@@ -15,7 +15,7 @@ class Tyre {
   std::shared_ptr<RzKartWheelUnitCfg> Cfg;
   TyreExhibitAnim TyreAnim{{1, 0, 0}};
 
-  void SetObjInstance(const engine::SceneObject& source);
+  void SetObjInstance(engine::SceneObject& source);
   // Moves the wheels to the places of another suspension. UnAttach comes before the old places go.
   void ReAttach();
   void UnAttach();
@@ -26,6 +26,7 @@ class Tyre {
   void UpdateTyreTransform();
 
   const Kart& kart_;
+  engine::Ref<engine::SceneObject> source_;  // their template
   PerWheel<engine::Ref<engine::SceneObject>> tyres_;
   std::vector<engine::Ref<engine::SceneObject>> createdTyres_;
   int layer_ = -1;
