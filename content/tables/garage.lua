@@ -48,7 +48,7 @@ Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dus
 Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}, {rarity = 1, prefab_name = "hat_phones"}}
 Table "RoleHatCfg" {
   {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
-  {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1"},
+  {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
   {hat_id = 3, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
 }
 -- Skin 0 is the look without one.

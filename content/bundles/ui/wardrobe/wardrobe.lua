@@ -5,7 +5,7 @@ Template "WardrobeView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Wardrobe",
   Object "Frames" {
-    rect = {x = 50, y = -170, w = 1150, h = 850, anchor = "topleft"}, upright = {y = -170, w = 1060, h = 850, anchor = "top"},
+    rect = {x = 50, y = -170, w = 1150, h = 850, anchor = "topleft"}, upright = {y = -170, w = 1060, h = 1110, anchor = "top"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Frames/Cells"},
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {270, 270}, spacing = {16, 16}, padding = {top = 12}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
@@ -30,6 +30,6 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2, 4.4}, {0, 0.74, -0.1}, 33)
-set("RoleSet", {0, 1.15, 4}, {0, 0.74, 0}, 25)
+set("KartSet", {2.4, 2, 4.4}, {0, 0.8, -0.1}, 33)
+set("RoleSet", {0, 1.15, 4}, {0, 0.82, 0}, 27)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet", GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
