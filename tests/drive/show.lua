@@ -55,6 +55,7 @@ LuaSystem.ResourceManager.LoadPrefab("ui/wardrobe", "KartSet", function(found) t
 local set = SceneObject.Instantiate(waitUntil("there is a stand", function() return template end), nil)
 local stand = object(set.transform:Find "Exihibit")
 local exhibit = stand:GetComponent "KartExhibit"
+exhibit:UpdateKart(-1, 1, 0, 0, -1)  -- wheels without a kart wait for one
 for i = 1, 50 do
   exhibit:UpdateAll(i % 9, (i * 3) % 9, i % 5, i % 4, 0, i % 5, 0, i % 3 - 1)  -- some of them do not exist
   if i % 3 == 0 then frames(1) end
@@ -121,7 +122,17 @@ local function podium(name, count, over)
   end, 1)
   for i = 0, 7 do expectEqual(object(places:Child(i)).activeSelf, i < count, "place " .. i) end
   wait(4)
-  expectEqual(SceneObject.Find "ResultInGameUI/PodiumView/Rows".transform.childCount, count, "lines of the ranking")
+  local rows = SceneObject.Find "ResultInGameUI/PodiumView/Rows".transform
+  expectEqual(rows.childCount, count, "lines of the ranking")
+  expectEqual(object(rows:Child(0):Find "Time"):GetComponent("Text").text, "1:01.700", "the winner's time")
+  local names = {}
+  for i = 0, count - 1 do
+    local name = SceneObject.Find "ResultInGameUI/HUD/PlayerNameParent".transform:Child(i)
+    local from, to = pointOn(object(name), 0, 0), pointOn(object(name), 1, 1)
+    expect(from.x >= 0 and to.x <= Screen.width, "name " .. i .. " is on the screen")
+    for _, other in ipairs(names) do expect(from.x >= other[2].x or to.x <= other[1].x or from.y >= other[2].y or to.y <= other[1].y, "name " .. i .. " covers no other") end
+    names[#names + 1] = {from, to}
+  end
   picture("podium-" .. name)
   local cost = costOfPicture()
   expect(cost.triangles < 60000 and cost.calls < 200, name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
@@ -131,6 +142,12 @@ local function podium(name, count, over)
   wait(1)
 end
 podium("eight", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
+setScreen(1024, 768)
+podium("eight-narrow", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
+setScreen(720, 1280)
+podium("eight-upright", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
+podium("pairs-upright", 4, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
+setScreen(1280, 720)
 podium("one", 1, function() facade():OnHandleMatchGameRaceOver(true) end)
 podium("teams", 8, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
 podium("four", 4, function() facade():OnHandleInGameRaceOverNoAward() end)

@@ -2,6 +2,13 @@
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view
 
+-- A name with room for more words beside it.
+local function brief(name)
+  local letters = {}
+  for letter in name:gmatch "[%z\1-\127\194-\244][\128-\191]*" do letters[#letters + 1] = letter end
+  return #letters > 12 and table.concat(letters, "", 1, 11) .. "…" or name
+end
+
 local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
@@ -14,7 +21,7 @@ local function show()
     view = SceneObject.Instantiate(template, canvas.transform).transform
     object "Menu":GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
     if #racers == 0 then return end
-    write("Title", LocalizationMgr.Format(racers[0].team < 0 and "Podium_Wins" or "Podium_Team" .. racers[0].team, {racers[0].name}))
+    write("Title", LocalizationMgr.Format(racers[0].team < 0 and "Podium_Wins" or "Podium_Team" .. racers[0].team, {brief(racers[0].name)}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     load("PodiumRow", function(cell)
       for i = 0, #racers - 1 do
@@ -31,19 +38,66 @@ local function show()
     end)
   end)
 end
--- Everybody is in the picture, however narrow it is.
+
+-- ---- who stands where ----
+
+-- The scene has four places for the winners of teams, then four for the others; without teams, three steps and five places.
+local function arrange(racers)
+  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform, Screen.height > Screen.width, {}
+  for i = 0, exhibits.childCount - 1 do
+    local at = exhibits:Child(i)
+    local driver = at:Find "Driver"
+    places[i] = {pos = at.localPosition, turn = at.localEulerAngles, driver = driver.localPosition, look = driver.localEulerAngles, move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
+  end
+  local first, high, low = #racers > 0 and racers[0].team, 3, 3
+  if steps:Find "Winners" then
+    high, low = 0, 4
+    while high < math.min(#racers, 4) and racers[high].team == first do high = high + 1 end
+  end
+  -- On an upright screen the others stand in a row before the winners.
+  local others = #racers - high
+  if isUpright and steps:Find "Winners" then
+    for name, by in pairs {Winners = {-3.98, 0}, Carpet = {-3.98, 0}, Others = {3.98, 4.6}, Column = {4.3, -1.4}, Cup = {4.3, -1.4}} do
+      local it = steps:Find(name)
+      it.localPosition = it.localPosition + Vector3(by[1], 0, by[2])
+    end
+    local function free(count) return math.max(4 - count, 0) * 0.88 end  -- a small team stands in the middle
+    for i = 0, 7 do places[i].pos = places[i].pos + (i < 4 and Vector3(free(high) - 3.98, 0, 0) or Vector3(3.98 - free(others), 0, 4.6)) end
+  elseif isUpright then
+    for i = 0, others - 1 do
+      places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver, look = places[0].look, move = places[3].move}
+    end
+  end
+  for i = high, #racers - 1 do
+    local at, place = exhibits:Child(i), places[low + i - high]
+    if not place then break end
+    at.localPosition, at.localEulerAngles = place.pos, place.turn
+    at:Find "Driver".localPosition, at:Find "Driver".localEulerAngles = place.driver, place.look
+    Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove = place.move
+  end
+  for i = 0, high - 1 do exhibits:Child(i).localPosition = places[i].pos end
+end
+
+-- Everybody is in the picture, however narrow it is, and no name covers another one.
 local function fit()
-  local eye, narrow = SceneObject.Find "Jetty/Eye", math.max(1, 16 / 9 * Screen.height / Screen.width)
-  if not eye then return end
-  eye:GetComponent("Camera").fieldOfView = math.deg(2 * math.atan(math.tan(math.rad(18.5)) * narrow))
-  eye.transform.localEulerAngles = Vector3(Screen.height > Screen.width and -9 or 1.4, 180, 0)
+  local eye, narrow, canvas = SceneObject.Find "Jetty/Eye", Screen.height / Screen.width, SceneObject.Find "ResultInGameUI"
+  local half, widest = math.tan(math.rad(18.5)) * math.max(1, 16 / 9 * narrow), 0.1015 * math.max(1440, 1080 / narrow)
+  if narrow > 1 then
+    -- As near as it can be: farther than 22 metres away, drivers are drawn as simple forms. Their feet are above the ranking.
+    eye.transform.localPosition, eye.transform.localEulerAngles = Vector3(0, 8.6, 19.2), Vector3(34 - math.deg(math.atan(0.285 * (narrow - 0.856))), 180, 0)
+    canvas:GetComponent("Canvas").leastWidth = 1000
+    half, widest = 0.285 * narrow, 150
+  end
+  eye:GetComponent("Camera").fieldOfView = math.deg(2 * math.atan(half))
+  canvas.transform:Find "HUD/ResultNameItem".sizeDelta = Vector2(math.min(176, widest), 46)
 end
 UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyDown "escape" then facade():FinishInGame() end end)
 
 -- Matches say when their ranking is to open; after all other races it comes by itself.
 Podium = {}
 function Podium.Open()
-  fit()
+  local result = SceneObject.Find "Result"
+  if result then arrange(result:GetComponent("GameResultManager").racers) fit() end
   StartRoutine(function() Yield(1.5) show() end)
 end
 GotAwardView, RankResView = {Show = show}, {Show = show}

@@ -11,10 +11,19 @@
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
+#include "scripting/LuaValue.h"
 
 using namespace engine;
 using LuaSystem::LuaUtil;
+using LuaSystem::LuaValue;
 using enum RzGameResultSceneType;
+
+// Of a match, in seconds; 0 for those who have not finished. Servers tell it to the scripts.
+static float TimeInMatch(int playerIdx) {
+  Value row = LuaValue::GetTable("RzLuaData.MatchRankResult")[playerIdx];
+  const Value time = LuaValue::To<bool>(row["finish"]) ? row["millisecond"] : Value();
+  return time.IsNumber() ? time.To<float>() / 1000 : 0;
+}
 
 // Matches have a list of their own; all other races leave theirs in the ranking.
 static std::vector<ResultRacer> FindRacers() {
@@ -23,7 +32,7 @@ static std::vector<ResultRacer> FindRacers() {
   RzGameResultSceneType kind = RzData::Instance().globalData.gRST;
   if (kind == GRS_SingleMatch || kind == GRS_TeamMatch || kind == GRS_SingleRank || kind == GRS_TeamRank)
     for (const auto& row : race.playerDatas)
-      racers.push_back({row.playerName, row.player_data, row.teamId, row.raceTime, row.is_main_player});
+      racers.push_back({row.playerName, row.player_data, row.teamId, TimeInMatch(row.player_idx), row.is_main_player});
   else
     for (const auto& row : race.rankArray)
       racers.push_back(
@@ -32,12 +41,12 @@ static std::vector<ResultRacer> FindRacers() {
 }
 
 void GameResultManager::Start() {
+  racers = FindRacers();
   LuaUtil::CallMethod("Game", "OnFinishShowResultScene");
   RzGFXQuality::Instance().SetLod(true);
   delayTimer_ = delayTime;
   const SceneObject* hud = scenes::FindObject("ResultInGameUI/HUD");
   inGameUI_ = hud ? hud->GetComponent<UIManager>() : nullptr;
-  racers = FindRacers();
   ShowRacers();
   if (!inGameUI_ || !sceneCam) return;
   std::vector<std::string> names(rankKartShow.size());
