@@ -92,18 +92,19 @@ waitUntil("it swings as the kart speeds up", function() return lean() > 8 end)
 picture "show-race"
 
 -- As a game server tells it to the scripts.
+local lost  -- a place whose racer nobody knows
 local function result(count)
   amongScripts(([[
     local names, people = {"Fern", "Mika", "Pipa", "Suki", "Bram", "Gus", "Otis", "Maximiliane <b>the</b> Great"}, {4, 0, 6, 2, 1, 7, 3, 5}
     RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult, RzLuaData.MatchRankResult = {}, {infoList = {}}, {}
     RzLuaData.TeamMatchPlayersResult = {resultInfo = {teamAWin = false, playerScoreList = {}}}
     for i = 1, %d do
-      RzLuaData.WanPlayerData[i] = {uid = tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0, roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
+      RzLuaData.WanPlayerData[i] = {uid = i == %d and "?" or tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0, roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
       RzLuaData.MatchPlayersResult.infoList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.TeamMatchPlayersResult.resultInfo.playerScoreList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.MatchRankResult[i] = {index = i, finish = true, millisecond = 61000 + i * 700}
     end
-  ]]):format(count))
+  ]]):format(count, (lost or -1) + 1))
 end
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local function podium(name, count, over)
@@ -116,23 +117,23 @@ local function podium(name, count, over)
   waitUntil("everybody stands there", function()
     for i = 0, count - 1 do
       local it = object(places:Child(i)):GetComponent "KartExhibit"
-      if not (it.RoleEntity.ModelObj and it.RoleEntity:IsLoadOK() and it.KartEntity:IsLoadOK()) then return false end
+      if i ~= lost and not (it.RoleEntity.ModelObj and it.RoleEntity:IsLoadOK() and it.KartEntity:IsLoadOK()) then return false end
     end
     return true
   end, 1)
-  for i = 0, 7 do expectEqual(object(places:Child(i)).activeSelf, i < count, "place " .. i) end
+  for i = 0, 7 do expectEqual(object(places:Child(i)).activeSelf, i < count and i ~= lost, "place " .. i) end
   wait(4)
   local rows = SceneObject.Find "ResultInGameUI/PodiumView/Rows".transform
   expectEqual(rows.childCount, count, "lines of the ranking")
   expectEqual(object(rows:Child(0):Find "Time"):GetComponent("Text").text, "1:01.700", "the winner's time")
   local names = {}
-  for i = 0, count - 1 do
+  for i = 0, count - 1 do if i ~= lost then
     local name = SceneObject.Find "ResultInGameUI/HUD/PlayerNameParent".transform:Child(i)
     local from, to = pointOn(object(name), 0, 0), pointOn(object(name), 1, 1)
     expect(from.x >= 0 and to.x <= Screen.width, "name " .. i .. " is on the screen")
     for _, other in ipairs(names) do expect(from.x >= other[2].x or to.x <= other[1].x or from.y >= other[2].y or to.y <= other[1].y, "name " .. i .. " covers no other") end
     names[#names + 1] = {from, to}
-  end
+  end end
   picture("podium-" .. name)
   local cost = costOfPicture()
   expect(cost.triangles < 60000 and cost.calls < 200, name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
@@ -142,9 +143,9 @@ local function podium(name, count, over)
   wait(1)
 end
 podium("eight", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
-setScreen(1024, 768)
+setScreen(1024, 768) lost = 6
 podium("eight-narrow", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
-setScreen(720, 1280)
+setScreen(720, 1280) lost = nil
 podium("eight-upright", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
 podium("pairs-upright", 4, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
 setScreen(1280, 720)

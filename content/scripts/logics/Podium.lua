@@ -20,12 +20,16 @@ local function show()
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
     object "Menu":GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
-    if #racers == 0 then return end
-    write("Title", LocalizationMgr.Format(racers[0].team < 0 and "Podium_Wins" or "Podium_Team" .. racers[0].team, {brief(racers[0].name)}))
+    local first
+    for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
+    if not first then return end
+    write("Title", LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     load("PodiumRow", function(cell)
       for i = 0, #racers - 1 do
-        local racer, row = racers[i], SceneObject.Instantiate(cell, view:Find "Rows").transform
+        local racer = racers[i]
+        local row = SceneObject.Instantiate(cell, view:Find "Rows").transform
+        Component.ObjectOf(row):SetActive(racer.isKnown)
         write("Rank", tostring(i + 1), row)
         if racer.time == 0 then row:Find "Name".offsetMax = Vector2(-16, 0) end
         write("Name", racer.name, row)

@@ -62,7 +62,7 @@ void GameResultManager::Start() {
 void GameResultManager::ShowRacers() {
   for (size_t i = 0; i < rankKartShow.size(); ++i) {
     KartExhibit* exhibit = rankKartShow[i];
-    bool isTaken = i < racers.size();
+    bool isTaken = i < racers.size() && racers[i].IsKnown();
     hud::Show(exhibit, isTaken);
     if (!exhibit || !isTaken) continue;
     const RzPlayerData& racer = racers[i].data;
@@ -106,7 +106,8 @@ static void DescribeGameResultManager() {
       .ReadOnly("team", &ResultRacer::team)
       .ReadOnly("time", &ResultRacer::time)
       .ReadOnly("isSelf", &ResultRacer::isSelf)
-      .Property("driver", &ResultRacer::Driver);
+      .Property("driver", &ResultRacer::Driver)
+      .Property("isKnown", &ResultRacer::IsKnown);
   Describe<GameResultManager>("GameResultManager", "Component")
       .Field("delayTime", &GameResultManager::delayTime)
       .Field("sceneCam", &GameResultManager::sceneCam)

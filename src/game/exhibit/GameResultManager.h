@@ -19,6 +19,7 @@ struct ResultRacer {
   float time = 0;  // seconds; 0: not known
   bool isSelf = false;
   int Driver() const { return data.charId; }
+  bool IsKnown() const { return isSelf || !name.empty(); }  // ranks of those who have left may be empty
 };
 
 class GameResultManager : public engine::Component {

@@ -85,4 +85,12 @@ void Hat::ResetTransform() {
   hat.SetLocalScale(place->LocalScale());
 }
 
-static const Description hatType([] { Describe<Hat>("Hat", "ModelNode"); });
+void HatSkinTest::Start() { Persist(Owner()); }
+
+static const Description hatTypes([] {
+  Describe<Hat>("Hat", "ModelNode");
+  Describe<HatSkinTest>("HatSkinTest", "Component")
+      .Field("role_id", &HatSkinTest::role_id)
+      .Field("skin_id", &HatSkinTest::skin_id)
+      .Field("hat_id", &HatSkinTest::hat_id);
+});

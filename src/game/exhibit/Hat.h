@@ -31,3 +31,10 @@ class Hat : public ModelNode {
   void HideByHat();
   std::set<std::string> hidden_, shown_;  // parts that this hat has changed, by name
 };
+
+// Says which hat to try on whom. Its object stays when the scene changes.
+class HatSkinTest : public engine::Component {
+ public:
+  int role_id = 1, skin_id = 1, hat_id = 1;
+  void Start() override;
+};

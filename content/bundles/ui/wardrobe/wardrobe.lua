@@ -30,6 +30,6 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2, 4.4}, {0, 0.8, -0.1}, 33)
+set("KartSet", {2.4, 2, 4.4}, {0, 0.8, -0.1}, 36)
 set("RoleSet", {0, 1.15, 4}, {0, 0.82, 0}, 27)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet", GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
