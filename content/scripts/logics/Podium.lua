@@ -46,20 +46,32 @@ end
 -- ---- who stands where ----
 
 -- The scene has four places for the winners of teams, then four for the others; without teams, three steps and five places.
-local function arrange(racers)
-  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform, Screen.height > Screen.width, {}
+local scene  -- as it was made
+local function remember(exhibits, steps)
+  scene = {places = {}, steps = {}}
+  for i = 0, steps.childCount - 1 do scene.steps[i] = steps:Child(i).localPosition end
   for i = 0, exhibits.childCount - 1 do
     local at = exhibits:Child(i)
     local driver = at:Find "Driver"
-    places[i] = {pos = at.localPosition, turn = at.localEulerAngles, driver = driver.localPosition, look = driver.localEulerAngles, move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
+    scene.places[i] = {pos = at.localPosition, turn = at.localEulerAngles, driver = driver.localPosition, look = driver.localEulerAngles, move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
   end
-  local first, high, low = #racers > 0 and racers[0].team, 3, 3
+end
+local function arrange(racers)
+  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform, Screen.height > Screen.width, {}
+  if not scene then remember(exhibits, steps) end
+  for i = 0, steps.childCount - 1 do steps:Child(i).localPosition = scene.steps[i] end
+  for i, place in pairs(scene.places) do
+    places[i] = {}
+    for key, value in pairs(place) do places[i][key] = value end
+  end
+  local count = math.min(#racers, exhibits.childCount)
+  local first, high, low = count > 0 and racers[0].team, 3, 3
   if steps:Find "Winners" then
     high, low = 0, 4
-    while high < math.min(#racers, 4) and racers[high].team == first do high = high + 1 end
+    while high < math.min(count, 4) and racers[high].team == first do high = high + 1 end
   end
   -- On an upright screen the others stand in a row before the winners.
-  local others = #racers - high
+  local others = count - high
   if isUpright and steps:Find "Winners" then
     for name, by in pairs {Winners = {-3.98, 0}, Carpet = {-3.98, 0}, Others = {3.98, 4.6}, Column = {4.3, -1.4}, Cup = {4.3, -1.4}} do
       local it = steps:Find(name)
@@ -72,7 +84,7 @@ local function arrange(racers)
       places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver, look = places[0].look, move = places[3].move}
     end
   end
-  for i = high, #racers - 1 do
+  for i = high, count - 1 do
     local at, place = exhibits:Child(i), places[low + i - high]
     if not place then break end
     at.localPosition, at.localEulerAngles = place.pos, place.turn
@@ -85,23 +97,37 @@ end
 -- Everybody is in the picture, however narrow it is, and no name covers another one.
 local function fit()
   local eye, narrow, canvas = SceneObject.Find "Jetty/Eye", Screen.height / Screen.width, SceneObject.Find "ResultInGameUI"
-  local half, widest = math.tan(math.rad(18.5)) * math.max(1, 16 / 9 * narrow), 0.1015 * math.max(1440, 1080 / narrow)
+  local half, widest, least, pos, tilt = math.tan(math.rad(18.5)) * math.max(1, 16 / 9 * narrow), 0.1015 * math.max(1440, 1080 / narrow), 1440, Vector3(0.42, 2.9, 15.4), 1.4
   if narrow > 1 then
     -- As near as it can be: farther than 22 metres away, drivers are drawn as simple forms. Their feet are above the ranking.
-    eye.transform.localPosition, eye.transform.localEulerAngles = Vector3(0, 8.6, 19.2), Vector3(34 - math.deg(math.atan(0.285 * (narrow - 0.856))), 180, 0)
-    canvas:GetComponent("Canvas").leastWidth = 1000
-    half, widest = 0.285 * narrow, 150
+    half, widest, least, pos, tilt = 0.285 * narrow, 150, 1000, Vector3(0, 8.6, 19.2), 34 - math.deg(math.atan(0.285 * (narrow - 0.856)))
   end
+  eye.transform.localPosition, eye.transform.localEulerAngles = pos, Vector3(tilt, 180, 0)
+  canvas:GetComponent("Canvas").leastWidth = least
   eye:GetComponent("Camera").fieldOfView = math.deg(2 * math.atan(half))
-  canvas.transform:Find "HUD/ResultNameItem".sizeDelta = Vector2(math.min(176, widest), 46)
+  local size, names = Vector2(math.min(176, widest), 46), canvas.transform:Find "HUD/PlayerNameParent"
+  canvas.transform:Find "HUD/ResultNameItem".sizeDelta = size
+  for i = 0, names.childCount - 1 do names:Child(i).sizeDelta = size end
 end
-UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyDown "escape" then facade():FinishInGame() end end)
+
+local shape
+local function place()
+  local result = SceneObject.Find "Result"
+  local manager = result and result:GetComponent "GameResultManager"
+  if manager then arrange(manager.racers) fit() end
+  shape = Screen.width / Screen.height
+end
+UpdateBeat:Add(function()
+  if not view or not Component.ObjectOf(view) then return end
+  if Screen.width / Screen.height ~= shape then place() end
+  if Input.GetKeyDown "escape" then facade():FinishInGame() end
+end)
 
 -- Matches say when their ranking is to open; after all other races it comes by itself.
 Podium = {}
 function Podium.Open()
-  local result = SceneObject.Find "Result"
-  if result then arrange(result:GetComponent("GameResultManager").racers) fit() end
+  scene = nil
+  place()
   StartRoutine(function() Yield(1.5) show() end)
 end
 GotAwardView, RankResView = {Show = show}, {Show = show}
