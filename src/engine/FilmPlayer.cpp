@@ -109,7 +109,6 @@ void FilmPlayer::Fail(const std::string& problem) {
   film_ = {};
   info_ = {};
   sound_ = {};
-  wantsToPlay_ = false;
   hasFailed_ = true;
   events.Raise(FilmEvent::Error, FilmError::LoadFailed);
 }

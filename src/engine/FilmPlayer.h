@@ -44,6 +44,7 @@ class FilmPlayer : public Component {
 
   bool CanPlay() const { return info_.has_value(); }
   bool IsPlaying() const { return CanPlay() && wantsToPlay_; }
+  bool WantsToPlay() const { return wantsToPlay_; }  // also before it can, and after it has failed
   bool HasFailed() const { return hasFailed_; }
   double CurrentTimeMs() const { return time_ * 1000; }
   // Milliseconds into the film of the sound being heard (none while it is silent) and of the picture being shown.

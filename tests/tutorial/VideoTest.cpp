@@ -129,6 +129,17 @@ TEST_F(VideoTest, ANewerCopyIsPlayedInPlaceOfThePackagedFilm) {
   EXPECT_TRUE(Until([&] { return player->CanPlay(); }));
 }
 
+TEST_F(VideoTest, ADamagedNewerCopyMakesRoomForThePackagedFilm) {
+  const std::string newer = folder + "/data/rondel/" + kLesson;
+  files::Write(newer, "damaged");
+  auto* video = Show<VideoUI>(kLesson);
+  EXPECT_EQ(player->location, FilmLocation::PersistentData);
+  video->Play();
+  EXPECT_TRUE(Until([&] { return player->IsPlaying(); }));
+  EXPECT_EQ(player->path, kLesson);
+  EXPECT_FALSE(files::Exists(newer));
+}
+
 // Every occurrence of so many bits becomes others.
 void ReplaceBits(Bytes& bytes, uint64_t from, uint64_t to, int count) {
   const uint64_t mask = (uint64_t{1} << count) - 1;

@@ -56,6 +56,7 @@ void VideoSectionUI::ReWind(bool bPause) {
 }
 
 void VideoSectionUI::OnMediaEvent(FilmEvent event, FilmError error) {
+  if (error == FilmError::LoadFailed && VideoUI::OpenPackaged(*mediaPlayer)) return;
   if (error == FilmError::LoadFailed) console::Error("video load failed name = " + mediaPlayer->path);
   if (event == FilmEvent::FinishedPlaying) Tell("end", -1);
 }

@@ -1,12 +1,14 @@
 #include "ui/VideoUI.h"
 
-#include "core/Folders.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "resource/PatchedCopies.h"
 
 using namespace engine;
+
+static constexpr std::string_view kPatched = "rondel/";  // the folder of newer copies, below the persistent data
 
 void VideoFrameRate::Raise(int& oldFrameRate) {
   isRaised_ = Time::targetFrameRate <= 40;
@@ -19,7 +21,7 @@ void VideoFrameRate::Restore(int oldFrameRate) {
 }
 
 static bool HasNewerCopy(const std::string& film) {
-  return files::IsPlainRelative(film) && files::Exists(Folders::DataPath() + film);
+  return files::IsPlainRelative(film) && PatchedCopies::Has(film);
 }
 bool VideoUI::Exists(const std::string& film) {
   return HasNewerCopy(film) || (files::IsPlainRelative(film) && files::Exists(files::PackagedFolder() + "/" + film));
@@ -30,9 +32,17 @@ void VideoUI::CheckMediaHotPatch(FilmPlayer* media) {
   const bool isPatched = media->location == FilmLocation::StreamingAssets && HasNewerCopy(media->path);
   if (isPatched) {
     media->location = FilmLocation::PersistentData;
-    media->path = "rondel/" + media->path;
+    media->path.insert(0, kPatched);
   }
   if (isPatched || !media->openAutomatically) media->Open(media->location, media->path, media->startAutomatically);
+}
+
+bool VideoUI::OpenPackaged(FilmPlayer& media) {
+  if (media.location != FilmLocation::PersistentData || !media.path.starts_with(kPatched)) return false;
+  const std::string packaged = media.path.substr(kPatched.size());
+  if (!PatchedCopies::Refuse(packaged, "it cannot be played")) return false;
+  media.Open(FilmLocation::StreamingAssets, packaged, media.WantsToPlay());
+  return true;
 }
 
 void VideoUI::Awake() {
@@ -70,6 +80,7 @@ void VideoUI::SetVideo(const std::string& videoName) {
 }
 
 void VideoUI::OnMediaEvent(FilmEvent event, FilmError error) {
+  if (error == FilmError::LoadFailed && OpenPackaged(*mediaPlayer)) return;
   if (error == FilmError::LoadFailed) return console::Error("video load failed name = " + mediaPlayer->path);
   if (event == FilmEvent::FirstFrameReady) isFirstFrameReady = true;
   if (event == FilmEvent::FinishedPlaying) Tell(onPlayEnd);

@@ -53,6 +53,8 @@ class VideoUI : public engine::Component {
   static bool Exists(const std::string& film);
   // Has the player open its film, from the writable data folder where a newer copy of it lies.
   static void CheckMediaHotPatch(engine::FilmPlayer* media);
+  // After a failure: puts a damaged newer copy aside and opens the packaged film. False when it was no newer copy.
+  static bool OpenPackaged(engine::FilmPlayer& media);
 
  private:
   void Bind();
