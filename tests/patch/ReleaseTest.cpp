@@ -10,6 +10,7 @@
 #include "content/BundleManager.h"
 #include "content/CacheManager.h"
 #include "content/DownloadHelper.h"
+#include "content/DownloadManager.h"
 #include "content/PrefabBundle.h"
 #include "content/ResPack.h"
 #include "content/SceneBundle.h"
@@ -168,6 +169,54 @@ TEST_F(ReleaseTest, AHiddenSceneMakesRoomForTheNext) {
   BundleManager::ClearCache(true);
   EXPECT_TRUE(shown->Visible());
   EXPECT_FALSE(next->Build());
+}
+
+TEST_F(ReleaseTest, ASceneThatFailedIsFetchedAnew) {
+  for (const char* file : {"scenes/full.xml", "go_1.ab"}) {
+    damaged = file;
+    auto failed = BundleManager::GetSceneBundle("full");
+    ASSERT_TRUE(Until([&] { return failed->IsDone(); }));
+    damaged = "";
+    auto scene = BundleManager::GetSceneBundle("full");
+    EXPECT_NE(scene, failed) << file;
+    ASSERT_TRUE(Until([&] { return scene->IsDone(); }));
+    EXPECT_TRUE(scene->Build());
+    EXPECT_EQ(BundleManager::GetSceneBundle("full"), scene);
+    BundleManager::ClearCache(true);
+    CacheManager::ClearCache();
+    Frames(3);
+  }
+}
+
+TEST_F(ReleaseTest, AThousandFilesAreNotAskedForAtOnce) {
+  // A server that lets everybody in and says nothing.
+  int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  socklen_t size = sizeof(address);
+  ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size) + listen(listener, 128), 0);
+  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+  std::string lines;
+  for (int i = 0; i < 100; ++i) lines += "f" + std::to_string(i) + ".bin,1,1\n";
+  auto list = std::make_shared<FileList>();
+  std::string url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+  for (Routine step = list->Parse(url, lines, ""); step.Step();) {
+  }
+  FileManager::SetFilelist(list, false);
+  std::vector<std::shared_ptr<DownloadItem>> items;
+  for (int i = 0; i < 100; ++i) items.push_back(DownloadManager::GetDownload("f" + std::to_string(i) + ".bin", false));
+  std::vector<int> peers;
+  auto count = [&] {
+    for (int peer; (peer = accept(listener, nullptr, nullptr)) >= 0;) peers.push_back(peer);
+    return peers.size();
+  };
+  EXPECT_TRUE(Until([&] { return count() >= 32; }));
+  Frames(50);
+  EXPECT_EQ(count(), 32u);
+  items.clear();
+  for (int peer : peers) close(peer);
+  close(listener);
 }
 
 TEST_F(ReleaseTest, FilesOfThisMachineCanBeHadAtOnce) {

@@ -41,7 +41,7 @@ class BaseBundle : public IProgress, public std::enable_shared_from_this<BaseBun
   std::shared_ptr<DownloadItem> ErrorItem() const;
   bool HasError() const { return ErrorItem() != nullptr; }
   // True when files were missing or no list was known. A new bundle of the same name may then succeed.
-  bool HasFailed() { return IsDone() && (_items.empty() || HasError()); }
+  virtual bool HasFailed() { return IsDone() && (_items.empty() || HasError()); }
   float GetLoaded() const override;
   float GetTotal() const override;
   virtual void CollectResUse(ResUseInfo& info) const;

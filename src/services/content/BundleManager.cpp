@@ -70,7 +70,10 @@ BundleManager::Bundle BundleManager::GetBundle(const std::string& config, bool i
 
 std::shared_ptr<SceneBundle> BundleManager::GetSceneBundle(const std::string& scene_name) {
   auto& scenes = Get().scene_bundles;
-  if (auto* known = scenes.TryGetValue(scene_name)) return *known;
+  if (auto known = scenes.Get(scene_name)) {
+    if (known->Visible() || !known->HasFailed()) return known;
+    scenes.Remove(scene_name);
+  }
   for (const auto& scene : scenes.GetAllValues())
     if (scene->Visible()) scenes.Use(scene->Config());
   auto scene = BaseBundle::Make<SceneBundle>(scene_name, false);

@@ -59,6 +59,17 @@ Routine DownloadItem::Load() {
   SetDone("");
 }
 
+namespace {
+// Of a thousand files that are asked for at once, the last would be given up before their turn came.
+struct Transfer {
+  static constexpr int kMost = 32;
+  static inline int underWay = 0;
+  Transfer() { ++underWay; }
+  Transfer(const Transfer&) = delete;
+  ~Transfer() { --underWay; }
+};
+}  // namespace
+
 Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   if (_cfg->load_file_sync) {
     *bytes = FileManager::ReadAllBytes(_cfg->url, _info->rel_pathname, true);
@@ -67,6 +78,8 @@ Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   }
   bool isRemote = !_cfg->support_file_sync;
   if (isRemote && (*bytes = CacheManager::Read(*_info))) co_return;
+  while (Transfer::underWay >= Transfer::kMost) co_yield nullptr;
+  Transfer transfer;
   // Downloaded content is trusted, so it must come over https, from this machine or from a file.
   _tmp_loader = std::make_shared<WWWLoaderEx>(_cfg->url, _info->size, "", isRemote);
   while (!_tmp_loader->IsDone()) {

@@ -1,5 +1,7 @@
 #include "content/SceneBundle.h"
 
+#include <algorithm>
+
 #include "content/DownloadManager.h"
 #include "core/Log.h"
 #include "engine/Renderer.h"
@@ -39,6 +41,13 @@ void SceneBundle::RequestFiles() {
     for (const std::string& part : {lightmap.near, lightmap.far})
       if (!part.empty()) request(Config() + "-" + part + ".lm");
   if (file.smallMap) request(Config() + ".tex");
+}
+
+bool SceneBundle::HasFailed() {
+  if (!IsDone()) return false;
+  auto isWrong = [](const auto& named) { return named.second->HasFailed(); };
+  return !_scene || std::any_of(_templates.begin(), _templates.end(), isWrong) ||
+         std::any_of(_pictures.begin(), _pictures.end(), isWrong);
 }
 
 // Builds the objects whose files have arrived since the last call; true when all are built.

@@ -21,6 +21,8 @@ class SceneBundle : public BaseBundle {
   ~SceneBundle() override { Destroy(); }
   const char* Kind() const override { return kKind; }
 
+  // Also when files of its objects are missing.
+  bool HasFailed() override;
   bool Visible() const { return _scene && _scene->Visible(); }
   void SetVisible(bool visible);
   // Ends the scene, even while it is loading.
