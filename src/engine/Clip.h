@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/CheckedEnum.h"
 #include "engine/Curve.h"
 #include "engine/Types.h"
 
@@ -82,6 +83,11 @@ struct AnimatorTransition {
   float after = 0;              // the part of the state that must have played; 1 is its end
   float fade = 0;               // seconds
 };
+
+template <>
+struct ValueTraits<AnimatorParameter::Kind> : CheckedEnum<AnimatorParameter::Trigger> {};
+template <>
+struct ValueTraits<AnimatorTransition::Condition::Test> : CheckedEnum<AnimatorTransition::Condition::IsNot> {};
 
 class AnimatorController : public Asset {
  public:

@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "engine/BundleFetch.h"
+#include "engine/Clip.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
@@ -110,6 +111,18 @@ TEST_F(DamageTest, ACutTemplateIsRefused) {
   EXPECT_EQ(TemplateData::Read(whole).children.size(), 3u);
   for (size_t length = 0; length < whole.size(); ++length)
     EXPECT_THROW(TemplateData::Read({whole.data(), length}), std::runtime_error) << length;
+}
+
+TEST_F(DamageTest, AKindThatDoesNotExistIsRefused) {
+  auto apply = [](int kind) {
+    AnimatorController controller;
+    auto parameter = std::make_shared<Map>();
+    parameter->Set("kind", kind);
+    ApplyFields(controller, {{"parameters", Value::ListOf({Value(parameter)})}}, "kart.ab");
+    return controller.parameters.at(0).kind;
+  };
+  EXPECT_EQ(apply(3), AnimatorParameter::Trigger);
+  for (int kind : {-1, 4, 1 << 30}) EXPECT_THROW(apply(kind), std::runtime_error) << kind;
 }
 
 TEST_F(DamageTest, CountsWithinCountsDoNotFillTheMemory) {

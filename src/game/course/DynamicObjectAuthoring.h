@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/CheckedEnum.h"
 #include "engine/Collider.h"
 
 // One of the points of a path, in the order of the tree.
@@ -30,6 +31,13 @@ class DynamicObjectPath : public engine::Component {
  private:
   void PointToNext();
 };
+
+template <>
+struct engine::ValueTraits<DynamicObjectPath::DynamicObjectPathType>
+    : engine::CheckedEnum<DynamicObjectPath::T3_DirReturn> {};
+template <>
+struct engine::ValueTraits<DynamicObjectPath::DynamicObjectPhysicType>
+    : engine::CheckedEnum<DynamicObjectPath::T2_MeshCollider> {};
 
 class DynamicObjectRotation : public engine::Component {
  public:
