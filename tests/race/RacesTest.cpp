@@ -249,8 +249,9 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   ASSERT_TRUE(WaitFor(GS_InGame));
   Frames(100);
   // The race doesn't mind what cannot begin.
-  for (const char* request : {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)",
-                              "Ghosts.StartLoaclGhostGame(77, 'none')", "Ghosts.ReplayGhostGame(0, 'none')"}) {
+  for (const char* request :
+       {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)", "Ghosts.StartLoaclGhostGame(77, 'none')",
+        "Ghosts.ReplayGhostGame(0, 'none')", "Ghosts.OnTempStartGame(77, 1, 0, 0)"}) {
     Run("pcall(function() " + std::string(request) + " end)");
     EXPECT_EQ(RzData::Instance().ingameData.inGameType, RzInGameType::IGT_Single) << request;
     EXPECT_EQ(RzData::Instance().ingameData.singleGameData.ai_players.size(), 5u) << request;
@@ -303,20 +304,16 @@ TEST_F(RacesTest, AKartThatCannotBeShownCostsTheOthersNothing) {
   EXPECT_TRUE(IsBackInMenu());
 }
 
-// One over a network that cannot be driven, and one on an unknown course while another is loaded.
 TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
-  for (const char* request : {"Ghosts.StartNetGhostGame({tackId = 0}, {})",
-                              "Ghosts.StartInstanceGame(0) pcall(Ghosts.OnTempStartGame, 55, 1, 1, 0)"}) {
-    SCOPED_TRACE(request);
-    Run("told = {}");
-    Run(request);
-    EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
-    EXPECT_TRUE(IsBackInMenu());
-    Run("Ghosts.StartInstanceGame(0)");
-    ASSERT_TRUE(WaitFor(GS_InGame));
-    Run("Facade():QuitInGame()");
-    EXPECT_TRUE(IsBackInMenu());
-  }
+  Run("told = {}");
+  Run("Ghosts.StartNetGhostGame({tackId = 0}, {})");  // over a network that cannot be driven
+  EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
+  EXPECT_TRUE(IsBackInMenu());
+  // An unknown course does not disturb the race that is being loaded.
+  Run("Ghosts.StartInstanceGame(0) pcall(Ghosts.OnTempStartGame, 55, 1, 1, 0)");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  Run("Facade():QuitInGame()");
+  EXPECT_TRUE(IsBackInMenu());
 }
 
 TEST_F(RacesTest, TheLastWishCountsWhileAnotherIsLoaded) {

@@ -177,6 +177,7 @@ void GhostBattle::ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFi
 
 void GhostBattle::StartStage(RzInGameSubType subType, int id, const RzSectionUnitCfg* stage) {
   if (!stage) throw std::runtime_error("there is no stage " + std::to_string(id));
+  MainGameManager::KnownCourse(static_cast<int16_t>(stage->sectionTrackId));
   RzInGameData& race = Race();
   race.Reset();
   type = race.inGameType = IGT_Single;
@@ -227,6 +228,7 @@ void GhostBattle::StartARGame(int trackId, int lap, Function callback) {
 }
 
 void GhostBattle::OnTempStartGame(int16_t trackId, int lapCount, int kind, int) {
+  MainGameManager::KnownCourse(trackId);
   RzInGameData& race = Race();
   race.Reset();
   race.inGameType = IGT_Single;

@@ -9,6 +9,8 @@
 #include "engine/Widgets.h"
 #include "race/RzSingleGameData.h"
 
+struct RzTrackUnitCfg;
+
 class MainGameManager {
  public:
   static MainGameManager& Instance();
@@ -44,6 +46,8 @@ class MainGameManager {
   void StartNewPlayerScene(const RzTutorialOpponent& opponent);
   void StartNewPlayerScene_ToolMode(const RzTutorialOpponent& opponent);
   void StartRegisterTutorial(int kartId, int wheelId, int charId, const RzTutorialOpponent& opponent);
+  // Throws when there is none. To be called before a set-up changes, so that a race that runs can go on.
+  static std::shared_ptr<RzTrackUnitCfg> KnownCourse(int16_t trackId);
   // The road to every race: settles who races, loads the course, and enters the race.
   static void LoadRace();
   // Loads the menu.

@@ -25,7 +25,7 @@ static std::string OwnName() {
 
 // ---- the road to a race, and back ----
 
-static auto KnownCourse(int16_t trackId) {
+std::shared_ptr<RzTrackUnitCfg> MainGameManager::KnownCourse(int16_t trackId) {
   auto track = LuaSystem::ConfigHelper::GetTrackById(trackId);
   if (!track) throw std::runtime_error("there is no course " + std::to_string(trackId));
   return track;
@@ -79,7 +79,7 @@ void MainGameManager::ChangeToGameScene() {
 
 // One lap against one opponent, whom the caller adds.
 RzSingleGameData& MainGameManager::BeginLesson(const Lesson& lesson) {
-  KnownCourse(lesson.track);  // throws before anything changes: a race that runs goes on
+  KnownCourse(lesson.track);
   StartGame();
   lapCount = 1;
   trackId = lesson.track;
