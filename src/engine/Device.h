@@ -27,6 +27,7 @@ struct Device {
   static Memory ProgramMemory();
   // The graphics driver's description of itself; empty when nothing is drawn.
   static inline std::string graphicsName, graphicsVendor, graphicsVersion, graphicsShaders;
+  static inline int graphicsMegabytes = 0;  // of its own memory; 0 where the driver does not tell
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
   // Opens http and https addresses, and those of one store, with the desktop's own program; never through a shell.

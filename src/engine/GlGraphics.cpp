@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <deque>
+#include <fstream>
 #include <string>
 #include <unordered_map>
 
@@ -62,6 +63,21 @@ void* At(size_t offset) { return reinterpret_cast<void*>(offset); }
 
 constexpr size_t kUsualMeshes = 4096;
 
+int MemoryMegabytes() {
+  constexpr GLenum kDedicatedKilobytes = 0x9047;  // of GL_NVX_gpu_memory_info
+  if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
+    GLint kilobytes = 0;
+    glGetIntegerv(kDedicatedKilobytes, &kilobytes);
+    return kilobytes / 1024;
+  }
+  // Other drivers tell the system. The pictures of the processor itself take none of that memory.
+  if (Device::graphicsName.find("llvmpipe") != std::string::npos) return 0;
+  std::ifstream file("/sys/class/drm/card0/device/mem_info_vram_total");
+  int64_t bytes = 0;
+  file >> bytes;
+  return static_cast<int>(bytes >> 20);
+}
+
 class GlGraphics : public Graphics {
  public:
   explicit GlGraphics(void (*present)())
@@ -74,6 +90,7 @@ class GlGraphics : public Graphics {
     Device::graphicsVendor = say(GL_VENDOR);
     Device::graphicsVersion = say(GL_VERSION);
     Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
+    Device::graphicsMegabytes = MemoryMegabytes();
     if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;
     // Compiles all programs now, so that none delays a picture later and a driver that refuses one is noticed at once.
     for (const Shader& shader : Shader::All()) MakePrograms(shader.program);

@@ -166,13 +166,34 @@ static void SpareFullDisk() {
   if (error || room.available < kDriverNeeds) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
 }
 
+// X gives no typed letters to a program without a language.
+static void ChooseLanguage() {
+  for (const char* setting : {"LC_ALL", "LC_CTYPE", "LANG"})
+    if (const char* value = std::getenv(setting); value && *value) return;
+  setenv("LC_CTYPE", "C.UTF-8", 1);
+}
+
+// Makes a window that is larger than the screen smaller, in the same shape. Pictures that nobody sees keep their size.
+static void FitScreen(int& width, int& height) {
+  constexpr int kTitleBar = 40;
+  SDL_Rect room;
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" || SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  const float scale = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(width),
+                                static_cast<float>(room.h - kTitleBar) / static_cast<float>(height)});
+  if (scale <= 0) return;
+  width = static_cast<int>(static_cast<float>(width) * scale);
+  height = static_cast<int>(static_cast<float>(height) * scale);
+}
+
 bool Window::Open(const std::string& title, int width, int height) {
   if (window) return true;
   SpareFullDisk();
+  ChooseLanguage();
   if (!std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return Fail("no video");
+  FitScreen(width, height);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -53,7 +53,7 @@ CrashReports::Extras CrashReporter::MyLogCallbackExtrasHandler() {
                                {"gDVdr", Device::graphicsVendor},
                                {"gDVer", Device::graphicsVersion},
                                {"gDVdrID", "0"},
-                               {"graphicsMemorySize", "0"},
+                               {"graphicsMemorySize", std::to_string(Device::graphicsMegabytes)},
                                {"systemMemorySize", std::to_string(Device::SystemMemoryMegabytes())},
                                {"engineVersion", Patch::VersionHelper::ApplicationVersion}};
   CrashReports::Log(Level::Info, "Package extra data");

@@ -101,7 +101,8 @@ void MySystemInfo::GetAllInfo(std::string& sb) {
               {"deviceModel", Device::Model()},
               {"graphicsDeviceName", Device::graphicsName},
               {"graphicsDeviceVersion", Device::graphicsVersion},
-              {"graphicsShaderLevel", Device::graphicsShaders}});
+              {"graphicsShaderLevel", Device::graphicsShaders},
+              {"graphicsMemorySize", Device::graphicsMegabytes}});
   AddSection(sb, "Application",
              {{"cur_path", std::filesystem::current_path().string()},
               {"dataPath", App::GetAssetPath()},
