@@ -69,6 +69,17 @@ tap(line .. "SignIn")
 says "Choose a server"
 choose(port)
 says "Connected"
+local program = io.popen("ps -o pid= --ppid " .. server):read()
+os.execute("kill -STOP " .. program)  -- the line dies without a word
+waitUntil("this is noticed", function()
+  nap(0.01)
+  return SceneObject.Find(line .. "State"):GetComponent("Text").text == "The line is broken"
+end, 40)
+os.execute("kill -CONT " .. program)
+tap(line .. "SignIn")
+says "Choose a server"
+choose(port)
+says "Connected"
 tap(line .. "SignOut")
 says "Offline"
 stopServer()

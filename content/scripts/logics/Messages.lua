@@ -1,6 +1,6 @@
 -- Messages to and from the game server: an id of four bytes, the low one first, and a JSON text.
 local json, Opcodes = require "cjson", GameNet.OpcodeMap
-Messages = {SignIn = 1, SignedIn = 2}
+Messages = {SignIn = 1, SignedIn = 2, StillThere = 3}  -- the last one comes back as it was
 
 function Messages.Send(id, content)
   local bytes = {}

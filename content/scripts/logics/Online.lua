@@ -29,10 +29,34 @@ end
 
 -- ---- the way there ----
 
-NetWorkManager.SetLuaOnDisconnect(function()
-  if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
+local function breakOff()
   go "Broken"
   if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
+end
+NetWorkManager.SetLuaOnDisconnect(function()
+  if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
+  breakOff()
+end)
+
+-- A line can die without a word. So the server is asked from time to time, and when something else got no answer.
+local isAsked
+local function askServer() Messages.Send(Messages.StillThere, {}) end
+Messages.On(Messages.StillThere, function() isAsked = false end)
+LuaSystem.LuaTransBase.GetNetManager().OnRecvPackTimeoutEvent:Add(function()
+  if state ~= "Connected" then return end
+  if not isAsked then
+    isAsked = true
+    return askServer()
+  end
+  isAsked = false
+  breakOff()
+  NetWorkManager.Close()
+end)
+StartRoutine(function()
+  while true do
+    Yield(10)
+    if state == "Connected" then askServer() end
+  end
 end)
 
 PellSDKManager.SetErrorHandle(function()
@@ -53,7 +77,7 @@ local function signIn()
   PellSDKManager.Login(answer(function()
     PellSDKManager.GetServerList(answer(function(list)
       servers, chosen = list, nil
-      go "Choosing"
+      go("Choosing", #servers == 0 and "Online_NoServers" or nil)
       IMManager.LogIn()
     end))
   end))
