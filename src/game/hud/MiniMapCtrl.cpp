@@ -115,7 +115,9 @@ void MiniMapCtrl::Update() {
     MiniMapHeadItem* head = kart ? HeadOf(*kart) : nullptr;
     if (!head) continue;
     Vector3 at = miniCam->WorldToViewportPoint(kart->GetTransform().Position());
-    head->Owner().GetRect()->SetAnchoredPosition({(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y});
+    // The camera has the shape of the screen, the map one of its own: only heights are the same.
+    head->Owner().GetRect()->SetAnchoredPosition(
+        {(at.x - 0.5f) * miniCam->Aspect() * size.y, (at.y - 0.5f) * size.y});
     if (Transform* mark = head->GetTransform().Find("WeakNet"))
       Show(mark, kart->IsSelf() ? isWeakNet : kart->isWeakNet);
     if (kart->IsSelf() && head->GetTransform().SiblingIndex() != headItemRoot->ChildCount() - 1)
