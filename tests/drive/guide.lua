@@ -9,8 +9,12 @@ local function restart()
   waitGone("GameRootView/Main/LoadingRoot/LoadingView", 10)
 end
 
-showGuides()
+-- A new player is first asked whether he wants a lesson.
+showGuides() forgetLesson()
 open("launch")
+waitFor("LessonView", 30) wait(1)
+expect(not SceneObject.Find(guide), "one thing after the other")
+press "escape" waitGone "LessonView"
 waitFor(light, 30) wait(1.5)
 picture "guide-title"
 -- Any other button answers as ever.
@@ -30,6 +34,11 @@ waitFor("Intro", 30)
 expectEqual(LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId, 0, "the race that the light leads to")
 waitGone("Intro") wait(1)
 -- Who gives up is led there again.
+LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+waitFor(light, 30) wait(1)
+-- So is who takes the lesson first.
+tap(main .. "CareerView/Lesson")
+waitFor("TrackRoot/TutorialPrefab/TutourialRoot/Steer", 40) wait(1)
 LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
 waitFor(light, 30) wait(1)
 tap(light)

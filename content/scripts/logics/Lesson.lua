@@ -8,11 +8,17 @@ Lesson = {}
 function Lesson.Start()
   Result.of = {again = Lesson.Start, next = Career.After {place = 0}, isScored = true}
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
+  TutorialManager.OnInstanceGameFinish(0, false)  -- the guide shows his first race once more when he comes back
   local worn, learner, slowKart, gus = RzLuaData.currentEquip, 9, 3, 7
   facade():StartRegisterTutorial(worn[2].id, worn[3].id, worn[1].id, learner, slowKart, 1, 0, gus, "1", false)
 end
 
-local function close() panels():HidePanel("Lesson", "Top") end
+local leave  -- every frame, while it is offered
+local function close()
+  UpdateBeat:Remove(leave)
+  panels():HidePanel("Lesson", "Top")
+end
+function leave() if Input.GetKeyDown "escape" then close() end end
 function LessonView.Awake()
   local function click(name, action) LessonView.luaBehaviour:AddClick(Component.ObjectOf(LessonView.transform:Find("Card/" .. name)), action, 0) end
   click("Start", function() close() Lesson.Start() end)
@@ -25,6 +31,6 @@ local function offer()
   UpdateBeat:Remove(offer)
   if facade():IsFinishedTutourial() == 1 then return end
   pcall(CacheDataHelper.SaveCacheData, me, "lesson", "offered")
-  panels():CreatePanel("Lesson", "Top", function() end)
+  panels():CreatePanel("Lesson", "Top", function() UpdateBeat:Add(leave) end)
 end
 if not CacheDataHelper.ReadCacheData(me, "lesson") then UpdateBeat:Add(offer) end
