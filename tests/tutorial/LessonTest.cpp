@@ -63,6 +63,12 @@ TEST_F(LessonTest, HintsFollowEachOtherAndHolesAreSteppedOver) {
   Frames(8);
   EXPECT_TRUE(machine->isFinish);
   EXPECT_FALSE(last->Owner().ActiveSelf() || hints->Owner().ActiveSelf());
+
+  machine->StartTutourial();
+  Frames(2);
+  Destroy(&hints->Owner());
+  Frames(2);
+  EXPECT_TRUE(machine->isFinish) << "nobody waits for a state that is gone";
 }
 
 TEST_F(LessonTest, ASecondChainRunsAgainOnlyIfItMay) {

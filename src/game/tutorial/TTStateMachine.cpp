@@ -111,7 +111,7 @@ static int64_t TicksOfLocalTime() {
 
 void TTStateMachine::StartTutourial() {
   if (!IsReady()) return;
-  hasBanks_ = true;
+  isRunning_ = true;
   for (const std::string& bank : LoadBankNames)
     if (!bank.empty()) Sound::LoadBank(bank);
   isFinish = false;
@@ -138,9 +138,9 @@ void TTStateMachine::StartTutourial() {
 }
 
 void TTStateMachine::Update() {
-  if (!enableTutourial || isFinish || !curState) return;
-  // Whoever is over the line has nothing more to learn.
-  if (const UIManager* hud = lesson::Hud(); hud && hud->IsGameFinish()) return BreakOff();
+  if (!enableTutourial || isFinish || !isRunning_) return;
+  // Whoever is over the line has nothing more to learn, and nothing follows a state that has been destroyed.
+  if (const UIManager* hud = lesson::Hud(); !curState || (hud && hud->IsGameFinish())) return BreakOff();
   if (!curState->isFinish) return;
   curState->CountIn(*this);
   if (Leave(curState)) End();
@@ -165,7 +165,7 @@ void TTStateMachine::End() {
 }
 
 void TTStateMachine::UnloadBanks() {
-  if (!std::exchange(hasBanks_, false)) return;
+  if (!std::exchange(isRunning_, false)) return;
   for (const std::string& bank : LoadBankNames)
     if (!bank.empty()) Sound::UnloadBank(bank);
 }
