@@ -112,6 +112,13 @@ shown("hud-keys", 400, 300)
 screen(1280, 720)
 local pause = hud .. "/settingPanelCtrl"
 press "escape" expect(SceneObject.Find(pause), "Escape pauses") picture "hud-keys-pause"
+-- The screen's shape moves nobody on the small map.
+local heads = view.transform:Find(news .. "RightTopPanel/minimapPanel/headItemRoot")
+local function mine() frames(2) return heads:Child(heads.childCount - 1).anchoredPosition end
+local wide = mine()
+screen(720, 1280)
+expect(math.abs(mine().x - wide.x) < 1, "his head stays where it is on the map")
+screen(1280, 720)
 press "escape" expect(not SceneObject.Find(pause), "and ends the pause")
 leave()
 
