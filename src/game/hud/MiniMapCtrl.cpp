@@ -116,8 +116,7 @@ void MiniMapCtrl::Update() {
     if (!head) continue;
     Vector3 at = miniCam->WorldToViewportPoint(kart->GetTransform().Position());
     // The camera has the shape of the screen, the map one of its own: only heights are the same.
-    head->Owner().GetRect()->SetAnchoredPosition(
-        {(at.x - 0.5f) * miniCam->Aspect() * size.y, (at.y - 0.5f) * size.y});
+    head->Owner().GetRect()->SetAnchoredPosition({(at.x - 0.5f) * miniCam->Aspect() * size.y, (at.y - 0.5f) * size.y});
     if (Transform* mark = head->GetTransform().Find("WeakNet"))
       Show(mark, kart->IsSelf() ? isWeakNet : kart->isWeakNet);
     if (kart->IsSelf() && head->GetTransform().SiblingIndex() != headItemRoot->ChildCount() - 1)

@@ -130,7 +130,7 @@ class TTStateMachine : public engine::Component {
   engine::Ref<Rondel> mainKart;
   std::vector<engine::Connection> heard_;
   uint32_t curSoundEvt = 0;  // that plays
-  bool isRunning_ = false;  // and has its banks
+  bool isRunning_ = false;   // and has its banks
 };
 
 // On a volume on the track: tells that the kart with this index has driven in.
