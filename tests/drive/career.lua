@@ -9,9 +9,16 @@ local here, data = debug.getinfo(1, "S").source:match "^@(.*)/", persistentFolde
 local killed = 256 * (128 + 9)
 expectEqual(os.execute(("/proc/$PPID/exe '%s/parts/chapter.lua' --data '%s'"):format(here, data)), killed, "the chapter's end")
 
--- One of its files is damaged, too.
-local file = io.open(data .. "/data/player_data_cache/1/records.txt", "r+")
+-- One of its files is damaged, too, and the other one holds a time that no clock shows.
+local function cache(name, mode) return io.open(data .. "/data/player_data_cache/1/" .. name .. ".txt", mode) end
+local file = cache("records", "r+")
 file:seek("set", 9) file:write "?" file:close()
+file = cache "records_copy"
+local endless, found = file:read "*a":gsub('"times":{', '%0"endless":1e999,')
+file:close()
+expectEqual(found, 1, "the copy's times")
+file = cache("records_copy", "w")
+file:write(endless) file:close()
 
 open "launch"
 waitFor(main .. "TitleView", 30) wait(1)

@@ -10,13 +10,17 @@ local read = open(files[1]) or open(files[2]) or {}
 local function part(name) return type(read[name]) == "table" and read[name] or {} end
 
 local kept = {goals = {}, times = {}, points = {}, driver = {}}
-for race, goals in pairs(part "goals") do if type(goals) == "string" and goals:find "^[01][01][01]$" then kept.goals[race] = goals end end
-for _, kind in ipairs {"times", "points"} do
-  for what, value in pairs(part(kind)) do if type(value) == "number" and value > 0 then kept[kind][what] = value end end
+local function take(kind, isGood)
+  for what, value in pairs(part(kind)) do if type(what) == "string" and isGood(value) then kept[kind][what] = value end end
 end
+local function isCount(value) return type(value) == "number" and value > 0 and value < math.huge end
+take("goals", function(goals) return type(goals) == "string" and goals:find "^[01][01][01]$" end)
+take("times", isCount)
+take("points", isCount)
 -- On a full disk they hold until the end; the program itself tells why.
 local function keep()
-  for _, file in ipairs(files) do pcall(CacheDataHelper.SaveCacheData, me, file, json.encode(kept)) end
+  local text = json.encode(kept)
+  for _, file in ipairs(files) do pcall(CacheDataHelper.SaveCacheData, me, file, text) end
 end
 
 Records = {}
@@ -60,8 +64,12 @@ function Records.Clock(seconds) return string.format("%d:%06.3f", math.floor(sec
 -- ---- the driver's name ----
 
 function Records.Rename(name)
-  name = name:gsub("[%c<>]", ""):match "^%s*(.-)%s*$"
-  if name == "" then return end
+  local letters = 0
+  name = name:gsub("[%c<>]", ""):match "^%s*(.-)%s*$":gsub("[^\128-\191][\128-\191]*", function()
+    letters = letters + 1
+    return letters > 14 and "" or nil  -- as many as its field takes
+  end)
+  if name == "" or name == kept.driver.name then return end
   RzLuaData.strUserName, kept.driver.name = name, name
   keep()
 end
