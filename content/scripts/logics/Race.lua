@@ -67,7 +67,7 @@ end
 
 function view.StartRace()
   if plan.Kind == trial then return startTrial() end
-  Result.of = {}
+  Result.of = {again = view.StartRace}
   local section = findSection()
   dealStrengths(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
