@@ -29,6 +29,7 @@ constexpr int kTick = 10;  // milliseconds between two looks at what has to be s
 // A connection that says nothing for so many milliseconds has ended.
 constexpr enet_uint32 kSilence = 10'000, kSilenceAfterLosses = 5'000;
 constexpr size_t kMostWaiting = 4 << 20;  // bytes that wait for Take
+constexpr int kMostAtOnce = 1000;         // events, before others get the lock
 
 // Addresses here have the order of the network.
 in_addr_t OwnAddress() {
@@ -69,7 +70,7 @@ struct Descriptor {
 
 class Line final : public LanLine {
  public:
-  Line(int port, size_t mostConnections, bool isHost, size_t mostBytes) : own_(OwnAddress()) {
+  Line(int port, size_t mostConnections, bool isHost, size_t mostBytes) : own_(OwnAddress()), isHost_(isHost) {
     ENetAddress address{own_, static_cast<enet_uint16>(isHost ? port : 0)};
     host_ = enet_host_create(&address, mostConnections, ChannelCount, 0, 0);
     if (!host_) throw std::runtime_error("port " + std::to_string(port) + " is taken");
@@ -110,8 +111,10 @@ class Line final : public LanLine {
     if (found == peers_.end()) return;
     enet_peer_disconnect_later(found->second, 0);
     // One that was not up yet ends without an event.
-    if (found->second->state == ENET_PEER_STATE_DISCONNECTED)
+    if (found->second->state == ENET_PEER_STATE_DISCONNECTED) {
+      found->second->data = nullptr;
       peers_.erase(found), Keep({Heard::Kind::Disconnected, connection});
+    }
     Wake();
   }
 
@@ -173,13 +176,15 @@ class Line final : public LanLine {
   void Serve() {
     pollfd ready[] = {{host_->socket, POLLIN, 0}, {wake_.number, POLLIN, 0}, {ears_.number, POLLIN, 0}};
     while (true) {
+      // Somebody who sends without end must neither keep the game from the lock nor this thread from the others.
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
       poll(ready, std::size(ready), kTick);
       eventfd_t calls;
       eventfd_read(wake_.number, &calls);
       std::lock_guard guard(lock_);
       if (ends_) return;
       ENetEvent event;
-      while (enet_host_service(host_, &event, 0) > 0) Hear(event);
+      for (int turn = 0; turn < kMostAtOnce && enet_host_service(host_, &event, 0) > 0; ++turn) Hear(event);
       if (ears_.number >= 0) Listen();
       if (!announcement_.empty() && Clock::now() >= nextAnnouncement_) Shout();
     }
@@ -189,6 +194,7 @@ class Line final : public LanLine {
     auto connection = static_cast<int>(reinterpret_cast<intptr_t>(event.peer->data));
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
+        if (!isHost_ && !peers_.contains(connection)) return enet_peer_disconnect_now(event.peer, 0);  // a stranger
         if (connection == 0) connection = Add(*event.peer);
         // By default messages that are not sent reliably are dropped on purpose as soon as the line grows slower.
         enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE,
@@ -239,6 +245,7 @@ class Line final : public LanLine {
   }
 
   in_addr_t own_;
+  bool isHost_;
   Descriptor wake_{eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)}, ears_;
   std::mutex lock_;  // for everything below, the host included
   ENetHost* host_ = nullptr;

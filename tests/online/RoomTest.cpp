@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <functional>
@@ -166,6 +168,42 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
   };
   EXPECT_TRUE(Until(isAlone));
   EXPECT_TRUE(racers[static_cast<size_t>(own)].isLoaded) << "the race waits for him no more";
+}
+
+// He sends his name without end. The others hear of it once a frame at most, and the host's frames go on.
+TEST_F(RoomTest, AFloodHoldsUpNobody) {
+  Open();
+  auto honest = Guest(), flooding = Guest();
+  auto isIn = [](Peer& guest) { return guest.Listen(kHost), guest.Last(LPI_SC_INDEX) != nullptr; };
+  ASSERT_TRUE(Until([&] { return isIn(*honest) && isIn(*flooding); }));
+  std::atomic<bool> ends = false;
+  std::thread flood([&] {
+    LanPKG packet;
+    packet.pkgId = LPI_CS_Name;
+    packet.pdBody_Name = {0, "Ann", 5};
+    auto bytes = packet.pack();
+    while (!ends) flooding->line->Send(flooding->connection, bytes, false);
+  });
+  using Clock = std::chrono::steady_clock;
+  int frames = 0;
+  double longest = 0;
+  for (auto end = Clock::now() + std::chrono::seconds(2); Clock::now() < end; ++frames) {
+    auto begin = Clock::now();
+    room.Update();
+    longest = std::max(longest, std::chrono::duration<double>(Clock::now() - begin).count());
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  ends = true;
+  flood.join();
+  RecordProperty("longest", std::to_string(longest));
+  std::printf("%d frames, the longest %.0f ms\n", frames, longest * 1000);
+  EXPECT_LT(longest, 1);
+  honest->Listen(kHost);
+  EXPECT_FALSE(honest->hasEnded);
+  auto lists = std::count_if(honest->heard.begin(), honest->heard.end(),
+                             [](const LanPKG& packet) { return packet.pkgId == LPI_SSC_KartInfo; });
+  EXPECT_GT(lists, 0);
+  EXPECT_LE(lists, frames + 10);
 }
 
 TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {

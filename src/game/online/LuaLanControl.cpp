@@ -63,16 +63,19 @@ LuaLanControl& LuaLanControl::Instance() {
   return *instance;
 }
 
+// An error in a script must not keep a packet from the race, which hears it next.
+static void Guarded(const auto& act) {
+  try {
+    act();
+  } catch (...) {
+    engine::console::CaughtException("a room on the local network");
+  }
+}
+
 LuaLanControl::LuaLanControl() {
-  // An error in a script must not keep a packet from the race, which hears it next.
   auto hear = [this](auto& event, auto handler) {
-    events_.push_back(event.Connect([this, handler](const auto&... heard) {
-      try {
-        (this->*handler)(heard...);
-      } catch (...) {
-        engine::console::CaughtException("a room on the local network");
-      }
-    }));
+    events_.push_back(
+        event.Connect([this, handler](const auto&... heard) { Guarded([&] { (this->*handler)(heard...); }); }));
   };
   hear(Network().OnConnectToServer, &LuaLanControl::OnConnectToServer);
   hear(Network().OnRecBroadCastInfo, &LuaLanControl::OnRecBroadCastInfo);
@@ -85,8 +88,12 @@ LuaLanControl::LuaLanControl() {
 
 void LuaLanControl::Update() {
   Network().Update();
+  // Once for all that has come, however much that is.
+  if (std::exchange(hasChanged_, false) && _isServer) Guarded([this] { TellChange(); });
   const RzGame& game = *RzGame::Instance();
-  if (!begun_ || game.GetCurGameState() == RzGameStateEnum::GS_Loading) return;
+  if (game.GetCurGameState() == RzGameStateEnum::GS_Loading) return;
+  if (auto results = std::exchange(results_, {})) Guarded([&] { ShowLanGameResult(*results); });
+  if (!begun_) return;
   LanPKG_Body_StartLoad race = std::move(*begun_);
   begun_.reset();
   try {
@@ -179,7 +186,7 @@ void LuaLanControl::OnClientDisconnect(int connId) {
   for (RzPlayerData& racer : Race().lanGameData.allPlayers)
     if (racer.connId == connId) racer.isLoaded = true, racer.connId = 0;
   if (std::erase_if(all_players, [&](const RzPlayerData& player) { return player.connId == connId; }) != 0)
-    TellChange();
+    hasChanged_ = true;
 }
 
 void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
@@ -198,7 +205,7 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
     if (packet.pkgId == LPI_CS_Progress) RelayProgress(connId);
     return;
   }
-  TellChange();
+  hasChanged_ = true;
 }
 
 void LuaLanControl::SendRoomInfoToC(int room, int track) {
@@ -249,7 +256,8 @@ void LuaLanControl::CloseUpd() {
   _isServer = isInRoom_ = false;
   _clientPlayerData = {};
   roomId = 0;
-  begun_.reset();
+  begun_.reset(), results_.reset();
+  hasChanged_ = false;
   Network().CloseHost();
   Network().ServerRoom().clear();
   heardAt_.clear();
@@ -286,7 +294,7 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
       return;
     case LPI_SC_StartLoad: begun_ = packet.pkgBody_StartLoad; return;
     case LPI_SSC_Progress: return KeepProgress(packet.pdBody_Progress);
-    case LPI_CS_GameResult: return ShowLanGameResult(std::vector(packet.pkgBody_GameResult.results));
+    case LPI_CS_GameResult: results_ = packet.pkgBody_GameResult.results; return;
     default: return;
   }
 }
@@ -393,6 +401,7 @@ void LuaLanControl::RelayProgress(int connId) {
   const LanPKG_Body_Progress& progress = LanPKG::recvPkg.pdBody_Progress;
   const RzPlayerData* sender = Race().lanGameData.GetPlayerData(progress.playerIdx);
   if (!sender || sender->connId != connId) return LanPKG::Refuse("somebody else's progress");
+  if (progress.percent * 100 <= sender->loadPercent) return;  // nothing new for the others
   KeepProgress(progress);
   LanPKG::sendPkg.pkgId = LPI_SSC_Progress;
   LanPKG::sendPkg.pdBody_Progress = progress;

@@ -30,6 +30,7 @@ void RzLanGame::IntroduceCourse() {
   RzInGame::IntroduceCourse();
   run = {};
   run.state = LanGameState::LGS_TrackIntro;
+  run.updated = Clock::now();
   RzData::Instance().net_ping = 0;
   LanNetwork& network = LanNetwork::Instance();
   if (Lan().isServer) {
@@ -39,6 +40,9 @@ void RzLanGame::IntroduceCourse() {
     run.heard[0] = network.OnRecvServerData.Connect(
         [this](int connId, LanNetwork::Packet bytes) { OnRecvServerData(connId, bytes); });
     run.heard[1] = network.OnDisconnectFromServer.Connect([this](int connId) { OnDisconnectFromServer(connId); });
+    // The host may have gone while this device loaded.
+    int host = Lan().GetLocalPlayerData()->connId;
+    if (LuaSystem::LuaLanControl::Instance().GetLoaclPlayerData().connId != host) OnDisconnectFromServer(host);
   }
 }
 
@@ -53,7 +57,7 @@ void RzLanGame::OnExit(RzGameStateEnum next) {
   run = {};
   LuaSystem::LuaLanControl& room = LuaSystem::LuaLanControl::Instance();
   // Without its host a race ends for everybody, as it stands.
-  if (Lan().isServer && IsRunning()) room.SendGameResult();
+  if (Lan().isServer && Race().inGameState != RzInGameState::IGS_GameResult) room.SendGameResult();
   room.EndGame();
   RzInGame::OnExit(next);
 }
@@ -69,7 +73,7 @@ void RzLanGame::OnUpdate(float) {
   if (run.state == LanGameState::LGS_TrackIntro) {
     if (Race().inGameState == RzInGameState::IGS_Invalid) Race().inGameState = RzInGameState::IGS_TrackIntro;
     if (!Lan().isServer) return PackAndSendToServer(LPI_CS_FinishLoad, false);
-    if (!CheckAllClientLoaded()) return;
+    if (!CheckAllClientLoaded()) return SendAwayWhoNeverLoads();
     PackAndSendToAllClient(LPI_SC_StartCountDown, true);
     OnSkipTrackIntro();
   }
@@ -92,6 +96,14 @@ bool RzLanGame::CheckAllClientLoaded() const {
                      [](const RzPlayerData& racer) { return racer.isLoaded || racer.isAIPlayer; });
 }
 
+void RzLanGame::SendAwayWhoNeverLoads() {
+  constexpr auto kPatience = std::chrono::seconds(60);
+  if (Clock::now() - run.updated < kPatience) return;
+  run.updated = Clock::now();
+  for (const RzPlayerData& racer : Lan().allPlayers)
+    if (racer.connId != 0 && !racer.isLoaded) LanNetwork::Instance().DisconnectClient(racer.connId);
+}
+
 void RzLanGame::PackAndSendToAllClient(LanPKG_ID id, bool isReliable) {
   LanPKG::sendPkg.pkgId = id;
   LanNetwork::Packet packet = LanPKG::sendPkg.pack();
@@ -107,6 +119,7 @@ void RzLanGame::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
     case LPI_CS_FinishLoad: sender->isLoaded = true; return;
     case LPI_CS_LanInput: return KeepInput(*sender, LanPKG::recvPkg.pkgBody_LanInput.buff);
     case LPI_CS_Ping:
+      if (std::exchange(run.hasAnswered.at(static_cast<size_t>(sender->playerIdx)), true)) return;
       LanPKG::sendPkg.pkgId = LPI_CS_Ping;
       LanPKG::sendPkg.pkgBody_Ping = LanPKG::recvPkg.pkgBody_Ping;
       return LanNetwork::Instance().SendToClient(connId, LanPKG::sendPkg.pack(), true);
@@ -126,11 +139,12 @@ void RzLanGame::KeepInput(const RzPlayerData& sender, std::span<const uint8_t> p
 
 void RzLanGame::StepHost() {
   const bool wasRunning = IsRunning();
+  if (!wasRunning) run.inputs.clear(), run.inputsOf = {};
   std::span<uint8_t> shared = Simulation().GetNetBuffer();
   ByteWriter out(shared, engine::ByteOrder::Big);
   out.Write(std::accumulate(run.inputsOf.begin(), run.inputsOf.end(), uint16_t{0}));
   out.WriteBytes(run.inputs);
-  run.inputs.clear(), run.inputsOf = {};
+  run.inputs.clear(), run.inputsOf = {}, run.hasAnswered = {};
 
   constexpr size_t kHeader = 4;  // bytes before a state
   auto size = static_cast<size_t>(std::max(Simulation().UpdateWorld(kStep), 0));

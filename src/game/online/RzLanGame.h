@@ -31,6 +31,7 @@ class RzLanGame : public RzInGame {
   void OnRecvClientData(int connId, LanNetwork::Packet bytes);
   void KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload);
   bool CheckAllClientLoaded() const;
+  void SendAwayWhoNeverLoads();
   void StepHost();
   void PackAndSendToAllClient(LanPKG_ID id, bool isReliable);
 
@@ -44,12 +45,13 @@ class RzLanGame : public RzInGame {
   // What belongs to one race.
   struct Run {
     LanGameState state = LanGameState::LGS_None;
-    Clock::time_point updated;
-    float owed = 0;  // seconds that the simulation has still to make
+    Clock::time_point updated;  // or, in the introduction, since when the others are waited for
+    float owed = 0;             // seconds that the simulation has still to make
 
     // The host: what the clients' worlds have sent since the last step, as the simulation reads it.
     engine::Bytes inputs;
     std::array<uint16_t, MAX_KART_CNT> inputsOf{};
+    std::array<bool, MAX_KART_CNT> hasAnswered{};  // a ping, since the last step
 
     // A client: the newest state of the host that no step has used yet, the seconds since it spoke, and the last ping.
     engine::Bytes hostState;
