@@ -195,8 +195,6 @@ TEST_F(RoomTest, AFloodHoldsUpNobody) {
   }
   ends = true;
   flood.join();
-  RecordProperty("longest", std::to_string(longest));
-  std::printf("%d frames, the longest %.0f ms\n", frames, longest * 1000);
   EXPECT_LT(longest, 1);
   honest->Listen(kHost);
   EXPECT_FALSE(honest->hasEnded);
@@ -265,6 +263,19 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   host.line = nullptr;
   EXPECT_TRUE(Until([&] { return !room.IsInRoom(); }, 2)) << "he hears at once that the host has gone";
   EXPECT_FALSE(room.IsJoining());
+}
+
+TEST_F(RoomTest, WhoseRaceCannotBeginLeavesTheRoom) {
+  room.InitUIHost(false);
+  Peer host;
+  host.line = LanLine::OpenHost(8944, 7, 4096);
+  host.line->Announce({0xd2, 4, 0, 0}, 1000, room.client_port);
+  ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
+  room.JoinGame(1234);
+  ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.isUp; }));
+  host.Send(LPI_SC_StartLoad, [](LanPKG& p) { p.pkgBody_StartLoad = {0, 1, 99, 0, {RzPlayerData()}}; });
+  EXPECT_TRUE(Until([&] { return host.Listen(kClient), host.hasEnded; })) << "an unknown course";
+  EXPECT_TRUE(Until([&] { return !room.IsJoining(); }));
 }
 
 TEST_F(RoomTest, TheSameRoomGetsTheSameComputerRacers) {
