@@ -20,6 +20,7 @@ local function show()
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
     object "Menu":GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
+    if Together.IsInRoom() then write("Menu/Text", LocalizationMgr.GetTextById "Podium_Room") end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end

@@ -26,6 +26,8 @@ function Together.ShowPlan(told)
   view.Refresh()
 end
 
+function Together.IsInRoom() return state() == "Host" or state() == "Guest" end
+
 -- The last moment at which the karts of the race are still there.
 function Together.TellResult() room:SendGameResult() end
 
@@ -87,7 +89,8 @@ local function showCell(i, entry)
   object(cells[i]):SetActive(entry ~= nil)
   if not entry then return end
   local function part(name) return object(cells[i]:Find(name)) end
-  part "Who/Name":GetComponent("Text").text, part "Who/Line":GetComponent("Text").text = entry.name, entry.line
+  GameResultManager.WriteName(part "Who/Name":GetComponent "Text", entry.name)
+  part "Who/Line":GetComponent("Text").text = entry.line
   part "On":SetActive(entry.isMine == true)
   part "Picture":SetActive(entry.picture ~= nil)
   if not entry.picture then return end
