@@ -43,6 +43,10 @@ LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
 waitFor(light, 30) wait(1)
 tap(light)
 waitFor("Intro", 30) waitGone("Intro") wait(1)
+-- The pause menu shows what the race asks for, and gives it back.
+local hud, goals = "TrackRoot/InGameUI/HUD/", "/starConditionPanelCtrl"
+press "escape" waitFor(hud .. "settingPanelCtrl/Card/Goals" .. goals, 1)
+press "escape" waitFor(hud .. "NomalPanel/RightTopPanel" .. goals, 10)
 letComputerDrive()
 local result = "TrackRoot/InGameUI/ResultView"
 waitFor(result, 400) wait(2)

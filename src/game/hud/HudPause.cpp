@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/ExamVideoPanelCtrl.h"
+#include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/NitroPanels.h"
 #include "hud/RaceTools.h"
@@ -33,10 +34,17 @@ static void StopWorld() {
   RzGame::Instance()->PauseGame();
 }
 
+void UIManager::CarryGoals(bool toMenu) {
+  if (!starConditionPanelCtrl || !pauseButton || !settingPanelCtrl) return;
+  Transform* place = toMenu ? settingPanelCtrl->GetTransform().Find("Card/Goals") : pauseButton->GetTransform().Parent();
+  if (place) starConditionPanelCtrl->GetTransform().SetParent(place, false);
+}
+
 void UIManager::OnPause() {
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
+  CarryGoals(true);
   Show(settingPanelCtrl, true);
   // The others of a network race don't wait.
   if (!IsRace({IGT_Lan, IGT_Wan})) StopWorld();
@@ -46,6 +54,7 @@ void UIManager::OnResume() {
   Post("LastRound_clear");
   Time::timeScale = 1;
   PauseVoice(false);
+  CarryGoals(false);
   if (settingPanelCtrl) {
     Show(settingPanelCtrl, false);
     if (!settingPanelCtrl->prevValue && settingPanelCtrl->curValue) DoAssistRespawn();

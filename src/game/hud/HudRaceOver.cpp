@@ -281,6 +281,7 @@ void UIManager::OnQuit(bool force_immadiate) {
     return;
   }
   run.WaiteQuit = false;
+  CarryGoals(false);
   Post("LastRound_clear");
   Time::timeScale = 1;
   RzLuaMenuType menu = Race().GetCSharpMenuType();

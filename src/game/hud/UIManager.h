@@ -293,6 +293,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   // ---- pause ----
   void OnPause();
   void OnResume();
+  void CarryGoals(bool toMenu);  // the pause menu shows them, too
   void OnDebugPannelBtnClick();
   // Four fingers or F1 show what a developer wants to see.
   void UpdateDebugPanel();

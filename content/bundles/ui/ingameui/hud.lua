@@ -540,10 +540,12 @@ local function pauseMenu(form)
   end
   add(button("Quit", "Hud_Quit", "slate", -230, hudCall("OnQuit", true)))
   table.insert(card, 1, button("Resume", "Hud_Resume", "orange", 230, hudCall "OnResume"))  -- where the keys begin
+  -- The race's goals come here from their corner, 268 below its top, and stand above the card.
+  add(Object "Goals" {rect = {anchor = "top", y = 434, w = 416, h = 10}})
   return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
     SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "ctrlDesc") or nil, assistEnable = ref(pausePath .. "Assist/Switch/Tick"),
       bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
-    Panel("Card", {w = 1000, h = height}, "paper", card),
+    Panel("Card", {y = -104, w = 1000, h = height}, "paper", card),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end
 
