@@ -21,7 +21,8 @@ end
 
 -- ---- what is chosen is seen everywhere ----
 step "dressed in frames"
-tap(menu .. "TitleView/Buttons/Wardrobe")
+tap(menu .. "TitleView/Buttons/Garage") waitFor(menu .. "GarageView/List/Cells/Kart0") wait(0.6)
+tap(menu .. "GarageView/Wardrobe")
 local page = menu .. "WardrobeView/"
 waitFor(page .. "Frames/Cells/Driver7")
 local sets = waitFor "Stage/Sets".transform
@@ -40,7 +41,8 @@ wait(1)
 expect(films(15) and not films(0), "others, once the list has moved")
 picture "show-frames-moved"
 tap(page .. "Back")
-waitGone "Stage"
+waitGone "Stage/Sets"
+tap(menu .. "GarageView/Back") waitFor(menu .. "TitleView")
 
 step "dressed on the turntable"
 LuaSystem.LuaTransBase.GetMagicShow():SetBoostOn(1, true)

@@ -33,9 +33,9 @@ function Views.Refresh()
   if view and view.Refresh then view.Refresh() end
 end
 
--- All views but the title lead back to it.
+-- All views lead back to the title, or to the one that they are `behind`.
 function Views.Back()
-  if Views.current and Views.current ~= "Title" then Views.Open("Title") end
+  if Views.current and Views.current ~= "Title" then Views.Open(_G[Views.current .. "View"].behind or "Title") end
 end
 -- In a race the key is the race's.
 UpdateBeat:Add(function() if Input.GetKeyDown("escape") and Showroom.IsOpen() then Views.Back() end end)
@@ -100,7 +100,7 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Wardrobe", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
 end

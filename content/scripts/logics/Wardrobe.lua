@@ -1,5 +1,6 @@
 -- Karts and drivers turn in frames, and wear what the player chooses. A touched one becomes his own.
 local view = Views.New "WardrobeView"
+view.behind = "Garage"
 local function object(transform) return Component.ObjectOf(transform) end
 local driver, kart, wheels, aerial, flames, hat, kartSkin, driverSkin = 1, 2, 3, 7, 9, 11, 12, 13
 local function worn(kind) return RzLuaData.currentEquip[kind].id end

@@ -4,7 +4,6 @@ local ways = {
   {"Race", "Menu_Play", "leaf", "flagicon"},
   {"Together", "Menu_Together", "pink", "headicon"},
   {"Garage", "Menu_Garage", "sky", "wheel"},
-  {"Wardrobe", "Menu_Wardrobe", "sea", "palette"},
   {"Online", "Menu_Online", "mint", "globe"},
   {"Settings", "Menu_Settings", "plum", "gear"},
   {"Quit", "Menu_Quit", "slate", "cross"},
