@@ -154,6 +154,8 @@ local function enter()
   local aside, size = isNarrow and -2.2 or -2.5, upright and 1.32 or isNarrow and 0.86 or 1
   cards.localScale = Vector3(size, size, 1)
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
+  -- What is near would fade, and he is near now.
+  Component.ObjectOf(rig.transform:Find "Roll/Pivot/Eye"):GetComponent("Camera").fadesWithin = 2
   local function move(seconds)
     if not Component.ObjectOf(view) then return UpdateBeat:Remove(move) end
     left = math.max(0, left - seconds * 1.6)
