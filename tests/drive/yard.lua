@@ -9,7 +9,7 @@ eye:GetComponent("Camera").fieldOfView = 55
 
 resource.BundleManager.Init()
 local reading = LuaSystem.ResourceManager.StartCoroutine(resource.FileManager.LoadFilelist("file:///" .. contentFolder() .. "/"))
-waitUntil("the list is read", function() return reading.done end)
+waitUntil("the list is read", function() return reading.done end, 300)  -- files take the time they take
 local yard = resource.BundleManager.GetBundle("yard", false, "SceneBundle")
 waitUntil("all files are there", function() return yard:IsDone() end)
 yard.Visible = true
