@@ -101,8 +101,10 @@ void CaughtException(std::string_view where) {
 
 std::vector<void*> CallFrames() {
   void* frames[32];
-  int count = backtrace(frames, 32);
-  return std::vector<void*>(frames + std::min(count, 1), frames + count);
+  void** end = frames + backtrace(frames, 32);
+  // Sanitizers put a frame of their own before this function's.
+  void** caller = std::find(frames, end, __builtin_return_address(0));
+  return std::vector<void*>(caller, end);
 }
 
 std::string FunctionAt(void* frame) {

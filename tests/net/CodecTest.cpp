@@ -345,7 +345,7 @@ TEST_F(CodecTest, NoBytesDoHarm) {
   auto whole = FromHex(Encode(Everything::GetPBMsgInfo(), message));
   std::mt19937 chance(1);
   int read = 0, refused = 0;
-  while (std::chrono::steady_clock::now() < end) {
+  for (int round = 0; round < 200 || std::chrono::steady_clock::now() < end; ++round) {
     auto bytes = whole;
     if (chance() % 2 == 0) {
       bytes.resize(chance() % 200);
