@@ -64,7 +64,7 @@ function CardsPage()
       ScrollRect {content = ref(here .. "View/Row"), horizontal = true, vertical = false}, CardShow {cards = ref(here .. "View")},
       Object "Row" {
         rect = {anchor = "left", pivot = "left", w = 100, h = 800}, ContentSizeFitter {fitWidth = true, fitHeight = false},
-        GridLayoutGroup {cellSize = {360, 500}, spacing = {-120, 0}, columns = 12, padding = {left = 60, right = 400, top = 0, bottom = 0}, alignment = TextAlign.MiddleLeft}},
+        GridLayoutGroup {cellSize = {360, 500}, spacing = {-120, 0}, columns = 12, padding = {left = 60, right = 1400, top = 0, bottom = 0}, alignment = TextAlign.MiddleLeft}},
     },
   }
 end

@@ -43,7 +43,7 @@ Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefa
   {_headPrefab = "aerial_duck", _rodPrefab = "aerial_rod", _info = "Aerial_Duck", _modelParamId = 1}}
 Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"}, {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
 -- Whoever has chosen no paint throws the plain one.
-Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "plain", _info = "None"}, {_picName = "paint_stripes", _picNameUI = "stripes", _info = "Paint_Stripes"}}
+Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "None"}, {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Paint_Stripes"}}
 Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"}, {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
 Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}, {rarity = 1, prefab_name = "hat_phones"}}
 Table "RoleHatCfg" {

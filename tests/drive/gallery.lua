@@ -145,9 +145,9 @@ wait(0.5)
 local cards = part(pages .. "Cards/View", "CScaleScrollView")
 picture("gallery-cards")
 drag(pages .. "Cards/View", 0.8, 0.5, 0.3, 0.5) wait(1)
-expect(cards.currentIdx > 1, "another card lies in front")
+expectEqual(cards.currentIdx, 11, "the card in front at the end of the row")
 local front = cards.currentIdx
-dragBoth {{pages .. "Cards/View", 0.4, 0.6, 0.6, 0.6}, {pages .. "Cards/View", 0.5, 0.4, 0.7, 0.4}} wait(1)
+dragBoth {{pages .. "Cards/View", 0.08, 0.6, 0.4, 0.6}, {pages .. "Cards/View", 0.15, 0.4, 0.47, 0.4}} wait(1)
 expect(cards.currentIdx < front, "and one before it again")
 picture("gallery-cards-moved")
 
