@@ -2,11 +2,41 @@
 
 #include "engine/Types.h"
 #include "hud/HudTools.h"
+#include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
 #include "ui/EventTriggerListener.h"
 
 using namespace engine;
 using namespace hud;
+
+std::string hud::RaceTimeText(float seconds) {
+  return seconds == 0 ? "" : seconds == -1 ? InWords("未完成") : SecondsText(seconds);
+}
+
+void hud::ShowGain(SceneObject* line, int won, int most) {
+  Show(line, won != 0);
+  if (!line || won == 0) return;
+  auto write = [line](const char* child, const std::string& text) {
+    if (Transform* place = line->GetTransform().Find(child)) Write(place->GetComponent<Text>(), text);
+  };
+  write("Got", std::to_string(won));
+  write("All", "/" + std::to_string(most));
+}
+
+bool hud::AddAwards(SceneObject* cell, Transform* list, const std::vector<int>& itemIds,
+                    const std::vector<int>& itemCounts) {
+  constexpr float kSize = 0.75f;
+  if (!cell || !list || itemIds.empty() || itemIds.size() != itemCounts.size()) return false;
+  for (size_t i = 0; i < itemIds.size(); ++i) {
+    SceneObject* award = Instantiate(*cell, list);
+    award->GetTransform().SetLocalPosition({});
+    award->GetTransform().SetLocalScale({kSize, kSize, kSize});
+    LuaSystem::LuaUtil::CallMethod("ItemHelper", "AddItem", &award->GetTransform(), kSize, itemIds[i], itemCounts[i],
+                                   Value(), true);
+    award->SetActive(true);
+  }
+  return true;
+}
 
 void DelayedButtonPanel::StepDelay() {
   if (btnDelayTimer <= 0) return;
@@ -34,7 +64,7 @@ void CommonAwardPanelCtrl::AddAward(int itemId, int count) {
 
 void CommonAwardPanelCtrl::SetData(float race_time, int weeklyGold, int weeklyGoldMax, const std::vector<int>& itemIds,
                                    const std::vector<int>& itemCounts) {
-  Write(timeText, race_time == 0 ? "" : race_time == -1 ? InWords("未完成") : SecondsText(race_time));
+  Write(timeText, RaceTimeText(race_time));
   Show(moneyTip, weeklyGold != 0);
   if (weeklyGold != 0) Write(moneyText, std::to_string(weeklyGold) + "/" + std::to_string(weeklyGoldMax));
   if (awardItem && awardList && itemIds.size() == itemCounts.size())

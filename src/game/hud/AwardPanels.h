@@ -6,6 +6,16 @@
 #include "engine/PointerEvents.h"
 #include "engine/Text.h"
 
+namespace hud {
+// In seconds; 0: none, -1: not finished.
+std::string RaceTimeText(float seconds);
+// What was won this week and the most that can be, in the texts "Got" and "All" of a line that is hidden for 0.
+void ShowGain(engine::SceneObject* line, int won, int most);
+// One cell for each item, drawn by the scripts. False when there is nothing to show, or nowhere to show it.
+bool AddAwards(engine::SceneObject* cell, engine::Transform* list, const std::vector<int>& itemIds,
+               const std::vector<int>& itemCounts);
+}  // namespace hud
+
 // A button that may be pressed only after a while.
 class DelayedButtonPanel : public engine::Component {
  public:

@@ -4,7 +4,7 @@
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
 #include "hud/HudTools.h"
-#include "hud/TrainingResPanelCtrl.h"
+#include "hud/ScorePanels.h"
 #include "hud/UIManager.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"

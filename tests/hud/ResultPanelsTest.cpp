@@ -1,0 +1,98 @@
+// Results that are filled from outside: who is listed, and what is hidden.
+#include <gtest/gtest.h>
+
+#include "engine/Frame.h"
+#include "hud/ChallengePanels.h"
+#include "hud/ScorePanels.h"
+
+using namespace engine;
+
+class ResultPanelsTest : public testing::Test {
+ protected:
+  void TearDown() override { DestroyNow(root); }
+  SceneObject* Part(const char* name = "part") { return SceneObject::Create(name, &root->GetTransform(), true); }
+  Text* Label() { return Part()->AddComponent<Text>(); }
+  Ref<SceneObject> root = SceneObject::Create("root", nullptr, true);
+};
+
+TEST_F(ResultPanelsTest, BeatenRivalsAreListedTheSlowestFirst) {
+  const std::vector<std::string> names{"Bram", "Fern", "Otis"};
+  const std::vector<uint64_t> times{50000, 60000, 70000};
+  struct Case {
+    uint64_t time;
+    std::vector<std::string> listed;
+    int lines;  // between the rows
+  };
+  for (const Case& c : {Case{60000, {"Otis", "Fern"}, 1}, Case{40000, {"Otis", "Fern", "Bram"}, 2}, Case{80000, {}, 0}}) {
+    auto* panel = Part()->AddComponent<DevChallengePanelCtrl>();
+    panel->failPanel = Part(), panel->winPanel = Part();
+    panel->listSepLine = {Part(), Part()};
+    panel->robotList = Part()->GetRect();
+    panel->robotItem = Part();
+    SceneObject::Create("Text", &panel->robotItem->GetTransform(), true)->AddComponent<Text>();
+    auto* mask = SceneObject::Create("Mask", &panel->robotItem->GetTransform(), true);
+    SceneObject::Create("Image", &mask->GetTransform(), true);
+    panel->SetRank("Pipa", c.time, 1, names, times, {1, 2, 3});
+    std::vector<std::string> listed;
+    for (Text* text : panel->robotList->Owner().GetComponentsInChildren<Text>(true)) listed.push_back(text->GetText());
+    EXPECT_EQ(listed, c.listed);
+    EXPECT_EQ(panel->failPanel->ActiveSelf(), c.listed.empty());
+    EXPECT_EQ(panel->winPanel->ActiveSelf(), !c.listed.empty());
+    int lines = panel->listSepLine[0]->ActiveSelf() + panel->listSepLine[1]->ActiveSelf();
+    if (!c.listed.empty()) EXPECT_EQ(lines, c.lines) << c.time;
+  }
+}
+
+TEST_F(ResultPanelsTest, APlaceOnTheWorldsListIsBetterTheFirstOrTheSame) {
+  auto* panel = Part()->AddComponent<WorldChallengePanelCtrl>();
+  panel->panelNewRecord = Part(), panel->panelSame = Part(), panel->nrUpRankObj = Part(), panel->newRecordObj = Part();
+  panel->nrUpRank = Label(), panel->nrMyTime = Label(), panel->nrUpTime = Label();
+  UIManager::WorldChallengeResultData data;
+  data.oldRank = 5, data.curRank = 5, data.oldTimeMS = 3723104, data.curTimeMS = 3723004;
+  panel->SetData(data);
+  EXPECT_TRUE(panel->panelSame->ActiveSelf() && !panel->panelNewRecord->ActiveSelf());
+  data.curRank = 2;
+  panel->SetData(data);
+  EXPECT_TRUE(panel->panelNewRecord->ActiveSelf() && panel->nrUpRankObj->ActiveSelf());
+  EXPECT_EQ(panel->nrUpRank->GetText(), "3");
+  EXPECT_EQ(panel->nrMyTime->GetText(), "62:03:004");
+  EXPECT_EQ(panel->nrUpTime->GetText(), "00:00:100");
+  data.oldRank = 0, data.oldTimeMS = 0;
+  panel->SetData(data);
+  EXPECT_TRUE(panel->panelNewRecord->ActiveSelf());
+  EXPECT_FALSE(panel->nrUpRankObj->ActiveSelf() || panel->newRecordObj->ActiveSelf());
+}
+
+TEST_F(ResultPanelsTest, NewScoresOfTeamsReplaceTheOldOnes) {
+  auto* panel = Part()->AddComponent<TeamScorePanelCtrl>();
+  auto* row = Part();
+  auto* line = row->AddComponent<TeamScoreItemCtrl>();
+  line->txtScore = SceneObject::Create("score", &row->GetTransform(), true)->AddComponent<Text>();
+  panel->TotalScore = {Label(), Label()};
+  panel->ListItem = {row, row};
+  panel->ListParent = {&Part()->GetTransform(), &Part()->GetTransform()};
+  for (int times : {1, 2}) {
+    panel->SetData(true, {{0, "Suki", 0, 30 * times}, {1, "Gus", 0, 12}}, {{2, "Rook", 1, 5}});
+    frame::Run(0.01f);
+  }
+  EXPECT_EQ(panel->TotalScore[1]->GetText(), "72");
+  EXPECT_EQ(panel->TotalScore[0]->GetText(), "5");
+  EXPECT_EQ(panel->ListParent[1]->ChildCount(), 2);
+  EXPECT_EQ(panel->ListParent[0]->ChildCount(), 1);
+}
+
+TEST_F(ResultPanelsTest, OnlyAFasterTrainingRunIsARecord) {
+  auto* panel = Part()->AddComponent<TrainingResPanelCtrl>();
+  panel->newRecObj = Part(), panel->oldScoreRoot = Part(), panel->myScore = Label();
+  struct Case {
+    float time, record;
+    bool isRecord;
+  };
+  for (const Case& c : {Case{61.5f, 0, false}, Case{59, 61.5f, true}, Case{61.5f, 61.5f, false}}) {
+    panel->SetScore(c.time, c.record);
+    EXPECT_EQ(panel->newRecObj->ActiveSelf(), c.isRecord) << c.time;
+    EXPECT_EQ(panel->oldScoreRoot->ActiveSelf(), c.record != 0);
+  }
+  EXPECT_EQ(panel->myScore->GetText(), "01:01:500");
+  EXPECT_LT(LocalRunScore("Suki", 85000, 1, 0).CompareTo(LocalRunScore("Gus", 90000, 1, 1)), 0);
+}
