@@ -23,7 +23,8 @@ TEST_F(ResultPanelsTest, BeatenRivalsAreListedTheSlowestFirst) {
     std::vector<std::string> listed;
     int lines;  // between the rows
   };
-  for (const Case& c : {Case{60000, {"Otis", "Fern"}, 1}, Case{40000, {"Otis", "Fern", "Bram"}, 2}, Case{80000, {}, 0}}) {
+  for (const Case& c :
+       {Case{60000, {"Otis", "Fern"}, 1}, Case{40000, {"Otis", "Fern", "Bram"}, 2}, Case{80000, {}, 0}}) {
     auto* panel = Part()->AddComponent<DevChallengePanelCtrl>();
     panel->failPanel = Part(), panel->winPanel = Part();
     panel->listSepLine = {Part(), Part()};
@@ -39,7 +40,7 @@ TEST_F(ResultPanelsTest, BeatenRivalsAreListedTheSlowestFirst) {
     EXPECT_EQ(panel->failPanel->ActiveSelf(), c.listed.empty());
     EXPECT_EQ(panel->winPanel->ActiveSelf(), !c.listed.empty());
     int lines = panel->listSepLine[0]->ActiveSelf() + panel->listSepLine[1]->ActiveSelf();
-    if (!c.listed.empty()) EXPECT_EQ(lines, c.lines) << c.time;
+    EXPECT_TRUE(c.listed.empty() || lines == c.lines) << c.time;
   }
 }
 
