@@ -152,8 +152,8 @@ void CanvasDrawing::WriteQuads(const Entry& entry, Room room) {
   const Matrix4& world = entry.graphic->GetTransform().LocalToWorld();
   const Vector4& uv = entry.uvTransform;
   uint32_t tint = entry.tint.Packed();
-  // Letters coloured by markup keep their own colour and only fade with the text.
-  Color over = entry.isText ? Color{1, 1, 1, entry.tint.a} : entry.tint;
+  // Vertices that are not white, as letters coloured by markup, keep their own colour and only fade with the graphic.
+  Color over{1, 1, 1, entry.tint.a};
   uint32_t lastOwn = 0xffffffff, lastMixed = tint;
   UiVertex* to = picture.vertices.data() + room.first;
   for (const UiVertex& vertex : entry.tint.a > 0 ? std::span(quads) : std::span<const UiVertex>()) {
