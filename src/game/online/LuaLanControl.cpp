@@ -39,8 +39,7 @@ static std::string PlainName(std::string name) {
   return name;
 }
 
-// For players as the host describes them.
-static void MakeSafe(RzPlayerData& player) {
+void MakeSafe(RzPlayerData& player) {
   player.playerName = PlainName(player.playerName);
   player.UseKnownParts();
 }
@@ -334,7 +333,7 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
 
 // ---- a race ----
 
-void LuaLanControl::EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers) {
+void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers) {
   MainGameManager::Instance().ResetLastGameScore();
   Race().Reset();
   Race().inGameType = RzInGameType::IGT_Lan;
@@ -342,7 +341,7 @@ void LuaLanControl::EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzP
   Race().trackId = race.trackId;
   Race().totalLap = race.lapCount;
   RzLanGameData& lan = Race().lanGameData;
-  lan.isServer = _isServer;
+  lan.isServer = isServer;
   lan.localPlayerIdx = race.local_playerIdx;
   lan.allPlayers = std::move(racers);
   for (const RzPlayerData& player : lan.allPlayers)
@@ -367,7 +366,7 @@ void LuaLanControl::StartServerGame() {
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = race;
   packet.pack();  // throws when it is too long, before anybody has begun
-  EnterRace(race, all_players);
+  EnterRace(true, race, all_players);
 
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = std::move(race);
@@ -388,7 +387,7 @@ void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
     racer.connId = _clientPlayerData.connId;  // all of them are reached through the host
     MakeSafe(racer);
   }
-  EnterRace(race, std::move(racers));
+  EnterRace(false, race, std::move(racers));
 }
 
 void LuaLanControl::SendProgressCS(float loaded) {

@@ -22,6 +22,9 @@ struct UpdRoomInfo {
   int roomId = 0, trackId = 0;
 };
 
+// For players as others describe them: a name that can be drawn, and parts that exist.
+void MakeSafe(RzPlayerData& player);
+
 class LuaLanControl {
  public:
   static LuaLanControl& Instance();
@@ -73,6 +76,7 @@ class LuaLanControl {
   void RemoveAIPlayer();
   void ClearAIPlayer() { tempAIPlayers.clear(); }
   static std::vector<int> GetSpeicalRandom(int count);  // the numbers below `count`, shuffled
+  static void EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers);
 
   std::vector<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
   std::vector<RzPlayerData> tempAIPlayers;
@@ -96,7 +100,6 @@ class LuaLanControl {
   void TellChange();
   void SendEquipInfoCS(int idx);
   void RelayProgress(int connId);
-  void EnterRace(const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers);
   void StartClientGame(LanPKG_Body_StartLoad race);
   void AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& robot, std::mt19937& random);
 

@@ -1,11 +1,10 @@
 #include "menu/UIFactoryView.h"
 
-#include <charconv>
-
 #include "config/RzConfig.h"
 #include "core/App.h"
 #include "core/GameObjectUtils.h"
 #include "core/Log.h"
+#include "core/StringUtils.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/RzData.h"
@@ -30,11 +29,7 @@ static Text* TextBelow(const Component& cell, const char* path) {
   return place ? place->GetComponent<Text>() : nullptr;
 }
 static void Click(SceneObject& on) { LuaSystem::SoundManager::PlayUISound("Play_ui_click", &on); }
-static int NumberIn(const std::string& text) {
-  int number = 0;
-  std::from_chars(text.data(), text.data() + text.size(), number);
-  return number;
-}
+static int NumberIn(const std::string& text) { return StringUtils::ParseInt(text).value_or(0); }
 
 // ---- cells ----
 
