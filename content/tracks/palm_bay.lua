@@ -7,7 +7,7 @@ end
 return {
   stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
   paint = {
-    asphalt = "#c3c7d0", lane = "#efc4b0", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#f2d39a",
+    asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#f2d39a",
     kerb = {"#ff5f58", "#ffffff", glow = 0.3}, grass = {"#9bdb62", "#92d45c"}, sand = "#ffe2a6", wetsand = "#d9b67f", pavement = "#ecdac6",
     parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
     turnmark = {"#ffd23f", glow = 0.4}, runoff = {"#3cc0c4", "#ffffff", glow = 0.1},
@@ -20,7 +20,7 @@ return {
     meadow = "#94d65c", rock = "#deb899", shallows = "#9de6cf", lagoon = "#2fbcc6", deep = "#1a86c8", surf = {"#ffffff", glow = 0.8},
   },
   names = {22, 560},  -- where the game's name is on the road, in metres
-  light = {from = {0.62, 0.62, -0.48}, sun = "#ac885c", sky = "#8e97ad", ground = "#968e90"},
+  light = {from = {0.66, 0.6, -0.45}, sun = "#dcae6e", sky = "#7f8fb8", ground = "#a08e84"},
   rails = "both",
   land = {
     inside = {level = -5, over = 21}, outside = {level = -9, over = 54},
@@ -30,8 +30,8 @@ return {
       {-150, 222, 44, 32, 28}},
   },
   water = {level = 0, sea = true, material = "bay"},
-  air = {rot = {38, -52, 0}, sunColor = color "#b2966a", skyAmbient = color "#a8b8d4", groundAmbient = color "#b09e94",
-    skyTop = color "#2f86f0", skyHorizon = color "#d9f1ff", fogColor = color "#cfeafc", fogStart = 90, fogEnd = 900},
+  air = {rot = {37, -56, 0}, sunColor = color "#cfa468", skyAmbient = color "#9fb2d8", groundAmbient = color "#b09a88",
+    skyTop = color "#1f78ee", skyHorizon = color "#dff3fb", fogColor = color "#cde9f7", fogStart = 90, fogEnd = 900},
 
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
   besideRoad = {fans = true, bunting = true, marker = true, stall = true},

@@ -13,13 +13,7 @@ namespace pack {
 
 namespace {
 
-// A random number from 0 to 1 that is always the same for the same place.
-float ChanceAt(int x, int y) {
-  auto n = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
-  n = (n ^ n >> 13) * 1274126177u;
-  return static_cast<float>((n ^ n >> 16) & 0xffff) / 65535;
-}
-// The same kind of number, but changing smoothly between places.
+// A random number from 0 to 1 that changes smoothly between places.
 float Cloudy(float x, float y) {
   const float left = std::floor(x), low = std::floor(y), u = Smooth(x - left), v = Smooth(y - low);
   const int i = static_cast<int>(left), k = static_cast<int>(low);
@@ -73,18 +67,46 @@ float LightView::Above(Vector3 at) const {
                   0.0f);
 }
 
+CourseCover::Heights::Heights(const LightView& ground, Vector3 low, int wide, int high)
+    : width(wide), height(high), low(low), all(static_cast<size_t>(wide * high)) {
+  InParallel(static_cast<size_t>(height), [&](size_t row) {
+    for (int x = 0; x < width; ++x) {
+      constexpr float kBelow = 500;
+      const Vector3 at = low + Vector3{static_cast<float>(x) + 0.5f, 0, static_cast<float>(row) + 0.5f} * kPixel;
+      all[row * static_cast<size_t>(width) + static_cast<size_t>(x)] = ground.Above({at.x, -kBelow, at.z}) - kBelow;
+    }
+  });
+}
+
+float CourseCover::Heights::At(int x, int y) const {
+  return all[static_cast<size_t>(std::clamp(y, 0, height - 1) * width + std::clamp(x, 0, width - 1))];
+}
+
+Vector3 CourseCover::Heights::PointAt(int x, int y) const {
+  return {low.x + (static_cast<float>(x) + 0.5f) * kPixel, At(x, y), low.z + (static_cast<float>(y) + 0.5f) * kPixel};
+}
+
+// At an edge only the side without a step counts.
+static float Gentler(float a, float b) { return std::abs(a) < std::abs(b) ? a : b; }
+
+float CourseCover::Heights::SlopeX(int x, int y) const {
+  return Gentler(At(x + 1, y) - At(x, y), At(x, y) - At(x - 1, y)) / kPixel;
+}
+float CourseCover::Heights::SlopeZ(int x, int y) const {
+  return Gentler(At(x, y + 1) - At(x, y), At(x, y) - At(x, y - 1)) / kPixel;
+}
+
 CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vector3 low, Vector3 high, bool isCloudy)
     : plan_(plan), low_(low), high_(high), sun_(plan.look["light"]["from"].To<Vector3>().Normalized()) {
   // Scripts are asked now, because later several threads run.
   sunColor_ = ColorOf(plan.look["light"]["sun"]) * Grey(isCloudy ? 0 : sun_.y),
   skyColor_ = ColorOf(plan.look["light"]["sky"]);
   if (plan.Has("dust")) {
-    const Color dust = plan.Paint("dust").color, road = plan.Paint(plan.Has("lane") ? "lane" : "asphalt").color;
+    const Color dust = plan.Paint("dust").color, road = plan.Paint("asphalt").color;
     dust_ = Color{dust.r / road.r, dust.g / road.g, dust.b / road.b, 1};
   }
-  constexpr float kUpright = 0.3f;
   for (const Face& face : faces.all) {
-    if (face.indoors || face.Normal().y < kUpright) continue;
+    if (face.indoors || !(face.ground || face.land)) continue;
     const auto& [a, b, c, d] = face.corners;
     ground_.push_back({a, b, c});
     if (c != d) ground_.push_back({a, c, d});
@@ -104,27 +126,23 @@ void CourseCover::Add(const ShownPart& shown) {
   }
 }
 
-Color CourseCover::LightAt(Vector3 at, const LightView& sun, const std::vector<LightView>& sky) const {
-  // Things that are hardly higher than the ground beside them hide no light.
-  constexpr float kBeside = 0.15f, kUnseen = 0.25f, kSkyAbove = 0.5f;
-  constexpr Vector3 kAround[] = {{0, 0, 0}, {kBeside, 0, 0}, {-kBeside, 0, 0}, {0, 0, kBeside}, {0, 0, -kBeside}};
-  float sunny = 0, open = 0;
-  for (Vector3 beside : kAround) sunny += sun.Above(at + beside) < kUnseen ? 1.0f / std::size(kAround) : 0;
-  for (const LightView& part : sky) open += part.Above(at) < kSkyAbove ? 1 / static_cast<float>(sky.size()) : 0;
-  return {open, open, open, sunny};
+float CourseCover::SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const {
+  // The slower the sun's view of a slope changes, the less can be told apart there. On what turns away from the sun no
+  // shade is seen.
+  constexpr float kUnseen = 0.12f, kAway = 0.08f, kAside = kPixel / 4;
+  const float facing = Dot(Vector3{-slopeX, 1, -slopeZ}.Normalized(), sun_);
+  if (facing < kAway) return 1;
+  const float unseen = kUnseen + kSunFine * std::sqrt(1 - facing * facing) / facing;
+  float sunny = 0;
+  for (float x : {-kAside, kAside})
+    for (float z : {-kAside, kAside})
+      sunny += sun.Above(at + Vector3{x, slopeX * x + slopeZ * z, z}) < unseen ? 0.25f : 0;
+  return sunny;
 }
 
-// The ground between kerb and wall is uneven, with some tyre tracks. `place` makes both sides differ.
+// The ground between kerb and wall is uneven. `place` makes both sides differ.
 static Color VergeAt(float along, float out, float place) {
-  constexpr float kTrack = 0.68f, kTyre = 0.17f, kMiddle = 1.9f;
-  Color wear = Grey(0.9f + 0.17f * Cloudy(along * 0.45f, out * 1.5f + place));
-  const float driven = Smooth(Cloudy(along * 0.035f, place) * 3 - 1.1f),
-              middle = kMiddle + 1.3f * (Cloudy(along * 0.05f, place * 2) - 0.5f);
-  for (float tyre : {-kTrack, kTrack}) {
-    const float off = (out - middle - tyre) / kTyre;
-    wear = wear * Grey(1 - 0.2f * driven * std::exp(-off * off));
-  }
-  return wear;
+  return Grey(0.9f + 0.09f * Cloudy(along * 0.3f, out * 0.4f + place) + 0.07f * Cloudy(along * 0.9f, out + place));
 }
 
 Color CourseCover::WearAt(const Section& s, float along, float right) const {
@@ -141,7 +159,7 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
       const float off = (right - line - tyre) / kTyre;
       rubber += std::exp(-off * off);
     }
-  wear = wear * Grey(1 - 0.32f * std::min(rubber * 0.4f, 1.0f) * (0.55f + 0.45f * Cloudy(along * 0.07f, 3)));
+  wear = wear * Grey(1 - 0.22f * std::min(rubber * 0.35f, 1.0f) * (0.55f + 0.45f * Cloudy(along * 0.07f, 3)));
   // Patches where the road was mended: darker or lighter, with a seam around them.
   constexpr float kEvery = 17, kSeam = 0.28f;
   const int cell = static_cast<int>(along / kEvery);
@@ -150,13 +168,14 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
                 from = 1 + 3 * ChanceAt(cell, 4), length = 3 + 8 * ChanceAt(cell, 5),
                 on = along - kEvery * static_cast<float>(cell);
     const float within = std::min({half - std::abs(right - middle), on - from, from + length - on});
-    if (within > 0) wear = wear * Grey(within < kSeam ? 0.8f : ChanceAt(cell, 6) < 0.6f ? 0.9f : 1.07f);
+    auto inside = [&](float from) { return Clamp01((within - from) / kPixel + 0.5f); };
+    wear = wear * Grey(Lerp(1, Lerp(0.82f, ChanceAt(cell, 6) < 0.6f ? 0.92f : 1.06f, inside(kSeam)), inside(0)));
   }
   // Tongues of dust reach from the verge along the kerb.
   if (dust_) {
-    const float reach = 0.2f + 4.4f * std::pow(Cloudy(along * 0.06f, isRight ? 11 : 17), 2.2f) +
+    const float reach = 0.2f + 2.6f * std::pow(Cloudy(along * 0.06f, isRight ? 11 : 17), 2.2f) +
                         0.9f * Cloudy(along * 0.5f, isRight ? 21 : 27),
-                much = Smooth((1 - inside / reach) * 1.9f) * 0.85f;
+                much = Smooth(1 - inside / reach) * 0.6f;
     wear = Lerp(wear, *dust_, much);
   }
   return wear;
@@ -184,45 +203,61 @@ void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const 
   }
 }
 
-std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
-  constexpr int kSkyParts = 7;
-  constexpr float kSunFine = 0.2f, kSkyFine = 0.5f, kSkyHigh = 0.9f;
-  // Directions that light comes from: above, the sun, and all around the sky.
-  std::vector<Vector3> from{kUp, sun_};
-  for (int i = 0; i < kSkyParts; ++i) {
-    const float around = static_cast<float>(i) * 2 * kPi / kSkyParts;
-    from.push_back({std::cos(around), kSkyHigh, std::sin(around)});
-  }
+std::vector<float> CourseCover::OpenSky(const Heights& heights) const {
+  constexpr int kParts = 16;
+  constexpr float kFine = 0.5f, kHigh = 0.9f, kAbove = 0.5f;
   std::vector<LightView> views;
-  for (size_t i = 0; i < from.size(); ++i)
-    views.emplace_back(from[i], low_, high_, i == 0 ? kPixel : i == 1 ? kSunFine : kSkyFine);
+  for (int i = 0; i < kParts; ++i) {
+    const float around = static_cast<float>(i) * 2 * kPi / kParts;
+    views.emplace_back(Vector3{std::cos(around), kHigh, std::sin(around)}, low_, high_, kFine);
+  }
   InParallel(views.size(), [&](size_t i) {
-    for (const Triangle& t : i == 0 ? ground_ : things_) views[i].Add(t.a, t.b, t.c);
+    for (const Triangle& t : things_) views[i].Add(t.a, t.b, t.c);
   });
-  const LightView &ground = views[0], &sun = views[1];
-  const std::vector<LightView> sky(std::make_move_iterator(views.begin() + 2), std::make_move_iterator(views.end()));
+  const int width = heights.width / kSkyStep + 2, height = heights.height / kSkyStep + 2;
+  std::vector<float> open(static_cast<size_t>(width * height));
+  InParallel(static_cast<size_t>(height), [&](size_t row) {
+    for (int x = 0; x < width; ++x) {
+      const Vector3 at = heights.PointAt(x * kSkyStep, static_cast<int>(row) * kSkyStep);
+      float& sum = open[row * static_cast<size_t>(width) + static_cast<size_t>(x)];
+      for (const LightView& part : views) sum += part.Above(at) < kAbove ? 1.0f / kParts : 0;
+    }
+  });
+  return open;
+}
 
+std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
+  LightView ground(kUp, low_, high_, kPixel), sun(sun_, low_, high_, kSunFine);
+  InParallel(2, [&](size_t i) {
+    for (const Triangle& t : i == 0 ? ground_ : things_) (i == 0 ? ground : sun).Add(t.a, t.b, t.c);
+  });
+  const Heights heights(ground, low_, width, height);
+  const std::vector<float> open = OpenSky(heights);
   std::vector<Color> wear(static_cast<size_t>(width * height), Grey(1));
   Wear(wear, width, height, ground);
   // The light that is left on the ground where the sun or parts of the sky are hidden.
   std::vector<uint32_t> pixels(wear.size());
   InParallel(static_cast<size_t>(height), [&](size_t row) {
+    const int y = static_cast<int>(row);
+    auto openAt = [&](int x) {
+      const auto wide = static_cast<size_t>(width / kSkyStep + 2);
+      const size_t first = static_cast<size_t>(y / kSkyStep) * wide + static_cast<size_t>(x / kSkyStep);
+      const float u = static_cast<float>(x % kSkyStep) / kSkyStep, v = static_cast<float>(y % kSkyStep) / kSkyStep;
+      return Lerp(Lerp(open[first], open[first + 1], u), Lerp(open[first + wide], open[first + wide + 1], u), v);
+    };
     for (int x = 0; x < width; ++x) {
-      constexpr float kTop = 500;
       const size_t i = row * static_cast<size_t>(width) + static_cast<size_t>(x);
-      Vector3 at = low_ + Vector3{static_cast<float>(x) + 0.5f, 0, static_cast<float>(row) + 0.5f} * kPixel;
-      at.y = -kTop;
-      at.y += ground.Above(at);
       const bool isEdge = x == 0 || row == 0 || x == width - 1 || row == static_cast<size_t>(height) - 1;
-      const Color lit = isEdge ? Color() : LightAt(at, sun, sky);
+      const float sunny = isEdge ? 1 : SunAt(heights.PointAt(x, y), heights.SlopeX(x, y), heights.SlopeZ(x, y), sun),
+                  sky = isEdge ? 1 : openAt(x);
       const Color own = isEdge ? Color() : wear[i];
       auto part = [&](float ownPart, float sunPart, float skyPart) {
         constexpr float kBounced = 0.45f;  // light that arrives even where no sky is visible
-        const float left = (sunPart * lit.a + skyPart * Lerp(kBounced, 1, lit.r)) / (sunPart + skyPart);
+        const float left = (sunPart * sunny + skyPart * Lerp(kBounced, 1, sky)) / (sunPart + skyPart);
         return Clamp01(ownPart * left / 2);
       };
       pixels[i] = Color(part(own.r, sunColor_.r, skyColor_.r), part(own.g, sunColor_.g, skyColor_.g),
-                        part(own.b, sunColor_.b, skyColor_.b), lit.a)
+                        part(own.b, sunColor_.b, skyColor_.b), sunny)
                       .Packed();
     }
   });

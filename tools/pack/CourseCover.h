@@ -42,8 +42,25 @@ class CourseCover {
   struct Triangle {
     Vector3 a, b, c;
   };
-  // The share of light that arrives at a point, by colour; in alpha that of sunlight.
-  Color LightAt(Vector3 at, const LightView& sun, const std::vector<LightView>& sky) const;
+  // The ground below each pixel.
+  struct Heights {
+    int width, height;
+    Vector3 low;
+    std::vector<float> all;
+
+    Heights(const LightView& ground, Vector3 low, int wide, int high);
+    float At(int x, int y) const;
+    Vector3 PointAt(int x, int y) const;
+    float SlopeX(int x, int y) const;  // metres up on a metre
+    float SlopeZ(int x, int y) const;
+  };
+  static constexpr float kSunFine = 0.2f;  // metres
+  static constexpr int kSkyStep = 4;       // pixels between points where the sky is looked at: its shade is soft
+
+  // The share of sunlight that arrives at a point of the ground.
+  float SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const;
+  // The share of the sky that is seen from every so many pixels.
+  std::vector<float> OpenSky(const Heights& heights) const;
   // Adds rubber, patches and dust to the road.
   void Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const;
   Color WearAt(const Section& s, float along, float right) const;

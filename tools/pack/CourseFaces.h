@@ -11,8 +11,9 @@ namespace pack {
 struct Face {
   Vector3 corners[4];  // in a triangle the last two are equal
   Ink ink;
-  bool indoors = false, land = false, pad = false, road = false;
-  Vector2 picture[4];  // for pads and the road: texture coordinates of the corners
+  bool indoors = false, land = false, pad = false, road = false,
+       ground = false;  // a road with all beside it up to the wall, and what is painted there
+  Vector2 picture[4];   // for pads and the road: texture coordinates of the corners
 
   Vector3 Normal() const;
   Vector3 Middle() const { return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f; }

@@ -88,10 +88,14 @@ Color CourseLight::Lit(const Face& face, Vector3 at) const {
   lit = Lerp(Color{lit.r / most, lit.g / most, lit.b / most, 1},
              Color{std::min(lit.r, 1.0f), std::min(lit.g, 1.0f), std::min(lit.b, 1.0f), 1}, light.a);
   lit = Lerp(lit, own, face.ink.glow);
-  // A cliff covers little area in a picture from above, so it counts less.
+  // A cliff covers little area in a picture from above, so it counts less, and so does land that turns away from the
+  // sun.
   constexpr float kSteep = 0.55f, kFlat = 0.8f;
   const float level = Smooth((face.Normal().y - kSteep) / (kFlat - kSteep));
-  lit.a = face.land || !(face.indoors || IsUnderBridge(at)) ? level * (1 - face.ink.glow) : 0;
+  if (face.land)
+    lit.a = level * Clamp01(Dot(face.Normal(), sun_) / sun_.y);
+  else
+    lit.a = face.ground && !face.indoors && !IsUnderBridge(at) ? level * (1 - face.ink.glow) : 0;
   return lit;
 }
 

@@ -10,6 +10,12 @@ using namespace engine;
 
 namespace pack {
 
+float ChanceAt(int x, int y) {
+  auto n = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
+  n = (n ^ n >> 13) * 1274126177u;
+  return static_cast<float>((n ^ n >> 16) & 0xffff) / 65535;
+}
+
 Section Between(const Section& a, const Section& b, float part) {
   Section s = a;
   auto move = [part](auto& from, const auto& to) { from = from + (to - from) * part; };

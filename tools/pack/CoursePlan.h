@@ -2,9 +2,9 @@
 //
 // The look is a table, content/tracks/NAME.lua: `paint` names the colours, `light` the sun or moon, `lamps` what shines
 // at night, `land` and `water` what lies beside the road, `names` where the game's name is written on it. Its other
-// entries are for the scenes, see courseObjects in content/courses.lua. Paints that a course may leave out: `lane` for
-// the outer lanes, `turnmark` and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb,
-// and `dust`. A new course is this table, its text NAME.track, and its name in content/courses.lua.
+// entries are for the scenes, see courseObjects in content/courses.lua. Paints that a course may leave out: `turnmark`
+// and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb, and `dust`. A new course is
+// this table, its text NAME.track, and its name in content/courses.lua.
 #pragma once
 
 #include <vector>
@@ -22,6 +22,9 @@ using sim::Section;
 
 inline Vector3 Of(sim::V3 v) { return {v.x, v.y, v.z}; }
 inline float Smooth(float t) { return t = engine::Clamp01(t), t * t * (3 - 2 * t); }
+
+// A random number from 0 to 1 that is always the same for the same place.
+float ChanceAt(int x, int y);
 
 // A point on a road's cross-section: metres to the right of the centre line, and up.
 inline Vector3 On(const Section& s, float right, float up = 0) { return Of(s.pos + s.right * right + s.up * up); }

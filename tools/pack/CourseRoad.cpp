@@ -37,17 +37,14 @@ class Painter {
                             piece.Alternates(2));
     for (int side : {-1, 1}) PaintVerge(piece, side, verge);
     if (!isLap) return PaintShortCut(piece);
-    // The road is built in strips, so that pools of light look round. The outer strips may have a colour of their own.
+    // The road is built in strips, so that pools of light look round.
     constexpr int kStrips = 5;
-    const Ink asphalt = plan_.Paint("asphalt"), lane = plan_.Has("lane") ? plan_.Paint("lane") : asphalt;
+    const Ink asphalt = plan_.Paint("asphalt");
     for (int k = 0; k < kStrips; ++k) {
       auto part = [&](const Section& s, int of) {
         return Lerp(-s.edgeLeft, s.edgeRight, static_cast<float>(of) / static_cast<float>(kStrips));
       };
-      Face& face = Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), false,
-                         k % (kStrips - 1) ? asphalt : lane);
-      LayPicture(face, piece, static_cast<float>(k) / static_cast<float>(kStrips),
-                 static_cast<float>(k + 1) / static_cast<float>(kStrips));
+      LayPicture(Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), false, asphalt), piece);
     }
   }
 
@@ -162,18 +159,21 @@ class Painter {
       faces_.all.push_back(face);
     }
   }
-  // The picture of the road is as wide as the road and repeats along it.
-  void LayPicture(Face& face, const Piece& piece, float left, float right) const {
-    constexpr float kLong = 28;  // metres
-    const float repeats = std::round(plan_.track.LapLength() / kLong) / static_cast<float>(plan_.Count());
+  // The picture of the road consists of fields. They lie along it in any order, turned over and moved sideways, so that
+  // nothing is seen to repeat.
+  void LayPicture(Face& face, const Piece& piece) const {
+    constexpr int kFields = 4, kLong = 8;  // sections of the road that a field covers; no piece crosses its end
+    constexpr float kWide = kLong * sim::kSpacing;
+    const int place = piece.number / kLong, field = static_cast<int>(ChanceAt(place, 1) * (kFields - 0.01f));
+    const float way = ChanceAt(place, 2) < 0.5f ? -1.0f : 1.0f, aside = ChanceAt(place, 3);
     face.road = true;
     for (int i = 0; i < 4; ++i) {
       auto ahead = [&](const Section* s) { return std::abs(Dot(face.corners[i] - Of(s->pos), Of(s->forward))); };
       const bool isAhead = ahead(piece.a) > ahead(piece.b);
       const Section& s = isAhead ? *piece.b : *piece.a;
-      const float across = (Dot(face.corners[i] - Of(s.pos), Of(s.right)) + s.edgeLeft) / (s.edgeLeft + s.edgeRight);
-      face.picture[i] = {std::abs(across - left) < std::abs(across - right) ? left : right,
-                         static_cast<float>(piece.number + (isAhead ? piece.count : 0)) * repeats};
+      const int number = piece.number + (isAhead ? piece.count : 0) - place * kLong;
+      face.picture[i] = {aside + way * Dot(face.corners[i] - Of(s.pos), Of(s.right)) / kWide,
+                         (static_cast<float>(field) + static_cast<float>(number) / kLong) / kFields};
     }
   }
   Face& Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
@@ -407,6 +407,7 @@ void BuildRoad(const CoursePlan& plan, CourseFaces& faces) {
   }
   painter.PaintMarks();
   painter.PaintSkidMarks();
+  for (Face& face : faces.all) face.ground = true;
   painter.PlantVerges();
   painter.PaintPads();
 }
