@@ -1,5 +1,7 @@
 #include "course/SceneControl.h"
 
+#include <algorithm>
+
 #include "config/ConfigHelper.h"
 #include "core/App.h"
 #include "core/Folders.h"
@@ -61,6 +63,9 @@ Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string 
   Log::LogInfo("LoadSceneBase path = {0}", path);
   auto text = files::ReadText(path);
   co_yield nullptr;
+  // What stood here before may still be there until the end of its frame, and would be found by name.
+  auto isGoing = [](const Transform* child) { return IsDying(&child->Owner()); };
+  while (std::ranges::any_of(scene->trackRoot_->GetTransform().Children(), isGoing)) co_yield nullptr;
   if (build != scene->build_) co_return;
   std::string problem;
   try {

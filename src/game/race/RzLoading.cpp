@@ -42,7 +42,10 @@ void RzLoading::OnEnter(RzGameStateEnum) {
   }
   // A race through the device's camera has no scenery to load: SceneReady ends the loading.
   isARMode = IsRaceNext() && LuaValue::Get<bool>("ARControl.isArRace");
-  if (isARMode) return;
+  if (isARMode) {
+    loadPhase = LoadPhase::LP_ScenePhase;
+    return;
+  }
   if (LuaValue::Get<int>("RzLuaData.CreatState") != 0 || Request().nextState == GS_Menu) ShowLoading(true);
   engine::scenes::Load("Loading");
   LoadingOp = nullptr;
@@ -61,6 +64,7 @@ void RzLoading::OnUpdate(float dt) {
       loadPhase = LoadPhase::LP_AdditivePhase;
       break;
     case LoadPhase::LP_AdditivePhase: LoadScenery(); break;
+    case LoadPhase::LP_ScenePhase: break;
     case LoadPhase::LP_FinishPhase: OnLoadFinish(); break;
     case LoadPhase::LP_WaitStartPhase:
       localTimer += dt;
@@ -72,13 +76,13 @@ void RzLoading::OnUpdate(float dt) {
 }
 
 void RzLoading::LoadScenery() {
-  if (LoadingOp && !isARMode) {
+  if (LoadingOp) {
     Request().loadingPercent = LoadingOp->progress * processLoading;
     if (!LoadingOp->isDone) return;
     if (LoadingOp->Failed() && IsRaceNext()) return RzGame::Instance()->gsMgr.OnRaceFailed(LoadingOp->error);
   }
   // Called in every frame, but the module builds the scene only once. SceneReady ends this phase.
-  if (IsRaceNext() && !isARMode)
+  if (IsRaceNext())
     MM::Get().scene->OnEnterScene();
   else
     loadPhase = LoadPhase::LP_FinishPhase;

@@ -31,6 +31,7 @@ class RzLoading : public RzGameState {
     LP_PreparePhase,
     LP_LoadingPhase,
     LP_AdditivePhase,
+    LP_ScenePhase,  // waits for SceneReady
     LP_FinishPhase,
     LP_WaitStartPhase,
     LP_End
