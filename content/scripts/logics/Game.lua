@@ -12,6 +12,7 @@ require "logics.Wardrobe"
 require "logics.Race"
 require "logics.Career"
 require "logics.Lesson"
+require "logics.Table"
 require "logics.Podium"
 require "logics.IMManager"
 require "logics.IMControl"
@@ -40,6 +41,7 @@ function Game.OnGameSceneReady()
   Showroom.Bind()
   Controls.TakeBack()
   Result.of = {}
+  if Views.current == "Table" then Views.Open "Title" end
   Views.Refresh()
   if Views.current then Guide.Arrive(Views.current) end
 end

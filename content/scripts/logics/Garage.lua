@@ -20,7 +20,10 @@ function Showroom.Bind()
   magic():SendEventChangeAll(worn(driver), worn(kart), worn(wheels), worn(aerial), worn(driverSkin), worn(hat), worn(kartSkin))
 end
 
-function Showroom.IsOpen() return object(Showroom.Eye) ~= nil end
+function Showroom.IsOpen()
+  local eye = object(Showroom.Eye)
+  return eye ~= nil and eye.activeInHierarchy
+end
 
 -- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
 -- list and its card. On an upright screen it stands above them. Cards that would cover half of it send it out of the picture.

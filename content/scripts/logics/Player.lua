@@ -53,6 +53,7 @@ end
 -- Races end here, and only a script leads out of them.
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()
+  if ARControl.isArRace then return ARControl.RaceOver() end
   StartRoutine(function()
     Yield(0)
     Result.Keep()

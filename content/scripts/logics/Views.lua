@@ -100,7 +100,7 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Table", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
 end

@@ -568,6 +568,14 @@ local function hostGone()
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end
 
+-- A race on a table has these in place of the pause button.
+local function onTable()
+  local function button(name, x, icon, tint)
+    return Image(name) {rect = spot("topright", x, -74, 104), sprite = ui "button", color = paint(tint), Icon("Icon", {w = 56, h = 56}, icon)}
+  end
+  return Object "objArPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, button("objArShare", -196, "camera", "sky"), button("objArQuit", -76, "cross", "slate")}
+end
+
 -- ---- all of it ----
 
 -- Heads of karts out of sight stand in a row behind the player's own kart, where no road is hidden.
@@ -585,7 +593,7 @@ end
 
 local function hud(name, form)
   local fields = fieldsOf("HUD", {
-    "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel", BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
+    "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "objArPanel", objArShare = "objArPanel/objArShare", objArQuit = "objArPanel/objArQuit", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl", "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel", BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot", paintUIUnit = "paintRoot/Paint",
     HudNameItem = "PlayerNameParent/HudNameItem", ScreenNameItem = "ScreenHeadRoot/ScreenNameItem",
     SpecialSkillRoot = "hudRoot/SpecialSkillRoot", SpecialSkillBtn = "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
     DriftRoot = "hudRoot/DriftRoot", DriftButton = "hudRoot/DriftRoot/DriftButton", driftAni = "hudRoot/DriftRoot/driftAni", respawnButton = "hudRoot/respawnButton",
@@ -630,7 +638,7 @@ local function hud(name, form)
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
-      {intro(form)}, warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
+      {intro(form)}, onTable(), warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }
 end

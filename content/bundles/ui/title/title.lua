@@ -4,6 +4,7 @@ local ways = {
   {"Race", "Menu_Play", "leaf", "flagicon"},
   {"Together", "Menu_Together", "pink", "headicon"},
   {"Garage", "Menu_Garage", "sky", "wheel"},
+  {"Table", "Menu_Table", "red", "tableicon"},
   {"Online", "Menu_Online", "mint", "globe"},
   {"Settings", "Menu_Settings", "plum", "gear"},
   {"Quit", "Menu_Quit", "slate", "cross"},
