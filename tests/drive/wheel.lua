@@ -32,6 +32,7 @@ local function choose(layout)
   frames(2) picture("wheel-pause-" .. layout)
   tap(hud .. "settingPanelCtrl/Card/Resume")
   waitGone(hud .. "settingPanelCtrl")
+  expectEqual(facade:GetGameCtrlType(), layout, "the layout that the next race begins with")
 end
 
 local picturesLeft = 1

@@ -2,13 +2,9 @@
 local view = Views.New "SettingsView"
 local facade, sound = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.SoundManager
 
-local layouts = {1, 3, 4}  -- of the controls on the screen, as the program numbers them
-local function layoutNow()
-  for place, layout in ipairs(layouts) do if layout == facade():GetGameCtrlType() then return place end end
-end
 local choices = {
   ["Sound/Languages"] = {now = LocalizationMgr.GetLanguage, choose = LocalizationMgr.SetLanguage},
-  ["Play/Controls"] = {now = layoutNow, choose = function(place) facade():SetGameCtrlType(layouts[place]) end},
+  ["Play/Controls"] = {now = function() return facade():GetGameCtrlType() end, choose = function(layout) facade():SetGameCtrlType(layout) end},
   ["Play/Pictures"] = {now = function() return facade():GetGFXQualityLevel() + 1 end, choose = function(place) facade():SetGFXQualityLevel(place - 1) end},
 }
 local switches = {

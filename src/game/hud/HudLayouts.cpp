@@ -34,21 +34,15 @@ void UIManager::RefreshHudType() {
   ResetAllHud();
   for (const auto& root : {DriftRoot_CtrlLR, BreakRoot_CtrlLR, SpecialSkillRoot_CtrlLR}) Show(root, true);
   if (IsInTutourial) run.hud_type = 1;
-  // By layout: its object, and what is stored of the choice.
-  struct Layout {
-    int object, stored;
-  };
-  constexpr Layout kLayouts[] = {{0, 1}, {0, 1}, {2, 3}, {3, 4}};
+  constexpr int kObjects[] = {0, 0, 2, 3};  // by layout
   if (run.hud_type >= 1 && run.hud_type <= 4) {
-    const Layout& layout = kLayouts[run.hud_type - 1];
     Show(hudType0, true);
-    SetJoyActive(layout.object);
-    if (!IsInTutourial) settings.SetGameCtrlSelect(layout.stored);
+    SetJoyActive(kObjects[run.hud_type - 1]);
+    if (!IsInTutourial && !IsReplay()) settings.SetGameCtrlSelect(run.hud_type);
   }
   if (leftCtrlPad && rightCtrlPad) ShowPads(run.hud_type == CtrlType_LeftRight);
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
-  if (settingPanelCtrl)
-    settingPanelCtrl->SetCtrlSelect(run.hud_type == CtrlType_LeftRight ? run.hud_type : settings.GameCtrlSelect());
+  if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(settings.GameCtrlSelect());
   if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
   SetSpeedModUI(IsSpeedRace());
 }

@@ -18,7 +18,7 @@ Template "SettingsView" {
     MenuButton("Restart", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate", "again"),
   }, {y = -190, w = 860, h = 640, anchor = "top"}),
   Panel("Play", {x = 450, y = -190, w = 860, h = 690, anchor = "top"}, "paper", {
-    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout3", "Hud_Layout4"}, -24), tick("Help", "Hud_Assist", -192),
+    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}, -24), tick("Help", "Hud_Assist", -192),
     choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}, -300),
     tick("Smooth", "Settings_Smooth", -468), tick("Sharp", "Settings_Sharp", -564),
   }, {y = -870, w = 860, h = 690, anchor = "top"}),
