@@ -31,14 +31,14 @@ for language, shape in ipairs {{1024, 768}, {720, 1280}, {2400, 1080}} do
   end
 end
 
--- Arrows walk, return presses, escape leads back. The first return after a finger shows where the keys are.
+-- Arrows walk, return presses, escape leads back to where one was. The first return after a finger shows where the keys are.
 setScreen(1280, 720)
 local function expectKeysOn(path)
   local frame, button = pointOn(SceneObject.Find "GameRootView/Main/UIRoot/CoverPanel/KeyFocus"), pointOn(SceneObject.Find(main .. path))
   expect(math.abs(frame.x - button.x) + math.abs(frame.y - button.y) < 2, "the keys are on " .. path)
 end
-press "return" expectKeysOn "TitleView/Buttons/Career"
-press "down" press "down" press "down" wait(0.2) picture("keys-title")
+press "return" expectKeysOn "TitleView/Buttons/Settings"
+press "up" press "up" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end
@@ -46,8 +46,8 @@ press "return" wait(0.3) picture("keys-garage")
 expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys have chosen the fourth kart")
 press "escape"
 waitFor(main .. "TitleView") wait(0.6)
-expectKeysOn "TitleView/Buttons/Career"
-press "down" press "return"
+expectKeysOn "TitleView/Buttons/Garage"
+press "up" press "up" press "return"
 waitFor(main .. "RaceView") wait(0.6)
 expectKeysOn "RaceView/Plan/Start"
 picture("keys-race")

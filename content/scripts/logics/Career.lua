@@ -133,6 +133,7 @@ function view.Refresh()
       got, most = got + starsOf(race), most + #goalsOf(race)
       if not next and isOpen(race) and starsOf(race) == 0 then next = race end
     end
+    if next and chapter == road then KeyFocus.BeginAt(object(next.cell:Find "Card")) end
     for number, race in ipairs(list) do
       object(race.cell):SetActive(chapter == road)
       if chapter == road then showRace(race, number, race == next) end

@@ -87,6 +87,7 @@ local function show()
     local target = shown.target and _G[Views.current .. "View"].Find(shown.target)
     if not target or shown.isLit then return end
     shown.isLit = true
+    KeyFocus.BeginAt(Component.ObjectOf(target))
     object "Dark":GetComponent "HollowMaskHelper":SetHallow(target, object "Dark/Light", true)
     UpdateBeat:Add(light)
   end)

@@ -7,6 +7,9 @@ Views = {current = nil}
 -- `shown` is called once the view is there.
 function Views.Open(name, shown)
   local old = Views.current
+  local left = old and _G[old .. "View"]
+  -- Whoever comes back finds the keys where he went from.
+  if left and name ~= (left.behind or "Title") then left.keysAt = KeyFocus.Chosen() end
   Views.current = name
   panels():CreatePanel(name, "Main", function(view)
     if not view then
@@ -17,10 +20,10 @@ function Views.Open(name, shown)
     end
     if old and old ~= name then
       panels():HidePanel(old, "Main")
-      local left = _G[old .. "View"]
       if left.Hide then left.Hide() end
     end
     local table = _G[name .. "View"]
+    KeyFocus.BeginAt(table.keysAt)
     if table.Show then table.Show(view) end
     Guide.Arrive(name, old ~= name and old or nil)
     if shown then shown() end

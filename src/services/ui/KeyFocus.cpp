@@ -45,7 +45,7 @@ static Selectable* Next(const Selectable& from, Vector2 way) {
     Vector2 to = MiddleOnScreen(*button) - start;
     float along = to.x * way.x + to.y * way.y, beside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
     if (along < 1 || beside > along * 4) continue;
-    if (float cost = along + beside * 2; cost < least) least = cost, best = button;
+    if (float cost = along + beside * 4; cost < least) least = cost, best = button;
   }
   return best;
 }
@@ -76,6 +76,12 @@ void KeyFocus::Update() {
   if (Input::TouchCount() > 0) inUse_ = false;
   if (!inUse_ && way == Vector2{} && !Input::GetKeyDown("return")) return;
   SceneObject* selected = EventSystem::Selected();
+  auto* start = start_ && start_.Get() != selected ? start_->GetComponent<Selectable>() : nullptr;
+  if (start && CanBePressed(*start)) {
+    inUse_ = true;
+    return Choose(start);
+  }
+  if (way != Vector2{}) start_ = nullptr;
   auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
   if (!now || !CanBePressed(*now)) {
     inUse_ = true;
@@ -108,4 +114,9 @@ void KeyFocus::LateUpdate() {
   Owner().GetRect()->SetSize({size.x + kAir * 2, size.y + kAir * 2});
 }
 
-static const engine::Description kKeyFocusTypes([] { Describe<KeyFocus>("KeyFocus", "Component"); });
+static const engine::Description kKeyFocusTypes([] {
+  Describe<KeyFocus>("KeyFocus", "Component")
+      .Static("BeginAt", &KeyFocus::BeginAt)
+      .Static(
+          "Chosen", +[] { return EventSystem::Selected(); });
+});

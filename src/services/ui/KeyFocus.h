@@ -9,8 +9,12 @@ class KeyFocus : public engine::Component {
   void Update() override;
   void LateUpdate() override;
 
+  // Where the keys are next, as soon as it can be pressed and until they walk on: a menu flies in first.
+  static void BeginAt(engine::SceneObject* button) { start_ = button; }
+
  private:
   void Choose(engine::Selectable* next);
   // Shared by all screens: a frame that keys have brought up is also there on the next one.
   static inline bool inUse_ = false;
+  static inline engine::Ref<engine::SceneObject> start_;
 };
