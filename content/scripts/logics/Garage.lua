@@ -11,12 +11,15 @@ local function worn(kind) return RzLuaData.currentEquip[kind].id end
 local driver, kart, wheels, aerial, splash, flames, tread, hat, kartSkin, driverSkin = 1, 2, 3, 7, 8, 9, 10, 11, 12, 13
 local kinds
 
+local function keepIfMade(item, rowOf) if not rowOf(worn(item)) then Wear(item, 0) end end
 function Showroom.Bind()
   local eye = SceneObject.Find("CameraGroup/Main")
   Showroom.Eye, Showroom.Camera = eye.transform, eye:GetComponent("Camera")
   Showroom.Turntable = SceneObject.Find("RotRoot").transform
   Showroom.pitch, Showroom.yaw = Showroom.Eye.localEulerAngles.x, nil
-  for _, kind in ipairs(kinds) do if not kind.row(worn(kind.item)) then Wear(kind.item, 0) end end  -- no longer made
+  for _, kind in ipairs(kinds) do keepIfMade(kind.item, kind.row) end
+  keepIfMade(hat, LuaSystem.ConfigHelper.GetOneHat)
+  keepIfMade(flames, function(id) return facade():GetNitroCfg(id) end)
   magic():SendEventChangeAll(worn(driver), worn(kart), worn(wheels), worn(aerial), worn(driverSkin), worn(hat), worn(kartSkin))
 end
 
@@ -73,10 +76,10 @@ local function showDriver()
   magic():LoadModelType(driver)
 end
 
--- What is worn, thrown and left behind: neither the kart nor the driver changes with it. `called` begins the names of texts and
+-- What is thrown and left behind: neither the kart nor the driver changes with it. `called` begins the names of texts and
 -- pictures.
-local function extra(item, called, row, show)
-  return {tab = "Extras", item = item, called = called, row = row, name = function(_, id) return word(called .. "_" .. id) end, show = show or function() end}
+local function extra(item, called, row)
+  return {tab = "Extras", item = item, called = called, row = row, name = function(_, id) return word(called .. "_" .. id) end, show = function() end}
 end
 
 -- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
@@ -89,8 +92,6 @@ kinds = {
   {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName, show = function(id) magic():SendEventChangeWheel(id, false) end},
   {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName, line = kartName, show = showWorn},
   {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName, line = driverName, show = showWorn},
-  extra(hat, "Hat", LuaSystem.ConfigHelper.GetOneHat, showWorn),
-  extra(flames, "Flames", function(id) return facade():GetNitroCfg(id) end),
   extra(tread, "Tread", function(id) return facade():GetTreadCfg(id) end),
   extra(splash, "Splash", function(id) return facade():GetPaintCfg(id) end),
 }

@@ -18,15 +18,7 @@ eachSkin(kartDrivers, function(_, skin, place)
   pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
 end)
 for _, wheel in ipairs(kartWheels) do pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}} end
--- What is worn, thrown and left behind.
-local nothing = {size = {170, 110}, {ring = {85, 55, 30, 9}, fill = palette.slate, alpha = 0.5}, {line = {66, 36, 104, 74, 9}, fill = palette.slate, alpha = 0.5}}
-pictures.hat_0 = nothing
-for i, name in ipairs {"cap", "crown"} do pictures["hat_" .. i] = {size = {170, 110}, {photo = {HatPart(name, "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, i == 1 and 0.96 or 1.04, 0}, view = 26}} end
-local function flame(deep, bright)
-  return {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = deep},
-    {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = bright}}
-end
-pictures.flames_0, pictures.flames_1 = flame(palette.sky, "#c8f4ff"), flame(palette.mint, "#e0fff2")
+-- What is thrown and left behind.
 local prints, hearts = {size = {170, 110}}, {size = {170, 110}}
 for i = 0, 3 do
   for _, y in ipairs {22, 64} do
