@@ -9,7 +9,7 @@ function forCourses(make)
   return list
 end
 
-function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd"} end
+function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo"} end
 
 -- Small things are left out far away.
 local seenTo = {fans0 = 110, fans1 = 110, flowers = 65, marker = 60, stall = 110, bunting = 120}
@@ -92,7 +92,7 @@ function courseObjects(name)
     if ground and woods.grows(x, z, ground) and footing(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
   made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Props" (look.props and look.props() or {}),
-    MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material)}}}
+    MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
   return made[name]
 end
 -- Copies of them with other paint: `paints` has materials by the beginnings of names.

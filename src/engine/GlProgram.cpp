@@ -28,6 +28,13 @@ void main() {
   // Each spectator is 1.2 metres wide in the model, and jumps at another moment.
   world.y += 0.3 * abs(sin(time * 4.5 + floor(position.x / 1.2 + 0.5) * 2.2 + row0.w));
 #endif
+#ifdef HALO
+  // In its model a halo is a square of four metres that lies on its back. It hangs a little in front of its lamp.
+  vec3 off = vec3((uv.x - 0.5) * 4.0, 0.0, (uv.y - 0.5) * 4.0);
+  world -= vec3(dot(row0.xyz, off), dot(row1.xyz, off), dot(row2.xyz, off));
+  vec3 toLens = normalize(eye - world), aside = normalize(vec3(toLens.z, 0.0, -toLens.x));
+  world += toLens * 0.7 + (aside * off.x + cross(toLens, aside) * off.z) * length(row0.xyz);
+#endif
 #ifdef WATER
   world.y += sin(world.x * 0.35 + time * 1.3) * 0.06 + sin(world.z * 0.27 + time) * 0.06;
 #endif
@@ -105,6 +112,13 @@ void main() {
   float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
   result = vec4(result.rgb * (1.0 - 0.3 * water), 1.0 - water);
 #endif
+#elif defined(SURF)
+  // Waves roll in from where surface.a is 0, break and run out on the shore, where it is 1.
+  float lace = texture(picture, coordinates * 2.0).r, place = sin(coordinates.x * 2.1) + sin(coordinates.y * 1.7 + 1.0);
+  float wave = fract(time * 0.15 + 0.21 * place), near = surface.a + 0.03 * sin(place * 9.0);
+  float breaker = wave * (1.0 - smoothstep(0.0, 0.02 + 0.12 * wave, abs(near - wave)));
+  float edge = smoothstep(0.7, 0.9, near + 0.08 * sin(time * 0.7 + place * 2.0));
+  result = vec4(surface.rgb + added, smoothstep(0.3, 0.5, max(edge, breaker) - 0.45 * lace));
 #elif defined(PLAIN)
   result = surface;
 #else
@@ -140,7 +154,9 @@ void main() {
   vec3 d = normalize(direction);
   vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55) * smoothstep(0.0, 0.12, d.y));
   float toSun = max(dot(d, -sunDirection), 0.0);
-  c += sunColor * (0.18 * pow(toSun, 12.0) + 0.9 * smoothstep(0.9988, 0.9993, toSun));
+  float wide = pow(toSun, 12.0), narrow = wide * wide * wide * wide;
+  narrow *= narrow * narrow * narrow;
+  c += sunColor * (0.18 * wide + 0.3 * narrow + 0.9 * smoothstep(0.9988, 0.9993, toSun));
   result = vec4(c, 1.0);
 }
 )glsl";

@@ -15,8 +15,10 @@ static constexpr Shader kShaders[] = {
     {"Decal", "", 2600, Blending::Mix, Depth::Lies},
     {"Transparent", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
+    {"Surf", "SURF", 3000, Blending::Mix, Depth::Hidden},  // foam that waves leave on a shore
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
-    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},  // a beam of light on a surface
+    {"Halo", "ADDITIVE HALO", 3000, Blending::Add, Depth::Hidden},  // around lamps; faces the camera
+    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},         // a beam of light on a surface
 
     // Names that downloaded content uses.
     {"Mobile/Diffuse", "LIT", 2000, Blending::None, Depth::Hides},

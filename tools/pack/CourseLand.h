@@ -21,13 +21,14 @@ class CourseLand {
   Color ColorAt(const Face& face, Vector3 at) const;
 
   void BuildLand(CourseFaces& faces) const;
-  void BuildSurf(CourseFaces& faces) const;
 
   struct WaterCorner {
     Vector3 at;
     Color color;
   };
-  std::vector<WaterCorner> Water() const;  // quads
+  // Both are quads.
+  std::vector<WaterCorner> Water() const;
+  std::vector<WaterCorner> Surf(const CourseFaces& faces) const;
 
  private:
   // How a point lies relative to the roads that the land carries.

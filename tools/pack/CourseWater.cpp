@@ -28,20 +28,20 @@ void CourseLand::BuildBrook(CourseFaces& faces, const Span& channel) const {
   }
 }
 
-// Surf: a white line where the water meets the land, and a thinner, broken one in front of it.
-void CourseLand::BuildSurf(CourseFaces& faces) const {
-  if (!water_ || !plan_.Has("surf")) return;
-  const Ink surf = plan_.Paint("surf");
+// A band along the shore for the foam of its waves. Alpha is 1 where the water meets the land, and 0 far out.
+std::vector<CourseLand::WaterCorner> CourseLand::Surf(const CourseFaces& faces) const {
+  constexpr float kAside = 4, kInland = 1, kOut = 8, kAbove = 0.17f;  // metres; waves are as high as that
+  std::vector<WaterCorner> surf;
+  if (!water_ || !plan_.Has("surf")) return surf;
+  Color shore = plan_.Paint("surf").color, out = shore;
+  out.a = 0;
   // The direction towards deeper water, equal for neighbouring faces.
   auto outwards = [&](Vector3 at) {
-    constexpr float kAside = 4;
     return Vector3{GridHeight(at.x - kAside, at.z) - GridHeight(at.x + kAside, at.z), 0,
                    GridHeight(at.x, at.z - kAside) - GridHeight(at.x, at.z + kAside)}
         .Normalized();
   };
-  const size_t count = faces.all.size();
-  for (size_t i = 0; i < count; ++i) {
-    const Face face = faces.all[i];
+  for (const Face& face : faces.all) {
     Vector3 ends[2];
     int found = 0;
     for (int k = 0; k < 3 && face.land && face.corners[2] == face.corners[3] && found < 2; ++k) {
@@ -49,22 +49,14 @@ void CourseLand::BuildSurf(CourseFaces& faces) const {
       if ((a.y < *water_) != (b.y < *water_)) ends[found++] = Lerp(a, b, (*water_ - a.y) / (b.y - a.y));
     }
     if (found < 2) continue;
+    for (Vector3& end : ends) end.y = *water_ + kAbove;
     const Vector3 ways[2] = {outwards(ends[0]), outwards(ends[1])};
-    auto line = [&](float from, float wide, float wobble) {
-      constexpr float kAbove = 0.17f;  // metres above the water, because of its waves
-      Vector3 p[4];
-      for (int k = 0; k < 2; ++k) {
-        float swell = wobble * std::sin(ends[k].x * 0.11f + ends[k].z * 0.13f);
-        p[k] = ends[k] + ways[k] * (from + swell) + kUp * kAbove;
-        p[3 - k] = p[k] + ways[k] * (wide + 0.4f * swell);
-      }
-      faces.Quad(p[0], p[1], p[2], p[3], kUp, surf);
-    };
-    line(-0.5f, 1.5f, 0.35f);
-    constexpr float kOpenWater = 9, kDeep = 2;
-    const Vector3 far = ends[0] + ways[0] * kOpenWater;
-    if (i % 2 == 0 && GridHeight(far.x, far.z) < *water_ - kDeep) line(2.8f, 0.45f, 0.8f);
+    surf.insert(surf.end(), {{ends[0] - ways[0] * kInland, shore},
+                             {ends[0] + ways[0] * kOut, out},
+                             {ends[1] + ways[1] * kOut, out},
+                             {ends[1] - ways[1] * kInland, shore}});
   }
+  return surf;
 }
 
 // Shallow water is lighter.

@@ -1,6 +1,6 @@
-// A course as models: Course "palm_bay" {} makes the water of this name, and the road and the land in tiles, palm_bay0
-// and so on. A tile's first material is for all that is painted, its second one for the boost pads, its third one for
-// the road.
+// A course as models: Course "palm_bay" {} makes the water of this name, whose second part is the surf, and the road
+// and the land in tiles, palm_bay0 and so on. A tile's first material is for all that is painted, its second one for
+// the boost pads, its third one for the road.
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -34,7 +34,6 @@ struct Course {
     BuildTunnels(plan, faces);
     BuildBridges(plan, faces);
     land.BuildLand(faces);
-    land.BuildSurf(faces);
     light = std::make_unique<pack::CourseLight>(plan, land, faces.lamps);
     for (const pack::Section& s : plan.lap.sections) {
       low = {std::min(low.x, s.pos.x), 0, std::min(low.z, s.pos.z)};
@@ -144,10 +143,15 @@ Bytes MakeCourse(const Value&, pack::Packer& packer) {
   if (course.plan.isNight)
     packer.Add(packer.CurrentBundle(), packer.AssetName() + "_lamps", "texture", MakeLamps(course));
   auto* water = new Mesh;
-  for (const auto& [at, color] : course.land.Water())
-    water->vertices.push_back({at, PackNormal(kUp), color.Packed(), Vector2{at.x, at.z} / kRipples});
-  for (uint32_t i = 0; i < water->vertices.size(); i += 4)
-    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) water->indices.push_back(i + corner);
+  for (const auto& quads : {course.land.Water(), course.land.Surf(course.faces)}) {
+    if (quads.empty()) continue;
+    water->parts.push_back(static_cast<uint32_t>(water->indices.size()));
+    const auto first = static_cast<uint32_t>(water->vertices.size());
+    for (const auto& [at, color] : quads)
+      water->vertices.push_back({at, PackNormal(kUp), color.Packed(), Vector2{at.x, at.z} / kRipples});
+    for (uint32_t i = first; i < water->vertices.size(); i += 4)
+      for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) water->indices.push_back(i + corner);
+  }
   return Finish(water);
 }
 

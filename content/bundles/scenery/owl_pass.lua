@@ -19,6 +19,7 @@ Model "lantern" {
   {lathe = {0.62, 4.45, 0.12, 4.9}, steps = 6, at = {0, 0, 2.6}, color = "#5c6488"},
   {lathe = {0.26, 3.85, 0.42, 4.45}, steps = 6, at = {0, 0, 2.6}, color = "#fff3c0", dark = "#ffcf6a", part = 2},
   {plane = {6.4, 4.6}, at = {0, 2.1, 2.6}, turn = {-90, 90, 0}, color = "#ffffff", dark = "#ffffff", part = 3},
+  {plane = {4, 4}, at = {0, 4.1, 2.6}, color = "#b0763a", dark = "#b0763a", part = 6},
 }
 
 -- A log hut with its windows lit; the door looks at the road.

@@ -2,13 +2,16 @@
 for _, name in ipairs(courses) do Course(name) {} end
 
 -- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light,
--- cloth, which moves in the wind: it is held where its picture begins, at the left; and people, who jump for joy.
+-- cloth, which moves in the wind: it is held where its picture begins, at the left; people, who jump for joy; and the halos of
+-- lamps, each a plane of {4, 4}.
 Material "plain" {}
 Material "shining" {shader = "Unlit"}
 Material "cloth" {shader = "Cloth", doubleSided = true}
 Material "crowd" {shader = "Crowd"}
 Picture "beam" {size = {64, 64}, {poly = {26, 62, 38, 62, 58, 4, 6, 4}, fill = "#000000", to = "#ffffff", soft = 10}}
 Material "beam" {shader = "Additive", texture = asset ":beam", color = color "#80542a"}
+Picture "halo" {size = {64, 64}, {circle = {32, 32, 2}, fill = "#ffffff", soft = 58}}
+Material "halo" {shader = "Halo", texture = asset ":halo"}
 
 -- Fine stones for all ground, and nothing in it that is large enough to be known again.
 local chance = chanceFrom(7)
@@ -35,6 +38,14 @@ surface[#surface + 1] = {ring = {150, 800, 8, 2}, fill = tar, alpha = 0.7}
 Tile "surface" (surface)
 Material "road" {shader = "Ground", texture = asset ":surface"}
 Material "wetroad" {shader = "WetGround", texture = asset ":surface", gloss = 0.7}
+-- Foam has holes.
+local foam = {size = {128, 128}, back = "#000000"}
+for _ = 1, 40 do
+  local x, y, radius = chance(128), chance(128), 5 + chance(9)
+  for _, dx in ipairs {-128, 0, 128} do for _, dy in ipairs {-128, 0, 128} do foam[#foam + 1] = {circle = {x + dx, y + dy, radius}, fill = "#ffffff", alpha = 0.7, soft = 6} end end
+end
+Tile "foam" (foam)
+Material "surf" {shader = "Surf", texture = asset ":foam"}
 -- Pads: the left half is for those that push, the right one for those that throw karts into the air.
 local pads = {size = {128, 128}, back = "#ff8a1f", backTo = "#ffd23f", {box = {64, 0, 64, 128, 0}, fill = "#2f7dff", to = "#3fd0a4"}}
 for _, x in ipairs {32, 96} do
