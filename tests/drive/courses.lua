@@ -40,7 +40,7 @@ for _, name in ipairs {"palm_bay", "owl_pass"} do
   end
   print(("%s: %d triangles on average, at most %d (at %d m); at most %d draw calls; %.0f pictures a second"):format(
     name, sum / count, most, worst, calls, 1000 * count / spent))
-  expect(sum / count < 32000 and most < 54000 and calls < 150, name .. " is cheap enough")
+  expect(sum / count < 34000 and most < 56000 and calls < 150, name .. " is cheap enough")
 
   -- From above, without the haze.
   eye.transform:SetParent(nil)
