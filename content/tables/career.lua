@@ -160,9 +160,9 @@ Table "LoadingTipsCfg" (tips)
 
 -- Graphics tiers: 0 low to 2 high; and what a device must have for one: memory in MB, cores, MHz.
 Table "EffectSettingCfg" {
-  {setting_id = 0, screen_scale = 0.6, ingame_shader_lod = 200, ui_shader_lod = 300},
-  {setting_id = 1, screen_scale = 0.8, ingame_engine_quality = 2, ui_engine_quality = 2, ingame_shader_lod = 400, ui_shader_lod = 400},
-  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 4, ui_engine_quality = 4, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1},
+  {setting_id = 0, screen_scale = 0.6, ingame_engine_quality = 1, ui_engine_quality = 4, ingame_shader_lod = 200, ui_shader_lod = 200},
+  {setting_id = 1, screen_scale = 0.8, ingame_engine_quality = 2, ui_engine_quality = 5, ingame_shader_lod = 400, ui_shader_lod = 400},
+  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 3, ui_engine_quality = 6, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1},
 }
 Table "AndroidCommEffectSettingCfg" {
   {mem_size = 1800, core_num = 4, cpu_freq = 1400, screen_size = "any", setting_id = 1},

@@ -12,6 +12,7 @@
 #include "engine/Device.h"
 #include "engine/GlProgram.h"
 #include "engine/GlStore.h"
+#include "engine/Quality.h"
 #include "engine/Recycling.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -93,7 +94,7 @@ class GlGraphics : public Graphics {
     Device::graphicsMegabytes = MemoryMegabytes();
     if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;
     // Compiles all programs now, so that none delays a picture later and a driver that refuses one is noticed at once.
-    for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
+    MakePrograms();
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);
     glGenBuffers(1, &quadIndices_);
@@ -107,6 +108,7 @@ class GlGraphics : public Graphics {
   bool IsDrawing() const override { return true; }
 
   void BeginView(const View& view) override {
+    MakePrograms();
     view_ = view;
     ++viewCount_;
     viewProjection_ = view.projection * view.view;
@@ -122,7 +124,8 @@ class GlGraphics : public Graphics {
     if (view.clear == ClearKind::Color)
       glClearColor(view.clearColor.r, view.clearColor.g, view.clearColor.b, view.clearColor.a);
     // Where nothing else is reflected, a wet road shows the sky above the horizon.
-    isWet_ = view.clear == ClearKind::Sky && view.surroundings && view.surroundings->wetness > 0;
+    isWet_ = view.clear == ClearKind::Sky && view.surroundings && view.surroundings->wetness > 0 &&
+             Quality::Now().mirrors > 0;
     if (isWet_) {
       const Color sky = Lerp(view.surroundings->skyHorizon, view.surroundings->skyTop, 0.3f);
       glClearColor(sky.r, sky.g, sky.b, 1);
@@ -237,6 +240,7 @@ class GlGraphics : public Graphics {
   struct SurfaceProgram {
     std::string_view words;  // of the shader's row
     bool plain, glossy;
+    int detail;
     GlProgram program;
     uint32_t view = 0;  // the view whose fog, light and eye were set last
   };
@@ -336,14 +340,21 @@ class GlGraphics : public Graphics {
                  GL_STREAM_DRAW);
   }
 
+  // Makes the programs of the present shader detail, unless they are there.
+  void MakePrograms() {
+    if (std::exchange(detail_, Screen::shaderDetail) == Screen::shaderDetail) return;
+    for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
+  }
   void MakePrograms(std::string_view words) {
     for (const SurfaceProgram& known : programs_)
-      if (known.words == words) return;
+      if (known.words == words && known.detail == detail_) return;
     for (bool plain : {false, true})
       for (bool glossy : {false, true}) {
-        std::string all = std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "");
+        const bool reflects = glossy && detail_ >= 400 && words.find("WATER") == words.npos;
+        std::string all =
+            std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "") + (reflects ? " REFLECTS" : "");
         if (!glossy || words.find("LIT") != words.npos)
-          programs_.push_back({words, plain, glossy, GlProgram(all, kSurfaceVertex, kSurfaceFragment)});
+          programs_.push_back({words, plain, glossy, detail_, GlProgram(all, kSurfaceVertex, kSurfaceFragment)});
       }
   }
 
@@ -370,9 +381,10 @@ class GlGraphics : public Graphics {
     std::string_view words = material.shader->program;
     bool plain = !material.texture, glossy = material.gloss > 0 && words.find("LIT") != words.npos;
     SurfaceProgram* wanted = programInUse_;
-    if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)
+    if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)  // all of one detail
       wanted = &*std::find_if(programs_.begin(), programs_.end(), [&](const SurfaceProgram& program) {
-        return program.words == words && program.plain == plain && program.glossy == glossy;
+        return program.words == words && program.plain == plain && program.glossy == glossy &&
+               program.detail == detail_;
       });
     GlProgram& program = wanted->program;
     if (std::exchange(programInUse_, wanted) != wanted) program.Use();
@@ -487,6 +499,7 @@ class GlGraphics : public Graphics {
   View view_;
   bool isWet_ = false;  // the view's ground is wet
   uint32_t viewCount_ = 0;
+  int detail_ = -1;  // of the programs in use
   Matrix4 viewProjection_;
   Mode mode_;
   bool modeIsKnown_ = false;

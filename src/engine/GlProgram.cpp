@@ -5,6 +5,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/Screen.h"
+
 namespace engine {
 
 // Light and fog are computed per vertex. That is enough for small, round shapes, and per-pixel work is what costs most
@@ -45,7 +47,7 @@ void main() {
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));
   sunny = 1.0;
-#if defined(GLOSSY) && !defined(WATER)
+#ifdef REFLECTS
   // Glossy things are karts that drive in and out of the shade.
   if (coverArea.z > 0.0) sunny = textureLod(cover, (world.xz - coverArea.xy) * coverArea.zw, 1.0).a;
 #endif
@@ -61,7 +63,7 @@ void main() {
   // A faded object with a colour laid over it keeps a visible outline.
   if (blend.a > 0.0) surface.a = mix(surface.a, 1.0, blend.a * (1.0 - max(dot(n, normalize(eye - world)), 0.0)));
   facing = n;
-#if defined(GLOSSY) && defined(WATER)
+#if defined(GLOSSY) && !defined(REFLECTS)
   vec3 toEye = normalize(eye - world), halfway = normalize(toEye - sunDirection);
   shine += gloss * (sunColor * pow(max(dot(n, halfway), 0.0), 8.0 + 56.0 * gloss) + skyAmbient * 0.35 * pow(1.0 - max(dot(n, toEye), 0.0), 4.0));
 #endif
@@ -107,10 +109,14 @@ void main() {
 #endif
 #ifdef RAIN
   // The reflections are drawn already. They show through this ground by its alpha, most of all in puddles.
+#if DETAIL >= 400
   vec2 at = eye.xz + seen.xz;
   float puddle = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
   float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
   result = vec4(result.rgb * (1.0 - 0.3 * water), 1.0 - water);
+#else
+  result.rgb = mix(result.rgb, skyHorizon, 0.3 * mirror);
+#endif
 #endif
 #elif defined(SURF)
   // Waves roll in from where surface.a is 0, break and run out on the shore, where it is 1.
@@ -125,7 +131,7 @@ void main() {
   result = texture(picture, coordinates) * surface;
   result.rgb += added;
 #endif
-#if defined(GLOSSY) && !defined(WATER)
+#ifdef REFLECTS
   // Glossy things mirror the sky above a dark strip of land, and the sun.
   vec3 n = normalize(facing), way = normalize(seen.xyz), back = reflect(way, n);
   float grazing = 1.0 - max(-dot(n, way), 0.0), toSun = max(-dot(back, sunDirection), 0.0);
@@ -190,7 +196,8 @@ static GLuint Compile(GLenum kind, const std::string& source) {
 }
 
 GlProgram::GlProgram(std::string_view words, const char* vertex, const char* fragment) : id_(glCreateProgram()) {
-  std::string header = "#version 300 es\nprecision highp float;\n";
+  std::string header =
+      "#version 300 es\nprecision highp float;\n#define DETAIL " + std::to_string(Screen::shaderDetail) + "\n";
   std::istringstream list{std::string(words)};
   for (std::string word; list >> word;) header += "#define " + word + "\n";
   GLuint shaders[] = {Compile(GL_VERTEX_SHADER, header + vertex), Compile(GL_FRAGMENT_SHADER, header + fragment)};

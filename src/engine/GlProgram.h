@@ -28,7 +28,7 @@ class GlProgram {
 };
 
 // Surfaces in the world. Words LIT, WATER, ADDITIVE and others come from the shader's row; GLOSSY and PLAIN (without a
-// picture) from the material.
+// picture) from the material. DETAIL is Screen::shaderDetail: from 400 on, paint reflects and water stands in puddles.
 extern const char kSurfaceVertex[], kSurfaceFragment[];
 extern const char kSkyVertex[], kSkyFragment[];
 extern const char kUiVertex[], kUiFragment[];

@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+
+#include "engine/Quality.h"
 #include "engine/Screen.h"
 
 namespace engine {
@@ -83,13 +86,14 @@ void GlStore::DrawInto(Texture* texture) {
 
 // The screen is drawn into buffers of its own size, with several samples a pixel. Present copies them to the window.
 void GlStore::PrepareScreen() {
-  if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == Screen::samples) return;
+  const int wanted = std::min(Screen::samples, Quality::Now().samples);
+  if (screen_.width == Screen::width && screen_.height == Screen::height && screen_.samples == wanted) return;
   glDeleteFramebuffers(1, &screen_.frame);
   glDeleteFramebuffers(1, &screen_.resolved);
   glDeleteRenderbuffers(1, &screen_.color);
   glDeleteRenderbuffers(1, &screen_.depth);
   glDeleteRenderbuffers(1, &screen_.picture);
-  screen_ = {Screen::width, Screen::height, Screen::samples};
+  screen_ = {Screen::width, Screen::height, wanted};
   auto attach = [&](GLuint& buffer, GLenum format, GLenum place, int samples) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);

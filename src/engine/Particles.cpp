@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Camera.h"
+#include "engine/Quality.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 
@@ -82,7 +83,7 @@ void ParticleSystem::Update() {
       elapsed_ = duration > 0 ? std::fmod(elapsed_, duration) : 0;
       for (int i = std::min(burst, Largest(*this)); loop && i > 0; --i) Emit();
     }
-    owed_ = std::min(owed_ + rate * seconds, static_cast<float>(Largest(*this)));
+    owed_ = std::min(owed_ + rate * Quality::Now().particles * seconds, static_cast<float>(Largest(*this)));
     for (; owed_ >= 1 && playing_; --owed_) Emit();
   }
   for (Particle& particle : particles_) {

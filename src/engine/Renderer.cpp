@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Camera.h"
+#include "engine/Quality.h"
 #include "engine/Types.h"
 
 namespace engine {
@@ -67,9 +68,10 @@ void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   items_.clear();
   live_.clear();
   fadesWithin_ = camera.fadesWithin;
-  constexpr float kMirrorsWithin = 32;
+  const Quality& quality = Quality::Now();
   const SceneLight* light = SceneLight::Active();
-  mirrorsWithin_ = light && light->wetness > 0 && camera.clear == ClearKind::Sky ? kMirrorsWithin : 0;
+  mirrorsWithin_ = light && light->wetness > 0 && camera.clear == ClearKind::Sky ? quality.mirrors : 0;
+  reach_ = quality.reach;
   Frustum frustum(viewProjection);
   Vector3 eye = camera.GetTransform().Position();
   for (Renderer* renderer : Renderers()) {
@@ -78,7 +80,7 @@ void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
     Bounds bounds = renderer->WorldBounds();
     if (!frustum.Sees(bounds)) continue;
     float limit = camera.layerCullDistances[static_cast<size_t>(layer)];
-    if (limit > 0 && Distance(bounds.Center(), eye) > limit) continue;
+    if (limit > 0 && Distance(bounds.Center(), eye) > limit * reach_) continue;
     renderer->Collect(eye, *this);
   }
   WriteLive(camera);
@@ -222,7 +224,7 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (list.MirrorsWithin() > 0) CollectMirrored(eye, list);
   float distance = Distance(WorldBounds().Center(), eye);
   if (showFrom > 0 || showTo > 0) {
-    float reach = DistanceOfGroup(eye);
+    float reach = DistanceOfGroup(eye) / list.Reach();
     if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   }
   Look look{tint, blend, FindBakedLight()};

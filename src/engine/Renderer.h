@@ -20,6 +20,7 @@ class DrawList {
   std::span<const DrawItem> Items() const { return items_; }
   float FadesWithin() const { return fadesWithin_; }
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
+  float Reach() const { return reach_; }                  // times the distances to which things are drawn
 
   // These are called by renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
@@ -36,7 +37,7 @@ class DrawList {
   std::vector<DrawItem> items_;
   std::vector<Live> live_;
   Ref<Mesh> liveMesh_;
-  float fadesWithin_ = 0, mirrorsWithin_ = 0;
+  float fadesWithin_ = 0, mirrorsWithin_ = 0, reach_ = 1;
 };
 
 // A pair of baked light textures. Renderers refer to it by its index in `all`.
@@ -75,7 +76,8 @@ class DetailGroup : public Component {};
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
-  // Metres from the camera between which it is drawn, so that a simple mesh can take over from a fine one. 0: no limit.
+  // Metres from the camera between which it is drawn, so that a simple mesh can take over from a fine one; less on
+  // lower levels of quality. 0: no limit.
   float showFrom = 0, showTo = 0;
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};

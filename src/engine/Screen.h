@@ -14,13 +14,13 @@ struct Screen {
   static inline float dpi = 400;
   // Size of the window, to which the picture is scaled.
   static inline int windowWidth = 1280, windowHeight = 720;
-  static inline int samples = 4;      // per pixel, for smooth edges; 1 where the processor draws
+  static inline int samples = 4;      // most per pixel, for smooth edges; 1 where the processor draws
   static inline bool drawing = true;  // false keeps the last picture on the screen
   static inline bool verticalSync = true;
   static inline bool hidden = false;           // the window is minimised
   static inline bool waitsForDisplay = false;  // the display sets the frame rate
-  static inline int shaderDetail = 600;        // global level of detail
-  static inline int qualityLevel = 5;
+  static inline int shaderDetail = 600;        // what surfaces show: DETAIL in their programs
+  static inline int qualityLevel = 6;          // what is drawn at all: see Quality
 
   // Draws at a fixed size instead of the window's; 0 follows the window. When the window is resized, the picture's size
   // changes in proportion.

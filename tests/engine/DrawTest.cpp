@@ -186,6 +186,24 @@ TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
   }
 }
 
+TEST_F(DrawTest, ALowerQualityShowsLessFarAwayAndMirrorsNothing) {
+  CameraAt(0, 0);
+  SceneObject::Create("light")->AddComponent<SceneLight>()->wetness = 1;
+  // Each thing is mirrored as well, where there are mirrors.
+  for (float metres : {10.0f, 70.0f}) {
+    MeshRenderer* thing = Show(TriangleAt({}), Make<Material>());
+    thing->GetTransform().SetPosition({0, 0, metres});
+    thing->showTo = 80;
+  }
+  constexpr int kPlainest = 1, kRichest = 3;
+  for (auto [level, drawn] : {std::pair{kPlainest, 1u}, {kRichest, 3u}}) {
+    const int before = std::exchange(Screen::qualityLevel, level);
+    Camera::RenderAll();
+    Screen::qualityLevel = before;
+    EXPECT_EQ(notes->items.size(), drawn) << level;
+  }
+}
+
 TEST_F(DrawTest, WhatAShaderKnowsIsSetByItsName) {
   auto* material = Make<Material>();
   material->SetColor("_ColorMod", {0, 1, 1, 1});

@@ -75,7 +75,7 @@ TEST_F(ScreenShotTest, APictureShowsWhatItsCamerasSeeAndTheScreenStaysAsItIs) {
   auto shot = ScreenShot::Instance();
   shot->RenderByCameras({world, nullptr, hidden, card});
   EXPECT_EQ(OnScreen(), before);
-  EXPECT_EQ(Screen::qualityLevel, 5);
+  EXPECT_EQ(Screen::qualityLevel, 6);
   EXPECT_FALSE(world->targetTexture);
 
   shot->SaveToFile("");

@@ -51,11 +51,16 @@ void OpenBundles(const std::string& folder) {
   }
 }
 
-void Course(benchmark::State& state, const char* name) {
+// The plainest pictures, or the richest.
+enum Pictures { Low, High };
+
+void Course(benchmark::State& state, const char* name, Pictures pictures) {
   constexpr float kAhead[] = {0, 9, 13, 20, 27, 36, 48, 62}, kAside[] = {0, -3, 2.5f, -1, 3, -2.5f, 1, -0.5f};
   const std::string folder =
       std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content";
   files::SetFolders(folder, "", "");
+  Screen::qualityLevel = pictures == Low ? 1 : 3;
+  Screen::shaderDetail = pictures == Low ? 200 : 600;
   if (!OpenWindow(state)) return;
   OpenBundles(folder);
   scenes::Load(name);
@@ -87,7 +92,17 @@ void Course(benchmark::State& state, const char* name) {
   }
   Close(state);
 }
-BENCHMARK_CAPTURE(Course, PalmBay, "palm_bay")->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(2);
-BENCHMARK_CAPTURE(Course, OwlPass, "owl_pass")->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(2);
+#define COURSE(label, ...)                      \
+  BENCHMARK_CAPTURE(Course, label, __VA_ARGS__) \
+      ->Unit(benchmark::kMillisecond)           \
+      ->MeasureProcessCPUTime()                 \
+      ->UseRealTime()                           \
+      ->MinTime(2)
+COURSE(PalmBay, "palm_bay", High);
+COURSE(PalmBayLow, "palm_bay", Low);
+COURSE(PalmBayInTheRain, "palm_bay_rain", High);
+COURSE(PalmBayInTheRainLow, "palm_bay_rain", Low);
+COURSE(OwlPass, "owl_pass", High);
+COURSE(OwlPassLow, "owl_pass", Low);
 
 }  // namespace

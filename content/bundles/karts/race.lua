@@ -33,6 +33,17 @@ end
 
 -- ---- what there is to see; `loop`: until it is stopped ----
 
+-- The first part of an effect tells what happens. The others are for the player's own kart, and for machines with the power.
+local function byPower(parts)
+  local power = {}
+  for i = 2, #parts do
+    local list = i == 2 and "LowGFXList" or "HighGFXList"
+    parts[i].name, power[list] = parts[i].name .. i, power[list] or {}
+    table.insert(power[list], ref(parts[i].name))
+  end
+  return {RzGFXProcess(power), parts}
+end
+
 local effects, loops = {}, {}
 local function once(name, parts) effects[name] = parts end
 local function loop(name, parts) effects[name], loops[name] = parts, true end
@@ -78,7 +89,7 @@ local function flame(bright, middle, deep)
   }
 end
 for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"}, fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
-  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(flame(unpack(tints))))
+  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(flame(unpack(tints)))))
   -- For a picture beside other things.
   Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, flame(unpack(tints))}})
 end
@@ -146,7 +157,7 @@ once("sprinkles", crumbs("#ff7eb6", "#46b6f2", "#ffc93c"))
 
 -- ---- the kart ----
 
-for name, parts in pairs(effects) do Template("fx_" .. name)(parts) end
+for name, parts in pairs(effects) do Template("fx_" .. name)(byPower(parts)) end
 
 -- Fields of CarEffect, with what they play; `place` is the path of the objects that play them.
 local fields, places = {boostGroup = asset ":flames", sxdPrefab = asset ":frost"}, {}
