@@ -90,16 +90,16 @@ void NetServer::Collect() {
   }
 }
 
-void NetServer::WriteState(Out& out, size_t most) const {
-  NetState state{world_.state, {}, {}};
-  uint32_t known = number_;  // the last event that everybody knows
+void NetServer::WriteState(Out& out, size_t most, uint8_t whose) const {
+  NetState state{world_.state, {}, {}, whose};
+  uint32_t known = number_;  // the last event that everybody it is for knows
   for (int i = 0; i < world_.Count(); ++i) {
     const Client& client = clients_[static_cast<size_t>(i)];
     state.inputs[i] = {client.heard ? client.next - 1 : 0,
                        static_cast<uint8_t>(std::min<size_t>(client.queue.size(), 255))};
     bool listens =
         i != world_.desc.self && !world_.desc.racers[static_cast<size_t>(i)].ai && !world_.state.karts[i].lost;
-    if (listens) known = std::min(known, client.lastEvent);
+    if (whose == kNobody ? listens : i == whose) known = std::min(known, client.lastEvent);
   }
   std::copy_if(events_.begin(), events_.end(), std::back_inserter(state.events),
                [&](const NumberedEvent& event) { return event.number > known; });

@@ -22,8 +22,8 @@ class NetServer {
   void Words(std::array<uint32_t, MAX_KART_CNT>& words, uint32_t own);
   // To be called after each step: keeps its events for the next states.
   void Collect();
-  // Everything a client needs; see NetState::Write.
-  void WriteState(Out& out, size_t most) const;
+  // Everything that all clients need, or this one alone; see NetState.
+  void WriteState(Out& out, size_t most, uint8_t whose = kNobody) const;
   bool IsDue() const { return world_.state.step % StateStride(world_.desc) == 0; }
 
  private:

@@ -1,6 +1,7 @@
 #include "simulation/NetMessages.h"
 
 #include <algorithm>
+#include <bit>
 #include <concepts>
 #include <type_traits>
 
@@ -8,9 +9,10 @@ namespace sim {
 
 namespace {
 
-constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 4;
+constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 5;
 constexpr size_t kRoomForCounters = 60;  // bytes; those of one kart rarely take more
-constexpr float kWayUnit = 32767;        // of a direction's parts as they travel
+constexpr size_t kRoomForStanding = 60, kRoomForThings = 300;
+constexpr float kWayUnit = 32767, kRoughWayUnit = 127;  // of a direction's parts as they travel
 
 // ---- fields ----
 //
@@ -25,7 +27,10 @@ class PutFields {
   explicit PutFields(Out& out) : out_(out) {}
   void operator()(const auto&... values) { (Put(values), ...); }
   // Directions: vectors of length 1.
-  void Way(const auto&... ways) { (PutWay(ways), ...); }
+  void Way(const auto&... ways) { (PutWay<int16_t>(ways, kWayUnit), ...); }
+  // What need not be exact travels with three digits, or as a direction to half a degree.
+  void Rough(const auto&... values) { (PutRough(values), ...); }
+  void RoughWay(const auto&... ways) { (PutWay<int8_t>(ways, kRoughWayUnit), ...); }
   // Whole numbers that are mostly small, in few bytes.
   void Short(const auto&... values) { (out_.PutShort(static_cast<uint32_t>(values)), ...); }
   // How many elements follow.
@@ -34,9 +39,13 @@ class PutFields {
  private:
   void Put(RzNitroType kind) { Put(static_cast<uint8_t>(kind)); }
   void Put(V3 v) { Put(v.x), Put(v.y), Put(v.z); }
-  void PutWay(V3 way) {
-    for (float part : {way.x, way.y, way.z}) Put(static_cast<int16_t>(Clamp(part, -1.0f, 1.0f) * kWayUnit));
+  template <class Part>
+  void PutWay(V3 way, float unit) {
+    for (float part : {way.x, way.y, way.z}) Put(static_cast<Part>(Clamp(part, -1.0f, 1.0f) * unit));
   }
+  void PutRough(V3 v) { PutRough(v.x), PutRough(v.y), PutRough(v.z); }
+  // The upper half of the number, rounded.
+  void PutRough(float value) { Put(static_cast<uint16_t>((std::bit_cast<uint32_t>(value) + 0x8000) >> 16)); }
   void Put(const auto& value) {
     if (visited_ % 8 == 0) bitsAt_ = out_.Size(), bits_ = 0, out_.Put(bits_);
     if (value != std::remove_cvref_t<decltype(value)>{}) {
@@ -54,7 +63,9 @@ class TakeFields {
  public:
   explicit TakeFields(In& in) : in_(in) {}
   void operator()(auto&... values) { (Take(values), ...); }
-  void Way(auto&... ways) { (TakeWay(ways), ...); }
+  void Way(auto&... ways) { (TakeWay<int16_t>(ways), ...); }
+  void Rough(auto&... values) { (TakeRough(values), ...); }
+  void RoughWay(auto&... ways) { (TakeWay<int8_t>(ways), ...); }
   void Short(std::same_as<int32_t> auto&... values) { ((values = static_cast<int32_t>(in_.TakeShort())), ...); }
   // More than `most` are refused.
   template <class T>
@@ -64,10 +75,18 @@ class TakeFields {
 
  private:
   void Take(V3& value) { Take(value.x), Take(value.y), Take(value.z); }
+  template <class Part>
   void TakeWay(V3& way) {
-    int16_t parts[3];
-    for (int16_t& part : parts) Take(part);
+    Part parts[3];
+    for (Part& part : parts) Take(part);
     way = Normal({static_cast<float>(parts[0]), static_cast<float>(parts[1]), static_cast<float>(parts[2])}, {});
+  }
+  void TakeRough(V3& v) { TakeRough(v.x), TakeRough(v.y), TakeRough(v.z); }
+  void TakeRough(float& value) {
+    uint16_t half = 0;
+    Take(half);
+    value = std::bit_cast<float>(static_cast<uint32_t>(half) << 16);
+    if (!(Abs(value) <= kFarOff)) in_.Fail();
   }
   void Take(bool& value) {
     uint8_t byte = 0;
@@ -82,12 +101,12 @@ class TakeFields {
   }
   template <class T>
   void Take(T& value) {
-    constexpr float kFarOff = 1e7f;  // no number of a race is as large
     if (visited_ % 8 == 0) bits_ = in_.Take<uint8_t>();
     value = bits_ >> visited_++ % 8 & 1 ? in_.Take<T>() : T{};
     if constexpr (std::is_floating_point_v<T>)
       if (Abs(value) > kFarOff) in_.Fail();
   }
+  static constexpr float kFarOff = 1e7f;  // no number of a race is as large
   In& in_;
   size_t visited_ = 0;
   uint8_t bits_ = 0;
@@ -138,6 +157,19 @@ void SpellFields(Is<Kart> auto& kart, auto& visit) {
 void Fields(Is<Kart> auto& kart, auto& visit) {
   MotionFields(kart, visit);
   StandingFields(kart, visit);
+  SpellFields(kart, visit);
+}
+
+// A kart as the others see it: enough to show it, and to foresee what it does next. All else of it is as they foresaw.
+void OutsideFields(Is<Kart> auto& kart, auto& visit) {
+  visit(kart.pos, kart.distance, kart.finishTime, kart.applied, kart.lap, kart.rank, kart.item, kart.count,
+        kart.place.road, kart.place.section, kart.grounded, kart.drift, kart.blue, kart.red, kart.finished, kart.gone,
+        kart.weak, kart.lost);
+  visit.RoughWay(kart.heading, kart.motion, kart.up);
+  visit.Rough(kart.speed, kart.steer, kart.load, kart.grip, kart.hop, kart.visualYaw, kart.driftTime, kart.driftAngle,
+              kart.slideTime, kart.windTime, kart.wallTurn, kart.respawn, kart.stall, kart.gauge);
+  if (!kart.grounded) visit.Rough(kart.velocity, kart.airTime, kart.flight, kart.trick);
+  for (auto& push : kart.pushes) visit(push.kind), visit.Rough(push.left, push.speed);
   SpellFields(kart, visit);
 }
 
@@ -246,28 +278,44 @@ void NetState::Write(const World& world, size_t most, Out& out) const {
   PutFields put(out);
   const Track& track = world.track;
   const size_t start = out.Size(), end = start + most;
-  out.Put(uint16_t{0}).Put(kState).Put(kVersion);
+  const bool isForAll = whose == kNobody;
+  out.Put(uint16_t{0}).Put(kState).Put(kVersion).Put(whose);
   Fields(race, put);
   put.Count(world.Count(), MAX_KART_CNT);
   for (int i = 0; i < world.Count(); ++i) {
-    Fields(inputs[i], put);
-    Fields(race.karts[i], put);
+    if (isForAll || i == whose)
+      Fields(inputs[i], put), Fields(race.karts[i], put);
+    else
+      OutsideFields(race.karts[i], put);
   }
   PutBits(out, track.boxes.size(), [&](size_t i) { return race.boxes[i] <= 0; });
   PutBits(out, track.coins.size(), [&](size_t i) { return race.coins[i] != 0; });
   for (size_t i = 0; i < track.movers.size(); ++i) put(race.movers[i]);
-  put.Count(events.size(), kMostEvents);
-  for (const NumberedEvent& event : events) Fields(event, put);
 
-  ListThatFits things(out, end - 1);  // and the number of the counters
+  const size_t last = end - kRoomForCounters - (isForAll ? 0 : kRoomForStanding);
+  // The oldest events first: whoever knows one knows those before it.
+  ListThatFits told(out, last - kRoomForThings);
+  for (const NumberedEvent& event : events)
+    if (!told.Add([&](PutFields& record) { Fields(event, record); })) break;
+
+  std::vector<const Thing*> there;
   for (const Thing& thing : race.things)
-    if (thing.alive && !things.Add([&](PutFields& record) { Fields(thing, record); })) break;
+    if (thing.alive) there.push_back(&thing);
+  if (!isForAll)
+    std::ranges::stable_sort(there, {}, [&](const Thing* thing) { return Length(thing->pos - race.karts[whose].pos); });
+  ListThatFits things(out, last);
+  for (const Thing* thing : there)
+    if (!things.Add([&](PutFields& record) { Fields(*thing, record); })) break;
+
   // Another kart comes first each time, and finds room.
   ListThatFits counters(out, end);
   for (int i = 0, first = static_cast<int>(race.step / StateStride(world.desc)); i < world.Count(); ++i) {
-    if (i > 0 && out.Size() - start > kDatagram - kRoomForCounters) break;
+    if (i > 0 && (!isForAll || out.Size() - start > kDatagram - kRoomForCounters)) break;
     auto kart = static_cast<uint8_t>((first + i) % world.Count());
-    bool fits = counters.Add([&](PutFields& record) { record(kart), Fields(race.karts[kart].counters, record); });
+    bool fits = counters.Add([&](PutFields& record) {
+      record(kart), Fields(race.karts[kart].counters, record);
+      if (!isForAll && kart != whose) StandingFields(race.karts[kart], record);
+    });
     if (!fits) break;
   }
   out.Patch(start, static_cast<uint16_t>(out.Size() - start));
@@ -281,15 +329,19 @@ std::optional<NetState> NetState::Read(In& all, const World& world) {
   if (in.Take<uint8_t>() != kState || in.Take<uint8_t>() != kVersion) return {};
 
   TakeFields take(in);
-  NetState state{world.state, {}, {}};
+  NetState state{world.state, {}, {}, in.Take<uint8_t>()};
+  const bool isForAll = state.whose == kNobody;
+  if (!isForAll && state.whose != world.desc.self) return {};
   RaceState& race = state.race;
   Fields(race, take);
   if (race.step > kLongest || in.Take<uint8_t>() != world.Count()) return {};
   for (int i = 0; i < world.Count(); ++i) {
     Kart& kart = race.karts[i];
     std::fill(std::begin(kart.spells), std::end(kart.spells), Timed());
-    Fields(state.inputs[i], take);
-    Fields(kart, take);
+    if (isForAll || i == state.whose)
+      Fields(state.inputs[i], take), Fields(kart, take);
+    else
+      OutsideFields(kart, take);
     if (!in.Ok() || !IsSane(track, kart)) return {};
   }
   TakeBits(in, track.boxes.size(), [&](size_t i, bool isThere) { race.boxes[i] = isThere ? 0 : 1; });
@@ -303,7 +355,8 @@ std::optional<NetState> NetState::Read(In& all, const World& world) {
   take.Count(count, kMostEvents);
   state.events.resize(count);
   for (NumberedEvent& numbered : state.events) {
-    Fields(numbered, take);
+    TakeFields record(in);
+    Fields(numbered, record);
     const Event& event = numbered.event;
     if (!in.Ok() || event.kart < -1 || event.kart >= world.Count() || !event.IsWhole()) return {};
   }
@@ -323,6 +376,8 @@ std::optional<NetState> NetState::Read(In& all, const World& world) {
     if (kart >= world.Count()) return {};
     race.karts[kart].counters = {};
     Fields(race.karts[kart].counters, record);
+    if (!isForAll && kart != state.whose) StandingFields(race.karts[kart], record);
+    if (!IsSane(track, race.karts[kart])) return {};
   }
   if (!in.Ok() || in.Left() != 0) return {};
   return state;

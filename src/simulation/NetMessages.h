@@ -29,9 +29,11 @@ struct NetState {
   RaceState race;
   Inputs inputs[MAX_KART_CNT];
   std::vector<NumberedEvent> events;
+  // The only client that it is for: it has this kart whole, and the others as they are seen from outside. kNobody: all.
+  uint8_t whose = kNobody;
 
-  // Karts and events always go out; things on the road as far as `most` bytes have room for them. The result's counters
-  // take turns, so that a state mostly fits into one datagram.
+  // Karts always go out; events, and things on the road, as far as `most` bytes have room for them. The result's
+  // counters take turns.
   void Write(const World& world, size_t most, Out& out) const;
   // Whatever the message leaves out is as in this world.
   static std::optional<NetState> Read(In& in, const World& world);

@@ -193,7 +193,7 @@ void World::VisitCheckpoint(Kart& kart) const {
 bool World::IsCheckpointAhead(size_t checkpoint) const {
   auto found =
       std::find_if(gates_.begin(), gates_.end(), [&](const Gate& gate) { return gate.checkpoint == checkpoint; });
-  if (found == gates_.end() || Count() == 0 || IsDone(desc.self)) return false;
+  if (found == gates_.end() || desc.self >= Count() || IsDone(desc.self)) return false;
   const Kart& kart = state.karts[desc.self];
   return kart.lap * static_cast<int>(gates_.size()) + (found - gates_.begin()) >= kart.gate;
 }

@@ -94,7 +94,7 @@ int Session::Update(float dt) {
   if (server_) {
     ReadClients();
     server_->Words(words, word);
-  } else if (world.Count() > 0) {
+  } else if (desc.self < world.Count()) {
     words[desc.self] = word;
   }
   float before = TimeBefore();

@@ -146,6 +146,7 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   desc.mode = in.Take<RzInGameMode>();
   desc.subMode = in.Take<RzSingleGameMode>();
   desc.kind = in.Take<RzMultiMode>();
+  if (desc.kind == MM_NET_SERVER) desc.self = kNobody;
   desc.debug = in.Take<uint8_t>() != 0;
   desc.oddsTable = in.Take<int16_t>();
   desc.nitroAngle = in.Take<float>();
@@ -200,7 +201,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   if (desc.laps < 1 || desc.laps > MAX_LAP_NUM) return fail("a race has 1 to 1000 laps");
   if (desc.kind > MM_NET_CLIENT || desc.mode < IGM_Item || desc.mode > IGM_Speed) return fail("unknown kind of race");
   if (desc.subMode < SubMode_None || desc.subMode > SubMode_TimeLimit) return fail("unknown kind of single race");
-  if (!desc.racers.empty() && desc.self >= desc.racers.size()) return fail("the local kart does not exist");
+  if (!desc.racers.empty() && desc.self >= desc.racers.size() && desc.kind != MM_NET_SERVER)
+    return fail("the local kart does not exist");
   if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
   for (KartRow& row : desc.aiKarts) Sane(row);

@@ -92,8 +92,10 @@ struct Racer {
   int skill = -1;  // row of the skill table
 };
 
+constexpr uint8_t kNobody = 0xff;  // in place of a kart
+
 struct WorldDesc {
-  uint8_t self = 0;
+  uint8_t self = 0;  // the local player's kart; kNobody on a server that only referees
   int16_t laps = 1;
   RzInGameMode mode = IGM_Item;
   RzSingleGameMode subMode = SubMode_None;

@@ -173,6 +173,50 @@ TEST_F(NetTest, AStateKeepsToItsLimit) {
   EXPECT_EQ(before, kMostThings);
 }
 
+// Over the internet each client gets a state of its own, which no router has to cut up, whatever goes on.
+TEST_F(NetTest, AStateForOneClientIsSmall) {
+  constexpr size_t kMost = 1190;
+  RaceSetup setup;
+  setup.humans = 2;
+  setup.kind = MM_NET_SERVER;
+  World server(setup.Read());
+  setup.kind = MM_NET_CLIENT, setup.self = 1;
+  World client(setup.Read());
+  setup.self = 0;
+  World other(setup.Read());
+  std::array<uint32_t, MAX_KART_CNT> words;
+  words.fill(kSteerStraight);
+  for (int kart : {0, 1}) server.Manage(kart, true);
+  while (server.state.time < 30) server.Step(kStep, words);
+
+  NetState state{server.state, {}, {}, 1};
+  const Kart& own = server.state.karts[1];
+  for (Thing& thing : state.race.things) thing = {.alive = true, .skill = 1, .place = own.place, .pos = own.pos};
+  for (int i = 0; i < 24; ++i) state.race.things[i].pos.x += 5;  // the nearer ones come last
+  for (uint32_t i = 0; i < kMostEvents; ++i) state.events.push_back({100 + i, Event(2, VisCrash{})});
+  uint8_t bytes[4096];
+  Out out(bytes, sizeof bytes);
+  state.Write(server, kMost, out);
+  EXPECT_LE(out.Size(), kMost);
+
+  In in(bytes, out.Size());
+  std::optional<NetState> read = NetState::Read(in, client);
+  ASSERT_TRUE(read);
+  EXPECT_TRUE(read->race.karts[1].pos == own.pos && read->race.karts[1].speed == own.speed) << "he drives on from here";
+  for (int i = 0; i < MAX_KART_CNT; ++i) {
+    const Kart &seen = read->race.karts[i], &truth = server.state.karts[i];
+    EXPECT_TRUE(seen.pos == truth.pos) << i;
+    EXPECT_EQ(seen.rank, truth.rank) << i;
+    EXPECT_NEAR(seen.speed, truth.speed, truth.speed / 100) << i;
+    EXPECT_GT(Dot(seen.heading, truth.heading), 0.9998f) << i;
+  }
+  EXPECT_GT(read->events.size(), 3);
+  EXPECT_EQ(read->events[0].number, 100) << "the later ones follow once he has these";
+  EXPECT_TRUE(read->race.things[5].alive && read->race.things[5].pos == own.pos);
+  In again(bytes, out.Size());
+  EXPECT_FALSE(NetState::Read(again, other)) << "it is not for him";
+}
+
 TEST(Event, BelongsToARaceOrToAKart) {
   VisKartFinish finish{-1, 1};
   VisCombo combo{2, RzComboType::CT_Reset};
