@@ -282,10 +282,14 @@ class GlGraphics : public Graphics {
       const DrawItem& item = items[begin];
       for (end = begin + 1; end < limit && items[end].mesh == item.mesh && items[end].material == item.material &&
                             items[end].part == item.part && items[end].mirrored == item.mirrored &&
-                            items[end].look.baked == item.look.baked;)
+                            items[end].look.baked == item.look.baked &&
+                            items[end].look.nodes.data() == item.look.nodes.data();)
         ++end;
       UseMaterial(*item.material);
       if (item.look.baked) UseBakedLight(*item.look.baked);
+      if (!item.look.nodes.empty())
+        glUniformMatrix4fv(programInUse_->program["nodes"], static_cast<GLsizei>(item.look.nodes.size()), GL_FALSE,
+                           item.look.nodes[0].m);
       Mode mode = modeOf(item);
       mode.mirrored = item.mirrored;
       if (mode.innerSideFirst) {
@@ -454,7 +458,7 @@ class GlGraphics : public Graphics {
                           indexBytes);
       if (isNew) {
         glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), At(offsetof(Vertex, position)));
-        glVertexAttribPointer(1, 3, GL_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, normal)));
+        glVertexAttribPointer(1, 4, GL_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, normal)));
         glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), At(offsetof(Vertex, color)));
         glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), At(offsetof(Vertex, uv)));
         for (GLuint i = 0; i < 9; ++i) glEnableVertexAttribArray(i);

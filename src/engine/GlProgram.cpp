@@ -12,15 +12,26 @@ namespace engine {
 // Light and fog are computed per vertex. That is enough for small, round shapes, and per-pixel work is what costs most
 // where the processor draws.
 const char kSurfaceVertex[] = R"glsl(
-layout(location=0) in vec3 position; layout(location=1) in vec3 normal; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
+layout(location=0) in vec3 position; layout(location=1) in vec4 side; layout(location=2) in vec4 color; layout(location=3) in vec2 uv;
 layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(location=6) in vec4 row2;
 layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
 uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform vec4 coverArea; uniform float wetness;
 out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror;
+#ifdef JOINED
+uniform mat4 nodes[48];  // as JointRenderer has
+#endif
 void main() {
   vec4 local = vec4(position, 1.0);
+  vec3 normal = side.xyz;
+#ifdef JOINED
+  // Each corner follows its own node, and shines by itself where it has no normal.
+  bool shines = dot(normal, normal) < 0.1;
+  mat4 node = nodes[int(side.w * 127.0 + 0.5)];
+  local = node * local;
+  normal = shines ? vec3(0.0, 1.0, 0.0) : mat3(node) * normal;
+#endif
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
 #ifdef CLOTH
   // The cloth is held at the start of its picture (u = 0) and free at the other end.
@@ -58,6 +69,9 @@ void main() {
     vec4 lamp = textureLod(lamps, (world.xz - lampsArea.xy) * lampsArea.zw, 0.0);
     light = light * lamp.a + lamp.rgb * (0.42 + 0.2 * n.y);
   }
+#ifdef JOINED
+  if (shines) light = vec3(1.0);
+#endif
   surface.rgb *= light;
   laid *= light;
   // A faded object with a colour laid over it keeps a visible outline.
@@ -98,6 +112,7 @@ uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyTop; uniform v
 uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea;
 out vec4 result;
 void main() {
+  float polish = gloss;
 #if defined(GROUND)
   result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), texture(cover, below).rgb * 2.0, surface.a) + added, 1.0);
 #ifdef WET
@@ -128,7 +143,12 @@ void main() {
 #elif defined(PLAIN)
   result = surface;
 #else
-  result = texture(picture, coordinates) * surface;
+  vec4 own = texture(picture, coordinates);
+#ifdef JOINED
+  polish *= own.a;
+  own.a = 1.0;
+#endif
+  result = own * surface;
   result.rgb += added;
 #endif
 #ifdef REFLECTS
@@ -136,8 +156,8 @@ void main() {
   vec3 n = normalize(facing), way = normalize(seen.xyz), back = reflect(way, n);
   float grazing = 1.0 - max(-dot(n, way), 0.0), toSun = max(-dot(back, sunDirection), 0.0);
   vec3 sky = mix(groundAmbient * 0.5, mix(skyHorizon, skyTop, clamp(back.y, 0.0, 1.0)), smoothstep(-0.03, 0.05, back.y));
-  result.rgb += gloss * seen.w * (sky * (0.2 + 0.8 * grazing * grazing * grazing)
-      + sunColor * sunny * (0.35 * pow(toSun, 12.0) + 3.5 * gloss * smoothstep(0.965, 0.985, toSun)));
+  result.rgb += polish * seen.w * (sky * (0.2 + 0.8 * grazing * grazing * grazing)
+      + sunColor * sunny * (0.35 * pow(toSun, 12.0) + 3.5 * polish * smoothstep(0.965, 0.985, toSun)));
 #endif
 #ifdef ADDITIVE
   result.rgb *= result.a;

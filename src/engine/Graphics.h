@@ -25,6 +25,7 @@ struct Look {
   Color tint;
   Color blend{0, 0, 0, 0};
   const BakedLight* baked = nullptr;
+  std::span<const Matrix4> nodes;  // that the corners follow, for meshes of the shader "Joined"
 };
 
 struct DrawItem {

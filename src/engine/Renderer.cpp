@@ -183,11 +183,15 @@ float MeshRenderer::DistanceOfGroup(Vector3 eye) const {
   return Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
 }
 
+float MeshRenderer::VisibilityAt(float reach, float fadesWithin) {
+  constexpr float kGoneAt = 0.6f;  // share of the fading distance at which it is invisible
+  return Clamp01((reach / fadesWithin - kGoneAt) / (1 - kGoneAt));
+}
 float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) const {
-  constexpr float kLargest = 3.5f, kGoneAt = 0.6f;  // metres; share of the fading distance at which it is invisible
+  constexpr float kLargest = 3.5f;  // metres
   Vector3 size = WorldBounds().Size();
   if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
-  return Clamp01((DistanceOfGroup(eye) / fadesWithin - kGoneAt) / (1 - kGoneAt));
+  return VisibilityAt(DistanceOfGroup(eye), fadesWithin);
 }
 
 const BakedLight* MeshRenderer::FindBakedLight() {
@@ -199,12 +203,12 @@ const BakedLight* MeshRenderer::FindBakedLight() {
 
 // Adds the reflection in a wet road: solid things near the camera, upside down below their foot, in a simpler form.
 void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
-  constexpr float kSimpler = 14, kLargest = 25;  // metres
+  constexpr float kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const Matrix4& foot = (group ? group->GetTransform() : GetTransform()).LocalToWorld();
   float reach = Distance(foot.Translation(), eye);
   if (reach > list.MirrorsWithin()) return;
-  reach += kSimpler;
+  reach += DrawList::kSimplerInMirror;
   if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   Vector3 size = mesh->bounds.Size();
   if (std::max({size.x, size.y, size.z}) > kLargest) return;

@@ -21,6 +21,7 @@ class DrawList {
   float FadesWithin() const { return fadesWithin_; }
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
   float Reach() const { return reach_; }                  // times the distances to which things are drawn
+  static constexpr float kSimplerInMirror = 14;           // metres farther away, things are as simple as mirrored ones
 
   // These are called by renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);
@@ -84,6 +85,10 @@ class MeshRenderer : public Renderer {
 
   Bounds WorldBounds() const override;
   void Collect(Vector3 eye, DrawList& list) override;
+
+ protected:
+  // Of a small thing so near to the camera.
+  static float VisibilityAt(float reach, float fadesWithin);
 
  private:
   void CollectMirrored(Vector3 eye, DrawList& list) const;

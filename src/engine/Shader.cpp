@@ -6,6 +6,7 @@ namespace engine {
 
 static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
+    {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},      // moves in the wind
     {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
@@ -28,6 +29,7 @@ static constexpr Shader kShaders[] = {
     {"Mobile/Particles/Additive Offset", "ADDITIVE", 3000, Blending::Add, Depth::Lies},
     {"Mobile/Particles/VertexLit Blended", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Particles/Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
+    {"Quorrin2/NormalSpecularCubeReflect", "LIT", 2000, Blending::None, Depth::Hides},
     {"Transparent/VertexLit", "LIT", 3000, Blending::Mix, Depth::Hidden},
     {"Transparent/ZTest (Double Side)", "LIT", 3000, Blending::Mix, Depth::Hidden, true},
     {"Transparent/Diffuse", "LIT", 3000, Blending::Mix, Depth::Hidden},

@@ -3,6 +3,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "engine/MeshCombiner.h"
 #include "engine/Renderer.h"
 #include "engine/Rooms.h"
 #include "engine/Screen.h"
@@ -87,6 +88,48 @@ TEST_F(Pictures, AnObjectLooksAsItIsTold) {
     std::vector<int> seen = ColorAt(0);
     for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(seen[i], test.seen[i], 1) << &test - cases << " part " << i;
   }
+}
+
+// One mesh of many looks as they did, follows their nodes, and takes one call.
+TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
+  AddSquare(0);
+  mesh->Changed();
+  Ref<Material> lit = new Material, patterned = new Material;
+  lit->color = {0.9f, 0.5f, 0.2f, 1};
+  lit->gloss = 0.5f;
+  std::vector<uint32_t> halves;
+  for (int i = 0; i < 16; ++i) halves.push_back(i < 8 ? 0xff0000ff : 0xff00ff00);
+  patterned->texture = Texture::Create(16, 1, halves);
+  std::vector<MeshRenderer*> parts;
+  const std::pair<float, Material*> looks[] = {{-1.2f, grey}, {0, lit}, {1.2f, patterned}};
+  for (auto [x, look] : looks) {
+    MeshRenderer* part = Show();
+    part->sharedMaterials = {look};
+    part->GetTransform().SetLocalPosition({x, 0, 0});
+    parts.push_back(part);
+  }
+  // Hung as a mirrored wheel is: its triangles still show their outer side.
+  parts[1]->GetTransform().SetLocalScale({-1, 1, 1});
+  constexpr float kPlaces[] = {-1.2f, 0, 1, 1.4f, 0.6f};
+  std::vector<std::vector<int>> before, after;
+  for (float x : kPlaces) before.push_back(ColorAt(x));
+  EXPECT_EQ(drawStatistics.drawCalls, 3);
+
+  SceneObject* whole = SceneObject::Create("whole");
+  whole->GetTransform().SetLocalPosition({3, 1, 0});
+  JointRenderer& joined = CombineMeshes(parts, *whole);
+  EXPECT_EQ(joined.sources.size(), 3u);
+  for (MeshRenderer* part : parts) part->SetEnabled(false);
+  for (float x : kPlaces) after.push_back(ColorAt(x));
+  EXPECT_EQ(drawStatistics.drawCalls, 1);
+  for (size_t i = 0; i < before.size(); ++i)
+    for (size_t k = 0; k < 3; ++k) EXPECT_NEAR(after[i][k], before[i][k], 2) << kPlaces[i] << " part " << k;
+
+  parts[0]->GetTransform().SetLocalPosition({-1.2f, 5, 0});
+  parts[2]->Owner().SetActive(false);
+  EXPECT_EQ(ColorAt(-1.2f), (std::vector{0, 0, 255})) << "it has moved away";
+  EXPECT_EQ(ColorAt(1.4f), (std::vector{0, 0, 255})) << "it is switched off";
+  EXPECT_EQ(ColorAt(0), after[1]) << "this one has stayed";
 }
 
 }  // namespace
