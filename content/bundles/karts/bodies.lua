@@ -1,7 +1,7 @@
 -- What karts are made of, as toys: eight bodies that are told apart from far behind.
 
-Material "paint" {gloss = 0.6}
-Material "rubber" {gloss = 0.12}
+Material "paint" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.6}
+Material "rubber" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.12}
 Material "lamp" {shader = "Unlit"}
 
 local white, ink, steel, seat = "#ffffff", "#22314f", "#aab4c4", "#4a5878"

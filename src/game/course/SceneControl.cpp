@@ -10,7 +10,7 @@
 #include "core/Task.h"
 #include "course/RaceObjects.h"
 #include "engine/Files.h"
-#include "kart/RaceServices.h"
+#include "kart/BatchManager.h"
 #include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"

@@ -118,6 +118,11 @@ void KartDynamicBase::AddToSolidRenderer(const SceneObject& object, std::string_
     if (!renderer->Name().starts_with(effectPrefix)) allSolidRenderer.push_back(renderer);
 }
 
+void KartDynamicBase::ReplaceSolidRenderers(const Renderers& parts, Renderer& whole) {
+  std::erase_if(allSolidRenderer, [&](const auto& part) { return std::ranges::find(parts, part) != parts.end(); });
+  allSolidRenderer.emplace_back(&whole);
+}
+
 SceneObject* KartDynamicBase::Load(const std::string& path, const std::string& name, std::string_view effectPrefix) {
   SceneObject* source = InGameResManager::LoadPrefab(path);
   if (!source) return nullptr;

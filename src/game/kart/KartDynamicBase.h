@@ -63,6 +63,8 @@ class KartDynamicBase : public engine::Component {
   // Everything that is drawn of the kart, except its effects.
   const Renderers& AllSolidRenderer() const { return allSolidRenderer; }
   void AddToSolidRenderer(const SceneObject& object, std::string_view effectPrefix = "Effect");
+  // From now on one renderer stands for these.
+  void ReplaceSolidRenderers(const Renderers& parts, engine::Renderer& whole);
   float GetWheelRadius(int which) const;
   engine::BoxCollider* GetBodyCollider() const;
   float GetHeadHeight() const;

@@ -1,15 +1,7 @@
-// Components that serve all karts of a race scene. They do nothing yet: karts are not batched, and have plain shadows.
+// What serves all karts of a race scene. It does nothing yet: karts have plain shadows.
 #pragma once
 
 #include "engine/SceneObject.h"
-
-class BatchManager : public engine::Component {
- public:
-  void BatchInEditor(int playerIdx, engine::SceneObject& kart) {}
-  // True when a batch has begun. The scene module is told when it is done.
-  bool OnMakeOneBatch(int idx, engine::Transform& kart, int playerIdx) { return false; }
-  void UnloadOriginalResource() {}
-};
 
 class ShadowManager : public engine::Component {
  public:

@@ -10,6 +10,7 @@
 #include "course/SceneControl.h"
 #include "engine/Files.h"
 #include "hud/UIManager.h"
+#include "kart/BatchManager.h"
 #include "kart/CGhost.h"
 #include "kart/RaceServices.h"
 #include "kart/Rondel.h"

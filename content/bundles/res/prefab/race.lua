@@ -119,7 +119,13 @@ Template "CheckPointRoot" {CheckpointRoot {checkpointObj = asset ":Checkpoint"}}
 
 -- ---- the rest ----
 
-Template "BatchRoot" {}
+-- A place for each kart that is to become one mesh.
+local batches = {BatchManager {allBatches = {}, commonFakeMat = asset "karts:paint"}}
+for i = 1, 8 do
+  batches[1].fields.allBatches[i] = ref("Kart" .. i)
+  batches[i + 1] = Object("Kart" .. i) {TextureCombiner {}, Object "Mesh" {MeshCombiner {}}}
+end
+Template "BatchRoot" (batches)
 Template "DynamicObjectRoot" {DynamicObjectRoot {PrefabNames = {"top", "owl"}}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}
 Template "SkillObject" {SkillObjectRoot {explodeObj = asset "karts:Explosion"}}
