@@ -23,7 +23,14 @@ local function enter(template)
   room = SceneObject.Instantiate(template).transform
   ARFunction.OnInitAR(part "View/Eye":GetComponent "Camera")
 end
+-- While the arrows drive they choose no buttons.
+local focus
+local function letKeysChoose(on)
+  focus = focus or SceneObject.Find "UIRoot/CoverPanel/KeyFocus"
+  focus:SetActive(on)
+end
 local function leave()
+  letKeysChoose(true)
   ARControl.isArRace, heading = false, nil
   ARFunction.OnCloseAR()
   if object(room) then
@@ -36,6 +43,7 @@ end
 -- ---- the page ----
 
 local function show(name)
+  letKeysChoose(name ~= nil)
   object(view.Find "Told"):SetActive(false)
   for _, part in ipairs {"Search", "Result"} do object(view.Find(part)):SetActive(part == name) end
 end

@@ -76,6 +76,7 @@ void ARFunction::OnUpdate() {
   if (PointCloudData.empty()) return;
   const Vector3 touch{static_cast<float>(LuaValue::Get<int>("ARControl.TouchX")),
                       static_cast<float>(LuaValue::Get<int>("ARControl.TouchY")), 0};
+  if (touch.x < 0) return;  // nothing is touched: not worth a line in every frame
   Log::LogInfo("touch.position x:{0:0.######} y:{1:0.######}", touch.x, touch.y);
   const Vector3 point = camera_->ScreenToViewportPoint(touch);
   Log::LogInfo("screenPosition x:{0:0.######} y:{1:0.######} z:{2:0.######}", point.x, point.y, point.z);
