@@ -57,11 +57,11 @@ local function section(o, list)
 end
 
 local sections = {
-  section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "weak", "middle", "weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "middle", "weak", "weak"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
-    {"weak", "middle", "weak", "middle", "weak", "middle", "weak"}),
+    {"weak", "middle", "weak", "strong", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
-    {"weak", "middle", "weak", "middle", "weak", "weak", "weak"}),
+    {"weak", "weak", "middle", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
     stars = {finish, lead(20), lead(40)}}, {"middle"}),  -- the first one to finish ends it
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,

@@ -122,21 +122,21 @@ local function driver(name, changes)
 end
 local function strong(name, from, to, changes)
   local row = driver(name, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,
-    _speedUpDistance = -from, _speedUpValue = 0.08, _speedDownDistance = to, _speedDownValue = 0.25})
+    _speedUpDistance = -from, _speedUpValue = 0.08, _speedDownDistance = to, _speedDownValue = 0.3})
   for key, value in pairs(changes or {}) do row[key] = value end
   return row
 end
 local function middle(name, from, to)
   return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1",
-    _speedUpDistance = -from, _speedUpValue = 0.1, _speedDownDistance = to, _speedDownValue = 0.16})
+    _speedUpDistance = -from, _speedUpValue = 0.1, _speedDownDistance = to, _speedDownValue = 0.3})
 end
 local function weak(name, from, to)
   return driver(name, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
-    _speedUpDistance = -from, _speedUpValue = 0.26, _speedDownDistance = to, _speedDownValue = 0.12})
+    _speedUpDistance = -from, _speedUpValue = 0.4, _speedDownDistance = to, _speedDownValue = 0.12})
 end
 Table "AIActionCfg" {
-  strong("Rook", -30, 4, {_roleId = 5, _kartId = 4}), strong("Fern", -45, -10, {_roleId = 4, _kartId = 1}), strong("Bram", -50, -18, {_roleId = 1, _kartId = 3}),
-  middle("Suki", -40, -12), middle("Otis", -50, -20), middle("Pipa", -8, 12),
+  strong("Rook", -30, 2, {_roleId = 5, _kartId = 4}), strong("Fern", -45, -10, {_roleId = 4, _kartId = 1}), strong("Bram", -50, -18, {_roleId = 1, _kartId = 3}),
+  middle("Suki", -40, -12), middle("Otis", -50, -20), middle("Pipa", -10, 4),
   weak("Gus", -30, 0), weak("Mika", -45, -15), weak("Tam", -60, -25),
   driver("Gus", {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
 }

@@ -92,7 +92,7 @@ namespace {
 struct Outcome {
   float place = 0, lap = 0, faults = 0;
   float rival = 0;  // seconds by which the first computer driver who drifts like the person (or does not) comes later
-  float field = 0;  // seconds from the first kart home to the last one
+  float field = 0, widest = 0;  // seconds from the first kart home to the last one: mean and most
   int wins = 0, karts = 0, rivals = 0;
 };
 
@@ -131,7 +131,7 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
     float winner = 1e9f, last = 0;
     for (int i = 0; i < world.Count(); ++i)
       winner = Min(winner, world.state.karts[i].finishTime), last = Max(last, world.state.karts[i].finishTime);
-    all.field += (last - winner) / count;
+    all.field += (last - winner) / count, all.widest = Max(all.widest, last - winner);
     float first = 1e9f;
     for (const Kart* rival : rivals)
       if (rival->finished) first = Min(first, rival->finishTime);
@@ -143,15 +143,15 @@ Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
 }  // namespace
 
 void RaceAPerson(int seeds) {
-  std::printf("%-34s %-7s place      wins  seconds a lap  walls  field  first of his strength\n", "", "");
+  std::printf("%-34s %-7s place      wins  seconds a lap  walls  field: mean, most  first of his strength\n", "", "");
   auto tell = [&](const char* what, const RaceSetup& setup) {
     double laps[2];
     for (bool isSkilled : {false, true}) {
       Outcome o = RaceOften(setup, isSkilled, seeds);
       laps[isSkilled] = static_cast<double>(o.lap);
-      std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f  %5.1f", what, isSkilled ? "drifts" : "steers",
+      std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f  %11.1f  %4.1f", what, isSkilled ? "drifts" : "steers",
                   static_cast<double>(o.place), o.karts, o.wins, laps[isSkilled], static_cast<double>(o.faults),
-                  static_cast<double>(o.field));
+                  static_cast<double>(o.field), static_cast<double>(o.widest));
       if (o.rivals > 0) std::printf("  %+.1f s", static_cast<double>(o.rival));
       if (o.karts == 1 && isSkilled) std::printf("  drifting gains %.1f %%", 100 * (1 - laps[1] / laps[0]));
       std::puts("");
@@ -159,10 +159,10 @@ void RaceAPerson(int seeds) {
   };
   RaceSetup setup;
   setup.humans = 1;
-  setup.section = 0;
-  tell("the story's first race", setup);
-  setup.section = 2;
-  tell("the story's third race", setup);
+  for (int race : {0, 1, 2, 5, 7}) {  // those of the career that are driven against several rivals
+    setup.section = race;
+    tell(("the career's race " + std::to_string(race + 1)).c_str(), setup);
+  }
   // What the race menu offers.
   for (int id = 0; auto section = LuaSystem::ConfigHelper::GetSectionById(id); ++id) {
     if (!section->sectionInfo.starts_with("Race_") || section->lap != 3 || section->mode != 0) continue;

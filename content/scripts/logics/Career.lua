@@ -30,7 +30,7 @@ local function load()
     for i = 0, #sections - 1 do
       local id = sections[i]
       add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id, needs = needs[chapter + 1][i + 1],
-        start = function() LuaSystem.GhostBattle.StartInstanceGame(id) end})
+        start = function() RaceView.DealStrengths(id) LuaSystem.GhostBattle.StartInstanceGame(id) end})
     end
   end
   for id = 0, 2 do

@@ -54,7 +54,7 @@ local function findSection()
 end
 
 -- Who is strong changes from race to race: how they drive, and how fast, is dealt anew among the drivers.
-local function dealStrengths(section)
+function view.DealStrengths(section)
   local row, strengths, drivers = LuaSystem.ConfigHelper.GetSectionById(section), {}, {}
   for place = 1, 7 do
     local strength, driver = row["AIPosition" .. place]:match "^(%d+:%d+)(:.+)$"
@@ -69,7 +69,7 @@ function view.StartRace()
   if plan.Kind == trial then return startTrial() end
   Result.of = {again = view.StartRace}
   local section = findSection()
-  dealStrengths(section)
+  view.DealStrengths(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))
 end
