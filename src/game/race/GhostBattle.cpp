@@ -86,7 +86,9 @@ bool GhostBattle::SetUpFromFile(const std::string& file, const std::string& ghos
     recording.play_version = -1;
   }
   bool isLoaded = recording.play_version == CUR_REPLAY_VERSION;
-  if (recording.play_version == -1) Log::LogError("Ghost文件:{0} 存在问题", file);
+  // The first drive on a course has no ghost yet.
+  bool isExpected = type != IGT_Ghost || engine::files::Exists(file);
+  if (recording.play_version == -1 && isExpected) Log::LogError("Ghost文件:{0} 存在问题", file);
   if (type == IGT_Replay && !isLoaded) {
     race = std::move(running);
     ShowLoading(false);
