@@ -65,7 +65,7 @@ local sections = {
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
     stars = {finish, lead(20), lead(40)}}, {"middle"}),  -- the first one to finish ends it
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
-    stars = {driftPoints(600), driftPoints(1100), driftPoints(1700)}}, {}),
+    stars = {driftPoints(400), driftPoints(4000), driftPoints(10000)}}, {}),
 
   section({sectionTrackId = owlPass, sectionInfo = "Section_5", playerLevelLimit = 3, stars = {rank(4), rank(1), slipstreams(3)}},
     {"strong", "middle", "strong", "middle", "strong", "middle", "strong"}),
