@@ -119,7 +119,7 @@ function Choice(name, rect, title, captions)
   local width = (rect.w - 15 * (#captions - 1)) / #captions
   local chips = {rect = {y = -56, w = rect.w, h = 88, anchor = "top"}, HorizontalLayoutGroup {spacing = 15, alignment = TextAlign.MiddleCenter}}
   for i, caption in ipairs(captions) do
-    local label, plain = {fontSize = 34, bold = true, wrap = false}, caption:match "^=(.*)"
+    local label, plain = {fontSize = #captions > 3 and 28 or 34, bold = true, wrap = false}, caption:match "^=(.*)"
     chips[i + 1] = Image(tostring(i)) {
       rect = {w = width, h = 88}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
