@@ -38,7 +38,7 @@ local function expectKeysOn(path)
   expect(math.abs(frame.x - button.x) + math.abs(frame.y - button.y) < 2, "the keys are on " .. path)
 end
 press "return" expectKeysOn "TitleView/Buttons/Settings"
-press "up" press "up" wait(0.2) picture("keys-title")
+press "up" press "up" press "up" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end

@@ -128,12 +128,15 @@ function view.Refresh()
   view.Text("Stars/Text").text = mine .. " / " .. all
   object(view.Find "Driver"):GetComponent("InputField").text = RzLuaData.strUserName
   for chapter, list in ipairs(roads) do
-    local got, most, next = 0, 0, nil
-    for _, race in ipairs(list) do
+    local got, most, next, place = 0, 0, nil, 0
+    for number, race in ipairs(list) do
       got, most = got + starsOf(race), most + #goalsOf(race)
-      if not next and isOpen(race) and starsOf(race) == 0 then next = race end
+      if not next and isOpen(race) and starsOf(race) == 0 then next, place = race, number end
     end
-    if next and chapter == road then KeyFocus.BeginAt(object(next.cell:Find "Card")) end
+    if next and chapter == road then
+      KeyFocus.BeginAt(object(next.cell:Find "Card"))
+      object(view.Find "Road"):GetComponent("ScrollRect").normalizedPosition = Vector2((place - 1) / (#list - 1), 0)
+    end
     for number, race in ipairs(list) do
       object(race.cell):SetActive(chapter == road)
       if chapter == road then showRace(race, number, race == next) end
