@@ -621,6 +621,7 @@ local function hud(name, form)
     "RightTopPanel/starConditionPanelCtrl",
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel", "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
   for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton", "RightButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
+  for _, tip in ipairs {"roleSkillPanel/Tip", "useItemPanelCtrl/ToolTip"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/hudRoot/" .. tip) end
   fields.screenEffects = {}
   for i, name in ipairs {"None", "None", "Frost", "None", "None", "None", "None", "Pig", "Dream", "Rhino"} do fields.screenEffects[i] = ref("HUD/Lens/" .. name) end
   if form.keys then fields.leftButton, fields.RightButton = ref "HUD/hudRoot/leftButton", ref "HUD/hudRoot/RightButton" end
