@@ -13,7 +13,7 @@ local function press(what) hold(what) wait(0.2) letGo(what) end
 
 local function says(hint) return SceneObject.Find(lesson .. "Hints/" .. hint) ~= nil end
 local function clock()
-  local minutes, seconds, rest = SceneObject.Find(hud .. "NomalPanel/lapInfoObject/lapInfoPanelCtrl/totalCurTime"):GetComponent("Text").text:match "(%d+):(%d+):(%d+)"
+  local minutes, seconds, rest = SceneObject.Find(hud .. "NomalPanel/lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime"):GetComponent("Text").text:match "(%d+):(%d+):(%d+)"
   return minutes * 60 + seconds + rest / 1000
 end
 -- Seconds of the race in one second.

@@ -349,11 +349,14 @@ local function clock(form)
   return {
     Object "lapInfoObject" {
       rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news,
-      Glass("lapInfoPanelCtrl", {anchor = "top", w = 500, h = 84}, {
+      Object "lapInfoPanelCtrl" {rect = {anchor = "top", w = 500, h = 84},
+        -- Some races have no clock, and others one that runs backwards in its place.
+        Glass("Laps", {anchor = "left", w = 174, h = 84}, {}, 0.62),
         LapInfoPanelCtrl(fieldsOf(lap, {"curLap", "totalLap", bestPanel = "Best", singleBestTime = "Best/singleBestTime"})),
         Pic("Flag", spot("left", 48, 0, 56), "flag"), Sign("Stroke", "/", spot("left", 132, -2, 30, 70), 44),
         Sign("curLap", "", spot("left", 102, 2, 60, 80), 68, {color = paint "sun"}), Sign("totalLap", "", spot("left", 152, -4, 60, 70), 44),
-        Sign("totalCurTime", "00:00:000", {anchor = "right", x = -24, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft, TotalTimePanelCtrl {totalTime = ref(lap .. "/totalCurTime")}}),
+        Glass("Total", {anchor = "right", w = 318, h = 84}, {
+          Sign("totalCurTime", "00:00:000", {anchor = "right", x = -4, y = 2, w = 290, h = 80}, 58, {alignment = TextAlign.MiddleLeft, TotalTimePanelCtrl {totalTime = ref(lap .. "/Total/totalCurTime")}})}, 0.62),
         Glass("Best", {anchor = "bottom", y = -42, w = 262, h = 40}, {active = false,
           LocalLabel("Text", "Hud_Best", {
             rect = {anchor = "left", x = 16, w = 80, h = 40}, fontSize = 28, bold = true, wrap = false, color = paint "sun", alignment = TextAlign.MiddleLeft
@@ -361,7 +364,7 @@ local function clock(form)
           Label("singleBestTime", "", {
             rect = {anchor = "right", x = -14, w = 150, h = 40}, fontSize = 30, bold = true, wrap = false, color = paint "white", alignment = TextAlign.MiddleRight
           })}),
-      }, 0.62),
+      },
     },
     Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false,
       RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
@@ -610,7 +613,7 @@ local function hud(name, form)
   more("NomalPanel", {
     "LeftTopPanel", "RightTopPanel", "speedTextRoot", "speedNitroPanelCtrl", "comboPanelCtrl", "beginAccumBarCtrl", "secLapObj", "lastLapObj", "ReversePanel", "lapInfoObject", "remainTimePanel",
     speedText = "speedTextRoot/speedText", OnSlowMat = "speedTextRoot/OnSlowMat", remainTimePanelCtrl = "remainTimePanel", lapInfoPanelCtrl = "lapInfoObject/lapInfoPanelCtrl",
-    totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/totalCurTime", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
+    totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/Total", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime",
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
