@@ -41,6 +41,9 @@ tap(main .. "CareerView/Lesson")
 waitFor("TrackRoot/TutorialPrefab/TutourialRoot/Steer", 40) wait(1)
 LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
 waitFor(light, 30) wait(1)
+-- It is not on other chapters.
+tap(main .. "CareerView/Chapters/Chips/3") waitGone(light, 1)
+tap(main .. "CareerView/Chapters/Chips/1") waitFor(light, 1)
 tap(light)
 waitFor("Intro", 30) waitGone("Intro") wait(1)
 -- The pause menu shows what the race asks for, and gives it back.

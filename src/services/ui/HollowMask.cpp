@@ -92,9 +92,12 @@ void HollowMaskHelper::HollowMaskCloneObject::Part::Mirror() const {
 void HollowMaskHelper::UpdateCloneObject() {
   if (!clonedUI.cloneObject) return;
   if (!rectTrans) return RestoreCloneObjectAndClean();
+  // Another page may have taken the place of its target.
+  bool isThere = rectTrans->Owner().ActiveInHierarchy();
+  clonedUI.cloneObject->SetActive(isThere);
   LayOver(*clonedUI.cloneObject->GetRect(), *rectTrans);
   if (btnTrans) {
-    btnTrans->Owner().SetActive(true);
+    btnTrans->Owner().SetActive(isThere);
     LayOver(*btnTrans, *rectTrans);
   }
   for (const auto& part : clonedUI.parts) part.Mirror();
