@@ -45,7 +45,8 @@ void main() {
   // In its model a halo is a square of four metres that lies on its back. It hangs a little in front of its lamp.
   vec3 off = vec3((uv.x - 0.5) * 4.0, 0.0, (uv.y - 0.5) * 4.0);
   world -= vec3(dot(row0.xyz, off), dot(row1.xyz, off), dot(row2.xyz, off));
-  vec3 toLens = normalize(eye - world), aside = normalize(vec3(toLens.z, 0.0, -toLens.x));
+  float away = distance(eye, world);
+  vec3 toLens = (eye - world) / away, aside = normalize(vec3(toLens.z, 0.0, -toLens.x));
   world += toLens * 0.7 + (aside * off.x + cross(toLens, aside) * off.z) * length(row0.xyz);
 #endif
 #ifdef WATER
@@ -54,6 +55,9 @@ void main() {
   gl_Position = viewProjection * vec4(world, 1.0);
   coordinates = uv * uvTransform.xy + uvTransform.zw;
   surface = color * tint;
+#ifdef HALO
+  surface.rgb *= smoothstep(6.0, 22.0, away);  // blinds nobody who drives past
+#endif
   vec3 shine = emission, laid = blend.rgb;
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));

@@ -127,17 +127,19 @@ void CourseCover::Add(const ShownPart& shown) {
 }
 
 float CourseCover::SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const {
-  // The slower the sun's view of a slope changes, the less can be told apart there. On what turns away from the sun no
-  // shade is seen.
-  constexpr float kUnseen = 0.12f, kAway = 0.08f, kAside = kPixel / 4;
+  // On a slope that the sun grazes, one cell of its view covers much ground, so less can be told apart. What turns away
+  // from the sun is dark already.
+  constexpr float kUnseen = 0.12f, kAway = 0.08f, kAside = kPixel / 3;
+  constexpr int kLooks = 9;
   const float facing = Dot(Vector3{-slopeX, 1, -slopeZ}.Normalized(), sun_);
   if (facing < kAway) return 1;
   const float unseen = kUnseen + kSunFine * std::sqrt(1 - facing * facing) / facing;
-  float sunny = 0;
-  for (float x : {-kAside, kAside})
-    for (float z : {-kAside, kAside})
-      sunny += sun.Above(at + Vector3{x, slopeX * x + slopeZ * z, z}) < unseen ? 0.25f : 0;
-  return sunny;
+  int sunny = 0;
+  for (int i = 0; i < kLooks; ++i) {
+    const float x = static_cast<float>(i % 3 - 1) * kAside, z = static_cast<float>(i / 3 - 1) * kAside;
+    sunny += sun.Above(at + Vector3{x, slopeX * x + slopeZ * z, z}) < unseen;
+  }
+  return static_cast<float>(sunny) / kLooks;
 }
 
 // The ground between kerb and wall is uneven. `place` makes both sides differ.
@@ -203,36 +205,39 @@ void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const 
   }
 }
 
-std::vector<float> CourseCover::OpenSky(const Heights& heights) const {
-  constexpr int kParts = 16;
-  constexpr float kFine = 0.5f, kHigh = 0.9f, kAbove = 0.5f;
-  std::vector<LightView> views;
-  for (int i = 0; i < kParts; ++i) {
-    const float around = static_cast<float>(i) * 2 * kPi / kParts;
-    views.emplace_back(Vector3{std::cos(around), kHigh, std::sin(around)}, low_, high_, kFine);
-  }
-  InParallel(views.size(), [&](size_t i) {
-    for (const Triangle& t : things_) views[i].Add(t.a, t.b, t.c);
-  });
+std::vector<float> CourseCover::OpenSky(const Heights& heights, std::span<const LightView> sky) const {
+  constexpr float kAbove = 0.5f;
   const int width = heights.width / kSkyStep + 2, height = heights.height / kSkyStep + 2;
   std::vector<float> open(static_cast<size_t>(width * height));
   InParallel(static_cast<size_t>(height), [&](size_t row) {
     for (int x = 0; x < width; ++x) {
       const Vector3 at = heights.PointAt(x * kSkyStep, static_cast<int>(row) * kSkyStep);
       float& sum = open[row * static_cast<size_t>(width) + static_cast<size_t>(x)];
-      for (const LightView& part : views) sum += part.Above(at) < kAbove ? 1.0f / kParts : 0;
+      for (const LightView& part : sky) sum += part.Above(at) < kAbove ? 1 / static_cast<float>(sky.size()) : 0;
     }
   });
   return open;
 }
 
 std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
-  LightView ground(kUp, low_, high_, kPixel), sun(sun_, low_, high_, kSunFine);
-  InParallel(2, [&](size_t i) {
-    for (const Triangle& t : i == 0 ? ground_ : things_) (i == 0 ? ground : sun).Add(t.a, t.b, t.c);
+  constexpr int kSkyParts = 16;
+  constexpr float kSkyFine = 0.5f, kSkyHigh = 0.9f;
+  // Directions that light comes from: above, the sun, and all around the sky.
+  std::vector<LightView> views;
+  views.emplace_back(kUp, low_, high_, kPixel);
+  views.emplace_back(sun_, low_, high_, kSunFine);
+  for (int i = 0; i < kSkyParts; ++i) {
+    const float around = static_cast<float>(i) * 2 * kPi / kSkyParts;
+    views.emplace_back(Vector3{std::cos(around), kSkyHigh, std::sin(around)}, low_, high_, kSkyFine);
+  }
+  const LightView &ground = views[0], &sun = views[1];
+  const bool isSunny = sunColor_.g > 0;
+  InParallel(views.size(), [&](size_t i) {
+    if (i == 1 && !isSunny) return;
+    for (const Triangle& t : i == 0 ? ground_ : things_) views[i].Add(t.a, t.b, t.c);
   });
   const Heights heights(ground, low_, width, height);
-  const std::vector<float> open = OpenSky(heights);
+  const std::vector<float> open = OpenSky(heights, std::span(views).subspan(2));
   std::vector<Color> wear(static_cast<size_t>(width * height), Grey(1));
   Wear(wear, width, height, ground);
   // The light that is left on the ground where the sun or parts of the sky are hidden.
@@ -248,7 +253,9 @@ std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
     for (int x = 0; x < width; ++x) {
       const size_t i = row * static_cast<size_t>(width) + static_cast<size_t>(x);
       const bool isEdge = x == 0 || row == 0 || x == width - 1 || row == static_cast<size_t>(height) - 1;
-      const float sunny = isEdge ? 1 : SunAt(heights.PointAt(x, y), heights.SlopeX(x, y), heights.SlopeZ(x, y), sun),
+      const float sunny = isEdge || !isSunny
+                              ? 1
+                              : SunAt(heights.PointAt(x, y), heights.SlopeX(x, y), heights.SlopeZ(x, y), sun),
                   sky = isEdge ? 1 : openAt(x);
       const Color own = isEdge ? Color() : wear[i];
       auto part = [&](float ownPart, float sunPart, float skyPart) {

@@ -2,6 +2,8 @@
 // road, and dust blown onto it.
 #pragma once
 
+#include <span>
+
 #include "CourseFaces.h"
 #include "ShownModels.h"
 
@@ -54,13 +56,13 @@ class CourseCover {
     float SlopeX(int x, int y) const;  // metres up on a metre
     float SlopeZ(int x, int y) const;
   };
-  static constexpr float kSunFine = 0.2f;  // metres
-  static constexpr int kSkyStep = 4;       // pixels between points where the sky is looked at: its shade is soft
+  static constexpr float kSunFine = 0.12f;  // metres
+  static constexpr int kSkyStep = 4;        // pixels between points where the sky is looked at: its shade is soft
 
   // The share of sunlight that arrives at a point of the ground.
   float SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const;
   // The share of the sky that is seen from every so many pixels.
-  std::vector<float> OpenSky(const Heights& heights) const;
+  std::vector<float> OpenSky(const Heights& heights, std::span<const LightView> sky) const;
   // Adds rubber, patches and dust to the road.
   void Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const;
   Color WearAt(const Section& s, float along, float right) const;
