@@ -4,7 +4,7 @@ local shining = asset "scenery:shining"
 return {
   stars = 4, music = "Play_BGM_OwlPass", jump = {1070, 1102},
   paint = {
-    asphalt = "#98a0b4", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
+    asphalt = "#b8b0ae", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
     kerb = {"#ff5f58", "#ffffff", glow = 0.42}, grass = {"#6fae62", "#68a55d"}, sand = "#6fae62", pavement = "#8a8fa6",
     parapet = {"#9aa5c2", "#8691b0"}, coping = {"#b9c4e2", glow = 0.12}, wall = "#5f6a88",
     turnmark = {"#ffc23f", glow = 0.5}, runoff = {"#6f7fc0", "#d8dcf0", glow = 0.15},
