@@ -42,7 +42,7 @@ function courseObjects(name)
   local look, tiles, things = lookOf(name), {}, {}
   local models, besideRoad, materials = look.models or {}, look.besideRoad or {}, sceneryPaints()
   for tile = 0, courseTiles - 1 do
-    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road"))}}
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
   end
   -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
   local function footing(x, z, ground)

@@ -2,7 +2,7 @@
 
 -- What has other paint in the rain.
 local function wet()
-  return {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water", asset "scenery:surf"}}
+  return {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water", asset "scenery:surf"}}
 end
 
 -- Lamps that burn on such days, every so many metres of the lap, on both sides in turn.

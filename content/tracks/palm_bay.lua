@@ -7,7 +7,7 @@ end
 return {
   stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
   paint = {
-    asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#f2d39a",
+    asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#d6c2a4",
     kerb = {"#ff5f58", "#ffffff", glow = 0.3}, grass = {"#9bdb62", "#92d45c"}, sand = "#ffe2a6", wetsand = "#d9b67f", pavement = "#ecdac6",
     parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
     turnmark = {"#ffd23f", glow = 0.4}, runoff = {"#3cc0c4", "#ffffff", glow = 0.1},

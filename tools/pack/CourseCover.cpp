@@ -162,17 +162,6 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
       rubber += std::exp(-off * off);
     }
   wear = wear * Grey(1 - 0.22f * std::min(rubber * 0.35f, 1.0f) * (0.55f + 0.45f * Cloudy(along * 0.07f, 3)));
-  // Patches where the road was mended: darker or lighter, with a seam around them.
-  constexpr float kEvery = 17, kSeam = 0.28f;
-  const int cell = static_cast<int>(along / kEvery);
-  if (ChanceAt(cell, 1) < 0.5f) {
-    const float half = 1 + 1.6f * ChanceAt(cell, 2), middle = (ChanceAt(cell, 3) - 0.5f) * 8,
-                from = 1 + 3 * ChanceAt(cell, 4), length = 3 + 8 * ChanceAt(cell, 5),
-                on = along - kEvery * static_cast<float>(cell);
-    const float within = std::min({half - std::abs(right - middle), on - from, from + length - on});
-    auto inside = [&](float from) { return Clamp01((within - from) / kPixel + 0.5f); };
-    wear = wear * Grey(Lerp(1, Lerp(0.82f, ChanceAt(cell, 6) < 0.6f ? 0.92f : 1.06f, inside(kSeam)), inside(0)));
-  }
   // Tongues of dust reach from the verge along the kerb.
   if (dust_) {
     const float reach = 0.2f + 2.6f * std::pow(Cloudy(along * 0.06f, isRight ? 11 : 17), 2.2f) +

@@ -1,5 +1,5 @@
-// A picture of a course's ground from above: shades of all that stands there, rubber where karts drive, patches on the
-// road, and dust blown onto it.
+// A picture of a course's ground from above: shades of all that stands there, rubber where karts drive, and dust blown
+// onto the road.
 #pragma once
 
 #include <span>
@@ -63,7 +63,7 @@ class CourseCover {
   float SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const;
   // The share of the sky that is seen from every so many pixels.
   std::vector<float> OpenSky(const Heights& heights, std::span<const LightView> sky) const;
-  // Adds rubber, patches and dust to the road.
+  // Adds rubber and dust to the road.
   void Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const;
   Color WearAt(const Section& s, float along, float right) const;
 

@@ -11,7 +11,7 @@ namespace pack {
 struct Face {
   Vector3 corners[4];  // in a triangle the last two are equal
   Ink ink;
-  bool indoors = false, land = false, pad = false, road = false,
+  bool indoors = false, land = false, cliff = false, pad = false, road = false,
        ground = false;  // a road with all beside it up to the wall, and what is painted there
   Vector2 picture[4];   // for pads and the road: texture coordinates of the corners
 

@@ -188,7 +188,8 @@ std::optional<float> CourseLand::GroundAt(float x, float z) const {
 
 void CourseLand::AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Vector3 d) const {
   Face& face = faces.Quad(a, b, c, d, kUp, plan_.Paint("meadow"));
-  if (face.Normal().y < kRock) face.ink = plan_.Paint("rock");
+  face.cliff = face.Normal().y < kRock;
+  if (face.cliff) face.ink = plan_.Paint("rock");
   // Varies the colour, so that no two faces are quite alike.
   Vector3 middle = face.Middle();
   float shade = 1 + 0.06f * std::sin(middle.x * 1.7f + middle.y * 2.3f) * std::sin(middle.z * 1.9f);
@@ -250,10 +251,7 @@ Color CourseLand::ColorAt(const Face& face, Vector3 at) const {
   const Value &land = plan_.look["land"], beach = land["beach"], snow = land["snow"];
   Color color = face.ink.color;
   const float wave = std::sin(at.x * 0.13f) + std::sin(at.z * 0.11f + 1);
-  if (face.Normal().y < kRock) {
-    float layer = 1 + 0.06f * std::sin(at.y * 0.8f + 0.5f * wave);
-    color = color * Color(layer, layer, layer, 1);
-  } else if (!beach.IsNone()) {
+  if (!face.cliff && !beach.IsNone()) {
     float high = Smooth((at.y - beach.To<float>() - 0.4f * wave) / 1.2f);
     color = Lerp(Lerp(plan_.Paint("wetsand").color, plan_.Paint("sand").color, (at.y - water_.value_or(0)) / 0.6f),
                  color, high);

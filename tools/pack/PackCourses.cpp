@@ -63,9 +63,9 @@ Bytes Finish(Mesh* mesh) {
 }
 
 Bytes MakeTile(const Course& course, int tile) {
-  constexpr float kGrain = 9;  // metres that one picture of the ground covers
+  constexpr float kGrain = 9, kLayers = 34;  // metres that one picture of the ground covers, and one of rock
   auto* mesh = new Mesh;
-  std::vector<uint32_t> pads, road;
+  std::vector<uint32_t> pads, road, cliffs;
   for (const pack::Face& face : course.faces.all) {
     if (course.TileOf(face.Middle()) != tile) continue;
     auto first = static_cast<uint32_t>(mesh->vertices.size());
@@ -73,17 +73,18 @@ Bytes MakeTile(const Course& course, int tile) {
     bool flat = std::abs(normal.y) > 0.5f, triangle = face.corners[2] == face.corners[3];
     for (int i = 0; i < (triangle ? 3 : 4); ++i) {
       Vector3 at = face.corners[i];
-      Vector2 grain = face.land || !flat ? Vector2{} : Vector2{at.x, at.z} / kGrain;
+      Vector2 grain = flat ? Vector2{at.x, at.z} / kGrain : Vector2{};
+      if (face.cliff) grain = Vector2{Dot(at, Cross(kUp, normal)), at.y} / kLayers;
       mesh->vertices.push_back({at, PackNormal(normal), course.light->Lit(face, at).Packed(),
                                 face.pad || face.road ? face.picture[i] : grain});
     }
-    auto& list = face.pad ? pads : face.road ? road : mesh->indices;
+    auto& list = face.pad ? pads : face.road ? road : face.cliff ? cliffs : mesh->indices;
     for (uint32_t corner : {0u, 1u, 2u}) list.push_back(first + corner);
     if (!triangle)
       for (uint32_t corner : {0u, 2u, 3u}) list.push_back(first + corner);
   }
   mesh->parts = {0};
-  for (const auto& list : {pads, road}) {
+  for (const auto& list : {pads, road, cliffs}) {
     mesh->parts.push_back(static_cast<uint32_t>(mesh->indices.size()));
     mesh->indices.insert(mesh->indices.end(), list.begin(), list.end());
   }

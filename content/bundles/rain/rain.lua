@@ -3,6 +3,7 @@
 -- The ground, as on dry days and darker. Only the road mirrors, and not the paint on it.
 Material "wet" {shader = "Ground", texture = asset "scenery:grain", color = color "#aeb7ca"}
 Material "wetroad" {shader = "RainyGround", texture = asset "scenery:surface", color = color "#aeb7ca"}
+Material "wetrock" {shader = "Ground", texture = asset "scenery:layers", color = color "#aeb7ca"}
 Material "wetpad" {shader = "Unlit", texture = asset "scenery:arrows", color = color "#d0d6e0"}
 Material "cloud" {shader = "Unlit", color = color "#7d8ba0"}
 Material "water" {shader = "Water", texture = asset "scenery:ripples", gloss = 0.2, queue = 2000, color = color "#a9b4c4"}

@@ -26,6 +26,9 @@ Material "painted" {shader = "Ground", texture = asset ":grain"}
 -- The surface of roads: four fields with cracks and mended places, none of which crosses the edge of its field. Along a road
 -- they are laid in any order, see LayPicture in tools/pack/CourseRoad.cpp.
 local tar, surface, field = "#8b8f9b", strewn({size = {512, 2048}, back = "#f4f4f6"}, 2600), 512
+for _, place in ipairs {{70, 130, 96, 250, "#dfe1e8"}, {330, 640, 110, 130, "#fdfdff"}, {300, 1640, 120, 280, "#e2e4ea"}} do
+  surface[#surface + 1] = {box = {place[1], place[2], place[3], place[4], 3}, fill = place[5], alpha = 0.8, stroke = 1.2, ink = tar, soft = 1.5}
+end
 for row = 0, 3 do
   for _ = 1, 2 + row % 2 do
     local crack, x, y, way = {}, 60 + chance(390), row * field + 190 + chance(130), chance() * 6.28
@@ -38,6 +41,22 @@ surface[#surface + 1] = {ring = {150, 800, 8, 2}, fill = tar, alpha = 0.7}
 Tile "surface" (surface)
 Material "road" {shader = "Ground", texture = asset ":surface"}
 Material "wetroad" {shader = "WetGround", texture = asset ":surface", gloss = 0.7}
+-- Rock lies in layers, some of which stick out and throw a shade on what is below.
+local layers, high = {size = {256, 256}, back = "#f6f2ee"}, 6
+while high < 246 do
+  local thick, wave, tint = 14 + chance(22), 3 + chance(4), ({"#ffffff", "#ebe3de", "#f4ebe4", "#e2d8d3"})[chance(4) + 1]
+  local edge, under = {}, {}
+  for x = -16, 272, 16 do
+    local y = high + wave * math.sin(x / 256 * 2 * math.pi + high) + 1.5 * math.sin(x / 256 * 6 * math.pi + high)
+    edge[#edge + 1], edge[#edge + 2], under[#under + 1], under[#under + 2] = x, y, x, y
+  end
+  for x = 272, -16, -16 do edge[#edge + 1], edge[#edge + 2] = x, high + thick + wave * math.sin(x / 256 * 2 * math.pi + high) end
+  layers[#layers + 1] = {poly = edge, fill = tint, soft = 1.5}
+  layers[#layers + 1] = {pen = {under}, width = 2.6, fill = "#b3a29e", alpha = 0.5, soft = 3}
+  high = high + thick
+end
+Tile "layers" (layers)
+Material "rock" {shader = "Ground", texture = asset ":layers"}
 -- Foam has holes.
 local foam = {size = {128, 128}, back = "#000000"}
 for _ = 1, 40 do
