@@ -17,7 +17,7 @@ Material "halo" {shader = "Halo", texture = asset ":halo"}
 local chance = chanceFrom(7)
 local function strewn(picture, count)
   for i = 1, count do
-    picture[#picture + 1] = {circle = {chance(picture.size[1]), chance(picture.size[2]), 0.8 + chance(10) / 10}, fill = i % 3 == 0 and "#ffffff" or "#c4c7d0", alpha = 0.5, soft = 1.2}
+    picture[#picture + 1] = {circle = {chance(picture.size[1]), chance(picture.size[2]), 0.6 + chance(8) / 10}, fill = i % 3 == 0 and "#ffffff" or "#c4c7d0", alpha = 0.5, soft = 1.2}
   end
   return picture
 end
@@ -26,7 +26,7 @@ Material "painted" {shader = "Ground", texture = asset ":grain"}
 -- The surface of roads: four fields with cracks and mended places, none of which crosses the edge of its field. Along a road
 -- they are laid in any order, see LayPicture in tools/pack/CourseRoad.cpp.
 local tar, surface, field = "#8b8f9b", strewn({size = {512, 2048}, back = "#f4f4f6"}, 2600), 512
-for _, place in ipairs {{70, 130, 96, 250, "#dfe1e8"}, {330, 640, 110, 130, "#fdfdff"}, {300, 1640, 120, 280, "#e2e4ea"}} do
+for _, place in ipairs {{70, 150, 84, 170, "#e6e8ed"}, {330, 1140, 100, 120, "#fcfcff"}} do
   surface[#surface + 1] = {box = {place[1], place[2], place[3], place[4], 3}, fill = place[5], alpha = 0.8, stroke = 1.2, ink = tar, soft = 1.5}
 end
 for row = 0, 3 do
