@@ -177,10 +177,22 @@ Bounds MeshRenderer::WorldBounds() const {
   return worldBounds_;
 }
 
-// Parts of a DetailGroup switch forms and fade together, so they share one distance.
-float MeshRenderer::DistanceOfGroup(Vector3 eye) const {
+// Parts of a DetailGroup switch forms and fade together, so they share one foot.
+const Transform& MeshRenderer::Foot(const DetailGroup* group) const {
+  return group ? group->GetTransform() : GetTransform();
+}
+
+// Its share of its full size at this distance, where things are drawn so many times `farther`. In a DetailGroup a
+// simpler form takes over at once; what nothing replaces grows from its foot as the camera comes nearer, so that
+// nothing appears suddenly.
+float MeshRenderer::GrownAt(Vector3 eye, float farther) const {
+  constexpr float kGrowsOver = 0.25f;  // share of `showTo`
+  if (showFrom <= 0 && showTo <= 0) return 1;
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
-  return Distance((group ? group->GetTransform() : GetTransform()).Position(), eye);
+  const float reach = Distance(Foot(group).Position(), eye) / farther;
+  if (reach < showFrom || (showTo > 0 && reach >= showTo)) return 0;
+  const bool isReplaced = group && showFrom <= 0;
+  return isReplaced || showTo <= 0 ? 1 : std::min((showTo - reach) / (showTo * kGrowsOver), 1.0f);
 }
 
 float MeshRenderer::VisibilityAt(float reach, float fadesWithin) {
@@ -191,7 +203,7 @@ float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) c
   constexpr float kLargest = 3.5f;  // metres
   Vector3 size = WorldBounds().Size();
   if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
-  return VisibilityAt(DistanceOfGroup(eye), fadesWithin);
+  return VisibilityAt(Distance(Foot(Owner().GetComponentInParent<DetailGroup>()).Position(), eye), fadesWithin);
 }
 
 const BakedLight* MeshRenderer::FindBakedLight() {
@@ -205,7 +217,7 @@ const BakedLight* MeshRenderer::FindBakedLight() {
 void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
   constexpr float kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
-  const Matrix4& foot = (group ? group->GetTransform() : GetTransform()).LocalToWorld();
+  const Matrix4& foot = Foot(group).LocalToWorld();
   float reach = Distance(foot.Translation(), eye);
   if (reach > list.MirrorsWithin()) return;
   reach += DrawList::kSimplerInMirror;
@@ -227,16 +239,16 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (!mesh || mesh->indices.empty()) return;
   if (list.MirrorsWithin() > 0) CollectMirrored(eye, list);
   float distance = Distance(WorldBounds().Center(), eye);
-  if (showFrom > 0 || showTo > 0) {
-    float reach = DistanceOfGroup(eye) / list.Reach();
-    if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
-  }
+  const float grown = GrownAt(eye, list.Reach());
+  if (grown <= 0) return;
+  Matrix4 world = GetTransform().LocalToWorld();
+  if (grown < 1) world = world * Matrix4::TRS({}, {}, kOne * grown);
   Look look{tint, blend, FindBakedLight()};
   if (list.FadesWithin() > 0) look.tint.a *= Visibility(eye, distance, list.FadesWithin());
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
     Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
-    if (material) list.Add(*mesh, part, *material, GetTransform().LocalToWorld(), look, distance);
+    if (material) list.Add(*mesh, part, *material, world, look, distance);
   }
 }
 

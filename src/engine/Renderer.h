@@ -77,8 +77,9 @@ class DetailGroup : public Component {};
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
-  // Metres from the camera between which it is drawn, so that a simple mesh can take over from a fine one; less on
-  // lower levels of quality. 0: no limit.
+  // Metres from the camera between which it is drawn, less on lower levels of quality; 0: no limit. In a DetailGroup a
+  // simple mesh, with `showFrom`, takes over from a fine one. What no other mesh replaces grows over the last quarter
+  // of `showTo`.
   float showFrom = 0, showTo = 0;
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
@@ -92,7 +93,8 @@ class MeshRenderer : public Renderer {
 
  private:
   void CollectMirrored(Vector3 eye, DrawList& list) const;
-  float DistanceOfGroup(Vector3 eye) const;
+  const Transform& Foot(const DetailGroup* group) const;
+  float GrownAt(Vector3 eye, float farther) const;
   float Visibility(Vector3 eye, float distance, float fadesWithin) const;
   const BakedLight* FindBakedLight();
   BakedLight baked_;

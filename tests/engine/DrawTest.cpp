@@ -204,6 +204,24 @@ TEST_F(DrawTest, ALowerQualityShowsLessFarAwayAndMirrorsNothing) {
   }
 }
 
+// So that nothing appears suddenly. Of a group's two forms one stands in for the other at full size.
+TEST_F(DrawTest, WhatStandsAloneGrowsAsTheCameraComesNearer) {
+  CameraAt(0, 0);
+  auto* renderer = Show(TriangleAt({}), Make<Material>());
+  renderer->showTo = 100;
+  auto sizeAt = [&](float distance) {
+    renderer->GetTransform().SetPosition({0, 0, distance});
+    Camera::RenderAll();
+    return notes->items.empty() ? 0 : notes->items[0].world.Direction(kUp).Length();
+  };
+  for (auto [distance, size] : {std::pair{101.0f, 0.0f}, {95.0f, 0.2f}, {85.0f, 0.6f}, {70.0f, 1.0f}})
+    EXPECT_NEAR(sizeAt(distance), size, 0.001f) << distance;
+  renderer->Owner().AddComponent<DetailGroup>();
+  EXPECT_NEAR(sizeAt(95), 1, 0.001f);
+  renderer->showFrom = 50;
+  EXPECT_NEAR(sizeAt(95), 0.2f, 0.001f) << "the last form of all";
+}
+
 TEST_F(DrawTest, WhatAShaderKnowsIsSetByItsName) {
   auto* material = Make<Material>();
   material->SetColor("_ColorMod", {0, 1, 1, 1});
