@@ -11,76 +11,47 @@ end
 
 function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo"} end
 
--- Small things are left out far away.
-local seenTo = {fans0 = 110, fans1 = 110, flowers = 65, marker = 60, stall = 110, bunting = 120}
--- The middles of the bends of a course, in metres from the start, and to which side they lead: 1 is right.
-local function bendsOf(name)
-  local step, bends, sum, from = 6, {}, 0
-  local function yawAt(i) return placeOn(name, i * step).rot.y end
-  for i = 0, math.floor(lapOf(name) / step) - 1 do
-    local turn = (yawAt(i + 1) - yawAt(i) + 180) % 360 - 180
-    if math.abs(turn) > 3 and (sum == 0 or turn * sum > 0) then
-      from, sum = from or i, sum + turn
-    else
-      if math.abs(sum) > 35 then bends[#bends + 1] = {(from + i) / 2 * step, sum > 0 and 1 or -1} end
-      from, sum = nil, 0
-    end
+-- Metres within which small things are seen, and from which on others have a simpler form.
+local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, marker = 60, parasol = 150}
+local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}}
+
+-- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
+function footingAt(name, x, z, ground)
+  local low = ground
+  for _, off in ipairs {{2, 0}, {-2, 0}, {0, 2}, {0, -2}} do
+    local there = groundAt(name, x + off[1], z + off[2]) or ground
+    if math.abs(there - ground) > 2 then return end
+    low = math.min(low, there)
   end
-  return bends
+  return ground + (low - ground) * 0.7
 end
 
 -- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes, where given:
 --   models     which model a kind of scenery has, when not the one of its name
 --   besideRoad what stands as high as the road instead of on the land
---   arches     where one drives below an arch, in metres from the start, and its model
---   landmarks  models for the outer sides of its bends, in turn
+--   gate, arch, flags, landmarks, wheel, birds, balloons, skylanterns, clouds, isles
+--              models, or how many there are, of what content/sights.lua places by rule
 --   woods      so many models, strewn where `grows` says so
 --   props()    all that stands there only once
 local made = {}
 function courseObjects(name)
   if made[name] then return made[name] end
   local look, tiles, things = lookOf(name), {}, {}
-  local models, besideRoad, materials = look.models or {}, look.besideRoad or {}, sceneryPaints()
+  local models, besideRoad = look.models or {}, look.besideRoad or {}
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
   end
-  -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
-  local function footing(x, z, ground)
-    local low = ground
-    for _, off in ipairs {{2, 0}, {-2, 0}, {0, 2}, {0, -2}} do
-      local there = groundAt(name, x + off[1], z + off[2]) or ground
-      if math.abs(there - ground) > 2 then return end
-      low = math.min(low, there)
-    end
-    return ground + (low - ground) * 0.7
-  end
   local function place(kind, x, y, z, yaw, scale)
     if kind == "fans" then kind = "fans" .. #things % 2 end
-    things[#things + 1] = MeshRenderer(kind .. #things) {
-      pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, mesh = asset("scenery:" .. kind), sharedMaterials = materials, showTo = seenTo[kind]
-    }
+    local name, far = kind .. #things, simpler[kind]
+    things[#things + 1] = far and Object(name) {pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, DetailGroup {},
+        Standing("Near", kind, {0, 0, 0}, 0, nil, {showTo = far[2]}), Standing("Far", far[1], {0, 0, 0}, 0, nil, {showFrom = far[2], showTo = smallWithin[kind]})}
+      or Standing(name, kind, {x, y, z}, yaw, scale, {showTo = smallWithin[kind]})
   end
-  for _, along in ipairs(look.arches or {}) do
-    local at = placeOn(name, along)
-    place(look.arches.model, at.pos.x, at.pos.y, at.pos.z, at.rot.y)
-  end
-  -- As near to the middle of its bend as the land allows.
-  local function standAt(bend, model)
-    for _, off in ipairs {0, 14, -14, 28, -28} do
-      for _, away in ipairs {20, 25, 31} do
-        local at = placeOn(name, (bend[1] + off) % lapOf(name), -bend[2] * away)
-        local ground = groundAt(name, at.pos.x, at.pos.z)
-        if ground and footing(at.pos.x, at.pos.z, ground) and math.abs(ground - at.pos.y) < 7 then
-          return place(model, at.pos.x, math.max(ground, look.water.level or ground) - 0.2, at.pos.z, at.rot.y + bend[2] * 125, 1.45)
-        end
-      end
-    end
-  end
-  for i, bend in ipairs(look.landmarks and bendsOf(name) or {}) do standAt(bend, look.landmarks[i % #look.landmarks + 1]) end
   for _, thing in ipairs(sceneryOf(name)) do
     local at, kind = thing.pos, models[thing.kind] or thing.kind
     local ground = besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
-    local foot = ground and ground > (look.water.level or -99) + 0.3 and footing(at.x, at.z, ground)
+    local foot = ground and ground > (look.water.level or -99) + 0.3 and footingAt(name, at.x, at.z, ground)
     if foot then
       place(kind, at.x, (besideRoad[kind] and ground or foot) - 0.1, at.z, thing.yaw, thing.scale)
     end
@@ -89,9 +60,9 @@ function courseObjects(name)
   for _ = 1, woods and woods.count or 0 do
     local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
     local ground = groundAt(name, x, z)
-    if ground and woods.grows(x, z, ground) and footing(x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
+    if ground and woods.grows(x, z, ground) and footingAt(name, x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
-  made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Props" (look.props and look.props() or {}),
+  made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Sights" (SightsOf(name)), Object "Props" (look.props and look.props() or {}),
     MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
   return made[name]
 end

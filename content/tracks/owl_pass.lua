@@ -35,8 +35,8 @@ return {
   air = {rot = {16, 168, 0}, sunColor = color "#a2a2c6", skyAmbient = color "#95a4dc", groundAmbient = color "#6b70a6",
     skyTop = color "#0a1038", skyHorizon = color "#3f62b8", fogColor = color "#324a90", fogStart = 60, fogEnd = 900},
 
-  models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true, fans = true, bunting = true, marker = true},
-  arches = {model = "nightarch", 150, 480, 850}, landmarks = {"mushrooms", "paperlamps", "bigowl"},
+  models = {pine = "fir", rock = "boulder"}, besideRoad = {lantern = true, fans = true, marker = true, banners = true, tyres = true},
+  gate = "nightgate", arch = "nightarch", flags = "bulbs", landmarks = {"mushrooms", "paperlamps", "bigowl"}, wheel = "nightwheel", skylanterns = "skylantern",
   -- Woods on the slopes; towards the valley only its floor has trees, for the view.
   woods = {model = "farfir", count = 410, from = {-80, -180}, to = {325, 320}, grows = function(x, z, ground)
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
@@ -45,9 +45,8 @@ return {
   card = {eye = {90, 190, -250}, to = {114, 0, 66}, low = "#3f62b8", high = "#0a1038"},
   props = function()
     local list, mouth = {}, placeOn("owl_pass", 560, 0)
-    list[1] = MeshRenderer "Gate" {pos = placeOn("owl_pass", 0).pos, mesh = asset "scenery:nightgate", sharedMaterials = sceneryPaints()}
-    list[2] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = sceneryPaints()}
-    list[3] = MeshRenderer "Stars" {pos = {115, 0, 75}, tint = Color(2, 2, 2, 1), mesh = asset "scenery:stars", sharedMaterials = {shining}}
+    list[1] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = sceneryPaints()}
+    list[2] = MeshRenderer "Stars" {pos = {115, 0, 75}, tint = Color(2, 2, 2, 1), mesh = asset "scenery:stars", sharedMaterials = {shining}}
     for i = 1, 11 do
       local a = i / 11 * math.pi * 2 + math.sin(i * 5) * 0.2
       list[#list + 1] = MeshRenderer("Peak" .. i) {

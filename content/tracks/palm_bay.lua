@@ -1,8 +1,5 @@
 -- How Palm Bay looks: the seaside on a bright morning.
-local shining = asset "scenery:shining"
-local function thing(name, model, x, y, z, yaw, scale)
-  return MeshRenderer(name) {pos = {x, y, z}, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = sceneryPaints()}
-end
+local function thing(name, model, x, y, z, yaw, scale) return Standing(name, model, {x, y, z}, yaw, scale) end
 
 return {
   stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
@@ -34,8 +31,9 @@ return {
     skyTop = color "#1f78ee", skyHorizon = color "#dff3fb", fogColor = color "#cde9f7", fogStart = 90, fogEnd = 900},
 
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
-  besideRoad = {fans = true, bunting = true, marker = true, stall = true},
-  arches = {model = "bayarch", 214, 590, 880, 1130}, landmarks = {"sundae", "duck", "pineapple", "bigboards"},
+  besideRoad = {fans = true, marker = true, stall = true, banners = true, balloons = true, tyres = true},
+  gate = "baygate", arch = "bayarch", flags = "bunting", landmarks = {"sundae", "duck", "pineapple", "bigboards"}, wheel = "bigwheel",
+  birds = "gull", balloons = "balloon", clouds = 10, isles = 9,
   -- Groves on the hills.
   woods = {model = "farpalm", count = 420, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
@@ -43,7 +41,6 @@ return {
   card = {eye = {-40, 210, -250}, to = {5, 0, 72}, low = "#1a86c8", high = "#1a86c8"},
   props = function()
     local list = {
-      thing("Gate", "baygate", 0, placeOn("palm_bay", 0).pos.y, 0),
       thing("Village", "village", 0, 0, 0),
       thing("Lighthouse", "lighthouse", 80, groundAt("palm_bay", 80, 48) or 14, 48, -60, 1.25),
       thing("Pier", "pier", -66, 0, 54, 172),
@@ -52,27 +49,10 @@ return {
       {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
       list[#list + 1] = thing("Boat" .. i, at[1], at[2], -0.1, at[3], at[4], 1.3)
     end
-    for i, at in ipairs {{62, 17, 30}, {66, 19, 38}, {58, 16, 41}, {-40, 15, 48}, {-48, 17, 40}, {-36, 18, 34}} do
-      list[#list + 1] = thing("Gull" .. i, "gull", at[1], at[2], at[3], i * 50)
-    end
     for i, at in ipairs {{58, 9.5, 20}, {76, -9.5, 200}, {108, 9.5, 30}} do
       local foot = placeOn("palm_bay", at[1], at[2], 0, 1)
       local ground = groundAt("palm_bay", foot.pos.x, foot.pos.z)
       if ground then list[#list + 1] = thing("Boards" .. i, "surfboards", foot.pos.x, ground, foot.pos.z, foot.rot.y + at[3]) end
-    end
-    list[#list + 1] = thing("Balloon1", "balloon", 95, 62, 235, 0, 1.5)
-    list[#list + 1] = thing("Balloon2", "balloon", -170, 70, 60, 40, 1.3)
-    local chance = chanceFrom(23)
-    for i = 1, 10 do
-      local a, far = (i + chance() * 0.7) / 10 * 6.283, 520 + chance() * 160
-      list[#list + 1] = MeshRenderer("Cloud" .. i) {
-        pos = {20 + math.cos(a) * far, 80 + chance() * 100, 90 + math.sin(a) * far}, rot = {0, -math.deg(a) + 90, 0}, scale = 1.1 + chance() * 1.4,
-        mesh = asset("scenery:cloud" .. i % 2), sharedMaterials = {shining}
-      }
-    end
-    for i = 1, 9 do
-      local a, far = (i + chance() * 0.8) / 9 * 6.283, 560 + chance() * 120
-      list[#list + 1] = thing("Isle" .. i, "isle", 20 + math.cos(a) * far, -2, 90 + math.sin(a) * far, chance() * 360, {1 + chance(), 0.6 + chance() * 0.8, 1 + chance()})
     end
     return list
   end,

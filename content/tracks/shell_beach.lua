@@ -1,28 +1,18 @@
 -- How Shell Beach looks: a piece of the same coast as Palm Bay.
 local bay, look = lookOf "palm_bay", {}
-for _, part in ipairs {"paint", "light", "rails", "water", "air", "models", "besideRoad"} do look[part] = bay[part] end
+for _, part in ipairs {"paint", "light", "rails", "water", "air", "models", "besideRoad", "gate", "arch", "flags", "wheel", "birds", "balloons", "clouds", "isles"} do look[part] = bay[part] end
 
 look.stars, look.music, look.names = 1, "Play_BGM_PalmBay", {22}
 look.lesson = "TutorialPrefab"  -- here the game teaches, and no ordinary race is driven
 look.land = {inside = {level = -5, over = 24}, outside = {level = -9, over = 50}, cell = 10.5, beach = 4.4,
   hills = {{-60, 236, 40, 20, 30}, {-302, 176, 42, 30, 28}, {116, 90, 36, 18, 24}, {-226, -100, 42, 24, 30}, {92, -172, 36, 20, 26}}}
-look.arches, look.landmarks = {model = "bayarch", 212, 580, 1090}, {"sundae", "duck", "pineapple"}
+look.landmarks = {"sundae", "duck", "pineapple"}
 look.woods = {model = "farpalm", count = 190, from = {-345, -210}, to = {160, 290}, grows = function(x, z, ground) return ground > 3.6 and ground < 30 end}
 look.card = {eye = {-90, 210, -260}, to = {-90, 0, 20}, low = "#1a86c8", high = "#1a86c8"}
 
 function look.props()
-  local list = {MeshRenderer "Gate" {pos = placeOn("shell_beach", 0).pos, mesh = asset "scenery:baygate", sharedMaterials = sceneryPaints()}}
-  local chance = chanceFrom(31)
-  for i = 1, 8 do
-    local a, far = (i + chance() * 0.7) / 8 * 6.283, 480 + chance() * 140
-    local x, z = -110 + math.cos(a) * far, 40 + math.sin(a) * far
-    list[#list + 1] = MeshRenderer("Cloud" .. i) {pos = {x, 90 + chance() * 90, z}, rot = {0, -math.deg(a) + 90, 0}, scale = 1.2 + chance() * 1.2, mesh = asset("scenery:cloud" .. i % 2),
-      sharedMaterials = {asset "scenery:shining"}}
-    list[#list + 1] = MeshRenderer("Isle" .. i) {pos = {x, -2, z}, rot = {0, chance() * 360, 0}, scale = 1 + chance(), mesh = asset "scenery:isle", sharedMaterials = sceneryPaints()}
-  end
-  for i, at in ipairs {{-120, 90, 40}, {-90, 40, 200}, {-150, 60, 120}} do
-    list[#list + 1] = MeshRenderer("Boat" .. i) {pos = {at[1], -0.1, at[2]}, rot = {0, at[3], 0}, scale = 1.3, mesh = asset "scenery:sailboat", sharedMaterials = sceneryPaints()}
-  end
+  local list = {}
+  for i, at in ipairs {{-120, 90, 40}, {-90, 40, 200}, {-150, 60, 120}} do list[i] = Standing("Boat" .. i, "sailboat", {at[1], -0.1, at[2]}, at[3], 1.3) end
   return list
 end
 

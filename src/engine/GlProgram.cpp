@@ -32,14 +32,19 @@ void main() {
   local = node * local;
   normal = shines ? vec3(0.0, 1.0, 0.0) : mat3(node) * normal;
 #endif
+#ifdef CROWD
+  // Spectators stand on whole metres of their model and look along its z. Each turns to the camera, and jumps when he likes.
+  vec2 place = floor(position.xz + 0.5), off = position.xz - place;
+  vec3 toEye = eye - vec3(row0.w, row1.w, row2.w);
+  vec2 way = normalize(vec2(dot(toEye, vec3(row0.x, row1.x, row2.x)), dot(toEye, vec3(row0.z, row1.z, row2.z))) - place);
+  float mood = dot(place, vec2(1.9, 2.7)) + row0.w + row2.w, joy = abs(sin(time * (3.2 + 0.9 * sin(mood)) + mood));
+  local.xz = place + vec2(way.y * off.x + way.x * off.y, way.y * off.y - way.x * off.x);
+  local.xyz += vec3(0.05 * sin(time * 5.0 + mood), 0.28 * joy * joy, 0.0);
+#endif
   vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
 #ifdef CLOTH
   // The cloth is held at the start of its picture (u = 0) and free at the other end.
   world += vec3(0.16, 0.1, 0.16) * uv.x * sin(time * 5.0 - uv.x * 4.0 + world.x + world.z);
-#endif
-#ifdef CROWD
-  // Each spectator is 1.2 metres wide in the model, and jumps at another moment.
-  world.y += 0.3 * abs(sin(time * 4.5 + floor(position.x / 1.2 + 0.5) * 2.2 + row0.w));
 #endif
 #ifdef HALO
   // In its model a halo is a square of four metres that lies on its back. It hangs a little in front of its lamp.

@@ -8,7 +8,7 @@ static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},      // moves in the wind
-    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who jump
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who look at the camera and jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
     {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // its shadows and marks are in SceneLight::cover
     {"WetGround", "GROUND WET", 2000, Blending::None, Depth::Hides},

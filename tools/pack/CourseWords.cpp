@@ -36,7 +36,8 @@ void Packer::DefineCourseWords() {
     const sim::Track& track = Course(a[0].ToText()).track;
     return TableOf({{"boxes", ListOf(track.boxes, &Of)}, {"coins", ListOf(track.coins, &Of)}});
   });
-  // A place on a course, for what stands on the road itself: placeOn("owl_pass", 560, offset, height, road).
+  // A place on a course, for what stands on the road itself: placeOn("owl_pass", 560, offset, height, road). `left` and
+  // `right` are how far its walls are from the middle.
   define("placeOn", [this](Arguments a) {
     const sim::Track& track = Course(a[0].ToText()).track;
     auto number = [&](size_t i) { return a.size() > i ? a[i].To<float>() : 0; };
@@ -44,7 +45,12 @@ void Packer::DefineCourseWords() {
       return track.PointAt(static_cast<int>(number(4)), number(1) + along, number(2) + aside, number(3));
     };
     sim::V3 at = point(0, 0), way = sim::Normal(point(1, 0) - at);
-    return TableOf({{"pos", Of(at)}, {"rot", Of(sim::EulerOf(way, sim::Cross(way, point(0, 1) - at)))}});
+    const auto& sections = track.roads[static_cast<size_t>(number(4))].sections;
+    const sim::Section& section = sections[static_cast<size_t>(number(1) / sim::kSpacing) % sections.size()];
+    return TableOf({{"pos", Of(at)},
+                    {"rot", Of(sim::EulerOf(way, sim::Cross(way, point(0, 1) - at)))},
+                    {"left", section.wallLeft},
+                    {"right", section.wallRight}});
   });
   // Height of the land at a point; none on a road.
   define("groundAt", [this](Arguments a) {

@@ -1,46 +1,58 @@
--- What stands close to the road on every course: people, bunting, stalls, flowers, and arches over it. All of it looks at
--- the road, towards +z, and has a foot that reaches down a bank.
+-- What stands beside the road of any course, and over it. All of it looks at the road, towards +z, and has a foot that
+-- reaches down a bank.
 local tints = {"#ff6f61", "#ffd23f", "#46b6f2", "#3fd0a4", "#8e5bd0", "#ffffff", "#ff8fb0"}
 local function tint(i) return tints[i % #tints + 1] end
 
--- Whoever stands in the crowd is 1.2 metres wide: each jumps when he likes.
-local function fan(i, x, z, high)
+-- People look along z and turn to whoever comes by, for which each stands on a whole metre; see the shader Crowd. Far away a
+-- simple shape will do.
+function Spectator(x, y, z, i, armsUp, isFar)
   local shirt, skin = tint(i * 3 + 1), ({"#ffd7b0", "#c98a5c", "#f2b98a"})[i % 3 + 1]
-  local list = {{lathe = {0.3, 0, 0.34, 0.75, 0.16, 1.05}, steps = 5, at = {x, 0, z}, color = shirt, part = 5},
-    {ball = 0.25, steps = 3, at = {x, 1.25, z}, color = skin, dark = skin, part = 5},
-    {lathe = {0.28, 0, 0, 0.24}, steps = 5, at = {x, 1.32, z}, color = tint(i * 5), part = 5}}
-  for _, side in ipairs {-1, 1} do
-    if high or side > 0 then list[#list + 1] = {lathe = {0.09, 0, 0.08, 0.75}, steps = 3, at = {x + side * 0.26, 0.8, z}, turn = {0, 0, side * -28}, color = skin, part = 5} end
+  local hair = i % 4 == 0 and tint(i * 5) or ({"#5a3a28", "#2b2a38", "#f0b44a", "#c9552f"})[i * 3 % 4 + 1]
+  local function part(shape) shape.at, shape.part = {x + shape.at[1], y + shape.at[2], z + shape.at[3]}, 5 return shape end
+  if isFar then
+    return {group = {part {lathe = {0.28, 0, 0.16, 0.98}, steps = 4, at = {0, 0, 0}, color = shirt}, part {lathe = {0.1, 0.95, 0.25, 1.2, 0, 1.5}, steps = 4, at = {0, 0, 0}, color = hair, dark = skin}}}
+  end
+  local list = {part {lathe = {0.2, 0, 0.29, 0.5, 0.13, 0.98}, steps = 5, at = {0, 0, 0}, color = shirt}, part {ball = {0.23, 0.25, 0.23}, steps = 3, at = {0, 1.17, 0}, color = skin, dark = skin},
+    part {ball = {0.26, 0.17, 0.26}, steps = 3, at = {0, 1.31, -0.03}, color = hair}}
+  for _, side in ipairs(armsUp and {-1, 1} or {}) do
+    list[#list + 1] = part {lathe = {0.07, 0, 0.06, 0.62}, steps = 3, at = {side * 0.18, 0.82, 0.02}, turn = {0, 0, side * -22}, color = skin, dark = shirt}
   end
   return {group = list}
 end
 for kind = 0, 1 do
-  local crowd = {{prism = {2.4, -3.2, -1.5, -3.2, 0.9, 3.2, 0.9, 3.2, -1.5}, at = {0, -1.9, 0}, color = "#f2f4f8", dark = "#8f9bb5"}}
-  for i = 0, 4 do
-    local who = fan(i + kind * 4, -2.4 + i * 1.2, i % 2 * -0.7, (i + kind) % 2 == 0)
-    who.at = {0, 0.5, 0}
-    crowd[#crowd + 1] = who
+  for form, isFar in pairs {fans = false, farfans = true} do
+    local crowd = {{prism = {2.4, -2.7, -1.5, -2.7, 0.6, 2.7, 0.6, 2.7, -1.5}, at = {0, -1.9, 0}, color = "#f2f4f8", dark = "#8f9bb5"}}
+    for i = 0, 4 do crowd[#crowd + 1] = Spectator(i - 2, 0.5, (i + kind) % 2 * -1, i + kind * 4, (i + kind) % 2 == 0, isFar) end
+    local x = kind * 3.4 - 2.2
+    crowd[#crowd + 1] = {lathe = {0.04, 0, 0.04, 2.1}, steps = 3, at = {x, 1, 0.3}, color = "#ffffff"}
+    crowd[#crowd + 1] = {plane = {1.3, 0.8}, steps = 2, at = {x + 0.65, 2.7, 0.3}, turn = {-90, 0, 0}, color = tint(kind * 3), dark = tint(kind * 3), part = 4}
+    Model(form .. kind)(crowd)
   end
-  for i = 0, 1 do
-    local x = -2.1 + i * 3.6 + kind * 0.6
-    crowd[#crowd + 1] = {lathe = {0.04, 0, 0.04, 2.1}, steps = 3, at = {x, 1, 0.2}, color = "#ffffff"}
-    crowd[#crowd + 1] = {plane = {1.3, 0.8}, steps = 2, at = {x + 0.65, 2.7, 0.2}, turn = {-90, 0, 0}, color = tint(i + kind * 3), dark = tint(i + kind * 3), part = 4}
-  end
-  Model("fans" .. kind)(crowd)
 end
 
--- Flags on a string, and the two poles that carry it.
-local bunting, cord = {}, {0.035}
-local function sag(x) return 2.5 + 0.9 * (x / 6) ^ 2 end
-for i = -3, 3 do for _, n in ipairs {i * 2, sag(i * 2), 0} do cord[#cord + 1] = n end end
-bunting[1] = {tube = cord, steps = 3, color = "#ffffff"}
-bunting[2] = {lathe = {0.09, -1.6, 0.07, 3.5}, steps = 4, at = {-6, 0, 0}, color = "#ffffff"}
-bunting[3] = {ball = 0.17, steps = 3, at = {-6, 3.55, 0}, color = "#ffd23f"}
-for i = 0, 10 do
-  local x = i * 1.08 - 5.4
-  bunting[#bunting + 1] = {group = {{plane = {0.8, 0.7}, at = {0, -0.4, 0}, turn = {0, 0, -90}, color = tint(i), dark = tint(i), part = 4}}, at = {x, sag(x), 0}, turn = {0, 90, 0}}
+-- Tall flags in groups, like sails.
+local banners = {}
+for i, hue in ipairs {"#ff6f61", "#ffd23f", "#2ec4c6"} do
+  banners[#banners + 1] = {lathe = {0.06, -1.6, 0.04, 4.9}, steps = 4, at = {i * 1.5 - 3, 0, 0}, color = "#ffffff"}
+  banners[#banners + 1] = {plane = {0.95, 3.6}, steps = 3, at = {i * 1.5 - 2.5, 3, 0}, turn = {-90, 0, 0}, color = hue, dark = hue, part = 4}
 end
-Model "bunting" (bunting)
+Model "banners" (banners)
+
+local bunch = {}
+for i, hue in ipairs {"#ff5f58", "#ffd23f", "#2f9df0", "#ff7eb6", "#35cfa0"} do
+  local a = i * 1.257
+  local x, y, z = math.cos(a) * 0.5, 3.2 + i % 3 * 0.5, math.sin(a) * 0.5
+  bunch[#bunch + 1] = {lathe = {0, -0.5, 0.38, -0.15, 0.36, 0.25, 0, 0.5}, steps = 6, at = {x, y, z}, color = hue}
+  bunch[#bunch + 1] = {tube = {0.015, 0, -1, 0, x, y - 0.45, z}, steps = 3, color = "#ffffff"}
+end
+Model "balloons" (bunch)
+
+-- Old tyres in the colours of the kerbs, where karts leave the road.
+local stack = {}
+for i = 0, 7 do
+  stack[i + 1] = {lathe = {0.4, 0, 0.6, 0.12, 0.6, 0.38, 0.4, 0.5}, steps = 6, at = {math.floor(i / 2) * 1.2 - 1.8, i % 2 * 0.5, 0}, color = (i + math.floor(i / 2)) % 2 == 0 and "#ff5f58" or "#ffffff"}
+end
+Model "tyres" (stack)
 
 -- A stall with a striped roof and fruit.
 local stall = {{prism = {2.6, -1.7, -0.6, -1.7, 0.5, 1.7, 0.5, 1.7, -0.6}, at = {0, -1.6, 0}, color = "#ffffff", dark = "#9fc9d8"},
@@ -50,7 +62,7 @@ for i = 0, 5 do
   stall[#stall + 1] = {ball = 0.24, steps = 3, at = {-1.35 + i * 0.54, 1.15, 0.15}, color = ({"#ff9f1c", "#ffd23f", "#7ccf55"})[i % 3 + 1]}
 end
 for _, x in ipairs {-1.85, 1.85} do stall[#stall + 1] = {lathe = {0.07, -1.5, 0.07, 2.7}, steps = 4, at = {x, 0, 0.5}, color = "#ffffff"} end
-stall[#stall + 1] = {group = {fan(2, 0, -0.9)}, at = {0, 0.5, 0}}
+stall[#stall + 1] = Spectator(0, 0.5, -1, 2, true)
 Model "stall" (stall)
 
 -- Bushes in flower.
@@ -68,7 +80,9 @@ Model "flowers" (bed)
 Model "marker" {{prism = {2.5, -0.1, -0.1, -0.1, 0.1, 0.1, 0.1, 0.1, -0.1}, at = {0, -1, 0}, color = "#ffffff", dark = "#c9d6e6"},
   {prism = {0.3, -0.12, -0.12, -0.12, 0.12, 0.12, 0.12, 0.12, -0.12}, at = {0, 1.1, 0}, color = "#ff5f58", dark = "#ff5f58", part = 2}}
 
--- An arch of air over the road, in stripes.
+-- ---- over the road, which is 22 metres wide from wall to wall ----
+
+-- An arch of air, in stripes.
 local function Arch(name, one, other, glow)
   local list, n = {}, 14
   for i = 0, n - 1 do
@@ -83,6 +97,65 @@ local function Arch(name, one, other, glow)
 end
 Arch("bayarch", "#ff6f61", "#ffffff")
 Arch("nightarch", "#ffc85a", "#6a5fb8", true)
+
+-- A string from post to post: with little flags by day, with lamps at night.
+local function OnAString(name, hang)
+  local line, cord = {}, {0.035}
+  local function sag(x) return 7.2 - 1.5 * (1 - (x / 11.7) ^ 2) end
+  for i = -3, 3 do for _, n in ipairs {i * 3.9, sag(i * 3.9), 0} do cord[#cord + 1] = n end end
+  line[1] = {tube = cord, steps = 3, color = "#ffffff"}
+  for i = 0, 20 do line[#line + 1] = {group = {hang(i)}, at = {i * 1.1 - 11, sag(i * 1.1 - 11), 0}} end
+  for _, side in ipairs {-1, 1} do
+    line[#line + 1] = {lathe = {0.16, -2, 0.1, 7.4}, steps = 5, at = {side * 11.7, 0, 0}, color = "#ffffff"}
+    line[#line + 1] = {lathe = {0, 0, 0.3, 0.25, 0, 0.5}, steps = 5, at = {side * 11.7, 7.3, 0}, color = "#ffd23f"}
+  end
+  Model(name)(line)
+end
+OnAString("bunting", function(i)
+  local hue = ({"#ff5f58", "#ffd23f", "#2ec4c6", "#ffffff", "#ff8a3d"})[i % 5 + 1]
+  return {lathe = {0.42, 0, 0, 0.95}, steps = 3, turn = {180, 0, 0}, scale = {1.15, 1, 0.08}, color = hue, dark = hue}
+end)
+OnAString("bulbs", function(i)
+  local hue = ({"#ffe27a", "#ff8f6b", "#8fe3ff"})[i % 3 + 1]
+  return {lathe = {0, -0.62, 0.26, -0.3, 0, 0}, steps = 5, at = {0, 0, 0}, color = hue, dark = hue, part = 2}
+end)
+
+-- The names of the courses, on boards over their starts.
+for _, name in ipairs(courses) do
+  Picture("board_" .. name) {size = {1024, 160}, back = "#ffffff", {box = {9, 9, 1006, 142, 12}, fill = "#e8403c", to = "#ff7a4a"},
+    Lettering(name:upper():gsub("_", " "), {40, 26, 944, 108}, {fill = "#ffffff", stroke = 7, ink = "#8a1f2c"})}
+  Material("board_" .. name) {shader = "Unlit", queue = 2450, texture = asset(":board_" .. name)}
+end
+Model "board" {{plane = {13, 2.03}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
+
+-- ---- seen from afar ----
+
+-- A big wheel; its axle is the origin. By night it shines.
+for name, part in pairs {bigwheel = 1, nightwheel = 2} do
+  local wheel = {{lathe = {0.9, -1, 0.9, 1}, steps = 8, turn = {90, 0, 0}, color = "#ffd23f"}}
+  for i = 0, 11 do
+    local a, b = math.rad(i * 30), math.rad(i * 30 + 30)
+    local x, y = math.cos(a) * 15, math.sin(a) * 15
+    local hue = ({"#ff5f58", "#ffd23f", "#2ec4c6", "#ff7eb6", "#58b947", "#9a5fe0"})[i % 6 + 1]
+    for _, z in ipairs {-1, 1} do
+      wheel[#wheel + 1] = {tube = {0.16, x, y, z, math.cos(b) * 15, math.sin(b) * 15, z}, steps = 3, color = part == 2 and "#ffdf86" or "#ffffff", dark = part == 2 and "#ffdf86" or "#e6eef6", part = part}
+      if i % 2 == 0 then wheel[#wheel + 1] = {tube = {0.12, 0, 0, z, x, y, z}, steps = 3, color = "#ffffff", dark = "#e6eef6"} end
+    end
+    wheel[#wheel + 1] = {ball = {1.5, 1.5, 1.3}, steps = 4, at = {x * 1.06, y * 1.06, 0}, color = hue, dark = part == 2 and hue or nil, part = part}
+  end
+  Model(name)(wheel)
+end
+local frame = {{box = {16, 1, 8}, at = {0, 0, 0}, color = "#ffffff", dark = "#c9b8a8"}}
+for _, z in ipairs {-2, 2} do for _, x in ipairs {-7, 7} do frame[#frame + 1] = {tube = {0.4, x, 0, z, 0, 18, z}, steps = 4, color = "#ff5f58", dark = "#d8443f"} end end
+Model "bigwheelframe" (frame)
+-- A paper lantern that rises in the night.
+Model "skylantern" {{lathe = {0.42, -0.7, 0.62, 0.3, 0, 0.8}, steps = 5, color = "#ffe2a0", dark = "#ff8a3d", part = 2}}
+
+-- How they turn: the wheel, birds in the air, and what drifts with the wind.
+for name, turn in pairs {rolling = {"z", 40, -360}, circling = {"y", 24, 360}, drifting = {"y", 400, 360}} do
+  Clip(name) {length = turn[2], loop = true, nodes = {[""] = {turn = {[turn[1]] = straight {0, 0, turn[2], turn[3]}}}}}
+  AnimatorController(name) {states = {{"Turn", asset(":" .. name)}}}
+end
 
 -- ---- landmarks: as high as a house, each bend has its own ----
 

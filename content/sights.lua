@@ -1,0 +1,165 @@
+-- What there is to see along every course. Its places are found by rule from the road, so that a new course has all of it as
+-- soon as its look names the models; see courseObjects.
+
+function Standing(name, model, pos, yaw, scale, more)
+  local body = {pos = pos, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = sceneryPaints()}
+  for key, value in pairs(more or {}) do body[key] = value end
+  return MeshRenderer(name) (body)
+end
+
+-- The start, below the course's name.
+local function Gate(name, model)
+  local at = placeOn(name, 0)
+  local wide = (at.left + at.right) / 22
+  return Object "Gate" {pos = at.pos, rot = {0, at.rot.y, 0}, Standing("Posts", model, {0, 0, 0}, 0, {wide, 1, 1}),
+    Standing("Name", "board", {0, 8.25, -0.45}, 0, nil, {sharedMaterials = {asset("scenery:board_" .. name)}})}
+end
+
+-- The bends of a course in metres from its start, and to which side they lead: 1 is right.
+local function bendsOf(name)
+  local step, bends, sum, from = 6, {}, 0
+  local function yawAt(i) return placeOn(name, i * step).rot.y end
+  for i = 0, math.floor(lapOf(name) / step) - 1 do
+    local turn = (yawAt(i + 1) - yawAt(i) + 180) % 360 - 180
+    if math.abs(turn) > 3 and (sum == 0 or turn * sum > 0) then
+      from, sum = from or i, sum + turn
+    else
+      if math.abs(sum) > 35 then bends[#bends + 1] = {from = from * step, middle = (from + i) / 2 * step, to = i * step, side = sum > 0 and 1 or -1} end
+      from, sum = nil, 0
+    end
+  end
+  return bends
+end
+
+-- Metres from a point to the middle of the nearest road.
+local function roomAt(name, x, z)
+  local nearest = 1e9
+  for road = 0, 9 do
+    local line = mapOf(name, road)
+    if not line then break end
+    for i = 1, #line, 3 do nearest = math.min(nearest, (line[i].x - x) ^ 2 + (line[i].y - z) ^ 2) end
+  end
+  return math.sqrt(nearest)
+end
+
+-- Something that spans the road from wall to wall, as wide as the road is there. None where its feet would stand on another
+-- road, below a bridge, in a hill or in the air.
+local function spanAt(name, along, model)
+  local at = placeOn(name, along)
+  for _, aside in ipairs {-at.left - 1, at.right + 1} do
+    local foot = placeOn(name, along, aside).pos
+    local ground = groundAt(name, foot.x, foot.z)
+    if not ground or math.abs(ground - foot.y) > 1.6 then return end
+  end
+  local middle = placeOn(name, along, (at.right - at.left) / 2)
+  return Standing(model .. along, model, middle.pos, at.rot.y, {(at.left + at.right) / 22, 1, 1})
+end
+-- Out of each bend leads an arch, and flags hang over the straight road behind it, most of them after the start.
+local function SpansOver(name, arch, flags)
+  local bends, length, list = bendsOf(name), lapOf(name), {}
+  local function first(from, to, model)
+    for along = from, to, 7 do
+      local span = spanAt(name, along % length, model)
+      if span then list[#list + 1] = span return along end
+    end
+  end
+  for i, bend in ipairs(bends) do
+    local ends = (bends[i + 1] or {from = bends[1].from + length}).from
+    local along = first(bend.to + 4, math.min(bend.to + 60, ends - 20), arch)
+    while along do along = first(along + (along > length and 34 or 75), ends - 12, flags) end
+  end
+  return Object "Spans" (list)
+end
+
+-- At the outer side of each bend stands one of these models, as near to its middle as the land allows, and looks at whoever comes.
+local function LandmarksOf(name, models)
+  local list = {}
+  local function stand(i, bend)
+    for _, off in ipairs {0, 14, -14, 28, -28} do
+      local along = (bend.middle + off) % lapOf(name)
+      local road = placeOn(name, along)
+      for _, away in ipairs {9, 14, 20} do
+        local at = placeOn(name, along, -bend.side * ((bend.side > 0 and road.left or road.right) + away)).pos
+        local ground = groundAt(name, at.x, at.z)
+        if ground and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18 and footingAt(name, at.x, at.z, ground) then
+          local model = models[i % #models + 1]
+          return Standing(model .. i, model, {at.x, math.max(ground, lookOf(name).water.level) - 0.2, at.z}, road.rot.y + bend.side * 125, 1.45)
+        end
+      end
+    end
+  end
+  for i, bend in ipairs(bendsOf(name)) do list[#list + 1] = stand(i, bend) end
+  return Object "Landmarks" (list)
+end
+
+-- A big wheel that turns, beyond the first bend that has room for it: one sees it all along the road that leads there.
+local function BigWheel(name, model)
+  local water = lookOf(name).water.level
+  for _, bend in ipairs(bendsOf(name)) do
+    for away = 38, 80, 6 do
+      for off = -30, 60, 15 do
+        local at = placeOn(name, bend.from + off, -bend.side * away).pos
+        local ground = groundAt(name, at.x, at.z) or water
+        if roomAt(name, at.x, at.z) > 35 and ground < placeOn(name, bend.from).pos.y + 4 then
+          return Object "BigWheel" {pos = {at.x, math.max(ground, water) + 0.6, at.z}, rot = {0, placeOn(name, bend.from - 60).rot.y + bend.side * 24, 0}, scale = 1.25,
+            Standing("Frame", "bigwheelframe", {0, 0, 0}), Standing("Wheel", model, {0, 18, 0}, 0, nil, {Animator {controller = asset "scenery:rolling"}})}
+        end
+      end
+    end
+  end
+end
+
+-- Things that go round a point in the air: slowly with the wind, or as birds do.
+local function Flock(name, model, at, reach, count, o)
+  local list, chance = {pos = at, Animator {controller = asset("scenery:" .. (o.drifts and "drifting" or "circling"))}}, chanceFrom(41)
+  for i = 1, count do
+    local a, far = (i + chance() * 0.6) / count * 6.283, reach * (0.3 + 0.7 * math.sqrt(chance()))
+    list[i + 1] = Standing(model .. i, model, {math.cos(a) * far, chance() * (o.high or 5), math.sin(a) * far}, -math.deg(a), (o.scale or 1) * (0.8 + chance() * 0.5), {castShadows = false})
+  end
+  return Object(name) (list)
+end
+-- So many flocks of birds, and balloons that carry people, beyond its bends.
+local function LifeInTheAir(name, bird, balloon)
+  local list = {}
+  for i, bend in ipairs(bendsOf(name)) do
+    local near, far = placeOn(name, bend.middle, -bend.side * 34).pos, placeOn(name, bend.middle, -bend.side * 125).pos
+    if i % 2 == 1 then list[#list + 1] = Flock("Birds" .. i, bird, {near.x, near.y + 15, near.z}, 15, 5, {}) end
+    if i % 2 == 0 then list[#list + 1] = Flock("Balloon" .. i, balloon, {far.x, 52 + i * 7 % 4 * 6, far.z}, 25, 1, {drifts = true, scale = 1.5}) end
+  end
+  return Object "Air" (list)
+end
+
+-- What closes the view all around: so many things, of which `make(i, pos, yaw, chance)` makes one, from `near` metres on.
+local function Horizon(name, count, near, make)
+  local x, z, reach = courseFrame(name)
+  local list, chance = {}, chanceFrom(23)
+  for i = 1, count do
+    local a, far = (i + chance() * 0.7) / count * 6.283, reach + near + chance() * 140
+    list[i] = make(i, {x + math.cos(a) * far, 0, z + math.sin(a) * far}, -math.deg(a) + 90, chance)
+  end
+  return list
+end
+local function Clouds(name, count)
+  return Horizon(name, count, 300, function(i, pos, yaw, chance)
+    pos[2] = 80 + chance() * 100
+    return Standing("Cloud" .. i, "cloud" .. i % 2, pos, yaw, 1.1 + chance() * 1.4, {sharedMaterials = {asset "scenery:shining"}})
+  end)
+end
+local function Isles(name, count)
+  return Horizon(name, count, 340, function(i, pos, yaw, chance)
+    pos[2] = -2
+    return Standing("Isle" .. i, "isle", pos, yaw, {1 + chance(), 0.6 + chance() * 0.8, 1 + chance()})
+  end)
+end
+
+-- All of it; its models are in the course's look.
+function SightsOf(name)
+  local look = lookOf(name)
+  local x, z = courseFrame(name)
+  local list = {Gate(name, look.gate), SpansOver(name, look.arch, look.flags), LandmarksOf(name, look.landmarks), BigWheel(name, look.wheel)}
+  if look.birds then list[#list + 1] = LifeInTheAir(name, look.birds, look.balloons) end
+  if look.skylanterns then list[#list + 1] = Flock("SkyLanterns", look.skylanterns, {x, 16, z}, 110, 60, {drifts = true, high = 40}) end
+  if look.clouds then list[#list + 1] = Object "Sky" (Clouds(name, look.clouds)) end
+  if look.isles then list[#list + 1] = Object "Isles" (Isles(name, look.isles)) end
+  return list
+end
