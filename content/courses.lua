@@ -13,7 +13,10 @@ function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining",
 
 -- Metres within which small things are seen, and from which on others have a simpler form.
 local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, marker = 60, parasol = 150}
-local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}}
+local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}}
+
+-- What is too high for the inner side of a bend, where it would hide the road.
+local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true, fir = true}
 
 -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
 function footingAt(name, x, z, ground)
@@ -43,6 +46,7 @@ function courseObjects(name)
   end
   local function place(kind, x, y, z, yaw, scale)
     if kind == "fans" then kind = "fans" .. #things % 2 end
+    if hides[kind] and isInsideBend(name, x, z) then return end
     local name, far = kind .. #things, simpler[kind]
     things[#things + 1] = far and Object(name) {pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, DetailGroup {},
         Standing("Near", kind, {0, 0, 0}, 0, nil, {showTo = far[2]}), Standing("Far", far[1], {0, 0, 0}, 0, nil, {showFrom = far[2], showTo = smallWithin[kind]})}

@@ -15,8 +15,17 @@ local function Gate(name, model)
     Standing("Name", "board", {0, 8.25, -0.45}, 0, nil, {sharedMaterials = {asset("scenery:board_" .. name)}})}
 end
 
+-- Functions of a course that are asked often, and always answer the same.
+local function once(find)
+  local known = {}
+  return function(name)
+    known[name] = known[name] or find(name)
+    return known[name]
+  end
+end
+
 -- The bends of a course in metres from its start, and to which side they lead: 1 is right.
-local function bendsOf(name)
+local bendsOf = once(function(name)
   local step, bends, sum, from = 6, {}, 0
   local function yawAt(i) return placeOn(name, i * step).rot.y end
   for i = 0, math.floor(lapOf(name) / step) - 1 do
@@ -29,16 +38,37 @@ local function bendsOf(name)
     end
   end
   return bends
+end)
+
+-- Points behind the inner walls of the bends, where drivers look through to see the road.
+local insides = once(function(name)
+  local list, length = {}, lapOf(name)
+  for _, bend in ipairs(bendsOf(name)) do
+    for along = bend.from - 12, bend.to - 6, 6 do
+      local road = placeOn(name, along % length)
+      list[#list + 1] = placeOn(name, along % length, bend.side * ((bend.side > 0 and road.right or road.left) + 5)).pos
+    end
+  end
+  return list
+end)
+function isInsideBend(name, x, z)
+  for _, at in ipairs(insides(name)) do
+    if (at.x - x) ^ 2 + (at.z - z) ^ 2 < 49 then return true end
+  end
 end
 
 -- Metres from a point to the middle of the nearest road.
+local middles = once(function(name)
+  local list = {}
+  for road = 0, 9 do
+    local line = mapOf(name, road) or {}
+    for i = 1, #line, 3 do list[#list + 1] = {line[i].x, line[i].y} end
+  end
+  return list
+end)
 local function roomAt(name, x, z)
   local nearest = 1e9
-  for road = 0, 9 do
-    local line = mapOf(name, road)
-    if not line then break end
-    for i = 1, #line, 3 do nearest = math.min(nearest, (line[i].x - x) ^ 2 + (line[i].y - z) ^ 2) end
-  end
+  for _, at in ipairs(middles(name)) do nearest = math.min(nearest, (at[1] - x) ^ 2 + (at[2] - z) ^ 2) end
   return math.sqrt(nearest)
 end
 

@@ -57,25 +57,6 @@ for i, tint in ipairs {"#ffd23f", "#2ec4c6", "#ff8fb0"} do
 end
 Model "surfboards" (boards)
 
--- Seats with people in the sun, under a striped roof.
-local stand = {}
-for row = 0, 2 do
-  stand[#stand + 1] = {
-    prism = {0.7 + row * 0.7, -5, row * 1.2, -5, row * 1.2 + 1.2, 5, row * 1.2 + 1.2, 5, row * 1.2}, at = {0, -0.6, 0}, color = "#ffffff", dark = "#c9d8e6"
-  }
-  for seat = 0, 7 do
-    local x, tint = -4.3 + seat * 1.23, ({"#ff6f61", "#ffd23f", "#46b6f2", "#3fd0a4", "#8e5bd0", "#ffffff"})[(seat * 5 + row * 3) % 6 + 1]
-    stand[#stand + 1] = {lathe = {0.3, 0, 0.2, 0.72}, steps = 5, at = {x, 0.1 + row * 0.7, row * 1.2 + 0.6}, color = tint}
-    stand[#stand + 1] = {ball = 0.24, steps = 3, at = {x, 1 + row * 0.7, row * 1.2 + 0.6}, color = "#ffd7b0", dark = "#e8a880"}
-  end
-end
-for i = 0, 7 do
-  stand[#stand + 1] = {prism = {0.14, 0, -0.8, 0, 4.4, 1.35, 4.4, 1.35, -0.8}, at = {-5.4 + i * 1.35, 4.4, 0}, turn = {-14, 0, 0}, color = i % 2 == 0 and "#ff6f61" or "#ffffff",
-    dark = i % 2 == 0 and "#f0645a" or "#e6eef6", part = 2}
-end
-for _, x in ipairs {-4.9, 4.9} do stand[#stand + 1] = {lathe = {0.11, 0, 0.11, 4.4}, steps = 5, at = {x, 0, 3.3}, color = "#ffffff"} end
-Model "baystand" (stand)
-
 -- ---- the harbour ----
 
 -- A house looks towards +z. `awning` is its second colour.

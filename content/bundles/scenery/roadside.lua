@@ -14,6 +14,7 @@ function Spectator(x, y, z, i, armsUp, isFar)
   end
   local list = {part {lathe = {0.2, 0, 0.29, 0.5, 0.13, 0.98}, steps = 5, at = {0, 0, 0}, color = shirt}, part {ball = {0.23, 0.25, 0.23}, steps = 3, at = {0, 1.17, 0}, color = skin, dark = skin},
     part {ball = {0.26, 0.17, 0.26}, steps = 3, at = {0, 1.31, -0.03}, color = hair}}
+  for _, side in ipairs {-1, 1} do list[#list + 1] = part {plane = {0.07, 0.1}, at = {side * 0.085, 1.2, 0.225}, turn = {90, 0, 0}, color = palette.ink, dark = palette.ink} end
   for _, side in ipairs(armsUp and {-1, 1} or {}) do
     list[#list + 1] = part {lathe = {0.07, 0, 0.06, 0.62}, steps = 3, at = {side * 0.18, 0.82, 0.02}, turn = {0, 0, side * -22}, color = skin, dark = shirt}
   end
@@ -30,6 +31,23 @@ for kind = 0, 1 do
   end
 end
 
+-- Seats that rise away from the road, under a striped roof.
+for form, isFar in pairs {baystand = false, farstand = true} do
+  local stand = {}
+  for row = 0, 2 do
+    stand[#stand + 1] = {prism = {1.5 + row * 0.6, -4.6, -row - 0.5, -4.6, 0.5 - row, 4.6, 0.5 - row, 4.6, -row - 0.5}, at = {0, -1.2, 0}, color = "#ffffff", dark = "#c9d8e6"}
+    for seat = -4, 4 do
+      if (seat * 3 + row) % 7 ~= 0 then stand[#stand + 1] = Spectator(seat, 0.3 + row * 0.6, -row, seat * 5 + row * 3 + 30, (seat + row) % 3 == 0, isFar) end
+    end
+  end
+  for i = 0, 7 do
+    local hue = i % 2 == 0 and "#ff6f61" or "#ffffff"
+    stand[#stand + 1] = {prism = {0.14, 0, -2.9, 0, 1.2, 1.25, 1.2, 1.25, -2.9}, at = {-5 + i * 1.25, 4.2, 0}, turn = {-10, 0, 0}, color = hue, dark = hue, part = 2}
+  end
+  for _, x in ipairs {-4.8, 4.8} do stand[#stand + 1] = {lathe = {0.11, -1, 0.11, 4.6}, steps = 5, at = {x, 0, -2.7}, color = "#ffffff"} end
+  Model(form)(stand)
+end
+
 -- Tall flags in groups, like sails.
 local banners = {}
 for i, hue in ipairs {"#ff6f61", "#ffd23f", "#2ec4c6"} do
@@ -42,7 +60,7 @@ local bunch = {}
 for i, hue in ipairs {"#ff5f58", "#ffd23f", "#2f9df0", "#ff7eb6", "#35cfa0"} do
   local a = i * 1.257
   local x, y, z = math.cos(a) * 0.5, 3.2 + i % 3 * 0.5, math.sin(a) * 0.5
-  bunch[#bunch + 1] = {lathe = {0, -0.5, 0.38, -0.15, 0.36, 0.25, 0, 0.5}, steps = 6, at = {x, y, z}, color = hue}
+  bunch[#bunch + 1] = {lathe = {0, -0.52, 0.33, -0.24, 0.42, 0.1, 0.26, 0.41, 0, 0.5}, steps = 7, at = {x, y, z}, color = hue}
   bunch[#bunch + 1] = {tube = {0.015, 0, -1, 0, x, y - 0.45, z}, steps = 3, color = "#ffffff"}
 end
 Model "balloons" (bunch)
