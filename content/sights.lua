@@ -7,12 +7,14 @@ function Standing(name, model, pos, yaw, scale, more)
   return MeshRenderer(name) (body)
 end
 
--- The start, below the course's name.
+-- The start, below the course's name, which one reads from both sides.
 local function Gate(name, model)
   local at = placeOn(name, 0)
-  local wide = (at.left + at.right) / 22
-  return Object "Gate" {pos = at.pos, rot = {0, at.rot.y, 0}, Standing("Posts", model, {0, 0, 0}, 0, {wide, 1, 1}),
-    Standing("Name", "board", {0, 8.25, -0.45}, 0, nil, {sharedMaterials = {asset("scenery:board_" .. name)}})}
+  local gate = {pos = at.pos, rot = {0, at.rot.y, 0}, Standing("Posts", model, {0, 0, 0}, 0, {(at.left + at.right) / 22, 1, 1})}
+  for i, yaw in ipairs {0, 180} do
+    gate[i + 1] = Standing("Name" .. i, "board", {0, 5.8, i * 0.8 - 1.2}, yaw, nil, {sharedMaterials = {asset("scenery:board_" .. name)}})
+  end
+  return Object "Gate" (gate)
 end
 
 -- Functions of a course that are asked often, and always answer the same.

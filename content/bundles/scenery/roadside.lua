@@ -144,7 +144,7 @@ for _, name in ipairs(courses) do
     Lettering(name:upper():gsub("_", " "), {40, 26, 944, 108}, {fill = "#ffffff", stroke = 7, ink = "#8a1f2c"})}
   Material("board_" .. name) {shader = "Unlit", queue = 2450, texture = asset(":board_" .. name)}
 end
-Model "board" {{plane = {13, 2.03}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
+Model "board" {{plane = {11.6, 1.81}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
 
 -- ---- seen from afar ----
 
