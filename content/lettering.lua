@@ -1,4 +1,4 @@
--- Letters drawn with a round pen, for what is painted on roads and boards: strokes on a grid, 4 wide and 6 high.
+-- Letters for boards, drawn with a broad pen: strokes on a grid, 4 wide and 6 high.
 local round = {1.2, 0, 0, 1.4, 0, 4.6, 1.2, 6, 2.8, 6, 4, 4.6, 4, 1.4, 2.8, 0, 1.2, 0}
 local bow = {0, 0, 0, 6, 2.7, 6, 4, 5.1, 4, 3.7, 2.7, 2.8, 0, 2.8}
 local letters = {
@@ -12,20 +12,22 @@ local letters = {
   Y = {{2, 0, 2, 3, 0, 6}, {2, 3, 4, 6}}, Z = {{0, 6, 4, 6, 0, 0, 4, 0}},
 }
 
--- A word as a shape for pictures, in the middle of a field {x, y, width, height}; `o` has its fill and the like.
-function Lettering(text, field, o)
-  local wide, strokes, x = #text * 5.6 - 1.6, {}, 0
-  local unit = math.min(field[3] / (wide + 1.2), field[4] / 7.2)
-  local left, low = field[1] + (field[3] - wide * unit) / 2, field[2] + (field[4] - 6 * unit) / 2
+-- A word as flat shapes for models, in the middle of a field of this size that looks along -z.
+function Lettering(text, width, height, ink)
+  local wide, shapes, left = #text * 5.6 - 1.6, {}, 0
+  local unit, pen = math.min(width / wide, height / 6), 1.1
   for letter in text:gmatch "." do
     for _, stroke in ipairs(letters[letter] or {}) do
-      local line = {}
-      for i = 1, #stroke, 2 do line[i], line[i + 1] = left + (x + stroke[i]) * unit, low + stroke[i + 1] * unit end
-      strokes[#strokes + 1] = line
+      for i = 1, #stroke - 3, 2 do
+        local x, y, dx, dy = stroke[i] + left - wide / 2, stroke[i + 1] - 3, stroke[i + 2] - stroke[i], stroke[i + 3] - stroke[i + 1]
+        shapes[#shapes + 1] = {group = {{plane = {math.sqrt(dx ^ 2 + dy ^ 2) * unit, pen * unit}, turn = {-90, 0, 0}, color = ink, dark = ink, part = 2}},
+          at = {(x + dx / 2) * unit, (y + dy / 2) * unit, 0}, turn = {0, 0, math.deg(math.atan2(dy, dx))}}
+        for _, joint in ipairs(i == 1 and {0, 1} or {1}) do
+          shapes[#shapes + 1] = {lathe = {pen / 2 * unit, 0, 0, 0.002}, steps = 7, at = {(x + dx * joint) * unit, (y + dy * joint) * unit, 0}, turn = {-90, 0, 0}, color = ink, dark = ink, part = 2}
+        end
+      end
     end
-    x = x + 5.6
+    left = left + 5.6
   end
-  local shape = {pen = strokes, width = unit * 1.15}
-  for key, value in pairs(o) do shape[key] = value end
-  return shape
+  return {group = shapes}
 end

@@ -12,7 +12,7 @@ local function Gate(name, model)
   local at = placeOn(name, 0)
   local gate = {pos = at.pos, rot = {0, at.rot.y, 0}, Standing("Posts", model, {0, 0, 0}, 0, {(at.left + at.right) / 22, 1, 1})}
   for i, yaw in ipairs {0, 180} do
-    gate[i + 1] = Standing("Name" .. i, "board", {0, 5.8, i * 0.8 - 1.2}, yaw, nil, {sharedMaterials = {asset("scenery:board_" .. name)}})
+    gate[i + 1] = Standing("Name" .. i, "board_" .. name, {0, 5.55, i * 0.8 - 1.2}, yaw)
   end
   return Object "Gate" (gate)
 end

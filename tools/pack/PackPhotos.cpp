@@ -44,7 +44,7 @@ class Film {
       if (away < shown.from || away >= shown.to) return;
       const std::string& shader = shown.shader;
       if (shader == "Lit" || shader == "Water" || shader == "Crowd") Draw(shown, true);
-      if (shader == "Unlit" || shader.ends_with("Ground")) Draw(shown, false);
+      if (shader == "Unlit" || shader == "Cloth" || shader.ends_with("Ground")) Draw(shown, false);
     });
   }
 
@@ -93,6 +93,7 @@ class Film {
                        {std::min(color.r, 1.0f), std::min(color.g, 1.0f), std::min(color.b, 1.0f), 1}};
       }
       Clip(triangle);
+      if (shader == "Cloth") std::swap(triangle[1], triangle[2]), Clip(triangle);  // one sees both sides
     }
   }
   // Cuts off the part of a triangle that is behind the eye.

@@ -11,13 +11,13 @@ local function Gate(name, o)
     end
     for i = 0, (o.bands or 0) - 1 do add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * 10.6, 0, 0}, color = o.cap} end
   end
-  add {tube = {0.34, -11.4, 7.1, 0, 11.4, 7.1, 0}, steps = 6, color = o.post, dark = o.postdark}
+  add {tube = {0.34, -11.4, 6.85, 0, 11.4, 6.85, 0}, steps = 6, color = o.post, dark = o.postdark}
   -- Between the chequers hangs the course's name.
   for _, face in ipairs {{-0.3, -90}, {0.3, 90}} do
     for i = 0, 15 do
       for row = 0, 1 do
         local x, tint = i - 7.5, (i + row) % 2 == 0 and "#ffffff" or "#22314f"
-        if math.abs(x) > 5 then add {plane = {1, 0.9}, at = {x, 5.35 + row * 0.9, face[1]}, turn = {face[2], 0, 0}, color = tint, dark = tint, part = 2} end
+        if math.abs(x) > 5 then add {plane = {1, 0.9}, at = {x, 5.1 + row * 0.9, face[1]}, turn = {face[2], 0, 0}, color = tint, dark = tint, part = 2} end
       end
     end
   end

@@ -140,11 +140,9 @@ end)
 
 -- The names of the courses, on boards over their starts.
 for _, name in ipairs(courses) do
-  Picture("board_" .. name) {size = {1024, 160}, back = "#ffffff", {box = {9, 9, 1006, 142, 12}, fill = "#e8403c", to = "#ff7a4a"},
-    Lettering(name:upper():gsub("_", " "), {40, 26, 944, 108}, {fill = "#ffffff", stroke = 7, ink = "#8a1f2c"})}
-  Material("board_" .. name) {shader = "Unlit", queue = 2450, texture = asset(":board_" .. name)}
+  local function sheet(width, height, z, hue) return {plane = {width, height}, at = {0, 0, z}, turn = {-90, 0, 0}, color = hue, dark = hue, part = 2} end
+  Model("board_" .. name) {sheet(11.6, 1.9, 0.04, "#ffffff"), sheet(11.35, 1.65, 0.02, "#f0503f"), Lettering((name:upper():gsub("_", " ")), 9.6, 1.05, "#ffffff")}
 end
-Model "board" {{plane = {11.6, 1.81}, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
 
 -- ---- seen from afar ----
 
