@@ -18,6 +18,10 @@ local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farf
 -- What is too high for the inner side of a bend, where it would hide the road.
 local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true, fir = true}
 
+-- What stands as high as the road, where the land is about as high, and what is fixed to the wall wherever that leads.
+local besideRoad = {fans = true, stall = true, banners = true, balloons = true, tyres = true}
+local onWall = {marker = true, lantern = true}
+
 -- How high something stands whose downhill side is not to hang in the air; nothing stands on a cliff.
 function footingAt(name, x, z, ground)
   local low = ground
@@ -31,7 +35,6 @@ end
 
 -- A course to look at: its land, its water, and all that stands there. Of content/tracks/NAME.lua it takes, where given:
 --   models     which model a kind of scenery has, when not the one of its name
---   besideRoad what stands as high as the road instead of on the land
 --   gate, arch, flags, landmarks, wheel, birds, balloons, skylanterns, clouds, isles
 --              models, or how many there are, of what content/sights.lua places by rule
 --   woods      so many models, strewn where `grows` says so
@@ -40,7 +43,7 @@ local made = {}
 function courseObjects(name)
   if made[name] then return made[name] end
   local look, tiles, things = lookOf(name), {}, {}
-  local models, besideRoad = look.models or {}, look.besideRoad or {}
+  local models = look.models or {}
   for tile = 0, courseTiles - 1 do
     tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
   end
@@ -54,10 +57,12 @@ function courseObjects(name)
   end
   for _, thing in ipairs(sceneryOf(name)) do
     local at, kind = thing.pos, models[thing.kind] or thing.kind
-    local ground = besideRoad[kind] and at.y or groundAt(name, at.x, at.z)
-    local foot = ground and ground > (look.water.level or -99) + 0.3 and footingAt(name, at.x, at.z, ground)
-    if foot then
-      place(kind, at.x, (besideRoad[kind] and ground or foot) - 0.1, at.z, thing.yaw, thing.scale)
+    local ground = groundAt(name, at.x, at.z)
+    if onWall[kind] or besideRoad[kind] and ground and math.abs(ground - at.y) < 1.6 then
+      place(kind, at.x, at.y - 0.1, at.z, thing.yaw, thing.scale)
+    elseif not besideRoad[kind] and ground and ground > (look.water.level or -99) + 0.3 then
+      local foot = footingAt(name, at.x, at.z, ground)
+      if foot then place(kind, at.x, foot - 0.1, at.z, thing.yaw, thing.scale) end
     end
   end
   local woods, chance = look.woods, chanceFrom(3)

@@ -31,7 +31,6 @@ return {
     skyTop = color "#1f78ee", skyHorizon = color "#dff3fb", fogColor = color "#cde9f7", fogStart = 90, fogEnd = 900},
 
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
-  besideRoad = {fans = true, marker = true, stall = true, banners = true, balloons = true, tyres = true},
   gate = "baygate", arch = "bayarch", flags = "bunting", landmarks = {"sundae", "duck", "pineapple", "bigboards"}, wheel = "bigwheel",
   birds = "gull", balloons = "balloon", clouds = 10, isles = 9,
   -- Groves on the hills.
