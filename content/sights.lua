@@ -161,6 +161,35 @@ local function LifeInTheAir(name, bird, balloon)
   return Object "Air" (list)
 end
 
+-- Animals that leap out of the water in rows, wherever there is enough of it beside the road.
+local function Leaping(name, model)
+  local rows, water, below, turning = {}, lookOf(name).water.level, 2.5, 5.5
+  local function hasRoom(at, away)
+    local ground = groundAt(name, at.x, at.z)
+    if not ground or ground > water - 1 or roomAt(name, at.x, at.z) < away - 4 then return end
+    for _, row in ipairs(rows) do
+      if (row.x - at.x) ^ 2 + (row.z - at.z) ^ 2 < 50 ^ 2 then return end
+    end
+    return true
+  end
+  for along = 50, lapOf(name) - 50, 40 do
+    for i = 0, 7 do
+      local away = 34 + math.floor(i / 2) * 11
+      local at = placeOn(name, along, (i % 2 * 2 - 1) * away)
+      if hasRoom(at.pos, away) then rows[#rows + 1] = {x = at.pos.x, z = at.pos.z, yaw = at.rot.y} break end
+    end
+  end
+  for i, row in ipairs(rows) do
+    local turned = {Animator {controller = asset "scenery:leaping"}}
+    for k = 0, 2 do
+      local a = math.rad(k * -24)
+      turned[k + 2] = Standing(model .. k, model, {k * 1.8, math.cos(a) * turning, math.sin(a) * turning}, 0, nil, {rot = {k * -24, 0, 0}, showTo = 140, castShadows = false})
+    end
+    rows[i] = Object("Row" .. i) {pos = {row.x, water - below, row.z}, rot = {0, row.yaw, 0}, Object "Turning" (turned)}
+  end
+  return Object "InTheWater" (rows)
+end
+
 -- What closes the view all around: so many things, of which `make(i, pos, yaw, chance)` makes one, from `near` metres on.
 local function Horizon(name, count, near, make)
   local x, z, reach = courseFrame(name)
@@ -190,6 +219,7 @@ function SightsOf(name)
   local x, z = courseFrame(name)
   local list = {Gate(name, look.gate), SpansOver(name, look.arch, look.flags), LandmarksOf(name, look.landmarks), BigWheel(name, look.wheel)}
   if look.birds then list[#list + 1] = LifeInTheAir(name, look.birds, look.balloons) end
+  if look.leaping then list[#list + 1] = Leaping(name, look.leaping) end
   if look.skylanterns then list[#list + 1] = Flock("SkyLanterns", look.skylanterns, {x, 16, z}, 110, 60, {drifts = true, high = 40}) end
   if look.clouds then list[#list + 1] = Object "Sky" (Clouds(name, look.clouds)) end
   if look.isles then list[#list + 1] = Object "Isles" (Isles(name, look.isles)) end

@@ -32,9 +32,9 @@ return {
 
   models = {palm = "baypalm", rock = "bayrock", umbrella = "parasol", stand = "baystand", flag = "pennant"},
   gate = "baygate", arch = "bayarch", flags = "bunting", landmarks = {"sundae", "duck", "pineapple", "bigboards"}, wheel = "bigwheel",
-  birds = "gull", balloons = "balloon", clouds = 10, isles = 9,
+  birds = "gull", leaping = "dolphin", balloons = "balloon", clouds = 10, isles = 9,
   -- Groves on the hills.
-  woods = {model = "farpalm", count = 420, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
+  woods = {model = "farpalm", count = 390, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
   end},
   card = {eye = {-40, 210, -250}, to = {5, 0, 72}, low = "#1a86c8", high = "#1a86c8"},

@@ -1,6 +1,6 @@
 -- How Shell Beach looks: a piece of the same coast as Palm Bay.
 local bay, look = lookOf "palm_bay", {}
-for _, part in ipairs {"paint", "light", "rails", "water", "air", "models", "gate", "arch", "flags", "wheel", "birds", "balloons", "clouds", "isles"} do look[part] = bay[part] end
+for _, part in ipairs {"paint", "light", "rails", "water", "air", "models", "gate", "arch", "flags", "wheel", "birds", "leaping", "balloons", "clouds", "isles"} do look[part] = bay[part] end
 
 look.stars, look.music, look.names = 1, "Play_BGM_PalmBay", {22}
 look.lesson = "TutorialPrefab"  -- here the game teaches, and no ordinary race is driven

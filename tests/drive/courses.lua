@@ -4,13 +4,14 @@ local views = {  -- along the road, right of its middle, and where to look
     Bay = {628, -3.5, {yaw = -37}}, Village = {672, -3, {yaw = -22}}, Hairpin = {806, 2}, Jump = {984, 0}, Harbour = {1196, -2, {yaw = -30}}},
   owl_pass = {Start = {1208, 1.5}, Hairpin = {254, 2}, SecondHairpin = {440, -2}, Mouth = {515, 1}, Inside = {600, 0}, Descent = {704, 3, {yaw = 16}}, Valley = {757, 4.6, {yaw = 31}}, Fork = {790, 2, {yaw = 8}},
     ShortCut = {52, 0, {road = 1}}, Junction = {985, 0}, Jump = {1030, 1}},
+  shell_beach = {Start = {1128, 1.5}, FirstBend = {118, 0}, Lagoon = {300, 3, {yaw = -38}}},
 }
 -- How far the others are ahead, and where.
 local field = {{0, 0}, {9, -3}, {13, 2.5}, {20, -1}, {27, 3}, {36, -2.5}, {48, 1}, {62, -0.5}}
 
-local above = {palm_bay = {Vector3(0, 440, -166), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}}
+local above = {palm_bay = {Vector3(0, 440, -166), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}, shell_beach = {Vector3(-95, 400, -180), Vector3(63, 0, 0)}}
 
-for _, name in ipairs {"palm_bay", "owl_pass"} do
+for _, name in ipairs {"palm_bay", "owl_pass", "shell_beach"} do
   openCourse(name)
   local eye, karts = SceneObject.Find("Eye"), {}
   for i = 1, 8 do karts[i] = SceneObject.Find("Karts/Kart" .. i - 1) end

@@ -117,7 +117,7 @@ void CourseCover::Add(const ShownPart& shown) {
   constexpr float kFlies = 55;  // metres above the lowest land; higher things throw no shade
   const bool isGround = shown.shader.ends_with("Ground");
   if (!isGround && shown.shader != "Lit" && shown.shader != "Unlit" && shown.shader != "Cloth") return;
-  if (shown.from > 0) return;
+  if (shown.from > 0 || !shown.castsShadow) return;
   std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
   for (size_t i = 0; i + 2 < corners.size(); i += 3) {
     auto at = [&](size_t k) { return shown.place.Point(shown.mesh.vertices[corners[i + k]].position); };

@@ -75,7 +75,7 @@ class Film {
   };
 
   void Draw(const ShownPart& shown, bool isLit) {
-    const auto& [mesh, part, place, tint, shader, from, to] = shown;
+    const auto& [mesh, part, place, tint, shader, from, to, castsShadow] = shown;
     std::span<const uint32_t> corners = mesh.Part(part);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       Corner triangle[3];

@@ -33,6 +33,7 @@ void ShownModels::Show(const TemplateData::Part& renderer, const Matrix4& place,
   std::vector<AssetReference> materials;
   Color tint;
   float from = 0, to = 1e9f;
+  bool castsShadow = true;
   for (auto& [field, value] : renderer.fields) {
     if (field == "mesh") name = value.To<AssetReference>();
     if (field == "sharedMaterials")
@@ -40,13 +41,14 @@ void ShownModels::Show(const TemplateData::Part& renderer, const Matrix4& place,
     if (field == "tint") tint = value.To<Color>();
     if (field == "showFrom") from = value.To<float>();
     if (field == "showTo") to = value.To<float>();
+    if (field == "castShadows") castsShadow = value.To<bool>();
   }
   if (materials.empty()) return;
   auto& mesh = meshes_[name.ToText()];
   if (!mesh) mesh = Mesh::Read(packer_.Find(name, "mesh"));
   for (int i = 0; i < mesh->PartCount(); ++i)
-    call(
-        {*mesh, i, place, tint, ShaderOf(materials[std::min(static_cast<size_t>(i), materials.size() - 1)]), from, to});
+    call({*mesh, i, place, tint, ShaderOf(materials[std::min(static_cast<size_t>(i), materials.size() - 1)]), from, to,
+          castsShadow});
 }
 
 std::string ShownModels::ShaderOf(const AssetReference& material) const {

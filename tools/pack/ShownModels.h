@@ -18,6 +18,7 @@ struct ShownPart {
   engine::Color tint;
   std::string shader;
   float from, to;  // metres between which it is shown
+  bool castsShadow;
 };
 
 class ShownModels {

@@ -167,8 +167,14 @@ Model "bigwheelframe" (frame)
 -- A paper lantern that rises in the night.
 Model "skylantern" {{lathe = {0.42, -0.7, 0.62, 0.3, 0, 0.8}, steps = 5, color = "#ffe2a0", dark = "#ff8a3d", part = 2}}
 
--- How they turn: the wheel, birds in the air, and what drifts with the wind.
-for name, turn in pairs {rolling = {"z", 40, -360}, circling = {"y", 24, 360}, drifting = {"y", 400, 360}} do
+Model "dolphin" {
+  {lathe = {0, -1.9, 0.55, -0.1, 0.4, 0.95, 0.12, 1.45, 0, 2}, steps = 6, turn = {90, 0, 0}, color = "#5f9fd8", dark = "#dbeefa"},
+  {lathe = {0.3, 0, 0, 0.75}, steps = 3, at = {0, 0.45, -0.1}, turn = {-35, 0, 0}, scale = {0.3, 1, 1}, color = "#4f8fca"},
+  pairOf {{lathe = {0.28, 0, 0, 0.9}, steps = 3, at = {0.3, -0.15, 0.5}, turn = {-50, 0, -100}, scale = {1, 1, 0.3}, color = "#4f8fca"}, {lathe = {0.25, 0, 0, 0.8}, steps = 3, at = {0, 0, -1.75}, turn = {-90, 40, 0}, scale = {1, 1, 0.3}, color = "#4f8fca"}},
+}
+
+-- How they turn: the wheel, birds in the air, what drifts with the wind, and what leaps out of the water and back into it.
+for name, turn in pairs {leaping = {"x", 4.5, 360}, rolling = {"z", 40, -360}, circling = {"y", 24, 360}, drifting = {"y", 400, 360}} do
   Clip(name) {length = turn[2], loop = true, nodes = {[""] = {turn = {[turn[1]] = straight {0, 0, turn[2], turn[3]}}}}}
   AnimatorController(name) {states = {{"Turn", asset(":" .. name)}}}
 end
