@@ -13,6 +13,7 @@
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
+#include "kart/CGhost.h"
 #include "kart/CarEffect.h"
 #include "kart/KartCam.h"
 #include "kart/KartDisplay.h"
@@ -273,6 +274,32 @@ TEST_F(KartEventsTest, KartsStandAndAreFollowedWithoutARace) {
   Vector3 behind = eye->GetTransform().Position() - eye->target->Position();
   EXPECT_NEAR(behind.y, 5, 0.05f);
   EXPECT_NEAR(behind.z, -20, 0.05f);
+  DestroyNow(root);
+}
+
+TEST_F(KartEventsTest, TheOlderGhostDrivesItsRecordedRun) {
+  SceneObject* root = SceneObject::Create("Race");
+  RzVWorld& race = RzVWorld::Instance();
+  race.GhostPlayer = &SceneObject::Create("Holder", &root->GetTransform())->GetTransform();
+  race.allStartTransforms = {&SceneObject::Create("Start", &root->GetTransform())->GetTransform()};
+  race.allStartTransforms[0]->SetPosition({5, 0, 0});
+  RzPlayerData racer;
+  racer.charId = racer.kartId = 3, racer.wheelId = 1;
+  race.AddVisGhost(racer, -1);
+  ASSERT_TRUE(race.ghost && race.ghost->kartArt && race.ghost->kartArt->Role);
+  EXPECT_EQ(race.GhostPlayer->Position().x, 5);
+
+  VisGhost sample{KS_DRIFT_BOOST_READY_2 | uint32_t(TS_DRIFT_LEFT), {{7, 1, 2}, Quaternion::Euler(0, 90, 0)}, 15, 20};
+  race.ghost->RefreshData(sample);
+  for (int i = 0; i < 3; ++i) frame::Run(1.0f / 30);
+  const Transform& model = race.ghost->GetTransform();
+  EXPECT_EQ(model.Position(), (Vector3{7, 1, 2}));
+  EXPECT_NEAR(model.EulerAngles().y, 105, 0.01f);
+  EXPECT_NEAR(race.ghost->kartArt->WheelRoot[WP_LF]->LocalEulerAngles().y, 20, 0.01f);
+  EXPECT_NEAR(race.ghost->kartArt->WheelRoot[WP_LB]->LocalEulerAngles().y, 0, 0.01f);
+  EXPECT_TRUE(race.ghost->carEffect->boostRedFireL->IsPlaying());
+  race.GhostPlayer = nullptr;
+  race.allStartTransforms.clear();
   DestroyNow(root);
 }
 

@@ -211,6 +211,13 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
     HeadlightBeam {scale = {1 / 1.3, 1, 1 / 1.75}, Headlight {}}}},
 })
 
+-- A ghost as older races have it.
+Prefab {"ghost_InGame"}(Object "ghost_InGame" {
+  CGhost {kartArt = ref "body/kartInGame"}, CarEffect(fields), Object "body" {Object "kartInGame" {KartInGame {}, Animator {controller = asset ":kartbody"}, DetailGroup {}}},
+  Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {}},
+  Object "Effects" {places.Effects}, Object "phys" {Object "box_collider" {pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
+})
+
 -- The same effects without a kart: all of them play once, out of sight, while a race begins.
 Prefab {"EffectWarmUp"}(Object "EffectWarmUp" {
   EffectWarmUp {}, CarEffect(fields), Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}}, Object "Effects" {places.Effects},

@@ -1,23 +1,38 @@
-// A ghost: follows the samples of a recorded drive. Nothing is drawn for it yet.
+// A ghost that drives a recorded run again: it gets one sample with each record of the simulation, and has no sounds,
+// no items and no HUD. Races against ghosts show a Rondel instead.
 #pragma once
 
-#include "engine/SceneObject.h"
-#include "race/RzPlayerData.h"
+#include "kart/KartInGame.h"
 #include "race/VisualRecord.h"
 
 class CGhost : public engine::Component {
  public:
-  uint32_t status = 0;  // of KartStatus
+  engine::Ref<KartInGame> kartArt;  // its template sets it
+  engine::Ref<CarEffect> carEffect;
+  uint32_t kart_status = 0;
+  int kart_id = 0, role_id = 0, wheel_id = 0;
+  bool canDoUpdate = false;
 
-  void RefreshData(const VisGhost& sample) {
-    status = sample.status;
-    if (engine::Transform* parent = GetTransform().Parent()) {
-      parent->SetPosition(sample.pose.position);
-      parent->SetRotation(sample.pose.rotation);
-    }
-  }
-  void UpdateKartArt(const RzPlayerData& data) {}
-  void StartUpdate() {}
-  void ConfigCarEffect(const RzPlayerData& data) {}
-  void GenerateShadow() {}
+  void UpdateKartArt(const RzPlayerData& data);
+  void StartUpdate();
+  void ConfigCarEffect(const RzPlayerData& data);
+  void GenerateShadow();
+  // Places the ghost's parent, and turns the ghost on it.
+  void RefreshData(const VisGhost& sample);
+
+  int GetWheelState() const { return kartArt ? kartArt->kartWheelState : 1; }
+  uint32_t GetKartStatus() const { return kart_status & ~kTurnMask; }
+  uint32_t GetKartTurnStatus() const { return kart_status & kTurnMask; }
+  bool CheckKartStatus(uint32_t bits) const { return (kart_status & bits) == bits; }
+  bool CheckTurnStatus(KartTurnStatus turn) const { return GetKartTurnStatus() == turn; }
+  static constexpr uint8_t GetSteer() { return 100; }
+  static constexpr float GetCurSpeedKmh() { return 0; }
+
+  void Awake() override;
+  void Update() override;
+
+ private:
+  KartInGame::EffectAnchors effectAnchors_;
+  float wheelPitch_ = 0;  // degrees; kept here, since angles that are read back from a rotation stick near 90
+  bool antiWheelShow = false;
 };

@@ -67,6 +67,12 @@ void CarEffect::GenerateBoostGroup(Transform* parent) {
   if (auto* exhaust = flames->GetComponent<BoostEffectPlayer>()) allBoostEffectPlayers.push_back(exhaust);
 }
 
+void CarEffect::SetFlames(const std::string& name) {
+  for (auto& exhaust : allBoostEffectPlayers)
+    for (EffectPlayer* flame : {exhaust->boostBigBase.Get(), exhaust->boostSmallBase.Get()})
+      if (flame) flame->prefabName = name;
+}
+
 void CarEffect::ClearBoostGroup() {
   for (auto& exhaust : allBoostEffectPlayers)
     if (exhaust) Destroy(&exhaust->Owner());
@@ -178,8 +184,8 @@ void CarEffect::SwitchDriftEffect(size_t which, bool on) {
   }
 }
 
-uint32_t CarEffect::OwnerStatus() const { return car ? car->kart_status : ghost ? ghost->status : 0; }
-int CarEffect::WheelState() const { return car ? car->GetWheelState() : 1; }
+uint32_t CarEffect::OwnerStatus() const { return car ? car->kart_status : ghost ? ghost->kart_status : 0; }
+int CarEffect::WheelState() const { return car ? car->GetWheelState() : ghost ? ghost->GetWheelState() : 1; }
 
 void CarEffect::EndFlames() {
   PlayKartBoost(false);

@@ -48,6 +48,7 @@ class CarEffect : public engine::Component {
   void PlaySpeedExplodeEffect();
   // Adds the flames of one more exhaust.
   void GenerateBoostGroup(Transform* parent);
+  void SetFlames(const std::string& name);  // of a template; for all exhausts
   void ClearBoostGroup();
   std::vector<engine::Ref<BoostEffectPlayer>> allBoostEffectPlayers;
 

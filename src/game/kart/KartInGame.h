@@ -106,6 +106,10 @@ class KartInGame : public KartDynamicBase {
   void StopBeginEngine(EffectPlayer* left, EffectPlayer* right);
 
   // ---- effects ----
+  // The nodes on which the effects of a kart's wheels hang: left and right, for wheels that roll and that hover.
+  using EffectAnchors = std::array<engine::Ref<Transform>, 4>;
+  // Fits the collider and the effects of the kart that wears this model. Finds those anchors that are still none.
+  void FitWearer(Transform& wearer, EffectAnchors& anchors, CarEffect* effects);
   void SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft, Transform* antWheelRight);
   void ConfigBoostEffect(CarEffect& effects);
   void AddTyreEffect(const std::string& path);
@@ -169,7 +173,7 @@ class KartInGame : public KartDynamicBase {
   engine::Ref<SceneObject> itemLeftHoldMount, bombBack;
   std::vector<engine::NameHash> jumpAnims;
   size_t curJumpAnimIndex = 0;
-  std::array<engine::Ref<Transform>, 4> effectAnchors_;
+  EffectAnchors effectAnchors_;
   std::array<engine::Ref<TyreTrail>, 2> tyreTrails_;  // left, right
   Revving revving_;
 };

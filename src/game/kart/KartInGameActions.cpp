@@ -211,6 +211,25 @@ void KartInGame::StopBeginEngine(EffectPlayer* left, EffectPlayer* right) {
 
 // ---- effects ----
 
+void KartInGame::FitWearer(Transform& wearer, EffectAnchors& anchors, CarEffect* effects) {
+  Transform* body = wearer.Find("phys/box_collider");
+  if (auto* box = body ? body->GetComponent<BoxCollider>() : nullptr)
+    if (BoxCollider* size = GetBodyCollider()) box->size = size->size;
+  static constexpr const char* names[] = {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"};
+  for (size_t i = 0; i < anchors.size(); ++i)
+    if (!anchors[i]) anchors[i] = wearer.Find(std::string("EffectGroup/") + names[i]);
+  SetEffectParent(anchors[0], anchors[1], anchors[2], anchors[3]);
+  if (!effects) return;
+  float overHead = GetHeadPos().y - wearer.Position().y - 1;
+  for (auto player : {&CarEffect::chaosEffect, &CarEffect::wendleFury1, &CarEffect::wendleFury2,
+                      &CarEffect::wendleFury3, &CarEffect::raskoGhost, &CarEffect::quillonThrow}) {
+    auto& effect = *effects.*player;
+    if (!effect) continue;
+    Vector3 at = effect->GetTransform().LocalPosition();
+    effect->GetTransform().SetLocalPosition({at.x, overHead, at.z});
+  }
+}
+
 void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Transform* antWheelLeft,
                                  Transform* antWheelRight) {
   effectAnchors_ = {wheelLeft, wheelRight, antWheelLeft, antWheelRight};

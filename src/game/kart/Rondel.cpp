@@ -175,24 +175,10 @@ void Rondel::BindModel() {
   model.TryUpdateKart(true);
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
     origin_wheel_y[wheel] = model.WheelRoot[wheel] ? model.WheelRoot[wheel]->LocalPosition().y : 0;
-  Transform* body = GetTransform().Find("phys/box_collider");
-  if (auto* box = body ? body->GetComponent<BoxCollider>() : nullptr)
-    if (BoxCollider* size = model.GetBodyCollider()) box->size = size->size;
-  for (size_t i = 0; i < effectAnchors_.size(); ++i)
-    if (!effectAnchors_[i]) effectAnchors_[i] = GetTransform().Find(std::string("EffectGroup/") + kEffectAnchors[i]);
-  model.SetEffectParent(effectAnchors_[0], effectAnchors_[1], effectAnchors_[2], effectAnchors_[3]);
+  model.FitWearer(GetTransform(), effectAnchors_, carEffect);
   camOffsetY = model.camOffsetY;
   camOffsetZ = model.camOffsetZ;
   camRot = model.camRot;
-  if (!carEffect) return;
-  float overHead = model.GetHeadPos().y - GetTransform().Position().y - 1;
-  for (auto player : {&CarEffect::chaosEffect, &CarEffect::wendleFury1, &CarEffect::wendleFury2,
-                      &CarEffect::wendleFury3, &CarEffect::raskoGhost, &CarEffect::quillonThrow}) {
-    auto& effect = *carEffect.*player;
-    if (!effect) continue;
-    Vector3 at = effect->GetTransform().LocalPosition();
-    effect->GetTransform().SetLocalPosition({at.x, overHead, at.z});
-  }
 }
 
 // Takes the effects off the model before it is built anew.
@@ -261,9 +247,7 @@ void Rondel::ConfigCarEffect(const RzPlayerData& data) {
     if (auto row = IsSelf() && !isAR ? Tables().DecoNitroCfg.GetRzDecoNitroUnitCfg(data.gasFacadeId) : nullptr)
       flames = row->_bluefirePrefab;
     if (kartArt) kartArt->ConfigBoostEffect(*carEffect);
-    for (auto& exhaust : carEffect->allBoostEffectPlayers)
-      for (EffectPlayer* flame : {exhaust->boostBigBase.Get(), exhaust->boostSmallBase.Get()})
-        if (flame) flame->prefabName = flames;
+    carEffect->SetFlames(flames);
     if (IsSelf() && isAR) UseSmallFires();
     constexpr int kPrisonLesson = 3;
     if (IsSelf() && Race().singleGameData.TutourialId == kPrisonLesson)

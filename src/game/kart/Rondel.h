@@ -286,7 +286,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool HasPassed() const;
   bool IsGlad() const;
 
-  static constexpr const char* kEffectAnchors[] = {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"};
   std::array<engine::Ref<Transform>, 4> effectAnchors_;
   engine::Ref<engine::LineRenderer> windBrokeRangeRenderer;
   engine::Ref<engine::SceneObject> policeKartObject;
