@@ -45,7 +45,7 @@ function courseObjects(name)
   local look, tiles, things = lookOf(name), {}, {}
   local models = look.models or {}
   for tile = 0, courseTiles - 1 do
-    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {layer = "Road", mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
   end
   local function place(kind, x, y, z, yaw, scale)
     if kind == "fans" then kind = "fans" .. #things % 2 end

@@ -27,7 +27,7 @@ local function once(find)
 end
 
 -- The bends of a course in metres from its start, and to which side they lead: 1 is right.
-local bendsOf = once(function(name)
+bendsOf = once(function(name)
   local step, bends, sum, from = 6, {}, 0
   local function yawAt(i) return placeOn(name, i * step).rot.y end
   for i = 0, math.floor(lapOf(name) / step) - 1 do

@@ -132,6 +132,7 @@ void DrawList::WriteLive(const Camera& camera) {
   ++mesh.version;
 }
 
+std::span<Renderer* const> Renderer::Shown() { return Renderers(); }
 void Renderer::OnEnable() { Renderers().push_back(this); }
 void Renderer::OnDisable() { std::erase(Renderers(), this); }
 void Renderer::OnDestroy() {

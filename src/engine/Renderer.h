@@ -61,6 +61,8 @@ class Renderer : public Component {
   Material* SharedMaterial(int index = 0) const;
   virtual Bounds WorldBounds() const = 0;
   virtual void Collect(Vector3 eye, DrawList& list) = 0;
+  // All that are running.
+  static std::span<Renderer* const> Shown();
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroy() override;

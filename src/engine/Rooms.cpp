@@ -12,6 +12,7 @@
 #include "engine/Renderer.h"
 #include "engine/Ribbons.h"
 #include "engine/Sound.h"
+#include "engine/Surfaces.h"
 #include "engine/Tween.h"
 #include "engine/Ui.h"
 #include "engine/Window.h"
@@ -27,6 +28,7 @@ void RegisterEngineTypes() {
   DescribeRenderers();
   DescribeParticles();
   DescribeRibbons();
+  DescribeSurfaces();
   DescribeCurves();
   DescribeClips();
   DescribeAnimators();
