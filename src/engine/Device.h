@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Math.h"
+
 namespace engine {
 
 enum class Reachability { None, Carrier, Cable };
@@ -30,6 +32,8 @@ struct Device {
   static inline int graphicsMegabytes = 0;  // of its own memory; 0 where the driver does not tell
   static Reachability NetworkReachability();
   static inline bool hasTouchScreen = false;
+  // How the device lies in the hand. None without a gyroscope, as on desktops.
+  static inline std::function<Quaternion()> attitude;
   // Opens http and https addresses, and those of one store, with the desktop's own program; never through a shell.
   static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 

@@ -22,7 +22,7 @@ struct Finger {
 struct State {
   std::vector<Finger> fingers;  // a finger that touches again before its last end was shown is in the list twice
   std::vector<Touch> touches;
-  Vector2 mouse, scroll, nextScroll;
+  Vector2 mouse, mouseBefore, mouseMoved, scroll, nextScroll;
   std::set<std::string, std::less<>> keys, before;
   std::map<std::string, float, std::less<>> pad;
   std::vector<std::pair<std::string, bool>> keyEvents;
@@ -68,6 +68,8 @@ float Input::GetAxis(std::string_view axis) {
   if (axis == "Horizontal") value = keys("left", "a", "right", "d");
   if (axis == "Vertical") value = keys("down", "s", "up", "w");
   if (axis == "Mouse ScrollWheel") value = state.scroll.y;
+  if (axis == "Mouse X") value = state.mouseMoved.x / 20;
+  if (axis == "Mouse Y") value = state.mouseMoved.y / 20;
   if (auto pad = state.pad.find(axis); value == 0 && pad != state.pad.end()) value = pad->second;
   return value;
 }
@@ -115,6 +117,8 @@ void Input::NextFrame() {
   }
   std::erase_if(state.fingers, [](const Finger& finger) { return finger.ended; });
   if (!state.touches.empty()) state.mouse = state.touches[0].position;
+  state.mouseMoved = state.mouse - std::exchange(state.mouseBefore, state.mouse);
+  if (!state.touches.empty() && state.touches[0].phase == TouchPhase::Began) state.mouseMoved = {};
 
   state.before = state.keys;
   // A key that was pressed and released between two frames counts as down for one frame.

@@ -25,11 +25,12 @@ struct Input {
   static Vector2 MousePosition();
   static Vector2 ScrollDelta();
 
-  // Keys by name: "a", "space", "left", "escape", "f1", ...
+  // Keys by name: "a", "space", "left", "escape", "f1", ... "middle mouse" is that button.
   static bool GetKey(std::string_view key);
   static bool GetKeyDown(std::string_view key);
   static bool GetKeyUp(std::string_view key);
-  // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel".
+  // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel", and how far the mouse or
+  // the first finger has moved: "Mouse X" and "Mouse Y", 1 for 20 pixels.
   static float GetAxis(std::string_view axis);
   static const std::string& TypedText();
   // Applies this frame's typing, backspace included, to the end of `text`.

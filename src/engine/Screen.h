@@ -19,6 +19,7 @@ struct Screen {
   static inline bool verticalSync = true;
   static inline bool hidden = false;           // the window is minimised
   static inline bool waitsForDisplay = false;  // the display sets the frame rate
+  static inline bool turnedOver = false;       // a device is held the other way round
   static inline int shaderDetail = 600;        // what surfaces show: DETAIL in their programs
   static inline int qualityLevel = 6;          // what is drawn at all: see Quality
 

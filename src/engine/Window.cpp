@@ -102,6 +102,7 @@ void OnEvent(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
         Input::SetFinger(0, event.type == SDL_MOUSEBUTTONDOWN, mouse(event.button.x, event.button.y));
+      if (event.button.button == SDL_BUTTON_MIDDLE) Input::SetKey("middle mouse", event.type == SDL_MOUSEBUTTONDOWN);
       break;
     case SDL_MOUSEMOTION:
       if (event.motion.state & SDL_BUTTON_LMASK && event.motion.which != SDL_TOUCH_MOUSEID)

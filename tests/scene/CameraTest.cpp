@@ -5,9 +5,11 @@
 #include "camera/CameraControllers.h"
 #include "camera/CameraManager.h"
 #include "camera/RzCameraPath.h"
+#include "camera/SmallCameras.h"
 #include "camera/SpecialCameraRoot.h"
 #include "core/CameraUtils.h"
 #include "engine/Collider.h"
+#include "engine/Device.h"
 #include "engine/Frame.h"
 #include "engine/Screen.h"
 #include "kart/Rondel.h"
@@ -215,4 +217,74 @@ TEST_F(CameraTest, ACameraThatIsTakenOffAThingDrawsNoMore) {
   EXPECT_FALSE(eye->IsRunning()) << "not even in this frame";
   Frames(1);
   EXPECT_FALSE(eye);
+}
+
+TEST_F(CameraTest, ThingsFaceTheCameraInTheirOwnWay) {
+  auto* eye = SceneObject::Create("Eye", &root->GetTransform())->AddComponent<Camera>();
+  auto* thing = SceneObject::Create("Thing", &root->GetTransform())->AddComponent<FaceCamera>();
+  thing->specialCamera = eye;
+  const Vector3 toEye = Vector3{6, 8, 0}.Normalized();
+  using enum FaceCameraLockType;
+  struct {
+    FaceCameraLockType type;
+    Vector3 eye, forward, up;  // what is expected of the thing, which stands upright and looks along +z
+  } const cases[] = {{BillBoard, {6, 8, 0}, toEye, {0, 0, 0}},
+                     {BillBoard, {0, 0.2f, 0}, kForward, kUp},  // too near
+                     {Free, {6, 8, 0}, -kRight, kUp},
+                     {LockUp, {6, 8, 0}, kRight, kUp},
+                     {LockForward, {6, 8, 0}, kForward, toEye}};
+  eye->GetTransform().SetForward(kRight);
+  for (const auto& test : cases) {
+    thing->lockType = test.type;
+    thing->GetTransform().SetRotation({});
+    eye->GetTransform().SetPosition(test.eye);
+    Frames(1);
+    EXPECT_LT(Distance(thing->GetTransform().Forward(), test.forward), 0.001f) << &test - cases;
+    EXPECT_TRUE(test.up == Vector3() || Distance(thing->GetTransform().Up(), test.up) < 0.001f) << &test - cases;
+  }
+}
+
+TEST_F(CameraTest, TheViewFollowsTheDevicesTilt) {
+  auto* eye = SceneObject::Create("Eye", &root->GetTransform())->AddComponent<Camera>();
+  auto* tilt = eye->Owner().AddComponent<Gyro>();
+  eye->GetTransform().SetEulerAngles({10, 50, 0});
+  auto angles = [&] { return eye->GetTransform().EulerAngles(); };
+  tilt->UpdateCamGyro(true, 1000, true);
+  Frames(2);
+  EXPECT_NEAR(angles().y, 50, 0.01f) << "a machine without gyroscope";
+
+  Quaternion attitude;
+  Device::attitude = [&] { return attitude; };
+  tilt->Init(0, 20, 40, 70);
+  tilt->UpdateCamGyro(true, 1000, true);
+  auto turnBy = [&](Vector3 degrees) {
+    attitude = attitude * Quaternion::Euler(degrees);
+    Frames(1);
+  };
+  turnBy({0, 12, 0});
+  EXPECT_NEAR(angles().y, 62, 0.5f);
+  EXPECT_NEAR(angles().z, 0, 0.01f) << "it never rolls";
+  turnBy({0, 40, 0});
+  EXPECT_NEAR(angles().y, 70, 0.01f) << "not beyond its range";
+  Screen::turnedOver = true;
+  Frames(1);
+  EXPECT_NEAR(angles().y, 50, 0.01f) << "the other way round it begins anew";
+  Screen::width = 400;
+  turnBy({0, 12, 0});
+  EXPECT_NEAR(angles().y, 50, 0.01f) << "upright it rests";
+  Screen::width = 1280;
+  Screen::turnedOver = false;
+  Device::attitude = nullptr;
+}
+
+TEST_F(CameraTest, AViewCirclesItsThingWhenNobodyTouchesIt) {
+  auto* view = SceneObject::Create("View", &root->GetTransform())->AddComponent<CameraRotate>();
+  view->targetObject = &SceneObject::Create("Thing", &root->GetTransform())->GetTransform();
+  view->targetObject->SetPosition({3, 0, 0});
+  Frames(50);
+  Vector3 before = view->GetTransform().Position();
+  EXPECT_NEAR(Distance(before, {3, 0, 0}), 5, 0.01f);
+  Frames(600);
+  EXPECT_GT(Distance(view->GetTransform().Position(), before), 1);
+  EXPECT_NEAR(Distance(view->GetTransform().Position(), {3, 0, 0}), 5, 0.01f);
 }

@@ -78,7 +78,7 @@ static const Description deviceForScripts(
           .Operation(
               "GetHashValue", +[](U&) { return SDKConfig::HashValue; })
           .Operation(
-              "IsGyroSupport", +[](U&) { return false; })
+              "IsGyroSupport", +[](U&) { return bool(Device::attitude); })
           .Operation("IsAndroidLevelOk", &IsAndroidLevelOk)
           .Operation("ShowWebView", &ShowWebView)
           .Operation("ShowWebViewFullScreen", &ShowWebViewFullScreen)
