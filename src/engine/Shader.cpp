@@ -38,6 +38,8 @@ static constexpr Shader kShaders[] = {
     {"Transparent/Cutout/VertexLit", "LIT", 2450, Blending::None, Depth::Hides},
     {"Transparent/Cutout/Diffuse", "LIT", 2450, Blending::None, Depth::Hides},
     {"Transparent/Cutout/Diffuse (Double Side)", "LIT", 2450, Blending::None, Depth::Hides, true},
+    {"Quorrin/LineShader", "", 3000, Blending::Mix, Depth::Hidden, true},
+    {"Quorrin/WireFrame", "", 3000, Blending::Mix, Depth::Hidden, true},
     {"Unlit/Texture", "", 2000, Blending::None, Depth::Hides},
     {"Unlit/Texture-Color", "", 2000, Blending::None, Depth::Hides},
 };
