@@ -1,5 +1,4 @@
 // Starts races over the internet. The scripts know the room and its players.
-#include "config/RzConfig.h"
 #include "core/Log.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
@@ -10,36 +9,6 @@
 using engine::Value;
 
 namespace LuaSystem {
-
-static std::vector<int> Numbers(const Value& list, const char* key = nullptr) {
-  std::vector<int> numbers;
-  for (int i = 0, count = list.Count(); i < count; ++i)
-    numbers.push_back(LuaValue::To<int>(key ? list[i][key] : list[i]));
-  return numbers;
-}
-
-static RzPlayerData PlayerOf(const Value& entry) {
-  auto number = [&](const char* key) { return LuaValue::To<int>(entry[key]); };
-  RzPlayerData player;
-  player.inGamePos = number("inGamePos");
-  player.uid = LuaValue::To<uint64_t>(entry["uid"]);
-  player.playerName = LuaValue::To<std::string>(entry["playerName"]);
-  player.playerLevel = number("playerLevel");
-  player.charId = number("roleId"), player.charSkinId = number("roleSkinId"), player.charHatId = number("roleHatId");
-  player.roleLevel = number("roleLevel");
-  player.kartId = number("kartBody"), player.kartSkinId = number("kartSkinId"), player.wheelId = number("tyreId");
-  player.aiId = number("aiId"), player.aiKartId = number("aiKartId");
-  player.paintFacadeId = number("paintFacadeId"), player.gasFacadeId = number("gasFacadeId");
-  player.treadFacadeId = number("treadFacadeId"), player.aerialId = number("aerialId");
-  player.teamId = static_cast<uint8_t>(number("teamSide"));
-  player.strenLev = number("strenLev");
-  if (entry["pathIdList"].IsNone()) throw std::runtime_error("a player of the room has no pathIdList");
-  player.aiTrackData = Numbers(entry["pathIdList"]);
-  player.strenDataId = Numbers(entry["propertyList"], "propertyId");
-  player.strenDataCount = Numbers(entry["propertyList"], "count");
-  if (!player.UseKnownParts()) Log::LogWarning("{0} drives a kart with unknown parts", player.playerName);
-  return player;
-}
 
 void GhostBattle::StartNetGhostGame(const Value& baseInfor, const Value& ghostEquipData) {
   type = RzInGameType::IGT_Wan;
@@ -72,7 +41,7 @@ void GhostBattle::StartClientGame(const std::string& ip, int port, uint32_t worl
     match.local_player_uid = LuaValue::GetULongData("RzLuaData.int64UserID");
     Value players = LuaValue::GetTable("RzLuaData.WanPlayerData");
     for (int i = 0, count = players.Count(); i < count; ++i) {
-      RzPlayerData& player = match.allPlayers.emplace_back(PlayerOf(players[i]));
+      RzPlayerData& player = match.allPlayers.emplace_back(RzPlayerData::OfMatch(players[i]));
       player.playerIdx = i;
       if (player.uid == match.local_player_uid) match.localPlayerIdx = i;
     }

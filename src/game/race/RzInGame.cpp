@@ -51,13 +51,7 @@ void RzInGame::AddKart(RzWorldData& world, RzPlayerData& racer, const Extras& ex
     ghost_show_timer_ = 0;
   }
   Shown().AddVisKart(racer.playerIdx, racer, isMain, racer.isAIPlayer, racer.inGamePos, isGhost);
-  RzWorldKartData kart = RzWorldKartData::Of(racer, racer.inGamePos);
-  kart.CopyTrackData(racer.aiTrackData);
-  kart.CopyStrenData(racer.strenLev);
-  kart.CopyRoleStrengthData(racer.charId, racer.roleLevel);
-  if (extras.isDecorated) kart.CopyAllPropertyId(racer);
-  kart.GenKartPhys();
-  world.kartData.AddKartData(std::move(kart));
+  world.kartData.AddKartData(RzWorldKartData::Whole(racer, extras.isDecorated));
   if (extras.hasNameTag && Shown().InGameUIManager) Shown().InGameUIManager->OnCreateNameUI(racer.playerIdx);
 }
 

@@ -2,9 +2,11 @@
 
 #include "config/ConfigHelper.h"
 #include "config/RzConfig.h"
+#include "core/Log.h"
 #include "engine/Types.h"
 #include "scripting/LuaValue.h"
 
+using engine::Value;
 using LuaSystem::LuaValue;
 
 void RzPlayerData::SimpleCopyTo(RzPlayerData& other) const {
@@ -50,6 +52,36 @@ void RzPlayerData::LoadSelfFromLua() {
     this->*piece.id = LuaValue::To<int>(entry["id"]);
     if (piece.key) *piece.value = LuaValue::To<int>(entry[piece.key]);
   }
+}
+
+static std::vector<int> Numbers(const Value& list, const char* key = nullptr) {
+  std::vector<int> numbers;
+  for (int i = 0, count = list.Count(); i < count; ++i)
+    numbers.push_back(LuaValue::To<int>(key ? list[i][key] : list[i]));
+  return numbers;
+}
+
+RzPlayerData RzPlayerData::OfMatch(const Value& entry) {
+  auto number = [&](const char* key) { return LuaValue::To<int>(entry[key]); };
+  RzPlayerData player;
+  player.inGamePos = number("inGamePos");
+  player.uid = LuaValue::To<uint64_t>(entry["uid"]);
+  player.playerName = LuaValue::To<std::string>(entry["playerName"]);
+  player.playerLevel = number("playerLevel");
+  player.charId = number("roleId"), player.charSkinId = number("roleSkinId"), player.charHatId = number("roleHatId");
+  player.roleLevel = number("roleLevel");
+  player.kartId = number("kartBody"), player.kartSkinId = number("kartSkinId"), player.wheelId = number("tyreId");
+  player.aiId = number("aiId"), player.aiKartId = number("aiKartId");
+  player.paintFacadeId = number("paintFacadeId"), player.gasFacadeId = number("gasFacadeId");
+  player.treadFacadeId = number("treadFacadeId"), player.aerialId = number("aerialId");
+  player.teamId = static_cast<uint8_t>(number("teamSide"));
+  player.strenLev = number("strenLev");
+  if (entry["pathIdList"].IsNone()) throw std::runtime_error("a player of the room has no pathIdList");
+  player.aiTrackData = Numbers(entry["pathIdList"]);
+  player.strenDataId = Numbers(entry["propertyList"], "propertyId");
+  player.strenDataCount = Numbers(entry["propertyList"], "count");
+  if (!player.UseKnownParts()) Log::LogWarning("{0} drives a kart with unknown parts", player.playerName);
+  return player;
 }
 
 bool RzPlayerData::UseKnownParts() {

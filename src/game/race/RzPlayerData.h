@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Value;
+}
+
 // Indices into the configuration tables; for skins, the ids of their rows.
 struct RzEquipment {
   int kartId = 0, kartSkinId = 0, wheelId = 0, charId = 0, charSkinId = 0, charHatId = 0, aerialId = 0,
@@ -37,6 +41,8 @@ struct RzPlayerData : RzEquipment {
   void CopyTo(RzPlayerData& other) const;
   // Reads name, level and equipment of the local user from the scripts. Throws when a piece of equipment is not set.
   void LoadSelfFromLua();
+  // A racer of an internet race, as the server tells of him.
+  static RzPlayerData OfMatch(const engine::Value& entry);
   // Other players send indices into our tables. One that has no row becomes 0, and the answer is false.
   bool UseKnownParts();
 };

@@ -38,6 +38,9 @@ struct RzWorldKartData {
   engine::Vector3 col_size;
   std::array<RzWheelData, WP_NUM> wheel_phys_cfg;
 
+  // His kart with all that belongs to it. Decorations change how a kart drives.
+  static RzWorldKartData Whole(const RzPlayerData& racer, bool isDecorated = true);
+
   // Copies the racer's own values. The steps below add the rest.
   static RzWorldKartData Of(const RzPlayerData& player, int startPos);
 

@@ -38,6 +38,16 @@ constexpr int kArKart = 37;
 
 // ---- what it is made of ----
 
+RzWorldKartData RzWorldKartData::Whole(const RzPlayerData& racer, bool isDecorated) {
+  RzWorldKartData kart = Of(racer, racer.inGamePos);
+  kart.CopyTrackData(racer.aiTrackData);
+  kart.CopyStrenData(racer.strenLev);
+  kart.CopyRoleStrengthData(racer.charId, racer.roleLevel);
+  if (isDecorated) kart.CopyAllPropertyId(racer);
+  kart.GenKartPhys();
+  return kart;
+}
+
 RzWorldKartData RzWorldKartData::Of(const RzPlayerData& player, int startPos) {
   RzWorldKartData kart;
   kart.playerLevel = player.playerLevel;
