@@ -10,8 +10,9 @@ namespace sim {
 namespace {
 
 constexpr uint8_t kState = 'S', kInput = 'C', kVersion = 5;
-constexpr size_t kRoomForCounters = 60;  // bytes; those of one kart rarely take more
-constexpr size_t kRoomForStanding = 60, kRoomForThings = 300;
+// Bytes that whatever stands before leaves free: for the counters of one kart, which rarely take more, for how the race
+// stands for it, and for things on the road.
+constexpr size_t kRoomForCounters = 60, kRoomForStanding = 60, kRoomForThings = 300;
 constexpr float kWayUnit = 32767, kRoughWayUnit = 127;  // of a direction's parts as they travel
 
 // ---- fields ----

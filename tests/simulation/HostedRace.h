@@ -29,4 +29,11 @@ struct HostedRace {
     EXPECT_EQ(record.Decode(buffer, karts), "");
     return record;
   }
+  RzResultData Result() {
+    RzResultData data;
+    EXPECT_TRUE(session->Result());
+    engine::ByteReader in(buffer);
+    EXPECT_TRUE(data.ParseResultData(in));
+    return data;
+  }
 };

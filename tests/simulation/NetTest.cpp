@@ -16,13 +16,6 @@ class NetTest : public testing::Test {
     setup.humans = 2;
     return setup;
   }
-  static RzResultData ResultOf(HostedRace& race) {
-    RzResultData data;
-    EXPECT_TRUE(race.session->Result());
-    engine::ByteReader in(race.buffer);
-    EXPECT_TRUE(data.ParseResultData(in));
-    return data;
-  }
 };
 
 }  // namespace
@@ -57,7 +50,7 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
   EXPECT_NEAR(told[VKE_START_NITRO], race.server.World().state.karts[1].counters.nitros, 3);
   EXPECT_EQ(told[VKE_COMBO], race.combosOfGuest);
 
-  RzResultData host = ResultOf(race.server), guest = ResultOf(race.guests[0].race);
+  RzResultData host = race.server.Result(), guest = race.guests[0].race.Result();
   ASSERT_EQ(host.result.size(), guest.result.size());
   for (size_t i = 0; i < host.result.size(); ++i) {
     SCOPED_TRACE(i);
@@ -80,11 +73,12 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
 
 // What a guest sees over a bad line: nobody jumps, whoever is beside him is there on the host, too, and his kart does
 // what he does. One guest hears nothing for a second, and the race goes on before his eyes.
-TEST_F(NetTest, ABadLineLeavesTheRaceFair) {
+template <class Race>
+static void ExpectFairRace(int bytesDown) {
   RaceSetup setup;
   setup.humans = 3;
-  LinkedRace race(setup);
-  World& host = race.server.World();
+  Race race(setup);
+  const World& host = race.Host();
   struct Eye {
     V3 place, step;
   };
@@ -101,7 +95,7 @@ TEST_F(NetTest, ABadLineLeavesTheRaceFair) {
     for (size_t g = 0; g < 2; ++g) {
       World& world = race.guests[g].race.World();
       const VisualRecord& record = race.guests[g].race.Look();
-      auto own = g + 1;
+      auto own = static_cast<size_t>(race.guests[g].kart);
       pressed[g].push_back(world.state.karts[own].applied & kWheelAndBrake);
       auto& places = seen[g].emplace_back();
       for (size_t k = 0; k < MAX_KART_CNT; ++k) {
@@ -128,9 +122,11 @@ TEST_F(NetTest, ABadLineLeavesTheRaceFair) {
     }
   }
   EXPECT_LT(wrong / compared, 0.7) << "metres";
-  EXPECT_LT(race.guests[0].bytesDown, 35'000 * kSeconds);
+  EXPECT_LT(race.guests[0].bytesDown, bytesDown * kSeconds);
   EXPECT_LT(race.guests[0].bytesUp, 4'000 * kSeconds);
 }
+TEST_F(NetTest, ABadLineLeavesTheRaceFair) { ExpectFairRace<LinkedRace>(35'000); }
+TEST_F(NetTest, ABadInternetLineLeavesTheRaceFair) { ExpectFairRace<LinkedBattle>(20'000); }
 
 TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
   RaceSetup setup = TwoPlayers();

@@ -16,8 +16,8 @@ using nlohmann::json;
 
 namespace {
 
-// A message is an id, low byte first, and a JSON text. The answer to a sign-in has the next id; the server sends all
-// other messages back as they are.
+// A message is an id, low byte first, and a JSON text. The answer to a sign-in has the next id. Those of Matches are
+// about races; the server sends all others back as they are.
 enum MessageId : uint32_t { SignIn = 1, SignedIn = 2, Unknown = 0x7FFFFFFF };
 
 constexpr size_t kMostAnswers = 1000;  // answers that one client may leave unread
@@ -30,36 +30,60 @@ SharedBytes Message(uint32_t id, std::string_view text) {
   return MakeFrame(message.Written());
 }
 
-std::string AnswerSignIn(std::string_view text) {
+std::string AnswerSignIn(std::string_view text, bool& isName) {
   json request = json::parse(text, nullptr, false);
   json account = request.is_object() ? request.value("account", json()) : json();
   size_t length = account.is_string() ? account.get_ref<const std::string&>().size() : 0;
-  bool isName = length > 0 && length <= kLongestName;
+  isName = length > 0 && length <= kLongestName;
   if (!isName) account = nullptr;
   std::printf("sign-in: %s\n", account.dump().c_str());
   return json{{"ok", isName}, {"account", account}}.dump();
 }
 
-}  // namespace
+int MillisecondsTo(std::chrono::steady_clock::time_point then, std::chrono::steady_clock::time_point now) {
+  return std::max(0, static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(then - now).count()));
+}
 
-GameServer::GameServer(int port, Manner manner)
-    : manner_(manner), listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
-  int on = 1;
-  setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+sockaddr_in At(const Battle::End& end) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
-  address.sin_port = htons(static_cast<uint16_t>(port));
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  if (bind(listener_, reinterpret_cast<sockaddr*>(&address), sizeof(address)) || listen(listener_, 64)) {
-    std::string problem = std::strerror(errno);
-    close(listener_);
-    throw std::runtime_error("port " + std::to_string(port) + ": " + problem);
-  }
+  address.sin_port = end.port;
+  address.sin_addr.s_addr = end.address;
+  return address;
 }
+
+int Open(int type, int port) {
+  int opened = socket(AF_INET, type | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
+  if (type == SOCK_STREAM) setsockopt(opened, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+  sockaddr_in address = At({htonl(INADDR_LOOPBACK), htons(static_cast<uint16_t>(port))});
+  bool isOpen = bind(opened, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0;
+  if (isOpen && (type != SOCK_STREAM || listen(opened, 64) == 0)) return opened;
+  std::string problem = std::strerror(errno);
+  close(opened);
+  throw std::runtime_error("port " + std::to_string(port) + ": " + problem);
+}
+
+}  // namespace
+
+GameServer::GameServer(int port, Races races, Manner manner)
+    : manner_(manner),
+      listener_(Open(SOCK_STREAM, port)),
+      battleLine_(Open(SOCK_DGRAM, Port())),
+      matches_(
+          races.port > 0 ? races.port : Port(), races.laps,
+          [this](const Battle::End& to, std::span<const uint8_t> datagram) {
+            sockaddr_in address = At(to);
+            sendto(battleLine_, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
+                   sizeof(address));
+          },
+          [this](int player, uint32_t id, const json& content) {
+            for (Client& client : clients_)
+              if (client.number == player) Answer(client, id, content.dump());
+          }) {}
 
 GameServer::~GameServer() {
   for (Client& client : clients_) close(client.socket);
-  close(listener_);
+  close(listener_), close(battleLine_);
 }
 
 int GameServer::Port() const {
@@ -73,32 +97,54 @@ void GameServer::Run() {
   for (;;) {
     Clock::time_point now = Clock::now();
     int wait = -1;  // milliseconds
-    std::vector<pollfd> sockets{{listener_, POLLIN, 0}};
+    if (!matches_.IsIdle()) wait = MillisecondsTo(nextStep_, now);
+    std::vector<pollfd> sockets{{listener_, POLLIN, 0}, {battleLine_, POLLIN, 0}};
     for (Client& client : clients_) {
       short events = client.answers.size() < kMostAnswers ? POLLIN : 0;
       if (client.IsDue(now)) {
         events |= POLLOUT;
       } else if (!client.answers.empty()) {
-        auto left = std::chrono::ceil<std::chrono::milliseconds>(client.answers.front().due - now);
-        wait = wait < 0 ? static_cast<int>(left.count()) : std::min(wait, static_cast<int>(left.count()));
+        int left = MillisecondsTo(client.answers.front().due, now);
+        wait = wait < 0 ? left : std::min(wait, left);
       }
       sockets.push_back({client.socket, events, 0});
     }
     poll(sockets.data(), sockets.size(), wait);
-    auto ready = sockets.begin() + 1;
+    std::vector<int> left;
+    auto ready = sockets.begin() + 2;
     std::erase_if(clients_, [&](Client& client) {
       short events = (ready++)->revents;
       bool stays = (!(events & POLLOUT) || Write(client)) && (!(events & ~POLLOUT) || Read(client));
-      if (!stays) close(client.socket);
+      if (!stays) close(client.socket), left.push_back(client.number);
       return !stays;
     });
+    for (int player : left) matches_.TakeOut(player);
     if (sockets[0].revents) Accept();
+    if (sockets[1].revents) TakeDatagrams();
+    StepRaces();
   }
+}
+
+void GameServer::TakeDatagrams() {
+  uint8_t buffer[kLongestDatagram];
+  sockaddr_in from{};
+  socklen_t size = sizeof(from);
+  ssize_t got;
+  while ((got = recvfrom(battleLine_, buffer, sizeof(buffer), 0, reinterpret_cast<sockaddr*>(&from), &size)) >= 0)
+    matches_.Receive({from.sin_addr.s_addr, from.sin_port}, {buffer, static_cast<size_t>(got)});
+}
+
+void GameServer::StepRaces() {
+  constexpr auto kStep = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(sim::kStep));
+  constexpr std::chrono::seconds kMostOwed(1);  // a machine that slept does not make up for the night
+  const Clock::time_point now = Clock::now();
+  if (matches_.IsIdle() || now - nextStep_ > kMostOwed) nextStep_ = now;
+  for (; !matches_.IsIdle() && nextStep_ <= now; nextStep_ += kStep) matches_.Step();
 }
 
 void GameServer::Accept() {
   int socket = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-  if (socket >= 0) clients_.push_back({socket, {}, {}});
+  if (socket >= 0) clients_.push_back({socket, ++number_, {}, {}});
 }
 
 // Read and Write answer false when the connection is over.
@@ -113,7 +159,7 @@ bool GameServer::Read(Client& client) {
 }
 
 bool GameServer::Write(Client& client) {
-  const Answer& answer = client.answers.front();
+  const Waiting& answer = client.answers.front();
   size_t size = answer.isLast ? answer.bytes->size() / 2 : answer.bytes->size();
   ssize_t sent = send(client.socket, answer.bytes->data() + client.sent, size - client.sent, MSG_NOSIGNAL);
   if (sent < 0) return errno == EAGAIN || errno == EINTR;
@@ -131,9 +177,14 @@ void GameServer::Reply(Client& client, std::span<const uint8_t> message) {
   if (!reader.Ok() || manner_.silent) return;
   std::string text(engine::AsText(message.subspan(reader.Position())));
   if (id == SignIn) {
-    id = SignedIn;
-    text = AnswerSignIn(text);
+    text = AnswerSignIn(text, client.isSignedIn);
+    return Answer(client, SignedIn, text);
   }
+  bool isOfRaces = client.isSignedIn && matches_.Hear(client.number, id, json::parse(text, nullptr, false));
+  if (!isOfRaces) Answer(client, id, text);
+}
+
+void GameServer::Answer(Client& client, uint32_t id, const std::string& text) {
   auto due =
       Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(manner_.lateSeconds));
   if (manner_.damaged) {

@@ -57,8 +57,7 @@ void RaceSetup::AddField(RzWorldData& world) const {
   }
 }
 
-std::vector<uint8_t> RaceSetup::Describe() const {
-  RzWorldData world;
+void RaceSetup::TakeAll(RzWorldData& world) const {
   world.self_idx = self;
   world.total_lap = static_cast<int16_t>(laps);
   world.game_mode = mode;
@@ -71,20 +70,31 @@ std::vector<uint8_t> RaceSetup::Describe() const {
   world.repData.record_mode = recordMode;
   world.repData.play_mode = playMode;
   world.repData.replayData = replay;
+  section >= 0 ? TakeSection(world) : AddField(world);
+}
 
-  if (section >= 0)
-    TakeSection(world);
-  else
-    AddField(world);
+std::vector<uint8_t> RaceSetup::Describe(const RzWorldData& world) {
   std::vector<uint8_t> bytes(1 << 20);
   bytes.resize(world.Export(bytes));
   return bytes;
 }
 
-sim::WorldDesc RaceSetup::Read() const {
-  std::vector<uint8_t> bytes = Describe();
+sim::WorldDesc RaceSetup::Read(const RzWorldData& world) {
+  std::vector<uint8_t> bytes = Describe(world);
   std::string problem;
   auto desc = sim::WorldDesc::Read(bytes.data(), bytes.size(), problem);
   if (!desc) throw std::runtime_error(problem);
   return std::move(*desc);
+}
+
+std::vector<uint8_t> RaceSetup::Describe() const {
+  RzWorldData world;
+  TakeAll(world);
+  return Describe(world);
+}
+
+sim::WorldDesc RaceSetup::Read() const {
+  RzWorldData world;
+  TakeAll(world);
+  return Read(world);
 }

@@ -30,8 +30,12 @@ struct RaceSetup {
   static void Open(const std::string& contentFolder);
   std::vector<uint8_t> Describe() const;
   sim::WorldDesc Read() const;
+  // The same for a race that the game has described.
+  static std::vector<uint8_t> Describe(const RzWorldData& world);
+  static sim::WorldDesc Read(const RzWorldData& world);
 
  private:
+  void TakeAll(RzWorldData& world) const;
   void TakeSection(RzWorldData& world) const;
   void AddField(RzWorldData& world) const;
 };
