@@ -35,8 +35,8 @@ void main() {
 #ifdef CROWD
   // Spectators stand on whole metres of their model and look along its z. Each turns to the camera, and jumps when he likes.
   vec2 place = floor(position.xz + 0.5), off = position.xz - place;
-  vec3 toEye = eye - vec3(row0.w, row1.w, row2.w);
-  vec2 way = normalize(vec2(dot(toEye, vec3(row0.x, row1.x, row2.x)), dot(toEye, vec3(row0.z, row1.z, row2.z))) - place);
+  vec3 towards = eye - vec3(row0.w, row1.w, row2.w);
+  vec2 way = normalize(vec2(dot(towards, vec3(row0.x, row1.x, row2.x)), dot(towards, vec3(row0.z, row1.z, row2.z))) - place);
   float mood = dot(place, vec2(1.9, 2.7)) + row0.w + row2.w, joy = abs(sin(time * (3.2 + 0.9 * sin(mood)) + mood));
   local.xz = place + vec2(way.y * off.x + way.x * off.y, way.y * off.y - way.x * off.x);
   local.xyz += vec3(0.05 * sin(time * 5.0 + mood), 0.28 * joy * joy, 0.0);

@@ -91,14 +91,14 @@ TEST_F(ScreenShotTest, APictureShowsWhatItsCamerasSeeAndTheScreenStaysAsItIs) {
 
 TEST_F(ScreenShotTest, FilesStayInTheFoldersOfTheGame) {
   fs::create_directories(Folders::DataPath());
-  fs::create_directory_symlink(fs::temp_directory_path(), Folders::DataPath() + "link");
+  fs::create_directory_symlink(folder_, Folders::DataPath() + "link");
   struct Case {
     std::string path;
     bool isAllowed;
   } cases[] = {
       {Folders::DataPath() + "new/a.png", true},       {files::PersistentFolder() + "/a.png", true},
       {files::CacheFolder() + "/x/../a.png", true},    {files::PersistentFolder(), false},
-      {files::PersistentFolder() + "-2/a.png", false}, {Folders::DataPath() + "../../../a.png", false},
+      {files::PersistentFolder() + "-2/a.png", false}, {Folders::DataPath() + "../../a.png", false},
       {Folders::DataPath() + "link/a.png", false},     {"a.png", false},
   };
   auto shot = ScreenShot::Instance();

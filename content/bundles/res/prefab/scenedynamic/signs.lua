@@ -34,13 +34,13 @@ local function signs(name)
   local group = {DriftMarkManager {A1NormalMat = asset ":face", A1SpecialMat = asset ":litface", A2NormalMat = asset ":frame", A2SpecialMat = asset ":litframe"}}
   for _, bend in ipairs(bendsOf(name)) do
     for _, off in ipairs {-10, 4, 18} do
-      local foot, zones = placeOn(name, bend[1] + off, -bend[2] * 12.6), {}
+      local foot, zones = placeOn(name, bend.middle + off, -bend.side * 12.6), {}
       -- They look at whoever comes, and not straight back along the road.
       local function part(model, material, high)
-        return MeshRenderer "Part" {pos = {foot.pos.x, foot.pos.y + high * 1.5, foot.pos.z}, rot = {0, foot.rot.y + 180 - bend[2] * 24, 0}, scale = {-bend[2] * 1.5, 1.5, 1.5}, mesh = asset(":" .. model), sharedMaterials = {asset(material)}, showTo = 170}
+        return MeshRenderer "Part" {pos = {foot.pos.x, foot.pos.y + high * 1.5, foot.pos.z}, rot = {0, foot.rot.y + 180 - bend.side * 24, 0}, scale = {-bend.side * 1.5, 1.5, 1.5}, mesh = asset(":" .. model), sharedMaterials = {asset(material)}, showTo = 170}
       end
       for i = 1, 3 do
-        local middle = placeOn(name, bend[1] + off + 5 - i * 11)
+        local middle = placeOn(name, bend.middle + off + 5 - i * 11)
         zones[i] = Object("Zone" .. i) {pos = middle.pos, rot = middle.rot, BoxCollider {isTrigger = true, center = {0, 3, 0}, size = {26, 8, 12}}, DriftMarkTrigger {}}
       end
       group[#group + 1] = Object("Sign" .. #group) {DriftMarkObject {}, Object "A1" {part("face", ":face", 3.1)}, Object "A2" {part("frame", ":frame", 3.1)}, part("stand", "scenery:plain", 0), Object "Zones" (zones)}
