@@ -124,14 +124,9 @@ void PlayHere(int battles, int atOnce, int laps) {
     };
     matches.Hear(static_cast<int>(i), Matches::FindRace, json::object());
   }
-  std::chrono::duration<double> spent{};
-  double driven = 0;
   for (int done = 0, shown = 0; done < battles;) {
     for (; !told.empty(); told.pop_front()) told.front()();
-    auto start = std::chrono::steady_clock::now();
     matches.Step();
-    spent += std::chrono::steady_clock::now() - start;
-    driven += atOnce * sim::kStep;
     for (Player& player : players) player.Step();
     done = 0;
     for (const Player& player : players) done += player.races;
@@ -140,7 +135,6 @@ void PlayHere(int battles, int atOnce, int laps) {
     shown = done / atOnce;
     std::printf("%5d battles, %.0f KB in use\n", done, static_cast<double>(mallinfo2().uordblks) / 1024);
   }
-  std::printf("%.0f s driven\n", driven);
 }
 
 // ---- over real lines ----

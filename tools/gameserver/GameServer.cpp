@@ -30,14 +30,14 @@ SharedBytes Message(uint32_t id, std::string_view text) {
   return MakeFrame(message.Written());
 }
 
-std::string AnswerSignIn(std::string_view text, bool& isName) {
+std::string AnswerSignIn(std::string_view text, std::string& name) {
   json request = json::parse(text, nullptr, false);
   json account = request.is_object() ? request.value("account", json()) : json();
-  size_t length = account.is_string() ? account.get_ref<const std::string&>().size() : 0;
-  isName = length > 0 && length <= kLongestName;
-  if (!isName) account = nullptr;
+  name = account.is_string() ? account.get<std::string>() : "";
+  if (name.size() > kLongestName) name.clear();
+  if (name.empty()) account = nullptr;
   std::printf("sign-in: %s\n", account.dump().c_str());
-  return json{{"ok", isName}, {"account", account}}.dump();
+  return json{{"ok", !name.empty()}, {"account", account}}.dump();
 }
 
 int MillisecondsTo(std::chrono::steady_clock::time_point then, std::chrono::steady_clock::time_point now) {
@@ -177,10 +177,12 @@ void GameServer::Reply(Client& client, std::span<const uint8_t> message) {
   if (!reader.Ok() || manner_.silent) return;
   std::string text(engine::AsText(message.subspan(reader.Position())));
   if (id == SignIn) {
-    text = AnswerSignIn(text, client.isSignedIn);
+    text = AnswerSignIn(text, client.account);
     return Answer(client, SignedIn, text);
   }
-  bool isOfRaces = client.isSignedIn && matches_.Hear(client.number, id, json::parse(text, nullptr, false));
+  json content = json::parse(text, nullptr, false);
+  if (content.is_object()) content.emplace("playerName", client.account);  // unless he tells another one
+  bool isOfRaces = !client.account.empty() && matches_.Hear(client.number, id, content);
   if (!isOfRaces) Answer(client, id, text);
 }
 

@@ -44,7 +44,7 @@ class GameServer {
     std::deque<Waiting> answers;
     size_t sent = 0;  // bytes of the first answer that were sent
     int count = 0;    // answers made so far
-    bool isSignedIn = false;
+    std::string account;  // empty before he has signed in
 
     bool IsDue(Clock::time_point now) const { return !answers.empty() && answers.front().due <= now; }
   };
