@@ -8,7 +8,10 @@
 #include "effects/DeviceTier.h"
 #include "effects/EffectPlayer.h"
 #include "effects/RawAnimClip.h"
+#include "effects/WireFrameRenderHelper.h"
+#include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "kart/KartShadows.h"
 
 using namespace engine;
 
@@ -144,4 +147,54 @@ TEST(DynamicObjectPathTest, PointsAreNumberedAndLookAtTheNext) {
   EXPECT_NEAR(forward("Point1").z, 1, 0.001f);
   EXPECT_NEAR(forward("Point2").x, -0.7071f, 0.001f) << "and the last at the first";
   DestroyNow(object);
+}
+
+TEST(WireFrameTest, EachEdgeIsALineUnlessItIsLeftOut) {
+  app::RegisterAllTypes();
+  Ref<SceneObject> root = SceneObject::Create("Root");
+  auto* eye = SceneObject::Create("Eye", &root->GetTransform())->AddComponent<Camera>();
+  eye->GetTransform().SetPosition({0.5f, 0.5f, -5});
+  // A square that looks at the camera, alone or with another one that leads away from its right side and looks aside.
+  const Vector3 near[] = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}},
+                far[] = {{1, 0, 0}, {1, 1, 0}, {1, 1, 1}, {1, 0, 1}};
+  struct {
+    bool folded, quadOnly, checkDir;
+    size_t edges, drawn;
+  } const cases[] = {{false, false, false, 5, 5},
+                     {false, true, false, 5, 4},
+                     {true, true, false, 10, 8},  // the shared edge is drawn for both
+                     {true, true, true, 10, 4}};
+  for (const auto& test : cases) {
+    SceneObject* thing = SceneObject::Create("Thing", &root->GetTransform());
+    auto* shown = thing->AddComponent<MeshRenderer>();
+    shown->mesh = new Mesh;
+    auto add = [&](const Vector3(&corners)[4]) { shown->mesh->AddQuad(corners, {}, 0, 0xffffffff); };
+    add({near[0], near[1], near[2], near[3]});
+    if (test.folded) add({far[0], far[1], far[2], far[3]});
+    auto* lines = thing->AddComponent<WireFrameRenderHelper>();
+    lines->QuadOnly = test.quadOnly, lines->CheckDir = test.checkDir;
+    Frames(1);
+    lines->QuadOnly = !test.quadOnly;  // too late
+    EXPECT_EQ(lines->LinesArray.size(), test.edges) << &test - cases;
+    Ref<Mesh> drawn = new Mesh;
+    lines->Write(*eye, *drawn);
+    EXPECT_EQ(drawn->vertices.size(), test.drawn * 4) << &test - cases;
+    DestroyNow(drawn);
+  }
+  DestroyNow(root);
+}
+
+TEST(KartShadowTest, AKartSeenFromAboveBecomesASoftDarkSpotOfItsShape) {
+  // A block in the middle of 64 x 64 pixels, 32 wide and 16 high.
+  std::vector<uint32_t> seen(64 * 64);
+  for (size_t y = 24; y < 40; ++y)
+    for (size_t x = 16; x < 48; ++x) seen[y * 64 + x] = 0xff336699;
+  auto shadow = ShadowGenerate::SoftShadow(seen, 64, 64, 3, 0.6f, {0, 0, 0, 0.8f});
+  ASSERT_EQ(shadow.size(), 16u * 16u);
+  auto darkness = [&](size_t x, size_t y) { return static_cast<int>(shadow[y * 16 + x] >> 24); };
+  EXPECT_GT(darkness(8, 8), 100);
+  EXPECT_GT(darkness(5, 8), darkness(8, 5)) << "it is wider than high";
+  EXPECT_GT(darkness(3, 8), 0) << "its edge is soft";
+  EXPECT_EQ(darkness(0, 0), 0);
+  EXPECT_EQ(darkness(6, 7), darkness(9, 8)) << "it is not moved";
 }

@@ -199,7 +199,7 @@ Template "flames" {
 Prefab {"kart_InGame"}(Object "kart_InGame" {
   Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"}, CarEffect(fields), LineRenderer {enabled = false, worldSpace = false},
   Object "body" {Object "kartInGame" {
-    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow"}, Animator {controller = asset ":kartbody"}, DetailGroup {},
+    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline"}, Animator {controller = asset ":kartbody"}, DetailGroup {},
   }},
   Object "EffectGroup" {
     Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {},
@@ -207,8 +207,11 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
   Object "Effects" {places.Effects},
   Object "phys" {Object "box_collider" {tag = "Player", pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
   Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}},
-  Object "ShadowGroup" {MeshRenderer "Shadow" {active = false, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"},
-    HeadlightBeam {scale = {1 / 1.3, 1, 1 / 1.75}, Headlight {}}}},
+  Object "ShadowGroup" {
+    Object "Shadow" {scale = {1.3, 1, 1.75}, MeshRenderer {enabled = false, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}}, HeadlightBeam {scale = {1 / 1.3, 1, 1 / 1.75}, Headlight {}}},
+    -- As wide and long as what the camera below sees.
+    Projector "Outline" {active = false, pos = {0, 0.7, 0}, scale = {4, 6, 4}, sharedMaterials = {asset "scenery:shade"}},
+  },
 })
 
 -- A ghost as older races have it.
@@ -216,6 +219,13 @@ Prefab {"ghost_InGame"}(Object "ghost_InGame" {
   CGhost {kartArt = ref "body/kartInGame"}, CarEffect(fields), Object "body" {Object "kartInGame" {KartInGame {}, Animator {controller = asset ":kartbody"}, DetailGroup {}}},
   Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {}},
   Object "Effects" {places.Effects}, Object "phys" {Object "box_collider" {pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
+})
+
+-- Looks at a copy of a kart from above, to make a shadow of it.
+Prefab {"kartShadowRenderCamera"}(Object "kartShadowRenderCamera" {
+  Object "Camera" {pos = {0, 5, 0}, rot = {90, 0, 0}, Camera {enabled = false, orthographic = true, orthographicSize = 2, farPlane = 10, clear = ClearKind.Color, backgroundColor = Color(0, 0, 0, 0),
+    cullingMask = 2 ^ 10}, ShadowGenerate {shadowColor = color("#16203a", 0.78), iterations = 2}},
+  Object "Kart" {KartShadow {}},
 })
 
 -- The same effects without a kart: all of them play once, out of sight, while a race begins.

@@ -3,6 +3,7 @@
 RzLuaData = {
   strUserName = "Rookie", uintUserLev = 5, int64UserID = 1,
   CreatState = 2, -- no beginner: a picture and a tip on the way to a race
+  isEnableProjectorShadow = true, -- the player's kart has a shadow with its own outline
   currentEquip = {},
 }
 for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEquip[kind] = {id = 0} end

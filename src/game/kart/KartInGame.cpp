@@ -1,7 +1,10 @@
 #include "kart/KartInGame.h"
 
+#include "engine/Camera.h"
 #include "engine/Time.h"
+#include "kart/KartDisplay.h"
 #include "kart/KartParts.h"
+#include "kart/KartShadows.h"
 #include "kart/Rondel.h"
 #include "race/RzUtility.h"
 #include "resource/InGameResManager.h"
@@ -126,6 +129,7 @@ void KartInGame::Update() {
   ScaleItem();
   if (kart && KartAnimator()) LeanKart();
   if (isMotor) LeanMotorbike();
+  if (shadowLevel >= 2) LeanShadow();
   celebrateAnimCD = std::max(celebrateAnimCD - Time::deltaTime, 0.0f);
   // Animation clips may have moved the driver out of his seat.
   if (Role && Role->GetTransform().LocalPosition() != Vector3()) {
@@ -257,6 +261,7 @@ void KartInGame::ShowAntiWheel(bool show) {
     for (RestingNode& mesh : suspensionMeshes_)
       if (mesh.node) mesh.node->SetLocalPosition(farPos);
   KartBodyYTarget = show ? antWheelTargetPos : bodyOffset;
+  if (show) SetAntiWheelShadow(1);
 }
 
 void KartInGame::ShowNormalWheel() {
@@ -266,6 +271,7 @@ void KartInGame::ShowNormalWheel() {
   }
   for (RestingNode& mesh : suspensionMeshes_)
     if (mesh.node) mesh.node->SetLocalPosition(mesh.position);
+  SetAntiWheelShadow(0);
 }
 
 void KartInGame::SetAntiWheelState(int red) {
@@ -282,7 +288,52 @@ void KartInGame::SetAntiWheelState(int red) {
 
 void KartInGame::SetShadowLevel(int level) {
   shadowLevel = level;
-  if (kartFakeShadow) kartFakeShadow->SetActive(level == 1);
+  if (level >= 2) PrepareShadow();
+  if (kartProjectorShadowHigh) kartProjectorShadowHigh->Owner().SetActive(level == 3);
+  if (kartProjectorShadow) kartProjectorShadow->Owner().SetActive(level == 2);
+  // Only the spot: the light of the headlights hangs on the same object.
+  if (auto* spot = kartFakeShadow ? kartFakeShadow->GetComponent<Renderer>() : nullptr) spot->SetEnabled(level == 1);
+}
+
+// Stands a copy of the kart far away, below a camera of its own.
+void KartInGame::PrepareShadow() {
+  SceneObject* source = shadowComp ? nullptr : InGameResManager::LoadPrefab("kartShadowRenderCamera");
+  if (!source) return;
+  SceneObject* rig = Instantiate(*source, &GetTransform().Root());
+  // Eight metres from one kart to the next, and from `farPos`, where parts of karts are hidden.
+  const float away = -1008 - 8 * static_cast<float>(player_idx);
+  rig->GetTransform().SetPosition(GetTransform().Position() + kOne * away);
+  shadowComp = rig->GetComponentInChildren<ShadowGenerate>();
+  auto* copy = rig->GetComponentInChildren<KartShadow>();
+  if (!shadowComp || !copy) return;
+  copy->SetData(roleId, kartId, wheelId);
+  copy->putColZero = true;  // as this model, so that the outline lies below it
+  copy->TryUpdateKart(true);
+  shadowComp->shadowKartComp = copy;
+  shadowReady_ = shadowComp->OnShadowOk.Connect(this, [this] { SetAntiWheelShadow(kartWheelState == 1 ? 0 : 1); });
+}
+
+// Straight below the kart nobody would see it: it falls a little aside, away from the sun.
+void KartInGame::LeanShadow() {
+  constexpr float kHeight = 0.4f, kFarthest = 0.5f;  // metres: of what throws the shadow, and how far that goes
+  const SceneLight* sun = SceneLight::Active();
+  if (!sun) return;
+  for (Projector* shadow : {kartProjectorShadow.Get(), kartProjectorShadowHigh.Get()}) {
+    if (!shadow) continue;
+    Transform& node = shadow->GetTransform();
+    Vector3 way = node.Rotation().Inverse() * sun->GetTransform().Forward();
+    Vector3 aside = Vector3{way.x, 0, way.z} * (kHeight / std::max(-way.y, 0.1f));
+    aside = aside * std::min(1.0f, kFarthest / std::max(aside.Length(), kFarthest));
+    node.SetLocalPosition({aside.x, node.LocalPosition().y, aside.z});
+  }
+}
+
+ShadowGenerate* KartInGame::ShadowComp() const { return shadowComp; }
+
+void KartInGame::SetAntiWheelShadow(int type) {
+  if (!kartProjectorShadowHigh || !shadowComp) return;
+  Texture* picture = type == 1 ? shadowComp->antiWheelShadow : shadowComp->normalShadow;
+  if (Material* own = picture ? kartProjectorShadowHigh->OwnMaterial() : nullptr) own->texture = picture;
 }
 
 void KartInGame::SetWheelPosForShadow(const PerWheel<Vector3>& ground) {
@@ -361,6 +412,8 @@ static void DescribeKartInGame() {
       .Field("antWheelMatRed", &K::antWheelMatRed)
       .Field("ShadowGroup", &K::ShadowGroup)
       .Field("kartFakeShadow", &K::kartFakeShadow)
+      .Field("kartProjectorShadow", &K::kartProjectorShadow)
+      .Field("kartProjectorShadowHigh", &K::kartProjectorShadowHigh)
       .Field("arrowAnimator", &K::arrowAnimator)
       .Operation(
           "OnEnterTransform", +[](K& model) { model.kartWheelState = 0; })

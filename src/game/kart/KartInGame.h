@@ -6,11 +6,13 @@
 #include <set>
 
 #include "engine/Animator.h"
+#include "engine/Surfaces.h"
 #include "kart/KartDynamicBase.h"
 
 class CarEffect;
 class EffectPlayer;
 class Rondel;
+class ShadowGenerate;
 class TyreTrail;
 
 enum RoleSoundType : int {
@@ -37,6 +39,7 @@ class KartInGame : public KartDynamicBase {
         rotTurnAngleLimit = 30;
   engine::Ref<engine::Material> antWheelMatBlue, antWheelMatRed;
   engine::Ref<SceneObject> ShadowGroup, kartFakeShadow;
+  engine::Ref<engine::Projector> kartProjectorShadow, kartProjectorShadowHigh;
   engine::Ref<engine::Animator> arrowAnimator;
 
   int player_idx = 0;
@@ -55,9 +58,12 @@ class KartInGame : public KartDynamicBase {
   void SetMotorRotAroundBackWheelOn() { isRotAroundBackWheel = isMotor; }
   bool IsLeftWheelAntBoostFireDisplay() const { return idle_ag_factor < boost_fire_ag_min_factor; }
   bool IsRightWheelAntBoostFireDisplay() const { return idle_ag_factor > -boost_fire_ag_min_factor; }
-  // 0: none, 1: a dark spot on the road; 2 and 3 are shadows of its shape.
+  // 0: none, 1: a dark spot under the kart, 2: one that lies on slopes and edges, too, 3: the same with its own
+  // outline.
   int ShadowLevel() const { return shadowLevel; }
   void SetShadowLevel(int level);
+  // Makes the outline's pictures; none below level 2.
+  ShadowGenerate* ShadowComp() const;
   void SetToTransparent();  // looks like a ghost, without effects
   void SetARKartScale(float factor);
   // Hides the kart by moving it far away, and brings it back.
@@ -152,8 +158,13 @@ class KartInGame : public KartDynamicBase {
   void LiftMotorbike();
   void React(engine::NameHash state);
   void SetRemain();
+  void PrepareShadow();
+  void LeanShadow();
+  void SetAntiWheelShadow(int type);
 
   engine::Ref<Rondel> kart;
+  engine::Ref<ShadowGenerate> shadowComp;
+  engine::Connection shadowReady_;
   bool isMotor = false, enterHide = false, hasAntWheels = false;
   int shadowLevel = 0, antiWheelColorState = 0;
   float idle_ag_factor = 0, lastKartScaleAnimValue = 1;

@@ -5,11 +5,14 @@
 #include "camera/CameraManager.h"
 #include "core/StringUtils.h"
 #include "core/Vibration.h"
+#include "course/SceneControl.h"
 #include "effects/EffectPlayer.h"
+#include "effects/RzGFXQuality.h"
 #include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
+#include "kart/KartShadows.h"
 #include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
@@ -284,7 +287,11 @@ void Rondel::UseSmallFires() {
 void Rondel::GenerateShadow() {
   if (!kartArt) return;
   if (!IsSelf()) DisableRealShadow();
-  kartArt->SetShadowLevel(1);
+  const SceneControl* scene = MM::Get().scene;
+  bool isOutlined =
+      IsSelf() && (!scene || scene->isEnableProjectorShadow) && RzGFXQuality::Instance().Level() != QL_Low;
+  kartArt->SetShadowLevel(isOutlined ? 3 : 1);
+  if (ShadowManager* shadows = RzVWorld::Instance().shadowMgr) shadows->AddJob(kartArt->ShadowComp());
 }
 
 void Rondel::OnDestroy() {
@@ -317,6 +324,7 @@ void Rondel::ChangeToTransparent(float alpha) {
     if (part) part->tint.a = alpha;
   SceneObject* shadow = kartArt->kartFakeShadow;
   if (auto* shade = shadow ? shadow->GetComponent<Renderer>() : nullptr) shade->tint.a = alpha;
+  if (kartArt->kartProjectorShadowHigh) kartArt->kartProjectorShadowHigh->tint.a = alpha;
 }
 
 void Rondel::ChangeColor(Color color, float lerp) {

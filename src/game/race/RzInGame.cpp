@@ -6,7 +6,7 @@
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "hud/UIManager.h"
-#include "kart/RaceServices.h"
+#include "kart/KartShadows.h"
 #include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzLWorld.h"

@@ -12,7 +12,7 @@
 #include "hud/UIManager.h"
 #include "kart/BatchManager.h"
 #include "kart/CGhost.h"
-#include "kart/RaceServices.h"
+#include "kart/KartShadows.h"
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/RzData.h"

@@ -125,7 +125,7 @@ for i = 1, 8 do
   batches[1].fields.allBatches[i] = ref("Kart" .. i)
   batches[i + 1] = Object("Kart" .. i) {TextureCombiner {}, Object "Mesh" {MeshCombiner {}}}
 end
-Template "BatchRoot" (batches)
+Template "BatchRoot" {ShadowManager {}, batches}
 Template "DynamicObjectRoot" {DynamicObjectRoot {PrefabNames = {"top", "owl"}}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}
 Template "SkillObject" {SkillObjectRoot {explodeObj = asset "karts:Explosion"}}
