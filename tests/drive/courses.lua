@@ -9,7 +9,7 @@ local views = {  -- along the road, right of its middle, and where to look
 -- How far the others are ahead, and where.
 local field = {{0, 0}, {9, -3}, {13, 2.5}, {20, -1}, {27, 3}, {36, -2.5}, {48, 1}, {62, -0.5}}
 
-local above = {palm_bay = {Vector3(0, 440, -166), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}, shell_beach = {Vector3(-95, 400, -180), Vector3(63, 0, 0)}}
+local above = {palm_bay = {Vector3(0, 440, -166), Vector3(61.4, 0, 0)}, owl_pass = {Vector3(112, 385, -128), Vector3(63, 0, 0)}, shell_beach = {Vector3(-95, 430, -225), Vector3(63, 0, 0)}}
 
 for _, name in ipairs {"palm_bay", "owl_pass", "shell_beach"} do
   openCourse(name)
