@@ -51,7 +51,13 @@ Matrix4 Camera::Projection() const {
   return orthographic ? Matrix4::Orthographic(orthographicSize, Aspect(), nearPlane, farPlane)
                       : Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
 }
+void Camera::SetWorldToCamera(const Matrix4& view, bool isMirrored) {
+  view_ = view;
+  ownView_ = true;
+  isMirrored_ = isMirrored;
+}
 Matrix4 Camera::WorldToCamera() const {
+  if (ownView_) return view_;
   // An object's scale does not change what its camera sees.
   return Matrix4::TRS(GetTransform().Position(), GetTransform().Rotation(), kOne).Inverse();
 }
@@ -77,7 +83,7 @@ Vector3 Camera::ScreenToWorldPoint(Vector3 screen) const {
   Vector4 depth = projection * Vector4{0, 0, screen.z, 1};
   Vector4 clip{(at.x * 2 - 1) * depth.w, (at.y * 2 - 1) * depth.w, depth.z, depth.w};
   Vector4 seen = projection.Inverse() * clip;
-  return Matrix4::TRS(GetTransform().Position(), GetTransform().Rotation(), kOne).Point({seen.x, seen.y, seen.z});
+  return WorldToCamera().Inverse().Point({seen.x, seen.y, seen.z});
 }
 Ray Camera::ScreenPointToRay(Vector2 screen) const {
   Vector3 from = ScreenToWorldPoint({screen.x, screen.y, nearPlane});
@@ -98,20 +104,23 @@ static void Tell(Event<Camera&>& event, Camera& camera) {
 
 void Camera::Render(bool draws) {
   Graphics& graphics = Graphics::Get();
-  current = this;
+  // A listener may let another camera draw first, as mirrors do.
+  Camera* const outer = std::exchange(current, this);
   Tell(onPreRender, *this);
   if (draws && graphics.IsDrawing()) {
     Surroundings air = SceneLight::Current();
     View view{WorldToCamera(), Projection(), GetTransform().Position(), viewport,
-              targetTexture,   clear,        backgroundColor,           &air};
+              targetTexture,   clear,        backgroundColor,           &air,
+              isMirrored_,     replacement};
     graphics.BeginView(view);
     static auto& list = *new DrawList;
     list.Gather(*this, view.projection * view.view);
     graphics.Draw(list.Items());
     Canvas::DrawFor(*this);
+    ImageEffect::ApplyAll(*this);
   }
   Tell(onPostRender, *this);
-  current = nullptr;
+  current = outer;
 }
 
 void Camera::OnEnable() { Cameras().push_back(this); }
@@ -119,6 +128,7 @@ void Camera::OnDisable() { std::erase(Cameras(), this); }
 
 void Camera::RenderAll() {
   drawStatistics = {};
+  LentTarget::EndUnused();
   auto comesFirst = [](Camera* a, Camera* b) {
     // Cameras that draw into textures come first, because the others may show these textures.
     bool left = a->targetTexture, right = b->targetTexture;
@@ -130,6 +140,42 @@ void Camera::RenderAll() {
   cameras = all;  // a copy, because a listener may enable or disable cameras
   for (Camera* camera : cameras)
     if (std::find(all.begin(), all.end(), camera) != all.end()) camera->Render(Screen::IsDrawn());
+}
+
+// ---- effects on the whole picture ----
+
+static std::vector<ImageEffect*>& Effects() {
+  static auto* list = new std::vector<ImageEffect*>;
+  return *list;
+}
+
+void ImageEffect::Start() { CheckResources(); }
+void ImageEffect::OnEnable() { Effects().push_back(this); }
+void ImageEffect::OnDisable() {
+  std::erase(Effects(), this);
+  DestroyNow(material_);
+}
+
+Material* ImageEffect::GetMaterial() {
+  if (!material_) (material_ = new Material)->shader = shader;
+  return material_;
+}
+bool ImageEffect::CheckResources() {
+  if (shader && shader->queue == Shader::kPictureQueue && Graphics::Get().CanApply(*GetMaterial())) return true;
+  if (Graphics::Get().IsDrawing()) console::Warning(Name() + ": its picture is shown without " + Type().Name());
+  SetEnabled(false);
+  return false;
+}
+
+void ImageEffect::ApplyAll(const Camera& camera) {
+  for (size_t i = 0; i < Effects().size(); ++i) {
+    ImageEffect* effect = Effects()[i];
+    if (&effect->Owner() != &camera.Owner() || !effect->IsSeen()) continue;
+    Texture* target = camera.targetTexture;
+    LentTarget picture(target ? target->Width() : Screen::width, target ? target->Height() : Screen::height);
+    Graphics::Get().Lay(target, picture);
+    effect->OnRenderImage(*picture, target);
+  }
 }
 
 // ---- light ----
@@ -191,6 +237,7 @@ void DescribeCameras() {
       .Operation("WorldToScreenPoint", &Camera::WorldToScreenPoint)
       .Operation("ScreenToWorldPoint", &Camera::ScreenToWorldPoint)
       .Static("Main", &Camera::Main);
+  Describe<ImageEffect>("ImageEffect", "Component").Field("shader", &ImageEffect::shader);
   Describe<SceneLight>("SceneLight", "Component")
       .Field("sunColor", &SceneLight::sunColor)
       .Field("skyAmbient", &SceneLight::skyAmbient)

@@ -24,6 +24,7 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};
   Ref<Texture> targetTexture;
   std::array<float, 32> layerCullDistances{};  // 0: as far as the far plane
+  const Shader* replacement = nullptr;         // draws all solid things instead of their own shaders
   float fadesWithin = 0;                       // metres: small things nearer than this fade to free the view; 0: none
   // Before and after this camera draws.
   Event<Camera&> onPreRender, onPostRender;
@@ -35,6 +36,9 @@ class Camera : public Component {
 
   void SetProjection(const Matrix4& projection);
   void ResetProjection() { ownProjection_ = false; }
+  // A view that no rotation gives, as in a mirror. Distances still count from where the object stands.
+  void SetWorldToCamera(const Matrix4& view, bool isMirrored);
+  void ResetWorldToCamera() { ownView_ = isMirrored_ = false; }
   Matrix4 Projection() const;
   Matrix4 WorldToCamera() const;
   float Aspect() const;
@@ -56,8 +60,31 @@ class Camera : public Component {
   static void RenderAll();
 
  private:
-  bool ownProjection_ = false;
-  Matrix4 projection_;
+  bool ownProjection_ = false, ownView_ = false, isMirrored_ = false;
+  Matrix4 projection_, view_;
+};
+
+// Changes all that the camera of this object has drawn, its canvases included.
+class ImageEffect : public Component {
+ public:
+  const Shader* shader = nullptr;
+
+  // While this is false, the picture is not even copied.
+  virtual bool IsSeen() const { return true; }
+  // `picture` is a copy of what was drawn into `target`; none: the screen.
+  virtual void OnRenderImage(Texture& picture, Texture* target) = 0;
+  void Start() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  static void ApplyAll(const Camera& camera);
+
+ protected:
+  // Switches this effect off, with a line, where the device cannot run it.
+  virtual bool CheckResources();
+  Material* GetMaterial();
+
+ private:
+  Ref<Material> material_;
 };
 
 // Sun, sky, fog and wetness of a scene. Of several, the one that was enabled last is used.

@@ -9,6 +9,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/Console.h"
 #include "engine/Device.h"
 #include "engine/GlProgram.h"
 #include "engine/GlStore.h"
@@ -115,6 +116,7 @@ class GlGraphics : public Graphics {
     store_.DrawInto(view.target);
     auto width = static_cast<float>(view.target ? view.target->Width() : Screen::width),
          height = static_cast<float>(view.target ? view.target->Height() : Screen::height);
+    pixels_ = {width, height};
     auto x = static_cast<int>(view.viewport.x * width), y = static_cast<int>(view.viewport.y * height),
          w = static_cast<int>(view.viewport.width * width), h = static_cast<int>(view.viewport.height * height);
     glViewport(x, y, w, h);
@@ -209,6 +211,35 @@ class GlGraphics : public Graphics {
     glDisable(GL_SCISSOR_TEST);
   }
 
+  bool CanApply(const Material& effect) override {
+    try {
+      // Drivers finish a program only when it is drawn with.
+      LentTarget picture(16, 16), over(16, 16);
+      Lay(picture, over, &effect);
+      return true;
+    } catch (const std::exception& error) {
+      console::Warning(std::string(effect.shader->name) + ": " + error.what());
+      return false;
+    }
+  }
+
+  void Lay(Texture* picture, Texture* over, const Material* effect) override {
+    if (!effect) return over ? store_.Copy(picture, *over) : void();
+    auto [entry, isNew] = effects_.try_emplace(effect->shader);
+    if (isNew) entry->second = std::make_unique<GlProgram>(effect->shader->program, kPictureVertex, kPictureFragment);
+    if (!entry->second) throw std::runtime_error("does not compile");
+    GlProgram& program = *entry->second;
+    store_.DrawInto(over);
+    glViewport(0, 0, over ? over->Width() : Screen::width, over ? over->Height() : Screen::height);
+    Set({.depthTest = false, .depthWrite = false, .culled = 0});
+    program.Use();
+    UseOwnValues(program, *effect);
+    store_.Bind(picture);
+    glBindVertexArray(empty_);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++drawStatistics.drawCalls;
+  }
+
   void Present() override {
     if (!store_.ReadScreen()) return;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
@@ -291,7 +322,7 @@ class GlGraphics : public Graphics {
         glUniformMatrix4fv(programInUse_->program["nodes"], static_cast<GLsizei>(item.look.nodes.size()), GL_FALSE,
                            item.look.nodes[0].m);
       Mode mode = modeOf(item);
-      mode.mirrored = item.mirrored;
+      mode.mirrored = item.mirrored != view_.mirrored;
       if (mode.innerSideFirst) {
         mode.culled = GL_FRONT;
         Set(mode);
@@ -347,14 +378,30 @@ class GlGraphics : public Graphics {
   // Makes the programs of the present shader detail, unless they are there.
   void MakePrograms() {
     if (std::exchange(detail_, Screen::shaderDetail) == Screen::shaderDetail) return;
-    for (const Shader& shader : Shader::All()) MakePrograms(shader.program);
+    for (const Shader& shader : Shader::All())
+      if (shader.queue != Shader::kPictureQueue) MakePrograms(shader.program);
   }
+  // What only some shaders take from their materials.
+  void UseOwnValues(GlProgram& program, const Material& material) {
+    for (const GlProgram::Own& own : program.OwnValues()) {
+      const Color value = material.HasProperty(own.name) ? material.GetColor(own.name) : Color{0, 0, 0, 0};
+      own.isNumber ? glUniform1f(own.place, value.r) : glUniform4f(own.place, value.r, value.g, value.b, value.a);
+    }
+    if (!material.shader->second) return;
+    constexpr int kUnit = 3;
+    glUniform1i(program["second"], kUnit);
+    glActiveTexture(GL_TEXTURE0 + kUnit);
+    store_.Bind(material.GetTexture(material.shader->second));
+    glActiveTexture(GL_TEXTURE0);
+  }
+
   void MakePrograms(std::string_view words) {
     for (const SurfaceProgram& known : programs_)
       if (known.words == words && known.detail == detail_) return;
     for (bool plain : {false, true})
       for (bool glossy : {false, true}) {
-        const bool reflects = glossy && detail_ >= 400 && words.find("WATER") == words.npos;
+        const bool reflects =
+            glossy && detail_ >= 400 && words.find("WATER") == words.npos && words.find("CUBE") == words.npos;
         std::string all =
             std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "") + (reflects ? " REFLECTS" : "");
         if (!glossy || words.find("LIT") != words.npos)
@@ -382,7 +429,8 @@ class GlGraphics : public Graphics {
   void UseMaterial(const Material& material) {
     if (programInUse_ && &material == materialInUse_) return;
     materialInUse_ = &material;
-    std::string_view words = material.shader->program;
+    const bool isReplaced = view_.replacement && material.Queue() <= Shader::kSeeThroughQueue;
+    std::string_view words = (isReplaced ? view_.replacement : material.shader)->program;
     bool plain = !material.texture, glossy = material.gloss > 0 && words.find("LIT") != words.npos;
     SurfaceProgram* wanted = programInUse_;
     if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)  // all of one detail
@@ -410,9 +458,11 @@ class GlGraphics : public Graphics {
         UseFromAbove(program, 1, "lamps", air.lamps, "lampsArea", air.lampsArea);
       UseFromAbove(program, 2, "cover", air.cover, "coverArea", air.coverArea);
       program.Set("wetness", air.wetness);
+      glUniform2f(program["pixels"], pixels_.x, pixels_.y);
     }
     program.Set("emission", material.emission);
     program.Set("gloss", material.gloss);
+    UseOwnValues(program, material);
     if (plain) return;
     program.Set("uvTransform", Vector4{material.scale.x, material.scale.y, material.offset.x, material.offset.y});
     store_.Bind(material.texture);
@@ -497,6 +547,7 @@ class GlGraphics : public Graphics {
   void (*present_)();
   GlStore store_;
   GlProgram sky_, ui_;
+  std::unordered_map<const Shader*, std::unique_ptr<GlProgram>> effects_;  // on whole pictures; none: not possible here
   std::deque<SurfaceProgram> programs_;
   SurfaceProgram* programInUse_ = nullptr;
   const Material* materialInUse_ = nullptr;
@@ -505,6 +556,7 @@ class GlGraphics : public Graphics {
   uint32_t viewCount_ = 0;
   int detail_ = -1;  // of the programs in use
   Matrix4 viewProjection_;
+  Vector2 pixels_;  // of the view's target
   Mode mode_;
   bool modeIsKnown_ = false;
   std::unordered_map<uint32_t, Shape, std::hash<uint32_t>, std::equal_to<>, Recycler<std::pair<const uint32_t, Shape>>>

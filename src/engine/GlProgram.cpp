@@ -17,6 +17,7 @@ layout(location=4) in vec4 row0; layout(location=5) in vec4 row1; layout(locatio
 layout(location=7) in vec4 tint; layout(location=8) in vec4 blend;
 uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyAmbient; uniform vec3 groundAmbient;
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
+uniform vec4 _LightDirection0; uniform vec4 _LightDirection1; uniform vec4 _MyLightColor0; uniform vec4 _MyLightColor1;
 uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform vec4 coverArea; uniform float wetness;
 out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror;
 #ifdef JOINED
@@ -81,6 +82,9 @@ void main() {
 #ifdef JOINED
   if (shines) light = vec3(1.0);
 #endif
+#ifdef LIGHTS
+  light = groundAmbient + _MyLightColor0.rgb * max(dot(n, _LightDirection0.xyz), 0.0) + _MyLightColor1.rgb * max(dot(n, _LightDirection1.xyz), 0.0);
+#endif
   surface.rgb *= light;
   laid *= light;
   // A faded object with a colour laid over it keeps a visible outline.
@@ -118,8 +122,19 @@ const char kSurfaceFragment[] = R"glsl(
 in vec4 surface; in vec3 added; in vec2 coordinates; in vec2 below; in vec3 facing; in vec4 seen; in float sunny; in float mirror;
 uniform sampler2D picture; uniform sampler2D cover; uniform float gloss; uniform float time;
 uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 groundAmbient;
-uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea;
+uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea; uniform sampler2D second; uniform vec2 pixels;
 out vec4 result;
+#ifdef CUBE
+// The pictures of the six directions lie side by side: right, left, up, down, ahead, back.
+vec3 surroundings(vec3 way) {
+  vec3 size = abs(way);
+  float face; vec2 at;
+  if (size.x > size.y && size.x > size.z) { face = way.x > 0.0 ? 0.0 : 1.0; at = vec2(way.x > 0.0 ? -way.z : way.z, way.y) / size.x; }
+  else if (size.y > size.z) { face = way.y > 0.0 ? 2.0 : 3.0; at = vec2(way.x, way.y > 0.0 ? -way.z : way.z) / size.y; }
+  else { face = way.z > 0.0 ? 4.0 : 5.0; at = vec2(way.z > 0.0 ? way.x : -way.x, way.y) / size.z; }
+  return textureLod(second, vec2((face + 0.5 + at.x * 0.49) / 6.0, 0.5 + at.y * 0.49), 0.0).rgb;
+}
+#endif
 void main() {
   float polish = gloss;
 #if defined(GROUND)
@@ -159,6 +174,18 @@ void main() {
 #endif
   result = own * surface;
   result.rgb += added;
+#endif
+#ifdef CUBE
+  vec3 outside = normalize(facing), look = normalize(seen.xyz);
+  result.rgb = mix(result.rgb, surroundings(reflect(look, outside)) * result.rgb * 1.6, 0.35 + 0.5 * gloss) + surroundings(reflect(look, outside)) * 0.25 * pow(1.0 - max(-dot(outside, look), 0.0), 3.0);
+#endif
+#ifdef MIRROR
+  // The picture in the mirror lies where this surface is on the screen. Waves move it, and a flat look shows more of it.
+  if (textureSize(second, 0).x > 1) {
+    vec2 wave = vec2(sin(seen.z * 0.9 + seen.x * 0.3 + time * 1.6), sin(seen.x * 0.7 + time * 1.1)) * 0.004;
+    float flatness = 1.0 - clamp(-normalize(seen.xyz).y, 0.0, 1.0);
+    result.rgb = mix(result.rgb, texture(second, gl_FragCoord.xy / pixels + wave).rgb, seen.w * gloss * (0.25 + 0.75 * flatness * flatness));
+  }
 #endif
 #ifdef REFLECTS
   // Glossy things mirror the sky above a dark strip of land, and the sun.
@@ -211,6 +238,40 @@ void main() {
 }
 )glsl";
 
+const char kPictureVertex[] = R"glsl(
+out vec2 at;
+void main() {
+  vec2 corner = vec2(float(gl_VertexID & 1) * 4.0 - 1.0, float(gl_VertexID >> 1) * 4.0 - 1.0);
+  gl_Position = vec4(corner, 0.0, 1.0);
+  at = corner * 0.5 + 0.5;
+}
+)glsl";
+const char kPictureFragment[] = R"glsl(
+in vec2 at; uniform sampler2D picture; uniform sampler2D second; out vec4 result;
+#ifdef ZOOM
+// Moves the picture's edges outwards. It is applied four times, so that few places need to be read each time. In the
+// middle, where one looks, nothing changes.
+uniform float _Amount;
+void main() {
+  vec2 way = at - 0.5;
+  float strength = _Amount * smoothstep(0.12, 0.5, length(way)) * texture(second, at).r;
+  vec3 sum = texture(picture, at).rgb;
+  int more = strength > 0.0005 ? 2 : 0;
+  for (int i = 1; i <= more; ++i) sum += texture(picture, at - way * strength * float(i) * 0.5).rgb;
+  result = vec4(sum / float(more + 1), 1.0);
+}
+#endif
+#ifdef FRINGES
+// Red is a little larger than the picture, blue a little smaller, more so towards the edges.
+uniform float _ChromaticAberrationBlur_Amount;
+void main() {
+  vec2 off = (at - 0.5) * dot(at - 0.5, at - 0.5) * 2.0 * _ChromaticAberrationBlur_Amount;
+  vec4 middle = texture(picture, at);
+  result = vec4(texture(picture, at - off).r, (middle.g * 2.0 + texture(picture, at - off * 0.5).g + texture(picture, at + off * 0.5).g) * 0.25, texture(picture, at + off).b, 1.0);
+}
+#endif
+)glsl";
+
 static GLuint Compile(GLenum kind, const std::string& source) {
   GLuint shader = glCreateShader(kind);
   const char* text = source.c_str();
@@ -235,10 +296,25 @@ GlProgram::GlProgram(std::string_view words, const char* vertex, const char* fra
   for (GLuint shader : shaders) glDeleteShader(shader);
   GLint good = 0;
   glGetProgramiv(id_, GL_LINK_STATUS, &good);
-  if (good) return;
+  if (good) {
+    FindOwnValues();
+    return;
+  }
   char log[2048];
   glGetProgramInfoLog(id_, sizeof log, nullptr, log);
   throw std::runtime_error(std::string("shader: ") + log);
+}
+
+void GlProgram::FindOwnValues() {
+  GLint count = 0;
+  glGetProgramiv(id_, GL_ACTIVE_UNIFORMS, &count);
+  for (GLint i = 0; i < count; ++i) {
+    char name[64];
+    GLint size = 0;
+    GLenum type = 0;
+    glGetActiveUniform(id_, static_cast<GLuint>(i), sizeof name, nullptr, &size, &type, name);
+    if (name[0] == '_') own_.push_back({name, glGetUniformLocation(id_, name), type == GL_FLOAT});
+  }
 }
 
 void GlProgram::Use() const { glUseProgram(id_); }

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/Math.h"
 
@@ -22,8 +23,18 @@ class GlProgram {
   void Set(const char* uniform, Color value);  // without its alpha
   void Set(const char* uniform, float value);
 
+  // What materials may set by name beside their fields: a number or a colour whose name begins with "_".
+  struct Own {
+    std::string name;
+    int place;
+    bool isNumber;
+  };
+  const std::vector<Own>& OwnValues() const { return own_; }
+
  private:
+  void FindOwnValues();
   unsigned id_;
+  std::vector<Own> own_;
   std::unordered_map<const char*, int> places_;  // keyed by address, because the names are literals
 };
 
@@ -32,5 +43,7 @@ class GlProgram {
 extern const char kSurfaceVertex[], kSurfaceFragment[];
 extern const char kSkyVertex[], kSkyFragment[];
 extern const char kUiVertex[], kUiFragment[];
+// Effects on whole pictures, by their words.
+extern const char kPictureVertex[], kPictureFragment[];
 
 }  // namespace engine

@@ -84,6 +84,17 @@ void GlStore::DrawInto(Texture* texture) {
   glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
 }
 
+void GlStore::Copy(Texture* from, Texture& to) {
+  DrawInto(&to);
+  const GLuint into = held_[&to].frame;
+  if (from)
+    DrawInto(from);
+  else if (!ReadScreen())
+    return;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+  glBlitFramebuffer(0, 0, to.Width(), to.Height(), 0, 0, to.Width(), to.Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 // The screen is drawn into buffers of its own size, with several samples a pixel. Present copies them to the window.
 void GlStore::PrepareScreen() {
   const int wanted = std::min(Screen::samples, Quality::Now().samples);

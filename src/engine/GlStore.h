@@ -16,6 +16,8 @@ class GlStore {
 
   void Bind(Texture* texture);      // none: plain white
   void DrawInto(Texture* texture);  // none: the screen
+  // Copies the whole screen, or a texture of the same size.
+  void Copy(Texture* from, Texture& to);
   // Resolves the screen's samples to one a pixel, for reading. False before anything was drawn.
   bool ReadScreen();
   int ScreenWidth() const { return screen_.width; }

@@ -73,6 +73,8 @@ struct View {
   ClearKind clear = ClearKind::Sky;
   Color clearColor;
   const Surroundings* surroundings = nullptr;
+  bool mirrored = false;                // seen in a mirror: faces turn the other way round
+  const Shader* replacement = nullptr;  // draws all solid things instead of their own shaders
 };
 
 struct UiVertex {
@@ -122,6 +124,11 @@ class Graphics {
   virtual void BeginView(const View& view) {}
   virtual void Draw(std::span<const DrawItem> items) {}
   virtual void DrawUi(UiDrawing& drawing) {}
+  // False when the device cannot run an effect on whole pictures. Makes it ready, so that its first use delays nothing.
+  virtual bool CanApply(const Material& effect) { return false; }
+  // Lays a whole picture over another one, changed by the material's shader. Both may be none: the screen, which can
+  // only be copied from, with no effect.
+  virtual void Lay(Texture* picture, Texture* over, const Material* effect = nullptr) {}
   // Brings the finished picture to the window.
   virtual void Present() {}
   // Pixels of the target, or of the screen when `target` is none, in rows from the bottom. Empty when nothing is drawn.

@@ -80,8 +80,9 @@ Texture* Material::GetTexture(const std::string& property) const {
   return found == textures_.end() ? nullptr : found->second.Get();
 }
 bool Material::HasProperty(const std::string& property) const {
-  return property == "_MainTex" || !FindKnown(*this, property).empty() || Find(values_, property) != values_.end() ||
-         Find(textures_, property) != textures_.end();
+  const char* second = shader ? shader->second : nullptr;
+  return property == "_MainTex" || (second && property == second) || !FindKnown(*this, property).empty() ||
+         Find(values_, property) != values_.end() || Find(textures_, property) != textures_.end();
 }
 
 Material* Material::Clone() const {

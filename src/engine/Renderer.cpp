@@ -161,6 +161,21 @@ Material* Renderer::OwnMaterial(int index) {
   return own_[place];
 }
 
+Mesh* MeshRenderer::OwnMesh() {
+  if (!mesh || own_ == mesh) return mesh;
+  DestroyNow(own_);  // the mesh was replaced since the copy was made
+  own_ = new Mesh;
+  own_->vertices = mesh->vertices;
+  own_->indices = mesh->indices;
+  own_->parts = mesh->parts;
+  own_->Changed();
+  return mesh = own_;
+}
+void MeshRenderer::OnDestroy() {
+  Renderer::OnDestroy();
+  if (own_ && own_.Count() == (own_ == mesh ? 2u : 1u)) DestroyNow(own_);  // otherwise a copy of this object uses it
+}
+
 Bounds MeshRenderer::WorldBounds() const {
   if (!mesh) return {GetTransform().Position(), GetTransform().Position()};
   uint32_t place = GetTransform().Version();
@@ -216,6 +231,8 @@ const BakedLight* MeshRenderer::FindBakedLight() {
 
 // Adds the reflection in a wet road: solid things near the camera, upside down below their foot, in a simpler form.
 void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
+  if (list.FadesWithin() > 0 && Visibility(eye, Distance(WorldBounds().Center(), eye), list.FadesWithin()) < 0.5f)
+    return;
   constexpr float kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const Matrix4& foot = Foot(group).LocalToWorld();

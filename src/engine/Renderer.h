@@ -86,8 +86,11 @@ class MeshRenderer : public Renderer {
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
 
+  // A copy of the mesh for this renderer alone, made on first use, so that changes to it touch no other object.
+  Mesh* OwnMesh();
   Bounds WorldBounds() const override;
   void Collect(Vector3 eye, DrawList& list) override;
+  void OnDestroy() override;
 
  protected:
   // Of a small thing so near to the camera.
@@ -100,6 +103,7 @@ class MeshRenderer : public Renderer {
   float Visibility(Vector3 eye, float distance, float fadesWithin) const;
   const BakedLight* FindBakedLight();
   BakedLight baked_;
+  Ref<Mesh> own_;
   // Bounds of the mesh when it was last measured. They are measured again when the mesh or the placement has changed.
   mutable Bounds worldBounds_, localBounds_;
   mutable uint32_t placeVersion_ = 0;

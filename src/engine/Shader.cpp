@@ -4,11 +4,12 @@
 
 namespace engine {
 
+static constexpr int kPictureQueue = Shader::kPictureQueue;
 static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
-    {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},      // moves in the wind
-    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who look at the camera and jump
+    {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},        // moves in the wind
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},    // spectators, who look at the camera and jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
     {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // its shadows and marks are in SceneLight::cover
     {"WetGround", "GROUND WET", 2000, Blending::None, Depth::Hides},
@@ -20,6 +21,11 @@ static constexpr Shader kShaders[] = {
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
     {"Halo", "ADDITIVE HALO", 3000, Blending::Add, Depth::Hidden},  // around lamps; faces the camera
     {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},         // a beam of light on a surface
+    {"Mirroring Water", "LIT WATER MIRROR", 2000, Blending::Mix, Depth::Hides, false, "_ReflectionTex"},
+    {"Surrounded", "LIT CUBE", 2000, Blending::None, Depth::Hides, false, "_Cube"},  // mirrors what a CubemapNode saw
+    {"Two Lights", "LIT LIGHTS", 2000, Blending::None, Depth::Hides},  // lit by those of SynchronizeLights
+    {"Hidden/Blur/RadiusBlur", "ZOOM", kPictureQueue, Blending::None, Depth::Hides, true, "_Mask"},
+    {"Hidden/Blur/ChromaticAberrationBlur", "FRINGES", kPictureQueue, Blending::None, Depth::Hides, true},
 
     // Names that downloaded content uses.
     {"Mobile/Diffuse", "LIT", 2000, Blending::None, Depth::Hides},
@@ -40,6 +46,7 @@ static constexpr Shader kShaders[] = {
     {"Transparent/Cutout/Diffuse (Double Side)", "LIT", 2450, Blending::None, Depth::Hides, true},
     {"Quorrin/LineShader", "", 3000, Blending::Mix, Depth::Hidden, true},
     {"Quorrin/WireFrame", "", 3000, Blending::Mix, Depth::Hidden, true},
+    {"Tolvar/FX/Unlit Bloom", "ADDITIVE", 3000, Blending::Add, Depth::Hidden, true},
     {"Unlit/Texture", "", 2000, Blending::None, Depth::Hides},
     {"Unlit/Texture-Color", "", 2000, Blending::None, Depth::Hides},
 };

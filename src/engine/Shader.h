@@ -16,6 +16,8 @@ enum class Depth {
 };
 
 struct Shader {
+  // For effects on whole pictures, which no surface can have.
+  static constexpr int kPictureQueue = 0;
   // Things with a higher queue are transparent: they are drawn after the solid ones, from far to near.
   static constexpr int kSeeThroughQueue = 2500;
 
@@ -24,7 +26,8 @@ struct Shader {
   int queue;            // lower numbers are drawn first; a material may override it
   Blending blending;    // in a transparent queue, None is drawn as Mix
   Depth depth;
-  bool doubleSided = false;  // true overrides the material
+  bool doubleSided = false;      // true overrides the material
+  const char* second = nullptr;  // the material's name for a picture that the program takes beside the usual one
 
   static std::span<const Shader> All();
   // None when there is no such shader.

@@ -20,6 +20,7 @@
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Graphics.h"
+#include "engine/Time.h"
 #include "engine/Types.h"
 
 namespace engine {
@@ -98,6 +99,40 @@ static Texture* FromPng(std::span<const uint8_t> bytes) {
 Texture* Texture::FromFile(std::span<const uint8_t> bytes) {
   const bool isJpeg = bytes.size() > 2 && bytes[0] == 0xFF && bytes[1] == 0xD8;
   return isJpeg ? FromJpeg(bytes) : FromPng(bytes);
+}
+
+namespace {
+struct Lent {
+  Ref<Texture> texture;
+  bool isWanted;
+  int lastWanted;  // the frame
+};
+std::vector<Lent>& LentTargets() {
+  static auto* list = new std::vector<Lent>;
+  return *list;
+}
+}  // namespace
+
+LentTarget::LentTarget(int width, int height) {
+  auto& all = LentTargets();
+  auto found = std::find_if(all.begin(), all.end(), [&](const Lent& lent) {
+    return !lent.isWanted && lent.texture && lent.texture->Width() == width && lent.texture->Height() == height;
+  });
+  if (found == all.end()) found = all.insert(all.end(), {Texture::CreateTarget(width, height), true, 0});
+  found->isWanted = true;
+  texture_ = found->texture;
+}
+LentTarget::~LentTarget() {
+  for (Lent& lent : LentTargets())
+    if (lent.texture == texture_) lent.isWanted = false, lent.lastWanted = Time::frameCount;
+}
+void LentTarget::EndUnused() {
+  constexpr int kFrames = 120;
+  std::erase_if(LentTargets(), [](const Lent& lent) {
+    if (lent.isWanted || Time::frameCount - lent.lastWanted < kFrames) return false;
+    DestroyNow(lent.texture);
+    return true;
+  });
 }
 
 void Texture::SetPixels(std::vector<uint32_t> pixels) {

@@ -55,6 +55,21 @@ class Texture : public Asset {
   Dirty dirty_;
 };
 
+// A texture to draw into, lent for as long as this lives. Those that come back are lent again, and end when nobody has
+// wanted them for a while.
+class LentTarget {
+ public:
+  LentTarget(int width, int height);
+  ~LentTarget();
+  LentTarget(const LentTarget&) = delete;
+  operator Texture*() const { return texture_; }
+  // To be called once a frame.
+  static void EndUnused();
+
+ private:
+  Ref<Texture> texture_;
+};
+
 Bytes EncodePng(int width, int height, const std::vector<uint32_t>& pixels);
 
 // A named part of a texture.

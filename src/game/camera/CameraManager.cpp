@@ -253,7 +253,6 @@ static void DescribeCameraRig() {
       .Constant("Physics", C::FollowStep::Physics)
       .Constant("Frame", C::FollowStep::Frame)
       .Constant("OnRequest", C::FollowStep::OnRequest);
-  Describe<RadiusBlur>("RadiusBlur", "Component").Field("blurAmount", &RadiusBlur::blurAmount);
   Describe<C>("CameraManager", "Component")
       .Field("followStep", &C::followStep)
       .Field("smoothTime", &C::smoothTime)

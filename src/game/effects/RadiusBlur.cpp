@@ -1,0 +1,38 @@
+#include "effects/RadiusBlur.h"
+
+#include "engine/Types.h"
+
+using namespace engine;
+
+void RadiusBlur::OnRenderImage(Texture& picture, Texture* target) {
+  constexpr float kStrength = 0.002f;
+  Material* blur = GetMaterial();
+  blur->SetFloat("_Amount", blurAmount * kStrength);
+  if (maskTex) blur->SetTexture("_Mask", maskTex);
+  // Few steps, each over the result of the one before, blur as well as many at once.
+  LentTarget one(picture.Width(), picture.Height()), other(picture.Width(), picture.Height());
+  Graphics& graphics = Graphics::Get();
+  graphics.Lay(&picture, one, blur);
+  graphics.Lay(one, other, blur);
+  graphics.Lay(other, one, blur);
+  graphics.Lay(one, target, blur);
+}
+
+bool ChromaticAberrationBlur::CheckResources() {
+  if (!shader) shader = Shader::Find("Hidden/Blur/ChromaticAberrationBlur");
+  return ImageEffect::CheckResources();
+}
+void ChromaticAberrationBlur::OnRenderImage(Texture& picture, Texture* target) {
+  Material* fringes = GetMaterial();
+  fringes->SetFloat("_ChromaticAberrationBlur_Amount", intensity * 0.01f);
+  Graphics::Get().Lay(&picture, target, fringes);
+}
+
+static void DescribeBlurs() {
+  Describe<RadiusBlur>("RadiusBlur", "ImageEffect")
+      .Field("blurAmount", &RadiusBlur::blurAmount)
+      .Field("maskTex", &RadiusBlur::maskTex);
+  Describe<ChromaticAberrationBlur>("ChromaticAberrationBlur", "ImageEffect")
+      .Field("intensity", &ChromaticAberrationBlur::intensity);
+}
+static const Description kBlurTypes(&DescribeBlurs);

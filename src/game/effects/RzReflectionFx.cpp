@@ -1,0 +1,175 @@
+#include "effects/RzReflectionFx.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Console.h"
+#include "engine/Quality.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+
+using namespace engine;
+
+// ---- the mirror ----
+
+void RzReflectionFx::Awake() {
+  for (Transform* child : GetTransform().Children()) reflectiveObjects_.emplace_back(child);
+  constexpr char kMirror[] = "_CurrentReflectionPlane_";
+  SceneObject* mirror = scenes::FindObject(kMirror);
+  if (!mirror) mirror = SceneObject::Create(kMirror);
+  curReflectObj_ = &mirror->GetTransform();
+  curReflectObj_->SetPosition({});
+  curReflectObj_->SetRotation({});
+  curReflectObj_->SetLocalScale(kOne);
+}
+
+void RzReflectionFx::Start() {
+  for (const auto& material : reflectiveMaterials)
+    initialReflectionTextures_.emplace_back(material ? material->GetTexture(reflectionSampler) : nullptr);
+}
+void RzReflectionFx::StopWatching() {
+  watched_ = nullptr;
+  watch_ = {};
+}
+void RzReflectionFx::OnDisable() {
+  StopWatching();
+  for (size_t i = 0; i < initialReflectionTextures_.size(); ++i)
+    if (reflectiveMaterials[i]) reflectiveMaterials[i]->SetTexture(reflectionSampler, initialReflectionTextures_[i]);
+}
+void RzReflectionFx::OnDestroy() { DestroyNow(picture_); }
+
+// The nearest one that faces up, as the camera sees it.
+Transform* RzReflectionFx::ChooseSurface(const Camera& camera) const {
+  Transform* chosen = nullptr;
+  float nearest = 0;
+  for (const auto& surface : reflectiveObjects_) {
+    if (!surface || Dot(surface->Up(), camera.GetTransform().Up()) <= 0) continue;
+    const Vector3 way = surface->Position() - camera.GetTransform().Position();
+    if (const float distance = Dot(way, way); !chosen || distance < nearest) chosen = surface, nearest = distance;
+  }
+  return chosen;
+}
+
+void RzReflectionFx::MoveMirrorTo(const Transform& surface) {
+  if (!std::exchange(hasSurface_, true) || smoothDelay <= 0) {
+    curReflectObj_->SetPosition(surface.Position());
+    curReflectObj_->SetRotation(surface.Rotation());
+    return;
+  }
+  constexpr float kNoLimit = 1e30f;
+  curReflectObj_->SetPosition(
+      SmoothDamp(curReflectObj_->Position(), surface.Position(), velocity_, smoothDelay, kNoLimit, Time::deltaTime));
+  curReflectObj_->SetRotation(
+      Slerp(curReflectObj_->Rotation(), surface.Rotation(), Clamp01(Time::deltaTime / smoothDelay)));
+}
+
+void RzReflectionFx::LateUpdate() {
+  Camera* eye = Camera::Main();
+  const bool canMirror = eye && curReflectObj_ && Quality::Now().mirrors > 0;
+  const Transform* surface = canMirror ? ChooseSurface(*eye) : nullptr;
+  if (!surface) return StopWatching();
+  MoveMirrorTo(*surface);
+  if (watched_ == eye) return;
+  watched_ = eye;
+  watch_ = eye->onPreRender.Connect([this](Camera& camera) { RenderHelpCameras(camera); });
+}
+
+// ---- its picture ----
+
+void RzReflectionFx::RenderHelpCameras(Camera& camera) {
+  if (!Screen::IsDrawn()) return;
+  if (servedFrame_ == Time::frameCount && servedCamera_ == &camera) return;
+  servedFrame_ = Time::frameCount;
+  servedCamera_ = &camera;
+  if (!reflectionCamera_) {
+    reflectionCamera_ = CreateReflectionCameraFor(camera);
+    for (const auto& material : reflectiveMaterials)
+      if (material) material->SetTexture(reflectionSampler, reflectionCamera_->targetTexture);
+  }
+  RenderReflectionFor(camera, *reflectionCamera_);
+}
+
+Camera* RzReflectionFx::CreateReflectionCameraFor(const Camera& camera) {
+  const std::string name = Name() + "Reflection" + camera.Name();
+  console::Info("made the internal reflection camera " + name);
+  SceneObject* object = scenes::FindObject(name);
+  if (!object) object = SceneObject::Create(name);
+  auto* made = object->GetComponent<Camera>();
+  if (!made) made = object->AddComponent<Camera>();
+  made->SetEnabled(false);  // it draws when it is asked to
+  made->cullingMask = reflectionMask;
+  made->clear = ClearKind::Color;
+  if (!made->targetTexture) made->targetTexture = picture_ = CreateTextureFor(camera);
+  return made;
+}
+
+Texture* RzReflectionFx::CreateTextureFor(const Camera& camera) const {
+  const float share = highQuality ? 0.75f : 0.5f;
+  auto part = [&](float pixels) { return std::clamp(static_cast<int>(pixels * share), 1, Texture::kLargest); };
+  return Texture::CreateTarget(part(camera.PixelSize().x), part(camera.PixelSize().y));
+}
+
+void RzReflectionFx::RenderReflectionFor(const Camera& camera, Camera& reflection) {
+  const Vector3 place = curReflectObj_->Position(), normal = curReflectObj_->Up();
+  const Matrix4 mirror =
+      CalculateReflectionMatrix({normal.x, normal.y, normal.z, -Dot(normal, place) - clipPlaneOffset});
+  const Transform& eye = camera.GetTransform();
+  const Vector3 turn = eye.EulerAngles();
+  reflection.GetTransform().SetPosition(mirror.Point(eye.Position()));
+  reflection.GetTransform().SetEulerAngles({-turn.x, turn.y, turn.z});
+  reflection.backgroundColor = clearColor;
+  reflection.replacement = replacementShader;
+  reflection.SetWorldToCamera(camera.WorldToCamera() * mirror, true);
+  reflection.SetProjection(CalculateObliqueMatrix(camera.Projection(), CameraSpacePlane(reflection, place, normal, 1)));
+  reflection.Render();
+}
+
+// ---- planes ----
+
+Matrix4 RzReflectionFx::CalculateReflectionMatrix(Vector4 plane) {
+  const float n[] = {plane.x, plane.y, plane.z, plane.w};
+  Matrix4 result;
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 4; ++column) result.m[column * 4 + row] -= 2 * n[row] * n[column];
+  return result;
+}
+
+Vector4 RzReflectionFx::CameraSpacePlane(const Camera& camera, Vector3 position, Vector3 normal, float sideSign) const {
+  const Matrix4 view = camera.WorldToCamera();
+  const Vector3 place = view.Point(position + normal * clipPlaneOffset),
+                up = view.Direction(normal).Normalized() * sideSign;
+  return {up.x, up.y, up.z, -Dot(place, up)};
+}
+
+Matrix4 RzReflectionFx::CalculateObliqueMatrix(Matrix4 projection, Vector4 clipPlane) {
+  auto sgn = [](float a) { return a > 0 ? 1.0f : a < 0 ? -1.0f : 0.0f; };
+  const Vector4 corner = projection.Inverse() * Vector4{sgn(clipPlane.x), sgn(clipPlane.y), 1, 1};
+  const float clip[] = {clipPlane.x, clipPlane.y, clipPlane.z, clipPlane.w};
+  const float reach = clip[0] * corner.x + clip[1] * corner.y + clip[2] * corner.z + clip[3] * corner.w;
+  if (reach == 0) return projection;  // the camera looks from inside the plane
+  for (int column = 0; column < 4; ++column)
+    projection.m[column * 4 + 2] = clip[column] * 2 / reach - projection.m[column * 4 + 3];
+  return projection;
+}
+
+namespace {
+// Marks a floor for those who build scenes.
+class ReflectionPlane : public Component {};
+}  // namespace
+
+static void DescribeReflection() {
+  using R = RzReflectionFx;
+  Describe<R>("RzReflectionFx", "Component")
+      .Field("reflectionMask", &R::reflectionMask)
+      .Field("reflectiveMaterials", &R::reflectiveMaterials)
+      .Field("replacementShader", &R::replacementShader)
+      .Field("highQuality", &R::highQuality)
+      .Field("clearColor", &R::clearColor)
+      .Field("reflectionSampler", &R::reflectionSampler)
+      .Field("clipPlaneOffset", &R::clipPlaneOffset)
+      .Field("smoothDelay", &R::smoothDelay)
+      .Operation("HighQuality", &R::HighQuality);
+  Describe<ReflectionPlane>("ReflectionPlane", "Component");
+}
+static const Description kReflectionTypes(&DescribeReflection);
