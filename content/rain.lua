@@ -1,19 +1,20 @@
 -- Rain on a course: its air, its wet ground, and what falls, shines and splashes there. Dry courses have none of it.
 
--- What has other paint in the rain.
-local function wet()
-  return {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water", asset "scenery:surf"}}
+-- A course with the paint that it has in the rain.
+function rainyCourse(name)
+  return repaintedCourse(name, {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water", asset "scenery:surf"}})
 end
 
 -- Lamps that burn on such days, every so many metres of the lap, on both sides in turn.
 local function lamps(name)
-  local list, length = {}, #mapOf(name) * 2
-  for i = 0, math.floor(length / 34) - 1 do
-    local side = i % 2 == 0 and 1 or -1
-    local foot, light = placeOn(name, i * 34 + 14, side * 12.7, 0), placeOn(name, i * 34 + 14, side * 9.4, 0.06)
+  local list = {}
+  for i = 0, math.floor(lapOf(name) / 34) - 1 do
+    local along, side = i * 34 + 14, i % 2 == 0 and 1 or -1
+    -- Behind the rail; none on another road, or where land is in its way.
+    local off = wallOn(name, along, side) + 0.9
+    local foot, light = placeOn(name, along, side * off, 0), placeOn(name, along, side * (off - 3.3), 0.06)
     local ground = groundAt(name, foot.pos.x, foot.pos.z)
-    -- Behind the rail; none where land is in its way.
-    if not ground or ground < foot.pos.y + 0.6 then
+    if ground and ground < foot.pos.y + 0.6 then
       list[#list + 1] = Object("Lamp" .. i) {pos = foot.pos, rot = {0, foot.rot.y, 0},
         MeshRenderer "Post" {scale = {side, 1, 1}, mesh = asset "rain:lamp", sharedMaterials = {asset "scenery:plain", asset "scenery:shining"}},
         MeshRenderer "Glow" {pos = {side * -2.4, 5.1, 0}, scale = 1.6, mesh = asset "rain:glow", sharedMaterials = {asset "rain:glow"}, showTo = 130}}
@@ -23,25 +24,28 @@ local function lamps(name)
   return Object "Lamps" (list)
 end
 
+-- The air of such a day, for scenes and for pictures.
+rainyAir = {rot = {70, -52, 0}, sunColor = color "#2c3038", skyAmbient = color "#93a1b8", groundAmbient = color "#6c7486",
+  skyTop = color "#4d5d78", skyHorizon = color "#a3b1c0", fogColor = color "#98a7b7", fogStart = 25, fogEnd = 420}
+
 function rainOn(name)
-  local objects = repaintedCourse(name, wet())
+  local objects = rainyCourse(name)
   objects[#objects + 1] = lamps(name)
+  local light = {wetness = 1, cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name)}
+  for key, value in pairs(rainyAir) do light[key] = value end
   return {
     objects = objects,
-    light = SceneLight "Light" {
-      rot = {70, -52, 0}, sunColor = color "#2c3038", skyAmbient = color "#93a1b8", groundAmbient = color "#6c7486", wetness = 1,
-      cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name),
-      skyTop = color "#4d5d78", skyHorizon = color "#a3b1c0", fogColor = color "#98a7b7", fogStart = 25, fogEnd = 420,
-    },
+    light = SceneLight "Light" (light),
     rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 190, rain_drop_size = 0.24, rain_grid_len = 2}},
-    -- What the rear wheels throw up.
-    spray = function()
-      local list = {}
-      for _, side in ipairs {-1, 1} do
-        list[#list + 1] = ParticleSystem "Mist" {pos = {side * 0.6, 0.14, -0.9}, rot = {-24, 180 - side * 8, 0}, sharedMaterials = {asset "rain:mist"}, rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5},
-          size = {0.32, 0.46}, endSize = 1.8, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), spread = 20, radius = 0.08, gravity = {0, 1, 0}, largest = 10}
-      end
-      return Object "Spray" (list)
-    end,
   }
+end
+
+-- What the rear wheels of a kart throw up on wet roads, the more the faster it goes.
+function WheelSpray()
+  local list = {Spray {}}
+  for _, side in ipairs {-1, 1} do
+    list[#list + 1] = ParticleSystem "Mist" {pos = {side * 0.6, 0.14, -0.9}, rot = {-24, 180 - side * 8, 0}, sharedMaterials = {asset "rain:mist"}, rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5},
+      size = {0.32, 0.46}, endSize = 1.8, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), spread = 20, radius = 0.08, gravity = {0, 1, 0}, largest = 10}
+  end
+  return Object "Spray" (list)
 end

@@ -44,6 +44,17 @@ local function confetti(wide)
   return Object "Confetti" (list)
 end
 
+-- The still water of the evening mirrors the village and the lamps. It lies on a layer of its own, which the mirror leaves out.
+local seaLayer = 4
+local function harbour()
+  local course, sea = repaintedCourse("palm_bay", evening), nil
+  for i, part in ipairs(course) do
+    if part.name == "Water" then sea = table.remove(course, i) end
+  end
+  sea.layer = seaLayer
+  return {Object "Course" (course), Object "Sea" {RzReflectionFx {reflectiveMaterials = {asset "podium:water"}, reflectionMask = 2 ^ 32 - 1 - 2 ^ seaLayer, clearColor = color "#ffb88c"}, sea}}
+end
+
 local function lights()
   local list = {}
   for i, x in ipairs {-12, -5.6, 5.6, 12} do list[i] = thing("Mast" .. i, "mast", {x, 0, -5.8}) end
@@ -95,7 +106,7 @@ local function result(name, steps, places, wide, winners)
       rot = {24, yaw + 118, 0}, sunColor = color "#f0a468", skyAmbient = color "#a292c0", groundAmbient = color "#a87c7c",
       skyTop = color "#4a5cb4", skyHorizon = color "#ffb88c", fogColor = color "#f7a98c", fogStart = 50, fogEnd = 620,
     },
-    Object "Course" (repaintedCourse("palm_bay", evening)), sunset(),
+    harbour(), sunset(), Object "Around" {pos = place, CubemapNode {cubemap = asset "podium:around"}},
     Object "Jetty" {
       pos = place, rot = {0, yaw, 0},
       Camera "Eye" {pos = {0.42, 2.9, 15.4}, rot = {1.4, 180, 0}, tag = "MainCamera", fieldOfView = 37, farPlane = 1500},
@@ -108,7 +119,7 @@ end
 local steps, places = {thing("Carpet", "carpet", {0, 0.03, 5.9}, {scale = {2.2, 1, 8.2}})}, {}
 for i, at in ipairs {{0, 1.05}, {2.24, 0.7}, {-2.24, 0.42}} do
   steps[#steps + 1] = thing("Step" .. i, "step" .. i, {at[1], 0, 0}, {sharedMaterials = {asset "scenery:plain", asset("podium:number" .. i)}})
-  steps[#steps + 1] = thing("Cup" .. i, "cup" .. i, {at[1] - 0.72, at[2], 1.35}, {scale = 1.1 - i * 0.1, sharedMaterials = {asset("podium:metal" .. i)}})
+  steps[#steps + 1] = thing("Cup" .. i, "cup" .. i, {at[1] - 0.72, at[2], 1.35}, {scale = 1.1 - i * 0.1, sharedMaterials = {asset("podium:metal" .. i)}, CubemapUser {startupSwap = true}})
   places[i] = {at[1] + 0.1, at[2], -0.42, -24, 0.06, 1.55, 0}
 end
 -- The others stand to both sides and look at them.
@@ -120,7 +131,7 @@ result("GameResult", steps, places, 3.4, 3)
 
 -- Who won stands on the high stage with the first four places, the other team beside it.
 local stages, teams = {
-  thing("Winners", "stage", {3.98, 0, 0}), thing("Others", "floor", {-3.98, 0, 0}), thing("Carpet", "carpet", {3.98, 0.03, 5.9}, {scale = {2.2, 1, 8.2}}), thing("Column", "column", {0, 0, 2.5}), thing("Cup", "cup1", {0, 1.38, 2.5}, {scale = 1.5, sharedMaterials = {asset "podium:metal1"}}),
+  thing("Winners", "stage", {3.98, 0, 0}), thing("Others", "floor", {-3.98, 0, 0}), thing("Carpet", "carpet", {3.98, 0.03, 5.9}, {scale = {2.2, 1, 8.2}}), thing("Column", "column", {0, 0, 2.5}), thing("Cup", "cup1", {0, 1.38, 2.5}, {scale = 1.5, sharedMaterials = {asset "podium:metal1"}, CubemapUser {startupSwap = true}}),
 }, {}
 for i = 1, 8 do
   local first = i <= 4

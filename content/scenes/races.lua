@@ -14,7 +14,7 @@ local function race(scene, name, weather)
   for i, body in ipairs(kartBodies) do
     local more = KartEffects(body)
     if look.lamps then more[#more + 1] = HeadlightBeam() end
-    if weather then more[#more + 1] = weather.spray() end
+    if weather then more[#more + 1] = WheelSpray() end
     karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
   end
   local function item(kind, pos, yaw, looks)

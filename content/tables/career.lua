@@ -9,8 +9,12 @@ for i, name in ipairs(courses) do
   -- The program starts its lesson on course 19.
   if look.lesson then tracks[i].trackId, tracks[i].isNew, tracks[i].tutPrefab = 19, 1, look.lesson end
 end
+-- The first one again, on a wet day.
+local rainy = {trackId = 2, trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3}
+for key, value in pairs(tracks[1]) do rainy[key] = rainy[key] or value end
+tracks[#tracks + 1] = rainy
 Table "TrackCfg" (tracks)
-local palmBay, owlPass = 0, 1
+local palmBay, owlPass, rainyBay = 0, 1, 2
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
 local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
@@ -84,7 +88,7 @@ local fields = {
   Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
   Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
 }
-for course = palmBay, owlPass do
+for course = palmBay, rainyBay do
   for _, kind in ipairs {items, speed} do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do
@@ -162,7 +166,7 @@ Table "LoadingTipsCfg" (tips)
 Table "EffectSettingCfg" {
   {setting_id = 0, screen_scale = 0.6, ingame_engine_quality = 1, ui_engine_quality = 4, ingame_shader_lod = 200, ui_shader_lod = 200},
   {setting_id = 1, screen_scale = 0.8, ingame_engine_quality = 2, ui_engine_quality = 5, ingame_shader_lod = 400, ui_shader_lod = 400},
-  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 3, ui_engine_quality = 6, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1},
+  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 3, ui_engine_quality = 6, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1, motionSwitch = 1},
 }
 Table "AndroidCommEffectSettingCfg" {
   {mem_size = 1800, core_num = 4, cpu_freq = 1400, screen_size = "any", setting_id = 1},

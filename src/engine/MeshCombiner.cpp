@@ -215,7 +215,7 @@ void JointRenderer::Collect(Vector3 eye, DrawList& list) {
       list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -1, 1}), look);
     });
   if (list.FadesWithin() > 0) look.tint.a *= VisibilityAt(reach, list.FadesWithin());
-  draw(reach, [&](int part) { list.Add(*mesh, part, *material, world, look, reach); });
+  draw(reach / list.Reach(), [&](int part) { list.Add(*mesh, part, *material, world, look, reach); });
 }
 
 void JointRenderer::OnDestroy() {

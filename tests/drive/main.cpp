@@ -161,6 +161,9 @@ struct Drive {
     Define("setLens", [](Arguments a) {
       return RzVWorld::Instance().CarCamera->SetEffect(a[0].To<int>(), a[1].To<bool>()), Value();
     });
+    // Paint hits the lens, thrown by the kart of this index.
+    Define("throwPaint",
+           [](Arguments a) { return RzVWorld::Instance().CarCamera->StartPlayScreenCover(a[0].To<int>()), Value(); });
     // How many of a thousand pixels of the picture change when the object is not drawn.
     Define("seenPart", [](Arguments a) {
       auto* object = a[0].To<SceneObject*>();

@@ -52,6 +52,18 @@ void Packer::DefineCourseWords() {
                     {"left", section.wallLeft},
                     {"right", section.wallRight}});
   });
+  // How many metres from the middle of the lap its wall stands, -1 for the left one: wallOn("palm_bay", 560, -1).
+  define("wallOn", [this](Arguments a) {
+    const sim::Track& track = Course(a[0].ToText()).track;
+    const std::vector<sim::Section>& lap = track.roads[0].sections;
+    const float along = a[1].To<float>() / track.LapLength();
+    const auto at = static_cast<size_t>((along - std::floor(along)) * static_cast<float>(lap.size()));
+    auto wall = [&](size_t i) {
+      const sim::Section& section = lap[i % lap.size()];
+      return a[2].To<int>() < 0 ? section.wallLeft : section.wallRight;
+    };
+    return Value(std::max(wall(at), wall(at + 1)));
+  });
   // Height of the land at a point; none on a road.
   define("groundAt", [this](Arguments a) {
     auto height = GroundAt(a[0].ToText(), a[1].To<float>(), a[2].To<float>());

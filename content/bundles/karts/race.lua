@@ -198,15 +198,15 @@ Template "flames" {
 
 Prefab {"kart_InGame"}(Object "kart_InGame" {
   Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"}, CarEffect(fields), LineRenderer {enabled = false, worldSpace = false},
-  Object "body" {Object "kartInGame" {
-    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline"}, Animator {controller = asset ":kartbody"}, DetailGroup {},
+  Object "body" {DetailGroup {}, Object "kartInGame" {
+    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline"}, Animator {controller = asset ":kartbody"},
   }},
   Object "EffectGroup" {
     Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {},
   },
   Object "Effects" {places.Effects},
   Object "phys" {Object "box_collider" {tag = "Player", pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
-  Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}},
+  Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}}, WheelSpray(),
   Object "ShadowGroup" {
     Object "Shadow" {scale = {1.3, 1, 1.75}, MeshRenderer {enabled = false, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}}, HeadlightBeam {scale = {1 / 1.3, 1, 1 / 1.75}, Headlight {}}},
     -- As wide and long as what the camera below sees.

@@ -5,7 +5,7 @@
 Material "ground" {shader = "Unlit", texture = asset "scenery:grain", color = color "#e0998c"}
 Material "cloud" {shader = "Unlit", color = color "#ffa58e"}
 Material "bright" {shader = "Unlit"}
-Material "water" {shader = "Water", texture = asset "scenery:ripples", gloss = 0.5, queue = 2000, color = color "#e8a8b4"}
+Material "water" {shader = "Mirroring Water", texture = asset "scenery:ripples", gloss = 0.55, color = color "#e8a8b4"}
 
 Picture "halo" {size = {128, 128}, {circle = {64, 64, 8}, fill = "#ffffff", soft = 112}}
 Material "halo" {shader = "Additive", texture = asset ":halo", color = color "#ff9a4a", doubleSided = true}
@@ -21,6 +21,16 @@ end
 Picture "sunway" (way)
 Material "sunway" {shader = "Beam", texture = asset ":sunway", color = color "#ff9f56"}
 Model "sunway" {{plane = {1, 1}, steps = 12, color = "#ffffff", dark = "#ffffff"}}
+
+-- What is around the jetty, in the six directions that metal mirrors: right, left, up, down, ahead, back.
+local around = {size = {384, 64}, back = "#ffb88c"}
+for i, ground in ipairs {"#7a5a86", "#7a5a86", "#4a5cb4", "#a97a52", "#8a5a70", "#c87a5a"} do
+  local x = i * 64 - 64
+  around[i] = {box = {x, 0, 64, (i == 3 or i == 4) and 64 or 30, 0}, fill = ground}
+end
+for _, x in ipairs {0, 64, 256, 320} do around[#around + 1] = {box = {x, 31, 64, 33, 0}, fill = "#fff0d0", to = "#6a6cc0"} end
+around[#around + 1] = {circle = {352, 42, 9}, fill = "#ffffff", soft = 8}
+Picture "around" (around)
 
 -- ---- the jetty ----
 
@@ -90,7 +100,7 @@ for i, strokes in ipairs(numbers) do
     {lathe = {0.17, 0, 0.17, 0.12, 0, 0.12}, steps = 12, color = "#7d5236"}, {lathe = {0.12, 0.12, 0.04, 0.2, 0.04, 0.32, 0.16, 0.42, 0.23, 0.6, 0.25, 0.78, 0.21, 0.78, 0.1, 0.5}, steps = 16, color = metals[i][1], dark = metals[i][2]},
     {group = ears},
   }
-  Material("metal" .. i) {gloss = 0.85}
+  Material("metal" .. i) {shader = "Surrounded", gloss = 0.5}
 end
 -- For teams: a high one, a low one.
 for name, it in pairs {stage = {0.95, 1}, floor = {0.34, 2}} do

@@ -1,8 +1,11 @@
 #include "effects/RzRain.h"
 
+#include <algorithm>
 #include <random>
+#include <string>
 
 #include "engine/Camera.h"
+#include "engine/Console.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 
@@ -27,7 +30,21 @@ void RzRain::CreateMesh(Ref<Mesh>& mesh) const {
 
 Mesh* RzRain::GetPregenMesh() { return pre_gen_mesh_[pre_gen_idx_++ % MAX_PREGEN_MESH_CNT]; }
 
+// What a scene may ask for at most is far more than one sees as rain.
+void RzRain::KeepInBounds() {
+  auto keep = [this](auto& value, auto least, auto most, const char* what) {
+    const auto asked = value;
+    value = value >= least ? std::min(value, most) : least;  // also where it is no number
+    if (value != asked) console::Warning(Name() + ": rain with " + what + " " + std::to_string(asked));
+  };
+  keep(rain_drop_cnt, 0, 5000, "rain_drop_cnt");
+  keep(rain_grid_width, 0, 9, "rain_grid_width");
+  keep(rain_grid_len, 0, 9, "rain_grid_len");
+  keep(rain_size, 1.0f, 500.0f, "rain_size");
+}
+
 void RzRain::Start() {
+  KeepInBounds();
   for (Ref<Mesh>& mesh : pre_gen_mesh_) CreateMesh(mesh);
   SceneObject* root = SceneObject::Create("RainDropRoot", &GetTransform());
   root->GetTransform().SetLocalEulerAngles(rain_rot);

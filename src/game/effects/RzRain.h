@@ -24,6 +24,7 @@ class RzRain : public engine::Component {
   void Update() override;
 
  private:
+  void KeepInBounds();
   engine::Ref<engine::Mesh> pre_gen_mesh_[MAX_PREGEN_MESH_CNT];
   int pre_gen_idx_ = 0;
 };

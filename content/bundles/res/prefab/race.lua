@@ -54,7 +54,7 @@ Template "CarCamera" {
   CameraManager {
     followStep = CameraFollowStep.Frame, m_TurnSpeed = 6.5, m_RollSpeed = 6, m_RollSpeedFast = 12, m_SpinTurnLimit = 230, m_CameraDriftAngMax = 5, m_CameraTurnAngMax = 1.5,
     m_CameraDriftAngSpeed = 16, m_CameraTurnAngSpeed = 8, m_CameraRotZScale = 0.5, startPathTime = 1.6,
-    CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.9, CountDownObject = asset "ui/ingameui:CountDown", screenCoverObj = asset ":PaintCover",
+    RadiusBlurAmount = 12, CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.9, CountDownObject = asset "ui/ingameui:CountDown", screenCoverObj = asset ":PaintCover",
     screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "None"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines")},
   },
   Animator {controller = asset ":camera"},
@@ -67,6 +67,7 @@ Template "CarCamera" {
   Object "Roll" {Object "Pivot" {
     Camera "Eye" {
       tag = "MainCamera", fieldOfView = 58, farPlane = 1500, fadesWithin = 4.9, -- the own kart is always farther away
+      RadiusBlur {shader = "Hidden/Blur/RadiusBlur"},
       rush "lines", rush "skilllines", rush "secondlines",
       falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7), endColor = color("#cfe4f4", 0.5)}),
       falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25, startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),

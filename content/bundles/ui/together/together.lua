@@ -27,7 +27,7 @@ Template "TogetherView" {
   Panel("Plan", {x = 450, y = -65, w = 860, h = -250, high = true}, "cream", {
     Object "Choices" {
       rect = {fill = true},
-      choice("Course", "Together_Course", {"Track_0", "Track_1"}, -24),
+      choice("Course", "Together_Course", {"Track_0", "Track_1", "Track_2"}, -24),
       choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed"}, -180),
       choice("Laps", "Race_Laps", {"=1", "=3", "=5"}, -336),
       choice("Rivals", "Together_Computers", {"Together_None", "Race_Weak", "Race_Middle", "Race_Strong"}, -492),

@@ -1,0 +1,48 @@
+#include "engine/Camera.h"
+#include "engine/Particles.h"
+#include "engine/Time.h"
+#include "engine/Types.h"
+#include "kart/Rondel.h"
+
+using namespace engine;
+
+// What a kart's wheels throw up on a wet road: none while it stands or flies, all at full speed. The particle systems
+// below this object are described as they are then.
+class Spray : public Component {
+ public:
+  void Start() override {
+    const SceneLight* light = SceneLight::Active();
+    if (!light || light->wetness <= 0) return Owner().SetActive(false);
+    kart_ = Owner().GetComponentInParent<Rondel>();
+    for (ParticleSystem* system : Owner().GetComponentsInChildren<ParticleSystem>())
+      parts_.push_back({system, system->rate, system->speed});
+    before_ = GetTransform().Position();
+  }
+  void LateUpdate() override {
+    constexpr float kFull = 28, kSmooth = 6;  // metres a second; how fast it follows, a second
+    const Vector3 place = GetTransform().Position();
+    const float way = Distance(place, std::exchange(before_, place)), seconds = Time::deltaTime;
+    if (seconds <= 0) return;
+    const bool rolls = !kart_ || kart_->IsWheelOnGround(WP_LB) || kart_->IsWheelOnGround(WP_RB);
+    const float wanted = rolls ? Clamp01(way / seconds / kFull) : 0;
+    strength_ += (wanted - strength_) * Clamp01(kSmooth * seconds);
+    for (const Part& part : parts_) {
+      if (!part.system) continue;
+      part.system->rate = part.rate * strength_;
+      part.system->speed = part.speed * strength_;
+    }
+  }
+
+ private:
+  struct Part {
+    Ref<ParticleSystem> system;
+    float rate;
+    Vector2 speed;
+  };
+  std::vector<Part> parts_;
+  Ref<Rondel> kart_;
+  Vector3 before_;
+  float strength_ = 0;
+};
+
+static const Description kSpray([] { Describe<Spray>("Spray", "Component"); });
