@@ -15,7 +15,7 @@ local function away(angle, far, up)
 end
 
 -- What has its light baked in, in the light of the evening.
-local evening = {Tile = {asset "podium:ground", asset "podium:ground"}, Cloud = {asset "podium:cloud"}, Water = {asset "podium:water"}}
+local evening = {Tile = {asset "podium:ground", asset "podium:ground"}, Cloud = {asset "podium:cloud"}, Water = {asset "podium:water", asset "scenery:surf"}}
 local function sunset()
   local aside = 20
   local turn = yaw + 180 + aside

@@ -93,7 +93,10 @@ class GlGraphics : public Graphics {
     Device::graphicsVersion = say(GL_VERSION);
     Device::graphicsShaders = say(GL_SHADING_LANGUAGE_VERSION);
     Device::graphicsMegabytes = MemoryMegabytes();
-    if (Device::graphicsName.find("llvmpipe") != std::string::npos) Screen::samples = 1;
+    // Where the processor draws, smooth edges double the work.
+    constexpr int kCoresForSamples = 16;
+    if (Device::graphicsName.find("llvmpipe") != std::string::npos && Device::ProcessorCount() < kCoresForSamples)
+      Screen::samples = 1;
     // Compiles all programs now, so that none delays a picture later and a driver that refuses one is noticed at once.
     MakePrograms();
     glGenVertexArrays(1, &empty_);
@@ -231,7 +234,7 @@ class GlGraphics : public Graphics {
     GlProgram& program = *entry->second;
     store_.DrawInto(over);
     glViewport(0, 0, over ? over->Width() : Screen::width, over ? over->Height() : Screen::height);
-    Set({.depthTest = false, .depthWrite = false, .culled = 0});
+    Set({.blending = effect->shader->blending, .depthTest = false, .depthWrite = false, .culled = 0});
     program.Use();
     UseOwnValues(program, *effect);
     store_.Bind(picture);

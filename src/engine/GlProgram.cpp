@@ -249,16 +249,21 @@ void main() {
 const char kPictureFragment[] = R"glsl(
 in vec2 at; uniform sampler2D picture; uniform sampler2D second; out vec4 result;
 #ifdef ZOOM
-// Moves the picture's edges outwards. It is applied four times, so that few places need to be read each time. In the
-// middle, where one looks, nothing changes.
-uniform float _Amount;
+// Moves the picture's edges outwards. It is applied several times, so that few places need to be read each time. At last
+// it is laid over the sharp picture, of which the middle, where one looks, stays free.
+uniform float _Amount; uniform float _Share;
 void main() {
   vec2 way = at - 0.5;
-  float strength = _Amount * smoothstep(0.12, 0.5, length(way)) * texture(second, at).r;
-  vec3 sum = texture(picture, at).rgb;
-  int more = strength > 0.0005 ? 2 : 0;
-  for (int i = 1; i <= more; ++i) sum += texture(picture, at - way * strength * float(i) * 0.5).rgb;
-  result = vec4(sum / float(more + 1), 1.0);
+  if (_Share > 0.0) {
+    float share = _Share * smoothstep(0.14, 0.42, length(way));
+    // A loop, because where the processor draws, both sides of a condition cost time.
+    for (int i = 1; i < min(textureSize(second, 0).x, 2); ++i) share *= texture(second, at).r;
+    result = vec4(texture(picture, at).rgb, share);
+  }
+  vec3 sum = vec3(0.0);
+  int places = _Share > 0.0 ? 0 : 3;
+  for (int i = 0; i < places; ++i) sum += texture(picture, at - way * _Amount * 0.5 * float(i)).rgb;
+  if (places > 0) result = vec4(sum / 3.0, 1.0);
 }
 #endif
 #ifdef FRINGES

@@ -24,7 +24,7 @@ static constexpr Shader kShaders[] = {
     {"Mirroring Water", "LIT WATER MIRROR", 2000, Blending::Mix, Depth::Hides, false, "_ReflectionTex"},
     {"Surrounded", "LIT CUBE", 2000, Blending::None, Depth::Hides, false, "_Cube"},  // mirrors what a CubemapNode saw
     {"Two Lights", "LIT LIGHTS", 2000, Blending::None, Depth::Hides},  // lit by those of SynchronizeLights
-    {"Hidden/Blur/RadiusBlur", "ZOOM", kPictureQueue, Blending::None, Depth::Hides, true, "_Mask"},
+    {"Hidden/Blur/RadiusBlur", "ZOOM", kPictureQueue, Blending::Mix, Depth::Hides, true, "_Mask"},
     {"Hidden/Blur/ChromaticAberrationBlur", "FRINGES", kPictureQueue, Blending::None, Depth::Hides, true},
 
     // Names that downloaded content uses.

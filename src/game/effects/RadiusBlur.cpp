@@ -1,5 +1,7 @@
 #include "effects/RadiusBlur.h"
 
+#include <algorithm>
+
 #include "engine/Types.h"
 
 using namespace engine;
@@ -8,13 +10,18 @@ void RadiusBlur::OnRenderImage(Texture& picture, Texture* target) {
   constexpr float kStrength = 0.002f;
   Material* blur = GetMaterial();
   blur->SetFloat("_Amount", blurAmount * kStrength);
+  blur->SetFloat("_Share", 0);
   if (maskTex) blur->SetTexture("_Mask", maskTex);
-  // Few steps, each over the result of the one before, blur as well as many at once.
-  LentTarget one(picture.Width(), picture.Height()), other(picture.Width(), picture.Height());
+  // Few steps, each over the result of the one before, blur as well as many at once; and nobody sees that what is
+  // blurred is only a third as wide and high.
+  const int width = std::max(picture.Width() / 3, 1), height = std::max(picture.Height() / 3, 1);
+  LentTarget one(width, height), other(width, height);
   Graphics& graphics = Graphics::Get();
   graphics.Lay(&picture, one, blur);
   graphics.Lay(one, other, blur);
   graphics.Lay(other, one, blur);
+  constexpr float kWholeFrom = 4;  // weaker blurs fade in
+  blur->SetFloat("_Share", Clamp01(blurAmount / kWholeFrom));
   graphics.Lay(one, target, blur);
 }
 

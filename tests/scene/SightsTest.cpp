@@ -1,0 +1,144 @@
+// Mirrors, cards of light, rain, and small parts of scenes.
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "effects/RzBloomNormal.h"
+#include "effects/RzRain.h"
+#include "effects/RzReflectionFx.h"
+#include "effects/SceneParts.h"
+#include "engine/Frame.h"
+
+using namespace engine;
+
+namespace {
+
+class Sights : public testing::Test {
+ protected:
+  void SetUp() override { app::RegisterAllTypes(); }
+  void TearDown() override {
+    for (const Ref<Object>& asset : assets) DestroyNow(asset);
+    frame::Shutdown();
+  }
+  template <class T>
+  T* Keep(T* asset) {
+    assets.push_back(asset);
+    return asset;
+  }
+  // A square of one metre whose picture is whole.
+  MeshRenderer* Square() {
+    auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
+    renderer->mesh = Keep(new Mesh);
+    renderer->mesh->AddQuad({{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}}, {0, 0, 1, 1}, 0, 0xffffffff);
+    renderer->sharedMaterials = {Keep(new Material)};
+    return renderer;
+  }
+  std::vector<Ref<Object>> assets;
+};
+
+TEST_F(Sights, AMirrorShowsWhatStandsAboveItsFloorUpsideDown) {
+  // A floor at height 0 whose mirror lies 0.07 above it: an eye at 2 looks from -1.86.
+  const Matrix4 mirror = RzReflectionFx::CalculateReflectionMatrix({0, 1, 0, -0.07f});
+  EXPECT_NEAR(mirror.Point({3, 2, 5}).y, -1.86f, 1e-5f);
+
+  // What lies below the floor is nearer than the near plane of the mirrored view, and what stands on it is not.
+  auto* floor = SceneObject::Create("floor")->AddComponent<RzReflectionFx>();
+  auto* eye = SceneObject::Create("eye")->AddComponent<Camera>();
+  eye->GetTransform().SetPosition({0, 2, 0});
+  eye->GetTransform().SetEulerAngles({20, 0, 0});
+  const Matrix4 projection = eye->Projection();
+  eye->SetWorldToCamera(eye->WorldToCamera() * mirror, true);
+  const Matrix4 bent = RzReflectionFx::CalculateObliqueMatrix(projection, floor->CameraSpacePlane(*eye, {}, kUp, 1));
+  auto depth = [&](Vector3 world) {
+    const Vector3 seen = eye->WorldToCamera().Point(world);
+    const Vector4 clip = bent * Vector4{seen.x, seen.y, seen.z, 1};
+    return clip.z / clip.w;
+  };
+  EXPECT_LT(depth({0, -0.5f, 8}), -1);
+  EXPECT_GT(depth({0, 0.5f, 8}), -1);
+  EXPECT_LT(depth({0, 0.5f, 8}), 1);
+}
+
+TEST_F(Sights, ACardOfLightFadesAsOneLooksAlongIt) {
+  MeshRenderer* square = Square();
+  auto* card = SceneObject::CreateTemplate("card");
+  Keep(card);
+  card->AddComponent<MeshRenderer>();
+  auto* glow = card->AddComponent<RzBloomNormal>();
+  glow->BloomTex = Keep(Texture::Create(1, 1));
+  glow->TintColor = {1, 0.5f, 0, 0.8f};
+  SceneObject* made = Instantiate(*card, &square->GetTransform());
+  auto* shown = made->GetComponent<RzBloomNormal>();
+  auto* eye = SceneObject::Create("eye")->AddComponent<Camera>();
+  struct Case {
+    Vector3 from;
+    float share;
+  };
+  for (const Case& test : {Case{{0, 5, 0}, 1}, {{0, -5, 0}, 1}, {{5 * 0.8660254f, 2.5f, 0}, 0.5f}, {{5, 0, 0}, 0}}) {
+    eye->GetTransform().SetPosition(test.from);
+    shown->BN_Adjust(eye);
+    const Color now = made->GetComponent<MeshRenderer>()->SharedMaterial()->color;
+    EXPECT_NEAR(now.r, test.share, 1e-5f);
+    EXPECT_NEAR(now.a, 0.8f * test.share, 1e-5f);
+  }
+}
+
+TEST_F(Sights, RainWithoutMeasureIsKeptInBounds) {
+  auto* rain = SceneObject::Create("rain")->AddComponent<RzRain>();
+  rain->rain_drop_cnt = 1'000'000;
+  rain->rain_grid_width = -2;
+  rain->rain_size = std::numeric_limits<float>::quiet_NaN();
+  frame::Run(0.01f);
+  EXPECT_EQ(rain->rain_drop_cnt, 5000);
+  EXPECT_EQ(rain->rain_grid_width, 0);
+  EXPECT_EQ(rain->rain_size, 1);
+  EXPECT_EQ(rain->GetTransform().Find("RainDropRoot")->ChildCount(), 0);
+}
+
+TEST_F(Sights, PartsOfScenesChangeNoOtherObjectsMesh) {
+  MeshRenderer *square = Square(), *other = Square();
+  other->mesh = square->mesh;
+  auto* atlas = square->Owner().AddComponent<MeshEffect>();
+  atlas->uv_rects = {0.5f, 0, 0.5f, 0.5f};
+  auto* paint = square->Owner().AddComponent<VertexColorModify>();
+  frame::Run(0.01f);
+  EXPECT_EQ(square->mesh->vertices[0].uv, (Vector2{0.5f, 0.5f}));
+  EXPECT_EQ(square->mesh->vertices[2].uv, (Vector2{1, 1}));
+  paint->vertexColor = {1, 0, 0, 1};
+  frame::Run(0.01f);
+  EXPECT_EQ(square->mesh->vertices[3].color, Color(1, 0, 0, 1).Packed());
+  EXPECT_EQ(other->mesh->vertices[3].color, 0xffffffff);
+  EXPECT_EQ(other->mesh->vertices[0].uv, Vector2());
+}
+
+TEST_F(Sights, OneLightIsHandedOverAlone) {
+  MeshRenderer* square = Square();
+  auto* lights = square->Owner().AddComponent<SynchronizeLights>();
+  lights->light1 = SceneObject::Create("lamp")->AddComponent<SceneLight>();
+  lights->light1->sunColor = {1, 0.5f, 0, 1};
+  frame::Run(0.01f);
+  const Material* material = square->SharedMaterial();
+  EXPECT_EQ(material->GetColor("_LightDirection1"), Color(0, 0, -1, 0));
+  EXPECT_EQ(material->GetColor("_MyLightColor1"), Color(1, 0.5f, 0, 1));
+  EXPECT_FALSE(material->HasProperty("_LightDirection0"));
+}
+
+TEST_F(Sights, ThingsMirrorTheNearestSurroundings) {
+  static const Shader* mirrors = Shader::Find("Surrounded");
+  Texture* around[2];
+  for (int i = 0; i < 2; ++i) {
+    auto* node = SceneObject::Create("node")->AddComponent<CubemapNode>();
+    node->GetTransform().SetPosition({static_cast<float>(i) * 10, 0, 0});
+    node->cubemap = around[i] = Keep(Texture::Create(6, 1));
+  }
+  MeshRenderer* square = Square();
+  square->SharedMaterial()->shader = mirrors;
+  auto* user = square->Owner().AddComponent<CubemapUser>();
+  user->realtimeSwitching = true;
+  frame::Run(0.01f);
+  EXPECT_EQ(square->SharedMaterial()->GetTexture("_Cube"), around[0]);
+  square->GetTransform().SetPosition({9, 0, 0});
+  for (int i = 0; i < 3; ++i) frame::Run(0.01f);
+  EXPECT_EQ(square->SharedMaterial()->GetTexture("_Cube"), around[1]);
+}
+
+}  // namespace
