@@ -82,8 +82,7 @@ int MemoryMegabytes() {
 
 class GlGraphics : public Graphics {
  public:
-  explicit GlGraphics(void (*present)())
-      : present_(present), sky_("", kSkyVertex, kSkyFragment), ui_("", kUiVertex, kUiFragment) {
+  explicit GlGraphics(void (*present)()) : present_(present), ui_("", kUiVertex, kUiFragment) {
     auto say = [](GLenum what) {
       auto* text = reinterpret_cast<const char*>(glGetString(what));
       return std::string(text ? text : "");
@@ -340,12 +339,13 @@ class GlGraphics : public Graphics {
 
   void DrawSky() {
     Set({.depthWrite = false, .depthFunction = GL_LEQUAL, .culled = 0});
-    sky_.Use();
-    sky_.Set("inverseViewProjection", viewProjection_.Inverse());
-    sky_.Set("skyTop", view_.surroundings->skyTop);
-    sky_.Set("skyHorizon", view_.surroundings->skyHorizon);
-    sky_.Set("sunDirection", view_.surroundings->sunDirection);
-    sky_.Set("sunColor", view_.surroundings->sunColor);
+    GlProgram& sky = skies_.try_emplace(detail_, "", kSkyVertex, kSkyFragment).first->second;
+    sky.Use();
+    sky.Set("inverseViewProjection", viewProjection_.Inverse());
+    sky.Set("skyTop", view_.surroundings->skyTop);
+    sky.Set("skyHorizon", view_.surroundings->skyHorizon);
+    sky.Set("sunDirection", view_.surroundings->sunDirection);
+    sky.Set("sunColor", view_.surroundings->sunColor);
     glBindVertexArray(empty_);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     programInUse_ = nullptr;
@@ -549,7 +549,8 @@ class GlGraphics : public Graphics {
 
   void (*present_)();
   GlStore store_;
-  GlProgram sky_, ui_;
+  GlProgram ui_;
+  std::unordered_map<int, GlProgram> skies_;                               // by their detail
   std::unordered_map<const Shader*, std::unique_ptr<GlProgram>> effects_;  // on whole pictures; none: not possible here
   std::deque<SurfaceProgram> programs_;
   SurfaceProgram* programInUse_ = nullptr;

@@ -138,8 +138,13 @@ vec3 surroundings(vec3 way) {
 void main() {
   float polish = gloss;
 #if defined(GROUND)
-  result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), texture(cover, below).rgb * 2.0, surface.a) + added, 1.0);
-#ifdef WET
+#if DETAIL >= 400
+  vec3 marks = texture(cover, below).rgb;
+#else
+  vec3 marks = textureLod(cover, below, 0.0).rgb;
+#endif
+  result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), marks * 2.0, surface.a) + added, 1.0);
+#if defined(WET) && DETAIL >= 400
   // Wet ground mirrors the sky and the lamps that hang farther on, 4.4 metres above it.
   vec3 way = normalize(seen.xyz);
   float low = max(-way.y, 0.03), dry = 1.0 - low, sheen = gloss * seen.w * surface.a * dry * dry * dry;
@@ -214,8 +219,12 @@ const char kSkyFragment[] = R"glsl(
 in vec3 direction; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 sunDirection; uniform vec3 sunColor; out vec4 result;
 void main() {
   vec3 d = normalize(direction);
-  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55) * smoothstep(0.0, 0.12, d.y));
   float toSun = max(dot(d, -sunDirection), 0.0);
+#if DETAIL < 400
+  result = vec4(mix(skyHorizon, skyTop, sqrt(max(d.y, 0.0))) + sunColor * 0.9 * smoothstep(0.9988, 0.9993, toSun), 1.0);
+  return;
+#endif
+  vec3 c = mix(skyHorizon, skyTop, pow(clamp(d.y, 0.0, 1.0), 0.55) * smoothstep(0.0, 0.12, d.y));
   float wide = pow(toSun, 12.0), narrow = wide * wide * wide * wide;
   narrow *= narrow * narrow * narrow;
   c += sunColor * (0.18 * wide + 0.3 * narrow + 0.9 * smoothstep(0.9988, 0.9993, toSun));
