@@ -4,5 +4,7 @@ Scene "Loading" {Camera "Eye" {clear = ClearKind.Color, backgroundColor = paint 
 for _, name in ipairs(courses) do
   Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseJump(name), courseIntro(name)}
 end
-local rainy = rainOn "palm_bay"
-Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", courseIntro "palm_bay"}
+local rainy, flight = rainOn "palm_bay", courseIntro "palm_bay"
+-- Seen through a wet lens.
+table.insert(flight[1].components, ChromaticAberrationBlur {intensity = 0.9})
+Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", flight}

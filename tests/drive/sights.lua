@@ -37,7 +37,10 @@ tap(menu .. "RaceView/Courses/Cells/Track2")
 wait(0.3)
 picture "sights-menu"
 tap(menu .. "RaceView/Plan/Start")
-waitFor("Intro", 30) waitGone "Intro"
+local lens = waitFor("Intro", 30):GetComponent "ChromaticAberrationBlur"
+wait(1.5)
+both("lens", function() lens.enabled = false end, function() lens.enabled = true end)
+waitGone "Intro"
 letComputerDrive()
 wait(13)
 
