@@ -106,8 +106,12 @@ Camera* RzReflectionFx::CreateReflectionCameraFor(const Camera& camera) {
 
 Texture* RzReflectionFx::CreateTextureFor(const Camera& camera) const {
   const float share = highQuality ? 0.75f : 0.5f;
-  auto part = [&](float pixels) { return std::clamp(static_cast<int>(pixels * share), 1, Texture::kLargest); };
-  return Texture::CreateTarget(part(camera.PixelSize().x), part(camera.PixelSize().y));
+  const Vector2 size = camera.PixelSize() * share;
+  if (!(size.x >= 1 && size.y >= 1)) console::Warning(Name() + ": a mirror of no size");
+  auto part = [](float pixels) {
+    return pixels >= 1 ? static_cast<int>(std::min(pixels, static_cast<float>(Texture::kLargest))) : 1;
+  };
+  return Texture::CreateTarget(part(size.x), part(size.y));
 }
 
 void RzReflectionFx::RenderReflectionFor(const Camera& camera, Camera& reflection) {

@@ -185,9 +185,18 @@ Routine CubemapUser::WatchEnviroment(Ref<CubemapUser> user) {
 
 namespace {
 
-// Makes the pictures of all nodes while a scene is built. The game itself has no use for it.
+// Makes the pictures of all nodes while a scene is built. Scenes keep its settings, but the game itself has no use for
+// it.
 class Cubemapper : public Component {
  public:
+  enum DIR { Right, Left, Top, Bottom, Front, Back };
+  bool generate = false, makePNG = false, useLinearSpace = true, useMipMaps = false, smoothEdges = true;
+  std::string pathCubemaps, pathCubemapPNG;
+  float mipMapBias = 0, farClipPlane = 1000;
+  int smoothEdgesWidth = 1, resolution = 32, nodeResolution = 32;
+  ClearKind camClearFlags = ClearKind::Sky;
+  Color camBGColor{0.192f, 0.302f, 0.475f, 0.02f};
+  uint32_t cullingMask = 0xffffffff;
   void Start() override { Destroy(&Owner()); }
 };
 class CubemapNodeContainer : public Component {};
@@ -223,7 +232,29 @@ static void DescribeSceneParts() {
       .Field("realtimeSwitching", &CubemapUser::realtimeSwitching)
       .Field("softBlending", &CubemapUser::softBlending)
       .Field("fadeTime", &CubemapUser::fadeTime);
-  Describe<Cubemapper>("Cubemapper", "Component");
+  DescribeEnum("Cubemapper.DIR")
+      .Constant("Right", Cubemapper::Right)
+      .Constant("Left", Cubemapper::Left)
+      .Constant("Top", Cubemapper::Top)
+      .Constant("Bottom", Cubemapper::Bottom)
+      .Constant("Front", Cubemapper::Front)
+      .Constant("Back", Cubemapper::Back);
+  Describe<Cubemapper>("Cubemapper", "Component")
+      .Field("generate", &Cubemapper::generate)
+      .Field("makePNG", &Cubemapper::makePNG)
+      .Field("pathCubemaps", &Cubemapper::pathCubemaps)
+      .Field("pathCubemapPNG", &Cubemapper::pathCubemapPNG)
+      .Field("useLinearSpace", &Cubemapper::useLinearSpace)
+      .Field("useMipMaps", &Cubemapper::useMipMaps)
+      .Field("mipMapBias", &Cubemapper::mipMapBias)
+      .Field("smoothEdges", &Cubemapper::smoothEdges)
+      .Field("smoothEdgesWidth", &Cubemapper::smoothEdgesWidth)
+      .Field("camClearFlags", &Cubemapper::camClearFlags)
+      .Field("camBGColor", &Cubemapper::camBGColor)
+      .Field("cullingMask", &Cubemapper::cullingMask)
+      .Field("farClipPlane", &Cubemapper::farClipPlane)
+      .Field("resolution", &Cubemapper::resolution)
+      .Field("nodeResolution", &Cubemapper::nodeResolution);
   Describe<CubemapNodeContainer>("CubemapNodeContainer", "Component");
   Describe<WorldBound>("WorldBound", "Component");
 }
