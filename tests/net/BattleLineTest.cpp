@@ -1,9 +1,13 @@
-// The datagrams of internet races, against bytes written by hand.
+// The datagrams of internet races, against bytes written by hand, and the line that carries them.
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <string>
 
-#include "net/UdpPKG.h"
+#include "net/UdpNetwork.h"
+#include "net/UdpPacketCache.h"
 
 using namespace std::string_literals;
 using engine::AsBytes;
@@ -13,6 +17,31 @@ using enum UdpPKG_ID;
 namespace {
 
 const std::string kPlayer = "\0\0\0\0\x01\x02\x03\x04"s, kWorld = "\0\0\x01\x02"s;
+
+// A battle server, or somebody who would like to be one.
+struct Server {
+  int socket = ::socket(AF_INET, SOCK_DGRAM, 0), port = 0;
+  sockaddr_in player{};
+  Server() {
+    sockaddr_in at{};
+    at.sin_family = AF_INET;
+    at.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof(at);
+    bind(socket, reinterpret_cast<sockaddr*>(&at), size);
+    getsockname(socket, reinterpret_cast<sockaddr*>(&at), &size);
+    port = ntohs(at.sin_port);
+  }
+  ~Server() { close(socket); }
+  std::string Hear() {
+    char bytes[5000];
+    socklen_t size = sizeof(player);
+    ssize_t got = recvfrom(socket, bytes, sizeof(bytes), 0, reinterpret_cast<sockaddr*>(&player), &size);
+    return {bytes, bytes + std::max<ssize_t>(got, 0)};
+  }
+  void Say(const std::string& bytes, const sockaddr_in& to) {
+    sendto(socket, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof(to));
+  }
+};
 
 }  // namespace
 
@@ -66,4 +95,53 @@ TEST(BattleDatagrams, WhatIsCutOrSaysTooMuchIsRefused) {
   input.pkgId = UPI_CS_Input;
   input.bodyInput.buff.resize(513);
   EXPECT_THROW(input.pack(), std::length_error);
+}
+
+TEST(BattleLine, HandsOnWhatItsServerSaysOfItsBattle) {
+  UdpNetwork line;
+  std::string heard;
+  int failures = 0;
+  auto data = line.OnRecvServerData.Connect([&](const UdpPKG_SC& packet) {
+    heard += packet.pkgId == UPI_SC_StateUpdate ? std::string(AsText(packet.bodyStateUpdate.buff)) : "?";
+  });
+  auto error = line.OnUdpError.Connect([&] { ++failures; });
+  line.ConnectToServer();
+  EXPECT_EQ(failures, 0) << "nothing is open, so nothing can fail";
+
+  Server server, stranger;
+  line.InitClientHost("127.0.0.1", server.port, 0x01020304, 0x0102);
+  line.ConnectToServer();
+  EXPECT_EQ(server.Hear(), "\0"s + kPlayer);
+  UdpPKG_CS::sendPkg.pkgId = UPI_CS_StartCountDownRsp;
+  line.SendToServer(UdpPKG_CS::sendPkg);
+  EXPECT_EQ(server.Hear(), "\x03"s + kPlayer) << "with the id from before";
+
+  auto state = [](const std::string& world, char letter) { return "\x04"s + world + "\0\x01"s + letter; };
+  server.Say(state(kWorld, 'a'), server.player);
+  server.Say(state("\0\0\x01\x03"s, 'b'), server.player);
+  stranger.Say(state(kWorld, 'c'), server.player);
+  server.Say("\x04"s, server.player);  // shorter than its header: the datagram before must not shine through
+  server.Say(state(kWorld, 'd'), server.player);
+  line.Update();
+  EXPECT_EQ(heard, "ad");
+
+  server.Say(state(kWorld, 'e'), server.player);
+  line.CloseHost();
+  line.Update();
+  EXPECT_EQ(heard, "ad");
+  line.InitClientHost("battle.example", 9000, 1, 1);
+  EXPECT_EQ(failures, 1);
+}
+
+TEST(UdpPacketCache, KeepsPacketsUntilTheNextReliableOne) {
+  UdpPacketCache cache;
+  const std::string longOne(5000, 'x');
+  cache.cache_pkg(1, AsBytes(longOne), true);
+  cache.cache_pkg(2, AsBytes("b"), false);
+  cache.cache_pkg(3, AsBytes("c"), true);
+  EXPECT_EQ(AsText(cache.get_all_cache()), longOne + "bc");
+  cache.del_top_and_unreliable_cache();
+  EXPECT_TRUE(cache.get_cache_cnt() == 1 && cache.get_top_cache()->uid == 3);
+  cache.ClearAllCache();
+  EXPECT_EQ(cache.get_top_cache(), nullptr);
 }
