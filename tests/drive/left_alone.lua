@@ -1,31 +1,11 @@
 -- Nobody waits for ever: a guest who was frozen for a while races on, and hears of it when the host leaves the race, leaves
 -- it before it has begun, or is killed, while the guest still loads. Both are programs that run this same script.
+dofile(debug.getinfo(1, "S").source:match "^@(.*)/" .. "/parts/company.lua")
 local names = {"Ada", "Holly"}
-local me = tonumber((os.getenv "RONDEL_LAN"):match "(%d+)$")
 local isHost = me == 2
-local drive, command = io.popen("readlink /proc/$PPID/exe"):read(), io.popen "tr '\\0' '\\n' < /proc/$PPID/cmdline"
-local _, script, _, pictures = command:read(), command:read(), command:read(), command:read() or ""
-local notes = os.getenv "TOGETHER" or os.tmpname()
-local socket = require "socket.core"
-local frame = socket.gettime()
-local function pace()
-  frame = math.max(frame + 1 / 60, socket.gettime() - 0.1)
-  socket.sleep(math.max(frame - socket.gettime(), 0))
-end
-local function await(what, condition, seconds) return waitUntil(names[me] .. ": " .. what, function() pace() return condition() end, seconds or 60) end
-local function rest(seconds) for _ = 1, seconds * 60 do pace() frames(1) end end
-local function click(path) tap(path) rest(0.3) end
-local menu = "GameRootView/Main/UIRoot/MainPanel/"
-local page, hud = menu .. "TogetherView/", "TrackRoot/InGameUI/HUD/"
-local function shows(path) return function() return SceneObject.Find(path) end end
-local function seats()
-  local count, cells = 0, SceneObject.Find(page .. "Room/Seats/Cells")
-  for i = 0, cells and cells.transform.childCount - 1 or -1 do if Component.ObjectOf(cells.transform:Child(i)).activeSelf then count = count + 1 end end
-  return count
-end
-local function note(text) local file = io.open(notes, "a") file:write(text) file:close() end
-local function noted(text) return function() return io.open(notes):read("*a"):find(text, 1, true) end end
-local function freeze(seconds) os.execute("kill -STOP $PPID; sleep " .. seconds .. "; kill -CONT $PPID") frame = socket.gettime() end
+local page = menu .. "TogetherView/"
+local function hears(text) return function() return noted(text) > 0 end end
+local function freeze(seconds) os.execute("kill -STOP $PPID; sleep " .. seconds .. "; kill -CONT $PPID") end
 
 open "launch"
 await("the menu opens", shows(menu .. "TitleView")) rest(1)
@@ -36,12 +16,12 @@ local function isDecided() return race.inGameState == 3 end
 room.server_port, room.client_port = 9174, 9176
 LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
 click(menu .. "TitleView/Buttons/Together")
-if not isHost then io.popen(("TOGETHER=%s RONDEL_LAN=127.0.0.2 timeout 200 '%s' '%s' --pictures '%s' >&2 &"):format(notes, drive, script, pictures)):close() end
-local function join() await("there is a room", function() return seats() == 1 end) click(page .. "Room/Seats/Cells/TogetherCell") await("is in", function() return room.IsInRoom end) end
+if not isHost then call(2) end
+local function join() await("there is a room", function() return seats "Together" == 1 end) click(page .. "Room/Seats/Cells/TogetherCell") await("is in", function() return room.IsInRoom end) end
 if isHost then click(page .. "Room/Open") else join() end
 local round = 0
-local function begin() round = round + 1 await("both are in the room", function() return seats() == 2 end)
-  if not isHost then note("ready " .. round .. "\n") else await("the guest is ready " .. round, noted("ready " .. round)) rest(0.5) click(page .. "Plan/Choices/Start") end end
+local function begin() round = round + 1 await("both are in the room", function() return seats "Together" == 2 end)
+  if not isHost then note("ready " .. round .. "\n") else await("the guest is ready " .. round, hears("ready " .. round)) rest(0.5) click(page .. "Plan/Choices/Start") end end
 local function quit()
   press "escape" rest(0.3)
   click(hud .. "settingPanelCtrl/Card/Quit")
@@ -58,7 +38,7 @@ local function loads() return race.lanGameData.allPlayers and #race.lanGameData.
 -- The guest is frozen in the race, then the host leaves it.
 begin()
 await("race 1 runs", isRunning)
-if isHost then await("the guest was frozen", noted "frozen 1") rest(1) quit()
+if isHost then await("the guest was frozen", hears "frozen 1") rest(1) quit()
 else rest(5) freeze(3) rest(2) expect(isRunning() and not SceneObject.Find(hud .. "disconnectPannel"), "the race goes on") note "frozen 1\n"
   await("the host left: a result", isDecided, 30) goBack() end
 -- The host leaves while the guest loads.
@@ -67,8 +47,8 @@ if isHost then await("intro", function() return race.inGameState == 0 end) rest(
 else await("loads", loads) freeze(5) await("the host left in the intro: a result", isDecided, 30) picture "together-host-left" goBack() end
 -- The host is killed while the guest loads.
 begin()
-if isHost then await("guest loads", noted "loading 3") os.execute "kill -9 $PPID" end
+if isHost then await("guest loads", hears "loading 3") os.execute "kill -9 $PPID" end
 await("loads", loads) note "loading 3\n" freeze(1)
 quitPanel "host killed while loading"
-os.remove(notes)
+burnNotes()
 expectNoErrors()

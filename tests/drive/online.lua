@@ -80,7 +80,7 @@ tap(line .. "SignIn")
 says "Choose a server"
 choose(port)
 says "Connected"
-tap(line .. "SignOut")
+tap(line .. "Do/SignOut")
 says "Offline"
 stopServer()
 expectNoErrors()

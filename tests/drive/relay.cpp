@@ -1,7 +1,9 @@
-// relay HEARS TELLS [DELAY [JITTER [LOST]]]: stands between a host of this machine and his guests, as a bad line. It
-// hears the host's room announced to port HEARS, and announces it to port TELLS as its own. Datagrams come DELAY to
-// DELAY + JITTER milliseconds late, and so overtake each other; LOST of a hundred never come. It ends when the
-// host has been silent for a while.
+// Stands between players of this machine and their host, as a bad line. Datagrams come DELAY to DELAY + JITTER
+// milliseconds late, and so overtake each other; LOST of a hundred never come.
+//
+// relay HEARS TELLS [DELAY [JITTER [LOST]]]: hears a room announced to port HEARS, and announces it to port TELLS as
+// its own. It ends when the host has been silent for a while. relay to PORT FRONT [DELAY [JITTER [LOST]]]: the host is
+// a server at PORT, and its players take FRONT for it. It ends when nobody has spoken for some minutes.
 #include <arpa/inet.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -10,6 +12,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <map>
 #include <random>
 #include <stdexcept>
@@ -45,12 +48,15 @@ struct Datagram {
 }  // namespace
 
 int main(int argc, char** argv) {
+  const bool isServer = argc > 1 && std::strcmp(argv[1], "to") == 0;
+  if (isServer) ++argv, --argc;
   if (argc < 3) return std::fprintf(stderr, "usage: relay HEARS TELLS [DELAY [JITTER [LOST]]]\n"), 2;
   auto number = [&](int i) { return i < argc ? std::atoi(argv[i]) : 0; };
   const int delay = number(3), jitter = number(4), lost = number(5);
   const sockaddr_in everybody = At("127.255.255.255", number(2));
-  const int ears = Open(At("127.255.255.255", number(1))), front = Open(At("127.0.0.200", 0));
-  sockaddr_in host{};
+  const int ears = isServer ? -1 : Open(At("127.255.255.255", number(1)));
+  const int front = Open(isServer ? At("127.0.0.1", number(2)) : At("127.0.0.200", 0));
+  sockaddr_in host = At("127.0.0.1", number(1));
   std::map<std::pair<uint32_t, uint16_t>, int> backs;  // a socket towards the host for each guest, by his address
   std::map<int, sockaddr_in> guests;                   // and the other way round
   std::multimap<Clock::time_point, Datagram> onTheirWay;
@@ -70,7 +76,7 @@ int main(int argc, char** argv) {
       use(from, std::vector<char>(bytes, bytes + got));
   };
 
-  constexpr std::chrono::seconds kSilence(15);
+  const std::chrono::seconds kSilence(isServer ? 200 : 15);
   for (auto heard = Clock::now(); Clock::now() - heard < kSilence;) {
     std::vector<pollfd> ready{{ears, POLLIN, 0}, {front, POLLIN, 0}};
     for (auto& [back, guest] : guests) ready.push_back({back, POLLIN, 0});
@@ -80,6 +86,7 @@ int main(int argc, char** argv) {
       onTheirWay.emplace(Clock::now(), Datagram{front, everybody, std::move(bytes)});
     });
     takeAll(front, [&](const sockaddr_in& from, std::vector<char> bytes) {
+      if (isServer) heard = Clock::now();
       int& back = backs[{from.sin_addr.s_addr, from.sin_port}];
       if (back == 0) back = Open(At("127.0.0.200", 0)), guests[back] = from;
       send({back, host, std::move(bytes)});

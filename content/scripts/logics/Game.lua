@@ -17,7 +17,9 @@ require "logics.Podium"
 require "logics.IMManager"
 require "logics.IMControl"
 require "logics.Online"
+require "logics.Seats"
 require "logics.Together"
+require "logics.Find"
 require "logics.GMManager"
 
 -- How buttons that scripts bind answer to the finger.

@@ -1,6 +1,9 @@
 -- Messages to and from the game server: an id of four bytes, the low one first, and a JSON text.
 local json, Opcodes = require "cjson", GameNet.OpcodeMap
-Messages = {SignIn = 1, SignedIn = 2, StillThere = 3}  -- the last one comes back as it was
+Messages = {
+  SignIn = 1, SignedIn = 2, StillThere = 3,  -- the last one comes back as it was
+  FindRace = 11, Room = 12, Ready = 13, Leave = 14, Begin = 15, Result = 16,
+}
 
 function Messages.Send(id, content)
   local bytes = {}

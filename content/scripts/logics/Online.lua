@@ -31,6 +31,7 @@ end
 
 local function breakOff()
   go "Broken"
+  Match.LineBroken()
   if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
 end
 NetWorkManager.SetLuaOnDisconnect(function()
@@ -109,7 +110,8 @@ end
 function view.Awake()
   view.Click("Back", Views.Back)
   view.Click("Line/SignIn", signIn)
-  view.Click("Line/SignOut", signOut)
+  view.Click("Line/Do/SignOut", signOut)
+  view.Click("Line/Do/Find", function() Views.Open "Find" end)
   IMControl.Awake(view)
   LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
 end
@@ -140,7 +142,8 @@ function view.Refresh()
   -- Whoever signs in with a key has the first server under it then.
   local isIn = state == "Choosing" or state == "Connecting" or state == "Connected"
   object(view.Find "Line/SignIn"):SetActive(not isIn)
-  object(view.Find "Line/SignOut"):SetActive(isIn)
+  object(view.Find "Line/Do/SignOut"):SetActive(isIn)
+  object(view.Find "Line/Do/Find"):SetActive(state == "Connected")
   showServers(isIn)
 end
 function view.Show()

@@ -55,6 +55,7 @@ end
 BattleHelper = {}
 function BattleHelper.SetBattleEnd()
   if ARControl.isArRace then return ARControl.RaceOver() end
+  if Match.IsRunning() then return Match.AwaitResult() end
   StartRoutine(function()
     Yield(0)
     Result.Keep()

@@ -75,26 +75,7 @@ function view.Awake()
   view.Click("Room/Leave", look)
   view.Click("Plan/Choices/Start", start)
   for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which announce() view.Refresh() end) end
-  LuaSystem.ResourceManager.LoadPrefab("ui/together", "TogetherCell", function(template) view.cell = template view.Refresh() end)
-end
-
-local cells = {}
-local function showCell(i, entry)
-  if entry and not cells[i] then
-    local made = SceneObject.Instantiate(view.cell, view.Find("Room/Seats/Cells"))
-    cells[i] = made.transform
-    view.luaBehaviour:AddClick(made, function() if cells[i] and view.entries[i].room then join(view.entries[i].room) end end, 0)
-  end
-  if not cells[i] then return end
-  object(cells[i]):SetActive(entry ~= nil)
-  if not entry then return end
-  local function part(name) return object(cells[i]:Find(name)) end
-  GameResultManager.WriteName(part "Who/Name":GetComponent "Text", entry.name)
-  part "Who/Line":GetComponent("Text").text = entry.line
-  part "On":SetActive(entry.isMine == true)
-  part "Picture":SetActive(entry.picture ~= nil)
-  if not entry.picture then return end
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture, function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
+  view.showSeats = Seats.New(view, "Room/Seats", function(entry) if entry.room then join(entry.room) end end)
 end
 
 local function rooms()
@@ -106,9 +87,9 @@ local function seats()
   local list = {}
   for i = 0, players and #players - 1 or -1 do
     local who = players[i]
-    local row = LuaSystem.LuaTransBase.GetSystemUIManager():GetDetailRzBodyCfg(who.kartId)
     if not who.isAIPlayer then
-      list[#list + 1] = {name = who.playerName, line = localText(row._info) .. " · " .. localText("RoleName_" .. who.charId), picture = row._icon, isMine = who.playerIdx == room.LocalIdx}
+      list[#list + 1] = Seats.Driver(who.playerName, who.kartId, who.charId)
+      list[#list].isMine = who.playerIdx == room.LocalIdx
     end
   end
   return list
@@ -118,23 +99,19 @@ local function showPlan(now)
   object(view.Find "Plan/Choices"):SetActive(now == "Host")
   object(view.Find "Plan/Wait"):SetActive(now ~= "Host")
   for name, which in pairs(plan) do view.Mark("Plan/Choices/" .. name, which) end
-  local row = now == "Guest" and course and LuaSystem.ConfigHelper.GetTrackById(course)
-  object(view.Find "Plan/Wait/Map"):SetActive(row and true or false)
-  object(view.Find "Plan/Wait/Head"):SetActive(not row)
-  view.Text("Plan/Wait/Text").text = row and localText("Together_Next", {localText("Track_" .. course)}) or localText "Together_How"
-  if not row then return end
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite) object(view.Find "Plan/Wait/Map"):GetComponent("Image").sprite = sprite end)
+  local told = now == "Guest" and course or nil
+  Seats.ShowCourse(view, "Plan/Wait", told, not told and localText "Together_How" or nil)
 end
 
 function view.Refresh()
-  if not view.cell then return end
+  if not view.showSeats then return end
   local now = state()
   local isIn = now == "Host" or now == "Guest"
-  view.entries = isIn and seats() or now == "Looking" and rooms() or {}
-  for i = 1, math.max(#view.entries, #cells) do showCell(i, view.entries[i]) end
+  local entries = isIn and seats() or now == "Looking" and rooms() or {}
+  view.showSeats(entries)
   local id = now == "Host" and room.roomId or room.info.roomId
   view.Text("Room/State").text = isIn and localText("Together_Room", {tostring(id)}) or localText "Together_Rooms"
-  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and view.entries[1] and "Choose" or now))
+  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and entries[1] and "Choose" or now))
   object(view.Find "Room/Open"):SetActive(now == "Looking")
   object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
   showPlan(now)

@@ -4,7 +4,6 @@
 #include "engine/Types.h"
 #include "engine/Widgets.h"
 #include "hud/HudTools.h"
-#include "ui/UIHelper.h"
 
 using namespace engine;
 using namespace hud;
@@ -27,7 +26,13 @@ void TipViewCtrl::ShowTipView(int type, const std::string& msg, UIManager::VoidD
   if (type < 1 || type > 3) return;
   Show(modals[type - 1], true);
   Write(texts[type - 1], msg);
-  if (type == 1 && btnOk) mygui::EventTriggerListener::Get(btnOk.Get(), true)->onClick = std::move(onOk);
+  // By the button itself, so that keys press it, too.
+  onOkAct = nullptr;
+  if (type == 1 && onOk)
+    onOkAct = [this, onOk = std::move(onOk)] {
+      Show(this, false);
+      onOk(btnOk.Get());
+    };
 }
 
 void TipViewCtrl::OnClick() { onOkAct ? std::exchange(onOkAct, nullptr)() : CommonClickCallback(); }

@@ -174,11 +174,6 @@ void RzLanGame::OnDisconnectFromServer(int connId) {
     RzVWorld::Instance().InGameUIManager->ShowDisconnectMsgBox();
 }
 
-static int64_t Ticks() {
-  using Tick = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-  return std::chrono::duration_cast<Tick>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
 void RzLanGame::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
   if (connId != Lan().GetLocalPlayerData()->connId || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Host)) return;
   switch (LanPKG::recvPkg.pkgId) {

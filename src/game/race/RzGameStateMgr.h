@@ -4,6 +4,7 @@
 #include <string>
 
 #include "online/RzLanGame.h"
+#include "online/RzNetGame.h"
 #include "race/RzGhostGame.h"
 #include "race/RzLoading.h"
 #include "race/RzReplayGame.h"

@@ -1,5 +1,7 @@
 #include "race/RzInGame.h"
 
+#include <chrono>
+
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "engine/Recycling.h"
@@ -101,6 +103,11 @@ void RzInGame::CountDownToGhost(float seconds) {
   Shown().show_ghost_kart = ghost_show_timer_ > Shown().InGameUIManager->replay_kart_display_delay_time;
 }
 
+int64_t RzInGame::Ticks() {
+  using Tick = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+  return std::chrono::duration_cast<Tick>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 // ---- out of it ----
 
 void RzInGame::OnExit(RzGameStateEnum) {
@@ -116,5 +123,3 @@ void RzInGame::OnExit(RzGameStateEnum) {
 
 void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
 void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
-
-void RzNetGame::AddRacers(RzWorldData&) { throw std::runtime_error("races over the internet cannot be driven yet"); }

@@ -36,17 +36,10 @@ class RzInGame : public RzGameState {
   virtual void ShowControls();
   // Called while the race runs: a ghost appears a little later than the karts.
   void CountDownToGhost(float seconds);
+  // For pings: a clock that never jumps, in ticks of 100 nanoseconds.
+  static int64_t Ticks();
 
  private:
   const char* name_;  // for the log
   float ghost_show_timer_ = 0;
-};
-
-// Races over the internet. There are none yet: entering one fails, and leads back to the menu.
-class RzNetGame : public RzInGame {
- public:
-  RzNetGame() : RzInGame("RzNetGame") {}
-
- protected:
-  void AddRacers(RzWorldData& world) override;
 };

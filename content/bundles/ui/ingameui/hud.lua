@@ -320,6 +320,25 @@ local function goal(name, y)
   }
 end
 
+-- In races over a network: how long an answer takes, and lights that run in a ring while none comes.
+local function network()
+  local function level(which, count, tint)
+    local bars = {rect = {fill = true}, active = which == 1}
+    for i = 1, 3 do bars[#bars + 1] = Image("Bar" .. i) {rect = {anchor = "bottomleft", x = 22 * i - 8, y = 9, w = 17, h = 12 * i}, sprite = pic "flat", color = i <= count and paint(tint) or paint("white", 0.3), raycastTarget = false} end
+    return Object("WifiLevel" .. which) (bars)
+  end
+  local ring = {rect = spot("left", 44, 0, 10), active = false}
+  for i = 0, 7 do
+    local angle = math.pi / 4 * i
+    ring[#ring + 1] = Pic("Light" .. i, spot("center", math.sin(angle) * 24, math.cos(angle) * 24, 15), "dot")
+  end
+  return Glass("wifiPanelCtrl", spot("topright", -62, -156, 90, 54), {WifiPanelCtrl(fieldsOf(edge .. "wifiPanelCtrl", {"WifiLevel1", "WifiLevel2", "WifiLevel3"})), level(1, 3, "mint"), level(2, 2, "sun"), level(3, 1, "red")}, 0.7),
+    Object "wifiAnimeCtrl" {rect = {anchor = "topright", y = -268, w = 392, h = 84}, WifiAnimeCtrl(fieldsOf(edge .. "wifiAnimeCtrl", {"weakWifi", "wifiPanel"})),
+      Image "wifiPanel" {rect = {fill = true}, sprite = pic "flat", color = paint("red", 0.85), raycastTarget = false, active = false,
+        Words("Text", "Hud_WeakLine", {fill = true, inset = {84, 4, 14, 4}}, 38, {alignment = TextAlign.MiddleLeft})},
+      Object "weakWifi" (ring)}
+end
+
 local function rightTop(form)
   return Object "RightTopPanel" {
     rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news,
@@ -336,6 +355,7 @@ local function rightTop(form)
     },
     Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 416, h = 150}, {
       StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl", {"s1", "s2", "s3"})), goal("s1", -6), goal("s2", -53), goal("s3", -100)}),
+    network(),
   }
 end
 
@@ -558,7 +578,8 @@ local function message()
   return Image "tipViewCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.4),
     TipViewCtrl {modal1 = ref(path .. "modal1"), modal2 = ref(path .. "modal2"), modal3 = ref(path .. "modal3"), modal1Text = ref(path .. "modal1/Text"), modal2Text = ref(path .. "modal2/Text"),
       modal3Text = ref(path .. "modal3/Text"), btnOk = ref(path .. "modal1/btnOk"), modal3Back = ref(path .. "modal3")},
-    modal("modal1", {Image "btnOk" {rect = {y = 30, w = 320, h = 100, anchor = "bottom"}, sprite = ui "button", color = paint "orange", Label("Caption", "OK", {fontSize = 44, bold = true, color = paint "white"})}}),
+    modal("modal1", {Image "btnOk" {rect = {y = 30, w = 320, h = 100, anchor = "bottom"}, sprite = ui "button", color = paint "orange", Label("Caption", "OK", {fontSize = 44, bold = true, color = paint "white"})},
+      Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}),
     modal("modal2", {}), modal("modal3", {})}
 end
 
@@ -616,7 +637,7 @@ local function hud(name, form)
     totalTimePanel = "lapInfoObject/lapInfoPanelCtrl/Total", totalTimePanelCtrl = "lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime",
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl", duelModePanel = "duelModePanelCtrl"})
-  more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl"})
+  more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl", "wifiPanelCtrl", "wifiAnimeCtrl"})
   fields.examVideoPanelCtrl, fields.examVideoBtnObj = ref "HUD/examVideoPanelCtrl", ref "HUD/NomalPanel/RightTopPanel/examVideoBtnObj"
   fields.disconnectPannel = ref "HUD/disconnectPannel"
   fields.keepFree = {}

@@ -18,7 +18,11 @@ Template "OnlineView" {
       Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
     },
     MenuButton("SignIn", {y = -270, w = 560, h = 110, anchor = "top"}, "Online_SignIn", "leaf", "headicon"),
-    MenuButton("SignOut", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Online_SignOut", "slate", "cross"),
+    Object "Do" {
+      rect = {y = 40, w = 780, h = 110, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter},
+      MenuButton("SignOut", {w = 360, h = 110}, "Online_SignOut", "slate", "cross"),
+      MenuButton("Find", {w = 400, h = 110}, "Find_Race", "leaf", "flagicon"),
+    },
   }, {y = 60, w = 860, h = 690, anchor = "bottom"}),
   ChatCard({x = 450, y = -65, w = 860, h = -250, high = true}, {y = 307, w = 860, h = -995, high = true}),
   BackButton(),

@@ -17,10 +17,7 @@ Template "TogetherView" {
   Panel("Room", {x = -450, y = -65, w = 860, h = -250, high = true}, "paper", {
     Label("State", "", {rect = {y = -24, w = 780, h = 70, anchor = "top"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
     Label("Info", "", {rect = {y = -94, w = 780, h = 50, anchor = "top"}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleLeft}),
-    Object "Seats" {
-      rect = {y = 7, w = 780, h = -326, high = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Room/Seats/Cells"},
-      Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}},
-    },
+    SeatList("Room", {y = 7, w = 780, h = -326, high = true}),
     MenuButton("Open", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Open", "orange", "headicon"),
     MenuButton("Leave", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Together_Leave", "slate", "cross"),
   }, {y = 367, w = 860, h = -1065, high = true}),
@@ -33,12 +30,7 @@ Template "TogetherView" {
       choice("Rivals", "Together_Computers", {"Together_None", "Race_Weak", "Race_Middle", "Race_Strong"}, -492),
       MenuButton("Start", {y = 30, w = 560, h = 124, anchor = "bottom"}, "Race_Start", "leaf", "flagicon"),
     },
-    Object "Wait" {
-      rect = {fill = true},
-      Image "Map" {rect = {y = 120, w = 460, h = 460}, raycastTarget = false},
-      Icon("Head", {y = 60, w = 190, h = 190}, "headicon", "sand"),
-      Label("Text", "", {rect = {y = -260, w = 740, h = 240}, fontSize = 38, color = paint "slate", alignment = TextAlign.UpperCenter}),
-    },
+    NextRace "Wait",
   }, {y = 40, w = 860, h = 830, anchor = "bottom"}),
   BackButton(),
 }

@@ -1,0 +1,116 @@
+-- Races over the internet: the game server brings players together, referees their race, and tells who came when.
+local function object(transform) return Component.ObjectOf(transform) end
+local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+local view = Views.New "FindView"
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager
+view.behind = "Online"
+-- What the program is told of the menu, from the beginning of a race until its player is back.
+local menuOfMatches = 4
+local room  -- as the server has told; none until then
+
+-- ---- to the server and back ----
+
+local function tell(message, content) if NetWorkManager.IsConnected then Messages.Send(message, content) end end
+
+local function find()
+  local own, worn = RzLuaData, RzLuaData.currentEquip
+  tell(Messages.FindRace, {
+    playerName = own.strUserName, playerLevel = own.uintUserLev,
+    roleId = worn[1].id, roleLevel = worn[1].roleLevel, roleSkinId = worn[13].id, roleHatId = worn[11].id,
+    kartBody = worn[2].id, strenLev = worn[2].strenLev, kartSkinId = worn[12].id, tyreId = worn[3].id,
+    aerialId = worn[7].id, paintFacadeId = worn[8].id, gasFacadeId = worn[9].id, treadFacadeId = worn[10].id,
+  })
+end
+local function leave()
+  room = nil
+  tell(Messages.Leave, {})
+end
+
+Messages.On(Messages.Room, function(told)
+  if Views.current ~= "Find" or not Showroom.IsOpen() then return end  -- he has left meanwhile
+  room = told
+  view.Refresh()
+end)
+
+Messages.On(Messages.Begin, function(told)
+  if not room then return leave() end
+  room, CurrentModel = nil, menuOfMatches
+  -- The others have no number that they could be spoken for with: here they are counted.
+  for i, racer in ipairs(told.players) do racer.uid, racer.robotId = i == told.seat + 1 and told.id or tostring(i), 0 end
+  RzLuaData.WanRoomData, RzLuaData.WanPlayerData = told.room, told.players
+  local account = RzLuaData.int64UserID
+  RzLuaData.int64UserID = told.id
+  local isThere, problem = pcall(facade().OnLuaConnectBattleServer, facade(), told.ip, told.port, told.world)
+  RzLuaData.int64UserID = account
+  if isThere then return end
+  leave()
+  CurrentModel = nil
+  Notice(tostring(problem))
+end)
+
+Messages.On(Messages.Result, function(told)
+  if CurrentModel ~= menuOfMatches or RzLuaData.MatchRankResult then return end
+  local list = {}
+  for i, rank in ipairs(told.ranks) do list[i] = {index = rank.index, playerUid = RzLuaData.WanPlayerData[i].uid, robotId = 0} end
+  RzLuaData.MatchRankResult, RzLuaData.MatchPlayersResult = told.ranks, {infoList = list}
+  facade():OnHandleMatchGameRaceOver(false)
+end)
+
+-- ---- what the program tells of the race ----
+
+MatchControl = {OnEnterGame = function() end, OnQuitWanGame = leave}
+function MatchControl.OnQuitMatchGame() CurrentModel, RzLuaData.MatchRankResult = nil, nil end
+NetPackHandler = {Disconnect = leave}
+
+Match = {}
+function Match.IsRunning() return CurrentModel == menuOfMatches end
+-- Everybody has arrived. The server tells the result, unless it is gone.
+function Match.AwaitResult()
+  StartRoutine(function()
+    for _ = 1, 20 do
+      if not Match.IsRunning() or RzLuaData.MatchRankResult then return end
+      if not NetWorkManager.IsConnected then break end
+      Yield(0.5)
+    end
+    facade():OnHandleRaceErrorMsg(localText "Find_NoResult")
+  end)
+end
+
+-- ---- the view ----
+
+function view.Awake()
+  view.Click("Back", Views.Back)
+  view.Click("Room/Find", find)
+  view.Click("Room/Ready", function() tell(Messages.Ready, {ready = true}) end)
+  view.Click("Room/Wait", function() tell(Messages.Ready, {ready = false}) end)
+  view.showSeats = Seats.New(view, "Room/Seats")
+end
+
+function view.Refresh()
+  if not view.showSeats then return end
+  local seats, own = {}, room and room.players[room.seat + 1]
+  for i, who in ipairs(room and room.players or {}) do
+    seats[i] = Seats.Driver(who.name, who.kart, who.role)
+    seats[i].isMine = who == own
+    if who.ready then seats[i].line = localText "Find_IsReady" end
+  end
+  view.showSeats(seats)
+  view.Text("Room/State").text = localText(room and "Find_Room" or NetWorkManager.IsConnected and "Find_None" or "Online_Broken")
+  view.Text("Room/Info").text = localText(room and "Find_Begins" or NetWorkManager.IsConnected and "Find_How" or "Online_BrokenInfo")
+  object(view.Find "Room/Find"):SetActive(not room and NetWorkManager.IsConnected)
+  object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
+  object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
+  local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. localText("Career_Laps", {tostring(room.laps)})
+  Seats.ShowCourse(view, "Next/Race", room and room.course, rules or localText "Find_How")
+end
+
+function view.Show()
+  view.Refresh()
+  find()
+end
+function view.Hide() leave() end
+-- The server has gone: nobody is in a room any more.
+function Match.LineBroken()
+  room = nil
+  if Views.current == "Find" and Showroom.IsOpen() then view.Refresh() end
+end

@@ -1,0 +1,47 @@
+-- Lists of drivers, or of rooms with drivers in them.
+Seats = {}
+local function object(transform) return Component.ObjectOf(transform) end
+local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+
+-- What a list tells of a driver.
+function Seats.Driver(name, kart, driver)
+  local row = LuaSystem.LuaTransBase.GetSystemUIManager():GetDetailRzBodyCfg(kart)
+  return {name = name, line = localText(row._info) .. " · " .. localText("RoleName_" .. driver), picture = row._icon}
+end
+
+-- Gives the function that shows a list of entries (SeatList): a `name`, a `line` below it, and perhaps a `picture`; one that
+-- `isMine` is marked. `touched` hears of the entry that a player touches.
+function Seats.New(view, path, touched)
+  local cells, entries, template = {}, {}, nil
+  local function show(i, entry)
+    if entry and not cells[i] then
+      local made = SceneObject.Instantiate(template, view.Find(path .. "/Cells"))
+      cells[i] = made.transform
+      view.luaBehaviour:AddClick(made, function() if touched and entries[i] then touched(entries[i]) end end, 0)
+    end
+    object(cells[i]):SetActive(entry ~= nil)
+    if not entry then return end
+    local function part(name) return object(cells[i]:Find(name)) end
+    GameResultManager.WriteName(part "Who/Name":GetComponent "Text", entry.name)
+    part "Who/Line":GetComponent("Text").text = entry.line
+    part "On":SetActive(entry.isMine == true)
+    part "Picture":SetActive(entry.picture ~= nil)
+    if not entry.picture then return end
+    LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture, function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
+  end
+  local function refresh()
+    for i = 1, template and math.max(#entries, #cells) or 0 do show(i, entries[i]) end
+  end
+  LuaSystem.ResourceManager.LoadPrefab("ui/together", "TogetherCell", function(loaded) template = loaded refresh() end)
+  return function(list) entries = list refresh() end
+end
+
+-- The course of the next race (NextRace), or without one the text alone.
+function Seats.ShowCourse(view, path, course, text)
+  local row = course and LuaSystem.ConfigHelper.GetTrackById(course)
+  object(view.Find(path .. "/Map")):SetActive(row and true or false)
+  object(view.Find(path .. "/Head")):SetActive(not row)
+  view.Text(path .. "/Text").text = row and localText("Together_Next", {localText("Track_" .. course)}) .. "\n" .. (text or "") or text
+  if not row then return end
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite) object(view.Find(path .. "/Map")):GetComponent("Image").sprite = sprite end)
+end

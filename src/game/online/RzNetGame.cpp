@@ -1,0 +1,206 @@
+#include "online/RzNetGame.h"
+
+#include <algorithm>
+
+#include "config/RzConfig.h"
+#include "core/Log.h"
+#include "hud/HudTools.h"
+#include "hud/UIManager.h"
+#include "race/RzData.h"
+#include "race/RzLWorld.h"
+#include "race/RzVWorld.h"
+#include "scripting/LuaUtil.h"
+#include "tutorial/TutorialManager.h"
+
+using enum RzInGameState;
+using enum UdpPKG_ID;
+
+static RzWanGameData& Match() { return Race().wangameData; }
+static RzInGameState& State() { return Race().inGameState; }
+static RzLWorld& Simulation() { return RzLWorld::Instance(); }
+static UIManager* Hud() { return RzVWorld::Instance().InGameUIManager; }
+
+// ---- into the race, and out of it ----
+
+void RzNetGame::AddRacers(RzWorldData& world) {
+  world.self_idx = static_cast<uint8_t>(Match().localPlayerIdx);
+  world.multi_mode = RzMultiMode::MM_NET_CLIENT;
+  // Who races against a ghost has no others to take items from.
+  if (Race().replayData.play_mode != RzReplayMode::RM_Ghost) world.tool_table_id = Match().GetToolTable();
+  RzInGame::AddRacers(world);
+}
+
+void RzNetGame::IntroduceCourse() {
+  RzInGame::IntroduceCourse();
+  run = {};
+  RzData::Instance().net_ping = 0;
+  run.heard = {udp_net.OnRecvServerData.Connect([this](const UdpPKG_SC& pkg) { OnRecvServerData(pkg); }),
+               udp_net.OnUdpError.Connect([this] { OnUdpNetError(); })};
+  const RzWanGameData& match = Match();
+  udp_net.InitClientHost(match.server_ip, match.port, static_cast<int64_t>(match.local_player_uid),
+                         match.target_battle_id);
+  Log::LogGameState("battle server {0}:{1}, battle {2}, kart {3}", match.server_ip, match.port, match.target_battle_id,
+                    match.localPlayerIdx);
+  TutorialManager::OnWanGameStart();
+}
+
+void RzNetGame::OnSkipTrackIntro() {
+  if (State() != IGS_TrackIntro) return;
+  run.updated = Clock::now();
+  run.silent = 0;
+  RzInGame::OnSkipTrackIntro();
+}
+
+void RzNetGame::OnExit(RzGameStateEnum next) {
+  run = {};
+  udp_net.CloseHost();
+  RzInGame::OnExit(next);
+}
+
+void RzNetGame::OnInput(uint32_t input) {
+  if (State() == IGS_Running) Simulation().SyncSingleCtrl(Match().localPlayerIdx, input);
+}
+
+// ---- frame by frame ----
+
+void RzNetGame::OnUpdate(float) {
+  udp_net.Update();
+  if (State() == IGS_Invalid) {
+    State() = IGS_TrackIntro;
+    udp_net.ConnectToServer();
+    run.updated = Clock::now();
+  }
+  Clock::time_point now = Clock::now();
+  float seconds = std::chrono::duration<float>(now - std::exchange(run.updated, now)).count();
+  if (State() == IGS_TrackIntro) return AwaitStart(seconds);
+  if (State() == IGS_Running)
+    Drive(seconds);
+  else
+    ShowLine(Line::Good);
+}
+
+void RzNetGame::AwaitStart(float seconds) {
+  constexpr float kPause = 0.5f;
+  run.sinceConnect += seconds;
+  if (run.sinceConnect > kPause) {
+    run.sinceConnect = 0;
+    udp_net.ConnectToServer();
+  }
+  const auto& rules = RzConfig::Instance().WorldGlobalCfg;
+  run.silent += seconds;
+  Judge(run.silent, rules.loading_first_disconnect_time, rules.loading_second_disconnect_time);
+}
+
+void RzNetGame::Drive(float seconds) {
+  constexpr int kBatch = 10;
+  float raced = seconds * RzVWorld::Instance().Logic_fps_factor();
+  run.owed += raced;
+  // A record may end the race, and with it everything here.
+  while (run.owed >= kStep && Simulation().lib.HasWorld()) {
+    run.owed -= kStep;
+    Simulation().UpdateWorld(kStep);
+    SendInputs();
+    if (++run.unseen == kBatch) run.unseen = 0, ShowWorld();
+  }
+  if (run.unseen > 0 && Simulation().lib.HasWorld()) run.unseen = 0, ShowWorld();
+  if (State() != IGS_Running) return;
+  CountDownToGhost(raced);
+  Ping(seconds);
+  const auto& rules = RzConfig::Instance().WorldGlobalCfg;
+  run.silent += seconds;
+  Judge(run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time);
+}
+
+// ---- the line ----
+
+void RzNetGame::Send(UdpPKG_ID id) {
+  UdpPKG_CS::sendPkg.pkgId = id;
+  udp_net.SendToServer(UdpPKG_CS::sendPkg);
+}
+
+void RzNetGame::SendInputs() {
+  std::span<const uint8_t> shared = Simulation().GetNetBuffer();
+  for (int32_t size; (size = Simulation().SendWanClientWorld()) > 0;) {
+    if (static_cast<size_t>(size) > RzUdpProto_Input::kMost) {
+      Log::LogError("an input of {0} bytes is too long to be sent", size);
+      continue;
+    }
+    UdpPKG_CS::sendPkg.bodyInput.buff.assign(shared.begin(), shared.begin() + size);
+    Send(UPI_CS_Input);
+  }
+}
+
+void RzNetGame::Ping(float seconds) {
+  constexpr float kPause = 1, kLate = 2;
+  run.sincePing += seconds;
+  if (run.sincePing > kPause) {
+    run.sincePing = 0;
+    run.unanswered += kPause;
+    run.pingedAt = UdpPKG_CS::sendPkg.bodyPing.time_stamp = Ticks();
+    Send(UPI_CS_Ping);
+  }
+  int64_t& shown = RzData::Instance().net_ping;
+  if (run.unanswered > kLate) shown = std::max(shown, static_cast<int64_t>(run.unanswered * 1000));
+}
+
+void RzNetGame::OnRecvServerData(const UdpPKG_SC& pkg) {
+  run.silent = 0;
+  switch (pkg.pkgId) {
+    case UPI_SC_StartCountDown: OnSkipTrackIntro(); return Send(UPI_CS_StartCountDownRsp);
+    case UPI_SC_StateUpdate: {
+      const engine::Bytes& state = pkg.bodyStateUpdate.buff;
+      if (State() != IGS_Running || state.empty()) return;
+      std::copy(state.begin(), state.end(), Simulation().GetNetBuffer().begin());
+      return Simulation().RecvWanClientWorld();
+    }
+    case UPI_SC_PingRsp:
+      run.unanswered = 0;
+      if (int64_t sent = pkg.bodyPingRsp.time_stamp; sent == run.pingedAt)
+        RzData::Instance().net_ping = (Ticks() - sent) / 10'000;
+      return;
+    default: return;
+  }
+}
+
+// ---- a weak line, and a lost one ----
+
+void RzNetGame::Judge(float& silent, float weakAfter, float lostAfter) {
+  if (silent <= weakAfter) return ShowLine(Line::Good);
+  if (run.line == Line::Good) {
+    if (silent > lostAfter) silent = weakAfter;  // this program was asleep, and not the server
+    return ShowLine(Line::Weak);
+  }
+  if (silent > lostAfter) ShowLine(Line::Lost);
+}
+
+void RzNetGame::ShowLine(Line line) {
+  if (run.line == line) return;
+  Line before = std::exchange(run.line, line);
+  bool isRace = State() != IGS_TrackIntro;
+  if (line != Line::Good)
+    Log::LogWarning("the battle server is silent: the line is {0}", line == Line::Weak ? "weak" : "lost");
+  UIManager* hud = Hud();
+  if (!hud) return;
+  if (line == Line::Lost) {
+    if (isRace) hud->ForbidControl();
+    return ShowLost();
+  }
+  if (before == Line::Lost && isRace) hud->AllowControl();
+  if (line == Line::Weak && !isRace) return hud->ShowTipView(2, hud::InWords("网络连线不稳定"));
+  bool isWeak = line == Line::Weak;
+  RzVWorld::Instance().isNetWeak = isWeak;
+  hud->SetWifiStatus(isWeak);
+  hud->onNetWeakCallback(isWeak);
+  if (!isWeak) hud->HideTipView();
+}
+
+void RzNetGame::ShowLost() {
+  UIManager* hud = Hud();
+  if (!hud) return;
+  hud->ShowTipView(1, hud::InWords("您已与服务器断开连接，比赛中断"), [hud = engine::Ref<UIManager>(hud)](auto*) {
+    LuaSystem::LuaUtil::CallMethod("NetPackHandler", "Disconnect");
+    if (hud) hud->OnQuit(true);
+  });
+}
+
+void RzNetGame::OnUdpNetError() { ShowLost(); }

@@ -1,0 +1,55 @@
+// A race over the internet. The battle server's world is the true one; the player's own follows what it says, and sends
+// it what he does.
+#pragma once
+
+#include <array>
+#include <chrono>
+
+#include "net/UdpNetwork.h"
+#include "race/RzInGame.h"
+
+class RzNetGame : public RzInGame {
+ public:
+  RzNetGame() : RzInGame("RzNetGame") {}
+  void OnExit(RzGameStateEnum next) override;
+  void OnUpdate(float dt) override;
+  void OnInput(uint32_t input) override;
+  void OnSkipTrackIntro() override;
+
+ protected:
+  void AddRacers(RzWorldData& world) override;
+  // Until the server begins the race.
+  void IntroduceCourse() override;
+
+ private:
+  // By the clock on the wall: a race with others waits for no slow picture.
+  using Clock = std::chrono::steady_clock;
+  enum class Line { Good, Weak, Lost };
+
+  void OnRecvServerData(const UdpPKG_SC& pkg);
+  void OnUdpNetError();
+  void Send(UdpPKG_ID id);
+  void AwaitStart(float seconds);
+  void Drive(float seconds);
+  void SendInputs();
+  void Ping(float seconds);
+
+  // How the line is after so many seconds without a word. The player hears of each change.
+  void Judge(float& silent, float weakAfter, float lostAfter);
+  void ShowLine(Line line);
+  void ShowLost();
+
+  UdpNetwork udp_net;
+  // What belongs to one race. All times are seconds.
+  struct Run {
+    Clock::time_point updated;
+    float owed = 0;  // that the simulation has still to make
+    int unseen = 0;  // steps since the karts were shown last
+    float sinceConnect = 0, sincePing = 0;
+    float unanswered = 0;  // since the last answer to a ping
+    float silent = 0;      // since the server was heard
+    int64_t pingedAt = 0;
+    Line line = Line::Good;
+    std::array<engine::Connection, 2> heard;
+  } run;
+};

@@ -1,0 +1,35 @@
+-- Several players on one machine: each is a program of his own that runs the same script. The first one calls the others, and
+-- each has an address of his own, whose last number is `me`.
+local socket = require "socket.core"
+-- drive SCRIPT --pictures DIR
+local drive, command = io.popen("readlink /proc/$PPID/exe"):read(), io.popen "tr '\\0' '\\n' < /proc/$PPID/cmdline"
+local _, script, _, pictures = command:read(), command:read(), command:read(), command:read() or ""
+local notes = os.getenv "TOGETHER" or os.tmpname()  -- what the players tell each other
+me, programs = tonumber((os.getenv "RONDEL_LAN"):match "(%d+)$"), drive:match "^(.*)/"
+menu, hud = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/"
+
+function call(who) io.popen(("TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(notes, who, drive, script, pictures)):close() end
+function note(text) local file = io.open(notes, "a") file:write(text) file:close() end
+function noted(text) local _, count = io.open(notes):read("*a"):gsub(text:gsub("%p", "%%%0"), "") return count end
+function burnNotes() os.remove(notes) end
+
+-- Races with others keep to the clock on the wall, and frames here take next to no time.
+local frame = socket.gettime()
+function pace()
+  frame = math.max(frame + 1 / 60, socket.gettime() - 0.1)
+  socket.sleep(math.max(frame - socket.gettime(), 0))
+end
+function await(what, condition, seconds) return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 60) end
+function rest(seconds) for _ = 1, seconds * 60 do pace() frames(1) end end
+function click(path) tap(path) rest(0.3) end
+function shows(path) return function() return SceneObject.Find(path) end end
+function driveUntil(course, isOver, seconds)
+  driveByHand(course, function(want) setKey("left", want < 0) setKey("right", want > 0) end, function() pace() return isOver() end, seconds or 200)
+end
+
+-- How many drivers or rooms the list of a page shows.
+function seats(page)
+  local count, cells = 0, SceneObject.Find(menu .. page .. "View/Room/Seats/Cells")
+  for i = 0, cells and cells.transform.childCount - 1 or -1 do if Component.ObjectOf(cells.transform:Child(i)).activeSelf then count = count + 1 end end
+  return count
+end
