@@ -73,10 +73,9 @@ void RzNetGame::OnUpdate(float) {
   Clock::time_point now = Clock::now();
   float seconds = std::chrono::duration<float>(now - std::exchange(run.updated, now)).count();
   if (State() == IGS_TrackIntro) return AwaitStart(seconds);
-  if (State() == IGS_Running)
-    Drive(seconds);
-  else
-    ShowLine(Line::Good);
+  // After the finish the karts roll on until the result shows.
+  if (State() == IGS_Running || State() == IGS_Finished) Drive(seconds);
+  if (State() != IGS_Running) ShowLine(Line::Good);
 }
 
 void RzNetGame::AwaitStart(float seconds) {
@@ -88,27 +87,28 @@ void RzNetGame::AwaitStart(float seconds) {
   }
   const auto& rules = RzConfig::Instance().WorldGlobalCfg;
   run.silent += seconds;
-  Judge(run.silent, rules.loading_first_disconnect_time, rules.loading_second_disconnect_time);
+  ShowLine(Judge(run.line, run.silent, rules.loading_first_disconnect_time, rules.loading_second_disconnect_time));
 }
 
 void RzNetGame::Drive(float seconds) {
   constexpr int kBatch = 10;
   float raced = seconds * RzVWorld::Instance().Logic_fps_factor();
   run.owed += raced;
+  int unseen = 0;  // steps since the karts were shown last
   // A record may end the race, and with it everything here.
   while (run.owed >= kStep && Simulation().lib.HasWorld()) {
     run.owed -= kStep;
     Simulation().UpdateWorld(kStep);
     SendInputs();
-    if (++run.unseen == kBatch) run.unseen = 0, ShowWorld();
+    if (++unseen == kBatch) unseen = 0, ShowWorld();
   }
-  if (run.unseen > 0 && Simulation().lib.HasWorld()) run.unseen = 0, ShowWorld();
+  if (unseen > 0 && Simulation().lib.HasWorld()) ShowWorld();
   if (State() != IGS_Running) return;
   CountDownToGhost(raced);
   Ping(seconds);
   const auto& rules = RzConfig::Instance().WorldGlobalCfg;
   run.silent += seconds;
-  Judge(run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time);
+  ShowLine(Judge(run.line, run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time));
 }
 
 // ---- the line ----
@@ -164,13 +164,10 @@ void RzNetGame::OnRecvServerData(const UdpPKG_SC& pkg) {
 
 // ---- a weak line, and a lost one ----
 
-void RzNetGame::Judge(float& silent, float weakAfter, float lostAfter) {
-  if (silent <= weakAfter) return ShowLine(Line::Good);
-  if (run.line == Line::Good) {
-    if (silent > lostAfter) silent = weakAfter;  // this program was asleep, and not the server
-    return ShowLine(Line::Weak);
-  }
-  if (silent > lostAfter) ShowLine(Line::Lost);
+RzNetGame::Line RzNetGame::Judge(Line before, float& silent, float weakAfter, float lostAfter) {
+  if (silent <= weakAfter) return Line::Good;
+  if (before == Line::Good && silent > lostAfter) silent = weakAfter;
+  return before != Line::Good && silent > lostAfter ? Line::Lost : std::max(before, Line::Weak);
 }
 
 void RzNetGame::ShowLine(Line line) {

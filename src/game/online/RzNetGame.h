@@ -10,6 +10,11 @@
 
 class RzNetGame : public RzInGame {
  public:
+  enum class Line { Good, Weak, Lost };
+  // How the line is after so many seconds without a word from the server. It is never lost before it was weak: a
+  // program that was asleep for long listens a while first, and `silent` is set back for that.
+  static Line Judge(Line before, float& silent, float weakAfter, float lostAfter);
+
   RzNetGame() : RzInGame("RzNetGame") {}
   void OnExit(RzGameStateEnum next) override;
   void OnUpdate(float dt) override;
@@ -24,7 +29,6 @@ class RzNetGame : public RzInGame {
  private:
   // By the clock on the wall: a race with others waits for no slow picture.
   using Clock = std::chrono::steady_clock;
-  enum class Line { Good, Weak, Lost };
 
   void OnRecvServerData(const UdpPKG_SC& pkg);
   void OnUdpNetError();
@@ -34,8 +38,7 @@ class RzNetGame : public RzInGame {
   void SendInputs();
   void Ping(float seconds);
 
-  // How the line is after so many seconds without a word. The player hears of each change.
-  void Judge(float& silent, float weakAfter, float lostAfter);
+  // The player hears of each change.
   void ShowLine(Line line);
   void ShowLost();
 
@@ -44,7 +47,6 @@ class RzNetGame : public RzInGame {
   struct Run {
     Clock::time_point updated;
     float owed = 0;  // that the simulation has still to make
-    int unseen = 0;  // steps since the karts were shown last
     float sinceConnect = 0, sincePing = 0;
     float unanswered = 0;  // since the last answer to a ping
     float silent = 0;      // since the server was heard
