@@ -43,8 +43,7 @@ Messages.On(Messages.Begin, function(told)
   local isThere, problem = pcall(facade().OnLuaConnectBattleServer, facade(), told.ip, told.port, told.world)
   RzLuaData.int64UserID = account
   if isThere then return end
-  leave()
-  CurrentModel = nil
+  Match.GiveUp()
   Notice(tostring(problem))
 end)
 
@@ -64,6 +63,12 @@ NetPackHandler = {Disconnect = leave}
 
 Match = {}
 function Match.IsRunning() return CurrentModel == menuOfMatches end
+-- The others wait for nobody whose race could not begin.
+function Match.GiveUp()
+  if not Match.IsRunning() then return end
+  leave()
+  MatchControl.OnQuitMatchGame()
+end
 -- Everybody has arrived. The server tells the result, unless it is gone.
 function Match.AwaitResult()
   StartRoutine(function()
@@ -96,7 +101,7 @@ function view.Refresh()
   end
   view.showSeats(seats)
   view.Text("Room/State").text = localText(room and "Find_Room" or NetWorkManager.IsConnected and "Find_None" or "Online_Broken")
-  view.Text("Room/Info").text = localText(room and "Find_Begins" or NetWorkManager.IsConnected and "Find_How" or "Online_BrokenInfo")
+  view.Text("Room/Info").text = room and localText "Find_Begins" or NetWorkManager.IsConnected and "" or localText "Online_BrokenInfo"
   object(view.Find "Room/Find"):SetActive(not room and NetWorkManager.IsConnected)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)

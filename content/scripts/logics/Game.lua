@@ -53,6 +53,6 @@ function Game.OnHideLoading() Result.GoOn() end
 -- In a room on the local network.
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
 function Game.OnShowResultScene() Together.TellResult() end
-function Game.OnRaceFailed(reason) Together.GiveUp() Notice(reason) end
+function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end

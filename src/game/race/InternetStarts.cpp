@@ -20,6 +20,7 @@ void GhostBattle::StartNetGhostGame(const Value& baseInfor, const Value& ghostEq
 }
 
 void GhostBattle::StartClientGame(const std::string& ip, int port, uint32_t world_id) {
+  type = RzInGameType::IGT_Wan;  // the end of a race against a ghost is told to fewer
   StartCovered([&] {
     RzInGameData& race = Race();
     bool isMatch = race.GetCSharpMenuType() == RzLuaMenuType::ModelMatch;
