@@ -43,7 +43,8 @@ class Film {
       const float away = Distance(shown.place.Translation(), eye_);
       if (away < shown.from || away >= shown.to) return;
       const std::string& shader = shown.shader;
-      if (shader == "Lit" || shader == "Water" || shader == "Crowd") Draw(shown, true);
+      const bool isKart = shader == "Quorrin2/NormalSpecularCubeReflect";
+      if (isKart || shader == "Lit" || shader == "Water" || shader == "Crowd") Draw(shown, true);
       if (shader == "Unlit" || shader == "Cloth" || shader.ends_with("Ground")) Draw(shown, false);
     });
   }

@@ -1,0 +1,31 @@
+-- Pictures of what players own, win or buy, for panels that the program fills by itself.
+local load = LuaSystem.ResourceManager.LoadCommonSprite
+local worn = {[8] = "splash_", [9] = "flames_", [10] = "tread_", [11] = "hat_"}  -- named after their ids, by the kinds of ItemDescCfg
+local driver = 1
+
+-- Nothing is shown of what no table has.
+local function show(image, bundle, name)
+  image.enabled = false
+  if name then load(bundle, name, function(sprite) if Component.ObjectOf(image) and sprite then image.sprite, image.enabled = sprite, true end end) end
+end
+local function row(item) return LuaSystem.ConfigHelper.StringToRewardItems(item .. "_1")[0].Cfg end
+
+-- Of kind -1 are items, whatever they are.
+local function showIcon(kind, id, image)
+  image.preserveAspect = true
+  if kind == driver then
+    local name = Result.drivers[id + 1]
+    return show(image, "ui/ingameui", name and "head_" .. name)
+  end
+  local item = row(id)
+  show(image, "ui/garage", item and (worn[item.itemType] and worn[item.itemType] .. item.itemTypeId or item.iconName))
+end
+
+ItemHelper = {}
+function ItemHelper.Begin() LuaSystem.LuaTransBase.GetSystemUIManager():ItemSpritSetFunc(showIcon) end
+function ItemHelper.AddItem(node, scale, item, count)
+  local cell = ItemCellHelper.AddCellItem(node, scale)
+  if not cell then return end
+  LuaSystem.LuaTransBase.GetSystemUIManager():SetItemSpirt(-1, item, Component.ObjectOf(cell.transform:Find "icon"):GetComponent "Image")
+  UIHelper.SetText(cell, tostring(count), "Count")
+end

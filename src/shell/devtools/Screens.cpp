@@ -1,0 +1,120 @@
+// Hosts the scene "screens": screens that no menu opens, each on a page of its own over the running menu.
+#include "devtools/Screens.h"
+
+#include <algorithm>
+
+#include "core/App.h"
+#include "devtools/Velkin.h"
+#include "engine/Input.h"
+#include "engine/SceneLoading.h"
+#include "engine/Text.h"
+#include "engine/Ui.h"
+#include "race/RzData.h"
+#include "race/RzGame.h"
+#include "ui/UguiManager.h"
+
+using namespace engine;
+
+namespace {
+
+class Screens : public Component {
+ public:
+  Ref<SceneObject> list, bar;  // the way to the pages, and the way back from one
+  Ref<SceneObject> samples;    // what can be put on a page
+  Ref<Text> title;
+
+  void Start() override {
+    Persist(Owner());
+    scenes::Load("launch");
+    StartRoutine(AwaitMenu(this));
+  }
+  void Update() override {
+    if (!menu_) return;
+    if (IsRacing()) return Leave();
+    if (Input::GetKeyDown("escape")) page_.parts.empty() ? Leave() : Close();
+  }
+  // Nothing but the kart is on its pictures.
+  void LateUpdate() override {
+    if (page_.parts.empty()) return;
+    auto* studio = page_.Find<Velkin>();
+    bar->SetActive(!studio || !studio->hideUI);
+  }
+
+  void Open(const std::string& page) {
+    Show(page);
+    list->SetActive(false);
+    bar->SetActive(true);
+    title->SetText(page);
+    samples->SetActive(ContentsOf(page));
+    if (ContentsOf(page)) Fill("Usual");
+  }
+  // Begins the page anew.
+  void Fill(const std::string& name) {
+    static constexpr std::string_view kNames[] = {"Usual", "Other", "Empty", "Huge", "Unknown"};
+    auto sample = std::find(std::begin(kNames), std::end(kNames), name) - std::begin(kNames);
+    Show(title->GetText());
+    ContentsOf(title->GetText())->fill(page_, static_cast<Sample>(sample));
+  }
+  void Close() {
+    Clear();
+    list->SetActive(true);
+    bar->SetActive(false);
+  }
+  // Back to the menu, for good.
+  void Leave() {
+    Clear();
+    menu_->SetActive(true);
+    Destroy(&Owner());
+  }
+
+ private:
+  static bool IsRacing() {
+    RzGameStateEnum state = RzGame::Instance()->GetCurGameState();
+    bool isAway = state == RzGameStateEnum::GS_Loading || state == RzGameStateEnum::GS_InGame;
+    return isAway && !Race().singleGameData.TestBatch;
+  }
+  static Routine AwaitMenu(Ref<Screens> self) {
+    while (!scenes::FindObject("UIRoot/MainPanel/TitleView") || scenes::FindObject("GameRootView/Main/LoadingRoot"))
+      co_yield nullptr;
+    self->menu_ = scenes::FindObject("UIRoot/MainPanel");
+    self->menu_->SetActive(false);
+    // Drawn by the menu's camera, so that the frame around what the keys have chosen fits.
+    for (const auto& part : {self->list, self->bar}) part->GetComponent<Canvas>()->camera = App::uiManager->UICamera();
+    self->list->SetActive(true);
+  }
+  void Show(const std::string& page) {
+    Clear();
+    SceneObject* made = Instantiate(*resources::Load<SceneObject>("screens/" + page));
+    for (Canvas* canvas : made->GetComponentsInChildren<Canvas>(true)) canvas->camera = App::uiManager->UICamera();
+    while (made->GetTransform().ChildCount() > 0) {
+      Transform* part = made->GetTransform().Child(0);
+      page_.parts.push_back(&part->Owner());
+      part->SetParent(App::uiManager->UIRoot(), false);
+    }
+    DestroyNow(made);
+  }
+  void Clear() {
+    if (page_.parts.empty()) return;
+    for (const auto& part : page_.parts) DestroyNow(part);
+    page_.parts.clear();
+    const PageContents* contents = ContentsOf(title->GetText());
+    if (contents && contents->end) contents->end();
+  }
+
+  OpenPage page_;
+  Ref<SceneObject> menu_;
+};
+
+const Description kScreensTypes([] {
+  Describe<Screens>("Screens", "Component")
+      .Field("list", &Screens::list)
+      .Field("bar", &Screens::bar)
+      .Field("samples", &Screens::samples)
+      .Field("title", &Screens::title)
+      .Operation("Open", &Screens::Open)
+      .Operation("Fill", &Screens::Fill)
+      .Operation("Close", &Screens::Close)
+      .Operation("Leave", &Screens::Leave);
+});
+
+}  // namespace
