@@ -3,6 +3,7 @@ require "logics.Notice"
 require "logics.Player"
 require "logics.Records"
 require "logics.Result"
+require "logics.Items"
 require "logics.Views"
 require "logics.Story"
 require "logics.Guide"
@@ -33,6 +34,7 @@ Game = {}
 function Game.OnInitOK()
   local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
   facade:SetHighFpsOn(Smooth.IsOn())
+  ItemHelper.Begin()
   facade:OpenGameScene(function()
     Guide.Begin()
     Views.Open("Title", Views.LiftCover)

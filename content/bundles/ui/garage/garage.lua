@@ -36,6 +36,13 @@ local function blot(tint, second)
     {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
+-- What is won or bought beside them.
+pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun}, {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
+pictures.star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}}
+pictures.duck = {size = {96, 96}, {photo = {AerialPart "aerial_duck"}, eye = {0.5, 0.25, 0.7}, to = {0, 0.08, 0}, view = 24}}
+pictures.engine = {size = {96, 96}, {line = {48, 8, 48, 88, 18}, fill = palette.slate}, {line = {8, 48, 88, 48, 18}, fill = palette.slate}, {line = {20, 20, 76, 76, 18}, fill = palette.slate},
+  {line = {20, 76, 76, 20, 18}, fill = palette.slate}, {circle = {48, 48, 30}, fill = palette.slate}, {circle = {48, 48, 13}, fill = palette.sun}}
+pictures.tank = {size = {96, 96}, {box = {36, 72, 24, 16, 4}, fill = palette.slate}, {box = {22, 6, 52, 70, 16}, fill = "#1d7fd0", to = "#7fd4ff"}, {box = {22, 30, 52, 14, 0}, fill = "#ffffff"}}
 Sprites "karts" (pictures)
 
 -- What is chosen from: one kind at a time.
