@@ -1,6 +1,8 @@
 // What the HUD decides by itself: the control word, times, goals, and how names of others are written.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"
@@ -49,6 +51,7 @@ TEST(ControlWord, ADriftKeepsTheSideOnWhichItBegan) {
 
 TEST(HudTexts, TimesAreCutToWholeMilliseconds) {
   EXPECT_EQ(hud::SecondsText(83.4567f), "01:23:456");
+  EXPECT_EQ(hud::SecondsText(std::nanf("")), "--:--:---");
   EXPECT_EQ(hud::TimeText(6000000), "100:00:000");
   EXPECT_EQ(hud::ShortTimeText(61005), "1:1:5");
 }

@@ -1,6 +1,5 @@
 // The panel that puts karts together.
-#include <gtest/gtest.h>
-
+#include "Texts.h"
 #include "config/RzConfig.h"
 #include "engine/Text.h"
 #include "menu/UIFactoryControl.h"
@@ -9,7 +8,7 @@
 
 using namespace engine;
 
-class FactoryTest : public testing::Test {
+class FactoryTest : public TestWithTexts {
  protected:
   void TearDown() override { DestroyNow(root); }
   template <class T>

@@ -1,6 +1,5 @@
 // The screen of race modes, and the room behind it.
-#include <gtest/gtest.h>
-
+#include "Texts.h"
 #include "config/RzConfig.h"
 #include "engine/Frame.h"
 #include "menu/UIModelSelectControl.h"
@@ -9,7 +8,7 @@
 
 using namespace engine;
 
-class ModelSelectTest : public testing::Test {
+class ModelSelectTest : public TestWithTexts {
  protected:
   void TearDown() override {
     DestroyNow(root);

@@ -16,7 +16,9 @@ static void ShowPortrait(int roleId, Image* image) {
   constexpr int kCharacter = 1;
   SetItemIcon(kCharacter, roleId, image);
 }
-static std::string Clock(uint64_t milliseconds) { return TimeText(static_cast<int64_t>(milliseconds)); }
+static std::string Clock(uint64_t milliseconds) {
+  return TimeText(static_cast<int64_t>(std::min(milliseconds, uint64_t{INT64_MAX})));
+}
 
 void ChallengePanel::SetContinue(std::function<void(SceneObject*)> continueClick) {
   UIHelper::SetClick(btnContinue, std::move(continueClick), {}, true);

@@ -1,5 +1,6 @@
 #include "hud/HudTools.h"
 
+#include <cmath>
 #include <cstdio>
 
 #include "config/LocalizationMgr.h"
@@ -62,7 +63,10 @@ static std::string Clock(const char* format, int64_t milliseconds) {
 }
 std::string TimeText(int64_t milliseconds) { return Clock("%02lld:%02d:%03d", milliseconds); }
 std::string ShortTimeText(int64_t milliseconds) { return Clock("%lld:%d:%d", milliseconds); }
-std::string SecondsText(float seconds) { return TimeText(static_cast<int64_t>(seconds * 1000)); }
+std::string SecondsText(float seconds) {
+  constexpr float kMost = 1e9f;  // no clock goes on for so long
+  return std::abs(seconds) < kMost ? TimeText(static_cast<int64_t>(seconds * 1000)) : "--:--:---";
+}
 
 std::string InWords(const char* text, int64_t number) {
   return LocalizationMgr::Format(text, {std::to_string(number)});

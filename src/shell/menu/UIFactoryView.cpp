@@ -140,24 +140,28 @@ void UIFactoryView::OnInitDetailView() {
   if (_content) GameObjectUtils::DestroyChildren(_content->Owner());
   OnShowTestData(0);
   for (auto [driver, count] : Menu().RoleData)
-    if (RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(driver)) ShowDetailItemCell("RzKartRoleUnitCfg", driver);
+    ShowDetailItemCell(RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(driver), driver, charTextture);
 }
 
 void UIFactoryView::OnShowTestData(int type) {
   const RzConfig& tables = RzConfig::Instance();
-  auto show = [this](const char* kind, size_t rows) {
-    for (int row = 0; row < static_cast<int>(rows); ++row) ShowDetailItemCell(kind, row);
+  auto show = [this](const auto& rows, const Sprites& pictures) {
+    for (int row = 0; row < static_cast<int>(rows.size()); ++row)
+      ShowDetailItemCell(rows[static_cast<size_t>(row)], row, pictures);
   };
-  if (type == 0) show("RzKartRoleUnitCfg", tables.KartRoleCfg.kart_roles.size());
-  if (type == 1) show("RzKartBodyUnitCfg", tables.KartBodyCfg.kart_bodies.size());
-  if (type == 2) show("RzKartWheelUnitCfg", tables.KartWheelCfg.kart_wheels.size());
+  if (type == 0) show(tables.KartRoleCfg.kart_roles, charTextture);
+  if (type == 1) show(tables.KartBodyCfg.kart_bodies, kartTexture);
+  if (type == 2) show(tables.KartWheelCfg.kart_wheels, wheelTexture);
 }
 
-void UIFactoryView::ShowDetailItemCell(const char* kind, int index) {
-  if (!_item || !_content) return;
+template <class Row>
+void UIFactoryView::ShowDetailItemCell(const std::shared_ptr<Row>& row, int index, const Sprites& pictures) {
+  if (!row || !_item || !_content) return;
   SceneObject* cell = Instantiate(*_item, &_content->GetTransform());
-  cell->name = kind + ("_" + std::to_string(index));
+  cell->name = TypeOf<Row>().name + "_" + std::to_string(index);
   cell->GetTransform().SetLocalScale(kOne);
+  cell->SetActive(cell->GetComponent<AssembleCell>()->SetData(row));
+  if (Transform* icon = cell->GetTransform().Find("Icon")) SetSprite(icon->GetComponent<Image>(), At(pictures, index));
 }
 
 void UIFactoryView::_ButtonImageStatus(const Button* selected) {
@@ -208,7 +212,7 @@ void UIFactoryView::OnRefreshAssemOwnData() {
 void UIFactoryView::OnClickSolutionBtn(SceneObject* obj) {
   Tint(obj->GetComponent<Image>(), kGray);
   planId = static_cast<uint32_t>(std::max(NumberIn(obj->name), 0));
-  Write(saveText, "保存方案 " + std::to_string(planId + 1));
+  Write(saveText, InWords("保存方案 {0}", int64_t{planId} + 1));
 }
 
 void UIFactoryView::InitStrengthPanel() {

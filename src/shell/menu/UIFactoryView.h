@@ -78,7 +78,6 @@ class UIFactoryView : public engine::Component {
   void InitView();
   void OnInitDetailView();
   void OnShowTestData(int type);  // 0: all drivers, 1: karts, 2: wheels
-  void ShowDetailItemCell(const char* kind, int index);
   void _ButtonImageStatus(const engine::Button* selected);
   void OnClickBackBtn();
   void OnClickAssemBtn();
@@ -90,6 +89,9 @@ class UIFactoryView : public engine::Component {
   void OnClickSoltCell(int slot) { _selectSlot = slot; }
 
  private:
+  // Shows a row of a table, unless it is hidden.
+  template <class Row>
+  void ShowDetailItemCell(const std::shared_ptr<Row>& row, int index, const Sprites& pictures);
   void ShowAssembly(bool on);
   std::string _viewPath = "UI_Factory";
 };

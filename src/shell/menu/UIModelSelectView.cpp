@@ -136,7 +136,7 @@ void UIModelSelectView::InitView(bool isOffline) {
 // ---- modes ----
 
 void UIModelSelectView::SetMode(const Object& entry, Text* caption, const char* words, int type) {
-  Write(caption, words);
+  Write(caption, InWords(words));
   if (auto* cell = ComponentOf<ModelSelectCell>(entry)) cell->type = type;
 }
 
@@ -166,7 +166,7 @@ void UIModelSelectView::CreateViewShow(bool ret, int type) {
   Write(_roomId, "");
   Show(_createSetting, ret);
   ChangeMusic(ret ? kPreparing : kHall);
-  Write(_raceModel, kItems);
+  Write(_raceModel, InWords(kItems));
   Write(_lapNum, "1");
 }
 
@@ -205,7 +205,7 @@ void UIModelSelectView::ChangeLaps(int by) {
 void UIModelSelectView::OnClickModelBtn() {
   bool toItems = Race().inGameMode != RzInGameMode::IGM_Item;
   Race().inGameMode = toItems ? RzInGameMode::IGM_Item : RzInGameMode::IGM_Speed;
-  Write(_raceModel, toItems ? kItems : kSpeed);
+  Write(_raceModel, InWords(toItems ? kItems : kSpeed));
 }
 
 void UIModelSelectView::OnClickValueChange(SceneObject* obj) {
@@ -223,7 +223,7 @@ void UIModelSelectView::InitWanJoinView(bool isServer) {
   Show(_joinGame, false);
   Show(_waitingPanel, true);
   ChangeMusic(kPreparing);
-  Write(_startText, isServer ? "开始" : "准备");
+  Write(_startText, InWords(isServer ? "开始" : "准备"));
 }
 
 void UIModelSelectView::OnLeaveWanRoom() {
@@ -358,6 +358,8 @@ static void DescribeModelSelect() {
       .Field("GhostPrepareView", &V::GhostPrepareView)
       .Field("GhostActCell", &V::GhostActCell)
       .Field("GhostActCellParent", &V::GhostActCellParent)
-      .Field("SceneTexture", &V::SceneTexture);
+      .Field("SceneTexture", &V::SceneTexture)
+      .Operation("OnLeaveWanRoom", &V::OnLeaveWanRoom)
+      .Operation("OnShowSectionView", &V::OnShowSectionView);
 }
 static const engine::Description modelSelect(&DescribeModelSelect);
