@@ -139,6 +139,13 @@ end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 
+-- The fields of a component that have the names of objects below its own; others by the field's name.
+function fieldsOf(path, names, more)
+  local fields = more or {}
+  for name, below in pairs(names) do fields[type(name) == "number" and below or name] = ref(path .. "/" .. below) end
+  return fields
+end
+
 -- Music: what accompanies a tune, written as steps of its chords: 1 3 5 7, and 8 for 1 an octave higher. `pattern` is like the
 -- notes of a track and repeats; each step is played at its lowest place from the note `from` up. A chord lasts a bar of four
 -- beats, or as many beats as stand behind its colon.

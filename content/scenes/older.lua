@@ -35,7 +35,7 @@ local function radar(rect)
   local parts = {rect = rect, sprite = ui "panel", color = paint("white", 0.92), raycastTarget = false}
   local web = {rect = {w = 190, h = 190}, RectMask {}}
   -- The program fills the first chart that it finds.
-  web[2] = Object "Figures" {rect = {w = 176, h = 176}, UIFactoryRadarView {values = {0, 0, 0, 0, 0, 0}, useStateLine = true, lineColor = paint("slate", 0.5), lineWidth = 1.5, lineLength = 1, color = paint("orange", 0.75), raycastTarget = false}}
+  web[2] = Object "Figures" {rect = {w = 176, h = 176}, UIFactoryRadarView {values = {0, 0, 0, 0, 0, 0}, minSpeed = 85, maxSpeed = 110, minAcc = 5, maxAcc = 17, minWeight = 60, maxWeight = 180, operBase = 5, useStateLine = true, lineColor = paint("slate", 0.5), lineWidth = 1.5, lineLength = 1, color = paint("orange", 0.75), raycastTarget = false}}
   for i = 1, 3 do
     web[i + 2] = Object("Ring" .. i) {rect = {w = 176, h = 176}, UIFactoryRadarView {values = {i / 3, i / 3, i / 3, i / 3, i / 3, i / 3}, isFill = false, fillPercent = 1 - 0.05 / i, color = paint("slate", 0.5), raycastTarget = false}}
   end

@@ -55,7 +55,7 @@ function WorldChallengePage()
       words("Rank", {y = 182, w = 700, h = 170}, 140, {bold = true, color = paint "sea", wrap = false}),
       pill("Up", {x = 300, y = 182, w = 220, h = 76}, "mint", {Image "Arrow" {rect = {x = 40, w = 40, h = 40, anchor = "left", pivot = "center"}, rot = {0, 0, 90}, sprite = ui "arrow", raycastTarget = false}, words("Text", {fill = true, inset = {60, 0, 16, 0}}, 40, {bold = true, color = paint "white", wrap = false})}),
       racer("Other", -170, "mist"),
-      racer("Me", -20, "sun", {pill("Record", {x = -24, y = 20, w = 230, h = 46, anchor = "topright"}, "orange", {words("Text", {fill = true}, 28, {bold = true, color = paint "white", wrap = false})})}),
+      racer("Me", -20, "sun", {pill("Record", {x = -20, y = 22, w = 230, h = 50, anchor = "topright"}, "orange", {words("Text", {fill = true}, 28, {bold = true, color = paint "white", wrap = false})})}),
     },
     Object "Old" {rect = {fill = true}, active = false,
       words("Rank", {y = 182, w = 700, h = 170}, 140, {bold = true, color = paint "slate", wrap = false}), racer("Me", -20, "sun"),
@@ -72,9 +72,9 @@ local function gain(name, x, y, icon) return pill(name, {x = x, y = y, w = 320, 
   words("All", {x = 188, w = 120, h = 60, anchor = "left"}, 30, {color = paint "slate", alignment = left, wrap = false})}) end
 -- Items in a row that can be scrolled; the scripts draw them into copies of the cell.
 local function awards(path, rect)
-  local list = {rect = {anchor = "left", w = 100, h = 130}, scale = 1.35, HorizontalLayoutGroup {spacing = 10}, ContentSizeFitter {fitWidth = true, fitHeight = false}}
+  local list = {rect = {anchor = "left", w = 100, h = 92}, scale = 1.35, HorizontalLayoutGroup {spacing = 10, alignment = left}, ContentSizeFitter {fitWidth = true, fitHeight = false}}
   return Object(path:match "[^/]+$") {rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(path .. "/List"), horizontal = true, vertical = false},
-    Object "Item" {rect = {w = 160, h = 160}, LayoutElement {preferredWidth = 96, preferredHeight = 130}, active = false}, Object "List" (list)}
+    Object "Item" {rect = {w = 92, h = 92}, active = false}, Object "List" (list)}
 end
 
 function DevChallengePage()

@@ -40,7 +40,7 @@ void Stop() {
 }
 
 // Scenes that the program can start with. All others need a running game.
-static const std::vector<std::string> kFirstScenes = {"launch", "gallery", "workshop"};
+static const std::vector<std::string> kFirstScenes = {"launch", "gallery", "workshop", "screens"};
 
 // Prints a message in the terminal, for when there is no window to show it.
 static int Refuse(const char* textId, const std::vector<std::string>& param = {}) {

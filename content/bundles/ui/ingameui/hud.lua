@@ -261,12 +261,6 @@ local function distance(panel, text, tint, turn)
     Pic("Way", spot("left", 44, 0, 56, 38), "pointer", nil, {rot = {0, 0, turn}}), Sign(text, "", {fill = true, inset = {76, 0, 12, 0}}, 54)}
 end
 
--- The fields of a component that have the names of objects below its own.
-local function fieldsOf(path, names, more)
-  local fields = more or {}
-  for name, below in pairs(names) do fields[type(name) == "number" and below or name] = ref(path .. "/" .. below) end
-  return fields
-end
 -- Pictures of one kind, from a first number on.
 local function series(name, from, to)
   local list = {}
