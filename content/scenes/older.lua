@@ -69,8 +69,8 @@ function AssemblyPanel(buttons)
     },
     Object "MainObjects" {rect = {w = 1334, h = 750},
       tab("CharacterButton", 170, "headicon"), tab("KartButton", 50, "karticon"), tab("WheelButton", -70, "wheel"),
-      scrolling(at .. "MainObjects/Scroll View", {x = -200, y = 20, w = 300, h = 520}, GridLayoutGroup {cellSize = {290, 104}, spacing = {0, 10}, columns = 1},
-        Image "Item" {rect = {w = 290, h = 104}, sprite = ui "flat", color = paint("white", 0.92), Image "Icon" {rect = {x = 8, w = 140, h = 90, anchor = "left"}, raycastTarget = false}, words("Text", "", {x = -14, w = 120, h = 60, anchor = "right"}, 26, {bold = true})}),
+      scrolling(at .. "MainObjects/Scroll View", {x = -262, y = 30, w = 164, h = 470}, GridLayoutGroup {cellSize = {160, 104}, spacing = {0, 10}, columns = 1},
+        Image "Item" {rect = {w = 160, h = 104}, sprite = ui "flat", color = paint("white", 0.92), Image "Icon" {rect = {w = 140, h = 90}, raycastTarget = false}, words("Text", "", {x = -10, w = 60, h = 36, anchor = "bottomright"}, 26, {bold = true})}),
       button("AssembleBtn", {x = 470, y = -246, w = 300, h = 84}, "Parts", "plum", 36),
     },
     Object "AssemblePanel" {rect = {w = 1334, h = 750}, active = false,
@@ -165,9 +165,9 @@ function LoginPage()
         Object "Window" {rect = {fill = true, inset = 16}, RectMask {}, words("Text", "", {fill = true}, 42, {bold = true, color = paint "sea", alignment = left, wrap = false, richText = false})}}}
   end
   return {
-    PageCanvas("UI_Start", {Image "CoverImage" {rect = {fill = true}, color = paint "deep", RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
-      words("Name", "RONDEL", {y = 60, w = 1000, h = 190}, 170, {bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"}), words("Hint", "Touch to begin", {y = -120, w = 900, h = 80}, 52, {bold = true, color = paint "sun", outlineWidth = 4, outlineColor = paint "ink"})}}, {sortOrder = 11}),
     PageCanvas("UI_Login", {UILoginView {}, Panel("Back", {y = 40, w = 860, h = 640}, "paper", {words("Title", "Who is driving?", {y = -34, w = 760, h = 90, anchor = "top"}, 60, {bold = true, color = paint "sea"})}),
       field("NamePanel", -410, "Name"), field("KeyPanel", -540, "Key"), button("LoginBtn", {x = 150, y = -170, w = 400, h = 116}, "Log in", "orange", 48), button("Button", {x = -215, y = -170, w = 260, h = 116}, "Test", "slate", 44)}),
+    PageCanvas("UI_Start", {Image "CoverImage" {rect = {fill = true}, color = paint "deep", RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
+      words("Name", "RONDEL", {y = 60, w = 1000, h = 190}, 170, {bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"}), words("Hint", "Touch to begin", {y = -120, w = 900, h = 80}, 52, {bold = true, color = paint "sun", outlineWidth = 4, outlineColor = paint "ink"})}}),
   }
 end

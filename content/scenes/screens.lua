@@ -3,6 +3,8 @@
 local pages = {
   {"World challenge", WorldChallengePage()}, {"Rivals", DevChallengePage()}, {"Teams", TeamsPage()}, {"Training", TrainingPage()}, {"Awards", AwardPage()},
   {"Assembly", AssemblyPanel()}, {"Modes", ModesPage()}, {"Loading", LoadingPage()}, {"Login", LoginPage()},
+  {"Studio", StudioPage()},
+  {"Wheels", WheelsPage()}, {"View", ViewPage()}, {"Race kart", RaceKartPage()}, {"Show kart", ShowKartPage()}, {"Two parts", TwoPartsPage()}, {"Morph", MorphPage()}, {"Tables", TablesPage()}, {"Collection", CollectionPage()},
 }
 
 local ways = {rect = {fill = true, inset = {60, 40, 60, 300}}, GridLayoutGroup {cellSize = {420, 116}, spacing = {24, 20}, alignment = TextAlign.UpperCenter}}
@@ -27,6 +29,6 @@ Scene "screens" {
       Object "Ways" (ways)},
     Object "Bar" {rect = true, active = false, layer = "UI", canvas(11),
       Image "Foot" {rect = {wide = true, h = 96, anchor = "bottom"}, color = paint("ink", 0.72), close "Close",
-        Label("Title", "", {rect = {x = 126, w = 330, h = 80, anchor = "left"}, fontSize = 40, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft, wrap = false}), Object "Samples" (samples)}},
+        Label("Title", "", {rect = {x = 126, w = 330, h = 80, anchor = "left"}, upright = {x = 30, y = 100, w = 700, h = 80, anchor = "bottomleft"}, outlineWidth = 3, outlineColor = paint "ink", fontSize = 40, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft, wrap = false}), Object "Samples" (samples)}},
   },
 }

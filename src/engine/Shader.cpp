@@ -28,6 +28,7 @@ static constexpr Shader kShaders[] = {
     {"Hidden/Blur/ChromaticAberrationBlur", "FRINGES", kPictureQueue, Blending::None, Depth::Hides, true},
 
     // Names that downloaded content uses.
+    {"Hidden/(Ins)Normal Specular CubeReflect", "LIT", 2000, Blending::None, Depth::Hides},
     {"Mobile/Diffuse", "LIT", 2000, Blending::None, Depth::Hides},
     {"Mobile/Diffuse (Double Side)", "LIT", 2000, Blending::None, Depth::Hides, true},
     {"Mobile/Particles/Alpha Blended", "", 3000, Blending::Mix, Depth::Hidden},

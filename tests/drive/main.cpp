@@ -86,6 +86,8 @@ struct Drive {
       if (!Screen::Capture(pictures + "/" + a[0].ToText() + ".png")) throw std::runtime_error("no picture to save");
       return Value();
     });
+    // From now on every frame is drawn, as in a window, or only what the script asks for.
+    Define("drawFrames", [](Arguments a) { return Screen::drawing = a[0].To<bool>(), Value(); });
     // Draws the picture once more with one sample a pixel, as without a graphics processor, and returns the time it
     // took.
     Define("costOfPicture", [](Arguments) {

@@ -19,6 +19,7 @@
 #include "menu/UIModelSelectControl.h"
 #include "menu/UIRzLoading.h"
 #include "race/RzData.h"
+#include "race/RzGame.h"
 #include "scripting/SoundManager.h"
 #include "showroom/KartShow.h"
 #include "showroom/UI3DControl.h"
@@ -143,7 +144,16 @@ UIFactoryControl& Assembly() {
   return control;
 }
 
-void ShowAssembly(const OpenPage& page, Sample sample) {
+void ShowFigures(Sample sample, int kart) {
+  UIFactoryControl& control = Assembly();
+  control.fc = {};
+  if (auto row = RzConfig::Instance().KartCfg.GetRzKartUnitCfg(kart)) row->CopyTo(control.fc);
+  if (sample == Huge) control.fc.max_speed = control.fc.mass = std::numeric_limits<float>::max();
+  if (sample == Unknown) control.fc.acc = std::numeric_limits<float>::quiet_NaN();
+  control.OnSetRadarData();
+}
+
+void ShowAssembly(const OpenPage&, Sample sample) {
   UIFactoryControl& control = Assembly();
   RzUIData& menu = RzData::Instance().menuData;
   menu = {};
@@ -155,11 +165,7 @@ void ShowAssembly(const OpenPage& page, Sample sample) {
   control.OnGameSceneInit(false);
   int driver = Id(sample, 0, 4), kart = Id(sample, 3, 6), wheels = Id(sample, 0, 2);
   control.SetSolution(driver, kart, wheels);
-  control.fc = {};
-  if (auto row = RzConfig::Instance().KartCfg.GetRzKartUnitCfg(kart)) row->CopyTo(control.fc);
-  if (sample == Huge) control.fc.max_speed = control.fc.mass = std::numeric_limits<float>::max();
-  if (sample == Unknown) control.fc.acc = std::numeric_limits<float>::quiet_NaN();
-  control.OnSetRadarData();
+  ShowFigures(sample, kart);
 }
 void EndAssembly() {
   RzData::Instance().menuData = {};
@@ -233,7 +239,16 @@ Routine Dress(Ref<Velkin> studio, int driver, int kart, int wheels) {
 }
 void ShowStudio(const OpenPage& page, Sample sample) {
   auto* studio = page.Find<Velkin>();
-  if (sample != Usual) studio->StartRoutine(Dress(studio, Id(sample, 0, 4), Id(sample, 2, 6), Id(sample, 0, 2)));
+  const int kart = Id(sample, 2, 6);
+  Assembly().OnAppInit();
+  ShowFigures(sample, kart);
+  if (sample != Usual) studio->StartRoutine(Dress(studio, Id(sample, 0, 4), kart, Id(sample, 0, 2)));
+}
+
+// Its test was a race to the game.
+void EndRaceKart() {
+  RzGame::Instance()->SetCurGameState(RzGameStateEnum::GS_Menu);
+  Race().singleGameData.TestBatch = false;
 }
 
 constexpr PageContents kContents[] = {
@@ -246,7 +261,8 @@ constexpr PageContents kContents[] = {
     {"Modes", &ShowModes, &EndModes},
     {"Loading", &ShowLoading, &EndLoading},
     {"Login", &ShowLogin, &EndLogin},
-    {"Studio", &ShowStudio},
+    {"Studio", &ShowStudio, &EndAssembly},
+    {"Race kart", nullptr, &EndRaceKart},
 };
 
 }  // namespace

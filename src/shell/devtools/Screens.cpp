@@ -2,6 +2,7 @@
 #include "devtools/Screens.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/App.h"
 #include "devtools/Velkin.h"
@@ -30,7 +31,10 @@ class Screens : public Component {
   }
   void Update() override {
     if (!menu_) return;
-    if (IsRacing()) return Leave();
+    if (IsRacing()) {
+      DropPage();  // what it has changed belongs to the race now
+      return Leave();
+    }
     if (Input::GetKeyDown("escape")) page_.parts.empty() ? Leave() : Close();
   }
   // Nothing but the kart is on its pictures.
@@ -45,8 +49,9 @@ class Screens : public Component {
     list->SetActive(false);
     bar->SetActive(true);
     title->SetText(page);
-    samples->SetActive(ContentsOf(page));
-    if (ContentsOf(page)) Fill("Usual");
+    const PageContents* contents = ContentsOf(page);
+    samples->SetActive(contents && contents->fill);
+    if (samples->ActiveSelf()) Fill("Usual");
   }
   // Begins the page anew.
   void Fill(const std::string& name) {
@@ -82,10 +87,18 @@ class Screens : public Component {
     for (const auto& part : {self->list, self->bar}) part->GetComponent<Canvas>()->camera = App::uiManager->UICamera();
     self->list->SetActive(true);
   }
+  // On a narrow screen, too, the camera sees what a wide one shows.
+  static void FitWidth(Camera& camera) {
+    constexpr float kWide = 16.0f / 9;
+    const float high = std::tan(camera.fieldOfView / 2 * kDegToRad) * std::max(kWide / camera.Aspect(), 1.0f);
+    camera.fieldOfView = std::atan(high) * 2 / kDegToRad;
+  }
   void Show(const std::string& page) {
     Clear();
     SceneObject* made = Instantiate(*resources::Load<SceneObject>("screens/" + page));
     for (Canvas* canvas : made->GetComponentsInChildren<Canvas>(true)) canvas->camera = App::uiManager->UICamera();
+    for (Camera* eye : made->GetComponentsInChildren<Camera>(true))
+      if (eye->Enabled()) FitWidth(*eye);
     while (made->GetTransform().ChildCount() > 0) {
       Transform* part = made->GetTransform().Child(0);
       page_.parts.push_back(&part->Owner());
@@ -94,11 +107,13 @@ class Screens : public Component {
     DestroyNow(made);
   }
   void Clear() {
-    if (page_.parts.empty()) return;
+    const PageContents* contents = page_.parts.empty() ? nullptr : ContentsOf(title->GetText());
+    DropPage();
+    if (contents && contents->end) contents->end();
+  }
+  void DropPage() {
     for (const auto& part : page_.parts) DestroyNow(part);
     page_.parts.clear();
-    const PageContents* contents = ContentsOf(title->GetText());
-    if (contents && contents->end) contents->end();
   }
 
   OpenPage page_;

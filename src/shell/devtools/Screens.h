@@ -24,8 +24,8 @@ struct OpenPage {
 
 struct PageContents {
   std::string_view page;
-  void (*fill)(const OpenPage& page, Sample sample);
+  void (*fill)(const OpenPage& page, Sample sample);  // none: the page fills itself
   void (*end)() = nullptr;  // takes back what the page has changed elsewhere
 };
-// None for a page that needs no contents.
+// None for a page that only shows what its template says.
 const PageContents* ContentsOf(std::string_view page);

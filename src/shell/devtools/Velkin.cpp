@@ -1,6 +1,7 @@
 #include "devtools/Velkin.h"
 
 #include "config/RzConfig.h"
+#include "core/App.h"
 #include "core/CameraUtils.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -39,7 +40,7 @@ void Velkin::Start() {
   for (int i = 0; i < kPictures; ++i) onClick(std::to_string(i), &Velkin::ClickSaveSingleScreen);
   roleId = 0, kartId = 2, wheelId = 0;
   PerformanceChange();
-  picPath = files::PersistentFolder() + "/ScreenShot/";
+  picPath = App::GetLocalSavePath("ScreenShot") + "/";
 }
 
 void Velkin::PerformanceChange() {
@@ -86,12 +87,12 @@ void Velkin::ClickSaveSingleScreen(SceneObject* obj) {
 }
 
 Routine Velkin::CaptureByEngine(Ref<Camera>, std::string mFileName) {
-  hideUI = true;
+  hideUI = ++pictures_ > 0;
   console::Info(mFileName);
   co_yield EndOfFrame();
   if (!Screen::Capture(mFileName)) console::Error("the picture is not saved: " + mFileName);
   co_yield Seconds(1);
-  hideUI = false;
+  hideUI = --pictures_ > 0;  // the next one may have begun
 }
 
 Routine Velkin::CaptureByCamera(Ref<Camera> mCamera, Rect mRect, std::string mFileName) {

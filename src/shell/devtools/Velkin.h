@@ -37,4 +37,5 @@ class Velkin : public KartDynamicBase {
     PerformanceChange();
   }
   SceneObject* Button(const std::string& name) const;
+  int pictures_ = 0;  // being taken
 };

@@ -188,8 +188,12 @@ void UIModelSelectView::SetInitSceneInfo() {
     Texture* texture = SceneTexture[i];
     if (!texture) continue;
     Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-    SetSprite(made->GetComponent<Image>(), Sprite::Create(texture, whole, {}));
+    courseSprites_.emplace_back(Sprite::Create(texture, whole, {}));
+    SetSprite(made->GetComponent<Image>(), courseSprites_.back());
   }
+}
+void UIModelSelectView::OnDestroy() {
+  for (const auto& sprite : courseSprites_) Destroy(sprite);
 }
 
 void UIModelSelectView::OnClickJoin() {

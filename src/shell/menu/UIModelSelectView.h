@@ -87,6 +87,7 @@ class UIModelSelectView : public engine::Component {
   void OnSelectGhostPlayer(int idx);
 
   static bool IsNumberic(const std::string& text);
+  void OnDestroy() override;
 
  private:
   engine::SceneObject* Find(const char* path) const;
@@ -107,6 +108,7 @@ class UIModelSelectView : public engine::Component {
   engine::Ref<engine::GridLayoutGroup> _content;
   engine::Ref<engine::Toggle> _track0;
   Object _trackParent;
+  std::vector<engine::Ref<engine::Sprite>> courseSprites_;
   std::vector<engine::Ref<class SectionCell>> _showSectionList;
 
   int _currentType = -1;  // of the panel that was shown last
