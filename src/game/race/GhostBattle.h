@@ -34,6 +34,8 @@ class GhostBattle {
   // ---- over the internet ----
   static void StartNetGhostGame(const engine::Value& baseInfor, const engine::Value& ghostEquipData);
   static void StartClientGame(const std::string& ip, int port, uint32_t world_id);
+  // The same for any menu: its script, if there is one, hears of it first.
+  static void EnterMatch(const std::string& menu, const std::string& ip, int port, uint32_t world_id);
   static void ConnectBattleServer(const std::string& ip, int port, uint32_t world_id) {}
 
   // ---- against the simulation's drivers ----

@@ -20,11 +20,15 @@ void GhostBattle::StartNetGhostGame(const Value& baseInfor, const Value& ghostEq
 }
 
 void GhostBattle::StartClientGame(const std::string& ip, int port, uint32_t world_id) {
+  bool isMatch = Race().GetCSharpMenuType() == RzLuaMenuType::ModelMatch;
+  EnterMatch(isMatch ? "MatchControl" : "RankControl", ip, port, world_id);
+}
+
+void GhostBattle::EnterMatch(const std::string& menu, const std::string& ip, int port, uint32_t world_id) {
   type = RzInGameType::IGT_Wan;  // the end of a race against a ghost is told to fewer
   StartCovered([&] {
     RzInGameData& race = Race();
-    bool isMatch = race.GetCSharpMenuType() == RzLuaMenuType::ModelMatch;
-    LuaUtil::CallMethod(isMatch ? "MatchControl" : "RankControl", "OnEnterGame");
+    if (!menu.empty()) LuaUtil::CallMethod(menu, "OnEnterGame");
     MainGameManager::Instance().ResetLastGameScore();
     race.Reset();
     race.inGameType = RzInGameType::IGT_Wan;

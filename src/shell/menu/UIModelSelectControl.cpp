@@ -204,6 +204,7 @@ void UIModelSelectControl::SetLanServerData(int trackId, int lapNum, int mode) {
 }
 
 void UIModelSelectControl::StartServerGame() {
+  if (all_players.empty()) return Log::LogWarning("a race begins in a room without players");
   std::vector<int> places = LuaLanControl::GetSpeicalRandom(static_cast<int>(all_players.size()));
   for (size_t i = 0; i < all_players.size(); ++i)
     all_players[i].playerIdx = static_cast<int>(i), all_players[i].inGamePos = places[i];
@@ -224,7 +225,11 @@ void UIModelSelectModel::OnConnectBattleServer(const std::string& ip, int port, 
 }
 
 void UIModelSelectModel::StartClientGame(const std::string& ip, int port, uint32_t world_id) {
-  LuaSystem::GhostBattle::StartClientGame(ip, port, world_id);
+  const RzLuaMenuType menu = Race().GetCSharpMenuType();
+  const char* script = menu == RzLuaMenuType::ModelMatch   ? "MatchControl"
+                       : menu == RzLuaMenuType::ModelWanGm ? "WaitingControl"
+                                                           : "";
+  LuaSystem::GhostBattle::EnterMatch(script, ip, port, world_id);
 }
 
 bool UIModelSelectControl::OnGhostBattleStartAck() const {
