@@ -12,8 +12,8 @@ using namespace engine;
 using namespace hud;
 using LuaSystem::ConfigHelper;
 
-// Where the stars stand below the awards, and where without any.
-static constexpr float kBelowAwards = -133, kAlone = -265;
+// Where the stars stand over the awards, and where without any.
+static constexpr float kOverAwards = -133, kAlone = -265;
 
 void SectionAwardPanelCtrl::Start() { Show(cellItem, false); }
 
@@ -63,7 +63,7 @@ void SectionAwardPanelCtrl::SetData(int weeklyExp, int weeklyExpMax, int weeklyG
   ShowGain(expTip, weeklyExp, weeklyExpMax);
   bool hasAwards = AddAwards(cellItem, awardList, itemIds, itemCounts);
   Show(awardText, hasAwards);
-  MoveStars(hasAwards ? kBelowAwards : kAlone);
+  MoveStars(hasAwards ? kOverAwards : kAlone);
   bool isWon = false;
   if (stars.size() == 3) {
     const Object marks[] = {star1, star2, star3};

@@ -62,7 +62,7 @@ void UIFactoryView::StrengthCell::InitCell(int type) {
   _type = type;
   auto place = RzConfig::Instance().StrengthPosCfg.GetStrengthPosUnitCfg(type);
   if (!place) return;
-  Write(TextBelow(*this, "BasicInfos/PartsName"), place->posName);
+  Write(TextBelow(*this, "BasicInfos/PartsName"), InWords(place->posName.c_str()));
   Write(TextBelow(*this, "BasicInfos/Info"), "");
 }
 

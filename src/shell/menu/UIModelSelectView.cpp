@@ -282,9 +282,9 @@ void UIModelSelectView::OnClickDetailTrack(uint32_t sectionId) {
   if (!section) return;
   _selectTrackId = section->sectionTrackId, _lapCount = section->lap, _gameMode = section->mode;
   if (auto track = ConfigHelper::GetTrackById(_selectTrackId)) {
-    Write(_sectionTrackName, track->trackAtlasName);
+    Write(_sectionTrackName, InWords(("Track_" + std::to_string(_selectTrackId)).c_str()));
     Write(_sectionTrackLength, ValueTraits<float>::To(track->trackLength).ToText() + " M");
-    Write(_sectionTrackInfo, section->sectionInfo);
+    Write(_sectionTrackInfo, InWords(section->sectionInfo.c_str()));
   }
   Show(_chapterTrackView, false);
   Show(_chapterTrackDetailView, true);
