@@ -59,7 +59,7 @@ function AssemblyPanel(buttons)
   local function tab(name, y, icon) return Image(name) {rect = {x = -519, y = y, w = 228, h = 96}, sprite = ui "button", Button {}, Icon("Icon", {w = 56, h = 56}, icon, "slate")} end
   local plans = {rect = {x = 0, y = -250, w = 620, h = 80}, HorizontalLayoutGroup {spacing = 12, alignment = TextAlign.MiddleCenter}}
   for i = 0, 3 do plans[#plans + 1] = Image(tostring(i)) {rect = {w = 80, h = 74}, sprite = ui "button", Button {pressedScale = 0.95}, words("Text", tostring(i + 1), {fill = true}, 34, {bold = true})} end
-  plans[#plans + 1] = button("Save", {w = 250, h = 74}, "保存方案", "leaf", 26)
+  plans[#plans + 1] = button("Save", {w = 250, h = 74}, "Save", "leaf", 26)
   local function plan(i) return ref(at .. "AssemblePanel/Plans/" .. i) end
   return PageCanvas("UI_Factory", {
     UIFactoryView {

@@ -1,11 +1,11 @@
 -- A studio for pictures of karts, for the scene "screens": a round stage without corners, and a camera for each picture.
 
 Material "backdrop" {shader = "Unlit", color = "#ffffff"}
-Model "backdrop" {{lathe = {14, 9, 14, 3.4, 13.6, 2, 12.6, 0.9, 11.2, 0.25, 9.6, 0, 0, 0}, steps = 48, color = "#fff3dc", dark = "#ffcf87"}}
+Model "backdrop" {{lathe = {14, 9, 14, 3.4, 13.6, 2, 12.6, 0.9, 11.2, 0.25, 9.6, 0, 0, 0}, steps = 48, color = "#fff6e6", dark = "#ffc978"}}
 
 -- Metres from the middle of the kart's shadow, which looks along z; a long lens keeps its shape.
 local shots = {
-  {"Hero", {4.3, 1.5, 6.6}, {0, 0.74, 0}, 15.5}, {"Front", {0.9, 0.75, 7.8}, {0, 0.82, 0}, 15}, {"Side", {8.4, 0.95, 0.5}, {0, 0.8, 0}, 14.5},
+  {"Hero", {4.3, 1.5, 6.6}, {0, 0.82, 0}, 16.5}, {"Front", {0.9, 0.75, 7.8}, {0, 0.9, 0}, 16.5}, {"Side", {8.4, 0.95, 0.5}, {0, 0.8, 0}, 14.5},
   {"Back", {-4, 2.4, -6.8}, {0, 0.72, 0}, 15.5}, {"Driver", {1.9, 1.45, 3.4}, {-0.05, 1.04, 0}, 22},
 }
 -- Before the menu's camera, and behind its interface.
@@ -18,7 +18,7 @@ end
 -- A stage of its own, far above the menu's course. It has a canvas beside it where it needs one.
 function Stage(name, parts)
   local body = {pos = {0, 300, 0},
-    SceneLight "Light" {rot = {42, -128, 0}, sunColor = color "#b89f78", skyAmbient = color "#b0b4c8", groundAmbient = color "#94827a", skyTop = color "#fff3dc", skyHorizon = color "#fff3dc", fogStart = 100, fogEnd = 200},
+    SceneLight "Light" {rot = {42, -128, 0}, sunColor = color "#a8916e", skyAmbient = color "#a3a9c0", groundAmbient = color "#8a7a74", skyTop = color "#fff3dc", skyHorizon = color "#fff3dc", fogStart = 100, fogEnd = 200},
     MeshRenderer "Backdrop" {mesh = asset ":backdrop", sharedMaterials = {asset ":backdrop"}, castShadows = false},
   }
   for i, part in ipairs(parts) do body[i + 2] = part end

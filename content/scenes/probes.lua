@@ -67,7 +67,7 @@ end
 -- One thing after the other, each with a picture of its own.
 function CollectionPage()
   local things = {rot = {0, 30, 0}}
-  for i, name in ipairs {"cap", "crown", "phones"} do things[i] = Object("hat_" .. name) {active = i == 1, pos = {0, -0.5, 0}, HatPart(name, "Hat")} end
+  for i, name in ipairs {"cap", "crown", "phones"} do things[i] = Object("hat_" .. name) {active = i == 1, pos = {0, -0.82, 0}, HatPart(name, "Hat")} end
   for _, wheel in ipairs(kartWheels) do things[#things + 1] = Object("wheel_" .. wheel.name) {active = false, pos = {0, 0.42, 0}, rot = {0, -90, 0}, wheelMesh("Wheel", wheel.name, {0, 0, 0}, 0.42)} end
   return {
     Stage("Collection", {Shade {0.7, 1, 0.7}, LookFrom("Eye", {0, 1.2, 3.6}, {0, 0.32, 0}, 28), Object "Things" (things)}),

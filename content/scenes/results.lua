@@ -148,7 +148,7 @@ function AwardPage()
   local stars = {rect = {y = -133, w = 900, h = 250, anchor = "top"}}
   for i = 1, 3 do
     names["cond" .. i], names["star" .. i], names["desc" .. i] = "Stars/Goal" .. i, "Stars/Goal" .. i .. "/Star", "Stars/Goal" .. i .. "/Text"
-    stars[i] = Object("Goal" .. i) {rect = {y = 82 - i * 84, w = 860, h = 80, anchor = "top"}, Icon("Socket", {x = 10, w = 76, h = 76, anchor = "left"}, "star", "slate"), Image "Star" {rect = {x = 10, w = 76, h = 76, anchor = "left"}, active = false, sprite = ui "star", raycastTarget = false}, words("Text", {x = 110, w = 740, h = 80, anchor = "left"}, 38, {alignment = left})}
+    stars[i] = Object("Goal" .. i) {rect = {y = 82 - i * 84, w = 860, h = 80, anchor = "top"}, Image "Socket" {rect = {x = 10, w = 76, h = 76, anchor = "left"}, sprite = asset "ui/career:socket", raycastTarget = false}, Image "Star" {rect = {x = 10, w = 76, h = 76, anchor = "left"}, active = false, sprite = ui "star", raycastTarget = false}, words("Text", {x = 110, w = 740, h = 80, anchor = "left"}, 38, {alignment = left})}
   end
   return onVeil("Award", {Panel("Card", {y = 40, w = 1000, h = 860}, "paper", {
     SectionAwardPanelCtrl(fieldsOf(card, names)),

@@ -25,7 +25,7 @@ struct OpenPage {
 struct PageContents {
   std::string_view page;
   void (*fill)(const OpenPage& page, Sample sample);  // none: the page fills itself
-  void (*end)() = nullptr;  // takes back what the page has changed elsewhere
+  void (*end)() = nullptr;                            // takes back what the page has changed elsewhere
 };
 // None for a page that only shows what its template says.
 const PageContents* ContentsOf(std::string_view page);

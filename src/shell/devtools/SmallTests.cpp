@@ -160,7 +160,7 @@ struct TestCfgBin : Component {
 
 class ForCol : public Component {
  public:
-  Ref<Transform> objRoot;                   // its children are the collection
+  Ref<Transform> objRoot;                       // its children are the collection
   Ref<SceneObject> objClick, objNext, objSave;  // buttons, and the word that a picture is saved
   Ref<Camera> mainCam;
   int curIdx = 0, Width = 180, Heigh = 260;
