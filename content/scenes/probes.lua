@@ -9,11 +9,11 @@ local function wheelMesh(name, kind, pos, size, turn) return MeshRenderer(name) 
 
 -- Sixteen wheels on a ring that turns: as one mesh, once the button is pressed.
 function WheelsPage()
-  local ring, items = {}, {}
+  local ring, items = {}, {ref "Wheels/Batch/Ring"}  -- the ring has no mesh: it stays as it is
   for i = 1, 16 do
     local angle = i * math.pi / 8
     ring[i] = wheelMesh("Wheel" .. i, kartWheels[i % 4 + 1].name, {math.cos(angle) * 2.2, 0.45 + i % 2 * 0.75, math.sin(angle) * 2.2}, 0.42, -math.deg(angle))
-    items[i] = ref("Wheels/Batch/Ring/Wheel" .. i)
+    items[i + 1] = ref("Wheels/Batch/Ring/Wheel" .. i)
   end
   return {
     Stage("Wheels", {Shade {2.6, 1, 2.6}, LookFrom("Eye", {0, 3, 9}, {0, 0.7, 0}, 30), Object "Batch" {WheelBatch {btnBatch = ref "Buttons/Join", isDraw = false, batchItems = items}, turning("Ring", 24, ring)}}),

@@ -5,6 +5,7 @@
 #include "devtools/FrameRate.h"
 #include "devtools/GMHelper.h"
 #include "devtools/MemoryProfile.h"
+#include "devtools/Velkin.h"
 #include "engine/Frame.h"
 #include "engine/Texture.h"
 
@@ -111,4 +112,21 @@ TEST_F(DevtoolsTest, FrameRatesAreCountedByTheInterval) {
   EXPECT_EQ(display->GetComponentInChildren<Text>()->text, "208.3ms 4.80FPS");
   object->SetActive(false);
   EXPECT_FALSE(scenes::FindObject("FPS Display"));
+}
+
+TEST_F(DevtoolsTest, OneCameraOfTheStudioTakesEachPicture) {
+  auto* studio = SceneObject::Create("Studio")->AddComponent<Velkin>();
+  for (const char* name : {"Front", "Side", "Back"})
+    studio->Cameras.emplace_back(SceneObject::Create(name)->AddComponent<Camera>());
+  auto press = [&](const char* button) {
+    studio->ClickSaveSingleScreen(SceneObject::Create(button));
+    std::string awake;
+    for (const auto& camera : studio->Cameras)
+      if (camera->Owner().ActiveSelf()) awake += camera->Name();
+    return awake;
+  };
+  EXPECT_EQ(press("3"), "FrontSideBack");  // there is none for this button
+  EXPECT_FALSE(studio->hideUI);
+  EXPECT_EQ(press("1"), "Side");
+  EXPECT_TRUE(studio->hideUI);
 }

@@ -23,7 +23,7 @@ local presses = {
   ["World challenge"] = function() tap(root .. "/World/Card/Continue") expect(not SceneObject.Find(root .. "/World/Card"), "the result is closed") end,
   Assembly = function() tap(root .. "/UI_Factory/MainObjects/AssembleBtn") expect(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Places/Viewport/Content/0"), "places for parts") end,
   Login = function() tap(root .. "/UI_Start/CoverImage") expect(SceneObject.Find(root .. "/UI_Login/LoginBtn"), "the way in") end,
-  Wheels = function() tap(root .. "/Buttons/Join") expect(SceneObject.Find(root .. "/Wheels/Batch/batchWheels"), "one mesh") expect(not SceneObject.Find(root .. "/Wheels/Batch/Ring/Wheel1"), "no single wheels") end,
+  Wheels = function() tap(root .. "/Buttons/Join") expect(SceneObject.Find(root .. "/Wheels/Batch/batchWheels"), "one mesh") expect(SceneObject.Find(root .. "/Wheels/Batch/Ring") and not SceneObject.Find(root .. "/Wheels/Batch/Ring/Wheel1"), "no single wheels") end,
   Morph = function() drag(root .. "/Buttons/Amount", 0.3, 0.5, 1, 0.5) end,
   Collection = function()
     tap(root .. "/Buttons/Save") wait(0.2)
