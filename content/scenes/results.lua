@@ -107,12 +107,12 @@ function TeamsPage()
   local card = "Teams/Card"
   local function team(name, x, tint)
     local at = card .. "/" .. name
-    return Image(name) {rect = {x = x, y = 30, w = 450, h = 640}, sprite = ui "flat", color = paint(tint), raycastTarget = false,
+    return Image(name) {rect = {x = x, y = 46, w = 450, h = 620}, sprite = ui "flat", color = paint(tint), raycastTarget = false,
       words("Total", {y = -12, w = 400, h = 130, anchor = "top"}, 104, {bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", wrap = false}),
       star("Win", {x = -10, y = -10, w = 110, h = 110, anchor = "topright"}),
       Image "Row" {rect = {w = 410, h = 76}, active = false, sprite = ui "flat", color = paint "white", raycastTarget = false, LayoutElement {preferredWidth = 410, preferredHeight = 76}, TeamScoreItemCtrl(fieldsOf(at .. "/Row", {txtName = "Name", txtScore = "Score"})),
         words("Name", {x = 20, w = 270, h = 60, anchor = "left"}, 38, {bold = true, alignment = left, wrap = false}), words("Score", {x = -20, w = 110, h = 60, anchor = "right"}, 40, {bold = true, color = paint "sea", alignment = right, wrap = false})},
-      Object "View" {rect = {y = 20, w = 410, h = 470, anchor = "bottom"}, RectMask {}, TouchArea {}, ScrollRect {content = ref(at .. "/View/List")}, Object "List" {rect = {anchor = "top", w = 410, h = 100}, VerticalLayoutGroup {spacing = 12}, ContentSizeFitter {}}},
+      Object "View" {rect = {y = 20, w = 410, h = 450, anchor = "bottom"}, RectMask {}, TouchArea {}, ScrollRect {content = ref(at .. "/View/List")}, Object "List" {rect = {anchor = "top", w = 410, h = 100}, VerticalLayoutGroup {spacing = 12}, ContentSizeFitter {}}},
     }
   end
   local function both(path) return {ref(card .. "/Red/" .. path), ref(card .. "/Blue/" .. path)} end

@@ -30,7 +30,7 @@ class Screens : public Component {
     StartRoutine(AwaitMenu(this));
   }
   void Update() override {
-    if (!menu_) return;
+    if (menu_.empty()) return;
     if (IsRacing()) {
       DropPage();  // what it has changed belongs to the race now
       return Leave();
@@ -45,19 +45,18 @@ class Screens : public Component {
   }
 
   void Open(const std::string& page) {
-    Show(page);
     list->SetActive(false);
     bar->SetActive(true);
     title->SetText(page);
     const PageContents* contents = ContentsOf(page);
     samples->SetActive(contents && contents->fill);
-    if (samples->ActiveSelf()) Fill("Usual");
+    samples->ActiveSelf() ? Fill("Usual") : Show();
   }
   // Begins the page anew.
   void Fill(const std::string& name) {
     static constexpr std::string_view kNames[] = {"Usual", "Other", "Empty", "Huge", "Unknown"};
     auto sample = std::find(std::begin(kNames), std::end(kNames), name) - std::begin(kNames);
-    Show(title->GetText());
+    Show();
     ContentsOf(title->GetText())->fill(page_, static_cast<Sample>(sample));
   }
   void Close() {
@@ -68,7 +67,7 @@ class Screens : public Component {
   // Back to the menu, for good.
   void Leave() {
     Clear();
-    menu_->SetActive(true);
+    for (const auto& panel : menu_) panel->SetActive(true);
     Destroy(&Owner());
   }
 
@@ -81,8 +80,10 @@ class Screens : public Component {
   static Routine AwaitMenu(Ref<Screens> self) {
     while (!scenes::FindObject("UIRoot/MainPanel/TitleView") || scenes::FindObject("GameRootView/Main/LoadingRoot"))
       co_yield nullptr;
-    self->menu_ = scenes::FindObject("UIRoot/MainPanel");
-    self->menu_->SetActive(false);
+    for (const char* panel : {"UIRoot/MainPanel", "UIRoot/TopPanel"}) {
+      self->menu_.emplace_back(scenes::FindObject(panel));
+      self->menu_.back()->SetActive(false);
+    }
     // Drawn by the menu's camera, so that the frame around what the keys have chosen fits.
     for (const auto& part : {self->list, self->bar}) part->GetComponent<Canvas>()->camera = App::uiManager->UICamera();
     self->list->SetActive(true);
@@ -93,9 +94,9 @@ class Screens : public Component {
     const float high = std::tan(camera.fieldOfView / 2 * kDegToRad) * std::max(kWide / camera.Aspect(), 1.0f);
     camera.fieldOfView = std::atan(high) * 2 / kDegToRad;
   }
-  void Show(const std::string& page) {
+  void Show() {
     Clear();
-    SceneObject* made = Instantiate(*resources::Load<SceneObject>("screens/" + page));
+    SceneObject* made = Instantiate(*resources::Load<SceneObject>("screens/" + title->GetText()));
     for (Canvas* canvas : made->GetComponentsInChildren<Canvas>(true)) canvas->camera = App::uiManager->UICamera();
     for (Camera* eye : made->GetComponentsInChildren<Camera>(true))
       if (eye->Enabled()) FitWidth(*eye);
@@ -117,7 +118,7 @@ class Screens : public Component {
   }
 
   OpenPage page_;
-  Ref<SceneObject> menu_;
+  std::vector<Ref<SceneObject>> menu_;  // what it hides meanwhile
 };
 
 const Description kScreensTypes([] {
