@@ -5,8 +5,8 @@ Model "backdrop" {{lathe = {14, 9, 14, 3.4, 13.6, 2, 12.6, 0.9, 11.2, 0.25, 9.6,
 
 -- Metres from the middle of the kart's shadow, which looks along z; a long lens keeps its shape.
 local shots = {
-  {"Hero", {4.3, 1.5, 6.6}, {0, 0.82, 0}, 16.5}, {"Front", {0.9, 0.75, 7.8}, {0, 0.9, 0}, 16.5}, {"Side", {8.4, 0.95, 0.5}, {0, 0.8, 0}, 14.5},
-  {"Back", {-4, 2.4, -6.8}, {0, 0.72, 0}, 15.5}, {"Driver", {1.9, 1.45, 3.4}, {-0.05, 1.04, 0}, 22},
+  {"Hero", {4.3, 1.5, 6.6}, {0, 0.82, 0}, 16.5}, {"Front", {0.9, 0.75, 7.8}, {0, 0.9, 0}, 16.5}, {"Side", {8.4, 0.95, 0.5}, {0, 0.88, 0}, 16},
+  {"Back", {-4, 2.4, -6.8}, {0, 0.82, 0}, 17}, {"Driver", {1.9, 1.45, 3.4}, {-0.05, 1.12, 0}, 25},
 }
 -- Before the menu's camera, and behind its interface.
 function LookFrom(name, eye, to, view, sleeps)
