@@ -305,8 +305,9 @@ TEST_F(RacesTest, AKartThatCannotBeShownCostsTheOthersNothing) {
 }
 
 TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
-  Run("told = {}");
-  Run("Ghosts.StartNetGhostGame({tackId = 0}, {})");  // over a network that cannot be driven
+  Run("told = {} RzLuaData.WanRoomData = {mapId = 0, lapCount = 1} RzLuaData.WanPlayerData = {}");
+  Run("for i = 1, 9 do RzLuaData.WanPlayerData[i] = {pathIdList = {}} end");  // one more than can race
+  Run("Ghosts.StartClientGame('127.0.0.1', 9, 1)");
   EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
   EXPECT_TRUE(IsBackInMenu());
   // An unknown course does not disturb the race that is being loaded.
