@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "ShownModels.h"
+#include "engine/Shader.h"
 #include "engine/Types.h"
 #include "pack/InParallel.h"
 
@@ -42,14 +44,14 @@ class Film {
     models_.ForEach(node, Matrix4(), [&](const ShownPart& shown) {
       const float away = Distance(shown.place.Translation(), eye_);
       if (away < shown.from || away >= shown.to) return;
-      const std::string& shader = shown.shader;
-      const bool isKart = shader == "Quorrin2/NormalSpecularCubeReflect";
-      if (isKart || shader == "Lit" || shader == "Water" || shader == "Crowd") Draw(shown, true);
-      if (shader == "Unlit" || shader == "Cloth" || shader.ends_with("Ground")) Draw(shown, false);
+      const Shader* shader = Shader::Find(shown.shader);
+      const bool isSolid = shader && (shader->blending == Blending::None || shown.shader == "Water");
+      if (isSolid) Draw(shown, std::string_view(shader->program).find("LIT") != std::string_view::npos);
     });
   }
 
   Photo Develop() const {
+    if (triangles_.empty()) throw std::runtime_error("a photo shows nothing");
     Photo photo{width_ / kFiner, height_ / kFiner, {}};
     photo.pixels.resize(static_cast<size_t>(photo.width * photo.height));
     InParallel(static_cast<size_t>((photo.height + kBand - 1) / kBand), [&](size_t band) {
