@@ -127,7 +127,7 @@ LentTarget::~LentTarget() {
     if (lent.texture == texture_) lent.isWanted = false, lent.lastWanted = Time::frameCount;
 }
 void LentTarget::EndUnused() {
-  constexpr int kFrames = 120;
+  constexpr int kFrames = 3600;  // from one boost to the next
   std::erase_if(LentTargets(), [](const Lent& lent) {
     if (lent.isWanted || Time::frameCount - lent.lastWanted < kFrames) return false;
     DestroyNow(lent.texture);
