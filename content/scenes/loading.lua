@@ -7,4 +7,4 @@ end
 local rainy, flight = rainOn "palm_bay", courseIntro "palm_bay"
 -- Seen through a wet lens.
 table.insert(flight[1].components, ChromaticAberrationBlur {intensity = 0.9})
-Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", flight}
+Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", courseBarrier("palm_bay", 84), flight}

@@ -19,7 +19,7 @@ uniform mat4 viewProjection; uniform vec3 eye; uniform vec3 sunDirection; unifor
 uniform float fogStart; uniform float fogLength; uniform vec3 fogColor; uniform vec3 emission; uniform float gloss; uniform vec4 uvTransform; uniform float time;
 uniform vec4 _LightDirection0; uniform vec4 _LightDirection1; uniform vec4 _MyLightColor0; uniform vec4 _MyLightColor1;
 uniform sampler2D lamps; uniform vec4 lampsArea; uniform vec4 bakedArea; uniform sampler2D cover; uniform vec4 coverArea; uniform float wetness;
-out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror;
+out vec4 surface; out vec3 added; out vec2 coordinates; out vec2 below; out vec3 facing; out vec4 seen; out float sunny; out float mirror; out vec2 mirrored;
 #ifdef JOINED
 uniform mat4 nodes[48];  // as JointRenderer has
 #endif
@@ -113,13 +113,20 @@ void main() {
   // A wet road mirrors more at a flat angle.
   mirror = wetness * mix(1.0, 0.3, sqrt(clamp(normalize(eye - world).y, 0.0, 1.0)));
 #endif
+#ifdef WET
+  // Wet ground mirrors the sky and the lamps that hang farther on, 4.4 metres above it.
+  vec3 way = normalize(seen.xyz);
+  float low = max(-way.y, 0.03), dry = 1.0 - low;
+  mirrored = (world.xz + way.xz * (4.4 / low) - lampsArea.xy) * lampsArea.zw;
+  mirror = gloss * seen.w * surface.a * dry * dry * dry;
+#endif
 #ifdef PLAIN
   surface.rgb += added;
 #endif
 }
 )glsl";
 const char kSurfaceFragment[] = R"glsl(
-in vec4 surface; in vec3 added; in vec2 coordinates; in vec2 below; in vec3 facing; in vec4 seen; in float sunny; in float mirror;
+in vec4 surface; in vec3 added; in vec2 coordinates; in vec2 below; in vec3 facing; in vec4 seen; in float sunny; in float mirror; in vec2 mirrored;
 uniform sampler2D picture; uniform sampler2D cover; uniform float gloss; uniform float time;
 uniform vec3 sunDirection; uniform vec3 sunColor; uniform vec3 skyTop; uniform vec3 skyHorizon; uniform vec3 groundAmbient;
 uniform vec3 eye; uniform sampler2D lamps; uniform vec4 lampsArea; uniform sampler2D second; uniform vec2 pixels;
@@ -145,11 +152,8 @@ void main() {
 #endif
   result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), marks * 2.0, surface.a) + added, 1.0);
 #if defined(WET) && DETAIL >= 400
-  // Wet ground mirrors the sky and the lamps that hang farther on, 4.4 metres above it.
-  vec3 way = normalize(seen.xyz);
-  float low = max(-way.y, 0.03), dry = 1.0 - low, sheen = gloss * seen.w * surface.a * dry * dry * dry;
-  vec3 lamp = texture(lamps, (eye.xz + seen.xz + way.xz * (4.4 / low) - lampsArea.xy) * lampsArea.zw).rgb;
-  result.rgb += sheen * (lamp * lamp * 2.4 + skyHorizon * 0.25);
+  vec3 lamp = textureLod(lamps, mirrored, 0.0).rgb;
+  result.rgb += mirror * (lamp * lamp * 2.4 + skyHorizon * 0.25);
 #endif
 #ifdef RAIN
   // The reflections are drawn already. They show through this ground by its alpha, most of all in puddles.
