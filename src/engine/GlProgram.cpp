@@ -145,12 +145,11 @@ vec3 surroundings(vec3 way) {
 void main() {
   float polish = gloss;
 #if defined(GROUND)
+  result = vec4(surface.rgb * mix(vec3(1.0), texture(cover, below).rgb * 2.0, surface.a), 1.0);
 #if DETAIL >= 400
-  vec3 marks = texture(cover, below).rgb;
-#else
-  vec3 marks = textureLod(cover, below, 0.0).rgb;
+  result.rgb *= texture(picture, coordinates, -0.7).rgb;
 #endif
-  result = vec4(texture(picture, coordinates, -0.7).rgb * surface.rgb * mix(vec3(1.0), marks * 2.0, surface.a) + added, 1.0);
+  result.rgb += added;
 #if defined(WET) && DETAIL >= 400
   vec3 lamp = textureLod(lamps, mirrored, 0.0).rgb;
   result.rgb += mirror * (lamp * lamp * 2.4 + skyHorizon * 0.25);

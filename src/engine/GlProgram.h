@@ -39,7 +39,8 @@ class GlProgram {
 };
 
 // Surfaces in the world. Words LIT, WATER, ADDITIVE and others come from the shader's row; GLOSSY and PLAIN (without a
-// picture) from the material. DETAIL is Screen::shaderDetail: from 400 on, paint reflects and water stands in puddles.
+// picture) from the material. DETAIL is Screen::shaderDetail: from 400 on, paint reflects, water stands in puddles
+// and the ground is not plain.
 extern const char kSurfaceVertex[], kSurfaceFragment[];
 extern const char kSkyVertex[], kSkyFragment[];
 extern const char kUiVertex[], kUiFragment[];
