@@ -118,7 +118,7 @@ void main() {
   vec3 way = normalize(seen.xyz);
   float low = max(-way.y, 0.03), dry = 1.0 - low;
   mirrored = (world.xz + way.xz * (4.4 / low) - lampsArea.xy) * lampsArea.zw;
-  mirror = gloss * seen.w * surface.a * dry * dry * dry;
+  mirror = gloss * seen.w * surface.a * dry * dry * dry * smoothstep(0.0, 0.06, -way.y);
 #endif
 #ifdef PLAIN
   surface.rgb += added;
@@ -152,7 +152,7 @@ void main() {
   result.rgb += added;
 #if defined(WET) && DETAIL >= 400
   vec3 lamp = textureLod(lamps, mirrored, 0.0).rgb;
-  result.rgb += mirror * (lamp * lamp * 2.4 + skyHorizon * 0.25);
+  result.rgb += mirror * (lamp * lamp * 1.9 + skyHorizon * 0.25);
 #endif
 #ifdef RAIN
   // The reflections are drawn already. They show through this ground by its alpha, most of all in puddles.
