@@ -28,20 +28,20 @@ CourseLight::CourseLight(const CoursePlan& plan, const CourseLand& land, std::ve
   }
 }
 
-bool CourseLight::IsUnderBridge(Vector3 at) const {
+bool CourseLight::IsUnderBridge(Vector3 at, Vector3 up, float beside) const {
   constexpr float kDeck = 1.5f, kParapet = 0.5f;
   return std::any_of(plan_.lap.sections.begin(), plan_.lap.sections.end(), [&](const Section& s) {
     float above = s.pos.y - kDeck - at.y;
     if (!(s.flags & Section::Bridge) || above < kDeck) return false;
-    Vector3 there = at + sun_ * (above / sun_.y) - Of(s.pos);
+    Vector3 there = at + up * (above / up.y) - Of(s.pos);
     return std::abs(Dot(there, Of(s.forward))) < sim::kSpacing &&
-           std::abs(Dot(there, Of(s.right))) < s.wallRight + kParapet;
+           std::abs(Dot(there, Of(s.right))) < s.wallRight + kParapet + beside;
   });
 }
 
 Color CourseLight::LightAt(Vector3 at, Vector3 normal, bool indoors) const {
   float facing = std::max(Dot(normal, sun_), 0.0f);
-  if (facing > 0 && IsUnderBridge(at)) facing = 0;
+  if (facing > 0 && IsUnderBridge(at, sun_)) facing = 0;
   Color light = Lerp(groundColor_, skyColor_, 0.5f + 0.5f * normal.y), pool{0, 0, 0, 1};
   light = {light.r + sunColor_.r * facing, light.g + sunColor_.g * facing, light.b + sunColor_.b * facing, 1};
   if (indoors) light = indoorColor_;
@@ -92,10 +92,15 @@ Color CourseLight::Lit(const Face& face, Vector3 at) const {
   // sun.
   constexpr float kSteep = 0.55f, kFlat = 0.8f;
   const float level = Smooth((face.Normal().y - kSteep) / (kFlat - kSteep));
+  // What is under a bridge is not in that picture, and what is in the bridge's shade is dark already. The picture ends
+  // a piece of road before the bridge, whose corners are as far apart.
+  constexpr float kPiece = 8;
   if (face.land)
     lit.a = level * Clamp01(Dot(face.Normal(), sun_) / sun_.y);
+  else if (!face.ground || face.indoors || IsUnderBridge(at, kUp, kPiece) || IsUnderBridge(at, sun_))
+    lit.a = 0;
   else
-    lit.a = face.ground && !face.indoors && !IsUnderBridge(at) ? level * (1 - face.ink.glow) : 0;
+    lit.a = level * (1 - face.ink.glow);
   return lit;
 }
 

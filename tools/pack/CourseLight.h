@@ -18,7 +18,8 @@ class CourseLight {
   Color LampsAt(float x, float z) const;
 
  private:
-  bool IsUnderBridge(Vector3 at) const;
+  // Whether a bridge is met on the way up from a point, or passed at less than `beside` metres.
+  bool IsUnderBridge(Vector3 at, Vector3 up, float beside = 0) const;
   // Alpha is the share that comes from lamps.
   Color LightAt(Vector3 at, Vector3 normal, bool indoors) const;
 
