@@ -136,6 +136,19 @@ function courseJump(name)
   }
 end
 
+-- Two arms over the road, so many metres from the start, which lift for whoever comes.
+function courseBarrier(name, along)
+  local list = {}
+  for i, side in ipairs {-1, 1} do
+    local foot = placeOn(name, along, side * 10.9)
+    -- The arm points to the middle of the road. What lifts it lies 32 metres before it.
+    list[i] = Object("Barrier" .. i) {pos = foot.pos, rot = {0, foot.rot.y + side * 90, 0},
+      BoxCollider {isTrigger = true, center = {side * 32, 3, -11}, size = {8, 8, 26}}, GanUpTrigger {gan = ref("Barrier/Barrier" .. i .. "/Arm"), StayUpTime = 4},
+      MeshRenderer "Post" {mesh = asset "res/prefab/scenedynamic:armpost", sharedMaterials = {asset "scenery:plain"}}, MeshRenderer "Arm" {pos = {0, 1.2, 0}, mesh = asset "res/prefab/scenedynamic:arm", sharedMaterials = {asset "scenery:plain"}}}
+  end
+  return Object "Barrier" (list)
+end
+
 -- The middle of a course, seen from above, and how far a square map reaches from there.
 function courseFrame(name)
   local low, high = {1e9, 1e9}, {-1e9, -1e9}

@@ -49,7 +49,7 @@ local function signs(name)
   return group
 end
 
--- ---- the barrier: two arms over the road, which lift for whoever comes ----
+-- ---- the barrier that courseBarrier puts on a road ----
 
 local arm = {{box = {0.5, 0.6, 1.1}, round = 0.1, at = {0, 0, 0.5}, color = "#33476b", dark = "#22314f"}}
 for i = 0, 7 do
@@ -59,16 +59,6 @@ end
 Model "arm" (arm)
 Model "armpost" {{lathe = {0.34, -3, 0.3, 1.5, 0, 1.75}, steps = 7, color = "#ffffff", dark = "#c9d6e6"}, {ball = 0.22, steps = 4, at = {0, 1.9, 0}, color = "#ffc93c", dark = "#ff9a2e"}}
 
-local function barrier(name, along)
-  local list = {}
-  for i, side in ipairs {-1, 1} do
-    local foot = placeOn(name, along, side * 10.9)
-    -- The arm points to the middle of the road. What lifts it lies 32 metres before it.
-    list[i] = Object("Barrier" .. i) {pos = foot.pos, rot = {0, foot.rot.y + side * 90, 0},
-      BoxCollider {isTrigger = true, center = {side * 32, 3, -11}, size = {8, 8, 26}}, GanUpTrigger {gan = ref("Barrier/Barrier" .. i .. "/Arm"), StayUpTime = 4},
-      MeshRenderer "Post" {mesh = asset ":armpost", sharedMaterials = {asset "scenery:plain"}}, MeshRenderer "Arm" {pos = {0, 1.2, 0}, mesh = asset ":arm", sharedMaterials = {asset "scenery:plain"}}}
-  end
-  return Object "Barrier" (list)
+for _, scene in ipairs {"Art_palm_bay", "Art_palm_bay_rain"} do
+  Template(scene .. "_PYRoot") {Object "Signs" (signs "palm_bay"), courseBarrier("palm_bay", 84)}
 end
-
-Template "Art_palm_bay_PYRoot" {Object "Signs" (signs "palm_bay"), barrier("palm_bay", 84)}
