@@ -1,6 +1,7 @@
 #include "effects/WireFrameRenderHelper.h"
 
 #include "engine/Camera.h"
+#include "engine/Console.h"
 #include "engine/Types.h"
 
 using namespace engine;
@@ -35,7 +36,11 @@ void WireFrameRenderHelper::Start() {
   sharedMaterials = {material};
   const auto* shown = GetComponent<MeshRenderer>();
   const Mesh* mesh = shown ? shown->mesh.Get() : nullptr;
-  for (size_t i = 0; mesh && i + 2 < mesh->indices.size(); i += 3) {
+  constexpr size_t kMostTriangles = 4000;  // more of them would take seconds
+  size_t count = mesh ? mesh->indices.size() / 3 : 0;
+  if (count > kMostTriangles)
+    console::Warning(Name() + ": too large to show its edges, which are those of its first triangles");
+  for (size_t i = 0; i < std::min(count, kMostTriangles) * 3; i += 3) {
     Vector3 corners[3];
     for (size_t k = 0; k < 3; ++k) corners[k] = mesh->vertices[mesh->indices[i + k]].position;
     Vector3 normal = Cross(corners[1] - corners[0], corners[2] - corners[1]).Normalized();

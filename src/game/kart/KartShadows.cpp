@@ -4,6 +4,7 @@
 
 #include "core/CameraUtils.h"
 #include "core/Log.h"
+#include "engine/Console.h"
 #include "engine/Routine.h"
 #include "kart/KartDisplay.h"
 #include "race/RzVWorld.h"
@@ -14,6 +15,10 @@ using namespace engine;
 
 void ShadowGenerate::Start() {
   if (!Graphics::Get().IsDrawing() || !GetComponent<Camera>()) SetEnabled(false);
+  constexpr int kMostBlurs = 16;
+  if (iterations >= 0 && iterations <= kMostBlurs) return;
+  console::Warning(Name() + ": a shadow is blurred 0 to 16 times, not " + std::to_string(iterations));
+  iterations = std::clamp(iterations, 0, kMostBlurs);
 }
 
 void ShadowGenerate::DoCamera(int type) {
@@ -69,7 +74,7 @@ std::vector<uint32_t> ShadowGenerate::SoftShadow(const std::vector<uint32_t>& se
         at(x / kBlock, y / kBlock) += 1.0f / (kBlock * kBlock);
 
   std::vector<float> soft(cover.size());
-  for (int i = 0; i < std::clamp(iterations, 0, 16); ++i) {
+  for (int i = 0; i < iterations; ++i) {
     // The mean of four points, each between four pixels.
     const float reach = 0.5f + static_cast<float>(i) * spread;
     const int whole = static_cast<int>(std::floor(reach));
