@@ -70,6 +70,6 @@ for _, shape in ipairs {{"wide", 1600, 720}, {"square", 1000, 900}, {"upright", 
   windowSize(shape[2], shape[3]) wait(0.2)
   picture("chat-" .. shape[1])
 end
-tap(menu .. "OnlineView/Line/SignOut")
+tap(menu .. "OnlineView/Line/Do/SignOut")
 waitFor(chat .. "Away")
 expectNoErrors()
