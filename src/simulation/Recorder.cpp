@@ -111,7 +111,7 @@ std::vector<uint8_t> Recording::Write() const {
 }
 
 static bool IsSane(const Recording::Sample& s, const Track& track) {
-  return track.Reaches(s.pos) &&
+  return s.time < 1e5f && track.Reaches(s.pos) &&
          Abs(s.rot.x * s.rot.x + s.rot.y * s.rot.y + s.rot.z * s.rot.z + s.rot.w * s.rot.w - 1) < 0.1f &&
          Abs(s.speed) < kTopSpeed && Abs(s.distance) < 1e7f && Abs(s.jump) < 1000 && Abs(s.yaw) < 1000 && s.lap >= 0 &&
          s.lap <= MAX_LAP_NUM;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -270,9 +271,12 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
   EXPECT_EQ(told, toldAgain);
 
-  float nowhere = 1e8f;
-  std::memcpy(&setup.replay[14], &nowhere, sizeof nowhere);  // the first place of the first kart
-  EXPECT_FALSE(HostedRace(setup).session->GetWorld());
+  constexpr size_t kTime = 10, kPlace = 14;  // the first ones of the first kart
+  for (auto [where, wrong] : {std::pair{kTime, NAN}, {kPlace, 1e8f}}) {
+    RaceSetup damaged = setup;
+    std::memcpy(&damaged.replay[where], &wrong, sizeof wrong);
+    EXPECT_FALSE(HostedRace(damaged).session->GetWorld()) << where;
+  }
 }
 
 // The ghost of an earlier drive is in nobody's way, starts from the player's own place, and the race does not wait for
