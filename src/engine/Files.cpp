@@ -113,19 +113,21 @@ void SetFolders(std::string packaged, std::string persistent, std::string cache)
   if (!cache.empty()) Get().cache = std::move(cache);
 }
 
-std::optional<Bytes> Read(const std::string& path) {
+static std::optional<Bytes> ReadUpTo(std::streamoff largest, const std::string& path) {
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return {};
   std::ifstream file(path, std::ios::binary | std::ios::ate);
-  if (!file) return {};
+  if (!file || file.tellg() > largest) return {};
   Bytes bytes(static_cast<size_t>(file.tellg()));
   file.seekg(0);
   if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
   return bytes;
 }
 
+std::optional<Bytes> Read(const std::string& path) { return ReadUpTo(512 << 20, path); }
+
 std::optional<std::string> ReadText(const std::string& path) {
-  auto bytes = Read(path);
+  auto bytes = ReadUpTo(32 << 20, path);
   if (!bytes) return {};
   return std::string(AsText(*bytes));
 }

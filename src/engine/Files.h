@@ -18,6 +18,8 @@ std::string PicturesFolder();
 // An empty argument keeps the present folder. Call it before anything else uses the folders.
 void SetFolders(std::string packaged, std::string persistent, std::string cache);
 
+// Files of more than 512 MB, or texts of more than 32 MB, are none of the game's: they count as unreadable, so that a
+// damaged one cannot take all memory.
 std::optional<Bytes> Read(const std::string& path);
 std::optional<std::string> ReadText(const std::string& path);
 // Writes a temporary file beside the target, then renames it: the old file stays whole until the new one is on the
