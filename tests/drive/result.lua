@@ -66,7 +66,7 @@ expectEqual(facade:GetGameCtrlType(), 4, "the player's controls after a replay")
 expectNoErrors()
 
 step "a ghost that cannot be saved"
-local ghost = persistentFolder() .. "/rondel/best_0.bytes"
+local ghost = persistentFolder() .. "/rondel/own/best_0.bytes"
 os.execute(("rm '%s' && mkdir '%s'"):format(ghost, ghost))
 begin(3)
 drive()

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "app/Types.h"
+#include "core/Folders.h"
 #include "engine/Files.h"
 #include "resource/Config.h"
 #include "resource/PatchFiles.h"
@@ -33,7 +34,13 @@ TEST(VersionTest, TheDataFolderBelongsToOneBuild) {
     EXPECT_EQ(VersionHelper::IsNeedReInstall(), c.foreign) << c.file;
     EXPECT_EQ(VersionHelper::PatchVersion, c.patch) << c.file;
   }
+  // Patches go, and what the player has made himself stays.
+  std::string data = Folders::DataPath();
+  files::Write(data + "ui/title.ab", "patch");
+  files::Write(data + "own/best_0.bytes", "ghost");
   VersionHelper::ReInstall();
+  EXPECT_FALSE(files::Exists(data + "ui"));
+  EXPECT_TRUE(files::Exists(data + "own/best_0.bytes"));
   EXPECT_EQ(files::ReadText(VersionHelper::VersionFilePath()), "0.1.0:1:1");
   VersionHelper::Init();
   EXPECT_FALSE(VersionHelper::IsNeedReInstall());

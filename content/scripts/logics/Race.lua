@@ -8,10 +8,10 @@ local laps, rivals = {1, 3, 5}, {"Race_Weak", "Race_Middle", "Race_Strong"}
 local trial = 3  -- the kind that is driven against one's own ghost
 local plan = {course = 0, Kind = 1, Laps = 2, Rivals = 1}
 
--- ---- the player's ghost, a file for each course ----
+-- ---- the player's ghost, a file for each course, where updates leave it ----
 
 local function ghostName() return "best_" .. plan.course end
-local function ghostFile() return LuaSystem.LuaUtil.DataPath .. ghostName() .. ".bytes" end
+local function ghostFile() return LuaSystem.LuaUtil.DataPath .. "own/" .. ghostName() .. ".bytes" end
 local function hasGhost()
   local file = io.open(ghostFile(), "rb")
   if file then file:close() end
@@ -37,7 +37,7 @@ function watchReplay()
   Result.of = {again = watchReplay, isShow = true}
   Controls.PutAside()
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
-  LuaSystem.GhostBattle.ReplayGhostGame(plan.course, ghostName())
+  LuaSystem.GhostBattle.ReplayGhostGame(plan.course, "own/" .. ghostName())
 end
 
 -- ---- against rivals ----

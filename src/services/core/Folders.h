@@ -6,6 +6,8 @@
 struct Folders {
   // The writable data folder, with a trailing slash. Patched files lie here.
   static std::string DataPath();
+  // In the data folder, but no patch: what the player has made himself. It stays when the game is updated.
+  static constexpr const char* kOwn = "own";
   // The packaged content, with a trailing slash.
   static std::string AppContentPath();
   // Bases to which an asset's relative name is appended: packaged and patched.

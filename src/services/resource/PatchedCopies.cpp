@@ -42,9 +42,11 @@ static bool HasAny() {
                                             "files-version.txt", "icon.png",     "share.png"};
   std::error_code failure;
   for (std::filesystem::recursive_directory_iterator at(Folders::DataPath(), failure), end; !failure && at != end;
-       at.increment(failure))
+       at.increment(failure)) {
+    if (at->path().filename() == Folders::kOwn) at.disable_recursion_pending();
     if (at->is_regular_file(failure) && at->path().extension() != ".damaged" && !own.contains(at->path().filename()))
       return true;
+  }
   return false;
 }
 

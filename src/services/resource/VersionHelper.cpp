@@ -1,6 +1,7 @@
 #include "resource/VersionHelper.h"
 
 #include <filesystem>
+#include <vector>
 
 #include "core/Folders.h"
 #include "core/StringUtils.h"
@@ -52,7 +53,11 @@ bool VersionHelper::ReInstall() {
   PatchVersion = ClientBuildNumber;
   engine::ClearBundleCache();
   std::error_code ignored;  // files that cannot be deleted are found when they are written
-  std::filesystem::remove_all(Folders::DataPath(), ignored);
+  std::vector<std::filesystem::path> patched;
+  for (std::filesystem::directory_iterator at(Folders::DataPath(), ignored), end; !ignored && at != end;
+       at.increment(ignored))
+    if (at->path().filename() != Folders::kOwn) patched.push_back(at->path());
+  for (const auto& path : patched) std::filesystem::remove_all(path, ignored);
   Init();
   if (!UpdateVersionFile()) return false;
   for (const char* name : {"icon", "share"})
