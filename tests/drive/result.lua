@@ -74,3 +74,16 @@ waitFor(result, 300) wait(0.3)
 tap(result .. "/Next/Menu")
 waitFor("GameRootView/Main/UIRoot/TopPanel/NoticeView", 30) wait(1)
 picture "result-unsaved"
+
+step "records that cannot be saved: they are as soon as there is room"
+local records = persistentFolder() .. "/player_data_cache/1/records"
+os.execute(("cd '%s' && rm *.txt && mkdir records.txt records_copy.txt"):format(records:match "^(.*)/"))
+tap "GameRootView/Main/UIRoot/TopPanel/NoticeView/Card/Ok"
+waitGone "GameRootView/Main/UIRoot/TopPanel/NoticeView"
+amongScripts "Records.Note('unsaved', 12.5)"
+waitFor "GameRootView/Main/UIRoot/TopPanel/NoticeView"
+os.execute(("rmdir '%s.txt' '%s_copy.txt'"):format(records, records))
+waitUntil("they are saved", function()
+  local file = io.open(records .. ".txt")
+  return file and file:read "*a":find('"unsaved":12.5', 1, true)
+end)

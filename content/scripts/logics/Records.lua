@@ -17,10 +17,22 @@ local function isCount(value) return type(value) == "number" and value > 0 and v
 take("goals", function(goals) return type(goals) == "string" and goals:find "^[01][01][01]$" end)
 take("times", isCount)
 take("points", isCount)
--- On a full disk they hold until the end; the program itself tells why.
+local function save()
+  local text, isSaved = json.encode(kept), false
+  for _, file in ipairs(files) do isSaved = pcall(CacheDataHelper.SaveCacheData, me, file, text) or isSaved end
+  return isSaved
+end
+-- On a full disk the player is told, and they are saved as soon as there is room.
+local waits = false
 local function keep()
-  local text = json.encode(kept)
-  for _, file in ipairs(files) do pcall(CacheDataHelper.SaveCacheData, me, file, text) end
+  if save() or waits then return end
+  waits = true
+  StartRoutine(function()
+    while not Views.current do Yield(1) end  -- the menu is still to come
+    Notice(LocalizationMgr.Format("Tip_CannotSave", {CacheDataHelper.CachePath}), "Notice_Records")
+    repeat Yield(5) until save()
+    waits = false
+  end)
 end
 
 Records = {}
@@ -47,7 +59,7 @@ function Records.MostPoints(what) return kept.points[what] end
 -- Keeps what is better than before. Whether there was something to beat: a first time is no record yet.
 local function beat(list, what, value, isBetter)
   local old = list[what]
-  if value <= 0 or old and not isBetter(value, old) then return false end
+  if not isCount(value) or old and not isBetter(value, old) then return false end
   list[what] = value
   keep()
   return old ~= nil
