@@ -4,6 +4,7 @@
 #include <execinfo.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -20,9 +21,13 @@ std::vector<Message>& Queue() {
   return *queue;
 }
 
+// Where a desktop starts the program, what it prints lands in a file: servers must not fill the disk with it.
 void Print(MessageKind kind, const std::string& text) {
   static const char* const names[] = {"error", "assertion", "warning", "info", "exception"};
-  std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(kind)], text.c_str());
+  static std::atomic<int64_t> left = 20'000'000;  // bytes
+  if (left <= 0 && !verbose) return;
+  left -= std::fprintf(stderr, "%s: %s\n", names[static_cast<int>(kind)], text.c_str());
+  if (left <= 0 && !verbose) std::fputs("No more is printed, because it has become too much.\n", stderr);
 }
 
 // A subscriber's exception must not reach the code that reports something, which may itself be handling an exception.
