@@ -87,3 +87,10 @@ waitUntil("they are saved", function()
   local file = io.open(records .. ".txt")
   return file and file:read "*a":find('"unsaved":12.5', 1, true)
 end)
+
+step "two games on one machine: what the other one has saved stays"
+local file = io.open(records .. ".txt", "w")
+file:write '{"goals":{"race_9":"101"},"points":{"race_4":700}}' file:close()
+amongScripts "Records.Reach('race_9', '010')"
+local saved = io.open(records .. ".txt"):read "*a"
+expect(saved:find('"race_9":"111"', 1, true) and saved:find('"race_4":700', 1, true), "both games' goals and points, not " .. saved)

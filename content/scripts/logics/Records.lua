@@ -6,17 +6,28 @@ local function open(file)
   local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, file) or "")
   return isWhole and type(read) == "table" and read or nil
 end
-local read = open(files[1]) or open(files[2]) or {}
-local function part(name) return type(read[name]) == "table" and read[name] or {} end
 
 local kept = {goals = {}, times = {}, points = {}, driver = {}}
-local function take(kind, isGood)
-  for what, value in pairs(part(kind)) do if type(what) == "string" and isGood(value) then kept[kind][what] = value end end
-end
 local function isCount(value) return type(value) == "number" and value > 0 and value < math.huge end
-take("goals", function(goals) return type(goals) == "string" and goals:find "^[01][01][01]$" end)
-take("times", isCount)
-take("points", isCount)
+local function isGoals(value) return type(value) == "string" and value:find "^[01][01][01]$" end
+local function eitherOf(goals, others)
+  return (goals:gsub("()%d", function(place) return others:sub(place, place) == "1" and "1" or nil end))
+end
+-- Two games may run on this machine: before one of them changes something, it takes what the other has saved.
+local read
+local function take(kind, isGood, better)
+  for what, value in pairs(type(read[kind]) == "table" and read[kind] or {}) do
+    if type(what) == "string" and isGood(value) then kept[kind][what] = better(value, kept[kind][what] or value) end
+  end
+end
+local function refresh()
+  read = open(files[1]) or open(files[2]) or {}
+  take("goals", isGoals, eitherOf)
+  take("times", isCount, math.min)
+  take("points", isCount, math.max)
+end
+refresh()
+
 local function save()
   local text, isSaved = json.encode(kept), false
   for _, file in ipairs(files) do isSaved = pcall(CacheDataHelper.SaveCacheData, me, file, text) or isSaved end
@@ -30,7 +41,7 @@ local function keep()
   StartRoutine(function()
     while not Views.current do Yield(1) end  -- the menu is still to come
     Notice(LocalizationMgr.Format("Tip_CannotSave", {CacheDataHelper.CachePath}), "Notice_Records")
-    repeat Yield(5) until save()
+    repeat Yield(5) refresh() until save()
     waits = false
   end)
 end
@@ -42,8 +53,8 @@ Records = {}
 -- Three digits, 1 for a goal that was reached once.
 function Records.Goals(race) return kept.goals[race] or "000" end
 function Records.Reach(race, goals)
-  local old = Records.Goals(race)
-  kept.goals[race] = (goals:gsub("()%d", function(place) return old:sub(place, place) == "1" and "1" or nil end))
+  refresh()
+  kept.goals[race] = eitherOf(goals, Records.Goals(race))
   keep()
 end
 function Records.Stars()
@@ -58,6 +69,7 @@ function Records.Best(what) return kept.times[what] end
 function Records.MostPoints(what) return kept.points[what] end
 -- Keeps what is better than before. Whether there was something to beat: a first time is no record yet.
 local function beat(list, what, value, isBetter)
+  refresh()
   local old = list[what]
   if not isCount(value) or old and not isBetter(value, old) then return false end
   list[what] = value
@@ -68,6 +80,7 @@ function Records.Beat(what, time) return beat(kept.times, what, time, function(n
 function Records.BeatPoints(what, points) return beat(kept.points, what, points, function(new, old) return new > old end) end
 -- The time of something that is kept elsewhere.
 function Records.Note(what, time)
+  refresh()
   kept.times[what] = time
   keep()
 end
@@ -82,7 +95,8 @@ function Records.Rename(name)
     return letters > 14 and "" or nil  -- as many as its field takes
   end)
   if name == "" or name == kept.driver.name then return end
+  refresh()
   RzLuaData.strUserName, kept.driver.name = name, name
   keep()
 end
-if type(part("driver").name) == "string" then Records.Rename(part("driver").name) end
+if type(read.driver) == "table" and type(read.driver.name) == "string" then Records.Rename(read.driver.name) end
