@@ -1,5 +1,16 @@
 #include "engine/Texture.h"
 
+#include <cstdint>
+#include <cstdlib>
+
+constexpr int64_t kMostPixels = int64_t{4096} * 8192;  // of a file: a few KB can unpack to any size
+// Memory for the reader of PNG, which unpacks what a file holds, however much its size needs: 8 bytes a pixel at most.
+static void* PngMemory(void* old, size_t size) {
+  return size > kMostPixels * 8 + (1 << 20) ? nullptr : std::realloc(old, size);
+}
+#define STBI_MALLOC(size) PngMemory(nullptr, size)
+#define STBI_REALLOC(old, size) PngMemory(old, size)
+#define STBI_FREE(memory) std::free(memory)
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_PNG
 #define STBI_NO_STDIO
@@ -24,8 +35,6 @@
 #include "engine/Types.h"
 
 namespace engine {
-
-constexpr int64_t kMostPixels = int64_t{4096} * 8192;  // of a file: a few KB can unpack to any size
 
 Texture::Texture(int width, int height) : width_(width), height_(height) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest)

@@ -16,6 +16,7 @@
 #include "engine/Rooms.h"
 #include "engine/SceneObject.h"
 #include "engine/TemplateData.h"
+#include "engine/Texture.h"
 
 using namespace engine;
 
@@ -101,6 +102,35 @@ TEST_F(DamageTest, AFewBytesDoNotFillTheMemory) {
   std::string error;
   EXPECT_EQ(Bundle::Open(*files::Read(path), "bomb.ab", error), nullptr);
   EXPECT_NE(error.find("too large"), error.npos) << error;
+}
+
+// One pixel, and behind it so many megabytes of nothing.
+static Bytes PictureOf(int megabytes) {
+  Bytes packed = {0x78, 0x9c};
+  int count = 0;
+  auto put = [&](std::string_view bits) {
+    for (char bit : bits) {
+      if (count % 8 == 0) packed.push_back(0);
+      packed.back() = static_cast<uint8_t>(packed.back() | (bit == '1') << count++ % 8);
+    }
+  };
+  put("11000110000");                                               // the only block: a byte 0,
+  for (int i = 0; i < megabytes * 4000; ++i) put("1100010100000");  // so many times 258 more of it,
+  put("0000000");                                                   // and its end
+  packed.resize(packed.size() + 4);                                 // a checksum that nobody reads
+  ByteWriter file(ByteOrder::Big);
+  file.WriteBytes(AsBytes("\x89PNG\r\n\x1a\n"));
+  file.Write(uint32_t{13});
+  file.WriteBytes(AsBytes({"IHDR\0\0\0\1\0\0\0\1\10\6\0\0\0crc!", 21}));
+  file.Write(static_cast<uint32_t>(packed.size()));
+  file.WriteBytes(AsBytes("IDAT"));
+  file.WriteBytes(packed);
+  file.WriteBytes(AsBytes({"crc!\0\0\0\0IENDcrc!", 16}));
+  return file.Take();
+}
+TEST_F(DamageTest, ASmallPictureDoesNotFillTheMemory) {
+  DestroyNow(Texture::FromFile(PictureOf(1)));
+  EXPECT_ANY_THROW(Texture::FromFile(PictureOf(300)));
 }
 
 TEST_F(DamageTest, ACutTemplateIsRefused) {
