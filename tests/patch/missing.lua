@@ -4,5 +4,5 @@ local modal = "Launch/Canvas/LaunchView/Modal"
 for _ = 1, 2 do
   waitFor(modal, 60)
   expectEqual(SceneObject.Find(modal .. "/Card/Text"):GetComponent("Text").text, LocalizationMgr.GetTextById("Tip_ContentMissing"))
-  tap(modal .. "/Card/Buttons/OK")
+  press "return"
 end

@@ -22,5 +22,6 @@ Template "LaunchView" {
         Answer("Cancel", "LaunchView.OnClickCancle", "slate"), Answer("OK", "LaunchView.OnClickOk", "leaf"),
       },
     }),
+    Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
   },
 }
