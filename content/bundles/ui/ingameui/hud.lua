@@ -317,16 +317,16 @@ end
 -- In races over a network: how long an answer takes, and lights that run in a ring while none comes.
 local function network()
   local function level(which, count, tint)
-    local bars = {rect = {fill = true}, active = which == 1}
+    local bars = {active = which == 1}
     for i = 1, 3 do bars[#bars + 1] = Image("Bar" .. i) {rect = {anchor = "bottomleft", x = 22 * i - 8, y = 9, w = 17, h = 12 * i}, sprite = pic "flat", color = i <= count and paint(tint) or paint("white", 0.3), raycastTarget = false} end
-    return Object("WifiLevel" .. which) (bars)
+    return Glass("WifiLevel" .. which, {fill = true}, bars, 0.7)
   end
   local ring = {rect = spot("left", 44, 0, 10), active = false}
   for i = 0, 7 do
     local angle = math.pi / 4 * i
     ring[#ring + 1] = Pic("Light" .. i, spot("center", math.sin(angle) * 24, math.cos(angle) * 24, 15), "dot")
   end
-  return Glass("wifiPanelCtrl", spot("topright", -62, -156, 90, 54), {WifiPanelCtrl(fieldsOf(edge .. "wifiPanelCtrl", {"WifiLevel1", "WifiLevel2", "WifiLevel3"})), level(1, 3, "mint"), level(2, 2, "sun"), level(3, 1, "red")}, 0.7),
+  return Object "wifiPanelCtrl" {rect = spot("topright", -62, -156, 90, 54), WifiPanelCtrl(fieldsOf(edge .. "wifiPanelCtrl", {"WifiLevel1", "WifiLevel2", "WifiLevel3"})), level(1, 3, "mint"), level(2, 2, "sun"), level(3, 1, "red")},
     Object "wifiAnimeCtrl" {rect = {anchor = "topright", y = -268, w = 392, h = 84}, WifiAnimeCtrl(fieldsOf(edge .. "wifiAnimeCtrl", {"weakWifi", "wifiPanel"})),
       Image "wifiPanel" {rect = {fill = true}, sprite = pic "flat", color = paint("red", 0.85), raycastTarget = false, active = false,
         Words("Text", "Hud_WeakLine", {fill = true, inset = {84, 4, 14, 4}}, 38, {alignment = TextAlign.MiddleLeft})},
