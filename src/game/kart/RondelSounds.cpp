@@ -87,7 +87,7 @@ void Rondel::OnStartRace() {
 bool Rondel::HasPassed() const {
   const UIManager* hud = CachedUIManager();
   const StarConditionPanelCtrl* goals = hud ? hud->starConditionPanelCtrl : nullptr;
-  bool isStage = Race().inGameType == IGT_Single && goals;
+  bool isStage = Race().GetStage() && goals;
   bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
   bool ok = !isStage || (isExam ? goals->IsAllConditionOK() : goals->IsConditionOK());
   if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) return ok;
