@@ -8,6 +8,7 @@
 #include "engine/Types.h"
 #include "hud/UIManager.h"
 #include "input/BrixTouchButton.h"
+#include "ui/KeyFocus.h"
 
 using namespace engine;
 
@@ -44,7 +45,7 @@ void UIManager::PressByKeys(bool withSteering) {
     BrixTouchButton* button = steers && !withSteering ? nullptr : GetTutorialButton(key.button);
     if (!button) continue;
     auto either = [&](bool (*is)(std::string_view)) { return is(key.name) || (key.other && is(key.other)); };
-    if (!run.isInPause && either(&Input::GetKeyDown)) button->OnPointerDown();
+    if (!run.isInPause && either(&Input::GetKeyDown)) button->OnPointerDown(), KeyFocus::ExpectKeys();
     if (button->IsOnTouch() && !either(&Input::GetKey)) button->OnPointerUp();
   }
 }

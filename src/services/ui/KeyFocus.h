@@ -11,6 +11,8 @@ class KeyFocus : public engine::Component {
 
   // Where the keys are next, as soon as it can be pressed and until they walk on: a menu flies in first.
   static void BeginAt(engine::SceneObject* button) { start_ = button; }
+  // Somebody drives with keys: the next menu shows at once which button the return key presses.
+  static void ExpectKeys() { inUse_ = true; }
 
  private:
   void Choose(engine::Selectable* next);
