@@ -14,6 +14,7 @@ local function line(name, side)
     Object "Box" {
       rect = {wide = true, anchor = "bottom", h = 300},
       Label("Words", "", {LocalizationFormat {}, rect = {fill = true, inset = words}, fontSize = 52, bold = true, color = paint "white", alignment = TextAlign.MiddleLeft}),
+      Object "More" {rect = {anchor = "bottomright", x = -words[3], y = 36, w = 44, h = 44}, rot = {0, 0, -90}, Icon("Arrow", {fill = true}, "arrow", "sun")},
       Image "Name" {rect = {anchor = "top" .. side, x = flip * 540, y = 34, w = 260, h = 76}, sprite = ui "pill", color = paint "sun", raycastTarget = false, Label("Text", "", {LocalizationText {}, fontSize = 44, bold = true})},
     },
   }
