@@ -26,7 +26,7 @@ Template "ResultView" {
     rect = {anchor = "right", x = -30, y = 74, w = 1000, h = 870}, upright = {anchor = "bottom", y = 190, w = 1000, h = 870},
     Panel("Own", {anchor = "top", w = 1000, h = 304}, "paper", {
       Image "Medal" {rect = {anchor = "left", x = 34, y = 2, w = 190, h = 230}, sprite = pic "medal1", preserveAspect = true, raycastTarget = false},
-      Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 66, bold = true, color = paint "sea"}),
+      Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 58, bold = true, color = paint "sea"}),
       Image "Record" {rect = {anchor = "left", x = 244, y = -54, w = 280, h = 56}, active = false, sprite = ui "pill", color = paint "orange", raycastTarget = false,
         LocalLabel("Text", "Hud_Record", {fontSize = 34, bold = true, color = paint "white"})},
       Label("Bests", "", {rect = {anchor = "right", x = -30, w = 420, h = 200}, fontSize = 36, bold = true, color = paint "slate"}),
