@@ -77,8 +77,8 @@ local sections = {
     lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed, stars = {rank(4), rank(1), redFires(5)}},
     {"strong", "strong", "middle", "strong", "middle", "strong", "strong"}),
-  section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 5, stars = {rank(3), rank(2), rank(1)}},
-    {"middle", "strong", "middle", "strong", "strong"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
+    {"middle", "strong", "middle", "strong", "strong"}),  -- each lap but the last sends one home: three finish
   section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
     stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 }
