@@ -23,12 +23,12 @@ Sprites "maps" (pictures)
 local peppers = {}
 for i = 1, 5 do peppers[i] = Image(tostring(i)) {rect = {w = 56, h = 56}, sprite = asset ":pepper", raycastTarget = false} end
 Template "TrackCell" {
-  rect = {w = 500, h = 690}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
+  rect = {w = 330, h = 580}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
   Image "Chosen" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
-  Image "Map" {rect = {y = -26, w = 452, h = 377, anchor = "top"}, raycastTarget = false},
-  Label("Name", "", {rect = {y = 150, w = 460, h = 80, anchor = "bottom"}, fontSize = 56, bold = true, color = paint "sea"}),
-  Label("Length", "", {rect = {y = 106, w = 460, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
-  Label("Best", "", {rect = {y = 226, w = 460, h = 46, anchor = "bottom"}, fontSize = 32, bold = true, color = paint "orange"}),
+  Image "Map" {rect = {y = -17, w = 296, h = 247, anchor = "top"}, raycastTarget = false},
+  Label("Name", "", {rect = {y = 150, w = 310, h = 80, anchor = "bottom"}, fontSize = 54, bold = true, color = paint "sea"}),
+  Label("Length", "", {rect = {y = 106, w = 310, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
+  Label("Best", "", {rect = {y = 228, w = 310, h = 46, anchor = "bottom"}, fontSize = 32, bold = true, color = paint "orange"}),
   Object "Stars" {rect = {y = 34, w = 300, h = 56, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 8, alignment = TextAlign.MiddleCenter},
     peppers},
 }
