@@ -182,7 +182,7 @@ function Result.Show()
     local canvas = SceneObject.Find("TrackRoot/InGameUI")
     if not canvas then return end
     view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
-    for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
+    for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
     if not Result.of.isShow then facade():ShowMood() end  -- still
     showGoals()
