@@ -29,7 +29,9 @@ function startTrial()
     Notice(LocalizationMgr.Format("Tip_CannotSave", {LuaSystem.LuaUtil.DataPath}), "Notice_Ghost")
   end)
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
-  LuaSystem.LuaTransBase.GetRzData().ingameData.replayData.record_max_time = 1200  -- a ghost arrives, however slow it was
+  local race = LuaSystem.LuaTransBase.GetRzData().ingameData
+  race.replayData.record_max_time = 1200  -- a ghost arrives, however slow it was
+  race.ghostGameData.ghost.playerName = LocalizationMgr.GetTextById "Race_Trial"
   Result.Expect(hasGhost() and Records.Best(ghostName()))
 end
 
