@@ -7,7 +7,7 @@ Template "WardrobeView" {
   Object "Frames" {
     rect = {x = 50, y = -170, w = 1150, h = 850, anchor = "topleft"}, upright = {y = -170, w = 1060, h = 1110, anchor = "top"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Frames/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {270, 270}, spacing = {16, 16}, padding = {top = 12}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {240, 240}, spacing = {16, 16}, padding = {top = 12}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
   Panel("Worn", {x = -50, y = 0, w = 680, h = 560, anchor = "right"}, "paper", {
     choice("Hat", "Wear_Hat", {"None", "Hat_Cap", "Hat_Crown", "Hat_Phones"}, -30),
@@ -17,7 +17,7 @@ Template "WardrobeView" {
   BackButton(),
 }
 Template "FrameCell" {
-  rect = {w = 270, h = 270}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
+  rect = {w = 240, h = 240}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
   RawImage "Film" {rect = {fill = true, inset = 14}, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
 }
