@@ -104,9 +104,9 @@ function LocalLabel(name, id, options)
   return Label(name, "", o)
 end
 -- A button whose caption is a text id; scripts bind what it does.
-function MenuButton(name, rect, id, tint, icon)
+function MenuButton(name, rect, id, tint, icon, upright)
   local body = {
-    rect = rect, sprite = ui "button", color = paint(tint or "orange"), Button {pressedScale = 0.95},
+    rect = rect, upright = upright, sprite = ui "button", color = paint(tint or "orange"), Button {pressedScale = 0.95},
     LocalLabel("Text", id, {rect = {fill = true, inset = {icon and 110 or 20, 10, 20, 6}}, fontSize = 46, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55),
       alignment = icon and TextAlign.MiddleLeft or TextAlign.MiddleCenter}),
   }
