@@ -1,6 +1,7 @@
 #include "engine/KernelTypes.h"
 
 #include "engine/Bundle.h"
+#include "engine/Device.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
@@ -121,6 +122,8 @@ void DescribeInput() {
       .StaticProperty(
           "touches", +[] { return Input::Touches(); })
       .StaticProperty("touchCount", &Input::TouchCount)
+      .StaticProperty(
+          "touchSupported", +[] { return Device::hasTouchScreen; })
       .StaticProperty("mousePosition", &Input::MousePosition)
       .Static("GetKey", &Input::GetKey)
       .Static("GetKeyDown", &Input::GetKeyDown)

@@ -58,6 +58,7 @@ end
 function view.Show()
   show "Search"
   view.Text "Search/Words/State".text = word(ARFunction.IsValid() and "Table_Looking" or "Table_None")
+  view.Text "Search/Words/How".text = word(Input.touchSupported and "Table_Fingers" or "Table_Keys") .. "\n" .. word "Table_Plain"
   object(view.Find "Search/Words/Place"):SetActive(false)
   LuaSystem.ResourceManager.LoadPrefab("ui/table", "TableRoom", enter)
 end

@@ -63,12 +63,12 @@ Template "TableView" {
     ViewTitle "Menu_Table",
     Panel("Words", {y = 40, w = 1240, h = 300, anchor = "bottom"}, "paper", {
       Label("State", "", {rect = {y = -26, w = 1160, h = 64, anchor = "top"}, fontSize = 46, bold = true, color = paint "sea"}),
-      LocalLabel("How", "Table_How", {rect = {fill = true, inset = {40, 24, 450, 100}}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+      Label("How", "", {rect = {fill = true, inset = {40, 24, 450, 100}}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleLeft}),
       MenuButton("Place", {x = -40, y = 54, w = 380, h = 120, anchor = "bottomright"}, "Table_Place", "leaf"),
     }, {y = 40, w = 1000, h = 400, anchor = "bottom"}),
     BackButton(),
   },
-  Panel("Result", {w = 800, h = 480}, "paper", {
+  Panel("Result", {y = 40, w = 800, h = 480, anchor = "bottom"}, "paper", {
     LocalLabel("Title", "Result_Title", {rect = {y = -30, w = 720, h = 70, anchor = "top"}, fontSize = 52, bold = true, color = paint "sea"}),
     Label("Time", "", {rect = {y = -110, w = 720, h = 110, anchor = "top"}, fontSize = 92, bold = true}),
     Label("Best", "", {rect = {y = -224, w = 720, h = 50, anchor = "top"}, fontSize = 34, color = paint "slate"}),
