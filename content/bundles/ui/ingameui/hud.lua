@@ -97,6 +97,7 @@ end
 local function twoPads(form)
   local function pad(side, x, turned)
     return Pic(side .. "CtrlPad", spot(turned and "bottomleft" or "bottomright", x, 170, 264), "right", nil, {active = false, raycastTarget = true, scale = {turned and -1 or 1, 1, 1},
+      Pic("Rim", {fill = true}, "gauge"),  -- turns red under a thumb
       BrixTouchTouchPad {isSwipeOut = true, onTouchStart = hudCall("On" .. side .. "Ctrl_TouchDown"), onTouchUp = hudCall("On" .. side .. "Ctrl_TouchUp")}})
   end
   return {pad("Left", 170, true), pad("Right", -170)}
@@ -620,7 +621,7 @@ local function hud(name, form)
   })
   local function more(path, names) fieldsOf("HUD/" .. path, names, fields) end
   if not form.keys then
-    more("hudRoot", {"specialCtrlPad", "driftTrailPanel", "driftTrailEffect", leftCtrlPad = "LeftCtrlPad", leftImage = "LeftCtrlPad", rightCtrlPad = "RightCtrlPad", rightImage = "RightCtrlPad",
+    more("hudRoot", {"specialCtrlPad", "driftTrailPanel", "driftTrailEffect", leftCtrlPad = "LeftCtrlPad", leftImage = "LeftCtrlPad/Rim", rightCtrlPad = "RightCtrlPad", rightImage = "RightCtrlPad/Rim",
       "hudType0", "BreakRoot", BreakBtn = "BreakRoot/BreakBtn", lookbackBtn = "LookBackRoot/lookbackBtn",
       leftButton = "hudType0/hudCtrls0/leftButton", RightButton = "hudType0/hudCtrls0/RightButton"})
     fields.hudCtrls = {ref(layouts .. "hudCtrls0"), ref(layouts .. "hudCtrls1"), ref(layouts .. "hudCtrls2"), ref(layouts .. "hudCtrls3")}
