@@ -132,6 +132,12 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
   }
 }
 
+// Between Chinese characters a line may break anywhere, but none begins with what ends a phrase, or ends with what opens one.
+static bool MayBreakBetween(char32_t before, char32_t after) {
+  constexpr std::u32string_view kOpening = U"（「『【《〈", kEnding = U"、。，．：；！？）」』】》〉”’…,.:;!?)";
+  return before >= 0x2e80 && kOpening.find(before) == kOpening.npos && kEnding.find(after) == kEnding.npos;
+}
+
 void Text::BreakLines(Sheet& sheet, float width) const {
   auto& letters = sheet.letters;
   auto& lines = sheet.lines;
@@ -164,7 +170,7 @@ void Text::BreakLines(Sheet& sheet, float width) const {
       continue;
     }
     if (wrap && letter != U' ' && sum + letters[i].advance > width + 0.1f && i > begin) {
-      // Breaks at the last blank if there was one; between Chinese characters a line may break anywhere.
+      // Breaks where it last may; a word that is too long for a line, anywhere.
       size_t end = breakAt > begin ? breakAt : i;
       close(begin, end);
       begin = breakAt = end;
@@ -172,7 +178,7 @@ void Text::BreakLines(Sheet& sheet, float width) const {
       for (size_t k = end; k < i; ++k) sum += letters[k].advance;
     }
     sum += letters[i].advance;
-    if (letter == U' ' || letter >= 0x2e80) breakAt = i + 1;
+    if (letter == U' ' || MayBreakBetween(letter, i + 1 < letters.size() ? letters[i + 1].letter : U' ')) breakAt = i + 1;
   }
   if (begin < letters.size() || lines.empty() || letters.back().letter == U'\n') close(begin, letters.size());
 }
