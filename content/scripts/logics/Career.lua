@@ -78,6 +78,7 @@ end
 
 -- Whether the road leaves room beside it.
 function Career.IsShort() return #roads[road] < 4 end
+function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
 local function picture(transform, path, bundle, name)
   local image = object(transform:Find(path)):GetComponent("Image")
   LuaSystem.ResourceManager.LoadCommonSprite(bundle, name, function(sprite) image.sprite = sprite end)
@@ -102,8 +103,7 @@ local function showRace(race, number, isNext)
   local cell, goals, reached, open = race.cell, goalsOf(race), Records.Goals(race.key), isOpen(race)
   local function show(path, on) object(cell:Find(path)):SetActive(on) end
   write(cell, "Card/Name", word(race.name))
-  local laps = race.row.lap == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(race.row.lap)})
-  write(cell, "Card/Line", word(kindOf(race.row)[2]) .. " · " .. laps)
+  write(cell, "Card/Line", word(kindOf(race.row)[2]) .. " · " .. Career.Laps(race.row.lap))
   for i = 1, 3 do
     show("Card/Goal" .. i, goals[i] ~= nil)
     write(cell, "Card/Goal" .. i .. "/Text", goals[i] or "")

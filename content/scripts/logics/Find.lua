@@ -105,7 +105,7 @@ function view.Refresh()
   object(view.Find "Room/Find"):SetActive(not room and NetWorkManager.IsConnected)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
-  local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. localText("Career_Laps", {tostring(room.laps)})
+  local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)
   Seats.ShowCourse(view, "Next/Race", room and room.course, rules or localText "Find_How")
 end
 
