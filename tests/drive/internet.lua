@@ -37,7 +37,7 @@ end
 begin()
 rest(6)
 picture("internet-race-" .. me)
-driveUntil(({[0] = "palm_bay", "owl_pass"})[race.trackId], isDecided)
+driveUntil(({[0] = "palm_bay", "owl_pass", "palm_bay"})[race.trackId], isDecided)
 local function podium() return SceneObject.Find "Result" and SceneObject.Find("Result"):GetComponent("GameResultManager").racers or {} end
 await("the podium is there", function() return #podium() > 0 end)
 local result, racers = "the race\n", podium()
