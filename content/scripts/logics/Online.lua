@@ -50,8 +50,8 @@ LuaSystem.LuaTransBase.GetNetManager().OnRecvPackTimeoutEvent:Add(function()
     return askServer()
   end
   isAsked = false
-  breakOff()
   NetWorkManager.Close()
+  breakOff()
 end)
 StartRoutine(function()
   while true do
