@@ -26,7 +26,7 @@ void RzReflectionFx::Awake() {
 
 void RzReflectionFx::Start() {
   for (const auto& material : reflectiveMaterials)
-    initialReflectionTextures_.emplace_back(material ? material->GetTexture(reflectionSampler) : nullptr);
+    if (material) initialReflectionTextures_.emplace_back(material, material->GetTexture(reflectionSampler));
 }
 void RzReflectionFx::StopWatching() {
   watched_ = nullptr;
@@ -34,8 +34,8 @@ void RzReflectionFx::StopWatching() {
 }
 void RzReflectionFx::OnDisable() {
   StopWatching();
-  for (size_t i = 0; i < initialReflectionTextures_.size(); ++i)
-    if (reflectiveMaterials[i]) reflectiveMaterials[i]->SetTexture(reflectionSampler, initialReflectionTextures_[i]);
+  for (const auto& [material, texture] : initialReflectionTextures_)
+    if (material) material->SetTexture(reflectionSampler, texture);
 }
 void RzReflectionFx::OnDestroy() { DestroyNow(picture_); }
 

@@ -45,7 +45,7 @@ class RzReflectionFx : public engine::Component {
 
   engine::Ref<engine::Camera> reflectionCamera_;
   engine::Ref<engine::Texture> picture_;
-  std::vector<engine::Ref<engine::Texture>> initialReflectionTextures_;
+  std::vector<std::pair<engine::Ref<engine::Material>, engine::Ref<engine::Texture>>> initialReflectionTextures_;
   std::vector<engine::Ref<engine::Transform>> reflectiveObjects_;
   engine::Ref<engine::Transform> curReflectObj_;  // where the mirror lies
   engine::Vector3 velocity_;
