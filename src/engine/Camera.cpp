@@ -171,6 +171,7 @@ void ImageEffect::ApplyAll(const Camera& camera) {
   for (size_t i = 0; i < Effects().size(); ++i) {
     ImageEffect* effect = Effects()[i];
     if (&effect->Owner() != &camera.Owner() || !effect->IsSeen()) continue;
+    if (!effect->material_ && !effect->CheckResources()) continue;  // it was switched on again
     Texture* target = camera.targetTexture;
     LentTarget picture(target ? target->Width() : Screen::width, target ? target->Height() : Screen::height);
     Graphics::Get().Lay(target, picture);

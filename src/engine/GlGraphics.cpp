@@ -433,7 +433,9 @@ class GlGraphics : public Graphics {
     if (programInUse_ && &material == materialInUse_) return;
     materialInUse_ = &material;
     const bool isReplaced = view_.replacement && material.Queue() <= Shader::kSeeThroughQueue;
-    std::string_view words = (isReplaced ? view_.replacement : material.shader)->program;
+    const Shader& shader = isReplaced ? *view_.replacement : *material.shader;
+    // What is meant for whole pictures leaves a surface plain.
+    std::string_view words = shader.queue == Shader::kPictureQueue ? "" : shader.program;
     bool plain = !material.texture, glossy = material.gloss > 0 && words.find("LIT") != words.npos;
     SurfaceProgram* wanted = programInUse_;
     if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)  // all of one detail
