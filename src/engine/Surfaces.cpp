@@ -36,6 +36,10 @@ struct Patch {
   std::array<Vector3, 9> corners;  // a triangle, and one more for each of six cuts
   size_t count = 3;
 
+  // Rounding can bend a shape that lies in a plane, and give it more corners than it can have.
+  void Add(Vector3 corner) {
+    if (count < corners.size()) corners[count++] = corner;
+  }
   // Keeps the side on which `height` is positive.
   template <class F>
   void Cut(F height) {
@@ -44,8 +48,8 @@ struct Patch {
     for (size_t i = 0; i < count; ++i) {
       const Vector3 &a = corners[i], &b = corners[(i + 1) % count];
       float from = height(a), to = height(b);
-      if (from >= 0) rest.corners[rest.count++] = a;
-      if ((from < 0) != (to < 0)) rest.corners[rest.count++] = a + (b - a) * (from / (from - to));
+      if (from >= 0) rest.Add(a);
+      if ((from < 0) != (to < 0)) rest.Add(a + (b - a) * (from / (from - to)));
     }
     *this = rest;
   }
@@ -65,7 +69,7 @@ std::optional<SurfaceHit> CastRay(const Ray& ray, uint32_t layers) {
       float steepness = Dot(normal, way);
       if (steepness == 0) continue;
       float distance = Dot(normal, a - ray.origin) / steepness;
-      if (distance < 0 || distance >= nearest.distance) continue;
+      if (!(distance >= 0 && distance < nearest.distance)) continue;  // also where it is no number
       // The point's shares of the two sides, which must not lead out of the triangle.
       Vector3 point = ray.origin + way * distance, within = point - a;
       float whole = normal.LengthSquared(), u = Dot(Cross(within, ac), normal) / whole,

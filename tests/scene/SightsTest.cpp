@@ -87,10 +87,12 @@ TEST_F(Sights, RainWithoutMeasureIsKeptInBounds) {
   rain->rain_drop_cnt = 1'000'000;
   rain->rain_grid_width = -2;
   rain->rain_size = std::numeric_limits<float>::quiet_NaN();
+  rain->rain_drop_size = 1e9f;
   frame::Run(0.01f);
   EXPECT_EQ(rain->rain_drop_cnt, 5000);
   EXPECT_EQ(rain->rain_grid_width, 0);
   EXPECT_EQ(rain->rain_size, 1);
+  EXPECT_EQ(rain->rain_drop_size, 10);
   EXPECT_EQ(rain->GetTransform().Find("RainDropRoot")->ChildCount(), 0);
 }
 

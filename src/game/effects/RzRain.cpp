@@ -41,6 +41,10 @@ void RzRain::KeepInBounds() {
   keep(rain_grid_width, 0, 9, "rain_grid_width");
   keep(rain_grid_len, 0, 9, "rain_grid_len");
   keep(rain_size, 1.0f, 500.0f, "rain_size");
+  keep(rain_mesh_height, 0.0f, 500.0f, "rain_mesh_height");
+  keep(rain_drop_size, 0.0f, 10.0f, "rain_drop_size");
+  keep(rain_drop_flake_random, 0.0f, 10.0f, "rain_drop_flake_random");
+  keep(rain_fall_speed, 0.0f, 1000.0f, "rain_fall_speed");
 }
 
 void RzRain::Start() {
