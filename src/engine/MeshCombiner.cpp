@@ -210,9 +210,9 @@ void JointRenderer::Collect(Vector3 eye, DrawList& list) {
   auto draw = [&](float distance, auto&& add) {
     if (int part = PartAt(distance); !mesh->Part(part).empty()) add(part);
   };
-  if (reach <= list.MirrorsWithin())
+  if (const float height = list.MirroredAt(reach); height > 0)
     draw(reach + DrawList::kSimplerInMirror, [&](int part) {
-      list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -1, 1}), look);
+      list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -height, 1}), look);
     });
   if (list.FadesWithin() > 0) look.tint.a *= VisibilityAt(reach, list.FadesWithin());
   draw(reach / list.Reach(), [&](int part) { list.Add(*mesh, part, *material, world, look, reach); });

@@ -62,7 +62,17 @@ bool Mirrors(const Matrix4& m) {
   return Dot(Cross(x, y), z) < 0;
 }
 
+// The share of its full size that something has which grows as one comes nearer than `limit`.
+float GrownWithin(float reach, float limit) {
+  constexpr float kGrowsOver = 0.25f;  // share of the limit
+  return std::min((limit - reach) / (limit * kGrowsOver), 1.0f);
+}
+
 }  // namespace
+
+float DrawList::MirroredAt(float distance) const {
+  return distance < mirrorsWithin_ ? GrownWithin(distance, mirrorsWithin_) : 0;
+}
 
 void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   items_.clear();
@@ -202,13 +212,12 @@ const Transform& MeshRenderer::Foot(const DetailGroup* group) const {
 // simpler form takes over at once; what nothing replaces grows from its foot as the camera comes nearer, so that
 // nothing appears suddenly.
 float MeshRenderer::GrownAt(Vector3 eye, float farther) const {
-  constexpr float kGrowsOver = 0.25f;  // share of `showTo`
   if (showFrom <= 0 && showTo <= 0) return 1;
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const float reach = Distance(Foot(group).Position(), eye) / farther;
   if (reach < showFrom || (showTo > 0 && reach >= showTo)) return 0;
   const bool isReplaced = group && showFrom <= 0;
-  return isReplaced || showTo <= 0 ? 1 : std::min((showTo - reach) / (showTo * kGrowsOver), 1.0f);
+  return isReplaced || showTo <= 0 ? 1 : GrownWithin(reach, showTo);
 }
 
 float MeshRenderer::VisibilityAt(float reach, float fadesWithin) {
@@ -236,13 +245,12 @@ void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
   constexpr float kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const Matrix4& foot = Foot(group).LocalToWorld();
-  float reach = Distance(foot.Translation(), eye);
-  if (reach > list.MirrorsWithin()) return;
-  reach += DrawList::kSimplerInMirror;
-  if (reach < showFrom || (showTo > 0 && reach >= showTo)) return;
+  const float away = Distance(foot.Translation(), eye), reach = away + DrawList::kSimplerInMirror,
+              height = list.MirroredAt(away);
+  if (height <= 0 || reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   Vector3 size = mesh->bounds.Size();
   if (std::max({size.x, size.y, size.z}) > kLargest) return;
-  Matrix4 world = foot * Matrix4::TRS({}, {}, {1, -1, 1});
+  Matrix4 world = foot * Matrix4::TRS({}, {}, {1, -height, 1});
   if (group) world = world * foot.Inverse() * GetTransform().LocalToWorld();
   for (int part = 0; part < mesh->PartCount(); ++part) {
     const Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
