@@ -47,10 +47,10 @@ return {
     local list, mouth = {}, placeOn("owl_pass", 560, 0)
     list[1] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = sceneryPaints()}
     list[2] = MeshRenderer "Stars" {pos = {115, 0, 75}, tint = Color(2, 2, 2, 1), mesh = asset "scenery:stars", sharedMaterials = {shining}}
-    -- Its eyes glow at whoever comes, and at nobody beside it.
+    -- Its eyes glow at whoever comes, and at nobody beside it. The cards stand behind the pupils, which stay dark.
     local glow = {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}}
     for _, side in ipairs {-1, 1} do
-      glow[#glow + 1] = MeshRenderer("Eye" .. side) {pos = {side * 4.1, 11, 2.9}, rot = {90, 0, 0}, scale = 5.4, mesh = asset "scenery:shade",
+      glow[#glow + 1] = MeshRenderer("Eye" .. side) {pos = {side * 4.1, 11, 2.22}, rot = {90, 0, 0}, scale = 5.4, mesh = asset "scenery:shade",
         RzBloomNormal {BloomTex = asset "karts:glow", TintColor = color("#ffa63c", 0.75), Adjust_Cam = true}}
     end
     list[#list + 1] = Object "Glow" (glow)

@@ -40,8 +40,8 @@ for _, side in ipairs {-1, 1} do
   face[#face + 1] = {group = {
     {ball = {2.7, 2.7, 0.7}, steps = 8, at = {0, 0, 0}, color = "#a78a86", dark = "#d9a878", part = 2},
     {ball = {1.9, 1.9, 0.6}, steps = 8, at = {0, 0, 0.45}, color = "#ffe27a", dark = "#ffb52e", part = 2},
-    {ball = {0.95, 0.95, 0.3}, steps = 6, at = {-side * 0.3, -0.15, 0.95}, color = "#141c3a", dark = "#141c3a", part = 2},
-    {ball = {0.28, 0.28, 0.1}, steps = 4, at = {0.25, 0.5, 1.2}, color = "#ffffff", dark = "#ffffff", part = 2},
+    {ball = {0.95, 0.95, 0.3}, steps = 6, at = {-side * 0.3, -0.15, 1.15}, color = "#141c3a", dark = "#141c3a", part = 2},
+    {ball = {0.28, 0.28, 0.1}, steps = 4, at = {0.25, 0.5, 1.4}, color = "#ffffff", dark = "#ffffff", part = 2},
   }, at = {x, 11, 1}}
   face[#face + 1] = {ball = {4.3, 0.95, 0.9}, steps = 6, at = {side * 4.9, 13.7, 1.3}, turn = {0, 0, side * 24}, color = "#b08f84", dark = "#7a5a5c", part = 2}
 end
