@@ -28,13 +28,13 @@ end
 Model "dots" (dots)
 Material "dots" {shader = "Unlit", color = color("#ff8a3d", 0.9)}
 
--- The course without what is far out at sea.
+-- The course without what stands on its horizon.
+local isFar = {Sky = true, Isles = true}
 local function island()
-  local course, near = courseObjects "palm_bay", {}
-  for _, thing in ipairs(lookOf "palm_bay".props()) do
-    if not thing.name:find "^Cloud" and not thing.name:find "^Isle" then near[#near + 1] = thing end
-  end
-  return {course[1], course[2], Object "Props" (near), course[4]}
+  local parts, near = {}, {}
+  for _, sight in ipairs(SightsOf "palm_bay") do if not isFar[sight.name] then near[#near + 1] = sight end end
+  for i, part in ipairs(courseObjects "palm_bay") do parts[i] = part.name == "Sights" and Object "Sights" (near) or part end
+  return parts
 end
 local x, z = -14, 100  -- its middle
 
