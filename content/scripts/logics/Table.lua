@@ -21,6 +21,7 @@ local function enter(template)
   hidden = UIHelper.GetGameSceneRootObjs()
   for i = 0, #hidden - 1 do hidden[i]:SetActive(false) end
   room = SceneObject.Instantiate(template).transform
+  ARControl.ARFPS = Smooth.IsOn() and 60 or 30
   ARFunction.OnInitAR(part "View/Eye":GetComponent "Camera")
 end
 -- While the arrows drive they choose no buttons.
@@ -69,7 +70,10 @@ function view.Hide() leave() end
 UpdateBeat:Add(function(seconds)
   if not room then return end
   if not object(room) then room = nil return end
-  if Input.GetKeyDown "escape" and not ARControl.isArRace then return Views.Back() end
+  if Input.GetKeyDown "escape" then
+    if not ARControl.isArRace then return Views.Back() end
+    if object(view.Find "Result").activeSelf then return facade():QuitInGame() end
+  end
   local isTouched = ARControl.TouchX >= 0
   ARFunction.OnUpdate()
   ARControl.TouchX = -1
