@@ -15,6 +15,7 @@ expect(not SceneObject.Find(hud), "no course in the air")
 step "on the table"
 touch(page .. "Hands", 0, 0.5, 0.55) frames(2) lift()
 waitFor(hud .. "objArPanel", 30)
+expect(SceneObject.Find "TableRoom/Course/Water", "the bay has its sea")
 picture "table-placed"
 wait(3)
 picture "table-start"
