@@ -60,7 +60,9 @@ function view.Show()
   show "Search"
   view.Text "Search/Words/State".text = word(ARFunction.IsValid() and "Table_Looking" or "Table_None")
   view.Text "Search/Words/How".text = word(Input.touchSupported and "Table_Fingers" or "Table_Keys") .. "\n" .. word "Table_Plain"
-  object(view.Find "Search/Words/Place"):SetActive(false)
+  local button = object(view.Find "Search/Words/Place")
+  button:SetActive(false)
+  KeyFocus.BeginAt(button)
   LuaSystem.ResourceManager.LoadPrefab("ui/table", "TableRoom", enter)
 end
 function view.Hide() leave() end
