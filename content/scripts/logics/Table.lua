@@ -58,8 +58,10 @@ function view.Awake()
 end
 function view.Show()
   show "Search"
-  view.Text "Search/Words/State".text = word(ARFunction.IsValid() and "Table_Looking" or "Table_None")
+  local canLook = ARFunction.IsValid()
+  view.Text "Search/Words/State".text = word(canLook and "Table_Looking" or "Table_None")
   view.Text "Search/Words/How".text = word(Input.touchSupported and "Table_Fingers" or "Table_Keys") .. "\n" .. word "Table_Plain"
+  object(view.Find "Search/Words/How"):SetActive(canLook)
   local button = object(view.Find "Search/Words/Place")
   button:SetActive(false)
   KeyFocus.BeginAt(button)
@@ -80,7 +82,7 @@ UpdateBeat:Add(function(seconds)
   ARFunction.OnUpdate()
   ARControl.TouchX = -1
   if ARControl.isArRace then return ARControl.Follow(seconds) end
-  if #ARFunction.PointCloudData == 0 or part "Dots".activeSelf and not isTouched then return end
+  if not ARFunction.sessionStarted or #ARFunction.PointCloudData == 0 or part "Dots".activeSelf and not isTouched then return end
   part "Dots":SetActive(true)
   object(view.Find "Search/Words/Place"):SetActive(true)
   view.Text "Search/Words/State".text = word(isTouched and "Table_Outside" or "Table_Found")
