@@ -13,6 +13,7 @@ local left = TextAlign.MiddleLeft
 local function words(name, text, rect, size, o)
   o = o or {}
   o.rect, o.fontSize = rect, size
+  if o.fits == nil then o.fits = o.wrap == false end
   return Label(name, text, o)
 end
 -- Buttons for which the program itself listens.
@@ -100,7 +101,7 @@ function ModesPage()
       words("Text", ({Cell2 = "Ghosts", Cell3 = "Against the clock", Cell4 = "Match"})[mode[1]] or "", {y = 16, w = 410, h = 56, anchor = "bottom"}, 36, {bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
   end
   local function stepper(name, y, text, value) return Object(name) {rect = {y = y, w = 640, h = 100, anchor = "top"}, words("Title", text, {w = 150, h = 80, anchor = "left"}, 38, {color = paint "slate", alignment = left}),
-    arrow("LeftBtn", {x = 170, w = 90, h = 90, anchor = "left"}, 180), words(value, "", {x = 85, w = 250, h = 80}, 46, {bold = true}), arrow("RightBtn", {w = 90, h = 90, anchor = "right"})} end
+    arrow("LeftBtn", {x = 170, w = 90, h = 90, anchor = "left"}, 180), words(value, "", {x = 85, w = 250, h = 80}, 46, {bold = true, wrap = false}), arrow("RightBtn", {w = 90, h = 90, anchor = "right"})} end
   local chapters = {rect = {y = -30, w = 900, h = 560}, GridLayoutGroup {cellSize = {420, 250}, spacing = {40, 40}, columns = 2, alignment = TextAlign.MiddleCenter}}
   for i = 0, 1 do chapters[i + 2] = PushButton("Chapter" .. i, {w = 420, h = 250}, "", call("OnShowSectionView", i), i == 0 and "sky" or "plum", {id = "Chapter_" .. i}) end
   local maps = {}
@@ -116,7 +117,7 @@ function ModesPage()
       Object "Scroll View" {rect = {y = -50, w = 940, h = 700}, Object "Viewport" {rect = {fill = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref(screen .. "/BackImage/Scroll View/Viewport/Content")}, Object "Content" (modes)}}}),
     hidden(Image "CreateGamePanel" {rect = {fill = true}, color = paint("ink", 0.6), Panel("CreateInit", {w = 760, h = 420}, "paper", {button("CreateGame", {y = 90, w = 560, h = 130}, "Open a room", "orange", 48), button("JoinGame", {y = -80, w = 560, h = 130}, "Join friends", "leaf", 48)})}),
     hidden(card("CreateSetting", {caller("BackBtn", {x = 24, y = -24, w = 180, h = 84, anchor = "topleft"}, "Back", call "OnLeaveWanRoom", "red"),
-      words("Text", "Room", {x = -60, y = -24, w = 200, h = 84, anchor = "topright"}, 40, {color = paint "slate", words("RoomNum", "", {x = 30, w = 200, h = 60, anchor = "right"}, 40, {bold = true})}),
+      words("Text", "Room", {x = -60, y = -24, w = 200, h = 84, anchor = "topright"}, 40, {color = paint "slate", words("RoomNum", "", {x = 30, w = 200, h = 60, anchor = "right"}, 40, {bold = true, wrap = false})}),
       Object "ParamPanel" {rect = {y = 0, w = 900, h = 860}, stepper("Lap", -150, "Laps", "Num"), stepper("Model", -280, "Kind", "ModelT")},
       Object "TrackPanel" {rect = {y = -180, w = 900, h = 420}, ToggleGroup {},
         Image "0" {rect = {w = 400, h = 290}, active = false, Toggle {graphic = ref(screen .. "/CreateSetting/TrackPanel/0/On"), group = ref(screen .. "/CreateSetting/TrackPanel")}, Image "On" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false}},
@@ -160,13 +161,13 @@ end
 
 function LoginPage()
   local function field(name, y, text)
-    return Object(name) {rect = {y = y, w = 700, h = 100, anchor = "top"}, words("Text", text, {w = 170, h = 90, anchor = "left"}, 40, {color = paint "slate", alignment = left}),
+    return Object(name) {rect = {y = y, w = 700, h = 100}, words("Text", text, {w = 170, h = 90, anchor = "left"}, 40, {color = paint "slate", alignment = left}),
       Image "Input" {rect = {w = 510, h = 96, anchor = "right"}, sprite = ui "slot", InputField {textComponent = ref("UI_Login/" .. name .. "/Input/Window/Text"), characterLimit = 40},
-        Object "Window" {rect = {fill = true, inset = 16}, RectMask {}, words("Text", "", {fill = true}, 42, {bold = true, color = paint "sea", alignment = left, wrap = false, richText = false})}}}
+        Object "Window" {rect = {fill = true, inset = 16}, RectMask {}, words("Text", "", {fill = true}, 42, {bold = true, color = paint "sea", alignment = left, wrap = false, fits = false, richText = false})}}}
   end
   return {
     PageCanvas("UI_Login", {UILoginView {}, Panel("Back", {y = 40, w = 860, h = 640}, "paper", {words("Title", "Who is driving?", {y = -34, w = 760, h = 90, anchor = "top"}, 60, {bold = true, color = paint "sea"})}),
-      field("NamePanel", -410, "Name"), field("KeyPanel", -540, "Key"), button("LoginBtn", {x = 150, y = -170, w = 400, h = 116}, "Log in", "orange", 48), button("Button", {x = -215, y = -170, w = 260, h = 116}, "Test", "slate", 44)}),
+      field("NamePanel", 80, "Name"), field("KeyPanel", -50, "Key"), button("LoginBtn", {x = 150, y = -170, w = 400, h = 116}, "Log in", "orange", 48), button("Button", {x = -215, y = -170, w = 260, h = 116}, "Test", "slate", 44)}),
     PageCanvas("UI_Start", {Image "CoverImage" {rect = {fill = true}, color = paint "deep", RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
       words("Name", "RONDEL", {y = 60, w = 1000, h = 190}, 170, {bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink"}), words("Hint", "Touch to begin", {y = -120, w = 900, h = 80}, 52, {bold = true, color = paint "sun", outlineWidth = 4, outlineColor = paint "ink"})}}),
   }

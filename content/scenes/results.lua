@@ -2,7 +2,7 @@
 
 local function words(name, rect, size, o)
   o = o or {}
-  o.rect, o.fontSize = rect, size
+  o.rect, o.fontSize, o.fits = rect, size, o.wrap == false
   return Label(name, o.text or "", o)
 end
 local function head(name, rect, tint)
@@ -108,10 +108,10 @@ function TeamsPage()
   local function team(name, x, tint)
     local at = card .. "/" .. name
     return Image(name) {rect = {x = x, y = 46, w = 450, h = 620}, sprite = ui "flat", color = paint(tint), raycastTarget = false,
-      words("Total", {y = -12, w = 400, h = 130, anchor = "top"}, 104, {bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", wrap = false}),
+      words("Total", {y = -12, w = 200, h = 130, anchor = "top"}, 104, {bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", wrap = false}),
       star("Win", {x = -10, y = -10, w = 110, h = 110, anchor = "topright"}),
       Image "Row" {rect = {w = 410, h = 76}, active = false, sprite = ui "flat", color = paint "white", raycastTarget = false, LayoutElement {preferredWidth = 410, preferredHeight = 76}, TeamScoreItemCtrl(fieldsOf(at .. "/Row", {txtName = "Name", txtScore = "Score"})),
-        words("Name", {x = 20, w = 270, h = 60, anchor = "left"}, 38, {bold = true, alignment = left, wrap = false}), words("Score", {x = -20, w = 110, h = 60, anchor = "right"}, 40, {bold = true, color = paint "sea", alignment = right, wrap = false})},
+        words("Name", {x = 20, w = 250, h = 60, anchor = "left"}, 38, {bold = true, alignment = left, wrap = false}), words("Score", {x = -20, w = 110, h = 60, anchor = "right"}, 40, {bold = true, color = paint "sea", alignment = right, wrap = false})},
       Object "View" {rect = {y = 20, w = 410, h = 450, anchor = "bottom"}, RectMask {}, TouchArea {}, ScrollRect {content = ref(at .. "/View/List")}, Object "List" {rect = {anchor = "top", w = 410, h = 100}, VerticalLayoutGroup {spacing = 12}, ContentSizeFitter {}}},
     }
   end

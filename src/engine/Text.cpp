@@ -59,7 +59,7 @@ void Text::SetText(const std::string& value) {
 }
 
 uint32_t Text::MeshVersion() {
-  Style now{fontSize, alignment, wrap, richText, bold, lineSpacing, outlineWidth, outlineColor, font.Identity()};
+  Style now{fontSize, alignment, wrap, fits, richText, bold, lineSpacing, outlineWidth, outlineColor, font.Identity()};
   if (std::exchange(drawn_, now) != now) SetAllDirty();
   return version_;
 }
@@ -71,7 +71,7 @@ static bool IsUnseen(char32_t letter) {
                      [=](auto& range) { return letter >= range.first && letter <= range.second; });
 }
 
-void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
+void Text::ReadLetters(Sheet& sheet, const std::string& words, float share) const {
   std::u16string& units = sheet.units = ToUtf16(words, std::move(sheet.units));
   auto& letters = sheet.letters;
   letters.assign(units.size(), {});
@@ -123,12 +123,13 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words) const {
       value = 0x10000 + ((value - 0xd800) << 10) + (units[i++] - 0xdc00u);
     if (IsUnseen(value)) continue;
     const Sheet::Style& style = styles.back();
-    letter = {value, style.size, style.color, style.bold};
+    int size = std::max(1, static_cast<int>(static_cast<float>(style.size) * share));
+    letter = {value, size, style.color, style.bold};
     if (value == U'\n') continue;
     // The width follows from the font size, not from whole pixels, so that lines break alike on every screen.
-    int pixels = std::max(1, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)));
+    int pixels = std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * scale)));
     letter.advance =
-        used.GetGlyph(value, pixels, style.bold).advance * static_cast<float>(style.size) / static_cast<float>(pixels);
+        used.GetGlyph(value, pixels, style.bold).advance * static_cast<float>(size) / static_cast<float>(pixels);
   }
 }
 
@@ -189,13 +190,17 @@ float Text::HeightOf(const Sheet& sheet) const {
   return height;
 }
 
+float Text::WidthOf(const Sheet& sheet) {
+  float widest = 0;
+  for (const Line& line : sheet.lines) widest = std::max(widest, line.width);
+  return widest;
+}
+
 Vector2 Text::SizeOf(const std::string& words, float width) const {
   Sheet& sheet = Shared();
   ReadLetters(sheet, words);
   BreakLines(sheet, width);
-  Vector2 size{0, HeightOf(sheet)};
-  for (const Line& line : sheet.lines) size.x = std::max(size.x, line.width);
-  return size;
+  return {WidthOf(sheet), HeightOf(sheet)};
 }
 
 float Text::PreferredWidth() {
@@ -215,6 +220,10 @@ Text::Sheet& Text::LayOut(const std::string& words, Vector2 extents) const {
   Sheet& sheet = Shared();
   ReadLetters(sheet, words);
   BreakLines(sheet, extents.x);
+  if (float widest = fits ? WidthOf(sheet) : 0; widest > extents.x) {
+    ReadLetters(sheet, words, extents.x / widest);
+    BreakLines(sheet, extents.x);
+  }
   int column = static_cast<int>(alignment) % 3, row = static_cast<int>(alignment) / 3;
   Rect rect = PixelAdjustedRect();
   float top = rect.y + extents.y - (extents.y - HeightOf(sheet)) * static_cast<float>(row) * 0.5f;
@@ -286,6 +295,7 @@ void DescribeTexts() {
       .Field("fontSize", &Text::fontSize)
       .Field("alignment", &Text::alignment)
       .Field("wrap", &Text::wrap)
+      .Field("fits", &Text::fits)
       .Field("richText", &Text::richText)
       .Field("bold", &Text::bold)
       .Field("lineSpacing", &Text::lineSpacing)

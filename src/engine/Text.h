@@ -27,6 +27,7 @@ class Text : public Graphic {
   int fontSize = 32;
   TextAlign alignment = TextAlign::MiddleCenter;
   bool wrap = true;
+  bool fits = false;  // what is too wide for its place gets smaller letters
   bool richText = true;  // <color=#rrggbb> <size=n> <b>
   bool bold = false;
   float lineSpacing = 1;
@@ -68,7 +69,7 @@ class Text : public Graphic {
   struct Style {
     int fontSize;
     TextAlign alignment;
-    bool wrap, richText, bold;
+    bool wrap, fits, richText, bold;
     float lineSpacing, outlineWidth;
     Color outlineColor;
     const void* font;
@@ -77,9 +78,10 @@ class Text : public Graphic {
   static Sheet& Shared();
   void FollowTexture();
   float PixelScale() const;
-  void ReadLetters(Sheet& sheet, const std::string& words) const;
+  void ReadLetters(Sheet& sheet, const std::string& words, float share = 1) const;  // of the size
   void BreakLines(Sheet& sheet, float width) const;
   float HeightOf(const Sheet& sheet) const;
+  static float WidthOf(const Sheet& sheet);
   Sheet& LayOut(const std::string& words, Vector2 extents) const;
   // False when the letter draws nothing.
   bool WriteLetter(const Letter& letter, float scale, float outline, UiVertex* quad) const;

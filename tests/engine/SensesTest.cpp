@@ -253,6 +253,20 @@ TEST_F(SensesTest, EveryUnitOfATextOwnsAQuad) {
   EXPECT_EQ(ToUtf8(ToUtf16(text->text)), text->text);
 }
 
+TEST_F(SensesTest, ATextThatFitsHasSmallerLettersWhereItIsTooWide) {
+  auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
+  text->wrap = false;
+  auto width = [&](const std::string& words) {
+    auto quads = text->GenerateQuads(words, {100, 40});
+    return quads[words.size() * 4 - 3].position.x - quads[0].position.x;
+  };
+  const float little = width("12"), much = width("2147483647");
+  text->fits = true;
+  EXPECT_EQ(width("12"), little);
+  EXPECT_GT(much, 120);
+  EXPECT_LE(width("2147483647"), 101);
+}
+
 TEST_F(SensesTest, LinesBreakAlikeOnEveryScreen) {
   auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
   constexpr char kWords[] = "不好意思, that last bend was mine";
