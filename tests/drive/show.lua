@@ -34,11 +34,13 @@ local dress = {"^Hat_3$", "^aerial_duck$", "^aerial_rod$", "^fire_mint_ui$"}
 wears(sets:Child(2):Find "Exihibit", "in its frame", dress)
 expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"), "short hair below the headphones")
 local function films(number) return object(sets:Child(number):Find "Camera").activeSelf end
-expect(films(0), "frames in sight are filmed")
 picture "show-frames"
+SceneObject.Find(page .. "Frames").transform.sizeDelta = Vector2(1150, 500)  -- so that some are out of sight
+wait(0.2)
+expect(films(0) and not films(15), "only frames in sight are filmed")
 drag(page .. "Frames", 0.5, 0.2, 0.5, 0.9)
 wait(1)
-expect(films(15) and not films(0), "and no others, once the list has moved")
+expect(films(15) and not films(0), "others, once the list has moved")
 picture "show-frames-moved"
 tap(page .. "Back")
 waitGone "Stage/Sets"
