@@ -33,8 +33,16 @@ kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
 local close, far = 14, 22
 function kartPaints() return {asset "karts:paint", asset "karts:lamp"} end
+-- Parts that are made by Closely(make, ...) are seen from nearby, as menus show them.
+local shapes = "karts:"
+function Closely(make, ...)
+  shapes = "showroom:"
+  local part = make(...)
+  shapes = "karts:"
+  return part
+end
 local function drawn(name, mesh, o)
-  local body = {mesh = asset("karts:" .. mesh), sharedMaterials = kartPaints()}
+  local body = {mesh = asset((o.showFrom and "karts:" or shapes) .. mesh), sharedMaterials = kartPaints()}
   for key, value in pairs(o or {}) do body[key] = value end
   return MeshRenderer(name)(body)
 end
@@ -205,4 +213,64 @@ function Simple(shapes)
     end
   end
   return list
+end
+
+-- A curve through points of so many numbers each. It bends where they do, and keeps its edges: turns whose cosine is below
+-- `edge`. `radial` are the numbers that are 0 where the shape is closed; there it goes on at the other side.
+local function curve(numbers, count, radial, edge)
+  local function each(call) local made = {} for k = 1, count do made[k] = call(k) end return made end
+  local function dot(a, b) local sum = 0 for k = 1, count do sum = sum + a[k] * b[k] end return sum end
+  local function unit(a) local long = math.sqrt(dot(a, a)) return long > 0 and each(function(k) return a[k] / long end) or a end
+  local points, ways = {}, {}
+  for i = 1, #numbers, count do points[#points + 1] = each(function(k) return numbers[i + k - 1] end) end
+  for i = 1, #points - 1 do ways[i] = unit(each(function(k) return points[i + 1][k] - points[i][k] end)) end
+  local function beyond(point, way)
+    for k in pairs(radial) do if point[k] ~= 0 then return way end end
+    return next(radial) and each(function(k) return radial[k] and way[k] or -way[k] end) or way
+  end
+  ways[0], ways[#points] = beyond(points[1], ways[1]), beyond(points[#points], ways[#points - 1])
+  local list = {}
+  for i = 1, #points - 1 do
+    local a, b, way = points[i], points[i + 1], ways[i]
+    local function towards(other) return dot(way, other) > edge and unit(each(function(k) return way[k] + other[k] end)) or way end
+    local from, to = towards(ways[i - 1]), towards(ways[i + 1])
+    local gap = each(function(k) return b[k] - a[k] end)
+    local long, parts = math.sqrt(dot(gap, gap)), math.min(dot(from, way), dot(to, way)) > 0.999 and 1 or 3
+    for part = 0, parts - 1 do
+      local t = part / parts
+      for k = 1, count do
+        local at = a[k] + gap[k] * t * t * (3 - 2 * t) + long * t * (1 - t) * (from[k] * (1 - t) - to[k] * t)
+        list[#list + 1] = radial[k] and math.max(at, 0) or at
+      end
+    end
+  end
+  for k = 1, count do list[#list + 1] = points[#points][k] end
+  return list
+end
+-- The same shapes without corners.
+local function Smooth(shapes)
+  local list = {}
+  for i, shape in ipairs(shapes) do
+    local copy = {}
+    for key, value in pairs(shape) do copy[key] = value end
+    if shape.group then copy.group = Smooth(shape.group) end
+    if shape.ball then copy.steps = shape.steps * 2 + 2 end
+    if shape.lathe then copy.lathe, copy.steps = curve(shape.lathe, 2, {true}, 0.45), shape.steps * 2 + 4 end
+    if shape.loft then copy.loft, copy.steps = curve(shape.loft, 4, {nil, true, true}, 0.2), shape.steps * 2 + 6 end
+    if shape.tube then
+      copy.tube, copy.steps = curve({unpack(shape.tube, 2)}, 3, {}, 0.2), shape.steps * 2 + 4
+      table.insert(copy.tube, 1, shape.tube[1])
+    end
+    list[i] = copy
+  end
+  return list
+end
+-- A part of a kart or a driver, for races. The bundle "showroom" has it for pictures from nearby: as `close`, or without
+-- corners.
+kartShapes = {}
+function KartModel(name, close)
+  return function(shapes)
+    Model(name)(shapes)
+    kartShapes[name] = close or Smooth(shapes)
+  end
 end

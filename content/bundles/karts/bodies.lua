@@ -11,8 +11,9 @@ local function lamps(x, y, z, size)
   return pairOf {{lathe = {1.1, -0.5, 1, 0.2, 0, 0.5}, steps = 12, scale = size, at = {x, y, z}, turn = {-90, 0, 0}, part = 2, color = "#ff4f45", dark = "#ff4f45"}}
 end
 local function lights(x, y, z, size)
-  return pairOf {{lathe = {0.8, -1.6, 1, 0, 0, 0.3}, steps = 8, scale = size, at = {x, y + 0.02, z + 0.07}, turn = {84, 0, 0},
-    part = 2, color = "#fff6c8", dark = "#fff6c8", small = true}}
+  local at, turn = {x, y + 0.02, z + 0.07}, {84, 0, 0}
+  return pairOf {{lathe = {1, 0, 0, 0.3}, steps = 8, scale = size, at = at, turn = turn, part = 2, color = "#fff6c8", dark = "#fff6c8", small = true},
+    {lathe = {0.8, -1.6, 1, 0}, steps = 8, scale = size, at = at, turn = turn, color = "#e4e9f1", dark = steel, small = true}}
 end
 local function pipes(at)
   return pairOf {{lathe = {0.05, 0, 0.08, 0.22}, steps = 7, at = at, turn = {-82, 0, 0}, color = "#e4e9f1", small = true},
@@ -53,7 +54,7 @@ local karts = {
       at = {0, 0.66, -0.72}, turn = {-84, 0, 0}},
     {tube = {0.055, 0, 0.68, -1.02, 0, 0.73, -1.16, 0.04, 0.86, -1.22}, steps = 5, color = "#5f3a22"},
     pairOf {{loft = {-0.36, 0, 0, 0, -0.2, 0.13, 0.025, 0.05, 0.05, 0.17, 0.03, 0.07, 0.32, 0, 0, -0.02}, steps = 6, at = {0.58, 0.63, 0.66}, turn = {0, 0, -12},
-      color = "#8fdc5a", dark = palette.leaf}},
+      color = "#8fdc5a", dark = palette.leaf}, {tube = {0.022, 0.26, 0.5, 0.52, 0.42, 0.62, 0.58, 0.57, 0.69, 0.66}, steps = 4, color = "#5f3a22", small = true}},
     lamps(0.46, 0.44, -0.9, 0.08), lights(0.22, 0.48, 0.78, 0.08)},
   -- A hull, a funnel, a life-belt: everything a sailor wants on land.
   tugboat = {
@@ -109,7 +110,7 @@ local karts = {
 }
 
 local sail = {{box = {0.035, 0.7, 0.03}, at = {0, 0.36, 0}, color = "#7d5236"}, {box = {0.17, 0.5, 0.015}, at = {0.09, 0.45, 0.01}, color = white, dark = "#ffe9c2"}}
-Model "sails" {{ball = 0.07, steps = 3, color = palette.red}, {group = sail}, {group = sail, turn = {0, 0, 90}}, {group = sail, turn = {0, 0, 180}}, {group = sail, turn = {0, 0, 270}}}
+KartModel "sails" {{ball = 0.07, steps = 3, color = palette.red}, {group = sail}, {group = sail, turn = {0, 0, 90}}, {group = sail, turn = {0, 0, 180}}, {group = sail, turn = {0, 0, 270}}}
 
 -- Antennas, from the foot of the rod and from its tip.
 Model "aerial_rod" {{lathe = {0.05, 0, 0.03, 0.05, 0.013, 0.06, 0.009, 0.95}, steps = 5, color = "#e4e9f1", dark = steel}}
@@ -129,7 +130,7 @@ Model "suspension" {
 }
 -- One metre long, away from the middle.
 Model "suspensionarm" {{tube = {0.03, 0, 0, 0, 1, -0.08, 0}, steps = 4, color = palette.sun}}
-Model "steering" {{lathe = {0.13, 0, 0.19, 0, 0.165, 0.03, 0.13, 0}, steps = 10, color = ink, dark = ink}, {plane = {0.28, 0.06}, color = steel}}
+KartModel "steering" {{lathe = {0.13, 0, 0.19, 0, 0.165, 0.03, 0.13, 0}, steps = 10, color = ink, dark = ink}, {plane = {0.28, 0.06}, color = steel}}
 
 -- The same shapes in other colours.
 local function repaint(shapes, colors)
@@ -148,11 +149,14 @@ eachSkin(kartBodies, function(_, skin, place, look)
   karts[skin] = repaint(plain, {[plain[1].color] = look.color, [plain[1].dark] = look.dark})
 end)
 
+-- These are their own seats.
+local hollow = {acorn = true, teapot = true}
 for name, shapes in pairs(karts) do
+  local kind = name:match "^%a+"
   local body = {
-    {loft = {-0.62, 0, 0, 0.78, -0.6, 0.2, 0.22, 0.74, -0.5, 0.22, 0.26, 0.7, -0.46, 0, 0, 0.68}, square = 3, steps = 8, color = seat},
-    {tube = {0.03, 0, 0.5, 0.5, 0, 0.68, 0.27}, steps = 4, color = seat}, pipes(kartPipes[name:match "^%a+"]), {group = shapes},
+    {tube = {0.03, 0, 0.5, 0.5, 0, 0.68, 0.27}, steps = 4, color = seat}, pipes(kartPipes[kind]), {group = shapes},
   }
-  Model("body_" .. name)(body)
+  if not hollow[kind] then body[4] = {loft = {-0.62, 0, 0, 0.78, -0.6, 0.2, 0.22, 0.74, -0.5, 0.22, 0.26, 0.7, -0.46, 0, 0, 0.68}, square = 3, steps = 8, color = seat} end
+  KartModel("body_" .. name)(body)
   Model("farbody_" .. name)(Simple(body))
 end

@@ -24,7 +24,7 @@ local function eyes(o)
     list[#list + 1] = dab(side * 18.5, 3, 0.046, math.min(o.open or 0.1, 0.068), o.eye or ink, 1.012)
     list[#list + 1] = dab(side * 18.5 + 3, 7, 0.016, 0.018, white, 1.035, true)
     local tilt = o.brow or 0
-    list[#list + 1] = stroke({{side * 10, 27 - tilt}, {side * 22, 30}, {side * 33, 25 + tilt}}, o.brows or 0.016, o.hair)
+    if o.brows ~= 0 then list[#list + 1] = stroke({{side * 10, 27 - tilt}, {side * 22, 30}, {side * 33, 25 + tilt}}, o.brows or 0.016, o.hair) end
     list[#list + 1] = dab(side * 43, -14, 0.045, 0.032, o.cheek or "#ff9c8a", nil, true)
   end
   return {group = list}
@@ -76,8 +76,8 @@ local drivers = {
     {lathe = {0.315, 0.09, 0.42, 0.18, 0.38, 0.24, 0, 0.27}, steps = 12, at = {0, 0.13, -0.02}, turn = {-8, 0, 0}, color = white, dark = "#dfe7f0"},
     {loft = {0.2, 0.22, 0.02, 0.16, 0.36, 0.17, 0.02, 0.13, 0.4, 0, 0, 0.12}, steps = 6, color = ink, small = true},
     {lathe = {1, 0, 0, 0.4}, steps = 7, scale = 0.055, at = {0, 0.22, 0.285}, turn = {82, 0, 0}, color = palette.sun, small = true}}},
-  -- Sings in the bends. Goggles for the wind, and hair that needs no comb.
-  fern = {suit = palette.pink, glove = white, face = {skin = "#d9a06c", hair = "#e8662e", smile = "broad", cheek = "#ee8468", eye = "#2a5a3a"}, top = {
+  -- Sings in the bends. Goggles for the wind, and hair that needs no comb and hides her brows.
+  fern = {suit = palette.pink, glove = white, face = {skin = "#d9a06c", hair = "#e8662e", brows = 0, smile = "broad", cheek = "#ee8468", eye = "#2a5a3a"}, top = {
     cap("#ff8a3d", 1.09, 20),
     {loft = {-1.02, 0, 0, 0.2, -0.86, 0.1, 0.08, 0.24, -0.62, 0.17, 0.14, 0.3, -0.4, 0.12, 0.11, 0.31, -0.26, 0.06, 0.06, 0.24}, steps = 8, color = "#ffa04e",
       dark = "#ee6f30"},
@@ -116,9 +116,9 @@ local function legs(o)
 end
 
 -- Hats of the shop. The cap takes the place of whatever a driver wears, the crown sits on top of it.
-Model "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
+KartModel "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
 -- Hair is seen between them.
-Model "hat_phones" {
+KartModel "hat_phones" {
   {group = {{lathe = {1.13, -0.07, 1.17, 0, 1.13, 0.07}, steps = 18, color = palette.ink}}, scale = {wide, 0.5, high}, at = {0, 0.05, 0}, turn = {90, 0, 0}},
   pairOf {{lathe = {0.09, 0, 0.13, 0.02, 0.13, 0.07, 0.09, 0.1, 0, 0.1}, steps = 11, at = {wide * 0.96, -0.01, 0}, turn = {0, 0, -90}, color = palette.sun, dark = "#f2a52c"},
     {lathe = {0.07, 0, 0, 0.02}, steps = 9, at = {wide * 0.96 + 0.1, -0.01, 0}, turn = {0, 0, -90}, color = palette.red}},
@@ -127,14 +127,14 @@ local crown = {{lathe = {0.19, 0, 0.22, 0.14}, steps = 10, at = {0, 0.33, -0.04}
 for i = 0, 4 do
   crown[#crown + 1] = {group = {{lathe = {0.07, 0, 0, 0.14}, steps = 4, at = {0, 0.13, 0.2}, color = palette.sun}, {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, at = {0, 0.33, -0.04}, turn = {0, i * 72, 0}}
 end
-Model "hat_crown" (crown)
+KartModel "hat_crown" (crown)
 
 local heads = {}
 for name, o in pairs(drivers) do
   heads[name] = face(o.face)
-  Model("head_" .. name)(heads[name])
-  Model("top_" .. name)(o.top)
-  Model("short_" .. name) {cap(o.face.hair, 1.05, 20)}
+  KartModel("head_" .. name)(heads[name])
+  KartModel("top_" .. name)(o.top)
+  KartModel("short_" .. name) {cap(o.face.hair, 1.05, 20)}
 end
 -- Skins wear another suit.
 eachSkin(kartDrivers, function(_, skin, place, look)
@@ -143,8 +143,8 @@ eachSkin(kartDrivers, function(_, skin, place, look)
   heads[skin] = heads[kartDrivers[place]]
 end)
 for name, o in pairs(drivers) do
-  Model("torso_" .. name)(torso(o))
-  Model("arm_" .. name)(arm(o))
-  Model("legs_" .. name)(legs(o))
+  KartModel("torso_" .. name)(torso(o))
+  KartModel("arm_" .. name)(arm(o))
+  KartModel("legs_" .. name)(legs(o))
   Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = heads[name]}, {group = o.top}}, at = driverPlaces.head}})
 end

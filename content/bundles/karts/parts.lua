@@ -1,8 +1,13 @@
--- The parts under all names that the game knows them by: races ask for them with "_G" or below "InGame", menus without.
+-- The parts under all names that the game knows them by: races ask for them with "_G" or below "InGame", menus without. What a
+-- turntable carries is seen from nearby.
+local function Parts(paths, onTurntable, make, ...)
+  Prefab(paths)(make(...))
+  Prefab {onTurntable}(Closely(make, ...))
+end
 
 for i, name in ipairs(kartBodies) do
-  Prefab {"AutoPrefab/KartInGame/Kart_" .. i - 1 .. "_0", "AutoPrefab/KartDisplay/Kart_" .. i - 1 .. "_0", "KartInGamePrefab/kart_" .. name .. "_G",
-    "KartDisplayPrefab/kart_" .. name}(BodyPart(name, "Kart"))
+  local auto = "/Kart_" .. i - 1 .. "_0"
+  Parts({"AutoPrefab/KartInGame" .. auto, "AutoPrefab/KartDisplay" .. auto, "KartInGamePrefab/kart_" .. name .. "_G"}, "KartDisplayPrefab/kart_" .. name, BodyPart, name, "Kart")
 end
 -- Where things hang on a driver.
 local function Driver(...)
@@ -11,18 +16,18 @@ local function Driver(...)
   return made
 end
 for i, name in ipairs(kartDrivers) do
-  Prefab {"AutoPrefab/RoleInGame/Role_" .. i - 1 .. "_0", "AutoPrefab/RoleDisplay/Role_" .. i - 1 .. "_0", "KartInGamePrefab/driver_" .. name .. "_G",
-    "KartDisplayPrefab/driver_" .. name}(Driver(name, "Driver"))
+  local auto = "/Role_" .. i - 1 .. "_0"
+  Parts({"AutoPrefab/RoleInGame" .. auto, "AutoPrefab/RoleDisplay" .. auto, "KartInGamePrefab/driver_" .. name .. "_G"}, "KartDisplayPrefab/driver_" .. name, Driver, name, "Driver")
 end
 for _, wheel in ipairs(kartWheels) do
-  Prefab {"KartInGamePrefab/wheel_" .. wheel.name .. "_G", "KartDisplayPrefab/wheel_" .. wheel.name}(WheelPart(wheel, "Wheel"))
+  Parts({"KartInGamePrefab/wheel_" .. wheel.name .. "_G"}, "KartDisplayPrefab/wheel_" .. wheel.name, WheelPart, wheel, "Wheel")
 end
 for i, wide in ipairs(kartSuspensions) do
   Prefab {"KartInGamePrefab/suspension_" .. i .. "_G", "KartDisplayPrefab/suspension_" .. i}(SuspensionPart(wide, "Suspension"))
 end
 
 for i, name in ipairs {"cap", "crown", "phones"} do
-  Prefab {"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G", "KartDisplayPrefab/hat_" .. name}(HatPart(name, "Hat"))
+  Parts({"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G"}, "KartDisplayPrefab/hat_" .. name, HatPart, name, "Hat")
 end
 
 for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"Tianxian/" .. name}(AerialPart(name)) end
@@ -30,7 +35,7 @@ for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"T
 local function skins(names, kind, part, prefix, make)
   eachSkin(names, function(id, skin, place)
     local auto = ("/%s_%d_%d"):format(kind, place - 1, id)
-    Prefab {"AutoPrefab/" .. kind .. "InGame" .. auto, "AutoPrefab/" .. kind .. "Display" .. auto, "KartDisplayPrefab/" .. prefix .. skin}(make(names[place], part, skin))
+    Parts({"AutoPrefab/" .. kind .. "InGame" .. auto, "AutoPrefab/" .. kind .. "Display" .. auto}, "KartDisplayPrefab/" .. prefix .. skin, make, names[place], part, skin)
   end)
 end
 skins(kartBodies, "Kart", "Kart", "kart_", BodyPart)
