@@ -1,12 +1,12 @@
 -- A studio for pictures of karts, for the scene "screens": a round stage without corners, and a camera for each picture.
 
 Material "backdrop" {shader = "Unlit", color = "#ffffff"}
-Model "backdrop" {{lathe = {14, 9, 14, 3.4, 13.6, 2, 12.6, 0.9, 11.2, 0.25, 9.6, 0, 0, 0}, steps = 48, color = "#fff6e6", dark = "#ffc978"}}
+Model "backdrop" {{lathe = {14, 9, 14, 3.4, 13.6, 2, 12.6, 0.9, 11.2, 0.25, 9.6, 0, 0, 0}, steps = 48, color = "#f6faff", dark = "#b4cdea"}}
 
 -- Metres from the middle of the kart's shadow, which looks along z; a long lens keeps its shape.
 local shots = {
   {"Hero", {4.3, 1.5, 6.6}, {0, 0.82, 0}, 16.5}, {"Front", {0.9, 0.75, 7.8}, {0, 0.9, 0}, 16.5}, {"Side", {8.4, 0.95, 0.5}, {0, 0.88, 0}, 16},
-  {"Back", {-4, 2.4, -6.8}, {0, 0.82, 0}, 17}, {"Driver", {1.9, 1.45, 3.4}, {-0.05, 1.12, 0}, 25},
+  {"Back", {-4, 2.4, -6.8}, {0, 0.82, 0}, 17}, {"Driver", {1.9, 1.45, 3.4}, {0, 1.16, 0}, 21},
 }
 -- Before the menu's camera, and behind its interface.
 function LookFrom(name, eye, to, view, sleeps)

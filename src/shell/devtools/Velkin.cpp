@@ -86,11 +86,25 @@ void Velkin::ClickSaveSingleScreen(SceneObject* obj) {
   StartRoutine(CaptureByEngine(camera, picPath + camera->Name() + ".png"));
 }
 
+// A picture has smooth edges, however plainly the game is drawn.
+struct FinePicture {
+  FinePicture() {
+    if (open++ == 0) samples = std::exchange(Screen::samples, 4), level = std::exchange(Screen::qualityLevel, 6);
+  }
+  ~FinePicture() {
+    if (--open == 0) Screen::samples = samples, Screen::qualityLevel = level;
+  }
+  static inline int open = 0, samples = 0, level = 0;  // several pictures may be taken at once
+};
+
 Routine Velkin::CaptureByEngine(Ref<Camera>, std::string mFileName) {
   hideUI = ++pictures_ > 0;
   console::Info(mFileName);
-  co_yield EndOfFrame();
-  if (!Screen::Capture(mFileName)) console::Error("the picture is not saved: " + mFileName);
+  {
+    FinePicture fine;
+    co_yield EndOfFrame();
+    if (!Screen::Capture(mFileName)) console::Error("the picture is not saved: " + mFileName);
+  }
   co_yield Seconds(1);
   hideUI = --pictures_ > 0;  // the next one may have begun
 }
