@@ -43,7 +43,7 @@ local function radar(rect)
   parts[1] = Object "Web" (web)
   for i, name in ipairs {"Speed", "Weight", "Handling", "Grip", "Rough", "Start"} do
     local angle = (i - 1) * math.pi / 3
-    parts[i + 1] = words(name, name, {x = math.cos(angle) * 132, y = math.sin(angle) * 112, w = 110, h = 26}, 19, {color = paint "slate"})
+    parts[i + 1] = words(name, name, {x = math.cos(angle) * 120, y = math.sin(angle) * 112, w = 76, h = 26}, 19, {color = paint "slate", wrap = false})
   end
   return Image "Radar" (parts)
 end
@@ -75,10 +75,10 @@ function AssemblyPanel(buttons)
       button("AssembleBtn", {x = 470, y = -246, w = 300, h = 84}, "Parts", "plum", 36),
     },
     Object "AssemblePanel" {rect = {w = 1334, h = 750}, active = false,
-      row("Part", {Object "BasicInfos" {rect = {fill = true}, words("PartsName", "", {x = 20, w = 200, h = 60, anchor = "left"}, 28, {bold = true, alignment = left}), words("Info", "", {x = -16, w = 90, h = 60, anchor = "right"}, 24)}}), row "Extra",
+      row("Part", {Object "BasicInfos" {rect = {fill = true}, words("PartsName", "", {x = 16, w = 300, h = 60, anchor = "left"}, 28, {bold = true, alignment = left, wrap = false}), words("Info", "", {x = -16, w = 90, h = 60, anchor = "right"}, 24)}}), row "Extra",
       scrolling(at .. "AssemblePanel/Places", {x = -440, y = 20, w = 340, h = 440}, VerticalLayoutGroup {spacing = 10}), Object "Owned" {rect = {w = 10, h = 10}}, Object "Plans" (plans),
     },
-    Object "KartDisplayShow" {rect = {x = 199, y = -43, w = 480, h = 420}, Object "RotPad" {rect = {fill = true}, TouchArea {}}},
+    Object "KartDisplayShow" {rect = {x = 199, y = -43, w = 480, h = 330}, Object "RotPad" {rect = {fill = true}, TouchArea {}}},
     radar {x = 500, y = 190, w = 320, h = 290}, back(), buttons,
   }, {referenceResolution = {1334, 750}, fitsWhole = false, leastWidth = 1334})
 end

@@ -21,7 +21,10 @@ end
 -- What can be pressed on a page, and what must be there then.
 local presses = {
   ["World challenge"] = function() tap(root .. "/World/Card/Continue") expect(not SceneObject.Find(root .. "/World/Card"), "the result is closed") end,
-  Assembly = function() tap(root .. "/UI_Factory/MainObjects/AssembleBtn") expect(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Places/Viewport/Content/0"), "places for parts") end,
+  Assembly = function()
+    tap(root .. "/UI_Factory/MainObjects/AssembleBtn") expect(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Places/Viewport/Content/0"), "places for parts")
+    tap(root .. "/UI_Factory/AssemblePanel/Plans/2") expectEqual(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Plans/Save/Text"):GetComponent("Text").text:match "%d", "3", "the plan")
+  end,
   Login = function() tap(root .. "/UI_Start/CoverImage") expect(SceneObject.Find(root .. "/UI_Login/LoginBtn"), "the way in") end,
   Wheels = function() tap(root .. "/Buttons/Join") expect(SceneObject.Find(root .. "/Wheels/Batch/batchWheels"), "one mesh") expect(SceneObject.Find(root .. "/Wheels/Batch/Ring") and not SceneObject.Find(root .. "/Wheels/Batch/Ring/Wheel1"), "no single wheels") end,
   Morph = function() drag(root .. "/Buttons/Amount", 0.3, 0.5, 1, 0.5) end,
