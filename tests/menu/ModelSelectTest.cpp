@@ -82,6 +82,11 @@ TEST_F(ModelSelectTest, AHostKnowsItsClientsByTheirConnections) {
   EXPECT_EQ(control->all_players[0].playerName, "");
   EXPECT_EQ(control->all_players[1].playerName, "2");
   EXPECT_EQ(control->all_players[2].playerName, "b>Suki");
+
+  // All of them fit into a race, and into a packet.
+  for (int client = 20; client < 60; ++client) network.OnClientConnect.Raise(client);
+  EXPECT_EQ(control->all_players.size(), 8u);
+  EXPECT_NO_THROW(control->SendNameCS(std::string(9000, 'x')));
 }
 
 TEST_F(ModelSelectTest, LoadingIsShownInWholePercent) {

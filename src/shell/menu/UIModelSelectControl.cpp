@@ -118,13 +118,13 @@ void UIModelSelectControl::SendKartInfo() {
 }
 
 void UIModelSelectControl::SendNameCS(const std::string& value) {
-  if (IsServer) {
-    if (!all_players.empty()) all_players[0].playerName = value;
-    return NotifyClientsUIChange();
-  }
-  _clientPlayerData.playerName = value;
+  if (IsServer && all_players.empty()) return;
+  RzPlayerData& own = IsServer ? all_players[0] : _clientPlayerData;
+  own.playerName = value;
+  LuaSystem::MakeSafe(own);  // no packet holds a name of any length
+  if (IsServer) return NotifyClientsUIChange();
   LanPKG::sendPkg.pkgId = LPI_CS_Name;
-  LanPKG::sendPkg.pdBody_Name = {_clientPlayerData.playerIdx, value, 0};
+  LanPKG::sendPkg.pdBody_Name = {own.playerIdx, own.playerName, 0};
   Network().SendToServer(_clientPlayerData.connId, LanPKG::sendPkg.pack(), true);
 }
 
@@ -158,6 +158,7 @@ void UIModelSelectControl::NotifyClientsUIChange() {
 
 void UIModelSelectControl::OnClientConnect(int connId) {
   if (FindClientIdx(connId) != -1) return;
+  if (all_players.size() >= MAX_KART_CNT) return Network().DisconnectClient(connId);
   RzPlayerData client;
   client.playerIdx = static_cast<int>(all_players.size());
   client.connId = connId;
