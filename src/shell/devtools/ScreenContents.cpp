@@ -178,7 +178,7 @@ std::vector<RzPlayerData> Players(Sample sample) {
   std::vector<RzPlayerData> players(static_cast<size_t>(HowMany(sample, 5)));
   for (int i = 0; i < static_cast<int>(players.size()); ++i) {
     RzPlayerData& player = players[static_cast<size_t>(i)];
-    player.playerIdx = Id(sample, i, i);
+    player.playerIdx = sample == Unknown ? -7 : i;
     player.playerName = Name(sample, Driver(i));
     player.loadPercent = Of(sample, {100 - i * 17, i * 20, 0, INT_MAX, INT_MIN});
   }
