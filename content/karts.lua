@@ -49,12 +49,16 @@ end
 local function fromAxle(at) return {at[1], at[2] - kartAxle, at[3]} end
 
 function WheelPart(wheel, name)
+  local mesh, ends = "wheel_" .. wheel.name, far
+  local function form(called, model, from, to) return drawn(called, model, {showFrom = from, showTo = to, sharedMaterials = {asset "karts:rubber"}}) end
+  local simpler = {}
+  if shapes ~= "karts:" then
+    ends = 10.5
+    simpler = {DetailGroup {}, form("Simple", mesh, ends, far)}  -- there are many of them on a podium
+  end
   -- Modelled for the right side; all wheels are hung as left ones and mirrored.
   return Object(name) {
-    Object "Side" {
-      rot = {0, 180, 0}, scale = wheel.radius,
-      drawn("Near", "wheel_" .. wheel.name, {showTo = far, sharedMaterials = {asset "karts:rubber"}}), drawn("Far", "disc", {showFrom = far, sharedMaterials = {asset "karts:rubber"}}),
-    },
+    Object "Side" {rot = {0, 180, 0}, scale = wheel.radius, form("Near", mesh, nil, ends), simpler, form("Far", "disc", far)},
     Object "width" {pos = {wheel.radius * 0.4, 0, 0}},
   }
 end
@@ -265,12 +269,11 @@ local function Smooth(shapes)
   end
   return list
 end
--- A part of a kart or a driver, for races. The bundle "showroom" has it for pictures from nearby: as `close`, or without
--- corners.
+-- A part of a kart or a driver, for races. The bundle "showroom" has it without corners.
 kartShapes = {}
-function KartModel(name, close)
+function KartModel(name)
   return function(shapes)
     Model(name)(shapes)
-    kartShapes[name] = close or Smooth(shapes)
+    kartShapes[name] = Smooth(shapes)
   end
 end

@@ -125,11 +125,11 @@ Model "aerial_duck" {
   pairOf {{ball = 0.014, steps = 2, at = {0.04, 0.19, 0.14}, color = ink, dark = ink}, {ball = {0.03, 0.045, 0.08}, steps = 3, at = {0.095, 0.07, -0.01}, color = palette.sun}},
 }
 
-Model "suspension" {
+KartModel "suspension" {
   {tube = {0.035, -0.52, 0.31, -0.66, 0.52, 0.31, -0.66}, steps = 4, color = steel}, {tube = {0.03, -0.5, 0.27, 0.68, 0.5, 0.27, 0.68}, steps = 4, color = steel},
 }
 -- One metre long, away from the middle.
-Model "suspensionarm" {{tube = {0.03, 0, 0, 0, 1, -0.08, 0}, steps = 4, color = palette.sun}}
+KartModel "suspensionarm" {{tube = {0.03, 0, 0, 0, 1, -0.08, 0}, steps = 4, color = palette.sun}}
 KartModel "steering" {{lathe = {0.13, 0, 0.19, 0, 0.165, 0.03, 0.13, 0}, steps = 10, color = ink, dark = ink}, {plane = {0.28, 0.06}, color = steel}}
 
 -- The same shapes in other colours.

@@ -23,7 +23,7 @@ for _, wheel in ipairs(kartWheels) do
   Parts({"KartInGamePrefab/wheel_" .. wheel.name .. "_G"}, "KartDisplayPrefab/wheel_" .. wheel.name, WheelPart, wheel, "Wheel")
 end
 for i, wide in ipairs(kartSuspensions) do
-  Prefab {"KartInGamePrefab/suspension_" .. i .. "_G", "KartDisplayPrefab/suspension_" .. i}(SuspensionPart(wide, "Suspension"))
+  Parts({"KartInGamePrefab/suspension_" .. i .. "_G"}, "KartDisplayPrefab/suspension_" .. i, SuspensionPart, wide, "Suspension")
 end
 
 for i, name in ipairs {"cap", "crown", "phones"} do
