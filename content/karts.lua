@@ -255,14 +255,14 @@ end
 local function Smooth(shapes)
   local list = {}
   for i, shape in ipairs(shapes) do
-    local copy = {}
+    local copy, steps = {}, shape.steps or 12
     for key, value in pairs(shape) do copy[key] = value end
     if shape.group then copy.group = Smooth(shape.group) end
-    if shape.ball then copy.steps = shape.steps * 2 + 2 end
-    if shape.lathe then copy.lathe, copy.steps = curve(shape.lathe, 2, {true}, 0.45), shape.steps * 2 + 4 end
-    if shape.loft then copy.loft, copy.steps = curve(shape.loft, 4, {nil, true, true}, 0.2), shape.steps * 2 + 6 end
+    if shape.ball then copy.steps = steps * 2 + 2 end
+    if shape.lathe then copy.lathe, copy.steps = curve(shape.lathe, 2, {true}, 0.45), steps * 2 + 4 end
+    if shape.loft then copy.loft, copy.steps = curve(shape.loft, 4, {nil, true, true}, 0.2), steps * 2 + 6 end
     if shape.tube then
-      copy.tube, copy.steps = curve({unpack(shape.tube, 2)}, 3, {}, 0.2), shape.steps * 2 + 4
+      copy.tube, copy.steps = curve({unpack(shape.tube, 2)}, 3, {}, 0.2), steps * 2 + 4
       table.insert(copy.tube, 1, shape.tube[1])
     end
     list[i] = copy
