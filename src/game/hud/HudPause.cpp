@@ -16,6 +16,7 @@
 #include "race/RzData.h"
 #include "race/RzGame.h"
 #include "tutorial/StoryManager.h"
+#include "ui/Localization.h"
 
 using namespace engine;
 using namespace hud;
@@ -46,8 +47,10 @@ void UIManager::OnPause() {
   PauseVoice(true);
   CarryGoals(true);
   Show(settingPanelCtrl, true);
-  // The others of a network race don't wait.
-  if (!IsRace({IGT_Lan, IGT_Wan})) StopWorld();
+  // The others of a network race don't wait, and the menu says so.
+  if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
+  Transform* title = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find("Card/Title") : nullptr;
+  if (title) title->Owner().GetOrAddComponent<LocalizationText>().SetTextID("Hud_GoesOn");
 }
 
 void UIManager::OnResume() {
