@@ -122,7 +122,7 @@ for difficulty, strength in ipairs {"weak", "middle", "strong"} do
   for number = 0, 9 do
     local first, kart = unpack(strengths[strength])
     robots[#robots + 1] = {
-      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})[number % 8 + 1], aiDifficultType = difficulty - 1,
+      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell"})[number + 1], aiDifficultType = difficulty - 1,
       aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(number % 8), tyreIdlist = "0_1_2_3",
       pathIdList = (number % 4 + 1) .. ":" .. ((number + 1) % 4 + 1) .. ":1",
     }
