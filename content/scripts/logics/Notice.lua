@@ -1,7 +1,13 @@
 NoticeView = {}
 function NoticeView.Awake()
   local button = Component.ObjectOf(NoticeView.transform:Find("Card/Ok"))
-  NoticeView.luaBehaviour:AddClick(button, function() LuaSystem.LuaTransBase.GetPanelManager():HidePanel("Notice", "Top") end, 0)
+  NoticeView.luaBehaviour:AddClick(button, NoticeView.Close, 0)
+end
+-- Answers whether there was one to close.
+function NoticeView.Close()
+  if not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView" then return false end
+  LuaSystem.LuaTransBase.GetPanelManager():HidePanel("Notice", "Top")
+  return true
 end
 
 -- Tells why something did not happen, until the player has read it. `title` is the id of a text.

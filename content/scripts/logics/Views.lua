@@ -40,8 +40,8 @@ end
 function Views.Back()
   if Views.current and Views.current ~= "Title" then Views.Open(_G[Views.current .. "View"].behind or "Title") end
 end
--- In a race the key is the race's.
-UpdateBeat:Add(function() if Input.GetKeyDown("escape") and Showroom.IsOpen() then Views.Back() end end)
+-- In a race the key is the race's. A notice over a view goes first.
+UpdateBeat:Add(function() if Input.GetKeyDown "escape" and not NoticeView.Close() and Showroom.IsOpen() then Views.Back() end end)
 
 -- The loading screen goes when there is something to be seen behind it.
 function Views.LiftCover()
