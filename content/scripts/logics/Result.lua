@@ -150,8 +150,9 @@ end
 local function enter()
   local cards, rig, upright = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager", Screen.height > Screen.width
   local place, turn, near, left = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, 1
-  local isNarrow = Screen.width / Screen.height < 1.5
-  local aside, size = isNarrow and -2.2 or -2.5, upright and 1.32 or isNarrow and 0.86 or 1
+  local shape = Screen.width / Screen.height
+  local isNarrow = shape < 1.5
+  local aside, size = isNarrow and -2.2 or -2.5, upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
   cards.localScale = Vector3(size, size, 1)
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
   -- What is near would fade, and he is near now.
