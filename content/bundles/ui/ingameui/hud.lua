@@ -183,7 +183,8 @@ local function skillPanel(form)
         Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
     },
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
-    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, y = 12, w = 390, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
+    -- Between the kart and the item, on narrow screens as well.
+    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, x = 98, y = 12, w = 256, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
   }
 end
 
