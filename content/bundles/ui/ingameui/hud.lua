@@ -599,7 +599,7 @@ end
 -- ---- all of it ----
 
 -- Heads of karts out of sight stand in a row behind the player's own kart, where no road is hidden.
-local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 526, -236}}, {min = {0, 0}, max = {1, 0}, inset = {336, 508, 326, -556}}
+local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 526, -236}}, {min = {0, 0}, max = {1, 0}, inset = {470, 330, 470, -378}}
 
 -- What lies on the lens, by the numbers of the camera's effects. Those that have a depth hang before the camera itself.
 local function lens()
