@@ -38,7 +38,7 @@ local function expectKeysOn(path)
   expect(math.abs(frame.x - button.x) + math.abs(frame.y - button.y) < 2, "the keys are on " .. path)
 end
 press "return" expectKeysOn "TitleView/Buttons/Settings"
-press "up" press "up" press "up" wait(0.2) picture("keys-title")
+press "up" press "up" press "right" wait(0.2) picture("keys-title")
 press "return"
 waitFor(main .. "GarageView") wait(0.3)
 for _ = 1, 4 do press "down" end
@@ -47,7 +47,7 @@ expect(SceneObject.Find(main .. "GarageView/List/Cells/Kart3/Chosen"), "the keys
 press "escape"
 waitFor(main .. "TitleView") wait(0.6)
 expectKeysOn "TitleView/Buttons/Garage"
-press "up" press "up" press "return"
+press "up" press "return"
 waitFor(main .. "RaceView") wait(0.6)
 expectKeysOn "RaceView/Plan/Start"
 picture("keys-race")

@@ -9,15 +9,12 @@ local ways = {
   {"Settings", "Menu_Settings", "plum", "gear"},
   {"Quit", "Menu_Quit", "slate", "cross"},
 }
--- The column stays as high, however many there are. An upright screen has two, of buttons for thumbs.
-local buttons, step = {}, math.min(116, 696 / #ways)
-local height = step - math.min(12, step / 10)
-local function upright(i, x, y, w) return {x = (i - 1) % 2 * 500 + x, y = -math.floor((i - 1) / 2) * 152 + y, w = w, h = 134, anchor = "topleft"} end
-for i, entry in ipairs(ways) do
-  buttons[i] = MenuButton(entry[1], {x = 0, y = -(i - 1) * step, w = 470, h = height, anchor = "topleft"}, entry[2], entry[3], entry[4], upright(i, 0, 0, 470))
-end
+-- Two columns of buttons for thumbs, a little narrower where the kart stands beside them.
+local buttons = {}
+local function place(i, width, x, y, w) return {x = (i - 1) % 2 * (width + 24) + (x or 0), y = -math.floor((i - 1) / 2) * 152 + (y or 0), w = w or width, h = 134, anchor = "topleft"} end
+for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470)) end
 -- What the career has brought so far.
-buttons[#buttons + 1] = Label("Stars", "", {rect = {x = 270, y = 2, w = 176, h = height, anchor = "topleft"}, upright = upright(1, 270, 2, 176), fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
+buttons[#buttons + 1] = Label("Stars", "", {rect = place(1, 400, 216, 2, 160), upright = place(1, 470, 270, 2, 176), fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {},
   Object "Head" {
@@ -26,6 +23,6 @@ Template "TitleView" {
     LocalLabel("Name", "Title_Game", {rect = {x = 220, y = 24, w = 760, h = 170, anchor = "left"}, fontSize = 140, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
     LocalLabel("Line", "Title_Sub", {rect = {x = 228, y = -82, w = 760, h = 60, anchor = "left"}, fontSize = 48, bold = true, color = paint "sun", outlineWidth = 6, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
   },
-  Object "Buttons" {rect = {x = 120, y = -350, w = 470, h = 684, anchor = "topleft"}, upright = {y = 110, w = 970, h = 590, anchor = "bottom"}, buttons},
+  Object "Buttons" {rect = {x = 120, y = -370, w = 824, h = 590, anchor = "topleft"}, upright = {y = 110, w = 964, h = 590, anchor = "bottom"}, buttons},
   Text "Version" {rect = {x = -30, y = 20, w = 600, h = 40, anchor = "bottomright"}, fontSize = 26, color = paint "white", alignment = TextAlign.MiddleRight, outlineWidth = 1.5, outlineColor = paint("ink", 0.7)},
 }
