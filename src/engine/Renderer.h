@@ -22,8 +22,8 @@ class DrawList {
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
   // The share of its height that the reflection of a thing so many metres away has. None appears suddenly.
   float MirroredAt(float distance) const;
-  float Reach() const { return reach_; }                  // times the distances to which things are drawn
-  static constexpr float kSimplerInMirror = 14;           // metres farther away, things are as simple as mirrored ones
+  float Reach() const { return reach_; }         // times the distances to which things are drawn
+  static constexpr float kSimplerInMirror = 14;  // metres farther away, things are as simple as mirrored ones
 
   // These are called by renderers.
   void Add(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look, float distance);

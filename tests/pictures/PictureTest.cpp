@@ -91,6 +91,25 @@ TEST_F(Pictures, AnObjectLooksAsItIsTold) {
 }
 
 // One mesh of many looks as they did, follows their nodes, and takes one call.
+TEST_F(Pictures, EffectsAndSurfacesWithEachOthersShadersSpoilNothing) {
+  struct Effect : ImageEffect {
+    void OnRenderImage(Texture& picture, Texture* target) override {
+      Graphics::Get().Lay(&picture, target, GetMaterial());
+    }
+  };
+  AddSquare(0);
+  mesh->Changed();
+  Show();
+  grey->shader = Shader::Find("Hidden/Blur/ChromaticAberrationBlur");
+  auto* effect = scenes::FindComponents<Camera>().front()->Owner().AddComponent<Effect>();
+  for (const char* name : {"", "Lit"}) {
+    effect->shader = Shader::Find(name);
+    effect->SetEnabled(true);
+    EXPECT_EQ(ColorAt(0), (std::vector{102, 102, 102}));
+    EXPECT_FALSE(effect->Enabled()) << name;
+  }
+}
+
 TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
   AddSquare(0);
   mesh->Changed();

@@ -58,6 +58,19 @@ TEST_F(Sights, AMirrorShowsWhatStandsAboveItsFloorUpsideDown) {
   EXPECT_LT(depth({0, 0.5f, 8}), 1);
 }
 
+TEST_F(Sights, AMirrorGivesItsMaterialsBackTheirTextures) {
+  auto* floor = SceneObject::Create("floor")->AddComponent<RzReflectionFx>();
+  Material* water = Keep(new Material);
+  Texture* before = Keep(Texture::Create(1, 1));
+  water->SetTexture("_ReflectionTex", before);
+  floor->reflectiveMaterials = {nullptr, water};
+  frame::Run(0.01f);
+  water->SetTexture("_ReflectionTex", nullptr);
+  floor->reflectiveMaterials = {};
+  floor->SetEnabled(false);
+  EXPECT_EQ(water->GetTexture("_ReflectionTex"), before);
+}
+
 TEST_F(Sights, ACardOfLightFadesAsOneLooksAlongIt) {
   MeshRenderer* square = Square();
   auto* card = SceneObject::CreateTemplate("card");

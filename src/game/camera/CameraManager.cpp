@@ -115,7 +115,7 @@ void CameraManager::RampBlur() {
   float target = OwnerIsNitro() ? RadiusBlurAmount : 0, step = kRate * Time::deltaTime;
   if (blurAmount_ < target) blurAmount_ += step;
   if (blurAmount_ > target) blurAmount_ -= step;
-  blur_->blurAmount = blurAmount_ = std::clamp(blurAmount_, 0.0f, RadiusBlurAmount);
+  blur_->blurAmount = blurAmount_ = std::max(0.0f, std::min(blurAmount_, RadiusBlurAmount));
 }
 
 // ---- following ----

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Console.h"
 #include "engine/Types.h"
 
 using namespace engine;
@@ -27,6 +28,10 @@ void RadiusBlur::OnRenderImage(Texture& picture, Texture* target) {
 
 bool ChromaticAberrationBlur::CheckResources() {
   if (!shader) shader = Shader::Find("Hidden/Blur/ChromaticAberrationBlur");
+  if (!(intensity >= 0 && intensity <= 100)) {
+    console::Warning(Name() + ": a lens cannot scatter colours by " + std::to_string(intensity) + " percent");
+    intensity = intensity > 100 ? 100.0f : 0.0f;
+  }
   return ImageEffect::CheckResources();
 }
 void ChromaticAberrationBlur::OnRenderImage(Texture& picture, Texture* target) {

@@ -52,7 +52,7 @@ Transform* RzReflectionFx::ChooseSurface(const Camera& camera) const {
 }
 
 void RzReflectionFx::MoveMirrorTo(const Transform& surface) {
-  if (!std::exchange(hasSurface_, true) || smoothDelay <= 0) {
+  if (!std::exchange(hasSurface_, true) || !(smoothDelay > 0)) {
     curReflectObj_->SetPosition(surface.Position());
     curReflectObj_->SetRotation(surface.Rotation());
     return;
