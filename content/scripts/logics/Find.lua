@@ -35,23 +35,28 @@ end)
 Messages.On(Messages.Begin, function(told)
   if not room then return leave() end
   room, CurrentModel = nil, menuOfMatches
-  -- The others have no number that they could be spoken for with: here they are counted.
-  for i, racer in ipairs(told.players) do racer.uid, racer.robotId = i == told.seat + 1 and told.id or tostring(i), 0 end
-  RzLuaData.WanRoomData, RzLuaData.WanPlayerData = told.room, told.players
   local account = RzLuaData.int64UserID
-  RzLuaData.int64UserID = told.id
-  local isThere, problem = pcall(facade().OnLuaConnectBattleServer, facade(), told.ip, told.port, told.world)
+  local isThere, problem = pcall(function()
+    -- The others have no number that they could be spoken for with: here they are counted.
+    for i, racer in ipairs(told.players) do racer.uid, racer.robotId = i == told.seat + 1 and told.id or tostring(i), 0 end
+    RzLuaData.WanRoomData, RzLuaData.WanPlayerData, RzLuaData.int64UserID = told.room, told.players, told.id
+    facade():OnLuaConnectBattleServer(told.ip, told.port, told.world)
+  end)
   RzLuaData.int64UserID = account
   if isThere then return end
   Match.GiveUp()
+  view.Refresh()
   Notice(tostring(problem))
 end)
 
 Messages.On(Messages.Result, function(told)
-  if CurrentModel ~= menuOfMatches or RzLuaData.MatchRankResult then return end
-  local list = {}
-  for i, rank in ipairs(told.ranks) do list[i] = {index = rank.index, playerUid = RzLuaData.WanPlayerData[i].uid, robotId = 0} end
-  RzLuaData.MatchRankResult, RzLuaData.MatchPlayersResult = told.ranks, {infoList = list}
+  if CurrentModel ~= menuOfMatches or RzLuaData.MatchRankResult or not facade():IsIngameUIShow() then return end
+  local ranks, list = {}, {}
+  for i, rank in ipairs(told.ranks) do
+    ranks[i] = {index = tonumber(rank.index), millisecond = tonumber(rank.millisecond), finish = rank.finish == true}
+    list[i] = {index = ranks[i].index, playerUid = RzLuaData.WanPlayerData[i].uid, robotId = 0}
+  end
+  RzLuaData.MatchRankResult, RzLuaData.MatchPlayersResult = ranks, {infoList = list}
   facade():OnHandleMatchGameRaceOver(false)
 end)
 

@@ -50,6 +50,7 @@ void GhostBattle::EnterMatch(const std::string& menu, const std::string& ip, int
       player.playerIdx = i;
       if (player.uid == match.local_player_uid) match.localPlayerIdx = i;
     }
+    if (match.allPlayers.empty()) throw std::runtime_error("nobody drives in this race");
     MainGameManager::LoadRace();
   });
 }
