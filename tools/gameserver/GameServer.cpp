@@ -20,7 +20,8 @@ namespace {
 // about races; the server sends all others back as they are.
 enum MessageId : uint32_t { SignIn = 1, SignedIn = 2, Unknown = 0x7FFFFFFF };
 
-constexpr size_t kMostAnswers = 1000;  // answers that one client may leave unread
+constexpr size_t kMostAnswers = 1000;  // answers that one client may leave unread before he is heard again
+constexpr size_t kMostUnread = 50000;  // with what others in his room cause; who leaves more has gone
 constexpr size_t kLongestName = 100;   // bytes; the answer repeats the name, and has to have room for it
 
 SharedBytes Message(uint32_t id, std::string_view text) {
@@ -114,7 +115,8 @@ void GameServer::Run() {
     auto ready = sockets.begin() + 2;
     std::erase_if(clients_, [&](Client& client) {
       short events = (ready++)->revents;
-      bool stays = (!(events & POLLOUT) || Write(client)) && (!(events & ~POLLOUT) || Read(client));
+      bool stays = client.answers.size() <= kMostUnread && (!(events & POLLOUT) || Write(client)) &&
+                   (!(events & ~POLLOUT) || Read(client));
       if (!stays) close(client.socket), left.push_back(client.number);
       return !stays;
     });
