@@ -1,11 +1,13 @@
 #include "online/RzNetGame.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "config/RzConfig.h"
 #include "core/Log.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
+#include "kart/Rondel.h"
 #include "race/RzData.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
@@ -108,7 +110,10 @@ void RzNetGame::Drive(float seconds) {
   Ping(seconds);
   const auto& rules = RzConfig::Instance().WorldGlobalCfg;
   run.silent += seconds;
-  ShowLine(Judge(run.line, run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time));
+  Line line = Judge(run.line, run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time);
+  // Whom the server has given up is out of the race, even if he hears it again.
+  const Rondel* own = RzVWorld::Instance().main_player;
+  ShowLine(own && own->CheckKartStatus(KS_DISCONNECT) ? Line::Lost : line);
 }
 
 // ---- the line ----
@@ -173,7 +178,7 @@ RzNetGame::Line RzNetGame::Judge(Line before, float& silent, float weakAfter, fl
 void RzNetGame::ShowLine(Line line) {
   if (run.line == line) return;
   Line before = std::exchange(run.line, line);
-  bool isRace = State() != IGS_TrackIntro;
+  bool isRace = State() >= IGS_Running;
   if (line != Line::Good)
     Log::LogWarning("the battle server is silent: the line is {0}", line == Line::Weak ? "weak" : "lost");
   UIManager* hud = Hud();
@@ -200,4 +205,9 @@ void RzNetGame::ShowLost() {
   });
 }
 
-void RzNetGame::OnUdpNetError() { ShowLost(); }
+// Who cannot send is lost at once, until the server is heard again. After the finish he needs it no more.
+void RzNetGame::OnUdpNetError() {
+  if (State() > IGS_Running) return;
+  run.silent = std::numeric_limits<float>::infinity();
+  ShowLine(Line::Lost);
+}
