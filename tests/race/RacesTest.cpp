@@ -310,6 +310,9 @@ TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
   Run("Ghosts.StartClientGame('127.0.0.1', 9, 1)");
   EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
   EXPECT_TRUE(IsBackInMenu());
+  EXPECT_THROW(Run("RzLuaData.WanPlayerData = {} Ghosts.StartClientGame('127.0.0.1', 9, 1)"), std::exception)
+      << "without a kart there is no way out of the race";
+  EXPECT_EQ(State(), GS_Menu);
   // An unknown course does not disturb the race that is being loaded.
   Run("Ghosts.StartInstanceGame(0) pcall(Ghosts.OnTempStartGame, 55, 1, 1, 0)");
   ASSERT_TRUE(WaitFor(GS_InGame));
