@@ -28,6 +28,14 @@ waitFor(result, 60) wait(0.3)
 picture "result"
 expect(SceneObject.Find(result .. "/Cards/Ranks/Rows").transform.childCount > 3, "everybody is in the ranking")
 expect(SceneObject.Find(result .. "/Cards/Own/Goal1/Got"), "the first goal is to finish")
+-- However the player holds his phone, the cards are whole and leave the driver in sight.
+for _, size in ipairs {{540, 960}, {920, 1104}, {1280, 720}} do
+  windowSize(size[1], size[2]) wait(0.8)
+  local cards, buttons = SceneObject.Find(result .. "/Cards"), SceneObject.Find(result .. "/Next")
+  local low, high, driver = pointOn(cards, 0, 0), pointOn(cards, 1, 1), Camera.Main():WorldToScreenPoint(playersKart().transform.position)
+  expect(low.x >= 0 and high.x <= size[1] and high.y <= size[2] and low.y >= pointOn(buttons, 0, 1).y, "the cards are whole")
+  expect(driver.x > 0 and driver.y < size[2] and (driver.x < low.x or driver.y > high.y), "the driver is in sight")
+end
 
 step "once more, and out of it half-way"
 tap(result .. "/Next/Again")

@@ -146,25 +146,27 @@ local function showGoals()
   end)
 end
 
--- The cards come from the side, and the camera makes room for them: the driver stays in the picture, beside the cards or above.
+-- The cards come from the side, and the camera makes room for them: the driver stays in the picture, beside the cards or above,
+-- also when the screen is turned.
 local function enter()
-  local cards, rig, upright = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager", Screen.height > Screen.width
-  local place, turn, near, left = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, 1
-  local shape = Screen.width / Screen.height
-  local isNarrow = shape < 1.5
-  local aside, size = isNarrow and -2.2 or -2.5, upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
-  cards.localScale = Vector3(size, size, 1)
+  local cards, rig = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager"
+  local place, turn, near, pitch, left, shape = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, rig.PivotXRotAnimValue, 1
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
   -- What is near would fade, and he is near now.
   Component.ObjectOf(rig.transform:Find "Roll/Pivot/Eye"):GetComponent("Camera").fadesWithin = 2
   local function move(seconds)
     if not Component.ObjectOf(view) then return UpdateBeat:Remove(move) end
-    left = math.max(0, left - seconds * 1.6)
-    if left == 0 then UpdateBeat:Remove(move) end
-    local far = left ^ 3
+    local now = Screen.width / Screen.height
+    if left == 0 and now == shape then return end
+    if shape and (now < 1) ~= (shape < 1) then place, left = nil, 0 end  -- a turned screen has put them elsewhere
+    shape, left = now, math.max(0, left - seconds * 1.6)
+    local upright, isNarrow, far = shape < 1, shape < 1.5, left ^ 3
     local there = 1 - far
-    cards.anchoredPosition = Vector2(place.x + far * 1400, place.y)
-    if upright then rig.PivotXRotAnimValue = 27 * there return end
+    local aside, size = isNarrow and -2.2 or -2.5, upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
+    cards.localScale = Vector3(size, size, 1)
+    if place then cards.anchoredPosition = Vector2(place.x + far * 1400, place.y) end
+    rig.PivotXRotAnimValue = upright and 27 * there or pitch
+    if upright then there = 0 end
     rig.CameraFinishLookBackOffset, rig.CameraFinishLookBackDis = Vector3(aside * there, -0.5 * there, 0), near - 1.5 * there
     rig.CameraFinishLookBackRot = turn - 18 * there
   end
