@@ -29,6 +29,7 @@ end
 -- Races have settings of their own: what was changed there shows here too.
 function view.Refresh()
   for path, choice in pairs(choices) do view.Mark(path, choice.now()) end
+  view.Text "Play/Info".text = LocalizationMgr.GetTextById("CtrlInfo_" .. facade():GetGameCtrlType())
   for name, channel in pairs(volumes) do slider(name).value = sound.GetAkSoundVolumeVal(channel) end
   for name, setting in pairs(switches) do switch(name).isOn = setting.now() end
 end

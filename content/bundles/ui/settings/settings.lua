@@ -12,15 +12,16 @@ local function choice(name, title, captions, y) return Choice(name, {y = y, w = 
 Template "SettingsView" {
   rect = {fill = true}, LocalizationRoot {},
   ViewTitle "Menu_Settings",
-  Panel("Sound", {x = -450, y = -190, w = 860, h = 690, anchor = "top"}, "paper", {
+  Panel("Sound", {x = -450, y = -190, w = 860, h = 724, anchor = "top"}, "paper", {
     choice("Languages", "Settings_Language", {"=简体中文", "=English", "=繁體中文"}, -24),
     volume("Music", "Settings_Music", -226), volume("Effects", "Settings_Effects", -322),
     MenuButton("Restart", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate", "again"),
   }, {y = -190, w = 860, h = 640, anchor = "top"}),
-  Panel("Play", {x = 450, y = -190, w = 860, h = 690, anchor = "top"}, "paper", {
-    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}, -24), tick("Help", "Hud_Assist", -192),
-    choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}, -300),
-    tick("Smooth", "Settings_Smooth", -468), tick("Sharp", "Settings_Sharp", -564),
-  }, {y = -870, w = 860, h = 690, anchor = "top"}),
+  Panel("Play", {x = 450, y = -190, w = 860, h = 724, anchor = "top"}, "paper", {
+    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}, -24),
+    Label("Info", "", {rect = {y = -174, w = 800, h = 44, anchor = "top"}, fontSize = 30, color = paint "slate"}), tick("Help", "Hud_Assist", -230),
+    choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}, -334),
+    tick("Smooth", "Settings_Smooth", -502), tick("Sharp", "Settings_Sharp", -598),
+  }, {y = -870, w = 860, h = 724, anchor = "top"}),
   BackButton(),
 }
