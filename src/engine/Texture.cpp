@@ -127,7 +127,10 @@ LentTarget::LentTarget(int width, int height) {
   auto found = std::find_if(all.begin(), all.end(), [&](const Lent& lent) {
     return !lent.isWanted && lent.texture && lent.texture->Width() == width && lent.texture->Height() == height;
   });
-  if (found == all.end()) found = all.insert(all.end(), {Texture::CreateTarget(width, height), true, 0});
+  if (found == all.end()) {
+    EndUnused(2);  // while a window is resized, each picture needs others
+    found = all.insert(all.end(), {Texture::CreateTarget(width, height), true, 0});
+  }
   found->isWanted = true;
   texture_ = found->texture;
 }
@@ -135,10 +138,9 @@ LentTarget::~LentTarget() {
   for (Lent& lent : LentTargets())
     if (lent.texture == texture_) lent.isWanted = false, lent.lastWanted = Time::frameCount;
 }
-void LentTarget::EndUnused() {
-  constexpr int kFrames = 3600;  // from one boost to the next
-  std::erase_if(LentTargets(), [](const Lent& lent) {
-    if (lent.isWanted || Time::frameCount - lent.lastWanted < kFrames) return false;
+void LentTarget::EndUnused(int frames) {
+  std::erase_if(LentTargets(), [&](const Lent& lent) {
+    if (lent.isWanted || Time::frameCount - lent.lastWanted < frames) return false;
     DestroyNow(lent.texture);
     return true;
   });

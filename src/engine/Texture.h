@@ -63,8 +63,8 @@ class LentTarget {
   ~LentTarget();
   LentTarget(const LentTarget&) = delete;
   operator Texture*() const { return texture_; }
-  // To be called once a frame.
-  static void EndUnused();
+  // Ends those that nobody wanted for so many frames; usually from one boost to the next. To be called once a frame.
+  static void EndUnused(int frames = 3600);
 
  private:
   Ref<Texture> texture_;
