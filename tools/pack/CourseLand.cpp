@@ -188,7 +188,9 @@ std::optional<float> CourseLand::GroundAt(float x, float z) const {
 
 void CourseLand::AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Vector3 d) const {
   Face& face = faces.Quad(a, b, c, d, kUp, plan_.Paint("meadow"));
-  face.cliff = face.Normal().y < kRock;
+  // A beach has no rocks, however steep a dune is.
+  const float beach = plan_.look["land"]["beach"].Or(-1e9f);
+  face.cliff = face.Normal().y < kRock && std::max({a.y, b.y, c.y, d.y}) > beach;
   if (face.cliff) face.ink = plan_.Paint("rock");
   // Varies the colour, so that no two faces are quite alike.
   Vector3 middle = face.Middle();
