@@ -4,6 +4,7 @@
 #include "core/Modules.h"
 #include "course/SceneControl.h"
 #include "engine/Console.h"
+#include "engine/Texture.h"
 #include "engine/Time.h"
 #include "race/RzData.h"
 #include "resource/ResourceManager.h"
@@ -72,7 +73,7 @@ void LoadingPercent::GetCurrentShowType(bool isShow) {
   std::string name = ConfigHelper::GetRandomPicByCfg(*row);
   if (name.empty() || !isShow || !image) return;
   // If the picture is missing, the last one stays: an image without a sprite is a white screen.
-  if (Sprite* sprite = ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name)) image->SetSprite(sprite);
+  if (Sprite* sprite = ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name)) image->SetSprite(shown_ = sprite);
 }
 
 // ---- as it goes on ----
@@ -112,6 +113,11 @@ void LoadingPercent::SetPercent(int, int amount) {
 }
 
 void LoadingPercent::OnDisable() {
+  // The pictures are large; the next loading makes them anew.
+  if (shown_) {
+    DestroyNow(shown_->texture);
+    DestroyNow(shown_);
+  }
   isLoadKart = false;
   LuaUtil::CallMethod("Game", "OnHideLoading");
 }

@@ -29,6 +29,7 @@ class LoadingPercent : public engine::Component {
   void NextTip();
 
   engine::Ref<engine::Image> _imgContent, _imgFullScreen, _imgMixType;
+  engine::Ref<engine::Sprite> shown_;  // the picture on the way to a race
   engine::Connection batches_;
   float targetPer = 0, curPer = 0;
   int curPerInt = -1;
