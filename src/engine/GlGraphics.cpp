@@ -252,16 +252,14 @@ class GlGraphics : public Graphics {
 
   std::vector<uint32_t> ReadBack(Texture* target, int& width, int& height) override {
     if (target) {
-      store_.DrawInto(target);
-      width = target->Width(), height = target->Height();
-    } else {
-      width = store_.ScreenWidth(), height = store_.ScreenHeight();
-      if (!store_.ReadScreen()) return {};
+      if (!target->handle) store_.DrawInto(target);
+      return width = target->Width(), height = target->Height(), store_.Read(*target);
     }
+    width = store_.ScreenWidth(), height = store_.ScreenHeight();
+    if (!store_.ReadScreen()) return {};
     std::vector<uint32_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    if (!target)
-      for (uint32_t& pixel : pixels) pixel |= 0xff000000;  // the screen's alpha has no meaning
+    for (uint32_t& pixel : pixels) pixel |= 0xff000000;  // the screen's alpha has no meaning
     return pixels;
   }
 

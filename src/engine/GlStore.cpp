@@ -19,7 +19,10 @@ GlStore::GlStore() {
 }
 
 GlStore::~GlStore() {
-  for (auto& [texture, held] : held_) texture->handle = 0;
+  for (auto& [texture, held] : held_) {
+    if (texture->isFinished) texture->SetPixels(Read(*texture));  // another driver will ask for them
+    texture->handle = 0;
+  }
 }
 
 void GlStore::Bind(Texture* texture) {
@@ -52,6 +55,7 @@ void GlStore::Upload(Texture& texture) {
                     texture.Pixels().data() + static_cast<size_t>(dirty.from) * static_cast<size_t>(width));
   }
   if (texture.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  if (texture.isFinished) texture.DropPixels();
 }
 
 void GlStore::Forget(Texture& texture) {
@@ -132,6 +136,17 @@ bool GlStore::ReadScreen() {
                     GL_NEAREST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_.resolved);
   return true;
+}
+
+std::vector<uint32_t> GlStore::Read(const Texture& texture) {
+  std::vector<uint32_t> pixels(static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()));
+  GLuint frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.handle, 0);
+  glReadPixels(0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  glDeleteFramebuffers(1, &frame);
+  return pixels;
 }
 
 }  // namespace engine

@@ -146,6 +146,13 @@ void LentTarget::EndUnused(int frames) {
   });
 }
 
+const std::vector<uint32_t>& Texture::Pixels() const {
+  int width = 0, height = 0;
+  if (pixels_.empty() && isFinished && handle)
+    pixels_ = Graphics::Get().ReadBack(const_cast<Texture*>(this), width, height);
+  return pixels_;
+}
+
 void Texture::SetPixels(std::vector<uint32_t> pixels) {
   size_t count = static_cast<size_t>(width_) * static_cast<size_t>(height_);
   if (!pixels.empty() && pixels.size() != count)
@@ -158,6 +165,7 @@ void Texture::SetPixels(std::vector<uint32_t> pixels) {
 void Texture::SetRegion(int x, int y, int width, int height, const uint32_t* pixels) {
   if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
     throw std::out_of_range(name + ": the region lies outside of the texture");
+  Pixels();  // brings them back
   for (int row = 0; row < height; ++row)
     std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
   dirty_ =
@@ -210,6 +218,7 @@ void DescribeTextures() {
   RegisterAssetKind(
       {"texture", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
+         texture->isFinished = true;
          texture->mipmaps = true;  // pictures are made for large screens, but often shown on small ones
          return texture;
        }});
@@ -217,7 +226,7 @@ void DescribeTextures() {
   RegisterAssetKind(
       {"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
-         texture->repeat = texture->mipmaps = true;
+         texture->repeat = texture->mipmaps = texture->isFinished = true;
          return texture;
        }});
   // A sprite is stored as the name of its texture in the same bundle, then rectangle, pivot and border.

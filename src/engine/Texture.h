@@ -26,7 +26,7 @@ class Texture : public Asset {
   int Height() const { return height_; }
   bool IsTarget() const { return target_; }
   // Empty for a target; read those with Graphics::ReadBack.
-  const std::vector<uint32_t>& Pixels() const { return pixels_; }
+  const std::vector<uint32_t>& Pixels() const;
   void SetPixels(std::vector<uint32_t> pixels);
   // Replaces the pixels of a rectangle, in rows from the bottom.
   void SetRegion(int x, int y, int width, int height, const uint32_t* pixels);
@@ -35,10 +35,13 @@ class Texture : public Asset {
     int from = 0, to = 0;
   };
   Dirty TakeDirty();
+  // The driver has a copy now: whoever asks for the pixels gets them from there.
+  void DropPixels() { std::vector<uint32_t>().swap(pixels_); }
 
   bool smooth = true;
   bool repeat = false;
   bool mipmaps = false;
+  bool isFinished = false;  // its pixels will not change, and need not be kept beside the driver's
   uint32_t handle = 0;  // set by the Graphics that draws it
 
  protected:
@@ -51,7 +54,7 @@ class Texture : public Asset {
   Texture(int width, int height);
   int width_, height_;
   bool target_ = false;
-  std::vector<uint32_t> pixels_;
+  mutable std::vector<uint32_t> pixels_;
   Dirty dirty_;
 };
 
