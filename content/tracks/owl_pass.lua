@@ -15,7 +15,7 @@ return {
     sideverge = "#c08e60", siderail = "#d79c66",
     planks = "#da9f6c", beams = "#3a2a30", trestle = {"#7d5236", "#8a5d3c"},
     brook = {"#5f8fd0", glow = 0.2}, bank = {"#7c8298", "#9096ac"},
-    tunnel = {"#857d9c", "#c9b8b0"}, tunnelfoot = "#8f88a8", lamp = {"#fff0b8", glow = 1}, lamplight = "#ffab52",
+    tunnel = {"#857d9c", "#c9b8b0"}, tunnelfoot = "#8f88a8", lamp = {"#fff0b8", "#c4f4ff", glow = 1}, lamplight = {"#ffab52", "#3fa8ff"},
     portal = {"#98a3c2", "#8c97b8"}, portalring = {"#d9c9b4", "#b9a890", glow = 0.1}, portalback = "#7a86a8",
     meadow = "#5c9a68", rock = "#868ca0", shallows = "#4c6398", lagoon = "#34497a", deep = "#2c4068",
   },

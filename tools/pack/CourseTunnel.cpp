@@ -22,7 +22,7 @@ Vector3 Vault(const Section& s, int stone, float out = 0) {
 }
 
 void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, int since, int left) {
-  constexpr int kRibEvery = 8, kLampEvery = 6, kShell = 12;  // sections
+  constexpr int kRibEvery = 8, kLampEvery = 6, kHueEvery = 18, kShell = 12;  // sections
   const Section &a = *piece.a, &b = *piece.b;
   const Vector3 axis = On(a, 0, kMiddle);
   for (int k = 0; k < kStones; ++k) {
@@ -37,11 +37,13 @@ void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, 
                  plan.Paint("portalback"));
   }
   if (since % kLampEvery != kLampEvery / 3) return;
+  // Their colours change along the tunnel, so that a long one is no monotony.
+  const bool first = since / kHueEvery % 2 == 0;
   for (int side : {-1, 1}) {
     constexpr float kOff = -0.55f, kUpTo = 0.4f, kHang = 3;
     Vector3 at = AtWall(a, side, kOff, kHang), to = AtWall(b, side, kOff, kHang), up = kUp * kUpTo;
-    faces.Quad(at, at + up, to + up, to, Of(a.right) * static_cast<float>(-side), plan.Paint("lamp"));
-    faces.lamps.push_back({AtWall(a, side, -1.6f, kHang + 0.6f), plan.Paint("lamplight").color, 10.5f});
+    faces.Quad(at, at + up, to + up, to, Of(a.right) * static_cast<float>(-side), plan.Paint("lamp", first));
+    faces.lamps.push_back({AtWall(a, side, -1.6f, kHang + 0.6f), plan.Paint("lamplight", first).color, 10.5f});
   }
 }
 
