@@ -41,6 +41,18 @@ class Builder {
     }
   }
 
+  // The rim on which karts land after a jump: one sees from far away how high it is.
+  void BuildRim(const Section& s) {
+    constexpr int kStripes = 12;
+    const Vector3 out = Of(s.forward) * -1, before = out * 0.05f, down = kUp * -0.9f;
+    const Vector3 left = AtWall(s, -1) + before, right = AtWall(s, 1) + before;
+    for (int k = 0; k < kStripes; ++k) {
+      const Vector3 from = Lerp(left, right, static_cast<float>(k) / kStripes),
+                    to = Lerp(left, right, static_cast<float>(k + 1) / kStripes);
+      faces_.Quad(from, to, to + down, from + down, out, plan_.Paint("kerb", k % 2 == 0));
+    }
+  }
+
   // A pier on each side, unless another road runs there.
   void BuildPiers(const Piece& piece) {
     constexpr int kEvery = 8;
@@ -90,7 +102,10 @@ void BuildBridges(const CoursePlan& plan, CourseFaces& faces) {
   for (const Piece& piece : plan.road) {
     if (plan.IsOnTrestle(piece)) builder.BuildTrestle(piece);
     if (!piece.isLap) continue;
-    if (piece.Is(Section::Gap)) ends(piece, Section::Gap, "bank");
+    if (piece.Is(Section::Gap)) {
+      ends(piece, Section::Gap, "bank");
+      if (!(plan.At(piece.number + piece.count).flags & Section::Gap)) builder.BuildRim(*piece.b);
+    }
     if (!piece.Is(Section::Bridge)) continue;
     builder.BuildDeck(piece);
     builder.BuildPiers(piece);

@@ -66,6 +66,7 @@ class Painter {
     PaintGrid();
     PaintEdges();
     PaintBends();
+    PaintJumps();
     for (int i = 0; i < plan_.look["names"].Count(); ++i) PaintName(plan_.look["names"][i].To<float>());
     const Value arches = plan_.look["arches"];
     for (int i = 0; i < arches.Count(); ++i) PaintBars(arches[i].To<float>());
@@ -327,6 +328,20 @@ class Painter {
         }
       }
       calm = bends ? 0 : calm + 1;
+    }
+  }
+  // Arrows lead up to where the road ends in a jump.
+  void PaintJumps() {
+    constexpr float kEvery = 3.4f, kLong = 1.7f, kAside = 2.2f, kWide = 1.1f, kBefore = 0.8f;
+    constexpr int kArrows = 4;
+    if (!plan_.Has("turnmark")) return;
+    for (int i = 1; i < plan_.Count(); ++i) {
+      if (!(plan_.At(i).flags & Section::Gap) || plan_.At(i - 1).flags & Section::Gap) continue;
+      const float end = static_cast<float>(i) * sim::kSpacing;
+      for (int k = 1; k <= kArrows; ++k)
+        for (float side : {-1.0f, 1.0f})
+          Mark(end - kEvery * static_cast<float>(k) - kBefore, kLong, side * kAside - kWide / 2, kWide, kPaintHigh,
+               plan_.Paint("turnmark"), -side * kAside);
     }
   }
   // Bars across the road, which can be felt when driving below an arch.
