@@ -84,8 +84,8 @@ Bundle* Bundle::Open(Bytes bytes, std::string_view name, std::string& error) {
     auto index = nlohmann::json::parse(AsText(ReadFile(archive.get(), kIndexName, room)));
     dependencies = index.at("dependencies").get<std::vector<std::string>>();
     for (auto& item : index.at("assets")) {
-      Entry entry{item.at("name"), item.at("kind"), {}, {}};
-      entry.bytes = ReadFile(archive.get(), item.at("file"), room);
+      Entry entry{item.at("name"), item.at("kind"), item.at("file"), {}, {}};
+      entry.bytes = ReadFile(archive.get(), entry.file, room);
       entries.push_back(std::move(entry));
     }
   } catch (const std::exception& problem) {
@@ -98,6 +98,13 @@ Bundle* Bundle::Open(Bytes bytes, std::string_view name, std::string& error) {
   bundle->dependencies_ = std::move(dependencies);
   OpenBundles().push_back(bundle);
   return bundle;
+}
+
+void Bundle::LeaveIn(const std::string& path) {
+  archive_.reset(zip_open(path.c_str(), ZIP_RDONLY, nullptr),
+                 [](zip_t* archive) { archive ? zip_discard(archive) : void(); });
+  if (!archive_) return;
+  for (Entry& entry : entries_) Bytes().swap(entry.bytes);
 }
 
 Bundle::~Bundle() { std::erase(OpenBundles(), this); }
@@ -139,7 +146,9 @@ Object* Bundle::Load(std::string_view wanted, const TypeInfo& kind) {
   entry->making = true;
   Object* made = nullptr;
   try {
-    made = FindAssetKind(entry->kind)->make(entry->bytes, *this, entry->name);
+    uint64_t room = UINT64_MAX;  // it was measured when the bundle was opened
+    const Bytes fromFile = archive_ ? ReadFile(archive_.get(), entry->file, room) : Bytes();
+    made = FindAssetKind(entry->kind)->make(archive_ ? fromFile : entry->bytes, *this, entry->name);
     if (auto* asset = dynamic_cast<Asset*>(made)) asset->name = entry->name;
     entry->loaded = made;
   } catch (const std::exception& problem) {

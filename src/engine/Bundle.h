@@ -13,6 +13,8 @@
 #include "engine/Bytes.h"
 #include "engine/Types.h"
 
+struct zip;
+
 namespace engine {
 
 // A text or any other bytes.
@@ -64,6 +66,8 @@ class Bundle : public Asset {
   std::vector<std::string> Names(const TypeInfo& kind) const;
   const std::vector<std::string>& Dependencies() const { return dependencies_; }
 
+  // For a bundle that was read from this file: its assets are read again when they are wanted, and take no memory before.
+  void LeaveIn(const std::string& path);
   // Closes the bundle. Its assets end with it, or live on until UnloadUnusedAssets finds that nobody holds them.
   void Unload(bool withAssets);
 
@@ -73,8 +77,8 @@ class Bundle : public Asset {
 
  private:
   struct Entry {
-    std::string name, kind;
-    Bytes bytes;
+    std::string name, kind, file;
+    Bytes bytes;  // none while they are left in the archive
     Ref<Object> loaded;
     bool making = false;
   };
@@ -82,6 +86,7 @@ class Bundle : public Asset {
 
   std::vector<Entry> entries_;
   std::vector<std::string> dependencies_;
+  std::shared_ptr<zip> archive_;
 };
 
 // How one kind of asset is made from its bytes. The name is the one in a bundle's index.

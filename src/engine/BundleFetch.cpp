@@ -27,10 +27,10 @@ void Open(BundleFetch& fetch, Bytes bytes, const std::string& name, uint32_t crc
 
 void OpenFile(BundleFetch& fetch, const std::string& path, const std::string& name, uint32_t crc,
               const std::string& cached) {
-  if (auto bytes = files::Read(path))
-    Open(fetch, std::move(*bytes), name, crc, cached);
-  else
-    fetch.Finish("cannot read " + path);
+  auto bytes = files::Read(path);
+  if (!bytes) return fetch.Finish("cannot read " + path);
+  Open(fetch, std::move(*bytes), name, crc, cached);
+  if (fetch.bundle) fetch.bundle->LeaveIn(path);
 }
 
 }  // namespace

@@ -122,6 +122,7 @@ void GlStore::PrepareScreen() {
   attach(screen_.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, samples);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+  if (samples == 0) return;
   glGenFramebuffers(1, &screen_.resolved);
   glBindFramebuffer(GL_FRAMEBUFFER, screen_.resolved);
   attach(screen_.picture, GL_RGBA8, GL_COLOR_ATTACHMENT0, 0);

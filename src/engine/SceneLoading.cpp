@@ -69,7 +69,10 @@ Bundle* resources::Builtin() {
   if (bundle) return bundle;
   std::string path = files::PackagedFolder() + "/builtin.ab", error = "missing file " + path;
   if (auto bytes = files::Read(path)) bundle = Bundle::Open(std::move(*bytes), "builtin.ab", error);
-  if (!bundle) console::Error(error);
+  if (bundle)
+    bundle->LeaveIn(path);
+  else
+    console::Error(error);
   return bundle;
 }
 

@@ -1,9 +1,12 @@
 #include "race/LoadingPercent.h"
 
+#include <malloc.h>
+
 #include "config/ConfigHelper.h"
 #include "core/Modules.h"
 #include "course/SceneControl.h"
 #include "engine/Console.h"
+#include "engine/Frame.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
 #include "race/RzData.h"
@@ -113,11 +116,13 @@ void LoadingPercent::SetPercent(int, int amount) {
 }
 
 void LoadingPercent::OnDisable() {
-  // The pictures are large; the next loading makes them anew.
+  // The pictures are large; the next loading makes them anew. They and all else that only loading needed go back to the
+  // system.
   if (shown_) {
     DestroyNow(shown_->texture);
     DestroyNow(shown_);
   }
+  frame::AfterDestruction([] { malloc_trim(0); });
   isLoadKart = false;
   LuaUtil::CallMethod("Game", "OnHideLoading");
 }
