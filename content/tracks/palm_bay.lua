@@ -48,6 +48,10 @@ return {
       {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
       list[#list + 1] = thing("Boat" .. i, at[1], at[2], -0.1, at[3], at[4], 1.3)
     end
+    -- A regatta off the long bend, where there is nothing else but sand.
+    for i, at in ipairs {{226, 246, 20}, {236, 224, 50}, {230, 203, 35}, {240, 184, 60}, {231, 165, 40}, {238, 143, 70}} do
+      list[#list + 1] = thing("Sail" .. i, "sailboat", at[1], -0.1, at[2], at[3], 2.4)
+    end
     for i, at in ipairs {{58, 9.5, 20}, {76, -9.5, 200}, {108, 9.5, 30}} do
       local foot = placeOn("palm_bay", at[1], at[2], 0, 1)
       local ground = groundAt("palm_bay", foot.pos.x, foot.pos.z)
