@@ -12,7 +12,7 @@ end
 function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo"} end
 
 -- Metres within which small things are seen, and from which on others have a simpler form.
-local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, marker = 60, parasol = 150}
+local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150}
 local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}}
 
 -- What is too high for the inner side of a bend, where it would hide the road.

@@ -35,7 +35,7 @@ return {
   air = {rot = {16, 168, 0}, sunColor = color "#a2a2c6", skyAmbient = color "#95a4dc", groundAmbient = color "#6b70a6",
     skyTop = color "#0a1038", skyHorizon = color "#3f62b8", fogColor = color "#324a90", fogStart = 60, fogEnd = 900},
 
-  models = {pine = "fir", rock = "boulder"},
+  models = {pine = "fir", rock = "boulder", flowers = "nightflowers"},
   gate = "nightgate", arch = "nightarch", flags = "bulbs", landmarks = {"mushrooms", "paperlamps", "bigowl"}, wheel = "nightwheel", skylanterns = "skylantern",
   -- Woods on the slopes; towards the valley only its floor has trees, for the view.
   woods = {model = "farfir", count = 410, from = {-80, -180}, to = {325, 320}, grows = function(x, z, ground)

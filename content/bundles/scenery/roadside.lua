@@ -84,15 +84,20 @@ stall[#stall + 1] = Spectator(0, 0.5, -1, 2, true)
 Model "stall" (stall)
 
 -- Bushes in flower.
-local bed = {}
-for i, at in ipairs {{-1.2, 0, 0, 0.75}, {0, 0.1, 0.2, 0.95}, {1.25, -0.05, -0.1, 0.8}} do
-  bed[#bed + 1] = {ball = {at[4] * 1.1, at[4] * 0.9, at[4]}, steps = 3, at = {at[1], at[2], at[3]}, color = "#7ccf55", dark = "#3f9a4f"}
-  for k = 0, 2 do
-    local a, hue = k * 2.1 + i, ({"#ff6fa8", "#ffd23f", "#ffffff"})[(i + k) % 3 + 1]
-    bed[#bed + 1] = {lathe = {0.26, 0, 0, 0.16}, steps = 4, at = {at[1] + math.cos(a) * at[4] * 0.7, at[2] + at[4] * 0.62, at[3] + math.sin(a) * at[4] * 0.62}, color = hue, dark = hue, part = 2}
+local function bed(leaves, shade, blossoms)
+  local parts = {}
+  for i, at in ipairs {{-1.2, 0, 0, 0.75}, {0, 0.1, 0.2, 0.95}, {1.25, -0.05, -0.1, 0.8}} do
+    parts[#parts + 1] = {ball = {at[4] * 1.1, at[4] * 0.9, at[4]}, steps = 3, at = {at[1], at[2], at[3]}, color = leaves, dark = shade}
+    for k = 0, 2 do
+      local a, hue = k * 2.1 + i, blossoms[(i + k) % 3 + 1]
+      parts[#parts + 1] = {lathe = {0.26, 0, 0, 0.16}, steps = 4, at = {at[1] + math.cos(a) * at[4] * 0.7, at[2] + at[4] * 0.62, at[3] + math.sin(a) * at[4] * 0.62}, color = hue, dark = hue, part = 2}
+    end
   end
+  return parts
 end
-Model "flowers" (bed)
+Model "flowers" (bed("#7ccf55", "#3f9a4f", {"#ff6fa8", "#ffd23f", "#ffffff"}))
+-- Leaves that lamps do not turn into lamps.
+Model "nightflowers" (bed("#2f6a4c", "#1d4a42", {"#c98ad8", "#ffe27a", "#9fe6ff"}))
 
 -- Short posts right behind the wall: they rush by.
 Model "marker" {{prism = {2.5, -0.1, -0.1, -0.1, 0.1, 0.1, 0.1, 0.1, -0.1}, at = {0, -1, 0}, color = "#ffffff", dark = "#c9d6e6"},
