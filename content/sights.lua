@@ -124,17 +124,17 @@ local function LandmarksOf(name, models)
   return Object "Landmarks" (list)
 end
 
--- A big wheel that turns, beyond the first bend that has room for it: one sees it from the front all along the road that leads there,
--- and once more beside the bend.
+-- A big wheel that turns, beyond the first bend that has room for it: one sees its face from the start all along the road that
+-- leads there, and once more beside the bend.
 local function BigWheel(name, model)
-  local water = lookOf(name).water.level
+  local water, start = lookOf(name).water.level, placeOn(name, 0).pos
   for _, bend in ipairs(bendsOf(name)) do
     for away = 38, 80, 6 do
       for off = -30, 60, 15 do
         local at = placeOn(name, bend.from + off, -bend.side * away).pos
         local ground = groundAt(name, at.x, at.z) or water
         if roomAt(name, at.x, at.z) > 35 and ground < placeOn(name, bend.from).pos.y + 4 then
-          return Object "BigWheel" {pos = {at.x, math.max(ground, water) + 0.6, at.z}, rot = {0, placeOn(name, bend.from - 60).rot.y - bend.side * 38, 0}, scale = 1.25,
+          return Object "BigWheel" {pos = {at.x, math.max(ground, water) + 0.6, at.z}, rot = {0, math.deg(math.atan2(at.x - start.x, at.z - start.z)) - bend.side * 30, 0}, scale = 1.25,
             Standing("Frame", "bigwheelframe", {0, 0, 0}), Standing("Wheel", model, {0, 18, 0}, 0, nil, {Animator {controller = asset "scenery:rolling"}})}
         end
       end
