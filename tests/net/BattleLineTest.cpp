@@ -82,6 +82,17 @@ TEST(BattleDatagrams, GoOutAndComeInInNetworkOrder) {
   EXPECT_EQ(read.bodyPingRsp.time_stamp, -2);
 }
 
+TEST(BattleDatagrams, HaveTwoBodiesInReserve) {
+  engine::ByteWriter out(engine::ByteOrder::Big);
+  RzUdpProto_Connect{0x01020304}.pack(out), RzUdpProto_NCtrl{0x0102, 0x0304}.pack(out);
+  EXPECT_EQ(AsText(out.Written()), kPlayer + "\x02\x01\0\0\x04\x03\0\0"s);
+  engine::ByteReader in(out.Written(), engine::ByteOrder::Big);
+  RzUdpProto_Connect connect;
+  RzUdpProto_NCtrl control;
+  connect.unpack(in), control.unpack(in);
+  EXPECT_TRUE(in.Ok() && connect.playerUid == 0x01020304 && control.frame == 0x0102 && control.ctrl == 0x0304);
+}
+
 TEST(BattleDatagrams, WhatIsCutOrSaysTooMuchIsRefused) {
   UdpPKG_SC packet;
   const std::string state = "\x04"s + kWorld + "\0\x02\x08\x09"s;

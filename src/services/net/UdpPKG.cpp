@@ -32,6 +32,16 @@ void RzUdpProto_StateUpdate::unpack(ByteReader& in) { UnpackBytes(in, buff, kMos
 void RzUdpProto_Input::pack(ByteWriter& out) const { PackBytes(out, buff, kMost); }
 void RzUdpProto_Input::unpack(ByteReader& in) { UnpackBytes(in, buff, kMost); }
 
+void RzUdpProto_NCtrl::pack(ByteWriter& out) const {
+  ByteWriter numbers;
+  numbers.Write(frame), numbers.Write(ctrl);
+  out.WriteBytes(numbers.Written());
+}
+void RzUdpProto_NCtrl::unpack(ByteReader& in) {
+  ByteReader numbers(in.ReadBytes(2 * sizeof(int32_t)));
+  frame = numbers.Read<int32_t>(), ctrl = numbers.Read<int32_t>();
+}
+
 // ---- the datagrams ----
 
 // Calls `use` with the body of this kind, if it has one. False when this side does not send the kind.

@@ -53,6 +53,22 @@ struct RzUdpProto_Ping {
   void unpack(engine::ByteReader& in) { time_stamp = in.Read<int64_t>(); }
 };
 
+// ---- two that no datagram carries at present ----
+
+struct RzUdpProto_Connect {
+  int64_t playerUid = 0;
+
+  void pack(engine::ByteWriter& out) const { out.Write(playerUid); }
+  void unpack(engine::ByteReader& in) { playerUid = in.Read<int64_t>(); }
+};
+// Its numbers have the low byte first.
+struct RzUdpProto_NCtrl {
+  int32_t frame = 0, ctrl = 0;
+
+  void pack(engine::ByteWriter& out) const;
+  void unpack(engine::ByteReader& in);
+};
+
 // ---- the datagrams ----
 // The bytes that `pack` gives hold until its next call. `unpack` is false for a damaged packet, and for one that does
 // not come from this side; its fields mean nothing then.
