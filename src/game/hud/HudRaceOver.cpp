@@ -200,6 +200,7 @@ void UIManager::OnHandleTeamMatchGameRaceOver(bool isRank) {
 }
 
 Routine UIManager::OpenMatchResult(float wait, bool isRank, bool isTeam) {
+  Time::timeScale = 1;  // it stands still while the line to the race is lost
   co_yield Seconds(wait);
   RzVWorld& race = RzVWorld::Instance();
   if (isTeam) {
