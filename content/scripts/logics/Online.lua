@@ -29,14 +29,11 @@ end
 
 -- ---- the way there ----
 
-local function breakOff()
+NetWorkManager.SetLuaOnDisconnect(function()
+  if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
   go "Broken"
   Match.LineBroken()
   if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
-end
-NetWorkManager.SetLuaOnDisconnect(function()
-  if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
-  breakOff()
 end)
 
 -- A line can die without a word. So the server is asked from time to time, and when something else got no answer.
@@ -50,8 +47,7 @@ LuaSystem.LuaTransBase.GetNetManager().OnRecvPackTimeoutEvent:Add(function()
     return askServer()
   end
   isAsked = false
-  NetWorkManager.Close()
-  breakOff()
+  NetWorkManager.Close()  -- the end is told above, as any other
 end)
 StartRoutine(function()
   while true do
