@@ -44,7 +44,7 @@ TEST_F(FactoryTest, ARadarChartHasAQuadForEachAxis) {
 }
 
 TEST_F(FactoryTest, TheFiguresOfAKartFillItsChart) {
-  UIFactoryControl& control = *new UIFactoryControl;  // modules live as long as the program
+  static auto& control = *new UIFactoryControl;  // modules live as long as the program
   control.View = Make<UIFactoryView>();
   control.fc.max_speed = 100, control.fc.mass = 100, control.fc.suv = 40, control.fc.drift_angle = 300;
   control.OnSetRadarData();  // there is no chart yet
