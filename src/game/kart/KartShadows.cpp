@@ -42,17 +42,13 @@ void ShadowGenerate::TakePicture(Ref<Texture>& shadow) {
   constexpr int kSide = 256;  // pixels
   auto* camera = GetComponent<Camera>();
   if (!camera) return;
-  Ref<Texture> target = Texture::CreateTarget(kSide, kSide);
-  CameraUtils::RenderInto(target, *camera, camera->cullingMask);
-  int width = 0, height = 0;
-  std::vector<uint32_t> seen = Graphics::Get().ReadBack(target, width, height);
-  DestroyNow(target);
+  const std::vector<uint32_t> seen = CameraUtils::TakePicture(*camera, kSide, kSide);
   if (seen.empty()) return;
-  auto pixels = SoftShadow(seen, width, height, iterations, blurSpread, shadowColor);
+  auto pixels = SoftShadow(seen, kSide, kSide, iterations, blurSpread, shadowColor);
   if (shadow)
     shadow->SetPixels(std::move(pixels));
   else
-    shadow = Texture::Create(width / 4, height / 4, std::move(pixels));
+    shadow = Texture::Create(kSide / 4, kSide / 4, std::move(pixels));
 }
 
 void ShadowGenerate::OnDestroy() {

@@ -4,6 +4,7 @@
 
 #include "core/GameObjectUtils.h"
 #include "core/Log.h"
+#include "engine/Graphics.h"
 #include "engine/Screen.h"
 #include "engine/Sound.h"
 #include "engine/Ui.h"
@@ -64,6 +65,14 @@ void CameraUtils::RenderInto(Texture* rt, Camera& camera, uint32_t cullingMask) 
   camera.targetTexture = rt;
   Canvas::UpdateAll();  // the target may have another shape than the screen, and new graphics have no layout yet
   camera.Render();
+}
+
+std::vector<uint32_t> CameraUtils::TakePicture(Camera& camera, int width, int height) {
+  Ref<Texture> film = Texture::CreateTarget(width, height);
+  RenderInto(film, camera, camera.cullingMask);
+  std::vector<uint32_t> pixels = Graphics::Get().ReadBack(film, width, height);
+  DestroyNow(film);
+  return pixels;
 }
 
 void CameraUtils::CaptureScreenshot(Texture* rt, Camera* camera) {

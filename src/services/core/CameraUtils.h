@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string_view>
+#include <vector>
 
 #include "engine/Camera.h"
 
@@ -30,7 +31,9 @@ class CameraUtils {
   // ---- any camera ----
   // Draws one picture of these layers at once. The camera's own settings stay.
   static void RenderInto(engine::Texture* rt, engine::Camera& camera, uint32_t cullingMask);
-  // The same, without the layers that screenshots leave out.
+  // A picture of this size, in rows from the bottom. Empty when nothing is drawn.
+  static std::vector<uint32_t> TakePicture(engine::Camera& camera, int width, int height);
+  // Like RenderInto, without the layers that screenshots leave out.
   static void CaptureScreenshot(engine::Texture* rt, engine::Camera* camera);
   static void DisableCamera(engine::SceneObject& go);
   static void SetLayerCullDistances(engine::Camera& camera);

@@ -193,11 +193,7 @@ class ForCol : public Component {
     co_yield nullptr;
     Transform* shown = objRoot ? objRoot->Child(curIdx) : nullptr;
     if (!mainCam || !shown) co_return;
-    Ref<engine::Texture> film = engine::Texture::CreateTarget(Width, Heigh);
-    CameraUtils::RenderInto(film, *mainCam, mainCam->cullingMask);
-    int width = 0, height = 0;
-    Texture->SetPixels(Graphics::Get().ReadBack(film, width, height));
-    DestroyNow(film);
+    Texture->SetPixels(CameraUtils::TakePicture(*mainCam, Width, Heigh));
     std::string file = picPath + shown->Name() + ".png";
     if (!files::Write(file, EncodePng(Width, Heigh, Texture->Pixels())))
       console::Error("the picture is not saved: " + file);

@@ -8,7 +8,6 @@
 #include "engine/Animator.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
-#include "engine/Graphics.h"
 #include "engine/RoutineValues.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
@@ -113,12 +112,9 @@ Routine Velkin::CaptureByCamera(Ref<Camera> mCamera, Rect mRect, std::string mFi
   co_yield Seconds(1.5f);
   if (!mCamera) co_return;
   mCamera->Owner().SetActive(true);
-  Ref<Texture> film = Texture::CreateTarget(static_cast<int>(mRect.width), static_cast<int>(mRect.height));
-  CameraUtils::RenderInto(film, *mCamera, mCamera->cullingMask);
-  int width = 0, height = 0;
-  std::vector<uint32_t> pixels = Graphics::Get().ReadBack(film, width, height);
-  DestroyNow(film);
-  if (!files::Write(mFileName, EncodePng(width, height, pixels)))
+  const int width = static_cast<int>(mRect.width), height = static_cast<int>(mRect.height);
+  const std::vector<uint32_t> pixels = CameraUtils::TakePicture(*mCamera, width, height);
+  if (pixels.empty() || !files::Write(mFileName, EncodePng(width, height, pixels)))
     console::Error("the picture is not saved: " + mFileName);
   mCamera->Owner().SetActive(false);
 }
