@@ -120,11 +120,9 @@ void UIManager::ShowSubModePanels() {
 
 void UIManager::ShowGoals() {
   Show(starConditionPanelCtrl, false);
-  if (!starConditionPanelCtrl || Race().inGameType != RzInGameType::IGT_Single) return;
+  auto stage = Race().GetStage();
+  if (!starConditionPanelCtrl || !stage) return;
   bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
-  int id = Race().sectionId;
-  auto stage = isExam ? ConfigHelper::GetLicenceExamById(id) : ConfigHelper::GetSectionById(id);
-  if (!stage) return;
   Show(starConditionPanelCtrl, true);
   const std::string goals[] = {stage->oneStarCondition, stage->twoStarCondition, stage->threeStarCondition};
   for (size_t i = 0; i < std::size(goals); ++i)
