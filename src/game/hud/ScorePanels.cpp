@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameObjectUtils.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 
@@ -25,7 +26,7 @@ void TeamScorePanelCtrl::SetData(bool isTeam0Win, const Team& team0, const Team&
     if (TotalScore.size() == 2) Write(TotalScore[side], GetTotalScore(*teams[side]));
     if (WinImg.size() == 2) Show(WinImg[side], isTeam0Win == (side == 1));
     if (ListItem.size() != 2 || ListParent.size() != 2 || !ListItem[side] || !ListParent[side]) continue;
-    for (int i = ListParent[side]->ChildCount(); i-- > 0;) Destroy(&ListParent[side]->Child(i)->Owner());
+    GameObjectUtils::DestroyChildren(ListParent[side]->Owner());
     for (const auto& player : *teams[side]) {
       SceneObject* row = Instantiate(*ListItem[side], ListParent[side]);
       if (auto* line = row->GetComponent<TeamScoreItemCtrl>()) line->SetData(player.playerName, player.score);
