@@ -2,7 +2,6 @@
 
 #include "engine/Surfaces.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 
 using namespace engine;
 
@@ -34,7 +33,7 @@ bool SpawnPoint::is_valid() const {
 
 void RespawnTrigger::OnTriggerEnter(Collider& other) {
   const auto* kart = other.Owner().GetComponentInParent<Rondel>();
-  if (!kart || kart != RzVWorld::Instance().main_player) return;
+  if (!kart || !kart->IsSelf()) return;
   auto away = [&](const auto& place) {
     return place ? (place->Position() - other.GetTransform().Position()).LengthSquared() : INFINITY;
   };
