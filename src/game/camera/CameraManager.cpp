@@ -115,6 +115,7 @@ void CameraManager::RampBlur() {
   float target = OwnerIsNitro() ? RadiusBlurAmount : 0, step = kRate * Time::deltaTime;
   if (blurAmount_ < target) blurAmount_ += step;
   if (blurAmount_ > target) blurAmount_ -= step;
+  // Not std::clamp: a template may set an amount below 0.
   blur_->blurAmount = blurAmount_ = std::max(0.0f, std::min(blurAmount_, RadiusBlurAmount));
 }
 

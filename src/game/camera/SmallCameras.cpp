@@ -11,6 +11,9 @@
 
 using namespace engine;
 
+// Not std::clamp: templates and scripts may set the limits the wrong way round.
+static float Within(float value, float least, float most) { return std::max(least, std::min(value, most)); }
+
 // ---- turned towards a camera ----
 
 void FaceCamera::FindCamera() {
@@ -79,9 +82,9 @@ void Gyro::Update() {
   if (std::exchange(lastOrientation, Screen::turnedOver) != Screen::turnedOver) return eye.SetRotation(initRot);
   Quaternion turned = Slerp(eye.Rotation(), eye.Rotation() * tilt, Time::deltaTime * camRotSpeed);
   if (lockZ) {
-    auto within = [](float angle, Vector2 range) { return std::max(range.x, std::min(angle, range.y)); };
-    Vector3 angles = turned.EulerAngles();
-    turned = Quaternion::Euler(within(angles.x, gyroRange[0]), within(angles.y, gyroRange[1]), 0);
+    const Vector3 angles = turned.EulerAngles();
+    const auto& [pitch, yaw] = gyroRange;
+    turned = Quaternion::Euler(Within(angles.x, pitch.x, pitch.y), Within(angles.y, yaw.x, yaw.y), 0);
   }
   eye.SetRotation(turned);
 }
@@ -121,7 +124,7 @@ void CameraRotate::OnEnable() {
 static float ClampAngle(float angle, int min, int max) {
   if (angle < -360) angle += 360;
   if (angle > 360) angle -= 360;
-  return std::max(static_cast<float>(min), std::min(angle, static_cast<float>(max)));
+  return Within(angle, static_cast<float>(min), static_cast<float>(max));
 }
 
 void CameraRotate::LateUpdate() {
@@ -147,8 +150,7 @@ void CameraRotate::LateUpdate() {
     }
     turnTo(zoomDampening * kStep * 2);
   }
-  desiredDistance -= Input::GetAxis("Mouse ScrollWheel") * zoom;
-  desiredDistance = std::max(minDistance, std::min(desiredDistance, maxDistance));
+  desiredDistance = Within(desiredDistance - Input::GetAxis("Mouse ScrollWheel") * zoom, minDistance, maxDistance);
   currentDistance = Lerp(currentDistance, desiredDistance, zoomDampening * kStep);
   GetTransform().SetPosition(targetObject->Position() - (rotation * kForward * currentDistance + targetOffset));
 }
