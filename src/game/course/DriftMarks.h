@@ -61,7 +61,7 @@ class GanUpTrigger : public engine::Component {
   float local_timer = 0, cur_target_angle = 0, cur_angle = 0;
 };
 
-// Above a group of ghost karts: of several, the first one shows.
+// Above a group of ghost karts: switches on the first of several. Those that are off do not count.
 class GhostSelect : public engine::Component {
  public:
   void Awake() override;
