@@ -66,6 +66,15 @@ local left = objects()
 for _, page in ipairs(pages) do show(page) leave(page) end
 expectEqual(objects(), left, "objects in memory")
 
+step "whatever can be won has a picture"
+local image, item = SceneObject.Find(list .. "/Veil"):GetComponent "Image", 0
+while LuaSystem.ConfigHelper.StringToRewardItems(item .. "_1")[0].Cfg do
+  LuaSystem.LuaTransBase.GetSystemUIManager():SetItemSpirt(-1, item, image)
+  waitUntil("there is one of item " .. item, function() return image.enabled end, 2)
+  item = item + 1
+end
+expect(item > 30, "there are items")
+
 step "a race that a screen starts puts the screens away"
 local modes = root .. "/UI_ModelSelect/"
 show "Modes"

@@ -36,7 +36,10 @@ local function blot(tint, second)
     {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
--- What is won or bought beside them.
+-- What is won or bought beside them, and where it is not chosen here.
+for i, hat in ipairs {{"cap", 0.95}, {"crown", 1.12}, {"phones", 0.87}} do pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat[1], "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, hat[2], 0}, view = 27}} end
+pictures.flames_1 = {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = palette.mint},
+  {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = "#e0fff2"}}
 pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun}, {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
 pictures.star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}}
 pictures.duck = {size = {96, 96}, {photo = {AerialPart "aerial_duck"}, eye = {0.5, 0.25, 0.7}, to = {0, 0.08, 0}, view = 24}}
