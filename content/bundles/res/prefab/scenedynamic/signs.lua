@@ -59,6 +59,5 @@ end
 Model "arm" (arm)
 Model "armpost" {{lathe = {0.34, -3, 0.3, 1.5, 0, 1.75}, steps = 7, color = "#ffffff", dark = "#c9d6e6"}, {ball = 0.22, steps = 4, at = {0, 1.9, 0}, color = "#ffc93c", dark = "#ff9a2e"}}
 
-for _, scene in ipairs {"Art_palm_bay", "Art_palm_bay_rain"} do
-  Template(scene .. "_PYRoot") {Object "Signs" (signs "palm_bay"), courseBarrier("palm_bay", 84)}
-end
+Template "Art_palm_bay_PYRoot" {Object "Signs" (signs "palm_bay"), courseBarrier("palm_bay", 84)}
+Template "Art_palm_bay_rain_PYRoot" {Object "Signs" (signs "palm_bay")}  -- this course always has its barrier
