@@ -16,6 +16,7 @@
 
 using namespace engine;
 using namespace hud;
+using LuaSystem::LuaUtil;
 using mygui::EventTriggerListener;
 
 static constexpr Color kWhite, kGray{0.5f, 0.5f, 0.5f, 1}, kBlack{0, 0, 0, 1}, kRed{1, 0, 0, 1}, kBlue{0, 0, 1, 1};
@@ -24,16 +25,12 @@ static RzUIData& Menu() { return RzData::Instance().menuData; }
 static void Tint(Image* image, Color color) {
   if (image) image->color = color;
 }
-static Text* TextBelow(const Component& cell, const char* path) {
-  Transform* place = cell.GetTransform().Find(path);
-  return place ? place->GetComponent<Text>() : nullptr;
-}
 static void Click(SceneObject& on) { LuaSystem::SoundManager::PlayUISound("Play_ui_click", &on); }
 static int NumberIn(const std::string& text) { return StringUtils::ParseInt(text).value_or(0); }
 
 // ---- cells ----
 
-void UIFactoryView::AssembleCell::FindNumber() { _num = TextBelow(*this, "Text"); }
+void UIFactoryView::AssembleCell::FindNumber() { _num = LuaUtil::Get<Text>(&Owner(), "Text"); }
 bool UIFactoryView::AssembleCell::SetData(std::shared_ptr<RzKartRoleUnitCfg> row) {
   FindNumber();
   db_Role = std::move(row);
@@ -62,13 +59,13 @@ void UIFactoryView::StrengthCell::InitCell(int type) {
   _type = type;
   auto place = RzConfig::Instance().StrengthPosCfg.GetStrengthPosUnitCfg(type);
   if (!place) return;
-  Write(TextBelow(*this, "BasicInfos/PartsName"), InWords(place->posName.c_str()));
-  Write(TextBelow(*this, "BasicInfos/Info"), "");
+  Write(LuaUtil::Get<Text>(&Owner(), "BasicInfos/PartsName"), InWords(place->posName.c_str()));
+  Write(LuaUtil::Get<Text>(&Owner(), "BasicInfos/Info"), "");
 }
 
 void UIFactoryView::WarehouseCell::OnInitCell(int id, int num, int item) {
   typedId = id, itemId = item;
-  _num = TextBelow(*this, "Text/Num");
+  _num = LuaUtil::Get<Text>(&Owner(), "Text/Num");
   Write(_num, num);
   _icon = GetComponent<Image>();
 }
@@ -186,7 +183,7 @@ void UIFactoryView::OnClickBackBtn() {
   if (LuaSystem::LuaValue::Get<int>("RzLuaData.isMatching") == 1) {
     Owner().SetActive(false);
     if (App::uiManager) App::uiManager->OperateCommonBack(true);
-    LuaSystem::LuaUtil::CallMethod("Game", "OnResetMatchView");
+    LuaUtil::CallMethod("Game", "OnResetMatchView");
   } else if (_assemblePanel && _assemblePanel->ActiveSelf()) {
     ShowAssembly(false);
   }

@@ -5,39 +5,39 @@
 #include "engine/Preferences.h"
 #include "engine/Types.h"
 #include "race/RzData.h"
+#include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
 #include "ui/EventTriggerListener.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;
+using LuaSystem::LuaUtil;
 
-static Transform* UiRoot() { return App::uiManager ? App::uiManager->UIRoot() : nullptr; }
+static SceneObject* UiRoot() {
+  Transform* root = App::uiManager ? App::uiManager->UIRoot() : nullptr;
+  return root ? &root->Owner() : nullptr;
+}
 
 void UILoginView::InitView() {
-  Transform* root = UiRoot();
+  SceneObject* root = UiRoot();
   auto onClick = [&](const char* path, void (UILoginView::*method)()) -> SceneObject* {
-    Transform* button = root ? root->Find(path) : nullptr;
+    SceneObject* button = LuaUtil::Child(root, path);
     if (!button) return nullptr;
-    mygui::EventTriggerListener::Get(&button->Owner(), true)->onClick = [self = Ref(this), method](SceneObject*) {
+    mygui::EventTriggerListener::Get(button, true)->onClick = [self = Ref(this), method](SceneObject*) {
       (self.Get()->*method)();
     };
-    return &button->Owner();
+    return button;
   };
   onClick("UI_Start/CoverImage", &UILoginView::OnClickStartBtn);
   _loginBtn = onClick("UI_Login/LoginBtn", &UILoginView::OnClickLoginBtn);
   onClick("UI_Login/Button", &UILoginView::OnClickTest);
-  auto field = [&](const char* path) {
-    Transform* found = root ? root->Find(path) : nullptr;
-    return found ? found->GetComponent<InputField>() : nullptr;
-  };
-  _userName = field("UI_Login/NamePanel/Input");
-  _password = field("UI_Login/KeyPanel/Input");
+  _userName = LuaUtil::Get<InputField>(root, "UI_Login/NamePanel/Input");
+  _password = LuaUtil::Get<InputField>(root, "UI_Login/KeyPanel/Input");
   if (std::string name = Preferences::GetString("UserName"); _userName && !name.empty()) _userName->SetText(name);
 }
 
 void UILoginView::OnClickStartBtn() {
-  Transform* root = UiRoot();
-  if (Transform* cover = root ? root->Find("UI_Start") : nullptr) cover->Owner().SetActive(false);
+  if (SceneObject* cover = LuaUtil::Child(UiRoot(), "UI_Start")) cover->SetActive(false);
   if (App::uiManager) App::uiManager->ShowPanels("Login", true);
 }
 

@@ -17,24 +17,17 @@
 using namespace engine;
 using namespace hud;
 using LuaSystem::ConfigHelper;
+using LuaSystem::LuaUtil;
 using mygui::EventTriggerListener;
 
 static constexpr char kItems[] = "道 具", kSpeed[] = "竞 速";
 static constexpr char kPreparing[] = "Play_BGM_Preparing", kHall[] = "Play_BGM_Hall";
 
-template <class T>
-static T* ComponentOf(SceneObject* object) {
-  return object ? object->GetComponent<T>() : nullptr;
-}
 static void ChangeMusic(const char* event) {
   if (App::soundManager) App::soundManager->ChangeMusic(event);
 }
 static void OnClick(SceneObject* button, std::function<void()> call, bool isBaseSound = true) {
   if (button) EventTriggerListener::Get(button, isBaseSound)->onClick = [call](SceneObject*) { call(); };
-}
-static SceneObject* Below(SceneObject* parent, const char* path) {
-  Transform* found = parent ? parent->GetTransform().Find(path) : nullptr;
-  return found ? &found->Owner() : nullptr;
 }
 static void Clear(SceneObject* parent) {
   if (parent) GameObjectUtils::DestroyChildren(*parent);
@@ -53,17 +46,17 @@ void UIModelSelectView::GhostItemCell::OnSetSel(bool isSelected) {
 }
 void SectionCell::InitCell(uint32_t id) {
   _sectionId = id;
-  _back = ComponentOf<Image>(Below(&Owner(), "ChapterImg"));
-  _coverImg = Below(&Owner(), "CoverImg");
+  _back = LuaUtil::Get<Image>(&Owner(), "ChapterImg");
+  _coverImg = LuaUtil::Child(&Owner(), "CoverImg");
 }
 void SectionCell::UpdateCell(bool show) { Show(_coverImg, show); }
 
 // ---- the parts of the screen ----
 
-SceneObject* UIModelSelectView::Find(const char* path) const { return Below(&Owner(), path); }
+SceneObject* UIModelSelectView::Find(const char* path) const { return LuaUtil::Child(&Owner(), path); }
 template <class T>
 T* UIModelSelectView::Find(const char* path) const {
-  return ComponentOf<T>(Find(path));
+  return LuaUtil::Get<T>(&Owner(), path);
 }
 
 void UIModelSelectView::FindMode(const char* path, int type, Object& entry, Ref<Text>& caption) {
@@ -74,7 +67,7 @@ void UIModelSelectView::FindMode(const char* path, int type, Object& entry, Ref<
   EventTriggerListener::Get(entry.Get(), true)->onClick = [self = Ref(this), cell = Ref(cell)](SceneObject*) {
     self->CreateViewShow(true, cell->type);
   };
-  if (!caption) caption = ComponentOf<Text>(Below(entry, "Text"));
+  if (!caption) caption = LuaUtil::Get<Text>(entry, "Text");
 }
 
 void UIModelSelectView::InitView(bool isOffline) {
@@ -90,11 +83,12 @@ void UIModelSelectView::InitView(bool isOffline) {
   _ghostChanllTimeView = Find("BackImage/Scroll View/Viewport/Content/Cell3");
   _matchView = Find("BackImage/Scroll View/Viewport/Content/Cell4");
   OnClick(_matchView, call(&V::OnClickMatch));
-  for (const Object& panel : {GhostActivityView, GhostPrepareView}) OnClick(Below(panel, "BackButton"), hide(panel));
+  for (const Object& panel : {GhostActivityView, GhostPrepareView})
+    OnClick(LuaUtil::Child(panel, "BackButton"), hide(panel));
 
   _createView = Find("CreateGamePanel");
   OnClick(_createView, [self = Ref(this)] { self->CreateViewShow(false, self->_currentType); });
-  OnClick(Below(_createView, "CreateInit/JoinGame"), call(&V::OnClickJoin));
+  OnClick(LuaUtil::Child(_createView, "CreateInit/JoinGame"), call(&V::OnClickJoin));
 
   if ((_createSetting = Find("CreateSetting"))) {
     OnClick(Find("CreateSetting/ParamPanel/Lap/LeftBtn"), call(&V::OnClickLapLeftBtn));
@@ -126,8 +120,8 @@ void UIModelSelectView::InitView(bool isOffline) {
   _chapterTrackView = Find("ChapterTrackPanel");
   _chapterTrackDetailView = Find("ChapterTrackDetailPanel");
   for (const Object& panel : {_chapterView, _chapterTrackView, _chapterTrackDetailView})
-    OnClick(Below(panel, "BackButton"), hide(panel));
-  OnClick(Below(_chapterTrackDetailView, "Button"), call(&V::OnClickSectionStart));
+    OnClick(LuaUtil::Child(panel, "BackButton"), hide(panel));
+  OnClick(LuaUtil::Child(_chapterTrackDetailView, "Button"), call(&V::OnClickSectionStart));
   _sectionTrackName = Find<Text>("ChapterTrackDetailPanel/DetailBack/Name");
   _sectionTrackLength = Find<Text>("ChapterTrackDetailPanel/DetailBack/Text/Num");
   _sectionTrackInfo = Find<Text>("ChapterTrackDetailPanel/DetailBack/Tip");
@@ -137,7 +131,7 @@ void UIModelSelectView::InitView(bool isOffline) {
 
 void UIModelSelectView::SetMode(const Object& entry, Text* caption, const char* words, int type) {
   Write(caption, InWords(words));
-  if (auto* cell = ComponentOf<ModelSelectCell>(entry)) cell->type = type;
+  if (auto* cell = entry ? entry->GetComponent<ModelSelectCell>() : nullptr) cell->type = type;
 }
 
 void UIModelSelectView::InitLocalView() {
@@ -172,7 +166,7 @@ void UIModelSelectView::CreateViewShow(bool ret, int type) {
 
 void UIModelSelectView::OnClickMatch() {
   OnHide();
-  LuaSystem::LuaUtil::CallMethod("Game", "OnInitMatchView");
+  LuaUtil::CallMethod("Game", "OnInitMatchView");
 }
 void UIModelSelectView::OnHide() { Owner().SetActive(false); }
 

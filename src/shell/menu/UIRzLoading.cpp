@@ -8,25 +8,20 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/RzData.h"
+#include "scripting/LuaUtil.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;
 using namespace hud;
-
-template <class T>
-static T* At(Transform* root, const char* path) {
-  Transform* found = root ? root->Find(path) : nullptr;
-  return found ? found->GetComponent<T>() : nullptr;
-}
+using LuaSystem::LuaUtil;
 
 void UIRzLoadingView::RzLoadingCell::InitCell(SceneObject* object, const RzPlayerData& racer) {
   root = object;
   Idx = racer.playerIdx;
-  Transform* place = &object->GetTransform();
-  ProgressCell = At<Slider>(place, "Bottom/Slider");
-  Name = At<Text>(place, "Bottom/Name");
-  Num = At<Text>(place, "Bottom/Num");
-  role = At<Image>(place, "Head");
+  ProgressCell = LuaUtil::Get<Slider>(object, "Bottom/Slider");
+  Name = LuaUtil::Get<Text>(object, "Bottom/Name");
+  Num = LuaUtil::Get<Text>(object, "Bottom/Num");
+  role = LuaUtil::Get<Image>(object, "Head");
   WriteName(Name, racer.playerName);
 }
 
@@ -43,10 +38,9 @@ void UIRzLoadingView::RzLoadingCell::HandleLocalProgress() {
 }
 
 void UIRzLoadingView::InitView() {
-  Transform* cell = GetTransform().Find("Cell");
-  _rzLoadingRes = cell ? &cell->Owner() : nullptr;
+  _rzLoadingRes = LuaUtil::Child(&Owner(), "Cell");
   Show(_rzLoadingRes, false);
-  _content = At<GridLayoutGroup>(&GetTransform(), "Scroll View/Viewport/Content");
+  _content = LuaUtil::Get<GridLayoutGroup>(&Owner(), "Scroll View/Viewport/Content");
   Show(this, true);
 }
 
@@ -75,7 +69,8 @@ void UIRzLoadingControl::OnRzLoadingInit() {
   if (View) {
     Show(View, true);
   } else {
-    View = At<UIRzLoadingView>(App::uiManager ? App::uiManager->UIRoot() : nullptr, "UI_LanLoading");
+    Transform* root = App::uiManager ? App::uiManager->UIRoot() : nullptr;
+    View = LuaUtil::Get<UIRzLoadingView>(root ? &root->Owner() : nullptr, "UI_LanLoading");
     if (!View) return;
     View->InitView();
   }
