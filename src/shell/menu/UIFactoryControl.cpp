@@ -98,11 +98,8 @@ void UIFactoryControl::OnSetRadarData() {
   auto* radar = View ? View->Owner().GetComponentInChildren<UIFactoryRadarView>(true) : nullptr;
   if (!radar) return;
   auto within = [](float value, float least, float most) { return (value - least) / (most - least); };
-  float handling = 5 * fc.drift_inner_angle + -4 * fc.drift_outer_angle;
-  handling += 3 * fc.max_speed_angle;
-  handling += fc.drift_angle + fc.drift_angle;
-  handling += fc.min_speed_angle;
-  handling += fc.slide_angle;
+  const float handling = 5 * fc.drift_inner_angle - 4 * fc.drift_outer_angle + 3 * fc.max_speed_angle +
+                         2 * fc.drift_angle + fc.min_speed_angle + fc.slide_angle;
   radar->SetValue(0, within(fc.max_speed, radar->minSpeed, radar->maxSpeed));
   radar->SetValue(5, within(fc.acc, radar->minAcc, radar->maxAcc));
   radar->SetValue(1, within(fc.mass, radar->minWeight, radar->maxWeight));

@@ -13,8 +13,7 @@ void UIFactoryRadarView::SetValue(int index, float rate) {
 }
 
 Vector2 UIFactoryRadarView::GetPoint(Vector2 halfSize, size_t axis) const {
-  constexpr float kToRadians = 0.017453292f;
-  float angle = (angleOffset + static_cast<float>(axis) * (360 / static_cast<float>(values.size()))) * kToRadians;
+  float angle = (angleOffset + static_cast<float>(axis) * (360 / static_cast<float>(values.size()))) * kDegToRad;
   return {halfSize.x * std::cos(angle), halfSize.y * std::sin(angle)};
 }
 
