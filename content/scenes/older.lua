@@ -17,12 +17,12 @@ local function words(name, text, rect, size, o)
   return Label(name, text, o)
 end
 -- Buttons for which the program itself listens.
-local function button(name, rect, text, tint, size, parts)
+local function button(name, rect, text, tint, size)
   return Image(name) {rect = rect, sprite = ui "button", color = paint(tint or "sky"), Button {pressedScale = 0.95},
-    words("Text", text, {fill = true, inset = {10, 6, 10, 4}}, size or 40, {bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)}), parts}
+    words("Text", text, {fill = true, inset = {10, 6, 10, 4}}, size or 40, {bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
 end
-local function arrow(name, rect, turn, more) return Image(name) {rect = rect, sprite = ui "button", color = paint "sky", Button {pressedScale = 0.92}, Image "Icon" {rect = {w = 40, h = 40}, rot = {0, 0, turn or 0}, sprite = ui "arrow", raycastTarget = false}, more} end
-local function back(rect) return Image "BackButton" {rect = rect or {x = 24, y = -24, w = 92, h = 92, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92}, Image "Icon" {rect = {w = 46, h = 46}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
+local function arrow(name, rect, turn) return Image(name) {rect = rect, sprite = ui "button", color = paint "sky", Button {pressedScale = 0.92}, Image "Icon" {rect = {w = 40, h = 40}, rot = {0, 0, turn or 0}, sprite = ui "arrow", raycastTarget = false}} end
+local function back() return Image "BackButton" {rect = {x = 24, y = -24, w = 92, h = 92, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92}, Image "Icon" {rect = {w = 46, h = 46}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 -- A list that scrolls: View/Content, as older menus name them.
 local function scrolling(path, rect, layout, cell)
   return Object(path:match "[^/]+$") {rect = rect,
@@ -87,9 +87,7 @@ end
 
 local screen = "UI_ModelSelect"
 local function call(operation, argument) return on(screen, "UIModelSelectView." .. operation, argument) end
--- A button that says itself what it does.
-local function caller(name, rect, text, what, tint) return PushButton(name, rect, text, what, tint or "sky") end
-local function card(name, parts, size) return Panel(name, {y = 40, w = size and size[1] or 1000, h = size and size[2] or 860}, "paper", parts) end
+local function card(name, parts) return Panel(name, {y = 40, w = 1000, h = 860}, "paper", parts) end
 -- Hidden at first.
 local function hidden(node) node.active = false return node end
 local function cup(name) return Image(name) {rect = {w = 400, h = 130}, active = false, sprite = ui "flat", color = paint "mist", Icon("Icon", {x = 20, w = 80, h = 80, anchor = "left"}, "star"), words("Text", "Cup", {x = 50, w = 220, h = 70}, 40, {bold = true})} end
@@ -116,14 +114,14 @@ function ModesPage()
     card("BackImage", {words("Title", "How do you want to race?", {y = -30, w = 900, h = 90, anchor = "top"}, 54, {bold = true, color = paint "sea"}),
       Object "Scroll View" {rect = {y = -50, w = 940, h = 700}, Object "Viewport" {rect = {fill = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref(screen .. "/BackImage/Scroll View/Viewport/Content")}, Object "Content" (modes)}}}),
     hidden(Image "CreateGamePanel" {rect = {fill = true}, color = paint("ink", 0.6), Panel("CreateInit", {w = 760, h = 420}, "paper", {button("CreateGame", {y = 90, w = 560, h = 130}, "Open a room", "orange", 48), button("JoinGame", {y = -80, w = 560, h = 130}, "Join friends", "leaf", 48)})}),
-    hidden(card("CreateSetting", {caller("BackBtn", {x = 24, y = -24, w = 180, h = 84, anchor = "topleft"}, "Back", call "OnLeaveWanRoom", "red"),
+    hidden(card("CreateSetting", {PushButton("BackBtn", {x = 24, y = -24, w = 180, h = 84, anchor = "topleft"}, "Back", call "OnLeaveWanRoom", "red"),
       words("Text", "Room", {x = -60, y = -24, w = 200, h = 84, anchor = "topright"}, 40, {color = paint "slate", words("RoomNum", "", {x = 30, w = 200, h = 60, anchor = "right"}, 40, {bold = true, wrap = false})}),
       Object "ParamPanel" {rect = {y = 0, w = 900, h = 860}, stepper("Lap", -150, "Laps", "Num"), stepper("Model", -280, "Kind", "ModelT")},
       Object "TrackPanel" {rect = {y = -180, w = 900, h = 420}, ToggleGroup {},
         Image "0" {rect = {w = 400, h = 290}, active = false, Toggle {graphic = ref(screen .. "/CreateSetting/TrackPanel/0/On"), group = ref(screen .. "/CreateSetting/TrackPanel")}, Image "On" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false}},
         scrolling(screen .. "/CreateSetting/TrackPanel/ScrollView", {fill = true}, GridLayoutGroup {cellSize = {400, 290}, spacing = {30, 30}, columns = 2, padding = {top = 12}, alignment = TextAlign.UpperCenter})},
     })),
-    hidden(card("WaitingPanel", {caller("BackBtn", {x = 24, y = -24, w = 180, h = 84, anchor = "topleft"}, "Back", call "OnLeaveWanRoom", "red"), words("RoomNum", "", {x = -40, y = -24, w = 420, h = 84, anchor = "topright"}, 52, {bold = true, color = paint "sea"}),
+    hidden(card("WaitingPanel", {PushButton("BackBtn", {x = 24, y = -24, w = 180, h = 84, anchor = "topleft"}, "Back", call "OnLeaveWanRoom", "red"), words("RoomNum", "", {x = -40, y = -24, w = 420, h = 84, anchor = "topright"}, 52, {bold = true, color = paint "sea"}),
       scrolling(screen .. "/WaitingPanel/PlayerList", {y = 0, w = 900, h = 560}, GridLayoutGroup {cellSize = {430, 90}, spacing = {24, 16}, columns = 2},
         Image "PlayerItem" {rect = {w = 430, h = 90}, sprite = ui "flat", color = paint "mist", raycastTarget = false, words("Name", "", {fill = true, inset = {30, 0, 20, 0}}, 40, {bold = true, alignment = left, wrap = false})}),
       button("StartBtn", {y = 34, w = 420, h = 112, anchor = "bottom"}, "", "leaf", 48)})),

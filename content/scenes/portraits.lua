@@ -14,7 +14,6 @@ function LookFrom(name, eye, to, view, sleeps)
   return Camera(name) {pos = eye, rot = {-math.deg(math.atan2(y, math.sqrt(x * x + z * z))), math.deg(math.atan2(x, z)), 0}, fieldOfView = view, depth = 5, farPlane = 60, cullingMask = 0xffffffdf, active = not sleeps}
 end
 
-
 -- A stage of its own, far above the menu's course. It has a canvas beside it where it needs one.
 function Stage(name, parts)
   local body = {pos = {0, 300, 0},

@@ -9,9 +9,8 @@ local function head(name, rect, tint)
   return Image(name) {rect = rect, sprite = ui "dot", color = paint(tint or "mist"), raycastTarget = false, Image "Head" {rect = {fill = true, inset = 8}, raycastTarget = false}}
 end
 local function pill(name, rect, tint, parts) return Image(name) {rect = rect, sprite = ui "pill", color = paint(tint), raycastTarget = false, parts} end
-local function star(name, rect, more) return Icon(name, rect, "star", nil, more) end
 local left, right = TextAlign.MiddleLeft, TextAlign.MiddleRight
-local function continue(tint) return MenuButton("Continue", {y = 34, w = 420, h = 112, anchor = "bottom"}, "Btn_OK", tint or "orange") end
+local function continue() return MenuButton("Continue", {y = 34, w = 420, h = 112, anchor = "bottom"}, "Btn_OK") end
 local function headline(name, text, tint)
   return pill(name, {y = 44, w = 720, h = 104, anchor = "top"}, tint, {words("Text", {fill = true, inset = {20, 0, 20, 4}}, 54, {text = text, bold = true, color = paint "white", outlineWidth = 3, outlineColor = paint("ink", 0.5)})})
 end
@@ -109,7 +108,7 @@ function TeamsPage()
     local at = card .. "/" .. name
     return Image(name) {rect = {x = x, y = 46, w = 450, h = 620}, sprite = ui "flat", color = paint(tint), raycastTarget = false,
       words("Total", {y = -12, w = 200, h = 130, anchor = "top"}, 104, {bold = true, color = paint "white", outlineWidth = 4, outlineColor = paint "ink", wrap = false}),
-      star("Win", {x = -10, y = -10, w = 110, h = 110, anchor = "topright"}),
+      Icon("Win", {x = -10, y = -10, w = 110, h = 110, anchor = "topright"}, "star"),
       Image "Row" {rect = {w = 410, h = 76}, active = false, sprite = ui "flat", color = paint "white", raycastTarget = false, LayoutElement {preferredWidth = 410, preferredHeight = 76}, TeamScoreItemCtrl(fieldsOf(at .. "/Row", {txtName = "Name", txtScore = "Score"})),
         words("Name", {x = 20, w = 250, h = 60, anchor = "left"}, 38, {bold = true, alignment = left, wrap = false}), words("Score", {x = -20, w = 110, h = 60, anchor = "right"}, 40, {bold = true, color = paint "sea", alignment = right, wrap = false})},
       Object "View" {rect = {y = 20, w = 410, h = 450, anchor = "bottom"}, RectMask {}, TouchArea {}, ScrollRect {content = ref(at .. "/View/List")}, Object "List" {rect = {anchor = "top", w = 410, h = 100}, VerticalLayoutGroup {spacing = 12}, ContentSizeFitter {}}},
