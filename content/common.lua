@@ -139,6 +139,23 @@ end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 
+-- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
+function SeatList(panel, rect)
+  return Object "Seats" {
+    rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}},
+  }
+end
+-- The race that comes, for those who have not chosen it (Seats.ShowCourse).
+function NextRace(name)
+  return Object(name) {
+    rect = {fill = true},
+    Image "Map" {rect = {y = 120, w = 460, h = 460}, raycastTarget = false},
+    Icon("Head", {y = 60, w = 190, h = 190}, "headicon", "sand"),
+    Label("Text", "", {rect = {y = -260, w = 740, h = 240}, fontSize = 38, color = paint "slate", alignment = TextAlign.UpperCenter}),
+  }
+end
+
 -- The fields of a component that have the names of objects below its own; others by the field's name.
 function fieldsOf(path, names, more)
   local fields = more or {}
@@ -203,20 +220,3 @@ band = {
     {wave = "triangle", pitch = 2, vibrato = 0.006, vibratoRate = 5.5, attack = 0.05, release = 0.06, volume = 0.12}},
   reed = {{wave = "saw", detune = 0.006, pass = "low", edge = 2600, edgeTo = 1500, attack = 0.015, release = 0.07, vibrato = 0.003, room = 0.3}},
 }
-
--- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
-function SeatList(panel, rect)
-  return Object "Seats" {
-    rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}},
-  }
-end
--- The race that comes, for those who have not chosen it (Seats.ShowCourse).
-function NextRace(name)
-  return Object(name) {
-    rect = {fill = true},
-    Image "Map" {rect = {y = 120, w = 460, h = 460}, raycastTarget = false},
-    Icon("Head", {y = 60, w = 190, h = 190}, "headicon", "sand"),
-    Label("Text", "", {rect = {y = -260, w = 740, h = 240}, fontSize = 38, color = paint "slate", alignment = TextAlign.UpperCenter}),
-  }
-end

@@ -90,7 +90,6 @@ TEST_F(Pictures, AnObjectLooksAsItIsTold) {
   }
 }
 
-// One mesh of many looks as they did, follows their nodes, and takes one call.
 TEST_F(Pictures, EffectsAndSurfacesWithEachOthersShadersSpoilNothing) {
   struct Effect : ImageEffect {
     void OnRenderImage(Texture& picture, Texture* target) override {
@@ -110,6 +109,7 @@ TEST_F(Pictures, EffectsAndSurfacesWithEachOthersShadersSpoilNothing) {
   }
 }
 
+// One mesh of many looks as they did, follows their nodes, and takes one call.
 TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
   AddSquare(0);
   mesh->Changed();

@@ -3,7 +3,6 @@
 #include "config/RzConfig.h"
 #include "core/App.h"
 #include "core/CameraUtils.h"
-#include "core/Log.h"
 #include "core/StringUtils.h"
 #include "engine/Animator.h"
 #include "engine/Console.h"
