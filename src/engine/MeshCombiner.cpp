@@ -80,10 +80,6 @@ int Pack(std::vector<Piece>& pieces, int largest) {
   return 0;
 }
 
-const Material* MaterialOf(const MeshRenderer& renderer, int part) {
-  return renderer.SharedMaterial(std::min(part, static_cast<int>(renderer.sharedMaterials.size()) - 1));
-}
-
 // The common material draws plain and lit surfaces: nothing that waves, reflects the ground or shows its inside.
 bool IsPlain(const Material& look) {
   const std::string_view program = look.shader ? look.shader->program : "nothing";
@@ -94,7 +90,7 @@ bool IsPlain(const Material& look) {
 bool CanJoin(const MeshRenderer& renderer) {
   if (!renderer.mesh || !renderer.Enabled()) return false;
   for (int part = 0; part < renderer.mesh->PartCount(); ++part) {
-    const Material* material = MaterialOf(renderer, part);
+    const Material* material = renderer.MaterialOf(part);
     if (!material || !IsPlain(*material)) return false;
     if (!material->texture) continue;
     if (material->texture->IsTarget()) return false;
@@ -126,7 +122,7 @@ JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObje
     joint.nodes_.emplace_back(&renderer->GetTransform());
     for (float limit : {renderer->showFrom, renderer->showTo})
       if (limit > 0) limits.insert(limit);
-    for (int part = 0; part < renderer->mesh->PartCount(); ++part) pieceOf(*MaterialOf(*renderer, part));
+    for (int part = 0; part < renderer->mesh->PartCount(); ++part) pieceOf(*renderer->MaterialOf(part));
   }
   joint.partEnds_.assign(limits.begin(), limits.end());
   const int size = Pack(pieces, largestPicture);
@@ -141,7 +137,7 @@ JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObje
     const MeshRenderer& source = *joint.sources[node];
     const Matrix4 place = toOwner * source.GetTransform().LocalToWorld();
     for (int part = 0; part < source.mesh->PartCount(); ++part) {
-      const Material& material = *MaterialOf(source, part);
+      const Material& material = *source.MaterialOf(part);
       const Piece& piece = *pieceOf(material);
       constexpr uint32_t kNone = ~0u;
       std::vector<uint32_t> made(source.mesh->vertices.size(), kNone);

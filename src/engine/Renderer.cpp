@@ -171,6 +171,9 @@ Material* Renderer::OwnMaterial(int index) {
   return own_[place];
 }
 
+Material* MeshRenderer::MaterialOf(int part) const {
+  return SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
+}
 Mesh* MeshRenderer::OwnMesh() {
   if (!mesh || own_ == mesh) return mesh;
   DestroyNow(own_);  // the mesh was replaced since the copy was made
@@ -253,7 +256,7 @@ void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
   Matrix4 world = foot * Matrix4::TRS({}, {}, {1, -height, 1});
   if (group) world = world * foot.Inverse() * GetTransform().LocalToWorld();
   for (int part = 0; part < mesh->PartCount(); ++part) {
-    const Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
+    const Material* material = MaterialOf(part);
     if (!material || !material->shader || material->shader->blending != Blending::None || mesh->Part(part).empty() ||
         material->Queue() > Shader::kSeeThroughQueue)
       continue;
@@ -273,7 +276,7 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (list.FadesWithin() > 0) look.tint.a *= Visibility(eye, distance, list.FadesWithin());
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
-    Material* material = SharedMaterial(std::min(part, static_cast<int>(sharedMaterials.size()) - 1));
+    Material* material = MaterialOf(part);
     if (material) list.Add(*mesh, part, *material, world, look, distance);
   }
 }

@@ -88,6 +88,8 @@ class MeshRenderer : public Renderer {
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
 
+  // The last material is also for all further parts of the mesh.
+  Material* MaterialOf(int part) const;
   // A copy of the mesh for this renderer alone, made on first use, so that changes to it touch no other object.
   Mesh* OwnMesh();
   Bounds WorldBounds() const override;

@@ -48,9 +48,7 @@ void StaticBatch::Combine() {
   for (MeshRenderer* renderer : Owner().GetComponentsInChildren<MeshRenderer>()) {
     if (!CanBeJoined(*renderer) || &renderer->Owner() == &Owner()) continue;
     for (int part = 0; part < renderer->mesh->PartCount(); ++part) {
-      Material* material =
-          renderer->SharedMaterial(std::min(part, static_cast<int>(renderer->sharedMaterials.size()) - 1));
-      if (material)
+      if (Material* material = renderer->MaterialOf(part))
         AddPart(*SheetFor(*renderer, material).mesh, *renderer->mesh, part,
                 toOwn * renderer->GetTransform().LocalToWorld());
     }
