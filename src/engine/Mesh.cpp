@@ -19,6 +19,9 @@ Vector3 UnpackNormal(uint32_t packed) {
   auto part = [&](int shift) { return static_cast<float>(static_cast<int8_t>(packed >> shift)) / 127; };
   return Vector3{part(0), part(8), part(16)}.Normalized();
 }
+bool TurnsInsideOut(const Matrix4& place) {
+  return Dot(Cross(place.Direction(kRight), place.Direction(kUp)), place.Direction(kForward)) < 0;
+}
 
 Mesh::~Mesh() {
   if (handle) Graphics::Get().Forget(*this);

@@ -19,6 +19,8 @@ struct Vertex {
 };
 uint32_t PackNormal(Vector3 normal);
 Vector3 UnpackNormal(uint32_t packed);
+// Whether triangles that are placed like this go round the other way, as in a mirror.
+bool TurnsInsideOut(const Matrix4& place);
 
 class Mesh : public Asset {
  public:

@@ -102,10 +102,6 @@ bool CanJoin(const MeshRenderer& renderer) {
   return true;
 }
 
-bool TurnsInsideOut(const Matrix4& place) {
-  return Dot(Cross(place.Direction(kRight), place.Direction(kUp)), place.Direction(kForward)) < 0;
-}
-
 }  // namespace
 
 JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObject& owner, int largestPicture) {

@@ -57,11 +57,6 @@ bool ComesFirst(const DrawItem& a, const DrawItem& b) {
   return a.distance < b.distance;
 }
 
-bool Mirrors(const Matrix4& m) {
-  Vector3 x{m.m[0], m.m[1], m.m[2]}, y{m.m[4], m.m[5], m.m[6]}, z{m.m[8], m.m[9], m.m[10]};
-  return Dot(Cross(x, y), z) < 0;
-}
-
 // The share of its full size that something has which grows as one comes nearer than `limit`.
 float GrownWithin(float reach, float limit) {
   constexpr float kGrowsOver = 0.25f;  // share of the limit
@@ -102,11 +97,11 @@ void DrawList::Add(Mesh& mesh, int part, const Material& material, const Matrix4
   if (!material.shader || look.tint.a <= 0) return;
   int queue = material.Queue();
   if (look.tint.a < 1 && queue <= Shader::kSeeThroughQueue) queue = DrawItem::kFadedQueue;
-  items_.push_back({&mesh, &material, part, queue, Mirrors(world), world, look, distance});
+  items_.push_back({&mesh, &material, part, queue, TurnsInsideOut(world), world, look, distance});
 }
 
 void DrawList::AddMirrored(Mesh& mesh, int part, const Material& material, const Matrix4& world, const Look& look) {
-  items_.push_back({&mesh, &material, part, DrawItem::kMirroredQueue, Mirrors(world), world, look, 0});
+  items_.push_back({&mesh, &material, part, DrawItem::kMirroredQueue, TurnsInsideOut(world), world, look, 0});
 }
 
 void DrawList::Add(LiveRenderer& renderer, float distance) {

@@ -218,7 +218,7 @@ struct Builder {
     float alpha = shape["alpha"].Or(1.0f), low = 1e9f, high = -1e9f;
     for (Vertex& vertex : piece.vertices)
       low = std::min(low, vertex.position.y), high = std::max(high, vertex.position.y);
-    bool mirrored = Dot(Cross(place.Direction(kRight), place.Direction(kUp)), place.Direction(kForward)) < 0;
+    const bool mirrored = TurnsInsideOut(place);
     for (size_t i = 0; i < piece.vertices.size(); ++i) {
       Vertex& vertex = piece.vertices[i];
       float up = high > low ? (vertex.position.y - low) / (high - low) : 1;

@@ -22,8 +22,7 @@ static void AddPart(Mesh& to, const Mesh& from, int part, const Matrix4& place) 
     return copies[index] = static_cast<uint32_t>(to.vertices.size() - 1);
   };
   // A mirrored object's triangles are turned round, so that they face the right side.
-  bool mirrored = Dot(Cross(turned(kRight), turned(kUp)), turned(kForward)) < 0;
-  size_t second = mirrored ? 2 : 1;
+  size_t second = TurnsInsideOut(place) ? 2 : 1;
   std::span<const uint32_t> indices = from.Part(part);
   for (size_t i = 0; i + 2 < indices.size(); i += 3)
     for (size_t corner : {size_t{0}, second, 3 - second}) to.indices.push_back(copyOf(indices[i + corner]));
