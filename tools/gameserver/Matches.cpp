@@ -16,7 +16,6 @@ using nlohmann::json;
 namespace {
 
 constexpr int kMostReadyWait = 30 * 60;  // steps that those who are ready wait for the others
-constexpr size_t kLongestName = 50;      // bytes
 
 // What players tell of themselves, and hear of each other.
 struct {
@@ -39,10 +38,7 @@ RzPlayerData PlayerOf(const json& told) {
   }
   json name = told.value("playerName", json());
   if (name.is_string()) player.playerName = name.get<std::string>();
-  size_t length = std::min(player.playerName.size(), kLongestName);
-  while (length < player.playerName.size() && (player.playerName[length] & 0xC0) == 0x80) --length;  // whole letters
-  player.playerName.resize(length);
-  player.UseKnownParts();
+  LuaSystem::MakeSafe(player);
   return player;
 }
 
