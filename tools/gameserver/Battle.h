@@ -4,17 +4,13 @@
 
 #include <functional>
 
+#include "engine/Datagrams.h"
 #include "net/UdpPKG.h"
 #include "simulation/Net.h"
 
 class Battle {
  public:
-  // Where a player's datagrams come from, in network order.
-  struct End {
-    uint32_t address = 0;
-    uint16_t port = 0;
-    bool operator==(const End&) const = default;
-  };
+  using End = engine::EndPoint;  // where a player's datagrams come from
   using Send = std::function<void(const End& to, std::span<const uint8_t> datagram)>;
 
   Battle(uint32_t number, sim::WorldDesc desc, Send send);

@@ -48,15 +48,15 @@ int MillisecondsTo(std::chrono::steady_clock::time_point then, std::chrono::stea
 sockaddr_in At(const Battle::End& end) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
-  address.sin_port = end.port;
-  address.sin_addr.s_addr = end.address;
+  address.sin_port = htons(end.port);
+  address.sin_addr.s_addr = htonl(end.address);
   return address;
 }
 
 int Open(int type, int port) {
   int opened = socket(AF_INET, type | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
   if (type == SOCK_STREAM) setsockopt(opened, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
-  sockaddr_in address = At({htonl(INADDR_LOOPBACK), htons(static_cast<uint16_t>(port))});
+  sockaddr_in address = At({INADDR_LOOPBACK, static_cast<uint16_t>(port)});
   bool isOpen = bind(opened, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0;
   if (isOpen && (type != SOCK_STREAM || listen(opened, 64) == 0)) return opened;
   std::string problem = std::strerror(errno);
@@ -133,7 +133,7 @@ void GameServer::TakeDatagrams() {
   socklen_t size = sizeof(from);
   ssize_t got;
   while ((got = recvfrom(battleLine_, buffer, sizeof(buffer), 0, reinterpret_cast<sockaddr*>(&from), &size)) >= 0)
-    matches_.Receive({from.sin_addr.s_addr, from.sin_port}, {buffer, static_cast<size_t>(got)});
+    matches_.Receive({ntohl(from.sin_addr.s_addr), ntohs(from.sin_port)}, {buffer, static_cast<size_t>(got)});
 }
 
 void GameServer::StepRaces() {
