@@ -11,7 +11,7 @@ local function lamps(name)
   for i = 0, math.floor(lapOf(name) / 34) - 1 do
     local along, side = i * 34 + 14, i % 2 == 0 and 1 or -1
     -- Behind the rail; none on another road, or where land is in its way.
-    local off = wallOn(name, along, side) + 0.9
+    local off = placeOn(name, along)[side > 0 and "right" or "left"] + 0.9
     local foot, light = placeOn(name, along, side * off, 0), placeOn(name, along, side * (off - 3.3), 0.06)
     local ground = groundAt(name, foot.pos.x, foot.pos.z)
     if ground and ground < foot.pos.y + 0.6 then

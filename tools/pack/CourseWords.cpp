@@ -46,23 +46,12 @@ void Packer::DefineCourseWords() {
     };
     sim::V3 at = point(0, 0), way = sim::Normal(point(1, 0) - at);
     const auto& sections = track.roads[static_cast<size_t>(number(4))].sections;
-    const sim::Section& section = sections[static_cast<size_t>(number(1) / sim::kSpacing) % sections.size()];
+    const float section = Repeat(number(1) / sim::kSpacing, static_cast<float>(sections.size()));
+    const sim::Section& walls = sections[static_cast<size_t>(section) % sections.size()];
     return TableOf({{"pos", Of(at)},
                     {"rot", Of(sim::EulerOf(way, sim::Cross(way, point(0, 1) - at)))},
-                    {"left", section.wallLeft},
-                    {"right", section.wallRight}});
-  });
-  // How many metres from the middle of the lap its wall stands, -1 for the left one: wallOn("palm_bay", 560, -1).
-  define("wallOn", [this](Arguments a) {
-    const sim::Track& track = Course(a[0].ToText()).track;
-    const std::vector<sim::Section>& lap = track.roads[0].sections;
-    const float along = a[1].To<float>() / track.LapLength();
-    const auto at = static_cast<size_t>((along - std::floor(along)) * static_cast<float>(lap.size()));
-    auto wall = [&](size_t i) {
-      const sim::Section& section = lap[i % lap.size()];
-      return a[2].To<int>() < 0 ? section.wallLeft : section.wallRight;
-    };
-    return Value(std::max(wall(at), wall(at + 1)));
+                    {"left", walls.wallLeft},
+                    {"right", walls.wallRight}});
   });
   // Height of the land at a point; none on a road.
   define("groundAt", [this](Arguments a) {
