@@ -66,7 +66,7 @@ class Bundle : public Asset {
   std::vector<std::string> Names(const TypeInfo& kind) const;
   const std::vector<std::string>& Dependencies() const { return dependencies_; }
 
-  // For a bundle that was read from this file: its assets are read again when they are wanted, and take no memory before.
+  // For a bundle that was read from this file: its assets are read again when wanted, and take no memory before.
   void LeaveIn(const std::string& path);
   // Closes the bundle. Its assets end with it, or live on until UnloadUnusedAssets finds that nobody holds them.
   void Unload(bool withAssets);

@@ -133,7 +133,7 @@ void Text::ReadLetters(Sheet& sheet, const std::string& words, float share) cons
   }
 }
 
-// Between Chinese characters a line may break anywhere, but none begins with what ends a phrase, or ends with what opens one.
+// Between Chinese characters lines may break, but none begins with what ends a phrase, or ends with what opens one.
 static bool MayBreakBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view kOpening = U"（「『【《〈", kEnding = U"、。，．：；！？）」』】》〉”’…,.:;!?)";
   return before >= 0x2e80 && kOpening.find(before) == kOpening.npos && kEnding.find(after) == kEnding.npos;
@@ -179,7 +179,8 @@ void Text::BreakLines(Sheet& sheet, float width) const {
       for (size_t k = end; k < i; ++k) sum += letters[k].advance;
     }
     sum += letters[i].advance;
-    if (letter == U' ' || MayBreakBetween(letter, i + 1 < letters.size() ? letters[i + 1].letter : U' ')) breakAt = i + 1;
+    if (letter == U' ' || MayBreakBetween(letter, i + 1 < letters.size() ? letters[i + 1].letter : U' '))
+      breakAt = i + 1;
   }
   if (begin < letters.size() || lines.empty() || letters.back().letter == U'\n') close(begin, letters.size());
 }

@@ -27,7 +27,7 @@ class Text : public Graphic {
   int fontSize = 32;
   TextAlign alignment = TextAlign::MiddleCenter;
   bool wrap = true;
-  bool fits = false;  // what is too wide for its place gets smaller letters
+  bool fits = false;     // what is too wide for its place gets smaller letters
   bool richText = true;  // <color=#rrggbb> <size=n> <b>
   bool bold = false;
   float lineSpacing = 1;

@@ -42,7 +42,7 @@ class Texture : public Asset {
   bool repeat = false;
   bool mipmaps = false;
   bool isFinished = false;  // its pixels will not change, and need not be kept beside the driver's
-  uint32_t handle = 0;  // set by the Graphics that draws it
+  uint32_t handle = 0;      // set by the Graphics that draws it
 
  protected:
   ~Texture() override;

@@ -42,8 +42,8 @@ class GameServer {
     int socket, number;
     FrameReader frames;
     std::deque<Waiting> answers;
-    size_t sent = 0;  // bytes of the first answer that were sent
-    int count = 0;    // answers made so far
+    size_t sent = 0;      // bytes of the first answer that were sent
+    int count = 0;        // answers made so far
     std::string account;  // empty before he has signed in
 
     bool IsDue(Clock::time_point now) const { return !answers.empty() && answers.front().due <= now; }
