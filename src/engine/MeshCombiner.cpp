@@ -15,10 +15,6 @@ namespace engine {
 
 namespace {
 
-bool IsLit(const Material& material) {
-  return std::string_view(material.shader->program).find("LIT") != std::string_view::npos;
-}
-
 // A material's piece of the common picture, without its edge. What has no picture of its own is plain.
 struct Piece {
   static constexpr int kEdge = 1;  // pixels all around that repeat the outermost ones, so that no neighbour shines in
@@ -32,7 +28,7 @@ struct Piece {
 
   // Each pixel holds the material's colours, and how glossy it is as a share of the glossiest.
   void Paint(std::vector<uint32_t>& pixels, int row, float glossiest) const {
-    const float share = IsLit(*material) && glossiest > 0 ? material->gloss / glossiest : 0;
+    const float share = material->shader->IsLit() && glossiest > 0 ? material->gloss / glossiest : 0;
     for (int j = -kEdge; j < height + kEdge; ++j)
       for (int i = -kEdge; i < width + kEdge; ++i) {
         Color color = material->color * PictureAt(std::clamp(i, 0, width - 1), std::clamp(j, 0, height - 1));
@@ -144,7 +140,7 @@ JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObje
         }
         Vertex vertex = source.mesh->vertices[corner];
         // Without a normal, a corner shines by itself.
-        vertex.normal = (IsLit(material) ? vertex.normal & 0xffffff : 0) | static_cast<uint32_t>(node) << 24;
+        vertex.normal = (material.shader->IsLit() ? vertex.normal & 0xffffff : 0) | static_cast<uint32_t>(node) << 24;
         vertex.uv = piece.Place(vertex.uv, size);
         const Vector3 at = place.Point(vertex.position);
         if (mesh->vertices.empty()) bounds = {at, at};
@@ -172,7 +168,7 @@ JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObje
   auto* material = new Material;
   material->shader = Shader::Find("Joined");
   for (const Piece& piece : pieces)
-    if (IsLit(*piece.material)) material->gloss = std::max(material->gloss, piece.material->gloss);
+    if (piece.material->shader->IsLit()) material->gloss = std::max(material->gloss, piece.material->gloss);
   if (size > 0) {
     std::vector<uint32_t> pixels(static_cast<size_t>(size) * static_cast<size_t>(size));
     for (const Piece& piece : pieces) piece.Paint(pixels, size, material->gloss);

@@ -29,6 +29,8 @@ struct Shader {
   bool doubleSided = false;      // true overrides the material
   const char* second = nullptr;  // the material's name for a picture that the program takes beside the usual one
 
+  // Whether the light of the scene changes its colours.
+  bool IsLit() const { return std::string_view(program).find("LIT") != std::string_view::npos; }
   static std::span<const Shader> All();
   // None when there is no such shader.
   static const Shader* Find(std::string_view name);

@@ -46,7 +46,7 @@ class Film {
       if (away < shown.from || away >= shown.to) return;
       const Shader* shader = Shader::Find(shown.shader);
       const bool isSolid = shader && (shader->blending == Blending::None || shown.shader == "Water");
-      if (isSolid) Draw(shown, std::string_view(shader->program).find("LIT") != std::string_view::npos);
+      if (isSolid) Draw(shown, shader->IsLit());
     });
   }
 
