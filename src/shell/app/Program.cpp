@@ -1,5 +1,7 @@
 #include "app/Program.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -22,7 +24,17 @@ namespace app {
 
 using namespace engine;
 
+// Large blocks, such as pictures, go back to the system when they are freed. By default the first ones that are freed
+// teach malloc to keep all later ones. Blocks that a graphics driver takes for a single picture stay below this size: it
+// would be a fifth slower otherwise.
+static void GiveBackLargeBlocks() {
+  constexpr int kLarge = 4 << 20;
+  mallopt(M_MMAP_THRESHOLD, kLarge);
+  mallopt(M_TRIM_THRESHOLD, kLarge);
+}
+
 void Start(const std::string& scene) {
+  GiveBackLargeBlocks();
   if (std::getenv("RONDEL_VERBOSE")) console::verbose = true;
   RegisterAllTypes();
   StartRooms();
