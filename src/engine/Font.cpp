@@ -103,7 +103,10 @@ struct Font::Face {
   }
 };
 
-Font::Font() : face_(std::make_unique<Face>()) { atlas_ = Texture::Create(kAtlasSize, kAtlasSize); }
+Font::Font() : face_(std::make_unique<Face>()) {
+  atlas_ = Texture::Create(kAtlasSize, kAtlasSize);
+  atlas_->isLeftToDriver = true;
+}
 Font::~Font() { DestroyNow(atlas_); }
 
 Font* Font::FromFile(const std::string& path) {

@@ -20,7 +20,7 @@ GlStore::GlStore() {
 
 GlStore::~GlStore() {
   for (auto& [texture, held] : held_) {
-    if (texture->isFinished) texture->SetPixels(Read(*texture));  // another driver will ask for them
+    if (texture->isLeftToDriver) texture->SetPixels(Read(*texture));  // another driver will ask for them
     texture->handle = 0;
   }
 }
@@ -40,7 +40,11 @@ void GlStore::Upload(Texture& texture) {
     held_[&texture] = {};
   }
   glBindTexture(GL_TEXTURE_2D, texture.handle);
-  if (!isNew && dirty.to <= dirty.from) return;
+  const std::vector<Texture::Change> changes = texture.TakeChanges();
+  for (const Texture::Change& part : changes)
+    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    part.pixels.data());
+  if (!isNew && dirty.to <= dirty.from && changes.empty()) return;
   int width = texture.Width(), height = texture.Height();
   if (isNew) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -50,12 +54,12 @@ void GlStore::Upload(Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
-  } else {
+  } else if (dirty.to > dirty.from) {
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, dirty.from, width, dirty.to - dirty.from, GL_RGBA, GL_UNSIGNED_BYTE,
                     texture.Pixels().data() + static_cast<size_t>(dirty.from) * static_cast<size_t>(width));
   }
   if (texture.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-  if (texture.isFinished) texture.DropPixels();
+  if (texture.isLeftToDriver) texture.DropPixels();
 }
 
 void GlStore::Forget(Texture& texture) {
@@ -139,7 +143,8 @@ bool GlStore::ReadScreen() {
   return true;
 }
 
-std::vector<uint32_t> GlStore::Read(const Texture& texture) {
+std::vector<uint32_t> GlStore::Read(Texture& texture) {
+  Upload(texture);  // its last changes
   std::vector<uint32_t> pixels(static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()));
   GLuint frame = 0;
   glGenFramebuffers(1, &frame);

@@ -20,7 +20,7 @@ class GlStore {
   void Copy(Texture* from, Texture& to);
   // Resolves the screen's samples to one a pixel, for reading. False before anything was drawn.
   bool ReadScreen();
-  std::vector<uint32_t> Read(const Texture& texture);
+  std::vector<uint32_t> Read(Texture& texture);
   int ScreenWidth() const { return screen_.width; }
   int ScreenHeight() const { return screen_.height; }
   void Forget(Texture& texture);

@@ -148,7 +148,7 @@ void LentTarget::EndUnused(int frames) {
 
 const std::vector<uint32_t>& Texture::Pixels() const {
   int width = 0, height = 0;
-  if (pixels_.empty() && isFinished && handle)
+  if (pixels_.empty() && isLeftToDriver && handle)
     pixels_ = Graphics::Get().ReadBack(const_cast<Texture*>(this), width, height);
   return pixels_;
 }
@@ -159,13 +159,17 @@ void Texture::SetPixels(std::vector<uint32_t> pixels) {
     throw std::invalid_argument(name + ": the number of pixels does not fit its size");
   pixels.resize(count);
   pixels_ = std::move(pixels);
+  changes_.clear();
   dirty_ = {0, height_};
 }
 
 void Texture::SetRegion(int x, int y, int width, int height, const uint32_t* pixels) {
   if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
     throw std::out_of_range(name + ": the region lies outside of the texture");
-  Pixels();  // brings them back
+  if (pixels_.empty() && isLeftToDriver && handle) {
+    changes_.push_back({x, y, width, height, {pixels, pixels + width * height}});
+    return;
+  }
   for (int row = 0; row < height; ++row)
     std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
   dirty_ =
@@ -218,7 +222,7 @@ void DescribeTextures() {
   RegisterAssetKind(
       {"texture", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
-         texture->isFinished = true;
+         texture->isLeftToDriver = true;
          texture->mipmaps = true;  // pictures are made for large screens, but often shown on small ones
          return texture;
        }});
@@ -226,7 +230,7 @@ void DescribeTextures() {
   RegisterAssetKind(
       {"tile", &TypeOf<Texture>(), [](std::span<const uint8_t> bytes, const Bundle&, const std::string&) -> Object* {
          Texture* texture = Texture::FromFile(bytes);
-         texture->repeat = texture->mipmaps = texture->isFinished = true;
+         texture->repeat = texture->mipmaps = texture->isLeftToDriver = true;
          return texture;
        }});
   // A sprite is stored as the name of its texture in the same bundle, then rectangle, pivot and border.

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/Bytes.h"
@@ -30,19 +31,25 @@ class Texture : public Asset {
   void SetPixels(std::vector<uint32_t> pixels);
   // Replaces the pixels of a rectangle, in rows from the bottom.
   void SetRegion(int x, int y, int width, int height, const uint32_t* pixels);
-  // The rows that changed since the last upload.
+  // The rows that changed since the last upload. They are in Pixels.
   struct Dirty {
     int from = 0, to = 0;
   };
   Dirty TakeDirty();
+  // Rectangles that changed since then while the driver alone had the pixels.
+  struct Change {
+    int x, y, width, height;
+    std::vector<uint32_t> pixels;
+  };
+  std::vector<Change> TakeChanges() { return std::exchange(changes_, {}); }
   // The driver has a copy now: whoever asks for the pixels gets them from there.
   void DropPixels() { std::vector<uint32_t>().swap(pixels_); }
 
   bool smooth = true;
   bool repeat = false;
   bool mipmaps = false;
-  bool isFinished = false;  // its pixels will not change, and need not be kept beside the driver's
-  uint32_t handle = 0;      // set by the Graphics that draws it
+  bool isLeftToDriver = false;  // its pixels are hardly ever asked for, and not kept beside the driver's
+  uint32_t handle = 0;          // set by the Graphics that draws it
 
  protected:
   ~Texture() override;
@@ -56,6 +63,7 @@ class Texture : public Asset {
   bool target_ = false;
   mutable std::vector<uint32_t> pixels_;
   Dirty dirty_;
+  std::vector<Change> changes_;
 };
 
 // A texture to draw into, lent for as long as this lives. Those that come back are lent again, and end when nobody has
