@@ -8,6 +8,7 @@
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"
 #include "engine/TemplateData.h"
+#include "engine/Texture.h"
 
 namespace engine {
 
@@ -171,6 +172,12 @@ std::vector<std::string> Bundle::Names(const TypeInfo& kind) const {
   return names;
 }
 
+void Bundle::EndUnusedTextures() {
+  if (!archive_) return;
+  for (Entry& entry : entries_)
+    if (entry.loaded.Count() == 1 && dynamic_cast<Texture*>(entry.loaded.Get())) DestroyNow(entry.loaded);
+}
+
 void Bundle::Unload(bool withAssets) {
   for (Entry& entry : entries_) {
     if (!entry.loaded) continue;
@@ -231,6 +238,7 @@ void UnloadUnusedAssets() {
   if (std::exchange(asked, true)) return;
   frame::Post([] {
     asked = false;
+    for (Bundle* bundle : OpenBundles()) bundle->EndUnusedTextures();
     size_t ended = std::erase_if(LeftOver(), [](const Ref<Object>& asset) {
       if (asset && asset.Count() > 1) return false;
       DestroyNow(asset);

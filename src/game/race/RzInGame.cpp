@@ -4,6 +4,7 @@
 
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
+#include "engine/Bundle.h"
 #include "engine/Recycling.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
@@ -73,6 +74,7 @@ void RzInGame::CreateWorld(RzWorldData& world) {
   // Frames of a race ask for no memory.
   constexpr size_t kReadyBytes = 256 * 1024;
   engine::Recycling::Reserve(kReadyBytes);
+  engine::UnloadUnusedAssets();  // the ground of the course before
   if (Shown().InGameUIManager) Shown().InGameUIManager->Prepare();
 }
 
