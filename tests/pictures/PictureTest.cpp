@@ -1,7 +1,9 @@
 // What really arrives on the screen, drawn by the driver that is installed.
 #include <gtest/gtest.h>
 
+#include "engine/Bundle.h"
 #include "engine/Camera.h"
+#include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/MeshCombiner.h"
 #include "engine/Renderer.h"
@@ -149,6 +151,44 @@ TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
   EXPECT_EQ(ColorAt(-1.2f), (std::vector{0, 0, 255})) << "it has moved away";
   EXPECT_EQ(ColorAt(1.4f), (std::vector{0, 0, 255})) << "it is switched off";
   EXPECT_EQ(ColorAt(0), after[1]) << "this one has stayed";
+}
+
+TEST_F(Pictures, ATextureThatTheDriverAloneHoldsCanChangeAndIsReadAgainWhenItIsGone) {
+  constexpr uint32_t kGreen = 0xff00ff00, kRed = 0xff0000ff;
+  BundleWriter writer;
+  writer.items = {{"green", "texture", EncodePng(2, 1, {kGreen, kGreen})}};
+  const std::string path = testing::TempDir() + "green.ab";
+  std::string error;
+  Bundle* bundle = Bundle::Open(writer.Write(), "green.ab", error);
+  ASSERT_TRUE(bundle && files::Write(path, writer.Write())) << error;
+  bundle->LeaveIn(path);
+
+  Ref<Texture> texture = bundle->Load<Texture>("green");
+  texture->mipmaps = false;
+  grey->texture = texture;
+  grey->color = {1, 1, 1, 1};
+  AddSquare(0);
+  mesh->Changed();
+  Show();
+  EXPECT_EQ(ColorAt(0.4f), (std::vector{0, 255, 0}));
+  texture->SetRegion(1, 0, 1, 1, &kRed);
+  EXPECT_EQ(ColorAt(0.4f), (std::vector{255, 0, 0}));
+  texture->SetRegion(0, 0, 1, 1, &kRed);
+  EXPECT_EQ(texture->Pixels(), (std::vector{kRed, kRed})) << "with what was not drawn yet";
+
+  auto collect = [] {
+    UnloadUnusedAssets();
+    for (int i = 0; i < 3; ++i) frame::Run(0.01f);
+  };
+  collect();
+  EXPECT_TRUE(texture) << "it is in use";
+  grey->texture = texture = nullptr;
+  collect();
+  texture = bundle->Load<Texture>("green");
+  EXPECT_EQ(texture->Pixels(), (std::vector{kGreen, kGreen})) << "as in the file";
+  texture = nullptr;
+  bundle->Unload(true);
+  files::Remove(path);
 }
 
 }  // namespace
