@@ -281,7 +281,8 @@ TEST_F(SensesTest, NoLineBeginsWithAFullStopOrEndsWithABracket) {
   auto* text = SceneObject::Create("text", &canvas->GetTransform(), true)->AddComponent<Text>();
   struct {
     const char *words, *room, *widest;
-  } cases[] = {{"我们开始。", "我们开始", "我们开"}, {"准备好（了）", "准备好（", "准备好"}, {"我们开始", "我们开", "我们开"}};
+  } cases[] = {
+      {"我们开始。", "我们开始", "我们开"}, {"准备好（了）", "准备好（", "准备好"}, {"我们开始", "我们开", "我们开"}};
   for (auto& [words, room, widest] : cases)
     EXPECT_FLOAT_EQ(text->SizeOf(words, text->SizeOf(room).x).x, text->SizeOf(widest).x) << words;
 }

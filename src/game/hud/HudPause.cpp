@@ -37,7 +37,8 @@ static void StopWorld() {
 
 void UIManager::CarryGoals(bool toMenu) {
   if (!starConditionPanelCtrl || !pauseButton || !settingPanelCtrl) return;
-  Transform* place = toMenu ? settingPanelCtrl->GetTransform().Find("Card/Goals") : pauseButton->GetTransform().Parent();
+  Transform* place =
+      toMenu ? settingPanelCtrl->GetTransform().Find("Card/Goals") : pauseButton->GetTransform().Parent();
   if (place) starConditionPanelCtrl->GetTransform().SetParent(place, false);
 }
 

@@ -25,8 +25,8 @@ namespace app {
 using namespace engine;
 
 // Large blocks, such as pictures, go back to the system when they are freed. By default the first ones that are freed
-// teach malloc to keep all later ones. Blocks that a graphics driver takes for a single picture stay below this size: it
-// would be a fifth slower otherwise.
+// teach malloc to keep all later ones. Blocks that a graphics driver takes for a single picture stay below this size:
+// it would be a fifth slower otherwise.
 static void GiveBackLargeBlocks() {
   constexpr int kLarge = 4 << 20;
   mallopt(M_MMAP_THRESHOLD, kLarge);
