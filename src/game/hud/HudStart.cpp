@@ -132,7 +132,8 @@ void UIManager::ShowGoals() {
 }
 
 void UIManager::Prepare() {
-  ShowGoals();                  // who pauses while the course is introduced sees them, too
+  // Who pauses while the course is introduced sees them, too.
+  ShowGoals();
   constexpr int kWarnings = 3;  // at once
   std::vector<SceneObject*> warnings;
   while (ToolTipItem && ToolTipParent && warnings.size() < kWarnings)
