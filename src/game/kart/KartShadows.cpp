@@ -43,7 +43,7 @@ void ShadowGenerate::TakePicture(Ref<Texture>& shadow) {
   auto* camera = GetComponent<Camera>();
   if (!camera) return;
   const std::vector<uint32_t> seen = CameraUtils::TakePicture(*camera, kSide, kSide);
-  if (seen.empty()) return;
+  if (seen.empty()) return SetEnabled(false);  // or its job would wait for ever
   auto pixels = SoftShadow(seen, kSide, kSide, iterations, blurSpread, shadowColor);
   if (shadow)
     shadow->SetPixels(std::move(pixels));
