@@ -40,6 +40,17 @@ function Panel(name, rect, tint, parts, upright)
   return Image(name)(body)
 end
 
+-- One that is as high as what it holds, one below the other.
+function Stack(name, rect, tint, parts, upright)
+  parts[#parts + 1] = VerticalLayoutGroup {spacing = 16, padding = {top = 26, bottom = 36}, alignment = TextAlign.UpperCenter}
+  parts[#parts + 1] = ContentSizeFitter {}
+  return Panel(name, rect, tint, parts, upright)
+end
+-- A text that is as high as its lines.
+function Lines(name, width, size)
+  return Label(name, "", {rect = {w = width, h = 50}, fontSize = size, color = paint "slate", alignment = TextAlign.UpperLeft, ContentSizeFitter {}})
+end
+
 -- A button with a caption that calls one operation: PushButton("Play", rect, "Play", on(...), "orange"). With the `id` of a
 -- text as an option, its caption is in the player's language.
 function PushButton(name, rect, caption, call, tint, options)
@@ -113,20 +124,22 @@ function MenuButton(name, rect, id, tint, icon, upright)
   if icon then body[#body + 1] = Icon("Icon", {x = 34, w = 62, h = 62, anchor = "left"}, icon) end
   return Image(name)(body)
 end
--- A row of buttons of which one is on; scripts bind and mark them (Views.New). A caption is the id of a text, or the text
--- itself behind a "=".
+-- Buttons of which one is on, in a row, or in two if they are many; scripts bind and mark them (Views.New). A caption is the id
+-- of a text, or the text itself behind a "=".
 function Choice(name, rect, title, captions)
-  local width = (rect.w - 15 * (#captions - 1)) / #captions
-  local chips = {rect = {y = -56, w = rect.w, h = 88, anchor = "top"}, HorizontalLayoutGroup {spacing = 15, alignment = TextAlign.MiddleCenter}}
+  local rows = #captions > 4 and 2 or 1
+  local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 72
+  local width = (rect.w - 15 * (columns - 1)) / columns
+  rect.h = 62 + rows * high + (rows - 1) * 10
+  local chips = {rect = {y = -56, w = rect.w, h = rect.h - 62, anchor = "top"}, GridLayoutGroup {cellSize = {width, high}, spacing = {15, 10}, columns = columns}}
   for i, caption in ipairs(captions) do
-    local label, plain = {fontSize = #captions > 3 and 28 or 34, bold = true, wrap = false}, caption:match "^=(.*)"
+    local label, plain = {fontSize = columns > 3 and 28 or 34, bold = true, wrap = false}, caption:match "^=(.*)"
     chips[i + 1] = Image(tostring(i)) {
-      rect = {w = width, h = 88}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
+      rect = {w = width, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
       plain and Label("Text", plain, label) or LocalLabel("Text", caption, label),
     }
   end
-  rect.h = 150
   return Object(name) {
     rect = rect, LocalLabel("Title", title, {rect = {w = rect.w, h = 52, anchor = "top"}, fontSize = 36, color = paint "slate"}), Object "Chips" (chips),
   }
@@ -139,21 +152,33 @@ end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 
--- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
-function SeatList(panel, rect)
-  return Object "Seats" {
-    rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}},
+-- The field in which the player changes his name (AskName).
+function DriverName(rect, upright)
+  return Image "Driver" {
+    rect = rect, upright = upright, sprite = ui "slot", InputField {textComponent = ref "Driver/Window/Text", characterLimit = 14},
+    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {}, Label("Text", "", {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft, wrap = false, richText = false})},
+    Image "Pencil" {rect = {anchor = "right", x = -18, w = 44, h = 44}, sprite = asset "ui/career:pencil", color = paint "slate", raycastTarget = false},
   }
 end
+-- How many coins; a script writes it.
+function CoinCount(rect, tint, upright)
+  local size = rect.h * 0.8
+  return Object "Coins" {rect = rect, upright = upright,
+    Icon("Coin", {anchor = "left", w = size, h = size}, "dot", "#e08a1e", {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun", {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
+    Label("Text", "", {rect = {fill = true, inset = {size + 14, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), alignment = TextAlign.MiddleLeft})}
+end
+
+-- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
+function SeatList(panel, rect)
+  local function cells(name, more) return Object(name) {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}, more} end
+  -- Drivers have eight seats, and one sees those that are free.
+  local free = {}
+  for i = 1, 8 do free[i] = Image(tostring(i)) {rect = true, sprite = ui "flat", color = paint("mist", 0.45), raycastTarget = false, Icon("Head", {w = 60, h = 60}, "headicon", "white")} end
+  return Object "Seats" {rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")}, cells("Free", free), cells "Cells"}
+end
 -- The race that comes, for those who have not chosen it (Seats.ShowCourse).
-function NextRace(name)
-  return Object(name) {
-    rect = {fill = true},
-    Image "Map" {rect = {y = 120, w = 460, h = 460}, raycastTarget = false},
-    Icon("Head", {y = 60, w = 190, h = 190}, "headicon", "sand"),
-    Label("Text", "", {rect = {y = -260, w = 740, h = 240}, fontSize = 38, color = paint "slate", alignment = TextAlign.UpperCenter}),
-  }
+function NextRace(name, rect, upright)
+  return Stack(name, rect, "cream", {Image "Map" {rect = {w = 672, h = 560}, waitsForSprite = true, raycastTarget = false}, Label("Text", "", {rect = {w = 740, h = 110}, fontSize = 38, color = paint "slate"})}, upright)
 end
 
 -- The fields of a component that have the names of objects below its own; others by the field's name.
@@ -162,61 +187,3 @@ function fieldsOf(path, names, more)
   for name, below in pairs(names) do fields[type(name) == "number" and below or name] = ref(path .. "/" .. below) end
   return fields
 end
-
--- Music: what accompanies a tune, written as steps of its chords: 1 3 5 7, and 8 for 1 an octave higher. `pattern` is like the
--- notes of a track and repeats; each step is played at its lowest place from the note `from` up. A chord lasts a bar of four
--- beats, or as many beats as stand behind its colon.
-local places = {C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11}
-local sharps = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"}
-local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11}, sus = {0, 5, 7}}
-function Accompany(chords, from, pattern)
-  local list, total = {}, 0
-  for chord in chords:gmatch "[^%s|]+" do
-    local name, sign, kind, beats = chord:match "^(%u)([#b]?)(%w*):?([%d.]*)$"
-    local root = (places[name] or error("no chord " .. chord)) + (sign == "#" and 1 or sign == "b" and -1 or 0)
-    total = total + (tonumber(beats) or 4)
-    list[#list + 1] = {root = root, steps = kinds[kind] or error("no chord " .. chord), ends = total}
-  end
-  local letter, octave = from:match "^(%u)(%d)$"
-  local lowest = places[letter] + octave * 12
-  local notes, time, at = {}, 0, 1
-  while time < total - 0.01 do
-    for word in pattern:gmatch "%S+" do
-      if time > total - 0.01 then break end
-      while time > list[at].ends - 0.01 do at = at + 1 end
-      local body, beats = word:match "^([^:]+):?([%d.]*)$"
-      notes[#notes + 1] = body:gsub("%d", function(step)
-        local half = list[at].root + (list[at].steps[(step + 1) / 2] or 0)
-        half = lowest + (half - lowest) % 12 + (step == "8" and 12 or 0)
-        return sharps[half % 12 + 1] .. math.floor(half / 12)
-      end) .. (beats ~= "" and ":" .. beats or "")
-      time = time + (tonumber(beats) or 1)
-    end
-  end
-  return table.concat(notes, " ")
-end
-
--- Instruments of tracks.
-band = {
-  kick = {{from = 170, to = 46, glide = 0.07, length = 0.26, decay = 0.11}, {wave = "noise", pass = "low", edge = 3000, length = 0.012, volume = 0.25}},
-  snare = {{wave = "noise", pass = "high", edge = 1400, length = 0.2, decay = 0.05, volume = 0.6, room = 0.15},
-    {wave = "triangle", from = 240, to = 170, length = 0.12, decay = 0.05, volume = 0.7}},
-  rim = {{wave = "triangle", from = 1150, to = 900, length = 0.05, decay = 0.014, volume = 0.6, room = 0.3},
-    {wave = "noise", pass = "band", edge = 2400, ring = 2, length = 0.03, volume = 0.5}},
-  hat = {{wave = "noise", pass = "high", edge = 6000, length = 0.06, decay = 0.018}},
-  shaker = {{wave = "noise", pass = "band", edge = 5200, ring = 1.2, length = 0.09, attack = 0.025, decay = 0.05}},
-  tom = {{from = 210, to = 105, glide = 0.16, length = 0.3, decay = 0.12, room = 0.2}, {wave = "noise", pass = "band", edge = 700, length = 0.03, volume = 0.3}},
-  cymbal = {{wave = "noise", pass = "high", edge = 4200, length = 1.8, decay = 0.45, volume = 0.5, room = 0.3}},
-
-  bass = {{wave = "triangle", release = 0.03}, {wave = "saw", pass = "low", edge = 420, ring = 1, volume = 0.5, release = 0.03}},
-  strings = {{wave = "saw", detune = 0.007, pass = "low", edge = 1100, attack = 0.18, release = 0.3, room = 0.5}},
-  lute = {{wave = "pulse", width = 0.28, pass = "low", edge = 3200, edgeTo = 500, length = 0.4, decay = 0.1, room = 0.15}},
-  piano = {{ratio = 1, strike = 0.16, length = 1.6, decay = 0.5, room = 0.3}, {pitch = 4, length = 0.3, decay = 0.05, volume = 0.12}},
-  -- A steel drum, a music box, a whistle, a reed.
-  pan = {{ratio = 2, strike = 0.2, length = 0.9, decay = 0.26, room = 0.3}, {pitch = 2.01, length = 0.5, decay = 0.12, volume = 0.35},
-    {pitch = 3.02, length = 0.2, decay = 0.05, volume = 0.2}},
-  box = {{ratio = 3.5, strike = 0.1, length = 1.2, decay = 0.28, room = 0.5}, {pitch = 3, length = 0.25, decay = 0.06, volume = 0.18}},
-  whistle = {{vibrato = 0.006, vibratoRate = 5.5, attack = 0.03, release = 0.08, room = 0.45},
-    {wave = "triangle", pitch = 2, vibrato = 0.006, vibratoRate = 5.5, attack = 0.05, release = 0.06, volume = 0.12}},
-  reed = {{wave = "saw", detune = 0.006, pass = "low", edge = 2600, edgeTo = 1500, attack = 0.015, release = 0.07, vibrato = 0.003, room = 0.3}},
-}

@@ -1,7 +1,7 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
 -- All of them, by their files in content/tracks. The names that players read are Track_0 and so on in content/texts.
-courses = {"palm_bay", "owl_pass", "shell_beach"}
+courses = {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}
 -- One thing of each course, by its name.
 function forCourses(make)
   local list = {}
@@ -9,14 +9,17 @@ function forCourses(make)
   return list
 end
 
-function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo"} end
+function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo", asset "scenery:clearice", asset "scenery:flags"} end
 
 -- Metres within which small things are seen, and from which on others have a simpler form.
-local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150}
-local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}}
+local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150, redbooth = 150, greenbooth = 150, bluebooth = 150}
+local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, snowfir = {"farsnowfir", 60}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}, plum = {"farplum", 50}}
+
+-- What there is in so many forms: name0, name1, ...
+local kinds = {fans = 2, pennant = 8}
 
 -- What is too high for the inner side of a bend, where it would hide the road.
-local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true, fir = true}
+local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true, fir = true, snowfir = true, redbooth = true, greenbooth = true, bluebooth = true, plum = true, poplar = true}
 
 -- What stands as high as the road, where the land is about as high, and what is fixed to the wall wherever that leads.
 local besideRoad = {fans = true, stall = true, banners = true, balloons = true, tyres = true}
@@ -45,10 +48,10 @@ function courseObjects(name)
   local look, tiles, things = lookOf(name), {}, {}
   local models = look.models or {}
   for tile = 0, courseTiles - 1 do
-    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {layer = "Road", mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock"}}
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {layer = "Road", mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock", asset "scenery:ice", asset "scenery:flow"}}
   end
   local function place(kind, x, y, z, yaw, scale)
-    if kind == "fans" then kind = "fans" .. #things % 2 end
+    if kinds[kind] then kind = kind .. #things % kinds[kind] end
     if hides[kind] and isInsideBend(name, x, z) then return end
     local name, far = kind .. #things, simpler[kind]
     things[#things + 1] = far and Object(name) {pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, DetailGroup {},
@@ -72,7 +75,7 @@ function courseObjects(name)
     if ground and woods.grows(x, z, ground) and footingAt(name, x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
   end
   made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Sights" (SightsOf(name)), Object "Props" (look.props and look.props() or {}),
-    MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
+    look.water.frozen and {} or MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
   return made[name]
 end
 -- Copies of them with other paint: `paints` has materials by the beginnings of names.
@@ -97,6 +100,21 @@ function repaintedCourse(name, paints)
   return copy(courseObjects(name), repainted)
 end
 
+-- What one hears there: events, with the seconds until they come again, and those who stand at the road.
+local around = {
+  palm_bay = {{"Play_Sea"}, {"Play_Gulls", 9}}, shell_beach = {{"Play_Sea"}, {"Play_Gulls", 6}}, owl_pass = {{"Play_Crickets"}, {"Play_Owls", 11}},
+  kite_heights = {{"Play_Heights"}, {"Play_Gulls", 16}}, frost_fair = {{"Play_Fair"}},
+}
+function courseSounds(name)
+  local list = {}
+  for i, sound in ipairs(around[name] or {}) do list[i] = SoundSource("Sound" .. i) {event = sound[1], pause = sound[2]} end
+  for i, thing in ipairs(sceneryOf(name)) do
+    local event = thing.kind == "stand" and "Play_Stand" or thing.kind == "fans" and i % 3 == 0 and "Play_Fans"
+    if event then list[#list + 1] = SoundSource("Crowd" .. #list) {pos = thing.pos, event = event} end
+  end
+  return Object "Sounds" (list)
+end
+
 -- The light that falls on a course, and its sky.
 function courseLight(name)
   local light = {}
@@ -107,22 +125,24 @@ function courseLight(name)
 end
 
 -- The flight that introduces a course: over the road towards the grid, down to the first kart's face. It begins while the
--- race is still loading, and ends a little before the karts may start.
+-- race is still loading, and ends a little before the karts may start. A course's look may give places that come first, as
+-- `intro = {place, angles, ...}`.
 function courseIntro(name)
   local function look(along, right, up, pitch, yaw)
     local at = placeOn(name, along, right)
     return Vector3(at.pos.x, at.pos.y + up, at.pos.z), Vector3(pitch, at.rot.y + 180 + yaw, 0)
   end
   local from, fromTurn = look(74, 13, 17, 13, 6)
-  local to, toTurn = look(1.5, -1.2, 1.5, 5, 12)
+  local places = {unpack(lookOf(name).intro or {})}
+  for _, place in ipairs {from, fromTurn, look(1.5, -1.2, 1.5, 5, 12)} do places[#places + 1] = place end
   return {
-    Camera "Intro" {tag = "MainCamera", fieldOfView = 55, farPlane = 1500, pos = from, rot = fromTurn, ArtSceneCameraSuper {}},
-    Object "Path_c" {RzCameraPath "Flight" {useMainCamera = false, selectedCamera = ref "Intro", playOnAwakeTime = 3.9, places = {from, fromTurn, to, toTurn}}},
+    Camera "Intro" {tag = "MainCamera", fieldOfView = 55, farPlane = 1500, pos = places[1], rot = places[2], ArtSceneCameraSuper {}},
+    Object "Path_c" {RzCameraPath "Flight" {useMainCamera = false, selectedCamera = ref "Intro", playOnAwakeTime = 3.9, places = places}},
   }
 end
 
--- A jump is seen from lower down, by a camera that falls behind: from the ramp's end to where karts land, which the course's
--- look gives as `jump`, in metres from the start.
+-- A jump is seen from higher up, so that the road behind the gap is in the picture and not the ramp alone: from before the ramp
+-- to where karts land. The course's look gives the ramp's end and the landing as `jump`, in metres from the start.
 function courseJump(name)
   local jump = lookOf(name).jump
   if not jump then return {} end
@@ -131,8 +151,8 @@ function courseJump(name)
     return Object(side) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {30, 14, 1}}, SpecialCameraNode {}}
   end
   return Object "Jump" {
-    SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}}, SpecialCameraController {distance = 6.8, height = 1.9, fov = 68, rotationX = 4, smoothTime = 0.22},
-    gate("In", jump[1]), gate("Out", jump[2]),
+    SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}}, SpecialCameraController {distance = 6, height = 3.9, fov = 66, rotationX = 14, smoothTime = 0.2},
+    gate("In", jump[1] - 22), gate("Out", jump[2]),
   }
 end
 

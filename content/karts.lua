@@ -54,11 +54,11 @@ function WheelPart(wheel, name)
   local simpler = {}
   if shapes ~= "karts:" then
     ends = 10.5
-    simpler = {DetailGroup {}, form("Simple", mesh, ends, far)}  -- there are many of them on a podium
+    simpler = {DetailGroup {}, form("Simple", mesh, ends)}
   end
   -- Modelled for the right side; all wheels are hung as left ones and mirrored.
   return Object(name) {
-    Object "Side" {rot = {0, 180, 0}, scale = wheel.radius, form("Near", mesh, nil, ends), simpler, form("Far", "disc", far)},
+    Object "Side" {rot = {0, 180, 0}, scale = wheel.radius, form("Near", mesh, nil, ends), simpler, shapes == "karts:" and form("Far", "disc", far) or nil},
     Object "width" {pos = {wheel.radius * 0.4, 0, 0}},
   }
 end
@@ -74,7 +74,17 @@ function SuspensionPart(wide, name)
   return Object(name)(parts)
 end
 
-function BodyPart(body, name, look)
+-- What a wheel becomes on a road of light: a ring that lies flat and shines at the ground. Its names keep it apart from the rest of
+-- the kart, which is drawn as one.
+function HoverPart(name, isStill)
+  local ring = drawn(isStill and "Ring" or "Effect_Ring", "hoverring", {showTo = 60})
+  if isStill then return Object(name) {ring} end
+  return Object(name) {Animator {controller = asset "karts:hovering"}, KartAntWheelController {}, Object "Fold" {ring},
+    Object "Light" {pos = {0, -0.05, 0}, MeshRenderer "Effect_Light" {scale = 0.52, mesh = asset "scenery:shade", sharedMaterials = {asset "karts:glow"}, tint = color "#7fe8ff", castShadows = false, showTo = 40}}}
+end
+
+-- Karts that race have mounts for wheels that hover.
+function BodyPart(body, name, look, hovers)
   local pipe, mesh = kartPipes[body], look or body
   local parts = {
     drawn("Body", "body_" .. mesh, {pos = {0, -kartAxle, 0}, showTo = far}), drawn("Far", "farbody_" .. mesh, {pos = {0, -kartAxle, 0}, showFrom = far}),
@@ -85,6 +95,7 @@ function BodyPart(body, name, look)
     Object "Antenna" {pos = fromAxle(kartAntennas[body]), SpringRod {rodLength = 0.95, maxAngle = 32, spring = 8, damp = 0.07}},
     Object "bodyCol" {pos = fromAxle {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}},
   }
+  for _, place in ipairs(hovers and wheelPlaces or {}) do parts[#parts + 1] = Object("AntWheel" .. place.name) {pos = {place.at[1], 0, place.at[3]}} end
   if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"}, drawn("Blades", "sails", {showTo = 80})} end
   return Object(name)(parts)
 end
@@ -141,7 +152,7 @@ function Kart(name, ids, more)
     local larger = (wheel.radius + place.at[2]) / wheel.radius
     table.insert(below(suspension, "Wheel" .. place.name).children, Object "WheelRotRoot" {scale = {place.at[1] < 0 and larger or -larger, larger, larger}, WheelPart(wheel, "Wheel")})
   end
-  table.insert(below(body, "RoleMount").children, DriverPart(kartDrivers[ids.driver + 1], "Driver"))
+  table.insert(below(body, "RoleMount").children, DriverPart(kartDrivers[ids.driver % #kartDrivers + 1], "Driver"))
   table.insert(suspension.children, body)
   return Object(name) {
     DetailGroup {}, MeshRenderer "Shade" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},

@@ -14,6 +14,7 @@ local function Gate(name, model)
   for i, yaw in ipairs {0, 180} do
     gate[i + 1] = Standing("Name" .. i, "board_" .. name, {0, 5.55, i * 0.8 - 1.2}, yaw)
   end
+  gate[#gate + 1] = DetailGroup {}
   return Object "Gate" (gate)
 end
 
@@ -75,9 +76,11 @@ local function roomAt(name, x, z)
 end
 
 -- Something that spans the road from wall to wall, as wide as the road is there. None where its feet would stand on another
--- road, below a bridge, in a hill or in the air.
+-- road, below a bridge, in a hill or in the air, and none between the two places that the look wants `free` for a view.
 local function spanAt(name, along, model)
   local at = placeOn(name, along)
+  local free = lookOf(name).free
+  if free and along > free[1] and along < free[2] then return end
   for _, aside in ipairs {-at.left - 1, at.right + 1} do
     local foot = placeOn(name, along, aside).pos
     local ground = groundAt(name, foot.x, foot.z)
@@ -218,7 +221,8 @@ end
 function SightsOf(name)
   local look = lookOf(name)
   local x, z = courseFrame(name)
-  local list = {Gate(name, look.gate), SpansOver(name, look.arch, look.flags), LandmarksOf(name, look.landmarks), BigWheel(name, look.wheel)}
+  local list = {Gate(name, look.gate), SpansOver(name, look.arch, look.flags), LandmarksOf(name, look.landmarks)}
+  if look.wheel then list[#list + 1] = BigWheel(name, look.wheel) end
   if look.birds then list[#list + 1] = LifeInTheAir(name, look.birds, look.balloons) end
   if look.leaping then list[#list + 1] = Leaping(name, look.leaping) end
   if look.skylanterns then list[#list + 1] = Flock("SkyLanterns", look.skylanterns, {x, 16, z}, 110, 60, {drifts = true, high = 40}) end

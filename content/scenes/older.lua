@@ -108,6 +108,8 @@ function ModesPage()
     Picture("map_" .. name) {size = {400, 290}, {box = {0, 0, 400, 290}, fill = i == 1 and "#2f9fe0" or palette.moss, to = i == 1 and "#8fdcf5" or palette.leaf}, {group = courseMap(name, 230, 20, 12), at = {85, 30}}}
   end
 
+  table.insert(maps, 4, maps[1])  -- as the table has it: the first course again, in the rain
+
   local sections, ghosts = screen .. "/ChapterTrackPanel/", screen .. "/GhostActivityView/"
   return PageCanvas(screen, {
     UIModelSelectView {SceneTexture = maps, sectionContent = ref(sections .. "Content"), sectionCell = ref(sections .. "Cell"), GhostActivityView = ref(screen .. "/GhostActivityView"), GhostPrepareView = ref(screen .. "/GhostPrepareView"), GhostActCell = ref(ghosts .. "Cell"), GhostActCellParent = ref(ghosts .. "List/Viewport/Content")},

@@ -73,7 +73,7 @@ local function exhibits(places, winners)
   for i, at in ipairs(places) do
     local turn, x, z = math.rad(at[4]), at[5], at[6]
     list[i] = Object("Rank" .. i - 1) {
-      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0}, KartExhibit {DriverPlace = ref("Jetty/Exhibits/Rank" .. i - 1 .. "/Driver"), DriverMove = i <= winners and "Triumph" or "Applaud"},
+      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0}, DetailGroup {}, KartExhibit {DriverPlace = ref("Jetty/Exhibits/Rank" .. i - 1 .. "/Driver"), DriverMove = i <= winners and "Triumph" or "Applaud"},
       Object "Driver" {pos = {x * math.cos(turn) - z * math.sin(turn), 0, x * math.sin(turn) + z * math.cos(turn)}, rot = {0, at[7] - at[4], 0}},
     }
   end
@@ -112,6 +112,7 @@ local function result(name, steps, places, wide, winners)
       Camera "Eye" {pos = {0.42, 2.9, 15.4}, rot = {1.4, 180, 0}, tag = "MainCamera", fieldOfView = 37, farPlane = 1500},
       thing("Floor", "jetty", {0, 0, 0}), lights(), Object "Steps" (steps), exhibits(places, winners), confetti(wide),
     },
+    SoundSource "Guests" {event = "Play_Applause", pause = 2},
     names(),
   }
 end

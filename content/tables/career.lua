@@ -5,16 +5,24 @@ local tracks = {}
 for i, name in ipairs(courses) do
   local look = lookOf(name)
   tracks[i] = {trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
-    star = look.stars, bgmSound = look.music, roadCollapseTime = -1}
+    star = look.stars, introSound = "Play_BGM_ReadyGo", bgmSound = look.music, roadCollapseTime = -1}
   -- The program starts its lesson on course 19.
   if look.lesson then tracks[i].trackId, tracks[i].isNew, tracks[i].tutPrefab = 19, 1, look.lesson end
 end
 -- The first one again, on a wet day.
-local rainy = {trackId = 2, trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3}
+local rainy = {trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"}
 for key, value in pairs(tracks[1]) do rainy[key] = rainy[key] or value end
-tracks[#tracks + 1] = rainy
+table.insert(tracks, 4, rainy)
+-- The lesson's beach, to race on.
+local beach = {}
+for key, value in pairs(tracks[3]) do if key ~= "trackId" and key ~= "isNew" and key ~= "tutPrefab" then beach[key] = value end end
+tracks[#tracks + 1] = beach
+local id = 0
+for _, track in ipairs(tracks) do
+  if not track.trackId then track.trackId, id = id, id + 1 end
+end
 Table "TrackCfg" (tracks)
-local palmBay, owlPass, rainyBay = 0, 1, 2
+local palmBay, owlPass = 0, 1
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
 local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
@@ -60,8 +68,10 @@ local function section(o, list)
   return opponents(row, list, o.rival)
 end
 
+-- In the first race nobody hurries, though some could.
+strengths.calm = {6, 1}
 local sections = {
-  section({sectionTrackId = palmBay, sectionInfo = "Section_0", stars = {finish, rank(3), rank(1)}}, {"weak", "weak", "middle", "weak", "weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_0", lap = 2, stars = {finish, rank(3), rank(1)}}, {"weak", "calm", "weak", "calm", "weak"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
     {"weak", "middle", "weak", "strong", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
@@ -84,12 +94,13 @@ local sections = {
 }
 -- What the race menu offers: it looks the row up by course, kind, laps and rivals.
 local fields = {
-  Race_Weak = {"weak", "weak", "middle", "weak", "weak", "middle", "weak"},
+  Race_Weak = {"weak", "weak", "middle", "weak", "weak", "weak", "weak"},
   Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
   Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
 }
-for course = palmBay, rainyBay do
-  for _, kind in ipairs {items, speed} do
+for place, track in ipairs(tracks) do
+  local course = track.trackId or place - 1
+  for _, kind in ipairs(track.tutPrefab and {} or {items, speed}) do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do
         sections[#sections + 1] = section({sectionTrackId = course, sectionInfo = rivals, mode = kind, lap = laps, stars = {finish, rank(3), rank(1)}}, fields[rivals])
@@ -104,9 +115,10 @@ Table "ChapterCfg" {
   {chapName = "Chapter_1", allSectionIdList = "5:6:7:8:9", ChapImg = "chapter_1", info = "Chapter_1_Info"},
 }
 
--- The first two stages run as lessons with one opponent each; of their rows nothing else counts.
+-- The first two stages run as lessons with one opponent each; of their rows nothing else counts, but for the seconds
+-- in which the first star is earned.
 Table "LicenceExamCfg" {
-  section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 70, stars = {finish}}, {"weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 75, stars = {finish}}, {"weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {finish}}, {"weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, storyPrefab = "lesson", stars = {rank(1), redFires(2)}}, {"strong"}),
 }

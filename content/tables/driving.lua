@@ -79,7 +79,7 @@ Record "WorldGlobalCfg" {
   wall_crash_bounce_factor = 0.25, wall_crash_speed_factor = 0.45, wall_crash_slow_factor = 0.65, wall_crash_min_bounce_speed = 4,
   wall_crash_max_bounce_speed = 18, wall_crash_min_time = 0.1, wall_crash_max_time = 0.4, wall_crash_adjust_max_angle = 60,
   crash_min_speed_to_notify_visual = 14,
-  gravity = 26, toolbox_refresh_time = 3, respawn_delay_time = 1, nitro_end_time = 1.2, finish_count_time = 20, tool_roll_time = 1.4,
+  gravity = 26, toolbox_refresh_time = 3, respawn_delay_time = 1, nitro_end_time = 1.2, finish_count_time = 45, tool_roll_time = 1.4,
   begin_up_speed = 42, begin_down_speed = 55, begin_param_1 = 30, begin_param_2 = 62, begin_param_3 = 84, begin_param_4 = 100,
   begin_sprint_time_1 = 0.8, begin_sprint_time_2 = 1.6, begin_stop_time = 1.2, race_begin_count_time = 3.6,
   max_player_cnt = 8, client_ctrl_send_stride = 2, server_state_update_stride = 3, max_local_move_cache_cnt = 120, max_remote_move_cache_cnt = 24,
@@ -132,11 +132,11 @@ local function middle(name, from, to)
 end
 local function weak(name, from, to)
   return driver(name, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
-    _speedUpDistance = -from, _speedUpValue = 0.4, _speedDownDistance = to, _speedDownValue = 0.12})
+    _speedUpDistance = -from, _speedUpValue = 0.4, _speedDownDistance = to, _speedDownValue = 0.4})
 end
 Table "AIActionCfg" {
-  strong("Rook", -30, 2, {_roleId = 5, _kartId = 4}), strong("Fern", -45, -10, {_roleId = 4, _kartId = 1}), strong("Bram", -50, -18, {_roleId = 1, _kartId = 3}),
-  middle("Suki", -40, -12), middle("Otis", -50, -20), middle("Pipa", -10, 4),
+  strong("Rook", -20, 30, {_roleId = 5, _kartId = 4}), strong("Fern", -30, 15, {_roleId = 4, _kartId = 1}), strong("Bram", -40, 0, {_roleId = 1, _kartId = 3}),
+  middle("Suki", -45, -15), middle("Otis", -55, -25), middle("Pipa", -25, -3),
   weak("Gus", -30, 0), weak("Mika", -45, -15), weak("Tam", -60, -25),
   driver("Gus", {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
 }

@@ -252,7 +252,8 @@ void DescribeCameras() {
       .Field("lampsArea", &SceneLight::lampsArea)
       .Field("cover", &SceneLight::cover)
       .Field("coverArea", &SceneLight::coverArea)
-      .Field("wetness", &SceneLight::wetness);
+      .Field("wetness", &SceneLight::wetness)
+      .Field("frozen", &SceneLight::frozen);
 }
 
 }  // namespace engine

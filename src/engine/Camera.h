@@ -95,6 +95,7 @@ class SceneLight : public Component {
   Ref<Texture> lamps, cover;
   Vector4 lampsArea, coverArea;
   float wetness = 0;
+  bool frozen = false;  // only ice is wet, and roads are dry
   SceneLight();
   void OnEnable() override;
   void OnDisable() override;

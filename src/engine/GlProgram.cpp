@@ -60,7 +60,13 @@ void main() {
 #endif
   gl_Position = viewProjection * vec4(world, 1.0);
   coordinates = uv * uvTransform.xy + uvTransform.zw;
+#ifdef FLOWS
+  coordinates.x -= fract(time * 0.5);
+#endif
   surface = color * tint;
+#ifdef PRINTED
+  surface.rgb = tint.rgb;  // all its colours are in its picture; those of its corners are for who cannot see that
+#endif
 #ifdef HALO
   surface.rgb *= smoothstep(6.0, 22.0, away);  // blinds nobody who drives past
 #endif
@@ -160,7 +166,9 @@ void main() {
   vec2 at = eye.xz + seen.xz;
   float puddle = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
   float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
-  result = vec4(result.rgb * (1.0 - 0.3 * water), 1.0 - water);
+  // A low sun draws a path of light on it, which is longer than wide.
+  vec3 off = (reflect(normalize(seen.xyz), vec3(0.0, 1.0, 0.0)) + sunDirection) * vec3(1.0, 0.25, 1.0);
+  result = vec4(result.rgb * (1.0 - 0.3 * water) + gloss * sunColor * exp(-110.0 * dot(off, off)), 1.0 - water);
 #else
   result.rgb = mix(result.rgb, skyHorizon, 0.3 * mirror);
 #endif

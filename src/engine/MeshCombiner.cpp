@@ -198,7 +198,7 @@ void JointRenderer::Collect(Vector3 eye, DrawList& list) {
   auto draw = [&](float distance, auto&& add) {
     if (int part = PartAt(distance); !mesh->Part(part).empty()) add(part);
   };
-  if (const float height = list.MirroredAt(reach); height > 0)
+  if (const float height = list.MirroredAt(eye, GetTransform().Position()); height > 0)
     draw(reach + DrawList::kSimplerInMirror, [&](int part) {
       list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -height, 1}), look);
     });

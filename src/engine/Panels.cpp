@@ -132,10 +132,11 @@ void Field(Rect place, std::string& text) {
   if (state.edited == &text) Input::TypeInto(text);
   Fill(place, kField);
   // Shows one line. Of a long text it shows the end, where typing changes it.
-  std::string shown = state.edited == &text ? text + "|" : text;
+  constexpr float kCursor = 2;
   Rect line = Inside(place), outer = std::exchange(state.clip, state.clip.Overlap(OnScreen(line)));
-  float tooLong = std::max(0.0f, Prepare(shown, 15).PreferredWidth() + 1 - line.width);
-  Write({line.x - tooLong, line.y, line.width + tooLong, line.height}, shown, 15, TextAlign::MiddleLeft);
+  float wide = Prepare(text, 15).PreferredWidth() + 1, tooLong = std::max(0.0f, wide + kCursor - line.width);
+  Write({line.x - tooLong, line.y, line.width + tooLong, line.height}, text, 15, TextAlign::MiddleLeft);
+  if (state.edited == &text) Fill({line.x - tooLong + wide, line.y, kCursor, line.height}, kPressed);
   state.clip = outer;
 }
 

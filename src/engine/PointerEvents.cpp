@@ -150,7 +150,8 @@ void SendToSelected() {
                  : Input::GetKeyDown("down") ? -1.0f
                                              : 0};
   if (event.delta != Vector2{}) EventSystem::Send(selected, UiEventKind::Move, event);
-  if (Input::GetKeyDown("return")) EventSystem::Send(selected, UiEventKind::Submit, event);
+  if (Input::GetKeyDown("return") && EventSystem::IsInReach(*selected))
+    EventSystem::Send(selected, UiEventKind::Submit, event);
   if (Input::GetKeyDown("escape")) EventSystem::Send(selected, UiEventKind::Cancel, event);
 }
 
@@ -202,6 +203,19 @@ void EventSystem::Select(SceneObject* object) {
   PointerEvent event;
   Send(before, UiEventKind::Deselect, event);
   Send(object, UiEventKind::Select, event);
+}
+
+bool EventSystem::IsInReach(const SceneObject& object) {
+  const RectTransform* rect = object.GetTransform().AsRect();
+  if (!rect) return false;
+  Vector3 corners[4];
+  rect->WorldCorners(corners);
+  const Canvas* canvas = Canvas::Of(&object);
+  const Graphic* top =
+      GraphicAt(ui::WorldToScreen(canvas ? canvas->camera.Get() : nullptr, (corners[0] + corners[2]) * 0.5f));
+  const SceneObject* found = top ? &top->Owner() : nullptr;
+  while (found && found != &object) found = found->Parent();
+  return found != nullptr;
 }
 
 void EventSystem::Process() {

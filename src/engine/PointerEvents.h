@@ -77,6 +77,8 @@ struct EventSystem {
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
+  // Whether a finger on its middle would find it, or a part of it: nothing lies over it, and no mask hides it.
+  static bool IsInReach(const SceneObject& object);
   // Calls all listeners of one object; false when there are none.
   static bool Send(SceneObject* object, UiEventKind kind, PointerEvent& event);
   static SceneObject* FindListener(SceneObject* from, UiEventKind kind);

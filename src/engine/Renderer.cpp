@@ -65,8 +65,11 @@ float GrownWithin(float reach, float limit) {
 
 }  // namespace
 
-float DrawList::MirroredAt(float distance) const {
-  return distance < mirrorsWithin_ ? GrownWithin(distance, mirrorsWithin_) : 0;
+float DrawList::MirroredAt(Vector3 eye, Vector3 foot) const {
+  constexpr float kDeepest = 8;  // metres below the camera: what stands there stands below a bridge
+  const float away = Distance(eye, foot), below = eye.y - foot.y;
+  if (away >= mirrorsWithin_ || below >= kDeepest) return 0;
+  return GrownWithin(away, mirrorsWithin_) * GrownWithin(below, kDeepest);
 }
 
 void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
@@ -226,7 +229,8 @@ float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) c
   constexpr float kLargest = 3.5f;  // metres
   Vector3 size = WorldBounds().Size();
   if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
-  return VisibilityAt(Distance(Foot(Owner().GetComponentInParent<DetailGroup>()).Position(), eye), fadesWithin);
+  const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
+  return group && !group->fades ? 1 : VisibilityAt(Distance(Foot(group).Position(), eye), fadesWithin);
 }
 
 const BakedLight* MeshRenderer::FindBakedLight() {
@@ -244,7 +248,7 @@ void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const Matrix4& foot = Foot(group).LocalToWorld();
   const float away = Distance(foot.Translation(), eye), reach = away + DrawList::kSimplerInMirror,
-              height = list.MirroredAt(away);
+              height = list.MirroredAt(eye, foot.Translation());
   if (height <= 0 || reach < showFrom || (showTo > 0 && reach >= showTo)) return;
   Vector3 size = mesh->bounds.Size();
   if (std::max({size.x, size.y, size.z}) > kLargest) return;

@@ -21,7 +21,7 @@ class DrawList {
   float FadesWithin() const { return fadesWithin_; }
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
   // The share of its height that the reflection of a thing so many metres away has. None appears suddenly.
-  float MirroredAt(float distance) const;
+  float MirroredAt(Vector3 eye, Vector3 foot) const;
   float Reach() const { return reach_; }         // times the distances to which things are drawn
   static constexpr float kSimplerInMirror = 14;  // metres farther away, things are as simple as mirrored ones
 
@@ -75,7 +75,10 @@ class Renderer : public Component {
 };
 
 // All meshes below this object switch between fine and simple forms together, by this object's distance.
-class DetailGroup : public Component {};
+class DetailGroup : public Component {
+ public:
+  bool fades = true;  // where it is small and near to the camera
+};
 
 // Draws a mesh where its object stands.
 class MeshRenderer : public Renderer {

@@ -9,8 +9,10 @@ static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},        // moves in the wind
-    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},    // spectators, who look at the camera and jump
+    {"Printed Cloth", "CLOTH PRINTED", 2000, Blending::None, Depth::Hides},
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who look at the camera and jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
+    {"Flowing", "FLOWS", 2000, Blending::None, Depth::Hides},  // shines, and its picture runs to the right
     {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // its shadows and marks are in SceneLight::cover
     {"WetGround", "GROUND WET", 2000, Blending::None, Depth::Hides},
     {"RainyGround", "GROUND RAIN", 1990, Blending::Mix, Depth::Hides},  // mixes with the reflections

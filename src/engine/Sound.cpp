@@ -5,11 +5,14 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <random>
 
 #include "engine/Bundle.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
+#include "engine/PackedSound.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -36,7 +39,7 @@ class SoundBank : public Asset {
  protected:
   size_t ContentSize() const override {
     size_t bytes = 0;
-    for (const auto& clip : data->clips) bytes += clip.samples.size() * sizeof(int16_t);
+    for (const auto& clip : data->clips) bytes += clip.samples.size() * sizeof(int16_t) + clip.packed.size();
     return bytes;
   }
 };
@@ -53,7 +56,10 @@ struct Playing {
   Ref<SceneObject> object;
   bool hadObject;
   ALuint source;
-  double ends;  // time of its end, for when there is no device to ask
+  double ends;                          // time of its end, for when there is no device to ask
+  std::optional<float> parameter = {};  // its object's value
+  float pitch = 0;                      // follows the wanted one, since steps would be heard
+  float began = Time::unscaledTime;
 };
 
 // A stopped sound that is faded out quickly, because cutting it off would click.
@@ -77,6 +83,7 @@ struct State {
   std::vector<Playing> playing;
   std::vector<Fading> fading;
   std::vector<std::string> basePaths;
+  float music = 1;  // its volume beside what is more important
   uint32_t lastId = 0;
 };
 State& Get() {
@@ -92,12 +99,16 @@ void IndexBanks() {
 }
 
 float BusGain(const std::string& bus) { return std::clamp(Sound::GetParameter("Volume_" + bus), 0.0f, 100.0f) / 100; }
-float Gain(const Playing& playing) { return playing.event->volume * BusGain(playing.event->bus); }
+float Gain(const Playing& playing) {
+  const auto& event = *playing.event;
+  return event.volume * BusGain(event.bus) * (event.bus == "BGM" ? Get().music : 1);
+}
 
-float Pitch(const SoundBankData::EventEntry& event) {
+float Pitch(const Playing& playing) {
+  const SoundBankData::EventEntry& event = *playing.event;
   if (event.pitchParameter.empty() || event.to == event.from) return event.pitch;
-  float part = Clamp01((Sound::GetParameter(event.pitchParameter) - event.from) / (event.to - event.from));
-  return event.pitch * (1 + (event.pitchAtEnd - 1) * part);
+  float value = playing.parameter ? *playing.parameter : Sound::GetParameter(event.pitchParameter);
+  return event.pitch * (1 + (event.pitchAtEnd - 1) * Clamp01((value - event.from) / (event.to - event.from)));
 }
 
 // OpenAL is right-handed, so z changes its sign.
@@ -134,6 +145,16 @@ void EndWhere(F fits) {
   std::erase_if(Get().playing, [](const Playing& playing) { return playing.id == 0; });
 }
 
+void MakeBuffer(Clip& clip) {
+  if (clip.buffer) return;
+  const bool isWide = !clip.data->packed.empty();
+  const std::vector<int16_t> unpacked = UnpackSound(clip.data->packed);
+  const std::vector<int16_t>& samples = isWide ? unpacked : clip.data->samples;
+  alGenBuffers(1, &clip.buffer);
+  alBufferData(clip.buffer, isWide ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+               static_cast<ALsizei>(samples.size() * sizeof(int16_t)), clip.data->rate);
+}
+
 uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, SceneObject* object) {
   State& state = Get();
   const SoundBankData::EventEntry& event = *entry;
@@ -145,7 +166,15 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
     return 0;
   }
   Clip& clip = found->second;
-  double length = static_cast<double>(clip.data->samples.size()) / clip.data->rate;
+  const SoundBankData::Clip& data = *clip.data;
+  double length = static_cast<double>(data.samples.size() + PackedLength(data.packed)) / data.rate;
+  const bool isPlace = event.in3D && object;
+  // Seven karts that boost at once are not seven times as loud.
+  constexpr float kAtOnce = 0.08f;
+  if (isPlace && !event.loop && std::any_of(state.playing.begin(), state.playing.end(), [&](const Playing& other) {
+        return other.event == entry && Time::unscaledTime - other.began < kAtOnce;
+      }))
+    return 0;
   Playing playing{++state.lastId,
                   clip.data,
                   entry,
@@ -154,19 +183,20 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
                   0,
                   event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
   if (state.context) {
-    if (!clip.buffer) {
-      alGenBuffers(1, &clip.buffer);
-      alBufferData(clip.buffer, AL_FORMAT_MONO16, clip.data->samples.data(),
-                   static_cast<ALsizei>(clip.data->samples.size() * 2), clip.data->rate);
-    }
+    MakeBuffer(clip);
     alGenSources(1, &playing.source);
     alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
     alSourcei(playing.source, AL_LOOPING, event.loop);
-    alSourcei(playing.source, AL_SOURCE_RELATIVE, !event.in3D || !object);
+    alSourcei(playing.source, AL_SOURCE_RELATIVE, !isPlace);
+    // Engines in step would sound like one.
+    if (isPlace && event.loop) {
+      const double part = state.lastId * 0.618;
+      alSourcef(playing.source, AL_SEC_OFFSET, static_cast<float>((part - std::floor(part)) * length));
+    }
     Place(playing);
     alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
     alSourcef(playing.source, AL_GAIN, Gain(playing));
-    alSourcef(playing.source, AL_PITCH, Pitch(event));
+    alSourcef(playing.source, AL_PITCH, playing.pitch = Pitch(playing));
     alSourcePlay(playing.source);
   }
   state.playing.push_back(std::move(playing));
@@ -179,7 +209,9 @@ bool Sound::Open() {
   State& state = Get();
   if (state.context) return true;
   state.device = alcOpenDevice(nullptr);
-  state.context = state.device ? alcCreateContext(state.device, nullptr) : nullptr;
+  // Many loud sounds at once are pressed together instead of cut off.
+  const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  state.context = state.device ? alcCreateContext(state.device, wishes) : nullptr;
   if (!state.context) {
     console::Info("no sound device: the game is silent");
     return false;
@@ -296,6 +328,13 @@ bool Sound::IsPlaying(uint32_t playingId) {
                                   [=](const Playing& playing) { return playing.id == playingId; });
 }
 size_t Sound::PlayingCount() { return Get().playing.size(); }
+bool Sound::Knows(std::string_view event) { return Get().events.contains(event); }
+void Sound::Prepare(std::string_view event) {
+  auto found = Get().events.find(event);
+  if (found == Get().events.end() || !Get().context) return;
+  for (const std::string& name : found->second->clips)
+    if (auto clip = Get().clips.find(name); clip != Get().clips.end()) MakeBuffer(clip->second);
+}
 
 void Sound::SetParameter(std::string_view name, float value) {
   auto& known = Get().parameters;
@@ -307,6 +346,11 @@ float Sound::GetParameter(std::string_view name) {
   auto found = Get().parameters.find(name);
   if (found != Get().parameters.end()) return found->second;
   return IsSameName(name.substr(0, 7), "Volume_") ? 100.0f : 0.0f;
+}
+
+void Sound::SetParameterOf(const SceneObject& object, std::string_view name, float value) {
+  for (Playing& playing : Get().playing)
+    if (playing.object.Get() == &object && IsSameName(playing.event->pitchParameter, name)) playing.parameter = value;
 }
 
 void Sound::Update() {
@@ -328,9 +372,15 @@ void Sound::Update() {
     alListener3f(AL_POSITION, p.x, p.y, -p.z);
     alListenerfv(AL_ORIENTATION, direction);
   }
+  const float glide = std::min(Time::unscaledDeltaTime * 12, 1.0f);
+  constexpr float kBehind = 0.65f;
+  const bool isBehind = std::any_of(state.playing.begin(), state.playing.end(),
+                                    [](const Playing& playing) { return playing.event->overMusic; });
+  state.music += ((isBehind ? kBehind : 1) - state.music) * glide * 0.5f;
   for (Playing& playing : state.playing) {
+    playing.pitch += (Pitch(playing) - playing.pitch) * glide;
     alSourcef(playing.source, AL_GAIN, Gain(playing));
-    alSourcef(playing.source, AL_PITCH, Pitch(*playing.event));
+    alSourcef(playing.source, AL_PITCH, playing.pitch);
     Place(playing);
   }
 }
@@ -410,6 +460,21 @@ std::optional<double> SoundStream::Heard() {
   return over_ + place[0] - place[1];
 }
 
+// ---- sources ----
+
+void SoundSource::OnEnable() {
+  wait_ = pause;
+  if (pause == 0) playing_ = Sound::PostEvent(event, &Owner());
+}
+
+void SoundSource::Update() {
+  if (Sound::IsPlaying(playing_) || (wait_ -= Time::deltaTime) > 0) return;
+  static std::minstd_rand dice;
+  playing_ = Sound::PostEvent(event, &Owner());
+  constexpr float kMissing = 10;  // seconds until it asks again for a sound that is not there
+  wait_ = playing_ ? pause * std::uniform_real_distribution<float>(0.5f, 1.5f)(dice) : kMissing;
+}
+
 // ---- listeners ----
 
 static std::vector<AudioListener*>& Listeners() {
@@ -430,6 +495,8 @@ Bytes SoundBankData::Write() const {
     writer.Write(static_cast<int32_t>(clip.rate));
     writer.Write(static_cast<int32_t>(clip.samples.size()));
     writer.WriteBytes({reinterpret_cast<const uint8_t*>(clip.samples.data()), clip.samples.size() * 2});
+    writer.Write(static_cast<int32_t>(clip.packed.size()));
+    writer.WriteBytes(clip.packed);
   }
   writer.Write(static_cast<uint16_t>(events.size()));
   for (const EventEntry& event : events) {
@@ -439,7 +506,7 @@ Bytes SoundBankData::Write() const {
     for (const std::string& clip : event.clips) writer.WriteText(clip);
     writer.WriteText(event.bus);
     writer.WriteText(event.pitchParameter);
-    writer.Write(static_cast<uint8_t>(event.loop | event.in3D << 1));
+    writer.Write(static_cast<uint8_t>(event.loop | event.in3D << 1 | event.overMusic << 2));
     for (float number : {event.volume, event.pitch, event.from, event.to, event.pitchAtEnd}) writer.Write(number);
   }
   return writer.Take();
@@ -448,14 +515,16 @@ Bytes SoundBankData::Write() const {
 SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
   ByteReader reader(bytes);
   SoundBankData bank;
-  bank.clips.resize(reader.ReadCount<uint16_t>(9));
+  bank.clips.resize(reader.ReadCount<uint16_t>(13));
   for (Clip& clip : bank.clips) {
     clip.name = reader.ReadText();
     clip.rate = reader.Read<int32_t>();
     clip.samples.resize(reader.ReadCount<int32_t>(2));
     auto samples = reader.ReadBytes(clip.samples.size() * 2);
     if (!samples.empty()) std::memcpy(clip.samples.data(), samples.data(), samples.size());
-    if (clip.rate < 1000 || clip.rate > 192000) reader.Fail();
+    auto packed = reader.ReadBytes(reader.ReadCount<int32_t>(1));
+    clip.packed.assign(packed.begin(), packed.end());
+    if (clip.rate < 1000 || clip.rate > 192000 || clip.packed.size() % 2) reader.Fail();
   }
   bank.events.resize(reader.ReadCount<uint16_t>(26));
   for (EventEntry& event : bank.events) {
@@ -468,6 +537,7 @@ SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
     uint8_t flags = reader.Read<uint8_t>();
     event.loop = flags & 1;
     event.in3D = flags & 2;
+    event.overMusic = flags & 4;
     for (float* number : {&event.volume, &event.pitch, &event.from, &event.to, &event.pitchAtEnd})
       *number = reader.Read<float>();
     if (event.action > Action::Switch) reader.Fail();
@@ -480,6 +550,9 @@ void DescribeSounds() {
   Describe<SoundBank>("SoundBank", "Asset");
   Describe<AudioListener>("AudioListener", "Component");
   Describe<SoundBankUser>("SoundBankUser", "Component").Field("bank", &SoundBankUser::bank);
+  Describe<SoundSource>("SoundSource", "Component")
+      .Field("event", &SoundSource::event)
+      .Field("pause", &SoundSource::pause);
   Describe<Sound>("Sound")
       .Static("PostEvent", &Sound::PostEvent)
       .Static("StopPlaying", &Sound::StopPlaying)

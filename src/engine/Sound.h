@@ -20,6 +20,7 @@ struct SoundBankData {
     std::string name;
     int rate = 22050;
     std::vector<int16_t> samples;  // one channel
+    Bytes packed;                  // or two, from PackSound
   };
   enum class Action : uint8_t { Play, Stop, StopAll, StopAllButMusic, Switch };
   struct EventEntry {
@@ -29,7 +30,8 @@ struct SoundBankData {
     std::string bus = "SFX";         // "BGM", "SFX", "Voice"
     float volume = 1, pitch = 1;
     bool loop = false, in3D = false;
-    std::string pitchParameter;  // a global parameter: as it goes from `from` to `to`, the pitch rises to `pitchAtEnd`
+    bool overMusic = false;      // the music steps back while it plays
+    std::string pitchParameter;  // as this parameter goes from `from` to `to`, the pitch rises to `pitchAtEnd`
     float from = 0, to = 100, pitchAtEnd = 2;
   };
   std::vector<Clip> clips;
@@ -55,9 +57,14 @@ struct Sound {
   static void StopPlaying(uint32_t playingId);
   static void StopAll(SceneObject* object = nullptr);
   static bool IsPlaying(uint32_t playingId);
+  static bool Knows(std::string_view event);
+  // Long sounds take a moment to begin; this spares it.
+  static void Prepare(std::string_view event);
   // Global parameters. "Volume_BGM", "Volume_SFX" and "Volume_Voice" (0 to 100) set the volumes of the buses.
   static void SetParameter(std::string_view name, float value);
   static float GetParameter(std::string_view name);
+  // What an object is playing may have a value of its own.
+  static void SetParameterOf(const SceneObject& object, std::string_view name, float value);
 
   // The frame's step: moves sounds with their objects, updates pitches and drops sounds that have ended.
   static void Update();
@@ -104,6 +111,20 @@ class SoundBankUser : public Component {
   std::string bank;
   void OnEnable() override { Sound::LoadBank(bank); }
   void OnDisable() override { Sound::UnloadBank(bank); }
+};
+
+// Sounds from here while this object is active. What ends begins again, after about as many seconds as `pause` says.
+class SoundSource : public Component {
+ public:
+  std::string event;
+  float pause = 0;
+  void OnEnable() override;
+  void OnDisable() override { Sound::StopPlaying(playing_); }
+  void Update() override;
+
+ private:
+  uint32_t playing_ = 0;
+  float wait_ = 0;
 };
 
 void DescribeSounds();

@@ -235,6 +235,7 @@ void AddRadial(std::vector<UiVertex>& quads, Rect place, Rect uv, float amount) 
 }  // namespace
 
 void Image::OnPopulateMesh(std::vector<UiVertex>& quads) {
+  if (waitsForSprite && !sprite) return;
   Rect place = PixelAdjustedRect(), uv{0, 0, 1, 1};
   Vector4 border;
   if (sprite && sprite->texture) {
@@ -353,6 +354,7 @@ void DescribeUi() {
       .Operation("SetAllDirty", &Graphic::SetAllDirty);
   Describe<Image>("Image", "Graphic")
       .Field("sprite", &Image::sprite)
+      .Field("waitsForSprite", &Image::waitsForSprite)
       .Field("sliced", &Image::sliced)
       .Field("preserveAspect", &Image::preserveAspect)
       .Field("fillMethod", &Image::fillMethod)

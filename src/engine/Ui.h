@@ -118,8 +118,9 @@ enum class FillMethod { None, Horizontal, Vertical, Radial };
 
 class Image : public Graphic {
  public:
-  Ref<Sprite> sprite;  // without a sprite it is a plain rectangle
-  bool sliced = true;  // keeps the sprite's borders at their size and stretches only what is inside them
+  Ref<Sprite> sprite;           // without a sprite it is a plain rectangle
+  bool waitsForSprite = false;  // or, if a script loads its sprite, nothing until that is there
+  bool sliced = true;           // keeps the sprite's borders at their size and stretches only what is inside them
   bool preserveAspect = false;
   FillMethod fillMethod = FillMethod::None;
   float fillAmount = 1;

@@ -1,6 +1,7 @@
 #include "engine/Widgets.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Input.h"
 #include "engine/Time.h"
@@ -121,8 +122,30 @@ void InputField::SetText(const std::string& value) {
 }
 
 void InputField::Show() {
-  if (textComponent) textComponent->SetText(text_ + (editing_ ? "|" : ""));
+  if (textComponent) textComponent->SetText(text_);
   if (placeholder) placeholder->Owner().SetActive(text_.empty() && !editing_);
+  editedAt_ = Time::unscaledTime;
+  ShowCursor();
+}
+
+// A bar behind the last letter. It blinks, but not while somebody types.
+void InputField::ShowCursor() {
+  constexpr float kBlink = 1, kSeen = 0.6f, kWide = 5, kGap = 3;
+  if (!textComponent || (!cursor_ && !editing_)) return;
+  if (!cursor_) {
+    cursor_ = SceneObject::Create("Cursor", &textComponent->GetTransform(), true);
+    cursor_->SetLayerRecursively(textComponent->Owner().layer);
+    auto* bar = cursor_->AddComponent<Image>();
+    bar->color = {1, 0.54f, 0.24f, 1};
+    bar->raycastTarget = false;
+  }
+  Rect area = textComponent->GetTransform().AsRect()->GetRect();
+  float column = static_cast<float>(static_cast<int>(textComponent->alignment) % 3) * 0.5f;
+  float words = textComponent->PreferredWidth(), end = area.x + (area.width - words) * column + words + kGap;
+  RectTransform& bar = *cursor_->GetRect();
+  bar.SetSize({kWide, static_cast<float>(textComponent->fontSize) * 1.1f});
+  bar.SetLocalPosition({std::min(end, area.XMax() - kWide) + kWide / 2, area.Center().y, 0});
+  cursor_->SetActive(editing_ && std::fmod(Time::unscaledTime - editedAt_, kBlink) < kSeen);
 }
 
 void InputField::Edit() {
@@ -138,7 +161,7 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   // keeps the selection.
   bool begins = kind == K::Select || kind == K::Click || (kind == K::Submit && !editing_);
   if (begins && IsInteractable()) editing_ = true, Show();
-  if (kind == K::UpdateSelected && editing_) Edit();
+  if (kind == K::UpdateSelected && editing_) Edit(), ShowCursor();
   if (ends) {
     const bool hadText = !text_.empty();
     editing_ = false;
@@ -159,17 +182,19 @@ RectTransform& ScrollRect::View() const {
   return *Needed<RectTransform>(viewport ? viewport.Get() : GetTransform().AsRect());
 }
 
-// How far the content's edge was dragged into the view: positive for its left or lower edge.
+// How far the content's edge was dragged into the view: positive for its left or lower edge. Content that is smaller
+// than the view stays at the part of it that its pivot names.
 Vector2 ScrollRect::Overshoot() const {
   Rect view = View().GetRect(), own = content->GetRect();
   Vector3 place = content->LocalPosition();
-  Vector2 scale = content->LocalScale().XY();
-  auto axis = [](float low, float high, float viewLow, float viewHigh, bool keepsLow) {
-    if (high - low <= viewHigh - viewLow) return keepsLow ? low - viewLow : high - viewHigh;
+  Vector2 scale = content->LocalScale().XY(), pivot = content->Pivot();
+  auto axis = [](float low, float high, float viewLow, float viewHigh, float part) {
+    if (high - low <= viewHigh - viewLow) return Lerp(low - viewLow, high - viewHigh, part);
     return low > viewLow ? low - viewLow : high < viewHigh ? high - viewHigh : 0.0f;
   };
-  return {horizontal ? axis(place.x + own.x * scale.x, place.x + own.XMax() * scale.x, view.x, view.XMax(), true) : 0,
-          vertical ? axis(place.y + own.y * scale.y, place.y + own.YMax() * scale.y, view.y, view.YMax(), false) : 0};
+  return {
+      horizontal ? axis(place.x + own.x * scale.x, place.x + own.XMax() * scale.x, view.x, view.XMax(), pivot.x) : 0,
+      vertical ? axis(place.y + own.y * scale.y, place.y + own.YMax() * scale.y, view.y, view.YMax(), pivot.y) : 0};
 }
 
 void ScrollRect::MoveBy(Vector2 way) {
@@ -193,8 +218,9 @@ void ScrollRect::SetNormalizedPosition(Vector2 position) {
   if (!content) return;
   Rect view = View().GetRect(), own = content->GetRect();
   Vector3 place = content->LocalPosition();
-  Vector2 wanted{view.x - own.x - position.x * std::max(0.0f, own.width - view.width),
-                 view.y - own.y - position.y * std::max(0.0f, own.height - view.height)};
+  auto hidden = [](float part, float room, float pivot) { return room * (room > 0 ? part : pivot); };
+  Vector2 wanted{view.x - own.x - hidden(position.x, own.width - view.width, content->Pivot().x),
+                 view.y - own.y - hidden(position.y, own.height - view.height, content->Pivot().y)};
   MoveBy(wanted - place.XY());
   velocity_ = {};
 }

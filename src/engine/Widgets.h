@@ -53,7 +53,7 @@ class Toggle : public Selectable {
   bool IsOn() const { return isOn; }
   // For content and scripts. Raises no event while the toggle is hidden or part of a template.
   void SetIsOn(bool on);
-  void Start() override { Show(); }
+  void Awake() override { Show(); }
 
  protected:
   void OnClicked() override;
@@ -70,7 +70,7 @@ class Slider : public Selectable {
   UiEvent<float> onValueChanged;
   float GetValue() const { return value; }
   void SetValue(float newValue);
-  void Start() override { Show(); }
+  void Awake() override { Show(); }
   UiEventMask ListensTo() const override;
   void OnUiEvent(UiEventKind kind, PointerEvent& event) override;
 
@@ -93,8 +93,11 @@ class InputField : public Selectable {
  private:
   void Edit();
   void Show();
+  void ShowCursor();
   std::string text_;
   bool editing_ = false;
+  Ref<SceneObject> cursor_;  // made when it is needed
+  float editedAt_ = 0;
 };
 
 class ScrollRect : public Component, public UiListener {

@@ -11,7 +11,6 @@ constexpr float kCrashPause = 0.4f;  // seconds in which further blows are not t
 
 // Walls. "Hardness" is the part of the speed that goes into the wall, from 0 to 1.
 constexpr float kHalfWidth = 0.75f;  // metres from a kart's middle to its side
-constexpr float kWallHeight = 3.5f;  // metres; who flies higher is over it
 constexpr float kHardBlow = 0.6f;    // hardness that ends a drift
 // The wall leads a kart forwards, unless more than 1 / `kLedForwards` of its speed goes backwards.
 constexpr float kLedForwards = 4;
@@ -49,7 +48,6 @@ void World::MeetWall(int index, const Track::Ground& ground) {
   if (side == 0) return;
   if ((ground.flags & (side < 0 ? Section::OpenLeft : Section::OpenRight)) && track.Switch(kart.place, kart.pos))
     return;
-  if (!kart.grounded && kart.place.height > kWallHeight) return;  // over it
   V3 outward = ground.right * static_cast<float>(side);
   float limit = side < 0 ? left : right;
   kart.pos -= ground.right * (kart.place.offset - limit);
@@ -159,7 +157,7 @@ void World::MeetMovers(float dt) {
       Kart& kart = state.karts[k];
       V3 away = Flat(kart.pos - pos, kart.up);
       float reach = mover.box.x + kSideReach, distance = Length(away);
-      if (distance >= reach || Abs(kart.pos.y - pos.y) > mover.box.y + kUpReach || kart.respawn > 0 ||
+      if (distance >= reach || Abs(Dot(kart.pos - pos, UpAt(kart))) > mover.box.y + kUpReach || kart.respawn > 0 ||
           kart.Under(Spell::Ghost) > 0)
         continue;
       V3 normal = Normal(away, -kart.heading);

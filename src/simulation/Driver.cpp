@@ -170,7 +170,7 @@ void Thought::MakeMistakes() {
 }
 
 // The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every
-// other lap. Through sand it pays only with a nitro.
+// other lap. Through sand it pays only with a nitro, and over ice nobody dares to.
 int Thought::ForkAhead() const {
   int flag = std::max(ai_.forkFlag, action_.forkFlag);
   if (flag <= 0 || kart_.place.road != 0 || (flag > 1 && (kart_.lap + index_) % 2)) return 0;
@@ -178,8 +178,9 @@ int Thought::ForkAhead() const {
     const Road& side = world_.track.roads[road];
     float since = kart_.along - side.from;
     if (since < -kForkBefore || since > kForkBehind) continue;
-    bool slow = world_.desc.surfaces[side.sections[side.sections.size() / 2].surface].slow_speed > 0;
-    return slow && !kart_.Running() ? 0 : static_cast<int>(road);
+    const SurfaceRow& ground = world_.desc.surfaces[side.sections[side.sections.size() / 2].surface];
+    bool isSlow = ground.slow_speed > 0, isSlippery = ground.spc_max_traction_ctrl > 0;
+    return isSlippery || (isSlow && !kart_.Running()) ? 0 : static_cast<int>(road);
   }
   return 0;
 }
@@ -195,11 +196,11 @@ V3 Thought::Aim(float look) const {
 }
 
 V3 Thought::PastObstacles(V3 aim) const {
-  V3 side = kart_.Side();
+  V3 side = kart_.Side(), up = world_.UpAt(kart_);
   auto avoid = [&](V3 pos, Berth berth) {
     V3 away = pos - kart_.pos;
     float ahead = Dot(away, kart_.motion), beside = Dot(away, side);
-    if (ahead > kBesideMe && ahead < berth.ahead && Abs(beside) < berth.beside && Abs(away.y) < kOtherLevel)
+    if (ahead > kBesideMe && ahead < berth.ahead && Abs(beside) < berth.beside && Abs(Dot(away, up)) < kOtherLevel)
       aim += side * ((beside > 0 ? -1.0f : 1.0f) * (berth.beside + kSpareBerth));
   };
   for (int i = 0; i < world_.Count(); ++i)

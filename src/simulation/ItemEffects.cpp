@@ -256,8 +256,9 @@ void World::Leap(int index, float speed) {
   if (!kart.grounded) return;
   kart.grounded = false;
   kart.airTime = kart.trick = kart.flight = 0;
-  kart.velocity = kart.motion * kart.speed + kUp * speed;
-  kart.pos += kUp * 0.1f;
+  const V3 up = UpAt(kart);
+  kart.velocity = kart.motion * kart.speed + up * speed;
+  kart.pos += up * 0.1f;
 }
 
 }  // namespace sim

@@ -33,10 +33,9 @@ Ability CommonOf(const Row& row, int id) {
   return ability;
 }
 
-bool Touches(const Kart& kart, V3 thing) {
-  V3 away = thing - kart.pos;
-  return Abs(away.x) < kReach && Abs(away.z) < kReach && Abs(away.y - 0.8f) < 1.8f &&
-         away.x * away.x + away.z * away.z < kReach * kReach;
+bool Touches(const Kart& kart, V3 thing, V3 up) {
+  V3 away = thing - kart.pos, beside = Flat(away, up);
+  return Abs(Dot(away, up) - 0.8f) < 1.8f && Dot(beside, beside) < kReach * kReach;
 }
 
 }  // namespace
@@ -117,8 +116,9 @@ void World::DrawItem(int index) {
 void World::PickUp(int index) {
   Kart& kart = state.karts[index];
   if (kart.respawn > 0 || kart.gone) return;
+  const V3 up = UpAt(kart);
   for (size_t i = 0; i < track.coins.size(); ++i) {
-    if (state.coins[i] || !Touches(kart, track.coins[i])) continue;
+    if (state.coins[i] || !Touches(kart, track.coins[i], up)) continue;
     state.coins[i] = 1;
     if (kart.coins < kMostCoinsHeld) ++kart.coins;
     if (!IsDone(index)) ++kart.counters.roadCoins;
@@ -127,7 +127,7 @@ void World::PickUp(int index) {
   }
   if (desc.mode != IGM_Item) return;
   for (size_t i = 0; i < track.boxes.size(); ++i) {
-    if (state.boxes[i] > 0 || !Touches(kart, track.boxes[i])) continue;
+    if (state.boxes[i] > 0 || !Touches(kart, track.boxes[i], up)) continue;
     state.boxes[i] = Max(desc.global.toolbox_refresh_time, 0.5f);
     TellItem(index, TET_TOUCH_TOOL, TES_USE);
     if (kart.item < 0 && !IsDone(index)) DrawItem(index);

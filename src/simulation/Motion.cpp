@@ -118,6 +118,10 @@ const Kart::Push* Kart::Running() const {
 
 const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
 
+V3 World::UpAt(const Kart& kart) const {
+  return SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity ? track.GroundAt(kart.place).up : kUp;
+}
+
 void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];
   if (seconds <= 0 || kart.gone || kart.Under(Spell::Nightmare) > 0) return;
@@ -130,7 +134,7 @@ void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
     if (push.left < place->left) place = &push;
   }
   *place = {kind, Max(seconds, place->kind == kind ? place->left : 0), kmh * kKmh};
-  if (IsDone(index) || kind == NT_SkillDebuff) return Tell(index, VisStartNitro{kind, seconds});
+  if (IsDone(index) || state.over || kind == NT_SkillDebuff) return Tell(index, VisStartNitro{kind, seconds});
   Counters& counters = kart.counters;
   ++counters.nitros;
   counters.pads += kind == NT_Normal, counters.slipstreams += kind == NT_WindBreak, counters.reds += kind == NT_RedFire,
@@ -407,8 +411,7 @@ void World::Travel(int index, float dt) {
     kart.pos += kart.velocity * dt;
   } else {
     kart.airTime += dt;
-    V3 down = SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity ? track.GroundAt(kart.place).up : kUp;
-    kart.velocity -= down * (gravity * dt);
+    kart.velocity -= UpAt(kart) * (gravity * dt);
     kart.pos += kart.velocity * dt;
     if (kart.applied & CTL_JUMP) kart.trick += dt;
   }
@@ -420,9 +423,10 @@ void World::Travel(int index, float dt) {
   bool gap = ground.flags & Section::Gap ||
              ((ground.flags & Section::Collapses) && desc.collapseTime >= 0 && state.time > desc.collapseTime);
   if (kart.grounded) {
-    // Where the ground drops away faster than the kart can follow, it flies.
+    // Where the ground drops away faster than the kart can follow, it flies. An anti-gravity road holds it.
     float away = Dot(kart.velocity, ground.up);
-    if (gap || away > kTakesOff) {
+    bool isHeld = SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity;
+    if (gap || (away > kTakesOff && !isHeld)) {
       kart.grounded = false;
       kart.airTime = kart.trick = kart.flight = 0;
     } else {
@@ -435,10 +439,11 @@ void World::Travel(int index, float dt) {
     }
     return;
   }
-  kart.up = Normal(Lerp(kart.up, kUp, Min(dt * kRights, 1)));
+  const V3 up = UpAt(kart);
+  kart.up = Normal(Lerp(kart.up, up, Min(dt * kRights, 1)));
   kart.heading = Normal(Flat(kart.heading, kart.up), kart.heading);
   // A kart that falls below the road is not flying any more.
-  if (float rise = kart.velocity.y, above = Max(kart.place.height, 0); rise > 0 || above > 0)
+  if (float rise = Dot(kart.velocity, up), above = Max(kart.place.height, 0); rise > 0 || above > 0)
     kart.flight = Max(kart.flight, kart.airTime + (rise + std::sqrt(rise * rise + 2 * gravity * above)) / gravity);
   // A kart farther below the road than one step can fall has met the wall on the far side of a gap.
   bool isDown = !gap && kart.place.height <= 0 && Dot(kart.velocity, ground.up) <= kStillRises;

@@ -278,7 +278,8 @@ void World::Slipstream(float dt) {
         const Kart& other = state.karts[k];
         V3 away = kart.pos - other.pos;
         float behind = -Dot(away, other.motion), reach = Row(k).wind_broken_dist;
-        if (k == i || other.gone || IsGhost(k) || behind < 1.5f || behind > reach || Abs(away.y) > 2) continue;
+        if (k == i || other.gone || IsGhost(k) || behind < 1.5f || behind > reach || Abs(Dot(away, UpAt(kart))) > 2)
+          continue;
         inside = Length(Flat(away, other.up)) * Cos(Row(k).wind_broken_angle * kDegToRad) <= behind;
       }
     kart.windTime = inside ? kart.windTime + dt * Max(row.wind_break, 0) : Max(kart.windTime - dt * 2, 0);

@@ -146,12 +146,13 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   WriteResultBlock(world, index, out);
 
   float turn = world.SwingOf(index).wheels;
+  const int underWheels = !kart.grounded                              ? 0
+                          : surface.Type() == RzRoadMatType::JumpPad  ? WF_OnGround | WF_OnJPN
+                          : surface.Type() == RzRoadMatType::Slippery ? WF_OnGround | WF_OnIce
+                                                                      : WF_OnGround;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
-    out.Put(spring)
-        .Put(front ? turn : 0.0f)
-        .Put(kart.spin)
-        .Put(B(kart.grounded ? WF_OnGround | (surface.Type() == RzRoadMatType::JumpPad ? WF_OnJPN : 0) : 0));
+    out.Put(spring).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(underWheels));
     out.Put(V3{wheel.pos.x, 0, wheel.pos.z}).Put(kart.up);
   }
   WriteEvents(world.events, index, out);

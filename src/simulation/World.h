@@ -235,6 +235,8 @@ class World {
   // ---- for the parts of the race ----
   const KartRow& Row(int kart) const { return rows_[static_cast<size_t>(kart)]; }
   const SurfaceRow& SurfaceAt(const Kart& kart) const;
+  // Things fall the other way. An anti-gravity road has an up of its own, wherever it turns.
+  V3 UpAt(const Kart& kart) const;
   float TopSpeed(int kart) const;
   float TurnRate(int kart, float speed) const;
   // How far body and front wheels are seen to turn, in degrees, and how fast the body does.

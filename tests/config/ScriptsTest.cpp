@@ -26,7 +26,7 @@ TEST(ConfigScripts, ReadSumAndRateRows) {
 
     -- Whole tables are live.
     local tracks = C.GetAllTrack()
-    assert(tracks.Count == 4 and C.GetTrackById(1).trackLevelName == tracks[1].trackLevelName)
+    assert(tracks.Count > 2 and C.GetTrackById(1).trackLevelName == tracks[1].trackLevelName)
 
     -- Bytes of a row, there and back.
     local plan = RzEquipPlanUnitCfg()

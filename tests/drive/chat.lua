@@ -5,7 +5,8 @@ local chat = menu .. "OnlineView/Chat/"
 open("launch")
 waitFor(menu .. "TitleView", 30) wait(1)
 tap(menu .. "TitleView/Buttons/Online")
-waitFor(chat .. "Away") wait(0.5)
+waitFor(menu .. "OnlineView/Line/SignIn") wait(0.5)
+expect(not SceneObject.Find(chat), "nobody to write to yet")
 tap(menu .. "OnlineView/Line/SignIn")
 waitFor(chat .. "Talk", 10)
 
@@ -71,5 +72,5 @@ for _, shape in ipairs {{"wide", 1600, 720}, {"square", 1000, 900}, {"upright", 
   picture("chat-" .. shape[1])
 end
 tap(menu .. "OnlineView/Line/Do/SignOut")
-waitFor(chat .. "Away")
+waitGone(menu .. "OnlineView/Chat")
 expectNoErrors()

@@ -145,6 +145,17 @@ local function areApart()
   end
   return true, #seen
 end
+-- The faces of those behind glide: who is seen in two frames has moved little between them.
+local places = {}
+local function expectCalm()
+  local faces = view.transform:Find "ScreenHeadRoot"
+  for i = 1, faces.childCount - 1 do
+    local face = Component.ObjectOf(faces:Child(i))
+    local now = face.activeInHierarchy and face:GetComponent("CanvasGroup").alpha > 0.3 and pointOn(face).x or nil
+    if now and places[i] then expect(math.abs(now - places[i]) < 40, "no face jumps") end
+    places[i] = now
+  end
+end
 local before, overtakings, most, hits = {}, 0, 0, 0
 giveItem(13)  -- the shock gun: it hits whoever is near
 for _ = 1, 60 * 25 do
@@ -156,6 +167,7 @@ for _ = 1, 60 * 25 do
   end
   local apart, count = areApart()
   expect(apart, "no name lies on another")
+  expectCalm()
   expect(object(corner .. "InGameSelfRank").activeInHierarchy, "the own rank is told in large, whichever it is")
   most = math.max(most, count)
   local hit = SceneObject.Find(hud .. "/skillTipHudCtrl/toolIcon")

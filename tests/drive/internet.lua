@@ -2,7 +2,8 @@
 -- race the line goes silent for a while, then the server is killed: both read what happened, and come back to the menu.
 dofile(debug.getinfo(1, "S").source:match "^@(.*)/" .. "/parts/company.lua")
 local names = {"Ada", "Holly"}
-local isFirst, port, front = me == 1, 9214, 9216
+local isFirst = me == 1
+local port, front = isFirst and freePort() or tonumber(os.getenv "TOLD"), isFirst and freePort()
 local line, page, corner = menu .. "OnlineView/Line/", menu .. "FindView/", hud .. "NomalPanel/RightTopPanel/"
 local function run(command) return io.popen(("timeout 400 '%s'/%s >/dev/null & echo $!"):format(programs, command)):read() end
 local function signal(name, timeout) os.execute(("kill -%s $(ps -o pid= --ppid %s)"):format(name, timeout)) end
@@ -10,7 +11,7 @@ local server, relay
 if isFirst then
   server = run(("gameserver --port %d --tells %d --laps 1"):format(port, front))
   relay = run(("relay to %d %d 60 40 3"):format(port, front))
-  call(2)
+  call(2, port)
 end
 
 open "launch"
@@ -37,7 +38,7 @@ end
 begin()
 rest(6)
 picture("internet-race-" .. me)
-driveUntil(({[0] = "palm_bay", "owl_pass", "palm_bay"})[race.trackId], isDecided)
+driveUntil(LuaSystem.ConfigHelper.GetTrackById(race.trackId).trackLevelName, isDecided)
 local function podium() return SceneObject.Find "Result" and SceneObject.Find("Result"):GetComponent("GameResultManager").racers or {} end
 await("the podium is there", function() return #podium() > 0 end)
 local result, racers = "the race\n", podium()

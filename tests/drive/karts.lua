@@ -54,7 +54,9 @@ for id = 0, 7 do
   local driver, hat = part("roledisplay", "Role_" .. id .. "_0"), id % 4 - 1
   if hat > 0 then
     part("hatdisplay", "Hat_" .. hat).transform:SetParent(driver.transform:Find("Spine/Neck/HatMount"), true)
-    Component.ObjectOf(driver.transform:Find("Spine/Neck/Top_hair")):SetActive(hat == 2)
+    -- As the game does: a hat takes the place of the driver's own, and hair is seen below the open ones.
+    Component.ObjectOf(driver.transform:Find("Spine/Neck/Top_hair")):SetActive(false)
+    Component.ObjectOf(driver.transform:Find("Spine/Neck/Top_short")):SetActive(hat >= 2)
   end
   put(driver, 20, id * 1.1 - 3.9, {yaw = 180})
   driver:GetComponent("Animator"):Play("Blend Tree")

@@ -274,7 +274,8 @@ int main(int argc, char** argv) {
     Drive drive;
     drive.pictures = options["--pictures"];
     Connection errors = console::OnMessage().Connect([&](const console::Message& message) {
-      if (message.kind == MessageKind::Error || message.kind == MessageKind::Exception)
+      if (message.kind == MessageKind::Error || message.kind == MessageKind::Exception ||
+          message.text.starts_with("unknown sound event Play_"))
         drive.errors += message.text + "\n";
     });
     drive.DefineWords();

@@ -37,8 +37,13 @@ end
 os.remove(folder .. course.trackLevelName .. ".xml")
 
 -- A view whose bundle is missing says so too.
+KeyFocus.Choose(SceneObject.Find(main .. "MainPanel/TitleView/Buttons/Race"))
 LuaSystem.LuaManager.Instance:CallFunction("Views.Open", {"Nowhere"})
 waitFor(main .. "TopPanel/NoticeView")
 expectEqual(SceneObject.Find(main .. "TopPanel/NoticeView/Card/Reason"):GetComponent("Text").text, LocalizationMgr.GetTextById("Tip_ContentMissing"))
-tap(main .. "TopPanel/NoticeView/Card/Ok")
+-- The return key presses nothing behind it, whatever a finger has touched last.
+wait(0.5)
+press "return"
+waitGone(main .. "TopPanel/NoticeView")
+wait(1)
 expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is still there")

@@ -73,6 +73,20 @@ waitFor(plan .. "Start", 30)
 expectEqual(facade:GetGameCtrlType(), 4, "the player's controls after a replay")
 expectNoErrors()
 
+step "a driving test after a replay has its result, too"
+press "escape"
+waitFor(title) wait(0.8)
+tap(title .. "/Buttons/Career")
+waitFor(main .. "CareerView") wait(0.8)
+tap(main .. "CareerView/Chapters/Chips/3")
+tap(main .. "CareerView/Road/Cells/Race11/Card")
+drive()
+waitFor(result, 200) wait(0.3)
+tap(result .. "/Next/Menu")
+waitFor(main .. "CareerView", 30) wait(0.8)
+press "escape"
+waitFor(title) wait(0.8)
+
 step "a ghost that cannot be saved"
 local ghost = persistentFolder() .. "/rondel/own/best_0.bytes"
 os.execute(("rm '%s' && mkdir '%s'"):format(ghost, ghost))

@@ -20,7 +20,6 @@ open("launch")
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30) wait(1)
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 room.server_port, room.client_port = 8954, 8956  -- other tests run beside this one
-LuaSystem.LuaUtil.CallMethod("Records", "Rename", {isGuest and "Guest" or "Host"})
 tap "GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Together"
 waitFor "GameRootView/Main/UIRoot/MainPanel/TogetherView" wait(0.5)
 
@@ -29,7 +28,7 @@ if isGuest then
   picture "room-found"
   tap(page .. "Room/Seats/Cells/TogetherCell")
   waitForOther("he is in", function() return seats() == 2 end)
-  waitForOther("the course is told", function() return read("Plan/Wait/Text"):find("Owl Pass", 1, true) end)
+  waitForOther("the course is told", function() return read("Next/Text"):find("Owl Pass", 1, true) end)
   picture "room-guest"
 else
   picture "room-none"
@@ -37,7 +36,7 @@ else
   expectEqual(seats(), 1, "players in a new room")
   io.popen(("RONDEL_LAN=127.0.0.2 timeout 200 '%s' '%s' --pictures '%s' >&2 &"):format(drive, script, pictures)):close()
   waitForOther("the other comes", function() return seats() == 2 end)
-  waitForOther("he tells his name", function() return #room.all_players == 2 and room.all_players[1].playerName == "Guest" end)
+  waitForOther("he tells his name", function() return #room.all_players == 2 and room.all_players[1].playerName == "Rookie 2" end)  -- as the host is called, too
   tap(page .. "Plan/Choices/Course/Chips/2") tap(page .. "Plan/Choices/Laps/Chips/1") tap(page .. "Plan/Choices/Kind/Chips/2")
   wait(0.5)
   picture "room-host"
@@ -55,7 +54,7 @@ for i = 0, #lan.allPlayers - 1 do
 end
 expectEqual(#lan.allPlayers, 8, "racers")
 expectEqual(#slots, 7, "the last of the start slots, which begin with 0")
-expectEqual(names[0] .. names[1], "HostGuest")
+expectEqual(names[0] .. ", " .. names[1], "Rookie, Rookie 2")
 expectEqual(lan.localPlayerIdx, isGuest and 1 or 0, "the own place")
 expectEqual(race().trackId .. " " .. race().totalLap, "1 1", "course and laps")
 expectNoErrors()

@@ -35,7 +35,7 @@ wears(sets:Child(2):Find "Exihibit", "in its frame", dress)
 expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"), "short hair below the headphones")
 local function films(number) return object(sets:Child(number):Find "Camera").activeSelf end
 picture "show-frames"
-SceneObject.Find(page .. "Frames").transform.sizeDelta = Vector2(1150, 500)  -- so that some are out of sight
+SceneObject.Find(page .. "Frames").transform.size = Vector2(460, 500)  -- so that some are out of sight
 wait(0.2)
 expect(films(0) and not films(15), "only frames in sight are filmed")
 drag(page .. "Frames", 0.5, 0.2, 0.5, 0.9)

@@ -1,6 +1,7 @@
 #include "../CanvasTest.h"
 #include "engine/Bundle.h"
 #include "engine/Console.h"
+#include "engine/PackedSound.h"
 #include "engine/Particles.h"
 #include "engine/Rooms.h"
 #include "engine/Sound.h"
@@ -390,6 +391,21 @@ TEST(Damaged, AJpegWithMoreCodesThanTablesHoldIsRefused) {
   EXPECT_EQ(white->Pixels(), std::vector<uint32_t>(64, 0xffffffffu));
   DestroyNow(white);
   EXPECT_THROW(Texture::FromFile(jpeg(255)), std::runtime_error);
+}
+
+TEST(PackedSound, ComesBackTheSame) {
+  for (size_t count : {1, 64, 65, 1000}) {
+    std::vector<int16_t> samples;
+    for (size_t i = 0; i < count; ++i) {
+      samples.push_back(static_cast<int16_t>(12000 * std::sin(static_cast<double>(i) * 0.1)));
+      samples.push_back(static_cast<int16_t>(9000 * std::sin(static_cast<double>(i) * 0.23)));
+    }
+    const Bytes packed = PackSound(samples);
+    const std::vector<int16_t> heard = UnpackSound(packed);
+    EXPECT_EQ(PackedLength(packed), count);
+    ASSERT_EQ(heard.size(), samples.size()) << "a loop would stumble where it begins again";
+    for (size_t i = 0; i < samples.size(); ++i) EXPECT_NEAR(heard[i], samples[i], 150);
+  }
 }
 
 TEST(Damaged, PicturesFontsAndSoundsAreRefused) {

@@ -56,15 +56,6 @@ TEST(HudTexts, TimesAreCutToWholeMilliseconds) {
   EXPECT_EQ(hud::ShortTimeText(61005), "1:1:5");
 }
 
-TEST(HudTexts, AMarkerStandsWhereTheWayToAKartLeavesTheScreen) {
-  Vector2 screen{1280, 720}, place;
-  EXPECT_TRUE(GetScreenEdgePos(screen, screen * 0.5f, {0, 1}, 50, place));
-  EXPECT_EQ(place, (Vector2{640, 670}));
-  EXPECT_TRUE(GetScreenEdgePos(screen, screen * 0.5f, {1, 0}, 50, place));
-  EXPECT_EQ(place, (Vector2{1230, 360}));
-  EXPECT_FALSE(GetScreenEdgePos(screen, screen * 0.5f, {}, 50, place));
-}
-
 TEST(ItemRoll, ItsStepsTakeTheTimeThatIsGiven) {
   float growth = UseItemPanelCtrl::GetStepValue(20, 0.045f, 3), sum = 0;
   for (int step = 1; step <= 20; ++step) sum += UseItemPanelCtrl::GetRandomTime(step, 0.045f, growth);

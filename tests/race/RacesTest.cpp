@@ -237,8 +237,8 @@ TEST_F(RacesTest, FailedStartsLeadBackToTheMenu) {
     broken.mends();
   }
   // Requests that make no sense stop the script that made them, and the game stays where it is.
-  for (const char* request : {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)",
-                              "Ghosts.StartLoaclGhostGame(77, 'none')", "Ghosts.ReplayGhostGame(0, '../own')"}) {
+  for (const char* request : {"Ghosts.StartInstanceGame(999)", "Ghosts.StartExamGame(999)",
+                              "Ghosts.StartLoaclGhostGame(777, 'none')", "Ghosts.ReplayGhostGame(0, '../own')"}) {
     EXPECT_ANY_THROW(Run(request)) << request;
     EXPECT_EQ(State(), GS_Menu) << request;
   }
@@ -250,8 +250,8 @@ TEST_F(RacesTest, ARaceMayBeLeftHalfWay) {
   Frames(100);
   // The race doesn't mind what cannot begin.
   for (const char* request :
-       {"Ghosts.StartInstanceGame(99)", "Ghosts.StartExamGame(99)", "Ghosts.StartLoaclGhostGame(77, 'none')",
-        "Ghosts.ReplayGhostGame(0, 'none')", "Ghosts.OnTempStartGame(77, 1, 0, 0)"}) {
+       {"Ghosts.StartInstanceGame(999)", "Ghosts.StartExamGame(999)", "Ghosts.StartLoaclGhostGame(777, 'none')",
+        "Ghosts.ReplayGhostGame(0, 'none')", "Ghosts.OnTempStartGame(777, 1, 0, 0)"}) {
     Run("pcall(function() " + std::string(request) + " end)");
     EXPECT_EQ(RzData::Instance().ingameData.inGameType, RzInGameType::IGT_Single) << request;
     EXPECT_EQ(RzData::Instance().ingameData.singleGameData.ai_players.size(), 5u) << request;

@@ -239,7 +239,7 @@ TEST_F(RulesTest, GatesCountOnceALapAndOnlyForwards) {
 
 // Close to either wall, and over every side road.
 TEST_F(RulesTest, NoWayLeadsAroundAGate) {
-  for (const char* name : {"palm_bay", "owl_pass"})
+  for (const char* name : {"palm_bay", "owl_pass", "kite_heights"})
     for (int side : {-1, 1})
       for (int by = 0; by < 2; ++by) {
         SCOPED_TRACE(std::string(name) + (side < 0 ? " left" : " right") + (by ? ", side road" : ""));
@@ -369,6 +369,25 @@ TEST_F(RulesTest, DriftingBeatsAFasterKart) {
     while (!race[0].finished && race.world.state.time < 200) race.Step();
     return race[0].finishTime;
   };
-  for (const char* track : {"palm_bay", "owl_pass"})
+  for (const char* track : {"palm_bay", "owl_pass", "kite_heights"})
     EXPECT_LT(finish(track, true, 0), finish(track, false, 3) * 0.99f) << track;
+}
+
+// Whoever leaps on a road of light comes down on it, even where the sky is below.
+TEST_F(RulesTest, ARoadOfLightHoldsWhoeverIsUpsideDown) {
+  RaceSetup setup = Race::Players(1);
+  setup.track = "kite_heights";
+  Race race(setup);
+  const Road& road = race.world.track.roads[0];
+  auto isUpsideDown = [](const Section& section) { return section.up.y < -0.95f; };
+  const auto top = std::find_if(road.sections.begin(), road.sections.end(), isUpsideDown) - road.sections.begin();
+  race.Put(0, static_cast<float>(top) * kSpacing, 20);
+  Kart& kart = race.world.state.karts[0];
+  kart.grounded = false;
+  kart.velocity = kart.motion * 20 + kart.up * 6;
+  race.Run(0.2f);
+  EXPECT_FALSE(kart.grounded);
+  race.Run(0.8f);
+  EXPECT_TRUE(kart.grounded);
+  EXPECT_EQ(race.Told(VKE_RESPAWN_EVENT), 0);
 }

@@ -187,9 +187,10 @@ TEST(TrackTest, SideRoadsLeadOffAndBack) {
 
 TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   EXPECT_NO_THROW(CompileTrack(kRound, "round"));
-  for (std::string wrong : {"boxs at=20", "boxes at=9000", "boxes", "pad lava at=20", "tunnel from=60 to=20",
-                            "coins from=x to=20", "side from=20 to=25 right", "side from=-40 to=90 right",
-                            "check at=20 group=1e9", "scenery palm from=-30", "ramp at=60 length=0", "at 1e9 0"}) {
+  for (std::string wrong :
+       {"boxs at=20", "boxes at=9000", "boxes", "pad lava at=20", "tunnel from=60 to=20", "coins from=x to=20",
+        "side from=20 to=25 right", "side from=-40 to=90 right", "check at=20 group=1e9", "scenery palm from=-30",
+        "ramp at=60 length=0", "at 1e9 0", "twist from=40 to=80 turn=90"}) {
     try {
       CompileTrack(kRound + wrong, "round");
       ADD_FAILURE() << wrong;
@@ -199,12 +200,13 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   }
 }
 
-// All arrive, nobody is stuck, and the strong ones are a few per cent faster than the weak.
+// All arrive, nobody is stuck, few fall at jumps, and the strong ones are a few per cent faster than the weak.
 TEST(TrackTest, ComputerDriversRaceWell) {
   RaceSetup::Open(CONTENT_DIR);
   for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
     float before = 30;  // seconds a lap: nobody is faster
+    int falls = 0;
     for (int strength = 0; strength < 3; ++strength) {
       float lap = 0;
       for (uint32_t seed = 1; seed <= 2; ++seed) {
@@ -216,7 +218,7 @@ TEST(TrackTest, ComputerDriversRaceWell) {
         setup.mode = seed % 2 ? IGM_Item : IGM_Speed;
         World world(setup.Read());
         uint32_t words[MAX_KART_CNT] = {};
-        float standing[MAX_KART_CNT] = {};
+        float standing[MAX_KART_CNT] = {}, away[MAX_KART_CNT] = {};
         while (!world.state.over && world.state.time < 400) {
           world.Step(kStep, words);
           world.events.clear();
@@ -224,6 +226,8 @@ TEST(TrackTest, ComputerDriversRaceWell) {
             const Kart& kart = world.state.karts[i];
             standing[i] = world.state.started && !kart.finished && kart.speed < 2 ? standing[i] + kStep : 0;
             ASSERT_LT(standing[i], 3) << "kart " << i << " at " << kart.along;
+            falls += kart.respawn > 0 && away[i] <= 0;
+            away[i] = kart.respawn;
           }
         }
         for (int i = 0; i < world.Count(); ++i) {
@@ -235,5 +239,6 @@ TEST(TrackTest, ComputerDriversRaceWell) {
       before = lap;
     }
     EXPECT_LT(before, 60);
+    EXPECT_LT(falls, 12);
   }
 }

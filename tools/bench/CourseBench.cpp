@@ -104,5 +104,7 @@ COURSE(PalmBayInTheRain, "palm_bay_rain", High);
 COURSE(PalmBayInTheRainLow, "palm_bay_rain", Low);
 COURSE(OwlPass, "owl_pass", High);
 COURSE(OwlPassLow, "owl_pass", Low);
+COURSE(KiteHeights, "kite_heights", High);
+COURSE(KiteHeightsLow, "kite_heights", Low);
 
 }  // namespace

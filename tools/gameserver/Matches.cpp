@@ -83,9 +83,15 @@ bool Matches::Hear(int player, uint32_t id, const json& content) {
 
 void Matches::Join(int player, const json& content) {
   RzPlayerData drives = PlayerOf(content.is_object() ? content : json::object());
+  auto tellApart = [&](const Gathering& room) {
+    drives.playerName = LuaSystem::FreeName(drives.playerName, [&](const std::string& name) {
+      auto hasIt = [&](const Seat& seat) { return seat.player != player && seat.drives.playerName == name; };
+      return std::ranges::any_of(room.seats, hasIt);
+    });
+  };
   for (Gathering& room : gatherings_)
     for (Seat& seat : room.seats)
-      if (seat.player == player) return seat.drives = std::move(drives), TellRoom(room);
+      if (seat.player == player) return tellApart(room), seat.drives = std::move(drives), TellRoom(room);
   TakeOut(player);
   auto room = std::ranges::find_if(gatherings_, [](const Gathering& room) { return room.seats.size() < MAX_KART_CNT; });
   if (room == gatherings_.end()) {
@@ -93,6 +99,7 @@ void Matches::Join(int player, const json& content) {
     while (ConfigHelper::GetTrackById(static_cast<int>(courses))) ++courses;
     room = gatherings_.insert(room, {static_cast<int>(chance_() % courses), static_cast<int>(chance_() % 2), {}});
   }
+  tellApart(*room);
   room->seats.push_back({player, std::move(drives)});
   TellRoom(*room);
 }

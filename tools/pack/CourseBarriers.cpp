@@ -9,7 +9,7 @@ namespace pack {
 
 namespace {
 
-enum class Barrier { None, Rail, Parapet };
+enum class Barrier { None, Rail, Parapet, Heap };
 
 constexpr float kHigh = 0.9f, kThick = 0.55f;         // of a parapet
 constexpr float kRailLow = 0.45f, kRailThick = 0.2f;  // low enough to see over
@@ -18,7 +18,8 @@ constexpr int kPostEvery = 4, kColorEvery = 4;        // sections
 
 Barrier KindOf(const CoursePlan& plan, const Piece& piece, int side) {
   constexpr float kView = 12;  // metres beyond the wall that are looked at for a view
-  if (piece.Is(Section::Gap | Section::Tunnel)) return Barrier::None;
+  if (piece.Is(Section::Gap | Section::Tunnel) || piece.IsSky()) return Barrier::None;
+  if (plan.Has("heap")) return Barrier::Heap;
   // Rails instead of walls along short cuts, and towards the middle of the course; with `rails = "both"` everywhere.
   bool isOpen = !piece.isLap || plan.look["rails"].ToText() == "both" || plan.Surrounds(AtWall(*piece.a, side, kView));
   return isOpen ? Barrier::Rail : Barrier::Parapet;
@@ -57,7 +58,7 @@ class Builder {
     for (int i = 0; i + kEvery < plan_.Count(); i += kEvery) {
       const Section &a = plan_.At(i), &b = plan_.At(i + kLong);
       const int side = a.bend > 0 ? -1 : 1;
-      if (std::abs(plan_.At(i + 1).bend) < kTight ||
+      if (std::abs(plan_.At(i + 1).bend) < kTight || a.surface == sim::kAntiGravity || b.surface == sim::kAntiGravity ||
           (a.flags | b.flags) & (Section::Tunnel | Section::Gap | (side < 0 ? Section::OpenLeft : Section::OpenRight)))
         continue;
       Board(a, b, side);
@@ -67,17 +68,43 @@ class Builder {
  private:
   void BuildWhole(const Piece& piece, int side, Barrier kind) {
     const bool first = piece.Alternates(kColorEvery), isLap = piece.isLap;
-    if (kind == Barrier::Rail) {
+    if (kind == Barrier::Rail && plan_.isAfloat) {
+      // Ropes, through which one sees how high the road is.
+      constexpr float kRope = 0.11f, kLow = 0.34f, kEnds = 1.05f;
+      const Ink ink = plan_.Paint(isLap ? "rail" : "siderail", first);
+      faces_.Run(piece, side, {{0, kHigh - kRope}, {kRope / 2, kHigh}, {kRope, kHigh - kRope}}, ink);
+      faces_.Run(piece, side, {{0, kLow}, {0, kLow + kRope}}, ink);
+      if (piece.number % (2 * kPostEvery) == 0 && !plan_.IsOnTrestle(piece))
+        Post(*piece.a, side, kRope / 2, kRailThick, kEnds, plan_.Paint("post"), true);
+    } else if (kind == Barrier::Rail) {
       faces_.Run(piece, side, {{0, kRailLow}, {0, kHigh}, {kRailThick, kHigh}, {kRailThick, kRailLow}},
                  plan_.Paint(isLap ? "rail" : "siderail", first));
       if (piece.number % kPostEvery == 0 && !plan_.IsOnTrestle(piece))
         Post(*piece.a, side, kRailThick / 2, kRailThick, kRailLow, plan_.Paint(isLap ? "post" : "siderail"), false);
+    } else if (kind == Barrier::Heap) {
+      Heap(piece, side);
     } else if (kind == Barrier::Parapet) {
       faces_.Run(piece, side, {{0, 0}, {0, kHigh}}, plan_.Paint("parapet", first));
       faces_.Run(piece, side, {{0, kHigh}, {kThick, kHigh}}, plan_.Paint("coping"));
       faces_.Run(piece, side, {{kThick, kHigh}, {kThick, kFoot}}, plan_.Paint("wall"));
     }
     if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
+  }
+  // Snow from the road, higher in some places than in others. On a lake there is less of it.
+  void Heap(const Piece& piece, int side) {
+    constexpr Corner kProfile[] = {{0, 0}, {0.25f, 0.62f}, {0.95f, 1}, {1.75f, 0.72f}, {2.6f, -0.5f}};
+    auto at = [&](const Section& s, int number, const Corner& corner) {
+      const float high =
+          (s.surface == sim::kIce ? 0.5f : 0.8f) * Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7));
+      return AtWall(s, side, corner.out, corner.up * high);
+    };
+    const Vector3 outwards = Of(piece.a->right) * static_cast<float>(side);
+    for (size_t i = 0; i + 1 < std::size(kProfile); ++i) {
+      const Corner &from = kProfile[i], &to = kProfile[i + 1];
+      faces_.Quad(at(*piece.a, piece.number, from), at(*piece.b, piece.number + piece.count, from),
+                  at(*piece.b, piece.number + piece.count, to), at(*piece.a, piece.number, to),
+                  kUp * (to.out - from.out) - outwards * (to.up - from.up), plan_.Paint("heap", i < 2));
+    }
   }
   void Post(const Section& at, int side, float out, float wide, float high, Ink ink, bool hasTop) {
     faces_.Post(AtWall(at, side, out, 0) + kUp * kFoot, Of(at.forward), wide, high - kFoot, ink, hasTop);
@@ -121,7 +148,9 @@ void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
     const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
       const Barrier kind = KindOf(plan, piece, side);
-      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind)
+      // Snow runs into the mouth of a tunnel without a post.
+      const bool isInSnow = plan.Has("heap") && before && (before->Is(Section::Tunnel) || piece.Is(Section::Tunnel));
+      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind && !isInSnow)
         builder.EndPost(*piece.a, side);
       if (kind != Barrier::None) builder.Build(piece, side, kind);
       before = &piece;

@@ -32,7 +32,9 @@ class Builder {
 
   // The wall that carries the end of a road. `way` points out over the drop.
   void BuildAbutment(const Section& s, float way, const char* paint) {
-    Vector3 down = kUp * -kDown, out = Of(s.forward) * way, left = AtWall(s, -1, kEdge), right = AtWall(s, 1, kEdge);
+    constexpr float kIsland = 2.6f;  // of the wall on an island, whose rock begins right below
+    Vector3 down = kUp * -(plan_.isAfloat ? kIsland : kDown), out = Of(s.forward) * way, left = AtWall(s, -1, kEdge),
+            right = AtWall(s, 1, kEdge);
     faces_.Quad(left, right, right + down, left + down, out, plan_.Paint(paint));
     // The wall has some depth, because it can be seen from the side.
     for (Vector3 end : {left, right}) {
@@ -50,6 +52,35 @@ class Builder {
       const Vector3 from = Lerp(left, right, static_cast<float>(k) / kStripes),
                     to = Lerp(left, right, static_cast<float>(k + 1) / kStripes);
       faces_.Quad(from, to, to + down, from + down, out, plan_.Paint("kerb", k % 2 == 0));
+    }
+  }
+
+  // A bridge that hangs on ropes, which sag from post to post.
+  void BuildRopes(const Piece& piece) {
+    constexpr float kHigh = 3.2f, kSag = 1.2f, kThick = 0.16f, kPost = 0.36f, kFoot = -0.7f, kOut = 0.5f;
+    constexpr int kEvery = 4, kParts = 2;
+    const Section &a = *piece.a, &b = *piece.b;
+    faces_.Quad(AtWall(a, -1, kEdge, kFoot), AtWall(b, -1, kEdge, kFoot), AtWall(b, 1, kEdge, kFoot),
+                AtWall(a, 1, kEdge, kFoot), kUp * -1.0f, plan_.Paint("beams"));
+    for (int side : {-1, 1}) {
+      if (piece.Is(side < 0 ? Section::OpenLeft : Section::OpenRight)) continue;
+      faces_.Run(piece, side, {{kEdge, 0}, {kEdge, kFoot}}, plan_.Paint("trestle"));
+      if (piece.number % kEvery == 0)
+        faces_.Post(AtWall(a, side, kOut, kFoot), Of(a.forward), kPost, kHigh - kFoot + 0.3f,
+                    plan_.Paint("trestle", false));
+      auto rope = [&](float section) {
+        const float t = (section - static_cast<float>(piece.number)) / static_cast<float>(piece.count),
+                    along = section / kEvery - std::floor(section / kEvery);
+        return Lerp(AtWall(a, side, kOut, kHigh), AtWall(b, side, kOut, kHigh), t) -
+               kUp * (kSag * 4 * along * (1 - along));
+      };
+      for (int i = 0; i < kParts; ++i) {
+        const float step = static_cast<float>(piece.count) / kParts,
+                    from = static_cast<float>(piece.number) + step * static_cast<float>(i);
+        for (float out : {-1.0f, 1.0f})
+          faces_.Quad(rope(from), rope(from + step), rope(from + step) + kUp * kThick, rope(from) + kUp * kThick,
+                      Of(a.right) * out, plan_.Paint("rope"));
+      }
     }
   }
 
@@ -100,13 +131,17 @@ void BuildBridges(const CoursePlan& plan, CourseFaces& faces) {
     if (!(plan.At(piece.number + piece.count).flags & flag)) builder.BuildAbutment(*piece.b, -1, paint);
   };
   for (const Piece& piece : plan.road) {
-    if (plan.IsOnTrestle(piece)) builder.BuildTrestle(piece);
+    if (plan.IsOnTrestle(piece)) plan.isAfloat ? builder.BuildRopes(piece) : builder.BuildTrestle(piece);
     if (!piece.isLap) continue;
     if (piece.Is(Section::Gap)) {
       ends(piece, Section::Gap, "bank");
       if (!(plan.At(piece.number + piece.count).flags & Section::Gap)) builder.BuildRim(*piece.b);
     }
     if (!piece.Is(Section::Bridge)) continue;
+    if (plan.isAfloat) {
+      builder.BuildRopes(piece);
+      continue;
+    }
     builder.BuildDeck(piece);
     builder.BuildPiers(piece);
     ends(piece, Section::Bridge, "pier");

@@ -101,6 +101,7 @@ CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vecto
   // Scripts are asked now, because later several threads run.
   sunColor_ = ColorOf(plan.look["light"]["sun"]) * Grey(isCloudy ? 0 : sun_.y),
   skyColor_ = ColorOf(plan.look["light"]["sky"]);
+  fade_ = plan.look["land"]["fade"].Or(kPixel);
   if (plan.Has("dust")) {
     const Color dust = plan.Paint("dust").color, road = plan.Paint("asphalt").color;
     dust_ = Color{dust.r / road.r, dust.g / road.g, dust.b / road.b, 1};
@@ -116,7 +117,7 @@ CourseCover::CourseCover(const CoursePlan& plan, const CourseFaces& faces, Vecto
 void CourseCover::Add(const ShownPart& shown) {
   constexpr float kFlies = 55;  // metres above the lowest land; higher things throw no shade
   const bool isGround = shown.shader.ends_with("Ground");
-  if (!isGround && shown.shader != "Lit" && shown.shader != "Unlit" && shown.shader != "Cloth") return;
+  if (!isGround && shown.shader != "Lit" && shown.shader != "Unlit" && !shown.shader.ends_with("Cloth")) return;
   if (shown.from > 0 || !shown.castsShadow) return;
   std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
   for (size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -147,8 +148,20 @@ static Color VergeAt(float along, float out, float place) {
   return Grey(0.9f + 0.09f * Cloudy(along * 0.3f, out * 0.4f + place) + 0.07f * Cloudy(along * 0.9f, out + place));
 }
 
+// Ice is matt and white where many karts have slid over it.
+static Color ScratchedAt(const Section& s, float along, float right) {
+  constexpr float kWide = 2.6f;
+  float scratches = 0;
+  for (float line : s.line) {
+    const float off = (right - line) / kWide;
+    scratches += std::exp(-off * off) * Cloudy(along * 0.05f, right * 5);
+  }
+  return Grey(0.92f + 0.1f * Cloudy(along * 0.06f, right * 0.1f) + 0.22f * std::min(scratches, 1.0f));
+}
+
 Color CourseCover::WearAt(const Section& s, float along, float right) const {
   constexpr float kKerb = 0.5f, kTrack = 0.68f, kTyre = 0.3f;
+  if (s.surface == sim::kIce) return ScratchedAt(s, along, right);
   const bool isRight = right > 0;
   const float inside = (isRight ? s.edgeRight - right : s.edgeLeft + right) - kKerb;
   if (inside < -kKerb) return VergeAt(along, -inside - kKerb, isRight ? 31 : 37);
@@ -241,11 +254,16 @@ std::vector<uint32_t> CourseCover::Paint(int width, int height) const {
     };
     for (int x = 0; x < width; ++x) {
       const size_t i = row * static_cast<size_t>(width) + static_cast<size_t>(x);
-      const bool isEdge = x == 0 || row == 0 || x == width - 1 || row == static_cast<size_t>(height) - 1;
+      const int toEdge = std::min({x, y, width - 1 - x, height - 1 - y});
+      const bool isEdge = toEdge == 0;
+      // Where land goes on beyond the picture, shades end gently.
+      auto fading = [&, part = static_cast<float>(toEdge) * kPixel / fade_](float share) {
+        return part < 1 ? Lerp(1, share, part) : share;
+      };
       const float sunny = isEdge || !isSunny
                               ? 1
-                              : SunAt(heights.PointAt(x, y), heights.SlopeX(x, y), heights.SlopeZ(x, y), sun),
-                  sky = isEdge ? 1 : openAt(x);
+                              : fading(SunAt(heights.PointAt(x, y), heights.SlopeX(x, y), heights.SlopeZ(x, y), sun)),
+                  sky = isEdge ? 1 : fading(openAt(x));
       const Color own = isEdge ? Color() : wear[i];
       auto part = [&](float ownPart, float sunPart, float skyPart) {
         constexpr float kBounced = 0.45f;  // light that arrives even where no sky is visible

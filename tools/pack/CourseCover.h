@@ -70,6 +70,7 @@ class CourseCover {
   const CoursePlan& plan_;
   Vector3 low_, high_, sun_;
   Color sunColor_, skyColor_;
+  float fade_;                 // metres before the picture's edge over which shades end, where land goes on beyond it
   std::optional<Color> dust_;  // none when the course has no dust
   std::vector<Triangle> ground_, things_;
 };

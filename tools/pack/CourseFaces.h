@@ -11,9 +11,10 @@ namespace pack {
 struct Face {
   Vector3 corners[4];  // in a triangle the last two are equal
   Ink ink;
-  bool indoors = false, land = false, cliff = false, pad = false, road = false,
-       ground = false;  // a road with all beside it up to the wall, and what is painted there
-  Vector2 picture[4];   // for pads and the road: texture coordinates of the corners
+  bool indoors = false, land = false, cliff = false, pad = false, road = false, ice = false,
+       ground = false,  // a road with all beside it up to the wall, and what is painted there
+      flows = false;    // a road of light
+  Vector2 picture[4];   // for pads and roads: texture coordinates of the corners
 
   Vector3 Normal() const;
   Vector3 Middle() const { return (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25f; }
@@ -48,5 +49,6 @@ void BuildRoad(const CoursePlan& plan, CourseFaces& faces);
 void BuildBarriers(const CoursePlan& plan, CourseFaces& faces);
 void BuildTunnels(const CoursePlan& plan, CourseFaces& faces);
 void BuildBridges(const CoursePlan& plan, CourseFaces& faces);
+void BuildRibbons(const CoursePlan& plan, CourseFaces& faces);
 
 }  // namespace pack

@@ -15,11 +15,17 @@ static constexpr float kClearance = 5;  // metres between the land and a bridge 
 static constexpr float kValley = 0.8f;  // slope at which the land rises beside a bridge or a brook
 static constexpr float kRock = 0.66f;   // steeper land is bare rock
 
+// Metres by which the rim of an island is lower, and from where on.
+static constexpr float kRimFalls = 2.2f, kRimWide = 9;
+
 CourseLand::CourseLand(const CoursePlan& plan)
     : plan_(plan),
       inside_(ReadShore("inside")),
       outside_(ReadShore("outside")),
-      cell_(plan.look["land"]["cell"].Or(8.0f)) {
+      cell_(plan.look["land"]["cell"].Or(8.0f)),
+      afloat_(plan.look["land"]["floats"][0].Or(0.0f)),
+      deep_(plan.look["land"]["floats"][1].Or(1.0f)),
+      isFrozen_(plan.look["water"]["frozen"].Or(false)) {
   const Value hills = plan.look["land"]["hills"], level = plan.look["water"]["level"];
   if (!level.IsNone()) water_ = level.To<float>();
   for (int i = 0; i < hills.Count(); ++i) {
@@ -41,7 +47,10 @@ CourseLand::CourseLand(const CoursePlan& plan)
       Vector3 at = BesideMouth(corner_ + Vector3{static_cast<float>(c), 0, static_cast<float>(r)} * cell_);
       Lie lie = LieOf(at.x, at.z);
       at.y = HeightAt(at.x, at.z, lie) - (lie.away < kFoot && !lie.isRoofed ? kBelow : 0);
-      points_.push_back({at, lie.away, lie.isRoofed});
+      if (isFrozen_) at.y = std::max(at.y, *water_);
+      const float inland = InlandAt(at.x, at.z, lie);
+      if (plan_.isAfloat) at.y -= kRimFalls * (1 - Smooth(inland / kRimWide));
+      points_.push_back({at, lie.away, lie.isRoofed, inland});
     }
 }
 
@@ -74,7 +83,8 @@ void CourseLand::FindRoads() {
   for (const Piece& piece : plan_.road)
     for (int i = piece.number; i < piece.number + piece.count; ++i) {
       const Section* s = piece.a + (i - piece.number);
-      if (piece.Is(Section::Bridge) || plan_.IsOnTrestle(piece)) {
+      if (piece.IsSky()) continue;
+      if (piece.Is(Section::Bridge) || plan_.IsOnTrestle(piece) || piece.IsIce()) {
         Vector3 bed = Of(s->pos) - kUp * kClearance;
         spans_.push_back({bed, bed, s->wallRight});
       } else if (piece.Is(Section::Tunnel)) {
@@ -86,7 +96,14 @@ void CourseLand::FindRoads() {
       }
     }
   for (int i = 0; i < plan_.Count(); ++i)
-    if (is(i, Section::Gap) && !is(i - 1, Section::Gap)) DigChannel(i);
+    if (!plan_.isAfloat && is(i, Section::Gap) && !is(i - 1, Section::Gap)) DigChannel(i);
+  auto isCarried = [&](int i) {
+    return !is(i, Section::Gap | Section::Bridge) && plan_.At(i).surface != sim::kAntiGravity;
+  };
+  for (int i = 0; plan_.isAfloat && i < plan_.Count(); ++i) {
+    const Section& s = plan_.At(i);
+    if (isCarried(i) != isCarried(i - 1)) capes_.push_back({Of(s.pos), Of(s.forward) * (isCarried(i) ? -1.0f : 1.0f)});
+  }
 }
 
 // Digs a channel for the water under a jump, from the higher land on one side to the lower on the other.
@@ -127,6 +144,9 @@ CourseLand::Lie CourseLand::LieOf(float x, float z) const {
     kind.sum += weight * height, kind.weight += weight;
     if (away < lie.away) lie.away = away, lie.nearest = s, lie.isRoofed = roof > 0;
   }
+  // What lies before the end of a road is not below it.
+  for (const Cape& cape : capes_)
+    if (const float ahead = cape.AheadOf(x, z, lie); ahead > 0) lie.away = std::max(lie.away, ahead);
   // On a road and over a tunnel, other roads have no influence.
   lie.roofed = Lerp(lie.isRoofed ? 1 : 0, roofed.weight / (open.weight + roofed.weight), lie.away / kFoot);
   lie.height = Lerp(open.sum / open.weight, roofed.sum / roofed.weight, lie.roofed);
@@ -153,6 +173,23 @@ float CourseLand::HeightAt(float x, float z, const Lie& lie) const {
   return y;
 }
 
+// Metres before the end of the nearest road, where that one ends here.
+float CourseLand::Cape::AheadOf(float x, float z, const Lie& lie) const {
+  constexpr float kNear = 40;
+  const Vector3 off{x - at.x, 0, z - at.z};
+  const bool isHere = lie.nearest && off.Length() < kNear && Dot(Of(lie.nearest->pos) - at, out) < sim::kSpacing;
+  return isHere ? Dot(off, out) : -kNear;
+}
+
+// Coasts wind, and end a little beyond the road, as a cape.
+float CourseLand::InlandAt(float x, float z, const Lie& lie) const {
+  constexpr float kCape = 1.5f;
+  float inland = afloat_ * (1 + 0.5f * Rough(x * 1.6f, z * 1.6f)) - lie.away;
+  for (const Cape& cape : capes_)
+    inland = std::min(inland, kCape * (1 + 0.35f * Rough(x * 3, z * 3)) - cape.AheadOf(x, z, lie));
+  return inland;
+}
+
 float CourseLand::GridHeight(float x, float z) const {
   float u = std::clamp((x - corner_.x) / cell_, 0.0f, static_cast<float>(columns_) - 0.001f),
         v = std::clamp((z - corner_.z) / cell_, 0.0f, static_cast<float>(rows_) - 0.001f);
@@ -169,6 +206,8 @@ std::optional<float> CourseLand::GroundAt(float x, float z) const {
   constexpr float kBesideWall = 0.8f;
   const Lie lie = LieOf(x, z);
   const float land = GridHeight(x, z);
+  constexpr float kTooNear = 2;  // to the rim of an island
+  if (plan_.isAfloat && InlandAt(x, z, lie) < kTooNear) return {};
   for (const Span& span : spans_)
     if (std::hypot(x - span.from.x, z - span.from.z) < span.half + kBesideWall) return {};
   if (lie.isRoofed || lie.away >= kFoot) return land;
@@ -199,17 +238,44 @@ void CourseLand::AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Ve
   face.land = true;
 }
 
+// The part of a triangle that lies on an island, and the rock below it.
+void CourseLand::BuildAfloat(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const {
+  const Point* corners[] = {&a, &b, &c};
+  Vector3 top[4], below[4];
+  size_t count = 0;
+  auto add = [&](Vector3 at, float inland) {
+    top[count] = at;
+    const float rough = 0.75f + 0.4f * std::abs(std::sin(at.x * 0.19f) * std::sin(at.z * 0.23f + 1));
+    below[count] = top[count] - kUp * (deep_ * inland * rough);
+    ++count;
+  };
+  for (size_t i = 0; i < 3; ++i) {
+    const Point &from = *corners[i], &to = *corners[(i + 1) % 3];
+    if (from.inland > 0) add(from.at, from.inland);
+    if ((from.inland > 0) != (to.inland > 0)) add(Lerp(from.at, to.at, from.inland / (from.inland - to.inland)), 0);
+  }
+  if (count < 3) return;
+  if (count == 3) top[3] = top[2], below[3] = below[2];
+  if (a.away >= 0 || b.away >= 0 || c.away >= 0) AddFace(faces, top[0], top[1], top[2], top[3]);
+  Face& rock = faces.Quad(below[0], below[1], below[2], below[3], kUp * -1.0f, plan_.Paint("islet"));
+  rock.cliff = true;
+}
+
 void CourseLand::BuildTriangle(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const {
   constexpr float kSunk = 0.4f, kMouth = 3;
+  if (plan_.isAfloat) return BuildAfloat(faces, a, b, c);
   int hidden = 0;  // corners under a road
   bool isOver = false, isBefore = false;
   for (const Point* p : {&a, &b, &c}) {
     hidden += p->away < 0 && !p->isRoofed;
     isOver |= p->away < 0 && p->isRoofed, isBefore |= p->away < kMouth && !p->isRoofed;
   }
-  if (hidden == 3 || (isOver && isBefore)) return;  // keeps a tunnel's mouth open
-  if (water_ && std::max({a.at.y, b.at.y, c.at.y}) < *water_ - kSunk) return;
+  const float highest = std::max({a.at.y, b.at.y, c.at.y});
+  const bool isIce = isFrozen_ && highest <= *water_;           // it also lies below roads that lead on to it
+  if ((hidden == 3 && !isIce) || (isOver && isBefore)) return;  // keeps a tunnel's mouth open
+  if (water_ && highest < *water_ - kSunk) return;
   AddFace(faces, a.at, b.at, c.at, c.at);
+  faces.all.back().ice = isIce;
 }
 
 // The bank is narrower where another part of the road is near, or missing when there is no room.
@@ -227,7 +293,9 @@ std::optional<CourseLand::Bank> CourseLand::BankAt(const Section& s, int side) c
 
 void CourseLand::BuildBank(CourseFaces& faces, const Piece& piece, int side) const {
   const int isOpen = side < 0 ? Section::OpenLeft : Section::OpenRight;
-  if (piece.Is(Section::Gap | Section::Tunnel | Section::Bridge | isOpen) || plan_.IsOnTrestle(piece)) return;
+  if (piece.Is(Section::Gap | Section::Tunnel | Section::Bridge | isOpen) || plan_.IsOnTrestle(piece) ||
+      piece.IsIce() || piece.IsSky())
+    return;
   const auto a = BankAt(*piece.a, side), b = BankAt(*piece.b, side);
   if (!a || !b) return;
   AddFace(faces, a->wall, b->wall, b->shoulder, a->shoulder);
@@ -250,6 +318,7 @@ void CourseLand::BuildLand(CourseFaces& faces) const {
 }
 
 Color CourseLand::ColorAt(const Face& face, Vector3 at) const {
+  if (face.ice) return WaterColor(*water_ - HeightAt(at.x, at.z, LieOf(at.x, at.z)));
   const Value &land = plan_.look["land"], beach = land["beach"], snow = land["snow"];
   Color color = face.ink.color;
   const float wave = std::sin(at.x * 0.13f) + std::sin(at.z * 0.11f + 1);

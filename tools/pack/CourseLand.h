@@ -2,6 +2,9 @@
 //
 // The grid passes below the roads. Along both sides of a road runs a bank, which joins the land a few metres away and
 // rises to the wall. So every road meets the land, whatever its line.
+//
+// With `floats = {wide, deep}` in the look the land ends so many metres beside the roads, and hangs in the air as
+// islands, which are the deeper the wider they are.
 #pragma once
 
 #include <optional>
@@ -64,6 +67,13 @@ class CourseLand {
     Vector3 at;
     float away;
     bool isRoofed;
+    float inland;  // metres from the rim of an island, negative beyond it
+  };
+  // Where an island ends before its road does.
+  struct Cape {
+    Vector3 at, out;
+
+    float AheadOf(float x, float z, const Lie& lie) const;
   };
 
   void FindRoads();
@@ -75,21 +85,27 @@ class CourseLand {
   float GridHeight(float x, float z) const;
   const Point& At(int column, int row) const { return points_[static_cast<size_t>(row * (columns_ + 1) + column)]; }
 
+  float InlandAt(float x, float z, const Lie& lie) const;
   void BuildTriangle(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const;
+  void BuildAfloat(CourseFaces& faces, const Point& a, const Point& b, const Point& c) const;
   std::optional<Bank> BankAt(const Section& s, int side) const;
   void BuildBank(CourseFaces& faces, const Piece& piece, int side) const;
   void BuildBrook(CourseFaces& faces, const Span& channel) const;
   void AddFace(CourseFaces& faces, Vector3 a, Vector3 b, Vector3 c, Vector3 d) const;
   Color WaterColor(float depth) const;
   void AddSea(std::vector<WaterCorner>& water) const;
+  std::vector<WaterCorner> Clouds() const;
 
   const CoursePlan& plan_;
   std::vector<Carried> carried_;
   std::vector<Span> spans_, channels_;
   std::vector<Hill> hills_;
+  std::vector<Cape> capes_;
   Shore inside_, outside_;
   float cell_;                  // metres between points of the grid
+  float afloat_, deep_;         // width of islands beside the road, and how deep they are for each metre of it
   std::optional<float> water_;  // height of the water
+  bool isFrozen_;               // roads of ice are its surface
   Vector3 corner_;              // of the grid
   int columns_ = 0, rows_ = 0;
   std::vector<Point> points_;

@@ -31,7 +31,8 @@ CoursePlan::CoursePlan(sim::CompiledTrack compiled, Value table)
       lap(track.roads[0]),
       look(std::move(table)),
       isNight(!look["lamps"].IsNone()),
-      hasTrestles(look["trestles"].Or(false)) {
+      hasTrestles(look["trestles"].Or(false)),
+      isAfloat(!look["land"]["floats"].IsNone()) {
   for (const sim::Road& way : track.roads) Divide(way);
 }
 
@@ -52,7 +53,7 @@ void CoursePlan::Divide(const sim::Road& way) {
   for (int i = 0, next; i < end; i = next) {
     const int most = isNight || !isLap ? 2 : 4;
     next = i + 1;
-    while (next < end && next % most != 0 && at(next).flags == at(i).flags) ++next;
+    while (next < end && next % most != 0 && at(next).flags == at(i).flags && at(next).surface == at(i).surface) ++next;
     if (next - i > 2 && !isStraight(i, next)) next = i + 2;
     road.push_back({&at(i), &at(next), i, next - i, at(i).flags, isLap});
   }

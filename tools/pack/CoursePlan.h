@@ -3,8 +3,10 @@
 // The look is a table, content/tracks/NAME.lua: `paint` names the colours, `light` the sun or moon, `lamps` what shines
 // at night, `land` and `water` what lies beside the road, `names` where the game's name is written on it. Its other
 // entries are for the scenes, see courseObjects in content/courses.lua. Paints that a course may leave out: `turnmark`
-// and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb, and `dust`. A new course is
-// this table, its text NAME.track, and its name in content/courses.lua.
+// and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb, `dust`, `heap` for snow in
+// place of walls, and `trench` for the ground below a jump. Roads of light want `ribbon` and `ribbonrim`, islands in
+// the air `islet`, and their bridges `planks`, `beams`, `trestle` and `rope`. A new course is this table, its text
+// NAME.track, and its name in content/courses.lua.
 #pragma once
 
 #include <vector>
@@ -50,6 +52,9 @@ struct Piece {
   bool isLap;  // false for short cuts
 
   bool Is(int flag) const { return flags & flag; }
+  bool IsIce() const { return a->surface == sim::kIce && b->surface == sim::kIce; }
+  // A road of light, which nothing carries; see CourseRibbon.cpp.
+  bool IsSky() const { return isLap && a->surface == sim::kAntiGravity; }
   // For two colours that alternate along the road, each for so many sections.
   bool Alternates(int sections) const { return number / sections % 2 == 0; }
 };
@@ -65,6 +70,7 @@ class CoursePlan {
   const engine::Value look;
   const bool isNight;       // courses with lamps need shorter pieces
   const bool hasTrestles;   // trestles carry the short cuts, high above the land
+  const bool isAfloat;      // its land hangs in the air, and ropes carry its bridges
   std::vector<Piece> road;  // all of it, the lap first
 
   // Indices beyond the lap's end start over.

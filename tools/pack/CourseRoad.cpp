@@ -27,6 +27,7 @@ class Painter {
   Painter(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
 
   void PaintGround(const Piece& piece) {
+    if (piece.isLap && piece.IsIce()) return;  // it is part of the lake
     const bool isBuilt = piece.Is(Section::Tunnel | Section::Bridge), isLap = piece.isLap,
                isSand = piece.a->verge == sim::kSand;
     const Section &a = *piece.a, &b = *piece.b;
@@ -35,12 +36,13 @@ class Painter {
                             : isSand  ? "sand"
                                       : "grass",
                             piece.Alternates(2));
+    if (isLap && plan_.isAfloat && piece.Is(Section::Bridge)) return PaintPlanks(piece);
     for (int side : {-1, 1}) PaintVerge(piece, side, verge);
     if (!isLap) return PaintShortCut(piece);
     // The road is built in strips, so that pools of light look round.
     constexpr int kStrips = 5;
-    const Ink asphalt = plan_.Paint("asphalt");
     for (int k = 0; k < kStrips; ++k) {
+      const Ink asphalt = plan_.Paint("asphalt", k % 2 == 0);
       auto part = [&](const Section& s, int of) {
         return Lerp(-s.edgeLeft, s.edgeRight, static_cast<float>(of) / static_cast<float>(kStrips));
       };
@@ -48,9 +50,19 @@ class Painter {
     }
   }
 
+  // What one sees in a gap: open water where ice has broken, or the ground of a `trench`.
+  void PaintGap(const Piece& piece) {
+    constexpr float kDeep = -4;
+    const Section &a = *piece.a, &b = *piece.b;
+    if (!piece.IsIce() && !plan_.Has("trench")) return;
+    const float up = piece.IsIce() ? 0 : kDeep;
+    Quad(AtWall(a, -1, 0, up), AtWall(b, -1, 0, up), AtWall(b, 1, 0, up), AtWall(a, 1, 0, up),
+         plan_.Paint(piece.IsIce() ? "thaw" : "trench"));
+  }
+
   void PaintKerbs(const Piece& piece) {
     constexpr float kWide = 0.5f;
-    if (!piece.isLap) return;
+    if (!piece.isLap || piece.IsIce()) return;
     for (int i = piece.number; i < piece.number + piece.count; i += 2) {
       const Section &a = plan_.At(i), &b = plan_.At(std::min(i + 2, piece.number + piece.count));
       const Ink ink = plan_.Paint("kerb", i / 2 % 2 == 0);
@@ -73,7 +85,7 @@ class Painter {
     constexpr float kEvery = 9, kLong = 3, kWide = 0.3f;
     const Ink line = plan_.Paint("line");
     for (float at = kEvery; at + kEvery < plan_.track.LapLength(); at += kEvery)
-      if (!IsGap(at) && !IsGap(at + kLong)) Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
+      if (!IsBare(at) && !IsBare(at + kLong)) Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
   }
 
   // Grass, flowers and stones beside the kerb, low enough to drive over.
@@ -89,7 +101,7 @@ class Painter {
                     out = edge + kKerb + chance() * (wall - edge - kKerb - kWall);
         const Vector3 at = On(s, out * static_cast<float>(side));
         const int kind = static_cast<int>(chance() * 5);
-        if (s.flags & (Section::Gap | Section::Tunnel | Section::Bridge) || plan_.OtherRoadAt(at, true, true)) continue;
+        if (IsBare(s) || s.flags & (Section::Tunnel | Section::Bridge) || plan_.OtherRoadAt(at, true, true)) continue;
         if (kind == 0) {
           Spike(at, 0.34f, at + Vector3{0.06f, 0.2f, 0.04f}, plan_.Paint("pebble", chance() < 0.5f));
           continue;
@@ -114,7 +126,7 @@ class Painter {
     const Ink rubber = plan_.Paint("rubber");
     for (int s = 0; s + kStep < plan_.Count(); s += kStep) {
       const Section &here = plan_.At(s), &next = plan_.At(s + kStep);
-      if (std::abs(here.bend) < kBend || (here.flags | next.flags) & Section::Gap) continue;
+      if (std::abs(here.bend) < kBend || IsBare(here) || IsBare(next)) continue;
       for (int line = 1; line < sim::kLines; line += 2) {
         if ((s / 7 + line * 3) % 5 < 3) continue;  // gaps, so that it is not one long stripe
         for (float side : {-kTrack, kTrack})
@@ -253,16 +265,19 @@ class Painter {
     if (plan_.IsOnTrestle(piece)) return PaintPlanks(piece);
     const Section &a = *piece.a, &b = *piece.b;
     Quad(ShortCutEdge(a, -1), ShortCutEdge(b, -1), ShortCutEdge(b, 1), ShortCutEdge(a, 1),
-         plan_.Paint("sideroad", piece.Alternates(2)));
+         plan_.Paint("sideroad", piece.Alternates(2)))
+        .ice = piece.IsIce();
   }
   void PaintPlanks(const Piece& piece) {
-    constexpr int kPlanks = 3;
+    const int planks = piece.isLap ? piece.count * 2 : 3;
     constexpr float kSlit = 0.02f, kThick = 0.07f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
-    const Vector3 left[] = {ShortCutEdge(*piece.a, -1), ShortCutEdge(*piece.b, -1)},
-                  right[] = {ShortCutEdge(*piece.a, 1), ShortCutEdge(*piece.b, 1)}, below = kUp * -kThick;
-    for (int k = 0; k < kPlanks; ++k) {
-      const float from = static_cast<float>(k) / kPlanks, next = static_cast<float>(k + 1) / kPlanks,
-                  shade = kShades[static_cast<size_t>(piece.number * kPlanks / 2 + k) % std::size(kShades)];
+    auto edge = [&](const Section& s, int side) { return piece.isLap ? AtWall(s, side) : ShortCutEdge(s, side); };
+    const Vector3 left[] = {edge(*piece.a, -1), edge(*piece.b, -1)}, right[] = {edge(*piece.a, 1), edge(*piece.b, 1)},
+                  below = kUp * -kThick;
+    for (int k = 0; k < planks; ++k) {
+      const float from = static_cast<float>(k) / static_cast<float>(planks),
+                  next = static_cast<float>(k + 1) / static_cast<float>(planks),
+                  shade = kShades[static_cast<size_t>(piece.number * planks / 2 + k) % std::size(kShades)];
       auto plank = [&](float to, Vector3 off, Ink ink) {
         Quad(Lerp(left[0], left[1], from) + off, Lerp(left[0], left[1], to) + off, Lerp(right[0], right[1], to) + off,
              Lerp(right[0], right[1], from) + off, ink);
@@ -271,7 +286,11 @@ class Painter {
       plank(next - kSlit, {}, {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
     }
   }
-  bool IsGap(float along) const { return plan_.At(static_cast<int>(along / sim::kSpacing)).flags & Section::Gap; }
+  // Nothing is painted there.
+  static bool IsBare(const Section& s) {
+    return s.flags & Section::Gap || s.surface == sim::kIce || s.surface == sim::kAntiGravity;
+  }
+  bool IsBare(float along) const { return IsBare(plan_.At(static_cast<int>(along / sim::kSpacing))); }
   // A point on the lap as it is drawn, with straight pieces instead of the true bend.
   Vector3 OnLap(float along, float right, float up) const {
     const float section = std::fmod(along / sim::kSpacing, static_cast<float>(plan_.Count()));
@@ -301,7 +320,7 @@ class Painter {
     constexpr float kFromEdge = 0.78f, kWide = 0.13f, kHigh = 0.018f;  // below the start's chequers
     const Ink line = plan_.Paint("line");
     for (const Piece& piece : plan_.road) {
-      if (!piece.isLap || piece.Is(Section::Gap)) continue;
+      if (!piece.isLap || piece.Is(Section::Gap) || piece.IsIce() || piece.IsSky()) continue;
       const Section &a = *piece.a, &b = *piece.b;
       auto stripe = [&](float fromA, float fromB) {
         Quad(On(a, fromA, kHigh), On(b, fromB, kHigh), On(b, fromB + kWide, kHigh), On(a, fromA + kWide, kHigh), line);
@@ -321,7 +340,7 @@ class Painter {
       if (i >= 0 && bends) PaintRunOff(i);
       if (i >= 0 && bends && calm >= kCalm / 2 && plan_.Has("turnmark")) {
         const float at = static_cast<float>(i) * sim::kSpacing - kBefore, way = s.bend > 0 ? 1.0f : -1.0f;
-        for (int k = 0; at > 2 * kLong && k < kArrows && !IsGap(at) && !IsGap(at + 2 * kLong); ++k) {
+        for (int k = 0; at > 2 * kLong && k < kArrows && !IsBare(at) && !IsBare(at + 2 * kLong); ++k) {
           const float left = (static_cast<float>(k) - 1) * kApart - kWide / 2 - way * kPoint / 2;
           Mark(at, kLong, left, kWide, kPaintHigh, plan_.Paint("turnmark"), way * kPoint);
           Mark(at + kLong, kLong, left + way * kPoint, kWide, kPaintHigh, plan_.Paint("turnmark"), -way * kPoint);
@@ -358,7 +377,7 @@ class Painter {
     constexpr float kWide = 1.5f;
     if (!plan_.Has("runoff")) return;
     const Section &a = plan_.At(number), &b = plan_.At(number + 1);
-    if ((a.flags | b.flags) & (Section::Gap | Section::Tunnel)) return;
+    if (IsBare(a) || IsBare(b) || (a.flags | b.flags) & Section::Tunnel) return;
     const int side = a.bend > 0 ? -1 : 1;  // the outside of the bend
     auto at = [&](const Section& s, float out) {
       return On(s, side < 0 ? -s.edgeLeft - out : s.edgeRight + out, kPaintHigh);
@@ -414,7 +433,11 @@ class Painter {
 void BuildRoad(const CoursePlan& plan, CourseFaces& faces) {
   Painter painter(plan, faces);
   for (const Piece& piece : plan.road) {
-    if (piece.Is(Section::Gap)) continue;
+    if (piece.IsSky()) continue;
+    if (piece.Is(Section::Gap)) {
+      painter.PaintGap(piece);
+      continue;
+    }
     const size_t begin = faces.all.size();
     painter.PaintGround(piece);
     painter.PaintKerbs(piece);

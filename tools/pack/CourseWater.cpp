@@ -32,7 +32,7 @@ void CourseLand::BuildBrook(CourseFaces& faces, const Span& channel) const {
 std::vector<CourseLand::WaterCorner> CourseLand::Surf(const CourseFaces& faces) const {
   constexpr float kAside = 4, kInland = 1, kOut = 8, kAbove = 0.17f;  // metres; waves are as high as that
   std::vector<WaterCorner> surf;
-  if (!water_ || !plan_.Has("surf")) return surf;
+  if (!water_ || isFrozen_ || !plan_.Has("surf")) return surf;
   Color shore = plan_.Paint("surf").color, out = shore;
   out.a = 0;
   // The direction towards deeper water, equal for neighbouring faces.
@@ -67,7 +67,8 @@ Color CourseLand::WaterColor(float depth) const {
 
 std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
   std::vector<WaterCorner> water;
-  if (!water_) return water;
+  if (!water_ || isFrozen_) return water;
+  if (plan_.look["water"]["clouds"].Or(false)) return Clouds();
   auto corner = [&](int c, int r) {
     const Vector3& bed = At(c, r).at;
     return WaterCorner{{bed.x, *water_, bed.z}, WaterColor(*water_ - bed.y)};
@@ -96,6 +97,33 @@ std::vector<CourseLand::WaterCorner> CourseLand::Water() const {
     }
   if (plan_.look["water"]["sea"].Or(false)) AddSea(water);
   return water;
+}
+
+// A sea of clouds in rings around the course, which are the wider the farther away they are. Crests have the light.
+std::vector<CourseLand::WaterCorner> CourseLand::Clouds() const {
+  constexpr int kRings = 26, kParts = 56;
+  constexpr float kFirst = 12, kWidens = 1.1f, kHigh = 9;
+  const Vector3 middle = (At(0, 0).at + At(columns_, rows_).at) * 0.5f;
+  const Color light = plan_.Paint("deep").color, shade = plan_.Paint("shallows").color;
+  auto billow = [](float x, float z) {
+    const float wide = std::abs(std::sin(x * 0.021f + 1.3f * std::sin(z * 0.013f)) * std::sin(z * 0.024f + 0.7f)),
+                small = std::abs(std::sin(x * 0.063f + z * 0.021f) * std::sin(z * 0.057f - x * 0.017f + 2));
+    return 0.72f * std::sqrt(wide) + 0.28f * std::sqrt(small);
+  };
+  auto corner = [&](int ring, int part) {
+    const float far = kFirst * (std::pow(kWidens, static_cast<float>(ring)) - 1) / (kWidens - 1),
+                around = (static_cast<float>(part % kParts) + 0.5f * static_cast<float>(ring % 2)) * 2 * kPi / kParts;
+    Vector3 at{middle.x + far * std::cos(around), *water_, middle.z + far * std::sin(around)};
+    const float high = billow(at.x, at.z);
+    at.y += kHigh * high * std::min(1 + far / 400, 3.0f);
+    return WaterCorner{at, Lerp(shade, light, Smooth(high * 1.15f - 0.1f))};
+  };
+  std::vector<WaterCorner> clouds;
+  for (int ring = 0; ring < kRings; ++ring)
+    for (int part = 0; part < kParts; ++part)
+      clouds.insert(clouds.end(),
+                    {corner(ring, part), corner(ring, part + 1), corner(ring + 1, part + 1), corner(ring + 1, part)});
+  return clouds;
 }
 
 // The sea from the land's edge to the horizon.

@@ -1,6 +1,6 @@
 // A course as models: Course "palm_bay" {} makes the water of this name, whose second part is the surf, and the road
-// and the land in tiles, palm_bay0 and so on. A tile's first material is for all that is painted, its second one for
-// the boost pads, its third one for the road.
+// and the land in tiles, palm_bay0 and so on. A tile's first material is for all that is painted, the others are for
+// the boost pads, the road, rock, ice, and roads of light.
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -33,6 +33,7 @@ struct Course {
     BuildBarriers(plan, faces);
     BuildTunnels(plan, faces);
     BuildBridges(plan, faces);
+    BuildRibbons(plan, faces);
     land.BuildLand(faces);
     light = std::make_unique<pack::CourseLight>(plan, land, faces.lamps);
     for (const pack::Section& s : plan.lap.sections) {
@@ -65,7 +66,7 @@ Bytes Finish(Mesh* mesh) {
 Bytes MakeTile(const Course& course, int tile) {
   constexpr float kGrain = 9, kLayers = 34;  // metres that one picture of the ground covers, and one of rock
   auto* mesh = new Mesh;
-  std::vector<uint32_t> pads, road, cliffs;
+  std::vector<uint32_t> pads, road, cliffs, ice, light;
   for (const pack::Face& face : course.faces.all) {
     if (course.TileOf(face.Middle()) != tile) continue;
     auto first = static_cast<uint32_t>(mesh->vertices.size());
@@ -76,17 +77,22 @@ Bytes MakeTile(const Course& course, int tile) {
       Vector2 grain = flat ? Vector2{at.x, at.z} / kGrain : Vector2{};
       if (face.cliff) grain = Vector2{Dot(at, Cross(kUp, normal)), at.y} / kLayers;
       mesh->vertices.push_back({at, PackNormal(normal), course.light->Lit(face, at).Packed(),
-                                face.pad || face.road ? face.picture[i] : grain});
+                                face.pad || face.road || face.flows ? face.picture[i] : grain});
     }
-    auto& list = face.pad ? pads : face.road ? road : face.cliff ? cliffs : mesh->indices;
+    auto& list = face.pad     ? pads
+                 : face.road  ? road
+                 : face.cliff ? cliffs
+                 : face.ice   ? ice
+                 : face.flows ? light
+                              : mesh->indices;
     for (uint32_t corner : {0u, 1u, 2u}) list.push_back(first + corner);
     if (!triangle)
       for (uint32_t corner : {0u, 2u, 3u}) list.push_back(first + corner);
   }
   mesh->parts = {0};
-  for (const auto& list : {pads, road, cliffs}) {
+  for (const auto* list : {&pads, &road, &cliffs, &ice, &light}) {
     mesh->parts.push_back(static_cast<uint32_t>(mesh->indices.size()));
-    mesh->indices.insert(mesh->indices.end(), list.begin(), list.end());
+    mesh->indices.insert(mesh->indices.end(), list->begin(), list->end());
   }
   return Finish(mesh);
 }

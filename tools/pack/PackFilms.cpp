@@ -17,6 +17,7 @@
 #include "PackFilms.h"
 #include "PackPictures.h"
 #include "engine/Font.h"
+#include "engine/PackedSound.h"
 #include "engine/Sound.h"
 #include "films/FilmLibraries.h"
 
@@ -277,23 +278,24 @@ Codec OpenSound() {
   return OpenEncoder(AV_CODEC_ID_AAC, [](AVCodecContext& codec) {
     codec.sample_rate = kSoundRate;
     codec.sample_fmt = AV_SAMPLE_FMT_FLTP;
-    codec.ch_layout = AV_CHANNEL_LAYOUT_MONO;
+    codec.ch_layout = AV_CHANNEL_LAYOUT_STEREO;
     codec.time_base = {1, kSoundRate};
-    codec.bit_rate = 96000;
+    codec.bit_rate = 128000;
   });
 }
 
 struct Music {
-  SoundBankData::Clip clip;
-  float from = 0;
+  std::vector<int16_t> samples;  // of two channels in turns
+  int rate;
+  float from;
 
-  // The sound's volume, which rises at the start and falls at the end.
-  float At(double time, double length) const {
-    double place = (time + from) * clip.rate;
-    auto sample = [&](size_t i) { return static_cast<float>(clip.samples[i % clip.samples.size()]) / 32768; };
+  // Rises at the start and falls at the end. It is louder than in a race, where it is not alone.
+  float At(double time, double length, size_t channel) const {
+    double place = (time + from) * rate;
+    auto sample = [&](size_t i) { return static_cast<float>(samples[(i * 2 + channel) % samples.size()]) / 32768; };
     auto i = static_cast<size_t>(place);
     float soft = Clamp01(static_cast<float>(std::min(time / 0.05, (length - time) / 0.8)));
-    return Lerp(sample(i), sample(i + 1), static_cast<float>(place - std::floor(place))) * soft;
+    return Lerp(sample(i), sample(i + 1), static_cast<float>(place - std::floor(place))) * soft * 1.4f;
   }
 };
 
@@ -301,8 +303,9 @@ Music FindMusic(const Value& body, const Packer& packer) {
   AssetReference reference = AssetReference::Parse(body[0].ToText());
   reference.bundle += ".ab";
   for (auto& clip : SoundBankData::Read(packer.Find(reference, "soundbank")).clips)
-    if (clip.name == body[1].ToText() && !clip.samples.empty()) return {std::move(clip), body[2].Or(0.0f)};
-  throw std::runtime_error("no clip " + body[1].ToText() + " in " + body[0].ToText());
+    if (clip.name == body[1].ToText() && !clip.packed.empty())
+      return {UnpackSound(clip.packed), clip.rate, body[2].Or(0.0f)};
+  throw std::runtime_error("no clip " + body[1].ToText() + " in two channels in " + body[0].ToText());
 }
 
 Packets EncodeSound(const Music& music, double length) {
@@ -316,8 +319,11 @@ Packets EncodeSound(const Music& music, double length) {
     frame->ch_layout = codec->ch_layout;
     frame->pts = at;
     Check(av_frame_get_buffer(frame.get(), 0));
-    auto* samples = reinterpret_cast<float*>(frame->data[0]);
-    for (int i = 0; i < frame->nb_samples; ++i) samples[i] = music.At(static_cast<double>(at + i) / kSoundRate, length);
+    for (size_t channel = 0; channel < 2; ++channel) {
+      auto* samples = reinterpret_cast<float*>(frame->data[channel]);
+      for (int i = 0; i < frame->nb_samples; ++i)
+        samples[i] = music.At(static_cast<double>(at + i) / kSoundRate, length, channel);
+    }
     Encode(*codec, frame.get(), packets);
   }
   Encode(*codec, nullptr, packets);

@@ -45,7 +45,7 @@ class Film {
       const float away = Distance(shown.place.Translation(), eye_);
       if (away < shown.from || away >= shown.to) return;
       const Shader* shader = Shader::Find(shown.shader);
-      const bool isSolid = shader && (shader->blending == Blending::None || shown.shader == "Water");
+      const bool isSolid = shader && (shader->depth == Depth::Hides || shown.shader == "Water");
       if (isSolid) Draw(shown, shader->IsLit());
     });
   }
@@ -96,7 +96,7 @@ class Film {
                        {std::min(color.r, 1.0f), std::min(color.g, 1.0f), std::min(color.b, 1.0f), 1}};
       }
       Clip(triangle);
-      if (shader == "Cloth") std::swap(triangle[1], triangle[2]), Clip(triangle);  // one sees both sides
+      if (shader.ends_with("Cloth")) std::swap(triangle[1], triangle[2]), Clip(triangle);  // one sees both sides
     }
   }
   // Cuts off the part of a triangle that is behind the eye.

@@ -7,7 +7,8 @@
 //
 // Also: tube {radius, x, y, z, x, y, z, ...}, plane {width, depth}, prism {height, x, z, x, z, ...}, and for bodies
 // loft {z, half width, half height, y, ...}: rings from the back to the front, round or, with `square` above 2, boxy.
-// `dark` is the colour below, as if light came from above; `group` nests shapes under one placement.
+// `dark` is the colour below, as if light came from above; `group` nests shapes under one placement; `uv` {x, y, width,
+// height} is the part of its material's picture that lies on it, in parts of 1.
 #include <algorithm>
 #include <cmath>
 
@@ -219,12 +220,14 @@ struct Builder {
     for (Vertex& vertex : piece.vertices)
       low = std::min(low, vertex.position.y), high = std::max(high, vertex.position.y);
     const bool mirrored = TurnsInsideOut(place);
+    const Vector4 picture = shape["uv"].IsNone() ? Vector4{0, 0, 1, 1} : shape["uv"].To<Vector4>();
     for (size_t i = 0; i < piece.vertices.size(); ++i) {
       Vertex& vertex = piece.vertices[i];
       float up = high > low ? (vertex.position.y - low) / (high - low) : 1;
       Color color = Lerp(dark, light, 0.25f + 0.75f * up);
       color.a = alpha;
       vertex.color = color.Packed();
+      vertex.uv = Vector2{picture.x, picture.y} + vertex.uv * Vector2{picture.z, picture.w};
       vertex.position = place.Point(vertex.position);
       vertex.normal = PackNormal(place.Direction(piece.normals[i]).Normalized());
     }

@@ -9,14 +9,21 @@
 //
 // A track has an instrument, which is a list of layers. Notes last one beat, or as many as stand behind the colon; "-"
 // holds the last one, "." is silence, "+" joins what sounds together, "!" is louder, and "x" is for drums, which have
-// pitches of their own. Layers are held as long as the note, unless they have a length. Short tracks repeat.
+// pitches of their own. Layers are held as long as the note, unless they have a length. Short tracks repeat. `swing`
+// makes the second half of each beat late by that part of a beat.
+//
+// What has a side somewhere, from -1 (left) to 1, is made in two channels. A track that is `wide` is played twice,
+// slightly out of tune, so far to the left and to the right. With `strum`, the notes of a chord follow each other by so
+// many seconds.
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <random>
 #include <sstream>
 
 #include "Packer.h"
 #include "Synthesiser.h"
+#include "engine/PackedSound.h"
 #include "engine/Sound.h"
 #include "pack/InParallel.h"
 
@@ -38,6 +45,7 @@ float PitchOf(const std::string& note) {
 // A tone and its place in the sound.
 struct Layer : pack::Tone {
   float start = 0, pitch = 1;  // `pitch` is multiplied with the note's
+  float slide = 0;             // by which part of its pitch a note begins too low, as whistled ones do
   bool hasLength = false;
 };
 
@@ -50,7 +58,8 @@ Layer ReadLayer(const Value& body) {
       {"detune", &Layer::detune},   {"ratio", &Layer::ratio},   {"trembleRate", &Layer::trembleRate},
       {"strike", &Layer::strike},   {"edge", &Layer::edge},     {"edgeTo", &Layer::edgeTo},
       {"ring", &Layer::ring},       {"throat", &Layer::throat}, {"room", &Layer::room},
-      {"start", &Layer::start},     {"pitch", &Layer::pitch}};
+      {"start", &Layer::start},     {"calm", &Layer::calm},     {"pitch", &Layer::pitch},
+      {"side", &Layer::side},       {"slide", &Layer::slide}};
   Layer layer;
   auto fields = body.ToMap();
   if (!fields) throw std::runtime_error("a layer is a table");
@@ -119,59 +128,87 @@ float ReadNotes(const std::string& text, std::vector<Note>& notes) {
 struct Track {
   std::vector<Layer> instrument;
   std::vector<Note> notes;
-  float volume, late, length;  // `late` is the start in beats
+  float volume, late, side, wide, strum, length;  // `late` is the start in beats
 };
 
-void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, float start, float beat) {
+// `apart` is the way to the side of one of two players.
+void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, float start, float beat, float apart) {
   for (Layer layer : track.instrument) {
-    layer.volume *= note.volume * track.volume;
+    layer.volume *= note.volume * track.volume * (apart == 0 ? 1 : 0.7f);
+    layer.side = std::clamp(layer.side + track.side + apart, -1.0f, 1.0f);
+    layer.pitch *= 1 + apart * 0.003f;
     if (!layer.hasLength) {
       if (layer.release <= 0) layer.release = 0.04f;
       layer.length = note.length * beat + layer.release;
     }
     if (note.pitches.empty()) into.Add(start + layer.start, layer);
+    float at = start + layer.start;
     for (float pitch : note.pitches) {
-      layer.from = layer.to = pitch * layer.pitch;
-      into.Add(start + layer.start, layer);
+      layer.to = pitch * layer.pitch;
+      layer.from = layer.to * (1 - layer.slide);
+      if (layer.slide > 0) layer.glide = 0.07f;
+      into.Add(at, layer);
+      at += track.strum;
     }
   }
 }
 
-// A clip that was read from the sources. Calling it makes the samples. Reading is done one by one, the rest in
-// parallel.
-using Score = std::function<std::vector<int16_t>()>;
+// A clip that was read from the sources, and what makes its samples. Reading is done one by one, the rest in parallel.
+struct Score {
+  int channels;
+  std::function<std::vector<int16_t>()> play;
+};
 
 Score ReadTune(const Value& body, int rate) {
   std::vector<Track> tracks;
-  float beat = 60 / body["tempo"].Or(120.0f), length = 0;
+  const float beat = 60 / body["tempo"].Or(120.0f), swing = body["swing"].Or(0.0f);
+  float length = 0;
+  int channels = 1;
   for (int i = 0; i < body["tracks"].Count(); ++i) {
     Value track = body["tracks"][i];
-    Track& made = tracks.emplace_back(ReadLayers(track[0]), std::vector<Note>(), track["volume"].Or(1.0f),
-                                      track["late"].Or(0.0f), 0.0f);
+    auto option = [&](const char* name, float otherwise) { return track[name].Or(otherwise); };
+    Track& made = tracks.emplace_back(ReadLayers(track[0]), std::vector<Note>(), option("volume", 1), option("late", 0),
+                                      option("side", 0), option("wide", 0), option("strum", 0), 0.0f);
+    if (made.side != 0 || made.wide != 0) channels = 2;
     made.length = ReadNotes(track["notes"].ToText(), made.notes);
     if (made.length <= 0) throw std::runtime_error("a track without notes");
     length = std::max(length, made.length);
   }
   const float loop = body["loop"].Or(false) ? length * beat : 0, loudness = body["loudness"].Or(-20.0f);
-  return [=] {
-    pack::Synthesiser synthesiser(rate, loop);
+  const float air = body["air"].Or(0.0f);
+  auto play = [=] {
+    pack::Synthesiser synthesiser(rate, loop, channels);
+    std::minstd_rand dice;
+    auto chance = [&] { return static_cast<float>(dice() % 1000) / 1000; };
     for (const Track& track : tracks)
       for (float round = 0; round < length - 0.01f; round += track.length)
-        for (const Note& note : track.notes)
-          if (round + note.start < length - 0.01f)
-            PlayNote(synthesiser, note, track, (round + note.start + track.late) * beat, beat);
-    return synthesiser.Finish(loudness);
+        for (Note note : track.notes) {
+          float at = round + note.start;
+          if (at > length - 0.01f) continue;
+          if (at - std::floor(at) >= 0.5f) at += swing;
+          at = (at + track.late) * beat;
+          // Nobody plays like a clock, and two never play alike.
+          note.volume *= 0.92f + 0.16f * chance();
+          if (track.wide > 0) PlayNote(synthesiser, note, track, at + 0.014f * chance(), beat, -track.wide);
+          PlayNote(synthesiser, note, track, at + 0.008f * chance(), beat, track.wide);
+        }
+    return synthesiser.Finish(loudness, air);
   };
+  return {channels, play};
 }
 
 Score ReadClip(const Value& body, int rate) {
   if (!body["tracks"].IsNone()) return ReadTune(body, rate);
   const float loop = body["loop"].Or(0.0f), loudness = body["loudness"].Or(-16.0f);
-  return [=, layers = ReadLayers(body)] {
-    pack::Synthesiser synthesiser(rate, loop);
+  std::vector<Layer> layers = ReadLayers(body);
+  const bool isWide = std::any_of(layers.begin(), layers.end(), [](const Layer& layer) { return layer.side != 0; });
+  const int channels = isWide ? 2 : 1;
+  auto play = [=] {
+    pack::Synthesiser synthesiser(rate, loop, channels);
     for (const Layer& layer : layers) synthesiser.Add(layer.start, layer, loop > 0 && !layer.hasLength);
     return synthesiser.Finish(loudness);
   };
+  return {channels, play};
 }
 
 std::vector<SoundBankData::Clip> MakeClips(const engine::Map& entries) {
@@ -185,10 +222,15 @@ std::vector<SoundBankData::Clip> MakeClips(const engine::Map& entries) {
     }
   };
   for (auto& [name, body] : entries.entries) {
-    clips.push_back({name.ToText(), body["rate"].Or(16000), {}});
+    clips.push_back({name.ToText(), body["rate"].Or(16000), {}, {}});
     forClip(clips.size() - 1, [&](auto& clip) { scores.push_back(ReadClip(body, clip.rate)); });
   }
-  pack::InParallel(clips.size(), [&](size_t i) { forClip(i, [&](auto& clip) { clip.samples = scores[i](); }); });
+  pack::InParallel(clips.size(), [&](size_t i) {
+    forClip(i, [&](auto& clip) {
+      clip.samples = scores[i].play();
+      if (scores[i].channels == 2) clip.packed = PackSound(std::exchange(clip.samples, {}));
+    });
+  });
   return clips;
 }
 
@@ -215,6 +257,7 @@ SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, 
   event.pitch = body["pitch"].Or(1.0f);
   event.loop = body["loop"].Or(false);
   event.in3D = body["in3D"].Or(false);
+  event.overMusic = body["overMusic"].Or(false);
   event.pitchParameter = body["parameter"].ToText();
   event.from = body["from"].Or(0.0f);
   event.to = body["to"].Or(100.0f);

@@ -134,14 +134,15 @@ constexpr int kControl = 16;  // samples between updates of slowly changing sett
 
 }  // namespace
 
+void Synthesiser::Resize(size_t size) {
+  for (Channel& channel : channels_) channel.dry.resize(size), channel.room.resize(size);
+}
+
 void Synthesiser::Add(float start, const Tone& tone, bool held) {
   const auto rate = static_cast<float>(rate_);
   const auto first = static_cast<size_t>(start * rate);
   const auto count = held ? static_cast<int>(loop_) : static_cast<int>(tone.length * rate);
-  if (!loop_ && dry_.size() < first + static_cast<size_t>(count)) {
-    dry_.resize(first + static_cast<size_t>(count));
-    room_.resize(dry_.size());
-  }
+  if (!loop_ && Size() < first + static_cast<size_t>(count)) Resize(first + static_cast<size_t>(count));
   const float length = static_cast<float>(count) / rate, glide = tone.glide > 0 ? tone.glide : length;
   const float release = tone.release > 0 ? tone.release : length, edgeTo = tone.edgeTo > 0 ? tone.edgeTo : tone.edge;
   const float fall = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
@@ -150,7 +151,11 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
   const bool isVoice = tone.wave == "voice";
   if (isVoice && tone.vowels.empty()) throw std::runtime_error("a voice needs vowels");
 
-  const uint32_t seed = static_cast<uint32_t>(first) * 2654435761u + 1;
+  // Noise from several sides is as wide as they are apart, because each has its own.
+  const uint32_t seed =
+      static_cast<uint32_t>(first) * 2654435761u + 1 + static_cast<uint32_t>(static_cast<int>(tone.side * 1000)) * 7919;
+  const float turn = (1 + tone.side) * engine::kPi / 4, level = tone.volume * std::sqrt(2.0f);
+  const float levels[] = {channels_.size() == 1 ? tone.volume : level * std::cos(turn), level * std::sin(turn)};
   Oscillator wave(tone, seed);
   Mouth mouth;
   Filter filter;
@@ -163,7 +168,8 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
       int at = i < 0 ? i + count : i;
       float t = static_cast<float>(at) / rate, part = t / length;
       float pitch = tone.from * std::pow(tone.to / tone.from, std::min(1.0f, t / glide));
-      step = pitch * (1 + tone.vibrato * std::sin(t * tone.vibratoRate * 2 * kPi)) / rate;
+      float shaken = tone.vibrato * (tone.calm > 0 ? std::min(1.0f, t * t / (tone.calm * tone.calm)) : 1);
+      step = pitch * (1 + shaken * std::sin(t * tone.vibratoRate * 2 * kPi)) / rate;
       shake = 1 - tone.tremble * (0.5f - 0.5f * std::cos(t * tone.trembleRate * 2 * kPi));
       if (filtered) filter.Tune(tone.edge * std::pow(edgeTo / tone.edge, part), tone.ring, rate_);
       if (isVoice) mouth.Shape(tone, part, pitch, rate_);
@@ -180,9 +186,11 @@ void Synthesiser::Add(float start, const Tone& tone, bool held) {
     struck *= fall;
     size_t at = first + static_cast<size_t>(i);
     if (loop_) at %= loop_;
-    value *= envelope * shake * tone.volume;
-    dry_[at] += value;
-    room_[at] += value * tone.room;
+    value *= envelope * shake;
+    for (size_t c = 0; c < channels_.size(); ++c) {
+      channels_[c].dry[at] += value * levels[c];
+      channels_[c].room[at] += value * levels[c] * tone.room;
+    }
   }
 }
 
@@ -194,7 +202,7 @@ void Synthesiser::Pass(std::vector<float>& samples, F change) const {
   for (float& sample : samples) sample = change(sample);
 }
 
-float Synthesiser::Loudness(const std::vector<float>& samples) const {
+float Synthesiser::Loudness() const {
   // A filter for perceived loudness after ITU-R BS.1770: low pitches count less, high ones slightly more.
   struct Stage {
     double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
@@ -206,80 +214,102 @@ float Synthesiser::Loudness(const std::vector<float>& samples) const {
   };
   double k = std::tan(engine::kPi * 1681.97 / rate_), q = 0.70718, top = 1.58486, middle = 1.25872;
   double a0 = 1 + k / q + k * k;
-  Stage shelf{(top + middle * k / q + k * k) / a0, 2 * (k * k - top) / a0, (top - middle * k / q + k * k) / a0,
-              2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+  const Stage shelf{(top + middle * k / q + k * k) / a0, 2 * (k * k - top) / a0, (top - middle * k / q + k * k) / a0,
+                    2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
   k = std::tan(engine::kPi * 38.1355 / rate_), q = 0.50033, a0 = 1 + k / q + k * k;
-  Stage floor{1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+  const Stage floor{1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
 
-  std::vector<double> sums{0};
-  for (float sample : samples) {
-    double heard = floor.Run(shelf.Run(sample));
-    sums.push_back(sums.back() + heard * heard);
+  std::vector<double> sums(Size() + 1);
+  for (const Channel& channel : channels_) {
+    Stage first = shelf, second = floor;
+    double sum = 0;
+    for (size_t i = 0; i < channel.dry.size(); ++i) {
+      double heard = second.Run(first.Run(channel.dry[i]));
+      sums[i + 1] += sum += heard * heard;
+    }
   }
-  size_t window = loop_ ? samples.size() : static_cast<size_t>(rate_) * 2 / 5;
+  size_t window = loop_ ? Size() : static_cast<size_t>(rate_) * 2 / 5;
   double most = 1e-12;
-  for (size_t end = std::min(window, samples.size()); end < sums.size(); ++end)
+  for (size_t end = std::min(window, Size()); end < sums.size(); ++end)
     most = std::max(most, sums[end] - sums[end - std::min(end, window)]);
   return static_cast<float>(-0.691 + 10 * std::log10(most / static_cast<double>(window)));
 }
 
-std::vector<int16_t> Synthesiser::Finish(float loudness) {
-  if (std::any_of(room_.begin(), room_.end(), [](float sample) { return sample != 0; })) {
-    if (!loop_) dry_.resize(dry_.size() + static_cast<size_t>(rate_)), room_.resize(dry_.size());
-    // Reverb: four repeating echoes, and two filters that blur them.
-    struct Echo {
-      std::vector<float> line;
-      size_t at = 0;
-      float low = 0;
-    };
-    Echo echoes[6];
-    const float lengths[] = {0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0050f, 0.0017f};
-    for (size_t i = 0; i < 6; ++i) echoes[i].line.resize(static_cast<size_t>(lengths[i] * static_cast<float>(rate_)));
-    Pass(room_, [&](float in) {
-      float sum = 0;
-      for (size_t i = 0; i < 4; ++i) {
-        Echo& echo = echoes[i];
-        float& slot = echo.line[echo.at];
-        sum += slot;
-        echo.low += (slot - echo.low) * 0.6f;
-        slot = in + echo.low * 0.8f;
-        echo.at = (echo.at + 1) % echo.line.size();
-      }
-      for (size_t i = 4; i < 6; ++i) {
-        Echo& echo = echoes[i];
-        float& slot = echo.line[echo.at];
-        float out = slot - sum * 0.5f;
-        slot = sum + out * 0.5f;
-        sum = out;
-        echo.at = (echo.at + 1) % echo.line.size();
-      }
-      return sum * 0.3f;
-    });
-    for (size_t i = 0; i < dry_.size(); ++i) dry_[i] += room_[i];
-  }
-  float before = 0, level = 0;  // removes inaudibly low pitches, which would waste volume and click
-  Pass(dry_, [&](float in) {
-    level = in - before + level * (1 - 150 / static_cast<float>(rate_));
-    before = in;
-    return level;
+// Reverb: four repeating echoes, and two filters that blur them. `size` is the room's.
+void Synthesiser::AddEchoes(Channel& channel, float size) const {
+  struct Echo {
+    std::vector<float> line;
+    size_t at = 0;
+    float low = 0;
+  };
+  Echo echoes[6];
+  const float lengths[] = {0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0050f, 0.0017f};
+  for (size_t i = 0; i < 6; ++i)
+    echoes[i].line.resize(static_cast<size_t>(lengths[i] * size * static_cast<float>(rate_)));
+  Pass(channel.room, [&](float in) {
+    float sum = 0;
+    for (size_t i = 0; i < 4; ++i) {
+      Echo& echo = echoes[i];
+      float& slot = echo.line[echo.at];
+      sum += slot;
+      echo.low += (slot - echo.low) * 0.6f;
+      slot = in + echo.low * 0.8f;
+      echo.at = (echo.at + 1) % echo.line.size();
+    }
+    for (size_t i = 4; i < 6; ++i) {
+      Echo& echo = echoes[i];
+      float& slot = echo.line[echo.at];
+      float out = slot - sum * 0.5f;
+      slot = sum + out * 0.5f;
+      sum = out;
+      echo.at = (echo.at + 1) % echo.line.size();
+    }
+    return sum * 0.3f;
   });
+  for (size_t i = 0; i < channel.dry.size(); ++i) channel.dry[i] += channel.room[i];
+}
+
+std::vector<int16_t> Synthesiser::Finish(float loudness, float air) {
+  auto echoes = [](const Channel& channel) {
+    return std::any_of(channel.room.begin(), channel.room.end(), [](float sample) { return sample != 0; });
+  };
+  if (std::any_of(channels_.begin(), channels_.end(), echoes)) {
+    if (!loop_) Resize(Size() + static_cast<size_t>(rate_));
+    // The echoes of both sides differ, which makes the room wide.
+    for (size_t c = 0; c < channels_.size(); ++c) AddEchoes(channels_[c], c == 0 ? 1 : 1.09f);
+  }
   float peak = 1e-6f;
-  for (float sample : dry_) peak = std::max(peak, std::abs(sample));
-  float gain = std::min(std::pow(10.0f, (loudness - Loudness(dry_)) / 20), 2 / peak);
+  for (Channel& channel : channels_) {
+    float before = 0, level = 0;  // removes inaudibly low pitches, which would waste volume and click
+    float low = 0;
+    const float edge = 1 - std::exp(-2 * engine::kPi * 1600 / static_cast<float>(rate_));
+    Pass(channel.dry, [&](float in) {
+      level = in - before + level * (1 - 150 / static_cast<float>(rate_));
+      before = in;
+      low += (level - low) * edge;
+      return level + (level - low) * air;
+    });
+    for (float sample : channel.dry) peak = std::max(peak, std::abs(sample));
+  }
+  float gain = std::min(std::pow(10.0f, (loudness - Loudness()) / 20), 2 / peak);
   if (!loop_) {
-    while (!dry_.empty() && std::abs(dry_.back()) * gain < 0.004f) dry_.pop_back();
-    size_t fade = std::min(dry_.size(), static_cast<size_t>(rate_ / 40));
-    for (size_t i = 0; i < fade; ++i) dry_[dry_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+    auto isSilent = [&](const Channel& channel) { return std::abs(channel.dry.back()) * gain < 0.004f; };
+    while (Size() > 0 && std::all_of(channels_.begin(), channels_.end(), isSilent)) Resize(Size() - 1);
+    size_t fade = std::min(Size(), static_cast<size_t>(rate_ / 40));
+    for (Channel& channel : channels_)
+      for (size_t i = 0; i < fade; ++i) channel.dry[Size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
   // Compresses peaks, as loudspeakers do, so that a thud keeps its weight. Loops are limited more, to leave room for
-  // other sounds.
-  const float high = loop_ ? 0.35f : 0.6f, rest = high / 2;
+  // other sounds, and so is what plays in two channels, because the mixer plays a single one more softly.
+  const float high = (loop_ ? 0.35f : 0.6f) / (channels_.size() == 2 ? 1.5f : 1.0f), rest = high / 2;
   std::vector<int16_t> result;
-  result.reserve(dry_.size());
-  for (float sample : dry_) {
-    float size = std::abs(sample * gain), pressed = size < high ? size : high + rest * std::tanh((size - high) / rest);
-    result.push_back(static_cast<int16_t>(std::lround(std::copysign(pressed, sample) * 32767)));
-  }
+  result.reserve(Size() * channels_.size());
+  for (size_t i = 0; i < Size(); ++i)
+    for (const Channel& channel : channels_) {
+      float sample = channel.dry[i], size = std::abs(sample * gain);
+      float pressed = size < high ? size : high + rest * std::tanh((size - high) / rest);
+      result.push_back(static_cast<int16_t>(std::lround(std::copysign(pressed, sample) * 32767)));
+    }
   return result;
 }
 

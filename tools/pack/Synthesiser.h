@@ -1,4 +1,4 @@
-// Makes sounds from layers of waves, filters and envelopes, in one channel.
+// Makes sounds from layers of waves, filters and envelopes, in one channel or two.
 #pragma once
 
 #include <string>
@@ -14,7 +14,8 @@ struct Tone {
   // The volume falls evenly to 0 within `release` (0: the whole length). It also fades to a third within `decay`.
   float length = 0.2f, volume = 0.5f, attack = 0.005f, release = 0, decay = 0;
   // Vibrato and tremolo: how much pitch and volume change, as a part of their value, and how often a second.
-  float vibrato = 0, vibratoRate = 6, tremble = 0, trembleRate = 8;
+  // Players let a note stand before they shake it: vibrato grows within `calm`.
+  float vibrato = 0, vibratoRate = 6, calm = 0, tremble = 0, trembleRate = 8;
   // For a pulse wave: the part of each period in which it is high.
   float width = 0.5f;
   // Adds a second tone that is higher by this part of the pitch.
@@ -30,28 +31,39 @@ struct Tone {
   float throat = 1;
   // How much reverb is added.
   float room = 0;
+  // Where it is heard, from -1 (left) to 1. Sounds in one channel have no sides.
+  float side = 0;
 };
 
 class Synthesiser {
  public:
   // `loopLength` is for sounds that repeat: what still rings at the end is added to the beginning.
-  Synthesiser(int rate, float loopLength) : rate_(rate), loop_(static_cast<size_t>(loopLength * rate + 0.5f)) {
-    dry_.resize(loop_), room_.resize(loop_);
+  Synthesiser(int rate, float loopLength, int channels)
+      : rate_(rate), loop_(static_cast<size_t>(loopLength * rate + 0.5f)), channels_(static_cast<size_t>(channels)) {
+    Resize(loop_);
   }
   // A held tone sounds through the whole loop, without beginning or end, so its pitch is adjusted to a whole number of
   // waves.
   void Add(float start, const Tone& tone, bool held = false);
-  // Sets the loudness in LUFS: of a whole loop, or of the loudest 0.4 s of other sounds.
-  std::vector<int16_t> Finish(float loudness);
+  // Sets the loudness in LUFS: of a whole loop, or of the loudest 0.4 s of other sounds. The samples of two channels
+  // take turns.
+  // `air` is how much of the treble is added once more.
+  std::vector<int16_t> Finish(float loudness, float air = 0);
 
  private:
+  struct Channel {
+    std::vector<float> dry, room;
+  };
+  size_t Size() const { return channels_[0].dry.size(); }
+  void Resize(size_t size);
   template <class F>
   void Pass(std::vector<float>& samples, F change) const;
-  float Loudness(const std::vector<float>& samples) const;
+  void AddEchoes(Channel& channel, float size) const;
+  float Loudness() const;
 
   int rate_;
   size_t loop_;
-  std::vector<float> dry_, room_;
+  std::vector<Channel> channels_;
 };
 
 }  // namespace pack

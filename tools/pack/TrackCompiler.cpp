@@ -52,8 +52,15 @@ class Compiler {
     BuildMainRoad();
     for (const Line& line : lines_) Shape(line);
     FinishFrames(Main());
+    Twist();
     for (const Line& line : lines_)
       if (line.word == "side") BuildSideRoad(line);
+    for (const Line& line : lines_)
+      if (int road = Whole(line, "road", 0, static_cast<int>(out_.track.roads.size()) - 1);
+          line.word == "ramp" && road) {
+        BuildRamp(line, out_.track.roads[static_cast<size_t>(road)]);
+        FinishFrames(out_.track.roads[static_cast<size_t>(road)]);
+      }
     OpenWalls();
     for (Road& road : out_.track.roads) DrawLines(road);
     BuildGrid();
@@ -96,8 +103,9 @@ class Compiler {
         else
           line.words.push_back(token);
       }
-      static const char* const known[] = {"track", "at",     "side",   "ramp",   "pad",    "boxes",  "coins",  "check",
-                                          "mover", "turner", "tunnel", "bridge", "narrow", "ground", "scenery"};
+      static const char* const known[] = {"track",  "at",     "side",  "ramp",   "pad",    "boxes",
+                                          "coins",  "check",  "mover", "turner", "tunnel", "bridge",
+                                          "narrow", "ground", "twist", "scenery"};
       if (line.word.empty()) continue;
       if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; }))
         throw TrackError(At(line) + "unknown word " + line.word);
@@ -125,8 +133,8 @@ class Compiler {
   }
   uint8_t SurfaceOf(const Line& line, const std::string& name) const {
     static const std::pair<const char*, Surface> names[] = {
-        {"asphalt", kAsphalt}, {"boost", kBoostPad}, {"grass", kGrass},    {"sand", kSand},
-        {"ice", kIce},         {"jump", kJumpPad},   {"sky", kAntiGravity}};
+        {"asphalt", kAsphalt}, {"boost", kBoostPad}, {"grass", kGrass},  {"snow", kGrass},
+        {"sand", kSand},       {"ice", kIce},        {"jump", kJumpPad}, {"sky", kAntiGravity}};
     for (auto& [word, surface] : names)
       if (name == word) return surface;
     throw TrackError(At(line) + "unknown surface " + name);
@@ -207,6 +215,7 @@ class Compiler {
 
   // Computes directions, banking and bends from the finished points.
   static void FinishFrames(Road& road) {
+    constexpr int kLevels = 8;  // sections over which a banked road becomes level
     auto n = static_cast<int>(road.sections.size());
     auto at = [&](int i) -> Section& {
       return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))];
@@ -223,13 +232,41 @@ class Compiler {
         smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 13;
       Section& section = at(i);
       section.bend = smooth;
-      // The road is banked in bends.
-      float bank = Clamp(smooth * 6, -0.2f, 0.2f);
+      // The road is banked in bends, and ice is level.
+      int ice = 0;
+      for (int k = -kLevels; k <= kLevels; ++k) ice += at(i + k).surface == kIce;
+      float bank = Clamp(smooth * 6, -0.2f, 0.2f) * Max(1 - static_cast<float>(ice) / kLevels, 0);
       V3 level = Normal(Cross(kUp, section.forward), {1, 0, 0});
       section.right = Rotate(level, section.forward, -bank);
       section.up = Normal(Cross(section.forward, section.right));
     }
   }
+
+  // Turns the road about its own direction, and leaves it so until the next twist turns it on.
+  void Twist() {
+    std::vector<float> turn(Main().sections.size());
+    const Line* last = nullptr;
+    for (const Line& line : lines_) {
+      if (line.word != "twist") continue;
+      last = &line;
+      const float from = Need(line, "from"), to = Need(line, "to"), angle = Need(line, "turn") * kDegToRad;
+      ForRange(line, [](Section&, float) {});
+      for (size_t i = 0; i < turn.size(); ++i) {
+        const float t = Clamp((static_cast<float>(i) * kSpacing - from) / (to - from), 0.0f, 1.0f);
+        turn[i] += angle * t * t * (3 - 2 * t);
+      }
+    }
+    for (size_t i = 0; i < turn.size(); ++i) {
+      Section& s = Main().sections[i];
+      if (Abs(std::remainder(turn[i], 2 * kPi)) < 0.001f) continue;
+      if (s.surface != kAntiGravity)
+        throw TrackError(At(*last) + "the road is turned over at " + std::to_string(i * 2) +
+                         " m, where karts would fall off: only ground sky holds them");
+      s.right = Rotate(s.right, s.forward, -turn[i]), s.up = Rotate(s.up, s.forward, -turn[i]);
+    }
+  }
+  // Around which bends are measured.
+  static V3 AxisOf(const Section& s) { return s.surface == kAntiGravity ? s.up : kUp; }
 
   template <class F>
   void ForRange(const Line& line, F call) {
@@ -270,22 +307,29 @@ class Compiler {
     }
     if (line.word == "ground") {
       uint8_t surface = SurfaceOf(line, line.words.empty() ? "" : line.words[0]);
-      ForRange(line, [&](Section& s, float) { s.surface = surface; });
+      const bool isSky = surface == kAntiGravity;
+      if (isSky) WallIn(line, 0);
+      ForRange(line, [&](Section& s, float) {
+        s.surface = surface;
+        if (isSky || surface == kIce) s.verge = surface;  // neither has verges
+      });
     }
-    if (line.word == "ramp") {
-      float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12),
-            gap = Get(line, "gap", 10);
-      if (at < 0 || at >= Main().Length() || length < kSpacing || Max(length, gap) > Main().Length())
-        throw TrackError(At(line) + "a ramp lies on the course, with its length and its gap");
-      auto n = static_cast<int>(Main().sections.size());
-      for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
-        Section& s = Main().sections[static_cast<size_t>((i % n + n) % n)];
-        float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
-        if (along <= at)
-          s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
-        else
-          s.flags |= Section::Gap | Section::NoRespawn;
-      }
+    if (line.word == "ramp" && Get(line, "road", 0) == 0) BuildRamp(line, Main());
+  }
+
+  void BuildRamp(const Line& line, Road& road) {
+    float at = Need(line, "at"), rise = Get(line, "rise", 2.2f), length = Get(line, "length", 12),
+          gap = Get(line, "gap", 10);
+    if (at < 0 || at >= road.Length() || length < kSpacing || Max(length, gap) > road.Length())
+      throw TrackError(At(line) + "a ramp lies on the course, with its length and its gap");
+    auto n = static_cast<int>(road.sections.size());
+    for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
+      Section& s = road.sections[static_cast<size_t>((i % n + n) % n)];
+      float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
+      if (along <= at)
+        s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
+      else
+        s.flags |= Section::Gap | Section::NoRespawn;
     }
   }
 
@@ -379,9 +423,10 @@ class Compiler {
         at(i).line[line] = offset[static_cast<size_t>(i)] * keep[line] + at(i).edgeRight * shift[line];
     std::vector<float> bend(static_cast<size_t>(n));
     for (int i = 0; i < n; ++i) {
-      V3 before = Flat(point(i) - point(i - 3), kUp), after = Flat(point(i + 3) - point(i), kUp);
+      const V3 up = AxisOf(at(i)), before = Flat(point(i) - point(i - 3), up),
+               after = Flat(point(i + 3) - point(i), up);
       bend[static_cast<size_t>(i)] =
-          AngleAround(before, after, kUp) / Max(Length(point(i + 3) - point(i - 3)) * 0.5f, 1);
+          AngleAround(before, after, up) / Max(Length(point(i + 3) - point(i - 3)) * 0.5f, 1);
     }
     for (int i = 0; i < n; ++i) {
       float smooth = 0;
@@ -465,6 +510,7 @@ class Compiler {
       for (int side : {-1, 1}) {
         if ((side < 0 && line.Has("right")) || (side > 0 && line.Has("left"))) continue;
         const Section& section = Main().sections[static_cast<size_t>(at / kSpacing) % Main().sections.size()];
+        if (section.surface == kAntiGravity) continue;  // in the air
         float offset = static_cast<float>(side) *
                        ((side < 0 ? section.wallLeft : section.wallRight) + distance + chance.Unit() * spread);
         V3 pos = out_.track.PointAt(0, at + chance.Between(-0.3f, 0.3f) * every, offset);

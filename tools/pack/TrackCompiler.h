@@ -11,7 +11,10 @@
 //   check at=400 group=1 radius=12             a gate as wide as the road, where every way leads through it
 //   mover type=0 speed=6 at=420 from=-5 to=5 size=1
 //   turner type=1 speed=90 at=450 size=1
-//   tunnel from=560 to=690                     also bridge; narrow with width=; ground with a surface
+//   tunnel from=560 to=690                     also bridge; narrow with width=
+//   ground ice from=600 to=800                 or another surface; ice reaches from wall to wall, and is level
+//   ground sky from=700 to=950                 a road of light, which holds karts whatever way it turns:
+//   twist from=720 to=900 turn=360             about its own direction, to the right; a lap ends as it began
 //   scenery palm from=0 to=200 right distance=3 every=14 scale=1
 //
 // Places are metres along the centre line; lengths in metres; "#" begins a remark.

@@ -1,139 +1,225 @@
--- What carries a race: 64 bars for each course, whose second half has an idea of its own, and which end where they begin. Both stay on the white keys where they can, as do
--- the signals of race_sounds.lua, so that no coin or countdown ever rubs against the music.
+-- What carries a race: a tune for each course. They stay on the white keys where they can, as do the signals of
+-- race_sounds.lua, so that no coin or countdown ever rubs against the music. In the last lap both rise by half a tone.
 
--- The same tune so many white keys lower.
-local function below(notes, keys)
-  local letters = "CDEFGAB"
-  return (notes:gsub("(%u)(%d)", function(letter, octave)
-    local key = letters:find(letter) - 1 + octave * 7 - keys
-    return letters:sub(key % 7 + 1, key % 7 + 1) .. math.floor(key / 7)
-  end))
+local function course(song)
+  song.rate, song.loop, song.loudness, song.air = 22050, true, song.loudness or -21.5, song.air or 0.6
+  return Song(song)
 end
 
 -- Palm Bay: sun, a steel drum, and a step that skips: long, long, short.
-local verse = "C G Am F  F C Dm G "
-local home = "C G Am F  F C G C "
-local chorus = "F G Em Am  Dm G C G "
-local shore = verse .. home .. chorus .. home
-local lagoon, swell, dance = "Am G F C  Am G F G ", "Am G F C  Dm F G G ", "F C F C  Dm Am G G "
-local water = lagoon .. swell .. dance .. home
 local hook = [[
   G4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 E5:0.5 | D5:1.5 B4:1.5 G4:1 | A4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 A4:0.5 | C5:1.5 A4:1.5 F4:1
   F4:0.5 A4:0.5 C5:1 D5:0.5 C5:1 A4:0.5 | G4:1.5 C5:1.5 E5:1 | ]]
-local open = hook .. "F5:1 E5:0.5 D5:1 A4:0.5 D5:1 | D5:0.5 E5:0.5 D5:0.5 B4:1 G4:1.5 | "
-local close = hook .. "D5:0.5 E5:0.5 F5:1 D5:0.5 B4:1 D5:0.5 | C5:1.5 G4:1.5 C5:1 | "
+local open = hook .. "F5:1 E5:0.5 D5:1 A4:0.5 D5:1 | D5:0.5 E5:0.5 D5:0.5 B4:1 G4:1.5"
+local close = hook .. "D5:0.5 E5:0.5 F5:1 D5:0.5 B4:1 D5:0.5 | C5:1.5 G4:1.5 C5:1"
 local sail = [[
   A5:2 G5:0.5 F5:1 C5:0.5 | G5:2 D5:1 B4:1 | G5:1.5 E5:1.5 B4:1 | C5:2.5 D5:0.5 E5:1
-  F5:2 E5:0.5 D5:1 A4:0.5 | D5:1.5 G5:1.5 F5:1 | E5:2.5 .:0.5 G4:0.5 C5:0.5 | D5:0.5 E5:0.5 D5:0.5 B4:1 G4:1.5 | ]]
+  F5:2 E5:0.5 D5:1 A4:0.5 | D5:1.5 G5:1.5 F5:1 | E5:2.5 .:0.5 G4:0.5 C5:0.5 | D5:0.5 E5:0.5 D5:0.5 B4:1 G4:1.5]]
 -- Out on the water: long notes that call from boat to boat, and then two instruments that dance with each other.
-local boats = "E5:3 C5:0.5 D5:0.5 | B4:3 G4:1 | A4:1.5 C5:1.5 F5:1 | "
-local far = boats .. "E5:3 .:1 | E5:2.5 A5:0.5 G5:1 | D5:3 B4:1 | C5:1.5 A4:1.5 C5:1 | D5:3 .:1 | "
-local near = boats .. "G5:3 E5:1 | F5:1.5 E5:1.5 D5:1 | A5:2 F5:1 C5:1 | B4:1 D5:1 G5:1 F5:1 | D5:2 B4:2 | "
+local boats = [[
+  E5:3 C5:0.5 D5:0.5 | B4:3 G4:1 | A4:1.5 C5:1.5 F5:1 | E5:3 .:1 | E5:2.5 A5:0.5 G5:1 | D5:3 B4:1 | C5:1.5 A4:1.5 C5:1 | D5:3 .:1]]
 local ask = "C5:0.5 A4:0.5 C5:0.5 F5:1 C5:0.5 A4:1 | .:4 | F5:0.5 C5:0.5 F5:0.5 A5:1 F5:0.5 C5:1 | .:4 | "
 local answer = ".:4 | E5:0.5 C5:0.5 E5:0.5 G5:1 E5:0.5 C5:1 | .:4 | G5:0.5 E5:0.5 G5:0.5 C6:1 G5:0.5 E5:1 | "
 local together = [[
   D5:0.5 F5:0.5 A5:0.5 F5:1 D5:0.5 F5:1 | E5:0.5 A4:0.5 C5:0.5 E5:1 C5:0.5 A4:1
-  G4:0.5 B4:0.5 D5:0.5 G5:1 D5:0.5 B4:1 | D5:0.5 B4:0.5 G4:0.5 B4:0.5 D5:0.5 F5:0.5 G5:1 | ]]
+  G4:0.5 B4:0.5 D5:0.5 G5:1 D5:0.5 B4:1 | D5:0.5 B4:0.5 G4:0.5 B4:0.5 D5:0.5 F5:0.5 G5:1]]
+local lazy, busy = {"E2", "1:1.5 5:1.5 8:1"}, {"E2", "1:0.5 1:0.5 8:0.5 1:0.5 5:0.5 5:0.5 8:0.5 5:0.5"}
+local roll = "... x:0.5 x:0.5 x!:0.5 x!:0.5"
+local verse = {chords = "C G Am F  F C Dm G", pan = open}
+local home = {chords = "C G Am F  F C G C", pan = close, pan2 = Below(close, 2)}
+local palmBay = course {
+  tempo = 166, order = "intro verse home refrain home water dance home",
+  players = {
+    {"pan", band.pan, 0.5, side = 0.15}, {"pan2", band.pan, 0.24, side = -0.5}, {"reed", band.reed, 0.5, side = -0.25}, {"whistle", band.whistle, 0.36, side = 0.3},
+    {"ukulele", band.ukulele, 0.2, {"G4", "1+3+5:1 1+3+5:0.5 1+3+5:1 1+3+5:0.5 1+3+5:0.5 1+3+5:0.5"}, side = -0.55, strum = 0.012},
+    {"lute", band.lute, 0.3, {"G3", ".:0.5 1+3+5:0.5"}, side = 0.55, strum = 0.012}, {"strings", band.strings, 0.1, wide = 0.8},
+    {"bass", band.bass, 0.22, lazy}, {"kick", band.kick, 0.75, "x x x x"}, {"snare", band.snare, 0.5, ".:1.5 x:1.5 x!:1", side = 0.1},
+    {"shaker", band.shaker, 0.5, "x:0.5 x!:0.5", side = 0.6}, {"conga", band.conga, 0.3, ".:1 x:0.5 x:1 x!:0.5 .:0.5 x:0.5", side = -0.65},
+    {"tom", band.tom, 0.42, roll, side = -0.3}, {"cymbal", band.cymbal, 0.4, side = 0.35},
+  },
+  parts = {
+    intro = {chords = "F G C G", cymbal = "x ...", pan = [[A4:0.5 C5:0.5 F5:1 C5:0.5 A4:1 .:0.5 | B4:0.5 D5:0.5 G5:1 D5:0.5 B4:1 .:0.5
+      C5:0.5 E5:0.5 G5:1 E5:0.5 C5:1 E5:0.5 | D5:0.5 E5:0.5 F5:0.5 D5:0.5 B4:0.5 A4:0.5 .:1]], bass = busy, conga = false},
+    verse = verse, home = home,
+    refrain = {chords = "F G Em Am  Dm G C G", reed = sail, pan2 = {"G4", "1:0.5 3:0.5 5:0.5 8:1 5:0.5 3:0.5 5:0.5"}, strings = {"E4", "1+3+5:4"}, bass = busy, cymbal = "x ..."},
+    water = {chords = "Am G F C  Am G F G", whistle = boats, pan2 = {"G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"}, strings = {"E4", "1+3+5:4"}, ukulele = false,
+      bass = {"E2", "1:2.5 5:0.5 8:1"}, kick = "x . . x:0.5 x:0.5", snare = ". . x ."},
+    dance = {chords = "F C F C  Dm Am G G", pan = ask .. together, reed = answer .. Below(together, 2), cymbal = "x ..."},
+  },
+}
+
+-- Rainy Bay: the same tune from under a roof, on bars of metal.
+local veiled = "... x:1 x:0.5 x:0.5"
+local rainyBay = course {
+  tempo = 132, swing = 0.08, order = "intro verse home refrain home", loudness = -22.5,
+  players = {
+    {"vibes", band.vibes, 0.74, side = 0.15}, {"clarinet", band.clarinet, 0.33, side = -0.25}, {"piano", band.piano, 0.2, {"E3", ".:0.5 3+5+7:1 3+5+7:1 3+5+7:1.5"}, side = 0.45},
+    {"drops", band.box, 0.12, {"E5", "8:0.5 5:0.5 .:1 3:0.5 7:0.5 .:0.5 5:0.5"}, side = -0.6}, {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
+    {"bass", band.bass, 0.24, {"E2", "1:1.5 5:0.5 5:1.5 8:0.5"}}, {"kick", band.kick, 0.55, "x:1.5 x:0.5 x:1.5 x:0.5"}, {"rim", band.rim, 0.5, "x:1.5 x:1.5 x:2 x:1 x:2", side = -0.35},
+    {"brush", band.brush, 0.55, "x x! x x!", side = 0.3}, {"tap", band.tap, 0.35, veiled, side = 0.2}, {"shaker", band.shaker, 0.35, "x!:0.5 x:0.5", side = 0.65},
+  },
+  parts = {
+    intro = {chords = "Fmaj7 Em7 Dm7 G7", vibes = "A5:1 E5:0.5 C5:1.5 .:1 | G5:1 D5:0.5 B4:1.5 .:1 | F5:1 C5:0.5 A4:1.5 .:1 | B4:0.5 D5:0.5 F5:1 .:2"},
+    verse = {chords = "Cmaj7 G7 Am7 Fmaj7  Fmaj7 Cmaj7 Dm7 G7", vibes = open},
+    home = {chords = "Cmaj7 G7 Am7 Fmaj7  Fmaj7 Cmaj7 G7 Cmaj7", vibes = close, clarinet = Below(close, 2)},
+    refrain = {chords = "Fmaj7 G7 Em7 Am7  Dm7 G7 Cmaj7 G7", clarinet = sail, drops = {"C5", "1:0.5 3:0.5 5:0.5 7:1 5:0.5 3:0.5 5:0.5"}},
+  },
+}
 
 -- Owl Pass: a call out of the dark, twice the same note and down, over a bass that does not wait.
-local woods = "Am Am F E  Am C Dm E " .. "Am Am F E  Am C Dm E " .. "F G Am Am  F G C E " .. "Am Bb Am E  F Dm E E "
 local call = [[
   E5:1.5 E5:0.5 .:0.5 C5:1 A4:0.5 | E5:1.5 E5:0.5 .:0.5 C5:1 B4:0.5 | A4:1.5 C5:0.5 F5:1 E5:1 | E5:1.5 D5:0.5 B4:1 G#4:1
   E5:1.5 E5:0.5 .:0.5 C5:1 A4:0.5 | G5:1.5 G5:0.5 .:0.5 E5:1 C5:0.5 | ]]
-local dusk = call .. "F5:1.5 E5:0.5 D5:1 A4:1 | B4:1.5 G#4:0.5 E4:2 | "
-local dark = call .. "D5:1 E5:0.5 F5:1 A5:1.5 | G#5:3 .:1 | "
+local dusk = call .. "F5:1.5 E5:0.5 D5:1 A4:1 | B4:1.5 G#4:0.5 E4:2"
+local dark = call .. "D5:1 E5:0.5 F5:1 A5:1.5 | G#5:3 .:1"
 local climb = [[
   C5:1.5 F5:1.5 A5:1 | B5:1.5 G5:1.5 D5:1 | E5:3 .:0.5 E5:0.5 | C5:0.5 B4:0.5 C5:0.5 E5:1.5 A4:1
-  C5:1.5 F5:1.5 A5:1 | B5:1.5 A5:0.5 G5:1 D5:1 | E5:1.5 G5:1.5 C6:1 | B5:2 G#5:2 | ]]
+  C5:1.5 F5:1.5 A5:1 | B5:1.5 A5:0.5 G5:1 D5:1 | E5:1.5 G5:1.5 C6:1 | B5:2 G#5:2]]
 local stars = [[
   A4:0.5 C5:0.5 E5:0.5 A5:1.5 E5:1 | D5:0.5 Bb4:0.5 D5:0.5 Bb5:1.5 F5:1 | E5:0.5 C5:0.5 E5:0.5 A5:1.5 C6:1 | B5:1.5 G#5:1.5 E5:1
-  A5:1.5 F5:1.5 C5:1 | D5:1.5 F5:1.5 A5:1 | G#5:1 B5:1 G#5:1 E5:1 | D5:1 B4:1 G#4:1 E4:1 | ]]
+  A5:1.5 F5:1.5 C5:1 | D5:1.5 F5:1.5 A5:1 | G#5:1 B5:1 G#5:1 E5:1 | D5:1 B4:1 G#4:1 E4:1]]
 -- Something runs beside the road: a hunt in low notes, which the call looks down on.
-local hunted, ridge = "Am Am G G  F F E E ", "F G Em Am  F G E E "
-local deep = hunted .. hunted .. ridge .. "Am Am F E  Am C Dm E "
 local hunt = [[
   A4:0.75 A4:0.75 C5:0.5 E5:1 C5:1 | A4:0.75 A4:0.75 C5:0.5 D5:2 | G4:0.75 G4:0.75 B4:0.5 D5:1 B4:1 | G4:0.75 G4:0.75 B4:0.5 A4:2
-  F4:0.75 F4:0.75 A4:0.5 C5:1 A4:1 | F4:0.75 F4:0.75 A4:0.5 B4:2 | E4:0.75 E4:0.75 G#4:0.5 B4:1 G#4:1 | E5:1 D5:1 B4:1 G#4:1 | ]]
-local above = "A5:3 E5:1 | E5:4 | G5:3 D5:1 | D5:4 | F5:3 C5:1 | C5:4 | B4:2 E5:2 | G#5:3 .:1 | "
-local free = "A5:3 C6:1 | B5:3 G5:1 | G5:2 B5:2 | A5:3 E5:1 | F5:1 A5:1 C6:2 | D6:1.5 B5:1.5 G5:1 | G#5:3 B5:1 | E5:3 .:1 | "
+  F4:0.75 F4:0.75 A4:0.5 C5:1 A4:1 | F4:0.75 F4:0.75 A4:0.5 B4:2 | E4:0.75 E4:0.75 G#4:0.5 B4:1 G#4:1 | E5:1 D5:1 B4:1 G#4:1]]
+local above = "A5:3 E5:1 | E5:4 | G5:3 D5:1 | D5:4 | F5:3 C5:1 | C5:4 | B4:2 E5:2 | G#5:3 .:1"
+local night = {chords = "Am Am F E  Am C Dm E", clarinet = dusk}
+local owlPass = course {
+  tempo = 162, order = "intro dusk dark climb stars hunt dark",
+  players = {
+    {"clarinet", band.clarinet, 0.36, side = 0.2}, {"echo", band.whistle, 0.13, side = -0.6, late = 0.75}, {"reed", band.reed, 0.48, side = -0.3},
+    {"plucked", band.plucked, 0.27, {"A4", "1:0.5 5:0.5 3:0.5 5:0.5"}, side = -0.5}, {"low", band.plucked, 0.3, {"A3", ".:0.5 1+5:1 1+3:1 1+5:1 1+3:0.5"}, side = 0.55},
+    {"box", band.box, 0.5, side = 0.35}, {"strings", band.strings, 0.11, {"C4", "1+3+5:4"}, wide = 0.85}, {"bass", band.bass, 0.25, {"E2", "1:0.5 1:0.5 8:0.5 1:0.5 1:0.5 8:0.5 1:0.5 5:0.5"}},
+    {"kick", band.kick, 0.85, "x:1.5 x:1 x:1.5"}, {"tap", band.tap, 0.75, ". x . x", side = 0.1}, {"brush", band.brush, 0.55, "x x!:0.5 x:0.5 x x!", side = 0.5},
+    {"rim", band.rim, 0.5, ".:0.75 x:0.75 x:1.25 x:1.25", side = -0.6}, {"tom", band.tom, 0.45, "... x:0.75 x:0.75 x:0.5 x!:0.5 x:0.5 x!:0.5 x!:0.5", side = -0.25}, {"cymbal", band.cymbal, 0.35, side = 0.4},
+  },
+  parts = {
+    intro = {chords = "Am Am F E", echo = "E5:1.5 E5:0.5 .:2 | E5:1.5 E5:0.5 .:2 | C5:1.5 A4:0.5 .:2 | .:4", cymbal = "x ...", tap = false},
+    dusk = night, dark = Again(night, {clarinet = dark, echo = dark}),
+    climb = {chords = "F G Am Am  F G C E", reed = climb, strings = {"C5", "1+3+5:4"}, cymbal = "x ..."},
+    stars = {chords = "Am Bb Am E  F Dm E E", box = stars, plucked = false, low = {"A3", "1:1 5:1 8:1 5:1"}, tap = ". . x ."},
+    hunt = {chords = "Am Am G G  F F E E", reed = hunt, clarinet = above, plucked = false, bass = {"E2", "1:0.75 1:0.75 1:0.5 8:1 5:1"}, cymbal = "x ..."},
+  },
+}
 
--- The podium.
-local podium = "C F:2 G:2 C C  Am F:2 G:2 C G"
-local fanfare = [[
-  G4:0.5 G4:0.5 G4:0.5 C5:1.5 G4:0.5 C5:0.5 | A4:0.5 C5:0.5 F5:1 D5:0.5 B4:0.5 G5:1 | E5:0.5 G5:3.5 | .:2 G5:0.5 E5:0.5 C5:0.5 G4:0.5 | ]]
-local cheer = [[
-  A4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 A4:0.5 | F4:0.5 A4:0.5 C5:1 B4:0.5 D5:1.5 | E5:1.5 C5:1.5 G4:1 | G4:0.5 A4:0.5 B4:0.5 D5:1.5 .:1 | ]]
+-- Shell Beach: hands in the pockets, a whistle, and every step the same dance: long, short, long, short, long.
+local stroll = [[
+  D5:1 G5:0.5 B5:1 A5:0.5 G5:1 | E5:0.5 G5:1 D5:2 .:0.5 | E5:1 G5:0.5 C6:1 B5:0.5 A5:1 | B5:1.5 G5:1 .:1.5
+  B5:1 G5:0.5 E5:1 G5:0.5 B5:1 | A5:0.5 G5:1 E5:2 .:0.5 | ]]
+local away, back = stroll .. "C6:1 A5:0.5 E5:1 A5:0.5 C6:1 | B5:0.5 A5:1 F#5:1 D5:1 .:0.5", stroll .. "C6:1 B5:0.5 A5:1 F#5:0.5 A5:1 | G5:2.5 .:1.5"
+local breeze = [[
+  E5:0.5 G5:0.5 C6:2 B5:1 | A5:3 .:1 | D5:0.5 F#5:0.5 B5:2 A5:1 | G5:3 .:1
+  E5:0.5 G5:0.5 C6:1.5 D6:0.5 C6:1 | B5:0.5 A5:1.5 F#5:1 A5:1 | G5:2.5 .:1.5 | .:4]]
+local gulls = "... D5:0.5 E5:0.5 G5:0.5 A5:0.5 B5:0.5 A5:0.5 G5:0.5 E5:0.5"
+local pools = [[
+  E5:0.5 G5:0.5 E5:0.5 B4:1.5 .:1 | D5:0.5 F#5:0.5 D5:0.5 B4:1.5 .:1 | C5:0.5 E5:0.5 C5:0.5 G4:1.5 .:1 | B4:0.5 D5:0.5 B4:0.5 G4:1.5 .:1
+  A4:1 C5:1 E5:1 A5:1 | G5:2 E5:2 | F5:1 A5:1 C6:1 A5:1 | D6:1.5 C6:0.5 A5:1 F#5:1]]
+local beach = {chords = "G G C G  Em C Am D", whistle = away}
+local shellBeach = course {
+  tempo = 148, swing = 0.12, order = "intro away back breeze pools breeze back",
+  players = {
+    {"whistle", band.whistle, 0.27, side = 0.12}, {"friend", band.whistle, 0.16, side = -0.45}, {"box", band.box, 0.4, side = 0.5},
+    {"ukulele", band.ukulele, 0.24, {"G4", "1+3+5:1 1+3+5:0.5 1+3+5:0.5 .:0.5 1+3+5:0.5 1+3+5:0.5 1+3+5:0.5"}, side = -0.5, strum = 0.012}, {"lute", band.lute, 0.26, {"G3", ". 1+3+5 . 1+3+5"}, side = 0.45, strum = 0.012},
+    {"strings", band.strings, 0.08, wide = 0.8}, {"bass", band.bass, 0.24, {"E2", "1:1.5 5:0.5 8:1 5:1"}}, {"kick", band.kick, 0.65, "x . x ."}, {"clap", band.clap, 1.4, ". x . x", side = 0.2},
+    {"shaker", band.shaker, 0.5, "x!:0.5 x:0.5", side = 0.65}, {"conga", band.conga, 0.28, ".:1.5 x:0.5 .:1 x:0.5 x!:0.5", side = -0.6}, {"tom", band.tom, 0.35, roll, side = -0.3},
+  },
+  parts = {
+    intro = {chords = "G C G D", whistle = "... D5:0.5 E5:0.5 F#5:0.5 A5:0.5", box = "B5:1 G5:0.5 D5:1 .:1.5 | C6:1 G5:0.5 E5:1 .:1.5 | B5:1 G5:0.5 D5:1 .:1.5 | .:4"},
+    away = beach, back = Again(beach, {chords = "G G C G  Em C D G", whistle = back, friend = Accompany("G G C G  Em C D G", "G4", "1:1 3:0.5 5:1 3:0.5 1:1")}),
+    breeze = {chords = "C D Bm Em  C D G G", whistle = breeze, box = gulls, strings = {"E4", "1+3+5:4"}, bass = {"E2", "1:0.5 1:0.5 5:0.5 8:1 5:0.5 8:0.5 5:0.5"}},
+    pools = {chords = "Em Bm C G  Am Em F D", box = pools, clap = false, kick = "x . . .", friend = {"B4", "5:4"}},
+  },
+}
 
-local bars = function(count) return ".:" .. count * 4 .. " " end
+-- Kite Heights: a leap, a step up, and then one hangs in the air. Where the road turns over, so does the tune.
+local wake = [[
+  E5:1.5 D5:0.5 C5:1 E5:1 | A4:3 C5:1 | G5:1.5 F5:0.5 E5:1 C5:1 | D5:3 .:1
+  E5:1.5 D5:0.5 C5:1 E5:1 | A5:3 G5:1 | F5:1.5 E5:0.5 D5:1 F5:1 | G5:1 A5:1 B5:2]]
+local rise = [[
+  C5:1 A5:2 G5:1 | G5:1.5 E5:0.5 C5:2 | D5:1 B5:2 A5:1 | A5:1.5 E5:0.5 C5:2
+  C5:1 C6:2 B5:1 | G5:1.5 E5:0.5 G5:2 | A5:1 F5:1 D5:1 F5:1 | G5:3 .:1]]
+local soar = [[
+  C5:1 A5:2 G5:1 | G5:1.5 E5:0.5 C5:2 | D5:1 B5:2 D6:1 | C6:3 A5:1
+  A5:1 C6:1 F6:2 | D6:1.5 B5:1.5 G5:1 | C6:4 | .:4]]
+local turned = [[
+  A5:1 D5:2 E5:1 | E5:1.5 A5:0.5 C6:2 | Bb5:1 D5:2 F5:1 | F5:1.5 A5:0.5 C6:2
+  A5:1 D5:2 E5:1 | E5:1.5 A5:0.5 C6:2 | D6:2 Bb5:1 F5:1 | G5:1 B5:1 D6:2]]
+local flight = {"C4", "1:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 8:0.5 5:0.5"}
+local march = "x!:1 .:0.5 x:0.5 x:1 x:0.5 x:0.5"
+local kiteHeights = course {
+  tempo = 156, order = "intro wake rise soar wake turned rise soar",
+  players = {
+    {"flute", band.whistle, 0.34, side = 0.25}, {"violins", band.violins, 0.66, wide = 0.5}, {"horn", band.horn, 0.2, side = -0.3},
+    {"harp", band.harp, 0.16, {"C5", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"}, side = 0.55}, {"plucked", band.plucked, 0.2, flight, side = -0.55},
+    {"strings", band.strings, 0.13, {"C4", "1+3+5:4"}, wide = 0.9}, {"bass", band.bass, 0.24, {"E2", "1:0.5 1:0.5 1:0.5 8:0.5 1:0.5 1:0.5 5:0.5 8:0.5"}},
+    {"kick", band.kick, 0.6, "x x x x"}, {"drum", band.drum, 0.5, march}, {"snare", band.snare, 0.42, ". x . x", side = 0.15}, {"shaker", band.shaker, 0.4, "x!:0.5 x:0.5", side = 0.6},
+    {"tom", band.tom, 0.45, "... x:0.5 x:0.5 x:0.5 x:0.5 x!:0.5 x!:0.5 x!:0.5 x!:0.5", side = 0.35}, {"cymbal", band.cymbal, 0.4, side = 0.3}, {"swell", band.swell, 0.4, side = -0.3},
+  },
+  parts = {
+    intro = {chords = "F G F G", harp = {"C4", "1:0.25 3:0.25 5:0.25 8:0.25 1:0.25 3:0.25 5:0.25 8:0.25 5:2"}, horn = "C5:1 A5:3 | D5:1 B5:3 | C5:1 A5:3 | D5:1 B5:2 .:1", snare = false, swell = "... x:4"},
+    wake = {chords = "Am F C G  Am F Dm G", flute = wake, kick = "x . x .", snare = false, drum = "x! . . x:0.5 x:0.5", swell = "... x:4"},
+    rise = {chords = "F C G Am  F C Dm G", violins = rise, horn = Below(rise, 7), cymbal = "x ..."},
+    soar = {chords = "F C G Am  F G C G", violins = soar, horn = Below(soar, 7), flute = "... E5:0.5 G5:0.5 C6:0.5 G5:0.5 D5:0.5 G5:0.5 B5:0.5 D6:0.5"},
+    turned = {chords = "Dm Am Bb F  Dm Am Bb G", flute = turned, violins = Accompany("Dm Am Bb F  Dm Am Bb G", "A4", "5:2 3:2"), harp = {"C5", "8:0.5 5:0.5 3:0.5 1:0.5 3:0.5 5:0.5 3:0.5 1:0.5"}, kick = "x . x .", swell = "... x:4"},
+  },
+}
+
+-- Frost Fair: a barrel organ, and skates that push off on every first beat.
+local wheel = [[
+  G5:1 E5:1 G5:1 | C6:2 G5:1 | A5:1 E5:1 A5:1 | C6:2 A5:1 | F5:1 D5:1 F5:1 | A5:2 F5:1 | D5:1 G5:1 B5:1 | D6:3
+  E6:1 C6:1 G5:1 | E5:2 G5:1 | A5:1 C6:1 A5:1 | F5:2 A5:1 | D5:1 F5:1 A5:1 | G5:1 F5:1 D5:1 | C5:1 E5:1 G5:1 | C6:2 .:1]]
+local glide = [[
+  A5:2 C6:1 | F5:3 | G5:2 B5:1 | E5:3 | F5:2 A5:1 | D5:2 F5:1 | E5:2 D5:1 | C5:3
+  A5:2 C6:1 | F6:3 | E6:2 B5:1 | C6:3 | D6:1 C6:1 A5:1 | B5:1 A5:1 F5:1 | C6:3 | .:3]]
+local pony = [[
+  A5:0.5 B5:0.5 C6:1 A5:1 | E5:2 .:1 | G#5:0.5 A5:0.5 B5:1 G#5:1 | E5:2 .:1 | D6:0.5 C6:0.5 B5:1 G#5:1 | B5:0.5 A5:0.5 G#5:1 E5:1 | A5:1 C6:1 E6:1 | A5:2 .:1
+  D6:0.5 E6:0.5 F6:1 D6:1 | A5:2 .:1 | C6:0.5 D6:0.5 E6:1 C6:1 | A5:2 .:1 | F5:1 A5:1 C6:1 | F6:2 C6:1 | D6:1 B5:1 G5:1 | D5:1 F5:1 G5:1]]
+local ice = {chords = "C C Am Am  Dm Dm G G  C C F F  Dm G C C", organ = wheel}
+local frostFair = course {
+  tempo = 194, bar = 3, air = 0.2, order = "intro wheel glide wheel2 pony glide",
+  players = {
+    {"organ", band.organ, 0.2, side = 0.15}, {"accordion", band.accordion, 0.34, side = -0.3}, {"bells", band.bells, 0.3, side = 0.5}, {"violins", band.violins, 0.2, wide = 0.6},
+    {"offbeat", band.accordion, 0.13, {"E4", ". 1+3+5:0.6 .:0.4 1+3+5:0.6 .:0.4"}, side = -0.5}, {"plucked", band.plucked, 0.26, {"G4", ".:0.5 5:0.5 3:0.5 5:0.5 8:0.5 5:0.5"}, side = 0.55},
+    {"strings", band.strings, 0.09, wide = 0.85}, {"bass", band.bass, 0.26, {"E2", "1:1.5 .:1.5 5:1.5 .:1.5"}},
+    {"kick", band.kick, 0.75, "x . ."}, {"tap", band.tap, 0.5, ". x x", side = 0.15}, {"sleigh", band.sleigh, 0.5, "x!:1 x:0.5 x:0.5 x:0.5 x:0.5", side = 0.6},
+    {"snare", band.snare, 0.35, "... x:0.5 x:0.5 x:0.5 x:0.5 x!:0.5 x!:0.5", side = -0.2}, {"cymbal", band.cymbal, 0.35, side = 0.3},
+  },
+  parts = {
+    intro = {chords = "C F C G", bells = "G5:1 E5:1 G5:1 | A5:1 F5:1 A5:1 | G5:1 E5:1 C6:1 | B5:3", cymbal = "x ..."},
+    wheel = ice, wheel2 = Again(ice, {bells = Below(wheel, -7), accordion = {"C5", "3:2 5:1"}, strings = {"C4", "1+3+5:3"}}),
+    glide = {chords = "F F Em Am  Dm G C C  F F Em Am  Dm G C C", accordion = glide, violins = glide, strings = {"C4", "1+3+5:3"}, bells = "... G6:0.5 E6:0.5 C6:0.5 G5:0.5 E5:0.5 G5:0.5", cymbal = "x ..."},
+    pony = {chords = "Am Am E E  E E Am Am  Dm Dm Am Am  F F G G", accordion = pony, plucked = false, bells = {"E5", "1:3"}, tap = "x:0.5 x:0.5 . x"},
+  },
+}
+
+local events = {
+  Play_BGM_ReadyGo = {"ready", action = "Switch", bus = "BGM"},
+  Play_BGM_LoseRace = {"lose", action = "Switch", bus = "BGM"},
+}
+for name, tune in pairs {PalmBay = "palm_bay", RainyBay = "rainy_bay", OwlPass = "owl_pass", ShellBeach = "shell_beach", KiteHeights = "kite_heights", FrostFair = "frost_fair"} do
+  events["Play_BGM_" .. name] = InLastLap {tune, action = "Switch", bus = "BGM", loop = true}
+end
 
 -- Only loaded while there is a race.
 Sounds "BGM_Ingame" {
   clips = {
-    palm_bay = {rate = 14500, tempo = 166, loop = true, tracks = {
-      {band.pan, volume = 0.5, notes = open .. close .. bars(8) .. close .. bars(16) .. ask .. together .. close},
-      {band.pan, volume = 0.22, notes = bars(8) .. below(close, 2) .. bars(8) .. below(close, 2) .. bars(8) .. Accompany(swell, "G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5") .. " " .. bars(8) .. below(close, 2)},
-      {band.reed, volume = 0.54, notes = bars(16) .. sail .. bars(24) .. answer .. below(together, 2) .. bars(8)},
-      {band.whistle, volume = 0.14, notes = bars(24) .. below(close, -7) .. bars(32)},
-      {band.whistle, volume = 0.36, notes = bars(32) .. far .. near .. bars(16)},
-      {band.lute, volume = 0.36, notes = Accompany(shore .. water, "G3", ".:0.5 1+3+5:0.5")},
-      {band.strings, volume = 0.1, notes = bars(16) .. Accompany(chorus .. home .. water, "E4", "1+3+5:4")},
-      {band.bass, volume = 0.22, notes = Accompany(verse .. home, "E2", "1:1.5 5:1.5 8:1") .. " " .. Accompany(chorus, "E2", "1:0.5 1:0.5 8:0.5 1:0.5 5:0.5 5:0.5 8:0.5 5:0.5")
-        .. " " .. Accompany(home, "E2", "1:1.5 5:1.5 8:1") .. " " .. Accompany(lagoon .. swell, "E2", "1:2.5 5:0.5 8:1") .. " " .. Accompany(dance .. home, "E2", "1:1.5 5:1.5 8:1")},
-      {band.kick, volume = 0.75, notes = "x x x x"},
-      {band.snare, volume = 0.5, notes = ".:1.5 x:1.5 x!:1"},
-      {band.shaker, volume = 0.45, notes = "x:0.5 x!:0.5"},
-      {band.tom, volume = 0.4, notes = bars(7) .. ".:2 x:0.5 x:0.5 x!:0.5 x!:0.5"},
-      {band.cymbal, volume = 0.45, notes = "x:64 x:32 x:32"},
-    }},
-    owl_pass = {rate = 14500, tempo = 162, loop = true, tracks = {
-      {band.whistle, volume = 0.33, notes = dusk .. dark .. bars(24) .. above .. free .. dark},
-      {band.whistle, volume = 0.12, late = 0.75, notes = dusk .. dark .. bars(24) .. above .. free .. dark},
-      {band.reed, volume = 0.47, notes = bars(16) .. climb .. bars(8) .. hunt .. hunt .. bars(16)},
-      {band.reed, volume = 0.13, notes = bars(8) .. Accompany("Am Am F E  Am C Dm E", "E3", "1+5:1.5 1+5:2.5") .. " " .. bars(32) .. Accompany(ridge .. "Am Am F E  Am C Dm E", "E3", "1+5:1.5 1+5:2.5")},
-      {band.box, volume = 0.54, notes = bars(24) .. stars .. bars(32)},
-      {band.box, volume = 0.17, late = 0.75, notes = bars(24) .. stars .. bars(32)},
-      {band.box, volume = 0.15, notes = Accompany(woods .. deep, "A4", "1:0.5 5:0.5 3:0.5 5:0.5")},
-      {band.strings, volume = 0.11, notes = Accompany(woods .. deep, "C4", "1+3+5:4")},
-      {band.bass, volume = 0.25, notes = Accompany(woods, "E2", "1:0.5 1:0.5 8:0.5 1:0.5 1:0.5 8:0.5 1:0.5 5:0.5") .. " " .. Accompany(hunted .. hunted, "E2", "1:0.75 1:0.75 1:0.5 8:1 5:1")
-        .. " " .. Accompany(ridge .. "Am Am F E  Am C Dm E", "E2", "1:0.5 1:0.5 8:0.5 1:0.5 1:0.5 8:0.5 1:0.5 5:0.5")},
-      {band.kick, volume = 1, notes = "x:1.5 x:1 x:1.5"},
-      {band.snare, volume = 0.75, notes = ". x . x"},
-      {band.hat, volume = 0.5, notes = "x!:0.5 x:0.25 x:0.25"},
-      {band.rim, volume = 0.55, notes = ".:0.75 x:0.75 x:1.25 x:1.25"},
-      {band.tom, volume = 0.5, notes = bars(7) .. "x:0.75 x:0.75 x:0.5 x!:0.5 x:0.5 x!:0.5 x!:0.5"},
-      {band.cymbal, volume = 0.5, notes = "x:64 x:32 x:32"},
-    }},
+    palm_bay = palmBay, rainy_bay = rainyBay, owl_pass = owlPass, shell_beach = shellBeach, kite_heights = kiteHeights, frost_fair = frostFair,
 
-    -- Five seconds to the start: a drum that grows under a chord that wants to go home.
-    ready = {rate = 12000, tempo = 120, loudness = -21, tracks = {
-      {band.tom, volume = 0.8, notes = "x! . x . x! x x! x x!:0.5 x:0.5 x!:0.5 x!:0.5"},
-      {band.snare, volume = 0.2, notes = ".:6 x:0.25 x:0.25 x:0.25 x:0.25 x:0.25 x:0.25 x:0.25 x:0.25 x!:0.25 x!:0.25 x!:0.25 x!:0.25 x!:0.25 x!:0.25 x!:0.25 x!:0.25"},
-      {band.strings, volume = 0.4, notes = "G3+D4+G4:4 G3+D4+G4:4 G3+D4+G4+D5:2"},
-      {band.bass, volume = 0.4, notes = "G2:0.5 G2:0.5 G2:0.5 G2:0.5"},
+    -- While one flies over the course to the grid, and until the start: drums that come closer under a chord that wants to go home.
+    ready = {rate = 16000, tempo = 121, loudness = -22, tracks = {
+      {band.harp, volume = 0.5, side = 0.4, notes = "G4:0.5 C5:0.5 D5:0.5 G5:1.5 .:1 G4:0.5 C5:0.5 E5:0.5 G5:1.5 .:1 G4:0.5 B4:0.5 D5:0.5 G5:0.5 G4:0.5 B4:0.5 D5:0.5 G5:0.5 A4:0.5 B4:0.5 D5:0.5 G5:0.5 A5:0.5 B5:0.5 D6:1"},
+      {band.drum, volume = 0.7, side = -0.2, notes = "x!:4 x!:2 x:2 x! x x! x x!:0.5 x:0.5 x!:0.5 x:0.5 x!:0.5 x!:0.5 x!:0.5 x!:0.5"},
+      {band.snare, volume = 0.16, side = 0.3, notes = ".:8 " .. ("x:0.25 "):rep(16) .. ("x!:0.25 "):rep(16)},
+      {band.strings, volume = 0.3, wide = 0.8, notes = "G3+C4+D4:4 G3+C4+E4:4 G3+B3+D4+G4:4 G3+B3+D4+G4+B4:4"},
+      {band.violins, volume = 0.16, wide = 0.5, notes = ".:4 G4:4 B4:2 D5:2 G5:4"},
+      {band.bass, volume = 0.34, notes = "G2:4 G2:2 G2:2 G2:1 G2:1 G2:1 G2:1 " .. ("G2:0.5 "):rep(8)},
+      {band.swell, volume = 0.5, side = -0.3, notes = ".:12 x:4"},
     }},
-    -- A fanfare, and then the tune of the first course until everybody is there.
-    win = {rate = 12000, tempo = 150, loop = true, loudness = -19, tracks = {
-      {band.reed, volume = 0.5, notes = fanfare .. bars(4)},
-      {band.pan, volume = 0.5, notes = bars(4) .. cheer},
-      {band.pan, volume = 0.25, notes = below(fanfare, 2) .. bars(4)},
-      {band.lute, volume = 0.36, notes = Accompany(podium, "G3", ".:0.5 1+3+5:0.5")},
-      {band.strings, volume = 0.1, notes = Accompany(podium, "E4", "1+3+5:2")},
-      {band.bass, volume = 0.22, notes = Accompany(podium, "E2", "1:1.5 1:0.5 1:1 5:1")},
-      {band.kick, volume = 0.75, notes = "x x x x"},
-      {band.snare, volume = 0.5, notes = ".:1.5 x:1.5 x!:1"},
-      {band.cymbal, volume = 0.5, notes = "x:8 x:24"},
-    }},
-    lose = {rate = 12000, tempo = 112, loudness = -20, tracks = {
-      {band.whistle, volume = 0.45, notes = "E5:0.75 D5:0.25 C5 A4 G4:0.75 A4:0.25 | C5:4"},
-      {band.lute, volume = 0.4, notes = Accompany("Am:2 F:1 G:1 C:4", "G3", "1+3+5 1+3+5 1+3+5 1+3+5 1+3+5:4")},
+    lose = {rate = 16000, tempo = 112, loudness = -20, tracks = {
+      {band.whistle, volume = 0.45, side = 0.2, notes = "E5:0.75 D5:0.25 C5 A4 G4:0.75 A4:0.25 | C5:4"},
+      {band.lute, volume = 0.4, side = -0.4, notes = Accompany("Am:2 F:1 G:1 C:4", "G3", "1+3+5 1+3+5 1+3+5 1+3+5 1+3+5:4")},
       {band.bass, volume = 0.24, notes = "A2:2 F2 G2 C3:4"},
     }},
   },
-  events = {
-    Play_BGM_PalmBay = {"palm_bay", action = "Switch", bus = "BGM", loop = true},
-    Play_BGM_OwlPass = {"owl_pass", action = "Switch", bus = "BGM", loop = true},
-    Play_BGM_ReadyGo = {"ready", action = "Switch", bus = "BGM"},
-    Play_BGM_WinRace = {"win", action = "Switch", bus = "BGM", loop = true},
-    Play_BGM_LoseRace = {"lose", action = "Switch", bus = "BGM"},
-  },
+  events = events,
 }

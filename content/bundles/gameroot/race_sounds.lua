@@ -1,4 +1,4 @@
--- What a race sounds like. The player's own kart is the only one that is heard, so there is no distance in any of it.
+-- What a race sounds like: the player's own kart, the others from where they are, the signals, and the place around them.
 -- Signals keep to C, D, E, G and A, which fit the music of every course. Loops are quiet, what happens is loud.
 
 local function loop(length, loudness, layers)
@@ -62,7 +62,88 @@ local function bump(size)
     {wave = "triangle", from = 380 * size, to = 760 * size, start = 0.03, length = 0.2, vibrato = 0.05, vibratoRate = 26, volume = 0.7}}
 end
 
+-- All layers of some lists.
+local function mix(options, ...)
+  for _, list in ipairs {...} do for _, layer in ipairs(list) do options[#options + 1] = layer end end
+  return options
+end
+
+-- Many throats or hands: each has a side, a moment and a pitch of its own. They fall silent together, or go `on`.
+local function crowd(seed, options)
+  local chance, layers = chanceFrom(seed), options
+  local length = options.seconds
+  for i = 1, options.voices or 0 do
+    local from, start = 170 * 2 ^ (chance() * 1.4), chance() * length * (options.on and 1 or 0.3)
+    local lasts = options.on and 1 + chance() * 1.5 or length - start - chance() * length * 0.3
+    layers[#layers + 1] = {wave = "voice", vowels = ({"a e", "o a", "i e a", "u a"})[i % 4 + 1], from = from, to = from * (1.05 + chance() * 0.35), glide = 0.3, start = start, length = lasts,
+      attack = 0.12, release = lasts * 0.6, vibrato = 0.02, vibratoRate = 4 + chance() * 3, throat = 0.9 + chance() * 0.35, volume = 0.3, side = options.flat and 0 or chance() * 1.8 - 0.9, room = 0.2}
+  end
+  for _ = 1, options.hands or 0 do
+    layers[#layers + 1] = {wave = "noise", pass = "band", edge = 1000 + chance() * 1500, ring = 1.6, start = chance() * (length - 0.05), length = 0.045, decay = 0.011, volume = 0.5 + chance(), side = options.flat and 0 or chance() * 1.8 - 0.9, room = 0.2}
+  end
+  layers.seconds, layers.voices, layers.hands, layers.flat, layers.on = nil
+  return layers
+end
+-- A breath of noise on both sides of the head.
+local function air(edge, ring, volume, options)
+  local both = {}
+  for i, side in ipairs {-0.9, 0.9} do
+    both[i] = {wave = "noise", pass = "band", edge = edge, ring = ring, volume = volume, side = side}
+    for key, value in pairs(options or {}) do both[i][key] = value end
+  end
+  return both
+end
+-- A wave that comes in and runs out.
+local function surf(start, side, volume)
+  return {{wave = "noise", pass = "band", edge = 420, edgeTo = 900, ring = 0.6, start = start, length = 5, attack = 2.2, release = 2.8, volume = volume, side = side},
+    {wave = "noise", pass = "high", edge = 2600, start = start + 1.8, length = 2.6, attack = 0.5, release = 2.1, volume = volume * 0.3, side = side}}
+end
+local function rainfall()
+  local chance, layers = chanceFrom(5), mix({rate = 22050}, air(5200, 0.5, 0.6))
+  layers[#layers + 1] = {wave = "noise", pass = "band", edge = 900, ring = 0.6, volume = 0.3, tremble = 0.3, trembleRate = 0.5}
+  for _ = 1, 130 do
+    local pitch = 1400 + chance() * 2600
+    layers[#layers + 1] = {from = pitch, to = pitch * 1.3, start = chance() * 3.9, length = 0.03, attack = 0.001, decay = 0.008, volume = 0.5 * chance(), side = chance() * 1.8 - 0.9}
+  end
+  return loop(4, -25, layers)
+end
+local function gull(side, pitch, count)
+  local layers = {rate = 16000, loudness = -27}
+  for i = 0, count - 1 do
+    layers[#layers + 1] = {wave = "saw", from = pitch * 0.8, to = pitch * 1.25, glide = 0.07, start = i * 0.34, length = 0.3, attack = 0.03, release = 0.2, pass = "band", edge = pitch * 2, ring = 1.5, vibrato = 0.03, vibratoRate = 13, volume = 0.5, side = side, room = 0.5}
+    layers[#layers + 1] = {from = pitch * 1.25, to = pitch * 0.8, start = i * 0.34 + 0.07, length = 0.22, release = 0.2, volume = 0.25, side = side, room = 0.5}
+  end
+  return layers
+end
+-- Crickets sing in bursts of three.
+local function crickets()
+  local layers = {rate = 16000}
+  for i, one in ipairs {{4150, -0.8, 0.62, 0}, {4520, 0.7, 0.74, 0.2}, {3900, 0.2, 0.5, 0.35}} do
+    for start = one[4], 3.6, one[3] do
+      for k = 0, 2 do layers[#layers + 1] = {from = one[1], start = start + k * 0.045, length = 0.034, attack = 0.008, release = 0.02, volume = i == 3 and 0.2 or 0.4, side = one[2], room = 0.2} end
+    end
+  end
+  return loop(4, -33, layers)
+end
+local function hoot(side, pitch)
+  local function call(start, length, to) return {from = pitch, to = pitch * to, start = start, length = length, attack = 0.05, release = length * 0.6, vibrato = 0.01, room = 0.8, side = side} end
+  return {rate = 11025, loudness = -26, call(0, 0.35, 0.97), call(0.75, 0.16, 1.02), call(0.97, 0.6, 0.92)}
+end
+
 local clips = {
+  -- The place.
+  rain = rainfall(),
+  sea = loop(11, -29, mix({rate = 11025}, air(300, 0.6, 0.25), surf(0, -0.7, 1), surf(3.6, 0.6, 0.8), surf(7, -0.1, 0.9))),
+  gull = gull(-0.7, 1150, 3), gull_2 = gull(0.75, 1290, 2), gull_3 = gull(0.3, 1030, 4),
+  crickets = crickets(), owl = hoot(-0.6, 392), owl_2 = hoot(0.7, 349),
+  heights = loop(8, -31, mix({rate = 11025}, air(520, 2.5, 0.7, {tremble = 0.7, trembleRate = 0.25}), air(240, 1, 0.5), air(1100, 5, 0.25, {tremble = 0.9, trembleRate = 0.375}))),
+  fair = loop(6, -33, crowd(61, mix({rate = 11025, seconds = 5.9, on = true, voices = 26, hands = 10}, air(600, 0.7, 0.12)))),
+  stand = loop(4, -20, crowd(23, {rate = 11025, seconds = 3.9, on = true, voices = 30, hands = 60, flat = true, {wave = "noise", pass = "band", edge = 900, ring = 0.7, volume = 0.12}})),
+  crowd = crowd(7, {rate = 16000, loudness = -19, seconds = 2.2, voices = 26, hands = 30}),
+  roar = crowd(31, {rate = 16000, loudness = -18, seconds = 4, voices = 34, hands = 160, {from = 1900, to = 2900, start = 0.9, length = 0.5, attack = 0.05, release = 0.2, volume = 0.12, side = -0.6, room = 0.4}, {from = 2100, to = 3000, start = 1.7, length = 0.4, attack = 0.05, release = 0.2, volume = 0.12, side = 0.7, room = 0.4}}),
+  applause = crowd(43, {rate = 16000, loudness = -20, seconds = 5, voices = 8, hands = 420}),
+  wind = loop(2, -21, mix({rate = 16000}, air(620, 1.4, 0.8, {tremble = 0.4, trembleRate = 1}), air(1700, 3, 0.3, {tremble = 0.6, trembleRate = 1.5}))),
+
   -- The kart.
   engine_small = engine(66, 850, 0.5), engine_sport = engine(84, 1150, 0.35), engine_big = engine(48, 620, 0.7),
   rev_small = rev(66, 620, 0.4), rev_sport = rev(84, 860, 0.3), rev_big = rev(48, 460, 0.6),
@@ -76,18 +157,20 @@ local clips = {
     {wave = "noise", pass = "band", edge = 700, ring = 2, volume = 0.8, tremble = 0.5, trembleRate = 25},
   }),
   -- Two stages of sparks: the second rings higher and faster.
-  sparks_1 = loop(0.6, -21.5, run("E5 G5 A5", 0.2, drop, {
+  sparks_1 = loop(0.6, -20.5, run("E5 G5 A5", 0.2, drop, {
     {wave = "noise", pass = "band", edge = 3000, ring = 1.5, volume = 0.3, tremble = 1, trembleRate = 30},
     {from = 330, vibrato = 0.01, vibratoRate = 10, volume = 0.12}})),
   sparks_2 = loop(0.4, -20, run("A5 C6 E6 G6", 0.1, drop, {
     {wave = "noise", pass = "band", edge = 3600, ring = 1.5, volume = 0.4, tremble = 1, trembleRate = 45},
     {wave = "saw", from = 440, detune = 5 / 440, pass = "low", edge = 1800, volume = 0.14, tremble = 0.5, trembleRate = 20}})),
-  boost = {rush(500, 2600, 0.5, 0.8), {wave = "saw", from = 160, to = 520, length = 0.4, pass = "low", edge = 900, edgeTo = 2400, volume = 0.35},
-    thud(160, 60, 0.2, 0.6)},
-  big_boost = {loudness = -16, thud(190, 45, 0.4, 0.8), rush(350, 3200, 0.9, 1), crack(1600, 0.15, 0.5),
-    {wave = "saw", from = 110, to = 660, glide = 0.5, length = 0.9, detune = 0.01, pass = "low", edge = 700, edgeTo = 2600, volume = 0.4}},
-  nitro = {loudness = -15, thud(210, 40, 0.5, 1.1), rush(300, 3400, 1.5, 1.1), crack(1300, 0.25, 0.7),
-    {wave = "saw", from = 98, to = 784, glide = 0.7, length = 1.4, detune = 0.012, pass = "low", edge = 800, edgeTo = 2800, volume = 0.45}},
+  -- The small one jumps up and is gone, the big one pushes a chord upwards, the long one roars under a whining turbine.
+  boost = {rush(1200, 5200, 0.32, 0.9), {wave = "triangle", from = 392, to = 1176, length = 0.26, vibrato = 0.04, vibratoRate = 24, volume = 0.55},
+    {from = 784, to = 1568, start = 0.07, length = 0.2, volume = 0.3}},
+  big_boost = {loudness = -16, thud(190, 45, 0.4, 0.8), rush(500, 2600, 0.8, 0.8), crack(1600, 0.12, 0.5),
+    {wave = "saw", from = "G3", to = "G4", glide = 0.3, length = 0.85, detune = 0.01, pass = "low", edge = 900, edgeTo = 2800, volume = 0.35},
+    {wave = "saw", from = "D4", to = "D5", glide = 0.3, length = 0.85, detune = 0.01, pass = "low", edge = 900, edgeTo = 2800, volume = 0.25}},
+  nitro = {loudness = -16, thud(210, 40, 0.6, 1.2), crack(900, 0.3, 0.9), {wave = "noise", pass = "low", edge = 420, edgeTo = 900, length = 1.6, attack = 0.03, release = 0.6, tremble = 0.5, trembleRate = 22, volume = 1.3},
+    {wave = "triangle", from = 620, to = 2480, glide = 1.1, length = 1.6, release = 0.5, vibrato = 0.01, vibratoRate = 30, volume = 0.4}},
   burner = loop(0.6, -24, {{wave = "noise", pass = "low", edge = 700, volume = 0.9, tremble = 0.3, trembleRate = 20},
     {wave = "saw", from = 110, pass = "band", edge = 900, ring = 1.5, volume = 0.3}}),
   slipstream = loop(1, -27, {{wave = "noise", pass = "band", edge = 800, ring = 2, volume = 0.7, tremble = 0.5, trembleRate = 3},
@@ -108,7 +191,7 @@ local clips = {
   rolling = loop(0.4, -24, run("C5 E5 G5 E5", 0.1, {wave = "triangle", length = 0.07, decay = 0.03, room = 0.1})),
   chosen = run("G5 C6", 0.09, chime, {loudness = -18}),
   coin = run("E6 A6", 0.07, {ratio = 2, strike = 0.06, length = 0.4, decay = 0.1}, {rate = 22050, loudness = -18}),
-  throw = {rush(900, 2600, 0.22, 1), {wave = "triangle", from = 300, to = 760, length = 0.16, volume = 0.4}},
+  throw = {loudness = -18, rush(900, 2600, 0.22, 1), {wave = "triangle", from = 300, to = 760, length = 0.16, volume = 0.4}},
   slip = {{wave = "triangle", from = 900, to = 260, length = 0.6, vibrato = 0.12, vibratoRate = 9, volume = 0.6},
     {wave = "noise", pass = "band", edge = 1000, ring = 5, length = 0.5, volume = 0.5}},
   splat = {thud(280, 90, 0.2, 0.6), crack(800, 0.2, 1.5), {wave = "noise", pass = "low", edge = 1500, edgeTo = 250, start = 0.05, length = 0.25, volume = 0.5}},
@@ -140,7 +223,7 @@ local clips = {
   pop = {thud(900, 200, 0.1, 0.9), crack(1700, 0.06, 0.6), rush(1200, 3000, 0.2, 0.3)},
   dizzy = {rate = 8000, loudness = -20, {from = 500, to = 420, length = 1.4, vibrato = 0.14, vibratoRate = 3.5, release = 0.4, volume = 0.5, room = 0.3},
     {from = 750, to = 640, length = 1.4, vibrato = 0.14, vibratoRate = 3, release = 0.4, volume = 0.3}},
-  siren = loop(1.2, -24, {{wave = "triangle", from = "A4", length = 0.62, attack = 0.02, release = 0.03, volume = 0.5},
+  siren = loop(1.2, -22, {{wave = "triangle", from = "A4", length = 0.62, attack = 0.02, release = 0.03, volume = 0.5},
     {wave = "triangle", from = "E5", start = 0.6, length = 0.62, attack = 0.02, release = 0.03, volume = 0.5}}),
 
   -- What drivers can do.
@@ -203,7 +286,7 @@ local events = {
   Play_skill_sheep = {"throw", pitch = 0.8}, Play_skill_bunny_flash = {"blink"},
 }
 for name, clip in pairs {
-  Slide = "squeal", car_brake = "brake", Spark_1 = "sparks_1", Spark_2 = "sparks_2", car_accerate_nitrogen_tail = "burner", Pofeng = "slipstream",
+  Slide = "squeal", car_brake = "brake", Spark_1 = "sparks_1", Spark_2 = "sparks_2", car_accerate_nitrogen_tail = "burner", Pofeng = "slipstream", Wind = "wind",
   Rolling = "rolling",
   item_bomb_hold_loop = "fuse", BGM_Star = "star", Item_ElectricBang_inUse = "current", PoliceSiren = "siren", skill_elephent_loop = "flames",
   skill_xiniu_rocket = "burner",
@@ -221,5 +304,29 @@ for _, size in ipairs {"Small", "Sport", "Big"} do engineEvents("car_Engine_" ..
 
 -- Combos climb a ladder of ten notes.
 for i, half in ipairs {0, 2, 4, 7, 9, 12, 14, 16, 19, 21} do events[("Play_ui_combo_%02d"):format(i)] = {"combo", pitch = 2 ^ (half / 12)} end
+
+-- What a driver has to hear.
+for _, name in ipairs {"Spark_1", "Spark_2", "ui_Wrong_Direction_Siren_Loop", "PoliceSiren", "item_bomb_hold_loop", "countdown_go", "UI_round_fin"} do events["Play_" .. name].overMusic = true end
+events.LastRound.overMusic = true
+
+for _, event in pairs(events) do
+  if not event.parameter then InLastLap(event) end
+end
+
+-- Where one is.
+events.Play_Rain, events.Play_Sea, events.Play_Crickets, events.Play_Heights, events.Play_Fair = {"rain", loop = true}, {"sea", loop = true}, {"crickets", loop = true}, {"heights", loop = true}, {"fair", loop = true}
+events.Play_Gulls, events.Play_Owls, events.Play_Stand = {"gull", "gull_2", "gull_3"}, {"owl", "owl_2"}, {"stand", loop = true, in3D = true}
+events.Play_Fans = {"stand", loop = true, in3D = true, volume = 0.6, pitch = 1.12}
+events.Play_Crowd, events.Play_Crowd_Roar, events.Play_Applause = {"crowd"}, {"roar"}, {"applause"}
+
+-- What is heard of others, from where they are.
+for _, name in ipairs {"car_Engine_Small", "car_Engine_Sport", "car_Engine_Big", "car1_go", "car_accerate_small", "car_accerate_big", "car_accerate_3s", "car_impact_to_things", "car_impact_to_car", "car_land",
+  "ThrowItem", "Item_slip", "Item_bomb", "Item_donut_crack", "Item_IceDrone_Hit", "Item_ElectricBang_hit", "Item_horn", "Item_Pistol_Hit", "CarHorn", "Jump_Great"} do
+  local own, far = events["Play_" .. name], {in3D = true}
+  for key, value in pairs(own) do far[key] = value end
+  -- Slightly lower, so that two sounds of one crash do not become one loud one.
+  far.volume, far.pitch = own.loop and 0.28 or 0.5, (own.pitch or 1) * 0.93
+  events["Far_Play_" .. name] = far
+end
 
 Sounds "Race" {clips = clips, events = events}

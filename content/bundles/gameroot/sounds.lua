@@ -1,10 +1,33 @@
 -- The sounds of the menus. Their music is the tune of Palm Bay on a lazy afternoon.
-local afternoon = "Cmaj7 Am7 Dm7 G7  Em7 Am7 Dm7 G7  Fmaj7 Em7 Dm7 Cmaj7  Fmaj7 Em7 Dm7 G7"
-local melody = [[
-  G4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 E5:0.5 | C5:1.5 A4:1.5 G4:1 | F4:0.5 A4:0.5 C5:1 D5:0.5 C5:1 A4:0.5 | B4:2.5 .:1.5
-  G4:0.5 B4:0.5 D5:1 E5:0.5 D5:1 B4:0.5 | C5:1.5 E5:1.5 G5:1 | F5:1.5 E5:0.5 D5:1 A4:1 | B4:1.5 D5:0.5 G5:2
-  A5:2 E5:1 C5:1 | G5:2 D5:1 E5:1 | F5:1.5 D5:1.5 A4:1 | E5:3 .:1
-  A4:0.5 C5:0.5 E5:1 F5:0.5 E5:1 C5:0.5 | G4:0.5 B4:0.5 D5:1 E5:0.5 D5:1 B4:0.5 | A4:1 D5:1 F5:1 E5:1 | D5:1.5 B4:1.5 .:1 ]]
+local function part(chords, melody) return {chords = chords, piano = melody} end
+local hall = Song {
+  rate = 22050, tempo = 108, loop = true, loudness = -23.5, air = 0.8, order = "first second shade second",
+  players = {
+    {"piano", band.piano, 0.7, side = 0.1}, {"whistle", band.whistle, 0.28, side = -0.3}, {"vibes", band.vibes, 0.2, side = 0.5},
+    {"ukulele", band.ukulele, 0.2, {"E4", ".:0.5 1+3+5+7:1 1+3+5+7:1 1+3+5+7:1.5"}, side = -0.5, strum = 0.012}, {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
+    {"bass", band.bass, 0.23, {"E2", "1:1.5 5:0.5 5:1.5 1:0.5"}}, {"kick", band.kick, 0.5, "x:1.5 x:0.5 x:1.5 x:0.5"}, {"rim", band.rim, 0.55, "x:1.5 x:1.5 x:2 x:1 x:2", side = 0.35},
+    {"shaker", band.shaker, 0.4, "x!:0.5 x:0.5", side = -0.6},
+  },
+  parts = {
+    first = part("Cmaj7 Am7 Dm7 G7  Em7 Am7 Dm7 G7", [[
+      G4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 E5:0.5 | C5:1.5 A4:1.5 G4:1 | F4:0.5 A4:0.5 C5:1 D5:0.5 C5:1 A4:0.5 | B4:2.5 .:1.5
+      G4:0.5 B4:0.5 D5:1 E5:0.5 D5:1 B4:0.5 | C5:1.5 E5:1.5 G5:1 | F5:1.5 E5:0.5 D5:1 A4:1 | B4:1.5 D5:0.5 G5:2]]),
+    second = part("Fmaj7 Em7 Dm7 Cmaj7  Fmaj7 Em7 Dm7 G7", [[
+      A5:2 E5:1 C5:1 | G5:2 D5:1 E5:1 | F5:1.5 D5:1.5 A4:1 | E5:3 .:1
+      A4:0.5 C5:0.5 E5:1 F5:0.5 E5:1 C5:0.5 | G4:0.5 B4:0.5 D5:1 E5:0.5 D5:1 B4:0.5 | A4:1 D5:1 F5:1 E5:1 | D5:1.5 B4:1.5 .:1]]),
+    -- Somebody passes by, whistling.
+    shade = {chords = "Am7 Em7 Fmaj7 Cmaj7  Am7 Em7 Fmaj7 G7", rim = false, vibes = {"C5", ".:2 7:0.5 5:0.5 3:1"}, whistle = [[
+      E5:2.5 D5:0.5 C5:1 | D5:2 B4:1 G4:1 | A4:1.5 C5:1.5 E5:1 | E5:3 .:1
+      E5:2.5 G5:0.5 A5:1 | G5:2 D5:1 B4:1 | C5:1.5 A4:1.5 C5:1 | D5:1.5 F5:0.5 B4:2]]},
+  },
+}
+
+-- Who has won hears this, on the podium too.
+local podium = "C F:2 G:2 C C  Am F:2 G:2 C G"
+local fanfare = [[
+  G4:0.5 G4:0.5 G4:0.5 C5:1.5 G4:0.5 C5:0.5 | A4:0.5 C5:0.5 F5:1 D5:0.5 B4:0.5 G5:1 | E5:0.5 G5:3.5 | .:2 G5:0.5 E5:0.5 C5:0.5 G4:0.5]]
+local cheer = [[
+  A4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 A4:0.5 | F4:0.5 A4:0.5 C5:1 B4:0.5 D5:1.5 | E5:1.5 C5:1.5 G4:1 | G4:0.5 A4:0.5 B4:0.5 D5:1.5 .:1]]
 
 local function bell(note, start, length) return {ratio = 3, strike = 0.07, from = note, start = start, length = length or 0.3, decay = 0.08} end
 
@@ -14,6 +37,7 @@ for _, place in ipairs {"Hall", "Preparing", "Preparing_ok", "ScoreBoard"} do ev
   loop = true} end
 events.Play_ui_click, events.Play_ui_switch, events.Play_ui_btn_back, events.Play_ui_btn_locked, events.Play_ui_GoldCoin = {"click"}, {"switch"}, {"back"},
   {"locked"}, {"money"}
+events.Play_BGM_WinRace = {"win", action = "Switch", bus = "BGM", loop = true}
 events.Stop_BGM, events.Stop_VOCAL = {action = "Switch", bus = "BGM"}, {action = "Switch", bus = "Voice"}
 events.Stop_ALL, events.Stop_All_exept_bgm = {action = "StopAll"}, {action = "StopAllButMusic"}
 
@@ -25,14 +49,18 @@ Sounds "Menu" {
     locked = {loudness = -22, {wave = "triangle", from = 440, to = 415, length = 0.09, volume = 0.6},
       {wave = "triangle", from = 349, to = 311, start = 0.11, length = 0.14, volume = 0.6}},
     money = {loudness = -20, bell("A5", 0), bell("E6", 0.07, 0.5)},
-    hall = {rate = 12000, tempo = 108, loop = true, loudness = -22, tracks = {
-      {band.piano, volume = 0.7, notes = melody},
-      {band.lute, volume = 0.36, notes = Accompany(afternoon, "E3", ".:0.5 1+3+5+7:1 1+3+5+7:1 1+3+5+7:1.5")},
-      {band.strings, volume = 0.1, notes = Accompany(afternoon, "C4", "3+5+7:4")},
-      {band.bass, volume = 0.23, notes = Accompany(afternoon, "E2", "1:1.5 5:0.5 5:1.5 1:0.5")},
-      {band.kick, volume = 0.5, notes = "x:1.5 x:0.5 x:1.5 x:0.5"},
-      {band.rim, volume = 0.55, notes = "x:1.5 x:1.5 x:2 x:1 x:2"},
-      {band.shaker, volume = 0.4, notes = "x!:0.5 x:0.5"},
+    hall = hall,
+    -- A fanfare, and then the tune of the first course until everybody is there.
+    win = {rate = 22050, tempo = 150, loop = true, loudness = -21, tracks = {
+      {band.reed, volume = 0.5, side = -0.2, notes = fanfare .. " .:16"},
+      {band.pan, volume = 0.5, side = 0.2, notes = ".:16 " .. cheer},
+      {band.pan, volume = 0.25, side = 0.4, notes = Below(fanfare, 2) .. " .:16"},
+      {band.lute, volume = 0.36, side = 0.5, strum = 0.012, notes = Accompany(podium, "G3", ".:0.5 1+3+5:0.5")},
+      {band.strings, volume = 0.1, wide = 0.8, notes = Accompany(podium, "E4", "1+3+5:2")},
+      {band.bass, volume = 0.22, notes = Accompany(podium, "E2", "1:1.5 1:0.5 1:1 5:1")},
+      {band.kick, volume = 0.75, notes = "x x x x"},
+      {band.snare, volume = 0.5, notes = ".:1.5 x:1.5 x!:1"},
+      {band.cymbal, volume = 0.5, side = 0.3, notes = "x:8 x:24"},
     }},
   },
   events = events,

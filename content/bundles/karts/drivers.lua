@@ -115,7 +115,7 @@ local function legs(o)
   return {pairOf {{tube = {0.085, 0.1, 0.46, 0, 0.11, 0.06, 0}, steps = 6, color = o.suit}, {ball = {0.09, 0.07, 0.14}, steps = 3, at = {0.11, 0.06, 0.04}, color = o.glove}}}
 end
 
--- Hats of the shop. The cap takes the place of whatever a driver wears, the crown sits on top of it.
+-- Hats of the shop. They take the place of whatever a driver wears; below the open ones one sees short hair.
 KartModel "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
 -- Hair is seen between them.
 KartModel "hat_phones" {

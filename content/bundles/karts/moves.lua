@@ -99,5 +99,15 @@ end
 table.sort(body.states, function(a, b) return (a[1] == "Idle" and "" or a[1]) < (b[1] == "Idle" and "" or b[1]) end)
 AnimatorController "kartbody" (body)
 
+-- Wheels fold down to hover, and up again to roll.
+local function fold(from, to, done)
+  local lights = smooth(to == 0 and {0, 0, 0.3, 0, 0.5, 1} or {0, 1, 0.2, 0, 0.5, 0})
+  return {length = 0.5, nodes = {Fold = {turn = {z = smooth {0, from, 0.35, to, 0.5, to}}}, Light = {scale = {x = lights, y = lights, z = lights}}}, calls = {{0, "OnAnimBegin"}, {0.5, done}}}
+end
+Clip "hover_open" (fold(90, 0, "OnNormalWheelCallbackEnd"))
+Clip "hover_close" (fold(0, 90, "OnAntWheelCallbackEnd"))
+Clip "hover_rest" {length = 1, nodes = {Fold = {turn = {z = 90}}, Light = {scale = {x = 0, y = 0, z = 0}}}}
+AnimatorController "hovering" {parameters = {"float Idle_AG_Wheel_Param"}, states = {{"Rest", asset ":hover_rest"}, {"FanZhongLi_Close", asset ":hover_close"}, {"FanZhongLi_Open", asset ":hover_open"}}}
+
 Clip "sails" {length = 3.2, loop = true, nodes = {[""] = {turn = {z = straight {0, 0, 3.2, -360}}}}}
 AnimatorController "sails" {states = {{"Turn", asset ":sails"}}}

@@ -7,7 +7,8 @@ end
 
 for i, name in ipairs(kartBodies) do
   local auto = "/Kart_" .. i - 1 .. "_0"
-  Parts({"AutoPrefab/KartInGame" .. auto, "AutoPrefab/KartDisplay" .. auto, "KartInGamePrefab/kart_" .. name .. "_G"}, "KartDisplayPrefab/kart_" .. name, BodyPart, name, "Kart")
+  Prefab {"AutoPrefab/KartInGame" .. auto}(BodyPart(name, "Kart", nil, true))
+  Parts({"AutoPrefab/KartDisplay" .. auto, "KartInGamePrefab/kart_" .. name .. "_G"}, "KartDisplayPrefab/kart_" .. name, BodyPart, name, "Kart")
 end
 -- Where things hang on a driver.
 local function Driver(...)
@@ -22,6 +23,8 @@ end
 for _, wheel in ipairs(kartWheels) do
   Parts({"KartInGamePrefab/wheel_" .. wheel.name .. "_G"}, "KartDisplayPrefab/wheel_" .. wheel.name, WheelPart, wheel, "Wheel")
 end
+Prefab {"KartInGamePrefab/Wh_Ant"}(HoverPart "Hover")
+Prefab {"KartInGamePrefab/Wh_Ant_Static"}(HoverPart("Hover", true))
 for i, wide in ipairs(kartSuspensions) do
   Parts({"KartInGamePrefab/suspension_" .. i .. "_G"}, "KartDisplayPrefab/suspension_" .. i, SuspensionPart, wide, "Suspension")
 end
@@ -35,7 +38,8 @@ for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"T
 local function skins(names, kind, part, prefix, make)
   eachSkin(names, function(id, skin, place)
     local auto = ("/%s_%d_%d"):format(kind, place - 1, id)
-    Parts({"AutoPrefab/" .. kind .. "InGame" .. auto, "AutoPrefab/" .. kind .. "Display" .. auto}, "KartDisplayPrefab/" .. prefix .. skin, make, names[place], part, skin)
+    Prefab {"AutoPrefab/" .. kind .. "InGame" .. auto}(make(names[place], part, skin, true))
+    Parts({"AutoPrefab/" .. kind .. "Display" .. auto}, "KartDisplayPrefab/" .. prefix .. skin, make, names[place], part, skin)
   end)
 end
 skins(kartBodies, "Kart", "Kart", "kart_", BodyPart)

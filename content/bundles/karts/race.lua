@@ -180,6 +180,9 @@ for _, side in ipairs {{"L", "EffectGroup/WheelLeft"}, {"R", "EffectGroup/WheelR
   end
   players(side[2], list)
 end
+for _, side in ipairs {{"L", "EffectGroup/AntWheelLeft"}, {"R", "EffectGroup/AntWheelRight"}} do
+  players(side[2], {["boostAntBlueFire" .. side[1]] = "blue", ["boostAntRedFire" .. side[1]] = "red"})
+end
 players("Effects", {
   boostOnKart = "afterburn", speedUpL = "burnout_left", speedUpR = "burnout_right", windBreakFollow = "wake", windBreakSprint = "sprint", antiGravityEffect = "morph", slowEffect = "spun", starEffect = "stars",
   nitroJumpEffect = "pad", boostSwirlEffect = "swirl", landDirtEffect = "dirt", speedExplodeEffect = "blast", speedUpEffect = "rush", collisionWallEffect = "wall", collisionKartEffect = "bump",
@@ -189,6 +192,12 @@ players("Effects", {
   policeEffect = "puffed", wendleFury1 = "fury1", wendleFury2 = "fury2", wendleFury3 = "fury3", marlaJump1 = "pad", marlaJump2 = "dirt", raskoGhost = "ghost", brumblyDonut = "sprinkles",
   dormoIgnoreSlow = "terrain", dormoIgnoreSlowDeng = "check", bullCharge = "charge", quillonThrow = "sprinkles", littleMarlaBlink = "electric", rhinoInvincible = "invincible",
 })
+
+local function besideWheels()
+  local list = {}
+  for i, name in ipairs {"WheelLeft", "WheelRight", "AntWheelLeft", "AntWheelRight"} do list[i] = Object(name) {places["EffectGroup/" .. name]} end
+  return list
+end
 
 Template "flames" {
   BoostEffectPlayer {boostBigBase = ref "Big", boostSmallBase = ref "Small"},
@@ -201,9 +210,7 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
   Object "body" {DetailGroup {}, Object "kartInGame" {
     KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline"}, Animator {controller = asset ":kartbody"},
   }},
-  Object "EffectGroup" {
-    Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {},
-  },
+  Object "EffectGroup" (besideWheels()),
   Object "Effects" {places.Effects},
   Object "phys" {Object "box_collider" {tag = "Player", pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
   Object "PoliceKart" {}, Object "HeadInfo" {pos = {0, 1.95, -0.2}}, WheelSpray(),
@@ -217,7 +224,7 @@ Prefab {"kart_InGame"}(Object "kart_InGame" {
 -- A ghost as older races have it.
 Prefab {"ghost_InGame"}(Object "ghost_InGame" {
   CGhost {kartArt = ref "body/kartInGame"}, CarEffect(fields), Object "body" {Object "kartInGame" {KartInGame {}, Animator {controller = asset ":kartbody"}, DetailGroup {}}},
-  Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}, Object "AntWheelLeft" {}, Object "AntWheelRight" {}},
+  Object "EffectGroup" (besideWheels()),
   Object "Effects" {places.Effects}, Object "phys" {Object "box_collider" {pos = {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}}},
 })
 
@@ -230,5 +237,5 @@ Prefab {"kartShadowRenderCamera"}(Object "kartShadowRenderCamera" {
 
 -- The same effects without a kart: all of them play once, out of sight, while a race begins.
 Prefab {"EffectWarmUp"}(Object "EffectWarmUp" {
-  EffectWarmUp {}, CarEffect(fields), Object "EffectGroup" {Object "WheelLeft" {places["EffectGroup/WheelLeft"]}, Object "WheelRight" {places["EffectGroup/WheelRight"]}}, Object "Effects" {places.Effects},
+  EffectWarmUp {}, CarEffect(fields), Object "EffectGroup" (besideWheels()), Object "Effects" {places.Effects},
 })

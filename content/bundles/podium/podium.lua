@@ -121,7 +121,7 @@ Template "PodiumRow" {
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false},
   Image "Self" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
   Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 56}, fontSize = 36, bold = true, color = paint "sea"}),
-  Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, raycastTarget = false},
+  Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, waitsForSprite = true, raycastTarget = false},
   Label("Name", "", {rect = {fill = true, inset = {120, 0, 118, 0}}, fontSize = 30, bold = true, wrap = false, alignment = TextAlign.MiddleLeft}),
   Label("Time", "", {rect = {anchor = "right", x = -16, w = 110, h = 56}, fontSize = 26, bold = true, color = paint "slate", alignment = TextAlign.MiddleRight}),
 }

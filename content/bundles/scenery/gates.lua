@@ -25,4 +25,6 @@ local function Gate(name, o)
 end
 
 Gate("nightgate", {post = "#c08a5c", postdark = "#6e4a44", cap = "#dfe8ff", lamp = "#ffb84d"})
+Gate("frostgate", {post = "#ffffff", postdark = "#d5e2f6", cap = "#e0434a", bands = 3})
+Gate("skygate", {post = "#fffaf4", postdark = "#e8cfdc", cap = "#ff8fa6", bands = 3})
 Gate("baygate", {post = "#ffffff", postdark = "#d5e6f2", cap = "#ff6f61", bands = 3})

@@ -46,8 +46,7 @@ Model "parasol" {
   {plane = {1, 2.2}, at = {1.5, 0.22, 0}, turn = {3, 8, 0}, color = "#ffd23f", dark = "#ffd23f", part = 2},
   {plane = {1, 2.2}, at = {-1.5, 0.22, 0.3}, turn = {-3, -14, 0}, color = "#2ec4c6", dark = "#2ec4c6", part = 2},
 }
-Model "pennant" {{lathe = {0.07, -0.5, 0.05, 4.6}, steps = 4, color = "#ffffff"},
-  {plane = {2, 1.2}, steps = 3, at = {1.04, 3.9, 0}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffb52e", part = 4}}
+for i, driver in ipairs(kartDrivers) do Model("pennant" .. i - 1) {FlagPole {0.07, -0.5, 0.05, 4.6}, Flag(driver, {2, 1.2}, {at = {1.04, 3.9, 0}})} end
 
 local boards = {}
 for i, tint in ipairs {"#ffd23f", "#2ec4c6", "#ff8fb0"} do
@@ -129,8 +128,8 @@ local function boat(hull, trim, sail)
   }
   if sail then
     parts[#parts + 1] = {lathe = {0.08, 1, 0.05, 7.4}, steps = 4, at = {0, 0, 0.4}, color = "#d9ab74"}
-    parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 5.4, -2.6, 0}, at = {0.03, 1.8, 0.2}, turn = {-90, 90, 0}, color = sail, dark = sail, part = 2}
-    parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 4.4, 1.9, 0}, at = {0.03, 1.8, 0.6}, turn = {-90, 90, 0}, color = "#ffffff", dark = "#ffffff", part = 2}
+    parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 5.4, -2.6, 0}, at = {0.03, 1.8, 0.2}, turn = {-90, -90, 0}, color = sail, dark = sail, part = 2}
+    parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 4.4, 1.9, 0}, at = {0.03, 1.8, 0.6}, turn = {-90, -90, 0}, color = "#ffffff", dark = "#ffffff", part = 2}
   else
     parts[#parts + 1] = {prism = {1.1, -0.6, -0.8, -0.6, 0.5, 0.6, 0.5, 0.6, -0.8}, at = {0, 1.2, 0}, color = "#ffffff", dark = "#cfe0ee", part = 2}
   end

@@ -26,7 +26,7 @@ for kind = 0, 1 do
     for i = 0, 4 do crowd[#crowd + 1] = Spectator(i - 2, 0.5, (i + kind) % 2 * -1, i + kind * 4, (i + kind) % 2 == 0, isFar) end
     local x = kind * 3.4 - 2.2
     crowd[#crowd + 1] = {lathe = {0.04, 0, 0.04, 2.1}, steps = 3, at = {x, 1, 0.3}, color = "#ffffff"}
-    crowd[#crowd + 1] = {plane = {1.3, 0.8}, steps = 2, at = {x + 0.65, 2.7, 0.3}, turn = {-90, 0, 0}, color = tint(kind * 3), dark = tint(kind * 3), part = 4}
+    crowd[#crowd + 1] = Flag(kind == 0 and "mika" or "fern", {1.3, 0.8}, {steps = 2, at = {x + 0.65, 2.7, 0.3}})
     Model(form .. kind)(crowd)
   end
 end
@@ -48,11 +48,13 @@ for form, isFar in pairs {baystand = false, farstand = true} do
   Model(form)(stand)
 end
 
--- Tall flags in groups, like sails.
+-- Tall flags in groups, like sails, with the game's wheel.
 local banners = {}
-for i, hue in ipairs {"#ff6f61", "#ffd23f", "#2ec4c6"} do
-  banners[#banners + 1] = {lathe = {0.06, -1.6, 0.04, 4.9}, steps = 4, at = {i * 1.5 - 3, 0, 0}, color = "#ffffff"}
-  banners[#banners + 1] = {plane = {0.95, 3.6}, steps = 3, at = {i * 1.5 - 2.5, 3, 0}, turn = {-90, 0, 0}, color = hue, dark = hue, part = 4}
+for i = 0, 2 do
+  local x, flag = i * 1.5 - 1, "game" .. i + 1
+  banners[#banners + 1] = FlagPole({0.06, -1.6, 0.04, 4.9}, {at = {x - 0.5, 0, 0}})
+  banners[#banners + 1] = Flag(flag, {0.95, 0.95}, {at = {x, 4.325, 0}, steps = 2})
+  banners[#banners + 1] = Flag(flag, {0.95, 2.65}, {at = {x, 2.525, 0}, steps = 2, plain = true})
 end
 Model "banners" (banners)
 
@@ -120,6 +122,8 @@ local function Arch(name, one, other, glow)
 end
 Arch("bayarch", "#ff6f61", "#ffffff")
 Arch("nightarch", "#ffc85a", "#6a5fb8", true)
+Arch("frostarch", "#e0434a", "#ffffff")
+Arch("skyarch", "#ff9db0", "#fff6ea")
 
 -- A string from post to post: with little flags by day, with lamps at night.
 local function OnAString(name, hang)
@@ -138,9 +142,18 @@ OnAString("bunting", function(i)
   local hue = ({"#ff5f58", "#ffd23f", "#2ec4c6", "#ffffff", "#ff8a3d"})[i % 5 + 1]
   return {lathe = {0.42, 0, 0, 0.95}, steps = 3, turn = {180, 0, 0}, scale = {1.15, 1, 0.08}, color = hue, dark = hue}
 end)
+OnAString("littlekites", function(i)
+  local hue = ({"#ff8fa6", "#ffd27a", "#8fdcc0", "#a99cf5", "#fffaf2"})[i % 5 + 1]
+  return {lathe = {0, -1.25, 0.42, -0.35, 0, 0.05}, steps = 4, scale = {1, 1, 0.12}, color = hue, dark = hue}
+end)
 OnAString("bulbs", function(i)
   local hue = ({"#ffe27a", "#ff8f6b", "#8fe3ff"})[i % 3 + 1]
   return {lathe = {0, -0.62, 0.26, -0.3, 0, 0}, steps = 5, at = {0, 0, 0}, color = hue, dark = hue, part = 2}
+end)
+
+OnAString("fairlamps", function(i)
+  local hue = ({"#ff5a4e", "#ffc93c", "#46d08a", "#4aa8ff", "#ff7eb6"})[i % 5 + 1]
+  return {lathe = {0, -0.72, 0.3, -0.34, 0, 0}, steps = 4, color = hue, dark = hue, part = 2}
 end)
 
 -- The names of the courses, on boards over their starts.
@@ -179,7 +192,7 @@ Model "dolphin" {
 }
 
 -- How they turn: the wheel, birds in the air, what drifts with the wind, and what leaps out of the water and back into it.
-for name, turn in pairs {leaping = {"x", 4.5, 360}, rolling = {"z", 40, -360}, circling = {"y", 24, 360}, drifting = {"y", 400, 360}} do
+for name, turn in pairs {leaping = {"x", 4.5, 360}, rolling = {"z", 40, -360}, circling = {"y", 24, 360}, skating = {"y", 17, -360}, drifting = {"y", 400, 360}} do
   Clip(name) {length = turn[2], loop = true, nodes = {[""] = {turn = {[turn[1]] = straight {0, 0, turn[2], turn[3]}}}}}
   AnimatorController(name) {states = {{"Turn", asset(":" .. name)}}}
 end

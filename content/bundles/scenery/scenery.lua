@@ -2,8 +2,8 @@
 for _, name in ipairs(courses) do Course(name) {} end
 
 -- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light,
--- cloth, which moves in the wind: it is held where its picture begins, at the left; people, who jump for joy; and the halos of
--- lamps, each a plane of {4, 4}.
+-- cloth, which moves in the wind: it is held where its picture begins, at the left; people, who jump for joy; the halos of
+-- lamps, each a plane of {4, 4}; and printed cloth, see Flag.
 Material "plain" {}
 Material "shining" {shader = "Unlit"}
 Material "cloth" {shader = "Cloth", doubleSided = true}
@@ -12,6 +12,8 @@ Picture "beam" {size = {64, 64}, {poly = {26, 62, 38, 62, 58, 4, 6, 4}, fill = "
 Material "beam" {shader = "Additive", texture = asset ":beam", color = color "#80542a"}
 Picture "halo" {size = {64, 64}, {circle = {32, 32, 2}, fill = "#ffffff", soft = 58}}
 Material "halo" {shader = "Halo", texture = asset ":halo"}
+Picture "flags" (flagSheet)
+Material "flags" {shader = "Printed Cloth", doubleSided = true, texture = asset ":flags"}
 
 -- Fine stones for all ground, and nothing in it that is large enough to be known again.
 local chance = chanceFrom(7)
@@ -72,6 +74,16 @@ for _, x in ipairs {32, 96} do
 end
 Picture "arrows" (pads)
 Material "pad" {shader = "Unlit", texture = asset ":arrows"}
+
+-- Roads of light: arrows and sparks that fly ahead.
+local stream, spark = {size = {256, 256}, back = "#979dec"}, chanceFrom(19)
+for i = 1, 26 do
+  local x, y, long = spark(256), 8 + i * 9.2, 30 + spark(70)
+  for _, turn in ipairs {0, -256} do stream[#stream + 1] = {line = {x + turn, y, x + long + turn, y, 1.5 + spark() * 2.5}, fill = i % 3 == 0 and "#ffffff" or "#b9c0ff", alpha = 0.35 + spark() * 0.4, soft = 2.5} end
+end
+stream[#stream + 1] = {poly = {58, 34, 92, 34, 152, 128, 92, 222, 58, 222, 118, 128}, fill = "#ffffff", alpha = 0.75, soft = 7}
+Tile "stream" (stream)
+Material "flow" {shader = "Flowing", texture = asset ":stream"}
 
 -- Lies under things that stand in the sun.
 Picture "softshade" {size = {64, 64}, {circle = {32, 32, 15}, fill = "#16203a", soft = 30}}

@@ -34,7 +34,10 @@ local function load()
     end
   end
   for id = 0, 2 do
-    add(3, {key = "test_" .. id, row = config.GetLicenceExamById(id), name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
+    local row = config.GetLicenceExamById(id)
+    -- The race itself knows no goals of the first two.
+    local passes = {[0] = function(own) return own.kart_race_time <= row.timeLimit end, function(own) return own.kart_rank == 1 end}
+    add(3, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
       start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
   end
 end
@@ -47,23 +50,34 @@ local function goalsOf(race)
 end
 local function starsOf(race) return select(2, Records.Goals(race.key):gsub("1", "")) end
 local function isOpen(race) return Records.Stars() >= race.needs end
+local function hasMore(race) return starsOf(race) < #goalsOf(race) end
+-- A chapter's cup is won with a star in each of its races.
+local function hasCup(chapter)
+  if chapter == #roads then return false end  -- the tests have none
+  for _, race in ipairs(roads[chapter]) do if starsOf(race) == 0 then return false end end
+  return true
+end
 
 Career = {}
 function Career.Start(race)
   road = race.road
   Result.of = {career = race.key, goals = goalsOf(race), again = function() Career.Start(race) end, next = Career.After(race),
-    points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode]}
+    hasMore = function() return hasMore(race) end, cup = function() return hasCup(race.road) and "Chapter_" .. race.road - 1 end,
+    points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode], passes = race.passes}
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end
--- Where to go on: the next open race that still has stars to give.
+-- Gives what finds the way on: to the next open race that still has stars to give, first on the same road. From the chapters
+-- nobody gets into a driving test unawares.
 function Career.After(race)
   return function()
-    for i = 1, #races - 1 do
-      local other = races[(race.place + i - 1) % #races + 1]
-      if isOpen(other) and starsOf(other) < #goalsOf(other) then return Career.Start(other) end
+    local nearest, least
+    for _, other in ipairs(races) do
+      local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races)
+      local isThere = other ~= race and isOpen(other) and hasMore(other) and (other.road < #roads or race.road == #roads)
+      if isThere and (not least or way < least) then nearest, least = other, way end
     end
-    Career.Start(races[race.place % #races + 1])
+    return nearest and function() Career.Start(nearest) end
   end
 end
 -- The stars that the player has, and all there are.
@@ -76,6 +90,10 @@ end
 
 -- ---- the view ----
 
+function Career.Turn(chapter)
+  road = chapter
+  view.Refresh()
+end
 -- Whether the road leaves room beside it.
 function Career.IsShort() return #roads[road] < 4 end
 function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
@@ -88,9 +106,8 @@ function view.Awake()
   load()
   view.Click("Back", Views.Back)
   view.Click("Lesson", Lesson.Start)
-  view.Choice("Chapters", function(which) road = which view.Refresh() end)
-  local name = object(view.Find "Driver"):GetComponent "InputField"
-  name.onEndEdit.event:Add(function() Records.Rename(name.text) name.text = RzLuaData.strUserName end)
+  view.Choice("Chapters", Career.Turn)
+  view.AskName()
   for _, race in ipairs(races) do
     race.cell = view.Find("Road/Cells/Race" .. race.place)
     view.Click("Road/Cells/Race" .. race.place .. "/Card", function() Career.Start(race) end)
@@ -126,7 +143,8 @@ function view.Refresh()
   view.Mark("Chapters", road)
   local mine, all = Career.Stars()
   view.Text("Stars/Text").text = mine .. " / " .. all
-  object(view.Find "Driver"):GetComponent("InputField").text = RzLuaData.strUserName
+  view.Text("Purse/Coins/Text").text = tostring(Records.Coins())
+  view.ShowName()
   for chapter, list in ipairs(roads) do
     local got, most, next, place = 0, 0, nil, 0
     for number, race in ipairs(list) do

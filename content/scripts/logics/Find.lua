@@ -12,15 +12,7 @@ local room  -- as the server has told; none until then
 
 local function tell(message, content) if NetWorkManager.IsConnected then Messages.Send(message, content) end end
 
-local function find()
-  local own, worn = RzLuaData, RzLuaData.currentEquip
-  tell(Messages.FindRace, {
-    playerName = own.strUserName, playerLevel = own.uintUserLev,
-    roleId = worn[1].id, roleLevel = worn[1].roleLevel, roleSkinId = worn[13].id, roleHatId = worn[11].id,
-    kartBody = worn[2].id, strenLev = worn[2].strenLev, kartSkinId = worn[12].id, tyreId = worn[3].id,
-    aerialId = worn[7].id, paintFacadeId = worn[8].id, gasFacadeId = worn[9].id, treadFacadeId = worn[10].id,
-  })
-end
+local function find() tell(Messages.FindRace, DescribePlayer()) end
 local function leave()
   room = nil
   tell(Messages.Leave, {})
@@ -106,12 +98,12 @@ function view.Refresh()
   end
   view.showSeats(seats)
   view.Text("Room/State").text = localText(room and "Find_Room" or NetWorkManager.IsConnected and "Find_None" or "Online_Broken")
-  view.Text("Room/Info").text = room and localText "Find_Begins" or NetWorkManager.IsConnected and "" or localText "Online_BrokenInfo"
+  view.Text("Room/Info").text = localText(room and "Find_Begins" or NetWorkManager.IsConnected and "Find_How" or "Online_BrokenInfo")
   object(view.Find "Room/Find"):SetActive(not room and NetWorkManager.IsConnected)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
   local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)
-  Seats.ShowCourse(view, "Next/Race", room and room.course, rules or localText "Find_How")
+  Seats.ShowCourse(view, "Next", room and room.course, rules)
 end
 
 function view.Show()

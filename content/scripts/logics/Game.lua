@@ -54,7 +54,10 @@ function Game.OnShowLoading(entering) Guide.Leave() end
 function Game.OnHideLoading() Result.GoOn() end
 -- In a room on the local network.
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
-function Game.OnShowResultScene() Together.TellResult() end
+function Game.OnShowResultScene()
+  Together.TellResult()
+  Result.KeepCoins()
+end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end

@@ -16,7 +16,7 @@ function Showroom.Bind()
   local eye = SceneObject.Find("CameraGroup/Main")
   Showroom.Eye, Showroom.Camera = eye.transform, eye:GetComponent("Camera")
   Showroom.Turntable = SceneObject.Find("RotRoot").transform
-  Showroom.pitch, Showroom.yaw = Showroom.Eye.localEulerAngles.x, nil
+  Showroom.ground, Showroom.pitch, Showroom.now = Showroom.Eye.position, Showroom.Eye.localEulerAngles.x, {}
   for _, kind in ipairs(kinds) do keepIfMade(kind.item, kind.row) end
   keepIfMade(hat, LuaSystem.ConfigHelper.GetOneHat)
   keepIfMade(flames, function(id) return facade():GetNitroCfg(id) end)
@@ -28,24 +28,46 @@ function Showroom.IsOpen()
   return eye ~= nil and eye.activeInHierarchy
 end
 
--- How far from the middle the kart stands, in halves of the picture: right of the buttons, and in the garage between the
--- list and its card. On an upright screen it stands above them. Cards that would cover half of it send it out of the picture.
-local places = {Garage = -0.06, Race = 1.7, Together = 1.7, Wardrobe = 1.7, Online = 1.7, Settings = 1.7}
+-- Where the kart stands: `x` halves of the picture from its middle, and the eye tilted so far, other on an upright screen. While
+-- one of the named cards is open, and on all other pages, there is no room for it: the eye rises and looks over the bay.
+local beside = {"Plan", "Next", "Chat"}
+local low = {x = 0.46, tilt = -5.5, upright = -9, below = 0.55}  -- lower by so many metres: one sees more of the crowd, and less road
+local stands = {
+  Title = {x = 0.4, tilt = -0.5, upright = 7}, Garage = {x = -0.06, tilt = 2, upright = 11}, Wardrobe = {x = -0.1, tilt = 2, upright = 11},
+  Career = {x = 0.62, tilt = -0.5, upright = 11}, Together = low, Online = low, Find = low,
+}
+local function standOn(page, isUpright)
+  local view = _G[page .. "View"]
+  if page == "Career" and not isUpright and not Career.IsShort() then return end
+  for _, card in ipairs(beside) do
+    local part = view and view.transform and view.Find(card)
+    if part and object(part).activeSelf then return end
+  end
+  return stands[page]
+end
+
+-- Place, angles and field of view of the eye.
+local function lookAtKart(stand, isUpright)
+  local at, view = Showroom.ground, isUpright and 50 or 35
+  local to, half = Showroom.Turntable.position - at, math.tan(math.rad(view / 2)) * Screen.width / Screen.height
+  local isNarrow = Screen.width / Screen.height < 1.5  -- and shows more road
+  return {at.x, at.y - (stand.below or 0), at.z, Showroom.pitch + (isUpright and stand.upright or stand.tilt - (isNarrow and 4 or 0)),
+    math.deg(math.atan2(to.x, to.z) - math.atan((isUpright and 0 or stand.x) * half)), view}
+end
+local function lookOverBay(isUpright) return {-16, 10, 20, 4, -45, isUpright and 55 or 36} end
 UpdateBeat:Add(function(seconds)
   if not Showroom.IsOpen() then return end
-  local upright = Screen.height > Screen.width
-  local place, fieldOfView = places[Views.current] or upright and 0 or 0.4, upright and 50 or 35
-  if Views.current == "Career" then place = upright and 0 or Career.IsShort() and 0.62 or 1.7 end
-  Showroom.Camera.fieldOfView = fieldOfView
-  local to = Showroom.Turntable.position - Showroom.Eye.position
-  local half = math.tan(math.rad(fieldOfView / 2)) * Screen.width / Screen.height
-  local wanted = math.deg(math.atan2(to.x, to.z) - math.atan(place * half))
-  Showroom.yaw = Showroom.yaw and Showroom.yaw + (wanted - Showroom.yaw) * math.min(1, seconds * 9) or wanted
-  -- Behind cards: the sea and the village instead of the road.
-  local isHigh = Views.current == "Garage" or Views.current == "Career"  -- their lists reach higher
-  local isNarrow = Screen.width / Screen.height < 1.5  -- and shows more road
-  local tilt = upright and (isHigh and 11 or 7) or place > 1 and -9 or (Views.current == "Garage" and 2 or -0.5) - (isNarrow and 4 or 0)
-  Showroom.Eye.localEulerAngles = Vector3(Showroom.pitch + tilt, Showroom.yaw, 0)
+  local isUpright = Screen.height > Screen.width
+  local stand, now = standOn(Views.current or "Title", isUpright), Showroom.now
+  -- Over the heads of those who stand there: up before it goes out, and back before it comes down.
+  local high, low = 14, 6
+  local rates = stand and {high, low, high} or {low, high, low}
+  for i, wanted in ipairs(stand and lookAtKart(stand, isUpright) or lookOverBay(isUpright)) do
+    now[i] = now[i] and now[i] + (wanted - now[i]) * math.min(1, seconds * (rates[i] or 8)) or wanted
+  end
+  Showroom.Eye.position = Vector3(now[1], now[2], now[3])
+  Showroom.Eye.localEulerAngles = Vector3(now[4], now[5], 0)
+  Showroom.Camera.fieldOfView = now[6]
 end)
 
 -- ---- the garage ----

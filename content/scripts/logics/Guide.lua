@@ -69,6 +69,7 @@ end
 
 local shown  -- the card that has the words, the words, their picture, and what the light is on
 local function light(seconds)
+  if not shown then return end  -- his card has gone in this very frame
   shown.time = shown.time + seconds
   -- The dark goes as soon as he does something, and after a while.
   if Input.touchCount > 0 then shown.time = math.max(shown.time, 3) end
@@ -119,6 +120,7 @@ function ViewManager.HideTutorialDialog()
 end
 -- Puts the light on something of the present view.
 function Guide.HighLight(path)
+  if Views.current == "Career" then Career.Turn(1) end  -- of which it speaks
   if not shown then shown = {time = 0} end
   shown.target = path
   show()

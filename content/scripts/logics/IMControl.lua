@@ -69,14 +69,13 @@ function IMControl.Refresh()
   if not isOpen() or not templates.ChatLineOther then return end
   local partner, isIn = IMManager.partner, IMManager.isIn
   -- The code is the player's own, not the partner's.
-  part("Partner", "Text").text = not isIn and "" or page == "Codes" and RzLuaData.strUserName or partner
+  part("Partner", "Text").text = page == "Codes" and RzLuaData.strUserName or partner
   say("Talk/Field/Window/Hint", IMManager.blocked[partner] and "Chat_Blocked" or "Chat_Hint", partner)
   part("Block", "Image").color = IMManager.blocked[partner] and Color(0.95, 0.33, 0.36, 1) or Color(0.36, 0.45, 0.58, 1)
   part("Code", "Image").color = page == "Codes" and Color(1, 0.54, 0.24, 1) or Color(0.27, 0.71, 0.95, 1)
-  for _, name in ipairs {"Head", "Code"} do object(name):SetActive(isIn) end
-  object "Block":SetActive(isIn and page == "Talk")
-  object "Away":SetActive(not isIn)
-  for _, name in ipairs {"Talk", "Codes"} do object(name):SetActive(isIn and page == name) end
+  Component.ObjectOf(view.Find "Chat"):SetActive(isIn)
+  object "Block":SetActive(page == "Talk")
+  for _, name in ipairs {"Talk", "Codes"} do object(name):SetActive(page == name) end
   LuaSystem.LuaUtil.ClearChild(view.Find "Chat/Talk/View/Lines")
   for _, line in ipairs(IMManager.lines) do showLine(line) end
   goToEnd()

@@ -3,9 +3,11 @@ function NoticeView.Awake()
   local button = Component.ObjectOf(NoticeView.transform:Find("Card/Ok"))
   NoticeView.luaBehaviour:AddClick(button, NoticeView.Close, 0)
 end
+local covered  -- where the keys were
 -- Answers whether there was one to close.
 function NoticeView.Close()
   if not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView" then return false end
+  KeyFocus.BeginAt(covered)
   LuaSystem.LuaTransBase.GetPanelManager():HidePanel("Notice", "Top")
   return true
 end
@@ -16,5 +18,8 @@ function Notice(reason, title)
     local function show(line, text) Component.ObjectOf(view.transform:Find("Card/" .. line)):GetComponent("Text").text = text end
     show("Title", LocalizationMgr.GetTextById(title or "Notice_Race"))
     show("Reason", reason)
+    local ok = Component.ObjectOf(view.transform:Find "Card/Ok")
+    if KeyFocus.Chosen() ~= ok then covered = KeyFocus.Chosen() end
+    KeyFocus.Choose(ok)  -- so that the return key presses it
   end)
 end

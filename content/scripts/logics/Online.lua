@@ -109,11 +109,15 @@ function view.Awake()
   view.Click("Line/Do/SignOut", signOut)
   view.Click("Line/Do/Find", function() Views.Open "Find" end)
   IMControl.Awake(view)
+  view.AskName()
   LuaSystem.ResourceManager.LoadPrefab("ui/online", "ServerCell", function(template) view.cell = template view.Refresh() end)
 end
 
 local cells = {}
 local function showServers(isOpen)
+  local list, rows = view.Find "Line/Servers", math.min(#servers, 4)
+  object(list):SetActive(isOpen and rows > 0)
+  list.sizeDelta = Vector2(list.size.x, rows * 110 - 14)
   for i = 1, math.max(#servers, #cells) do
     local server = isOpen and servers[i - 1]
     if server and not cells[i] then
@@ -131,19 +135,20 @@ local function showServers(isOpen)
 end
 
 function view.Refresh()
-  if not view.cell then return end
+  if not view.transform then return end
   view.Text("Line/State").text = LocalizationMgr.GetTextById("Online_" .. state)
   view.Text("Line/Info").text = LocalizationMgr.GetTextById(info)
   object(view.Find "Line/Lamp"):GetComponent("Image").color = lamps[state]
   -- Whoever signs in with a key has the first server under it then.
   local isIn = state == "Choosing" or state == "Connecting" or state == "Connected"
   object(view.Find "Line/SignIn"):SetActive(not isIn)
-  object(view.Find "Line/Do/SignOut"):SetActive(isIn)
+  object(view.Find "Line/Do"):SetActive(isIn)
   object(view.Find "Line/Do/Find"):SetActive(state == "Connected")
-  showServers(isIn)
+  if view.cell then showServers(isIn) end
 end
 function view.Show()
   view.Refresh()
+  view.ShowName()
   IMControl.ShowTalk()
 end
 function view.Hide() IMControl.ShowTalk() end

@@ -29,6 +29,17 @@ function Wear(kind, id)
   keep()
 end
 
+-- The player as a match's list of drivers has him.
+function DescribePlayer()
+  local own, worn = RzLuaData, RzLuaData.currentEquip
+  return {
+    playerName = own.strUserName, playerLevel = own.uintUserLev,
+    roleId = worn[1].id, roleLevel = worn[1].roleLevel, roleSkinId = worn[13].id, roleHatId = worn[11].id,
+    kartBody = worn[2].id, strenLev = worn[2].strenLev, kartSkinId = worn[12].id, tyreId = worn[3].id,
+    aerialId = worn[7].id, paintFacadeId = worn[8].id, gasFacadeId = worn[9].id, treadFacadeId = worn[10].id,
+  }
+end
+
 -- Sixty pictures a second or thirty.
 Smooth = {}
 function Smooth.IsOn() return not kept.thirty end
@@ -58,8 +69,9 @@ function BattleHelper.SetBattleEnd()
   if Match.IsRunning() then return Match.AwaitResult() end
   StartRoutine(function()
     Yield(0)
-    Result.Keep()
-    Guide.RaceOver()
+    -- By themselves, so that an error there leaves the way out of the race open.
+    StartRoutine(Result.Keep)
+    StartRoutine(Guide.RaceOver)
     Yield(3)
     Result.Show()
   end)

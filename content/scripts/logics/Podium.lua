@@ -9,6 +9,27 @@ local function brief(name)
   return #letters > 12 and table.concat(letters, "", 1, 11) .. "…" or name
 end
 
+-- The winner takes his cup in his hand.
+local function below(transform, name)
+  for i = 0, transform.childCount - 1 do
+    local child = transform:Child(i)
+    local found = Component.ObjectOf(child).name == name and child or below(child, name)
+    if found then return found end
+  end
+end
+local function holdCup()
+  local hand, held = below(SceneObject.Find "Jetty/Exhibits/Rank0".transform, "ItemMount"), SceneObject.Find "Jetty/Steps/Cup1".transform
+  if not hand then return end
+  held.localScale = Vector3(0.85, 0.85, 0.85)
+  local function follow()
+    if not Component.ObjectOf(hand) or not Component.ObjectOf(held) then return UpdateBeat:Remove(follow) end
+    held.position = hand.position
+    held.localPosition = held.localPosition + Vector3(-0.22, -0.2, 0.2)  -- by its handle, and below the name over his head
+  end
+  UpdateBeat:Add(follow)
+end
+
+local cup  -- the name of the career's cup that is celebrated, in place of a race
 local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
@@ -19,11 +40,19 @@ local function show()
   load("PodiumView", function(template)
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
+    LuaSystem.SoundManager.PlayUISound("Play_BGM_WinRace", Component.ObjectOf(view))
     object "Menu":GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
     if Together.IsInRoom() then write("Menu/Text", LocalizationMgr.GetTextById "Podium_Room") end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
+    if cup then
+      write("Title", LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)}))
+      write("Menu/Text", LocalizationMgr.GetTextById "Hud_Resume")
+      cup = nil
+      holdCup()
+      return LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
+    end
     write("Title", LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     load("PodiumRow", function(cell)
@@ -132,3 +161,19 @@ function Podium.Open()
   StartRoutine(function() Yield(1.5) show() end)
 end
 GotAwardView, RankResView = {Show = show}, {Show = show}
+
+-- The player has won a chapter's cup: all drivers come to celebrate him.
+function Podium.Celebrate(name)
+  local drivers, list = {DescribePlayer()}, {}
+  for role in ipairs(Result.drivers) do
+    if role - 1 ~= drivers[1].roleId then
+      drivers[#drivers + 1] = {playerName = LocalizationMgr.GetTextById("RoleName_" .. role - 1), roleId = role - 1, kartBody = role - 1, tyreId = role % 4}
+    end
+  end
+  for i, driver in ipairs(drivers) do
+    driver.uid, driver.robotId = tostring(i), 0
+    list[i] = {index = i, playerUid = driver.uid, robotId = 0}
+  end
+  cup, RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult = name, drivers, {infoList = list}
+  facade():OpenPodium()
+end

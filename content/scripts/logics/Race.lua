@@ -69,8 +69,9 @@ end
 
 function view.StartRace()
   if plan.Kind == trial then return startTrial() end
-  Result.of = {again = view.StartRace}
   local section = findSection()
+  if not section then return Notice(LocalizationMgr.GetTextById "Tip_ContentMissing") end
+  Result.of = {again = view.StartRace}
   view.DealStrengths(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))

@@ -1,5 +1,5 @@
--- What the player has earned, in a file of his: his name, the goals he has reached in each race of the career, and his best
--- times and points. Files can be edited: whatever is no record counts as none. A second file holds the same, for the day when
+-- What the player has earned, in a file of his: his name, his coins, the goals he has reached in each race of the career, and his
+-- best times and points. Files can be edited: whatever is no record counts as none. A second file holds the same, for the day when
 -- the first one is damaged.
 local me, json, files = tostring(RzLuaData.int64UserID), require "cjson", {"records", "records_copy"}
 local function open(file)
@@ -7,7 +7,7 @@ local function open(file)
   return isWhole and type(read) == "table" and read or nil
 end
 
-local kept = {goals = {}, times = {}, points = {}, driver = {}}
+local kept = {goals = {}, times = {}, points = {}, driver = {}, coins = 0}
 local function isCount(value) return type(value) == "number" and value > 0 and value < math.huge end
 local function isGoals(value) return type(value) == "string" and value:find "^[01][01][01]$" end
 local function eitherOf(goals, others)
@@ -25,6 +25,7 @@ local function refresh()
   take("goals", isGoals, eitherOf)
   take("times", isCount, math.min)
   take("points", isCount, math.max)
+  if isCount(read.coins) then kept.coins = math.max(kept.coins, read.coins) end
 end
 refresh()
 
@@ -52,15 +53,28 @@ Records = {}
 
 -- Three digits, 1 for a goal that was reached once.
 function Records.Goals(race) return kept.goals[race] or "000" end
+-- Answers whether there is a new one among them.
 function Records.Reach(race, goals)
   refresh()
-  kept.goals[race] = eitherOf(goals, Records.Goals(race))
+  local before = Records.Goals(race)
+  kept.goals[race] = eitherOf(goals, before)
   keep()
+  return kept.goals[race] ~= before
 end
 function Records.Stars()
   local count = 0
   for _, goals in pairs(kept.goals) do count = count + select(2, goals:gsub("1", "")) end
   return count
+end
+
+-- ---- coins ----
+
+function Records.Coins() return kept.coins end
+function Records.Earn(coins)
+  if not isCount(coins) then return end
+  refresh()
+  kept.coins = kept.coins + coins
+  keep()
 end
 
 -- ---- times in seconds, and points ----

@@ -12,11 +12,12 @@ local function picture(path, name, from)
 end
 local clock = Records.Clock
 
--- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how to begin it
--- `again` and what is `next`; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's
--- result that holds them, and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
+-- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, whether a result
+-- `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player has by now; how to begin it
+-- `again`, and `next`, which gives what begins another one, or nothing; `isShow` when nobody drives; `points` when they count in
+-- place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who has
+-- not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
-local function hud(path) return SceneObject.Find("TrackRoot/InGameUI").transform:Find("HUD/NomalPanel/" .. path) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
 
@@ -44,6 +45,8 @@ end
 -- Who drives alone, or has not arrived, sees himself where others have a medal.
 local function showOwn(place, racer, count)
   local points = Result.of.points
+  local isFirst = racer.done and count > 1 and place == 1
+  write("Title", LocalizationMgr.GetTextById(isFirst and "Result_Won" or racer.done and count > 3 and place <= 3 and "Result_OnPodium" or "Result_Title"))
   write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
 end
@@ -73,33 +76,30 @@ end
 
 local brought
 
--- As the race has shown them; a driving test that shows none is passed at its end.
+-- As the race has shown them; a driving test that shows none has one.
 local function goals(isDone)
-  local list, panel = {}, hud "RightTopPanel/starConditionPanelCtrl"
+  local list = {}
   for i = 1, 3 do
-    local goal = panel:Find("s" .. i)
-    if Component.ObjectOf(panel).activeSelf and Component.ObjectOf(goal).activeSelf then
-      list[i] = {text = object("txtDesc", goal):GetComponent("Text").text, got = object("starImageObj", goal).activeSelf}
-    end
+    local goal = facade():GetGoal(i)
+    if goal then list[i] = {text = LocalizationMgr.GetTextById(goal[0]), got = goal[1]} end
   end
   if not list[1] and Result.of.goals then list[1] = {text = Result.of.goals[1], got = isDone} end
   return list
 end
-local function bestLap(race, time)
-  local minutes, seconds, rest = object("Best/singleBestTime", hud "lapInfoObject/lapInfoPanelCtrl"):GetComponent("Text").text:match "(%d+)%D(%d+)%D(%d+)"
-  if race.totalLap == 1 or not minutes then return race.totalLap == 1 and time or 0 end
-  return minutes * 60 + seconds + rest / 1000
-end
+local function bestLap(race, time) return race.totalLap == 1 and time or facade():GetBestLap() end
 
 -- Kept at once: who leaves before the result keeps it too.
 function Result.Keep()
+  brought = {goals = {}, coins = 0}
   if not SceneObject.Find "TrackRoot/InGameUI" then return end
   facade():GetGameResult()
   local race, of = raceData(), Result.of
   local own = race.resultData.result[0]
   local isDone = own.is_finish_race or race.isMainRoleFinished
-  brought = {goals = goals(isDone)}
+  brought.goals = goals(isDone and (not of.passes or of.passes(own)))
   if of.isShow then return end
+  brought.coins = own.race_gold_num + own.item_gold_num
+  Records.Earn(brought.coins)
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
@@ -111,7 +111,18 @@ function Result.Keep()
   if not of.career then return end
   local reached = ""
   for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
-  Records.Reach(of.career, reached)
+  local hadCup = of.cup()
+  brought.isNew = Records.Reach(of.career, reached)
+  brought.cup = not hadCup and of.cup()
+end
+
+-- Races with others end on the podium. Their coins count, too.
+function Result.KeepCoins()
+  facade():GetGameResult()
+  local race, lan, wan = raceData(), 6, 7  -- by inGameType
+  local others = race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData
+  local own = others and race.resultData.result[others.localPlayerIdx]
+  if own then Records.Earn(own.race_gold_num + own.item_gold_num) end
 end
 
 -- ---- the view ----
@@ -146,14 +157,26 @@ local function showGoals()
   end)
 end
 
+-- They count up, as they were taken.
+local function showCoins()
+  object "Cards/Own/Coins":SetActive(brought.coins > 0)
+  StartRoutine(function()
+    Yield(0.4)
+    for count = 1, brought.coins do
+      if not Component.ObjectOf(view) then return end
+      write("Cards/Own/Coins/Text", tostring(count))
+      LuaSystem.SoundManager.PlayUISound("Play_Item_Coin", Component.ObjectOf(view))
+      Yield(math.min(0.12, 1.6 / brought.coins))
+    end
+  end)
+end
+
 -- The cards come from the side, and the camera makes room for them: the driver stays in the picture, beside the cards or above,
 -- also when the screen is turned.
 local function enter()
   local cards, rig = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager"
   local place, turn, near, pitch, left, shape = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, rig.PivotXRotAnimValue, 1
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
-  -- What is near would fade, and he is near now.
-  Component.ObjectOf(rig.transform:Find "Roll/Pivot/Eye"):GetComponent("Camera").fadesWithin = 2
   local function move(seconds)
     if not Component.ObjectOf(view) then return UpdateBeat:Remove(move) end
     local now = Screen.width / Screen.height
@@ -174,29 +197,50 @@ local function enter()
   move(0)
 end
 
-local isLeaving
+local isShown, isLeaving
 local function leave(start)
   if isLeaving then return end
   isLeaving, Result.next = true, start
+  if brought.cup then return Podium.Celebrate(brought.cup) end
   facade():FinishInGame()
 end
+-- "Once more" stands first, and is orange.
+local function lightAgain()
+  local next, again = object "Next/NextRace":GetComponent "Image", object "Next/Again":GetComponent "Image"
+  next.color, again.color = again.color, next.color
+  again.transform:SetAsFirstSibling()
+end
+
 function Result.Show()
+  local canvas = SceneObject.Find "TrackRoot/InGameUI"
+  if not canvas then return end
+  isShown = false
+  local race = canvas.transform
+  StartRoutine(function()  -- whatever fails here, he gets out of the race
+    Yield(8)
+    if Component.ObjectOf(race) and not isShown then facade():FinishInGame() end
+  end)
   LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
-    local canvas = SceneObject.Find("TrackRoot/InGameUI")
-    if not canvas then return end
-    view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
+    if not Component.ObjectOf(race) then return end
+    view, isLeaving = SceneObject.Instantiate(template, race).transform, false
     for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
     if not Result.of.isShow then facade():ShowMood() end  -- still
     showGoals()
+    showCoins()
     object("Cards/Own/Record"):SetActive(brought.isRecord == true)
     enter()
     local of, section = Result.of, raceData().sectionId
     local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
     button("Menu", function() leave() end)
     button("Again", function() leave(of.again or function() LuaSystem.GhostBattle.StartInstanceGame(section) end) end)
-    button("NextRace", function() leave(of.next or RaceView.StartNext) end)
-    object("Next/NextRace"):SetActive(not of.isShow)
+    local start = RaceView.StartNext
+    if of.next then start = of.next() end
+    button("NextRace", function() leave(start) end)
+    local hasNext = start ~= nil and not of.isShow
+    object("Next/NextRace"):SetActive(hasNext)
+    if not hasNext or of.hasMore and of.hasMore() and not brought.isNew then lightAgain() end
+    isShown = true
   end)
 end
 UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyDown "escape" then leave() end end)

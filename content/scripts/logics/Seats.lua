@@ -30,18 +30,21 @@ function Seats.New(view, path, touched)
     LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture, function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
   end
   local function refresh()
+    local list, hasDrivers = view.Find(path), entries[1] and entries[1].picture ~= nil
+    local rows = hasDrivers and 4 or math.min(4, math.ceil(#entries / 2))
+    object(list:Find "Free"):SetActive(hasDrivers or false)
+    list.sizeDelta = Vector2(list.size.x, rows > 0 and rows * 126 - 8 or -16)  -- without rows, no gap either
     for i = 1, template and math.max(#entries, #cells) or 0 do show(i, entries[i]) end
   end
   LuaSystem.ResourceManager.LoadPrefab("ui/together", "TogetherCell", function(loaded) template = loaded refresh() end)
   return function(list) entries = list refresh() end
 end
 
--- The course of the next race (NextRace), or without one the text alone.
+-- The course of the next race (NextRace), as long as there is one.
 function Seats.ShowCourse(view, path, course, text)
   local row = course and LuaSystem.ConfigHelper.GetTrackById(course)
-  object(view.Find(path .. "/Map")):SetActive(row and true or false)
-  object(view.Find(path .. "/Head")):SetActive(not row)
-  view.Text(path .. "/Text").text = row and localText("Together_Next", {localText("Track_" .. course)}) .. "\n" .. (text or "") or text
+  object(view.Find(path)):SetActive(row and true or false)
   if not row then return end
+  view.Text(path .. "/Text").text = localText("Together_Next", {localText("Track_" .. course)}) .. (text and "\n" .. text or "")
   LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite) object(view.Find(path .. "/Map")):GetComponent("Image").sprite = sprite end)
 end

@@ -23,6 +23,7 @@ local function enter(template)
   room = SceneObject.Instantiate(template).transform
   ARControl.ARFPS = Smooth.IsOn() and 60 or 30
   ARFunction.OnInitAR(part "View/Eye":GetComponent "Camera")
+  ArViewer.pitch = 27  -- there is something of the room to be seen
 end
 -- While the arrows drive they choose no buttons.
 local focus
@@ -88,8 +89,11 @@ UpdateBeat:Add(function(seconds)
   view.Text "Search/Words/State".text = word(isTouched and "Table_Outside" or "Table_Found")
 end)
 
--- The room is moved so that the touched place lies below the course, whose near side turns to the viewer.
+-- The room is moved so that the touched place lies below the course, whose near side turns to the viewer. But the course stays
+-- near the table's middle.
 function ARControl.OnScanRdy(position, rotation)
+  local away, most = math.sqrt(position.x ^ 2 + position.z ^ 2), 100
+  if away > most then position = position * (most / away) end
   local rig, place = room:Find "View", room:Find "View/Place"
   local middle = rig.position
   place.localRotation = rotation
@@ -99,6 +103,7 @@ function ARControl.OnScanRdy(position, rotation)
   ARFunction.scanPos = Vector3(0, 0, 0)  -- the karts stay where the course has its road
   part "Dots":SetActive(false)
   part "Course":SetActive(true)
+  part "View/Floor":SetActive(true)  -- over the course's sea
   local top, left = part "Top":GetComponent "MeshRenderer", 1
   local function fade(passed)
     if not object(room) then return UpdateBeat:Remove(fade) end

@@ -67,6 +67,9 @@ local function start()
   room:StartServerGame()
 end
 
+-- What he drives, and his name: it may have been changed since he came into the room.
+local function tellSelf() if state() ~= "Looking" then room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1) end end
+
 -- ---- the view ----
 
 function view.Awake()
@@ -74,6 +77,7 @@ function view.Awake()
   view.Click("Room/Open", open)
   view.Click("Room/Leave", look)
   view.Click("Plan/Choices/Start", start)
+  view.AskName(tellSelf)
   for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which announce() view.Refresh() end) end
   view.showSeats = Seats.New(view, "Room/Seats", function(entry) if entry.room then join(entry.room) end end)
 end
@@ -96,11 +100,9 @@ local function seats()
 end
 
 local function showPlan(now)
-  object(view.Find "Plan/Choices"):SetActive(now == "Host")
-  object(view.Find "Plan/Wait"):SetActive(now ~= "Host")
+  object(view.Find "Plan"):SetActive(now == "Host")
   for name, which in pairs(plan) do view.Mark("Plan/Choices/" .. name, which) end
-  local told = now == "Guest" and course or nil
-  Seats.ShowCourse(view, "Plan/Wait", told, not told and localText "Together_How" or nil)
+  Seats.ShowCourse(view, "Next", now == "Guest" and course or nil)
 end
 
 function view.Refresh()
@@ -118,8 +120,9 @@ function view.Refresh()
 end
 
 function view.Show()
+  view.ShowName()
   if state() == "Looking" then return look() end
-  room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1)  -- it may have been changed in the garage
+  tellSelf()
   view.Refresh()
 end
 -- Who is in a room stays there while he goes through the menus.
@@ -132,9 +135,11 @@ UpdateBeat:Add(function(seconds)
   if pause > 0 or not Showroom.IsOpen() then return end
   pause = 0.25
   local now, heard = state(), #room:GetRooms()
-  if now == before and heard == count then return end
-  if now == "Looking" and CurrentModel == menuOfRooms then
-    Notice(localText(before == "Guest" and "Together_HostGone" or "Together_NoAnswer"), "Menu_Together")
+  local isOut = now == "Looking" and CurrentModel == menuOfRooms  -- perhaps again before this has seen him on his way in
+  if now == before and heard == count and not isOut then return end
+  if isOut then
+    local why = room.IsRefused and "Together_Full" or room.IsLeftBehind and "Together_Without" or before == "Guest" and "Together_HostGone" or "Together_NoAnswer"
+    Notice(localText(why), "Menu_Together")
     players, course, CurrentModel = nil, nil, nil
   end
   before, count = now, heard

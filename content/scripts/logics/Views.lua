@@ -18,6 +18,8 @@ function Views.Open(name, shown)
       if shown then shown() end
       return
     end
+    -- He has gone on while it was loaded.
+    if Views.current ~= name then return panels():HidePanel(name, "Main") end
     if old and old ~= name then
       panels():HidePanel(old, "Main")
       if left.Hide then left.Hide() end
@@ -86,6 +88,17 @@ function Views.New(name)
   function made.Find(path) return made.transform:Find(path) end
   function made.Text(path) return SceneObject.GetComponent(Component.ObjectOf(made.Find(path)), "Text") end
   function made.Click(path, action) made.luaBehaviour:AddClick(Component.ObjectOf(made.Find(path)), action, 0) end
+  -- The field for the driver's name (DriverName). `changed` hears of a new one.
+  local function nameField() return Component.ObjectOf(made.Find "Driver"):GetComponent "InputField" end
+  function made.ShowName() nameField().text = RzLuaData.strUserName end
+  function made.AskName(changed)
+    nameField().onEndEdit.event:Add(function()
+      local before = RzLuaData.strUserName
+      Records.Rename(nameField().text)
+      made.ShowName()
+      if changed and RzLuaData.strUserName ~= before then changed() end
+    end)
+  end
   -- A row of buttons (Choice): `choose` hears which one was touched, Mark shows which one is on.
   function made.Choice(path, choose)
     for i = 1, made.Find(path .. "/Chips").childCount do made.Click(path .. "/Chips/" .. i, function() choose(i) end) end

@@ -1,4 +1,4 @@
--- Karts and drivers turn in frames, and wear what the player chooses. A touched one becomes his own.
+-- Karts and drivers turn in frames, and wear what the player chooses. A touched one becomes his own, and stands on the road.
 local view = Views.New "WardrobeView"
 view.behind = "Garage"
 local function object(transform) return Component.ObjectOf(transform) end
@@ -23,10 +23,16 @@ function view.Refresh()
   for _, kind in ipairs(kinds) do view.Mark("Worn/" .. kind.name, worn(kind.item) + 1) end
 end
 
+local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
+local function showWorn()
+  magic():ResetDefKartShow(false)
+  magic():SetBoostOn(worn(flames), Views.current == "Wardrobe")
+  view.Refresh()
+end
 local function take(frame)
   Wear(frame.isRole and driver or kart, frame.id)
   Wear(frame.isRole and driverSkin or kartSkin, 0)
-  view.Refresh()
+  showWorn()
 end
 local function addFrame(cell, isRole, id)
   local made = SceneObject.Instantiate(cell, view.Find "Frames/Cells")
@@ -43,7 +49,9 @@ function film()
     local made = SceneObject.Instantiate(template, nil)
     stage, set = made:GetComponent "ModelExhibitGroup", made.transform
     for _, frame in ipairs(frames) do
-      frame.exhibit = stage:Add(object(frame.cell:Find "Film"):GetComponent "RawImage", view.Find "Frames", frame.isRole)
+      local picture = object(frame.cell:Find "Film")
+      frame.exhibit = stage:Add(picture:GetComponent "RawImage", view.Find "Frames", frame.isRole)
+      picture:SetActive(true)
       if frame.isRole then frame.exhibit:ShowType(false, true) end
     end
     view.Refresh()
@@ -52,18 +60,28 @@ end
 
 function view.Awake()
   view.Click("Back", Views.Back)
-  for _, kind in ipairs(kinds) do view.Choice("Worn/" .. kind.name, function(which) Wear(kind.item, which - 1) view.Refresh() end) end
+  for _, kind in ipairs(kinds) do view.Choice("Worn/" .. kind.name, function(which) Wear(kind.item, which - 1) showWorn() end) end
   LuaSystem.ResourceManager.LoadPrefab("ui/wardrobe", "FrameCell", function(cell)
     local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
-    for id = 0, math.huge do if not facade:GetDetailRzBodyCfg(id) then break end addFrame(cell, false, id) end
-    for id = 0, math.huge do if not facade:GetDetailRoleCfg(id) then break end addFrame(cell, true, id) end
+    local id, isKart, isRole = 0, true, true
+    while isKart or isRole do
+      isKart, isRole = facade:GetDetailRzBodyCfg(id), facade:GetDetailRoleCfg(id)
+      if isKart then addFrame(cell, false, id) end
+      if isRole then addFrame(cell, true, id) end
+      id = id + 1
+    end
     film()
   end)
 end
-view.Show = film
+function view.Show()
+  film()
+  magic():SetAutoRotateStatus(true)
+  magic():SetBoostOn(worn(flames), true)
+end
 function view.Hide()
   if isFilming() then SceneObject.Destroy(object(set)) end
   set = nil
-  LuaSystem.LuaTransBase.GetMagicShow():ResetDefKartShow(false)
+  magic():SetAutoRotateStatus(false)
+  magic():SetBoostOn(worn(flames), false)
 end
 UpdateBeat:Add(function() if isFilming() then stage:UpdateShowState() end end)

@@ -138,12 +138,14 @@ void CameraManager::FollowTarget(float deltaTime) {
   Vector3 up = m_FollowVelocity ? kUp : followTarget->Up();
   turnAmount_ = TurnAmount(followTarget->Forward(), deltaTime);
   PlaceRoot();
-  float rate = Dot(rollUp_, up) < m_RollThreshold ? m_RollSpeedFast : m_RollSpeed;
+  const bool hovers = OwnerHovers();
+  float rate = hovers || Dot(rollUp_, up) < m_RollThreshold ? m_RollSpeedFast : m_RollSpeed;
   rollUp_ = SmoothDamp(rollUp_, up, rollUpVelocity_, 1 / rate, 1e30f, deltaTime);
   Vector3 forward = Cross(followTarget->Right(), rollUp_).Normalized();
   Transform& root = GetTransform();
-  root.SetRotation(Lerp(root.Rotation(), Quaternion::LookRotation(forward, rollUp_),
-                        Clamp01(m_TurnSpeed * turnAmount_ * deltaTime)));
+  const float turnSpeed = hovers ? 2 * m_TurnSpeed : m_TurnSpeed;
+  root.SetRotation(
+      Lerp(root.Rotation(), Quaternion::LookRotation(forward, rollUp_), Clamp01(turnSpeed * turnAmount_ * deltaTime)));
   UpdateAngles(false, deltaTime);
 }
 
@@ -231,6 +233,7 @@ float CameraManager::GetCameraAng(Vector3 worldX) const {
   auto orNone = [](float value) { return std::abs(value) < 0.0001f ? 0 : value; };
   float level = orNone(std::sqrt(worldX.x * worldX.x + worldX.z * worldX.z));
   float tilt = std::atan2(orNone(worldX.y), level) * kRadToDeg;  // -90 to 90, since `level` is never negative
+  if (OwnerHovers()) tilt = 0;
   float roll = -std::clamp(tilt, -45.0f, 45.0f) * m_CameraRotZScale;
   return (mirrored_ ? -roll : roll) + m_CameraDriftAng;
 }
@@ -243,6 +246,7 @@ void CameraManager::StopStartPath() { startPathTimer_ = 0; }
 bool CameraManager::OwnerIsNitro() const {
   return owner && (owner->CheckKartStatus(KS_NITRO) || owner->CheckKartStatus(KS_DRIFT_NITRO));
 }
+bool CameraManager::OwnerHovers() const { return owner && owner->CheckKartStatus(KS_ANTI_GRAVITY); }
 bool CameraManager::OwnerIsDift() const { return owner && owner->IsDrifting(); }
 bool CameraManager::OwnerIsPolice() const { return owner && owner->IsInPolice(); }
 bool CameraManager::OwnerIsNormal() const { return owner && !OwnerIsNitro() && !OwnerIsDift(); }

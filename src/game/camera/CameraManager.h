@@ -46,7 +46,8 @@ class CameraManager : public engine::Component {
 
   // ---- what others ask of it ----
   void LookBack(bool ret) { isLookBack = ret; }
-  void FinishLookBack(bool ret) { isFinishLookBack = ret; }
+  // From the front, with nobody between.
+  void FinishLookBack(bool ret);
   bool IsFinishLookBack() const { return isFinishLookBack; }
   engine::Camera* GetCurrentCamera() const { return thisCamera; }
   void SetEffect(int which, bool enable);
@@ -75,6 +76,7 @@ class CameraManager : public engine::Component {
   // ---- what controllers ask and say ----
   Rondel* getOwner() const;
   bool OwnerIsNitro() const;
+  bool OwnerHovers() const;  // on a road that may turn over, and takes the view with it
   bool OwnerIsDift() const;
   bool OwnerIsPolice() const;
   bool OwnerIsNormal() const;
@@ -151,5 +153,6 @@ class CameraManager : public engine::Component {
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
   float lastSpeed_ = 0;  // km/h
+  float fadesOnRoad_ = 0;
   bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
 };

@@ -6,14 +6,15 @@
 
 using namespace engine;
 
-// What a kart's wheels throw up on a wet road: none while it stands or flies, all at full speed. The particle systems
-// below this object are described as they are then.
+// What a kart's wheels throw up on a wet road, or from ice: none while it stands or flies, all at full speed. The
+// particle systems below this object are described as they are then.
 class Spray : public Component {
  public:
   void Start() override {
     const SceneLight* light = SceneLight::Active();
     if (!light || light->wetness <= 0) return Owner().SetActive(false);
     kart_ = Owner().GetComponentInParent<Rondel>();
+    onIceAlone_ = light->frozen;
     for (ParticleSystem* system : Owner().GetComponentsInChildren<ParticleSystem>())
       parts_.push_back({system, system->rate, system->speed});
     before_ = GetTransform().Position();
@@ -23,7 +24,8 @@ class Spray : public Component {
     const Vector3 place = GetTransform().Position();
     const float way = Distance(place, std::exchange(before_, place)), seconds = Time::deltaTime;
     if (seconds <= 0) return;
-    const bool rolls = !kart_ || kart_->IsWheelOnGround(WP_LB) || kart_->IsWheelOnGround(WP_RB);
+    const bool rolls = !kart_ || (onIceAlone_ ? kart_->IsWheelOnIce(WP_LB) || kart_->IsWheelOnIce(WP_RB)
+                                              : kart_->IsWheelOnGround(WP_LB) || kart_->IsWheelOnGround(WP_RB));
     const float wanted = rolls ? Clamp01(way / seconds / kFull) : 0;
     strength_ += (wanted - strength_) * Clamp01(kSmooth * seconds);
     for (const Part& part : parts_) {
@@ -43,6 +45,7 @@ class Spray : public Component {
   Ref<Rondel> kart_;
   Vector3 before_;
   float strength_ = 0;
+  bool onIceAlone_ = false;
 };
 
 static const Description kSpray([] { Describe<Spray>("Spray", "Component"); });

@@ -111,6 +111,7 @@ void StarConditionPanelCtrl::SetGoal(size_t which, const std::string& goal, cons
   bool present = !goal.empty() && goal != "-1";
   Show(items[which], present);
   conds[which] = present ? InGameConditionManager::GenCondition(goal) : nullptr;
+  words_[which] = present ? descriptionId : "";
   if (present && items[which] && items[which]->txtDesc)
     items[which]->txtDesc->Owner().GetOrAddComponent<LocalizationText>().SetTextID(descriptionId);
 }

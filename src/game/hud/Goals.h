@@ -68,15 +68,19 @@ class StarConditionPanelCtrl : public engine::Component {
   void SetGoal(size_t which, const std::string& goal, const std::string& descriptionId);
   bool IsConditionOK() const;     // whether at least one goal is met
   bool IsAllConditionOK() const;  // whether there are goals, and all are met
+  // The id of a goal's words; empty where there is none.
+  const std::string& WordsOf(size_t which) const { return words_.at(which); }
+  bool IsEarned(size_t which) const { return conds.at(which) && conds[which]->IsSafe(); }
   void PlayFinishEffect();
   void Start() override;
   void Update() override;
 
  private:
   std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
+  std::array<std::string, 3> words_;
   // The panel shows the goals at the start, in the pause, and whenever one moves. After these seconds it hides them, so
   // that they don't cover the road.
-  float shownTimer_ = 8;  // seconds
+  float shownTimer_ = 8;                              // seconds
   std::array<std::pair<std::string, bool>, 3> told_;  // progress and star as they were shown last
   engine::Ref<engine::CanvasGroup> group_;
 };

@@ -2,6 +2,7 @@
 #include "camera/CameraManager.h"
 #include "effects/ItemPool.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/Ui.h"
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
@@ -39,6 +40,7 @@ void UIManager::OnCreateNameUI(int playerIdx) {
   }
   if (InGameHud* marker = MakeTag(ScreenNameItem, ScreenHeadRoot, *racer, playerIdx)) {
     marker->SetName("");
+    Show(marker, false);
     screenNames[playerIdx] = marker;
   }
 }
@@ -50,7 +52,7 @@ void UIManager::OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, 
   if (ownerTrans && std::fabs(dist) <= kNear && std::fabs(onRoadDis) < kNearOnRoad)
     return OnHandleOutOfCamera(playerIdx, *ownerTrans, realPos, dist);
   Show(headNames[playerIdx], false);
-  Show(screenNames[playerIdx], false);
+  if (InGameHud* marker = screenNames[playerIdx]) marker->isWanted = false;
 }
 
 void UIManager::PlaceOnScreen(RectTransform* tag, Vector2 screen) {
@@ -61,7 +63,7 @@ void UIManager::PlaceOnScreen(RectTransform* tag, Vector2 screen) {
 }
 
 void UIManager::OnShowScreenHeadUI(bool ret, int idx) {
-  Show(screenNames[idx], ret);
+  if (InGameHud* marker = screenNames[idx]) marker->isWanted = ret;
   Show(headNames[idx], !ret);
 }
 
@@ -73,9 +75,12 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
   if (!eye || !self || !tag) return;
   Vector2 screen = Screen::Size();
   Vector3 at = eye->WorldToScreenPoint(owner.Position());
+  // As the camera looks: the kart itself spins when it is hit. Who drives beside it does not come and go.
+  constexpr float kBeside = 0.7f;  // metres
   Vector3 way = owner.Position() - self->GetTransform().Position();
+  float ahead = Dot(eye->GetTransform().Forward(), way), aside = Dot(eye->GetTransform().Right(), way);
   bool inView = at.x >= offset && at.x <= screen.x - offset && at.y >= offset && at.y <= screen.y - offset &&
-                Dot(self->GetTransform().Forward(), way.Normalized()) >= 0;
+                ahead >= (IsShown(tag) ? -kBeside : kBeside);
   OnShowScreenHeadUI(!inView, idx);
   tag->distance = dist;
   if (inView) {
@@ -85,15 +90,9 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
     float part = (std::clamp(dist, kNearest, kFarthest) - kNearest) / (kFarthest - kNearest);
     tag->GetTransform().SetLocalScale(kOne * (1 - 0.5f * part));
   } else if (marker) {
-    Vector3 local = eye->GetTransform().InverseTransformPoint(headPos);
-    Vector2 direction = Vector2{local.x, local.y}.Normalized(), edge;
-    marker->SetDir(direction.x, direction.y);
     marker->distance = dist;
-    // ScreenHeadRoot covers the part of the screen where markers hide nothing: they stay inside of it. It may be flat.
-    Rect field = AreaOf(ScreenHeadRoot);
-    float margin = std::min({offset, field.width / 4, field.height / 4});
-    if (GetScreenEdgePos(field.Size(), field.Size() * 0.5f, direction, margin, edge))
-      PlaceOnScreen(marker->SelfTrans(), field.Min() + edge);
+    marker->SetDir(aside, ahead);
+    marker->side = std::clamp(std::atan2(aside, -ahead) / (kPi / 2), -1.0f, 1.0f);
   }
 }
 
@@ -101,48 +100,96 @@ static bool Overlap(const Rect& a, const Rect& b) {
   return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
 }
 
-// How far to move a marker so that it lies beside those that are placed already. It moves along the edge of `field`
-// that it lies at.
-static Vector2 StepAside(Rect area, const std::vector<Rect>& taken, const Rect& field) {
-  Vector2 from = area.Min(), way = area.Center() - field.Center();
-  bool upright = std::fabs(way.x) * field.height > std::fabs(way.y) * field.width;
-  for (const Rect& other : taken) {
-    if (!Overlap(area, other)) continue;
-    if (upright)
-      area.y = area.Center().y < other.Center().y ? other.y - area.height : other.YMax();
-    else
-      area.x = area.Center().x < other.Center().x ? other.x - area.width : other.XMax();
-  }
-  return area.Min() - from;
+using Markers = std::vector<InGameHud*>;
+
+// Leaves the nearest few. Who is shown already stays until another one is clearly nearer.
+static void KeepNearest(Markers& markers) {
+  constexpr size_t kMost = 3;
+  constexpr float kNearer = 3;  // metres
+  auto rank = [](const InGameHud* marker) { return marker->distance - (IsShown(marker) ? kNearer : 0); };
+  std::sort(markers.begin(), markers.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
+  if (markers.size() > kMost) markers.resize(kMost);
 }
 
-// The nearest first: a name that would lie on another one, or on a control, fades away; a marker steps aside.
+// Pushes neighbours apart until they are `step` from each other, inside of the reach around the middle.
+static void SpreadOut(std::vector<float>& places, float step, float middle, float reach) {
+  for (int round = 0; round < 12; ++round)
+    for (size_t i = 1; i < places.size(); ++i) {
+      float push = std::max(0.0f, step - (places[i] - places[i - 1])) / 2;
+      places[i - 1] = std::max(places[i - 1] - push, middle - reach);
+      places[i] = std::min(places[i] + push, middle + reach);
+    }
+}
+
+// Who comes from behind stands in a row, on the side where he drives. Two change places only when one has passed the
+// other, and glide there.
+void UIManager::PlaceMarkers(std::vector<Rect>& taken) {
+  if (!IsShown(ScreenHeadRoot)) return;  // until the race begins
+  constexpr float kPassed = 0.08f, kGlide = 10;  // of the way to the side; a second
+  static Markers near;
+  near.clear();
+  for (const auto& [player, marker] : screenNames)
+    if (marker && marker->isWanted) near.push_back(marker);
+  KeepNearest(near);
+  std::erase_if(markerRow, [](const auto& marker) { return !marker || !IsShown(marker); });
+  for (InGameHud* marker : near) {
+    if (IsShown(marker)) continue;
+    Show(marker, true);
+    marker->Fade(false, true);
+    marker->place = NAN;
+    auto isRight = [&](const auto& other) { return other->side > marker->side; };
+    markerRow.insert(std::find_if(markerRow.begin(), markerRow.end(), isRight), marker);
+  }
+  for (size_t i = 1; i < markerRow.size(); ++i)
+    if (markerRow[i - 1]->side > markerRow[i]->side + kPassed) std::swap(markerRow[i - 1], markerRow[i]);
+  if (markerRow.empty()) return;
+
+  static std::vector<float> wanted;
+  wanted.clear();
+  const Rect field = AreaOf(ScreenHeadRoot);
+  const float wide = AreaOf(&markerRow.front()->Owner()).width, reach = (field.width - wide) / 2;
+  for (const auto& marker : markerRow) wanted.push_back(field.Center().x + marker->side * reach);
+  SpreadOut(wanted, wide * 1.1f, field.Center().x, reach);
+  for (size_t i = 0; i < markerRow.size(); ++i) {
+    InGameHud& marker = *markerRow[i];
+    marker.place = std::isnan(marker.place) ? wanted[i] : Lerp(marker.place, wanted[i], kGlide * Time::deltaTime);
+    PlaceOnScreen(marker.SelfTrans(), {marker.place, field.Center().y});
+  }
+  FadeMarkers(near, taken, wide);
+}
+
+// Where one glides past another, the farther one fades.
+void UIManager::FadeMarkers(const Markers& near, std::vector<Rect>& taken, float wide) {
+  for (const auto& marker : markerRow) {
+    const Rect area = AreaOf(&marker->Owner());
+    const bool isNear = std::find(near.begin(), near.end(), marker.Get()) != near.end();
+    const bool isCovered = std::any_of(markerRow.begin(), markerRow.end(), [&](const auto& other) {
+      return other->distance < marker->distance && std::fabs(other->place - marker->place) < wide - 1;
+    });
+    bool isFree = std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
+    if (!marker->Fade(isFree && isNear && !isCovered) && !isNear) Show(marker, false);
+  }
+  for (const auto& marker : markerRow) taken.push_back(AreaOf(&marker->Owner()));
+}
+
+// The nearest first: a name that would lie on another one, on a control or on a marker fades away.
 void UIManager::KeepTagsApart() {
   // Static, so that their memory is not allocated anew in each frame.
-  static std::vector<std::pair<InGameHud*, bool>> shown;  // tags, and whether each is a marker at the screen's edge
+  static std::vector<InGameHud*> shown;
   static std::vector<Rect> taken;
   shown.clear();
   taken.clear();
-  for (const auto* tags : {&headNames, &screenNames})
-    for (const auto& [player, tag] : *tags)
-      if (IsShown(tag)) shown.emplace_back(tag, tags == &screenNames);
-  if (shown.empty()) return;
-  std::sort(shown.begin(), shown.end(),
-            [](const auto& a, const auto& b) { return a.first->distance < b.first->distance; });
   for (const auto& part : keepFree) {
     const auto* group = part ? part->GetComponent<CanvasGroup>() : nullptr;
     if (IsShown(part) && (!group || group->alpha > 0)) taken.push_back(AreaOf(part));
   }
-  Rect field = AreaOf(ScreenHeadRoot);
-  for (auto [tag, isMarker] : shown) {
+  PlaceMarkers(taken);
+  for (const auto& [player, tag] : headNames)
+    if (IsShown(tag)) shown.push_back(tag);
+  std::sort(shown.begin(), shown.end(), [](auto* a, auto* b) { return a->distance < b->distance; });
+  for (InGameHud* tag : shown) {
     Rect area = AreaOf(&tag->Owner());
-    if (isMarker) {
-      Vector2 aside = StepAside(area, taken, field);
-      area.x += aside.x, area.y += aside.y;
-      tag->GetTransform().SetPosition(tag->GetTransform().Position() + Vector3{aside.x, aside.y, 0});
-    }
-    bool isFree = (!isMarker || field.Contains(area.Center())) &&
-                  std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
+    bool isFree = std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
     if (isFree) taken.push_back(area);
     tag->Fade(isFree);
   }

@@ -48,10 +48,19 @@ void UIManager::OnPause() {
   PauseVoice(true);
   CarryGoals(true);
   Show(settingPanelCtrl, true);
+  auto say = [&](const char* where, const char* text) {
+    Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;
+    if (found) found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
+  };
+  if (IsReplay()) say("Card/Quit/Text", "Result_Menu");
   // The others of a network race don't wait, and the menu says so.
   if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
-  Transform* title = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find("Card/Title") : nullptr;
-  if (title) title->Owner().GetOrAddComponent<LocalizationText>().SetTextID("Hud_GoesOn");
+  say("Card/Title", "Hud_GoesOn");
+  // Without its host it does not.
+  const RzLanGameData& lan = Race().lanGameData;
+  auto isGuest = [](const RzPlayerData& racer) { return racer.connId != 0; };
+  if (IsRace({IGT_Lan}) && lan.isServer && std::any_of(lan.allPlayers.begin(), lan.allPlayers.end(), isGuest))
+    say("Card/Quit/Text", "Hud_QuitForAll");
 }
 
 void UIManager::OnResume() {
@@ -93,6 +102,7 @@ void UIManager::LostFocusPause() {
 // Escape also pauses before the pause button shows, and leaves the pause menu again.
 void UIManager::PauseByKey() {
   if (!Input::GetKeyDown("escape")) return;
+  if (IsShown(examVideoPanelCtrl)) return CloseExamVideoPanel();
   if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
     OnResume();
   else if (CanPause() || (IsShown(pauseButton) && !run.isInPause))

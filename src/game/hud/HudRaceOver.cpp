@@ -73,7 +73,7 @@ Routine UIManager::_FinishCountDown(int maxCount) {
   while (--maxCount >= 0) {
     if (maxCount == 0) co_yield 0;
     if (finishCountDownCtrl) finishCountDownCtrl->SetCount(maxCount);
-    Post("Play_countdown_click");
+    if (maxCount < 10) Post("Play_countdown_click");  // as long as the seconds are seen
     co_yield Seconds(1);
   }
 }
@@ -99,14 +99,15 @@ void UIManager::ShowIngameAfterFinish2() {
 void UIManager::HideReplayUI() {
   for (SceneObject* corner : {LeftTopPanel.Get(), RightTopPanel.Get()})
     if (corner)
-      for (Transform* child : corner->GetTransform().Children()) Show(child, child->Name() == "PauseButton");
-  Show(pauseButton, true);
+      for (Transform* child : corner->GetTransform().Children()) Show(child, &child->Owner() == pauseButton.Get());
   for (const auto& part : {respawnButton, hudRoot}) Show(part, false);
   Show(speedText, false);
+  Show(speedTextRoot, false);
   SetSpeedModUI(false);
   Show(useItemPanelCtrl, false);
   Show(ToolTipParent, false);
   Show(beginAccumBarCtrl, false);
+  if (Transform* sign = NomalPanel ? NomalPanel->GetTransform().Find("Replay") : nullptr) sign->Owner().SetActive(true);
 }
 Routine UIManager::ShowIngameAfterFinish() {
   co_yield Seconds(finishAnimeTime);
@@ -169,6 +170,7 @@ void UIManager::OnEndOperate() {
   if (PlayerNameParent) GameObjectUtils::DestroyChildren(*PlayerNameParent);
   headNames.clear();
   screenNames.clear();
+  markerRow.clear();
 }
 
 void UIManager::OnShowRankSwitchScene(const std::string& toScene) {
@@ -207,10 +209,14 @@ Routine UIManager::OpenMatchResult(float wait, bool isRank, bool isTeam) {
     race.MakeNewTeamMatchResult(LuaSystem::LuaValue::GetTable("RzLuaData.TeamMatchPlayersResult"));
     ShowResultScene(isRank ? GRS_TeamRank : GRS_TeamMatch, "GameResult_team");
   } else {
-    race.MakeNewMatchResult(LuaSystem::LuaValue::GetTable("RzLuaData.MatchPlayersResult"));
-    Post("Stop_BGM");
-    ShowResultScene(isRank ? GRS_SingleRank : GRS_SingleMatch, "GameResult");
+    OpenPodium(isRank);
   }
+}
+
+void UIManager::OpenPodium(bool isRank) {
+  RzVWorld::Instance().MakeNewMatchResult(LuaSystem::LuaValue::GetTable("RzLuaData.MatchPlayersResult"));
+  Post("Stop_BGM");
+  ShowResultScene(isRank ? GRS_SingleRank : GRS_SingleMatch, "GameResult");
 }
 
 void UIManager::OnLuaHandleRaceOverNoAward() {

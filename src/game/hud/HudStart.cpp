@@ -78,6 +78,8 @@ void UIManager::activeHudUI_StoryEnd() {
   Show(NomalPanel, true);
   ShowRankAndMap();
   run.isHUDActive = true;
+  // In this very frame, which may be past Update: it hides what the countdown does not need.
+  if (!std::exchange(run.updateOnce, true)) FirstUpdate();
 }
 
 void UIManager::activeHudUI_AR() {
@@ -239,7 +241,10 @@ void UIManager::UpdateCountDown() {
       [[fallthrough]];
     case 1:
     case 0: Post("Play_countdown_click"); return;
-    case -1: Post("Play_countdown_go"); return;
+    case -1:
+      Post("Play_countdown_go");
+      Post("Play_Crowd");
+      return;
     default: return;
   }
 }
@@ -265,6 +270,7 @@ void UIManager::OnStartRace() {
 void UIManager::PostTrackSound(bool intro) {
   auto track = ConfigHelper::GetTrackById(Race().trackId);
   if (!track) return;
+  if (intro) Sound::Prepare(track->bgmSound);
   if (const std::string& sound = intro ? track->introSound : track->bgmSound; !sound.empty()) Post(sound.c_str());
 }
 

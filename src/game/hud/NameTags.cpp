@@ -34,10 +34,12 @@ void InGameHud::SetSide(bool isLeft) {
 }
 RectTransform* InGameHud::SelfTrans() const { return Owner().GetRect(); }
 
-void InGameHud::Fade(bool seen) {
+bool InGameHud::Fade(bool seen, bool atOnce) {
   constexpr float kSpeed = 6;  // a second
   if (!group_) group_ = &Owner().GetOrAddComponent<CanvasGroup>();
-  group_->alpha = std::clamp(group_->alpha + (seen ? kSpeed : -kSpeed) * Time::deltaTime, 0.0f, 1.0f);
+  float step = atOnce ? 1 : kSpeed * Time::deltaTime;
+  group_->alpha = std::clamp(group_->alpha + (seen ? step : -step), 0.0f, 1.0f);
+  return group_->alpha > 0;
 }
 
 void ToolTipUI::InitToolTip(int key, int tarId, Transform* trans) {
@@ -63,19 +65,6 @@ void ToolTipUI::Update() {
   Vector3 at = GetTransform().LocalPosition();
   float cosine = std::clamp(Dot(_targetTrans->Forward(), _toolTrans->Forward()), -1.0f, 1.0f);
   GetTransform().SetLocalPosition({std::acos(cosine) * 57.29578f, at.y, at.z});
-}
-
-bool GetScreenEdgePos(Vector2 screen, Vector2 center, Vector2 dir, float offset, Vector2& place) {
-  // How far it is to the two lines across one axis.
-  auto reach = [offset](float size, float from, float way) {
-    constexpr float kParallel = 0.1f;
-    if (std::fabs(way) < kParallel) return INFINITY;
-    return ((way > 0 ? size - offset : offset) - from) / way;
-  };
-  float way = std::min(reach(screen.x, center.x, dir.x), reach(screen.y, center.y, dir.y));
-  if (!std::isfinite(way)) return false;
-  place = center + dir * way;
-  return true;
 }
 
 static void DescribeNameTags() {

@@ -19,9 +19,13 @@ class InGameHud : public engine::Component {
   void SetDir(float x, float y);
   void SetSide(bool isLeft);
   engine::RectTransform* SelfTrans() const;
-  // Comes and goes softly; for tags that would lie on each other.
-  void Fade(bool seen);
+  // Comes and goes softly, or at once; for tags that would lie on each other. Whether there is anything of it to see.
+  bool Fade(bool seen, bool atOnce = false);
   float distance = 0;  // metres from the camera
+  // Of a marker: whether its racer is near and out of sight, on which side (-1 to 1), and where it stands on the
+  // screen.
+  bool isWanted = false;
+  float side = 0, place = 0;
   void Start() override { SetSide(true); }
 
  private:
@@ -41,7 +45,3 @@ class ToolTipUI : public engine::Component {
   int _keyValue = 0, _targetId = 0;
   float time = 0;  // seconds until it arrives
 };
-
-// Where the way from the screen's middle meets its edge, less a margin. Without a direction there is no such place.
-bool GetScreenEdgePos(engine::Vector2 screen, engine::Vector2 center, engine::Vector2 dir, float offset,
-                      engine::Vector2& place);

@@ -159,6 +159,7 @@ void UIManager::Update() {
     ComposeInput();
   }
   UpdateDisplays();
+  if (IsReplay()) HideReplayUI();  // whatever has come up in this frame
 }
 
 bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }

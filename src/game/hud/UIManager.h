@@ -331,6 +331,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnHandleRaceErrorMsg(const std::string& msg);
   void OnHandleMatchGameRaceOver(bool isRank);
   void OnHandleTeamMatchGameRaceOver(bool isRank);
+  // With those whom scripts have listed as for a match.
+  void OpenPodium(bool isRank);
   void OnLuaHandleRaceOverNoAward();
   void OnShowLanClientGameRanking(const std::vector<OwnerResultData>& rows);
   void OnHandleRaceOverLanServerGame();
@@ -450,6 +452,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
   void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
   void KeepTagsApart();
+  void PlaceMarkers(std::vector<engine::Rect>& taken);
+  void FadeMarkers(const std::vector<InGameHud*>& near, std::vector<engine::Rect>& taken, float wide);
   void ResetSkillGUI();
   static bool IsReplay();
   static bool IsSpeedRace();
@@ -481,6 +485,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
     engine::Rect bounds[Count], trail;  // in the world
   } pad;
   std::map<int, engine::Ref<InGameHud>> headNames, screenNames;  // by player
+  std::vector<engine::Ref<InGameHud>> markerRow;                 // those of screenNames that one sees, from the left
   std::vector<engine::Ref<SceneObject>> resultNames;
   std::map<int, engine::Ref<ToolTipUI>, std::less<>, engine::Recycler<std::pair<const int, engine::Ref<ToolTipUI>>>>
       ToolHitDict;

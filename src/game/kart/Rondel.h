@@ -117,6 +117,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   float KartTurn() const { return Turn(0.5f); }
   float KartTurnForUI() const { return Turn(0.75f); }
   bool IsWheelOnGround(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnGround) != 0; }
+  bool IsWheelOnIce(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnIce) != 0; }
   bool CheckOnJumpMaterial() const;
   std::optional<engine::Vector3> GetBackWheelPos(RzWheelPos wheel) const;
   std::optional<engine::Vector3> GetBackWheelNormal(RzWheelPos wheel) const;
@@ -211,7 +212,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
     float timer = 0;
     bool isAway = false;
   };
-  enum class Loop { Engine, Hum, Slide, BlueSparks, RedSparks, Count };
+  enum class Loop { Engine, Hum, Slide, BlueSparks, RedSparks, Wind, Count };
   struct SoundLoop {
     std::string play, stop;
     bool on = false;
@@ -296,6 +297,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   std::array<SoundLoop, static_cast<size_t>(Loop::Count)> loops_;
   int prev_lap = 0, shownCheckPoints_ = 0;
   float reverseTimer = 0;  // seconds that it has driven the wrong way
+  float inAir_ = 0;        // seconds
   bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, recordShown_ = false, resultHeard_ = false;
   bool antiWheelShow = false, piaoyiEffectState = false, reverseFlag = false, wendleBBFlag = false;
   bool mainplayer_race_start = false, isBrakeSound = false, enterSlowVB = false;

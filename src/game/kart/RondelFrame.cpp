@@ -23,7 +23,10 @@ void Rondel::Update() {
   UpdateLightingEffect();
   if (carEffect) carEffect->UpdateTailGasBySpeed(cur_speed_kmh);
   if (wendleBBFlag) UpdateWendleBB();
-  if (IsSelf()) UpdateSelf();
+  if (IsSelf())
+    UpdateSelf();
+  else
+    Sound::SetParameterOf(Owner(), "Car_Speed_1P", std::abs(cur_speed_kmh));
   ShowSlipstream();
   ShowItem();
   if (Race().inGameMode == RzInGameMode::IGM_Speed) EventSpeedAccumDisplay.Raise(kartSpeedAccumDisplay, player_idx);
@@ -125,6 +128,9 @@ void Rondel::UpdateSelf() {
   SetLoop(Loop::Slide, IsDrifting());
   SetLoop(Loop::BlueSparks, CheckKartStatus(KS_DRIFT_BOOST_READY_1) && !red);
   SetLoop(Loop::RedSparks, red);
+  // A hop over a kerb is no flight.
+  inAir_ = CheckKartStatus(KS_JUMP) ? inAir_ + Time::deltaTime : 0;
+  SetLoop(Loop::Wind, inAir_ > 0.1f);
   bool flies = CheckKartStatus(KS_LONGJUMP);
   if (!std::exchange(isInLongJump_, flies) && flies) {
     if (kartArt) kartArt->OnLongJump();
@@ -228,8 +234,11 @@ Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
 void Rondel::FollowLaps() {
   if (std::exchange(prev_lap, cur_lap) == cur_lap) return;
   int total = Race().totalLap;
+  // Music and signals rise for the last lap.
+  if (IsSelf()) Sound::SetParameter("Last_Lap", cur_lap > 0 && cur_lap == total - 1 ? 1 : 0);
   if (IsSelf() && cur_lap < total) {
     PlaySound("Play_UI_round_fin");
+    PlaySound("Play_Crowd");
     if (cur_lap == total - 1) PlaySound("LastRound");
   }
   if (!IsSelf() && cur_lap == total && kartArt) kartArt->PlayWinAnim(false);

@@ -16,20 +16,25 @@
 using namespace engine;
 using enum RzInGameType;
 
+// Others are heard from where they are, by the sounds that there are for it.
 void Rondel::PlaySound(std::string_view eventName) {
-  if (EnableSound && IsSelf()) Sound::PostEvent(eventName, &Owner());
+  if (IsSelf()) {
+    if (EnableSound) Sound::PostEvent(eventName, &Owner());
+  } else if (std::string far = "Far_" + std::string(eventName); !isGhostPlayer && Sound::Knows(far)) {
+    Sound::PostEvent(far, &Owner());
+  }
 }
 
 // ---- loops ----
 
 void Rondel::InitSoundComp() {
   EnableSound = IsSelf();
-  if (!EnableSound) return;
   loops_ = {{{"Play_car1_go", "Stop_car1"},
              {"Play_hum", "Stop_hum"},
              {"Play_Slide", "Stop_Slide"},
              {"Play_Spark_1", "Stop_Spark_1"},
-             {"Play_Spark_2", "Stop_Spark_2"}}};
+             {"Play_Spark_2", "Stop_Spark_2"},
+             {"Play_Wind", "Stop_Wind"}}};
   if (!kartArt || kartArt->EngineSoundRes.empty()) return;
   const std::string& name = kartArt->EngineSoundRes;
   loops_[0] = {"Play_car_" + name, "Stop_car_" + name};
@@ -65,7 +70,8 @@ void Rondel::OnGameExit() {
 // ---- start ----
 
 void Rondel::OnStartRace() {
-  if (!IsSelf()) return;
+  if (!IsSelf()) return InitSoundComp(), StartEngineSound();
+  Sound::SetParameter("Last_Lap", 0);
   if (EnableSound) {
     SetLoop(Loop::Hum, false);
     if (kartArt)
@@ -144,6 +150,7 @@ void Rondel::OnHandleGameFinish() {
 void Rondel::ShowResult(bool isGlad) {
   const bool isNews = !std::exchange(resultHeard_, true);
   if (isNews) PlaySound(isGlad ? "Play_BGM_WinRace" : "Play_BGM_LoseRace");
+  if (isNews) PlaySound(isGlad ? "Play_Crowd_Roar" : "Play_Crowd");
   if (isNews && isGlad) PlaySound("Play_Firework_Loop");
   if (!kartArt) return;
   if (isGlad)

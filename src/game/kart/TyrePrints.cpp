@@ -28,6 +28,8 @@ void TyrePrintObject::BeginSample(float t, Rondel& k, RzWheelPos wheel, float sa
   kart = &k;
   wheelPos = wheel;
   SampleTime = sampleT;
+  isOnIce = k.IsWheelOnIce(wheel);
+  if (renderer_) renderer_->blend = {1, 1, 1, isOnIce ? 0.9f : 0};
 }
 
 void TyrePrintObject::Awake() {
@@ -184,7 +186,7 @@ void TyrePrintRoot::Mark(KartTyreInfo& info, bool left) {
   if (tier == kHigh || kart.IsSelf()) kart.SetTyreEffect(marks, left);
   if (!kart.IsSelf()) return;
   Ref<TyrePrintObject>& print = left ? info.curKartTyreLeft : info.curKartTyreRight;
-  if (!marks) {
+  if (!marks || (print && print->isOnIce != kart.IsWheelOnIce(wheel))) {
     if (print) print->StopSample();
     print = nullptr;
   } else if (!print) {

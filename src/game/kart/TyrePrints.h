@@ -17,6 +17,7 @@ class TyrePrintObject : public engine::Component {
   void BeginSample(float t, Rondel& k, RzWheelPos wheel, float sampleT);
   void StopSample();
   bool IsDisappear() const { return isDisappear; }
+  bool isOnIce = false;  // which is scratched white
   void Awake() override;
   void Update() override;
   void OnDestroy() override;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/ConfigHelper.h"
+#include "config/LocalizationMgr.h"
+#include "config/RzConfig.h"
 #include "core/Log.h"
 #include "core/Random.h"
 #include "core/StringUtils.h"
@@ -42,6 +44,12 @@ static std::string PlainName(std::string name) {
 void MakeSafe(RzPlayerData& player) {
   player.playerName = PlainName(player.playerName);
   player.UseKnownParts();
+}
+
+std::string FreeName(const std::string& name, const std::function<bool(const std::string&)>& isTaken) {
+  std::string free = name;
+  for (int number = 2; !name.empty() && isTaken(free); ++number) free = name + " " + std::to_string(number);
+  return free;
 }
 
 // The packets carry 0 or 1, the players have percent.
@@ -95,10 +103,11 @@ void LuaLanControl::Update() {
   if (!begun_) return;
   LanPKG_Body_StartLoad race = std::move(*begun_);
   begun_.reset();
+  // Who is slow may still be looking at the result of the race before.
+  isLeftBehind_ =
+      game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult;
+  if (isLeftBehind_) return Network().DisconnectFromServer(_clientPlayerData.connId);  // the others wait for nobody
   try {
-    // Who is slow may still be looking at the result of the race before.
-    if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult)
-      throw std::runtime_error("another race runs");
     StartClientGame(std::move(race));
   } catch (...) {
     engine::console::CaughtException("the start of a race on the local network");
@@ -154,6 +163,11 @@ void LuaLanControl::SendToClients() {
 }
 
 void LuaLanControl::TellChange() {
+  for (RzPlayerData& player : all_players)
+    player.playerName = FreeName(player.playerName, [&](const std::string& name) {
+      auto own = all_players.begin() + (&player - all_players.data());
+      return std::any_of(all_players.begin(), own, [&](const RzPlayerData& other) { return other.playerName == name; });
+    });
   LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(all_players));
   LanPKG::sendPkg.pkgId = LPI_SSC_KartInfo;
   LanPKG::sendPkg.pdBody_AllKarts.all_player_karts = all_players;
@@ -244,7 +258,7 @@ std::vector<int> LuaLanControl::GetRooms() const {
 void LuaLanControl::JoinGame(int room) {
   if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
   bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
-  _clientPlayerData = {}, isInRoom_ = false;
+  _clientPlayerData = {}, isInRoom_ = isHeard_ = isRefused_ = isLeftBehind_ = false;
   if (!isFree) Network().InitClientHost(client_port);
   _isServer = false;
   _clientPlayerData.connId = Network().ConnectToServer(room);
@@ -265,11 +279,14 @@ void LuaLanControl::CloseUpd() {
 // ---- a client and its host ----
 
 void LuaLanControl::OnConnectToServer(int connId) {
-  if (connId == _clientPlayerData.connId) Log::LogInfo("Lan Client Connected to server.");
+  if (connId != _clientPlayerData.connId) return;
+  isHeard_ = true;
+  Log::LogInfo("Lan Client Connected to server.");
 }
 
 void LuaLanControl::OnDisconnectFromServer(int connId) {
   if (connId != _clientPlayerData.connId) return;
+  isRefused_ = isHeard_ && !isInRoom_;
   _clientPlayerData.connId = 0, isInRoom_ = false;
   Log::LogInfo("A Lan Client Disconnnect. id = {0}", connId);
 }
@@ -302,12 +319,8 @@ void LuaLanControl::SendToServer() { Network().SendToServer(_clientPlayerData.co
 
 void LuaLanControl::SendEquipInfoCS(int idx) {
   _clientPlayerData.playerIdx = idx;
+  _clientPlayerData.playerName.clear();  // the host has not heard it
   SendKartInfo(-1, -1, -1, -1, -1, -1, -1);
-  RzPlayerData own = OwnPlayer();
-  _clientPlayerData.playerName = own.playerName;
-  LanPKG::sendPkg.pkgId = LPI_CS_Name;
-  LanPKG::sendPkg.pdBody_Name = {idx, own.playerName, own.uid};
-  SendToServer();
 }
 
 void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin) {
@@ -323,11 +336,16 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
   if (_isServer) {
     if (all_players.empty()) return Log::LogWarning("a kart is chosen for a room that is not open");
     static_cast<RzEquipment&>(all_players[0]) = own;
+    all_players[0].playerName = own.playerName;
     return TellChange();
   }
   if (_clientPlayerData.connId == 0) return;
   LanPKG::sendPkg.pkgId = LPI_CS_EQUIP;
   LanPKG::sendPkg.pkgBody_JoinKartInfo.kpd = own;
+  SendToServer();
+  if (std::exchange(_clientPlayerData.playerName, own.playerName) == own.playerName) return;
+  LanPKG::sendPkg.pkgId = LPI_CS_Name;
+  LanPKG::sendPkg.pdBody_Name = {LocalIdx(), own.playerName, own.uid};
   SendToServer();
 }
 
@@ -344,6 +362,9 @@ void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, 
   lan.isServer = isServer;
   lan.localPlayerIdx = race.local_playerIdx;
   lan.allPlayers = std::move(racers);
+  // The packets carry no levels, and every device has to know the same ones: all drivers have their skills.
+  for (RzPlayerData& player : lan.allPlayers)
+    player.playerLevel = player.isAIPlayer ? 0 : RzConfig::Instance().WorldGlobalCfg.role_skill_min_level + 1;
   for (const RzPlayerData& player : lan.allPlayers)
     Log::LogInfo("<color=yellow>player:</color>idx={0},pos={1}, CKW=[{2},{3},{4}], AI=[{5},{6},{7}]", player.playerIdx,
                  player.inGamePos, player.charId, player.kartId, player.wheelId, player.isAIPlayer, player.aiId,
@@ -416,8 +437,13 @@ void LuaLanControl::SendGameResult() {
 }
 
 void LuaLanControl::ShowLanGameResult(const std::vector<OwnerResultData>& results) {
-  if (UIManager::Instance() && Race().inGameType == RzInGameType::IGT_Lan)
-    UIManager::Instance()->OnShowLanClientGameRanking(results);
+  UIManager* hud = UIManager::Instance();
+  if (!hud || Race().inGameType != RzInGameType::IGT_Lan) return;
+  if (std::any_of(results.begin(), results.end(), [](const OwnerResultData& row) { return row.isFinish; }))
+    return hud->OnShowLanClientGameRanking(results);
+  // The host has left before anybody arrived: the race is over, and nobody has won it.
+  Race().inGameState = RzInGameState::IGS_GameResult;
+  hud->OnHandleRaceErrorMsg(LocalizationMgr::GetTextById("Together_HostLeft").value_or(""));
 }
 
 void LuaLanControl::EndGame() {
@@ -441,6 +467,8 @@ static void DescribeLanRoom() {
       .Operation("JoinGame", &L::JoinGame)
       .Property("IsJoining", &L::IsJoining)
       .Property("IsInRoom", &L::IsInRoom)
+      .Property("IsRefused", &L::IsRefused)
+      .Property("IsLeftBehind", &L::IsLeftBehind)
       .Operation("CreateRoom", &L::CreateRoom)
       .Operation("SetLanServerData", &L::SetLanServerData)
       .Operation("CreateGame", &L::CreateGame)

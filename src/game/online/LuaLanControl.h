@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <random>
@@ -24,6 +25,8 @@ struct UpdRoomInfo {
 
 // For players as others describe them: a name that can be drawn, and parts that exist.
 void MakeSafe(RzPlayerData& player);
+// Players of one name are told apart: "Rookie", "Rookie 2".
+std::string FreeName(const std::string& name, const std::function<bool(const std::string&)>& isTaken);
 
 class LuaLanControl {
  public:
@@ -55,6 +58,8 @@ class LuaLanControl {
   void JoinGame(int room);
   bool IsJoining() const { return _clientPlayerData.connId > 0 && !isInRoom_; }
   bool IsInRoom() const { return isInRoom_; }
+  bool IsRefused() const { return isRefused_; }        // the room had no place for this player
+  bool IsLeftBehind() const { return isLeftBehind_; }  // its race has begun while this player drove another one
   void ShowLanGameResult(const std::vector<OwnerResultData>& results);
   RzPlayerData& GetLoaclPlayerData() { return _clientPlayerData; }
   int LocalIdx() const { return _clientPlayerData.playerIdx; }
@@ -105,6 +110,8 @@ class LuaLanControl {
 
   RzPlayerData _clientPlayerData;
   bool _isServer = false, isInRoom_ = false;
+  bool isHeard_ = false, isRefused_ = false;  // by the host whose room this player joins
+  bool isLeftBehind_ = false;
   int16_t trackId = 0;
   int gameMode = 0, lapNum = 0, aiType = -1;
   std::map<int, double> heardAt_;  // when each room was announced last

@@ -258,7 +258,7 @@ Value GhostBattle::FirstResult() {
 
 bool GhostBattle::OnBattleEnd() {
   const UIManager* hud = RzVWorld::Instance().InGameUIManager;
-  if (hud && hud->TutourialId == 0 && type != IGT_Ghost && type != IGT_Replay)
+  if (hud && hud->TutourialId == 0 && Race().inGameType != IGT_Ghost && Race().inGameType != IGT_Replay)
     LuaUtil::CallMethod("BattleHelper", "SetBattleEnd");
   if (!onBattleEnd) return false;
   is_download_file = false;

@@ -20,8 +20,7 @@ struct IDump {
 };
 
 struct TextParser {
-  // Reads lines "key=value". \r
-  //  \t in a value stand for the characters. Of equal keys the last one counts.
+  // Reads lines "key=value". In a value \r, \n and \t stand for the characters. Of equal keys the last one counts.
   static void ParseIni(std::string_view text, StringDict& dict, char split_char = '=');
   static StringDict ParseIni(std::string_view text) {
     StringDict dict;

@@ -117,6 +117,7 @@ void KeyFocus::LateUpdate() {
 static const engine::Description kKeyFocusTypes([] {
   Describe<KeyFocus>("KeyFocus", "Component")
       .Static("BeginAt", &KeyFocus::BeginAt)
+      .Static("Choose", &EventSystem::Select)
       .Static(
           "Chosen", +[] { return EventSystem::Selected(); });
 });

@@ -4,6 +4,7 @@
 #include "engine/Preferences.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
+#include "hud/Goals.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
@@ -82,6 +83,15 @@ void OnSendGameOverData(U& facade) {
     LuaSystem::LuaUtil::CallMethod("Game", "OnGameOver", result);
 }
 
+// Goal 1, 2 or 3 of the race that runs: the id of its words, and whether its star is earned. None where there is none.
+Value GetGoal(U&, int which) {
+  const UIManager* hud = UIManager::Instance();
+  const StarConditionPanelCtrl* goals = hud ? hud->starConditionPanelCtrl.Get() : nullptr;
+  size_t place = static_cast<size_t>(which - 1);
+  if (!goals || place >= 3 || goals->WordsOf(place).empty()) return {};
+  return Value::ListOf({goals->WordsOf(place), goals->IsEarned(place)});
+}
+
 // ---- icons ----
 
 engine::Function setItemSpritFunc;  // a function of the scripts, kept when the UguiManager is destroyed
@@ -147,6 +157,8 @@ void DescribeRaces() {
           "OnHandleRaceErrorMsg",
           +[](U& facade, const std::string& msg) { OnHud<&H::OnHandleRaceErrorMsg>(facade, msg); })
       .Operation("OnHandleMatchGameRaceOver", &OnHud<&H::OnHandleMatchGameRaceOver, bool>)
+      .Operation(
+          "OpenPodium", +[](U& facade) { OnHud<&H::OpenPodium>(facade, false); })
       .Operation("OnHandleTeamMatchGameRaceOver", &OnHud<&H::OnHandleTeamMatchGameRaceOver, bool>)
       .Operation("OnHandleInGameRaceOverNoAward", &OnHud<&H::OnLuaHandleRaceOverNoAward>)
       .Operation("HideFinishCountDownPanel", &OnNeededHud<&H::HideFinishCountDownPanel>)
@@ -155,6 +167,9 @@ void DescribeRaces() {
       .Operation("ActiveInGameUI_AR", &OnNeededHud<&H::activeHudUI_AR>)
       .Operation("QuitInGame", &QuitInGame)
       .Operation("GetGameResult", &GetGameResult)
+      .Operation("GetGoal", &GetGoal)
+      .Operation(
+          "GetBestLap", +[](U&) { return Manager().BestLapTime(); })
       .Operation(
           "ShowMood",
           +[](U&) {

@@ -17,6 +17,11 @@ for section = 0, 4 do
     function() return SceneObject.Find(result) end)
   wait(2.5)
   picture("career-result-" .. section)
-  if section < 4 then press "return" waitGone(result) end
+  if section < 4 then
+    -- Where he has earned nothing, the keys begin at "Once more".
+    if SceneObject.Find(result .. "/Next").transform:Child(0).name == "Again" then press "right" end
+    press "return"
+    waitGone(result)
+  end
 end
 os.execute "kill -9 $PPID"

@@ -8,7 +8,18 @@ local notes = os.getenv "TOGETHER" or os.tmpname()  -- what the players tell eac
 me, programs = tonumber((os.getenv "RONDEL_LAN"):match "(%d+)$"), drive:match "^(.*)/"
 menu, hud = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/"
 
-function call(who) io.popen(("TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(notes, who, drive, script, pictures)):close() end
+-- `told` is for os.getenv "TOLD" in the other's program.
+function call(who, told)
+  io.popen(("TOGETHER=%s TOLD=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(notes, told or "", who, drive, script, pictures)):close()
+end
+-- One that nobody has.
+function freePort()
+  local probe = socket.tcp()
+  probe:bind("127.0.0.1", 0)
+  local _, port = probe:getsockname()
+  probe:close()
+  return port
+end
 function note(text) local file = io.open(notes, "a") file:write(text) file:close() end
 function noted(text) local _, count = io.open(notes):read("*a"):gsub(text:gsub("%p", "%%%0"), "") return count end
 function burnNotes() os.remove(notes) end

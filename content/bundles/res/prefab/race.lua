@@ -57,7 +57,7 @@ Template "CarCamera" {
     RadiusBlurAmount = 12, CameraFinishLookBackRot = 24, CameraFinishLookBackDis = -0.9, CountDownObject = asset "ui/ingameui:CountDown", screenCoverObj = asset ":PaintCover",
     screenEffects = {ref(eye .. "lines"), ref(eye .. "skilllines"), ref(eye .. "None"), ref(eye .. "Rain"), ref(eye .. "Snow"), ref(eye .. "Sand"), ref(eye .. "secondlines")},
   },
-  Animator {controller = asset ":camera"},
+  Animator {controller = asset ":camera"}, ReplayFilm {},
   SpecialCameraController {priority = 1, distance = 5.4, height = 2.5, fov = 60, rotationX = 10, smoothTime = 0.4},
   PoliceCameraController {priority = 2, distance = 6, height = 2.8, fov = 60, rotationX = 10, smoothTime = 0.4},
   -- The first moments of a boost leave the camera behind; then it comes closer, and sees wider.
@@ -67,7 +67,7 @@ Template "CarCamera" {
   Object "Roll" {Object "Pivot" {
     Camera "Eye" {
       tag = "MainCamera", fieldOfView = 58, farPlane = 1500, fadesWithin = 4.9, -- the own kart is always farther away
-      RadiusBlur {shader = "Hidden/Blur/RadiusBlur"},
+      RadiusBlur {shader = "Hidden/Blur/RadiusBlur"}, AudioListener {},
       rush "lines", rush "skilllines", rush "secondlines",
       falling("Rain", {rate = 160, lifetime = {0.5, 0.6}, speed = {17, 20}, size = {0.04, 0.07}, startColor = color("#cfe4f4", 0.7), endColor = color("#cfe4f4", 0.5)}),
       falling("Snow", {rate = 60, lifetime = {2.4, 3.4}, speed = {2.4, 3.6}, size = {0.06, 0.13}, spread = 25, startColor = color("#ffffff", 0.9), endColor = color("#ffffff", 0.7)}),
@@ -127,6 +127,6 @@ for i = 1, 8 do
   batches[i + 1] = Object("Kart" .. i) {TextureCombiner {}, Object "Mesh" {MeshCombiner {}}}
 end
 Template "BatchRoot" {ShadowManager {}, batches}
-Template "DynamicObjectRoot" {DynamicObjectRoot {PrefabNames = {"top", "owl"}}}
+Template "DynamicObjectRoot" {DynamicObjectRoot {PrefabNames = {"top", "owl", "carvedswan", "carvedbear", "carvedhare", "snowball", "stone", "sheep"}}}
 Template "TyrePrintRoot" {TyrePrintRoot {}}
 Template "SkillObject" {SkillObjectRoot {explodeObj = asset "karts:Explosion"}}

@@ -50,12 +50,12 @@ local function stop(number) return Object("Race" .. number) {
   rect = {w = 384, h = 800},
   Image "Stone" {rect = {anchor = "bottom", y = 10, w = 80, h = 80}, sprite = ui "dot", color = paint "white", raycastTarget = false,
     Icon("Done", {fill = true}, "dot", "sun"), Label("Text", "", {fontSize = 46, bold = true, color = paint "ink"})},
-  Image "Here" {rect = {anchor = "bottom", x = -100, y = 6, w = 92, h = 92}, raycastTarget = false},
+  Image "Here" {rect = {anchor = "bottom", x = -100, y = 6, w = 92, h = 92}, waitsForSprite = true, raycastTarget = false},
   Image "Card" {
     rect = {anchor = "top", y = -8, w = 352, h = 672}, sprite = ui "panel", color = paint "paper", Button {pressedScale = 0.97},
-    Image "Picture" {rect = {anchor = "top", y = -17, w = 318, h = 196}, raycastTarget = false},
+    Image "Picture" {rect = {anchor = "top", y = -17, w = 318, h = 196}, waitsForSprite = true, raycastTarget = false},
     Image "Veil" {rect = {anchor = "top", y = -17, w = 318, h = 196}, color = paint("night", 0.5), raycastTarget = false, Image "Lock" {rect = {w = 92, h = 92}, sprite = pic "lock", raycastTarget = false}},
-    Image "Kind" {rect = {anchor = "topright", x = -24, y = -152, w = 72, h = 72}, sprite = ui "dot", color = paint "orange", raycastTarget = false, Image "Icon" {rect = {w = 46, h = 46}, raycastTarget = false}},
+    Image "Kind" {rect = {anchor = "topright", x = -24, y = -152, w = 72, h = 72}, sprite = ui "dot", color = paint "orange", raycastTarget = false, Image "Icon" {rect = {w = 46, h = 46}, waitsForSprite = true, raycastTarget = false}},
     Label("Name", "", {rect = {anchor = "top", y = -216, w = 320, h = 72}, fontSize = 30, bold = true, color = paint "sea"}),
     Label("Line", "", {rect = {anchor = "top", y = -286, w = 320, h = 34}, fontSize = 24, color = paint "slate"}),
     goals,
@@ -69,8 +69,8 @@ local function stop(number) return Object("Race" .. number) {
 
 -- The road goes on beyond the last card.
 local way = {rect = {anchor = "bottomleft", w = 100, h = 100}, LayoutElement {ignoreLayout = true}}
-for i = -3, 9 do way[#way + 1] = Image("Piece" .. i) {rect = {anchor = "bottomleft", x = i * 384, w = 385, h = 100}, sprite = pic "road", raycastTarget = false} end
-local cells = {rect = {w = 1920, h = 800, anchor = "topleft"}, HorizontalLayoutGroup {}, ContentSizeFitter {fitWidth = true, fitHeight = false}, Object "Way" (way)}
+for i = -4, 9 do way[#way + 1] = Image("Piece" .. i) {rect = {anchor = "bottomleft", x = i * 384, w = 385, h = 100}, sprite = pic "road", raycastTarget = false} end
+local cells = {rect = {w = 1920, h = 800, anchor = "top"}, HorizontalLayoutGroup {}, ContentSizeFitter {fitWidth = true, fitHeight = false}, Object "Way" (way)}
 for i = 1, 13 do cells[#cells + 1] = stop(i) end
 
 local chips = {rect = {fill = true}, HorizontalLayoutGroup {spacing = 15, alignment = TextAlign.MiddleCenter}}
@@ -84,9 +84,10 @@ for i, id in ipairs {"Chapter_0", "Chapter_1", "Career_Tests"} do
 end
 
 Template "CareerView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
+  -- Up to the edges, also where the page keeps clear of them.
   Object "Road" {
-    rect = {wide = true, y = -132, h = 800}, upright = {wide = true, y = 50, h = 800, anchor = "bottom"},
+    rect = {wide = true, w = 180, y = -132, h = 800}, upright = {wide = true, y = 50, h = 800, anchor = "bottom"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Road/Cells", horizontal = true, vertical = false},
     Object "Cells" (cells),
   },
@@ -94,13 +95,10 @@ Template "CareerView" {
   ViewTitle "Menu_Career",
   Image "Lesson" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
     Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "wheel"), LocalLabel("Text", "Lesson_Button", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 30, bold = true})},
-  Image "Driver" {
-    rect = {anchor = "topright", x = -320, y = -44, w = 400, h = 84}, upright = {anchor = "topright", x = -40, y = -154, w = 400, h = 84}, sprite = ui "slot",
-    InputField {textComponent = ref "Driver/Window/Text", characterLimit = 14},
-    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {}, Label("Text", "", {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft, wrap = false, richText = false})},
-    Image "Pencil" {rect = {anchor = "right", x = -18, w = 44, h = 44}, sprite = pic "pencil", color = paint "slate", raycastTarget = false},
-  },
+  DriverName({anchor = "topright", x = -320, y = -44, w = 400, h = 84}, {anchor = "topright", x = -40, y = -154, w = 400, h = 84}),
   Image "Stars" {rect = {anchor = "topright", x = -40, y = -44, w = 260, h = 84}, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = false,
     Icon("Star", {anchor = "left", x = 16, w = 64, h = 64}, "star"), Label("Text", "", {rect = {fill = true, inset = {84, 0, 16, 0}}, fontSize = 42, bold = true, color = paint "white"})},
+  Image "Purse" {rect = {anchor = "topright", x = -40, y = -134, w = 158, h = 56}, upright = {anchor = "topright", x = -460, y = -168, w = 158, h = 56}, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = false,
+    CoinCount({x = 8, w = 130, h = 48}, "white")},
   BackButton(),
 }

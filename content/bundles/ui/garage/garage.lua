@@ -60,13 +60,13 @@ end
 
 Template "KartCell" {
   rect = {w = 440, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.9)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 440},
-  Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, raycastTarget = false},
+  Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, waitsForSprite = true, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Label("Name", "", {rect = {fill = true, inset = {28, 46, 176, 8}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
   Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 26, color = paint "slate", wrap = false, alignment = TextAlign.MiddleLeft}),
 }
 Template "GarageView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   Object "Stage" {rect = {fill = true}, TouchArea {}},  -- a finger here turns what is on show
   ViewTitle "Menu_Garage",
   Object "Kinds" (kinds),

@@ -141,7 +141,7 @@ local function itemPanel(form)
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("ItemCountText", "", {fill = true}, 42)
     },
-    Glass("ToolTip", {anchor = {1, 1}, pivot = {1, 0}, x = 44, y = 12, w = 252, h = 56}, {active = false, Words("Text", "Hud_AgainAndAgain", {fill = true}, 30)}, 0.7),
+    Glass("ToolTip", {anchor = {1, 1}, pivot = {1, 0}, x = 16, y = 12, w = 252, h = 56}, {active = false, Words("Text", "Hud_AgainAndAgain", {fill = true}, 30)}, 0.7),
     form.keys and KeyCap("Item", 1 / form.itemScale) or nil,
   }
 end
@@ -183,8 +183,8 @@ local function skillPanel(form)
         Pic("imgUse", {fill = true, inset = -11}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "mint"}), Sign("textUse", "", {fill = true}, 64)}, {color = paint("ink", 0), active = false}),
     },
     Image "numBK" {rect = spot("center", 62, -56, 54), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false, Sign("textNum", "", {fill = true}, 36)},
-    -- Between the kart and the item, on narrow screens as well.
-    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, x = 98, y = 12, w = 256, h = 56}, {active = false, Sign("TipText", "", {fill = true}, 28)}, 0.7),
+    -- Between the kart and the arrows beside the item, on narrow screens as well.
+    Glass("Tip", {anchor = {0.5, 1}, pivot = {1, 0}, x = form.keys and 98 or 2, y = 12, w = form.keys and 256 or 224, h = 56}, {active = false, Sign("TipText", "", {fill = true, inset = {10, 0, 10, 0}}, 28, {fits = true})}, 0.7),
   }
 end
 
@@ -485,11 +485,10 @@ local function nameTag()
     Pic("headIcon", spot("left", 28, 4, 56)), Pic("backPoint", spot("bottom", 0, 4, 30, 20), "pointer", nil, {color = paint("ink", 0.6)})}
 end
 
--- At the screen's edge, pointing to a kart that is near and out of sight.
+-- Below the kart, for one that is near and out of sight.
 local function edgeTag()
-  return Object "ScreenNameItem" {rect = {w = 72, h = 72}, active = false,
-    InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon", "backPoint"}, {roleRes = heads})),
-    Object "backPoint" {rect = spot("center", 0, 0, 10), Pic("Way", spot("center", 0, -44, 40, 26), "pointer")}, Pic("headIcon", spot("center", 0, 0, 64))}
+  return Object "ScreenNameItem" {rect = {w = 76, h = 76}, active = false,
+    InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon"}, {roleRes = heads})), Pic("headIcon", spot("center", 0, 0, 66))}
 end
 
 -- Who hit whom with what.
@@ -658,7 +657,9 @@ local function hud(name, form)
       lens(), Pic("elephantSkillEffect", {fill = true}, "edges", nil, {color = paint("orange", 0.75), active = false}),
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
       Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, active = false, edgeTag()}, hands(form),
-      Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form)},
+      Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form),
+        Glass("Replay", {anchor = "topleft", x = 30, y = -30, w = 290, h = 84}, {active = false, Pic("Dot", spot("left", 44, 0, 36), "dot", nil, {color = paint "red"}),
+          Words("Text", "Hud_Replay", {fill = true, inset = {74, 0, 16, 0}}, 46, {alignment = TextAlign.MiddleLeft})})},
       {intro(form)}, onTable(), warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }

@@ -25,11 +25,6 @@ function ChatCard(rect, upright)
     Label("Partner", "", {rect = {x = 130, y = -26, w = 450, h = 80, anchor = "topleft"}, fontSize = 46, bold = true, wrap = false, richText = false, color = paint "sea", alignment = TextAlign.MiddleLeft}),
     iconButton("Code", {x = -30, y = -22, w = 88, h = 88, anchor = "topright"}, "sky", "code"),
     iconButton("Block", {x = -132, y = -22, w = 88, h = 88, anchor = "topright"}, "slate", "block"),
-    Object "Away" {
-      rect = {fill = true},
-      Icon("Head", {y = 50, w = 150, h = 150}, "headicon", "sand"),
-      LocalLabel("Text", "Chat_Away", {rect = {y = -80, w = wide, h = 100}, fontSize = 38, color = paint "slate"}),
-    },
     Object "Talk" {
       rect = inside, active = false,
       Object "View" {

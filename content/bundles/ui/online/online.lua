@@ -6,24 +6,29 @@ Template "ServerCell" {
   Label("Mark", "", {rect = {x = -32, w = 220, high = true, anchor = "right"}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleRight}),
 }
 
+-- For those who have signed in.
+local chat = ChatCard({x = 450, y = -60, w = 860, h = -220, high = true}, {y = -450, w = 860, h = -980, high = true})
+chat.active = false
+
 Template "OnlineView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Online",
-  Panel("Line", {x = -450, y = -65, w = 860, h = -250, high = true}, "paper", {
-    Icon("Lamp", {x = 44, y = -50, w = 48, h = 48, anchor = "topleft"}, "dot"),
-    Label("State", "", {rect = {x = 112, y = -34, w = 708, h = 80, anchor = "topleft"}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
-    Label("Info", "", {rect = {y = -124, w = 780, h = 100, anchor = "top"}, fontSize = 34, color = paint "slate", alignment = TextAlign.UpperLeft}),
+  Stack("Line", {x = -450, y = -36, w = 860, h = 500}, "paper", {
+    Icon("Lamp", {x = -44, y = -40, w = 48, h = 48, anchor = "topright"}, "dot", "white", {LayoutElement {ignoreLayout = true}}),
+    Label("State", "", {rect = {w = 780, h = 70}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
+    Lines("Info", 780, 34),
     Object "Servers" {
-      rect = {y = -35, w = 780, h = -410, high = true}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Line/Servers/Cells"},
+      rect = {w = 780, h = 100}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Line/Servers/Cells"},
       Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
     },
-    MenuButton("SignIn", {y = -270, w = 560, h = 110, anchor = "top"}, "Online_SignIn", "leaf", "headicon"),
+    MenuButton("SignIn", {w = 560, h = 110}, "Online_SignIn", "leaf", "headicon"),
     Object "Do" {
-      rect = {y = 40, w = 780, h = 110, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter},
+      rect = {w = 780, h = 110}, HorizontalLayoutGroup {spacing = 20, alignment = TextAlign.MiddleCenter},
       MenuButton("SignOut", {w = 360, h = 110}, "Online_SignOut", "slate", "cross"),
       MenuButton("Find", {w = 400, h = 110}, "Find_Race", "leaf", "flagicon"),
     },
-  }, {y = 60, w = 860, h = 690, anchor = "bottom"}),
-  ChatCard({x = 450, y = -65, w = 860, h = -250, high = true}, {y = 307, w = 860, h = -995, high = true}),
+  }, {y = -160, w = 860, h = 500, anchor = "top"}),
+  chat,
   BackButton(),
+  DriverName {anchor = "topright", x = -40, y = -44, w = 400, h = 84},
 }

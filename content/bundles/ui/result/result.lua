@@ -11,7 +11,7 @@ Template "ResultRow" {
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("mist", 0.8), raycastTarget = false},
   Image "SelfBK" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
   Label("Rank", "", {rect = {anchor = "left", x = 8, w = 70, h = 62}, fontSize = 44, bold = true, color = paint "sea"}),
-  Image "Head" {rect = {anchor = "left", x = 82, w = 58, h = 58}, raycastTarget = false},
+  Image "Head" {rect = {anchor = "left", x = 82, w = 58, h = 58}, waitsForSprite = true, raycastTarget = false},
   Label("Name", "", {rect = {fill = true, inset = {158, 0, 300, 0}}, fontSize = 38, bold = true, wrap = false, alignment = TextAlign.MiddleLeft}),
   Label("Time", "", {rect = {anchor = "right", x = -30, w = 270, h = 62}, fontSize = 38, bold = true, alignment = TextAlign.MiddleRight}),
 }
@@ -19,7 +19,7 @@ Template "ResultRow" {
 -- The cards leave room for the driver: beside them, or above on an upright screen.
 Template "ResultView" {
   rect = {fill = true}, LocalizationRoot {},
-  LocalLabel("Title", "Result_Title", {
+  Label("Title", "", {
     rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 80, bold = true, color = paint "white", outlineWidth = 5, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft
   }),
   Object "Cards" {
@@ -27,8 +27,9 @@ Template "ResultView" {
     Panel("Own", {anchor = "top", w = 1000, h = 304}, "paper", {
       Image "Medal" {rect = {anchor = "left", x = 34, y = 2, w = 190, h = 230}, sprite = pic "medal1", preserveAspect = true, raycastTarget = false},
       Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 58, bold = true, color = paint "sea"}),
-      Image "Record" {rect = {anchor = "left", x = 244, y = -54, w = 280, h = 56}, active = false, sprite = ui "pill", color = paint "orange", raycastTarget = false,
+      Image "Record" {rect = {anchor = "left", x = 244, y = 94, w = 280, h = 56}, active = false, sprite = ui "pill", color = paint "orange", raycastTarget = false,
         LocalLabel("Text", "Hud_Record", {fontSize = 34, bold = true, color = paint "white"})},
+      CoinCount({anchor = "left", x = 322, y = -60, w = 200, h = 60}, "ink"),
       Label("Bests", "", {rect = {anchor = "right", x = -30, w = 420, h = 200}, fontSize = 36, bold = true, color = paint "slate"}),
       goal("Goal1", -26), goal("Goal2", -110), goal("Goal3", -194),
     }),

@@ -10,14 +10,14 @@ local function tick(name, id, y) return row(name, id, y, TickBox("Play/" .. name
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
 Template "SettingsView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Settings",
-  Panel("Sound", {x = -450, y = -190, w = 860, h = 724, anchor = "top"}, "paper", {
+  Panel("Sound", {x = -450, y = -12, w = 860, h = 724}, "paper", {
     choice("Languages", "Settings_Language", {"=简体中文", "=English", "=繁體中文"}, -24),
-    volume("Music", "Settings_Music", -226), volume("Effects", "Settings_Effects", -322),
+    volume("Music", "Settings_Music", -240), volume("Effects", "Settings_Effects", -356),
     MenuButton("Restart", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate", "again"),
   }, {y = -190, w = 860, h = 640, anchor = "top"}),
-  Panel("Play", {x = 450, y = -190, w = 860, h = 724, anchor = "top"}, "paper", {
+  Panel("Play", {x = 450, y = -12, w = 860, h = 724}, "paper", {
     choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}, -24),
     Label("Info", "", {rect = {y = -174, w = 800, h = 44, anchor = "top"}, fontSize = 30, color = paint "slate"}), tick("Help", "Hud_Assist", -230),
     choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}, -334),

@@ -16,7 +16,7 @@ for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400),
 -- What the career has brought so far.
 buttons[#buttons + 1] = Label("Stars", "", {rect = place(1, 400, 216, 2, 160), upright = place(1, 470, 270, 2, 176), fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   Object "Head" {
     rect = {x = 110, y = -70, w = 860, h = 250, anchor = "topleft"}, upright = {y = -130, w = 860, h = 250, anchor = "top"},
     Image "Wheel" {rect = {x = 95, w = 190, h = 190, anchor = "left", pivot = "center"}, sprite = ui "wheel", raycastTarget = false},

@@ -21,14 +21,13 @@ pictures.pepper = {size = {96, 96}, {pen = {{34, 66, 36, 50, 46, 36, 60, 26}}, w
 Sprites "maps" (pictures)
 
 local peppers = {}
-for i = 1, 5 do peppers[i] = Image(tostring(i)) {rect = {w = 56, h = 56}, sprite = asset ":pepper", raycastTarget = false} end
+for i = 1, 5 do peppers[i] = Image(tostring(i)) {rect = {w = 26, h = 26}, sprite = asset ":pepper", raycastTarget = false} end
 Template "TrackCell" {
-  rect = {w = 330, h = 580}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
+  rect = {w = 330, h = 410}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
   Image "Chosen" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
-  Image "Map" {rect = {y = -17, w = 296, h = 247, anchor = "top"}, raycastTarget = false},
-  Label("Name", "", {rect = {y = 150, w = 310, h = 80, anchor = "bottom"}, fontSize = 54, bold = true, color = paint "sea"}),
-  Label("Length", "", {rect = {y = 106, w = 310, h = 50, anchor = "bottom"}, fontSize = 32, color = paint "slate"}),
-  Label("Best", "", {rect = {y = 228, w = 310, h = 46, anchor = "bottom"}, fontSize = 32, bold = true, color = paint "orange"}),
-  Object "Stars" {rect = {y = 34, w = 300, h = 56, anchor = "bottom"}, HorizontalLayoutGroup {spacing = 8, alignment = TextAlign.MiddleCenter},
-    peppers},
+  Image "Map" {rect = {y = -17, w = 296, h = 247, anchor = "top"}, waitsForSprite = true, raycastTarget = false},
+  Label("Best", "", {rect = {y = 148, w = 280, h = 40, anchor = "bottom"}, fontSize = 28, bold = true, color = paint "white", outlineWidth = 2.5, outlineColor = paint("ink", 0.8)}),
+  Label("Name", "", {rect = {y = 68, w = 310, h = 70, anchor = "bottom"}, fontSize = 46, bold = true, color = paint "sea", wrap = false}),
+  Label("Length", "", {rect = {x = 26, y = 30, w = 150, h = 40, anchor = "bottomleft"}, fontSize = 26, color = paint "slate", alignment = TextAlign.MiddleLeft, wrap = false}),
+  Object "Stars" {rect = {x = -24, y = 30, w = 160, h = 36, anchor = "bottomright"}, HorizontalLayoutGroup {alignment = TextAlign.MiddleRight}, peppers},
 }

@@ -1,24 +1,25 @@
 -- All karts and drivers in frames of their own, and what they can wear.
 
-local function choice(name, title, captions, y) return Choice(name, {y = y, w = 620, anchor = "top"}, title, captions) end
+local function choice(name, title, captions, y) return Choice(name, {y = y, w = 500, anchor = "top"}, title, captions) end
 Template "WardrobeView" {
-  rect = {fill = true}, LocalizationRoot {},
+  rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Wardrobe",
+  -- Each kart beside the driver whose it is.
   Object "Frames" {
-    rect = {x = 50, y = -170, w = 1150, h = 850, anchor = "topleft"}, upright = {y = -170, w = 1060, h = 1110, anchor = "top"},
+    rect = {min = {0, 0}, max = {0, 1}, inset = {50, 40, -516, 160}}, upright = {x = 24, y = 50, w = 456, h = 880, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Frames/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {240, 240}, spacing = {16, 16}, padding = {top = 12}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2, padding = {top = 8, bottom = 8}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
-  Panel("Worn", {x = -50, y = 0, w = 680, h = 560, anchor = "right"}, "paper", {
+  Panel("Worn", {x = -50, y = -30, w = 560, h = 560, anchor = "right"}, "paper", {
     choice("Hat", "Wear_Hat", {"None", "Hat_Cap", "Hat_Crown", "Hat_Phones"}, -30),
     choice("Aerial", "Wear_Aerial", {"None", "Wear_Star", "Wear_Duck"}, -200),
     choice("Flames", "Wear_Flames", {"Wear_Plain", "Wear_Candy"}, -370),
-  }, {y = 60, w = 680, h = 560, anchor = "bottom"}),
+  }, {x = -24, y = 50, w = 560, h = 560, anchor = "bottomright"}),
   BackButton(),
 }
 Template "FrameCell" {
-  rect = {w = 240, h = 240}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
-  RawImage "Film" {rect = {fill = true, inset = 14}, raycastTarget = false},
+  rect = {w = 220, h = 204}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
+  RawImage "Film" {rect = {w = 200, h = 184}, active = false, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
 }
 
@@ -30,6 +31,6 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2, 4.4}, {0, 0.8, -0.1}, 36)
-set("RoleSet", {0, 1.15, 4}, {0, 0.82, 0}, 27)
+set("KartSet", {2.4, 2, 4.4}, {0, 0.74, 0}, 27.5)
+set("RoleSet", {0, 1.15, 4}, {0, 0.8, 0}, 25)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet", GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
