@@ -20,8 +20,8 @@
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchPads.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

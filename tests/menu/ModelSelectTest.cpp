@@ -4,7 +4,7 @@
 #include "engine/Frame.h"
 #include "menu/UIModelSelectControl.h"
 #include "menu/UIRzLoading.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

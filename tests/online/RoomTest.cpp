@@ -18,9 +18,9 @@
 #include "engine/Frame.h"
 #include "engine/LanLine.h"
 #include "online/LuaLanControl.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "scripting/LuaManager.h"
+#include "setup/RzData.h"
 
 using engine::Bytes;
 using engine::LanLine;

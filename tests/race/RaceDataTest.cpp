@@ -11,9 +11,9 @@
 #include "kart/CGhost.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
-#include "race/RzUtility.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
 
 using namespace engine;
 

@@ -15,12 +15,12 @@
 #include "engine/TemplateData.h"
 #include "engine/Time.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
-#include "race/RzUtility.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaManager.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
 #include "simrun/SmallRace.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 
 #include <gtest/gtest.h>
 

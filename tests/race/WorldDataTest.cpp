@@ -4,9 +4,9 @@
 #include <map>
 
 #include "config/RzConfig.h"
-#include "race/RzData.h"
-#include "race/RzUtility.h"
-#include "race/RzWorldData.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
+#include "setup/RzWorldData.h"
 
 using namespace engine;
 

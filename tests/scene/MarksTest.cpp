@@ -8,8 +8,8 @@
 #include "engine/Frame.h"
 #include "engine/Surfaces.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

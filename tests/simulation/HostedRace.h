@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 #include "simrun/RaceSetup.h"
 #include "simulation/Session.h"
 

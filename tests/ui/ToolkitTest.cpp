@@ -6,7 +6,7 @@
 #include "engine/Preferences.h"
 #include "engine/Text.h"
 #include "race/LoadingPercent.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 #include "ui/Brightness.h"
 #include "ui/ClickListener.h"
 #include "ui/MixAnimation.h"

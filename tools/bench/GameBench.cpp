@@ -20,9 +20,9 @@
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 
 #include "engine/Frame.h"
 #include "kart/Rondel.h"
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 #include "simrun/RaceSetup.h"
 #include "simrun/SmallRace.h"
 #include "simulation/Visual.h"

@@ -6,8 +6,8 @@
 #include "config/ConfigHelper.h"
 #include "core/JsonHelper.h"
 #include "online/LuaLanControl.h"
-#include "race/RzData.h"
-#include "race/RzWorldData.h"
+#include "setup/RzData.h"
+#include "setup/RzWorldData.h"
 #include "simrun/RaceSetup.h"
 
 using LuaSystem::ConfigHelper;

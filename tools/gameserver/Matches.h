@@ -7,7 +7,7 @@
 #include <random>
 
 #include "gameserver/Battle.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 class Matches {
  public:

@@ -6,8 +6,8 @@
 #include "config/RzConfig.h"
 #include "engine/Files.h"
 #include "engine/KernelTypes.h"
-#include "race/RzSingleGameData.h"
-#include "race/RzWorldData.h"
+#include "setup/RzSingleGameData.h"
+#include "setup/RzWorldData.h"
 
 void RaceSetup::Open(const std::string& contentFolder) {
   engine::files::SetFolders(contentFolder, "", "");

@@ -6,9 +6,9 @@
 #include "course/SceneControl.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 // Lets the computer drive the player's kart, and notes what it is told.
 class SmallHud : public UIManager {

@@ -8,9 +8,9 @@
 #include "engine/Time.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using LuaSystem::LuaValue;

@@ -3,7 +3,7 @@
 #include "camera/CameraManager.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

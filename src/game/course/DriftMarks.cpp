@@ -3,8 +3,8 @@
 #include "engine/Time.h"
 #include "kart/CGhost.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

@@ -10,11 +10,11 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "hud/UIManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

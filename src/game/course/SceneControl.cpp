@@ -12,11 +12,11 @@
 #include "engine/Files.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;

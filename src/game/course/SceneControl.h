@@ -7,7 +7,7 @@
 
 #include "core/Modules.h"
 #include "engine/Event.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 class Rondel;
 class SceneControl;

@@ -1,7 +1,7 @@
 // Whose karts are loaded together with the course.
 #include "course/SceneControl.h"
 #include "kart/KartInGame.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 void SceneModel::GenResNames() {
   allLoadPlayers.clear();

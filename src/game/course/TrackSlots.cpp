@@ -3,8 +3,8 @@
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
 #include "effects/EffectPlayer.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using Nodes = std::vector<Ref<Transform>>;

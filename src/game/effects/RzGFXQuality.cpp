@@ -11,7 +11,7 @@
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using engine::Preferences;
 using engine::Screen;

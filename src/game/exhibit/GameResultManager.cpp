@@ -8,10 +8,10 @@
 #include "exhibit/KartExhibit.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using LuaSystem::LuaUtil;

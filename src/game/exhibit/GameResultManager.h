@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/Camera.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 class KartExhibit;
 class UIManager;

@@ -4,9 +4,9 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;

@@ -8,8 +8,8 @@
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 #include "ui/Localization.h"
 
 using namespace engine;

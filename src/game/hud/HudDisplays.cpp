@@ -15,8 +15,8 @@
 #include "input/BrixTouchButton.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;
@@ -119,7 +119,7 @@ void UIManager::ShowDisconnectMsgBox() { Show(disconnectPannel, true); }
 // ---- what karts tell ----
 
 void UIManager::OnSpeedAccumDisplay(float value, int playerIdx) {
-  if (speedNitroPanelCtrl && Race().IsSelf(playerIdx)) speedNitroPanelCtrl->SetSpeedNitro(value);
+  if (speedNitroPanelCtrl && RzVWorld::Instance().IsSelf(playerIdx)) speedNitroPanelCtrl->SetSpeedNitro(value);
 }
 void UIManager::OnHandleRankInGame(int, int, int) {
   if (inGameRankCtrl) inGameRankCtrl->isRankChanged = true;
@@ -163,7 +163,7 @@ void UIManager::ShowNitroEffectInDrift() {
 }
 
 void UIManager::OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) {
-  if (!useItemPanelCtrl || !Race().IsSelf(playerIdx)) return;
+  if (!useItemPanelCtrl || !RzVWorld::Instance().IsSelf(playerIdx)) return;
   auto item = RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(curToolId / kItemIdStep);
   if (!item) return ResetSkillGUI();
   UseItemPanelCtrl& panel = *useItemPanelCtrl;
@@ -182,7 +182,7 @@ void UIManager::OnHandleSkillChange(int prevToolId, int curToolId, bool randShow
 }
 
 void UIManager::OnHandleSkillNum(int num, int playerIdx) {
-  if (!useItemPanelCtrl || !Race().IsSelf(playerIdx)) return;
+  if (!useItemPanelCtrl || !RzVWorld::Instance().IsSelf(playerIdx)) return;
   useItemPanelCtrl->SetItemNum(num);
   if (!IsSpeedRace()) return;
   if (num == 0) return ResetSkillGUI();

@@ -9,8 +9,8 @@
 #include "hud/SkillPanels.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;
@@ -19,7 +19,7 @@ static InGameHud* MakeTag(SceneObject* source, SceneObject* parent, const RzPlay
   if (!source || !parent) return nullptr;
   SceneObject* made = Instantiate(*source, &parent->GetTransform());
   made->name = std::to_string(playerIdx);
-  made->SetActive(!Race().IsSelf(playerIdx));
+  made->SetActive(!RzVWorld::Instance().IsSelf(playerIdx));
   made->GetTransform().SetPosition({1000, 1000, 0});
   made->GetTransform().SetLocalScale(kOne);
   // For InGameHud::Fade, which would otherwise add it in the middle of the race.
@@ -48,7 +48,7 @@ void UIManager::OnCreateNameUI(int playerIdx) {
 void UIManager::OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool,
                                     Transform* ownerTrans) {
   constexpr float kNear = 30, kNearOnRoad = 60;  // metres
-  if (!IsUpdateHead || Race().IsSelf(playerIdx) || !headNames.contains(playerIdx)) return;
+  if (!IsUpdateHead || RzVWorld::Instance().IsSelf(playerIdx) || !headNames.contains(playerIdx)) return;
   if (ownerTrans && std::fabs(dist) <= kNear && std::fabs(onRoadDis) < kNearOnRoad)
     return OnHandleOutOfCamera(playerIdx, *ownerTrans, realPos, dist);
   Show(headNames[playerIdx], false);
@@ -124,7 +124,7 @@ static void SpreadOut(std::vector<float>& places, float step, float middle, floa
 // Who comes from behind stands in a row, on the side where he drives. Two change places only when one has passed the
 // other, and glide there.
 void UIManager::PlaceMarkers(std::vector<Rect>& taken) {
-  if (!IsShown(ScreenHeadRoot)) return;  // until the race begins
+  if (!IsShown(ScreenHeadRoot)) return;          // until the race begins
   constexpr float kPassed = 0.08f, kGlide = 10;  // of the way to the side; a second
   static Markers near;
   near.clear();
@@ -204,7 +204,7 @@ void UIManager::OnSelfFinishRace() {
 
 void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) {
   if (!skillTipHudCtrl) return;
-  int self = Race().GetLocalIdx();
+  int self = RzVWorld::Instance().GetLocalIdx();
   auto name = [](int playerIdx) {
     const RzPlayerData* player = Race().GetPlayerData(playerIdx);
     return player ? player->playerName : "";

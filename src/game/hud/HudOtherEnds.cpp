@@ -8,10 +8,11 @@
 #include "hud/UIManager.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
+#include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "ui/EventTriggerListener.h"
 #include "ui/UIHelper.h"
 
@@ -71,7 +72,7 @@ void UIManager::GotoGameResultScene(const std::string& toScene) { scenes::Load(t
 // In matches the scripts have the result (RzLuaData.MatchRankResult); in all other races the race itself has it.
 float UIManager::GetSelfRaceTime() const {
   constexpr float kNotFinished = -1;
-  int self = Race().GetLocalIdx();
+  int self = RzVWorld::Instance().GetLocalIdx();
   if (Value row = LuaValue::GetTable("RzLuaData.MatchRankResult")[self]; !row.IsNone())
     return LuaValue::To<bool>(row["finish"]) ? static_cast<float>(LuaValue::To<uint32_t>(row["millisecond"])) * 0.001f
                                              : kNotFinished;

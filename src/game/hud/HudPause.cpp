@@ -13,8 +13,8 @@
 #include "hud/SmallPanels.h"
 #include "hud/UIManager.h"
 #include "platform/YIM.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
+#include "setup/RzData.h"
 #include "tutorial/StoryManager.h"
 #include "ui/Localization.h"
 

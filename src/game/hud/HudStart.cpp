@@ -23,9 +23,9 @@
 #include "input/BrixTouchPads.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 #include "tutorial/TTStateMachine.h"
 
 using namespace engine;
@@ -284,7 +284,7 @@ void UIManager::StartEngineSound() {
 }
 
 void UIManager::OnBeginEngineChange(float value, int playerIdx) {
-  if (IsInCountDown && Race().IsSelf(playerIdx)) DoPreGameAcc(value);
+  if (IsInCountDown && RzVWorld::Instance().IsSelf(playerIdx)) DoPreGameAcc(value);
 }
 void UIManager::DoPreGameAcc(float value) {
   if (beginAccumBarCtrl) beginAccumBarCtrl->SetPointValue(value);

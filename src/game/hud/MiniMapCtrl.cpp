@@ -10,9 +10,9 @@
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/ResourceManager.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;

@@ -6,7 +6,8 @@
 #include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
-#include "race/RzData.h"
+#include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;
@@ -128,11 +129,10 @@ void SkillTipHudCtrl::Update() {
 }
 
 void SkillAttackPanelItemCtrl::WritePlayer(Text* text, int playerIdx) const {
-  const RzInGameData& race = Race();
   const RzPlayerData* player = Race().GetPlayerData(playerIdx);
   if (!text || !player) return;
   WriteName(text, player->playerName);
-  text->color = race.IsSelf(playerIdx) ? selfColor : normalColor;
+  text->color = RzVWorld::Instance().IsSelf(playerIdx) ? selfColor : normalColor;
 }
 
 void SkillAttackPanelItemCtrl::SetData(int toolId, int attackerIdx, std::span<const int16_t> targets,

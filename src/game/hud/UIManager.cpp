@@ -29,10 +29,10 @@
 #include "input/BrixTouchPads.h"
 #include "platform/YIM.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 #include "tutorial/TTStateMachine.h"
 #include "ui/EventTriggerListener.h"
 

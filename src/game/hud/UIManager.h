@@ -17,7 +17,7 @@
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
 #include "engine/Value.h"
-#include "race/RankRows.h"
+#include "setup/RankRows.h"
 #include "simulation/Contract.h"
 
 namespace engine {

@@ -9,8 +9,8 @@
 #include "engine/Types.h"
 #include "input/BrixTouchButton.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using namespace hud;

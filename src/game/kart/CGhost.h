@@ -3,7 +3,7 @@
 #pragma once
 
 #include "kart/KartInGame.h"
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 
 class CGhost : public engine::Component {
  public:

@@ -11,7 +11,7 @@
 #include "engine/Collider.h"
 #include "engine/Renderer.h"
 #include "engine/SceneObject.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 #include "simulation/Contract.h"
 
 // One value for each wheel, by RzWheelPos.

@@ -6,8 +6,8 @@
 #include "kart/KartParts.h"
 #include "kart/KartShadows.h"
 #include "kart/Rondel.h"
-#include "race/RzUtility.h"
 #include "resource/InGameResManager.h"
+#include "setup/RzUtility.h"
 
 using namespace engine;
 

@@ -13,10 +13,10 @@
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
 #include "kart/KartShadows.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using LuaSystem::LuaValue;

@@ -15,8 +15,8 @@
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
-#include "race/RzPlayerData.h"
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
+#include "setup/RzPlayerData.h"
 
 class AnimatorManager;
 class CameraManager;

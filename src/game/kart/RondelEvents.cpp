@@ -5,7 +5,7 @@
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

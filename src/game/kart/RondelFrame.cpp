@@ -10,8 +10,8 @@
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

@@ -7,7 +7,7 @@
 #include "kart/Rondel.h"
 #include "platform/ARFunction.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

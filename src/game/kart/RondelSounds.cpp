@@ -8,10 +8,10 @@
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using enum RzInGameType;

@@ -10,8 +10,8 @@
 #include "engine/Time.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

@@ -8,7 +8,7 @@
 #include "engine/Event.h"
 #include "engine/Recycling.h"
 #include "engine/SceneObject.h"
-#include "race/SkillObjectData.h"
+#include "record/SkillObjectData.h"
 
 class EffectPlayer;
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/Bytes.h"
-#include "race/RankRows.h"
-#include "race/RzPlayerData.h"
+#include "setup/RankRows.h"
+#include "setup/RzPlayerData.h"
 
 // SC travels from the host to a client, SSC to all of them, CS from a client to the host. LPI_CS_GameResult and
 // LPI_CS_FinishLoad are named wrongly: the first comes from the host, the second means "I have loaded".

@@ -13,11 +13,11 @@
 #include "engine/Types.h"
 #include "hud/UIManager.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 #include "simulation/Contract.h"
 
 using engine::Value;

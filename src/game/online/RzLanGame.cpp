@@ -5,9 +5,9 @@
 
 #include "hud/UIManager.h"
 #include "online/LuaLanControl.h"
-#include "race/RzData.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using engine::ByteWriter;
 using enum LanPKG_ID;

@@ -8,10 +8,10 @@
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 #include "tutorial/TutorialManager.h"
 
 using enum RzInGameState;

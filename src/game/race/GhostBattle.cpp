@@ -9,15 +9,15 @@
 #include "engine/Types.h"
 #include "hud/UIManager.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
-#include "race/RzUtility.h"
 #include "race/RzVWorld.h"
 #include "resource/FileDownload.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
 #include "ui/UguiManager.h"
 
 using engine::Function;

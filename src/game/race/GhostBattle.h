@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/Value.h"
-#include "race/RzInGameData.h"
+#include "setup/RzInGameData.h"
 
 class FileDownload;
 

@@ -2,9 +2,9 @@
 #include "core/Log.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using engine::Value;
 

@@ -9,10 +9,10 @@
 #include "engine/Frame.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
-#include "race/RzData.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "engine/Preferences.h"
 #include "engine/SceneLoading.h"
 #include "engine/Types.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 using engine::Preferences;
 

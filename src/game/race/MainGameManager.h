@@ -7,7 +7,7 @@
 
 #include "engine/Texture.h"
 #include "engine/Widgets.h"
-#include "race/RzSingleGameData.h"
+#include "setup/RzSingleGameData.h"
 
 struct RzTrackUnitCfg;
 

@@ -2,9 +2,9 @@
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using enum RzInGameMode;
 using enum RzInGameSubType;

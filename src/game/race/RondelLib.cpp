@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "race/RzWorldData.h"
+#include "setup/RzWorldData.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-// What the game is doing: nothing yet, the menu, loading, or a race of some kind.
+// One thing that the game can be doing.
 #pragma once
 
 #include <cstdint>
 
-enum class RzGameStateEnum { GS_None, GS_Menu, GS_Loading, GS_InGame };
+#include "setup/RzLoadingData.h"
 
 class RzGameState {
  public:

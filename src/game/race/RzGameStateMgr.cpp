@@ -3,10 +3,10 @@
 #include "core/App.h"
 #include "core/Log.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using enum RzGameStateEnum;

@@ -2,8 +2,8 @@
 
 #include "core/Log.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 void RzGhostGame::OnEnter(RzGameStateEnum prev) {
   Race().trackIntroTime = 0;

@@ -11,10 +11,10 @@
 #include "hud/UIManager.h"
 #include "kart/KartShadows.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
+#include "setup/RzData.h"
 
 static RzVWorld& Shown() { return RzVWorld::Instance(); }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "race/RzGameState.h"
-#include "race/RzWorldData.h"
+#include "setup/RzWorldData.h"
 
 class RzInGame : public RzGameState {
  public:

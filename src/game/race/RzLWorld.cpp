@@ -4,9 +4,9 @@
 
 #include "engine/Console.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
-#include "race/RzUtility.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
 
 using engine::ByteReader;
 using engine::ByteWriter;

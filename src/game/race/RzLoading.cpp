@@ -5,12 +5,12 @@
 #include "course/SceneControl.h"
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using LuaSystem::LuaValue;

@@ -1,23 +1,8 @@
 // The way between the menu and a race, in both directions: the loading screen, the scenes, and the hand-over.
 #pragma once
 
-#include <memory>
-#include <string>
-#include <vector>
-
 #include "engine/SceneLoading.h"
 #include "race/RzGameState.h"
-
-// What is to be loaded, and what comes after it.
-struct RzLoadingData {
-  std::string LoadingSceneName;              // of a course's scenery, or "Game" for the menu
-  std::string LoadingSceneDataName;          // as scripts read it; nothing is loaded by it
-  std::vector<std::string> AddingSceneName;  // the same
-  float loadingPercent = 0;                  // 0 to 1, for the loading screen
-  RzGameStateEnum nextState = RzGameStateEnum::GS_None;
-
-  void Reset() { *this = {}; }
-};
 
 class RzLoading : public RzGameState {
  public:

@@ -1,9 +1,9 @@
 #include "race/RzLocalGame.h"
 
 #include "engine/Time.h"
-#include "race/RzData.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 void RzLocalGame::OnEnter(RzGameStateEnum prev) {
   isPauseGame = false;

@@ -1,8 +1,8 @@
 #include "race/RzReplayGame.h"
 
 #include "config/RzConfig.h"
-#include "race/RzData.h"
 #include "race/RzLWorld.h"
+#include "setup/RzData.h"
 
 void RzReplayGame::AddRacers(RzWorldData& world) {
   RzInGameData& race = Race();

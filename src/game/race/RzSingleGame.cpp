@@ -4,10 +4,10 @@
 #include "core/Log.h"
 #include "engine/Preferences.h"
 #include "hud/UIManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 #include "tutorial/StoryManager.h"
 
 static RzSingleGameData& Field() { return Race().singleGameData; }

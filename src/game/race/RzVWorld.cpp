@@ -15,9 +15,9 @@
 #include "kart/KartShadows.h"
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
-#include "race/RzData.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 using enum RzInGameType;
@@ -29,6 +29,10 @@ RzVWorld& RzVWorld::Instance() {
 
 Rondel* RzVWorld::GetKart(int idx) const {
   return idx >= 0 && idx < static_cast<int>(allVisKarts.size()) ? allVisKarts[static_cast<size_t>(idx)].Get() : nullptr;
+}
+int RzVWorld::GetLocalIdx() const {
+  const Rondel* kart = main_player;
+  return kart ? kart->player_idx : -1;
 }
 
 // ---- karts ----

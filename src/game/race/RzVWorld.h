@@ -10,9 +10,9 @@
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/Value.h"
-#include "race/RankRows.h"
-#include "race/SkillObjectData.h"
-#include "race/VisualRecord.h"
+#include "record/SkillObjectData.h"
+#include "record/VisualRecord.h"
+#include "setup/RankRows.h"
 
 class AnimatorManager;
 class ArtSceneCameraSuper;
@@ -66,6 +66,9 @@ class RzVWorld : public RzRaceShown {
   void AddVisGhost(const RzPlayerData& data, int startPos);
   const std::vector<engine::Ref<Rondel>>& AllKartInGame() const { return allVisKarts; }
   Rondel* GetKart(int idx) const;
+  // The index of the kart that this screen follows; -1 while there is none.
+  int GetLocalIdx() const;
+  bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
 
   // ---- the simulation's records ----
   void ParseVisData(std::span<const uint8_t> buffer);

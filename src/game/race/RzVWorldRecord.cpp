@@ -6,8 +6,8 @@
 #include "hud/UIManager.h"
 #include "kart/CGhost.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
+#include "setup/RzData.h"
 
 using namespace engine;
 

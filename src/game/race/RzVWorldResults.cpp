@@ -7,10 +7,10 @@
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 
 using engine::Value;
 using LuaSystem::LuaUtil;

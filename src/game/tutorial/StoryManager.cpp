@@ -8,12 +8,12 @@
 #include "engine/Widgets.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
 #include "tutorial/StoryStates.h"
 #include "ui/Localization.h"
 

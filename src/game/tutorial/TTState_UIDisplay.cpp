@@ -5,7 +5,7 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 #include "ui/Localization.h"
 #include "ui/MixAnimation.h"
 #include "ui/VideoSectionUI.h"

@@ -11,9 +11,9 @@
 #include "exhibit/KartExhibit.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "resource/InGameResManager.h"
+#include "setup/RzData.h"
 #include "ui/EventTriggerListener.h"
 
 using namespace engine;

@@ -18,9 +18,9 @@
 #include "menu/UILogin.h"
 #include "menu/UIModelSelectControl.h"
 #include "menu/UIRzLoading.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "showroom/KartShow.h"
 #include "showroom/UI3DControl.h"
 

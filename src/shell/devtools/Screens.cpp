@@ -10,8 +10,8 @@
 #include "engine/SceneLoading.h"
 #include "engine/Text.h"
 #include "engine/Ui.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;

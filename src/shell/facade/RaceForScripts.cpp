@@ -9,12 +9,12 @@
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using engine::Arguments;

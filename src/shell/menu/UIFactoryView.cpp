@@ -7,10 +7,10 @@
 #include "core/StringUtils.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "ui/EventTriggerListener.h"
 #include "ui/UguiManager.h"
 

@@ -4,9 +4,9 @@
 #include "core/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Types.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "ui/EventTriggerListener.h"
 #include "ui/UguiManager.h"
 

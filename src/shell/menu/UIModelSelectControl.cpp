@@ -9,8 +9,8 @@
 #include "online/LuaLanControl.h"
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 
 using LuaSystem::LuaLanControl;
 using LuaSystem::LuaUtil;

@@ -9,9 +9,9 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/MainGameManager.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
+#include "setup/RzData.h"
 #include "ui/EventTriggerListener.h"
 
 using namespace engine;

@@ -8,7 +8,7 @@
 #include "engine/Layout.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 class UIModelSelectView : public engine::Component {
  public:

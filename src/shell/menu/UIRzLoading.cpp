@@ -7,8 +7,8 @@
 #include "core/Log.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
-#include "race/RzData.h"
 #include "scripting/LuaUtil.h"
+#include "setup/RzData.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;

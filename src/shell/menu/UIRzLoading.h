@@ -9,7 +9,7 @@
 #include "engine/Layout.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 class UIRzLoadingView : public engine::Component {
  public:

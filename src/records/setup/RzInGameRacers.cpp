@@ -4,7 +4,7 @@
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
-#include "race/RzInGameData.h"
+#include "setup/RzInGameData.h"
 
 using LuaSystem::ConfigHelper;
 using enum RzInGameType;

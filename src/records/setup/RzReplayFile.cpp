@@ -4,8 +4,8 @@
 
 #include "config/RzConfig.h"
 #include "core/Log.h"
-#include "race/RzInGameData.h"
-#include "race/RzUtility.h"
+#include "setup/RzInGameData.h"
+#include "setup/RzUtility.h"
 
 using engine::ByteReader;
 using engine::Bytes;

@@ -1,11 +1,11 @@
-#include "race/RzWorldData.h"
+#include "setup/RzWorldData.h"
 
 #include "config/ConfigHelper.h"
 #include "engine/BundleFetch.h"
 #include "engine/Files.h"
-#include "race/RzData.h"
-#include "race/RzUtility.h"
 #include "resource/ResourceManager.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
 // One kart as the race simulation gets it: the physics of its parts, added up.
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
-#include "race/RzData.h"
-#include "race/RzUtility.h"
-#include "race/RzWorldData.h"
 #include "scripting/LuaValue.h"
+#include "setup/RzData.h"
+#include "setup/RzUtility.h"
+#include "setup/RzWorldData.h"
 
 using engine::ByteWriter;
 using engine::Value;

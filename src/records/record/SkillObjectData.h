@@ -1,7 +1,7 @@
 // An item or skill that lies, rolls or flies on the course, as the last visual record has it.
 #pragma once
 
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 
 struct SkillObjectData {
   int m_instKey = 0, m_skillId = 0, m_state = 0, m_prevState = 0;

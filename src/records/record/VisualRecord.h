@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/Math.h"
-#include "race/RzResultData.h"
+#include "record/RzResultData.h"
 #include "simulation/Contract.h"
 
 struct VisEvent {

@@ -3,9 +3,9 @@
 
 #include <cstdint>
 
-#include "race/RzInGameData.h"
-#include "race/RzLoading.h"
-#include "race/RzUIData.h"
+#include "setup/RzInGameData.h"
+#include "setup/RzLoadingData.h"
+#include "setup/RzUIData.h"
 
 // Which scene shows the result.
 enum class RzGameResultSceneType {

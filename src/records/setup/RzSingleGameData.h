@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 struct RzSectionUnitCfg;
 

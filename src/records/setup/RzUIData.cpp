@@ -1,4 +1,4 @@
-#include "race/RzUIData.h"
+#include "setup/RzUIData.h"
 
 #include "config/RzConfig.h"
 

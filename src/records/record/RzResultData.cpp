@@ -1,8 +1,8 @@
-#include "race/RzResultData.h"
+#include "record/RzResultData.h"
 
 #include <algorithm>
 
-#include "race/RecordFields.h"
+#include "record/RecordFields.h"
 
 void RzKartResult::ParseResultData(engine::ByteReader& in) {
   RecordFields take(in);

@@ -1,5 +1,5 @@
 #include "engine/Types.h"
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 static void DescribeRecords() {
 #define RECORD(class)     \
@@ -8,7 +8,7 @@ static void DescribeRecords() {
     engine::Describe<Record> record(#class);
 #define FIELD(name) record.Field(#name, &Record::name);
 #define END }
-#include "race/ScriptRecords.def"
+#include "setup/ScriptRecords.def"
 
   // Records that scripts may create.
   engine::Describe<RzPlayerData>()

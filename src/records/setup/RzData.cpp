@@ -1,4 +1,4 @@
-#include "race/RzData.h"
+#include "setup/RzData.h"
 
 #include "engine/Screen.h"
 

@@ -1,4 +1,4 @@
-#include "race/RzUtility.h"
+#include "setup/RzUtility.h"
 
 #include <chrono>
 

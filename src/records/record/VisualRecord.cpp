@@ -1,6 +1,6 @@
-#include "race/VisualRecord.h"
+#include "record/VisualRecord.h"
 
-#include "race/RecordFields.h"
+#include "record/RecordFields.h"
 
 using engine::ByteReader;
 

@@ -1,4 +1,4 @@
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 #include "config/ConfigHelper.h"
 #include "config/RzConfig.h"

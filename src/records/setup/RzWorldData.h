@@ -9,8 +9,8 @@
 #include "engine/Bytes.h"
 #include "engine/Math.h"
 #include "engine/Routine.h"
-#include "race/RzPlayerData.h"
-#include "race/RzReplayData.h"
+#include "record/RzReplayData.h"
+#include "setup/RzPlayerData.h"
 
 struct RzSuspension {
   float length = 0, jumpSpeed = 0, acc = 0, damp = 0;

@@ -1,8 +1,6 @@
-#include "race/RzInGameData.h"
+#include "setup/RzInGameData.h"
 
 #include "config/RzConfig.h"
-#include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaValue.h"
 
 void RzInGameData::Reset() {
@@ -25,11 +23,6 @@ RzPlayerData* RzInGameData::GetPlayerDataByUid(uint64_t id) {
 int RzInGameData::GetPlayerIdxByUid(uint64_t id) {
   const RzPlayerData* player = GetPlayerDataByUid(id);
   return player ? player->playerIdx : -1;
-}
-
-int RzInGameData::GetLocalIdx() const {
-  const Rondel* kart = RzVWorld::Instance().main_player;
-  return kart ? kart->player_idx : -1;
 }
 
 bool RzInGameData::IsSelfBatch(int idx) const {

@@ -1,4 +1,4 @@
-#include "race/RzReplayData.h"
+#include "record/RzReplayData.h"
 
 void RzReplayData::Export(engine::ByteWriter& out) const {
   out.Write(record_version);

@@ -1,4 +1,4 @@
-#include "race/RzSingleGameData.h"
+#include "setup/RzSingleGameData.h"
 
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "race/RzPlayerData.h"
+#include "setup/RzPlayerData.h"
 
 // One racer's line in the ranking of a finished race.
 struct OwnerResultData {

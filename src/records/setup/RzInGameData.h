@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "race/RzPlayerData.h"
-#include "race/RzReplayData.h"
-#include "race/RzResultData.h"
-#include "race/RzSingleGameData.h"
+#include "record/RzReplayData.h"
+#include "record/RzResultData.h"
+#include "setup/RzPlayerData.h"
+#include "setup/RzSingleGameData.h"
 #include "simulation/Contract.h"
 
 enum class RzInGameType {
@@ -121,10 +121,7 @@ struct RzInGameData {
   RzPlayerData* GetPlayerData(int idx);
   RzPlayerData* GetPlayerDataByUid(uint64_t id);
   int GetPlayerIdxByUid(uint64_t id);  // -1: nobody
-  // The index of the kart that this screen follows; -1 while there is none.
-  int GetLocalIdx() const;
-  bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
-  // The same question, for the batching of models, which runs before there are karts.
+  // Whether the kart of this index is the player's own. For the batching of models, which runs before there are karts.
   bool IsSelfBatch(int idx) const;
   RzLuaMenuType GetCSharpMenuType() const;
 };
