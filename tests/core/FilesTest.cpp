@@ -67,7 +67,9 @@ TEST(Log, InformationReachesTheFileAlsoWhileLoggingIsOff) {
   EXPECT_EQ(Log::NetLogList()->Count(), 0);
   Log::LogError("{0}!", "shown");
   EXPECT_EQ(MyExpception::InfoList(), std::vector<std::string>{"shown!"});
-  EXPECT_EQ(LastLogLine().find("shown"), std::string::npos) << "errors of the game go to the console only";
+  EXPECT_TRUE(LastLogLine().starts_with("ERROR ") && LastLogLine().ends_with("): shown!")) << LastLogLine();
+  Log::LogError("no answer, url:{0}, error:{1}", "https://ask.example/in?token=7", 404);
+  EXPECT_TRUE(LastLogLine().ends_with("no answer, url:https://ask.example/in?..., error:404")) << LastLogLine();
 
   Log::Enable = true;
   Log::LogWarning("careful");

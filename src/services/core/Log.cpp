@@ -132,17 +132,29 @@ struct NetLogView : List {
 
 void Log::Log2File(std::string_view msg) { LogFile::Get().Append(msg); }
 
-void Log::WriteInfo(std::string_view fmt, Arguments args) {
-  // The line's memory is reused, because races write to the log too.
+// Writes a line with the time to the file. The line lives until the thread's next one: its memory is reused, because
+// races write to the log too.
+static const std::string& WriteLine(std::string_view kind, std::string_view text) {
   static thread_local std::string line;
   DateTime now = DateTime::Now();
-  line.assign("INFO ").append(now.LongTime()).append("(").append(std::to_string(now.Millisecond())).append("): ");
+  line.assign(kind).append(now.LongTime()).append("(").append(std::to_string(now.Millisecond())).append("): ");
   const size_t stamp = line.size();
-  if (args.empty())
-    line += fmt;
-  else
-    line += FormatText(fmt, args);
+  line += text;
   LogFile::Get().Append(line, stamp);
+  return line;
+}
+
+// What follows the question mark of an address can sign a player in, and players send their logs to others.
+static std::string WithoutQueries(std::string text) {
+  for (size_t at = 0; (at = text.find("://", at)) != text.npos; ++at) {
+    size_t end = std::min(text.find_first_of(" \t\n\"',;)", at), text.size()), query = text.find('?', at);
+    if (query < end) text.replace(query + 1, end - query - 1, "...");
+  }
+  return text;
+}
+
+void Log::WriteInfo(std::string_view fmt, Arguments args) {
+  const std::string& line = args.empty() ? WriteLine("INFO ", fmt) : WriteLine("INFO ", FormatText(fmt, args));
   if (Enable) console::Info(line);  // last, because a listener may log as well
 }
 
@@ -154,7 +166,11 @@ void Log::WriteWarning(std::string_view fmt, Arguments args) {
   if (Enable) console::Warning(TextOf(fmt, args));
 }
 
-void Log::WriteError(std::string_view fmt, Arguments args) { console::Handled(TextOf(fmt, args)); }
+void Log::WriteError(std::string_view fmt, Arguments args) {
+  std::string text = TextOf(fmt, args);
+  WriteLine("ERROR ", WithoutQueries(text));
+  console::Handled(text);
+}
 
 void Log::WriteNetLog(std::string_view fmt, Arguments args) {
   if (!Enable) return;

@@ -34,7 +34,7 @@ class Log {
   static void LogWarning(std::string_view fmt, const Args&... args) {
     Call(&WriteWarning, fmt, args...);
   }
-  // Writes information to the console and the terminal, but to no file.
+  // Always reaches the file and the terminal, and the console as information. The file leaves out what addresses ask.
   template <class... Args>
   static void LogError(std::string_view fmt, const Args&... args) {
     Call(&WriteError, fmt, args...);
