@@ -1,6 +1,8 @@
 #include "engine/Window.h"
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -158,13 +160,17 @@ void Window::Draw() {
   Graphics::Get().Present();
 }
 
-// Switches off the graphics driver's own shader cache when the disk is almost full: some drivers map a file there, and
-// crash when it cannot be written.
+// Mesa maps the index of its shader cache, and crashes when a full disk has no room for what it writes there. So the
+// index lies where we know it and has all its room from the start; where there is none, the cache is switched off.
 static void SpareFullDisk() {
-  constexpr std::uintmax_t kDriverNeeds = 8 << 20;
+  constexpr off_t kIndexSize = 8 + 65536 * 20;
+  setenv("MESA_SHADER_CACHE_DIR", files::CacheFolder().c_str(), 0);
+  const std::string folder = std::string(std::getenv("MESA_SHADER_CACHE_DIR")) + "/mesa_shader_cache";
   std::error_code error;
-  const auto room = std::filesystem::space(files::CacheFolder(), error);
-  if (error || room.available < kDriverNeeds) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+  std::filesystem::create_directories(folder, error);
+  const int index = open((folder + "/index").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+  if (index < 0 || posix_fallocate(index, 0, kIndexSize) != 0) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+  if (index >= 0) close(index);
 }
 
 // X gives no typed letters to a program without a language.
