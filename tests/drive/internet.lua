@@ -3,7 +3,7 @@
 dofile(debug.getinfo(1, "S").source:match "^@(.*)/" .. "/parts/company.lua")
 local names = {"Ada", "Holly"}
 local isFirst = me == 1
-local port, front = isFirst and freePort() or tonumber(os.getenv "TOLD"), isFirst and freePort()
+local port, front = isFirst and freePort() or tonumber(os.getenv "SERVER"), isFirst and freePort()
 local line, page, corner = menu .. "OnlineView/Line/", menu .. "FindView/", hud .. "NomalPanel/RightTopPanel/"
 local function run(command) return io.popen(("timeout 400 '%s'/%s >/dev/null & echo $!"):format(programs, command)):read() end
 local function signal(name, timeout) os.execute(("kill -%s $(ps -o pid= --ppid %s)"):format(name, timeout)) end
@@ -11,7 +11,7 @@ local server, relay
 if isFirst then
   server = run(("gameserver --port %d --tells %d --laps 1"):format(port, front))
   relay = run(("relay to %d %d 60 40 3"):format(port, front))
-  call(2, port)
+  call(2, "SERVER=" .. port)
 end
 
 open "launch"

@@ -13,7 +13,6 @@ local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 local race = LuaSystem.LuaTransBase.GetRzData().ingameData
 local function isRunning() return race.inGameState == 1 end
 local function isDecided() return race.inGameState == 3 end
-room.server_port, room.client_port = 9174, 9176
 LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
 click(menu .. "TitleView/Buttons/Together")
 if not isHost then call(2) end

@@ -258,8 +258,10 @@ int main(int argc, char** argv) {
     return 2;
   }
   setenv("ALSOFT_DRIVERS", "null", 0);
-  setenv("RONDEL_LAN", "127.0.0.1", 0);  // rooms are announced on this machine alone
-  Screen::drawing = false;               // draws only pictures that the script asks for
+  // Rooms are announced on this machine alone, to those programs that this one starts.
+  setenv("RONDEL_LAN", "127.0.0.1", 0);
+  setenv("RONDEL_LAN_PORT", std::to_string(10'000 + getpid() % 20'000).c_str(), 0);
+  Screen::drawing = false;  // draws only pictures that the script asks for
   char own[] = "/tmp/rondel-drive-XXXXXX";
   bool keeps = !options["--data"].empty();
   std::string folder = keeps ? options["--data"] : mkdtemp(own) ? own : "";

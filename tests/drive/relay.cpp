@@ -76,8 +76,8 @@ int main(int argc, char** argv) {
       use(from, std::vector<char>(bytes, bytes + got));
   };
 
-  const std::chrono::seconds kSilence(isServer ? 200 : 15);
-  for (auto heard = Clock::now(); Clock::now() - heard < kSilence;) {
+  const std::chrono::seconds kSilence(isServer ? 200 : 15), kMostLoading(120);
+  for (auto heard = Clock::now() + kMostLoading; Clock::now() - heard < kSilence;) {
     std::vector<pollfd> ready{{ears, POLLIN, 0}, {front, POLLIN, 0}};
     for (auto& [back, guest] : guests) ready.push_back({back, POLLIN, 0});
     poll(ready.data(), ready.size(), onTheirWay.empty() ? 100 : 1);

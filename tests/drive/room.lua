@@ -19,7 +19,6 @@ local function race() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 open("launch")
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30) wait(1)
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
-room.server_port, room.client_port = 8954, 8956  -- other tests run beside this one
 tap "GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Together"
 waitFor "GameRootView/Main/UIRoot/MainPanel/TogetherView" wait(0.5)
 

@@ -12,12 +12,13 @@ local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 local race = LuaSystem.LuaTransBase.GetRzData().ingameData
 local function isRunning() return race.inGameState == 1 end
 local function isDecided() return race.inGameState == 3 end
-room.server_port, room.client_port = 8964, isHost and 8966 or 8976  -- other tests run beside this one
 LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
 click(menu .. "TitleView/Buttons/Together")
 if isFirst then
-  io.popen(("'%s/relay' 8966 8976 %s >&2 &"):format(programs, os.getenv "BAD_LINE" or "30 20 3")):close()
-  call(2) call(3)
+  -- Between the host and his guests stands the bad line.
+  local port = freePort()
+  io.popen(("'%s/relay' %d %d %s >&2 &"):format(programs, port + 2, room.client_port, os.getenv "BAD_LINE" or "30 20 3")):close()
+  call(2, "RONDEL_LAN_PORT=" .. port) call(3)
 end
 if isHost then
   click(page .. "Room/Open")

@@ -73,6 +73,7 @@ class RoomTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
     setenv("RONDEL_LAN", "127.0.8.1", 1);
+    setenv("RONDEL_LAN_PORT", std::to_string(10'000 + getpid() % 20'000).c_str(), 1);  // other tests open rooms, too
     char path[] = "/tmp/room-XXXXXX";
     folder = mkdtemp(path);
     engine::files::SetFolders(CONTENT_DIR, folder + "/data", folder + "/cache");
@@ -86,7 +87,6 @@ class RoomTest : public testing::Test {
   void SetUp() override {
     App::luaManager = &LuaSystem::LuaManager::Instance();
     App::luaManager->Lua()->Run(kScripts, "=test");
-    room.client_port = 8946;  // other tests announce rooms, too
   }
   void TearDown() override {
     room.CloseUpd();
@@ -239,7 +239,7 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   EXPECT_THROW(room.JoinGame(1234), std::exception);
   room.InitUIHost(false);
   Peer host;
-  host.line = LanLine::OpenHost(8944, 7, 4096);
+  host.line = LanLine::OpenHost(room.server_port, 7, 4096);
   // Other things are announced on the network as well.
   Bytes real = {0xd2, 4, 0, 0};
   for (const Bytes& announced : {Bytes{1}, Bytes{0xff, 0xff, 0xff, 0xff}, Bytes{0xd3, 4, 0, 0, 0}, real}) {
@@ -268,7 +268,7 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
 TEST_F(RoomTest, WhoseRaceCannotBeginLeavesTheRoom) {
   room.InitUIHost(false);
   Peer host;
-  host.line = LanLine::OpenHost(8944, 7, 4096);
+  host.line = LanLine::OpenHost(room.server_port, 7, 4096);
   host.line->Announce({0xd2, 4, 0, 0}, 1000, room.client_port);
   ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
   room.JoinGame(1234);
@@ -317,7 +317,7 @@ TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
     inet_pton(AF_INET, ip, &address.sin_addr);
     return address;
   };
-  sockaddr_in own = at("127.0.8.2", 8934), host = at("127.0.8.1", room.server_port), guest{};
+  sockaddr_in own = at("127.0.8.2", room.server_port), host = at("127.0.8.1", room.server_port), guest{};
   ASSERT_EQ(bind(middle, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
 
   std::mt19937 random(1);
@@ -342,7 +342,7 @@ TEST_F(RoomTest, ADamagedLineHarmsNobodyElse) {
   while (std::chrono::steady_clock::now() < end) {
     Peer victim;
     victim.line = LanLine::OpenClient(room.client_port, 4096);
-    victim.connection = victim.line->Connect("127.0.8.2", 8934);
+    victim.connection = victim.line->Connect("127.0.8.2", room.server_port);
     for (int i = 0; i < 40; ++i) {
       pass();
       room.Update();

@@ -1,6 +1,7 @@
 #include "online/LuaLanControl.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
@@ -80,6 +81,12 @@ static void Guarded(const auto& act) {
 }
 
 LuaLanControl::LuaLanControl() {
+  if (const char* setting = std::getenv("RONDEL_LAN_PORT")) {
+    if (auto port = StringUtils::ParseInt(setting))
+      server_port = *port, client_port = *port + 2;
+    else
+      Log::LogError("RONDEL_LAN_PORT is no number: {0}", setting);
+  }
   auto hear = [this](auto& event, auto handler) {
     events_.push_back(
         event.Connect([this, handler](const auto&... heard) { Guarded([&] { (this->*handler)(heard...); }); }));

@@ -85,6 +85,7 @@ class LuaLanControl {
 
   std::vector<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
   std::vector<RzPlayerData> tempAIPlayers;
+  // RONDEL_LAN_PORT sets the first one, and the second two above it: such a room is found with the same setting alone.
   int server_port = 8934, client_port = 8936;
   int roomId = 0;
   UpdRoomInfo info;

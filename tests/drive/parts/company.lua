@@ -8,9 +8,9 @@ local notes = os.getenv "TOGETHER" or os.tmpname()  -- what the players tell eac
 me, programs = tonumber((os.getenv "RONDEL_LAN"):match "(%d+)$"), drive:match "^(.*)/"
 menu, hud = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/"
 
--- `told` is for os.getenv "TOLD" in the other's program.
-function call(who, told)
-  io.popen(("TOGETHER=%s TOLD=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(notes, told or "", who, drive, script, pictures)):close()
+-- `setting`: NAME=VALUE for the other's program.
+function call(who, setting)
+  io.popen(("%s TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(setting or "", notes, who, drive, script, pictures)):close()
 end
 -- One that nobody has.
 function freePort()
@@ -30,7 +30,7 @@ function pace()
   frame = math.max(frame + 1 / 60, socket.gettime() - 0.1)
   socket.sleep(math.max(frame - socket.gettime(), 0))
 end
-function await(what, condition, seconds) return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 60) end
+function await(what, condition, seconds) return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 120) end
 function rest(seconds) for _ = 1, seconds * 60 do pace() frames(1) end end
 function click(path) tap(path) rest(0.3) end
 function shows(path) return function() return SceneObject.Find(path) end end
