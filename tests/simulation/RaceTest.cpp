@@ -31,6 +31,8 @@ TEST_F(RaceTest, RecordsTellTheWholeRace) {
     std::vector<int> laps(8, 0);
     bool over = false;
     for (int step = 0; step < 60 * 260 && !over; ++step) {
+      // Computer drivers seldom fall, so the player asks to be put back.
+      if (setup.humans && (step == 900 || step == 901)) race.Press(kSteerStraight | (step == 900 ? CTL_RESPAWN : 0u));
       race.session->Update(kStep);
       if (step % 10 != 9) continue;
       const VisualRecord& record = race.Look();

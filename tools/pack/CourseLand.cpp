@@ -112,8 +112,8 @@ void CourseLand::DigChannel(int gap) {
   int length = 1;
   while (plan_.At(gap + length).flags & Section::Gap) ++length;
   const Section& middle = plan_.At(gap + length / 2);
-  const Vector3 bed = Of(middle.pos) - kUp * kClearance,
-                right = Vector3{middle.right.x, 0, middle.right.z}.Normalized();
+  const Vector3 bed{middle.pos.x, plan_.At(gap + length).pos.y - kClearance, middle.pos.z},
+      right = Vector3{middle.right.x, 0, middle.right.z}.Normalized();
   for (float way : {-kLong, kLong}) {
     Vector3 end = bed + right * way;
     end.y = HeightAt(end.x, end.z, LieOf(end.x, end.z)) - kDeep;

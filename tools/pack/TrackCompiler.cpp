@@ -221,7 +221,9 @@ class Compiler {
       return road.sections[static_cast<size_t>(road.loop ? (i % n + n) % n : Clamp(i, 0, n - 1))];
     };
     std::vector<float> bend(static_cast<size_t>(n));
-    for (int i = 0; i < n; ++i) at(i).forward = Normal(at(i + 1).pos - at(i - 1).pos);
+    // A ramp ends as steep as it is, and not half way down to what lies behind it.
+    auto isLip = [&](int i) { return at(i).flags & Section::Gap && !(at(i - 1).flags & Section::Gap); };
+    for (int i = 0; i < n; ++i) at(i).forward = Normal(at(isLip(i) ? i : i + 1).pos - at(isLip(i - 1) ? i : i - 1).pos);
     for (int i = 0; i < n; ++i) {
       V3 before = Flat(at(i - 3).forward, kUp), after = Flat(at(i + 3).forward, kUp);
       bend[static_cast<size_t>(i)] = AngleAround(before, after, kUp) / (6 * kSpacing);
@@ -323,13 +325,12 @@ class Compiler {
     if (at < 0 || at >= road.Length() || length < kSpacing || Max(length, gap) > road.Length())
       throw TrackError(At(line) + "a ramp lies on the course, with its length and its gap");
     auto n = static_cast<int>(road.sections.size());
-    for (int i = static_cast<int>((at - length) / kSpacing); i <= static_cast<int>((at + gap) / kSpacing); ++i) {
+    for (int i = static_cast<int>((at - length) / kSpacing); static_cast<float>(i) * kSpacing < at + gap; ++i) {
       Section& s = road.sections[static_cast<size_t>((i % n + n) % n)];
-      float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
-      if (along <= at)
-        s.pos.y += rise * t * t * (along <= at ? 1.0f : 0.0f);
-      else
-        s.flags |= Section::Gap | Section::NoRespawn;
+      const float along = static_cast<float>(i) * kSpacing, t = (along - at + length) / length;
+      // What flies over the gap is measured from the line between its ends.
+      s.pos.y += along <= at ? rise * t * t : rise * (1 - (along - at) / gap);
+      if (along >= at) s.flags |= Section::Gap | Section::NoRespawn;
     }
   }
 
