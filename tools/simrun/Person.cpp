@@ -176,8 +176,8 @@ void RaceAPerson(int seeds) {
   tell("seven strong drivers on Owl Pass", setup);
   setup.karts = 1;
   setup.skipCountDown = true;  // and no boost at the start
-  setup.track = "palm_bay";
-  tell("alone on Palm Bay", setup);
-  setup.track = "owl_pass";
-  tell("alone on Owl Pass", setup);
+  for (const char* track : {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}) {
+    setup.track = track;
+    tell((std::string("alone on ") + track).c_str(), setup);
+  }
 }
