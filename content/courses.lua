@@ -1,7 +1,10 @@
 -- Words for courses. What a course looks like says content/tracks/NAME.lua.
 
--- All of them, by their files in content/tracks. The names that players read are Track_0 and so on in content/texts.
+-- All of them, by their files in content/tracks.
 courses = {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}
+-- The texts with the names that players read, by the courses' numbers. Palm Bay in the rain is one more.
+courseNames = {}
+for number = 0, #courses do courseNames[number + 1] = "Track_" .. number end
 -- One thing of each course, by its name.
 function forCourses(make)
   local list = {}

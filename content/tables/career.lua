@@ -1,26 +1,26 @@
 -- Courses, the story's races, the driving licence, cups, levels and gifts, and what the loading screen tells. Names and
 -- descriptions are ids of content/texts.
 
+-- A course keeps the `number` that its look gives it: records, ghosts and other players' games know it by that. The menu shows
+-- all from 0 on in this order, without a gap.
 local tracks = {}
-for i, name in ipairs(courses) do
+local function add(track, like)
+  for key, value in pairs(like or {}) do
+    if track[key] == nil then track[key] = value end
+  end
+  tracks[#tracks + 1] = track
+end
+for _, name in ipairs(courses) do
   local look = lookOf(name)
-  tracks[i] = {trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
+  local track = {trackId = look.number, trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
     star = look.stars, introSound = "Play_BGM_ReadyGo", bgmSound = look.music, roadCollapseTime = -1}
+  add(track)
   -- The program starts its lesson on course 19.
-  if look.lesson then tracks[i].trackId, tracks[i].isNew, tracks[i].tutPrefab = 19, 1, look.lesson end
+  if look.lesson then add({trackId = 19, isNew = 1, tutPrefab = look.lesson}, track) end
 end
 -- The first one again, on a wet day.
-local rainy = {trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"}
-for key, value in pairs(tracks[1]) do rainy[key] = rainy[key] or value end
-table.insert(tracks, 4, rainy)
--- The lesson's beach, to race on.
-local beach = {}
-for key, value in pairs(tracks[3]) do if key ~= "trackId" and key ~= "isNew" and key ~= "tutPrefab" then beach[key] = value end end
-tracks[#tracks + 1] = beach
-local id = 0
-for _, track in ipairs(tracks) do
-  if not track.trackId then track.trackId, id = id, id + 1 end
-end
+add({trackId = 2, trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"}, tracks[1])
+table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
 local palmBay, owlPass = 0, 1
 
@@ -98,12 +98,11 @@ local fields = {
   Race_Middle = {"middle", "weak", "middle", "strong", "middle", "weak", "middle"},
   Race_Strong = {"strong", "middle", "strong", "strong", "middle", "strong", "strong"},
 }
-for place, track in ipairs(tracks) do
-  local course = track.trackId or place - 1
+for _, track in ipairs(tracks) do
   for _, kind in ipairs(track.tutPrefab and {} or {items, speed}) do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do
-        sections[#sections + 1] = section({sectionTrackId = course, sectionInfo = rivals, mode = kind, lap = laps, stars = {finish, rank(3), rank(1)}}, fields[rivals])
+        sections[#sections + 1] = section({sectionTrackId = track.trackId, sectionInfo = rivals, mode = kind, lap = laps, stars = {finish, rank(3), rank(1)}}, fields[rivals])
       end
     end
   end

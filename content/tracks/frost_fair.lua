@@ -20,7 +20,7 @@ local function awayFromRoad(x, z)
 end
 
 return {
-  stars = 3, music = "Play_BGM_FrostFair", jump = {524, 566}, free = {760, 830},
+  number = 3, stars = 3, music = "Play_BGM_FrostFair", jump = {524, 566}, free = {760, 830},
   paint = {
     asphalt = "#626f8a", line = {"#ffffff", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.5}, rubber = "#505b74", dust = "#eef4ff",
     kerb = {"#f0474b", "#ffffff", glow = 0.4}, grass = {"#f2f6ff", "#eaf0fc"}, sand = "#f2f6ff", pavement = "#cfe2f4",

@@ -52,7 +52,7 @@ local function Whale(x, z, yaw, size)
 end
 
 return {
-  stars = 5, music = "Play_BGM_KiteHeights", jump = {1192, 1240}, intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
+  number = 4, stars = 5, music = "Play_BGM_KiteHeights", jump = {1192, 1240}, intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
   paint = {
     asphalt = {"#c2cdec", "#b5c1e4"}, line = {"#ffffff", glow = 0.8}, chequers = {"#ffffff", "#5a4a8c", glow = 0.4}, dust = "#e0dcc8",
     kerb = {"#ff7f98", "#ffffff", glow = 0.35}, grass = {"#a8f0b4", "#98e6a8"}, pavement = "#f3dcc8",

@@ -23,7 +23,7 @@ Template "TogetherView" {
   Stack("Plan", {x = 450, y = -36, w = 860, h = 800}, "cream", {
     Object "Choices" {
       rect = {w = 780, h = 740}, VerticalLayoutGroup {spacing = 6, alignment = TextAlign.UpperCenter}, ContentSizeFitter {},
-      choice("Course", "Together_Course", {"Track_0", "Track_1", "Track_2", "Track_3", "Track_4", "Track_5"}),
+      choice("Course", "Together_Course", courseNames),
       choice("Kind", "Race_Kind", {"Race_Items", "Race_Speed"}),
       choice("Laps", "Race_Laps", {"=1", "=3", "=5"}),
       choice("Rivals", "Together_Computers", {"Together_None", "Race_Weak", "Race_Middle", "Race_Strong"}),
