@@ -194,17 +194,18 @@ function courseMap(name, size, edge, road)
     {line = {way[1] - across[1], way[2] - across[2], way[1] + across[1], way[2] + across[2], road * 0.6}, fill = palette.red}}
 end
 
--- A picture of a course from its road. Places are metres from the start, to the right of the middle, and up; a racer is
--- {number, metres from the start, metres to the right, degrees that it is turned}.
+-- A picture of a course from its road, perhaps in the rain. Places are metres from the start, to the right of the middle, and up;
+-- a racer is {number, metres from the start, metres to the right, degrees that it is turned}.
 local standing = {}
-function CourseMoment(name, eye, to, racers, size)
+function CourseMoment(name, eye, to, racers, size, isRaining)
   standing[name] = standing[name] or Object "Course" (courseObjects(name))
-  local look, seen = lookOf(name), {standing[name]}
+  local air, seen = isRaining and rainyAir or lookOf(name).air, {standing[name]}
+  size = size or {1280, 720}
   for i, racer in ipairs(racers) do
     local at = placeOn(name, racer[2], racer[3], 0)
     seen[#seen + 1] = Object("Racer" .. i) {pos = at.pos, rot = {at.rot.x, at.rot.y + (racer[4] or 0), at.rot.z}, OwnKart("Kart", racer[1])}
   end
   local from, aim = placeOn(name, eye[1], eye[2], eye[3]).pos, placeOn(name, to[1], to[2], to[3]).pos
-  return {size = size or {1280, 720}, back = look.air.skyHorizon, backTo = look.air.skyTop,
-    {photo = seen, eye = {from.x, from.y, from.z}, to = {aim.x, aim.y, aim.z}, view = 46, light = look.air}}
+  return {size = size, back = air.skyHorizon, backTo = air.skyTop,
+    {photo = seen, eye = {from.x, from.y, from.z}, to = {aim.x, aim.y, aim.z}, view = 46, light = air}, {group = isRaining and rainBefore(size[1], size[2]) or {}}}
 end

@@ -22,7 +22,7 @@ end
 add({trackId = 2, trackArtName = "Art_palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"}, tracks[1])
 table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
-local palmBay, owlPass = 0, 1
+local palmBay, owlPass, rainyBay, frostFair, kiteHeights, shellBeach = 0, 1, 2, 3, 4, 5
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
 local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
@@ -91,6 +91,16 @@ local sections = {
     {"middle", "strong", "middle", "strong", "strong"}),  -- each lap but the last sends one home: three finish
   section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
     stars = {seconds(100), seconds(92), seconds(85)}}, {}),
+
+  section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}}, {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),
+  section({sectionTrackId = kiteHeights, sectionInfo = "Section_11", mode = speed, stars = {finish, rank(3), redFires(3)}},
+    {"middle", "strong", "weak", "middle", "strong", "middle", "strong"}),
+  section({sectionTrackId = shellBeach, sectionInfo = "Section_12", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
+    stars = {driftPoints(500), driftPoints(3000), driftPoints(7000)}}, {}),
+  section({sectionTrackId = rainyBay, sectionInfo = "Section_13", gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
+    {"weak", "middle", "weak", "middle", "strong"}),
+  section({sectionTrackId = kiteHeights, sectionInfo = "Section_14", mode = speed, gameSubMode = duel, lap = 2, rival = 6,
+    stars = {finish, lead(20), lead(40)}}, {"middle"}),
 }
 -- What the race menu offers: it looks the row up by course, kind, laps and rivals.
 local fields = {
@@ -112,6 +122,7 @@ Table "SectionCfg" (sections)
 Table "ChapterCfg" {
   {chapName = "Chapter_0", allSectionIdList = "0:1:2:3:4", ChapImg = "chapter_0", info = "Chapter_0_Info"},
   {chapName = "Chapter_1", allSectionIdList = "5:6:7:8:9", ChapImg = "chapter_1", info = "Chapter_1_Info"},
+  {chapName = "Chapter_2", allSectionIdList = "10:11:12:13:14", ChapImg = "chapter_2", info = "Chapter_2_Info"},
 }
 
 -- The first two stages run as lessons with one opponent each; of their rows nothing else counts, but for the seconds

@@ -1,4 +1,4 @@
--- The career: two chapters of races and the driving tests, each a road with a card for every race. Stars open the next ones.
+-- The career: chapters of races and the driving tests, each a road with a card for every race. Stars open the next ones.
 local view, config = Views.New "CareerView", LuaSystem.ConfigHelper
 local function object(transform) return Component.ObjectOf(transform) end
 local function write(transform, path, text) object(transform:Find(path)):GetComponent("Text").text = text end
@@ -10,22 +10,23 @@ local function kindOf(row) return kinds[row.gameSubMode] or row.mode == 0 and {"
 
 -- ---- the races ----
 
-local races, roads = {}, {{}, {}, {}}
+local races, roads = {}, {}
 local road = 1  -- the one on the page: that of the last race
 local function add(on, race)
   races[#races + 1] = race
   race.place, race.road = #races, on
+  roads[on] = roads[on] or {}
   roads[on][#roads[on] + 1] = race
 end
--- The stars that open them. Two lead through the first chapter; the second one wants more.
-local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}}
+-- The stars that open them. Two lead through the first chapter, and its cup, which needs one from each race, into both others.
+local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}, {5, 7, 9, 11, 13}}
 -- What counts in place of time, by gameSubMode.
 local points = {[2] = {field = "kart_drift_total_score", text = "Result_Points"}, [5] = {field = "checkpoint_num", text = "Result_Gates"}}
 local lost = {[3] = "Result_Beaten", [4] = "Result_Out"}
 -- Once there are tables.
 local function load()
   if races[1] then return end
-  for chapter = 0, 1 do
+  for chapter = 0, #needs - 1 do
     local sections = config.GetChapSectionList(chapter)
     for i = 0, #sections - 1 do
       local id = sections[i]
@@ -37,7 +38,7 @@ local function load()
     local row = config.GetLicenceExamById(id)
     -- The race itself knows no goals of the first two.
     local passes = {[0] = function(own) return own.kart_race_time <= row.timeLimit end, function(own) return own.kart_rank == 1 end}
-    add(3, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
+    add(#needs + 1, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
       start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
   end
 end
@@ -67,13 +68,13 @@ function Career.Start(race)
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end
--- Gives what finds the way on: to the next open race that still has stars to give, first on the same road. From the chapters
--- nobody gets into a driving test unawares.
+-- Gives what finds the way on: to the next open race without a star, first on the same road, or else to one that has more to give.
+-- From the chapters nobody gets into a driving test unawares.
 function Career.After(race)
   return function()
     local nearest, least
     for _, other in ipairs(races) do
-      local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races)
+      local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races) + (starsOf(other) == 0 and 0 or 2 * #races)
       local isThere = other ~= race and isOpen(other) and hasMore(other) and (other.road < #roads or race.road == #roads)
       if isThere and (not least or way < least) then nearest, least = other, way end
     end

@@ -2,7 +2,7 @@
 
 -- ---- pictures ----
 
-local function moment(course, eye, to, racers) return CourseMoment(course, eye, to, racers, {462, 285}) end
+local function moment(course, eye, to, racers, isRaining) return CourseMoment(course, eye, to, racers, {462, 285}, isRaining) end
 local white = "#ffffff"
 Sprites "career" {
   race_0 = moment("palm_bay", {10.4, -1.9, 1.2}, {4, 0.3, 0.8}, {{0, 7, -0.5, -10}, {1, 4.4, 1.6}, {6, 2.4, -1.9}, {2, -1, 0.7}}),
@@ -15,6 +15,11 @@ Sprites "career" {
   race_7 = moment("owl_pass", {93.4, -1.5, 1}, {86, 0.4, 0.7}, {{4, 89.6, 0, 44}}),
   race_8 = moment("palm_bay", {57, 2.4, 1.5}, {48, -0.2, 0.6}, {{7, 53.2, 1.1, 6}, {3, 50.4, -1.2}, {2, 46, 1.2}, {6, 37, -0.6}}),
   race_9 = moment("owl_pass", {-4.4, 1.6, 1}, {6, -0.4, 1.8}, {{0, -0.4, 0, 8}}),
+  race_10 = moment("frost_fair", {30, -2.4, 1.4}, {20, 0.4, 0.8}, {{3, 25.4, -0.4, -8}, {2, 21, 2.2}, {1, 18, -2.2}, {7, 13, 0.6}}),
+  race_11 = moment("kite_heights", {500, 2, 2.6}, {514, 0.4, 0.2}, {{6, 507, 1.2, 5}, {4, 513, -1.8}, {0, 524, 0.8}}),
+  race_12 = moment("shell_beach", {126, -1.6, 1.1}, {118, 0.3, 0.7}, {{2, 122, 0, -44}}),
+  race_13 = moment("palm_bay", {57, 2.4, 1.5}, {48, -0.2, 0.6}, {{7, 53.2, 1.1, 6}, {3, 50.4, -1.2}, {2, 46, 1.2}, {6, 37, -0.6}}, true),
+  race_14 = moment("kite_heights", {18.4, 0.1, 1}, {12, 0, 0.8}, {{0, 14.6, -1.05, 9}, {6, 14.4, 1.15, -9}}),
   test_0 = moment("palm_bay", {116.6, -1.5, 1}, {110, 0.3, 0.7}, {{6, 113, 0.1, -44}}),
   test_1 = moment("owl_pass", {136.6, 1.4, 1.1}, {130, -0.3, 0.8}, {{2, 133, 0, -12}}),
   test_2 = moment("owl_pass", {197, -1.2, 1}, {190, 0.1, 0.8}, {{3, 193.4, 1, 10}, {0, 190.6, -0.9}}),
@@ -71,14 +76,14 @@ local function stop(number) return Object("Race" .. number) {
 local way = {rect = {anchor = "bottomleft", w = 100, h = 100}, LayoutElement {ignoreLayout = true}}
 for i = -4, 9 do way[#way + 1] = Image("Piece" .. i) {rect = {anchor = "bottomleft", x = i * 384, w = 385, h = 100}, sprite = pic "road", raycastTarget = false} end
 local cells = {rect = {w = 1920, h = 800, anchor = "top"}, HorizontalLayoutGroup {}, ContentSizeFitter {fitWidth = true, fitHeight = false}, Object "Way" (way)}
-for i = 1, 13 do cells[#cells + 1] = stop(i) end
+for i = 1, 18 do cells[#cells + 1] = stop(i) end
 
-local chips = {rect = {fill = true}, HorizontalLayoutGroup {spacing = 15, alignment = TextAlign.MiddleCenter}}
-for i, id in ipairs {"Chapter_0", "Chapter_1", "Career_Tests"} do
+local chips = {rect = {fill = true}, HorizontalLayoutGroup {spacing = 12, controlWidth = true, expandWidth = true}}
+for i, id in ipairs {"Chapter_0", "Chapter_1", "Chapter_2", "Career_Tests"} do
   chips[#chips + 1] = Image(tostring(i)) {
-    rect = {w = 335, h = 96}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
+    rect = {h = 96}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-    LocalLabel("Text", id, {rect = {fill = true, inset = {8, 36, 8, 4}}, fontSize = 36, bold = true, wrap = false}),
+    LocalLabel("Text", id, {rect = {fill = true, inset = {8, 36, 8, 4}}, fontSize = 30, bold = true, wrap = false}),
     Icon("Star", {anchor = "bottom", x = -52, y = 6, w = 36, h = 36}, "star"), Label("Stars", "", {rect = {anchor = "bottom", x = 22, y = 4, w = 110, h = 38}, fontSize = 28, bold = true, color = paint "slate"}),
   }
 end
@@ -91,7 +96,7 @@ Template "CareerView" {
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Road/Cells", horizontal = true, vertical = false},
     Object "Cells" (cells),
   },
-  Object "Chapters" {rect = {y = 326, w = 1040, h = 96}, upright = {y = 870, w = 1040, h = 96, anchor = "bottom"}, Object "Chips" (chips)},
+  Object "Chapters" {rect = {y = 326, w = 1200, h = 96}, upright = {y = 870, w = 1040, h = 96, anchor = "bottom"}, Object "Chips" (chips)},
   ViewTitle "Menu_Career",
   Image "Lesson" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
     Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "wheel"), LocalLabel("Text", "Lesson_Button", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 30, bold = true})},

@@ -8,13 +8,7 @@ local function card(name, weather)
     {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}, {group = map, at = {322, 14}}}
 end
 local pictures = forCourses(function(name) return card(name) end)
--- Below clouds, with drops before the lens.
-local rain, chance = {{box = {0, 0, 480, 400, 0}, fill = "#46586f", to = "#8496aa", alpha = 0.5}}, chanceFrom(11)
-for i = 2, 90 do
-  local x, y, long = chance(480), chance(400), 14 + chance(20)
-  rain[i] = {line = {x, y, x + long * 0.25, y + long, 1.8}, fill = "#e8f2fb", alpha = 0.35 + chance() * 0.45}
-end
-pictures.palm_bay_rain = card("palm_bay", {low = "#1a86c8", high = "#1a86c8", air = rainyAir, before = rain})
+pictures.palm_bay_rain = card("palm_bay", {low = "#1a86c8", high = "#1a86c8", air = rainyAir, before = rainBefore(480, 400)})
 -- The more of them, the harder the course.
 pictures.pepper = {size = {96, 96}, {pen = {{34, 66, 36, 50, 46, 36, 60, 26}}, width = 28, fill = palette.red}, {pen = {{60, 26, 76, 20, 88, 22}}, width = 12, fill = palette.red}, {pen = {{38, 60, 42, 48, 50, 38}}, width = 6, fill = "#ffffff", alpha = 0.5},
   {pen = {{34, 74, 32, 84, 24, 90}}, width = 8, fill = palette.moss}, {pen = {{22, 70, 34, 76, 46, 70}}, width = 10, fill = palette.leaf}}
