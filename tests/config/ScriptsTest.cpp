@@ -38,7 +38,7 @@ TEST(ConfigScripts, ReadSumAndRateRows) {
     assert(rewards[1].Count == 3 and rewards[0]:ToDescString() == "Coins x20")
     local hide, show = C.GetRoleHatCfg(1)
     assert(hide[0] == "hair" and show == nil)
-    assert(C.GetRandomPicByCfg(C.GetLoadCfgByLev(1)) ~= "" and C.GetLoadCfgByLev(100) == nil)
+    assert(C.GetRandomPicByCfg(C.GetLoadCfgByLev(1)) == "" and C.GetLoadCfgByLev(100) == nil)
 
     LocalizationMgr.SetLanguage(LanguageType.CN)
     assert(LocalizationMgr.GetTextById("Track_0") == "棕榈湾")

@@ -1,4 +1,4 @@
--- The loading screen on the way to a race and back, on screens of all shapes.
+-- The loading screen on the way to a race and back, on screens of all shapes. It shows each course.
 open("launch")
 waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
 wait(1)
@@ -15,9 +15,16 @@ expect(tonumber(text("Foot/Percent"):match "%d+") < 40, "the bar moves smoothly"
 wait(0.5)
 expectEqual(text "Foot/Percent", "50%")
 expect(#text "Foot/Tip" > 10, "there is a tip to read")
-for _, size in ipairs {{1280, 720}, {1600, 720}, {1024, 768}, {720, 1280}} do
+local data = LuaSystem.LuaTransBase.GetRzData()
+data.loadingData.nextState = 3  -- a race
+for course, size in ipairs {{1280, 720}, {1600, 720}, {1024, 768}, {720, 1280}, {2560, 1080}, {1280, 720}} do
   windowSize(size[1], size[2])
-  picture("loading-" .. size[1] .. "x" .. size[2])
+  data.ingameData.trackId = course - 1
+  frames(2)
+  expectEqual(text "Course", LocalizationMgr.GetTextById("Track_" .. course - 1))
+  local shown = SceneObject.Find(view .. "NormalFullScreen"):GetComponent("Image").sprite.name
+  expectEqual(shown, LuaSystem.ConfigHelper.GetTrackById(course - 1).trackSpriteName, "the picture")
+  picture("loading-" .. shown)
 end
 windowSize(1280, 720)
 facade:ShowLoading(false, false, nil, false)

@@ -8,21 +8,23 @@ local function layer(name, order, options)
   return Object(name)(o)
 end
 
--- A moment of a race, a tip and how far it is; over them, on the way to the menu, the first picture.
+-- The course that comes, a tip and how far it is; over them, on the way to the menu, the first picture.
 local function loadingView(path)
   local function part(name) return ref(path .. "/" .. name) end
   -- As large as the widest and the highest screen need it.
   local wide, upright = {w = 2560, h = 1440}, {w = 4551, h = 2560}
   return Image "LoadingView" {
     rect = {fill = true}, color = paint "deep", CanvasGroup {},
-    LoadingPercent {percentText = part "Foot/Percent", loadingTips = part "Foot/Tip", percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu"},
-    Image "NormalFullScreen" {rect = wide, upright = upright, active = false, raycastTarget = false},
+    LoadingPercent {percentText = part "Foot/Percent", loadingTips = part "Foot/Tip", courseName = part "Course", percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu"},
+    Image "NormalFullScreen" {rect = wide, upright = upright, active = false, waitsForSprite = true, raycastTarget = false},
     Panel("Normal", {y = 90, w = 1248, h = 702}, "white"),
     Object "Mixed" {rect = {fill = true}, active = false,
       RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
       Image "Frame" {rect = {y = 110, w = 1056, h = 606}, sprite = ui "panel", color = paint "white", raycastTarget = false},
       Image "MixSmall" {rect = {y = 110, w = 1024, h = 576}, raycastTarget = false},
     },
+    Text "Course" {rect = {anchor = "topleft", x = 70, y = -44, w = 1500, h = 140}, fontSize = 104, bold = true, color = paint "white", outlineWidth = 5, outlineColor = paint "ink",
+      alignment = TextAlign.MiddleLeft, wrap = false, raycastTarget = false},
     Object "Foot" {
       rect = {wide = true, h = 210, anchor = "bottom"},
       Image "Back" {rect = {fill = true}, color = paint("ink", 0.72), raycastTarget = false},

@@ -3,6 +3,7 @@
 #include <malloc.h>
 
 #include "config/ConfigHelper.h"
+#include "config/LocalizationMgr.h"
 #include "core/Modules.h"
 #include "course/SceneControl.h"
 #include "engine/Console.h"
@@ -34,6 +35,9 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
   if (SceneControl* scene = MM::Get().scene; scene && scene->EventBatchFinish.Empty())
     batches_ = scene->EventBatchFinish.Connect(this, [this](int cur, int amount) { SetPercent(cur, amount); });
 
+  picture_ = nullptr;
+  course_ = -1;
+  if (courseName) courseName->SetText("");
   targetPer = curPer = 0;
   curPerInt = -1;
   Follow(0);
@@ -72,11 +76,24 @@ void LoadingPercent::GetCurrentShowType(bool isShow) {
   UIHelper::Active(_imgContent, kind != FullScreen && kind != Mixed);
   UIHelper::Active(_imgFullScreen, kind == FullScreen);
   UIHelper::Active(_objMixType, kind == Mixed);
-  Image* image = kind == Mixed ? _imgMixType : kind == FullScreen ? _imgFullScreen : _imgContent;
-  std::string name = ConfigHelper::GetRandomPicByCfg(*row);
-  if (name.empty() || !isShow || !image) return;
-  // If the picture is missing, the last one stays: an image without a sprite is a white screen.
-  if (Sprite* sprite = ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name)) image->SetSprite(shown_ = sprite);
+  picture_ = kind == Mixed ? _imgMixType : kind == FullScreen ? _imgFullScreen : _imgContent;
+  if (isShow) ShowPicture(ConfigHelper::GetRandomPicByCfg(*row));
+}
+
+// If the picture is missing, the last one stays: an image without a sprite is a white screen.
+void LoadingPercent::ShowPicture(const std::string& name) {
+  Sprite* sprite = name.empty() || !picture_ ? nullptr : ResourceManager::LoadSingleSpriteSync("LoadingAtlas", name);
+  if (sprite) picture_->SetSprite(shown_ = sprite);
+}
+
+// Which course it will be is known soon after the screen shows.
+void LoadingPercent::ShowCourse() {
+  if (!picture_ || Request().nextState != RzGameStateEnum::GS_InGame || Race().trackId == course_) return;
+  course_ = Race().trackId;
+  auto track = ConfigHelper::GetTrackById(course_);
+  if (!track) return;
+  ShowPicture(track->trackSpriteName);
+  if (courseName) courseName->SetText(LocalizationMgr::GetTextById("Track_" + std::to_string(course_)).value_or(""));
 }
 
 // ---- as it goes on ----
@@ -90,6 +107,11 @@ void LoadingPercent::Follow(float percent) {
   if (isLoadKart || whole == curPerInt) return;
   curPerInt = whole;
   if (percentText) percentText->SetText(std::to_string(whole) + "%");
+}
+
+void LoadingPercent::Update() {
+  ShowCourse();
+  SetValue();
 }
 
 void LoadingPercent::SetValue() {
@@ -133,6 +155,7 @@ static void DescribeLoadingPercent() {
   Describe<L>("LoadingPercent", "Component")
       .Field("percentText", &L::percentText)
       .Field("loadingTips", &L::loadingTips)
+      .Field("courseName", &L::courseName)
       .Field("percentSlider", &L::percentSlider)
       .Field("_objMixType", &L::_objMixType)
       .Field("_objNewEntrance", &L::_objNewEntrance)

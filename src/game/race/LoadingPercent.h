@@ -5,7 +5,7 @@
 
 class LoadingPercent : public engine::Component {
  public:
-  engine::Ref<engine::Text> percentText, loadingTips;
+  engine::Ref<engine::Text> percentText, loadingTips, courseName;
   engine::Ref<engine::Slider> percentSlider;
   // Holds the small picture "MixSmall"; the other two are the view's own "Normal" and "NormalFullScreen".
   engine::Ref<engine::SceneObject> _objMixType;
@@ -19,17 +19,21 @@ class LoadingPercent : public engine::Component {
   // Called whenever a kart has been built; `amount` are still to come.
   void SetPercent(int cur, int amount);
 
-  void Update() override { SetValue(); }
+  void Update() override;
   void OnDisable() override;
 
  private:
   void SetValue();
   void Follow(float percent);
   void Show(engine::SceneObject* special, bool inPlaceOfPictures);
+  void ShowCourse();
+  void ShowPicture(const std::string& name);
   void NextTip();
 
   engine::Ref<engine::Image> _imgContent, _imgFullScreen, _imgMixType;
-  engine::Ref<engine::Sprite> shown_;  // the picture on the way to a race
+  engine::Ref<engine::Image> picture_;  // the one of them that is shown on the way to a race
+  engine::Ref<engine::Sprite> shown_;   // what it shows
+  int course_ = -1;
   engine::Connection batches_;
   float targetPer = 0, curPer = 0;
   int curPerInt = -1;
