@@ -101,15 +101,13 @@ function ModesPage()
   local function stepper(name, y, text, value) return Object(name) {rect = {y = y, w = 640, h = 100, anchor = "top"}, words("Title", text, {w = 150, h = 80, anchor = "left"}, 38, {color = paint "slate", alignment = left}),
     arrow("LeftBtn", {x = 170, w = 90, h = 90, anchor = "left"}, 180), words(value, "", {x = 85, w = 250, h = 80}, 46, {bold = true, wrap = false}), arrow("RightBtn", {w = 90, h = 90, anchor = "right"})} end
   local chapters = {rect = {y = -30, w = 900, h = 560}, GridLayoutGroup {cellSize = {420, 250}, spacing = {40, 40}, columns = 2, alignment = TextAlign.MiddleCenter}}
-  for i = 0, 1 do chapters[i + 2] = PushButton("Chapter" .. i, {w = 420, h = 250}, "", call("OnShowSectionView", i), i == 0 and "sky" or "plum", {id = "Chapter_" .. i}) end
-  local maps = {}
+  for i, tint in ipairs {"sky", "plum", "leaf"} do chapters[i + 1] = PushButton("Chapter" .. i - 1, {w = 420, h = 250}, "", call("OnShowSectionView", i - 1), tint, {id = "Chapter_" .. i - 1}) end
+  local maps = {}  -- by the courses' numbers
   for i, name in ipairs(courses) do
-    maps[i] = asset(":map_" .. name)
+    maps[lookOf(name).number + 1] = asset(":map_" .. name)
     Picture("map_" .. name) {size = {400, 290}, {box = {0, 0, 400, 290}, fill = i == 1 and "#2f9fe0" or palette.moss, to = i == 1 and "#8fdcf5" or palette.leaf}, {group = courseMap(name, 230, 20, 12), at = {85, 30}}}
   end
-
-  table.insert(maps, 4, maps[1])  -- as the table has it: the first course again, in the rain
-
+  maps[3] = maps[1]  -- in the rain
   local sections, ghosts = screen .. "/ChapterTrackPanel/", screen .. "/GhostActivityView/"
   return PageCanvas(screen, {
     UIModelSelectView {SceneTexture = maps, sectionContent = ref(sections .. "Content"), sectionCell = ref(sections .. "Cell"), GhostActivityView = ref(screen .. "/GhostActivityView"), GhostPrepareView = ref(screen .. "/GhostPrepareView"), GhostActCell = ref(ghosts .. "Cell"), GhostActCellParent = ref(ghosts .. "List/Viewport/Content")},

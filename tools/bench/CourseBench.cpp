@@ -104,6 +104,10 @@ COURSE(PalmBayInTheRain, "palm_bay_rain", High);
 COURSE(PalmBayInTheRainLow, "palm_bay_rain", Low);
 COURSE(OwlPass, "owl_pass", High);
 COURSE(OwlPassLow, "owl_pass", Low);
+COURSE(ShellBeach, "shell_beach", High);
+COURSE(ShellBeachLow, "shell_beach", Low);
+COURSE(FrostFair, "frost_fair", High);
+COURSE(FrostFairLow, "frost_fair", Low);
 COURSE(KiteHeights, "kite_heights", High);
 COURSE(KiteHeightsLow, "kite_heights", Low);
 
