@@ -63,7 +63,8 @@ enum RzCtrl : uint32_t {
   CTL_SPECIAL_SKILL = 0x100000
 };
 
-// Sent beside the control word.
+// Sent beside the control word. The data of IE_TELEPORT are metres along the road, 0 for a little ahead; those of
+// IE_SHUTDOWN are seconds, 0 for the rest of the race.
 enum class RzInputEvt : int32_t { IE_TELEPORT = 1, IE_SHUTDOWN, IE_TOOL, IE_START_MANAGED, IE_END_MANAGED };
 
 // ---- how a kart is ----

@@ -260,9 +260,10 @@ void World::ShutDown(int index) {
   kart.count = 0;
 }
 
-void World::Teleport(int index) {
+void World::Teleport(int index, int metres) {
+  constexpr int kAhead = 40;
   Kart& kart = state.karts[index];
-  kart.safe = track.Find(track.PointAt(0, kart.along + 40, 0));
+  kart.safe = track.Find(track.PointAt(0, kart.along + static_cast<float>(metres != 0 ? metres : kAhead), 0));
   Respawn(index, 0.1f);
 }
 

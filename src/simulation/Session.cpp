@@ -51,8 +51,8 @@ void Session::SyncControl() {
     if (event == RzInputEvt::IE_START_MANAGED || event == RzInputEvt::IE_END_MANAGED) who = 0;
     if (who < 0 || who >= world_->Count()) continue;
     switch (event) {
-      case RzInputEvt::IE_TELEPORT: world_->Teleport(who); break;
-      case RzInputEvt::IE_SHUTDOWN: world_->ShutDown(who); break;
+      case RzInputEvt::IE_TELEPORT: world_->Teleport(who, data); break;
+      case RzInputEvt::IE_SHUTDOWN: data > 0 ? world_->HoldUp(who, data) : world_->ShutDown(who); break;
       case RzInputEvt::IE_TOOL: world_->GiveItem(who, data & 0xff, false); break;
       case RzInputEvt::IE_START_MANAGED: world_->Manage(who, true); break;
       case RzInputEvt::IE_END_MANAGED: world_->Manage(who, false); break;

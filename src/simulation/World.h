@@ -253,8 +253,10 @@ class World {
   void Rank();
   void Put(int kart, Place place);  // on the ground, looking along the road
   void Respawn(int kart, float delay);
-  void Teleport(int kart);
+  void Teleport(int kart, int metres);
   void ShutDown(int kart);
+  // Its engine is off for so long, whatever has held it up before.
+  void HoldUp(int kart, int seconds) { state.karts[kart].stall = static_cast<float>(seconds); }
   void Crash(int kart, RzCrashType kind, V3 at, V3 normal, float speed);
   Pose MoverPose(const Mover& mover, size_t index) const;
 

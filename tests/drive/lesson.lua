@@ -78,21 +78,28 @@ local steps = {
   {"LetGo", function() standsStill "until he lets go" letGo "drift" end},
   {"Boost", function() end},
   {"Yourself", function()
-    local kart, tries, rest = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform, 0, 0
-    local yaw = kart.localEulerAngles.y
-    -- He drifts where the road bends, the first time much too short.
-    follow(function()
-      local turned = math.abs((kart.localEulerAngles.y - yaw + 540) % 360 - 180)
-      yaw, rest = kart.localEulerAngles.y, rest - 1
-      if rest < 0 and turned > 0.7 then
-        tries, rest = tries + 1, 10
-        hold "drift"
-        waitUntil("blue sparks", function() return tries == 1 or math.floor(kartStatus() / 0x80) % 2 == 1 end, 3)
-        letGo "drift"
-        expect(tries > 1 or says "Yourself", "that was no drift yet")
-      end
-      return says "Win"
-    end)
+    local kart = SceneObject.Find("TrackRoot/RealPlayer/Players/Player0").transform
+    local yaw, rest = kart.localEulerAngles.y, 0
+    -- Drifts where the road bends, as long as `enough` does not say otherwise, until `isDone`.
+    local function driftUntil(isDone, enough)
+      follow(function()
+        local turned = math.abs((kart.localEulerAngles.y - yaw + 540) % 360 - 180)
+        yaw, rest = kart.localEulerAngles.y, rest - 1
+        if rest < 0 and turned > 0.7 then
+          rest = 10
+          hold "drift" waitUntil("he has held it long enough", enough, 3) letGo "drift"
+        end
+        return isDone()
+      end)
+    end
+    press "drift"
+    expect(says "NotSteered", "without the wheel there is no drift")
+    driftUntil(function() return says "TooEarly" end, function() return true end)
+    -- He does not try again: there is no way round it.
+    local function isHome() return kart.position.x > 30 and kart.position.z > -100 and kart.position.z < 0 end
+    follow(isHome) follow(function() return not isHome() end)
+    expect(says "TooEarly", "he is put back, and still reads why")
+    driftUntil(function() return says "Win" end, function() return math.floor(kartStatus() / 0x80) % 2 == 1 end)
   end},
   {"Win", function() end},
 }
@@ -173,9 +180,9 @@ wait(0.5) letGo "brake"
 expect(math.abs(kart.position.x - x) + math.abs(kart.position.z - z) < 8, "he can brake")
 leave()
 
--- Who stops half way loses, and gets out all the same.
+-- Who stops after his boost loses, and gets out all the same.
 begin(false)
-for i = 1, 6 do
+for i = 1, #steps - 1 do
   arrive(steps[i][1], "a loser")
   steps[i][2]()
 end

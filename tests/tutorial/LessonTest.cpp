@@ -12,6 +12,7 @@
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
+#include "tutorial/DriftFaults.h"
 #include "tutorial/TTState_UIDisplay.h"
 
 using namespace engine;
@@ -180,6 +181,31 @@ TEST_F(DriftLessonTest, ASwipeFiresTheNitroOnlyInOneGo) {
   }
   Frames(1);
   EXPECT_TRUE(swipe->isFinish);
+}
+
+TEST(DriftTries, EachOneThatFailsIsExplained) {
+  using enum DriftFault;
+  // Whether the button is held, the wheel turned, a boost ready, and the side of the drift. The road bends to the left.
+  const DriftMoment pressed{true, false, false, 0}, steered{true, true, false, 0}, drifts{true, true, false, -1},
+      sparks{true, true, true, -1}, outwards{true, true, false, 1};
+  const struct {
+    std::vector<DriftMoment> moments;
+    std::optional<DriftFault> fault;
+  } cases[] = {
+      {{pressed, {}}, NotSteered},
+      {{steered, {}}, TooSlow},
+      {{steered, drifts, {false, true, false, -1}, {}}, TooEarly},
+      {{steered, drifts, sparks, steered, {}}, TooLate},
+      {{steered, outwards, {}}, WrongSide},
+      {{steered, drifts, sparks, {false, true, true, -1}, {}}, std::nullopt},
+  };
+  DriftTries tries;
+  for (const auto& one : cases) {
+    std::vector<DriftFault> faults;
+    for (const DriftMoment& moment : one.moments)
+      if (auto fault = tries.Follow(moment, -1)) faults.push_back(*fault);
+    EXPECT_EQ(faults, one.fault ? std::vector{*one.fault} : std::vector<DriftFault>{}) << &one - cases;
+  }
 }
 
 }  // namespace

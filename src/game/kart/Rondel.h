@@ -170,8 +170,8 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void PlayBrakeSound(bool on);
   void OnCombo(RzComboType reason);  // counts the combo
   void PlayGetToolEffect();
-  void DoTeleport();
-  void DoShutdown();
+  void DoTeleport(int metres = 0);   // along the road; 0 for a little ahead
+  void DoShutdown(int seconds = 0);  // 0 for the rest of the race
   void AddTutorialTool(int toolid);
   void PutBomb(engine::SceneObject* bomb);
   void PutOffBomb() { PlaySound("Stop_item_bomb_hold_loop"); }

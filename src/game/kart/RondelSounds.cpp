@@ -176,10 +176,10 @@ static void TellSimulation(RzInputEvt event, int kart, int data) {
   if (Race().inGameType == IGT_Single || Race().inGameType == IGT_LevelSingle)
     RzGame::Instance()->AddInputEvent(static_cast<int>(event), kart, data);
 }
-void Rondel::DoTeleport() {
-  if (IsSelf()) TellSimulation(RzInputEvt::IE_TELEPORT, player_idx, 0);
+void Rondel::DoTeleport(int metres) {
+  if (IsSelf()) TellSimulation(RzInputEvt::IE_TELEPORT, player_idx, metres);
 }
-void Rondel::DoShutdown() {
-  if (!IsSelf()) TellSimulation(RzInputEvt::IE_SHUTDOWN, player_idx, 0);
+void Rondel::DoShutdown(int seconds) {
+  if (!IsSelf()) TellSimulation(RzInputEvt::IE_SHUTDOWN, player_idx, seconds);
 }
 void Rondel::AddTutorialTool(int toolid) { TellSimulation(RzInputEvt::IE_TOOL, player_idx, toolid); }

@@ -11,10 +11,10 @@ Sounds "Lesson" {clips = {hint = {loudness = -21, bell("C5", 0), bell("G5", 0.1)
 local left, right = {look = "right", key = "Left", scale = {-1, 1, 1}}, {look = "right", key = "Right"}
 local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item", holds = asset "ui/newskilliconatlas:nitro"}, {look = "drift", key = "Drift"}
 
--- In the middle of a wide screen; on a narrow one between the ranks and the map.
-local card = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}
+-- Between the ranks and the map, on an upright screen below them.
+local card, uprightCard = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}, {anchor = "top", y = -210, w = 860, h = 170}
 -- One line, and beside it the controls that it speaks of: buttons on a touch screen, otherwise keys.
-local hints = {rect = {fill = true}, Canvas {sortOrder = 9, leastWidth = 1440}, LocalizationRoot {}}
+local hints = {rect = {fill = true}, Canvas {sortOrder = 9, leastWidth = 900}, LocalizationRoot {}}
 local function hint(name, controls, conditions)
   local width, path = #controls * 116, "Hints/" .. name .. "/Card/"
   local touch, keys = {rect = {fill = true}}, {rect = {fill = true}}
@@ -26,7 +26,7 @@ local function hint(name, controls, conditions)
       Label("Text", "", {DrivingKey {control = control.key}, rect = {fill = true, inset = {0, 10, 0, 0}}, fontSize = 64, bold = true})}
   end
   hints[#hints + 1] = Object(name) {
-    rect = card, active = false, conditions, TTSoundEvent {evt = "Play_lesson_hint"},
+    rect = card, upright = uprightCard, active = false, conditions, TTSoundEvent {evt = "Play_lesson_hint"},
     Image "Card" {rect = {fill = true}, sprite = ui "panel", color = paint "paper", TTHands {touch = ref(path .. "Touch"), keys = ref(path .. "Keys")},
       Object "Touch" (touch), Object "Keys" (keys),
       Label("Text", "", {LocalizationFormat {TextID = "Lesson_" .. name}, rect = {fill = true, inset = {width + 40, 10, 30, 10}}, fontSize = 40, bold = true, color = paint "sea"})},
@@ -46,7 +46,8 @@ hint("Use", {item}, {pressed(TutorialKey.Key_ToolButton), after(12)})
 hint("Drift", {drift}, {})
 hint("LetGo", {drift}, {})
 hint("Boost", {}, {after(3)})
-hint("Yourself", {drift}, {TTUIDisplayCondition_KartState {checkDriftNitro = true}})
+local alone = {"Yourself", "OnceMore", "NotSteered", "TooSlow", "TooEarly", "TooLate", "WrongSide"}
+for _, name in ipairs(alone) do hint(name, {drift}, {}) end
 hint("Win", {}, {after(5)})
 
 -- ---- its steps ----
@@ -63,6 +64,11 @@ local function read(name, options)
   options = options or {}
   options.UIClips, options.SoundClips = {ref("Hints/" .. name)}, {ref("Hints/" .. name)}
   return TTState_UIDisplay(options)
+end
+local function hintsOf(names)
+  local list = {}
+  for i, name in ipairs(names) do list[i] = ref("Hints/" .. name) end
+  return list
 end
 local function reach(gate, options)
   options = options or {}
@@ -101,7 +107,8 @@ local drifts = {
   {"Drift", TTState_DriftTeaching {checkBlue = true, UIClip_HoldButton = ref "Hints/Drift", UIClip_ReleaseButton = ref "Hints/LetGo"},
     {show("DriftButton", "DriftButtonWhenStart"), TTAction_PlaySound {ctrlAtStart = true, evt = "Play_lesson_hint"}}},
   {"Boost", read "Boost"},
-  {"Yourself", read "Yourself", show("LookbackButton", "LeftTop")},
+  {"Yourself", TTState_DriftAlone {UIClips = hintsOf(alone), line = ref "Gates/Line", rivalsLine = ref "Gates/RivalsLine", metresBack = 200, bendFrom = {494, 770, 880}, bendSide = {-1, 1, -1}},
+    show("LookbackButton", "LeftTop")},
   {"Win", read "Win"},
 }
 for _, step in ipairs(drifts) do begin[#begin + 1] = step end
@@ -109,10 +116,10 @@ for _, step in ipairs(drifts) do begin[#begin + 1] = step end
 local states = chain("TutourialRoot", begin, {TTStateMachine {enableTutourial = true, tutourialId = 1, entry = ref "TutourialRoot/Begin", LoadBankNames = {"Lesson"}, subMissions = {ref "TutourialRoot/Tips"}}})
 states[#states + 1] = Object "Tips" (chain("TutourialRoot/Tips", onTheWay, {TTStateMachine_SubMission {entry = ref "TutourialRoot/Tips/ToBend"}}))
 
-local function gate(name, along)
+local function gate(name, along, racer)
   local at = placeOn("shell_beach", along)
-  return Object(name) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {34, 14, 2}}, TTTrigger {}}
+  return Object(name) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {34, 14, 2}}, TTTrigger {playerIdx = racer}}
 end
 Template "TutorialPrefab" {
-  Object "TutourialRoot" (states), Object "Gates" {gate("Bend", 92), gate("Parcels", 256), gate("Drift", 414)}, Object "Hints" (hints),
+  Object "TutourialRoot" (states), Object "Gates" {gate("Bend", 92), gate("Parcels", 256), gate("Drift", 414), gate("Line", 1080), gate("RivalsLine", 1105, 1)}, Object "Hints" (hints),
 }
