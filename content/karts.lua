@@ -6,6 +6,7 @@ kartBodies = {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapo
 kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
 kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1}, {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
+revGrades = {30, 62, 84, 100}      -- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall
 
 -- Skins: every kart and every driver's suit in other colours. Ids count them through from 1, one kart or driver after the other.
 kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#f0428a", dark = "#b52a68"}, {name = "night", color = "#46508c", dark = "#2b3262"}}

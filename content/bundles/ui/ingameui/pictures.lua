@@ -164,10 +164,11 @@ local function smile(from, to, width, fill, high) return {pen = {arc(230, reach 
 local flame = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4, fill = "#ff7a1f", to = "#ffd23f", stroke = 6, ink = ink},
   {poly = {-1, 12, 10, -8, 9, -25, -8, -25, -11, -10}, round = 4, fill = "#fff6c8"}}
 
--- The dial of the start boost: a quarter each for too little, good, perfect and too much.
+-- The dial of the start boost, with a colour for each of its grades. Its needle turns by 234 degrees.
 local dial = {size = {300, 236}, {circle = {150, 128, 104}, fill = ink, alpha = 0.72}}
 for i, fill in ipairs {"#8fa3bf", palette.sun, "#58d05a", palette.red} do
-  dial[#dial + 1] = {pen = {arc(150, 128, 86, 207 - (i - 1) * 58.5 - 5, 207 - i * 58.5 + 5)}, width = 20, fill = fill}
+  local function at(grade) return 207 - 234 * (revGrades[grade] or 0) / revGrades[4] end
+  dial[#dial + 1] = {pen = {arc(150, 128, 86, at(i - 1) - 5, at(i) + 5)}, width = 20, fill = fill}
 end
 
 -- The second stage of a nitro: there only while it can be used.
