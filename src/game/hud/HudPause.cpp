@@ -16,6 +16,7 @@
 #include "race/RzGame.h"
 #include "setup/RzData.h"
 #include "tutorial/StoryManager.h"
+#include "ui/KeyFocus.h"
 #include "ui/Localization.h"
 
 using namespace engine;
@@ -42,6 +43,15 @@ void UIManager::CarryGoals(bool toMenu) {
   if (place) starConditionPanelCtrl->GetTransform().SetParent(place, false);
 }
 
+// Whoever watches a replay does not drive. The card closes the gap.
+static void LeaveOutDriving(const SettingPanelCtrl& menu) {
+  Transform* driving = menu.GetTransform().Find("Card/Driving");
+  if (!driving || !driving->Owner().ActiveSelf()) return;
+  driving->Owner().SetActive(false);
+  RectTransform& card = *driving->Parent()->AsRect();
+  card.SetSizeDelta(card.SizeDelta() - Vector2{0, driving->AsRect()->Size().y});
+}
+
 void UIManager::OnPause() {
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
@@ -52,7 +62,10 @@ void UIManager::OnPause() {
     Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;
     if (found) found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
   };
-  if (IsReplay()) say("Card/Quit/Text", "Result_Menu");
+  if (IsReplay()) {
+    say("Card/Quit/Text", "Result_Menu");
+    if (settingPanelCtrl) LeaveOutDriving(*settingPanelCtrl);
+  }
   // The others of a network race don't wait, and the menu says so.
   if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
   say("Card/Title", "Hud_GoesOn");
@@ -102,6 +115,9 @@ void UIManager::LostFocusPause() {
 // Escape also pauses before the pause button shows, and leaves the pause menu again.
 void UIManager::PauseByKey() {
   if (!Input::GetKeyDown("escape")) return;
+  KeyFocus::ExpectKeys();
+  if (IsShown(tipViewCtrl)) return tipViewCtrl->Answer();
+  if (IsShown(disconnectPannel)) return OnQuit(true);
   if (IsShown(examVideoPanelCtrl)) return CloseExamVideoPanel();
   if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
     OnResume();

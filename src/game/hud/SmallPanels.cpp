@@ -26,6 +26,7 @@ void TipViewCtrl::ShowTipView(int type, const std::string& msg, UIManager::VoidD
   if (type < 1 || type > 3) return;
   Show(modals[type - 1], true);
   Write(texts[type - 1], msg);
+  EventSystem::Select(type == 1 ? btnOk.Get() : nullptr);  // the return key presses what one sees, and nothing below
   // By the button itself, so that keys press it, too.
   onOkAct = nullptr;
   if (type == 1 && onOk)
@@ -37,6 +38,10 @@ void TipViewCtrl::ShowTipView(int type, const std::string& msg, UIManager::VoidD
 
 void TipViewCtrl::OnClick() { onOkAct ? std::exchange(onOkAct, nullptr)() : CommonClickCallback(); }
 void TipViewCtrl::CommonClickCallback() { Show(this, false); }
+void TipViewCtrl::Answer() {
+  if (IsShown(btnOk)) return OnClick();
+  if (IsShown(modal3)) CommonClickCallback();
+}
 void TipViewCtrl::SetMsg(const std::string& msg) { Write(modal1Text, msg); }
 void TipViewCtrl::MessageBox(const std::string& msg, std::function<void()> onOK) {
   onOkAct = std::move(onOK);

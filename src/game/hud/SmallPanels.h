@@ -13,6 +13,8 @@ class TipViewCtrl : public engine::Component {
   engine::Ref<engine::Text> modal1Text, modal2Text, modal3Text;
   void ShowTipView(int type, const std::string& msg, UIManager::VoidDelegate onOk);
   void SetMsg(const std::string& msg);
+  // What a player expects of the escape key: as if he had pressed its button. A message without one stays.
+  void Answer();
   void MessageBox(const std::string& msg, std::function<void()> onOK);
   void Awake() override;
 

@@ -529,29 +529,27 @@ local function pauseMenu(form)
   local card = {}
   local function add(part) card[#card + 1] = part end
   add(LocalLabel("Title", "Hud_Paused", {rect = {y = -26, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}))
-  local marks = {}
+  -- How one drives. Keys have one layout: nothing to choose, and no gap in its place.
+  local marks, driving = {}, {rect = {y = -124, w = 920, h = form.keys and 102 or 252, anchor = "top"}}
   if not form.keys then
-    local row = {rect = {y = -124, w = 920, h = 100, anchor = "top"}, HorizontalLayoutGroup {spacing = 14, alignment = TextAlign.MiddleCenter}}
+    local row = {rect = {w = 920, h = 100, anchor = "top"}, HorizontalLayoutGroup {spacing = 14, alignment = TextAlign.MiddleCenter}}
     for i, layout in ipairs {1, 2, 3, 4} do
       local name = "Layout" .. layout
       row[#row + 1] = Image(name) {rect = {w = 218, h = 92}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96, onClick = hudCall("OnCtrl" .. layout .. "Change", true)},
         Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false}, LocalLabel("Text", "Hud_Layout" .. layout, {rect = {fill = true}, fontSize = 30, bold = true})}
-      marks[#marks + 1] = ref(pausePath .. "Layouts/" .. name .. "/On")
+      marks[#marks + 1] = ref(pausePath .. "Driving/Layouts/" .. name .. "/On")
     end
-    add(Object "Layouts" (row))
-    add(Label("ctrlDesc", "", {rect = {y = -222, w = 920, h = 46, anchor = "top"}, fontSize = 28}))
+    driving[1], driving[2] = Object "Layouts" (row), Label("ctrlDesc", "", {rect = {y = -98, w = 920, h = 46, anchor = "top"}, fontSize = 28})
   end
-  -- Keys have one layout: nothing to choose, and no gap in its place.
-  local top, height = -284, 740
-  if form.keys then top, height = top + 150, height - 150 end
-  add(Object "Assist" {rect = {y = top, w = 860, h = 80, anchor = "top"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
-    Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")}, Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}})
+  driving[#driving + 1] = Object "Assist" {rect = {y = 12, w = 860, h = 80, anchor = "bottom"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
+    Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")}, Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}}
+  add(Object "Driving" (driving))
   local function volume(name, id, y, changed)
-    add(Object(name .. "Row") {rect = {y = y, w = 860, h = 80, anchor = "top"},
+    add(Object(name .. "Row") {rect = {y = y, w = 860, h = 80, anchor = "bottom"},
       LocalLabel("Name", id, {rect = {w = 260, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
       SlideBar(pausePath .. name .. "Row/" .. name, {w = 560, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)})})
   end
-  volume("Music", "Settings_Music", top - 92, "OnBGMChanged") volume("Effects", "Settings_Effects", top - 184, "OnSFXChanged")
+  volume("Music", "Settings_Music", 284, "OnBGMChanged") volume("Effects", "Settings_Effects", 192, "OnSFXChanged")
   local function button(name, id, tint, x, call)
     return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint), Button {pressedScale = 0.95, onClick = call},
       LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
@@ -561,9 +559,9 @@ local function pauseMenu(form)
   -- The race's goals come here from their corner, 268 below its top, and stand above the card.
   add(Object "Goals" {rect = {anchor = "top", y = 434, w = 416, h = 10}})
   return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
-    SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "ctrlDesc") or nil, assistEnable = ref(pausePath .. "Assist/Switch/Tick"),
+    SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "Driving/ctrlDesc") or nil, assistEnable = ref(pausePath .. "Driving/Assist/Switch/Tick"),
       bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
-    Panel("Card", {y = -104, w = 1000, h = height}, "paper", card),
+    Panel("Card", {y = -104, w = 1000, h = 488 + driving.rect.h}, "paper", card),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end
 
