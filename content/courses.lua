@@ -118,11 +118,15 @@ function courseSounds(name)
   return Object "Sounds" (list)
 end
 
--- The light that falls on a course, and its sky.
-function courseLight(name)
+-- The light that falls on a course, its sky, and what lies on its ground.
+function courseAir(name)
   local light = {}
   for key, value in pairs(lookOf(name).air) do light[key] = value end
   light.cover, light.coverArea = asset("scenery:" .. name .. "_cover"), coverArea(name)
+  return light
+end
+function courseLight(name)
+  local light = courseAir(name)
   if lookOf(name).lamps then light.lamps, light.lampsArea = asset("scenery:" .. name .. "_lamps"), lampsArea(name) end
   return SceneLight "Light" (light)
 end
@@ -199,7 +203,7 @@ end
 local standing = {}
 function CourseMoment(name, eye, to, racers, size, isRaining)
   standing[name] = standing[name] or Object "Course" (courseObjects(name))
-  local air, seen = isRaining and rainyAir or lookOf(name).air, {standing[name]}
+  local air, seen = isRaining and rainyAir or courseAir(name), {standing[name]}
   size = size or {1280, 720}
   for i, racer in ipairs(racers) do
     local at = placeOn(name, racer[2], racer[3], 0)

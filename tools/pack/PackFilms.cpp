@@ -71,7 +71,6 @@ class Screenplay {
       frames += made.frames;
     }
     if (frames == 0) throw std::runtime_error("a film without shots");
-    sheets_.clear();
   }
 
   // Rows from the top.
@@ -119,14 +118,12 @@ class Screenplay {
     reference.name = reader.ReadText();
     int area[4];
     for (int& number : area) number = static_cast<int>(reader.Read<float>());
-    std::shared_ptr<Texture>& sheet = sheets_[reference.ToText()];
-    if (!sheet)
-      sheet = {Texture::FromFile(packer_.Find(reference, "texture")), [](Texture* made) { DestroyNow(made); }};
+    const Texture& sheet = packer_.FindPicture(reference);
     layer.width = area[2], layer.height = area[3];
     for (int y = 0; y < layer.height; ++y)
       for (int x = 0; x < layer.width; ++x)
         layer.pixels.push_back(
-            Weighted(sheet->Pixels()[static_cast<size_t>((area[1] + y) * sheet->Width() + area[0] + x)]));
+            Weighted(sheet.Pixels()[static_cast<size_t>((area[1] + y) * sheet.Width() + area[0] + x)]));
   }
 
   static void Write(const std::string& words, int size, Layer& layer) {
@@ -203,7 +200,6 @@ class Screenplay {
   }
 
   Packer& packer_;
-  std::map<std::string, std::shared_ptr<Texture>> sheets_;
   std::vector<Shot> shots_;
 };
 
@@ -299,7 +295,7 @@ struct Music {
   }
 };
 
-Music FindMusic(const Value& body, const Packer& packer) {
+Music FindMusic(const Value& body, Packer& packer) {
   AssetReference reference = AssetReference::Parse(body[0].ToText());
   reference.bundle += ".ab";
   for (auto& clip : SoundBankData::Read(packer.Find(reference, "soundbank")).clips)

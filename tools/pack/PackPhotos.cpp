@@ -4,6 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "PackPictures.h"
 #include "ShownModels.h"
 #include "engine/Shader.h"
 #include "engine/Types.h"
@@ -24,10 +25,24 @@ Color Unpacked(uint32_t color) {
   return {part(0), part(8), part(16), part(24)};
 }
 
+// Between the nearest four pixels; a picture goes on beyond its edges as it begins.
+Color ColorAt(const Texture& picture, Vector2 at) {
+  const float x = at.x * static_cast<float>(picture.Width()) - 0.5f,
+              y = at.y * static_cast<float>(picture.Height()) - 0.5f;
+  auto pixel = [&](float right, float up) {
+    auto inside = [](float place, int size) { return (static_cast<int>(place) % size + size) % size; };
+    const int column = inside(std::floor(x) + right, picture.Width()),
+              row = inside(std::floor(y) + up, picture.Height());
+    return Unpacked(picture.Pixels()[static_cast<size_t>(row * picture.Width() + column)]);
+  };
+  const float right = x - std::floor(x);
+  return Lerp(Lerp(pixel(0, 0), pixel(1, 0), right), Lerp(pixel(0, 1), pixel(1, 1), right), y - std::floor(y));
+}
+
 class Film {
  public:
-  Film(const Value& shape, int width, int height, const Packer& packer)
-      : models_(packer), width_(width * kFiner), height_(height * kFiner) {
+  Film(const Value& shape, int width, int height, Packer& packer)
+      : packer_(packer), models_(packer), width_(width * kFiner), height_(height * kFiner) {
     eye_ = shape["eye"].To<Vector3>();
     Quaternion look = Quaternion::LookRotation(shape["to"].To<Vector3>() - eye_);
     toEye_ = Matrix4::TRS(eye_, look, kOne).Inverse();
@@ -38,6 +53,9 @@ class Film {
     sunColor_ = ColorOf(light["sunColor"], {0.74f, 0.68f, 0.54f, 1});
     skyColor_ = ColorOf(light["skyAmbient"], {0.74f, 0.78f, 0.86f, 1});
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
+    if (light["cover"].IsNone()) return;
+    cover_ = &packer.FindPicture(light["cover"].To<AssetReference>());
+    coverArea_ = light["coverArea"].To<Vector4>();
   }
 
   void Add(const TemplateData& node) {
@@ -45,13 +63,13 @@ class Film {
       const float away = Distance(shown.place.Translation(), eye_);
       if (away < shown.from || away >= shown.to) return;
       const Shader* shader = Shader::Find(shown.shader);
-      const bool isSolid = shader && (shader->depth == Depth::Hides || shown.shader == "Water");
-      if (isSolid) Draw(shown, shader->IsLit());
+      if (shader && (shader->depth == Depth::Hides || shown.shader == "Water")) Draw(shown, *shader, solid_);
+      if (shader && shader->depth == Depth::Lies && shader->blending == Blending::Mix) Draw(shown, *shader, laid_);
     });
   }
 
   Photo Develop() const {
-    if (triangles_.empty()) throw std::runtime_error("a photo shows nothing");
+    if (solid_.empty()) throw std::runtime_error("a photo shows nothing");
     Photo photo{width_ / kFiner, height_ / kFiner, {}};
     photo.pixels.resize(static_cast<size_t>(photo.width * photo.height));
     InParallel(static_cast<size_t>((photo.height + kBand - 1) / kBand), [&](size_t band) {
@@ -65,42 +83,60 @@ class Film {
   struct Corner {
     Vector3 at;  // relative to the eye
     Color color;
+    Vector2 uv;
   };
   struct Triangle {
     Corner corners[3];
+    const Texture* picture;
     Vector2 film[3];
     float area;
   };
+  using Triangles = std::vector<Triangle>;
   struct Strip {
     int first, end;                // rows of the film
     std::vector<uint32_t> pixels;  // 0 where nothing was drawn
     std::vector<float> depths;
   };
 
-  void Draw(const ShownPart& shown, bool isLit) {
-    const auto& [mesh, part, place, tint, shader, from, to, castsShadow] = shown;
-    std::span<const uint32_t> corners = mesh.Part(part);
+  // What is to be seen on a surface: shades on the ground, emblems on flags, arrows on pads. Other materials have small
+  // patterns, which nobody misses.
+  const Texture* PictureOf(const ShownPart& shown, const Shader& shader) const {
+    if (shown.shader.ends_with("Ground")) return cover_;
+    const std::string_view program = shader.program;
+    const bool isPainted = !shown.picture.name.empty() && (program.empty() || program.ends_with("PRINTED"));
+    return isPainted ? &packer_.FindPicture(shown.picture) : nullptr;
+  }
+
+  void Draw(const ShownPart& shown, const Shader& shader, Triangles& list) {
+    const Texture* picture = PictureOf(shown, shader);
+    const bool isPrinted = picture && shown.shader == "Printed Cloth";
+    const Matrix4& place = shown.place;
+    std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       Corner triangle[3];
       for (size_t k = 0; k < 3; ++k) {
-        const Vertex& vertex = mesh.vertices[corners[i + k]];
-        Color color = Unpacked(vertex.color) * tint;
-        if (isLit) {
+        const Vertex& vertex = shown.mesh.vertices[corners[i + k]];
+        Color color = isPrinted ? shown.tint : Unpacked(vertex.color) * shown.tint;
+        if (shader.IsLit()) {
           Vector3 normal = place.Direction(UnpackNormal(vertex.normal)).Normalized();
           float facing = std::max(Dot(normal, sun_), 0.0f);
           Color sky = Lerp(groundColor_, skyColor_, normal.y * 0.5f + 0.5f);
           color = color *
                   Color(sky.r + sunColor_.r * facing, sky.g + sunColor_.g * facing, sky.b + sunColor_.b * facing, 1);
         }
-        triangle[k] = {toEye_.Point(place.Point(vertex.position)),
-                       {std::min(color.r, 1.0f), std::min(color.g, 1.0f), std::min(color.b, 1.0f), 1}};
+        const Vector3 at = place.Point(vertex.position);
+        triangle[k] = {toEye_.Point(at), color, vertex.uv};
+        if (picture == cover_)
+          triangle[k].uv = {(at.x - coverArea_.x) * coverArea_.z, (at.z - coverArea_.y) * coverArea_.w};
       }
-      Clip(triangle);
-      if (shader.ends_with("Cloth")) std::swap(triangle[1], triangle[2]), Clip(triangle);  // one sees both sides
+      Clip(triangle, picture, list);
+      if (!shown.shader.ends_with("Cloth")) continue;
+      std::swap(triangle[1], triangle[2]);  // one sees both sides
+      Clip(triangle, picture, list);
     }
   }
   // Cuts off the part of a triangle that is behind the eye.
-  void Clip(const Corner (&triangle)[3]) {
+  void Clip(const Corner (&triangle)[3], const Texture* picture, Triangles& list) const {
     Corner seen[4];
     int count = 0;
     for (int i = 0; i < 3; ++i) {
@@ -108,18 +144,18 @@ class Film {
       if (a.at.z >= kNearest) seen[count++] = a;
       if ((a.at.z >= kNearest) == (b.at.z >= kNearest)) continue;
       float part = (kNearest - a.at.z) / (b.at.z - a.at.z);
-      seen[count++] = {a.at + (b.at - a.at) * part, Lerp(a.color, b.color, part)};
+      seen[count++] = {a.at + (b.at - a.at) * part, Lerp(a.color, b.color, part), a.uv + (b.uv - a.uv) * part};
     }
-    for (int i = 2; i < count; ++i) Fill(seen[0], seen[i - 1], seen[i]);
+    for (int i = 2; i < count; ++i) Fill(seen[0], seen[i - 1], seen[i], picture, list);
   }
-  void Fill(const Corner& a, const Corner& b, const Corner& c) {
+  void Fill(const Corner& a, const Corner& b, const Corner& c, const Texture* picture, Triangles& list) const {
     auto film = [&](const Corner& corner) {
       return Vector2{corner.at.x, corner.at.y} * (zoom_ / corner.at.z) +
              Vector2{static_cast<float>(width_), static_cast<float>(height_)} * 0.5f;
     };
-    Triangle seen{{a, b, c}, {film(a), film(b), film(c)}, 0};
+    Triangle seen{{a, b, c}, picture, {film(a), film(b), film(c)}, 0};
     seen.area = Cross(seen.film[1] - seen.film[0], seen.film[2] - seen.film[0]);
-    if (seen.area < 0) triangles_.push_back(seen);  // others face away
+    if (seen.area < 0) list.push_back(seen);  // others face away
   }
   static float Cross(Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; }
 
@@ -127,7 +163,17 @@ class Film {
     Strip strip{first * kFiner, end * kFiner, {}, {}};
     strip.pixels.resize(static_cast<size_t>(width_ * (strip.end - strip.first)));
     strip.depths.resize(strip.pixels.size(), 1e9f);
-    for (const Triangle& triangle : triangles_) Expose(triangle, strip);
+    for (const Triangle& triangle : solid_)
+      Expose(triangle, strip, [&](size_t i, float far, Color color) {
+        color.a = 1;
+        strip.depths[i] = far, strip.pixels[i] = color.Packed();
+      });
+    for (const Triangle& triangle : laid_)
+      Expose(triangle, strip, [&](size_t i, float, Color color) {
+        Color under = Unpacked(strip.pixels[i]);
+        Blend(under, color);
+        strip.pixels[i] = under.Packed();
+      });
     for (int y = first; y < end; ++y)
       for (int x = 0; x < photo.width; ++x) {
         Color sum{0, 0, 0, 0};
@@ -135,14 +181,16 @@ class Film {
           const Color c = Unpacked(
               strip
                   .pixels[static_cast<size_t>(((y - first) * kFiner + i / kFiner) * width_ + x * kFiner + i % kFiner)]);
-          sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
+          sum = {sum.r + c.r * c.a, sum.g + c.g * c.a, sum.b + c.b * c.a, sum.a + c.a};
         }
-        float full = std::max(sum.a, 1.0f);
+        float full = std::max(sum.a, 0.001f);
         photo.pixels[static_cast<size_t>(y * photo.width + x)] = {sum.r / full, sum.g / full, sum.b / full,
                                                                   sum.a / (kFiner * kFiner)};
       }
   }
-  void Expose(const Triangle& triangle, Strip& strip) const {
+  // Calls back for each pixel where nothing nearer was drawn.
+  template <typename Call>
+  void Expose(const Triangle& triangle, const Strip& strip, Call call) const {
     const auto& [a, b, c] = triangle.corners;
     const auto& [p, q, r] = triangle.film;
     const float area = triangle.area;
@@ -159,26 +207,39 @@ class Film {
         const float far = 1 / (u / a.at.z + v / b.at.z + w / c.at.z);
         const auto i = static_cast<size_t>((y - strip.first) * width_ + x);
         if (far >= strip.depths[i]) continue;
-        strip.depths[i] = far;
-        strip.pixels[i] =
-            Color(a.color.r * u + b.color.r * v + c.color.r * w, a.color.g * u + b.color.g * v + c.color.g * w,
-                  a.color.b * u + b.color.b * v + c.color.b * w, 1)
-                .Packed();
+        // Places in a picture get nearer to each other with the distance.
+        const Vector2 uv = (a.uv * (u / a.at.z) + b.uv * (v / b.at.z) + c.uv * (w / c.at.z)) * far;
+        call(i, far, Painted(Mix(a.color, b.color, c.color, {u, v, w}), triangle.picture, uv));
       }
   }
+  static Color Mix(Color a, Color b, Color c, Vector3 parts) {
+    auto mix = [&](float x, float y, float z) { return std::min(x * parts.x + y * parts.y + z * parts.z, 1.0f); };
+    return {mix(a.r, b.r, c.r), mix(a.g, b.g, c.g), mix(a.b, b.b, c.b), mix(a.a, b.a, c.a)};
+  }
+  Color Painted(Color color, const Texture* picture, Vector2 uv) const {
+    if (!picture) return color;
+    const Color own = ColorAt(*picture, uv);
+    if (picture != cover_) return color * own;
+    // As "Ground" does: 0.5 leaves the ground as it is, and its alpha says how much of this it takes.
+    auto covered = [&](float ground, float cover) { return std::min(ground * Lerp(1, cover * 2, color.a), 1.0f); };
+    return {covered(color.r, own.r), covered(color.g, own.g), covered(color.b, own.b), 1};
+  }
 
+  Packer& packer_;
   ShownModels models_;
   int width_, height_;
   Vector3 eye_, sun_;
   Matrix4 toEye_;
   float zoom_;
   Color sunColor_, skyColor_, groundColor_;
-  std::vector<Triangle> triangles_;
+  const Texture* cover_ = nullptr;
+  Vector4 coverArea_;
+  Triangles solid_, laid_;  // decals lie on solid things
 };
 
 }  // namespace
 
-Photo TakePhoto(const Value& shape, int width, int height, const Packer& packer) {
+Photo TakePhoto(const Value& shape, int width, int height, Packer& packer) {
   Film film(shape, width, height, packer);
   const Value objects = shape["photo"];
   for (int i = 0; i < objects.Count(); ++i) film.Add(ReadNode(objects[i]));

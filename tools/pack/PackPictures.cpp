@@ -132,14 +132,7 @@ struct Placement {
 struct Canvas {
   int width, height;
   std::vector<Color> pixels;
-  const pack::Packer* packer;
-
-  void Blend(Color& under, Color over, float coverage) {
-    float alpha = over.a * coverage, rest = under.a * (1 - alpha), sum = alpha + rest;
-    if (sum <= 0) return;
-    under = {(over.r * alpha + under.r * rest) / sum, (over.g * alpha + under.g * rest) / sum,
-             (over.b * alpha + under.b * rest) / sum, sum};
-  }
+  pack::Packer* packer;
 
   void Draw(const Value& shape, const Placement& place = {}) {
     // A list of shapes, as functions return it, is drawn one by one.
@@ -151,7 +144,7 @@ struct Canvas {
     }
     if (!shape["photo"].IsNone()) {
       pack::Photo photo = pack::TakePhoto(shape, width, height, *packer);
-      for (size_t i = 0; i < pixels.size(); ++i) Blend(pixels[i], photo.pixels[i], 1);
+      for (size_t i = 0; i < pixels.size(); ++i) pack::Blend(pixels[i], photo.pixels[i]);
       return;
     }
     auto own = OutlineOf(shape);
@@ -188,8 +181,8 @@ struct Canvas {
           pixel.a *= 1 - Clamp01(0.5f - distance / soft);
           continue;
         }
-        if (line > 0) Blend(pixel, ink, Clamp01(0.5f - (distance - line) / soft));
-        if (hasFill) Blend(pixel, fill, Clamp01(0.5f - distance / soft));
+        if (line > 0) pack::Blend(pixel, ink, Clamp01(0.5f - (distance - line) / soft));
+        if (hasFill) pack::Blend(pixel, fill, Clamp01(0.5f - distance / soft));
       }
     }
   }
@@ -201,7 +194,7 @@ struct Canvas {
   }
 };
 
-Canvas DrawPicture(const Value& body, const pack::Packer& packer) {
+Canvas DrawPicture(const Value& body, pack::Packer& packer) {
   Value size = body["size"];
   int width = size[0].To<int>(), height = size[1].To<int>();
   if (width < 1 || height < 1 || width > 2048 || height > 2048)
@@ -254,7 +247,7 @@ struct Sheet {
   std::vector<Cell> cells;
   std::vector<uint32_t> pixels;
 
-  Sheet(const Value& body, const pack::Packer& packer) {
+  Sheet(const Value& body, pack::Packer& packer) {
     auto entries = body.ToMap();
     for (auto& [name, value] : entries->entries) {
       float border = value["border"].Is(Value::Kind::List) ? 0 : value["border"].Or(0.0f);
@@ -354,7 +347,14 @@ const pack::RegisterMaker material{{"Material", "material", [](const Value& body
 
 }  // namespace
 
-pack::Photo pack::PaintPicture(const Value& body, const Packer& packer) {
+void pack::Blend(Color& under, Color over, float coverage) {
+  float alpha = over.a * coverage, rest = under.a * (1 - alpha), sum = alpha + rest;
+  if (sum <= 0) return;
+  under = {(over.r * alpha + under.r * rest) / sum, (over.g * alpha + under.g * rest) / sum,
+           (over.b * alpha + under.b * rest) / sum, sum};
+}
+
+pack::Photo pack::PaintPicture(const Value& body, Packer& packer) {
   Canvas canvas = DrawPicture(body, packer);
   return {canvas.width, canvas.height, std::move(canvas.pixels)};
 }

@@ -103,14 +103,25 @@ Bytes Packer::Later(std::function<Bytes()> lastStep) {
 }
 
 void Packer::FinishItems() {
-  for (Unfinished& item : unfinished_) bundles_[item.bundle].items[item.item].bytes = item.bytes.get();
+  for (auto& [place, bytes] : unfinished_) bundles_[place.first].items[place.second].bytes = bytes.get();
+  unfinished_.clear();
 }
 
-const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) const {
-  if (auto bundle = bundles_.find(asset.bundle); bundle != bundles_.end())
-    for (const auto& item : bundle->second.items)
-      if (item.name == asset.name && item.kind == kind) return item.bytes;
+const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) {
+  auto bundle = bundles_.find(asset.bundle);
+  for (size_t i = 0; bundle != bundles_.end() && i < bundle->second.items.size(); ++i) {
+    auto& item = bundle->second.items[i];
+    if (item.name != asset.name || item.kind != kind) continue;
+    if (auto later = unfinished_.extract({asset.bundle, i})) item.bytes = later.mapped().get();
+    return item.bytes;
+  }
   throw std::runtime_error("nothing is packed yet as " + asset.ToText());
+}
+
+const Texture& Packer::FindPicture(const AssetReference& asset) {
+  auto& picture = pictures_[asset.ToText()];
+  if (!picture) picture = {Texture::FromFile(Find(asset, "texture")), [](Texture* made) { DestroyNow(made); }};
+  return *picture;
 }
 
 void Packer::AddTemplate(const Value& node, const std::string& kind, const std::string& bundle,
@@ -168,7 +179,7 @@ void Packer::DefineWords() {
     asset_ = a[1].ToText();
     try {
       Add(bundle_, asset_, maker->kind, maker->make(a[2], *this));
-      if (lastStep_.valid()) unfinished_.push_back({bundle_, bundles_[bundle_].items.size() - 1, std::move(lastStep_)});
+      if (lastStep_.valid()) unfinished_[{bundle_, bundles_[bundle_].items.size() - 1}] = std::move(lastStep_);
     } catch (const std::exception& problem) {
       Fault(a[3].ToText() + ": " + problem.what());
     }

@@ -11,6 +11,7 @@
 
 #include "engine/Bundle.h"
 #include "engine/TemplateData.h"
+#include "engine/Texture.h"
 #include "pack/TrackCompiler.h"
 #include "scripting/ScriptState.h"
 
@@ -62,7 +63,9 @@ class Packer {
   // call in place of the bytes.
   engine::Bytes Later(std::function<engine::Bytes()> lastStep);
   // An asset that is packed already; throws when it is not there.
-  const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind) const;
+  const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind);
+  // The same for a texture.
+  const engine::Texture& FindPicture(const engine::AssetReference& asset);
   // The bundle of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
   const std::string& AssetName() const { return asset_; }
@@ -103,14 +106,10 @@ class Packer {
   std::string bundle_;  // that the source being run belongs to
   std::string asset_;
   std::map<std::string, engine::BundleWriter> bundles_;
-  struct Unfinished {
-    std::string bundle;
-    size_t item;
-    std::future<engine::Bytes> bytes;
-  };
-  std::future<engine::Bytes> lastStep_;  // of the asset that is being made
-  std::vector<Unfinished> unfinished_;
-  std::map<std::string, std::future<engine::Bytes>> films_;  // by path below the output
+  std::future<engine::Bytes> lastStep_;                                              // of the asset that is being made
+  std::map<std::pair<std::string, size_t>, std::future<engine::Bytes>> unfinished_;  // by bundle and place in it
+  std::map<std::string, std::shared_ptr<engine::Texture>> pictures_;                 // that FindPicture has read
+  std::map<std::string, std::future<engine::Bytes>> films_;                          // by path below the output
   std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;

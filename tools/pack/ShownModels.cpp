@@ -46,15 +46,15 @@ void ShownModels::Show(const TemplateData::Part& renderer, const Matrix4& place,
   if (materials.empty()) return;
   auto& mesh = meshes_[name.ToText()];
   if (!mesh) mesh = Mesh::Read(packer_.Find(name, "mesh"));
-  for (int i = 0; i < mesh->PartCount(); ++i)
-    call({*mesh, i, place, tint, ShaderOf(materials[std::min(static_cast<size_t>(i), materials.size() - 1)]), from, to,
-          castsShadow});
-}
-
-std::string ShownModels::ShaderOf(const AssetReference& material) const {
-  for (auto& [name, value] : TemplateData::Read(packer_.Find(material, "material")).placement)
-    if (name == "shader") return value.ToText();
-  return "Lit";
+  for (int i = 0; i < mesh->PartCount(); ++i) {
+    ShownPart shown{*mesh, i, place, tint, "Lit", {}, from, to, castsShadow};
+    const AssetReference& material = materials[std::min(static_cast<size_t>(i), materials.size() - 1)];
+    for (auto& [field, value] : TemplateData::Read(packer_.Find(material, "material")).placement) {
+      if (field == "shader") shown.shader = value.ToText();
+      if (field == "texture") shown.picture = value.To<AssetReference>();
+    }
+    call(shown);
+  }
 }
 
 }  // namespace pack

@@ -17,13 +17,14 @@ struct ShownPart {
   engine::Matrix4 place;
   engine::Color tint;
   std::string shader;
-  float from, to;  // metres between which it is shown
+  engine::AssetReference picture;  // nameless without one
+  float from, to;                  // metres between which it is shown
   bool castsShadow;
 };
 
 class ShownModels {
  public:
-  explicit ShownModels(const Packer& packer) : packer_(packer) {}
+  explicit ShownModels(Packer& packer) : packer_(packer) {}
   ShownModels(const ShownModels&) = delete;
   ~ShownModels();
 
@@ -34,9 +35,8 @@ class ShownModels {
  private:
   void Show(const engine::TemplateData::Part& renderer, const engine::Matrix4& place,
             const std::function<void(const ShownPart&)>& call);
-  std::string ShaderOf(const engine::AssetReference& material) const;
 
-  const Packer& packer_;
+  Packer& packer_;
   std::map<std::string, engine::Mesh*> meshes_;
 };
 
