@@ -49,7 +49,7 @@ return {
   woods = {model = "farsnowfir", count = 800, from = {-215, -305}, to = {240, 236}, grows = function(x, z, ground)
     return ground > 1.5 and ground < 40 and awayFromRoad(x, z) > 27 and (x + 136) ^ 2 + (z - 204) ^ 2 > 700 and math.sin(x * 0.045 + 1) * math.sin(z * 0.05) + 0.3 * math.sin(x * 0.13 + z * 0.1) > 0.05
   end},
-  card = {eye = {8, 300, -372}, to = {20, 0, -66}, low = "#cfe2f8", high = "#8fb8ec"},
+  card = {eye = {744, 2, 1.9}, to = {731, -2, 2}, racers = {{4, 738.4, 0, 40}, {2, 731, -4.4, 30}}},
   props = function()
     local mouth = placeOn(course, 817)
     local list = {

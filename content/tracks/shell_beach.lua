@@ -8,7 +8,7 @@ look.land = {inside = {level = -5, over = 24}, outside = {level = -9, over = 50}
   hills = {{-60, 236, 40, 20, 30}, {-302, 176, 42, 30, 28}, {116, 90, 36, 18, 24}, {-226, -100, 42, 24, 30}, {92, -172, 36, 20, 26}}}
 look.landmarks = {"sundae", "duck", "pineapple"}
 look.woods = {model = "farpalm", count = 190, from = {-345, -210}, to = {160, 290}, grows = function(x, z, ground) return ground > 3.6 and ground < 30 end}
-look.card = {eye = {-90, 210, -260}, to = {-90, 0, 20}, low = "#1a86c8", high = "#1a86c8"}
+look.card = {eye = {208, 0, 1.8}, to = {194, 1.4, 2.6}, racers = {{6, 201.6, 0.2, 8}, {0, 195, 3.4}}}
 
 function look.props()
   local list = {}

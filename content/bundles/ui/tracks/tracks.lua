@@ -1,14 +1,13 @@
--- The courses, each as one sees it from a balloon, with its map.
-local function card(name, weather)
-  local look, map = lookOf(name), courseMap(name, 150, 15, 9)
-  local view = weather or look.card
+-- The courses, each at a place that is to be seen there, with its map.
+local function card(name, moment, isRaining)
+  local map = courseMap(name, 120, 13, 8)
   map.size = nil
-  return {size = {480, 400}, back = "#ffffff", {box = {10, 10, 460, 380}, fill = view.low, to = view.high},
-    {photo = courseObjects(name), eye = look.card.eye, to = look.card.to, view = 42, light = view.air or look.air}, {group = view.before or {}},
-    {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}, {group = map, at = {322, 14}}}
+  local picture = CourseMoment(name, moment.eye, moment.to, moment.racers, {480, 400}, isRaining)
+  for _, part in ipairs {{group = map, at = {22, 258}}, {pen = {{4, 4, 4, 396, 476, 396, 476, 4, 4, 4}}, width = 14, fill = "#ffffff"}} do picture[#picture + 1] = part end
+  return picture
 end
-local pictures = forCourses(function(name) return card(name) end)
-pictures.palm_bay_rain = card("palm_bay", {low = "#1a86c8", high = "#1a86c8", air = rainyAir, before = rainBefore(480, 400)})
+local pictures = forCourses(function(name) return card(name, lookOf(name).card) end)
+pictures.palm_bay_rain = card("palm_bay", {eye = {764, -1, 1.9}, to = {750, 2.8, 2.2}, racers = {{3, 758.6, 1, -8}, {5, 751, -1.8}}}, true)
 -- The more of them, the harder the course.
 pictures.pepper = {size = {96, 96}, {pen = {{34, 66, 36, 50, 46, 36, 60, 26}}, width = 28, fill = palette.red}, {pen = {{60, 26, 76, 20, 88, 22}}, width = 12, fill = palette.red}, {pen = {{38, 60, 42, 48, 50, 38}}, width = 6, fill = "#ffffff", alpha = 0.5},
   {pen = {{34, 74, 32, 84, 24, 90}}, width = 8, fill = palette.moss}, {pen = {{22, 70, 34, 76, 46, 70}}, width = 10, fill = palette.leaf}}
