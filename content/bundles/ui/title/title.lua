@@ -12,7 +12,7 @@ local ways = {
 -- Two columns of buttons for thumbs, a little narrower where the kart stands beside them.
 local buttons = {}
 local function place(i, width, x, y, w) return {x = (i - 1) % 2 * (width + 24) + (x or 0), y = -math.floor((i - 1) / 2) * 152 + (y or 0), w = w or width, h = 134, anchor = "topleft"} end
-for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470)) end
+for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470), true) end
 -- What the career has brought so far.
 buttons[#buttons + 1] = Label("Stars", "", {rect = place(1, 400, 216, 2, 160), upright = place(1, 470, 270, 2, 176), fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
