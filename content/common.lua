@@ -127,7 +127,7 @@ end
 -- of a text, or the text itself behind a "=".
 function Choice(name, rect, title, captions)
   local rows = #captions > 4 and 2 or 1
-  local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 72
+  local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 66
   local width = (rect.w - 15 * (columns - 1)) / columns
   rect.h = 62 + rows * high + (rows - 1) * 10
   local chips = {rect = {y = -56, w = rect.w, h = rect.h - 62, anchor = "top"}, GridLayoutGroup {cellSize = {width, high}, spacing = {15, 10}, columns = columns}}
@@ -169,7 +169,7 @@ end
 
 -- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
 function SeatList(panel, rect)
-  local function cells(name, more) return Object(name) {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 118}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}, more} end
+  local function cells(name, more) return Object(name) {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 126}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}, more} end
   -- Drivers have eight seats, and one sees those that are free.
   local free = {}
   for i = 1, 8 do free[i] = Image(tostring(i)) {rect = true, sprite = ui "flat", color = paint("mist", 0.45), raycastTarget = false, Icon("Head", {w = 60, h = 60}, "headicon", "white")} end

@@ -33,7 +33,7 @@ function Seats.New(view, path, touched)
     local list, hasDrivers = view.Find(path), entries[1] and entries[1].picture ~= nil
     local rows = hasDrivers and 4 or math.min(4, math.ceil(#entries / 2))
     object(list:Find "Free"):SetActive(hasDrivers or false)
-    list.sizeDelta = Vector2(list.size.x, rows > 0 and rows * 126 - 8 or -16)  -- without rows, no gap either
+    list.sizeDelta = Vector2(list.size.x, rows > 0 and rows * 134 - 8 or -16)  -- without rows, no gap either
     for i = 1, template and math.max(#entries, #cells) or 0 do show(i, entries[i]) end
   end
   LuaSystem.ResourceManager.LoadPrefab("ui/together", "TogetherCell", function(loaded) template = loaded refresh() end)

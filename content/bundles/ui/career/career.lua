@@ -45,9 +45,9 @@ local function pic(name) return asset("ui/career:" .. name) end
 
 local goals = {}
 for i = 1, 3 do
-  goals[i] = Object("Goal" .. i) {rect = {anchor = "top", y = -278 - i * 58, w = 320, h = 56},
+  goals[i] = Object("Goal" .. i) {rect = {anchor = "top", y = -268 - i * 66, w = 320, h = 64},
     Image "Socket" {rect = {anchor = "left", w = 50, h = 50}, sprite = pic "socket", raycastTarget = false}, Icon("Got", {anchor = "left", w = 50, h = 50}, "star"),
-    Label("Text", "", {rect = {fill = true, inset = {56, 0, -4, 0}}, fontSize = 24, alignment = TextAlign.MiddleLeft})}
+    Label("Text", "", {rect = {fill = true, inset = {58, 0, -8, 0}}, fontSize = 28, alignment = TextAlign.MiddleLeft})}
 end
 local function pill(name, tint, parts) return Image(name) {rect = {anchor = "bottom", y = 20, w = 318, h = 76}, sprite = ui "flat", color = paint(tint), raycastTarget = false, parts} end
 
@@ -62,10 +62,10 @@ local function stop(number) return Object("Race" .. number) {
     Image "Veil" {rect = {anchor = "top", y = -17, w = 318, h = 196}, color = paint("night", 0.5), raycastTarget = false, Image "Lock" {rect = {w = 92, h = 92}, sprite = pic "lock", raycastTarget = false}},
     Image "Kind" {rect = {anchor = "topright", x = -24, y = -152, w = 72, h = 72}, sprite = ui "dot", color = paint "orange", raycastTarget = false, Image "Icon" {rect = {w = 46, h = 46}, waitsForSprite = true, raycastTarget = false}},
     Label("Name", "", {rect = {anchor = "top", y = -216, w = 320, h = 72}, fontSize = 30, bold = true, color = paint "sea"}),
-    Label("Line", "", {rect = {anchor = "top", y = -286, w = 320, h = 34}, fontSize = 24, color = paint "slate"}),
+    Label("Line", "", {rect = {anchor = "top", y = -286, w = 320, h = 36}, fontSize = 28, color = paint "slate"}),
     goals,
     Label("Best", "", {rect = {anchor = "bottom", y = 100, w = 312, h = 38}, fontSize = 28, bold = true, color = paint "slate"}),
-    pill("Go", "leaf", {Icon("Icon", {x = 24, w = 46, h = 46, anchor = "left"}, "flagicon"), LocalLabel("Text", "Race_Start", {fontSize = 38, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.5)})}),
+    pill("Go", "leaf", {HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}, Icon("Icon", {w = 46, h = 46}, "flagicon"), LocalLabel("Text", "Race_Start", {rect = {w = 100, h = 76}, [2] = ContentSizeFitter {fitWidth = true}, fontSize = 38, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.5)})}),
     pill("Locked", "slate", {Icon("Star", {x = 98, w = 52, h = 52, anchor = "left"}, "star"), Label("Text", "", {rect = {x = 30, w = 90, h = 76}, fontSize = 40, bold = true, color = paint "white"})}),
   },
 } end

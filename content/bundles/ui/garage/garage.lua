@@ -63,7 +63,7 @@ Template "KartCell" {
   Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, waitsForSprite = true, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Label("Name", "", {rect = {fill = true, inset = {28, 46, 176, 8}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
-  Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 26, color = paint "slate", wrap = false, alignment = TextAlign.MiddleLeft}),
+  Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 28, color = paint "slate", wrap = false, alignment = TextAlign.MiddleLeft}),
 }
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
@@ -71,9 +71,9 @@ Template "GarageView" {
   ViewTitle "Menu_Garage",
   Object "Kinds" (kinds),
   Object "List" {
-    rect = {min = {0, 0}, max = {0, 1}, inset = {60, 60, -500, 276}}, upright = {x = 50, y = 60, w = 440, h = 820, anchor = "bottomleft"},
+    rect = {min = {0, 0}, max = {0, 1}, inset = {60, 0, -500, 276}}, upright = {x = 50, w = 440, h = 880, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, padding = {bottom = 60}, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
   },
   Panel("Card", {x = -50, y = -30, w = 540, h = 560, anchor = "right"}, "paper", {
     Label("Name", "", {rect = {y = -26, w = 500, h = 70, anchor = "top"}, fontSize = 56, bold = true, color = paint "sea"}),

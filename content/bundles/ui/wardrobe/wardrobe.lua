@@ -6,9 +6,9 @@ Template "WardrobeView" {
   ViewTitle "Menu_Wardrobe",
   -- Each kart beside the driver whose it is.
   Object "Frames" {
-    rect = {min = {0, 0}, max = {0, 1}, inset = {50, 40, -516, 160}}, upright = {x = 24, y = 50, w = 456, h = 880, anchor = "bottomleft"},
+    rect = {min = {0, 0}, max = {0, 1}, inset = {50, 0, -516, 160}}, upright = {x = 24, w = 456, h = 930, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Frames/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2, padding = {top = 8, bottom = 8}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2, padding = {top = 8, bottom = 50}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
   Panel("Worn", {x = -50, y = -30, w = 560, h = 560, anchor = "right"}, "paper", {
     choice("Hat", "Wear_Hat", {"None", "Hat_Cap", "Hat_Crown", "Hat_Phones"}, -30),
@@ -19,7 +19,7 @@ Template "WardrobeView" {
 }
 Template "FrameCell" {
   rect = {w = 220, h = 204}, Image {sprite = ui "panel", color = color "#e6f1fb"}, Button {pressedScale = 0.96},
-  RawImage "Film" {rect = {w = 200, h = 184}, active = false, raycastTarget = false},
+  RawImage "Film" {rect = {w = 184, h = 184}, active = false, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
 }
 
@@ -31,6 +31,6 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2, 4.4}, {0, 0.74, 0}, 27.5)
+set("KartSet", {2.4, 2, 4.4}, {0, 0.7, 0}, 32)
 set("RoleSet", {0, 1.15, 4}, {0, 0.8, 0}, 25)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet", GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
