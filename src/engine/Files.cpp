@@ -98,12 +98,10 @@ std::string PicturesFolder() {
   constexpr std::string_view kKey = "\nXDG_PICTURES_DIR=\"", kHome = "$HOME";
   std::string list = "\n" + ReadText(FromEnvironment("XDG_CONFIG_HOME", "/.config") + "/user-dirs.dirs").value_or("");
   size_t begin = list.find(kKey);
-  if (begin == list.npos) return {};
+  if (begin == list.npos) return Home() + "/Pictures";
   begin += kKey.size();
   std::string folder = list.substr(begin, list.find('"', begin) - begin);
   while (folder.ends_with('/')) folder.pop_back();
-  // The home folder itself means that there is no pictures folder.
-  if (folder == kHome || folder == Home()) return {};
   return folder.starts_with(kHome) ? Home() + folder.substr(kHome.size()) : folder;
 }
 

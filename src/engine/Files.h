@@ -13,7 +13,7 @@ namespace engine::files {
 const std::string& PackagedFolder();
 const std::string& PersistentFolder();
 const std::string& CacheFolder();
-// The user's own folder for pictures; empty where there is none.
+// Where the user looks for his pictures. It may not be there yet.
 std::string PicturesFolder();
 // An empty argument keeps the present folder. Call it before anything else uses the folders.
 void SetFolders(std::string packaged, std::string persistent, std::string cache);

@@ -124,13 +124,15 @@ TEST_F(ScreenShotTest, TheAlbumLiesInTheUsersFolderForPictures) {
   EXPECT_EQ(files::ReadText(folder_ + "/Bilder/Rondel/a.png"), "a picture");
   EXPECT_EQ(files::ReadText(folder_ + "/Bilder/a.png"), "the player's own");
 
-  files::Write(list, std::string_view("XDG_PICTURES_DIR=\"$HOME/\"\n"));
-  save(picture);
-  EXPECT_EQ(files::ReadText(files::PersistentFolder() + "/a.png"), "a picture");
-
   EXPECT_THROW(save(list), std::exception) << "no file of the game";
   EXPECT_THROW(save(Folders::DataPath() + "missing.png"), std::exception);
-  EXPECT_EQ(saved, 2);
+  EXPECT_EQ(saved, 1);
+
+  const std::string home = std::getenv("HOME");
+  files::Write(list, std::string_view("XDG_PICTURES_DIR=\"$HOME/\"\n"));
+  EXPECT_EQ(PhotoAlbum::Folder(), home + "/Rondel");
+  fs::remove(list);
+  EXPECT_EQ(PhotoAlbum::Folder(), home + "/Pictures/Rondel") << "where the desktop has no list";
   unsetenv("XDG_CONFIG_HOME");
 }
 

@@ -134,7 +134,7 @@ function IMControl.ShowCode()
 end
 function IMControl.SaveCode()
   showOwnCode "Chat_MyCode"
-  say("Codes/Said", drawn:SaveAsPng(folder .. "/" .. IMManager.me .. ".png") and "Chat_Saved" or "Chat_NotSaved", folder)
+  say("Codes/Said", drawn:SaveAsPng(folder .. "/" .. IMManager.me .. ".png") and "Tip_Saved" or "Tip_NotSaved", folder)
 end
 
 -- There is no camera: the pictures of a folder are held before the reader.

@@ -166,8 +166,11 @@ function ARControl.OnQuitArRace() facade():QuitInGame() end
 function ARControl.OnShareArRace()
   local shot = ScreenShot.Instance
   shot:RenderByCameras {ARFunction.GetARCamera()}
-  shot:SaveToFile ""
-  ScreenShot.SaveFileToPhotoAlbum(shot.SavePath)
+  local isSaved = pcall(function()
+    shot:SaveToFile ""
+    ScreenShot.SaveFileToPhotoAlbum(shot.SavePath)
+  end)
+  view.Text "Told/Text".text = LocalizationMgr.Format(isSaved and "Tip_Saved" or "Tip_NotSaved", {PhotoAlbum.Folder})
   object(view.Find "Told"):SetActive(true)
-  StartRoutine(function() Yield(2) object(view.Find "Told"):SetActive(false) end)
+  StartRoutine(function() Yield(4) object(view.Find "Told"):SetActive(false) end)
 end

@@ -107,13 +107,13 @@ Texture* ScreenShot::ScaleTextureBilinear(Needed<engine::Texture> texture, float
 
 // ---- the album ----
 
+std::string PhotoAlbum::Folder() { return files::PicturesFolder() + "/Rondel"; }
+
 void PhotoAlbum::SaveExisting(const std::string& filePath, const std::function<void()>& callback) {
   console::Info("Save existing file to gallery " + filePath);
-  const std::string source = Folders::OwnPath(filePath), own = files::PicturesFolder();
-  // A folder of its own there: a picture of the same name is replaced, but never one that the game has not made.
-  const std::string album = own.empty() ? files::PersistentFolder() : own + "/Rondel";
+  const std::string source = Folders::OwnPath(filePath);
   auto picture = files::Read(source);
-  if (!picture || !files::Write(album + "/" + std::filesystem::path(source).filename().string(), *picture))
+  if (!picture || !files::Write(Folder() + "/" + std::filesystem::path(source).filename().string(), *picture))
     throw std::runtime_error("not copied into the album: " + filePath);
   if (callback) callback();
 }
@@ -161,5 +161,7 @@ static const Description kScreenShotTypes([] {
       .Property("Texture", &S::Texture)
       .Property("SavePath", &S::SavePath)
       .StaticProperty("SAVEDIR", &S::SAVEDIR);
-  Describe<PhotoAlbum>("PhotoAlbum").Static("SaveExisting", &PhotoAlbum::SaveExisting);
+  Describe<PhotoAlbum>("PhotoAlbum")
+      .Static("SaveExisting", &PhotoAlbum::SaveExisting)
+      .StaticProperty("Folder", &PhotoAlbum::Folder);
 });

@@ -35,6 +35,8 @@ class ScreenShot {
 };
 
 struct PhotoAlbum {
+  // A folder of its own among the user's pictures: the game replaces none that it has not made.
+  static std::string Folder();
   // Copies a picture into the user's own folder for them. The callback hears of success only: a failure throws.
   static void SaveExisting(const std::string& filePath, const std::function<void()>& callback = {});
 };
