@@ -49,22 +49,43 @@ struct Clip {
   ALuint buffer = 0;
 };
 
+// Sound in two channels is unpacked while it plays.
+struct Tune {
+  SoundStream stream;
+  PackedSound rest;
+  int rate;
+  bool isLoop;
+
+  // Once a frame. False when nothing is left to hear.
+  bool GoOn() {
+    constexpr double kAhead = 4, kNothing = 0.001;  // seconds; while a race loads, frames are long
+    while (stream.Waiting() < kAhead) {
+      if (rest.IsOver() && !isLoop) return stream.Waiting() > kNothing;
+      if (rest.IsOver()) rest.Rewind();
+      stream.Add(rest.Take(static_cast<size_t>(rate)));
+    }
+    return true;
+  }
+};
+
 struct Playing {
   uint32_t id;
   const SoundBankData::Clip* clip;  // belongs to a loaded bank; unloading that ends the sound first
   std::shared_ptr<const SoundBankData::EventEntry> event;
   Ref<SceneObject> object;
   bool hadObject;
-  ALuint source;
-  double ends;                          // time of its end, for when there is no device to ask
-  std::optional<float> parameter = {};  // its object's value
-  float pitch = 0;                      // follows the wanted one, since steps would be heard
+  ALuint source = 0;
+  std::unique_ptr<Tune> tune = nullptr;  // whose source it is
+  double ends;                           // time of its end, for when there is no device to ask
+  std::optional<float> parameter = {};   // its object's value
+  float pitch = 0;                       // follows the wanted one, since steps would be heard
   float began = Time::unscaledTime;
 };
 
 // A stopped sound that is faded out quickly, because cutting it off would click.
 struct Fading {
   ALuint source;
+  std::unique_ptr<Tune> tune;
   float gain, perSecond;
 };
 
@@ -120,7 +141,8 @@ void Place(const Playing& playing) {
 
 void End(Playing& playing) {
   if (float gain = Gain(playing); playing.source)
-    Get().fading.push_back({playing.source, gain, gain / (playing.event->bus == "BGM" ? 0.5f : 0.06f)});
+    Get().fading.push_back(
+        {playing.source, std::move(playing.tune), gain, gain / (playing.event->bus == "BGM" ? 0.5f : 0.06f)});
   playing.source = 0;
   playing.id = 0;
 }
@@ -130,10 +152,10 @@ void Fade(float seconds) {
   std::erase_if(Get().fading, [=](Fading& fading) {
     bool over = fading.gain <= 0 || seconds >= 1;  // it was silent for a whole frame
     fading.gain = std::max(fading.gain - fading.perSecond * seconds, 0.0f);
-    if (over)
-      alDeleteSources(1, &fading.source);
-    else
+    if (!over)
       alSourcef(fading.source, AL_GAIN, fading.gain);
+    else if (!fading.tune)
+      alDeleteSources(1, &fading.source);
     return over;
   });
 }
@@ -145,14 +167,19 @@ void EndWhere(F fits) {
   std::erase_if(Get().playing, [](const Playing& playing) { return playing.id == 0; });
 }
 
-void MakeBuffer(Clip& clip) {
-  if (clip.buffer) return;
-  const bool isWide = !clip.data->packed.empty();
-  const std::vector<int16_t> unpacked = UnpackSound(clip.data->packed);
-  const std::vector<int16_t>& samples = isWide ? unpacked : clip.data->samples;
-  alGenBuffers(1, &clip.buffer);
-  alBufferData(clip.buffer, isWide ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-               static_cast<ALsizei>(samples.size() * sizeof(int16_t)), clip.data->rate);
+// Most sounds have fewer samples a second than the device. What the usual way puts between them is heard as a hiss.
+ALint SmoothResampler() {
+  static const auto name = reinterpret_cast<LPALGETSTRINGISOFT>(alGetProcAddress("alGetStringiSOFT"));
+  for (ALint i = 0, count = name ? alGetInteger(AL_NUM_RESAMPLERS_SOFT) : 0; i < count; ++i)
+    if (std::string_view(name(AL_RESAMPLER_NAME_SOFT, i)).find("Sinc") != std::string_view::npos) return i;
+  return alGetInteger(AL_DEFAULT_RESAMPLER_SOFT);
+}
+ALuint MakeSource() {
+  static const ALint resampler = SmoothResampler();
+  ALuint source = 0;
+  alGenSources(1, &source);
+  alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, resampler);
+  return source;
 }
 
 uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, SceneObject* object) {
@@ -167,7 +194,7 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
   }
   Clip& clip = found->second;
   const SoundBankData::Clip& data = *clip.data;
-  double length = static_cast<double>(data.samples.size() + PackedLength(data.packed)) / data.rate;
+  double length = static_cast<double>(data.samples.size() + PackedSound::Length(data.packed)) / data.rate;
   const bool isPlace = event.in3D && object;
   // Seven karts that boost at once are not seven times as loud.
   constexpr float kAtOnce = 0.08f;
@@ -175,16 +202,23 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
         return other.event == entry && Time::unscaledTime - other.began < kAtOnce;
       }))
     return 0;
-  Playing playing{++state.lastId,
-                  clip.data,
-                  entry,
-                  object,
-                  object != nullptr,
-                  0,
-                  event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
-  if (state.context) {
-    MakeBuffer(clip);
-    alGenSources(1, &playing.source);
+  Playing playing{.id = ++state.lastId,
+                  .clip = clip.data,
+                  .event = entry,
+                  .object = object,
+                  .hadObject = object != nullptr,
+                  .ends = event.loop ? 1e30 : Time::RealtimeSinceStartup() + length};
+  if (state.context && !data.packed.empty()) {
+    playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, event.loop});
+    playing.source = playing.tune->stream.Source();
+    playing.tune->GoOn();
+  } else if (state.context) {
+    if (!clip.buffer) {
+      alGenBuffers(1, &clip.buffer);
+      alBufferData(clip.buffer, AL_FORMAT_MONO16, data.samples.data(), static_cast<ALsizei>(data.samples.size() * 2),
+                   data.rate);
+    }
+    playing.source = MakeSource();
     alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(clip.buffer));
     alSourcei(playing.source, AL_LOOPING, event.loop);
     alSourcei(playing.source, AL_SOURCE_RELATIVE, !isPlace);
@@ -195,6 +229,8 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
     }
     Place(playing);
     alSourcef(playing.source, AL_REFERENCE_DISTANCE, 8);
+  }
+  if (playing.source) {
     alSourcef(playing.source, AL_GAIN, Gain(playing));
     alSourcef(playing.source, AL_PITCH, playing.pitch = Pitch(playing));
     alSourcePlay(playing.source);
@@ -262,7 +298,11 @@ bool Sound::LoadBank(std::string_view name) {
   for (Bundle* bundle : Bundle::All())
     for (const std::string& asset : bundle->Names(TypeOf<SoundBank>()))
       if (!bank && IsSameName(asset, name))
-        if (auto* found = bundle->Load<SoundBank>(asset)) bank = found->data;
+        if (Ref<SoundBank> found = bundle->Load<SoundBank>(asset)) {
+          bank = found->data;
+          constexpr uint32_t kBundleAndThis = 2;  // the bundle reads it again when it is wanted again
+          if (found.Count() == kBundleAndThis) DestroyNow(found);
+        }
   if (!bank) return console::Warning("no sound bank " + std::string(name)), false;
   AddBank(name, bank);
   return true;
@@ -279,8 +319,7 @@ void Sound::UnloadBank(std::string_view name) {
   if (found == state.banks.end()) return;
   for (auto& clip : found->second->clips) {
     EndWhere([&](const Playing& playing) { return IsSameName(playing.clip->name, clip.name); });
-    Fade(1);
-    if (ALuint buffer = state.clips[clip.name].buffer) alDeleteBuffers(1, &buffer);
+    if (ALuint buffer = state.clips[clip.name].buffer) Fade(1), alDeleteBuffers(1, &buffer);
     state.clips.erase(clip.name);
   }
   state.banks.erase(found);
@@ -329,12 +368,6 @@ bool Sound::IsPlaying(uint32_t playingId) {
 }
 size_t Sound::PlayingCount() { return Get().playing.size(); }
 bool Sound::Knows(std::string_view event) { return Get().events.contains(event); }
-void Sound::Prepare(std::string_view event) {
-  auto found = Get().events.find(event);
-  if (found == Get().events.end() || !Get().context) return;
-  for (const std::string& name : found->second->clips)
-    if (auto clip = Get().clips.find(name); clip != Get().clips.end()) MakeBuffer(clip->second);
-}
 
 void Sound::SetParameter(std::string_view name, float value) {
   auto& known = Get().parameters;
@@ -359,9 +392,11 @@ void Sound::Update() {
   EndWhere([&](const Playing& playing) {
     if (playing.hadObject && !playing.object) return true;
     if (!playing.source) return playing.ends <= now;
+    const bool goesOn = playing.tune && playing.tune->GoOn();
     ALint status = 0;
     alGetSourcei(playing.source, AL_SOURCE_STATE, &status);
-    return status == AL_STOPPED;
+    if (goesOn && status != AL_PLAYING) alSourcePlay(playing.source);  // a frame was longer than what was ahead
+    return playing.tune ? !goesOn : status == AL_STOPPED;
   });
   Fade(Time::unscaledDeltaTime);
   if (!state.context || state.playing.empty()) return;
@@ -389,7 +424,7 @@ void Sound::Update() {
 
 SoundStream::SoundStream(int rate) : rate_(rate) {
   if (!Get().context) return;
-  alGenSources(1, &source_);
+  source_ = MakeSource();
   alSourcei(source_, AL_SOURCE_RELATIVE, true);
 }
 

@@ -20,7 +20,7 @@ struct SoundBankData {
     std::string name;
     int rate = 22050;
     std::vector<int16_t> samples;  // one channel
-    Bytes packed;                  // or two, from PackSound
+    Bytes packed;                  // or two, from PackedSound
   };
   enum class Action : uint8_t { Play, Stop, StopAll, StopAllButMusic, Switch };
   struct EventEntry {
@@ -58,8 +58,6 @@ struct Sound {
   static void StopAll(SceneObject* object = nullptr);
   static bool IsPlaying(uint32_t playingId);
   static bool Knows(std::string_view event);
-  // Long sounds take a moment to begin; this spares it.
-  static void Prepare(std::string_view event);
   // Global parameters. "Volume_BGM", "Volume_SFX" and "Volume_Voice" (0 to 100) set the volumes of the buses.
   static void SetParameter(std::string_view name, float value);
   static float GetParameter(std::string_view name);
@@ -82,6 +80,7 @@ class SoundStream {
   void Add(const std::vector<int16_t>& samples);
   void Play();
   void Pause();
+  uint32_t Source() const { return source_; }
   // Seconds of added sound that have not been played yet.
   double Waiting();
   // Seconds of sound that the listener has heard; none while it is silent.

@@ -400,9 +400,13 @@ TEST(PackedSound, ComesBackTheSame) {
       samples.push_back(static_cast<int16_t>(12000 * std::sin(static_cast<double>(i) * 0.1)));
       samples.push_back(static_cast<int16_t>(9000 * std::sin(static_cast<double>(i) * 0.23)));
     }
-    const Bytes packed = PackSound(samples);
-    const std::vector<int16_t> heard = UnpackSound(packed);
-    EXPECT_EQ(PackedLength(packed), count);
+    const Bytes packed = PackedSound::Pack(samples);
+    EXPECT_EQ(PackedSound::Length(packed), count);
+    // Piece by piece it is the same as at once.
+    std::vector<int16_t> heard;
+    for (PackedSound rest(packed); !rest.IsOver();)
+      for (int16_t sample : rest.Take(200)) heard.push_back(sample);
+    EXPECT_EQ(PackedSound(packed).Take(count), heard);
     ASSERT_EQ(heard.size(), samples.size()) << "a loop would stumble where it begins again";
     for (size_t i = 0; i < samples.size(); ++i) EXPECT_NEAR(heard[i], samples[i], 150);
   }

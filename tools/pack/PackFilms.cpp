@@ -1,7 +1,7 @@
 // Films are shots one after the other, and a shot is layers that move over each other:
 //
 //   Film "intro" {
-//     size = {1280, 720}, rate = 30, sound = {"gameroot:BGM_Ingame", "palm_bay"},
+//     size = {1280, 720}, rate = 30, sound = {"gameroot:Menu", "hall"},
 //     {length = 2.5,
 //       {sprite = "ui/loadingatlas:tip_0", from = {640, 360, 1}, to = {600, 360, 1.2}},
 //       {words = "Rondel", size = 160, from = {640, 800}, to = {640, 400}, start = 0.5, takes = 0.4}} }
@@ -300,7 +300,7 @@ Music FindMusic(const Value& body, Packer& packer) {
   reference.bundle += ".ab";
   for (auto& clip : SoundBankData::Read(packer.Find(reference, "soundbank")).clips)
     if (clip.name == body[1].ToText() && !clip.packed.empty())
-      return {UnpackSound(clip.packed), clip.rate, body[2].Or(0.0f)};
+      return {PackedSound(clip.packed).Take(PackedSound::Length(clip.packed)), clip.rate, body[2].Or(0.0f)};
   throw std::runtime_error("no clip " + body[1].ToText() + " in two channels in " + body[0].ToText());
 }
 

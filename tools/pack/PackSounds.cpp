@@ -153,7 +153,7 @@ void PlayNote(pack::Synthesiser& into, const Note& note, const Track& track, flo
   }
 }
 
-// A clip that was read from the sources, and what makes its samples. Reading is done one by one, the rest in parallel.
+// A clip that was read from the sources, and what makes its samples. That is done in the background.
 struct Score {
   int channels;
   std::function<std::vector<int16_t>()> play;
@@ -211,27 +211,31 @@ Score ReadClip(const Value& body, int rate) {
   return {channels, play};
 }
 
-std::vector<SoundBankData::Clip> MakeClips(const engine::Map& entries) {
-  std::vector<SoundBankData::Clip> clips;
-  std::vector<Score> scores;
-  auto forClip = [&](size_t i, auto work) {
-    try {
-      work(clips[i]);
-    } catch (const std::exception& problem) {
-      throw std::runtime_error("clip " + clips[i].name + ": " + problem.what());
-    }
-  };
-  for (auto& [name, body] : entries.entries) {
-    clips.push_back({name.ToText(), body["rate"].Or(16000), {}, {}});
-    forClip(clips.size() - 1, [&](auto& clip) { scores.push_back(ReadClip(body, clip.rate)); });
+// What happens to a clip; a fault names it.
+template <class F>
+void ForClip(SoundBankData::Clip& clip, F work) {
+  try {
+    work(clip);
+  } catch (const std::exception& problem) {
+    throw std::runtime_error("clip " + clip.name + ": " + problem.what());
   }
+}
+
+std::vector<Score> ReadScores(const engine::Map& entries, std::vector<SoundBankData::Clip>& clips) {
+  std::vector<Score> scores;
+  for (auto& [name, body] : entries.entries)
+    ForClip(clips.emplace_back(SoundBankData::Clip{name.ToText(), body["rate"].Or(16000), {}, {}}),
+            [&](auto& clip) { scores.push_back(ReadClip(body, clip.rate)); });
+  return scores;
+}
+
+void PlayScores(const std::vector<Score>& scores, std::vector<SoundBankData::Clip>& clips) {
   pack::InParallel(clips.size(), [&](size_t i) {
-    forClip(i, [&](auto& clip) {
+    ForClip(clips[i], [&](auto& clip) {
       clip.samples = scores[i].play();
-      if (scores[i].channels == 2) clip.packed = PackSound(std::exchange(clip.samples, {}));
+      if (scores[i].channels == 2) clip.packed = PackedSound::Pack(std::exchange(clip.samples, {}));
     });
   });
-  return clips;
 }
 
 SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, const SoundBankData& bank) {
@@ -265,12 +269,16 @@ SoundBankData::EventEntry MakeEvent(const std::string& name, const Value& body, 
   return event;
 }
 
-Bytes MakeSounds(const Value& body, pack::Packer&) {
+Bytes MakeSounds(const Value& body, pack::Packer& packer) {
   SoundBankData bank;
-  if (auto clips = body["clips"].ToMap()) bank.clips = MakeClips(*clips);
+  std::vector<Score> scores;
+  if (auto clips = body["clips"].ToMap()) scores = ReadScores(*clips, bank.clips);
   if (auto events = body["events"].ToMap())
     for (auto& [name, event] : events->entries) bank.events.push_back(MakeEvent(name.ToText(), event, bank));
-  return bank.Write();
+  return packer.Later([bank = std::move(bank), scores = std::move(scores)]() mutable {
+    PlayScores(scores, bank.clips);
+    return bank.Write();
+  });
 }
 
 const pack::RegisterMaker sounds{{"Sounds", "soundbank", &MakeSounds}};

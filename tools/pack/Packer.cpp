@@ -103,7 +103,14 @@ Bytes Packer::Later(std::function<Bytes()> lastStep) {
 }
 
 void Packer::FinishItems() {
-  for (auto& [place, bytes] : unfinished_) bundles_[place.first].items[place.second].bytes = bytes.get();
+  for (auto& [place, bytes] : unfinished_) {
+    auto& item = bundles_[place.first].items[place.second];
+    try {
+      item.bytes = bytes.get();
+    } catch (const std::exception& problem) {
+      Fault(place.first + ":" + item.name + ": " + problem.what());
+    }
+  }
   unfinished_.clear();
 }
 

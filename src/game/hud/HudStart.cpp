@@ -270,7 +270,6 @@ void UIManager::OnStartRace() {
 void UIManager::PostTrackSound(bool intro) {
   auto track = ConfigHelper::GetTrackById(Race().trackId);
   if (!track) return;
-  if (intro) Sound::Prepare(track->bgmSound);
   if (const std::string& sound = intro ? track->introSound : track->bgmSound; !sound.empty()) Post(sound.c_str());
 }
 
