@@ -29,8 +29,8 @@ Template "TogetherView" {
       choice("Rivals", "Together_Computers", {"Together_None", "Race_Weak", "Race_Middle", "Race_Strong"}),
       MenuButton("Start", {w = 560, h = 110}, "Race_Start", "leaf", "flagicon"),
     },
-  }, {y = -1010, w = 860, h = 800, anchor = "top"}),
-  NextRace("Next", {x = 450, y = -36, w = 860, h = 700}, {y = -1010, w = 860, h = 700, anchor = "top"}),
+  }, {y = -1030, w = 860, h = 800, anchor = "top"}),
+  NextRace("Next", {x = 450, y = -36, w = 860, h = 700}, {y = -1030, w = 860, h = 700, anchor = "top"}),
   BackButton(),
   DriverName {anchor = "topright", x = -40, y = -44, w = 400, h = 84},
 }
