@@ -42,7 +42,7 @@ return {
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
     return ground < 44 and (not valley or ground < -5 and ground > -15)
   end},
-  card = {eye = {324, 2.6, 2}, to = {312, 3.4, 2.4}, racers = {{1, 317.6, 1.6, 8}, {4, 311, 5.6}}},
+  card = {eye = {324, 2.6, 2}, to = {312, 3.2, 1.9}, racers = {{1, 317.6, 1.6, 8}, {4, 311, 5.6}}},
   props = function()
     local list, mouth = {}, placeOn("owl_pass", 560, 0)
     list[1] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = sceneryPaints()}

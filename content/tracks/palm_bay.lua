@@ -37,7 +37,7 @@ return {
   woods = {model = "farpalm", count = 390, from = {-260, -120}, to = {270, 345}, grows = function(x, z, ground)
     return ground > 2.8 and ground < 34 and math.sin(x * 0.07) * math.sin(z * 0.06 + 1) > -0.1 and (x + 82) ^ 2 + (z - 84) ^ 2 > 1000
   end},
-  card = {eye = {1094, 6, 2.7}, to = {1080, 0.2, 1.7}, racers = {{0, 1088.4, 2.4, 12}, {1, 1082, -1.6, 6}, {6, 1074, 2}}},
+  card = {eye = {1094.6, 6, 2.7}, to = {1080, 0.4, 1.5}, racers = {{0, 1088.4, 2.4, 12}, {1, 1082, -1.6, 6}, {6, 1074, 2}}},
   props = function()
     local list = {
       thing("Village", "village", 0, 0, 0),

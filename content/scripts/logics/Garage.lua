@@ -46,28 +46,29 @@ local function standOn(page, isUpright)
   return stands[page]
 end
 
--- Place, angles and field of view of the eye.
+-- Where the eye is, how it is turned, and how wide it sees.
 local function lookAtKart(stand, isUpright)
-  local at, view = Showroom.ground, isUpright and 50 or 35
-  local to, half = Showroom.Turntable.position - at, math.tan(math.rad(view / 2)) * Screen.width / Screen.height
-  local isNarrow = Screen.width / Screen.height < 1.5  -- and shows more road
-  return {at.x, at.y - (stand.below or 0), at.z, Showroom.pitch + (isUpright and stand.upright or stand.tilt - (isNarrow and 4 or 0)),
-    math.deg(math.atan2(to.x, to.z) - math.atan((isUpright and 0 or stand.x) * half)), view}
+  local at, view, shape = Showroom.ground, isUpright and 50 or 35, Screen.width / Screen.height
+  local to, half = Showroom.Turntable.position - at, math.tan(math.rad(view / 2)) * shape
+  local tilt = isUpright and stand.upright or stand.tilt - (shape < 1.5 and 4 or 0)  -- a narrow picture shows more road
+  return {x = at.x, y = at.y - (stand.below or 0), z = at.z, pitch = Showroom.pitch + tilt,
+    yaw = math.deg(math.atan2(to.x, to.z) - math.atan((isUpright and 0 or stand.x) * half)), view = view}
 end
-local function lookOverBay(isUpright) return {-16, 10, 20, 4, -45, isUpright and 55 or 36} end
+local function lookOverBay(isUpright) return {x = -16, y = 10, z = 20, pitch = 4, yaw = -45, view = isUpright and 55 or 36} end
 UpdateBeat:Add(function(seconds)
   if not Showroom.IsOpen() then return end
   local isUpright = Screen.height > Screen.width
   local stand, now = standOn(Views.current or "Title", isUpright), Showroom.now
-  -- Over the heads of those who stand there: up before it goes out, and back before it comes down.
-  local high, low = 14, 6
-  local rates = stand and {high, low, high} or {low, high, low}
-  for i, wanted in ipairs(stand and lookAtKart(stand, isUpright) or lookOverBay(isUpright)) do
-    now[i] = now[i] and now[i] + (wanted - now[i]) * math.min(1, seconds * (rates[i] or 8)) or wanted
+  -- It flies over the heads of the crowd: up before it leaves, and back before it comes down.
+  local rise, leave = 14, 6
+  if stand then rise, leave = leave, rise end
+  local rates = {x = leave, y = rise, z = leave}
+  for part, wanted in pairs(stand and lookAtKart(stand, isUpright) or lookOverBay(isUpright)) do
+    now[part] = now[part] and now[part] + (wanted - now[part]) * math.min(1, seconds * (rates[part] or 8)) or wanted
   end
-  Showroom.Eye.position = Vector3(now[1], now[2], now[3])
-  Showroom.Eye.localEulerAngles = Vector3(now[4], now[5], 0)
-  Showroom.Camera.fieldOfView = now[6]
+  Showroom.Eye.position = Vector3(now.x, now.y, now.z)
+  Showroom.Eye.localEulerAngles = Vector3(now.pitch, now.yaw, 0)
+  Showroom.Camera.fieldOfView = now.view
 end)
 
 -- ---- the garage ----

@@ -7,7 +7,7 @@ local function card(name, moment, isRaining)
   return picture
 end
 local pictures = forCourses(function(name) return card(name, lookOf(name).card) end)
-pictures.palm_bay_rain = card("palm_bay", {eye = {764, -1, 1.9}, to = {750, 2.8, 2.2}, racers = {{3, 758.6, 1, -8}, {5, 751, -1.8}}}, true)
+pictures.palm_bay_rain = card("palm_bay", {eye = {764.4, -1, 1.9}, to = {750, 2.8, 1.9}, racers = {{3, 758.6, 1, -8}, {5, 751, -1.8}}}, true)
 -- The more of them, the harder the course.
 pictures.pepper = {size = {96, 96}, {pen = {{34, 66, 36, 50, 46, 36, 60, 26}}, width = 28, fill = palette.red}, {pen = {{60, 26, 76, 20, 88, 22}}, width = 12, fill = palette.red}, {pen = {{38, 60, 42, 48, 50, 38}}, width = 6, fill = "#ffffff", alpha = 0.5},
   {pen = {{34, 74, 32, 84, 24, 90}}, width = 8, fill = palette.moss}, {pen = {{22, 70, 34, 76, 46, 70}}, width = 10, fill = palette.leaf}}
