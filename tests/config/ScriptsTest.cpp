@@ -43,7 +43,7 @@ TEST(ConfigScripts, ReadSumAndRateRows) {
     LocalizationMgr.SetLanguage(LanguageType.CN)
     assert(LocalizationMgr.GetTextById("Track_0") == "棕榈湾")
     LocalizationMgr.SetLanguage(2)
-    assert(LocalizationMgr.Format("Track_Length", {"3"}) == "3 metres")
+    assert(LocalizationMgr.Format("Track_Length", {"3"}) == "3 m")
   )",
             "@test");
 }
