@@ -152,7 +152,7 @@ void World::MeetMovers(float dt) {
     } else {
       continue;
     }
-    V3 pos = MoverPose(mover, i).pos;
+    V3 pos = MoverAt(mover, i);
     for (int k = 0; k < Count(); ++k) {
       Kart& kart = state.karts[k];
       V3 away = Flat(kart.pos - pos, kart.up);

@@ -211,7 +211,7 @@ V3 Thought::PastObstacles(V3 aim) const {
       avoid(thing.pos, kTrapBerth);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) {
     const Mover& mover = world_.track.movers[i];
-    V3 pos = world_.MoverPose(mover, i).pos, away = pos - kart_.pos;
+    V3 pos = world_.MoverAt(mover, i), away = pos - kart_.pos;
     // What counts is where the mover will be when the kart gets there.
     if (float ahead = Dot(away, kart_.motion); !mover.turns && ahead > 0 && ahead < kForeseeMover) {
       bool returning = world_.state.movers[i] > static_cast<float>(mover.path.size() - 1);

@@ -34,8 +34,9 @@ Ability CommonOf(const Row& row, int id) {
 }
 
 bool Touches(const Kart& kart, V3 thing, V3 up) {
-  V3 away = thing - kart.pos, beside = Flat(away, up);
-  return Abs(Dot(away, up) - 0.8f) < 1.8f && Dot(beside, beside) < kReach * kReach;
+  V3 away = thing - kart.pos;
+  float above = Dot(away, up);
+  return Abs(above - 0.8f) < 1.8f && Dot(away, away) - above * above < kReach * kReach;
 }
 
 }  // namespace

@@ -116,7 +116,7 @@ const Kart::Push* Kart::Running() const {
   return best;
 }
 
-const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.GroundAt(kart.place).surface]; }
+const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.SurfaceAt(kart.place)]; }
 
 V3 World::UpAt(const Kart& kart) const {
   return SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity ? track.GroundAt(kart.place).up : kUp;

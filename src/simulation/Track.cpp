@@ -1,5 +1,7 @@
 #include "simulation/Track.h"
 
+#include <ranges>
+
 #include "simulation/Packed.h"
 
 namespace sim {
@@ -261,6 +263,20 @@ bool Track::Switch(Place& place, V3 point) const {
   return false;
 }
 
+uint8_t Track::SurfaceAt(const Place& place) const {
+  const Road& road = roads[static_cast<size_t>(place.road)];
+  const Section& a = road.sections[static_cast<size_t>(place.section)];
+  const Section& b = road.sections[static_cast<size_t>(road.Next(place.section))];
+  float along = (static_cast<float>(place.section) + place.part) * kSpacing;
+  for (const Pad& pad : std::views::reverse(pads))
+    if (pad.road == place.road && along >= pad.from && along <= pad.to && place.offset >= pad.left &&
+        place.offset <= pad.right)
+      return pad.surface;
+  bool isBeside = place.offset < -Lerp(a.edgeLeft, b.edgeLeft, place.part) ||
+                  place.offset > Lerp(a.edgeRight, b.edgeRight, place.part);
+  return isBeside ? a.verge : a.surface;
+}
+
 Track::Ground Track::GroundAt(const Place& place) const {
   const Road& road = roads[static_cast<size_t>(place.road)];
   const Section& a = road.sections[static_cast<size_t>(place.section)];
@@ -274,12 +290,6 @@ Track::Ground Track::GroundAt(const Place& place) const {
   ground.edgeLeft = Lerp(a.edgeLeft, b.edgeLeft, t), ground.edgeRight = Lerp(a.edgeRight, b.edgeRight, t);
   ground.wallLeft = Lerp(a.wallLeft, b.wallLeft, t), ground.wallRight = Lerp(a.wallRight, b.wallRight, t);
   ground.flags = a.flags;
-  ground.surface = place.offset < -ground.edgeLeft || place.offset > ground.edgeRight ? a.verge : a.surface;
-  float along = (static_cast<float>(place.section) + t) * kSpacing;
-  for (const Pad& pad : pads)
-    if (pad.road == place.road && along >= pad.from && along <= pad.to && place.offset >= pad.left &&
-        place.offset <= pad.right)
-      ground.surface = pad.surface;
   return ground;
 }
 

@@ -99,9 +99,10 @@ class Track {
   struct Ground {
     V3 point, up, forward, right;
     float edgeLeft, edgeRight, wallLeft, wallRight;
-    uint8_t surface, flags;
+    uint8_t flags;
   };
   Ground GroundAt(const Place& place) const;
+  uint8_t SurfaceAt(const Place& place) const;  // as a number of `Surface`
   V3 PointAt(int road, float along, float offset, float height = 0) const;
   V3 LinePoint(const Place& from, float ahead, int line) const;
   float BendAhead(const Place& from, float ahead) const;

@@ -259,6 +259,9 @@ class World {
   void HoldUp(int kart, int seconds) { state.karts[kart].stall = static_cast<float>(seconds); }
   void Crash(int kart, RzCrashType kind, V3 at, V3 normal, float speed);
   Pose MoverPose(const Mover& mover, size_t index) const;
+  V3 MoverAt(const Mover& mover, size_t index) const {
+    return mover.turns ? mover.path[0].pos : MoverPose(mover, index).pos;
+  }
 
   // A payload of the contract, or the type of an event that has none.
   template <class What>
