@@ -25,7 +25,7 @@ Table "TrackCfg" (tracks)
 local palmBay, owlPass, rainyBay, frostFair, kiteHeights, shellBeach = 0, 1, 2, 3, 4, 5
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
-local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}}
+local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}, calm = {10, 2}}
 
 -- An opponent is: behaviour, computer kart, kart, driver, wheels. Places are filled without a gap, with the drivers from `leader`
 -- on; the texts SectionAI_… name them in this order.
@@ -68,12 +68,10 @@ local function section(o, list)
   return opponents(row, list, o.rival)
 end
 
--- In the first race nobody hurries, though some could.
-strengths.calm = {6, 1}
 local sections = {
-  section({sectionTrackId = palmBay, sectionInfo = "Section_0", lap = 2, stars = {finish, rank(3), rank(1)}}, {"weak", "calm", "weak", "calm", "weak"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_0", lap = 2, stars = {finish, rank(3), rank(1)}}, {"calm", "calm", "calm", "calm", "calm"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
-    {"weak", "middle", "weak", "strong", "weak", "middle", "weak"}),
+    {"weak", "weak", "weak", "weak", "middle", "weak", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
     {"weak", "weak", "middle", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
@@ -82,13 +80,13 @@ local sections = {
     stars = {driftPoints(400), driftPoints(4000), driftPoints(10000)}}, {}),
 
   section({sectionTrackId = owlPass, sectionInfo = "Section_5", playerLevelLimit = 3, stars = {rank(4), rank(1), slipstreams(3)}},
-    {"strong", "middle", "strong", "middle", "strong", "middle", "strong"}),
+    {"middle", "weak", "middle", "strong", "middle", "middle", "middle"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_6", playerLevelLimit = 3, mode = speed, gameSubMode = checkpoints, enableCheckpoint = 1,
     lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed, stars = {rank(4), rank(1), redFires(5)}},
-    {"strong", "strong", "middle", "strong", "middle", "strong", "strong"}),
+    {"middle", "strong", "middle", "middle", "strong", "middle", "middle"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
-    {"middle", "strong", "middle", "strong", "strong"}),  -- each lap but the last sends one home: three finish
+    {"strong", "strong", "strong", "strong", "strong"}),  -- each lap but the last sends one home: three finish
   section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
     stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 

@@ -62,9 +62,9 @@ Table "CharParamCfg" {
 
 -- Whole rows for computer karts: strong, middle, weak. Their mass comes from what they drive.
 Table "AIKartCfg" {
-  kart("strong", {max_speed = 1, drift_nitro_speed = 1}),
-  kart("middle", {max_speed = -8, drift_nitro_speed = -2, acc = -0.5}),
-  kart("weak", {max_speed = -14, drift_nitro_speed = -5, acc = -1}),
+  kart("strong", {max_speed = -3, drift_nitro_speed = -3}),
+  kart("middle", {max_speed = -10, drift_nitro_speed = -4, acc = -0.5}),
+  kart("weak", {max_speed = -10, drift_nitro_speed = -1, acc = -1}),  -- for drivers who do not drift
   kart("learner", {max_speed = -50, drift_nitro_speed = -40, acc = -5}),  -- loses against whoever takes his first lesson
 }
 
@@ -107,38 +107,34 @@ Table "RoadMatCfg" {
   {mat_id = 6, mat_type = 6},                                                                                        -- anti-gravity road
 }
 
--- Computer drivers. All keep the best human company: `from` and `to` are the metres that a driver wants to be ahead of him. With
--- less he becomes faster and with more slower, within limits; in between he drives as well as he can. So a field arrives
--- together, and who drifts well leaves behind those who cannot follow. Weights of the start are per cent.
+-- Computer drivers. Each keeps the best human company, and is content to stay `behind` him by so many metres: farther back he becomes
+-- faster, farther ahead slower. Since most could go faster than that, they arrive around him, and a good driver leaves more of
+-- them behind. Weights of the start are per cent.
 -- _forkFlag: 0 stays on the main road, 1 takes every side road, 2 only in every other lap.
-local function driver(name, changes)
+local function driver(name, behind, changes)
   local row = {
     _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
-    _isSpeedUp = 1, _isSpeedDown = 1, _forkFlag = 0,
+    _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.25, _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.25, _forkFlag = 0,
     _normal_action_distance = "0", _normal_action_id = "0", _final_action_distance = "0", _final_action_id = "0",
   }
   for key, value in pairs(changes) do row[key] = value end
   return row
 end
-local function strong(name, from, to, changes)
-  local row = driver(name, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,
-    _speedUpDistance = -from, _speedUpValue = 0.08, _speedDownDistance = to, _speedDownValue = 0.3})
-  for key, value in pairs(changes or {}) do row[key] = value end
-  return row
+local function strong(name, behind, role, kart)
+  return driver(name, behind, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1, _roleId = role, _kartId = kart})
 end
-local function middle(name, from, to)
-  return driver(name, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1",
-    _speedUpDistance = -from, _speedUpValue = 0.1, _speedDownDistance = to, _speedDownValue = 0.3})
+local function middle(name, behind)
+  return driver(name, behind, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1"})
 end
-local function weak(name, from, to)
-  return driver(name, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2",
-    _speedUpDistance = -from, _speedUpValue = 0.4, _speedDownDistance = to, _speedDownValue = 0.4})
+local function weak(name, behind)
+  return driver(name, behind, {_aiId = 2, _isDrift = 0, _speedDownValue = 0.15, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2"})
 end
 Table "AIActionCfg" {
-  strong("Rook", -20, 30, {_roleId = 5, _kartId = 4}), strong("Fern", -30, 15, {_roleId = 4, _kartId = 1}), strong("Bram", -40, 0, {_roleId = 1, _kartId = 3}),
-  middle("Suki", -45, -15), middle("Otis", -55, -25), middle("Pipa", -25, -3),
-  weak("Gus", -30, 0), weak("Mika", -45, -15), weak("Tam", -60, -25),
-  driver("Gus", {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
+  strong("Rook", 32, 5, 4), strong("Fern", 36, 4, 1), strong("Bram", 40, 1, 3),
+  middle("Suki", 32), middle("Otis", 36), middle("Pipa", 22),
+  weak("Gus", 25), weak("Mika", 40), weak("Tam", 65),
+  driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
+  weak("Gus", 40), weak("Mika", 50), weak("Tam", 60),  -- in the first race
 }
 -- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts. _driftPath: a racing line instead of the
 -- driver's own. _nitroUse: -1 saves its nitro, _nitroDelay is added to the pause between two.

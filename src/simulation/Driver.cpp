@@ -16,11 +16,13 @@ namespace {
 //
 // Each driver has his rows in the tables; these numbers are the same for all.
 
-// The leash, as factors of the top speed.
-constexpr float kShortestLeash = 10;  // metres, at least, over which it tightens
-constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;
-constexpr float kLeashPulls = 0.05f;  // a second; more is seen as a sudden boost
-constexpr float kCoolingDown = 0.8f;  // after the finish
+// The leash. The row of a driver says how much faster or slower it makes him at most, and from which distance on it
+// pulls.
+constexpr float kLeashStretches = 60;  // metres from there until it pulls fully
+constexpr float kGoodDay = 40;         // metres that a driver comes farther on his best day, and less far on his worst
+constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;  // times the top speed
+constexpr float kLeashPulls = 0.05f;                         // a second; more is seen as a sudden boost
+constexpr float kCoolingDown = 0.8f;                         // after the finish
 
 // Mistakes.
 constexpr float kWrongWheel = 0.55f;               // of a full turn, for as long as the mistake lasts
@@ -142,23 +144,26 @@ uint32_t Thought::RevUp() const {
   return revs ? kSteerStraight | CTL_BEGIN : kSteerStraight;
 }
 
-// Each computer driver has a leash: far behind the best human his kart gets a little faster, far ahead a little slower.
+// All computer drivers keep the best human company who still races: the farther behind him, the faster a kart becomes,
+// and the farther ahead, the slower. So a field stays together, and who drives better still comes farther ahead in it.
 void Thought::FollowLeash(float dt) {
-  float human = -1e9f, goal = 1;
-  for (int i = 0; i < world_.Count(); ++i)
-    if (!world_.desc.racers[static_cast<size_t>(i)].ai && i != index_)
-      human = Max(human, world_.state.karts[i].distance);
-  if (human > -1e8f && !world_.IsDone(index_)) {
-    float behind = human - kart_.distance;
-    auto pull = [](float distance, float leash) {
-      return Clamp((distance - leash) / Max(leash, kShortestLeash), 0.0f, 1.0f);
-    };
-    auto factor = [](float value) { return value > 0 ? value : 1; };
-    if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(behind, ai_.speedUpDistance);
-    if (ai_.isSpeedDown)
-      goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(-behind, ai_.speedDownDistance);
+  float human = -1e9f, goal = mind_.boost;  // once the last human is home, everybody goes on as he was
+  for (int i = 0; i < world_.Count(); ++i) {
+    const Kart& kart = world_.state.karts[i];
+    if (!world_.desc.racers[static_cast<size_t>(i)].ai && !world_.IsDone(i) && !kart.gone)
+      human = Max(human, kart.distance);
   }
-  if (world_.IsDone(index_)) goal = kCoolingDown;
+  if (world_.IsDone(index_)) {
+    goal = kCoolingDown;
+  } else if (human > -1e8f) {
+    float ahead = kart_.distance - human - mind_.form * kGoodDay;
+    auto pull = [](float distance) { return Clamp(distance / kLeashStretches, 0.0f, 1.0f); };
+    auto factor = [](float value) { return value > 0 ? value : 1; };
+    goal = 1;
+    if (ai_.isSpeedUp) goal += ai_.speedUpValue * factor(action_.speedUpFactor) * pull(-ahead - ai_.speedUpDistance);
+    if (ai_.isSpeedDown)
+      goal -= ai_.speedDownValue * factor(action_.speedDownFactor) * pull(ahead - ai_.speedDownDistance);
+  }
   mind_.boost = Approach(mind_.boost, Clamp(goal, kSlowestLeash, kFastestLeash), kLeashPulls * dt);
 }
 

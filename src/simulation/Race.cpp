@@ -38,6 +38,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
                                                                                                      : 0);
       mind.item = state.chance.Between(0.5f, 2);
       mind.untilMistake = state.chance.Between(3, 12);
+      mind.form = state.chance.Between(-1, 1);
     }
   }
   if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)

@@ -140,9 +140,9 @@ struct Thing {
 constexpr int kMostThings = 48;
 
 struct Driver {  // of a computer kart
-  float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, patience = 0, drifting = 0;
-  int16_t action = -1;
-  int8_t line = 1, begin = 1;
+  float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, drifting = 0;
+  int8_t begin = 1;
+  float form = 0;             // today's, from -1 to 1
   float boost = 1, tank = 1;  // factors of the top speed, and of how fast drifting fills the tank
 };
 

@@ -1,10 +1,6 @@
 #include "simrun/Person.h"
 
 #include <algorithm>
-#include <cstdio>
-
-#include "config/ConfigHelper.h"
-#include "simrun/RaceSetup.h"
 
 using namespace sim;
 
@@ -65,15 +61,17 @@ void Person::Drift(const Kart& seen) {
 }
 
 uint32_t Person::Press() {
+  if (skill_ == Skill::None) return kSteerStraight;
   seen_.push_back(world_.state.karts[kart_]);
   if (seen_.size() <= kDelay) return kSteerStraight;
   const Kart seen = seen_.front();
   seen_.pop_front();
+  const bool isSkilled = skill_ == Skill::Drifts;
   if (!world_.state.started) {
     const GlobalRules& rules = world_.desc.global;
-    return isSkilled_ && seen.gauge < rules.begin_param_1 * 1.2f ? kSteerStraight | CTL_BEGIN : kSteerStraight;
+    return isSkilled && seen.gauge < rules.begin_param_1 * 1.2f ? kSteerStraight | CTL_BEGIN : kSteerStraight;
   }
-  if (isSkilled_) Drift(seen);
+  if (isSkilled) Drift(seen);
   key_ = Wheel(seen);
   auto word = static_cast<uint32_t>(100 + key_ * 100);
   if (drift_ != 0)
@@ -81,103 +79,29 @@ uint32_t Person::Press() {
   else if (MustBrake(seen))
     word |= CTL_BRAKE;
   pause_ -= kStep;
-  if (isSkilled_ && pause_ < 0 && seen.item >= 0 && seen.rolling <= 0 && Abs(TurnAhead(world_, seen, 0, 50)) < 15)
+  if (isSkilled && pause_ < 0 && seen.item >= 0 && seen.rolling <= 0 && Abs(TurnAhead(world_, seen, 0, 50)) < 15)
     word |= CTL_FORWARD_USE_ITEM, pause_ = 1;
   if (seen.wrongWay > 2 || seen.stuck > 2) word |= CTL_RESPAWN;
   return word;
 }
 
-namespace {
-
-struct Outcome {
-  float place = 0, lap = 0, faults = 0;
-  float rival = 0;  // seconds by which the first computer driver who drifts like the person (or does not) comes later
-  float field = 0, widest = 0;  // seconds from the first kart home to the last one: mean and most
-  int wins = 0, karts = 0, rivals = 0;
-};
-
-Outcome RaceOften(const RaceSetup& setup, bool isSkilled, int seeds) {
-  Outcome all;
-  for (int seed = 1; seed <= seeds; ++seed) {
-    WorldDesc desc = setup.Read();
-    desc.seed ^= static_cast<uint64_t>(seed) * 0x9e3779b97f4a7c15ull;
-    desc.global.finish_count_time = 300;  // long enough for everybody to finish, so that there are times to compare
-    if (desc.racers.size() == 1) desc.odds.clear();  // without items the times show what drifting alone is worth
-    World world(std::move(desc));
-    Person person(world, 0, isSkilled);
-    std::array<uint32_t, MAX_KART_CNT> words;
-    words.fill(kSteerStraight);
-    const Kart& own = world.state.karts[0];
-    std::vector<const Kart*> rivals;
-    for (int i = 1; i < world.Count(); ++i) {
-      auto behaviour = static_cast<size_t>(world.desc.racers[static_cast<size_t>(i)].aiId);
-      if ((world.desc.ais[behaviour].isDrift != 0) == isSkilled) rivals.push_back(&world.state.karts[i]);
-    }
-    auto isAnybodyOut = [&] {
-      for (int i = 0; i < world.Count(); ++i)
-        if (!world.state.karts[i].finished) return true;
-      return false;
-    };
-    while (world.state.time < 400 && isAnybodyOut()) {
-      words[0] = person.Press();
-      world.Step(kStep, words);
-      world.events.clear();
-    }
-    auto count = static_cast<float>(seeds);
-    all.place += static_cast<float>(own.rank) / count, all.wins += own.rank == 1;
-    all.lap += own.finishTime / static_cast<float>(world.desc.laps) / count;
-    all.faults += static_cast<float>(own.counters.faults) / count;
-    all.karts = world.Count(), all.rivals = static_cast<int>(rivals.size());
-    float winner = 1e9f, last = 0;
-    for (int i = 0; i < world.Count(); ++i)
-      winner = Min(winner, world.state.karts[i].finishTime), last = Max(last, world.state.karts[i].finishTime);
-    all.field += (last - winner) / count, all.widest = Max(all.widest, last - winner);
-    float first = 1e9f;
-    for (const Kart* rival : rivals)
-      if (rival->finished) first = Min(first, rival->finishTime);
-    all.rival += (first - own.finishTime) / count;
+PersonsRace RaceAPerson(WorldDesc race, Skill skill) {
+  race.global.finish_count_time = 300;  // long enough for everybody to finish, so that there are times to compare
+  World world(std::move(race));
+  Person person(world, 0, skill);
+  std::array<uint32_t, MAX_KART_CNT> words;
+  words.fill(kSteerStraight);
+  std::span karts(world.state.karts, static_cast<size_t>(world.Count()));
+  while (world.state.time < 600 && !std::ranges::all_of(karts, [](const Kart& k) { return k.finished || k.gone; })) {
+    words[0] = person.Press();
+    world.Step(kStep, words);
+    world.events.clear();
   }
-  return all;
-}
-
-}  // namespace
-
-void RaceAPerson(int seeds) {
-  std::printf("%-34s %-7s place      wins  seconds a lap  walls  field: mean, most  first of his strength\n", "", "");
-  auto tell = [&](const char* what, const RaceSetup& setup) {
-    double laps[2];
-    for (bool isSkilled : {false, true}) {
-      Outcome o = RaceOften(setup, isSkilled, seeds);
-      laps[isSkilled] = static_cast<double>(o.lap);
-      std::printf("%-34s %-7s %5.2f of %d  %4d  %13.2f  %5.1f  %11.1f  %4.1f", what, isSkilled ? "drifts" : "steers",
-                  static_cast<double>(o.place), o.karts, o.wins, laps[isSkilled], static_cast<double>(o.faults),
-                  static_cast<double>(o.field), static_cast<double>(o.widest));
-      if (o.rivals > 0) std::printf("  %+.1f s", static_cast<double>(o.rival));
-      if (o.karts == 1 && isSkilled) std::printf("  drifting gains %.1f %%", 100 * (1 - laps[1] / laps[0]));
-      std::puts("");
-    }
-  };
-  RaceSetup setup;
-  setup.humans = 1;
-  for (int race : {0, 1, 2, 5, 7}) {  // those of the career that are driven against several rivals
-    setup.section = race;
-    tell(("the career's race " + std::to_string(race + 1)).c_str(), setup);
-  }
-  // What the race menu offers.
-  for (int id = 0; auto section = LuaSystem::ConfigHelper::GetSectionById(id); ++id) {
-    if (!section->sectionInfo.starts_with("Race_") || section->lap != 3 || section->mode != 0) continue;
-    setup.section = id;
-    auto track = LuaSystem::ConfigHelper::GetTrackById(section->sectionTrackId);
-    tell((section->sectionInfo + " on " + track->trackLevelName).c_str(), setup);
-  }
-  setup.section = -1;
-  setup.track = "owl_pass";
-  setup.strength = 0;
-  tell("seven strong drivers on Owl Pass", setup);
-  setup.karts = 1;
-  setup.skipCountDown = true;  // and no boost at the start
-  for (const char* track : {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}) {
-    setup.track = track;
-    tell((std::string("alone on ") + track).c_str(), setup);
-  }
+  std::vector<float> times;
+  for (const Kart& kart : karts)
+    if (kart.finished) times.push_back(kart.finishTime);
+  std::ranges::sort(times);
+  const Kart& own = karts[0];
+  return {own.rank, world.Count(), own.counters.faults, own.lapStart / Max(own.lap, 1),
+          times.empty() ? 0 : times[std::min<size_t>(times.size(), 6) - 1] - times[0]};
 }

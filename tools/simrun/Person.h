@@ -6,10 +6,12 @@
 
 #include "simulation/World.h"
 
+// Nobody is at the wheel, he steers and brakes, or he also drifts, revs up at the start, and uses his items.
+enum class Skill { None, Steers, Drifts };
+
 class Person {
  public:
-  // A skilled person also drifts, revs up at the start, and uses his items.
-  Person(const sim::World& world, int kart, bool isSkilled) : world_(world), kart_(kart), isSkilled_(isSkilled) {}
+  Person(const sim::World& world, int kart, Skill skill) : world_(world), kart_(kart), skill_(skill) {}
 
   // The control word of the next step.
   uint32_t Press();
@@ -21,12 +23,17 @@ class Person {
 
   const sim::World& world_;
   int kart_;
-  bool isSkilled_;
+  Skill skill_;
   std::deque<sim::Kart> seen_;
   float key_ = 0;    // -1 left, 1 right
   int drift_ = 0;    // the side of the bend for which the drift button is held
   float pause_ = 0;  // seconds between two presses of the item button
 };
 
-// Runs races of the story and on both courses, so many of each, and prints how a person came off.
-void RaceAPerson(int seeds);
+// How a race ended for a person in the first kart.
+struct PersonsRace {
+  int place = 0, karts = 0, faults = 0;
+  float lap = 0;    // seconds, on average
+  float field = 0;  // seconds from the first kart home to the sixth, or to the last of fewer
+};
+PersonsRace RaceAPerson(sim::WorldDesc race, Skill skill);

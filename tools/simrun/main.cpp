@@ -1,13 +1,13 @@
 // simrun [--track NAME] [--karts N] [--laps N] [--seed N] [--speed] [--strength 0..2] [--picture FILE]
 // Races computer karts and prints the result. The last line is "hash=HEX ratio=TIMES".
-// simrun --person [SEEDS]
-// Shows how a simulated beginner does against them.
+// simrun --person [RACES]
+// Shows how simulated people do against them.
 #include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 
-#include "simrun/Person.h"
+#include "simrun/Odds.h"
 #include "simrun/Picture.h"
 #include "simrun/RaceSetup.h"
 
@@ -24,7 +24,7 @@ int main(int argc, char** argv) {
   std::string content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().string() + "/content";
   if (argc > 1 && std::strcmp(argv[1], "--person") == 0) {
     RaceSetup::Open(content);
-    RaceAPerson(argc > 2 ? std::atoi(argv[2]) : 20);
+    PrintOdds(argc > 2 ? std::atoi(argv[2]) : 20);
     return 0;
   }
   for (int i = 1; i < argc; ++i) {
@@ -36,7 +36,7 @@ int main(int argc, char** argv) {
     if (i + 1 >= argc)
       return std::fprintf(stderr,
                           "usage: simrun [--track NAME] [--karts N] [--laps N] [--seed N] [--speed] [--strength 0..2] "
-                          "[--picture FILE]\n       simrun --person [SEEDS]\n"),
+                          "[--picture FILE]\n       simrun --person [RACES]\n"),
              2;
     if (is("--track"))
       setup.track = argv[++i];
