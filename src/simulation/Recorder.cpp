@@ -32,6 +32,15 @@ Recording::Sample SampleOf(const World& world, int index) {
           kart.lap};
 }
 
+// When the kart crossed the line into a lap that it has begun: somewhere between two samples.
+float BeginOf(int lap, const std::vector<Recording::Sample>& samples, float lapLength) {
+  auto after = std::ranges::find_if(samples, [&](const Recording::Sample& sample) { return sample.lap >= lap; });
+  if (after == samples.begin()) return after->time;
+  const Recording::Sample& before = *(after - 1);
+  float beyond = after->distance - static_cast<float>(lap) * lapLength, moved = after->distance - before.distance;
+  return Lerp(after->time, before.time, Clamp(beyond / Max(moved, 0.001f), 0.0f, 1.0f));
+}
+
 }  // namespace
 
 void Recording::Keep(const World& world, std::span<const Event> events, bool all, float most, float longest) {
@@ -169,8 +178,12 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
   kart.velocity = kart.motion * kart.speed;
   kart.distance = Lerp(a.distance, b.distance, t);
   kart.visualYaw = Lerp(a.yaw, b.yaw, t);
-  if (a.lap > kart.lap) kart.lastLap = time - kart.lapStart, kart.lapStart = time;
-  if (a.lap >= world.desc.laps && !kart.finished) kart.finished = true, kart.finishTime = time;
+  if (a.lap > kart.lap) {
+    float crossed = BeginOf(a.lap, drive.samples, world.LapLength());
+    kart.lastLap = crossed - kart.lapStart;
+    kart.lapStart = crossed;
+  }
+  if (a.lap >= world.desc.laps && !kart.finished) kart.finished = true, kart.finishTime = kart.lapStart;
   kart.raceTime = time;
   kart.lap = a.lap, kart.applied = a.word;
   kart.grounded = !(a.status & KS_JUMP);

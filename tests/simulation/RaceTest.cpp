@@ -269,6 +269,8 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   listen();  // to what the last step told
   EXPECT_GT(at, 2000u);
   EXPECT_LT(worst, 0.05f);
+  for (int i = 0; i < 4; ++i)
+    EXPECT_NEAR(state.karts[i].finishTime, race.World().state.karts[i].finishTime, 0.001f) << "kart " << i;
   std::erase_if(told, [](auto& one) { return one.second == 0; });
   std::erase_if(toldAgain, [](auto& one) { return one.second == 0; });
   EXPECT_EQ(told, toldAgain);
