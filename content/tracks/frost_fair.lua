@@ -3,7 +3,7 @@ local course = "frost_fair"
 local function thing(name, model, x, y, z, yaw, scale, more) return Standing(name, model, {x, y, z}, yaw, scale, more) end
 -- What goes round a point on the ice, as `clip` says.
 local function going(name, model, x, z, yaw, clip, more)
-  return Object(name) {pos = {x, 0, z}, rot = {0, yaw, 0}, Object "Turning" {Animator {controller = asset("scenery:" .. clip)}, thing("Round", model, 0, 0, 0, 0, nil, {showTo = 150, castShadows = false}), more}}
+  return Object(name) {pos = {x, 0, z}, rot = {0, yaw, 0}, Object "Turning" {Animator {controller = asset("scenery:" .. clip)}, thing("Round", model, 0, 0, 0, 0, nil, {showTo = 130, castShadows = false}), more}}
 end
 local function smoke(x, y, z, rate)
   return ParticleSystem "Smoke" {pos = {x, y, z}, rot = {-90, 0, 0}, sharedMaterials = {asset "karts:puff"}, rate = rate, lifetime = {2.5, 4}, speed = {0.7, 1.3}, size = {0.5, 0.8}, endSize = 4, spread = 12,
@@ -19,6 +19,13 @@ local function awayFromRoad(x, z)
   return math.sqrt(nearest)
 end
 
+-- The height of the lowest ground within so many metres, on which something wide stands without a gap below it.
+local function settled(x, z, reach)
+  local low = 1e9
+  for _, off in ipairs {{0, 0}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}} do low = math.min(low, groundAt(course, x + off[1] * reach, z + off[2] * reach) or 1e9) end
+  return low
+end
+
 return {
   number = 3, stars = 3, music = "Play_BGM_FrostFair", jump = {524, 566}, free = {760, 830},
   paint = {
@@ -27,22 +34,21 @@ return {
     heap = {"#ffffff", "#eef4ff"}, wall = "#c3d6ee",
     turnmark = {"#ffd23f", glow = 0.5}, runoff = {"#5fb6e8", "#ffffff", glow = 0.1},
     pillar = "#ffffff", board = {"#2f6fc4", glow = 0.5}, boardback = "#dfeaf8", arrow = {"#ffffff", glow = 0.9},
-    sideroad = {"#4fb4d0", "#48a8c8"}, sideverge = "#f4f9ff", bank = {"#dbe7f8", "#c9daf2"}, trench = "#dfe9fb", thaw = "#1f6f8c",
-    tunnel = {"#5fc0ea", "#b9ecfa", glow = 0.4}, tunnelfoot = {"#dff6fc", glow = 0.3}, lamp = {"#fff0b8", "#ff9fb8", glow = 1}, lamplight = {"#ffab52", "#ff7a9a"},
+    sideroad = "#4db0cd", sideverge = "#f4f9ff", bank = {"#dbe7f8", "#c9daf2"}, trench = "#dfe9fb",
+    tunnel = {"#3f8fd0", "#7cc8ee", glow = 0.4}, tunnelfoot = {"#5aaee0", glow = 0.4}, lamp = {"#fff0b8", "#ff9fb8", glow = 1}, lamplight = {"#ffab52", "#ff7a9a"},
     portal = {"#bfe4f6", "#a8d6f0"}, portalring = {"#eefaff", "#d2effb", glow = 0.2}, portalback = "#dbe9f8",
     meadow = "#f4f8ff", rock = "#a3b1cf", shallows = "#e6fbfa", lagoon = "#8fe6ea", deep = "#58cad8",
   },
   names = {22},
   light = {from = {0.45, 0.5, -0.84}, sun = "#d4a062", sky = "#9cbaf0", ground = "#8fa6d8", indoors = "#c4dcff"},
   land = {
-    fade = 14, inside = {level = -5, over = 26}, outside = {rise = 20, over = 90, rough = 9}, cell = 8,
+    fade = 14, inside = {level = -5, over = 26}, outside = {rise = 20, over = 90, rough = 9}, cell = 8.4,
     hills = {{82, -70, 62, -36, 30}, {150, -182, 60, 14, 30}, {-136, 206, 38, 8, 24}},
   },
   water = {level = -0.02, frozen = true},
   air = {rot = {20, -28, 0}, sunColor = color "#e0a058", skyAmbient = color "#a6bff0", groundAmbient = color "#93a8dc",
     skyTop = color "#0f62ee", skyHorizon = color "#fff0e4", fogColor = color "#e6e9f8", fogStart = 140, fogEnd = 1150, wetness = 0.7, frozen = true},
 
-  tunnels = "cut",
   models = {pine = "snowfir"},
   gate = "frostgate", arch = "frostarch", flags = "fairlamps", landmarks = {"iceswan", "icebear", "icehare"}, wheel = "bigwheel", birds = "gull", balloons = "balloon",
   clouds = 5,
@@ -51,10 +57,12 @@ return {
   end},
   card = {eye = {744, 2, 1.9}, to = {731, -2, 2}, racers = {{4, 738.4, 0, 40}, {2, 731, -4.4, 30}}},
   props = function()
-    local mouth = placeOn(course, 817)
+    local mouth, castle = placeOn(course, 817), placeOn(course, 1096)
     local list = {
-      thing("Tree", "fairtree", -62, 0, -14), thing("Icefall", "icefall", mouth.pos.x, mouth.pos.y, mouth.pos.z, mouth.rot.y + 180), thing("LowerFall", "lowerfall", 115, -0.5, -183, -92),
-      thing("Castle", "castle", -136, groundAt(course, -136, 204) or 12, 204, 180),
+      thing("Tree", "fairtree", -62, 0, -14), thing("Icefall", "icefall", mouth.pos.x, mouth.pos.y, mouth.pos.z, mouth.rot.y + 180), thing("LowerFall", "lowerfall", 131, -1, -174, -84, {1, 0.85, 0.35}, {showTo = 180}),
+Object "Castle" {pos = castle.pos, rot = {0, castle.rot.y, 0}, thing("Walls", "castle", 0, 0, 0, 0, nil, {sharedMaterials = {asset "scenery:carved", asset "scenery:shining"}})},
+      Object "Giant" {pos = {-136, settled(-136, 200, 6), 200}, rot = {0, 178, 0}, scale = 6.5, thing("Snow", "giantsnowman", 0, 0, 0),
+        Object "Shoulder" {pos = {0.7, 2.35, 0}, scale = {-1, 1, 1}, Object "Waving" {Animator {controller = asset "scenery:waving"}, thing("Arm", "wavingarm", 0, 0, 0)}}},
       going("Sledge", "sledge", -92, 26, 40, "circling"),
       going("Train", "fairtrain", -62, -14, 0, "circling", smoke(15, 4, 1.6, 9)),
       -- Flakes, always around who looks.
@@ -66,14 +74,13 @@ return {
       list[#list + 1] = going("Skaters" .. i, "skaters", at[1], at[2], at[3], i % 2 == 0 and "circling" or "skating")
     end
     -- Each driver has a snowman at the wall, who looks at whoever comes.
-    for i, at in ipairs {{52, 1}, {124, -1}, {232, 1}, {318, -1}, {470, -1}, {982, -1}, {1076, 1}, {1176, -1}} do
+    for i, at in ipairs {{52, 1}, {124, -1}, {232, 1}, {318, -1}, {470, -1}, {986, -1}, {1044, 1}, {1216, -1}} do
       local road = placeOn(course, at[1])
       local foot = placeOn(course, at[1], at[2] * ((at[2] > 0 and road.right or road.left) + 3.6))
       list[#list + 1] = thing("Snowman" .. i, "snowman_" .. kartDrivers[i], foot.pos.x, foot.pos.y - 0.2, foot.pos.z, road.rot.y + 180 + at[2] * 30, 1.1, {showTo = 120})
     end
     for i, at in ipairs {{-158, -8, 70}, {-166, 18, 100}, {-156, 44, 84}, {-170, -34, 95}, {-158, -64, 80}, {-164, 74, 100}} do
-      local ground = groundAt(course, at[1], at[2]) or 2
-      list[#list + 1] = Object("Hut" .. i) {pos = {at[1], ground, at[2]}, rot = {0, at[3], 0}, scale = 1.5, thing("House", "hut", 0, 0, 0), smoke(1.6, 4.9, -0.8, 5)}
+      list[#list + 1] = Object("Hut" .. i) {pos = {at[1], settled(at[1], at[2], 5), at[2]}, rot = {0, at[3], 0}, scale = 1.5, thing("House", "hut", 0, 0, 0), smoke(1.6, 4.9, -0.8, 5)}
     end
     for i = 0, 17 do
       local at = placeOn(course, 622 + i * 9.5, i * 7 % 5 * 6.5 - 13)
@@ -81,25 +88,30 @@ return {
     end
     for i, at in ipairs {{20, -60}, {34, -100}} do
       list[#list + 1] = Object("School" .. i) {pos = {at[1], 0.03, at[2]}, Animator {controller = asset "scenery:circling"},
-        MeshRenderer "Fish" {mesh = asset "scenery:school", sharedMaterials = {asset "scenery:darkfish"}, castShadows = false}}
+        MeshRenderer "Fish" {mesh = asset "scenery:school", sharedMaterials = {asset "scenery:fish"}, castShadows = false}}
     end
-    for i = 0, 10 do
-      local at = placeOn(course, 830 + i * 8.4, i % 3 * 3 - 3, 6.6)
+    for i = 0, 7 do
+      local at = placeOn(course, 836 + i * 8.8, i % 3 * 3 - 3, 6.6)
       list[#list + 1] = thing("Icicles" .. i, "icicles", at.pos.x, at.pos.y, at.pos.z, at.rot.y, nil, {showTo = 90})
     end
-    -- What the ice has kept since long ago, in the walls of the tunnel.
-    for i, at in ipairs {{846, "mammoth"}, {868, "whale"}, {890, "oldkart"}} do
-      local wall = placeOn(course, at[1], -7, 0.2)
+    -- The tunnel's inner wall is the back of the waterfall; the outer one has kept something since long ago.
+    for i = 0, 14 do
+      local at = placeOn(course, 833 + i * 4.85, 6.5)
+      list[#list + 1] = thing("Curtain" .. i, "curtain", at.pos.x, at.pos.y, at.pos.z, at.rot.y, nil, {showTo = 90, castShadows = false})
+    end
+    for i, at in ipairs {{846, "mammoth"}, {866, "whale"}, {886, "oldkart"}} do
+      local wall = placeOn(course, at[1], -5.9, 0.2)
       list[#list + 1] = MeshRenderer("Kept" .. i) {pos = wall.pos, rot = {0, wall.rot.y + 90, 0}, mesh = asset "scenery:kept", sharedMaterials = {asset("scenery:" .. at[2])}, showTo = 120, castShadows = false}
     end
-    local hole = placeOn(course, 38, 0, 0, 1)
-    list[#list + 1] = thing("Broken", "broken", hole.pos.x, hole.pos.y, hole.pos.z, hole.rot.y)
-    local fork = placeOn(course, 797, 15)
-    list[#list + 1] = thing("ThinIce", "thinice", fork.pos.x, fork.pos.y - 0.3, fork.pos.z, fork.rot.y + 180)
+    local hole = placeOn(course, 42, 0, 0.05, 1)
+    list[#list + 1] = Object "Hole" {pos = hole.pos, rot = {0, hole.rot.y, 0}, MeshRenderer "Water" {mesh = asset "scenery:openwater", sharedMaterials = {asset "scenery:openwater"}, showTo = 120, castShadows = false},
+      thing("Edge", "brokenedge", 0, 0, 0, 0, nil, {showTo = 120}), Object "Floating" {Animator {controller = asset "scenery:bobbing"}, thing("Floes", "floes", 0, 0, 0, 0, nil, {showTo = 90})}}
+    local fork = placeOn(course, 809, 10.6)
+    list[#list + 1] = thing("ThinIce", "thinice", fork.pos.x, fork.pos.y, fork.pos.z, fork.rot.y + 180)
     -- Crystals along the outer wall of the tunnel; on the inner one they would hide the road.
-    for i = 0, 17 do
-      local at = placeOn(course, 832 + i * 4.9, -7.1)
-      list[#list + 1] = thing("Crystals" .. i, "crystals" .. i % 3, at.pos.x, at.pos.y - 0.1, at.pos.z, at.rot.y + 90, 0.8 + i * 3 % 4 * 0.14, {showTo = 110})
+    for i = 0, 13 do
+      local at = placeOn(course, 833 + i * 5.1, -5.9)
+      list[#list + 1] = thing("Crystals" .. i, "crystals" .. i % 3, at.pos.x, at.pos.y - 0.1, at.pos.z, at.rot.y + 90, 0.55 + i * 3 % 4 * 0.1, {showTo = 110})
     end
     for i = 1, 12 do
       local a = i / 12 * 6.283 + math.sin(i * 5) * 0.2

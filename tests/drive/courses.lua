@@ -5,7 +5,7 @@ local views = {  -- along the road, right of its middle, and where to look
   owl_pass = {Start = {1208, 1.5}, Hairpin = {254, 2}, SecondHairpin = {440, -2}, Mouth = {515, 1}, Inside = {600, 0}, Descent = {704, 3, {yaw = 16}}, Valley = {757, 4.6, {yaw = 31}}, Fork = {790, 2, {yaw = 8}},
     ShortCut = {52, 0, {road = 1}}, Junction = {985, 0}, Jump = {1030, 1}},
   shell_beach = {Start = {1128, 1.5}, FirstBend = {118, 0}, Lagoon = {300, 3, {yaw = -38}}},
-  frost_fair = {Start = {1290, 1.5}, Street = {36, -2, {yaw = 30}}, Wood = {236, 2}, Jump = {500, 0}, Lake = {620, 0, {yaw = -14}}, Waterfall = {742, 3}, Tunnel = {838, -1}, ThinIce = {30, 0, {road = 1}}, Shore = {1090, 2, {yaw = 18}}},
+  frost_fair = {Start = {1322, 1.5}, Street = {36, -2, {yaw = 30}}, Wood = {190, 2}, Jump = {500, 0}, Lake = {620, 0, {yaw = -14}}, Waterfall = {742, 3}, Tunnel = {838, -1}, ThinIce = {14, 0, {road = 1}}, Castle = {1046, 2}, Shore = {1160, 2, {yaw = 18}}},
   kite_heights = {Start = {1460, 1.5}, Bridge = {250, 0}, Ribbon = {498, 0}, OverHead = {614, 0}, Mill = {692, -2}, Wall = {790, 0}, Fork = {990, -2}, ShortCut = {44, 0, {road = 1}}, Hairpin = {1054, 2}, Jump = {1176, 0}, Home = {1300, 2}},
 }
 -- How far the others are ahead, and where.

@@ -34,7 +34,7 @@ class Builder {
     auto isOpen = [&](const Section& s) { return plan_.OtherRoadAt(AtWall(s, side), piece.isLap, true) != nullptr; };
     const bool begins = isOpen(*piece.a), ends = isOpen(*piece.b);
     if (begins && ends) return;
-    if (begins == ends) return BuildWhole(piece, side, kind);
+    if (begins == ends) return BuildWhole(piece, side, kind, {1, 1});
     float open = begins ? 0 : 1, closed = 1 - open;
     for (int i = 0; i < 8; ++i) {
       const float middle = (open + closed) / 2;
@@ -42,8 +42,8 @@ class Builder {
     }
     const Section end = Between(*piece.a, *piece.b, closed);
     (begins ? piece.a : piece.b) = &end;
-    BuildWhole(piece, side, kind);
-    if (piece.isLap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
+    BuildWhole(piece, side, kind, {begins ? 0.0f : 1.0f, begins ? 1.0f : 0.0f});
+    if (piece.isLap && kind != Barrier::Heap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
   }
 
   // A post where a barrier begins, ends or changes its kind.
@@ -51,14 +51,17 @@ class Builder {
     Post(at, side, out, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
   }
 
-  // Boards with arrows along the outside of tight bends. Their direction follows from the bend, so it is always right.
+  // Boards with arrows along the outside of tight bends, and of each bend on a lake, where no edge of a road leads the
+  // eye. Their direction follows from the bend, so it is always right.
   void BuildBoards() {
-    constexpr float kTight = 0.021f;
-    constexpr int kEvery = 4, kLong = 3;
+    constexpr float kTight = 0.021f, kTightOnIce = 0.008f;
+    constexpr int kEvery = 4, kEveryOnIce = 8, kLong = 3;
     for (int i = 0; i + kEvery < plan_.Count(); i += kEvery) {
       const Section &a = plan_.At(i), &b = plan_.At(i + kLong);
       const int side = a.bend > 0 ? -1 : 1;
-      if (std::abs(plan_.At(i + 1).bend) < kTight || a.surface == sim::kAntiGravity || b.surface == sim::kAntiGravity ||
+      const bool isOnIce = a.surface == sim::kIce;
+      if (std::abs(plan_.At(i + 1).bend) < (isOnIce ? kTightOnIce : kTight) || (isOnIce && i % kEveryOnIce) ||
+          a.surface == sim::kAntiGravity || b.surface == sim::kAntiGravity ||
           (a.flags | b.flags) & (Section::Tunnel | Section::Gap | (side < 0 ? Section::OpenLeft : Section::OpenRight)))
         continue;
       Board(a, b, side);
@@ -66,7 +69,8 @@ class Builder {
   }
 
  private:
-  void BuildWhole(const Piece& piece, int side, Barrier kind) {
+  // `full` is how much of a heap there is where it begins and ends.
+  void BuildWhole(const Piece& piece, int side, Barrier kind, Vector2 full) {
     const bool first = piece.Alternates(kColorEvery), isLap = piece.isLap;
     if (kind == Barrier::Rail && plan_.isAfloat) {
       // Ropes, through which one sees how high the road is.
@@ -82,7 +86,7 @@ class Builder {
       if (piece.number % kPostEvery == 0 && !plan_.IsOnTrestle(piece))
         Post(*piece.a, side, kRailThick / 2, kRailThick, kRailLow, plan_.Paint(isLap ? "post" : "siderail"), false);
     } else if (kind == Barrier::Heap) {
-      Heap(piece, side);
+      Heap(piece, side, full);
     } else if (kind == Barrier::Parapet) {
       faces_.Run(piece, side, {{0, 0}, {0, kHigh}}, plan_.Paint("parapet", first));
       faces_.Run(piece, side, {{0, kHigh}, {kThick, kHigh}}, plan_.Paint("coping"));
@@ -91,18 +95,19 @@ class Builder {
     if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
   }
   // Snow from the road, higher in some places than in others. On a lake there is less of it.
-  void Heap(const Piece& piece, int side) {
-    constexpr Corner kProfile[] = {{0, 0}, {0.25f, 0.62f}, {0.95f, 1}, {1.75f, 0.72f}, {2.6f, -0.5f}};
-    auto at = [&](const Section& s, int number, const Corner& corner) {
+  void Heap(const Piece& piece, int side, Vector2 full) {
+    constexpr Corner kProfile[] = {{0, 0}, {0.35f, 0.8f}, {1.35f, 0.95f}, {2.8f, -2.5f}};
+    auto at = [&](const Section& s, int number, float part, const Corner& corner) {
       const float high =
-          (s.surface == sim::kIce ? 0.5f : 0.8f) * Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7));
-      return AtWall(s, side, corner.out, corner.up * high);
+          part * (s.surface == sim::kIce ? 0.5f : 0.8f) * Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7));
+      return AtWall(s, side, corner.out, corner.up > 0 ? corner.up * high : corner.up);
     };
     const Vector3 outwards = Of(piece.a->right) * static_cast<float>(side);
     for (size_t i = 0; i + 1 < std::size(kProfile); ++i) {
       const Corner &from = kProfile[i], &to = kProfile[i + 1];
-      faces_.Quad(at(*piece.a, piece.number, from), at(*piece.b, piece.number + piece.count, from),
-                  at(*piece.b, piece.number + piece.count, to), at(*piece.a, piece.number, to),
+      const int end = piece.number + piece.count;
+      faces_.Quad(at(*piece.a, piece.number, full.x, from), at(*piece.b, end, full.y, from),
+                  at(*piece.b, end, full.y, to), at(*piece.a, piece.number, full.x, to),
                   kUp * (to.out - from.out) - outwards * (to.up - from.up), plan_.Paint("heap", i < 2));
     }
   }
@@ -118,11 +123,13 @@ class Builder {
                 plan_.Paint("reflector", side < 0));
   }
   void Board(const Section& a, const Section& b, int side) {
-    constexpr float kLow = kHigh, kTop = 2.4f, kOut = 0.1f,  // it stands on the rail
-        kArrowOff = 0.05f, kLight = 2.5f, kReach = 8;
+    constexpr float kOut = 0.1f, kArrowOff = 0.05f, kLight = 2.5f, kReach = 8;
+    // It stands on the rail, or in the snow of a lake, where it is seen from far away.
+    const bool isOnLake = a.surface == sim::kIce;
+    const float low = isOnLake ? 0.3f : kHigh, top = isOnLake ? 3.3f : 2.4f;
     // A point on the board: u along the road, v upwards.
     auto point = [&](float u, float v, float off = 0) {
-      return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(kLow, kTop, v);
+      return Lerp(AtWall(a, side, kOut - off), AtWall(b, side, kOut - off), u) + kUp * Lerp(low, top, v);
     };
     const Vector3 in = Of(a.right) * static_cast<float>(-side);
     faces_.Quad(point(0, 0), point(0, 1), point(1, 1), point(1, 0), in, plan_.Paint("board"));
@@ -148,9 +155,7 @@ void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
     const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
       const Barrier kind = KindOf(plan, piece, side);
-      // Snow runs into the mouth of a tunnel without a post.
-      const bool isInSnow = plan.Has("heap") && before && (before->Is(Section::Tunnel) || piece.Is(Section::Tunnel));
-      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind && !isInSnow)
+      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind && !plan.Has("heap"))
         builder.EndPost(*piece.a, side);
       if (kind != Barrier::None) builder.Build(piece, side, kind);
       before = &piece;

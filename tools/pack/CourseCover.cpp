@@ -156,12 +156,13 @@ static Color ScratchedAt(const Section& s, float along, float right) {
     const float off = (right - line) / kWide;
     scratches += std::exp(-off * off) * Cloudy(along * 0.05f, right * 5);
   }
-  return Grey(0.92f + 0.1f * Cloudy(along * 0.06f, right * 0.1f) + 0.22f * std::min(scratches, 1.0f));
+  return Grey(0.92f + 0.1f * Cloudy(along * 0.06f, right * 0.1f) + 0.34f * std::min(scratches, 1.0f));
 }
 
-Color CourseCover::WearAt(const Section& s, float along, float right) const {
+static constexpr float kCarried = 26;  // metres from the ice that snow lies on the road
+
+Color CourseCover::WearAt(const Section& s, float along, float right, float toIce) const {
   constexpr float kKerb = 0.5f, kTrack = 0.68f, kTyre = 0.3f;
-  if (s.surface == sim::kIce) return ScratchedAt(s, along, right);
   const bool isRight = right > 0;
   const float inside = (isRight ? s.edgeRight - right : s.edgeLeft + right) - kKerb;
   if (inside < -kKerb) return VergeAt(along, -inside - kKerb, isRight ? 31 : 37);
@@ -181,15 +182,27 @@ Color CourseCover::WearAt(const Section& s, float along, float right) const {
                         0.9f * Cloudy(along * 0.5f, isRight ? 21 : 27),
                 much = Smooth(1 - inside / reach) * 0.6f;
     wear = Lerp(wear, *dust_, much);
+    // Karts carry snow from a lake on to the road.
+    const float carried = kCarried * (0.5f + 0.5f * Cloudy(along * 0.4f, right * 0.3f));
+    wear = Lerp(wear, *dust_, Smooth(1 - toIce / carried));
   }
   return wear;
 }
 
 void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const {
   constexpr float kSameRoad = 1;
+  auto isIce = [&](int i) { return plan_.At(i).surface == sim::kIce && plan_.At(i + 1).surface == sim::kIce; };
+  // Metres between a section and the next ice, ahead or back.
+  auto toIce = [&](int section, int way) {
+    float metres = 0;
+    while (metres < kCarried && !isIce(section += way)) metres += sim::kSpacing;
+    return metres;
+  };
   for (int i = 0; i < plan_.Count(); ++i) {
     const Section &s = plan_.At(i), &next = plan_.At(i + 1);
     if (s.flags & Section::Gap) continue;
+    const bool isLake = isIce(i);
+    const float ahead = toIce(i, 1) + sim::kSpacing, back = toIce(i, -1);
     Bounds around{On(s, -s.wallLeft), On(s, -s.wallLeft)};
     for (Vector3 corner : {On(s, s.wallRight), On(next, -next.wallLeft), On(next, next.wallRight)}) around.Add(corner);
     auto pixel = [](float metres, int count) { return std::clamp(static_cast<int>(metres / kPixel), 0, count - 1); };
@@ -202,7 +215,9 @@ void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const 
         if (along < -0.2f || along > sim::kSpacing + 0.2f || right < -s.wallLeft || right > s.wallRight) continue;
         if (ground.Above(at + kUp * kSameRoad) > 0) continue;  // a bridge crosses above
         Color& color = colors[static_cast<size_t>(y * width + x)];
-        color = WearAt(s, static_cast<float>(i) * sim::kSpacing + along, right);
+        const float metres = static_cast<float>(i) * sim::kSpacing + along;
+        color =
+            isLake ? ScratchedAt(s, metres, right) : WearAt(s, metres, right, std::min(ahead - along, back + along));
       }
   }
 }

@@ -63,9 +63,10 @@ class CourseCover {
   float SunAt(Vector3 at, float slopeX, float slopeZ, const LightView& sun) const;
   // The share of the sky that is seen from every so many pixels.
   std::vector<float> OpenSky(const Heights& heights, std::span<const LightView> sky) const;
-  // Adds rubber and dust to the road.
+  // Adds rubber, dust and snow to the road.
   void Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const;
-  Color WearAt(const Section& s, float along, float right) const;
+  // A place on the road, so many metres from the nearest ice.
+  Color WearAt(const Section& s, float along, float right, float toIce) const;
 
   const CoursePlan& plan_;
   Vector3 low_, high_, sun_;

@@ -47,7 +47,8 @@ CourseLand::CourseLand(const CoursePlan& plan)
       Vector3 at = BesideMouth(corner_ + Vector3{static_cast<float>(c), 0, static_cast<float>(r)} * cell_);
       Lie lie = LieOf(at.x, at.z);
       at.y = HeightAt(at.x, at.z, lie) - (lie.away < kFoot && !lie.isRoofed ? kBelow : 0);
-      if (isFrozen_) at.y = std::max(at.y, *water_);
+      // Short cuts have ice of their own.
+      if (isFrozen_ && !plan_.IsNearShortCut(at)) at.y = std::max(at.y, *water_);
       const float inland = InlandAt(at.x, at.z, lie);
       if (plan_.isAfloat) at.y -= kRimFalls * (1 - Smooth(inland / kRimWide));
       points_.push_back({at, lie.away, lie.isRoofed, inland});
@@ -63,8 +64,10 @@ Vector3 CourseLand::BesideMouth(Vector3 at) const {
       if (plan_.At(way < 0 ? piece.number - 1 : piece.number + piece.count).flags & Section::Tunnel) continue;
       Vector3 out = Vector3{s->forward.x, 0, s->forward.z}.Normalized() * way, off = at - Of(s->pos);
       float before = Dot(off, out);
-      if (before > 0 && before < cell_ * 1.42f && std::abs(Dot(off, Of(s->right))) < kFace)
-        return at - out * (before - kBefore);
+      const Vector3 moved = at - out * (before - kBefore);
+      if (before > 0 && before < cell_ * 1.42f && std::abs(Dot(off, Of(s->right))) < kFace &&
+          !plan_.IsNearShortCut(moved, kFoot))
+        return moved;
     }
   }
   return at;
@@ -84,14 +87,14 @@ void CourseLand::FindRoads() {
     for (int i = piece.number; i < piece.number + piece.count; ++i) {
       const Section* s = piece.a + (i - piece.number);
       if (piece.IsSky()) continue;
-      if (piece.Is(Section::Bridge) || plan_.IsOnTrestle(piece) || piece.IsIce()) {
+      if (piece.Is(Section::Bridge) || plan_.IsOnTrestle(piece) || piece.IsLake()) {
         Vector3 bed = Of(s->pos) - kUp * kClearance;
         spans_.push_back({bed, bed, s->wallRight});
       } else if (piece.Is(Section::Tunnel)) {
         int in = 0;
         while (is(i - in, Section::Tunnel) && is(i + in, Section::Tunnel)) ++in;
         carried_.push_back({s, kRoof + std::min(static_cast<float>(in) * sim::kSpacing * kRoofSlope, kRoofMost)});
-      } else if (!piece.Is(Section::Gap)) {
+      } else if (!piece.Is(Section::Gap) || !piece.isLap) {
         carried_.push_back({s, 0});
       }
     }
@@ -294,7 +297,7 @@ std::optional<CourseLand::Bank> CourseLand::BankAt(const Section& s, int side) c
 void CourseLand::BuildBank(CourseFaces& faces, const Piece& piece, int side) const {
   const int isOpen = side < 0 ? Section::OpenLeft : Section::OpenRight;
   if (piece.Is(Section::Gap | Section::Tunnel | Section::Bridge | isOpen) || plan_.IsOnTrestle(piece) ||
-      piece.IsIce() || piece.IsSky())
+      piece.IsLake() || piece.IsSky())
     return;
   const auto a = BankAt(*piece.a, side), b = BankAt(*piece.b, side);
   if (!a || !b) return;

@@ -72,6 +72,12 @@ bool CoursePlan::Surrounds(Vector3 at) const {
   return inside;
 }
 
+bool CoursePlan::IsNearShortCut(Vector3 at, float metres) const {
+  return std::any_of(road.begin(), road.end(), [&](const Piece& piece) {
+    return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + metres;
+  });
+}
+
 const Section* CoursePlan::OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const {
   constexpr float kSameRoad = 1, kHalf = sim::kSpacing * 0.55f;  // metres up or down, and along the road
   for (const sim::Road& road : track.roads) {

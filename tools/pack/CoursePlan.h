@@ -53,6 +53,7 @@ struct Piece {
 
   bool Is(int flag) const { return flags & flag; }
   bool IsIce() const { return a->surface == sim::kIce && b->surface == sim::kIce; }
+  bool IsLake() const { return isLap && IsIce(); }
   // A road of light, which nothing carries; see CourseRibbon.cpp.
   bool IsSky() const { return isLap && a->surface == sim::kAntiGravity; }
   // For two colours that alternate along the road, each for so many sections.
@@ -80,6 +81,8 @@ class CoursePlan {
   // True for points inside the lap.
   bool Surrounds(Vector3 at) const;
 
+  // True on short cuts, and so many metres beside them.
+  bool IsNearShortCut(Vector3 at, float metres = 0) const;
   // Where a short cut meets the lap: the cross-section of the other road at this point. With `ofLap` the point is on
   // the lap, and short cuts are searched; otherwise the other way round.
   const Section* OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const;

@@ -27,7 +27,7 @@ class Painter {
   Painter(const CoursePlan& plan, CourseFaces& faces) : plan_(plan), faces_(faces) {}
 
   void PaintGround(const Piece& piece) {
-    if (piece.isLap && piece.IsIce()) return;  // it is part of the lake
+    if (piece.IsLake()) return;  // the land is what one drives on
     const bool isBuilt = piece.Is(Section::Tunnel | Section::Bridge), isLap = piece.isLap,
                isSand = piece.a->verge == sim::kSand;
     const Section &a = *piece.a, &b = *piece.b;
@@ -50,19 +50,18 @@ class Painter {
     }
   }
 
-  // What one sees in a gap: open water where ice has broken, or the ground of a `trench`.
+  // What one sees in a gap: the ground of a `trench`.
   void PaintGap(const Piece& piece) {
     constexpr float kDeep = -4;
     const Section &a = *piece.a, &b = *piece.b;
-    if (!piece.IsIce() && !plan_.Has("trench")) return;
-    const float up = piece.IsIce() ? 0 : kDeep;
-    Quad(AtWall(a, -1, 0, up), AtWall(b, -1, 0, up), AtWall(b, 1, 0, up), AtWall(a, 1, 0, up),
-         plan_.Paint(piece.IsIce() ? "thaw" : "trench"));
+    if (!plan_.Has("trench") || piece.IsIce()) return;
+    Quad(AtWall(a, -1, 0, kDeep), AtWall(b, -1, 0, kDeep), AtWall(b, 1, 0, kDeep), AtWall(a, 1, 0, kDeep),
+         plan_.Paint("trench"));
   }
 
   void PaintKerbs(const Piece& piece) {
     constexpr float kWide = 0.5f;
-    if (!piece.isLap || piece.IsIce()) return;
+    if (!piece.isLap || piece.IsLake()) return;
     for (int i = piece.number; i < piece.number + piece.count; i += 2) {
       const Section &a = plan_.At(i), &b = plan_.At(std::min(i + 2, piece.number + piece.count));
       const Ink ink = plan_.Paint("kerb", i / 2 % 2 == 0);
@@ -216,7 +215,8 @@ class Painter {
         PaintCoveredVerge({&plan_.At(i), &plan_.At(i + 1), i, 1, piece.flags, true}, side, ink);
     else
       Strip(piece, OnVerge(a, side, 0), OnVerge(a, side, 1), OnVerge(b, side, 0), OnVerge(b, side, 1), true, ink);
-    if (!IsBesideShortCut(AtWall(a, side)) && !IsBesideShortCut(AtWall(b, side))) return;
+    constexpr float kBeside = 5;
+    if (!plan_.IsNearShortCut(AtWall(a, side), kBeside) && !plan_.IsNearShortCut(AtWall(b, side), kBeside)) return;
     // Fills the gap between two roads where the land has no room for a bank.
     const Vector3 from = Beneath(plan_, piece, true, a, OnVerge(a, side, 1)),
                   to = Beneath(plan_, piece, true, b, OnVerge(b, side, 1)), down = kUp * -kDeep;
@@ -237,12 +237,6 @@ class Painter {
     for (int k = 0; k < kStrips; ++k) Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink);
     const Vector3 from = On(a, part(a, 0)), to = On(b, part(b, 0)), down = kUp * -0.5f;
     faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), ink);
-  }
-  bool IsBesideShortCut(Vector3 at) const {
-    constexpr float kBeside = 5;
-    return std::any_of(plan_.road.begin(), plan_.road.end(), [&](const Piece& piece) {
-      return !piece.isLap && std::hypot(piece.a->pos.x - at.x, piece.a->pos.z - at.z) < piece.a->wallRight + kBeside;
-    });
   }
   // Short cuts and their verges end at the lap's kerb: gives the point at `end` of a cross-section, or the place where
   // the way to `other` meets the kerb.
@@ -320,7 +314,7 @@ class Painter {
     constexpr float kFromEdge = 0.78f, kWide = 0.13f, kHigh = 0.018f;  // below the start's chequers
     const Ink line = plan_.Paint("line");
     for (const Piece& piece : plan_.road) {
-      if (!piece.isLap || piece.Is(Section::Gap) || piece.IsIce() || piece.IsSky()) continue;
+      if (!piece.isLap || piece.Is(Section::Gap) || piece.IsLake() || piece.IsSky()) continue;
       const Section &a = *piece.a, &b = *piece.b;
       auto stripe = [&](float fromA, float fromB) {
         Quad(On(a, fromA, kHigh), On(b, fromB, kHigh), On(b, fromB + kWide, kHigh), On(a, fromA + kWide, kHigh), line);

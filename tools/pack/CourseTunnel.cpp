@@ -25,13 +25,12 @@ void BuildVault(const CoursePlan& plan, CourseFaces& faces, const Piece& piece, 
   constexpr int kRibEvery = 8, kLampEvery = 6, kHueEvery = 18, kShell = 12;  // sections
   const Section &a = *piece.a, &b = *piece.b;
   const Vector3 axis = On(a, 0, kMiddle);
-  const bool isCut = plan.look["tunnels"].ToText() == "cut";  // into the rock, whose layers are seen
   for (int k = 0; k < kStones; ++k) {
     const bool isFoot = k == 0 || k == kStones - 1;
-    Face& stone =
-        faces.Quad(Vault(a, k), Vault(b, k), Vault(b, k + 1), Vault(a, k + 1), axis - Vault(a, k),
-                   isFoot ? plan.Paint("tunnelfoot") : plan.Paint("tunnel", since % kRibEvery >= piece.count));
-    stone.indoors = true, stone.cliff = isCut;
+    faces
+        .Quad(Vault(a, k), Vault(b, k), Vault(b, k + 1), Vault(a, k + 1), axis - Vault(a, k),
+              isFoot ? plan.Paint("tunnelfoot") : plan.Paint("tunnel", since % kRibEvery >= piece.count))
+        .indoors = true;
     // Near the ends, the vault can be seen from outside.
     if (since < kShell || left < kShell)
       faces.Quad(Vault(a, k, 1), Vault(b, k, 1), Vault(b, k + 1, 1), Vault(a, k + 1, 1), Vault(a, k) - axis,

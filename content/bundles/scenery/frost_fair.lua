@@ -24,16 +24,14 @@ Material "ice" {shader = "RainyGround", texture = asset ":ice", scale = {0.45, 0
 -- What is carved of it lets the light through.
 Material "clearice" {shader = "Transparent", color = color("#ffffff", 0.84), gloss = 0.9}
 
--- Fish that were caught by the frost, and others that still swim, all seen through the ice.
-Picture "fish" {size = {128, 64}, {poly = {8, 32, 26, 18, 54, 12, 82, 18, 102, 29, 122, 14, 117, 32, 122, 50, 102, 35, 82, 46, 54, 52, 26, 46}, fill = "#ffffff", soft = 3},
-  {poly = {48, 14, 62, 3, 74, 16}, fill = "#ffffff", soft = 3}, {circle = {24, 29, 3}, fill = "#000000", soft = 2}, {pen = {{38, 20, 43, 32, 38, 44}}, width = 2.5, fill = "#000000", alpha = 0.35, soft = 2}}
-Material "fish" {shader = "Decal", texture = asset ":fish", color = color("#ff9a4d", 0.55)}
-Material "darkfish" {shader = "Decal", texture = asset ":fish", color = color("#0f4f70", 0.5)}
-Model "fish" {{plane = {2, 1}, color = "#ffffff", dark = "#ffffff"}}
+-- Fish below the ice: dark, soft shapes, of which some still swim.
+Picture "fish" {size = {128, 64}, {poly = {14, 32, 30, 21, 56, 16, 80, 21, 99, 30, 114, 20, 110, 32, 114, 46, 99, 35, 80, 44, 56, 49, 30, 44}, fill = "#ffffff", soft = 13}, {poly = {50, 17, 62, 9, 72, 19}, fill = "#ffffff", alpha = 0.7, soft = 9}}
+Material "fish" {shader = "Decal", texture = asset ":fish", color = color("#0b4a72", 0.42)}
+Model "fish" {{plane = {2.4, 1.2}, color = "#ffffff", dark = "#ffffff"}}
 local school = {}
 for i = 0, 6 do
   local a, far = i * 0.17 + i % 2 * 0.05, 10 + i * 5 % 4 * 1.1
-  school[i + 1] = {plane = {1.7, 0.8}, at = {math.sin(a) * far, 0, math.cos(a) * far}, turn = {0, math.deg(a) + 180, 0}, color = "#ffffff", dark = "#ffffff"}
+  school[i + 1] = {plane = {1.9, 0.95}, at = {math.sin(a) * far, 0, math.cos(a) * far}, turn = {0, math.deg(a) + 180, 0}, color = "#ffffff", dark = "#ffffff"}
 end
 Model "school" (school)
 
@@ -51,7 +49,7 @@ Model "farsnowfir" {{lathe = {1.7, 0, 0, 5.8}, steps = 4, color = "#ffffff", dar
 -- Somebody wrapped up warm, from the waist up.
 local function guest(x, y, z, i)
   local coat, hat = ({"#e0434a", "#2f9f6a", "#8e5bd0", "#ff8a3d", "#3a7fd8"})[i % 5 + 1], ({"#ffd23f", "#ffffff", "#ff7eb6"})[i % 3 + 1]
-  return {group = {{lathe = {0.24, 0, 0.3, 0.5, 0.12, 0.85}, steps = 6, color = coat}, {ball = 0.26, steps = 4, at = {0, 1.02, 0}, color = "#ffd7b0", dark = "#ffd7b0"},
+  return {group = {{lathe = {0.24, 0, 0.3, 0.5, 0.12, 0.85}, steps = 6, color = coat}, {ball = 0.26, steps = 3, at = {0, 1.02, 0}, color = "#ffd7b0", dark = "#ffd7b0"},
     {lathe = {0.3, 0, 0.22, 0.24, 0, 0.34}, steps = 6, at = {0, 1.08, 0}, color = hat, dark = coat}, {ball = 0.1, steps = 3, at = {0, 1.46, 0}, color = "#ffffff"}}, at = {x, y, z}}
 end
 
@@ -68,7 +66,7 @@ local function booth(name, one, goods)
     parts[#parts + 1] = {prism = {0.1, 0, -1.7, 0, 1.5, 0.6, 1.5, 0.6, -1.7}, at = {-2.4 + i * 0.6, 3.05, 0}, turn = {16, 0, 0}, color = hue, dark = hue}
     parts[#parts + 1] = {lathe = {0.3, 0, 0, -0.34}, steps = 4, at = {-2.1 + i * 0.6, 2.72, 1.42}, scale = {1, 1, 0.2}, color = hue, dark = hue}
   end
-  parts[#parts + 1] = {ball = {2.5, 0.3, 0.95}, steps = 4, at = {0, 3.42, -0.85}, turn = {16, 0, 0}, color = "#ffffff", dark = "#cfdcf6"}
+  parts[#parts + 1] = {ball = {2.5, 0.3, 0.95}, steps = 3, at = {0, 3.42, -0.85}, turn = {16, 0, 0}, color = "#ffffff", dark = "#cfdcf6"}
   for i = 0, 3 do parts[#parts + 1] = {ball = 0.24 + i % 2 * 0.05, steps = 3, at = {-1.5 + i, 1.38, 0.3}, color = goods[i % #goods + 1]} end
   for _, x in ipairs {-2.05, 2.05} do parts[#parts + 1] = {lathe = {0.08, -1.5, 0.08, 2.9}, steps = 4, at = {x, 0, 0.7}, color = "#ffffff"} end
   parts[#parts + 1] = guest(0.3, 1.1, -0.4, #name)
@@ -78,24 +76,37 @@ booth("redbooth", "#e8434a", {"#ff8a3d", "#ffd23f", "#c9552f"})
 booth("greenbooth", "#2f9f6a", {"#e0434a", "#ffffff", "#ffc93c"})
 booth("bluebooth", "#3a7fd8", {"#ff7eb6", "#8fe3ff", "#fff1c9"})
 
--- A snowman for each driver: one knows him by what he wears.
+-- A snowman for each driver: one knows him by what he wears. And one as high as a house, who waves to all of them.
+local function snow(radius, high, steps) return {ball = {radius, radius * 0.92, radius}, steps = steps or 5, at = {0, high, 0}, color = "#ffffff", dark = "#b9cdf2"} end
+local function coal(x, y, z, size) return {ball = size, steps = 3, at = {x, y, z}, color = palette.ink, dark = palette.ink} end
+local function snowman(steps)
+  return {snow(1.15, 0.75, steps), snow(0.84, 2.2, steps), snow(0.62, 3.35, steps), coal(-0.21, 3.48, 0.55, 0.085), coal(0.21, 3.48, 0.55, 0.085), coal(0, 2.5, 0.8, 0.09), coal(0, 2.1, 0.84, 0.09),
+    {lathe = {0.11, 0, 0, 0.62}, steps = 5, at = {0, 3.32, 0.55}, turn = {86, 0, 0}, color = "#ff8a2f"}}
+end
+local function scarf(hue)
+  return {group = {{lathe = {0.5, -0.13, 0.64, 0, 0.5, 0.14}, steps = 9, at = {0, 2.85, 0}, color = hue}, {box = {0.26, 0.95, 0.1}, at = {0.32, 2.4, 0.76}, turn = {-8, 0, 8}, color = hue}}}
+end
+local arm = {group = {{tube = {0.05, 0.7, 2.35, 0, 1.35, 2.85, 0.1, 1.85, 3.3, 0.2}, steps = 3, color = "#7d5236"}, {tube = {0.035, 1.4, 2.9, 0.1, 1.6, 2.8, 0.3}, steps = 3, color = "#7d5236"}}}
 local scarves = {mika = palette.sea, bram = palette.red, suki = palette.leaf, otis = palette.deep, fern = palette.pink, rook = palette.orange, pipa = palette.mint, gus = "#4f74b8"}
 for _, name in ipairs(kartDrivers) do
-  local hat, scarf = {}, scarves[name]
+  local hat, man = {}, snowman()
   for i, shape in ipairs(kartShapes["top_" .. name]) do
     hat[i] = {far = 6}
     for key, value in pairs(shape) do hat[i][key] = value end
   end
-  local function snow(radius, high) return {ball = {radius, radius * 0.92, radius}, steps = 5, at = {0, high, 0}, color = "#ffffff", dark = "#b9cdf2"} end
-  local function coal(x, y, z, size) return {ball = size, steps = 3, at = {x, y, z}, color = palette.ink, dark = palette.ink} end
-  Model("snowman_" .. name) {
-    snow(1.15, 0.75), snow(0.84, 2.2), snow(0.62, 3.35), {group = Simple(hat), at = {0, 3.35, 0}, scale = 2.05},
-    coal(-0.21, 3.48, 0.55, 0.085), coal(0.21, 3.48, 0.55, 0.085), coal(0, 2.5, 0.8, 0.09), coal(0, 2.1, 0.84, 0.09),
-    {lathe = {0.11, 0, 0, 0.62}, steps = 5, at = {0, 3.32, 0.55}, turn = {86, 0, 0}, color = "#ff8a2f"},
-    {lathe = {0.5, -0.13, 0.64, 0, 0.5, 0.14}, steps = 9, at = {0, 2.85, 0}, color = scarf}, {box = {0.26, 0.95, 0.1}, at = {0.32, 2.4, 0.76}, turn = {-8, 0, 8}, color = scarf},
-    pairOf {{tube = {0.05, 0.7, 2.35, 0, 1.35, 2.85, 0.1, 1.85, 3.3, 0.2}, steps = 3, color = "#7d5236"}, {tube = {0.035, 1.4, 2.9, 0.1, 1.6, 2.8, 0.3}, steps = 3, color = "#7d5236"}},
-  }
+  man[#man + 1] = {group = Simple(hat), at = {0, 3.35, 0}, scale = 2.05}
+  man[#man + 1], man[#man + 2] = scarf(scarves[name]), pairOf {arm}
+  Model("snowman_" .. name)(man)
 end
+local giant = snowman(7)
+for _, shape in ipairs {scarf "#e0434a", {group = {arm}, scale = {-1, 1, 1}},
+  {lathe = {0.66, 3.78, 0.68, 3.86, 0.42, 3.88, 0.44, 4.5, 0, 4.54}, steps = 12, color = "#33476b", dark = "#22314f"}, {lathe = {0.43, 3.9, 0.45, 3.96, 0.45, 4.06, 0.43, 4.1}, steps = 12, color = "#e0434a"}} do giant[#giant + 1] = shape end
+for i = -2, 2 do giant[#giant + 1] = coal(i * 0.1, 3.13 + i * i * 0.018, 0.57 - i * i * 0.012, 0.045) end
+Model "giantsnowman" (giant)
+-- Its other arm is held at the shoulder.
+Model "wavingarm" {{group = {arm}, at = {-0.7, -2.35, 0}}}
+Clip "waving" {length = 2.4, loop = true, nodes = {[""] = {turn = {z = smooth {0, -8, 0.6, 34, 1.2, -8, 1.8, 34, 2.4, -8}}}}}
+AnimatorController "waving" {states = {{"Wave", asset ":waving"}}}
 
 -- The fair's tree, as high as a house, and a train that goes round it.
 local tree = {{lathe = {0.9, -1, 0.7, 3}, steps = 7, color = "#8a5a3c"}, {lathe = {8.4, 0, 7.6, 0.5, 0, 0.7}, steps = 14, color = "#ffffff", dark = "#d5e2f8"}}
@@ -103,7 +114,7 @@ for i, ring in ipairs {{5.8, 2.2, 2, 7.6}, {4.7, 5.6, 1.4, 10.8}, {3.5, 8.8, 0.8
   tree[#tree + 1] = {lathe = ring, steps = 11, color = "#e6f6ee", dark = "#156650"}
   for k = 0, 8 - i do
     local a, hue = k / (9 - i) * 6.283 + i * 0.4, ({"#ff5a4e", "#ffd23f", "#4ab4ff", "#ff7eb6", "#ffffff"})[(k + i) % 5 + 1]
-    tree[#tree + 1] = {ball = 0.42, steps = 4, at = {math.sin(a) * ring[1] * 0.97, ring[2] + 0.1, math.cos(a) * ring[1] * 0.97}, color = hue, dark = hue, part = 2}
+    tree[#tree + 1] = {ball = 0.42, steps = 3, at = {math.sin(a) * ring[1] * 0.97, ring[2] + 0.1, math.cos(a) * ring[1] * 0.97}, color = hue, dark = hue, part = 2}
   end
 end
 for k = 0, 4 do tree[#tree + 1] = {group = {{lathe = {0.36, 0, 0, 1.5}, steps = 4, color = "#ffd23f", dark = "#ffd23f", part = 2}}, at = {0, 17.6, 0}, turn = {0, 0, k * 72}} end
@@ -149,27 +160,36 @@ local pony = {{ball = {0.52, 0.58, 1.05}, steps = 6, at = {0, 1.35, 1.9}, color 
   {prism = {0.75, -0.6, -2.3, -0.6, -0.4, 0.6, -0.4, 0.6, -2.3}, at = {0, 0.35, 0}, color = "#e0434a"}, {prism = {0.7, -0.65, -2.5, -0.65, -2.2, 0.65, -2.2, 0.65, -2.5}, at = {0, 1.05, 0}, color = "#c22f3c"}, guest(-0.25, 0.9, -1.3, 3), guest(0.28, 0.9, -1.8, 4)}
 Model "sledge" {{group = pony, at = {11, 0, 0}}}
 
--- Before thin ice.
-Model "thinice" {{lathe = {0.12, -1, 0.1, 3}, steps = 5, color = "#ffffff"}, {prism = {0.12, -1.7, 0, 0, 2.9, 1.7, 0}, at = {0, 2.3, -0.06}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffd23f", part = 2},
+-- Before thin ice, in a drift of snow where the ways part.
+Model "thinice" {{ball = {2.5, 1.7, 4.6}, steps = 6, at = {0, -0.1, 0.6}, color = "#ffffff", dark = "#b9cdf2"},
+  {lathe = {0.12, -1, 0.1, 3}, steps = 5, color = "#ffffff"}, {prism = {0.12, -1.7, 0, 0, 2.9, 1.7, 0}, at = {0, 2.3, -0.06}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffd23f", part = 2},
   {tube = {0.1, 0, 2.5, 0.08, 0.3, 2.95, 0.08, -0.16, 3.35, 0.08, 0.16, 3.8, 0.08, 0, 4.3, 0.08}, steps = 4, color = palette.ink, dark = palette.ink}}
 
--- Where it has broken: teeth at both edges of a hole, and pieces that float in it.
-local broken = {}
-for i = 0, 9 do
-  local x, edge = (i - 4.5) * 0.85, i % 2 * 2 - 1
-  broken[i + 1] = {prism = {0.08, x - 0.9, edge * 4.1, x + 0.9, edge * 4.1, x + 0.2, edge * (2.4 + i * 7 % 5 * 0.2)}, color = "#d9f4fa", dark = "#9fdcec"}
+-- Where it has broken: open water between jagged edges, on which pieces float. Along z it is as long as the leap.
+local wide, long = 9.2, 16
+Material "openwater" {shader = "Water", texture = asset ":ripples", color = color "#16556f", gloss = 0.5, queue = 2000}
+Model "openwater" {{plane = {wide, long}, steps = 4, color = "#ffffff", dark = "#ffffff"}}
+local edge, pieces = {}, chanceFrom(43)
+local function plate(x, z, size, turn, tilt)
+  return {group = {{prism = {0.22, -size, -size * 0.7, -size * 0.35, size * 0.5, size * 0.2, size, size * 0.95, size * 0.25, size * 0.45, -size * 0.85}, color = "#f2fcff", dark = "#7fd0ea"}}, at = {x, 0, z}, turn = {tilt, turn, 0}}
 end
-for i, at in ipairs {{-2.4, 0.2, 0.6}, {0.3, -0.4, 0.8}, {2.6, 0.5, 0.5}} do
-  broken[#broken + 1] = {group = {{prism = {0.1, -at[3], -at[3] * 0.6, at[3] * 0.3, -at[3], at[3], at[3] * 0.2, 0, at[3]}, color = "#ffffff", dark = "#bfe6f2"}}, at = {at[1], 0.02, at[2]}, turn = {3, i * 50, 4}}
+for _, side in ipairs {-1, 1} do
+  for i = 0, 7 do edge[#edge + 1] = plate((i + pieces() * 0.6 - 3.8) * wide / 7.5, side * (long / 2 - pieces() * 0.5), 0.75 + pieces() * 0.5, pieces(360), side * -7) end
+  for i = 0, 10 do edge[#edge + 1] = plate(side * (wide / 2 - 0.1 - pieces() * 0.5), (i - 5) * long / 11, 0.7 + pieces() * 0.55, pieces(360), 4 - pieces() * 8) end
 end
-Model "broken" (broken)
+Model "brokenedge" (edge)
+local floes = {}
+for i, at in ipairs {{-2.3, -3.6, 1}, {1.6, -1.8, 1.25}, {-0.9, 1.4, 0.9}, {2.5, 3.2, 0.8}, {-2.6, 4.4, 0.7}} do floes[i] = plate(at[1], at[2], at[3], i * 70, 2) end
+Model "floes" (floes)
+Clip "bobbing" {length = 4, loop = true, nodes = {[""] = {pos = {y = smooth {0, -0.06, 2, 0.08, 4, -0.06}}, turn = {x = smooth {0, -1, 1, 1, 3, -1, 4, -1}}}}}
+AnimatorController "bobbing" {states = {{"Bob", asset ":bobbing"}}}
 
 -- What the ice of the tunnel has kept. All of it looks to the left.
 local function kept(name, shapes)
   local list = {size = {256, 128}}
   for i, shape in ipairs(shapes) do shape.fill = shape.fill or "#ffffff" shape.soft = 5 list[i] = shape end
   Picture(name)(list)
-  Material(name) {shader = "Decal", texture = asset(":" .. name), color = color("#155a96", 0.6)}
+  Material(name) {shader = "Decal", texture = asset(":" .. name), color = color("#0c3f74", 0.62)}
 end
 kept("mammoth", {{poly = {68, 122, 66, 88, 54, 80, 46, 90, 42, 106, 30, 114, 18, 110, 18, 102, 28, 102, 32, 86, 36, 60, 44, 36, 60, 26, 78, 32, 96, 22, 126, 18, 164, 26, 196, 42, 212, 66, 216, 122, 192, 122, 188, 92, 150, 90, 112, 94, 94, 92, 92, 122}},
   {pen = {{44, 74, 30, 86, 14, 84, 6, 70}}, width = 6}, {pen = {{214, 60, 224, 78, 222, 92}}, width = 5}, {circle = {56, 52, 4}, fill = "#000000"}})
@@ -183,16 +203,16 @@ Model "kept" {{plane = {8.4, 4.2}, at = {0, 2.15, 0.42}, turn = {102, 0, 0}, col
 local function clear(shape) shape.part, shape.color, shape.dark = 7, shape.color or "#f2fdff", shape.dark or "#6fcfec" return shape end
 local foot = {lathe = {2.3, -0.6, 2.1, 0.35, 1.6, 0.5, 0, 0.55}, steps = 10, color = "#ffffff", dark = "#c6d8f6", part = 7}
 iceAnimals = {
-  swan = {foot, clear {ball = {1.45, 1.05, 2.2}, steps = 7, at = {0, 1.6, -0.1}}, clear {tube = {0.34, 0, 1.9, 1.5, 0, 3, 2.2, 0, 4.1, 1.9, 0, 4.9, 1.5, 0, 5.2, 1.9}, steps = 7}, clear {ball = {0.44, 0.4, 0.6}, steps = 5, at = {0, 5.25, 2.05}},
-    clear {lathe = {0.2, 0, 0, 0.6}, steps = 5, at = {0, 5.2, 2.5}, turn = {95, 0, 0}, color = "#ffd6a0", dark = "#ffb060"},
-    pairOf {clear {ball = {0.3, 1.2, 1.9}, steps = 6, at = {1.35, 2.5, -0.5}, turn = {-22, 8, -16}}, clear {lathe = {0.4, 0, 0, 1.4}, steps = 5, at = {0.2, 2, -1.8}, turn = {-50, 0, 0}}}},
-  bear = {foot, clear {ball = {1.6, 1.9, 1.5}, steps = 7, at = {0, 2.2, -0.1}}, clear {ball = {1.05, 0.98, 1}, steps = 7, at = {0, 4.5, 0.3}}, clear {ball = {0.46, 0.38, 0.55}, steps = 5, at = {0, 4.25, 1.2}},
+  swan = {foot, clear {ball = {1.45, 1.05, 2.2}, steps = 5, at = {0, 1.6, -0.1}}, clear {tube = {0.34, 0, 1.9, 1.5, 0, 3, 2.2, 0, 4.1, 1.9, 0, 4.9, 1.5, 0, 5.2, 1.9}, steps = 5}, clear {ball = {0.44, 0.4, 0.6}, steps = 4, at = {0, 5.25, 2.05}},
+    clear {lathe = {0.2, 0, 0, 0.6}, steps = 4, at = {0, 5.2, 2.5}, turn = {95, 0, 0}, color = "#ffd6a0", dark = "#ffb060"},
+    pairOf {clear {ball = {0.3, 1.2, 1.9}, steps = 5, at = {1.35, 2.5, -0.5}, turn = {-22, 8, -16}}, clear {lathe = {0.4, 0, 0, 1.4}, steps = 4, at = {0.2, 2, -1.8}, turn = {-50, 0, 0}}}},
+  bear = {foot, clear {ball = {1.6, 1.9, 1.5}, steps = 5, at = {0, 2.2, -0.1}}, clear {ball = {1.05, 0.98, 1}, steps = 5, at = {0, 4.5, 0.3}}, clear {ball = {0.46, 0.38, 0.55}, steps = 4, at = {0, 4.25, 1.2}},
     {ball = 0.15, steps = 3, at = {0, 4.4, 1.72}, color = palette.ink, dark = palette.ink, part = 7},
-    pairOf {clear {ball = {0.36, 0.36, 0.2}, steps = 5, at = {0.78, 5.35, 0.2}}, clear {ball = {0.55, 0.5, 0.95}, steps = 5, at = {0.95, 0.95, 1.3}}, clear {tube = {0.42, 1.3, 3.2, 0.3, 1.55, 2.3, 1, 0.9, 1.9, 1.5}, steps = 6},
+    pairOf {clear {ball = {0.36, 0.36, 0.2}, steps = 4, at = {0.78, 5.35, 0.2}}, clear {ball = {0.55, 0.5, 0.95}, steps = 4, at = {0.95, 0.95, 1.3}}, clear {tube = {0.42, 1.3, 3.2, 0.3, 1.55, 2.3, 1, 0.9, 1.9, 1.5}, steps = 5},
       {ball = 0.1, steps = 3, at = {0.36, 4.72, 1.18}, color = palette.ink, dark = palette.ink, part = 7}}},
-  hare = {foot, clear {ball = {1.2, 1.5, 1.45}, steps = 7, at = {0, 1.8, -0.2}}, clear {ball = {0.85, 0.85, 0.9}, steps = 7, at = {0, 3.7, 0.4}}, clear {ball = 0.45, steps = 5, at = {0, 1.3, -1.6}},
+  hare = {foot, clear {ball = {1.2, 1.5, 1.45}, steps = 5, at = {0, 1.8, -0.2}}, clear {ball = {0.85, 0.85, 0.9}, steps = 5, at = {0, 3.7, 0.4}}, clear {ball = 0.45, steps = 4, at = {0, 1.3, -1.6}},
     {ball = 0.12, steps = 3, at = {0, 3.7, 1.3}, color = "#ff8fb0", dark = "#ff8fb0", part = 7},
-    pairOf {clear {ball = {0.26, 1.25, 0.2}, steps = 6, at = {0.38, 5.2, 0.1}, turn = {-10, 0, -12}}, clear {ball = {0.45, 0.35, 0.85}, steps = 5, at = {0.7, 0.75, 1.1}}, {ball = 0.09, steps = 3, at = {0.36, 3.95, 1.16}, color = palette.ink, dark = palette.ink, part = 7}}},
+    pairOf {clear {ball = {0.26, 1.25, 0.2}, steps = 5, at = {0.38, 5.2, 0.1}, turn = {-10, 0, -12}}, clear {ball = {0.45, 0.35, 0.85}, steps = 4, at = {0.7, 0.75, 1.1}}, {ball = 0.09, steps = 3, at = {0.36, 3.95, 1.16}, color = palette.ink, dark = palette.ink, part = 7}}},
 }
 for name, shapes in pairs(iceAnimals) do Model("ice" .. name)(shapes) end
 
@@ -211,46 +231,78 @@ for kind = 0, 2 do
   Model("crystals" .. kind)(list)
 end
 
--- A waterfall, as the frost has caught it: `wide` to both sides, and `open` in the middle for a tunnel's mouth, if it has one. It
+-- A waterfall, as the frost has caught it: from `from` to `to`, and `open` in the middle for a tunnel's mouth, if it has one. It
 -- looks towards +z and leans on a cliff.
-local function fall(name, wide, high, open)
-  local list, more = {}, chanceFrom(31)
+local function fall(name, from, to, high, open)
+  local list, more, middle, wide = {}, chanceFrom(31), (from + to) / 2, (to - from) / 2
   local function isOpen(x) return open and math.abs(x) < open end
+  local function side(x) return math.abs(x - middle) / wide end
   local function column(x, z, low, top, thick, dark)
     local ledge = low + (top - low) * (0.45 + more() * 0.15)
-    list[#list + 1] = {lathe = {low > 1 and 0 or thick * 1.5, low, thick * (0.75 + more() * 0.3), low + 2.4, thick * 0.7, ledge - 1.2, thick * 1.15, ledge, thick * 0.75, ledge + 1.6, thick * 0.7, top - 1.4, thick, top, 0, top + 0.8},
-      steps = 6, at = {x, 0, z}, color = "#ffffff", dark = dark, part = 2}
+    list[#list + 1] = {lathe = {low > 1 and 0 or thick * 1.5, low, thick * (0.75 + more() * 0.3), low + 2.4, thick * 0.7, ledge - 1.2, thick * 1.15, ledge, thick * 0.75, ledge + 1.6, thick, top, 0, top + 0.8},
+      steps = 5, at = {x, 0, z}, color = "#ffffff", dark = dark, part = 2}
   end
   -- Rock behind it, with snow on top.
-  for x = -wide - 3, wide + 3, 4.4 do
-    local top = high + 0.5 - (x / wide) ^ 2 * 4 + more() * 3
+  for x = from + 2.4, to - 2, 4.2 do
+    local top = high + 0.5 - side(x) ^ 2 * 4 + more() * 3
     list[#list + 1] = {lathe = {3.4, isOpen(x) and 13 or -3, 3.2, top * 0.72, 2.5, top, 0, top + 1.6}, steps = 5, at = {x, 0, -2.8}, turn = {0, x * 31, 0}, color = "#ffffff", dark = "#6f82ae"}
   end
-  for x = -wide, wide, 1.25 do
-    local side = math.abs(x) / wide
-    local top = high - side ^ 2 * 5 + more() * 1.4
-    column(x, 1 - side, isOpen(x) and 10.6 - (x / open) ^ 2 * 2 - more() * 3 or -1, top, 0.8 + more() * 0.25, ({"#3fa8e0", "#62c4ee", "#8adcf6"})[math.floor(x * 3) % 3 + 1])
-    if not isOpen(x) and more() < 0.6 then column(x + 0.5, 2.6 - side, -1, top * (0.3 + more() * 0.25), 0.95, "#56b8e6") end
+  for x = from, to, 1.25 do
+    local top = high - side(x) ^ 2 * 5 + more() * 1.4
+    column(x, 1 - side(x), isOpen(x) and 10.6 - (x / open) ^ 2 * 2 - more() * 3 or -1, top, 0.8 + more() * 0.25, ({"#3fa8e0", "#62c4ee", "#8adcf6"})[math.floor(x * 3) % 3 + 1])
+    if not isOpen(x) and more() < 0.6 then column(x + 0.5, 2.6 - side(x), -1, top * (0.3 + more() * 0.25), 0.95, "#56b8e6") end
   end
-  for x = -wide, wide, 2.3 do
-    if not isOpen(x) then list[#list + 1] = {ball = {1.9, 0.9 + more() * 0.7, 1.6}, steps = 4, at = {x, 0, 4 - math.abs(x) / wide * 1.5}, color = "#ffffff", dark = "#8fd4f0"} end
+  for x = from, to, 2.3 do
+    if not isOpen(x) then list[#list + 1] = {ball = {1.9, 0.9 + more() * 0.7, 1.6}, steps = 4, at = {x, 0, 4 - side(x) * 1.5}, color = "#ffffff", dark = "#8fd4f0"} end
   end
   Model(name)(list)
 end
-fall("icefall", 21, 25, 12.5)
-fall("lowerfall", 13, 19)
+fall("icefall", -13, 26, 25, 12)
+fall("lowerfall", -9, 9, 17)
 
--- A castle of ice, on the hill that one drives towards.
-local castle = {}
-local function tower(x, z, wide, high, roof)
-  castle[#castle + 1] = {lathe = {wide * 1.2, -8, wide, high, wide * 1.3, high + 0.8, wide * 1.3, high + 2.6, wide * 0.9, high + 2.6}, steps = 8, at = {x, 0, z}, color = "#ffffff", dark = "#66b8ea", part = 2}
-  castle[#castle + 1] = {lathe = {wide * 1.25, high + 2.6, 0, high + 2.6 + roof}, steps = 8, at = {x, 0, z}, color = "#5fc8f4", dark = "#2f7fd0", part = 2}
-  castle[#castle + 1] = {plane = {2.6, 1.3}, steps = 2, at = {x + 1.4, high + 3.4 + roof, z}, turn = {-90, 0, 0}, color = "#f0474b", dark = "#f0474b", part = 4}
+-- Behind the frozen waterfall: its columns, through which the sun shines into the tunnel.
+local curtain = {}
+for i = 0, 7 do
+  local thick = 0.3 + i * 3 % 5 * 0.05
+  curtain[i + 1] = {lathe = {thick * 1.3, -0.3, thick * 0.75, 1.3 + i % 3 * 0.3, thick, 2.9, thick * 0.7, 4.6}, steps = 5, at = {i % 2 * 0.12, 0, (i - 3.5) * 0.6}, turn = {0, 0, 3}, color = i % 3 == 0 and "#fff6da" or "#f0fdff", dark = i % 3 == 1 and "#a4e4f8" or "#7fd4f2", part = 2}
 end
-tower(0, -3, 3.4, 20, 9) tower(-9, 0, 2.4, 12, 6) tower(9, 0, 2.4, 12, 6) tower(-16, -4, 2, 8, 5) tower(16, -4, 2, 8, 5)
-for i = -6, 6 do castle[#castle + 1] = {prism = {9 - math.abs(i) % 2 * 1.4 + 8, -1.25, -1, -1.25, 1, 1.25, 1, 1.25, -1}, at = {i * 2.5, -8, -0.6 - math.abs(i) * 0.45}, color = "#f4fcff", dark = "#7cc6ee", part = 2} end
-castle[#castle + 1] = {ball = {2.2, 4.6, 0.5}, steps = 6, at = {0, 0.6, 0.6}, color = "#2f7fd0", dark = "#2f7fd0", part = 2}
-for _, x in ipairs {-9, 0, 9} do castle[#castle + 1] = {ball = {0.6, 1.3, 0.3}, steps = 4, at = {x, x == 0 and 15 or 8, x == 0 and 0.4 or 2.3}, color = "#ffe08a", dark = "#ffe08a", part = 2} end
+Model "curtain" (curtain)
+
+-- A castle of ice. Its towers are blocks, each of which is turned a little further than the one below, like the horn of a
+-- narwhal; in some there is light. The road leads through its gate, and what is to the right of it stands on the lake.
+Material "carved" {shader = "Lit", gloss = 0.75}
+local castle = {}
+local function add(shape) castle[#castle + 1] = shape end
+local function horn(x, z, wide, high, foot)
+  local tall = 2.3
+  local blocks, from = math.floor(high / tall), foot or -2
+  for i = 0, blocks - 1 do
+    local part = i / blocks
+    local half, hue = wide * (1 - part * part * 0.78 - part * 0.12), ({"#e9fbff", "#c4effb", "#d8f5fd"})[i % 3 + 1]
+    add {prism = {tall, -half, -half, -half, half, half, half, half, -half}, at = {x, from + i * tall, z}, turn = {0, i * 13, 0}, color = hue, dark = "#74c4ea"}
+    if i % 3 == 2 and i < blocks - 4 then
+      for _, yaw in ipairs {0, 180} do add {group = {{lathe = {half * 0.22, 0.02, 0, 0.1}, steps = 6, at = {0, 1.15, half}, turn = {90, 0, 0}, scale = {1, 1, 1.7}, color = "#ffe9a0", dark = "#ffc85a", part = 2}}, at = {x, from + i * tall, z}, turn = {0, i * 13 + yaw, 0}} end
+    end
+  end
+  add {lathe = {0.14, 0, 0, 2.2}, steps = 5, at = {x, from + blocks * tall - 0.2, z}, color = "#ffffff", dark = "#c4effb"}
+end
+for _, side in ipairs {-1, 1} do horn(side * 12.9, 0, 2.8, 25) end
+for i = 0, 11 do
+  local a = 20 + i * 140 / 11
+  add {box = {2, 2.5, 3.4}, at = {math.cos(math.rad(a)) * 10.2, 1.4 + math.sin(math.rad(a)) * 9.4, 0}, turn = {0, 0, a}, color = i % 2 == 0 and "#f4fdff" or "#c4effb", dark = "#8fd8f2"}
+end
+for i = -6, 6 do add {lathe = {0, -0.9 - i * i % 5 * 0.35, 0.24, 0.5}, steps = 5, at = {i * 1.2, 1.2 + math.sqrt(1 - (i / 9.4) ^ 2) * 8.4, 0.2}, color = "#bfeaf8", dark = "#ffffff", part = 2} end
+for k = 0, 5 do  -- a crystal over the gate, seen from both sides
+  add {group = {{box = {0.34, 2.1, 0.5}, at = {0, 1.05, 0}, color = "#ffffff", dark = "#ffffff", part = 2}, pairOf {{box = {0.26, 0.95, 0.5}, at = {0.34, 1.5, 0}, turn = {0, 0, -45}, color = "#ffffff", dark = "#ffffff", part = 2}}}, at = {0, 13.7, 0}, turn = {0, 0, k * 60}}
+end
+horn(27, 4, 4.6, 38, -6) horn(20, 13, 2.5, 22, -6) horn(36, -3, 2.8, 24, -6) horn(34, 13, 2.2, 17, -6)
+-- Walls between them.
+for _, wall in ipairs {{15, 0, 24, 3}, {31, 3, 36, -2}, {28, 8, 33, 13}, {21, 12, 25, 7}} do
+  local dx, dz = wall[3] - wall[1], wall[4] - wall[2]
+  local length, yaw = math.sqrt(dx * dx + dz * dz), math.deg(math.atan2(-dz, dx))
+  add {box = {length, 12, 1.6}, at = {(wall[1] + wall[3]) / 2, 0, (wall[2] + wall[4]) / 2}, turn = {0, yaw, 0}, color = "#e9fbff", dark = "#74c4ea"}
+  for i = 0.5, length / 2 do add {group = {{box = {1.1, 1.2, 1.7}, at = {i * 2 - length / 2 - 0.2, 6.4, 0}, color = "#ffffff", dark = "#d8f5fd"}}, at = {(wall[1] + wall[3]) / 2, 0, (wall[2] + wall[4]) / 2}, turn = {0, yaw, 0}} end
+end
 Model "castle" (castle)
 
 -- What closes the view.
