@@ -191,7 +191,7 @@ Color CourseCover::WearAt(const Section& s, float along, float right, float toIc
 
 void CourseCover::Wear(std::vector<Color>& colors, int width, int height, const LightView& ground) const {
   constexpr float kSameRoad = 1;
-  auto isIce = [&](int i) { return plan_.At(i).surface == sim::kIce && plan_.At(i + 1).surface == sim::kIce; };
+  auto isIce = [&](int i) { return plan_.At(i).surface == sim::kIce; };
   // Metres between a section and the next ice, ahead or back.
   auto toIce = [&](int section, int way) {
     float metres = 0;

@@ -47,8 +47,9 @@ CourseLand::CourseLand(const CoursePlan& plan)
       Vector3 at = BesideMouth(corner_ + Vector3{static_cast<float>(c), 0, static_cast<float>(r)} * cell_);
       Lie lie = LieOf(at.x, at.z);
       at.y = HeightAt(at.x, at.z, lie) - (lie.away < kFoot && !lie.isRoofed ? kBelow : 0);
-      // Short cuts have ice of their own.
-      if (isFrozen_ && !plan_.IsNearShortCut(at)) at.y = std::max(at.y, *water_);
+      // Away from the lap, short cuts have ice of their own.
+      if (isFrozen_ && (!plan_.IsNearShortCut(at) || plan_.OtherRoadAt({at.x, *water_, at.z}, false, true)))
+        at.y = std::max(at.y, *water_);
       const float inland = InlandAt(at.x, at.z, lie);
       if (plan_.isAfloat) at.y -= kRimFalls * (1 - Smooth(inland / kRimWide));
       points_.push_back({at, lie.away, lie.isRoofed, inland});

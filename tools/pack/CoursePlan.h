@@ -52,7 +52,7 @@ struct Piece {
   bool isLap;  // false for short cuts
 
   bool Is(int flag) const { return flags & flag; }
-  bool IsIce() const { return a->surface == sim::kIce && b->surface == sim::kIce; }
+  bool IsIce() const { return a->surface == sim::kIce; }
   bool IsLake() const { return isLap && IsIce(); }
   // A road of light, which nothing carries; see CourseRibbon.cpp.
   bool IsSky() const { return isLap && a->surface == sim::kAntiGravity; }
