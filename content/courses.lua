@@ -81,26 +81,27 @@ function courseObjects(name)
     look.water.frozen and {} or MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
   return made[name]
 end
--- Copies of them with other paint: `paints` has materials by the beginnings of names.
-function repaintedCourse(name, paints)
+-- Copies of them that look different: `changes` has fields of what is shown, by the beginnings of names.
+function changedCourse(name, changes)
   local function copy(list, each)
     local new = {}
     for key, value in pairs(list) do new[key] = each and each(value) or value end
     return new
   end
-  local function repainted(node)
+  local function changed(node)
     local new = copy(node)
-    new.children = copy(node.children, repainted)
-    for start, materials in pairs(paints) do
+    new.children = copy(node.children, changed)
+    for start, fields in pairs(changes) do
       if node.name:sub(1, #start) == start and node.components[1] then
         local shown = copy(node.components[1])
         shown.fields = copy(shown.fields)
-        shown.fields.sharedMaterials, new.components = materials, {shown, unpack(node.components, 2)}
+        for key, value in pairs(fields) do shown.fields[key] = value end
+        new.components = {shown, unpack(node.components, 2)}
       end
     end
     return new
   end
-  return copy(courseObjects(name), repainted)
+  return copy(courseObjects(name), changed)
 end
 
 -- What one hears there: events, with the seconds until they come again, and those who stand at the road.

@@ -1,8 +1,10 @@
 -- Rain on a course: its air, its wet ground, and what falls, shines and splashes there. Dry courses have none of it.
 
--- A course with the paint that it has in the rain.
+-- A course as it is in the rain, when it has a name of its own.
 function rainyCourse(name)
-  return repaintedCourse(name, {Tile = {asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"}, Cloud = {asset "rain:cloud"}, Water = {asset "rain:water", asset "scenery:surf"}})
+  local function painted(...) return {sharedMaterials = {...}} end
+  return changedCourse(name, {Tile = painted(asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"), Cloud = painted(asset "rain:cloud"), Water = painted(asset "rain:water", asset "scenery:surf"),
+    Name = {mesh = asset "scenery:board_rainy_bay"}})
 end
 
 -- Lamps that burn on such days, every so many metres of the lap, on both sides in turn.

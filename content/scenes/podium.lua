@@ -15,7 +15,7 @@ local function away(angle, far, up)
 end
 
 -- What has its light baked in, in the light of the evening.
-local evening = {Tile = {asset "podium:ground", asset "podium:ground"}, Cloud = {asset "podium:cloud"}, Water = {asset "podium:water", asset "scenery:surf"}}
+local evening = {Tile = {sharedMaterials = {asset "podium:ground", asset "podium:ground"}}, Cloud = {sharedMaterials = {asset "podium:cloud"}}, Water = {sharedMaterials = {asset "podium:water", asset "scenery:surf"}}}
 local function sunset()
   local aside = 20
   local turn = yaw + 180 + aside
@@ -47,7 +47,7 @@ end
 -- The still water of the evening mirrors the village and the lamps. It lies on a layer of its own, which the mirror leaves out.
 local seaLayer = 4
 local function harbour()
-  local course, sea = repaintedCourse("palm_bay", evening), nil
+  local course, sea = changedCourse("palm_bay", evening), nil
   for i, part in ipairs(course) do
     if part.name == "Water" then sea = table.remove(course, i) end
   end

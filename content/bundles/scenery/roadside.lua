@@ -156,8 +156,8 @@ OnAString("fairlamps", function(i)
   return {lathe = {0, -0.72, 0.3, -0.34, 0, 0}, steps = 4, color = hue, dark = hue, part = 2}
 end)
 
--- The names of the courses, on boards over their starts.
-for _, name in ipairs(courses) do
+-- The names of the courses, on boards over their starts. In the rain Palm Bay has another one.
+for _, name in ipairs {"rainy_bay", unpack(courses)} do
   local function sheet(width, height, z, hue) return {plane = {width, height}, at = {0, 0, z}, turn = {-90, 0, 0}, color = hue, dark = hue, part = 2} end
   Model("board_" .. name) {sheet(11.6, 1.9, 0.04, "#ffffff"), sheet(11.35, 1.65, 0.02, "#f0503f"), Lettering((name:upper():gsub("_", " ")), 9.6, 1.05, "#ffffff")}
 end
