@@ -82,8 +82,8 @@ local numbers = {
 local metals = {{"#ffd23f", "#e89a1f"}, {"#eef3fa", "#a8b6cc"}, {"#f0a46a", "#b0673a"}}
 local heights = {1.05, 0.7, 0.42}
 for i, strokes in ipairs(numbers) do
-  Picture("number" .. i) {size = {100, 100}, back = "#ffffff", {circle = {50, 50, 46}, fill = metals[i][1]}, {circle = {50, 50, 41}, fill = "#2f4272"}, {pen = strokes, width = 13, fill = "#ffffff"}}
-  Material("number" .. i) {texture = asset(":number" .. i)}
+  Picture("number" .. i) {size = {100, 100}, {circle = {50, 50, 46}, fill = metals[i][1]}, {circle = {50, 50, 41}, fill = "#2f4272"}, {pen = strokes, width = 13, fill = "#ffffff"}}
+  Material("number" .. i) {shader = "Transparent", texture = asset(":number" .. i)}
   local high = heights[i]
   Model("step" .. i) {
     {box = {2.2, high, 3.5}, at = {0, high / 2, 0}, round = 0.05, steps = 3, color = "#ffffff", dark = "#d8e2f0"},

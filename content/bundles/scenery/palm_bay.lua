@@ -131,7 +131,12 @@ local function boat(hull, trim, sail)
     parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 5.4, -2.6, 0}, at = {0.03, 1.8, 0.2}, turn = {-90, -90, 0}, color = sail, dark = sail, part = 2}
     parts[#parts + 1] = {prism = {0.05, 0, 0, 0, 4.4, 1.9, 0}, at = {0.03, 1.8, 0.6}, turn = {-90, -90, 0}, color = "#ffffff", dark = "#ffffff", part = 2}
   else
-    parts[#parts + 1] = {prism = {1.1, -0.6, -0.8, -0.6, 0.5, 0.6, 0.5, 0.6, -0.8}, at = {0, 1.2, 0}, color = "#ffffff", dark = "#cfe0ee", part = 2}
+    -- A cabin with windows all round, a roof and a funnel.
+    parts[#parts + 1] = {box = {1.3, 1.25, 1.7}, at = {0, 1.75, -0.3}, color = "#fff1d8", dark = "#d8b890"}
+    parts[#parts + 1] = {box = {1.34, 0.4, 1.2}, at = {0, 1.95, -0.3}, color = "#2f6f96", dark = "#24506e"}
+    parts[#parts + 1] = {box = {0.9, 0.4, 1.74}, at = {0, 1.95, -0.3}, color = "#2f6f96", dark = "#24506e"}
+    parts[#parts + 1] = {box = {1.6, 0.14, 2}, at = {0, 2.42, -0.3}, color = "#2ec4c6", dark = "#1f8f96"}
+    parts[#parts + 1] = {lathe = {0.16, 2.4, 0.16, 3.1, 0, 3.1}, steps = 6, at = {0, 0, -0.9}, color = "#ffffff", dark = "#f2545b"}
   end
   return parts
 end
