@@ -211,6 +211,6 @@ function CourseMoment(name, eye, to, racers, size, isRaining)
     seen[#seen + 1] = Object("Racer" .. i) {pos = at.pos, rot = {at.rot.x, at.rot.y + (racer[4] or 0), at.rot.z}, OwnKart("Kart", racer[1])}
   end
   local from, aim = placeOn(name, eye[1], eye[2], eye[3]).pos, placeOn(name, to[1], to[2], to[3]).pos
-  return {size = size, back = air.skyHorizon, backTo = air.skyTop,
-    {photo = seen, eye = {from.x, from.y, from.z}, to = {aim.x, aim.y, aim.z}, view = 46, light = air}, {group = isRaining and rainBefore(size[1], size[2]) or {}}}
+  return {size = size, {photo = seen, eye = {from.x, from.y, from.z}, to = {aim.x, aim.y, aim.z}, view = 46, light = air},
+    {group = isRaining and rainBefore(size[1], size[2]) or {}}}
 end

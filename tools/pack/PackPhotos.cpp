@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 
 #include "PackPictures.h"
@@ -44,8 +45,8 @@ class Film {
   Film(const Value& shape, int width, int height, Packer& packer)
       : packer_(packer), models_(packer), width_(width * kFiner), height_(height * kFiner) {
     eye_ = shape["eye"].To<Vector3>();
-    Quaternion look = Quaternion::LookRotation(shape["to"].To<Vector3>() - eye_);
-    toEye_ = Matrix4::TRS(eye_, look, kOne).Inverse();
+    look_ = Quaternion::LookRotation(shape["to"].To<Vector3>() - eye_);
+    toEye_ = Matrix4::TRS(eye_, look_, kOne).Inverse();
     zoom_ = static_cast<float>(height_) / 2 / std::tan(shape["view"].Or(40.0f) * kDegToRad / 2);
     const Value light = shape["light"];
     sun_ =
@@ -53,6 +54,7 @@ class Film {
     sunColor_ = ColorOf(light["sunColor"], {0.74f, 0.68f, 0.54f, 1});
     skyColor_ = ColorOf(light["skyAmbient"], {0.74f, 0.78f, 0.86f, 1});
     groundColor_ = ColorOf(light["groundAmbient"], {0.6f, 0.56f, 0.56f, 1});
+    if (!light["skyTop"].IsNone()) air_ = ReadAir(light);
     if (light["cover"].IsNone()) return;
     cover_ = &packer.FindPicture(light["cover"].To<AssetReference>());
     coverArea_ = light["coverArea"].To<Vector4>();
@@ -92,6 +94,15 @@ class Film {
     float area;
   };
   using Triangles = std::vector<Triangle>;
+  // What fills the picture between things, and takes those that are far away.
+  struct Air {
+    Color skyTop, skyHorizon, fogColor;
+    float fogStart, fogEnd;
+  };
+  static Air ReadAir(const Value& light) {
+    return {ColorOf(light["skyTop"]), ColorOf(light["skyHorizon"]), ColorOf(light["fogColor"]),
+            light["fogStart"].To<float>(), light["fogEnd"].To<float>()};
+  }
   struct Strip {
     int first, end;                // rows of the film
     std::vector<uint32_t> pixels;  // 0 where nothing was drawn
@@ -184,9 +195,25 @@ class Film {
           sum = {sum.r + c.r * c.a, sum.g + c.g * c.a, sum.b + c.b * c.a, sum.a + c.a};
         }
         float full = std::max(sum.a, 0.001f);
-        photo.pixels[static_cast<size_t>(y * photo.width + x)] = {sum.r / full, sum.g / full, sum.b / full,
-                                                                  sum.a / (kFiner * kFiner)};
+        Color& pixel = photo.pixels[static_cast<size_t>(y * photo.width + x)];
+        pixel = air_ ? SkyAt(x, y) : Color{0, 0, 0, 0};
+        Blend(pixel, {sum.r / full, sum.g / full, sum.b / full, sum.a / (kFiner * kFiner)});
       }
+  }
+  // From the eye through a point of the film.
+  Vector3 Way(float x, float y) const {
+    return {x - static_cast<float>(width_) / 2, y - static_cast<float>(height_) / 2, zoom_};
+  }
+  Color SkyAt(int x, int y) const {
+    auto middle = [](int pixel) { return (static_cast<float>(pixel) + 0.5f) * kFiner; };
+    const float up = Clamp01((look_ * Way(middle(x), middle(y)).Normalized()).y);
+    return Lerp(air_->skyHorizon, air_->skyTop, std::pow(up, 0.55f) * Clamp01(up / 0.12f));
+  }
+  Color InFog(Color color, float away) const {
+    const float fog = Clamp01((away - air_->fogStart) / (air_->fogEnd - air_->fogStart)), alpha = color.a;
+    color = Lerp(color, air_->fogColor, fog * fog);
+    color.a = alpha;
+    return color;
   }
   // Calls back for each pixel where nothing nearer was drawn.
   template <typename Call>
@@ -209,7 +236,8 @@ class Film {
         if (far >= strip.depths[i]) continue;
         // Places in a picture get nearer to each other with the distance.
         const Vector2 uv = (a.uv * (u / a.at.z) + b.uv * (v / b.at.z) + c.uv * (w / c.at.z)) * far;
-        call(i, far, Painted(Mix(a.color, b.color, c.color, {u, v, w}), triangle.picture, uv));
+        const Color color = Painted(Mix(a.color, b.color, c.color, {u, v, w}), triangle.picture, uv);
+        call(i, far, air_ ? InFog(color, far * Way(at.x, at.y).Length() / zoom_) : color);
       }
   }
   static Color Mix(Color a, Color b, Color c, Vector3 parts) {
@@ -229,9 +257,11 @@ class Film {
   ShownModels models_;
   int width_, height_;
   Vector3 eye_, sun_;
+  Quaternion look_;
   Matrix4 toEye_;
   float zoom_;
   Color sunColor_, skyColor_, groundColor_;
+  std::optional<Air> air_;
   const Texture* cover_ = nullptr;
   Vector4 coverArea_;
   Triangles solid_, laid_;  // decals lie on solid things

@@ -13,7 +13,7 @@ struct Photo {
 };
 
 // {photo = {objects...}, eye = {x, y, z}, to = {x, y, z}, view = 40, light = the fields of a SceneLight}. `view` is the
-// vertical angle of view. Beams of light and mist are left out.
+// vertical angle of view. With a light that has a sky, this fills the picture. Beams of light and mist are left out.
 Photo TakePhoto(const engine::Value& shape, int width, int height, Packer& packer);
 
 }  // namespace pack
