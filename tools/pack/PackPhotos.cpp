@@ -22,7 +22,7 @@ constexpr int kBand = 16;         // rows of the photo that are drawn at a time
 constexpr float kNearest = 0.1f;  // metres from the eye; nearer things are cut off
 
 Color Unpacked(uint32_t color) {
-  auto part = [&](int shift) { return static_cast<float>(color >> shift & 255) / 255; };
+  auto part = [&](int shift) { return static_cast<float>(color >> shift & 255) * (1.0f / 255); };
   return {part(0), part(8), part(16), part(24)};
 }
 
@@ -174,15 +174,24 @@ class Film {
     Strip strip{first * kFiner, end * kFiner, {}, {}};
     strip.pixels.resize(static_cast<size_t>(width_ * (strip.end - strip.first)));
     strip.depths.resize(strip.pixels.size(), 1e9f);
+    std::vector<const Triangle*> nearest(strip.pixels.size());
     for (const Triangle& triangle : solid_)
-      Expose(triangle, strip, [&](size_t i, float far, Color color) {
-        color.a = 1;
-        strip.depths[i] = far, strip.pixels[i] = color.Packed();
-      });
+      Expose(triangle, strip, [&](size_t i, float far) { strip.depths[i] = far, nearest[i] = &triangle; });
+    auto pointAt = [&](size_t i) {
+      const int place = static_cast<int>(i);
+      return Vector2{static_cast<float>(place % width_) + 0.5f,
+                     static_cast<float>(strip.first + place / width_) + 0.5f};
+    };
+    for (size_t i = 0; i < nearest.size(); ++i) {
+      if (!nearest[i]) continue;
+      Color color = Shown(*nearest[i], pointAt(i));
+      color.a = 1;
+      strip.pixels[i] = color.Packed();
+    }
     for (const Triangle& triangle : laid_)
-      Expose(triangle, strip, [&](size_t i, float, Color color) {
+      Expose(triangle, strip, [&](size_t i, float) {
         Color under = Unpacked(strip.pixels[i]);
-        Blend(under, color);
+        Blend(under, Shown(triangle, pointAt(i)));
         strip.pixels[i] = under.Packed();
       });
     for (int y = first; y < end; ++y)
@@ -215,12 +224,20 @@ class Film {
     color.a = alpha;
     return color;
   }
+  // How much each corner of a triangle counts in a point of the film, and how far that is from the eye.
+  static Vector3 PartsAt(const Triangle& triangle, Vector2 at) {
+    const auto& [p, q, r] = triangle.film;
+    const float u = Cross(r - q, at - q) / triangle.area, v = Cross(p - r, at - r) / triangle.area;
+    return {u, v, 1 - u - v};
+  }
+  static float DepthAt(const Triangle& triangle, Vector3 parts) {
+    const auto& [a, b, c] = triangle.corners;
+    return 1 / (parts.x / a.at.z + parts.y / b.at.z + parts.z / c.at.z);
+  }
   // Calls back for each pixel where nothing nearer was drawn.
   template <typename Call>
   void Expose(const Triangle& triangle, const Strip& strip, Call call) const {
-    const auto& [a, b, c] = triangle.corners;
     const auto& [p, q, r] = triangle.film;
-    const float area = triangle.area;
     auto edge = [](float value, int least, int most) { return std::clamp(static_cast<int>(value), least, most); };
     const int low = edge(std::min({p.y, q.y, r.y}), strip.first, strip.end),
               high = edge(std::max({p.y, q.y, r.y}) + 1, strip.first, strip.end);
@@ -228,26 +245,30 @@ class Film {
     const int left = edge(std::min({p.x, q.x, r.x}), 0, width_), right = edge(std::max({p.x, q.x, r.x}) + 1, 0, width_);
     for (int y = low; y < high; ++y)
       for (int x = left; x < right; ++x) {
-        Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-        float u = Cross(r - q, at - q) / area, v = Cross(p - r, at - r) / area, w = 1 - u - v;
-        if (u < 0 || v < 0 || w < 0) continue;
-        const float far = 1 / (u / a.at.z + v / b.at.z + w / c.at.z);
+        const Vector3 parts = PartsAt(triangle, {static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+        if (parts.x < 0 || parts.y < 0 || parts.z < 0) continue;
+        const float far = DepthAt(triangle, parts);
         const auto i = static_cast<size_t>((y - strip.first) * width_ + x);
-        if (far >= strip.depths[i]) continue;
-        // Places in a picture get nearer to each other with the distance.
-        const Vector2 uv = (a.uv * (u / a.at.z) + b.uv * (v / b.at.z) + c.uv * (w / c.at.z)) * far;
-        const Color color = Painted(Mix(a.color, b.color, c.color, {u, v, w}), triangle.picture, uv);
-        call(i, far, air_ ? InFog(color, far * Way(at.x, at.y).Length() / zoom_) : color);
+        if (far < strip.depths[i]) call(i, far);
       }
   }
-  static Color Mix(Color a, Color b, Color c, Vector3 parts) {
+  // What a triangle shows in a point of the film.
+  Color Shown(const Triangle& triangle, Vector2 at) const {
+    const auto& [a, b, c] = triangle.corners;
+    const Vector3 parts = PartsAt(triangle, at);
+    const float far = DepthAt(triangle, parts);
     auto mix = [&](float x, float y, float z) { return std::min(x * parts.x + y * parts.y + z * parts.z, 1.0f); };
-    return {mix(a.r, b.r, c.r), mix(a.g, b.g, c.g), mix(a.b, b.b, c.b), mix(a.a, b.a, c.a)};
+    Color color{mix(a.color.r, b.color.r, c.color.r), mix(a.color.g, b.color.g, c.color.g),
+                mix(a.color.b, b.color.b, c.color.b), mix(a.color.a, b.color.a, c.color.a)};
+    // Places in a picture get nearer to each other with the distance.
+    if (triangle.picture)
+      color = Painted(color, *triangle.picture,
+                      (a.uv * (parts.x / a.at.z) + b.uv * (parts.y / b.at.z) + c.uv * (parts.z / c.at.z)) * far);
+    return air_ ? InFog(color, far * Way(at.x, at.y).Length() / zoom_) : color;
   }
-  Color Painted(Color color, const Texture* picture, Vector2 uv) const {
-    if (!picture) return color;
-    const Color own = ColorAt(*picture, uv);
-    if (picture != cover_) return color * own;
+  Color Painted(Color color, const Texture& picture, Vector2 uv) const {
+    const Color own = ColorAt(picture, uv);
+    if (&picture != cover_) return color * own;
     // As "Ground" does: 0.5 leaves the ground as it is, and its alpha says how much of this it takes.
     auto covered = [&](float ground, float cover) { return std::min(ground * Lerp(1, cover * 2, color.a), 1.0f); };
     return {covered(color.r, own.r), covered(color.g, own.g), covered(color.b, own.b), 1};
