@@ -114,13 +114,14 @@ function LocalLabel(name, id, options)
   o[1] = LocalizationText {TextID = id}
   return Label(name, "", o)
 end
--- A button whose caption is a text id; scripts bind what it does. In a column, captions begin one below the other.
-function MenuButton(name, rect, id, tint, icon, upright, isInColumn)
+-- A button whose caption is a text id; scripts bind what it does. In a column, captions of one `size` begin one below the other.
+function MenuButton(name, rect, id, tint, icon, upright, columnSize)
+  local size = columnSize or 46
   return Image(name) {
     rect = rect, upright = upright, sprite = ui "button", color = paint(tint or "orange"), Button {pressedScale = 0.95},
-    HorizontalLayoutGroup {spacing = 20, padding = {left = isInColumn and 34 or 0, bottom = 4}, alignment = isInColumn and TextAlign.MiddleLeft or TextAlign.MiddleCenter},
-    icon and Icon("Icon", {w = 62, h = 62}, icon) or {},
-    LocalLabel("Text", id, {rect = {w = 100, h = 60}, fontSize = 46, bold = true, wrap = false, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55), [2] = ContentSizeFitter {fitWidth = true}}),
+    HorizontalLayoutGroup {spacing = 20, padding = {left = columnSize and 34 or 0, bottom = 4}, alignment = columnSize and TextAlign.MiddleLeft or TextAlign.MiddleCenter},
+    icon and Icon("Icon", {w = size * 1.35, h = size * 1.35}, icon) or {},
+    LocalLabel("Text", id, {rect = {w = 100, h = size * 1.3}, fontSize = size, bold = true, wrap = false, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55), [2] = ContentSizeFitter {fitWidth = true}}),
   }
 end
 -- Buttons of which one is on, in a row, or in two if they are many; scripts bind and mark them (Views.New). A caption is the id

@@ -9,12 +9,16 @@ local ways = {
   {"Settings", "Menu_Settings", "plum", "gear"},
   {"Quit", "Menu_Quit", "slate", "cross"},
 }
--- Two columns of buttons for thumbs, a little narrower where the kart stands beside them.
+-- Two columns of buttons for thumbs, a little narrower where the kart stands beside them. What one comes for is larger.
+local function place(i, width)
+  local column, row = (i - 1) % 2, math.floor((i - 1) / 2)
+  return {x = column * (width + 24), y = row == 0 and 0 or -50 - row * 138, w = width, h = row == 0 and 170 or 120, anchor = "topleft"}
+end
 local buttons = {}
-local function place(i, width, x, y, w) return {x = (i - 1) % 2 * (width + 24) + (x or 0), y = -math.floor((i - 1) / 2) * 152 + (y or 0), w = w or width, h = 134, anchor = "topleft"} end
-for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470), true) end
--- What the career has brought so far.
-buttons[#buttons + 1] = Label("Stars", "", {rect = place(1, 400, 216, 2, 160), upright = place(1, 470, 270, 2, 176), fontSize = 40, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
+for i, entry in ipairs(ways) do buttons[i] = MenuButton(entry[1], place(i, 400), entry[2], entry[3], entry[4], place(i, 470), i <= 2 and 58 or 44) end
+-- What the career has brought so far, in its button's corner.
+local function corner(width) return {x = width - 182, y = -14, w = 160, h = 44, anchor = "topleft"} end
+buttons[#buttons + 1] = Label("Stars", "", {rect = corner(400), upright = corner(470), fontSize = 34, bold = true, color = paint "cream", outlineWidth = 2, outlineColor = paint("ink", 0.55), alignment = TextAlign.MiddleRight})
 Template "TitleView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   Object "Head" {
