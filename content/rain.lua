@@ -32,7 +32,7 @@ rainyAir = {rot = {70, -52, 0}, sunColor = color "#2c3038", skyAmbient = color "
 
 -- What stands before a picture of it: clouds' shade, and drops.
 function rainBefore(width, height)
-  local list, chance = {{box = {0, 0, width, height, 0}, fill = "#46586f", to = "#8496aa", alpha = 0.3}}, chanceFrom(11)
+  local list, chance = {{box = {0, 0, width, height, 0}, fill = "#46586f", to = "#8496aa", alpha = 0.12}}, chanceFrom(11)
   for i = 2, 90 * width / 480 do
     local x, y, long = chance(width), chance(height), height * 0.035 + chance(20)
     list[i] = {line = {x, y, x + long * 0.25, y + long, height * 0.0045}, fill = "#e8f2fb", alpha = 0.35 + chance() * 0.45}
