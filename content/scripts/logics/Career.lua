@@ -95,8 +95,6 @@ function Career.Turn(chapter)
   road = chapter
   view.Refresh()
 end
--- Whether the road leaves room beside it.
-function Career.IsShort() return #roads[road] < 4 end
 function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
 local function picture(transform, path, bundle, name)
   local image = object(transform:Find(path)):GetComponent("Image")

@@ -34,11 +34,11 @@ local beside = {"Plan", "Next", "Chat"}
 local low = {x = 0.46, tilt = -5.5, upright = -9, below = 0.55}  -- lower by so many metres: one sees more of the crowd, and less road
 local stands = {
   Title = {x = 0.4, tilt = -0.5, upright = 7}, Garage = {x = -0.06, tilt = 2, upright = 11}, Wardrobe = {x = -0.1, tilt = 2, upright = 11},
-  Career = {x = 0.62, tilt = -0.5, upright = 11}, Together = low, Online = low, Find = low,
+  Career = {upright = 11}, Together = low, Online = low, Find = low,
 }
 local function standOn(page, isUpright)
   local view = _G[page .. "View"]
-  if page == "Career" and not isUpright and not Career.IsShort() then return end
+  if page == "Career" and not isUpright then return end
   for _, card in ipairs(beside) do
     local part = view and view.transform and view.Find(card)
     if part and object(part).activeSelf then return end
