@@ -138,6 +138,18 @@ local function podium(name, count, over)
     for _, other in ipairs(names) do expect(from.x >= other[2].x or to.x <= other[1].x or from.y >= other[2].y or to.y <= other[1].y, "name " .. i .. " covers no other") end
     names[#names + 1] = {from, to}
   end end
+  -- All racers are whole at every level of pictures. Small ones tell it as well.
+  local width, height, whole = Screen.width, Screen.height, 0
+  windowSize(width / 2, height / 2)
+  for level = 2, 0, -1 do
+    facade():SetGFXQualityLevel(level) frames(2)
+    local seen = seenPart(object(places))
+    expect(seen > whole * 0.8, "as much of them as in finer pictures, at level " .. level)
+    whole = seen
+  end
+  for i = 0, count - 1 do expect(i == lost or seenPart(object(places:Child(i))) > 2, "place " .. i .. " is seen") end
+  facade():SetGFXQualityLevel(2)
+  windowSize(width, height)
   picture("podium-" .. name)
   local cost = costOfPicture()
   expect(cost.triangles < 60000 and cost.calls < 200, name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
@@ -147,12 +159,12 @@ local function podium(name, count, over)
   wait(1)
 end
 podium("eight", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
-setScreen(1024, 768) lost = 6
+windowSize(1024, 768) lost = 6
 podium("eight-narrow", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
-setScreen(720, 1280) lost = nil
+windowSize(720, 1280) lost = nil
 podium("eight-upright", 8, function() facade():OnHandleMatchGameRaceOver(false) end)
 podium("pairs-upright", 4, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
-setScreen(1280, 720)
+windowSize(1280, 720)
 podium("one", 1, function() facade():OnHandleMatchGameRaceOver(true) end)
 podium("teams", 8, function() facade():OnHandleTeamMatchGameRaceOver(false) end)
 podium("four", 4, function() facade():OnHandleInGameRaceOverNoAward() end)

@@ -41,14 +41,16 @@ local function show()
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
     LuaSystem.SoundManager.PlayUISound("Play_BGM_WinRace", Component.ObjectOf(view))
-    object "Menu":GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
+    for name, isShown in pairs {Menu = not cup, GoOn = cup ~= nil} do
+      object(name):GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
+      object(name):SetActive(isShown)
+    end
     if Together.IsInRoom() then write("Menu/Text", LocalizationMgr.GetTextById "Podium_Room") end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
     if cup then
       write("Title", LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)}))
-      write("Menu/Text", LocalizationMgr.GetTextById "Hud_Resume")
       cup = nil
       holdCup()
       return LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
@@ -61,7 +63,7 @@ local function show()
         local row = SceneObject.Instantiate(cell, view:Find "Rows").transform
         Component.ObjectOf(row):SetActive(racer.isKnown)
         write("Rank", tostring(i + 1), row)
-        if racer.time == 0 then row:Find "Name".offsetMax = Vector2(-16, 0) end
+        if racer.time == 0 then row:Find "Name".offsetMin = Vector2(122, 2) end
         write("Name", racer.name, row)
         write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
         object("Self", row):SetActive(racer.isSelf)
