@@ -25,11 +25,16 @@ local function waitForMenu()
   waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30) waitGone("GameRootView/Main/LoadingRoot/LoadingView", 10)
 end
 open("launch")
-CacheDataHelper.SaveCacheData("1", "records", '{"goals":{"race_2":"100"}}')  -- a star in section 2
+local player = "No Name 7"
+CacheDataHelper.SaveCacheData("1", "records", '{"goals":{"race_2":"100"},"driver":{"name":"' .. player .. '"}}')  -- a star in section 2
 waitForMenu()
 begin(function() LuaSystem.GhostBattle.StartInstanceGame(2) end)
 for line = 1, 3 do
   waitFor(story .. line) wait(1)
+  if line == 1 then
+    local words = SceneObject.Find(story .. line .. "/Box/Words"):GetComponent("Text").text
+    expectEqual(words, LocalizationMgr.Format("SectionStory_1", {player}), "what the player is called")
+  end
   picture("story-" .. line)
   tap(story .. line .. "/Touch")
 end

@@ -10,14 +10,22 @@ using namespace engine;
 
 // ---- a line ----
 
-// Authors write "Name" where the player is spoken to.
-void StoryUIUnit::Start() {
+// Authors write "Name" where the player is spoken to. Where his own name stands already, it stays, whatever is in it.
+static std::string CalledByName(std::string words, const std::string& player) {
   constexpr std::string_view kPlayer = "Name";
-  const std::string& player = StoryManager::UserName;
-  for (Text* text : Owner().GetComponentsInChildren<Text>()) {
-    std::string words = text->text;
-    for (size_t at = 0; (at = words.find(kPlayer, at)) != std::string::npos; at += player.size())
+  const size_t inside = player.find(kPlayer);
+  for (size_t at = 0; (at = words.find(kPlayer, at)) != std::string::npos; at += player.size()) {
+    if (inside <= at && words.compare(at - inside, player.size(), player) == 0)
+      at -= inside;
+    else
       words.replace(at, kPlayer.size(), player);
+  }
+  return words;
+}
+
+void StoryUIUnit::Start() {
+  for (Text* text : Owner().GetComponentsInChildren<Text>()) {
+    std::string words = CalledByName(text->text, StoryManager::UserName);
     if (words != text->text) text->SetText(words);
   }
 }
