@@ -138,6 +138,18 @@ local function showRace(race, number, isNext)
   if isNext then picture(cell, "Here", "ui/ingameui", "head_" .. Result.drivers[RzLuaData.currentEquip[1].id + 1]) end
 end
 
+-- Brings a stop of the road into the picture, and again when the screen was turned and all has found its place there.
+local seen, shape
+local function bringIn(number)
+  seen, shape = number, Screen.width / Screen.height
+  object(view.Find "Road"):GetComponent("ScrollRect").normalizedPosition = Vector2((number - 1) / (#roads[road] - 1), 0)
+end
+UpdateBeat:Add(function()
+  if Views.current ~= "Career" or not seen or Screen.width / Screen.height == shape then return end
+  shape = Screen.width / Screen.height
+  StartRoutine(function() Yield(0) bringIn(seen) end)
+end)
+
 function view.Refresh()
   view.Mark("Chapters", road)
   local mine, all = Career.Stars()
@@ -145,18 +157,18 @@ function view.Refresh()
   view.Text("Purse/Coins/Text").text = tostring(Records.Coins())
   view.ShowName()
   for chapter, list in ipairs(roads) do
-    local got, most, next, place = 0, 0, nil, 0
+    local got, most, next = 0, 0, nil
     for number, race in ipairs(list) do
       got, most = got + starsOf(race), most + #goalsOf(race)
-      if not next and isOpen(race) and starsOf(race) == 0 then next, place = race, number end
-    end
-    if next and chapter == road then
-      KeyFocus.BeginAt(object(next.cell:Find "Card"))
-      object(view.Find "Road"):GetComponent("ScrollRect").normalizedPosition = Vector2((place - 1) / (#list - 1), 0)
+      if not next and isOpen(race) and starsOf(race) == 0 then next = number end
     end
     for number, race in ipairs(list) do
       object(race.cell):SetActive(chapter == road)
-      if chapter == road then showRace(race, number, race == next) end
+      if chapter == road then showRace(race, number, number == next) end
+    end
+    if chapter == road then
+      if next then KeyFocus.BeginAt(object(list[next].cell:Find "Card")) end
+      bringIn(next or 1)
     end
     write(view.Find("Chapters/Chips/" .. chapter), "Stars", got .. " / " .. most)
   end
