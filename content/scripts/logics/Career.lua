@@ -68,17 +68,26 @@ function Career.Start(race)
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end
--- Gives what finds the way on: to the next open race without a star, first on the same road, or else to one that has more to give.
--- From the chapters nobody gets into a driving test unawares.
+-- The nearest race that is good for it, first on the same road. From the chapters nobody gets into a driving test unawares.
+local function nearest(race, isGood)
+  local found, least
+  for _, other in ipairs(races) do
+    local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races)
+    local isThere = other ~= race and (other.road < #roads or race.road == #roads)
+    if isThere and isGood(other) and (not least or way < least) then found, least = other, way end
+  end
+  return found
+end
+local function isNew(race) return starsOf(race) == 0 end
+-- Gives what finds the way on: what begins the next race, which has no star yet or else more to give, and its name; and which new
+-- one wants more stars, if all of them do.
 function Career.After(race)
   return function()
-    local nearest, least
-    for _, other in ipairs(races) do
-      local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races) + (starsOf(other) == 0 and 0 or 2 * #races)
-      local isThere = other ~= race and isOpen(other) and hasMore(other) and (other.road < #roads or race.road == #roads)
-      if isThere and (not least or way < least) then nearest, least = other, way end
-    end
-    return nearest and function() Career.Start(nearest) end
+    local found = nearest(race, function(other) return isOpen(other) and isNew(other) end)
+    local closed = not found and nearest(race, isNew)
+    found = found or nearest(race, function(other) return isOpen(other) and hasMore(other) end)
+    return found and function() Career.Start(found) end, found and word(found.name),
+      closed and LocalizationMgr.Format("Result_Closed", {word(closed.name), tostring(Records.Stars()), tostring(closed.needs)})
   end
 end
 -- The stars that the player has, and all there are.

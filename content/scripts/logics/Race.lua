@@ -76,10 +76,13 @@ function view.StartRace()
   LuaSystem.GhostBattle.StartInstanceGame(section)
   Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))
 end
--- The same on the next course.
-function view.StartNext()
-  plan.course = LuaSystem.ConfigHelper.GetTrackById(plan.course + 1) and plan.course + 1 or 0
-  view.StartRace()
+-- What begins the same on the next course, and its name.
+function view.After()
+  local course = LuaSystem.ConfigHelper.GetTrackById(plan.course + 1) and plan.course + 1 or 0
+  return function()
+    plan.course = course
+    view.StartRace()
+  end, LocalizationMgr.GetTextById("Track_" .. course)
 end
 
 -- ---- the view ----

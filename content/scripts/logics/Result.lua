@@ -2,7 +2,7 @@
 -- ends with it.
 local bundle, icons = "ui/result.ab", "ui/ingameui.ab"
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
-local view
+local view, brought  -- the latter is what Result.Keep has found
 
 local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
 local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
@@ -14,7 +14,7 @@ local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, whether a result
 -- `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player has by now; how to begin it
--- `again`, and `next`, which gives what begins another one, or nothing; `isShow` when nobody drives; `points` when they count in
+-- `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when they count in
 -- place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who has
 -- not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
@@ -42,11 +42,14 @@ local function showRow(row, place, racer, first, drives)
   object("SelfBK", row):SetActive(racer.seat == 0)
   picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
 end
+local function titleOf(place, isDone, count)
+  if count == 1 then return brought.hasStar and "Result_Done" or "Result_Title" end
+  return isDone and (place == 1 and "Result_Won" or count > 3 and place <= 3 and "Result_OnPodium") or "Result_Title"
+end
 -- Who drives alone, or has not arrived, sees himself where others have a medal.
 local function showOwn(place, racer, count)
   local points = Result.of.points
-  local isFirst = racer.done and count > 1 and place == 1
-  write("Title", LocalizationMgr.GetTextById(isFirst and "Result_Won" or racer.done and count > 3 and place <= 3 and "Result_OnPodium" or "Result_Title"))
+  write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))
   write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
 end
@@ -73,8 +76,6 @@ local function showRanking(template)
 end
 
 -- ---- what it has brought ----
-
-local brought
 
 -- As the race has shown them; a driving test that shows none has one.
 local function goals(isDone)
@@ -112,6 +113,7 @@ function Result.Keep()
   local reached = ""
   for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
   local hadCup = of.cup()
+  brought.hasStar = reached ~= "000"
   brought.isNew = Records.Reach(of.career, reached)
   brought.cup = not hadCup and of.cup()
 end
@@ -177,6 +179,7 @@ local function enter()
   local cards, rig = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager"
   local place, turn, near, pitch, left, shape = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, rig.PivotXRotAnimValue, 1
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
+  rig.RadiusBlurAmount = 0  -- only the picture's middle stays sharp, and he is beside it
   local function move(seconds)
     if not Component.ObjectOf(view) then return UpdateBeat:Remove(move) end
     local now = Screen.width / Screen.height
@@ -234,11 +237,12 @@ function Result.Show()
     local function button(name, call) object("Next/" .. name):GetComponent("Button").onClick.event:Add(call) end
     button("Menu", function() leave() end)
     button("Again", function() leave(of.again or function() LuaSystem.GhostBattle.StartInstanceGame(section) end) end)
-    local start = RaceView.StartNext
-    if of.next then start = of.next() end
+    local start, name, closed = (of.next or RaceView.After)()
     button("NextRace", function() leave(start) end)
-    local hasNext = start ~= nil and not of.isShow
-    object("Next/NextRace"):SetActive(hasNext)
+    local hasNext = start and not of.isShow
+    object("Next/NextRace"):SetActive(hasNext or false)
+    if hasNext then write("Next/NextRace/Text", LocalizationMgr.GetTextById "Result_Next" .. "\n<size=30>" .. name .. "</size>") end
+    write("Ahead", closed or "")
     if not hasNext or of.hasMore and of.hasMore() and not brought.isNew then lightAgain() end
     isShown = true
   end)
