@@ -149,6 +149,32 @@ function courseIntro(name)
   }
 end
 
+-- Cameras beside the road that film a replay, in the order in which karts come to them, on both sides in turn. There is none where
+-- something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own, and where the road hangs
+-- overhead.
+function courseFilm(name)
+  local list, look = {}, lookOf(name)
+  local function isClear(along)
+    for _, point in ipairs(mapOf(name, 1) or {}) do
+      local at = placeOn(name, along).pos
+      if (point.x - at.x) ^ 2 + (point.y - at.z) ^ 2 < 40 ^ 2 then return false end
+    end
+    for off = -40, 40, 20 do
+      if math.cos(math.rad(placeOn(name, along + off).rot.z)) < 0 then return false end
+    end
+    for _, part in pairs {look.jump, look.free} do
+      if along > part[1] - 30 and along < part[2] + 20 then return false end
+    end
+    return true
+  end
+  for along = 80, lapOf(name), 190 do
+    local side = #list % 2 == 0 and 1 or -1
+    local aside = side * math.min(placeOn(name, along)[side > 0 and "right" or "left"] - 1.4, 6.4)
+    if isClear(along) then list[#list + 1] = Camera("Camera" .. along) {tag = "MainCamera", enabled = false, farPlane = 1500, pos = placeOn(name, along, aside, 2).pos} end
+  end
+  return Object "Film" (list)
+end
+
 -- A jump is seen from higher up, so that the road behind the gap is in the picture and not the ramp alone: from before the ramp
 -- to where karts land. The course's look gives the ramp's end and the landing as `jump`, in metres from the start.
 function courseJump(name)

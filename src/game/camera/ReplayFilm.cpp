@@ -1,8 +1,10 @@
 #include "camera/ReplayFilm.h"
 
 #include "camera/CameraManager.h"
+#include "engine/SceneLoading.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "kart/Rondel.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -14,25 +16,58 @@ struct Shot {
   bool isFromFront;
   float turn;  // degrees beside the kart's nose
 };
-constexpr Shot kShots[] = {{8, false, 0}, {5, true, 24}, {7, false, 0}, {4, true, -100}, {7, false, 0}, {4, true, 112}};
+constexpr Shot kShots[] = {{6, false, 0}, {5, true, 24}, {6, false, 0}, {4, true, -100}, {6, false, 0}, {4, true, 112}};
 
 }  // namespace
 
+void ReplayFilm::Start() {
+  if (Race().inGameType != RzInGameType::IGT_Replay) return SetEnabled(false);
+  if (auto* rig = GetComponent<CameraManager>()) finishTurn_ = rig->CameraFinishLookBackRot;
+  if (SceneObject* film = scenes::FindObject("Film"))
+    for (Camera* camera : film->GetComponentsInChildren<Camera>(true)) besideRoad_.emplace_back(camera);
+}
+
 void ReplayFilm::Update() {
   auto* rig = GetComponent<CameraManager>();
-  if (!rig || Race().inGameType != RzInGameType::IGT_Replay) return SetEnabled(false);
-  if (finishTurn_ == 0) finishTurn_ = rig->CameraFinishLookBackRot;
+  if (!rig || !rig->owner) return;
   if (Race().isMainRoleFinished || Race().inGameState == RzInGameState::IGS_Finished) {
+    rig->RestoreCamera();
     rig->CameraFinishLookBackRot = finishTurn_;
     rig->FinishLookBack(true);
     return SetEnabled(false);
   }
+  if (IsFilmedFromRoad(*rig)) return;
   left_ -= Time::deltaTime;
   if (left_ > 0) return;
   const Shot& shot = kShots[shot_++ % std::size(kShots)];
   left_ = shot.seconds;
   rig->CameraFinishLookBackRot = shot.turn;
   rig->FinishLookBack(shot.isFromFront);
+}
+
+// A camera beside the road takes over when the kart comes near, and gives back when it has gone as far. It keeps the
+// kart about as large in the picture.
+bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
+  constexpr float kNear = 42, kPicture = 5.5f, kWidest = 58;  // metres, metres, degrees
+  const Transform& kart = rig.owner->GetTransform();
+  auto way = [&](const Camera& camera) { return camera.GetTransform().Position() - kart.Position(); };
+  // On a short cut the kart misses one. Others that are near belong to another part of the lap.
+  for (size_t i = 0; !filming_ && i < std::min<size_t>(besideRoad_.size(), 2); ++i) {
+    const size_t which = (next_ + i) % besideRoad_.size();
+    const Vector3 ahead = way(*besideRoad_[which]);
+    if (ahead.Length() < kNear && Dot(ahead, kart.Forward()) > 0) filming_ = besideRoad_[which], next_ = which + 1;
+  }
+  if (!filming_) return false;
+  const float away = way(*filming_).Length();
+  if (away > kNear + 1) {
+    filming_ = nullptr;
+    rig.RestoreCamera();
+    left_ = 0;
+    return false;
+  }
+  rig.ChangeToCamera(filming_);
+  filming_->fieldOfView = std::min(2 * std::atan(kPicture / 2 / away) * kRadToDeg, kWidest);
+  return true;
 }
 
 static const Description replayFilmType([] { Describe<ReplayFilm>("ReplayFilm", "Component"); });
