@@ -12,14 +12,19 @@ local road = {size = {640, 360}, back = "#7c8696", backTo = "#5d6675",
   {poly = {0, 250, 640, 330, 640, 360, 0, 360}, fill = palette.sand}, {poly = {0, 238, 640, 318, 640, 332, 0, 252}, fill = palette.red}}
 for i = 0, 5 do road[#road + 1] = {poly = {i * 120, 90 + i * 15, i * 120 + 60, 98 + i * 15, i * 120 + 60, 108 + i * 15, i * 120, 100 + i * 15}, fill = "#ffffff"} end
 
-local function part(caption, driven, from, to)
+-- The buttons of the race say what to do, in every language: which are under a finger.
+local function part(steers, drifts, driven, from, to)
+  local function button(name, pressed, x)
+    local place = {x, 62, pressed and 0.44 or 0.38, pressed and 1 or 0.55}
+    return {sprite = "ui/ingameui:" .. name .. (pressed and "_down" or ""), from = place, to = place}
+  end
   return {length = 2, {picture = road, from = {340, 180, 1.15}, to = {300, 180, 1.15}}, {picture = driven, from = from, to = to},
-    {words = caption, size = 46, from = {320, 380}, to = {320, 318}, takes = 0.3, eases = true}}
+    button("right", steers, 62), button("drift", drifts, 572)}
 end
 
 Film "lesson" {
   size = {640, 360}, rate = 25, sound = {"gameroot:Menu", "hall"},
-  part("Steer into the bend", kart(0), {120, 110, 0.9}, {260, 120, 0.9}),
-  part("Hold the drift", kart(38, sparks "#46b6f2"), {260, 120, 0.9}, {380, 130, 0.9}),
-  part("Let go: boost!", kart(10, sparks "#ff8a3d"), {380, 130, 0.9}, {760, 170, 0.7}),
+  part(true, false, kart(0), {120, 190, 0.9}, {260, 200, 0.9}),
+  part(true, true, kart(38, sparks "#46b6f2"), {260, 200, 0.9}, {380, 210, 0.9}),
+  part(false, false, kart(10, sparks "#ff8a3d"), {380, 210, 0.9}, {760, 250, 0.7}),
 }

@@ -104,6 +104,7 @@ struct State {
   std::vector<Playing> playing;
   std::vector<Fading> fading;
   std::vector<std::string> basePaths;
+  int films = 0;    // that are heard
   float music = 1;  // its volume beside what is more important
   uint32_t lastId = 0;
 };
@@ -411,7 +412,8 @@ void Sound::Update() {
   constexpr float kBehind = 0.65f;
   const bool isBehind = std::any_of(state.playing.begin(), state.playing.end(),
                                     [](const Playing& playing) { return playing.event->overMusic; });
-  state.music += ((isBehind ? kBehind : 1) - state.music) * glide * 0.5f;
+  const float music = state.films > 0 ? 0 : isBehind ? kBehind : 1;
+  state.music += (music - state.music) * glide * 0.5f;
   for (Playing& playing : state.playing) {
     playing.pitch += (Pitch(playing) - playing.pitch) * glide;
     alSourcef(playing.source, AL_GAIN, Gain(playing));
@@ -429,6 +431,7 @@ SoundStream::SoundStream(int rate) : rate_(rate) {
 }
 
 SoundStream::~SoundStream() {
+  Pause();
   if (!source_) return;
   alSourceStop(source_);
   TakeBack();
@@ -447,14 +450,14 @@ void SoundStream::Add(const std::vector<int16_t>& samples) {
 }
 
 void SoundStream::Play() {
-  isPlaying_ = true;
+  if (!std::exchange(isPlaying_, true)) ++Get().films;
   if (!source_) return;
   alSourcef(source_, AL_GAIN, BusGain("SFX"));
   if (Status() != AL_PLAYING) alSourcePlay(source_);
 }
 
 void SoundStream::Pause() {
-  isPlaying_ = false;
+  if (std::exchange(isPlaying_, false)) --Get().films;
   if (source_) alSourcePause(source_);
 }
 

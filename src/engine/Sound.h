@@ -69,8 +69,8 @@ struct Sound {
   static size_t PlayingCount();
 };
 
-// Sound that is delivered piece by piece, such as a film's. It plays on the effects bus, and pauses while no piece is
-// there.
+// Sound that is delivered piece by piece. That of a film, which calls Play, is on the effects bus, and the music is
+// silent meanwhile. It pauses while no piece is there.
 class SoundStream {
  public:
   explicit SoundStream(int rate);  // two channels
