@@ -112,6 +112,11 @@ shown("hud-keys", 400, 300)
 screen(1280, 720)
 local pause = hud .. "/settingPanelCtrl"
 press "escape" expect(SceneObject.Find(pause), "Escape pauses") picture "hud-keys-pause"
+local music = pause .. "/Card/MusicRow/Switch"
+for _, on in ipairs {false, true} do
+  tap(music)
+  expect(LuaSystem.SoundManager.IsAkSoundVolumeOpen "Volume_BGM" == on and (SceneObject.Find(music .. "/1/imgSelect") ~= nil) == on, "the music is switched, and its mark")
+end
 -- The screen's shape moves nobody on the small map.
 local heads = view.transform:Find(news .. "RightTopPanel/minimapPanel/headItemRoot")
 local function mine() frames(2) return heads:Child(heads.childCount - 1).anchoredPosition end

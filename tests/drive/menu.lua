@@ -35,6 +35,8 @@ waitFor(main .. "SettingsView") wait(0.3)
 tap(main .. "SettingsView/Sound/Languages/Chips/1")
 drag(main .. "SettingsView/Sound/MusicRow/Music", 0.95, 0.5, 0.4, 0.5)
 expect(LuaSystem.SoundManager.GetAkSoundVolumeVal("Volume_BGM") < 60, "the music is softer")
+tap(main .. "SettingsView/Sound/EffectsRow/On")
+expect(not LuaSystem.SoundManager.IsAkSoundVolumeOpen "Volume_SFX", "the effects are off")
 wait(0.3)
 picture("menu-settings")
 

@@ -16,13 +16,17 @@ local volumes = {Music = "Volume_BGM", Effects = "Volume_SFX"}
 
 local function control(path, kind) return Component.ObjectOf(view.Find(path)):GetComponent(kind) end
 local function switch(name) return control("Play/" .. name .. "Row/" .. name, "Toggle") end
+local function soundSwitch(name) return control("Sound/" .. name .. "Row/On", "Toggle") end
 local function slider(name) return control("Sound/" .. name .. "Row/" .. name, "Slider") end
 
 function view.Awake()
   view.Click("Back", Views.Back)
   view.Click("Sound/Restart", function() LuaSystem.LuaTransBase.Destory() end)
   for path, choice in pairs(choices) do view.Choice(path, function(place) choice.choose(place) view.Refresh() end) end
-  for name, channel in pairs(volumes) do slider(name).onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end) end
+  for name, channel in pairs(volumes) do
+    slider(name).onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end)
+    soundSwitch(name).onValueChanged.event:Add(function(on) sound.AkSoundVolumeOpen(channel, on) end)
+  end
   for name, setting in pairs(switches) do switch(name).onValueChanged.event:Add(setting.choose) end
 end
 
@@ -30,7 +34,7 @@ end
 function view.Refresh()
   for path, choice in pairs(choices) do view.Mark(path, choice.now()) end
   view.Text "Play/Info".text = LocalizationMgr.GetTextById("CtrlInfo_" .. facade():GetGameCtrlType())
-  for name, channel in pairs(volumes) do slider(name).value = sound.GetAkSoundVolumeVal(channel) end
+  for name, channel in pairs(volumes) do slider(name).value, soundSwitch(name).isOn = sound.GetAkSoundVolumeVal(channel), sound.IsAkSoundVolumeOpen(channel) end
   for name, setting in pairs(switches) do switch(name).isOn = setting.now() end
 end
 function view.Show() view.Refresh() end

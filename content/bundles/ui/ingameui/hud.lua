@@ -544,12 +544,14 @@ local function pauseMenu(form)
   driving[#driving + 1] = Object "Assist" {rect = {y = 12, w = 860, h = 80, anchor = "bottom"}, LocalLabel("Name", "Hud_Assist", {rect = {w = 640, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
     Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl.OnAssistClick")}, Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")}}
   add(Object "Driving" (driving))
-  local function volume(name, id, y, changed)
+  local function volume(name, id, y, changed, switched)
     add(Object(name .. "Row") {rect = {y = y, w = 860, h = 80, anchor = "bottom"},
       LocalLabel("Name", id, {rect = {w = 260, high = true, anchor = "left"}, fontSize = 40, alignment = TextAlign.MiddleLeft}),
-      SlideBar(pausePath .. name .. "Row/" .. name, {w = 560, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)})})
+      SlideBar(pausePath .. name .. "Row/" .. name, {x = -100, w = 480, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky", changed = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. changed)}),
+      Image "Switch" {rect = {w = 76, h = 76, anchor = "right"}, sprite = ui "slot", Button {pressedScale = 0.95, onClick = on("HUD/settingPanelCtrl", "SettingPanelCtrl." .. switched)},
+        Object "1" {rect = {fill = true, inset = 8}, Icon("imgSelect", {fill = true}, "tick", "leaf")}, Object "0" {Object "imgSelect" {}}}})
   end
-  volume("Music", "Settings_Music", 284, "OnBGMChanged") volume("Effects", "Settings_Effects", 192, "OnSFXChanged")
+  volume("Music", "Settings_Music", 284, "OnBGMChanged", "OnClickBGMButton") volume("Effects", "Settings_Effects", 192, "OnSFXChanged", "OnClickSFXButton")
   local function button(name, id, tint, x, call)
     return Image(name) {rect = {x = x, y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint(tint), Button {pressedScale = 0.95, onClick = call},
       LocalLabel("Text", id, {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55)})}
@@ -560,7 +562,8 @@ local function pauseMenu(form)
   add(Object "Goals" {rect = {anchor = "top", y = 434, w = 416, h = 10}})
   return Image "settingPanelCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.5),
     SettingPanelCtrl {selectObj = #marks > 0 and marks or nil, ctrlDesc = not form.keys and ref(pausePath .. "Driving/ctrlDesc") or nil, assistEnable = ref(pausePath .. "Driving/Assist/Switch/Tick"),
-      bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects")},
+      bgmSlider = ref(pausePath .. "MusicRow/Music"), sfxSlider = ref(pausePath .. "EffectsRow/Effects"),
+      bgmButton = ref(pausePath .. "MusicRow/Switch"), sfxButton = ref(pausePath .. "EffectsRow/Switch")},
     Panel("Card", {y = -104, w = 1000, h = 488 + driving.rect.h}, "paper", card),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
 end

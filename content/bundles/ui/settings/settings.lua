@@ -5,8 +5,12 @@ local function row(name, id, y, control)
     LocalLabel("Name", id, {rect = {w = 640, high = true, anchor = "left"}, fontSize = 38, alignment = TextAlign.MiddleLeft}), control,
   }
 end
-local function volume(name, id, y) return row(name, id, y, SlideBar("Sound/" .. name .. "Row/" .. name, {w = 500, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky"})) end
-local function tick(name, id, y) return row(name, id, y, TickBox("Play/" .. name .. "Row/" .. name, {w = 68, h = 68, anchor = "right"})) end
+local function box(path) return TickBox(path, {w = 68, h = 68, anchor = "right"}) end
+local function volume(name, id, y)
+  local path = "Sound/" .. name .. "Row/"
+  return row(name, id, y, {SlideBar(path .. name, {x = -90, w = 440, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky"}), box(path .. "On")})
+end
+local function tick(name, id, y) return row(name, id, y, box("Play/" .. name .. "Row/" .. name)) end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
 Template "SettingsView" {
