@@ -152,6 +152,14 @@ local clips = {
     {wave = "saw", from = 784, vibrato = 0.015, vibratoRate = 5, pass = "band", edge = 900, ring = 3, volume = 0.3, tremble = 0.5, trembleRate = 8},
     {wave = "noise", pass = "band", edge = 950, ring = 5, volume = 0.9}, {wave = "noise", pass = "low", edge = 400, volume = 0.3},
   }),
+  -- Ice is not gripped: it crunches under wheels that roll, and sings under those that slide.
+  ice_roll = loop(1, -28, {{wave = "noise", pass = "band", edge = 1300, ring = 1.2, tremble = 0.8, trembleRate = 19, volume = 0.8}, {wave = "noise", pass = "band", edge = 2700, ring = 1, tremble = 0.9, trembleRate = 31, volume = 0.35},
+    {wave = "noise", pass = "low", edge = 300, volume = 0.5}}),
+  ice_slide = loop(1, -23.5, {{wave = "noise", pass = "band", edge = 2300, ring = 3, tremble = 0.4, trembleRate = 13, volume = 0.9}, {wave = "noise", pass = "band", edge = 900, ring = 1, tremble = 0.5, trembleRate = 9, volume = 0.7},
+    {from = "E6", vibrato = 0.006, vibratoRate = 6, tremble = 0.6, trembleRate = 4, volume = 0.09}, {from = "G5", vibrato = 0.008, vibratoRate = 5, tremble = 0.5, trembleRate = 3, volume = 0.12}}),
+  -- Wheels that hover: a fifth that beats.
+  hover = loop(1, -27, {{wave = "saw", from = 262, detune = 3 / 262, pass = "low", edge = 1400, volume = 0.3, tremble = 0.3, trembleRate = 6}, {wave = "triangle", from = 392, detune = 4 / 392, volume = 0.3, tremble = 0.4, trembleRate = 4},
+    {wave = "noise", pass = "band", edge = 1500, ring = 3, tremble = 0.5, trembleRate = 3, volume = 0.5}}),
   brake = loop(0.8, -23.5, {
     {wave = "saw", from = 520, vibrato = 0.01, vibratoRate = 10, pass = "band", edge = 1040, ring = 4, volume = 0.4, tremble = 0.5, trembleRate = 15},
     {wave = "noise", pass = "band", edge = 700, ring = 2, volume = 0.8, tremble = 0.5, trembleRate = 25},
@@ -286,16 +294,21 @@ local events = {
   Play_skill_sheep = {"throw", pitch = 0.8}, Play_skill_bunny_flash = {"blink"},
 }
 for name, clip in pairs {
-  Slide = "squeal", car_brake = "brake", Spark_1 = "sparks_1", Spark_2 = "sparks_2", car_accerate_nitrogen_tail = "burner", Pofeng = "slipstream", Wind = "wind",
+  Slide = "squeal", Ice_Slide = "ice_slide", car_brake = "brake", Spark_1 = "sparks_1", Spark_2 = "sparks_2", car_accerate_nitrogen_tail = "burner", Pofeng = "slipstream", Wind = "wind",
   Rolling = "rolling",
   item_bomb_hold_loop = "fuse", BGM_Star = "star", Item_ElectricBang_inUse = "current", PoliceSiren = "siren", skill_elephent_loop = "flames",
   skill_xiniu_rocket = "burner",
   ui_Wrong_Direction_Siren_Loop = "wrong_way", Firework_Loop = "fireworks",
 } do events["Play_" .. name], events["Stop_" .. name] = {clip, loop = true}, {clip, action = "Stop"} end
 
+-- What rises with the kart's speed.
+local function bySpeed(clip, pitchAtEnd) return {clip, loop = true, parameter = "Car_Speed_1P", from = 0, to = 140, pitchAtEnd = pitchAtEnd} end
+events.Play_Ice, events.Stop_Ice = bySpeed("ice_roll", 1.7), {"ice_roll", action = "Stop"}
+events.Play_Hover, events.Stop_Hover = bySpeed("hover", 1.5), {"hover", action = "Stop"}
+
 -- Engines by the names that the garage gives them; the plain one is for karts without a name.
 local function engineEvents(go, stop, hum, size)
-  events["Play_" .. go] = {"engine_" .. size, loop = true, parameter = "Car_Speed_1P", from = 0, to = 140, pitchAtEnd = 2.7}
+  events["Play_" .. go] = bySpeed("engine_" .. size, 2.7)
   events["Stop_" .. stop] = {"engine_" .. size, action = "Stop"}
   events["Play_" .. hum], events["Stop_" .. hum] = {"rev_" .. size, loop = true}, {"rev_" .. size, action = "Stop"}
 end

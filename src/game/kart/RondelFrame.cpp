@@ -125,7 +125,12 @@ void Rondel::TryPlayBB() {
 void Rondel::UpdateSelf() {
   Sound::SetParameter("Car_Speed_1P", std::abs(cur_speed_kmh));
   bool red = CheckKartStatus(KS_DRIFT_BOOST_READY_2);
-  SetLoop(Loop::Slide, IsDrifting());
+  const bool onIce = IsWheelOnIce(WP_LB) || IsWheelOnIce(WP_RB), hovers = CheckKartStatus(KS_ANTI_GRAVITY);
+  constexpr float kRollsKmh = 10;
+  SetLoop(Loop::Ice, onIce && std::abs(cur_speed_kmh) > kRollsKmh);
+  SetLoop(Loop::Hover, hovers);
+  SetLoop(Loop::Slide, IsDrifting() && !onIce && !hovers);
+  SetLoop(Loop::IceSlide, IsDrifting() && onIce);
   SetLoop(Loop::BlueSparks, CheckKartStatus(KS_DRIFT_BOOST_READY_1) && !red);
   SetLoop(Loop::RedSparks, red);
   // A hop over a kerb is no flight.

@@ -34,7 +34,10 @@ void Rondel::InitSoundComp() {
              {"Play_Slide", "Stop_Slide"},
              {"Play_Spark_1", "Stop_Spark_1"},
              {"Play_Spark_2", "Stop_Spark_2"},
-             {"Play_Wind", "Stop_Wind"}}};
+             {"Play_Wind", "Stop_Wind"},
+             {"Play_Ice", "Stop_Ice"},
+             {"Play_Ice_Slide", "Stop_Ice_Slide"},
+             {"Play_Hover", "Stop_Hover"}}};
   if (!kartArt || kartArt->EngineSoundRes.empty()) return;
   const std::string& name = kartArt->EngineSoundRes;
   loops_[0] = {"Play_car_" + name, "Stop_car_" + name};
