@@ -5,8 +5,8 @@
 -- many beats as stand behind its colon.
 local places = {C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11}
 local sharps = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"}
-local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11}, sus = {0, 5, 7}}
-function Accompany(chords, from, pattern, bar)
+local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11}, ["6"] = {0, 4, 7, 9}, sus = {0, 5, 7}}
+local function readChords(chords, bar)
   local list, total = {}, 0
   for chord in chords:gmatch "[^%s|]+" do
     local name, sign, kind, beats = chord:match "^(%u)([#b]?)(%w*):?([%d.]*)$"
@@ -14,6 +14,13 @@ function Accompany(chords, from, pattern, bar)
     total = total + (tonumber(beats) or bar or 4)
     list[#list + 1] = {root = root, steps = kinds[kind] or error("no chord " .. chord), ends = total}
   end
+  return list, total
+end
+local function nameOf(half) return sharps[half % 12 + 1] .. math.floor(half / 12) end
+local function beatsOf(word) return tonumber(word:match ":([%d.]+)$") or 1 end
+
+function Accompany(chords, from, pattern, bar)
+  local list, total = readChords(chords, bar)
   local letter, octave = from:match "^(%u)(%d)$"
   local lowest = places[letter] + octave * 12
   local notes, time, at = {}, 0, 1
@@ -21,24 +28,40 @@ function Accompany(chords, from, pattern, bar)
     for word in pattern:gmatch "%S+" do
       if time > total - 0.01 then break end
       while time > list[at].ends - 0.01 do at = at + 1 end
-      local body, beats = word:match "^([^:]+):?([%d.]*)$"
+      local body, beats = word:match "^([^:]+)(.*)$"
       notes[#notes + 1] = body:gsub("%d", function(step)
         local half = list[at].root + (list[at].steps[(step + 1) / 2] or 0)
-        half = lowest + (half - lowest) % 12 + (step == "8" and 12 or 0)
-        return sharps[half % 12 + 1] .. math.floor(half / 12)
-      end) .. (beats ~= "" and ":" .. beats or "")
-      time = time + (tonumber(beats) or 1)
+        return nameOf(lowest + (half - lowest) % 12 + (step == "8" and 12 or 0))
+      end) .. beats
+      time = time + beatsOf(word)
     end
   end
   return table.concat(notes, " "), total
 end
 
+-- A second voice for a tune: each note is the next one of the chord that is a third or more below.
+function Second(notes, chords, bar)
+  local list, time, at = readChords(chords, bar), 0, 1
+  return (notes:gsub("[^%s|]+", function(word)
+    while time > list[at].ends - 0.01 do at = at + 1 end
+    time = time + beatsOf(word)
+    local letter, sign, octave, beats = word:match "^(%u)([#b]?)(%d)(.*)$"
+    local tone = letter and places[letter] + (sign == "#" and 1 or sign == "b" and -1 or 0) + octave * 12
+    for below = 3, tone and 9 or 0 do
+      for step = 1, 3 do
+        if (tone - below - list[at].root - list[at].steps[step]) % 12 == 0 then return nameOf(tone - below) .. beats end
+      end
+    end
+  end))
+end
+
 -- A tune from its parts, in their order. A player is {name, instrument, volume, what he plays where a part does not say it},
 -- with the options of a track. What he plays are notes, or {from, pattern} for the part's chords, or false. Short notes repeat;
--- "..." in them is the silence that fills the part, so that "... x x" ends it and "x ..." begins it.
-local function beatsOf(notes)
+-- "..." in them is the silence that fills the part, so that "... x x" ends it and "x ..." begins it. In a part with `others =
+-- false`, only those play whom it names.
+local function lengthOf(notes)
   local sum = 0
-  for word in notes:gmatch "[^%s|]+" do sum = sum + (tonumber(word:match ":([%d.]+)$") or 1) end
+  for word in notes:gmatch "[^%s|]+" do sum = sum + beatsOf(word) end
   return sum
 end
 function Song(song)
@@ -47,14 +70,14 @@ function Song(song)
     local line = {}
     for name in song.order:gmatch "%S+" do
       local part = song.parts[name] or error("no part " .. name)
-      local _, beats = Accompany(part.chords, "C4", "1", song.bar)
+      local _, beats = readChords(part.chords, song.bar)
       local notes = part[player[1]]
-      if notes == nil then notes = player[4] end
+      if notes == nil and part.others ~= false then notes = player[4] end
       if type(notes) == "table" then notes = Accompany(part.chords, notes[1], notes[2], song.bar) end
       notes = notes or "..."
       local before, after = notes:match "^(.-)%.%.%.(.*)$"
-      if before then notes = before .. " .:" .. beats - beatsOf(before) - beatsOf(after) .. " " .. after end
-      local length = beatsOf(notes)
+      if before then notes = before .. " .:" .. beats - lengthOf(before) - lengthOf(after) .. " " .. after end
+      local length = lengthOf(notes)
       if beats % length > 0.01 then error(player[1] .. " plays " .. length .. " beats in " .. name .. ", which has " .. beats) end
       line[#line + 1] = (notes .. " "):rep(beats / length)
     end
@@ -62,10 +85,9 @@ function Song(song)
     for key, value in pairs(player) do if type(key) == "string" then track[key] = value end end
     tracks[#tracks + 1] = track
   end
-  song.tracks, song.players, song.parts, song.order = tracks
-  return song
+  return Again(song, {tracks = tracks})
 end
--- A part that differs from another one.
+-- A part, or a tune, that differs from another one.
 function Again(part, changes)
   local new = {}
   for key, value in pairs(part) do new[key] = value end
@@ -79,12 +101,6 @@ function Below(notes, keys)
     local key = letters:find(letter) - 1 + octave * 7 - keys
     return letters:sub(key % 7 + 1, key % 7 + 1) .. math.floor(key / 7)
   end))
-end
-
--- What plays this rises by half a tone in the last lap.
-function InLastLap(event)
-  event.parameter, event.from, event.to, event.pitchAtEnd = "Last_Lap", 0, 1, 2 ^ (1 / 12)
-  return event
 end
 
 band = {
@@ -104,7 +120,7 @@ band = {
   drum = {{from = 128, to = 64, glide = 0.12, length = 0.7, decay = 0.22, room = 0.4}, {wave = "noise", pass = "low", edge = 900, length = 0.1, decay = 0.03, volume = 0.6, room = 0.3}},
   brush = {{wave = "noise", pass = "band", edge = 3200, ring = 0.7, length = 0.2, attack = 0.025, decay = 0.05, room = 0.12}},
   tap = {{wave = "noise", pass = "high", edge = 1900, length = 0.12, decay = 0.03, volume = 0.6, room = 0.2}, {wave = "triangle", from = 215, to = 170, length = 0.08, decay = 0.035, volume = 0.5}},
-  sleigh = {{wave = "noise", pass = "band", edge = 7400, ring = 3, length = 0.16, decay = 0.045}, {from = 5200, ratio = 1.36, strike = 0.3, length = 0.14, decay = 0.035, volume = 0.16}},
+  sleigh = {{wave = "noise", pass = "band", edge = 6400, ring = 2, length = 0.16, decay = 0.045}, {wave = "noise", pass = "band", edge = 3900, ring = 5, length = 0.14, decay = 0.035, volume = 0.3}},
   swell = {{wave = "noise", pass = "high", edge = 3400, length = 1.5, attack = 1.4, release = 0.1, volume = 0.5, room = 0.2}},
 
   bass = {{wave = "triangle", release = 0.03}, {wave = "saw", pass = "low", edge = 420, ring = 1, volume = 0.5, release = 0.03}},
@@ -128,6 +144,6 @@ band = {
   clarinet = {{wave = "pulse", pass = "low", edge = 1900, edgeTo = 1400, attack = 0.03, release = 0.06, slide = 0.01, vibrato = 0.004, vibratoRate = 5, calm = 0.45, room = 0.35}},
   horn = {{wave = "saw", pass = "low", edge = 800, edgeTo = 1200, attack = 0.05, release = 0.12, slide = 0.02, vibrato = 0.002, room = 0.5}, {wave = "triangle", attack = 0.05, release = 0.1, volume = 0.6}},
   accordion = {{wave = "pulse", width = 0.3, detune = 0.008, pass = "low", edge = 2400, attack = 0.025, release = 0.05, room = 0.2}},
-  organ = {{attack = 0.012, release = 0.05, room = 0.25}, {pitch = 2.004, attack = 0.012, release = 0.05, volume = 0.55, room = 0.25}, {pitch = 3, attack = 0.012, release = 0.04, volume = 0.16},
-    {pitch = 4, attack = 0.012, release = 0.04, volume = 0.24}, {wave = "noise", pass = "band", edge = 3600, length = 0.035, volume = 0.12}},
+  organ = {{attack = 0.012, release = 0.05, room = 0.25}, {pitch = 2.004, attack = 0.012, release = 0.05, volume = 0.4, room = 0.25}, {pitch = 3, attack = 0.012, release = 0.04, volume = 0.12},
+    {pitch = 4, attack = 0.012, release = 0.04, volume = 0.1}, {wave = "noise", pass = "band", edge = 3600, length = 0.035, volume = 0.12}},
 }

@@ -41,7 +41,7 @@ for i = 0, 11 do
 end
 
 Film "intro" {
-  size = {1280, 720}, rate = 30, sound = {"gameroot:BGM_Ingame", "palm_bay"},
+  size = {1280, 720}, rate = 30, sound = {"gameroot:Play_BGM_PalmBay", "PalmBay"},
   -- The field comes towards us, and the last one straight into the picture.
   {length = 1.6,
     {picture = start, from = {640, 360, 2}, to = {640, 360, 2.15}},

@@ -253,8 +253,7 @@ local clips = {
   lap = run("G5 C6 E6 G6", 0.09, chime),
   -- After the lap's own signal.
   last_lap = {tempo = 180, loudness = -16, tracks = {
-    {band.reed, volume = 0.5, notes = ".:1.5 G4+C5:0.5 G4+C5:0.5 G4+C5:0.5 C5+E5 A4+D5:0.5 C5+E5:0.5 D5+G5:2"},
-    {band.snare, volume = 0.4, notes = ".:1.5 x:0.5 x:0.5 x:0.5 x! x:0.5 x:0.5 x!:2"}, {band.kick, volume = 0.6, notes = ".:1.5 x:1.5 x:2 x:2"}}},
+    {band.reed, volume = 0.5, notes = ".:1.5 G4+C5:0.5 G4+C5:0.5 G4+C5:0.5 C5+E5 A4+D5:0.5 C5+E5:0.5 D5+G5:2"}}},
   fireworks = loop(2.6, -24, {rate = 10000,
     {from = 500, to = 1500, length = 0.5, attack = 0.1, release = 0.1, volume = 0.12}, thud(130, 45, 0.4, 0.8),
     {wave = "noise", pass = "low", edge = 2600, edgeTo = 300, start = 0.55, length = 0.8, decay = 0.2, volume = 0.9, room = 0.4},
@@ -321,10 +320,6 @@ for i, half in ipairs {0, 2, 4, 7, 9, 12, 14, 16, 19, 21} do events[("Play_ui_co
 -- What a driver has to hear.
 for _, name in ipairs {"Spark_1", "Spark_2", "ui_Wrong_Direction_Siren_Loop", "PoliceSiren", "item_bomb_hold_loop", "countdown_go", "UI_round_fin"} do events["Play_" .. name].overMusic = true end
 events.LastRound.overMusic = true
-
-for _, event in pairs(events) do
-  if not event.parameter then InLastLap(event) end
-end
 
 -- Where one is.
 events.Play_Rain, events.Play_Sea, events.Play_Crickets, events.Play_Heights, events.Play_Fair = {"rain", loop = true}, {"sea", loop = true}, {"crickets", loop = true}, {"heights", loop = true}, {"fair", loop = true}

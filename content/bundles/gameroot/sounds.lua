@@ -4,12 +4,12 @@ local hall = Song {
   rate = 22050, tempo = 108, loop = true, loudness = -23.5, air = 0.8, order = "first second shade second",
   players = {
     {"piano", band.piano, 0.7, side = 0.1}, {"whistle", band.whistle, 0.28, side = -0.3}, {"vibes", band.vibes, 0.2, side = 0.5},
-    {"ukulele", band.ukulele, 0.2, {"E4", ".:0.5 1+3+5+7:1 1+3+5+7:1 1+3+5+7:1.5"}, side = -0.5, strum = 0.012}, {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
+    {"ukulele", band.ukulele, 0.2, {"E4", ".:0.5 3+5+7:1 3+5+7:1 3+5+7:1.5"}, side = -0.5, strum = 0.012}, {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
     {"bass", band.bass, 0.23, {"E2", "1:1.5 5:0.5 5:1.5 1:0.5"}}, {"kick", band.kick, 0.5, "x:1.5 x:0.5 x:1.5 x:0.5"}, {"rim", band.rim, 0.55, "x:1.5 x:1.5 x:2 x:1 x:2", side = 0.35},
     {"shaker", band.shaker, 0.4, "x!:0.5 x:0.5", side = -0.6},
   },
   parts = {
-    first = part("Cmaj7 Am7 Dm7 G7  Em7 Am7 Dm7 G7", [[
+    first = part("C6 Am7 Dm7 G7  Em7 Am7 Dm7 G7", [[
       G4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 E5:0.5 | C5:1.5 A4:1.5 G4:1 | F4:0.5 A4:0.5 C5:1 D5:0.5 C5:1 A4:0.5 | B4:2.5 .:1.5
       G4:0.5 B4:0.5 D5:1 E5:0.5 D5:1 B4:0.5 | C5:1.5 E5:1.5 G5:1 | F5:1.5 E5:0.5 D5:1 A4:1 | B4:1.5 D5:0.5 G5:2]]),
     second = part("Fmaj7 Em7 Dm7 Cmaj7  Fmaj7 Em7 Dm7 G7", [[
@@ -54,7 +54,7 @@ Sounds "Menu" {
     win = {rate = 22050, tempo = 150, loop = true, loudness = -21, tracks = {
       {band.reed, volume = 0.5, side = -0.2, notes = fanfare .. " .:16"},
       {band.pan, volume = 0.5, side = 0.2, notes = ".:16 " .. cheer},
-      {band.pan, volume = 0.25, side = 0.4, notes = Below(fanfare, 2) .. " .:16"},
+      {band.pan, volume = 0.25, side = 0.4, notes = Second(fanfare, podium) .. " .:16"},
       {band.lute, volume = 0.36, side = 0.5, strum = 0.012, notes = Accompany(podium, "G3", ".:0.5 1+3+5:0.5")},
       {band.strings, volume = 0.1, wide = 0.8, notes = Accompany(podium, "E4", "1+3+5:2")},
       {band.bass, volume = 0.22, notes = Accompany(podium, "E2", "1:1.5 1:0.5 1:1 5:1")},

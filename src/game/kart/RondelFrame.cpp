@@ -239,12 +239,10 @@ Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
 void Rondel::FollowLaps() {
   if (std::exchange(prev_lap, cur_lap) == cur_lap) return;
   int total = Race().totalLap;
-  // Music and signals rise for the last lap.
-  if (IsSelf()) Sound::SetParameter("Last_Lap", cur_lap > 0 && cur_lap == total - 1 ? 1 : 0);
   if (IsSelf() && cur_lap < total) {
     PlaySound("Play_UI_round_fin");
     PlaySound("Play_Crowd");
-    if (cur_lap == total - 1) PlaySound("LastRound");
+    if (cur_lap == total - 1) PlaySound("LastRound"), PlaySound("Play_BGM_LastLap");
   }
   if (!IsSelf() && cur_lap == total && kartArt) kartArt->PlayWinAnim(false);
 }

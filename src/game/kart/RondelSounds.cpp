@@ -74,7 +74,6 @@ void Rondel::OnGameExit() {
 
 void Rondel::OnStartRace() {
   if (!IsSelf()) return InitSoundComp(), StartEngineSound();
-  Sound::SetParameter("Last_Lap", 0);
   if (EnableSound) {
     SetLoop(Loop::Hum, false);
     if (kartArt)

@@ -123,5 +123,12 @@ void RzInGame::OnExit(RzGameStateEnum) {
   InGameResManager::Clear();
 }
 
-void RzInGame::LoadSoundBanks() { engine::Sound::LoadBank("BGM_Ingame"); }
-void RzInGame::UnloadSoundBanks() { engine::Sound::UnloadBank("BGM_Ingame"); }
+// A course's music is a bank of its own, which has the name of its event.
+void RzInGame::LoadSoundBanks() {
+  engine::Sound::LoadBank("BGM_Ingame");
+  auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
+  if (track && !track->bgmSound.empty()) engine::Sound::LoadBank(music_ = track->bgmSound);
+}
+void RzInGame::UnloadSoundBanks() {
+  for (const std::string& bank : {std::string("BGM_Ingame"), std::exchange(music_, {})}) engine::Sound::UnloadBank(bank);
+}

@@ -41,5 +41,6 @@ class RzInGame : public RzGameState {
 
  private:
   const char* name_;  // for the log
+  std::string music_;
   float ghost_show_timer_ = 0;
 };
