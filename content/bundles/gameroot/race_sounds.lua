@@ -22,7 +22,7 @@ local drop = {ratio = 2, strike = 0.14, length = 0.3, decay = 0.07, room = 0.15}
 
 -- An engine at rest; `low` is its pitch. Its pitches fit its length, and so a second one beside it beats once.
 local function engine(low, edge, grit)
-  return loop(1, -25, {
+  return loop(1, -26, {
     rate = 12000,
     {wave = "saw", from = low, detune = 1 / low, pass = "low", edge = edge, ring = 1.3, volume = 0.35},
     {wave = "pulse", width = 0.18, from = low / 2, pass = "low", edge = edge * 0.8, volume = 0.3},
@@ -98,14 +98,18 @@ local function surf(start, side, volume)
   return {{wave = "noise", pass = "band", edge = 420, edgeTo = 900, ring = 0.6, start = start, length = 5, attack = 2.2, release = 2.8, volume = volume, side = side},
     {wave = "noise", pass = "high", edge = 2600, start = start + 1.8, length = 2.6, attack = 0.5, release = 2.1, volume = volume * 0.3, side = side}}
 end
+-- Rain is heard as drops near by, over the murmur of all the others.
 local function rainfall()
-  local chance, layers = chanceFrom(5), mix({rate = 22050}, air(5200, 0.5, 0.6))
-  layers[#layers + 1] = {wave = "noise", pass = "band", edge = 900, ring = 0.6, volume = 0.3, tremble = 0.3, trembleRate = 0.5}
-  for _ = 1, 130 do
-    local pitch = 1400 + chance() * 2600
-    layers[#layers + 1] = {from = pitch, to = pitch * 1.3, start = chance() * 3.9, length = 0.03, attack = 0.001, decay = 0.008, volume = 0.5 * chance(), side = chance() * 1.8 - 0.9}
+  local chance, layers = chanceFrom(5), mix({rate = 22050}, air(600, 0.5, 0.5), air(1600, 0.4, 0.4), air(4200, 0.5, 0.09))
+  for _ = 1, 420 do
+    local near = chance() ^ 3
+    layers[#layers + 1] = {wave = "noise", pass = "band", edge = 600 + chance() * 1700, ring = 2.5, start = chance() * 5, length = 0.03, attack = 0.001, decay = 0.007, volume = 0.4 + near * 2.4, side = chance() * 1.8 - 0.9}
+    if near > 0.4 then
+      local pitch = 500 + chance() * 900
+      layers[#layers + 1] = {from = pitch, to = pitch * 1.5, start = chance() * 5, length = 0.05, attack = 0.002, decay = 0.012, volume = near * 0.5, side = chance() * 1.8 - 0.9, room = 0.2}
+    end
   end
-  return loop(4, -25, layers)
+  return loop(5, -26, layers)
 end
 local function gull(side, pitch, count)
   local layers = {rate = 16000, loudness = -27}
@@ -115,15 +119,15 @@ local function gull(side, pitch, count)
   end
   return layers
 end
--- Crickets sing in bursts of three.
+-- Crickets sing in bursts of three, each in a time of its own that fits the loop, in the breath of the wood.
 local function crickets()
-  local layers = {rate = 16000}
-  for i, one in ipairs {{4150, -0.8, 0.62, 0}, {4520, 0.7, 0.74, 0.2}, {3900, 0.2, 0.5, 0.35}} do
-    for start = one[4], 3.6, one[3] do
-      for k = 0, 2 do layers[#layers + 1] = {from = one[1], start = start + k * 0.045, length = 0.034, attack = 0.008, release = 0.02, volume = i == 3 and 0.2 or 0.4, side = one[2], room = 0.2} end
+  local layers = mix({rate = 16000}, air(420, 0.6, 0.09, {tremble = 0.5, trembleRate = 0.25}))
+  for _, one in ipairs {{3650, -0.8, 6, 0.4}, {3980, 0.7, 5, 0.3}, {3420, 0.2, 8, 0.2}} do
+    for i = 0, one[3] - 1 do
+      for k = 0, 2 do layers[#layers + 1] = {from = one[1], start = (i + one[2] * 0.3 + 0.3) * 4 / one[3] + k * 0.045, length = 0.036, attack = 0.01, release = 0.024, volume = one[4], side = one[2], room = 0.35} end
     end
   end
-  return loop(4, -33, layers)
+  return loop(4, -35, layers)
 end
 local function hoot(side, pitch)
   local function call(start, length, to) return {from = pitch, to = pitch * to, start = start, length = length, attack = 0.05, release = length * 0.6, vibrato = 0.01, room = 0.8, side = side} end
@@ -145,7 +149,7 @@ local clips = {
   wind = loop(2, -21, mix({rate = 16000}, air(620, 1.4, 0.8, {tremble = 0.4, trembleRate = 1}), air(1700, 3, 0.3, {tremble = 0.6, trembleRate = 1.5}))),
 
   -- The kart.
-  engine_small = engine(66, 850, 0.5), engine_sport = engine(84, 1150, 0.35), engine_big = engine(48, 620, 0.7),
+  engine_small = engine(66, 850, 0.35), engine_sport = engine(84, 1150, 0.25), engine_big = engine(48, 620, 0.5),
   rev_small = rev(66, 620, 0.4), rev_sport = rev(84, 860, 0.3), rev_big = rev(48, 460, 0.6),
   squeal = loop(1, -22.5, {
     {wave = "saw", from = 660, vibrato = 0.012, vibratoRate = 7, pass = "band", edge = 1250, ring = 3, volume = 0.4, tremble = 0.4, trembleRate = 11},
@@ -318,7 +322,7 @@ for _, size in ipairs {"Small", "Sport", "Big"} do engineEvents("car_Engine_" ..
 for i, half in ipairs {0, 2, 4, 7, 9, 12, 14, 16, 19, 21} do events[("Play_ui_combo_%02d"):format(i)] = {"combo", pitch = 2 ^ (half / 12)} end
 
 -- What a driver has to hear.
-for _, name in ipairs {"Spark_1", "Spark_2", "ui_Wrong_Direction_Siren_Loop", "PoliceSiren", "item_bomb_hold_loop", "countdown_go", "UI_round_fin"} do events["Play_" .. name].overMusic = true end
+for _, name in ipairs {"ui_Wrong_Direction_Siren_Loop", "PoliceSiren", "item_bomb_hold_loop", "countdown_go", "UI_round_fin"} do events["Play_" .. name].overMusic = true end
 events.LastRound.overMusic = true
 
 -- Where one is.
