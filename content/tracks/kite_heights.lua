@@ -52,7 +52,7 @@ local function Whale(x, z, yaw, size)
 end
 
 return {
-  number = 4, stars = 5, music = "Play_BGM_KiteHeights", jump = {1192, 1240}, intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
+  number = 4, stars = 5, music = "Play_BGM_KiteHeights", jump = {1182, 1230}, intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
   paint = {
     asphalt = {"#c2cdec", "#b5c1e4"}, line = {"#ffffff", glow = 0.8}, chequers = {"#ffffff", "#5a4a8c", glow = 0.4}, dust = "#e0dcc8",
     kerb = {"#ff7f98", "#ffffff", glow = 0.35}, grass = {"#a8f0b4", "#98e6a8"}, pavement = "#f3dcc8",
@@ -79,20 +79,20 @@ return {
 
   props = function()
     local list, chance = {
-      Standing("MillRock", "islet1", {196, 12, -140}, 40, 3.4), Mill("Big", {196, 15.5, -140}, 18, 3.1, "bigsails"),
-      Mill(1, Rim(136, -1, 9), 130, 1.5, "sails"), Mill(2, Rim(352, -1, 9), 200, 1.4, "sails"), Mill(3, Rim(1090, 1, 9), 200, 1.3, "sails"),
-      Kite(1, {-8, 72, 270}, 180, 3.2, Rim(246, -1, 9)), Kite(2, {-54, 54, 108}, 140, 2.4, Rim(100, -1, 9)), Kite(3, {318, 66, 226}, -96, 3, Rim(470, -1, 9)),
-      Kite(4, {262, 78, -300}, -6, 2.8, {240, 30, -250}), Kite(5, {150, 64, 90}, 180, 2.4, Rim(1056, 1, 9)), Kite(6, {74, 58, -270}, 0, 2.8, Rim(1300, -1, 9)),
+      Standing("MillRock", "islet1", {195, 12, -118}, 40, 3.4), Mill("Big", {195, 15.5, -118}, 18, 3.1, "bigsails"),
+      Mill(1, Rim(136, -1, 9), 130, 1.5, "sails"), Mill(2, Rim(336, -1, 9), 200, 1.4, "sails"), Mill(3, Rim(1074, 1, 9), 200, 1.3, "sails"),
+      Kite(1, {-8, 72, 270}, 180, 3.2, Rim(230, -1, 9)), Kite(2, {-54, 54, 108}, 140, 2.4, Rim(100, -1, 9)), Kite(3, {318, 66, 226}, -96, 3, Rim(454, -1, 9)),
+      Kite(4, {262, 78, -300}, -6, 2.8, {240, 30, -250}), Kite(5, {150, 64, 90}, 180, 2.4, Rim(1040, 1, 9)), Kite(6, {74, 58, -270}, 0, 2.8, Rim(1284, -1, 9)),
       Birds(214, 17, 20), Birds(284, 20, -30),
-      Fall(60, 1), Fall(372, 1, 1.4), Fall(1000, 1), Fall(1075, 1), Fall(1300, -1),
+      Fall(60, 1), Fall(356, 1, 1.4), Fall(984, 1), Fall(1059, 1), Fall(1284, -1),
       Whale(150, 140, 60, 1.3), Whale(330, 0, 160, 1.5),
     }, chanceFrom(61)
-    for i, along in ipairs {72, 372, 990, 1262, 1424} do
+    for i, along in ipairs {72, 356, 974, 1246, 1388} do
       local at = placeOn(name, along, 0, 0.02)
       list[#list + 1] = Standing("Painted" .. i, "paintedkite", at.pos, 0, nil, inTheAir {rot = at.rot})
     end
     -- Rings of light to fly through.
-    for along = 540, 900, 45 do
+    for along = 524, 929, 45 do
       local at = placeOn(name, along)
       list[#list + 1] = Standing("Ring" .. along, "lightring", at.pos, 0, nil, inTheAir {rot = at.rot})
     end

@@ -244,6 +244,12 @@ class Compiler {
     }
   }
 
+  // From 0 to 1 at the same speed all the way, but for soft ends.
+  static float Evenly(float t) {
+    constexpr float kSoft = 0.2f;
+    auto way = [](float since) { return since < kSoft ? since * since / (2 * kSoft) : since - kSoft / 2; };
+    return (way(t) - way(Max(t - 1 + kSoft, 0))) / (1 - kSoft);
+  }
   // Turns the road about its own direction, and leaves it so until the next twist turns it on.
   void Twist() {
     std::vector<float> turn(Main().sections.size());
@@ -253,10 +259,8 @@ class Compiler {
       last = &line;
       const float from = Need(line, "from"), to = Need(line, "to"), angle = Need(line, "turn") * kDegToRad;
       ForRange(line, [](Section&, float) {});
-      for (size_t i = 0; i < turn.size(); ++i) {
-        const float t = Clamp((static_cast<float>(i) * kSpacing - from) / (to - from), 0.0f, 1.0f);
-        turn[i] += angle * t * t * (3 - 2 * t);
-      }
+      for (size_t i = 0; i < turn.size(); ++i)
+        turn[i] += angle * Evenly(Clamp((static_cast<float>(i) * kSpacing - from) / (to - from), 0.0f, 1.0f));
     }
     for (size_t i = 0; i < turn.size(); ++i) {
       Section& s = Main().sections[i];
