@@ -26,6 +26,7 @@ class Camera : public Component {
   std::array<float, 32> layerCullDistances{};  // 0: as far as the far plane
   const Shader* replacement = nullptr;         // draws all solid things instead of their own shaders
   float fadesWithin = 0;                       // metres: small things nearer than this fade to free the view; 0: none
+  Ref<Transform> subject;                      // where things fade, those that cover this do so, too
   // Before and after this camera draws.
   Event<Camera&> onPreRender, onPostRender;
 

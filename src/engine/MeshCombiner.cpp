@@ -202,7 +202,7 @@ void JointRenderer::Collect(Vector3 eye, DrawList& list) {
     draw(reach + DrawList::kSimplerInMirror, [&](int part) {
       list.AddMirrored(*mesh, part, *material, world * Matrix4::TRS({}, {}, {1, -height, 1}), look);
     });
-  if (list.FadesWithin() > 0) look.tint.a *= VisibilityAt(reach, list.FadesWithin());
+  look.tint.a *= list.SeenPart(GetTransform().Position());
   draw(reach / list.Reach(), [&](int part) { list.Add(*mesh, part, *material, world, look, reach); });
 }
 

@@ -57,6 +57,8 @@ bool ComesFirst(const DrawItem& a, const DrawItem& b) {
   return a.distance < b.distance;
 }
 
+constexpr float kHalfSubject = 0.75f;  // metres; a camera's subject is about as large as a kart
+
 // The share of its full size that something has which grows as one comes nearer than `limit`.
 float GrownWithin(float reach, float limit) {
   constexpr float kGrowsOver = 0.25f;  // share of the limit
@@ -72,24 +74,47 @@ float DrawList::MirroredAt(Vector3 eye, Vector3 foot) const {
   return GrownWithin(away, mirrorsWithin_) * GrownWithin(below, kDeepest);
 }
 
+float DrawList::SeenPart(Vector3 foot) const {
+  if (fadesWithin_ <= 0) return 1;
+  constexpr float kGoneAt = 0.6f;  // share of the fading distance at which it is invisible
+  const float nearLens = Clamp01((Distance(foot, eye_) / fadesWithin_ - kGoneAt) / (1 - kGoneAt));
+  if (!subject_) return nearLens;
+  constexpr float kTouches = 1.1f, kClear = 1.8f;  // metres between the middles of two karts
+  constexpr float kLeast = 0.15f, kSoft = 0.4f;
+  const Vector3 sight = *subject_ - eye_, away = foot + toMiddle_ - eye_;
+  if (Distance(sight, away) < kTouches) return 1;  // a part of the subject
+  const float length = sight.Length(), part = Dot(away, sight) / (length * length), before = length * (1 - part);
+  if (part <= 0 || before <= kTouches) return nearLens;
+  // The view of the subject is as wide as itself there, and narrower towards the lens.
+  const float apart = (away - sight * part).Length() / (kHalfSubject * (1 + part)),
+              covers = Clamp01((1 - apart) / kSoft) * Clamp01((before - kTouches) / (kClear - kTouches));
+  return std::min(nearLens, Lerp(1, kLeast, covers));
+}
+
 void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   items_.clear();
   live_.clear();
   fadesWithin_ = camera.fadesWithin;
+  eye_ = camera.GetTransform().Position();
+  subject_.reset();
+  if (camera.subject) {
+    toMiddle_ = camera.subject->Up() * kHalfSubject;
+    subject_ = camera.subject->Position() + toMiddle_;
+  }
+  fadeReach_ = fadesWithin_ > 0 && subject_ ? std::max(fadesWithin_, Distance(*subject_, eye_)) : fadesWithin_;
   const Quality& quality = Quality::Now();
   const SceneLight* light = SceneLight::Active();
   mirrorsWithin_ = light && light->wetness > 0 && camera.clear == ClearKind::Sky ? quality.mirrors : 0;
   reach_ = quality.reach;
   Frustum frustum(viewProjection);
-  Vector3 eye = camera.GetTransform().Position();
   for (Renderer* renderer : Renderers()) {
     int layer = renderer->Owner().layer & 31;
     if (!(camera.cullingMask >> layer & 1)) continue;
     Bounds bounds = renderer->WorldBounds();
     if (!frustum.Sees(bounds)) continue;
     float limit = camera.layerCullDistances[static_cast<size_t>(layer)];
-    if (limit > 0 && Distance(bounds.Center(), eye) > limit * reach_) continue;
-    renderer->Collect(eye, *this);
+    if (limit > 0 && Distance(bounds.Center(), eye_) > limit * reach_) continue;
+    renderer->Collect(eye_, *this);
   }
   WriteLive(camera);
   std::sort(items_.begin(), items_.end(), ComesFirst);
@@ -221,16 +246,13 @@ float MeshRenderer::GrownAt(Vector3 eye, float farther) const {
   return isReplaced || showTo <= 0 ? 1 : GrownWithin(reach, showTo);
 }
 
-float MeshRenderer::VisibilityAt(float reach, float fadesWithin) {
-  constexpr float kGoneAt = 0.6f;  // share of the fading distance at which it is invisible
-  return Clamp01((reach / fadesWithin - kGoneAt) / (1 - kGoneAt));
-}
-float MeshRenderer::Visibility(Vector3 eye, float distance, float fadesWithin) const {
+float MeshRenderer::Visibility(Vector3 eye, const DrawList& list) const {
   constexpr float kLargest = 3.5f;  // metres
-  Vector3 size = WorldBounds().Size();
-  if (distance > fadesWithin + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest) return 1;
-  const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
-  return group && !group->fades ? 1 : VisibilityAt(Distance(Foot(group).Position(), eye), fadesWithin);
+  const Bounds bounds = WorldBounds();
+  const Vector3 size = bounds.Size();
+  if (Distance(bounds.Center(), eye) > list.FadeReach() + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest)
+    return 1;
+  return list.SeenPart(Foot(Owner().GetComponentInParent<DetailGroup>()).Position());
 }
 
 const BakedLight* MeshRenderer::FindBakedLight() {
@@ -242,8 +264,7 @@ const BakedLight* MeshRenderer::FindBakedLight() {
 
 // Adds the reflection in a wet road: solid things near the camera, upside down below their foot, in a simpler form.
 void MeshRenderer::CollectMirrored(Vector3 eye, DrawList& list) const {
-  if (list.FadesWithin() > 0 && Visibility(eye, Distance(WorldBounds().Center(), eye), list.FadesWithin()) < 0.5f)
-    return;
+  if (Visibility(eye, list) < 0.5f) return;
   constexpr float kLargest = 25;  // metres
   const DetailGroup* group = Owner().GetComponentInParent<DetailGroup>();
   const Matrix4& foot = Foot(group).LocalToWorld();
@@ -272,7 +293,7 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   Matrix4 world = GetTransform().LocalToWorld();
   if (grown < 1) world = world * Matrix4::TRS({}, {}, kOne * grown);
   Look look{tint, blend, FindBakedLight()};
-  if (list.FadesWithin() > 0) look.tint.a *= Visibility(eye, distance, list.FadesWithin());
+  look.tint.a *= Visibility(eye, list);
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
     Material* material = MaterialOf(part);

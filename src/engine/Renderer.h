@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/Graphics.h"
@@ -18,7 +19,9 @@ class DrawList {
   // Collects all that the camera sees, in the order of drawing.
   void Gather(const Camera& camera, const Matrix4& viewProjection);
   std::span<const DrawItem> Items() const { return items_; }
-  float FadesWithin() const { return fadesWithin_; }
+  // The share of a small thing with this foot that is seen: it fades before the lens, and before the camera's subject.
+  float SeenPart(Vector3 foot) const;
+  float FadeReach() const { return fadeReach_; }          // metres beyond which nothing fades
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
   // The share of its height that the reflection of a thing so many metres away has. None appears suddenly.
   float MirroredAt(Vector3 eye, Vector3 foot) const;
@@ -40,7 +43,9 @@ class DrawList {
   std::vector<DrawItem> items_;
   std::vector<Live> live_;
   Ref<Mesh> liveMesh_;
-  float fadesWithin_ = 0, mirrorsWithin_ = 0, reach_ = 1;
+  float fadesWithin_ = 0, fadeReach_ = 0, mirrorsWithin_ = 0, reach_ = 1;
+  Vector3 eye_, toMiddle_;          // from the foot of a thing
+  std::optional<Vector3> subject_;  // the middle of what the camera follows
 };
 
 // A pair of baked light textures. Renderers refer to it by its index in `all`.
@@ -75,10 +80,7 @@ class Renderer : public Component {
 };
 
 // All meshes below this object switch between fine and simple forms together, by this object's distance.
-class DetailGroup : public Component {
- public:
-  bool fades = true;  // where it is small and near to the camera
-};
+class DetailGroup : public Component {};
 
 // Draws a mesh where its object stands.
 class MeshRenderer : public Renderer {
@@ -99,15 +101,11 @@ class MeshRenderer : public Renderer {
   void Collect(Vector3 eye, DrawList& list) override;
   void OnDestroy() override;
 
- protected:
-  // Of a small thing so near to the camera.
-  static float VisibilityAt(float reach, float fadesWithin);
-
  private:
   void CollectMirrored(Vector3 eye, DrawList& list) const;
   const Transform& Foot(const DetailGroup* group) const;
   float GrownAt(Vector3 eye, float farther) const;
-  float Visibility(Vector3 eye, float distance, float fadesWithin) const;
+  float Visibility(Vector3 eye, const DrawList& list) const;
   const BakedLight* FindBakedLight();
   BakedLight baked_;
   Ref<Mesh> own_;

@@ -186,6 +186,31 @@ TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
   }
 }
 
+// A kart at ten metres, which the camera follows, and another between.
+TEST_F(DrawTest, WhatCoversTheSubjectFades) {
+  Camera* camera = CameraAt(0, 0);
+  camera->fadesWithin = 1;
+  camera->subject = &Show(TriangleAt({}), Make<Material>())->GetTransform();
+  camera->subject->SetPosition({0, 0, 10});
+  Transform& other = Show(TriangleAt({}), Make<Material>())->GetTransform();
+  struct {
+    const char* where;
+    Vector3 place;
+    bool fades;
+  } const cases[] = {{"before it", {0, 0, 6}, true},
+                     {"half over its edge", {1, 0, 7}, true},
+                     {"beside the line of sight", {2, 0, 7}, false},
+                     {"at its side", {1.5f, 0, 9.8f}, false},
+                     {"behind it", {0, 0, 14}, false}};
+  for (const auto& c : cases) {
+    other.SetPosition(c.place);
+    Camera::RenderAll();
+    ASSERT_EQ(notes->items.size(), 2u);
+    const auto faded = std::ranges::count_if(notes->items, [](const DrawItem& item) { return item.look.tint.a < 1; });
+    EXPECT_EQ(faded, c.fades) << c.where;
+  }
+}
+
 TEST_F(DrawTest, ALowerQualityShowsLessFarAwayAndMirrorsNothing) {
   CameraAt(0, 0);
   SceneObject::Create("light")->AddComponent<SceneLight>()->wetness = 1;

@@ -47,6 +47,7 @@ void CameraManager::Update() {
   startPathTimer_ = std::max(0.0f, startPathTimer_ - Time::deltaTime);
   ShowSpeedLines();
   mirrored_ = OwnerIsCameraMirror();
+  if (thisCamera) thisCamera->subject = owner ? &owner->GetTransform() : nullptr;
   FeelHits();
   DropPaint();
   if (Rondel* kart = RzVWorld::Instance().main_player; kart && lastOtherCamera_)
@@ -79,7 +80,8 @@ void CameraManager::ChooseController() {
 static int SpeedLinesOf(const Rondel* kart) {
   using enum RzNitroType;
   constexpr int kNone = -1;
-  if (!kart) return kNone;
+  // On a road that turns over, lines that do not turn with it make dizzy.
+  if (!kart || kart->CheckKartStatus(KS_ANTI_GRAVITY)) return kNone;
   bool burns = kart->CheckKartStatus(KS_NITRO);
   auto nitro = static_cast<RzNitroType>(kart->curNitroType);
   bool bySkill = burns && (nitro == NT_Skill || nitro == NT_SkillSpeedMode || nitro == NT_SkillSpeedModeSec);

@@ -46,8 +46,7 @@ class CameraManager : public engine::Component {
 
   // ---- what others ask of it ----
   void LookBack(bool ret) { isLookBack = ret; }
-  // From the front, with nobody between.
-  void FinishLookBack(bool ret);
+  void FinishLookBack(bool ret) { isFinishLookBack = ret; }
   bool IsFinishLookBack() const { return isFinishLookBack; }
   engine::Camera* GetCurrentCamera() const { return thisCamera; }
   void SetEffect(int which, bool enable);
@@ -153,6 +152,5 @@ class CameraManager : public engine::Component {
   float startPathTimer_ = 0;  // more than 0 while it swings in
   float blurAmount_ = 0;
   float lastSpeed_ = 0;  // km/h
-  float fadesOnRoad_ = 0;
   bool mirrored_ = false, weatherShown_ = false, wasHit_ = false, wasFlying_ = false;
 };

@@ -71,16 +71,6 @@ void CameraManager::RestoreCameraUp() {
 
 // ---- other cameras ----
 
-void CameraManager::FinishLookBack(bool ret) {
-  constexpr float kStage = 7;  // metres: who drives through here fades, but for the owner
-  if (std::exchange(isFinishLookBack, ret) == ret || !thisCamera) return;
-  if (ret)
-    fadesOnRoad_ = std::exchange(thisCamera->fadesWithin, kStage);
-  else
-    thisCamera->fadesWithin = fadesOnRoad_;
-  if (owner)
-    for (auto* group : owner->Owner().GetComponentsInChildren<DetailGroup>(true)) group->fades = !ret;
-}
 void CameraManager::ChangeToCamera(Camera* otherCam) {
   if (!otherCam) return;
   otherCam->SetEnabled(true);
