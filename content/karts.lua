@@ -76,12 +76,12 @@ function SuspensionPart(wide, name)
 end
 
 -- What a wheel becomes on a road of light: a ring that lies flat and shines at the ground. Its names keep it apart from the rest of
--- the kart, which is drawn as one.
+-- the kart, which is drawn as one, and say what changes its colour.
 function HoverPart(name, isStill)
-  local ring = drawn(isStill and "Ring" or "Effect_Ring", "hoverring", {showTo = 60})
-  if isStill then return Object(name) {ring} end
-  return Object(name) {Animator {controller = asset "karts:hovering"}, KartAntWheelController {}, Object "Fold" {ring},
-    Object "Light" {pos = {0, -0.05, 0}, MeshRenderer "Effect_Light" {scale = 0.52, mesh = asset "scenery:shade", sharedMaterials = {asset "karts:glow"}, tint = color "#7fe8ff", castShadows = false, showTo = 40}}}
+  local ring, glow = drawn(isStill and "Ring" or "Effect_Ring", "hoverring", {showTo = 60}), drawn("Glow", "hoverglow", {sharedMaterials = {asset "karts:hoverblue"}, showTo = 60})
+  if isStill then return Object(name) {ring, glow} end
+  return Object(name) {Animator {controller = asset "karts:hovering"}, KartAntWheelController {}, Object "Fold" {ring, glow},
+    Object "Light" {pos = {0, -0.05, 0}, MeshRenderer "Effect_Light" {scale = 0.52, mesh = asset "scenery:shade", sharedMaterials = {asset "karts:glow"}, tint = color "#c8bcff", castShadows = false, showTo = 40}}}
 end
 
 -- Karts that race have mounts for wheels that hover.

@@ -65,20 +65,20 @@ class Builder {
     for (int side : {-1, 1}) {
       if (piece.Is(side < 0 ? Section::OpenLeft : Section::OpenRight)) continue;
       faces_.Run(piece, side, {{kEdge, 0}, {kEdge, kFoot}}, plan_.Paint("trestle"));
+      // Posts are upright also where the road is banked, and carry the ropes.
+      const Vector3 from = AtWall(a, side, kOut), to = AtWall(b, side, kOut);
       if (piece.number % kEvery == 0)
-        faces_.Post(AtWall(a, side, kOut, kFoot), Of(a.forward), kPost, kHigh - kFoot + 0.3f,
-                    plan_.Paint("trestle", false));
+        faces_.Post(from + kUp * kFoot, Of(a.forward), kPost, kHigh - kFoot + 0.3f, plan_.Paint("trestle", false));
       auto rope = [&](float section) {
         const float t = (section - static_cast<float>(piece.number)) / static_cast<float>(piece.count),
                     along = section / kEvery - std::floor(section / kEvery);
-        return Lerp(AtWall(a, side, kOut, kHigh), AtWall(b, side, kOut, kHigh), t) -
-               kUp * (kSag * 4 * along * (1 - along));
+        return Lerp(from, to, t) + kUp * (kHigh - kSag * 4 * along * (1 - along));
       };
       for (int i = 0; i < kParts; ++i) {
         const float step = static_cast<float>(piece.count) / kParts,
-                    from = static_cast<float>(piece.number) + step * static_cast<float>(i);
+                    at = static_cast<float>(piece.number) + step * static_cast<float>(i);
         for (float out : {-1.0f, 1.0f})
-          faces_.Quad(rope(from), rope(from + step), rope(from + step) + kUp * kThick, rope(from) + kUp * kThick,
+          faces_.Quad(rope(at), rope(at + step), rope(at + step) + kUp * kThick, rope(at) + kUp * kThick,
                       Of(a.right) * out, plan_.Paint("rope"));
       }
     }

@@ -11,7 +11,7 @@ namespace pack {
 namespace {
 
 constexpr float kThick = 0.35f;
-constexpr int kStep = 2, kLong = 8;  // sections that a face covers, and a picture
+constexpr int kLong = 8;  // sections that a picture covers
 
 // The ribbon between two cross-sections.
 class Span {
@@ -66,9 +66,11 @@ class Span {
 void BuildRibbons(const CoursePlan& plan, CourseFaces& faces) {
   for (const Piece& piece : plan.road) {
     if (!piece.IsSky() || piece.Is(Section::Gap)) continue;
-    const int end = piece.number + piece.count;
-    for (int i = piece.number; i < end; i += kStep) {
-      Span span(plan, faces, i, std::min(i + kStep, end));
+    // Flat faces on a road that turns over would lie above the karts, or below them.
+    constexpr float kTurnsOver = 0.97f;
+    const int end = piece.number + piece.count, step = sim::Dot(piece.a->right, piece.b->right) < kTurnsOver ? 1 : 2;
+    for (int i = piece.number; i < end; i += step) {
+      Span span(plan, faces, i, std::min(i + step, end));
       span.BuildSide(1, 6);
       span.BuildSide(-1, 2);
       for (float side : {-1.0f, 1.0f}) span.BuildRim(side);

@@ -208,7 +208,8 @@ Template "flames" {
 Prefab {"kart_InGame"}(Object "kart_InGame" {
   Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"}, CarEffect(fields), LineRenderer {enabled = false, worldSpace = false},
   Object "body" {DetailGroup {}, Object "kartInGame" {
-    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline"}, Animator {controller = asset ":kartbody"},
+    KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow", kartProjectorShadowHigh = ref "ShadowGroup/Outline",
+      antWheelMatBlue = asset ":hoverblue", antWheelMatRed = asset ":hoverred"}, Animator {controller = asset ":kartbody"},
   }},
   Object "EffectGroup" (besideWheels()),
   Object "Effects" {places.Effects},

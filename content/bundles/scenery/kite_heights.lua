@@ -100,13 +100,16 @@ for i, hues in ipairs(looks) do
   Model("tail" .. i)(tail)
 end
 Model "string" {{tube = {0.045, 0, 0, 0, 0, 1, 0}, steps = 3, color = white, dark = white, part = 2}}
--- Painted on the road.
-local function mark(hue, ...) return {prism = {0.004, ...}, color = hue, dark = hue, part = 2} end
-local light, dark = "#d3cdf3", "#c9c2ee"
-local painted = {mark(light, 0, 4.6, 2.9, 1.2, 0, 1.2), mark(dark, 0, 4.6, -2.9, 1.2, 0, 1.2), mark(dark, 0, 1.2, 2.9, 1.2, 0, -4.8), mark(light, 0, 1.2, -2.9, 1.2, 0, -4.8)}
-for i = 1, 4 do
-  local x, z = math.sin(i * 1.3) * 0.7, -4.8 - i * 1.7
-  for _, side in ipairs {-1, 1} do painted[#painted + 1] = mark(light, x, z, x + side * 0.9, z + 0.5, x + side * 0.9, z - 0.5) end
+-- Painted on the road: a kite in two colours with a white edge, and its tail.
+local function mark(high, hue, ...) return {prism = {high, ...}, color = hue, dark = hue, part = 2} end
+local painted = {mark(0.004, white, 0, 2.65, 1.75, 0.6, 0, -2.75, -1.75, 0.6)}
+for i, side in ipairs {-1, 1} do
+  painted[#painted + 1] = mark(0.008, i == 1 and "#ff9db0" or "#ffd98a", 0, 2.3, side * 1.45, 0.6, 0, 0.6)
+  painted[#painted + 1] = mark(0.008, i == 1 and "#ffd98a" or "#ff9db0", 0, 0.6, side * 1.45, 0.6, 0, -2.35)
+end
+for i = 1, 3 do
+  local x, z = math.sin(i * 1.6) * 0.35, -2.5 - i * 0.95
+  for _, side in ipairs {-1, 1} do painted[#painted + 1] = mark(0.004, white, x, z, x + side * 0.5, z + 0.28, x + side * 0.5, z - 0.28) end
 end
 Model "paintedkite" (painted)
 -- Sways, as kites and what hangs from them do.
