@@ -67,7 +67,7 @@ void BuildRibbons(const CoursePlan& plan, CourseFaces& faces) {
   for (const Piece& piece : plan.road) {
     if (!piece.IsSky() || piece.Is(Section::Gap)) continue;
     // Flat faces on a road that turns over would lie above the karts, or below them.
-    constexpr float kTurnsOver = 0.97f;
+    constexpr float kTurnsOver = 0.991f;
     const int end = piece.number + piece.count, step = sim::Dot(piece.a->right, piece.b->right) < kTurnsOver ? 1 : 2;
     for (int i = piece.number; i < end; i += step) {
       Span span(plan, faces, i, std::min(i + step, end));
