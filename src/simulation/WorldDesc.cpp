@@ -205,6 +205,9 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
     return fail("the local kart does not exist");
   if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
+  // Who is home waits for the last one, unless he drives against computers.
+  constexpr int16_t kMostWait = 20;  // seconds
+  if (desc.kind != MM_SIGNLE) desc.global.finish_count_time = std::min(desc.global.finish_count_time, kMostWait);
   for (KartRow& row : desc.aiKarts) Sane(row);
   for (Racer& racer : desc.racers) {
     Sane(racer.row);

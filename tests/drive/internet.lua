@@ -59,7 +59,6 @@ note "in the second race\n"
 await("both drive", function() return noted "in the second race" == 2 end)
 if isFirst then signal("STOP", relay) end
 await("the weak line shows", shows(corner .. "wifiAnimeCtrl/weakWifi"))
-picture("internet-weak-" .. me)
 note "weak\n"
 await("both have seen it", function() return noted "weak" == 2 end)
 if isFirst then signal("CONT", relay) end

@@ -34,16 +34,19 @@ end
 local function goBack() rest(1) LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu() await("the menu is back", shows(menu .. "TogetherView")) end
 local function loads() return race.lanGameData.allPlayers and #race.lanGameData.allPlayers == 8 and race.inGameState == -1 end
 
--- The guest is frozen in the race, then the host leaves it.
+-- The guest is frozen in the race. Then the host leaves it, after the first one has arrived: it counts as it stands.
+if isHost then click(page .. "Plan/Choices/Laps/Chips/1") end
 begin()
 await("race 1 runs", isRunning)
-if isHost then await("the guest was frozen", hears "frozen 1") rest(1) quit()
+if isHost then await("the guest was frozen", hears "frozen 1") await("somebody has arrived", shows(hud .. "finishCountDownCtrl/countdownRoot")) quit()
 else rest(5) freeze(3) rest(2) expect(isRunning() and not SceneObject.Find(hud .. "disconnectPannel"), "the race goes on") note "frozen 1\n"
-  await("the host left: a result", isDecided, 30) goBack() end
+  await("the host left: a word", shows(hud .. "tipViewCtrl/modal1"))
+  click(hud .. "tipViewCtrl/modal1/btnOk")
+  await("the podium", shows "ResultInGameUI/PodiumView") goBack() end
 -- The host leaves while the guest loads.
 begin()
 if isHost then await("intro", function() return race.inGameState == 0 end) rest(1) quit()
-else await("loads", loads) freeze(5) await("the host left in the intro: a result", isDecided, 30) picture "together-host-left" goBack() end
+else await("loads", loads) freeze(5) await("the host left in the intro: a word", isDecided, 30) picture "together-host-left" goBack() end
 -- The host is killed while the guest loads.
 begin()
 if isHost then await("guest loads", hears "loading 3") os.execute "kill -9 $PPID" end

@@ -35,6 +35,7 @@ end
 for round = 1, comesLate and 0 or 2 do
   begin(3)
   await("the race begins", isRunning)
+  if isFirst and round == 2 then call(4) end
   rest(5)
   picture("together-" .. round .. "-" .. me)
   driveUntil("palm_bay", isDecided)
@@ -50,7 +51,9 @@ for round = 1, comesLate and 0 or 2 do
   await("the menu is back", shows(menu .. "TogetherView"))
 end
 
-if isFirst then call(4) end
+if comesLate then
+  await("he reads that they race", function() return SceneObject.Find(page .. "Room/Info"):GetComponent("Text").text:find("in a race", 1, true) end)
+end
 begin(4)
 if comesLate then
   await("the race is loaded", function() return race.lanGameData.allPlayers and #race.lanGameData.allPlayers == 8 end)

@@ -131,6 +131,8 @@ Template "PodiumView" {
   Label("Title", "", {rect = {anchor = "top", y = -20, w = 1400, h = 130}, upright = {anchor = "top", y = -20, w = 980, h = 130}, fontSize = 96, bold = true, wrap = false, color = paint "sun", outlineWidth = 6, outlineColor = paint "ink"}),
   MenuButton("Menu", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Result_Menu", "orange", "home"),
   MenuButton("GoOn", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Hud_Resume", "orange", "flagicon"),
+  Image "Purse" {rect = {anchor = "bottomright", x = -36, y = 162, w = 190, h = 76}, upright = {anchor = "bottomleft", x = 154, y = 53, w = 190, h = 76}, active = false, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false,
+    CoinCount({anchor = "left", x = 20, w = 160, h = 60}, "ink")},
   Object "Rows" {rect = {min = {0, 0}, max = {1, 0}, inset = {36, 32, 440, -280}}, upright = {y = 170, w = 692, h = 248, anchor = "bottom"}, GridLayoutGroup {cellSize = {340, 56}, spacing = {12, 8}, alignment = TextAlign.LowerLeft}},
   Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
 }

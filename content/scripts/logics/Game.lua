@@ -56,7 +56,7 @@ function Game.OnHideLoading() Result.GoOn() end
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
 function Game.OnShowResultScene()
   Together.TellResult()
-  Result.KeepCoins()
+  Podium.coins = Result.KeepCoins()
 end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 function Game.OnApplicationFocus(focused) end

@@ -55,6 +55,8 @@ local function show()
       holdCup()
       return LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     end
+    object "Purse":SetActive(Podium.coins > 0)
+    write("Purse/Coins/Text", tostring(Podium.coins))
     write("Title", LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     load("PodiumRow", function(cell)
@@ -156,7 +158,7 @@ UpdateBeat:Add(function()
 end)
 
 -- Matches say when their ranking is to open; after all other races it comes by itself.
-Podium = {}
+Podium = {coins = 0}  -- that the player has brought from his race
 function Podium.Open()
   scene = nil
   place()

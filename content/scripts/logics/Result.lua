@@ -118,13 +118,15 @@ function Result.Keep()
   brought.cup = not hadCup and of.cup()
 end
 
--- Races with others end on the podium. Their coins count, too.
+-- Races with others end on the podium. Their coins count, too; gives how many there are.
 function Result.KeepCoins()
   facade():GetGameResult()
   local race, lan, wan = raceData(), 6, 7  -- by inGameType
   local others = race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData
   local own = others and race.resultData.result[others.localPlayerIdx]
-  if own then Records.Earn(own.race_gold_num + own.item_gold_num) end
+  local coins = own and own.race_gold_num + own.item_gold_num or 0
+  Records.Earn(coins)
+  return coins
 end
 
 -- ---- the view ----

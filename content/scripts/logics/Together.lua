@@ -99,6 +99,11 @@ local function seats()
   return list
 end
 
+-- The host's list has places on the grid as long as his race runs.
+local function isRacing()
+  for i = 0, players and #players - 1 or -1 do if players[i].inGamePos >= 0 then return true end end
+end
+
 local function showPlan(now)
   object(view.Find "Plan"):SetActive(now == "Host")
   for name, which in pairs(plan) do view.Mark("Plan/Choices/" .. name, which) end
@@ -113,7 +118,7 @@ function view.Refresh()
   view.showSeats(entries)
   local id = now == "Host" and room.roomId or room.info.roomId
   view.Text("Room/State").text = isIn and localText("Together_Room", {tostring(id)}) or localText "Together_Rooms"
-  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and entries[1] and "Choose" or now))
+  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
   object(view.Find "Room/Open"):SetActive(now == "Looking")
   object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
   showPlan(now)

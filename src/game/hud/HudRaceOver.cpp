@@ -61,7 +61,7 @@ void UIManager::OnHandleFinishCountDown(int count, int rank) {
     run.FinishSelfTime = Time::RealtimeSinceStartup();
     finishCountDownCtrl->ShowRank(rank);
     HideUIForGameFinish();
-    if (Race().inGameType == IGT_Wan) StartRoutine(ShowIngameAfterFinish());
+    if (Race().inGameType == IGT_Wan || Race().inGameType == IGT_Lan) StartRoutine(ShowIngameAfterFinish());
   } else if (count > 0) {
     finishCountDownCtrl->SetCount(count);
     run.FinishCountDownTime = Time::RealtimeSinceStartup();
@@ -111,6 +111,7 @@ void UIManager::HideReplayUI() {
 }
 Routine UIManager::ShowIngameAfterFinish() {
   co_yield Seconds(finishAnimeTime);
+  if (finishCountDownCtrl) Show(finishCountDownCtrl->rankRoot, false);  // it stands before the driver's face
   ShowIngameAfterFinish2();
 }
 

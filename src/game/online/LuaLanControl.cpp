@@ -126,7 +126,7 @@ void LuaLanControl::Update() {
 
 int LuaLanControl::CreateRoom() {
   roomId = 0;
-  _clientPlayerData = {}, isInRoom_ = false;
+  _clientPlayerData = {}, isInRoom_ = isRacing_ = false;
   if (_isServer) {
     RzPlayerData host = OwnPlayer();
     if (Network().InitServerHost(kMostConnections, server_port)) {
@@ -175,6 +175,9 @@ void LuaLanControl::TellChange() {
       auto own = all_players.begin() + (&player - all_players.data());
       return std::any_of(all_players.begin(), own, [&](const RzPlayerData& other) { return other.playerName == name; });
     });
+  // Who comes while a race runs sees by the places on the grid that it does.
+  if (!isRacing_)
+    for (RzPlayerData& player : all_players) player.inGamePos = -1;
   LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(all_players));
   LanPKG::sendPkg.pkgId = LPI_SSC_KartInfo;
   LanPKG::sendPkg.pdBody_AllKarts.all_player_karts = all_players;
@@ -395,6 +398,7 @@ void LuaLanControl::StartServerGame() {
   packet.pkgBody_StartLoad = race;
   packet.pack();  // throws when it is too long, before anybody has begun
   EnterRace(true, race, all_players);
+  isRacing_ = true;
 
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = std::move(race);
@@ -446,16 +450,21 @@ void LuaLanControl::SendGameResult() {
 void LuaLanControl::ShowLanGameResult(const std::vector<OwnerResultData>& results) {
   UIManager* hud = UIManager::Instance();
   if (!hud || Race().inGameType != RzInGameType::IGT_Lan) return;
-  if (std::any_of(results.begin(), results.end(), [](const OwnerResultData& row) { return row.isFinish; }))
-    return hud->OnShowLanClientGameRanking(results);
-  // The host has left before anybody arrived: the race is over, and nobody has won it.
+  if (Race().inGameState == RzInGameState::IGS_Finished) return hud->OnShowLanClientGameRanking(results);
+  // The host has left, and the race ends as it stands.
   Race().inGameState = RzInGameState::IGS_GameResult;
-  hud->OnHandleRaceErrorMsg(LocalizationMgr::GetTextById("Together_HostLeft").value_or(""));
+  if (std::none_of(results.begin(), results.end(), [](const OwnerResultData& row) { return row.isFinish; }))
+    return hud->OnHandleRaceErrorMsg(LocalizationMgr::GetTextById("Together_HostLeft").value_or(""));
+  hud->ShowTipView(1, LocalizationMgr::GetTextById("Together_HostLeftLate").value_or(""),
+                   [hud = engine::Ref<UIManager>(hud), results](auto*) {
+                     if (hud) hud->OnShowLanClientGameRanking(results);
+                   });
 }
 
 void LuaLanControl::EndGame() {
   if (!_isServer) return;
   RemoveAIPlayer();
+  isRacing_ = false;
   TellChange();
 }
 

@@ -117,6 +117,7 @@ class LuaLanControl {
   int gameMode = 0, lapNum = 0, aiType = -1;
   std::map<int, double> heardAt_;  // when each room was announced last
   bool hasChanged_ = false;        // the host's list, since the others have heard of it
+  bool isRacing_ = false;          // the host, and everybody who was in the room when he began
   // What the host has said, until this device has loaded whatever it loads: the race that begins, and how one ended.
   std::optional<LanPKG_Body_StartLoad> begun_;
   std::optional<std::vector<OwnerResultData>> results_;

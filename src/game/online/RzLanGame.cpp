@@ -73,7 +73,7 @@ void RzLanGame::OnUpdate(float) {
   if (run.state == LanGameState::LGS_TrackIntro) {
     if (Race().inGameState == RzInGameState::IGS_Invalid) Race().inGameState = RzInGameState::IGS_TrackIntro;
     if (!Lan().isServer) return PackAndSendToServer(LPI_CS_FinishLoad, false);
-    if (!CheckAllClientLoaded()) return SendAwayWhoNeverLoads();
+    if (!CheckAllClientLoaded()) return TellWhoHasLoaded(), SendAwayWhoNeverLoads();
     PackAndSendToAllClient(LPI_SC_StartCountDown, true);
     OnSkipTrackIntro();
   }
@@ -94,6 +94,18 @@ bool RzLanGame::CheckAllClientLoaded() const {
   const std::vector<RzPlayerData>& racers = Lan().allPlayers;
   return std::all_of(racers.begin() + 1, racers.end(),
                      [](const RzPlayerData& racer) { return racer.isLoaded || racer.isAIPlayer; });
+}
+
+// Again and again, because whoever still begins to load forgets what he has heard.
+void RzLanGame::TellWhoHasLoaded() {
+  constexpr auto kPause = std::chrono::milliseconds(500);
+  if (Clock::now() - run.told < kPause) return;
+  run.told = Clock::now();
+  for (const RzPlayerData& racer : Lan().allPlayers) {
+    if (!racer.isLoaded) continue;
+    LanPKG::sendPkg.pdBody_Progress = {racer.playerIdx, 1};
+    PackAndSendToAllClient(LPI_SSC_Progress, true);
+  }
 }
 
 void RzLanGame::SendAwayWhoNeverLoads() {

@@ -32,6 +32,7 @@ class RzLanGame : public RzInGame {
   void KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload);
   bool CheckAllClientLoaded() const;
   void SendAwayWhoNeverLoads();
+  void TellWhoHasLoaded();
   void StepHost();
   void PackAndSendToAllClient(LanPKG_ID id, bool isReliable);
 
@@ -52,6 +53,7 @@ class RzLanGame : public RzInGame {
     engine::Bytes inputs;
     std::array<uint16_t, MAX_KART_CNT> inputsOf{};
     std::array<bool, MAX_KART_CNT> hasAnswered{};  // a ping, since the last step
+    Clock::time_point told;                        // who has loaded
 
     // A client: the newest state of the host that no step has used yet, the seconds since it spoke, and the last ping.
     engine::Bytes hostState;

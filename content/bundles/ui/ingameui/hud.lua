@@ -579,6 +579,19 @@ local function message()
     modal("modal2", {}), modal("modal3", {})}
 end
 
+-- For whoever waits for the others. The line stands at the bottom, where the road before the start and the driver's face after
+-- the finish are in sight.
+local function waiting()
+  local path = "HUD/WaitingPanel/"
+  return Object "WaitingPanel" {rect = {anchor = "bottom", y = 36, w = 1000, h = 240},
+    WaitingPanel {home = ref(path .. "Home"), others = ref(path .. "Others"), place = ref(path .. "Home/Place"), time = ref(path .. "Home/Time"), names = ref(path .. "Others/Text"), places = series("rank", 1, 8)},
+    Object "Home" {rect = {anchor = "top", w = 600, h = 130}, active = false, Pic("Place", {anchor = "left", x = 20, w = 164, h = 130}, "rank1"),
+      Sign("Time", "", {fill = true, inset = {200, 0, 0, 0}}, 84, {alignment = TextAlign.MiddleLeft})},
+    Glass("Others", {anchor = "bottom", w = 1000, h = 84}, {active = false,
+      Label("Text", "", {rect = {fill = true, inset = {30, 0, 30, 0}}, fontSize = 42, bold = true, wrap = false, fits = true, richText = false, color = paint "white"})}),
+  }
+end
+
 -- A race with others has lost its host.
 local function hostGone()
   return Image "disconnectPannel" {rect = {fill = true}, active = false, color = paint("night", 0.5),
@@ -661,7 +674,7 @@ local function hud(name, form)
       Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form),
         Glass("Replay", {anchor = "topleft", x = 30, y = -30, w = 290, h = 84}, {active = false, Pic("Dot", spot("left", 44, 0, 36), "dot", nil, {color = paint "red"}),
           Words("Text", "Hud_Replay", {fill = true, inset = {74, 0, 16, 0}}, 46, {alignment = TextAlign.MiddleLeft})})},
-      {intro(form)}, onTable(), warning(), hitTip(), finish(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
+      {intro(form)}, onTable(), warning(), hitTip(), finish(), waiting(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }
 end
