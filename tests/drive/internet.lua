@@ -73,8 +73,9 @@ if isFirst then signal("KILL", server) end
 await("the player reads that the server has gone", shows(hud .. "tipViewCtrl/modal1"))
 picture("internet-lost-" .. me)
 if isFirst then click(hud .. "tipViewCtrl/modal1/btnOk") else press "return" rest(0.2) press "return" end
-await("the menu is back", shows(menu .. "FindView"))
+await("he can sign in again", shows(line .. "SignIn"))
 rest(1)
+expect(not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView", "he has read it already")
 picture("internet-menu-" .. me)
 expectNoErrors()
 note "home\n"

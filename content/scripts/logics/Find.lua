@@ -90,6 +90,7 @@ end
 
 function view.Refresh()
   if not view.showSeats then return end
+  if not NetWorkManager.IsConnected then return Views.Open "Online" end  -- where one signs in again
   local seats, own = {}, room and room.players[room.seat + 1]
   for i, who in ipairs(room and room.players or {}) do
     seats[i] = Seats.Driver(who.name, who.kart, who.role)
@@ -97,9 +98,9 @@ function view.Refresh()
     if who.ready then seats[i].line = localText "Find_IsReady" end
   end
   view.showSeats(seats)
-  view.Text("Room/State").text = localText(room and "Find_Room" or NetWorkManager.IsConnected and "Find_None" or "Online_Broken")
-  view.Text("Room/Info").text = localText(room and "Find_Begins" or NetWorkManager.IsConnected and "Find_How" or "Online_BrokenInfo")
-  object(view.Find "Room/Find"):SetActive(not room and NetWorkManager.IsConnected)
+  view.Text("Room/State").text = localText(room and "Find_Room" or "Find_None")
+  view.Text("Room/Info").text = localText(room and "Find_Begins" or "Find_How")
+  object(view.Find "Room/Find"):SetActive(not room)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
   local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)

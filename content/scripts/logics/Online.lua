@@ -33,7 +33,8 @@ NetWorkManager.SetLuaOnDisconnect(function()
   if state ~= "Connected" or NetWorkManager.IsConnected then return end  -- left, or on another line by now
   go "Broken"
   Match.LineBroken()
-  if Views.current ~= "Online" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
+  -- On the way to a race, and in it, he hears of it there, and comes back to this page.
+  if Views.current ~= "Online" and Views.current ~= "Find" then Notice(LocalizationMgr.GetTextById "Online_BrokenInfo", "Online_Broken") end
 end)
 
 -- A line can die without a word. So the server is asked from time to time, and when something else got no answer.
