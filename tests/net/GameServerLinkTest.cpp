@@ -208,7 +208,10 @@ TEST_F(LinkTest, AServerThatSendsTooMuchHasToWait) {
   }
   EXPECT_LT(before, 70 << 20);
   network.SetBlockRecvLuaCode(0);
+  // What has waited comes a little at a time, so that the game goes on.
   Run("NetWorkManager.SetNetPackLuaCallBack(function() lost = lost + 1 end)");
+  engine::frame::Run(0.0f);
+  EXPECT_LE(Run("return lost").To<int>(), 10);
   EXPECT_TRUE(UntilTrue("lost == " + std::to_string(kFrames)));
   sender.join();
 }

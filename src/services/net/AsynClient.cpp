@@ -68,11 +68,11 @@ void TcpClient::SendPacket(SharedBytes packet) {
 
 void TcpClient::Update() {
   if (connectTime && engine::Time::RealtimeSinceStartup() - *connectTime >= kConnectSeconds) OnConnect(false);
-  int handled = 0;
+  FrameShare share;
   while (auto event = netDataList.Dequeue()) {
     if (event->session != sessions) continue;  // the connection it came from has been replaced
     Handle(*event);
-    if (++handled == kMostInFrame) break;
+    if (!share.GoesOnAfter(event->Packet.size())) break;
   }
 }
 

@@ -17,8 +17,16 @@ using SharedBytes = std::shared_ptr<const engine::Bytes>;
 constexpr size_t kLongestMessage = 65535;
 // Bytes of memory that a waiting message takes besides its content.
 constexpr size_t kRoomOfMessage = 128;
-// Messages delivered in one frame, so that a server that sends without end cannot stop the game.
-constexpr int kMostInFrame = 500;
+// What is delivered in one frame, so that a server that sends without end cannot stop the game.
+class FrameShare {
+ public:
+  // Counts a message of this size; false after the last one of the frame.
+  bool GoesOnAfter(size_t size) { return ++messages_ < 500 && (bytes_ += size) < 256 << 10; }
+
+ private:
+  int messages_ = 0;
+  size_t bytes_ = 0;
+};
 
 // None for a message that is too long.
 inline SharedBytes MakeFrame(std::span<const uint8_t> message) {

@@ -162,12 +162,12 @@ void NetworkControl::Update() {
 // True when there was a packet.
 bool NetworkControl::Drain() {
   bool any = false;
-  int handled = 0;
+  FrameShare share;
   while (auto pack = GetNextPacket()) {
     any = true;
     if (_state == NetStateEnum::None) continue;  // a script has asked to start anew, so the rest is dropped
     HandleBinaryPacket(pack->code, *pack);
-    if (++handled == kMostInFrame || FrameTime::IsFrameTimeout()) break;
+    if (!share.GoesOnAfter(static_cast<size_t>(pack->bsize)) || FrameTime::IsFrameTimeout()) break;
   }
   return any;
 }
