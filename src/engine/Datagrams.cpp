@@ -13,6 +13,14 @@ namespace engine {
 // What passes by itself: nothing is there to be read, or the system has no room for now, and drops the datagram.
 static bool Passes() { return errno == EAGAIN || errno == EINTR || errno == ENOBUFS; }
 
+static sockaddr_in AddressOf(const EndPoint& end) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(end.port);
+  address.sin_addr.s_addr = htonl(end.address);
+  return address;
+}
+
 std::optional<EndPoint> EndPoint::Of(const std::string& address, int port) {
   in_addr read{};
   if (inet_pton(AF_INET, address.c_str(), &read) != 1 || port < 1 || port > 65535) return {};
@@ -22,13 +30,14 @@ std::optional<EndPoint> EndPoint::Of(const std::string& address, int port) {
 DatagramSocket::DatagramSocket() : socket_(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
   if (socket_ < 0) Fail("socket");
 }
+DatagramSocket::DatagramSocket(const EndPoint& own) : DatagramSocket() {
+  sockaddr_in at = AddressOf(own);
+  if (bind(socket_, reinterpret_cast<const sockaddr*>(&at), sizeof(at)) != 0) Fail("bind");
+}
 DatagramSocket::~DatagramSocket() { close(socket_); }
 
 void DatagramSocket::Send(std::span<const uint8_t> datagram, const EndPoint& to) {
-  sockaddr_in at{};
-  at.sin_family = AF_INET;
-  at.sin_port = htons(to.port);
-  at.sin_addr.s_addr = htonl(to.address);
+  sockaddr_in at = AddressOf(to);
   ssize_t sent =
       sendto(socket_, datagram.data(), datagram.size(), 0, reinterpret_cast<const sockaddr*>(&at), sizeof(at));
   if (sent < 0 && !Passes()) Fail("sendto");

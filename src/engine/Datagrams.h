@@ -21,14 +21,16 @@ struct EndPoint {
 class DatagramSocket {
  public:
   DatagramSocket();
+  explicit DatagramSocket(const EndPoint& own);  // where others reach it
   ~DatagramSocket();
   DatagramSocket(const DatagramSocket&) = delete;
 
-  // The first one takes a free port of this device.
+  // The first one takes a free port of this device, unless the socket has its own.
   void Send(std::span<const uint8_t> datagram, const EndPoint& to);
   // The next one that has arrived, none when there is none. It lies at the beginning of `buffer`, and what does not fit
   // is cut off.
   std::optional<std::span<const uint8_t>> Receive(std::span<uint8_t> buffer, EndPoint& from);
+  int Descriptor() const { return socket_; }  // for who waits for several lines at once
 
  private:
   int socket_;

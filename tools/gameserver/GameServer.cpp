@@ -45,20 +45,15 @@ int MillisecondsTo(std::chrono::steady_clock::time_point then, std::chrono::stea
   return std::max(0, static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(then - now).count()));
 }
 
-sockaddr_in At(const Battle::End& end) {
+int Listen(int port) {
+  int opened = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
+  setsockopt(opened, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
   sockaddr_in address{};
   address.sin_family = AF_INET;
-  address.sin_port = htons(end.port);
-  address.sin_addr.s_addr = htonl(end.address);
-  return address;
-}
-
-int Open(int type, int port) {
-  int opened = socket(AF_INET, type | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), on = 1;
-  if (type == SOCK_STREAM) setsockopt(opened, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
-  sockaddr_in address = At({INADDR_LOOPBACK, static_cast<uint16_t>(port)});
+  address.sin_port = htons(static_cast<uint16_t>(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   bool isOpen = bind(opened, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0;
-  if (isOpen && (type != SOCK_STREAM || listen(opened, 64) == 0)) return opened;
+  if (isOpen && listen(opened, 64) == 0) return opened;
   std::string problem = std::strerror(errno);
   close(opened);
   throw std::runtime_error("port " + std::to_string(port) + ": " + problem);
@@ -68,15 +63,11 @@ int Open(int type, int port) {
 
 GameServer::GameServer(int port, Races races, Manner manner)
     : manner_(manner),
-      listener_(Open(SOCK_STREAM, port)),
-      battleLine_(Open(SOCK_DGRAM, Port())),
+      listener_(Listen(port)),
+      battleLine_({INADDR_LOOPBACK, static_cast<uint16_t>(Port())}),
       matches_(
           races.port > 0 ? races.port : Port(), races.laps,
-          [this](const Battle::End& to, std::span<const uint8_t> datagram) {
-            sockaddr_in address = At(to);
-            sendto(battleLine_, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
-                   sizeof(address));
-          },
+          [this](const Battle::End& to, std::span<const uint8_t> datagram) { battleLine_.Send(datagram, to); },
           [this](int player, uint32_t id, const json& content) {
             for (Client& client : clients_)
               if (client.number == player) Answer(client, id, content.dump());
@@ -84,7 +75,7 @@ GameServer::GameServer(int port, Races races, Manner manner)
 
 GameServer::~GameServer() {
   for (Client& client : clients_) close(client.socket);
-  close(listener_), close(battleLine_);
+  close(listener_);
 }
 
 int GameServer::Port() const {
@@ -99,7 +90,7 @@ void GameServer::Run() {
     Clock::time_point now = Clock::now();
     int wait = -1;  // milliseconds
     if (!matches_.IsIdle()) wait = MillisecondsTo(nextStep_, now);
-    std::vector<pollfd> sockets{{listener_, POLLIN, 0}, {battleLine_, POLLIN, 0}};
+    std::vector<pollfd> sockets{{listener_, POLLIN, 0}, {battleLine_.Descriptor(), POLLIN, 0}};
     for (Client& client : clients_) {
       short events = client.answers.size() < kMostAnswers ? POLLIN : 0;
       if (client.IsDue(now)) {
@@ -129,11 +120,8 @@ void GameServer::Run() {
 
 void GameServer::TakeDatagrams() {
   uint8_t buffer[kLongestDatagram];
-  sockaddr_in from{};
-  socklen_t size = sizeof(from);
-  ssize_t got;
-  while ((got = recvfrom(battleLine_, buffer, sizeof(buffer), 0, reinterpret_cast<sockaddr*>(&from), &size)) >= 0)
-    matches_.Receive({ntohl(from.sin_addr.s_addr), ntohs(from.sin_port)}, {buffer, static_cast<size_t>(got)});
+  Battle::End from;
+  while (auto datagram = battleLine_.Receive(buffer, from)) matches_.Receive(from, *datagram);
 }
 
 void GameServer::StepRaces() {

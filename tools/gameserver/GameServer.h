@@ -58,7 +58,8 @@ class GameServer {
   void StepRaces();
 
   Manner manner_;
-  int listener_, battleLine_;
+  int listener_;
+  engine::DatagramSocket battleLine_;  // of the same port
   std::list<Client> clients_;
   int number_ = 0;  // of the last client
   Matches matches_;

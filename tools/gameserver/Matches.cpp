@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 
 #include "config/ConfigHelper.h"
-#include "core/JsonHelper.h"
 #include "online/LuaLanControl.h"
 #include "setup/RzData.h"
 #include "setup/RzWorldData.h"
@@ -50,18 +49,16 @@ json EntryOf(const RzPlayerData& player) {
   return entry;
 }
 
-// The race as its players describe it, from the same message, but seen by a referee.
-sim::WorldDesc Describe(const json& room, const json& players) {
+// The race as its players describe it, but seen by a referee.
+sim::WorldDesc Describe(int course, int laps, int kind, const std::vector<RzPlayerData>& racers) {
   RzWorldData world;
-  Race().trackId = room["mapId"].get<int16_t>();
-  world.total_lap = room["lapCount"].get<int16_t>();
-  world.game_mode = room["roomType"] != 0 ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
+  Race().trackId = static_cast<int16_t>(course);
+  world.total_lap = static_cast<int16_t>(laps);
+  world.game_mode = kind != 0 ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
   world.multi_mode = RzMultiMode::MM_NET_SERVER;
   world.tool_table_id = RzInGameData::WAN_GAME_SINGLE_TABLE;
-  world.lvData.LoadLevel(ConfigHelper::GetTrackById(Race().trackId)->trackLevelName);
-  engine::Value list = JsonHelper::Parse(players.dump());
-  for (int i = 0; i < list.Count(); ++i)
-    world.kartData.AddKartData(RzWorldKartData::Whole(RzPlayerData::OfMatch(list[i])));
+  world.lvData.LoadLevel(ConfigHelper::GetTrackById(course)->trackLevelName);
+  for (const RzPlayerData& racer : racers) world.kartData.AddKartData(RzWorldKartData::Whole(racer));
   return RaceSetup::Read(world);
 }
 
@@ -137,21 +134,22 @@ void Matches::Start(Gathering& room) {
   auto& computers = LuaSystem::LuaLanControl::Instance();
   computers.GenerateTempAIPlayer(static_cast<int>(number), 1);
   std::vector<int> places = LuaSystem::LuaLanControl::GetSpeicalRandom(MAX_KART_CNT);
+  std::vector<RzPlayerData> racers;
+  for (const Seat& seat : room.seats) racers.push_back(seat.drives);
+  for (size_t i = racers.size(); i < computers.tempAIPlayers.size(); ++i) racers.push_back(computers.tempAIPlayers[i]);
   json players = json::array();
-  auto add = [&](RzPlayerData racer) {
+  for (RzPlayerData& racer : racers) {
     racer.inGamePos = places[players.size()];
     players.push_back(EntryOf(racer));
-  };
-  for (const Seat& seat : room.seats) add(seat.drives);
-  for (size_t i = players.size(); i < computers.tempAIPlayers.size(); ++i) add(computers.tempAIPlayers[i]);
+  }
 
   json told{{"ip", "127.0.0.1"},
             {"port", port_},
             {"world", number},
             {"room", {{"roomType", room.kind}, {"mapId", room.course}, {"lapCount", laps_}, {"lastBestScore", 0}}},
             {"players", players}};
-  Running& race = *(battles_[number] = std::unique_ptr<Running>(
-                        new Running{std::move(room.seats), {number, Describe(told["room"], players), send_}}));
+  Running& race = *(battles_[number] = std::unique_ptr<Running>(new Running{
+                        std::move(room.seats), {number, Describe(room.course, laps_, room.kind, racers), send_}}));
   for (size_t i = 0; i < race.seats.size(); ++i) {
     Seat& seat = race.seats[i];
     while (seat.id == 0 || lines_.contains(seat.id))

@@ -30,7 +30,6 @@ void RzLanGame::IntroduceCourse() {
   RzInGame::IntroduceCourse();
   run = {};
   run.state = LanGameState::LGS_TrackIntro;
-  run.updated = Clock::now();
   RzData::Instance().net_ping = 0;
   LanNetwork& network = LanNetwork::Instance();
   if (Lan().isServer) {
@@ -49,7 +48,7 @@ void RzLanGame::IntroduceCourse() {
 void RzLanGame::OnSkipTrackIntro() {
   if (run.state != LanGameState::LGS_TrackIntro) return;
   run.state = LanGameState::LGS_Running;
-  run.updated = Clock::now();
+  run.clock.Passed();  // the introduction is not owed
   RzInGame::OnSkipTrackIntro();
 }
 
@@ -73,19 +72,17 @@ void RzLanGame::OnUpdate(float) {
   if (run.state == LanGameState::LGS_TrackIntro) {
     if (Race().inGameState == RzInGameState::IGS_Invalid) Race().inGameState = RzInGameState::IGS_TrackIntro;
     if (!Lan().isServer) return PackAndSendToServer(LPI_CS_FinishLoad, false);
-    if (!CheckAllClientLoaded()) return TellWhoHasLoaded(), SendAwayWhoNeverLoads();
+    if (!CheckAllClientLoaded()) {
+      float passed = run.clock.Passed();
+      return TellWhoHasLoaded(passed), SendAwayWhoNeverLoads(passed);
+    }
     PackAndSendToAllClient(LPI_SC_StartCountDown, true);
     OnSkipTrackIntro();
   }
   if (run.state != LanGameState::LGS_Running) return;
-  Clock::time_point now = Clock::now();
-  std::chrono::duration<float> passed = now - std::exchange(run.updated, now);
-  run.owed += passed.count() * RzVWorld::Instance().Logic_fps_factor();
+  run.clock.Owe(run.clock.Passed() * RzVWorld::Instance().Logic_fps_factor());
   // A step may end the race, and with it everything here.
-  while (run.owed >= kStep && Simulation().lib.HasWorld()) {
-    run.owed -= kStep;
-    Lan().isServer ? StepHost() : StepClient();
-  }
+  while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) Lan().isServer ? StepHost() : StepClient();
 }
 
 // ---- the host ----
@@ -97,10 +94,11 @@ bool RzLanGame::CheckAllClientLoaded() const {
 }
 
 // Again and again, because whoever still begins to load forgets what he has heard.
-void RzLanGame::TellWhoHasLoaded() {
-  constexpr auto kPause = std::chrono::milliseconds(500);
-  if (Clock::now() - run.told < kPause) return;
-  run.told = Clock::now();
+void RzLanGame::TellWhoHasLoaded(float passed) {
+  constexpr float kPause = 0.5f;
+  run.sinceTold += passed;
+  if (run.sinceTold < kPause) return;
+  run.sinceTold = 0;
   for (const RzPlayerData& racer : Lan().allPlayers) {
     if (!racer.isLoaded) continue;
     LanPKG::sendPkg.pdBody_Progress = {racer.playerIdx, 1};
@@ -108,10 +106,11 @@ void RzLanGame::TellWhoHasLoaded() {
   }
 }
 
-void RzLanGame::SendAwayWhoNeverLoads() {
-  constexpr auto kPatience = std::chrono::seconds(60);
-  if (Clock::now() - run.updated < kPatience) return;
-  run.updated = Clock::now();
+void RzLanGame::SendAwayWhoNeverLoads(float passed) {
+  constexpr float kPatience = 60;
+  run.waited += passed;
+  if (run.waited < kPatience) return;
+  run.waited = 0;
   for (const RzPlayerData& racer : Lan().allPlayers)
     if (racer.connId != 0 && !racer.isLoaded) LanNetwork::Instance().DisconnectClient(racer.connId);
 }
@@ -198,29 +197,20 @@ void RzLanGame::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
       run.silent = 0;
       if (IsRunning()) RzVWorld::Instance().OnFinishRace();
       return;
-    case LPI_CS_Ping:
-      if (int64_t sent = LanPKG::recvPkg.pkgBody_Ping.time_stamp; sent == run.pingedAt)
-        RzData::Instance().net_ping = (Ticks() - sent) / 10'000;
-      return;
+    case LPI_CS_Ping: return run.clock.HearPing(LanPKG::recvPkg.pkgBody_Ping.time_stamp);
     default: return;
   }
 }
 
-void RzLanGame::Ping() {
-  constexpr float kPause = 3;  // seconds
-  run.sincePing += kStep;
-  if (run.sincePing <= kPause) return;
-  run.sincePing = 0;
-  run.pingedAt = LanPKG::sendPkg.pkgBody_Ping.time_stamp = Ticks();
-  PackAndSendToServer(LPI_CS_Ping, false);
-}
-
 void RzLanGame::StepClient() {
-  constexpr float kDisconnected = 10;  // seconds
+  constexpr float kDisconnected = 10, kPingPause = 3;  // seconds
   if (Race().inGameState == RzInGameState::IGS_GameResult) return;
   const bool isRunning = IsRunning();
   if (isRunning) {
-    Ping();
+    if (auto stamp = run.clock.Ping(kStep, kPingPause)) {
+      LanPKG::sendPkg.pkgBody_Ping.time_stamp = *stamp;
+      PackAndSendToServer(LPI_CS_Ping, false);
+    }
     run.silent += kStep;
     if (run.silent > kDisconnected) {
       if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->ShowDisconnectMsgBox();

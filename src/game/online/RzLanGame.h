@@ -3,10 +3,10 @@
 #pragma once
 
 #include <array>
-#include <chrono>
 
 #include "online/LanNetwork.h"
 #include "online/LanPKG.h"
+#include "online/RaceClock.h"
 #include "race/RzInGame.h"
 
 class RzLanGame : public RzInGame {
@@ -23,16 +23,14 @@ class RzLanGame : public RzInGame {
   void IntroduceCourse() override;
 
  private:
-  // By the clock on the wall: a race with others waits for no slow picture.
-  using Clock = std::chrono::steady_clock;
   enum class LanGameState { LGS_None, LGS_TrackIntro, LGS_Running };
 
   // ---- the host ----
   void OnRecvClientData(int connId, LanNetwork::Packet bytes);
   void KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload);
   bool CheckAllClientLoaded() const;
-  void SendAwayWhoNeverLoads();
-  void TellWhoHasLoaded();
+  void SendAwayWhoNeverLoads(float passed);
+  void TellWhoHasLoaded(float passed);
   void StepHost();
   void PackAndSendToAllClient(LanPKG_ID id, bool isReliable);
 
@@ -40,25 +38,22 @@ class RzLanGame : public RzInGame {
   void OnRecvServerData(int connId, LanNetwork::Packet bytes);
   void OnDisconnectFromServer(int connId);
   void StepClient();
-  void Ping();
   void PackAndSendToServer(LanPKG_ID id, bool isReliable);
 
   // What belongs to one race.
   struct Run {
     LanGameState state = LanGameState::LGS_None;
-    Clock::time_point updated;  // or, in the introduction, since when the others are waited for
-    float owed = 0;             // seconds that the simulation has still to make
+    RaceClock clock;
 
     // The host: what the clients' worlds have sent since the last step, as the simulation reads it.
     engine::Bytes inputs;
     std::array<uint16_t, MAX_KART_CNT> inputsOf{};
     std::array<bool, MAX_KART_CNT> hasAnswered{};  // a ping, since the last step
-    Clock::time_point told;                        // who has loaded
+    float waited = 0, sinceTold = 0;               // seconds: for the others to load, and since they have heard who has
 
-    // A client: the newest state of the host that no step has used yet, the seconds since it spoke, and the last ping.
+    // A client: the newest state of the host that no step has used yet, and the seconds since it spoke.
     engine::Bytes hostState;
-    float silent = 0, sincePing = 0;
-    int64_t pingedAt = 0;
+    float silent = 0;
     std::array<engine::Connection, 2> heard;
   } run;
 };

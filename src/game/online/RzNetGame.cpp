@@ -48,7 +48,7 @@ void RzNetGame::IntroduceCourse() {
 
 void RzNetGame::OnSkipTrackIntro() {
   if (State() != IGS_TrackIntro) return;
-  run.updated = Clock::now();
+  run.clock.Passed();  // the introduction is not owed
   run.silent = 0;
   RzInGame::OnSkipTrackIntro();
 }
@@ -70,10 +70,8 @@ void RzNetGame::OnUpdate(float) {
   if (State() == IGS_Invalid) {
     State() = IGS_TrackIntro;
     udp_net.ConnectToServer();
-    run.updated = Clock::now();
   }
-  Clock::time_point now = Clock::now();
-  float seconds = std::chrono::duration<float>(now - std::exchange(run.updated, now)).count();
+  float seconds = run.clock.Passed();
   if (State() == IGS_TrackIntro) return AwaitStart(seconds);
   // After the finish the karts roll on until the result shows.
   if (State() == IGS_Running || State() == IGS_Finished) Drive(seconds);
@@ -95,11 +93,10 @@ void RzNetGame::AwaitStart(float seconds) {
 void RzNetGame::Drive(float seconds) {
   constexpr int kBatch = 10;
   float raced = seconds * RzVWorld::Instance().Logic_fps_factor();
-  run.owed += raced;
+  run.clock.Owe(raced);
   int unseen = 0;  // steps since the karts were shown last
   // A record may end the race, and with it everything here.
-  while (run.owed >= kStep && Simulation().lib.HasWorld()) {
-    run.owed -= kStep;
+  while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) {
     Simulation().UpdateWorld(kStep);
     SendInputs();
     if (++unseen == kBatch) unseen = 0, ShowWorld();
@@ -137,11 +134,9 @@ void RzNetGame::SendInputs() {
 
 void RzNetGame::Ping(float seconds) {
   constexpr float kPause = 1, kLate = 2;
-  run.sincePing += seconds;
-  if (run.sincePing > kPause) {
-    run.sincePing = 0;
+  if (auto stamp = run.clock.Ping(seconds, kPause)) {
     run.unanswered += kPause;
-    run.pingedAt = UdpPKG_CS::sendPkg.bodyPing.time_stamp = Ticks();
+    UdpPKG_CS::sendPkg.bodyPing.time_stamp = *stamp;
     Send(UPI_CS_Ping);
   }
   int64_t& shown = RzData::Instance().net_ping;
@@ -158,11 +153,7 @@ void RzNetGame::OnRecvServerData(const UdpPKG_SC& pkg) {
       std::copy(state.begin(), state.end(), Simulation().GetNetBuffer().begin());
       return Simulation().RecvWanClientWorld();
     }
-    case UPI_SC_PingRsp:
-      run.unanswered = 0;
-      if (int64_t sent = pkg.bodyPingRsp.time_stamp; sent == run.pingedAt)
-        RzData::Instance().net_ping = (Ticks() - sent) / 10'000;
-      return;
+    case UPI_SC_PingRsp: run.unanswered = 0; return run.clock.HearPing(pkg.bodyPingRsp.time_stamp);
     default: return;
   }
 }

@@ -3,9 +3,9 @@
 #pragma once
 
 #include <array>
-#include <chrono>
 
 #include "net/UdpNetwork.h"
+#include "online/RaceClock.h"
 #include "race/RzInGame.h"
 
 class RzNetGame : public RzInGame {
@@ -27,9 +27,6 @@ class RzNetGame : public RzInGame {
   void IntroduceCourse() override;
 
  private:
-  // By the clock on the wall: a race with others waits for no slow picture.
-  using Clock = std::chrono::steady_clock;
-
   void OnRecvServerData(const UdpPKG_SC& pkg);
   void OnUdpNetError();
   void Send(UdpPKG_ID id);
@@ -45,12 +42,10 @@ class RzNetGame : public RzInGame {
   UdpNetwork udp_net;
   // What belongs to one race. All times are seconds.
   struct Run {
-    Clock::time_point updated;
-    float owed = 0;  // that the simulation has still to make
-    float sinceConnect = 0, sincePing = 0;
+    RaceClock clock;
+    float sinceConnect = 0;
     float unanswered = 0;  // since the last answer to a ping
     float silent = 0;      // since the server was heard
-    int64_t pingedAt = 0;
     Line line = Line::Good;
     std::array<engine::Connection, 2> heard;
   } run;

@@ -1,7 +1,5 @@
 #include "race/RzInGame.h"
 
-#include <chrono>
-
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "engine/Bundle.h"
@@ -103,11 +101,6 @@ void RzInGame::CountDownToGhost(float seconds) {
   if (Shown().show_ghost_kart || !Shown().InGameUIManager) return;
   ghost_show_timer_ += seconds;
   Shown().show_ghost_kart = ghost_show_timer_ > Shown().InGameUIManager->replay_kart_display_delay_time;
-}
-
-int64_t RzInGame::Ticks() {
-  using Tick = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-  return std::chrono::duration_cast<Tick>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 // ---- out of it ----

@@ -36,8 +36,6 @@ class RzInGame : public RzGameState {
   virtual void ShowControls();
   // Called while the race runs: a ghost appears a little later than the karts.
   void CountDownToGhost(float seconds);
-  // For pings: a clock that never jumps, in ticks of 100 nanoseconds.
-  static int64_t Ticks();
 
  private:
   const char* name_;  // for the log
