@@ -1,8 +1,7 @@
-// Who is where: names over karts, markers at the screen's edge, who hit whom, and what comes flying.
+// Who is where: names over karts, who hit whom, and what comes flying. HudMarkers.cpp has those who are out of sight.
 #include "camera/CameraManager.h"
 #include "effects/ItemPool.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "engine/Ui.h"
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
@@ -40,6 +39,7 @@ void UIManager::OnCreateNameUI(int playerIdx) {
   }
   if (InGameHud* marker = MakeTag(ScreenNameItem, ScreenHeadRoot, *racer, playerIdx)) {
     marker->SetName("");
+    marker->GetComponent<CanvasGroup>()->alpha = 0;
     Show(marker, false);
     screenNames[playerIdx] = marker;
   }
@@ -96,82 +96,6 @@ void UIManager::OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, 
   }
 }
 
-static bool Overlap(const Rect& a, const Rect& b) {
-  return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
-}
-
-using Markers = std::vector<InGameHud*>;
-
-// Leaves the nearest few. Who is shown already stays until another one is clearly nearer.
-static void KeepNearest(Markers& markers) {
-  constexpr size_t kMost = 3;
-  constexpr float kNearer = 3;  // metres
-  auto rank = [](const InGameHud* marker) { return marker->distance - (IsShown(marker) ? kNearer : 0); };
-  std::sort(markers.begin(), markers.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
-  if (markers.size() > kMost) markers.resize(kMost);
-}
-
-// Pushes neighbours apart until they are `step` from each other, inside of the reach around the middle.
-static void SpreadOut(std::vector<float>& places, float step, float middle, float reach) {
-  for (int round = 0; round < 12; ++round)
-    for (size_t i = 1; i < places.size(); ++i) {
-      float push = std::max(0.0f, step - (places[i] - places[i - 1])) / 2;
-      places[i - 1] = std::max(places[i - 1] - push, middle - reach);
-      places[i] = std::min(places[i] + push, middle + reach);
-    }
-}
-
-// Who comes from behind stands in a row, on the side where he drives. Two change places only when one has passed the
-// other, and glide there.
-void UIManager::PlaceMarkers(std::vector<Rect>& taken) {
-  if (!IsShown(ScreenHeadRoot)) return;          // until the race begins
-  constexpr float kPassed = 0.08f, kGlide = 10;  // of the way to the side; a second
-  static Markers near;
-  near.clear();
-  for (const auto& [player, marker] : screenNames)
-    if (marker && marker->isWanted) near.push_back(marker);
-  KeepNearest(near);
-  std::erase_if(markerRow, [](const auto& marker) { return !marker || !IsShown(marker); });
-  for (InGameHud* marker : near) {
-    if (IsShown(marker)) continue;
-    Show(marker, true);
-    marker->Fade(false, true);
-    marker->place = NAN;
-    auto isRight = [&](const auto& other) { return other->side > marker->side; };
-    markerRow.insert(std::find_if(markerRow.begin(), markerRow.end(), isRight), marker);
-  }
-  for (size_t i = 1; i < markerRow.size(); ++i)
-    if (markerRow[i - 1]->side > markerRow[i]->side + kPassed) std::swap(markerRow[i - 1], markerRow[i]);
-  if (markerRow.empty()) return;
-
-  static std::vector<float> wanted;
-  wanted.clear();
-  const Rect field = AreaOf(ScreenHeadRoot);
-  const float wide = AreaOf(&markerRow.front()->Owner()).width, reach = (field.width - wide) / 2;
-  for (const auto& marker : markerRow) wanted.push_back(field.Center().x + marker->side * reach);
-  SpreadOut(wanted, wide * 1.1f, field.Center().x, reach);
-  for (size_t i = 0; i < markerRow.size(); ++i) {
-    InGameHud& marker = *markerRow[i];
-    marker.place = std::isnan(marker.place) ? wanted[i] : Lerp(marker.place, wanted[i], kGlide * Time::deltaTime);
-    PlaceOnScreen(marker.SelfTrans(), {marker.place, field.Center().y});
-  }
-  FadeMarkers(near, taken, wide);
-}
-
-// Where one glides past another, the farther one fades.
-void UIManager::FadeMarkers(const Markers& near, std::vector<Rect>& taken, float wide) {
-  for (const auto& marker : markerRow) {
-    const Rect area = AreaOf(&marker->Owner());
-    const bool isNear = std::find(near.begin(), near.end(), marker.Get()) != near.end();
-    const bool isCovered = std::any_of(markerRow.begin(), markerRow.end(), [&](const auto& other) {
-      return other->distance < marker->distance && std::fabs(other->place - marker->place) < wide - 1;
-    });
-    bool isFree = std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
-    if (!marker->Fade(isFree && isNear && !isCovered) && !isNear) Show(marker, false);
-  }
-  for (const auto& marker : markerRow) taken.push_back(AreaOf(&marker->Owner()));
-}
-
 // The nearest first: a name that would lie on another one, on a control or on a marker fades away.
 void UIManager::KeepTagsApart() {
   // Static, so that their memory is not allocated anew in each frame.
@@ -189,7 +113,7 @@ void UIManager::KeepTagsApart() {
   std::sort(shown.begin(), shown.end(), [](auto* a, auto* b) { return a->distance < b->distance; });
   for (InGameHud* tag : shown) {
     Rect area = AreaOf(&tag->Owner());
-    bool isFree = std::none_of(taken.begin(), taken.end(), [&](const Rect& other) { return Overlap(area, other); });
+    bool isFree = IsFree(area, taken);
     if (isFree) taken.push_back(area);
     tag->Fade(isFree);
   }

@@ -30,6 +30,13 @@ Rect AreaOf(const SceneObject* object) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+bool IsFree(const Rect& area, std::span<const Rect> taken) {
+  return std::none_of(taken.begin(), taken.end(), [&](const Rect& other) {
+    Rect shared = area.Overlap(other);
+    return shared.width > 0 && shared.height > 0;
+  });
+}
+
 void WriteName(Text* text, const std::string& name) {
   constexpr int kLongest = 24;
   if (!text) return;

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 
 #include "engine/Text.h"
@@ -25,6 +26,8 @@ inline void Write(engine::Text* text, const std::string& value) {
 inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_string(value)); }
 // Where the object lies on the screen, in pixels. Empty without an object.
 engine::Rect AreaOf(const engine::SceneObject* object);
+// Whether it overlaps none of the others.
+bool IsFree(const engine::Rect& area, std::span<const engine::Rect> taken);
 // Points on the edges count as inside.
 bool IsInBound(const engine::Rect& area, int x, int y);
 // Shows a player's name. Others have written it: markup is not read, and long names are cut.

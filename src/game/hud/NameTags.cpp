@@ -34,11 +34,10 @@ void InGameHud::SetSide(bool isLeft) {
 }
 RectTransform* InGameHud::SelfTrans() const { return Owner().GetRect(); }
 
-bool InGameHud::Fade(bool seen, bool atOnce) {
+bool InGameHud::Fade(bool seen) {
   constexpr float kSpeed = 6;  // a second
   if (!group_) group_ = &Owner().GetOrAddComponent<CanvasGroup>();
-  float step = atOnce ? 1 : kSpeed * Time::deltaTime;
-  group_->alpha = std::clamp(group_->alpha + (seen ? step : -step), 0.0f, 1.0f);
+  group_->alpha = std::clamp(group_->alpha + (seen ? kSpeed : -kSpeed) * Time::deltaTime, 0.0f, 1.0f);
   return group_->alpha > 0;
 }
 

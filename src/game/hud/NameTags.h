@@ -19,11 +19,11 @@ class InGameHud : public engine::Component {
   void SetDir(float x, float y);
   void SetSide(bool isLeft);
   engine::RectTransform* SelfTrans() const;
-  // Comes and goes softly, or at once; for tags that would lie on each other. Whether there is anything of it to see.
-  bool Fade(bool seen, bool atOnce = false);
+  // Comes and goes softly; for tags that would lie on each other. Whether there is anything of it to see.
+  bool Fade(bool seen);
   float distance = 0;  // metres from the camera
-  // Of a marker: whether its racer is near and out of sight, on which side (-1 to 1), and where it stands on the
-  // screen.
+  // Of a marker: whether its racer is near and out of sight, on which side he drives, and where in the row it stands
+  // (both -1 to 1).
   bool isWanted = false;
   float side = 0, place = 0;
   void Start() override { SetSide(true); }

@@ -453,7 +453,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
   void KeepTagsApart();
   void PlaceMarkers(std::vector<engine::Rect>& taken);
-  void FadeMarkers(const std::vector<InGameHud*>& near, std::vector<engine::Rect>& taken, float wide);
+  void LineUp(const std::vector<InGameHud*>& near);
   void ResetSkillGUI();
   static bool IsReplay();
   static bool IsSpeedRace();
