@@ -76,9 +76,11 @@ local function node(name, componentType, body)
   made.tag, made.active, made.layer = body.tag, body.active, body.layer
   made.rect = body.rect ~= nil
   if body.rect then made.placement = placeRect(body.rect) end
-  -- On a screen that is higher than wide: another rect.
+  -- On a screen that is higher than wide: another rect, with another `scale` if it has one.
   if body.upright then
-    made.components[#made.components + 1] = {type = "UprightPlace", fields = {wide = placeOf(body.rect), upright = placeOf(body.upright)}, source = source}
+    local fields = {wide = placeOf(body.rect), upright = placeOf(body.upright)}
+    if body.upright.scale then fields.wideScale, fields.uprightScale = body.scale or 1, body.upright.scale end
+    made.components[#made.components + 1] = {type = "UprightPlace", fields = fields, source = source}
   end
   local function place(name, value) if value then made.placement[#made.placement + 1] = {name, value} end end
   place("localPosition", body.pos)

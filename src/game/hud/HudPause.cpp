@@ -56,7 +56,7 @@ void UIManager::OnPause() {
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
-  CarryGoals(true);
+  if (run.isHUDActive) CarryGoals(true);  // before, the name of the course stands there
   Show(settingPanelCtrl, true);
   auto say = [&](const char* where, const char* text) {
     Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;

@@ -14,10 +14,13 @@ void UprightPlace::Follow() {
   rect->SetPivot(place[2]);
   rect->SetAnchoredPosition(place[3]);
   rect->SetSizeDelta(place[4]);
+  if (wideScale != uprightScale) rect->SetLocalScale(engine::kOne * (isUpright_ ? uprightScale : wideScale));
 }
 
 static const engine::Description kUprightPlaceTypes([] {
   engine::Describe<UprightPlace>("UprightPlace", "Component")
       .Field("wide", &UprightPlace::wide)
-      .Field("upright", &UprightPlace::upright);
+      .Field("upright", &UprightPlace::upright)
+      .Field("wideScale", &UprightPlace::wideScale)
+      .Field("uprightScale", &UprightPlace::uprightScale);
 });

@@ -9,6 +9,7 @@ class UprightPlace : public engine::Component {
  public:
   // Lower and upper anchor, pivot, position and size delta.
   std::vector<engine::Vector2> wide, upright;
+  float wideScale = 1, uprightScale = 1;
 
   void OnEnable() override { Follow(); }
   void Update() override { Follow(); }

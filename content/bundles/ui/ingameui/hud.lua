@@ -237,6 +237,10 @@ end
 
 -- ---- the news ----
 
+-- Upright screens have less room beside each other, and more below: all that is to be read is larger there, and what comes
+-- and goes stands below the ranks and the map.
+local large = 1.35
+
 local rankList = "HUD/NomalPanel/LeftTopPanel/inGameRankCtrl/scrollView/content/"
 -- Copied for each kart. The program shows the one background that fits.
 local function rankRow()
@@ -275,7 +279,7 @@ for i, name in ipairs(kartDrivers) do heads[i] = pic("head_" .. name) end
 local corner = "HUD/NomalPanel/LeftTopPanel/"
 local function leftTop(form)
   return Object "LeftTopPanel" {
-    rect = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546}, scale = form.news,
+    rect = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546}, scale = form.news, upright = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546, scale = large},
     Object "inGameRankCtrl" {
       rect = {fill = true},
       -- There is room for the list beside the map: it is never hidden.
@@ -337,7 +341,7 @@ end
 
 local function rightTop(form)
   return Object "RightTopPanel" {
-    rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news,
+    rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news, upright = {anchor = "topright", x = -20, y = -16, w = 400, h = 440, scale = large},
     Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}, nil, nil, "OnPause"),
     ExamFilmButton(spot("topright", -62, -196, 124)),
     Object "minimapPanel" {
@@ -364,7 +368,7 @@ local lap = "HUD/NomalPanel/lapInfoObject/lapInfoPanelCtrl"
 local function clock(form)
   return {
     Object "lapInfoObject" {
-      rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news,
+      rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news, upright = {anchor = "top", x = -92, y = -16, w = 500, h = 128, scale = 1},
       Object "lapInfoPanelCtrl" {rect = {anchor = "top", w = 500, h = 84},
         -- Some races have no clock, and others one that runs backwards in its place.
         Glass("Laps", {anchor = "left", w = 174, h = 84}, {}, 0.62),
@@ -382,7 +386,7 @@ local function clock(form)
           })}),
       },
     },
-    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false,
+    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false, upright = {anchor = "top", x = -1, y = -16, w = 318, h = 84, scale = 1},
       RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
       remaining("normalPanel", "normalTime", paint("ink", 0.62), true), remaining("finalPanel", "finalTime", paint("red", 0.9), false)},
   }
@@ -434,13 +438,13 @@ local function medal(rank) return Pic("rank" .. rank .. "Obj", {w = 280, h = 340
 local function rating(name, id, tint) return Words(name, id, spot("bottom", 0, 30, 290, 56), 44, {color = paint(tint), active = false}) end
 
 local function lapSign(name, text, tint)
-  return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120}, active = false,
+  return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120}, upright = {anchor = "top", y = -600, w = 560, h = 120}, active = false,
     Image "Band" {rect = {fill = true}, sprite = ui "button", color = paint(tint), raycastTarget = false}, Words("Text", text, {fill = true}, 76)}
 end
 
 local function middle(form)
   return {
-    Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news,
+    Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news, upright = {anchor = "top", y = -600, w = 560, h = 152, scale = 1},
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
       ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj", skillAnim = "skillNameObj", smallComboEffect = "comboObj/Few", bigComboEffect = "comboObj/Many",
         comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
@@ -495,7 +499,7 @@ end
 local function hitTip()
   local path = "HUD/skillTipHudCtrl"
   local function back(name, tint) return Image(name) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(tint, 0.85), raycastTarget = false} end
-  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64}, active = false,
+  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64}, upright = {anchor = "top", y = -780, w = 520, h = 64}, active = false,
     SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"}, {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
     back("AtkBK", "leaf"), back("DefBK", "red"),
     Sign("attackName", "", {anchor = "left", x = 16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleRight}), Sign("hitedName", "", {anchor = "right", x = -16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),

@@ -12,7 +12,7 @@ local left, right = {look = "right", key = "Left", scale = {-1, 1, 1}}, {look = 
 local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item", holds = asset "ui/newskilliconatlas:nitro"}, {look = "drift", key = "Drift"}
 
 -- Between the ranks and the map, on an upright screen below them.
-local card, uprightCard = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}, {anchor = "top", y = -210, w = 860, h = 170}
+local card, uprightCard = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}, {anchor = "top", y = -250, w = 860, h = 170}
 -- One line, and beside it the controls that it speaks of: buttons on a touch screen, otherwise keys.
 local hints = {rect = {fill = true}, Canvas {sortOrder = 9, leastWidth = 900}, LocalizationRoot {}}
 local function hint(name, controls, conditions)
