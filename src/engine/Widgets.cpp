@@ -151,16 +151,18 @@ void InputField::ShowCursor() {
 void InputField::Edit() {
   std::string next = text_;
   Input::TypeInto(next);
+  isChanged_ |= next != text_;
   SetText(next);
 }
 
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   Selectable::OnUiEvent(kind, event);
-  bool ends = editing_ && (kind == K::Deselect || kind == K::Submit);
+  // Whoever has come by keys may press the return key before he types: it does not end what has not begun.
+  bool ends = editing_ && (kind == K::Deselect || (kind == K::Submit && isChanged_));
   // A tap or the return key also starts editing a field that is still selected, because the return key ends editing but
   // keeps the selection.
   bool begins = kind == K::Select || kind == K::Click || (kind == K::Submit && !editing_);
-  if (begins && IsInteractable()) editing_ = true, Show();
+  if (begins && IsInteractable()) editing_ = true, isChanged_ = false, Show();
   if (kind == K::UpdateSelected && editing_) Edit(), ShowCursor();
   if (ends) {
     const bool hadText = !text_.empty();
@@ -169,6 +171,7 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
     onEndEdit.Raise(text_);
     // If the listener has emptied the field (a chat line that was sent), editing goes on with the next line.
     editing_ = kind == K::Submit && hadText && text_.empty();
+    isChanged_ = false;
     if (editing_) Show();
   }
 }

@@ -95,7 +95,7 @@ class InputField : public Selectable {
   void Show();
   void ShowCursor();
   std::string text_;
-  bool editing_ = false;
+  bool editing_ = false, isChanged_ = false;  // changed since he began
   Ref<SceneObject> cursor_;  // made when it is needed
   float editedAt_ = 0;
 };

@@ -1,6 +1,7 @@
 #include "tutorial/StoryManager.h"
 
 #include "engine/Console.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
 #include "engine/Sound.h"
@@ -115,6 +116,7 @@ void StoryManager::GoTo(StoryStateBase* state) {
 
 void StoryManager::Update() {
   if (!isFinish_ && curState_ && curState_->isFinish) GoTo(curState_->nextState);
+  if (hud::IsShown(SkipButton) && Input::GetKeyDown("escape")) EndStory();
 }
 
 // Whoever has won the section knows its story.

@@ -8,18 +8,17 @@
 
 using namespace engine;
 
-static Vector2 MiddleOnScreen(const Selectable& button) {
+static Rect OnScreen(const Selectable& button) {
   Vector3 corners[4];
   button.GetTransform().AsRect()->WorldCorners(corners);
   Canvas* canvas = Canvas::Of(&button.Owner());
-  return ui::WorldToScreen(canvas ? canvas->camera.Get() : nullptr, (corners[0] + corners[2]) * 0.5f);
+  const Camera* camera = canvas ? canvas->camera.Get() : nullptr;
+  Vector2 low = ui::WorldToScreen(camera, corners[0]), size = ui::WorldToScreen(camera, corners[2]) - low;
+  return {low.x, low.y, size.x, size.y};
 }
 
-// Whether a finger could press it: nothing lies over it, and no mask hides it.
 static bool CanBePressed(const Selectable& button) {
-  if (!button.IsRunning() || !button.IsInteractable() || !button.GetTransform().AsRect()) return false;
-  Graphic* top = EventSystem::GraphicAt(MiddleOnScreen(button));
-  return top && EventSystem::FindListener(&top->Owner(), UiEventKind::Click) == &button.Owner();
+  return button.IsRunning() && button.IsInteractable() && EventSystem::IsInReach(button.Owner());
 }
 
 static ScrollRect* ListOf(const Selectable& button) { return button.Owner().GetComponentInParent<ScrollRect>(); }
@@ -36,16 +35,20 @@ static std::vector<Selectable*> Candidates(const Selectable* from) {
   return found;
 }
 
-// The nearest button in the direction `way`. A button that lies off to the side counts as farther away.
+// The nearest button in the direction `way`. One that lies off to the side counts as farther away, and of those that do
+// not, the one whose middle does least.
 static Selectable* Next(const Selectable& from, Vector2 way) {
+  constexpr float kGapCounts = 4, kMiddleCounts = 0.3f;
   Selectable* best = nullptr;
   float least = std::numeric_limits<float>::max();
-  Vector2 start = MiddleOnScreen(from);
+  const Rect start = OnScreen(from);
   for (Selectable* button : Candidates(&from)) {
-    Vector2 to = MiddleOnScreen(*button) - start;
-    float along = to.x * way.x + to.y * way.y, beside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
-    if (along < 1 || beside > along * 4) continue;
-    if (float cost = along + beside * 4; cost < least) least = cost, best = button;
+    const Rect other = OnScreen(*button);
+    const Vector2 to = other.Center() - start.Center(), reach = (other.Size() + start.Size()) * 0.5f;
+    float along = to.x * way.x + to.y * way.y, beside = std::abs(way.x != 0 ? to.y : to.x);
+    float gap = std::max(0.0f, beside - (way.x != 0 ? reach.y : reach.x));
+    if (along < 1 || gap > along * kGapCounts) continue;
+    if (float cost = along + gap * kGapCounts + beside * kMiddleCounts; cost < least) least = cost, best = button;
   }
   return best;
 }
