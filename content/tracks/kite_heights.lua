@@ -67,7 +67,7 @@ return {
   names = {22},
   light = {from = {0.35, 0.42, -0.84}, sun = "#f0b080", sky = "#a4aad0", ground = "#d6b6c4"},
   rails = "both", trestles = true,
-  land = {inside = {rise = -8, over = 15, rough = 1.4}, outside = {rise = -9, over = 16, rough = 1.6}, cell = 10.5, floats = {14, 1.2}},
+  land = {inside = {rise = -8, over = 15, rough = 1.4}, outside = {rise = -9, over = 16, rough = 1.6}, cell = 11.2, floats = {14, 1.2}},
   water = {level = -8, clouds = true, material = "cloudsea"},
   air = {rot = {24.8, -22.6, 0}, sunColor = color "#eab088", skyAmbient = color "#bbb6dc", groundAmbient = color "#d8b6c2",
     skyTop = color "#6c9cff", skyHorizon = color "#ffd6cc", fogColor = color "#fcd8d2", fogStart = 230, fogEnd = 1500},
