@@ -67,13 +67,14 @@ constexpr float kStopped = 40, kSpinning = 22;  // m/s², hit by an item
 constexpr float kBoostFades = 2, kBoostEnds = 0.5f;
 
 // In the air.
-constexpr float kTakesOff = 3.2f;                // m/s away from the ground; less flies over every crest
-constexpr float kRights = 1.5f;                  // a second; how quickly a flying kart comes level
-constexpr float kPadLeap = 7;                    // m/s upwards
-constexpr float kPadPause = 0.3f;                // seconds off the pad until it works again
-constexpr float kStillRises = 0.5f;              // m/s; nobody lands who is faster than this upwards
-constexpr float kMostBelow = 1;                  // metres below the road that a step's fall explains
-constexpr float kLostBelow = 7, kLostAfter = 6;  // metres below the road, and seconds of flight: put back on it
+constexpr float kTakesOff = 3.2f;    // m/s away from the ground; less flies over every crest
+constexpr float kRights = 1.5f;      // a second; how quickly a flying kart comes level
+constexpr float kPadLeap = 7;        // m/s upwards
+constexpr float kPadPause = 0.3f;    // seconds off the pad until it works again
+constexpr float kStillRises = 0.5f;  // m/s; nobody lands who is faster than this upwards
+constexpr float kMostBelow = 1;      // metres below the road that a step's fall explains
+// Metres below the road, and seconds of flight: put back on it. Land or water lies a little deeper in a gap.
+constexpr float kLostBelow = 3.5f, kLostAfter = 6;
 // A landing boosts who was so many seconds in the air, with the drift button held for so many of them.
 constexpr float kBoostedFlight = 0.45f, kBoostedTrick = 0.05f, kLandingBoost = 0.8f;  // the last: seconds that it lasts
 

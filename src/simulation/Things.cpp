@@ -64,7 +64,7 @@ int32_t World::Launch(int user, const Ability& ability, const Part<Body>& body, 
   }
   thing.place = kart.place;
   track.Follow(thing.place, thing.pos);
-  if (kart.grounded) thing.pos = track.GroundAt(thing.place).point;
+  if (kart.grounded) thing.pos = track.GroundAt(thing.place).point, thing.place.height = 0;
   *free = thing;
   return thing.key;
 }
@@ -108,7 +108,7 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
   }
   if (thing.speed > 0)
     Roll(thing, dt);
-  else if (thing.age > 0.3f)
+  else if (Sink(thing, dt); thing.age > 0.3f)
     thing.state = kLies;
   int toucher = Toucher(thing, ability.size + 1);
   if (toucher < 0) return;
@@ -159,6 +159,18 @@ void World::Roll(Thing& thing, float dt) {
   thing.pos = ground.point;
   thing.up = ground.up;
   thing.forward = Normal(Flat(way, ground.up), ground.forward);
+}
+
+// What was let go in flight falls on the road, or through a gap and out of the race.
+void World::Sink(Thing& thing, float dt) {
+  constexpr float kFallsAway = 8;  // metres below the road
+  const Track::Ground ground = track.GroundAt(thing.place);
+  const bool isOverGap = ground.flags & Section::Gap;
+  if (!isOverGap && thing.place.height <= 0) return;
+  thing.place.height -= desc.global.gravity * thing.age * dt;
+  if (!isOverGap) thing.place.height = Max(thing.place.height, 0);
+  thing.pos = ground.point + ground.up * thing.place.height;
+  thing.alive = thing.place.height > -kFallsAway;
 }
 
 // A missile rises from its user, is out of sight on the way, stands above its target and comes down.
@@ -216,8 +228,9 @@ void World::Cling(Thing& thing, const Ability& ability, float dt) {
       thing.pos += thing.up * (4 * 1.6f * t * (1 - t));
     else
       thing.speed = 0;
-  } else if (thing.state == kWaits) {
-    thing.state = kLies;
+  } else {
+    Sink(thing, dt);
+    if (thing.state == kWaits) thing.state = kLies;
   }
   if (thing.fuse <= 0 || (!isHeld && thing.age > thing.life)) {
     KartList around;

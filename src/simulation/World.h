@@ -332,6 +332,7 @@ class World {
   void CarryThings(float dt);
   void MoveThing(Thing& thing, const Ability& ability, float dt);
   void Roll(Thing& thing, float dt);
+  void Sink(Thing& thing, float dt);
   void Fall(Thing& thing, const Ability& ability);
   void Cling(Thing& thing, const Ability& ability, float dt);
   void Circle(Thing& thing);

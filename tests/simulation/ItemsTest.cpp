@@ -283,6 +283,27 @@ TEST_F(ItemsTest, ABombSparesWhoHasThrownIt) {
   EXPECT_EQ(road.Find(4)->target, kBehind);
 }
 
+// It lies on the road below, and is lost where there is none.
+TEST_F(ItemsTest, ATrapDroppedInFlightFalls) {
+  for (auto [along, lies] : {std::pair{60.0f, true}, {1023.0f, false}}) {
+    SCOPED_TRACE(along);
+    Straight road;
+    road.world.GiveItem(kUser, 0, false);
+    road.Put(kUser, along);
+    Kart& kart = road.world.state.karts[kUser];
+    kart.grounded = false;
+    kart.pos.y += 3;
+    road.Press(CTL_FORWARD_USE_ITEM);
+    ASSERT_NE(road.Find(0), nullptr);
+    EXPECT_GT(road.Find(0)->place.height, 2);
+    road.Run(1.5f);
+    const Thing* trap = road.Find(0);
+    ASSERT_EQ(trap != nullptr, lies);
+    if (!trap) continue;
+    EXPECT_LT(Length(trap->pos - road.world.track.GroundAt(trap->place).point), 0.1f);
+  }
+}
+
 TEST_F(ItemsTest, ColourDonutShowsItsWay) {
   Straight road;
   road.world.GiveItem(kUser, 6, false);
