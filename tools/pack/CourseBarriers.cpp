@@ -133,8 +133,13 @@ class Builder {
     };
     const Vector3 in = Of(a.right) * static_cast<float>(-side);
     faces_.Quad(point(0, 0), point(0, 1), point(1, 1), point(1, 0), in, plan_.Paint("board"));
-    faces_.Quad(point(0, 0, -kArrowOff), point(0, 1, -kArrowOff), point(1, 1, -kArrowOff), point(1, 0, -kArrowOff),
-                in * -1.0f, plan_.Paint("boardback"));
+    // From behind it is a frame: a camera there still sees the kart that has backed against it.
+    constexpr float kFrame = 0.09f;
+    for (float v : {0.0f, 1 - kFrame})
+      faces_.Quad(point(0, v, -kArrowOff), point(0, v + kFrame, -kArrowOff), point(1, v + kFrame, -kArrowOff),
+                  point(1, v, -kArrowOff), in * -1.0f, plan_.Paint("boardback"));
+    faces_.Quad(point(0, 0, -kArrowOff), point(0, 1, -kArrowOff), point(kFrame / 2, 1, -kArrowOff),
+                point(kFrame / 2, 0, -kArrowOff), in * -1.0f, plan_.Paint("boardback"));
     const Ink arrow = plan_.Paint("arrow");
     for (float u : {0.1f, 0.5f})
       for (float v : {0.92f, 0.08f})
