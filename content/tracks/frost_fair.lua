@@ -50,14 +50,14 @@ return {
     skyTop = color "#0f62ee", skyHorizon = color "#fff0e4", fogColor = color "#e6e9f8", fogStart = 140, fogEnd = 1150, wetness = 0.7, frozen = true},
 
   models = {pine = "snowfir"},
-  gate = "frostgate", arch = "frostarch", flags = "fairlamps", landmarks = {"iceswan", "icebear", "icehare"}, wheel = "bigwheel", birds = "gull", balloons = "balloon",
+  gate = "frostgate", arch = "frostarch", flags = "fairlamps", landmarks = {"iceswan", "icebear"}, wheel = "bigwheel", birds = "gull", balloons = "balloon",
   clouds = 5,
   woods = {model = "farsnowfir", count = 800, from = {-215, -305}, to = {240, 236}, grows = function(x, z, ground)
-    return ground > 1.5 and ground < 40 and awayFromRoad(x, z) > 27 and (x + 136) ^ 2 + (z - 204) ^ 2 > 700 and math.sin(x * 0.045 + 1) * math.sin(z * 0.05) + 0.3 * math.sin(x * 0.13 + z * 0.1) > 0.05
+    return ground > 1.5 and ground < 40 and awayFromRoad(x, z) > 27 and (x + 136) ^ 2 + (z - 204) ^ 2 > 700 and not (z > 168 and math.abs(x - 117 - (z - 208) / 3) < 8) and math.sin(x * 0.045 + 1) * math.sin(z * 0.05) + 0.3 * math.sin(x * 0.13 + z * 0.1) > 0.05
   end},
   card = {eye = {744, 2, 1.9}, to = {731, -2, 2}, racers = {{4, 738.4, 0, 40}, {2, 731, -4.4, 30}}},
   props = function()
-    local mouth, castle = placeOn(course, 817), placeOn(course, 1096)
+    local mouth, castle, top = placeOn(course, 817), placeOn(course, 1096), groundAt(course, 126, 236) + 4
     local list = {
       thing("Tree", "fairtree", -62, 0, -14), thing("Icefall", "icefall", mouth.pos.x, mouth.pos.y, mouth.pos.z, mouth.rot.y + 180), thing("LowerFall", "lowerfall", 127.5, -1, -176, -84, {1, 0.85, 0.35}, {showTo = 180}),
 Object "Castle" {pos = castle.pos, rot = {0, castle.rot.y, 0}, thing("Walls", "castle", 0, 0, 0, 0, nil, {sharedMaterials = {asset "scenery:carved", asset "scenery:shining"}})},
@@ -65,6 +65,8 @@ Object "Castle" {pos = castle.pos, rot = {0, castle.rot.y, 0}, thing("Walls", "c
         Object "Shoulder" {pos = {0.7, 2.35, 0}, scale = {-1, 1, 1}, Object "Waving" {Animator {controller = asset "scenery:waving"}, thing("Arm", "wavingarm", 0, 0, 0)}}},
       going("Sledge", "sledge", -92, 26, 40, "circling"),
       going("Train", "fairtrain", -62, -14, 0, "circling", smoke(15, 4, 1.6, 9)),
+      Object "SledRun" {pos = {126, top, 236}, rot = {math.deg(math.atan2(top - 1.5 - groundAt(course, 108, 180), 57)), 198, 0}, thing("Slide", "sledrun", 0, 0, 0, 0, nil, {showTo = 330}),
+        Object "Sledging" {Animator {controller = asset "scenery:sledging"}, thing("Sledges", "sledges", 0, 0, 0, 0, nil, {showTo = 160, castShadows = false})}},
       -- Flakes, always around who looks.
       Object "Snow" {RzRain {rain_grid_width = 0, rain_grid_len = 0},
         ParticleSystem "Flakes" {pos = {0, 3, 17}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:glow"}, rate = 190, lifetime = {2, 4}, speed = {0.8, 1.8}, size = {0.12, 0.3}, endSize = 1, radius = 20, spread = 40,
@@ -80,7 +82,7 @@ Object "Castle" {pos = castle.pos, rot = {0, castle.rot.y, 0}, thing("Walls", "c
       list[#list + 1] = thing("Snowman" .. i, "snowman_" .. kartDrivers[i], foot.pos.x, foot.pos.y - 0.2, foot.pos.z, road.rot.y + 180 + at[2] * 30, 1.1, {showTo = 120})
     end
     for i, at in ipairs {{-158, -8, 70}, {-166, 18, 100}, {-156, 44, 84}, {-170, -34, 95}, {-158, -64, 80}, {-164, 74, 100}} do
-      list[#list + 1] = Object("Hut" .. i) {pos = {at[1], settled(at[1], at[2], 5), at[2]}, rot = {0, at[3], 0}, scale = 1.5, thing("House", "hut", 0, 0, 0), smoke(1.6, 4.9, -0.8, 5)}
+      list[#list + 1] = Object("Hut" .. i) {pos = {at[1], settled(at[1], at[2], 5), at[2]}, rot = {0, at[3], 0}, scale = 1.5, thing("House", "hut", 0, 0, 0), i % 2 == 0 and smoke(1.6, 4.9, -0.8, 5) or {}}
     end
     for i = 0, 17 do
       local at = placeOn(course, 622 + i * 9.5, i * 7 % 5 * 6.5 - 13)
@@ -97,7 +99,7 @@ Object "Castle" {pos = castle.pos, rot = {0, castle.rot.y, 0}, thing("Walls", "c
     -- The tunnel's inner wall is the back of the waterfall; the outer one has kept something since long ago.
     for i = 0, 14 do
       local at = placeOn(course, 833 + i * 4.85, 6.5)
-      list[#list + 1] = thing("Curtain" .. i, "curtain", at.pos.x, at.pos.y, at.pos.z, at.rot.y, nil, {showTo = 90, castShadows = false})
+      list[#list + 1] = thing("Curtain" .. i, "curtain", at.pos.x, at.pos.y, at.pos.z, at.rot.y, nil, {sharedMaterials = {asset "scenery:carved", asset "scenery:shining"}, showTo = 50, castShadows = false})
     end
     for i, at in ipairs {{846, "mammoth"}, {866, "whale"}, {886, "oldkart"}} do
       local wall = placeOn(course, at[1], -5.9, 0.2)

@@ -160,6 +160,21 @@ local pony = {{ball = {0.52, 0.58, 1.05}, steps = 6, at = {0, 1.35, 1.9}, color 
   {prism = {0.75, -0.6, -2.3, -0.6, -0.4, 0.6, -0.4, 0.6, -2.3}, at = {0, 0.35, 0}, color = "#e0434a"}, {prism = {0.7, -0.65, -2.5, -0.65, -2.2, 0.65, -2.2, 0.65, -2.5}, at = {0, 1.05, 0}, color = "#c22f3c"}, guest(-0.25, 0.9, -1.3, 3), guest(0.28, 0.9, -1.8, 4)}
 Model "sledge" {{group = pony, at = {11, 0, 0}}}
 
+-- A run for sledges, down along z. They come out of a hut and end in a heap of snow, one behind the other without end.
+local run, apart = 57, 19
+local slide = {{box = {3.4, 7, run}, at = {0, -3.5, run / 2}, color = "#8fe0f4", dark = "#9fb8dc"}, {ball = {4.4, 2.6, 3.6}, steps = 5, at = {0, -0.2, run + 2.2}, color = "#ffffff", dark = "#b9cdf2"},
+  pairOf {{box = {0.9, 7.7, run}, at = {2, -3.2, run / 2}, color = "#ffffff", dark = "#a9bfe6"}},
+  pairOf {{box = {0.4, 3.2, 4}, at = {2, 1.5, 0}, color = "#a86f48", dark = "#7a4c34"}}, {lathe = {3.9, 2.9, 0, 5.2}, steps = 4, turn = {0, 45, 0}, color = "#ffffff", dark = "#e0434a"}, {box = {4, 3.2, 0.4}, at = {0, 1.5, -1.9}, color = "#7a4c34"}}
+for i = 0, 3 do slide[#slide + 1] = {group = {{lathe = {0.1, -1, 0.08, 3.4}, steps = 4, color = "#ffffff"}, {prism = {0.08, 0, 2.3, 0, 3.3, 1.5, 2.8}, at = {0, 0, 0.04}, turn = {-90, 0, 0}, color = ({"#e0434a", "#ffd23f", "#2f9f6a", "#3a7fd8"})[i + 1]}}, at = {i % 2 * 5 - 2.5, 0, 10 + i * 11}} end
+Model "sledrun" (slide)
+local sledges = {}
+for i = 0, 2 do
+  sledges[i + 1] = {group = {{box = {0.9, 0.16, 2}, at = {0, 0.3, 0}, color = ({"#e0434a", "#ffd23f", "#3a7fd8"})[i + 1]}, guest(0, 0.35, -0.4, i + 2), guest(0, 0.35, 0.35, i * 2 + 1)}, at = {0, 0, i * apart}}
+end
+Model "sledges" (sledges)
+Clip "sledging" {length = 1.7, loop = true, nodes = {[""] = {pos = {z = straight {0, 0, 1.7, apart}}}}}
+AnimatorController "sledging" {states = {{"Slide", asset ":sledging"}}}
+
 -- Before thin ice, in a drift of snow where the ways part.
 Model "thinice" {{ball = {2.5, 1.7, 4.6}, steps = 6, at = {0, -0.1, 0.6}, color = "#ffffff", dark = "#b9cdf2"},
   {lathe = {0.12, -1, 0.1, 3}, steps = 5, color = "#ffffff"}, {prism = {0.12, -1.7, 0, 0, 2.9, 1.7, 0}, at = {0, 2.3, -0.06}, turn = {-90, 0, 0}, color = "#ffd23f", dark = "#ffd23f", part = 2},
@@ -260,11 +275,12 @@ end
 fall("icefall", -13, 26, 25, 12)
 fall("lowerfall", -9, 9, 17)
 
--- Behind the frozen waterfall: its columns, through which the sun shines into the tunnel.
+-- Behind the frozen waterfall: its columns, between which the sun shines into the tunnel.
 local curtain = {}
-for i = 0, 7 do
-  local thick = 0.3 + i * 3 % 5 * 0.05
-  curtain[i + 1] = {lathe = {thick * 1.3, -0.3, thick * 0.75, 1.3 + i % 3 * 0.3, thick, 2.9, thick * 0.7, 4.6}, steps = 5, at = {i % 2 * 0.12, 0, (i - 3.5) * 0.6}, turn = {0, 0, 3}, color = i % 3 == 0 and "#fff6da" or "#f0fdff", dark = i % 3 == 1 and "#a4e4f8" or "#7fd4f2", part = 2}
+for i = 0, 8 do
+  local thick, z = 0.25 + i * 4 % 5 * 0.045, (i - 4) * 0.54
+  curtain[#curtain + 1] = {lathe = {thick * 1.7, -0.3, thick * 1.1, 0.5, thick * 0.8, 1.6 + i % 3 * 0.5, thick * 1.15, 2.1 + i % 3 * 0.5, thick * 0.85, 4.8}, steps = 5, at = {i * 3 % 4 * 0.06, 0, z}, turn = {0, i * 25, 3}, color = "#e4f9ff", dark = ({"#3f9fd8", "#55b4e4", "#2f8ccc"})[i % 3 + 1]}
+  if i % 2 == 1 then curtain[#curtain + 1] = {lathe = {0.05, 0.2, 0.08, 2.4, 0.03, 4.8}, steps = 3, at = {-0.08, 0, z + 0.27}, turn = {0, 0, 3}, color = "#f6fff4", dark = "#d6f6ff", part = 2} end
 end
 Model "curtain" (curtain)
 

@@ -153,7 +153,7 @@ end)
 
 OnAString("fairlamps", function(i)
   local hue = ({"#ff5a4e", "#ffc93c", "#46d08a", "#4aa8ff", "#ff7eb6"})[i % 5 + 1]
-  return {lathe = {0, -0.72, 0.3, -0.34, 0, 0}, steps = 4, color = hue, dark = hue, part = 2}
+  return {lathe = {0, -0.72, 0.3, -0.34, 0, 0}, steps = 3, color = hue, dark = hue, part = 2}
 end)
 
 -- The names of the courses, on boards over their starts. In the rain Palm Bay has another one.
