@@ -43,6 +43,7 @@ end
 function rainOn(name)
   local objects = rainyCourse(name)
   objects[#objects + 1] = lamps(name)
+  objects[#objects + 1] = MeshRenderer "Puddles" {mesh = asset("rain:" .. name .. "_puddles"), sharedMaterials = {asset "rain:puddle"}}
   local light = {wetness = 1, cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name)}
   for key, value in pairs(rainyAir) do light[key] = value end
   return {
@@ -52,12 +53,17 @@ function rainOn(name)
   }
 end
 
--- What the rear wheels of a kart throw up on wet roads, the more the faster it goes.
+-- What the rear wheels of a kart throw up on wet roads, the more the faster it goes, and to the sides in a puddle.
 function WheelSpray()
-  local list = {Spray {}}
-  for _, side in ipairs {-1, 1} do
-    list[#list + 1] = ParticleSystem "Mist" {pos = {side * 0.6, 0.14, -0.9}, rot = {-24, 180 - side * 8, 0}, sharedMaterials = {asset "rain:mist"}, rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5},
-      size = {0.32, 0.46}, endSize = 1.8, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), spread = 20, radius = 0.08, gravity = {0, 1, 0}, largest = 10}
+  local function side(name, which, turn, more)
+    local body = {pos = {which * 0.6, 0.14, -0.9}, rot = turn, sharedMaterials = {asset "rain:mist"}, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), radius = 0.08}
+    for key, value in pairs(more) do body[key] = value end
+    return ParticleSystem(name)(body)
   end
-  return Object "Spray" (list)
+  local mist, splash = {Spray {}}, {Spray {puddlesAlone = true}}
+  for _, which in ipairs {-1, 1} do
+    mist[#mist + 1] = side("Mist", which, {-24, 180 - which * 8, 0}, {rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5}, size = {0.32, 0.46}, endSize = 1.8, spread = 20, gravity = {0, 1, 0}, largest = 10})
+    splash[#splash + 1] = side("Splash", which, {-50, which * 100, 0}, {rate = 90, lifetime = {0.3, 0.5}, speed = {4, 7}, size = {0.28, 0.5}, endSize = 1.6, spread = 24, gravity = {0, -11, 0}, largest = 45})
+  end
+  return Object "Spray" {Object "Mist" (mist), Object "Splash" (splash)}
 end

@@ -105,6 +105,7 @@ Table "RoadMatCfg" {
   {mat_id = 4, mat_type = 3, spc_min_traction_ctrl = 0.45, spc_max_traction_ctrl = 0.3, spc_min_traction_speed = 30, spc_max_traction_speed = 100},  -- ice
   {mat_id = 5, mat_type = 4, nitro_time = 0.9, nitro_speed = 128},                                                   -- jump pad
   {mat_id = 6, mat_type = 6},                                                                                        -- anti-gravity road
+  {mat_id = 7, mat_type = 3, spc_min_traction_ctrl = 0.25, spc_max_traction_ctrl = 0.12, spc_min_traction_speed = 30, spc_max_traction_speed = 100},  -- puddle
 }
 
 -- Computer drivers. Each keeps the best human company, and is content to stay `behind` him by so many metres: farther back he becomes

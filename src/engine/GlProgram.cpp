@@ -161,11 +161,11 @@ void main() {
   result.rgb += mirror * (lamp * lamp * 1.9 + skyHorizon * 0.25);
 #endif
 #ifdef RAIN
-  // The reflections are drawn already. They show through this ground by its alpha, most of all in puddles.
+  // The reflections are drawn already. They show through this ground by its alpha, here more and there less.
 #if DETAIL >= 400
   vec2 at = eye.xz + seen.xz;
-  float puddle = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
-  float water = mirror * mix(0.45, 1.0, smoothstep(0.25, 0.4, puddle));
+  float wetter = sin(at.x * 0.83 + 1.7 * sin(at.y * 0.37)) * sin(at.y * 0.71 + 1.4 * sin(at.x * 0.43));
+  float water = mirror * mix(0.5, 0.9, smoothstep(-0.5, 0.9, wetter));
   // A low sun draws a path of light on it, which is longer than wide.
   vec3 off = (reflect(normalize(seen.xyz), vec3(0.0, 1.0, 0.0)) + sunDirection) * vec3(1.0, 0.25, 1.0);
   result = vec4(result.rgb * (1.0 - 0.3 * water) + gloss * sunColor * exp(-110.0 * dot(off, off)), 1.0 - water);

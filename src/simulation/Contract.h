@@ -101,7 +101,7 @@ enum KartStatus : uint32_t {
   KS_SLOW_STATE = 0x100000,
   KS_DISCONNECT_UDP = 0x200000
 };
-enum WheelFlag : uint8_t { WF_OnGround = 1, WF_OnJPN = 2, WF_OnIce = 4 };
+enum WheelFlag : uint8_t { WF_OnGround = 1, WF_OnJPN = 2, WF_OnIce = 4, WF_InWater = 8 };
 enum class RzSvrPlayerState : int32_t { SPS_Normal, SPS_Disconnect, SPS_Quit };
 
 // ---- kinds that events and things name ----

@@ -17,7 +17,7 @@ constexpr int kLines = 5;      // racing lines; 0 is the centre
 constexpr int kMostRoads = 8;
 
 // Rows of the road-material table, as tracks use them.
-enum Surface : uint8_t { kAsphalt, kBoostPad, kGrass, kSand, kIce, kJumpPad, kAntiGravity, kSurfaces };
+enum Surface : uint8_t { kAsphalt, kBoostPad, kGrass, kSand, kIce, kJumpPad, kAntiGravity, kPuddle, kSurfaces };
 
 struct Section {
   enum Flag : uint8_t { Gap = 1, OpenLeft = 2, OpenRight = 4, Collapses = 8, NoRespawn = 16, Tunnel = 32, Bridge = 64 };

@@ -146,10 +146,11 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   WriteResultBlock(world, index, out);
 
   float turn = world.SwingOf(index).wheels;
-  const int underWheels = !kart.grounded                              ? 0
-                          : surface.Type() == RzRoadMatType::JumpPad  ? WF_OnGround | WF_OnJPN
-                          : surface.Type() == RzRoadMatType::Slippery ? WF_OnGround | WF_OnIce
-                                                                      : WF_OnGround;
+  const int special = world.track.SurfaceAt(kart.place) == kPuddle ? WF_InWater
+                      : surface.Type() == RzRoadMatType::JumpPad   ? WF_OnJPN
+                      : surface.Type() == RzRoadMatType::Slippery  ? WF_OnIce
+                                                                   : 0;
+  const int underWheels = kart.grounded ? WF_OnGround | special : 0;
   for (const Wheel& wheel : racer.wheels) {
     bool front = wheel.pos.z > 0;
     out.Put(spring).Put(front ? turn : 0.0f).Put(kart.spin).Put(B(underWheels));

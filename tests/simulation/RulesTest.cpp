@@ -106,6 +106,24 @@ TEST_F(RulesTest, ALongJumpIsOneFromItsFirstMoment) {
   EXPECT_NEAR(known, flown, 2);
 }
 
+// Outside of a bend, where the wheel holds the kart on a dry day.
+TEST_F(RulesTest, APuddleCarriesAKartOutOfItsBend) {
+  RaceSetup setup = Race::Players(1);
+  setup.track = "palm_bay_rain";
+  const std::vector<Pad> pads = setup.Read().track.pads;
+  const auto puddle = std::ranges::find(pads, kPuddle, &Pad::surface);
+  ASSERT_NE(puddle, pads.end());
+  auto outside = [&](const char* course) {
+    setup.track = course;
+    Race race(setup);
+    race.Put(0, puddle->from, 27, (puddle->left + puddle->right) / 2);
+    race.words[0] = kSteerRight;
+    race.Run(0.5f);
+    return -race[0].place.offset;
+  };
+  EXPECT_GT(outside("palm_bay_rain"), outside("palm_bay") + 0.4f);
+}
+
 // Whatever angle a kart comes at, the wall leaves it on its way along the road, and a flat angle costs little.
 TEST_F(RulesTest, WallsCostTimeAndStopNobody) {
   float before = 1e9f;

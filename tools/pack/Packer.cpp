@@ -276,8 +276,12 @@ void Packer::PackTracks() {
     try {
       std::string name = WithoutEnding(file);
       const auto& compiled = Course(name);
-      Add(kBuiltin, "Levels/" + name, "text", compiled.track.Write());
-      Write("scenebase/" + name + ".xml", AsBytes(compiled.TrackBase()));
+      auto pack = [&](const std::string& level, const sim::Track& track) {
+        Add(kBuiltin, "Levels/" + level, "text", track.Write());
+        Write("scenebase/" + level + ".xml", AsBytes(compiled.TrackBase()));
+      };
+      pack(name, compiled.track);
+      if (!compiled.puddles.empty()) pack(name + "_rain", compiled.InTheRain());
     } catch (const std::exception& problem) {
       Fault(problem.what());
     }

@@ -103,9 +103,9 @@ class Compiler {
         else
           line.words.push_back(token);
       }
-      static const char* const known[] = {"track",  "at",     "side",  "ramp",   "pad",    "boxes",
-                                          "coins",  "check",  "mover", "turner", "tunnel", "bridge",
-                                          "narrow", "ground", "twist", "scenery"};
+      static const char* const known[] = {"track",  "at",     "side",  "ramp",    "pad",    "boxes",
+                                          "coins",  "check",  "mover", "turner",  "tunnel", "bridge",
+                                          "narrow", "ground", "twist", "scenery", "puddle"};
       if (line.word.empty()) continue;
       if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; }))
         throw TrackError(At(line) + "unknown word " + line.word);
@@ -463,10 +463,13 @@ class Compiler {
       return at;
     };
     int road = Whole(line, "road", 0, static_cast<int>(track.roads.size()) - 1);
-    if (line.word == "pad") {
+    if (line.word == "pad" || line.word == "puddle") {
+      const bool isPuddle = line.word == "puddle";
+      const uint8_t surface = isPuddle ? uint8_t{kPuddle} : SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]);
       float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
-      track.pads.push_back({static_cast<uint8_t>(road), SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]),
-                            at, at + Get(line, "length", 7), offset - half, offset + half});
+      (isPuddle ? out_.puddles : track.pads)
+          .push_back(
+              {static_cast<uint8_t>(road), surface, at, at + Get(line, "length", 7), offset - half, offset + half});
     } else if (line.word == "boxes") {
       auto count = static_cast<float>(Whole(line, "count", 5, static_cast<int>(MAX_TOOLBOX_NUM)));
       float at = check(Need(line, "at")), half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
@@ -540,6 +543,12 @@ class Compiler {
 };
 
 }  // namespace
+
+Track CompiledTrack::InTheRain() const {
+  Track wet = track;
+  wet.pads.insert(wet.pads.end(), puddles.begin(), puddles.end());
+  return wet;
+}
 
 CompiledTrack CompileTrack(const std::string& text, const std::string& fileName) {
   return Compiler(text, fileName).Compile();

@@ -6,6 +6,7 @@
 //   side from=500 to=640 left width=4 : x z y, x z y, ...      a second way; also ground= and surface=
 //   ramp at=300 rise=2.4 length=10 gap=12
 //   pad boost at=120 length=7 offset=0 width=4                 or ice, jump, sand
+//   puddle at=150 length=12 offset=-5 width=3                  only there when it rains
 //   boxes at=200 count=5
 //   coins from=260 to=300 every=5 offset=2
 //   check at=400 group=1 radius=12             a gate as wide as the road, where every way leads through it
@@ -41,8 +42,10 @@ struct Scenery {
 struct CompiledTrack {
   Track track;
   std::vector<Scenery> scenery;
+  std::vector<Pad> puddles;
   // Lists slots in the same order as the level file, because the order is their only link.
   std::string TrackBase() const;
+  Track InTheRain() const;
 };
 
 // Throws TrackError with the line.

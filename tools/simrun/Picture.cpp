@@ -16,7 +16,7 @@ constexpr uint32_t kLand = 0xff5a8f4a, kInk = 0xff101010, kWall = 0xff2050c0, kH
 
 // One for each surface, in their order.
 constexpr uint32_t kSurfaceColors[sim::kSurfaces] = {0xff807870, 0xff20c0ff, 0xff60a850, 0xff8fc5d9,
-                                                     0xfff5ebd8, 0xffe070c0, 0xffd0a0ff};
+                                                     0xfff5ebd8, 0xffe070c0, 0xffd0a0ff, 0xffe0b080};
 
 // Three by five dots for each digit, rows from the top.
 constexpr uint16_t kDigits[] = {0b111101101101111, 0b010110010010111, 0b111001111100111, 0b111001111001111,

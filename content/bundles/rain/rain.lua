@@ -5,6 +5,9 @@ Material "wet" {shader = "Ground", texture = asset "scenery:grain", color = colo
 Material "wetroad" {shader = "RainyGround", texture = asset "scenery:surface", color = color "#aeb7ca"}
 Material "wetrock" {shader = "Ground", texture = asset "scenery:layers", color = color "#aeb7ca"}
 Material "wetpad" {shader = "Unlit", texture = asset "scenery:arrows", color = color "#d0d6e0"}
+-- Where the road is slippery.
+Puddles "palm_bay_puddles" {course = "palm_bay"}
+Material "puddle" {shader = "Decal", texture = asset "scenery:ripples", color = color "#dfe9f2"}
 Material "cloud" {shader = "Unlit", color = color "#7d8ba0"}
 Material "water" {shader = "Water", texture = asset "scenery:ripples", gloss = 0.2, queue = 2000, color = color "#a9b4c4"}
 

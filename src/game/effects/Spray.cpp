@@ -10,6 +10,8 @@ using namespace engine;
 // particle systems below this object are described as they are then.
 class Spray : public Component {
  public:
+  bool puddlesAlone = false;
+
   void Start() override {
     const SceneLight* light = SceneLight::Active();
     if (!light || light->wetness <= 0) return Owner().SetActive(false);
@@ -24,9 +26,7 @@ class Spray : public Component {
     const Vector3 place = GetTransform().Position();
     const float way = Distance(place, std::exchange(before_, place)), seconds = Time::deltaTime;
     if (seconds <= 0) return;
-    const bool rolls = !kart_ || (onIceAlone_ ? kart_->IsWheelOnIce(WP_LB) || kart_->IsWheelOnIce(WP_RB)
-                                              : kart_->IsWheelOnGround(WP_LB) || kart_->IsWheelOnGround(WP_RB));
-    const float wanted = rolls ? Clamp01(way / seconds / kFull) : 0;
+    const float wanted = IsThrowing() ? Clamp01(way / seconds / kFull) : 0;
     strength_ += (wanted - strength_) * Clamp01(kSmooth * seconds);
     for (const Part& part : parts_) {
       if (!part.system) continue;
@@ -36,6 +36,12 @@ class Spray : public Component {
   }
 
  private:
+  bool IsThrowing() const {
+    if (!kart_) return !puddlesAlone;
+    if (puddlesAlone) return kart_->IsInPuddle();
+    return onIceAlone_ ? kart_->IsWheelOnIce(WP_LB) || kart_->IsWheelOnIce(WP_RB)
+                       : kart_->IsWheelOnGround(WP_LB) || kart_->IsWheelOnGround(WP_RB);
+  }
   struct Part {
     Ref<ParticleSystem> system;
     float rate;
@@ -48,4 +54,6 @@ class Spray : public Component {
   bool onIceAlone_ = false;
 };
 
-static const Description kSpray([] { Describe<Spray>("Spray", "Component"); });
+static const Description kSpray([] {
+  Describe<Spray>("Spray", "Component").Field("puddlesAlone", &Spray::puddlesAlone);
+});

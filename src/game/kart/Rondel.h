@@ -118,6 +118,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   float KartTurnForUI() const { return Turn(0.75f); }
   bool IsWheelOnGround(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnGround) != 0; }
   bool IsWheelOnIce(RzWheelPos wheel) const { return wheel < WP_NUM && (wheels_flag[wheel] & WF_OnIce) != 0; }
+  bool IsInPuddle() const { return (wheels_flag[WP_LB] & WF_InWater) != 0; }
   bool CheckOnJumpMaterial() const;
   std::optional<engine::Vector3> GetBackWheelPos(RzWheelPos wheel) const;
   std::optional<engine::Vector3> GetBackWheelNormal(RzWheelPos wheel) const;
