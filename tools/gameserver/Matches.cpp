@@ -15,6 +15,7 @@ using nlohmann::json;
 namespace {
 
 constexpr int kMostReadyWait = 30 * 60;  // steps that those who are ready wait for the others
+constexpr int kBest = 1;                 // milliseconds: no times are kept here, so nobody hears that he has beaten his
 
 // What players tell of themselves, and hear of each other.
 struct {
@@ -146,7 +147,7 @@ void Matches::Start(Gathering& room) {
   json told{{"ip", "127.0.0.1"},
             {"port", port_},
             {"world", number},
-            {"room", {{"roomType", room.kind}, {"mapId", room.course}, {"lapCount", laps_}, {"lastBestScore", 0}}},
+            {"room", {{"roomType", room.kind}, {"mapId", room.course}, {"lapCount", laps_}, {"lastBestScore", kBest}}},
             {"players", players}};
   Running& race = *(battles_[number] = std::unique_ptr<Running>(new Running{
                         std::move(room.seats), {number, Describe(room.course, laps_, room.kind, racers), send_}}));

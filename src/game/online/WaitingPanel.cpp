@@ -29,7 +29,7 @@ std::string WhoLoads() {
 std::string WhoDrives() {
   std::string names;
   for (const Ref<Rondel>& kart : RzVWorld::Instance().AllKartInGame())
-    if (kart && !kart->IsAIPlayer && kart->CurLap() < Race().totalLap && !kart->CheckKartStatus(KS_DISCONNECT))
+    if (kart && kart->player_data.aiId < 0 && kart->CurLap() < Race().totalLap && !kart->CheckKartStatus(KS_DISCONNECT))
       Add(names, kart->kart_name);
   return names;
 }
@@ -49,6 +49,7 @@ void WaitingPanel::Update() {
   if (!isHome) return;
   const Rondel* kart = RzVWorld::Instance().main_player;
   SetSprite(place, At(places, kart->kartRank - 1));
+  Show(th, kart->kartRank > 3);
   Write(time, TimeText(static_cast<int64_t>(MainGameManager::Instance().GetPlayerFinishTime(kart->player_idx) * 1000)));
 }
 
@@ -57,6 +58,7 @@ static const Description waitingPanel([] {
   Describe<W>("WaitingPanel", "Component")
       .Field("home", &W::home)
       .Field("others", &W::others)
+      .Field("th", &W::th)
       .Field("place", &W::place)
       .Field("time", &W::time)
       .Field("names", &W::names)

@@ -7,6 +7,7 @@
 class WaitingPanel : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> home, others;  // his own result, and the line about the others
+  engine::Ref<engine::SceneObject> th;            // behind the places that have no ending of their own
   engine::Ref<engine::Image> place;
   engine::Ref<engine::Text> time, names;
   std::vector<engine::Ref<engine::Sprite>> places;

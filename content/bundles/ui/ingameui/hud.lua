@@ -588,8 +588,8 @@ end
 local function waiting()
   local path = "HUD/WaitingPanel/"
   return Object "WaitingPanel" {rect = {anchor = "bottom", y = 36, w = 1000, h = 240},
-    WaitingPanel {home = ref(path .. "Home"), others = ref(path .. "Others"), place = ref(path .. "Home/Place"), time = ref(path .. "Home/Time"), names = ref(path .. "Others/Text"), places = series("rank", 1, 8)},
-    Object "Home" {rect = {anchor = "top", w = 600, h = 130}, active = false, Pic("Place", {anchor = "left", x = 20, w = 164, h = 130}, "rank1"),
+    WaitingPanel {home = ref(path .. "Home"), others = ref(path .. "Others"), place = ref(path .. "Home/Place"), th = ref(path .. "Home/Place/Th"), time = ref(path .. "Home/Time"), names = ref(path .. "Others/Text"), places = series("rank", 1, 8)},
+    Object "Home" {rect = {anchor = "top", w = 600, h = 130}, active = false, Pic("Place", {anchor = "left", x = 20, w = 164, h = 130}, "rank1", {Pic("Th", {anchor = "topleft", x = 89, y = -7, w = 77, h = 72}, "th")}),
       Sign("Time", "", {fill = true, inset = {200, 0, 0, 0}}, 84, {alignment = TextAlign.MiddleLeft})},
     Glass("Others", {anchor = "bottom", w = 1000, h = 84}, {active = false,
       Label("Text", "", {rect = {fill = true, inset = {30, 0, 30, 0}}, fontSize = 42, bold = true, wrap = false, fits = true, richText = false, color = paint "white"})}),
