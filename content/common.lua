@@ -125,8 +125,8 @@ function MenuButton(name, rect, id, tint, icon, upright, columnSize)
   }
 end
 -- Buttons of which one is on, in a row, or in two if they are many; scripts bind and mark them (Views.New). A caption is the id
--- of a text, or the text itself behind a "=".
-function Choice(name, rect, title, captions)
+-- of a text, or the text itself behind a "=". `part` gives what else lies on each.
+function Choice(name, rect, title, captions, part)
   local rows = #captions > 4 and 2 or 1
   local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 66
   local width = (rect.w - 15 * (columns - 1)) / columns
@@ -137,7 +137,7 @@ function Choice(name, rect, title, captions)
     chips[i + 1] = Image(tostring(i)) {
       rect = {w = width, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-      plain and Label("Text", plain, label) or LocalLabel("Text", caption, label),
+      plain and Label("Text", plain, label) or LocalLabel("Text", caption, label), part and part(),
     }
   end
   return Object(name) {
@@ -165,7 +165,11 @@ function CoinCount(rect, tint, upright)
   local size = rect.h * 0.8
   return Object "Coins" {rect = rect, upright = upright,
     Icon("Coin", {anchor = "left", w = size, h = size}, "dot", "#e08a1e", {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun", {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
-    Label("Text", "", {rect = {fill = true, inset = {size + 14, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), alignment = TextAlign.MiddleLeft})}
+    Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), alignment = TextAlign.MiddleLeft})}
+end
+-- Those that the player has (ShowCoins). It may be a `button`.
+function Purse(rect, upright, button)
+  return Image "Purse" {rect = rect, upright = upright, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = button ~= nil, CoinCount({x = 8, w = 130, h = 48}, "white"), button}
 end
 
 -- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.

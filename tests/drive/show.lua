@@ -1,6 +1,7 @@
 -- Karts on show: dressed on the turntable, in frames and in a race; and the podium after a race with others.
 local menu = "GameRootView/Main/UIRoot/MainPanel/"
 open "launch"
+CacheDataHelper.SaveCacheData("1", "records", '{"coins":107,"bought":{}}')
 waitFor(menu .. "TitleView", 30)
 waitGone "GameRootView/Main/LoadingRoot"
 local function object(node) return node and Component.ObjectOf(node) end
@@ -30,6 +31,10 @@ wait(1)
 expectEqual(sets.childCount, 16, "karts and drivers")
 for _, choice in ipairs {"Hat/Chips/4", "Aerial/Chips/3", "Flames/Chips/2"} do tap(page .. "Worn/" .. choice) end
 wait(1)
+expectEqual(SceneObject.Find(page .. "Purse/Coins/Text"):GetComponent("Text").text, "2", "coins left")
+tap(page .. "Worn/Hat/Chips/2")
+waitFor "GameRootView/Main/UIRoot/TopPanel/NoticeView" press "return"
+for choice, isHis in pairs {["Hat/Chips/4"] = true, ["Hat/Chips/2"] = false} do expectEqual(SceneObject.Find(page .. "Worn/" .. choice .. "/Coins") == nil, isHis, choice .. " is his") end
 local dress = {"^Hat_3$", "^aerial_duck$", "^aerial_rod$", "^fire_mint_ui$"}
 wears(sets:Child(2):Find "Exihibit", "in its frame", dress)
 expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"), "short hair below the headphones")

@@ -114,6 +114,7 @@ function view.Awake()
   load()
   view.Click("Back", Views.Back)
   view.Click("Lesson", Lesson.Start)
+  view.Click("Purse", function() Views.Open "Wardrobe" end)
   view.Choice("Chapters", Career.Turn)
   view.AskName()
   for _, race in ipairs(races) do
@@ -163,7 +164,7 @@ function view.Refresh()
   view.Mark("Chapters", road)
   local mine, all = Career.Stars()
   view.Text("Stars/Text").text = mine .. " / " .. all
-  view.Text("Purse/Coins/Text").text = tostring(Records.Coins())
+  view.ShowCoins()
   view.ShowName()
   for chapter, list in ipairs(roads) do
     local got, most, next = 0, 0, nil

@@ -1,4 +1,4 @@
--- What the player has earned, in a file of his: his name, his coins, the goals he has reached in each race of the career, and his
+-- What the player has earned, in a file of his: his name, his coins and what they have bought, the goals he has reached in each race of the career, and his
 -- best times and points. Files can be edited: whatever is no record counts as none. A second file holds the same, for the day when
 -- the first one is damaged.
 local me, json, files = tostring(RzLuaData.int64UserID), require "cjson", {"records", "records_copy"}
@@ -7,7 +7,7 @@ local function open(file)
   return isWhole and type(read) == "table" and read or nil
 end
 
-local kept = {goals = {}, times = {}, points = {}, driver = {}, coins = 0}
+local kept = {goals = {}, times = {}, points = {}, driver = {}, coins = 0, bought = {}}
 local function isCount(value) return type(value) == "number" and value > 0 and value < math.huge end
 local function isGoals(value) return type(value) == "string" and value:find "^[01][01][01]$" end
 local function eitherOf(goals, others)
@@ -25,7 +25,10 @@ local function refresh()
   take("goals", isGoals, eitherOf)
   take("times", isCount, math.min)
   take("points", isCount, math.max)
+  take("bought", isCount, math.max)
   if isCount(read.coins) then kept.coins = math.max(kept.coins, read.coins) end
+  -- Who has raced before anything had a price keeps it all.
+  kept.hasAll = kept.hasAll or read.hasAll == true or type(read.goals) == "table" and read.bought == nil
 end
 refresh()
 
@@ -69,12 +72,26 @@ end
 
 -- ---- coins ----
 
-function Records.Coins() return kept.coins end
+-- All that were earned and all that were spent are kept: neither grows less, so that two games can put them together.
+function Records.Coins()
+  local coins = kept.coins
+  for _, price in pairs(kept.bought) do coins = coins - price end
+  return math.max(coins, 0)
+end
 function Records.Earn(coins)
   if not isCount(coins) then return end
   refresh()
   kept.coins = kept.coins + coins
   keep()
+end
+function Records.Owns(what) return kept.hasAll or kept.bought[what] ~= nil end
+-- Answers whether it is his now.
+function Records.Buy(what, price)
+  refresh()
+  if Records.Coins() < price then return false end
+  kept.bought[what] = price
+  keep()
+  return true
 end
 
 -- ---- times in seconds, and points ----

@@ -99,6 +99,8 @@ function Views.New(name)
       if changed and RzLuaData.strUserName ~= before then changed() end
     end)
   end
+  -- What the player has (Purse).
+  function made.ShowCoins() made.Text("Purse/Coins/Text").text = tostring(Records.Coins()) end
   -- A row of buttons (Choice): `choose` hears which one was touched, Mark shows which one is on.
   function made.Choice(path, choose)
     for i = 1, made.Find(path .. "/Chips").childCount do made.Click(path .. "/Chips/" .. i, function() choose(i) end) end

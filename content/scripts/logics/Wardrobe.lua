@@ -13,14 +13,44 @@ local function dress(frame)
   frame.exhibit:UpdateAll(frame.id, frame.id, worn(wheels), worn(aerial), 0, worn(hat), 0, worn(flames))
   frame.exhibit:ActiveBoost(true)
 end
+
+-- ---- what it costs ----
+
+local function nameOf(kind, id) return kind.name:lower() .. "_" .. id end
+-- 0 for what is his.
+local function priceOf(kind, id) return Records.Owns(nameOf(kind, id)) and 0 or ItemHelper.Price(kind.item, id) end
+local function buy(kind, id)
+  local price = priceOf(kind, id)
+  if price == 0 then return true end
+  if not Records.Buy(nameOf(kind, id), price) then
+    Notice(LocalizationMgr.Format("Wear_Costs", {tostring(price), tostring(Records.Coins())}), "Menu_Wardrobe")
+    return false
+  end
+  LuaSystem.SoundManager.PlayUISound("Play_ui_GoldCoin", object(view.transform))
+  return true
+end
+local function showChoices(kind)
+  local chips = "Worn/" .. kind.name
+  view.Mark(chips, worn(kind.item) + 1)
+  for which = 1, view.Find(chips .. "/Chips").childCount do
+    local chip, price = chips .. "/Chips/" .. which, priceOf(kind, which - 1)
+    object(view.Find(chip .. "/Coins")):SetActive(price > 0)
+    view.Text(chip .. "/Coins/Text").text = tostring(price)
+    view.Find(chip .. "/Text").offsetMin = Vector2(0, price > 0 and 20 or 0)
+  end
+end
+
+-- ---- the view ----
+
 local film
 function view.Refresh()
+  view.ShowCoins()
+  for _, kind in ipairs(kinds) do showChoices(kind) end
   if not isFilming() then return film() end
   for _, frame in ipairs(frames) do
     dress(frame)
     object(frame.cell:Find "Chosen"):SetActive(frame.id == worn(frame.isRole and driver or kart))
   end
-  for _, kind in ipairs(kinds) do view.Mark("Worn/" .. kind.name, worn(kind.item) + 1) end
 end
 
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
@@ -28,6 +58,11 @@ local function showWorn()
   magic():ResetDefKartShow(false)
   magic():SetBoostOn(worn(flames), Views.current == "Wardrobe")
   view.Refresh()
+end
+local function choose(kind, id)
+  if not buy(kind, id) then return end
+  Wear(kind.item, id)
+  showWorn()
 end
 local function take(frame)
   Wear(frame.isRole and driver or kart, frame.id)
@@ -60,7 +95,7 @@ end
 
 function view.Awake()
   view.Click("Back", Views.Back)
-  for _, kind in ipairs(kinds) do view.Choice("Worn/" .. kind.name, function(which) Wear(kind.item, which - 1) showWorn() end) end
+  for _, kind in ipairs(kinds) do view.Choice("Worn/" .. kind.name, function(which) choose(kind, which - 1) end) end
   LuaSystem.ResourceManager.LoadPrefab("ui/wardrobe", "FrameCell", function(cell)
     local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
     local id, isKart, isRole = 0, true, true
@@ -74,7 +109,7 @@ function view.Awake()
   end)
 end
 function view.Show()
-  film()
+  view.Refresh()
   magic():SetAutoRotateStatus(true)
   magic():SetBoostOn(worn(flames), true)
 end
