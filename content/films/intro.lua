@@ -31,7 +31,7 @@ local blink = {picture = {size = {64, 36}, back = "#ffffff"}, from = {640, 360, 
 local half = {640, 360}
 local start = CourseMoment("palm_bay", {8, 0, 1.1}, {18, 0, 0.9}, {}, half)
 local night = CourseMoment("owl_pass", {60, 2.4, 1.2}, {50, -0.8, 0.9}, {}, half)
-local bend = CourseMoment("palm_bay", {236, 0, 1.9}, {250, 0, 0.9}, {}, half)
+local clouds = CourseMoment("kite_heights", {488, 0, 1.9}, {502, 0, 0.9}, {}, half)
 local flat, high = {horizon = 377, eye = 84}, {horizon = 420, eye = 200}
 
 local stage = {size = {640, 360}, back = palette.sun, backTo = palette.orange}
@@ -53,7 +53,7 @@ Film "intro" {
     {picture = racer(7, side), from = {-250, 300, 0.6}, to = {760, 290, 0.8}, start = 0.2, takes = 1.2},
     {picture = racer(1, side, sparks()), from = {-300, 260, 0.9}, to = {1500, 190, 1.5}, takes = 1.3}, blink},
   {length = 1.2,
-    {picture = bend, from = {640, 360, 2}, to = {640, 360, 2.7}},
+    {picture = clouds, from = {640, 360, 2}, to = {640, 360, 2.7}},
     drives(high, racer(6, behind), {14, 1.6}, {2, 2.6}, 1.1),
     drives(high, racer(4, behind), {5.5, -0.8}, {6.5, -0.2}), blink},
   {length = 1.8,
