@@ -165,11 +165,11 @@ function CoinCount(rect, tint, upright)
   local size = rect.h * 0.8
   return Object "Coins" {rect = rect, upright = upright,
     Icon("Coin", {anchor = "left", w = size, h = size}, "dot", "#e08a1e", {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun", {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
-    Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), alignment = TextAlign.MiddleLeft})}
+    Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), wrap = false, alignment = TextAlign.MiddleLeft})}
 end
 -- Those that the player has (ShowCoins). It may be a `button`.
 function Purse(rect, upright, button)
-  return Image "Purse" {rect = rect, upright = upright, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = button ~= nil, CoinCount({x = 8, w = 130, h = 48}, "white"), button}
+  return Image "Purse" {rect = rect, upright = upright, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = button ~= nil, CoinCount({x = 8, w = 152, h = 48}, "white"), button}
 end
 
 -- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.

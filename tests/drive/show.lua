@@ -1,7 +1,7 @@
 -- Karts on show: dressed on the turntable, in frames and in a race; and the podium after a race with others.
 local menu = "GameRootView/Main/UIRoot/MainPanel/"
 open "launch"
-CacheDataHelper.SaveCacheData("1", "records", '{"coins":107,"bought":{}}')
+CacheDataHelper.SaveCacheData("1", "records", '{"coins":1452,"bought":{}}')
 waitFor(menu .. "TitleView", 30)
 waitGone "GameRootView/Main/LoadingRoot"
 local function object(node) return node and Component.ObjectOf(node) end

@@ -49,6 +49,9 @@ local function goalsOf(race)
   end
   return list
 end
+-- What a star brings when it is new.
+local rewards = {"oneStarRewardItem", "twoStarRewardItem", "threeStarRewardItem"}
+local function worthOf(race, goal) return config.StringToRewardItems(race.row[rewards[goal]])[0].Count end
 local function starsOf(race) return select(2, Records.Goals(race.key):gsub("1", "")) end
 local function isOpen(race) return Records.Stars() >= race.needs end
 local function hasMore(race) return starsOf(race) < #goalsOf(race) end
@@ -62,7 +65,7 @@ end
 Career = {}
 function Career.Start(race)
   road = race.road
-  Result.of = {career = race.key, goals = goalsOf(race), again = function() Career.Start(race) end, next = Career.After(race),
+  Result.of = {career = race.key, goals = goalsOf(race), worth = function(goal) return worthOf(race, goal) end, again = function() Career.Start(race) end, next = Career.After(race),
     hasMore = function() return hasMore(race) end, cup = function() return hasCup(race.road) and "Chapter_" .. race.road - 1 end,
     points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode], passes = race.passes}
   race.start()

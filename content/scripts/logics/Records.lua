@@ -56,13 +56,13 @@ Records = {}
 
 -- Three digits, 1 for a goal that was reached once.
 function Records.Goals(race) return kept.goals[race] or "000" end
--- Answers whether there is a new one among them.
+-- Answers which of them are new.
 function Records.Reach(race, goals)
   refresh()
   local before = Records.Goals(race)
   kept.goals[race] = eitherOf(goals, before)
   keep()
-  return kept.goals[race] ~= before
+  return (goals:gsub("()%d", function(place) return before:sub(place, place) == "1" and "0" or nil end))
 end
 function Records.Stars()
   local count = 0

@@ -12,11 +12,11 @@ local function picture(path, name, from)
 end
 local clock = Records.Clock
 
--- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, whether a result
--- `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player has by now; how to begin it
--- `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when they count in
--- place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who has
--- not arrived, where time did not run out.
+-- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
+-- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player
+-- has by now; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when they count
+-- in place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who
+-- has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
@@ -89,6 +89,11 @@ local function goals(isDone)
 end
 local function bestLap(race, time) return race.totalLap == 1 and time or facade():GetBestLap() end
 
+local function earn(coins)
+  brought.coins = brought.coins + coins
+  Records.Earn(coins)
+end
+
 -- Kept at once: who leaves before the result keeps it too.
 function Result.Keep()
   brought = {goals = {}, coins = 0}
@@ -99,8 +104,7 @@ function Result.Keep()
   local isDone = own.is_finish_race or race.isMainRoleFinished
   brought.goals = goals(isDone and (not of.passes or of.passes(own)))
   if of.isShow then return end
-  brought.coins = own.race_gold_num + own.item_gold_num
-  Records.Earn(brought.coins)
+  earn(own.race_gold_num + own.item_gold_num)
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
@@ -114,7 +118,9 @@ function Result.Keep()
   for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
   local hadCup = of.cup()
   brought.hasStar = reached ~= "000"
-  brought.isNew = Records.Reach(of.career, reached)
+  local new = Records.Reach(of.career, reached)
+  brought.isNew = new ~= "000"
+  for i = 1, 3 do if new:sub(i, i) == "1" then earn(of.worth(i)) end end
   brought.cup = not hadCup and of.cup()
 end
 
@@ -161,16 +167,17 @@ local function showGoals()
   end)
 end
 
--- They count up, as they were taken.
+-- They count up, a few at a time if there are many.
 local function showCoins()
   object "Cards/Own/Coins":SetActive(brought.coins > 0)
   StartRoutine(function()
     Yield(0.4)
-    for count = 1, brought.coins do
+    local steps = math.min(brought.coins, 16)
+    for step = 1, steps do
       if not Component.ObjectOf(view) then return end
-      write("Cards/Own/Coins/Text", tostring(count))
+      write("Cards/Own/Coins/Text", tostring(math.floor(brought.coins * step / steps)))
       LuaSystem.SoundManager.PlayUISound("Play_Item_Coin", Component.ObjectOf(view))
-      Yield(math.min(0.12, 1.6 / brought.coins))
+      Yield(0.1)
     end
   end)
 end

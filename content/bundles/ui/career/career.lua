@@ -103,6 +103,6 @@ Template "CareerView" {
   DriverName({anchor = "topright", x = -320, y = -44, w = 400, h = 84}, {anchor = "topright", x = -40, y = -154, w = 400, h = 84}),
   Image "Stars" {rect = {anchor = "topright", x = -40, y = -44, w = 260, h = 84}, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = false,
     Icon("Star", {anchor = "left", x = 16, w = 64, h = 64}, "star"), Label("Text", "", {rect = {fill = true, inset = {84, 0, 16, 0}}, fontSize = 42, bold = true, color = paint "white"})},
-  Purse({anchor = "topright", x = -40, y = -134, w = 158, h = 56}, {anchor = "topright", x = -460, y = -168, w = 158, h = 56}, Button {pressedScale = 0.95}),
+  Purse({anchor = "topright", x = -40, y = -134, w = 180, h = 56}, {anchor = "topright", x = -460, y = -168, w = 180, h = 56}, Button {pressedScale = 0.95}),
   BackButton(),
 }

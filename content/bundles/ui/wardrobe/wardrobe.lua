@@ -1,12 +1,12 @@
 -- All karts and drivers in frames of their own, and what they can wear.
 
 -- What is not his yet has a price.
-local function price() return CoinCount({anchor = "bottom", y = 2, w = 76, h = 30}, "ink") end
+local function price() return CoinCount({anchor = "bottom", y = 2, w = 84, h = 30}, "ink") end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 500, anchor = "top"}, title, captions, price) end
 Template "WardrobeView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Wardrobe",
-  Purse({anchor = "topright", x = -50, y = -58, w = 158, h = 56}),
+  Purse({anchor = "topright", x = -50, y = -58, w = 180, h = 56}),
   -- Each kart beside the driver whose it is.
   Object "Frames" {
     rect = {min = {0, 0}, max = {0, 1}, inset = {50, 0, -516, 160}}, upright = {x = 24, w = 456, h = 930, anchor = "bottomleft"},
