@@ -117,14 +117,14 @@ Material "flake" {shader = "Unlit", queue = 3000, texture = asset ":flake"}
 -- ---- over the picture: who came when, and the way to the menu ----
 
 Template "PodiumRow" {
-  rect = {w = 340, h = 64},
+  rect = {w = 340, h = 58},
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false},
   Image "Self" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
-  Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 64}, fontSize = 36, bold = true, color = paint "sea"}),
-  Image "Head" {rect = {anchor = "left", x = 58, w = 54, h = 54}, waitsForSprite = true, raycastTarget = false},
+  Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 58}, fontSize = 36, bold = true, color = paint "sea"}),
+  Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, waitsForSprite = true, raycastTarget = false},
   -- The time, if there is one, lies below the name.
-  Label("Name", "", {rect = {fill = true, inset = {122, 24, 14, 2}}, fontSize = 28, bold = true, wrap = false, alignment = TextAlign.MiddleLeft}),
-  Label("Time", "", {rect = {fill = true, inset = {122, 4, 14, 36}}, fontSize = 22, bold = true, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+  Label("Name", "", {rect = {fill = true, inset = {122, 22, 14, 2}}, fontSize = 28, bold = true, wrap = false, alignment = TextAlign.MiddleLeft}),
+  Label("Time", "", {rect = {fill = true, inset = {122, 4, 14, 32}}, fontSize = 22, bold = true, color = paint "slate", alignment = TextAlign.MiddleLeft}),
 }
 Template "PodiumView" {
   rect = {fill = true}, LocalizationRoot {},
@@ -133,6 +133,6 @@ Template "PodiumView" {
   MenuButton("GoOn", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Hud_Resume", "orange", "flagicon"),
   Image "Purse" {rect = {anchor = "bottomright", x = -36, y = 162, w = 190, h = 76}, upright = {anchor = "bottomleft", x = 154, y = 53, w = 190, h = 76}, active = false, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false,
     CoinCount({anchor = "left", x = 20, w = 160, h = 60}, "ink")},
-  Object "Rows" {rect = {min = {0, 0}, max = {1, 0}, inset = {36, 32, 440, -280}}, upright = {y = 170, w = 692, h = 248, anchor = "bottom"}, GridLayoutGroup {cellSize = {340, 56}, spacing = {12, 8}, alignment = TextAlign.LowerLeft}},
+  Object "Rows" {rect = {min = {0, 0}, max = {1, 0}, inset = {36, 32, 440, -288}}, upright = {y = 170, w = 692, h = 256, anchor = "bottom"}, GridLayoutGroup {cellSize = {340, 58}, spacing = {12, 8}, alignment = TextAlign.LowerLeft}},
   Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
 }

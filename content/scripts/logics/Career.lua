@@ -65,8 +65,9 @@ end
 Career = {}
 function Career.Start(race)
   road = race.road
-  Result.of = {career = race.key, goals = goalsOf(race), worth = function(goal) return worthOf(race, goal) end, again = function() Career.Start(race) end, next = Career.After(race),
-    hasMore = function() return hasMore(race) end, cup = function() return hasCup(race.road) and "Chapter_" .. race.road - 1 end,
+  Result.of = {career = race.key, goals = goalsOf(race), worth = function(goal) return worthOf(race, goal) end,
+    again = function() Career.Start(race) end, next = Career.After(race), hasMore = function() return hasMore(race) end,
+    cup = function() return hasCup(race.road) and "Chapter_" .. race.road - 1 end,
     points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode], passes = race.passes}
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))

@@ -1,6 +1,6 @@
--- What the player has earned, in a file of his: his name, his coins and what they have bought, the goals he has reached in each race of the career, and his
--- best times and points. Files can be edited: whatever is no record counts as none. A second file holds the same, for the day when
--- the first one is damaged.
+-- What the player has earned, in a file of his: his name, his coins and what they have bought, the goals he has reached in each race
+-- of the career, and his best times and points. Files can be edited: whatever is no record counts as none. A second file holds the
+-- same, for the day when the first one is damaged.
 local me, json, files = tostring(RzLuaData.int64UserID), require "cjson", {"records", "records_copy"}
 local function open(file)
   local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, file) or "")
