@@ -18,8 +18,9 @@ local function add(on, race)
   roads[on] = roads[on] or {}
   roads[on][#roads[on] + 1] = race
 end
--- The stars that open them. Two lead through the first chapter, and its cup, which needs one from each race, into both others.
-local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}, {5, 7, 9, 11, 13}}
+-- The stars that open them. Two lead through the first chapter, and its cup into the second one. The third is open before that:
+-- there is more to see.
+local needs = {{0, 1, 1, 2, 2}, {5, 7, 9, 11, 13}, {3, 5, 7, 9, 11}}
 -- What counts in place of time, by gameSubMode.
 local points = {[2] = {field = "kart_drift_total_score", text = "Result_Points"}, [5] = {field = "checkpoint_num", text = "Result_Gates"}}
 local lost = {[3] = "Result_Beaten", [4] = "Result_Out"}
@@ -72,11 +73,12 @@ function Career.Start(race)
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
 end
--- The nearest race that is good for it, first on the same road. From the chapters nobody gets into a driving test unawares.
+-- The next race that is good for it: along the same road, or else the one on another road that wants the fewest stars. From the
+-- chapters nobody gets into a driving test unawares.
 local function nearest(race, isGood)
   local found, least
   for _, other in ipairs(races) do
-    local way = (other.place - race.place) % #races + (other.road == race.road and 0 or #races)
+    local way = other.road == race.road and (other.place - race.place) % #races or #races + other.needs
     local isThere = other ~= race and (other.road < #roads or race.road == #roads)
     if isThere and isGood(other) and (not least or way < least) then found, least = other, way end
   end
@@ -93,6 +95,11 @@ function Career.After(race)
     return found and function() Career.Start(found) end, found and word(found.name),
       closed and LocalizationMgr.Format("Result_Closed", {word(closed.name), tostring(Records.Stars()), tostring(closed.needs)})
   end
+end
+-- A cup is won: from now on the page shows where to go on.
+function Career.MoveOn()
+  local found = nearest({road = road, place = 0}, function(race) return isOpen(race) and isNew(race) end)
+  if found then road = found.road end
 end
 -- The stars that the player has, and all there are.
 function Career.Stars()

@@ -6,7 +6,7 @@ LessonView = {}
 Lesson = {}
 -- Against Gus, who is in no hurry. Afterwards the career waits with its first race.
 function Lesson.Start()
-  Result.of = {again = Lesson.Start, next = Career.After {place = 0}}
+  Result.of = {again = Lesson.Start, next = Career.After {road = 1, place = 0}}
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   TutorialManager.OnInstanceGameFinish(0, false)  -- the guide shows his first race once more when he comes back
   local worn, learner, slowKart, gus = RzLuaData.currentEquip, 9, 3, 7

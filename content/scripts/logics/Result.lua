@@ -122,6 +122,7 @@ function Result.Keep()
   brought.isNew = new ~= "000"
   for i = 1, 3 do if new:sub(i, i) == "1" then earn(of.worth(i)) end end
   brought.cup = not hadCup and of.cup()
+  if brought.cup then Career.MoveOn() end
 end
 
 -- Races with others end on the podium. Their coins count, too; gives how many there are.
