@@ -125,7 +125,7 @@ function view.Awake()
   load()
   view.Click("Back", Views.Back)
   view.Click("Lesson", Lesson.Start)
-  view.Click("Purse", function() Views.Open "Wardrobe" end)
+  view.Click("Purse", function() WardrobeView.OpenFrom "Career" end)
   view.Choice("Chapters", Career.Turn)
   view.AskName()
   for _, race in ipairs(races) do

@@ -171,7 +171,7 @@ end
 
 function garage.Awake()
   garage.Click("Back", Views.Back)
-  garage.Click("Wardrobe", function() Views.Open "Wardrobe" end)
+  garage.Click("Wardrobe", function() WardrobeView.OpenFrom "Garage" end)
   for _, tab in ipairs {"Driver", "Kart", "Wheel", "Paint", "Extras"} do garage.Click("Kinds/" .. tab, function() openTab(tab) end) end
   mygui.EventTriggerListener.Get(object(garage.Find("Stage"))).onDragWithData = function(_, event) magic():HandleRot(event, false) end
   garage.cells = {}

@@ -1,6 +1,10 @@
 -- Karts and drivers turn in frames, and wear what the player chooses. A touched one becomes his own, and stands on the road.
 local view = Views.New "WardrobeView"
-view.behind = "Garage"
+-- The way back leads to the page from which he came.
+function view.OpenFrom(page)
+  view.behind = page
+  Views.Open "Wardrobe"
+end
 local function object(transform) return Component.ObjectOf(transform) end
 local driver, kart, wheels, aerial, flames, hat, kartSkin, driverSkin = 1, 2, 3, 7, 9, 11, 12, 13
 local function worn(kind) return RzLuaData.currentEquip[kind].id end
