@@ -112,6 +112,7 @@ shown("hud-keys", 400, 300)
 screen(1280, 720)
 local pause = hud .. "/settingPanelCtrl"
 press "escape" expect(SceneObject.Find(pause), "Escape pauses") picture "hud-keys-pause"
+press "left" expectEqual(KeyFocus.Chosen().name, "Quit", "beside the button where the keys begin")
 local music = pause .. "/Card/MusicRow/Switch"
 for _, on in ipairs {false, true} do
   tap(music)

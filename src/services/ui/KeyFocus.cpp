@@ -44,10 +44,11 @@ static Selectable* Next(const Selectable& from, Vector2 way) {
   const Rect start = OnScreen(from);
   for (Selectable* button : Candidates(&from)) {
     const Rect other = OnScreen(*button);
-    const Vector2 to = other.Center() - start.Center(), reach = (other.Size() + start.Size()) * 0.5f;
-    float along = to.x * way.x + to.y * way.y, beside = std::abs(way.x != 0 ? to.y : to.x);
-    float gap = std::max(0.0f, beside - (way.x != 0 ? reach.y : reach.x));
-    if (along < 1 || gap > along * kGapCounts) continue;
+    Vector2 to = other.Center() - start.Center(), reach = (other.Size() + start.Size()) * 0.5f;
+    if (way.y != 0) std::swap(to.x, to.y), std::swap(reach.x, reach.y);
+    float along = to.x * (way.x + way.y), beside = std::abs(to.y), gap = std::max(0.0f, beside - reach.y);
+    // What reaches over both lies above or below, however far aside its middle is.
+    if (along < 1 || gap > along * kGapCounts || (gap > 0 && along < reach.x)) continue;
     if (float cost = along + gap * kGapCounts + beside * kMiddleCounts; cost < least) least = cost, best = button;
   }
   return best;
