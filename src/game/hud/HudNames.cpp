@@ -107,6 +107,9 @@ void UIManager::KeepTagsApart() {
     const auto* group = part ? part->GetComponent<CanvasGroup>() : nullptr;
     if (IsShown(part) && (!group || group->alpha > 0)) taken.push_back(AreaOf(part));
   }
+  if (ToolTipParent)
+    for (Transform* warning : ToolTipParent->GetTransform().Children())
+      if (IsShown(&warning->Owner())) taken.push_back(AreaOf(&warning->Owner()));
   PlaceMarkers(taken);
   for (const auto& [player, tag] : headNames)
     if (IsShown(tag)) shown.push_back(tag);

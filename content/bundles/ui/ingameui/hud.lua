@@ -514,8 +514,9 @@ local function warning()
       Pic("Skill", spot("center", 0, 5, 84), "hazard")}}
 end
 
+-- Beyond the finish, above the medal.
 local function record()
-  return Glass("BestTimePanel", {y = -146, w = 620, h = 92}, {active = false, Words("Text", "Hud_Record", {anchor = "left", x = 34, w = 290, h = 92}, 44, {alignment = TextAlign.MiddleLeft, color = paint "sun"}),
+  return Glass("BestTimePanel", {anchor = "top", y = -30, w = 620, h = 92}, {active = false, Words("Text", "Hud_Record", {anchor = "left", x = 34, w = 290, h = 92}, 44, {alignment = TextAlign.MiddleLeft, color = paint "sun"}),
     Sign("BestTimeText", "", {anchor = "right", x = -30, w = 290, h = 92}, 54, {alignment = TextAlign.MiddleRight})}, 0.62)
 end
 
