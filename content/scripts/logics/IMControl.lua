@@ -108,7 +108,7 @@ end
 
 -- ---- square codes ----
 
-local folder, side, drawn = CacheDataHelper.CachePath .. "codes", 460, nil
+local folder, side, drawn = PhotoAlbum.Folder .. "/codes", 460, nil  -- where players can give and take them
 
 local function closeCamera()
   if reads then service():CloseScanCam() end
@@ -137,9 +137,10 @@ function IMControl.SaveCode()
   say("Codes/Said", drawn:SaveAsPng(folder .. "/" .. IMManager.me .. ".png") and "Tip_Saved" or "Tip_NotSaved", folder)
 end
 
--- There is no camera: the pictures of a folder are held before the reader.
+-- There is no camera: the pictures of a folder are held before the reader, usually of the one above. It was in the cache once.
 function IMControl.ReadCode()
-  if not Preferences.HasKey "ScanPictures" then Preferences.SetString("ScanPictures", folder) end
+  local told = Preferences.GetString("ScanPictures", "")
+  if told == "" or told == CacheDataHelper.CachePath .. "codes" then Preferences.SetString("ScanPictures", folder) end
   closeCamera()
   say("Codes/Said", "Chat_Reading")
   service():InitScanCamera(part("Codes/Picture", "RawImage"))
