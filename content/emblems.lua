@@ -31,7 +31,7 @@ flagSheet = {size = {wide, all}, {box = {0, 0, wide, strip}, fill = "#ffffff"}}
 local function add(name, tall, paper, shapes, scale)
   flagSheet[#flagSheet + 1] = {box = {0, low, wide, tall}, fill = paper}
   flagSheet[#flagSheet + 1] = {group = shapes, at = {wide / 2 - 48 * scale, low + tall / 2 - 48 * scale}, scale = scale}
-  flags[name], low = {paper = paper, place = {0, (low + 2) / all, 1, (tall - 4) / all}, plain = {0, (low + 4) / all, 1, 0}}, low + tall
+  flags[name], low = {place = {0, (low + 2) / all, 1, (tall - 4) / all}, plain = {0, (low + 4) / all, 1, 0}}, low + tall
 end
 for _, sign in ipairs(signs) do
   local name, paper, ink, draw = unpack(sign)
@@ -51,7 +51,7 @@ end
 local printed = 8
 function Flag(name, size, o)
   local flag = flags[name]
-  local shape = {plane = size, steps = 3, turn = {-90, 0, 0}, color = flag.paper, dark = flag.paper, part = printed, uv = o.plain and flag.plain or flag.place}
+  local shape = {plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed, uv = o.plain and flag.plain or flag.place}
   for key, value in pairs(o) do shape[key] = value end
   return shape
 end

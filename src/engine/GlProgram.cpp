@@ -64,9 +64,6 @@ void main() {
   coordinates.x -= fract(time * 0.5);
 #endif
   surface = color * tint;
-#ifdef PRINTED
-  surface.rgb = tint.rgb;  // all its colours are in its picture; those of its corners are for who cannot see that
-#endif
 #ifdef HALO
   surface.rgb *= smoothstep(6.0, 22.0, away);  // blinds nobody who drives past
 #endif

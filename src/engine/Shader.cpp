@@ -9,7 +9,6 @@ static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},        // moves in the wind
-    {"Printed Cloth", "CLOTH PRINTED", 2000, Blending::None, Depth::Hides},
     {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who look at the camera and jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
     {"Flowing", "FLOWS", 2000, Blending::None, Depth::Hides},  // shines, and its picture runs to the right

@@ -113,21 +113,19 @@ class Film {
   // patterns, which nobody misses.
   const Texture* PictureOf(const ShownPart& shown, const Shader& shader) const {
     if (shown.shader.ends_with("Ground")) return cover_;
-    const std::string_view program = shader.program;
-    const bool isPainted = !shown.picture.name.empty() && (program.empty() || program.ends_with("PRINTED"));
+    const bool isPainted = !shown.picture.name.empty() && !shader.IsLit();
     return isPainted ? &packer_.FindPicture(shown.picture) : nullptr;
   }
 
   void Draw(const ShownPart& shown, const Shader& shader, Triangles& list) {
     const Texture* picture = PictureOf(shown, shader);
-    const bool isPrinted = picture && shown.shader == "Printed Cloth";
     const Matrix4& place = shown.place;
     std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       Corner triangle[3];
       for (size_t k = 0; k < 3; ++k) {
         const Vertex& vertex = shown.mesh.vertices[corners[i + k]];
-        Color color = isPrinted ? shown.tint : Unpacked(vertex.color) * shown.tint;
+        Color color = Unpacked(vertex.color) * shown.tint;
         if (shader.IsLit()) {
           Vector3 normal = place.Direction(UnpackNormal(vertex.normal)).Normalized();
           float facing = std::max(Dot(normal, sun_), 0.0f);
@@ -170,7 +168,7 @@ class Film {
   }
   static float Cross(Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; }
 
-  void DevelopRows(Photo& photo, int first, int end) const {
+  Strip Exposed(int first, int end) const {
     Strip strip{first * kFiner, end * kFiner, {}, {}};
     strip.pixels.resize(static_cast<size_t>(width_ * (strip.end - strip.first)));
     strip.depths.resize(strip.pixels.size(), 1e9f);
@@ -194,6 +192,10 @@ class Film {
         Blend(under, Shown(triangle, pointAt(i)));
         strip.pixels[i] = under.Packed();
       });
+    return strip;
+  }
+  void DevelopRows(Photo& photo, int first, int end) const {
+    const Strip strip = Exposed(first, end);
     for (int y = first; y < end; ++y)
       for (int x = 0; x < photo.width; ++x) {
         Color sum{0, 0, 0, 0};

@@ -118,7 +118,8 @@ const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) 
   auto bundle = bundles_.find(asset.bundle);
   for (size_t i = 0; bundle != bundles_.end() && i < bundle->second.items.size(); ++i) {
     auto& item = bundle->second.items[i];
-    if (item.name != asset.name || item.kind != kind) continue;
+    const bool isKind = item.kind == kind || (item.kind == "tile" && kind == "texture");
+    if (item.name != asset.name || !isKind) continue;
     if (auto later = unfinished_.extract({asset.bundle, i})) item.bytes = later.mapped().get();
     return item.bytes;
   }

@@ -13,7 +13,7 @@ Material "beam" {shader = "Additive", texture = asset ":beam", color = color "#8
 Picture "halo" {size = {64, 64}, {circle = {32, 32, 2}, fill = "#ffffff", soft = 58}}
 Material "halo" {shader = "Halo", texture = asset ":halo"}
 Picture "flags" (flagSheet)
-Material "flags" {shader = "Printed Cloth", doubleSided = true, texture = asset ":flags"}
+Material "flags" {shader = "Cloth", doubleSided = true, texture = asset ":flags"}
 
 -- Fine stones for all ground, and nothing in it that is large enough to be known again.
 local chance = chanceFrom(7)
