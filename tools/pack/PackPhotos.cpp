@@ -139,7 +139,7 @@ class Film {
           triangle[k].uv = {(at.x - coverArea_.x) * coverArea_.z, (at.z - coverArea_.y) * coverArea_.w};
       }
       Clip(triangle, picture, list);
-      if (!shown.shader.ends_with("Cloth")) continue;
+      if (shown.shader != "Cloth") continue;
       std::swap(triangle[1], triangle[2]);  // one sees both sides
       Clip(triangle, picture, list);
     }
