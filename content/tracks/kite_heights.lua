@@ -75,7 +75,7 @@ return {
   models = {flag = "windsock", stand = "baystand"},
   gate = "skygate", arch = "skyarch", flags = "littlekites", landmarks = {"carps", "pinwheel"},
   birds = "gull", balloons = "balloon", clouds = 4,
-  card = {eye = {617, 2.8, 2.2}, to = {608, -1, 1.2}, racers = {{7, 611, 0.6, 6}, {0, 602, -3}}},
+  card = {eye = {596, 2.8, 2.2}, to = {587, -1, 1.2}, racers = {{7, 590, 0.6, 6}, {0, 581, -3}}},
 
   props = function()
     local list, chance = {
