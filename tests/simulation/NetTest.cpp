@@ -22,6 +22,7 @@ class NetTest : public testing::Test {
 
 TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
   RaceSetup setup = TwoPlayers();
+  setup.track = "kite_heights";  // upside down too
   setup.recordMode = RzRecordMode::Own;
   LinkedRace race(setup);
   std::map<VisEvtType, int> told;  // of the race and to the guest

@@ -221,9 +221,10 @@ TEST_F(RaceTest, WheelsSpring) {
   EXPECT_NEAR(last, 0, 0.01f);
 }
 
-// From the grid on, and with everything that happened to each kart.
+// From the grid on, upside down too, and with everything that happened to each kart.
 TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   RaceSetup setup;
+  setup.track = "kite_heights";
   setup.karts = 4;
   setup.laps = 1;
   setup.recordMode = RzRecordMode::All;
