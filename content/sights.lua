@@ -114,9 +114,10 @@ local function LandmarksOf(name, models)
       local along = (bend.middle + off) % lapOf(name)
       local road = placeOn(name, along)
       for _, away in ipairs {9, 14, 20} do
-        local at = placeOn(name, along, -bend.side * ((bend.side > 0 and road.left or road.right) + away)).pos
+        local function beside(more) return placeOn(name, along, -bend.side * ((bend.side > 0 and road.left or road.right) + away + more)).pos end
+        local at, rim = beside(0), beside(4)
         local ground = groundAt(name, at.x, at.z)
-        if ground and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18 and footingAt(name, at.x, at.z, ground) then
+        if ground and groundAt(name, rim.x, rim.z) and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18 and footingAt(name, at.x, at.z, ground) then
           local model = models[i % #models + 1]
           return Standing(model .. i, model, {at.x, math.max(ground, lookOf(name).water.level) - 0.2, at.z}, road.rot.y + bend.side * 125, 1.45)
         end

@@ -41,10 +41,11 @@ local function Birds(x, y, z)
   end
   return Object("Birds" .. x) {pos = {x, y, z}, Object "Flock" (flock)}
 end
--- Water that runs over the rim of an island.
+-- Water that runs out of a spout over the rim of an island.
 local function Fall(along, side, size)
   local rim, yaw = Rim(along, side)
-  return Standing("Fall" .. along, "fall", {rim[1], rim[2] + 0.5, rim[3]}, yaw, size or 1.2, inTheAir {sharedMaterials = {asset "scenery:falls"}})
+  return Object("Fall" .. along) {pos = {rim[1], rim[2] + 1, rim[3]}, rot = {0, yaw, 0}, scale = size or 1.2,
+    Standing("Spout", "spout", {0, 0, 0}), Standing("Water", "fall", {0, 0.05, 0}, 0, nil, inTheAir {sharedMaterials = {asset "scenery:falls"}})}
 end
 -- One that leaps out of the clouds and dives back into them.
 local function Whale(x, z, yaw, size)

@@ -10,9 +10,13 @@ for i = 1, 40 do
 end
 Tile "streaks" (streaks)
 Material "falls" {shader = "Flowing", texture = asset ":streaks"}
--- It runs over the rim towards +z, and down.
-local function sheet(long, wide, at, turn) return {plane = {long, wide}, at = at, turn = turn, color = "#ffffff", dark = "#ffffff"} end
-Model "fall" {{group = {sheet(5, 4, {-2.2, 0, 0}, {0, 0, -6}), sheet(3, 4, {1.45, -1.2, 0}, {0, 0, -52}), sheet(34, 4, {2.35, -19.3, 0}, {0, 0, -90})}, turn = {0, -90, 0}}}
+-- It leaves its spout towards +z, and falls.
+local function sheet(long, at, turn) return {plane = {long, 3}, at = at, turn = turn, color = "#ffffff", dark = "#ffffff"} end
+Model "fall" {{group = {sheet(7, {-1.5, 0, 0}), sheet(1.6, {2.6, -0.4, 0}, {0, 0, -30}), sheet(1.6, {3.7, -1.4, 0}, {0, 0, -62}), sheet(34, {4.1, -19.1, 0}, {0, 0, -90})}, turn = {0, -90, 0}}}
+Model "spout" {
+  {box = {3.6, 0.5, 7.4}, at = {0, -0.4, -1.6}, color = "#f3dcc8", dark = "#c99a98"}, pairOf {{box = {0.45, 1, 7.4}, at = {1.7, -0.1, -1.6}, color = "#fff3e4", dark = "#d8aaa4"}},
+  {box = {4.4, 1.5, 0.8}, at = {0, 0, -5.2}, color = rose, dark = "#e0708c"},
+}
 
 -- ---- what grows ----
 
