@@ -23,5 +23,5 @@ Model "hoverring" {
   {lathe = {0.19, -0.05, 0.3, -0.06, 0.34, 0, 0.3, 0.06, 0.19, 0.05}, steps = 12, color = "#4a4f7a", dark = dark}, {lathe = {0.1, -0.03, 0.08, 0.05, 0, 0.07}, steps = 6, color = "#eef2f8"},
   {box = {0.36, 0.03, 0.05}, at = {0, 0, 0}, color = "#eef2f8"}, {box = {0.05, 0.03, 0.36}, at = {0, 0, 0}, color = "#eef2f8"},
 }
-Model "hoverglow" {{lathe = {0.31, 0.064, 0.19, 0.056, 0.15, 0, 0.19, -0.05}, steps = 12, color = "#ffffff", dark = "#ffffff"}, {lathe = {0.31, -0.065, 0.25, -0.075}, steps = 12, color = "#ffffff", dark = "#ffffff"}}
+Model "hoverglow" {{lathe = {0.27, 0.062, 0.2, 0.058, 0.15, 0, 0.19, -0.05}, steps = 12, color = "#ffffff", dark = "#ffffff"}, {lathe = {0.31, -0.065, 0.25, -0.075}, steps = 12, color = "#ffffff", dark = "#ffffff"}}
 for name, hue in pairs {hoverblue = "#8ff0ff", hoverred = "#ff5038"} do Material(name) {shader = "Unlit", color = color(hue)} end
