@@ -55,7 +55,7 @@ return {
   woods = {model = "farsnowfir", count = 800, from = {-215, -305}, to = {240, 236}, grows = function(x, z, ground)
     return ground > 1.5 and ground < 40 and awayFromRoad(x, z) > 27 and (x + 136) ^ 2 + (z - 204) ^ 2 > 700 and not (z > 168 and math.abs(x - 117 - (z - 208) / 3) < 8) and math.sin(x * 0.045 + 1) * math.sin(z * 0.05) + 0.3 * math.sin(x * 0.13 + z * 0.1) > 0.05
   end},
-  card = {eye = {756, 2, 1.9}, to = {743, -2, 2}, racers = {{4, 750.4, 0, 40}, {2, 743, -4.4, 30}}},
+  card = {eye = {1136, -1, 2.4}, to = {1108, 6.4, 6}, racers = {{4, 1125, 2.6, -14}, {2, 1117, -1, -8}}},
   props = function()
     local mouth, castle, top = placeOn(course, 817), placeOn(course, 1096), groundAt(course, 126, 236) + 4
     local list = {
