@@ -257,7 +257,7 @@ TEST_F(RulesTest, GatesCountOnceALapAndOnlyForwards) {
 
 // Close to either wall, and over every side road.
 TEST_F(RulesTest, NoWayLeadsAroundAGate) {
-  for (const char* name : {"palm_bay", "owl_pass", "kite_heights"})
+  for (const char* name : {"palm_bay", "owl_pass", "frost_fair", "kite_heights"})
     for (int side : {-1, 1})
       for (int by = 0; by < 2; ++by) {
         SCOPED_TRACE(std::string(name) + (side < 0 ? " left" : " right") + (by ? ", side road" : ""));
@@ -387,7 +387,7 @@ TEST_F(RulesTest, DriftingBeatsAFasterKart) {
     while (!race[0].finished && race.world.state.time < 200) race.Step();
     return race[0].finishTime;
   };
-  for (const char* track : {"palm_bay", "owl_pass", "kite_heights"})
+  for (const char* track : {"palm_bay", "owl_pass", "frost_fair", "kite_heights"})
     EXPECT_LT(finish(track, true, 0), finish(track, false, 3) * 0.99f) << track;
 }
 
