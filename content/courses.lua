@@ -15,7 +15,7 @@ end
 function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo", asset "scenery:clearice", asset "scenery:flags"} end
 
 -- Metres within which small things are seen, and from which on others have a simpler form.
-local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150, redbooth = 150, greenbooth = 150, bluebooth = 150}
+local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150, redbooth = 125, greenbooth = 125, bluebooth = 125}
 local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, snowfir = {"farsnowfir", 60}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}, plum = {"farplum", 50}}
 
 -- What there is in so many forms: name0, name1, ...

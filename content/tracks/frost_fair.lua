@@ -3,7 +3,7 @@ local course = "frost_fair"
 local function thing(name, model, x, y, z, yaw, scale, more) return Standing(name, model, {x, y, z}, yaw, scale, more) end
 -- What goes round a point on the ice, as `clip` says.
 local function going(name, model, x, z, yaw, clip, more)
-  return Object(name) {pos = {x, 0, z}, rot = {0, yaw, 0}, Object "Turning" {Animator {controller = asset("scenery:" .. clip)}, thing("Round", model, 0, 0, 0, 0, nil, {showTo = 130, castShadows = false}), more}}
+  return Object(name) {pos = {x, 0, z}, rot = {0, yaw, 0}, Object "Turning" {Animator {controller = asset("scenery:" .. clip)}, thing("Round", model, 0, 0, 0, 0, nil, {showTo = 115, castShadows = false}), more}}
 end
 local function smoke(x, y, z, rate)
   return ParticleSystem "Smoke" {pos = {x, y, z}, rot = {-90, 0, 0}, sharedMaterials = {asset "karts:puff"}, rate = rate, lifetime = {2.5, 4}, speed = {0.7, 1.3}, size = {0.5, 0.8}, endSize = 4, spread = 12,

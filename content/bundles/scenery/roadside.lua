@@ -179,7 +179,7 @@ for name, part in pairs {bigwheel = 1, nightwheel = 2} do
   end
   Model(name)(wheel)
 end
-local frame = {{box = {16, 1, 8}, at = {0, 0, 0}, color = "#ffffff", dark = "#c9b8a8"}}
+local frame = {{box = {16, 7, 8}, at = {0, -3, 0}, color = "#ffffff", dark = "#c9b8a8"}}
 for _, z in ipairs {-2, 2} do for _, x in ipairs {-7, 7} do frame[#frame + 1] = {tube = {0.4, x, 0, z, 0, 18, z}, steps = 4, color = "#ff5f58", dark = "#d8443f"} end end
 Model "bigwheelframe" (frame)
 -- A paper lantern that rises in the night.
