@@ -23,7 +23,7 @@ class DrawList {
   float SeenPart(Vector3 foot) const;
   float FadeReach() const { return fadeReach_; }          // metres beyond which nothing fades
   float MirrorsWithin() const { return mirrorsWithin_; }  // metres; 0: nothing is mirrored
-  // The share of its height that the reflection of a thing so many metres away has. None appears suddenly.
+  // The share of its height that the reflection of what stands at `foot` has. None appears suddenly.
   float MirroredAt(Vector3 eye, Vector3 foot) const;
   float Reach() const { return reach_; }         // times the distances to which things are drawn
   static constexpr float kSimplerInMirror = 14;  // metres farther away, things are as simple as mirrored ones
