@@ -262,6 +262,7 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
 
   host.line = nullptr;
   EXPECT_TRUE(Until([&] { return !room.IsInRoom(); }, 2)) << "he hears at once that the host has gone";
+  EXPECT_EQ(room.WhyOut(), "HostGone");
   EXPECT_FALSE(room.IsJoining());
 }
 

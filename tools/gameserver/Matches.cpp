@@ -82,10 +82,10 @@ bool Matches::Hear(int player, uint32_t id, const json& content) {
 void Matches::Join(int player, const json& content) {
   RzPlayerData drives = PlayerOf(content.is_object() ? content : json::object());
   auto tellApart = [&](const Gathering& room) {
-    drives.playerName = LuaSystem::FreeName(drives.playerName, [&](const std::string& name) {
-      auto hasIt = [&](const Seat& seat) { return seat.player != player && seat.drives.playerName == name; };
-      return std::ranges::any_of(room.seats, hasIt);
-    });
+    std::set<std::string> taken;
+    for (const Seat& seat : room.seats)
+      if (seat.player != player) taken.insert(seat.drives.playerName);
+    drives.playerName = LuaSystem::FreeName(drives.playerName, taken);
   };
   for (Gathering& room : gatherings_)
     for (Seat& seat : room.seats)

@@ -143,8 +143,7 @@ UpdateBeat:Add(function(seconds)
   local isOut = now == "Looking" and CurrentModel == menuOfRooms  -- perhaps again before this has seen him on his way in
   if now == before and heard == count and not isOut then return end
   if isOut then
-    local why = room.IsRefused and "Together_Full" or room.IsLeftBehind and "Together_Without" or before == "Guest" and "Together_HostGone" or "Together_NoAnswer"
-    Notice(localText(why), "Menu_Together")
+    Notice(localText("Together_" .. room.WhyOut), "Menu_Together")
     players, course, CurrentModel = nil, nil, nil
   end
   before, count = now, heard

@@ -47,9 +47,9 @@ void MakeSafe(RzPlayerData& player) {
   player.UseKnownParts();
 }
 
-std::string FreeName(const std::string& name, const std::function<bool(const std::string&)>& isTaken) {
+std::string FreeName(const std::string& name, const std::set<std::string>& taken) {
   std::string free = name;
-  for (int number = 2; !name.empty() && isTaken(free); ++number) free = name + " " + std::to_string(number);
+  for (int number = 2; taken.contains(free); ++number) free = name + " " + std::to_string(number);
   return free;
 }
 
@@ -111,9 +111,10 @@ void LuaLanControl::Update() {
   LanPKG_Body_StartLoad race = std::move(*begun_);
   begun_.reset();
   // Who is slow may still be looking at the result of the race before.
-  isLeftBehind_ =
-      game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult;
-  if (isLeftBehind_) return Network().DisconnectFromServer(_clientPlayerData.connId);  // the others wait for nobody
+  if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult) {
+    whyOut_ = "Without";
+    return Network().DisconnectFromServer(_clientPlayerData.connId);  // the others wait for nobody
+  }
   try {
     StartClientGame(std::move(race));
   } catch (...) {
@@ -170,11 +171,12 @@ void LuaLanControl::SendToClients() {
 }
 
 void LuaLanControl::TellChange() {
-  for (RzPlayerData& player : all_players)
-    player.playerName = FreeName(player.playerName, [&](const std::string& name) {
-      auto own = all_players.begin() + (&player - all_players.data());
-      return std::any_of(all_players.begin(), own, [&](const RzPlayerData& other) { return other.playerName == name; });
-    });
+  std::set<std::string> taken;
+  for (RzPlayerData& player : all_players) {
+    if (player.playerName.empty()) continue;  // he has not told it yet
+    player.playerName = FreeName(player.playerName, taken);
+    taken.insert(player.playerName);
+  }
   // Who comes while a race runs sees by the places on the grid that it does.
   if (!isRacing_)
     for (RzPlayerData& player : all_players) player.inGamePos = -1;
@@ -268,7 +270,7 @@ std::vector<int> LuaLanControl::GetRooms() const {
 void LuaLanControl::JoinGame(int room) {
   if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
   bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
-  _clientPlayerData = {}, isInRoom_ = isHeard_ = isRefused_ = isLeftBehind_ = false;
+  _clientPlayerData = {}, isInRoom_ = false, whyOut_ = "NoAnswer";
   if (!isFree) Network().InitClientHost(client_port);
   _isServer = false;
   _clientPlayerData.connId = Network().ConnectToServer(room);
@@ -290,13 +292,12 @@ void LuaLanControl::CloseUpd() {
 
 void LuaLanControl::OnConnectToServer(int connId) {
   if (connId != _clientPlayerData.connId) return;
-  isHeard_ = true;
+  whyOut_ = "Full";  // until there is a place
   Log::LogInfo("Lan Client Connected to server.");
 }
 
 void LuaLanControl::OnDisconnectFromServer(int connId) {
   if (connId != _clientPlayerData.connId) return;
-  isRefused_ = isHeard_ && !isInRoom_;
   _clientPlayerData.connId = 0, isInRoom_ = false;
   Log::LogInfo("A Lan Client Disconnnect. id = {0}", connId);
 }
@@ -306,8 +307,9 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
   const LanPKG& packet = LanPKG::recvPkg;
   switch (packet.pkgId) {
     case LPI_SC_INDEX:  // the host has a place for this player
-      if (!std::exchange(isInRoom_, true)) SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
-      return;
+      if (std::exchange(isInRoom_, true)) return;
+      whyOut_ = "HostGone";
+      return SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
     case LPI_SSC_KartInfo: {
       std::vector<RzPlayerData> players = packet.pdBody_AllKarts.all_player_karts;
       for (RzPlayerData& player : players) MakeSafe(player);
@@ -483,8 +485,7 @@ static void DescribeLanRoom() {
       .Operation("JoinGame", &L::JoinGame)
       .Property("IsJoining", &L::IsJoining)
       .Property("IsInRoom", &L::IsInRoom)
-      .Property("IsRefused", &L::IsRefused)
-      .Property("IsLeftBehind", &L::IsLeftBehind)
+      .Property("WhyOut", &L::WhyOut)
       .Operation("CreateRoom", &L::CreateRoom)
       .Operation("SetLanServerData", &L::SetLanServerData)
       .Operation("CreateGame", &L::CreateGame)

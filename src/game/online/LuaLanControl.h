@@ -3,10 +3,10 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <optional>
 #include <random>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -26,7 +26,7 @@ struct UpdRoomInfo {
 // For players as others describe them: a name that can be drawn, and parts that exist.
 void MakeSafe(RzPlayerData& player);
 // Players of one name are told apart: "Rookie", "Rookie 2".
-std::string FreeName(const std::string& name, const std::function<bool(const std::string&)>& isTaken);
+std::string FreeName(const std::string& name, const std::set<std::string>& taken);
 
 class LuaLanControl {
  public:
@@ -58,8 +58,9 @@ class LuaLanControl {
   void JoinGame(int room);
   bool IsJoining() const { return _clientPlayerData.connId > 0 && !isInRoom_; }
   bool IsInRoom() const { return isInRoom_; }
-  bool IsRefused() const { return isRefused_; }        // the room had no place for this player
-  bool IsLeftBehind() const { return isLeftBehind_; }  // its race has begun while this player drove another one
+  // Why this player is out of the room: "NoAnswer", "Full", "HostGone" or "Without", when its race has begun while he
+  // drove another one.
+  std::string WhyOut() const { return whyOut_; }
   void ShowLanGameResult(const std::vector<OwnerResultData>& results);
   RzPlayerData& GetLoaclPlayerData() { return _clientPlayerData; }
   int LocalIdx() const { return _clientPlayerData.playerIdx; }
@@ -111,8 +112,7 @@ class LuaLanControl {
 
   RzPlayerData _clientPlayerData;
   bool _isServer = false, isInRoom_ = false;
-  bool isHeard_ = false, isRefused_ = false;  // by the host whose room this player joins
-  bool isLeftBehind_ = false;
+  const char* whyOut_ = "NoAnswer";  // what it means if the line to the host ends now
   int16_t trackId = 0;
   int gameMode = 0, lapNum = 0, aiType = -1;
   std::map<int, double> heardAt_;  // when each room was announced last
