@@ -67,7 +67,8 @@ class LuaLanControl {
 
   // ---- both ----
   void CloseUpd();
-  // Tells the others how far this device has loaded the race, from 0 to 1. Nobody asks for it yet.
+  // A guest tells the others how far his device has loaded the race, from 0 to 1. They hear it while the host still
+  // loads.
   void SendProgressCS(float loaded);
   // Tells the others what this player drives. -1: as his equipment says.
   void SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin);

@@ -40,8 +40,10 @@ void RzLanGame::IntroduceCourse() {
         [this](int connId, LanNetwork::Packet bytes) { OnRecvServerData(connId, bytes); });
     run.heard[1] = network.OnDisconnectFromServer.Connect([this](int connId) { OnDisconnectFromServer(connId); });
     // The host may have gone while this device loaded.
+    LuaSystem::LuaLanControl& room = LuaSystem::LuaLanControl::Instance();
     int host = Lan().GetLocalPlayerData()->connId;
-    if (LuaSystem::LuaLanControl::Instance().GetLoaclPlayerData().connId != host) OnDisconnectFromServer(host);
+    if (room.GetLoaclPlayerData().connId != host) return OnDisconnectFromServer(host);
+    room.SendProgressCS(1);
   }
 }
 

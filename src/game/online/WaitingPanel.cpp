@@ -38,8 +38,9 @@ std::string WhoDrives() {
 
 void WaitingPanel::Update() {
   const RzInGameData& race = Race();
+  const Rondel* kart = RzVWorld::Instance().main_player;
   const bool isLoading = race.inGameType == IGT_Lan && race.inGameState == IGS_TrackIntro;
-  const bool isHome = (race.inGameType == IGT_Lan || race.inGameType == IGT_Wan) && race.isMainRoleFinished &&
+  const bool isHome = kart && (race.inGameType == IGT_Lan || race.inGameType == IGT_Wan) && race.isMainRoleFinished &&
                       race.inGameState != IGS_GameResult;
   std::string waitsFor = isLoading ? WhoLoads() : isHome ? WhoDrives() : "";
   Show(others, !waitsFor.empty());
@@ -47,7 +48,6 @@ void WaitingPanel::Update() {
     Write(names, LocalizationMgr::Format(isLoading ? "Together_Loads" : "Together_Drives", {waitsFor}));
   Show(home, isHome);
   if (!isHome) return;
-  const Rondel* kart = RzVWorld::Instance().main_player;
   SetSprite(place, At(places, kart->kartRank - 1));
   Show(th, kart->kartRank > 3);
   Write(time, TimeText(static_cast<int64_t>(MainGameManager::Instance().GetPlayerFinishTime(kart->player_idx) * 1000)));
