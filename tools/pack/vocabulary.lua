@@ -4,7 +4,7 @@
 --     Text "Name" { size = 28, color = palette.ink },        an object "Name" with the component Text
 --     Object "Group" { Image { sprite = asset ":dot" } } }   an object with the component Image added
 --
--- Keys of an object: rect, upright, pos, rot, scale, layer, tag, active. All others are fields of its component.
+-- Keys of an object: rect, upright, uprightScale, pos, rot, scale, layer, tag, active. All others are fields of its component.
 
 local function where()
   for level = 3, 12 do
@@ -17,7 +17,7 @@ local function where()
   return ""
 end
 
-local nodeKeys = {rect = true, upright = true, pos = true, rot = true, scale = true, layer = true, tag = true, active = true}
+local nodeKeys = {rect = true, upright = true, uprightScale = true, pos = true, rot = true, scale = true, layer = true, tag = true, active = true}
 
 -- Corners and edges by word; two numbers (0 to 1) for anything else.
 local anchors = {
@@ -76,10 +76,10 @@ local function node(name, componentType, body)
   made.tag, made.active, made.layer = body.tag, body.active, body.layer
   made.rect = body.rect ~= nil
   if body.rect then made.placement = placeRect(body.rect) end
-  -- On a screen that is higher than wide: another rect, with another `scale` if it has one.
-  if body.upright then
-    local fields = {wide = placeOf(body.rect), upright = placeOf(body.upright)}
-    if body.upright.scale then fields.wideScale, fields.uprightScale = body.scale or 1, body.upright.scale end
+  -- On a screen that is higher than wide: another rect, another scale, or both.
+  if body.upright or body.uprightScale then
+    local fields = {wide = placeOf(body.rect), upright = placeOf(body.upright or body.rect)}
+    if body.uprightScale then fields.wideScale, fields.uprightScale = body.scale or 1, body.uprightScale end
     made.components[#made.components + 1] = {type = "UprightPlace", fields = fields, source = source}
   end
   local function place(name, value) if value then made.placement[#made.placement + 1] = {name, value} end end

@@ -2,8 +2,8 @@
 // template of its own, and the race HUD starts them. A step is an object with a state and, beside it, small effects on
 // race and HUD (TTAction). Of each chain only the present step is shown: the others cost nothing.
 //
-// TTState_UIDisplay.h has the hints and what they wait for, DriftLessons.cpp the steps that wait for a drift,
-// TTActions.cpp the effects.
+// TTState_UIDisplay.h has the hints and what they wait for, DriftLessons.cpp and DriftAlone.cpp the steps that wait for a
+// drift, TTActions.cpp the effects.
 #pragma once
 
 #include <string>

@@ -279,7 +279,7 @@ for i, name in ipairs(kartDrivers) do heads[i] = pic("head_" .. name) end
 local corner = "HUD/NomalPanel/LeftTopPanel/"
 local function leftTop(form)
   return Object "LeftTopPanel" {
-    rect = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546}, scale = form.news, upright = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546, scale = large},
+    rect = {anchor = "topleft", x = 20, y = -14, w = 256, h = 546}, scale = form.news, uprightScale = large,
     Object "inGameRankCtrl" {
       rect = {fill = true},
       -- There is room for the list beside the map: it is never hidden.
@@ -341,7 +341,7 @@ end
 
 local function rightTop(form)
   return Object "RightTopPanel" {
-    rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news, upright = {anchor = "topright", x = -20, y = -16, w = 400, h = 440, scale = large},
+    rect = {anchor = "topright", x = -20, y = -16, w = 400, h = 440}, scale = form.news, uprightScale = large,
     Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}, nil, nil, "OnPause"),
     ExamFilmButton(spot("topright", -62, -196, 124)),
     Object "minimapPanel" {
@@ -368,7 +368,7 @@ local lap = "HUD/NomalPanel/lapInfoObject/lapInfoPanelCtrl"
 local function clock(form)
   return {
     Object "lapInfoObject" {
-      rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news, upright = {anchor = "top", x = -92, y = -16, w = 500, h = 128, scale = 1},
+      rect = {anchor = "top", y = -16, w = 500, h = 128}, scale = form.news, upright = {anchor = "top", x = -92, y = -16, w = 500, h = 128}, uprightScale = 1,
       Object "lapInfoPanelCtrl" {rect = {anchor = "top", w = 500, h = 84},
         -- Some races have no clock, and others one that runs backwards in its place.
         Glass("Laps", {anchor = "left", w = 174, h = 84}, {}, 0.62),
@@ -386,7 +386,7 @@ local function clock(form)
           })}),
       },
     },
-    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false, upright = {anchor = "top", x = -1, y = -16, w = 318, h = 84, scale = 1},
+    Object "remainTimePanel" {rect = {anchor = "top", x = 91 * form.news, y = -16, w = 318, h = 84}, scale = form.news, active = false, upright = {anchor = "top", x = -1, y = -16, w = 318, h = 84}, uprightScale = 1,
       RemainTimePanelCtrl(fieldsOf("HUD/NomalPanel/remainTimePanel", {"normalPanel", "finalPanel", normalTime = "normalPanel/normalTime", finalTime = "finalPanel/finalTime"})),
       remaining("normalPanel", "normalTime", paint("ink", 0.62), true), remaining("finalPanel", "finalTime", paint("red", 0.9), false)},
   }
@@ -444,7 +444,7 @@ end
 
 local function middle(form)
   return {
-    Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news, upright = {anchor = "top", y = -600, w = 560, h = 152, scale = 1},
+    Object "comboPanelCtrl" {rect = {anchor = "top", y = -156, w = 560, h = 152}, scale = form.news, upright = {anchor = "top", y = -600, w = 560, h = 152}, uprightScale = 1,
       HorizontalLayoutGroup {alignment = TextAlign.MiddleCenter},
       ComboPanelCtrl(fieldsOf("HUD/NomalPanel/comboPanelCtrl", {"comboObj", "numObj1", "numObj2", "numObj3", "skillNameObj", skillAnim = "skillNameObj", smallComboEffect = "comboObj/Few", bigComboEffect = "comboObj/Many",
         comboImg = "comboObj/comboImg", skillNameImg = "skillNameObj/skillNameImg",
@@ -617,7 +617,7 @@ end
 -- ---- all of it ----
 
 -- Heads of karts out of sight stand in a row behind the player's own kart, where no road is hidden.
-local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 526, -236}}, {min = {0, 0}, max = {1, 0}, inset = {470, 330, 470, -378}}
+local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 526, -236}}, {min = {0, 0}, max = {1, 0}, inset = {540, 330, 540, -378}}
 
 -- What lies on the lens, by the numbers of the camera's effects. Those that have a depth hang before the camera itself.
 local function lens()
@@ -675,7 +675,7 @@ local function hud(name, form)
       Camera "UICamera" {enabled = false, orthographic = true},
       lens(), Pic("elephantSkillEffect", {fill = true}, "edges", nil, {color = paint("orange", 0.75), active = false}),
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false, color = paint("white", 0), PaintInGame {}}},
-      Object "PlayerNameParent" {rect = {fill = true}, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, active = false, edgeTag()}, hands(form),
+      Object "PlayerNameParent" {rect = {fill = true}, uprightScale = 1.6, active = false, nameTag()}, Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, uprightScale = large, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form), speed(form), middle(form),
         Glass("Replay", {anchor = "topleft", x = 30, y = -30, w = 290, h = 84}, {active = false, Pic("Dot", spot("left", 44, 0, 36), "dot", nil, {color = paint "red"}),
           Words("Text", "Hud_Replay", {fill = true, inset = {74, 0, 16, 0}}, 46, {alignment = TextAlign.MiddleLeft})})},
