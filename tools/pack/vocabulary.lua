@@ -78,7 +78,8 @@ local function node(name, componentType, body)
   if body.rect then made.placement = placeRect(body.rect) end
   -- On a screen that is higher than wide: another rect, another scale, or both.
   if body.upright or body.uprightScale then
-    local fields = {wide = placeOf(body.rect), upright = placeOf(body.upright or body.rect)}
+    local fields = {}
+    if body.upright then fields.wide, fields.upright = placeOf(body.rect), placeOf(body.upright) end
     if body.uprightScale then fields.wideScale, fields.uprightScale = body.scale or 1, body.uprightScale end
     made.components[#made.components + 1] = {type = "UprightPlace", fields = fields, source = source}
   end

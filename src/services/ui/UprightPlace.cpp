@@ -6,15 +6,16 @@
 void UprightPlace::Follow() {
   if (isUpright_ == engine::Screen::IsUpright()) return;
   isUpright_ = !isUpright_;
-  auto& place = isUpright_ ? upright : wide;
   engine::RectTransform* rect = Owner().GetRect();
-  if (!rect || place.size() != 5) return;
+  if (!rect) return;
+  if (wideScale != uprightScale) rect->SetLocalScale(engine::kOne * (isUpright_ ? uprightScale : wideScale));
+  auto& place = isUpright_ ? upright : wide;
+  if (place.size() != 5) return;
   rect->SetAnchorMin(place[0]);
   rect->SetAnchorMax(place[1]);
   rect->SetPivot(place[2]);
   rect->SetAnchoredPosition(place[3]);
   rect->SetSizeDelta(place[4]);
-  if (wideScale != uprightScale) rect->SetLocalScale(engine::kOne * (isUpright_ ? uprightScale : wideScale));
 }
 
 static const engine::Description kUprightPlaceTypes([] {

@@ -1,4 +1,4 @@
-// Another place for a rectangle of the interface on screens that are higher than wide.
+// Another place, another scale, or both for a rectangle of the interface on screens that are higher than wide.
 #pragma once
 
 #include <vector>

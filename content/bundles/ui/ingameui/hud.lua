@@ -531,7 +531,7 @@ end
 
 local pausePath = "HUD/settingPanelCtrl/Card/"
 local function pauseMenu(form)
-  local card = {}
+  local card = {UprightPlace {uprightScale = large}}
   local function add(part) card[#card + 1] = part end
   add(LocalLabel("Title", "Hud_Paused", {rect = {y = -26, w = 800, h = 90, anchor = "top"}, fontSize = 64, bold = true, color = paint "sea"}))
   -- How one drives. Keys have one layout: nothing to choose, and no gap in its place.
@@ -575,7 +575,7 @@ end
 
 local function message()
   local path = "HUD/tipViewCtrl/"
-  local function modal(name, parts) return Panel(name, {w = 900, h = 420}, "paper", {Label("Text", "", {rect = {fill = true, inset = {50, 150, 50, 40}}, fontSize = 40}), parts}) end
+  local function modal(name, parts) return Panel(name, {w = 900, h = 420}, "paper", {UprightPlace {uprightScale = large}, Label("Text", "", {rect = {fill = true, inset = {50, 150, 50, 40}}, fontSize = 40}), parts}) end
   return Image "tipViewCtrl" {rect = {fill = true}, active = false, color = paint("night", 0.4),
     TipViewCtrl {modal1 = ref(path .. "modal1"), modal2 = ref(path .. "modal2"), modal3 = ref(path .. "modal3"), modal1Text = ref(path .. "modal1/Text"), modal2Text = ref(path .. "modal2/Text"),
       modal3Text = ref(path .. "modal3/Text"), btnOk = ref(path .. "modal1/btnOk"), modal3Back = ref(path .. "modal3")},
@@ -600,7 +600,7 @@ end
 -- A race with others has lost its host.
 local function hostGone()
   return Image "disconnectPannel" {rect = {fill = true}, active = false, color = paint("night", 0.5),
-    Panel("Card", {w = 900, h = 420}, "paper", {LocalLabel("Text", "Together_HostGone", {rect = {fill = true, inset = {50, 160, 50, 40}}, fontSize = 40}),
+    Panel("Card", {w = 900, h = 420}, "paper", {UprightPlace {uprightScale = large}, LocalLabel("Text", "Together_HostGone", {rect = {fill = true, inset = {50, 160, 50, 40}}, fontSize = 40}),
       Image "Quit" {rect = {y = 34, w = 420, h = 116, anchor = "bottom"}, sprite = ui "button", color = paint "orange", Button {pressedScale = 0.95, onClick = hudCall("OnQuit", true)},
         LocalLabel("Text", "Hud_Quit", {rect = {fill = true, inset = {20, 10, 20, 6}}, fontSize = 44, bold = true, color = paint "white"})}}),
     Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}}}
