@@ -96,8 +96,7 @@ class GlGraphics : public Graphics {
     constexpr int kCoresForSamples = 16;
     if (Device::graphicsName.find("llvmpipe") != std::string::npos && Device::ProcessorCount() < kCoresForSamples)
       Screen::samples = 1;
-    // Compiles all programs now, so that none delays a picture later and a driver that refuses one is noticed at once.
-    MakePrograms();
+    TryPrograms();
     glGenVertexArrays(1, &empty_);
     glGenBuffers(1, &instanceBuffer_);
     glGenBuffers(1, &quadIndices_);
@@ -111,7 +110,7 @@ class GlGraphics : public Graphics {
   bool IsDrawing() const override { return true; }
 
   void BeginView(const View& view) override {
-    MakePrograms();
+    detail_ = Screen::shaderDetail;
     view_ = view;
     ++viewCount_;
     viewProjection_ = view.projection * view.view;
@@ -376,11 +375,19 @@ class GlGraphics : public Graphics {
                  GL_STREAM_DRAW);
   }
 
-  // Makes the programs of the present shader detail, unless they are there.
-  void MakePrograms() {
-    if (std::exchange(detail_, Screen::shaderDetail) == Screen::shaderDetail) return;
-    for (const Shader& shader : Shader::All())
-      if (shader.queue != Shader::kPictureQueue) MakePrograms(shader.program);
+  // Makes all programs once and keeps none, since each takes a megabyte and most are never drawn with. A driver that
+  // refuses one is noticed at once, and it has the others at hand when they are wanted.
+  void TryPrograms() {
+    detail_ = Screen::shaderDetail;
+    for (const Shader& shader : Shader::All()) {
+      const std::string_view words = shader.program;
+      for (bool plain : {false, true})
+        for (bool glossy : {false, true})
+          if (shader.queue != Shader::kPictureQueue && (!glossy || words.find("LIT") != words.npos))
+            ProgramFor(words, plain, glossy);
+    }
+    programs_.clear();
+    glReleaseShaderCompiler();
   }
   // What only some shaders take from their materials.
   void UseOwnValues(GlProgram& program, const Material& material) {
@@ -396,18 +403,16 @@ class GlGraphics : public Graphics {
     glActiveTexture(GL_TEXTURE0);
   }
 
-  void MakePrograms(std::string_view words) {
-    for (const SurfaceProgram& known : programs_)
-      if (known.words == words && known.detail == detail_) return;
-    for (bool plain : {false, true})
-      for (bool glossy : {false, true}) {
-        const bool reflects =
-            glossy && detail_ >= 400 && words.find("WATER") == words.npos && words.find("CUBE") == words.npos;
-        std::string all =
-            std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "") + (reflects ? " REFLECTS" : "");
-        if (!glossy || words.find("LIT") != words.npos)
-          programs_.push_back({words, plain, glossy, detail_, GlProgram(all, kSurfaceVertex, kSurfaceFragment)});
-      }
+  SurfaceProgram& ProgramFor(std::string_view words, bool plain, bool glossy) {
+    for (SurfaceProgram& known : programs_)
+      if (known.words == words && known.plain == plain && known.glossy == glossy && known.detail == detail_)
+        return known;
+    const bool reflects =
+        glossy && detail_ >= 400 && words.find("WATER") == words.npos && words.find("CUBE") == words.npos;
+    const std::string all =
+        std::string(words) + (plain ? " PLAIN" : "") + (glossy ? " GLOSSY" : "") + (reflects ? " REFLECTS" : "");
+    return programs_.emplace_back(
+        SurfaceProgram{words, plain, glossy, detail_, GlProgram(all, kSurfaceVertex, kSurfaceFragment)});
   }
 
   // Binds a texture that shows something about the whole scene, seen from above.
@@ -437,10 +442,7 @@ class GlGraphics : public Graphics {
     bool plain = !material.texture, glossy = material.gloss > 0 && words.find("LIT") != words.npos;
     SurfaceProgram* wanted = programInUse_;
     if (!wanted || wanted->words != words || wanted->plain != plain || wanted->glossy != glossy)  // all of one detail
-      wanted = &*std::find_if(programs_.begin(), programs_.end(), [&](const SurfaceProgram& program) {
-        return program.words == words && program.plain == plain && program.glossy == glossy &&
-               program.detail == detail_;
-      });
+      wanted = &ProgramFor(words, plain, glossy);
     GlProgram& program = wanted->program;
     if (std::exchange(programInUse_, wanted) != wanted) program.Use();
     if (std::exchange(wanted->view, viewCount_) != viewCount_) {

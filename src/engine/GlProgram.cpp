@@ -4,6 +4,7 @@
 
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/Screen.h"
 
@@ -315,7 +316,7 @@ GlProgram::GlProgram(std::string_view words, const char* vertex, const char* fra
   GLuint shaders[] = {Compile(GL_VERTEX_SHADER, header + vertex), Compile(GL_FRAGMENT_SHADER, header + fragment)};
   for (GLuint shader : shaders) glAttachShader(id_, shader);
   glLinkProgram(id_);
-  for (GLuint shader : shaders) glDeleteShader(shader);
+  for (GLuint shader : shaders) glDetachShader(id_, shader), glDeleteShader(shader);
   GLint good = 0;
   glGetProgramiv(id_, GL_LINK_STATUS, &good);
   if (good) {
@@ -326,6 +327,10 @@ GlProgram::GlProgram(std::string_view words, const char* vertex, const char* fra
   glGetProgramInfoLog(id_, sizeof log, nullptr, log);
   throw std::runtime_error(std::string("shader: ") + log);
 }
+
+GlProgram::GlProgram(GlProgram&& other) noexcept
+    : id_(std::exchange(other.id_, 0)), own_(std::move(other.own_)), places_(std::move(other.places_)) {}
+GlProgram::~GlProgram() { glDeleteProgram(id_); }
 
 void GlProgram::FindOwnValues() {
   GLint count = 0;

@@ -14,6 +14,8 @@ class GlProgram {
  public:
   // `words` switch parts of the sources on. Throws the driver's message when they do not compile.
   GlProgram(std::string_view words, const char* vertex, const char* fragment);
+  GlProgram(GlProgram&& other) noexcept;
+  ~GlProgram();
 
   void Use() const;
   int operator[](const char* uniform);
