@@ -6,6 +6,7 @@
 
 #include "engine/Console.h"
 #include "engine/Frame.h"
+#include "engine/Mesh.h"
 #include "engine/SceneObject.h"
 #include "engine/TemplateData.h"
 #include "engine/Texture.h"
@@ -172,10 +173,14 @@ std::vector<std::string> Bundle::Names(const TypeInfo& kind) const {
   return names;
 }
 
-void Bundle::EndUnusedTextures() {
+void Bundle::EndUnused() {
   if (!archive_) return;
-  for (Entry& entry : entries_)
-    if (entry.loaded.Count() == 1 && dynamic_cast<Texture*>(entry.loaded.Get())) DestroyNow(entry.loaded);
+  for (Entry& entry : entries_) {
+    if (entry.loaded.Count() != 1) continue;
+    Object* asset = entry.loaded;
+    if (dynamic_cast<Texture*>(asset) || dynamic_cast<Mesh*>(asset) || dynamic_cast<SceneAsset*>(asset))
+      DestroyNow(asset);
+  }
 }
 
 void Bundle::Unload(bool withAssets) {
@@ -238,7 +243,7 @@ void UnloadUnusedAssets() {
   if (std::exchange(asked, true)) return;
   frame::Post([] {
     asked = false;
-    for (Bundle* bundle : OpenBundles()) bundle->EndUnusedTextures();
+    for (Bundle* bundle : OpenBundles()) bundle->EndUnused();
     size_t ended = std::erase_if(LeftOver(), [](const Ref<Object>& asset) {
       if (asset && asset.Count() > 1) return false;
       DestroyNow(asset);

@@ -68,8 +68,8 @@ class Bundle : public Asset {
 
   // For a bundle that was read from this file: its assets are read again when wanted, and take no memory before.
   void LeaveIn(const std::string& path);
-  // Ends the textures that nobody holds any more and that can be read again.
-  void EndUnusedTextures();
+  // Ends the textures, meshes and scenes that nobody holds any more and that can be read again.
+  void EndUnused();
   // Closes the bundle. Its assets end with it, or live on until UnloadUnusedAssets finds that nobody holds them.
   void Unload(bool withAssets);
 
@@ -105,7 +105,8 @@ void RegisterBasicAssetKinds();  // text, template, scene
 // The asset a reference names, out of an open bundle; none and an error line when it is not there.
 Object* ResolveAsset(const AssetReference& reference, const TypeInfo& kind);
 
-// Ends the assets of closed bundles that nobody holds any more, and such textures of open ones that can be read again.
+// Ends the assets of closed bundles that nobody holds any more, and such textures, meshes and scenes of open ones
+// that can be read again.
 // However often it is called, it runs once, in the next frame.
 void UnloadUnusedAssets();
 // UnloadUnusedAssets will end this asset too, when nobody holds it. For assets that were not made by a bundle.
