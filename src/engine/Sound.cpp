@@ -3,6 +3,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <AL/efx.h>
 
 #include <algorithm>
 #include <cmath>
@@ -247,7 +248,7 @@ bool Sound::Open() {
   if (state.context) return true;
   state.device = alcOpenDevice(nullptr);
   // Many loud sounds at once are pressed together instead of cut off.
-  const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_MAX_AUXILIARY_SENDS, 0, 0};
   state.context = state.device ? alcCreateContext(state.device, wishes) : nullptr;
   if (!state.context) {
     console::Info("no sound device: the game is silent");
