@@ -48,7 +48,7 @@ void ReplayFilm::Update() {
 // A camera beside the road takes over when the kart comes near, and gives back when it has gone as far. It keeps the
 // kart about as large in the picture.
 bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
-  constexpr float kNear = 42, kPicture = 5.5f, kWidest = 58;  // metres, metres, degrees
+  constexpr float kNear = 42, kPicture = 5.5f, kWidest = 64;  // metres, metres, degrees
   const Transform& kart = rig.owner->GetTransform();
   auto way = [&](const Camera& camera) { return camera.GetTransform().Position() - kart.Position(); };
   // On a short cut the kart misses one. Others that are near belong to another part of the lap.
@@ -66,7 +66,8 @@ bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
     return false;
   }
   rig.ChangeToCamera(filming_);
-  filming_->fieldOfView = std::min(2 * std::atan(kPicture / 2 / away) * kRadToDeg, kWidest);
+  const float high = kPicture / std::min(filming_->Aspect(), 1.0f);
+  filming_->fieldOfView = std::min(2 * std::atan(high / 2 / away) * kRadToDeg, kWidest);
   return true;
 }
 
