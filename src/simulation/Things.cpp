@@ -106,10 +106,12 @@ void World::MoveThing(Thing& thing, const Ability& ability, float dt) {
     thing.alive = false;
     return;
   }
-  if (thing.speed > 0)
+  if (thing.speed > 0) {
     Roll(thing, dt);
-  else if (Sink(thing, dt); thing.age > 0.3f)
-    thing.state = kLies;
+  } else {
+    Sink(thing, dt);
+    if (thing.age > 0.3f) thing.state = kLies;
+  }
   int toucher = Toucher(thing, ability.size + 1);
   if (toucher < 0) return;
   thing.alive = false;
