@@ -43,11 +43,12 @@ class Builder {
     const Section end = Between(*piece.a, *piece.b, closed);
     (begins ? piece.a : piece.b) = &end;
     BuildWhole(piece, side, kind, {begins ? 0.0f : 1.0f, begins ? 1.0f : 0.0f});
-    if (piece.isLap && kind != Barrier::Heap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
+    if (piece.isLap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
   }
 
-  // A post where a barrier begins, ends or changes its kind.
+  // A post where a barrier begins, ends or changes its kind. Heaps of snow have none.
   void EndPost(const Section& at, int side, float out = kThick / 2, float wide = 0.8f) {
+    if (plan_.Has("heap")) return;
     Post(at, side, out, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
   }
 
@@ -160,7 +161,7 @@ void BuildBarriers(const CoursePlan& plan, CourseFaces& faces) {
     const Piece* before = nullptr;
     for (const Piece& piece : plan.road) {
       const Barrier kind = KindOf(plan, piece, side);
-      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind && !plan.Has("heap"))
+      if (before && before->isLap && piece.isLap && KindOf(plan, *before, side) != kind)
         builder.EndPost(*piece.a, side);
       if (kind != Barrier::None) builder.Build(piece, side, kind);
       before = &piece;
