@@ -59,7 +59,7 @@ return {
   props = function()
     local mouth, castle, top = placeOn(course, 817), placeOn(course, 1096), groundAt(course, 126, 236) + 4
     local list = {
-      thing("Tree", "fairtree", -62, 0, -14), thing("Icefall", "icefall", mouth.pos.x, mouth.pos.y, mouth.pos.z, mouth.rot.y + 180), thing("LowerFall", "lowerfall", 127.5, -1, -176, -84, {1, 0.85, 0.35}, {showTo = 180}),
+      thing("Tree", "fairtree", -62, 0, -14), thing("Icefall", "icefall", mouth.pos.x, mouth.pos.y, mouth.pos.z, mouth.rot.y + 180),
       thing("Castle", "castle", castle.pos.x, castle.pos.y, castle.pos.z, castle.rot.y, nil, {sharedMaterials = {asset "scenery:carved", asset "scenery:shining"}}),
       Object "Giant" {pos = {-136, settled(-136, 200, 6), 200}, rot = {0, 178, 0}, scale = 6.5, thing("Snow", "giantsnowman", 0, 0, 0),
         Object "Shoulder" {pos = {0.7, 2.35, 0}, scale = {-1, 1, 1}, Object "Waving" {Animator {controller = asset "scenery:waving"}, thing("Arm", "wavingarm", 0, 0, 0)}}},

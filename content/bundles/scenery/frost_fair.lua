@@ -246,34 +246,30 @@ for kind = 0, 2 do
   Model("crystals" .. kind)(list)
 end
 
--- A waterfall, as the frost has caught it: from `from` to `to`, and `open` in the middle for a tunnel's mouth, if it has one. It
--- looks towards +z and leans on a cliff.
-local function fall(name, from, to, high, open)
-  local list, more, middle, wide = {}, chanceFrom(31), (from + to) / 2, (to - from) / 2
-  local function isOpen(x) return open and math.abs(x) < open end
-  local function side(x) return math.abs(x - middle) / wide end
-  local function column(x, z, low, top, thick, dark)
-    local ledge = low + (top - low) * (0.45 + more() * 0.15)
-    list[#list + 1] = {lathe = {low > 1 and 0 or thick * 1.5, low, thick * (0.75 + more() * 0.3), low + 2.4, thick * 0.7, ledge - 1.2, thick * 1.15, ledge, thick * 0.75, ledge + 1.6, thick, top, 0, top + 0.8},
-      steps = 5, at = {x, 0, z}, color = "#ffffff", dark = dark, part = 2}
-  end
-  -- Rock behind it, with snow on top.
-  for x = from + 2.4, to - 2, 4.2 do
-    local top = high + 0.5 - side(x) ^ 2 * 4 + more() * 3
-    list[#list + 1] = {lathe = {3.4, isOpen(x) and 13 or -3, 3.2, top * 0.72, 2.5, top, 0, top + 1.6}, steps = 5, at = {x, 0, -2.8}, turn = {0, x * 31, 0}, color = "#ffffff", dark = "#6f82ae"}
-  end
-  for x = from, to, 1.25 do
-    local top = high - side(x) ^ 2 * 5 + more() * 1.4
-    column(x, 1 - side(x), isOpen(x) and 10.6 - (x / open) ^ 2 * 2 - more() * 3 or -1, top, 0.8 + more() * 0.25, ({"#3fa8e0", "#62c4ee", "#8adcf6"})[math.floor(x * 3) % 3 + 1])
-    if not isOpen(x) and more() < 0.6 then column(x + 0.5, 2.6 - side(x), -1, top * (0.3 + more() * 0.25), 0.95, "#56b8e6") end
-  end
-  for x = from, to, 2.3 do
-    if not isOpen(x) then list[#list + 1] = {ball = {1.9, 0.9 + more() * 0.7, 1.6}, steps = 4, at = {x, 0, 4 - side(x) * 1.5}, color = "#ffffff", dark = "#8fd4f0"} end
-  end
-  Model(name)(list)
+-- A waterfall, as the frost has caught it, with a tunnel's mouth in it. It looks towards +z and leans on a cliff.
+local fall, more = {}, chanceFrom(31)
+local from, to, high, open = -13, 26, 25, 12
+local function isOpen(x) return math.abs(x) < open end
+local function side(x) return math.abs(x * 2 - from - to) / (to - from) end
+local function column(x, z, low, top, thick, dark)
+  local ledge = low + (top - low) * (0.45 + more() * 0.15)
+  fall[#fall + 1] = {lathe = {low > 1 and 0 or thick * 1.5, low, thick * (0.75 + more() * 0.3), low + 2.4, thick * 0.7, ledge - 1.2, thick * 1.15, ledge, thick * 0.75, ledge + 1.6, thick, top, 0, top + 0.8},
+    steps = 5, at = {x, 0, z}, color = "#ffffff", dark = dark, part = 2}
 end
-fall("icefall", -13, 26, 25, 12)
-fall("lowerfall", -9, 9, 17)
+-- Rock behind it, with snow on top.
+for x = from + 2.4, to - 2, 4.2 do
+  local top = high + 0.5 - side(x) ^ 2 * 4 + more() * 3
+  fall[#fall + 1] = {lathe = {3.4, isOpen(x) and 13 or -3, 3.2, top * 0.72, 2.5, top, 0, top + 1.6}, steps = 5, at = {x, 0, -2.8}, turn = {0, x * 31, 0}, color = "#ffffff", dark = "#6f82ae"}
+end
+for x = from, to, 1.25 do
+  local top = high - side(x) ^ 2 * 5 + more() * 1.4
+  column(x, 1 - side(x), isOpen(x) and 10.6 - (x / open) ^ 2 * 2 - more() * 3 or -1, top, 0.8 + more() * 0.25, ({"#3fa8e0", "#62c4ee", "#8adcf6"})[math.floor(x * 3) % 3 + 1])
+  if not isOpen(x) and more() < 0.6 then column(x + 0.5, 2.6 - side(x), -1, top * (0.3 + more() * 0.25), 0.95, "#56b8e6") end
+end
+for x = from, to, 2.3 do
+  if not isOpen(x) then fall[#fall + 1] = {ball = {1.9, 0.9 + more() * 0.7, 1.6}, steps = 4, at = {x, 0, 4 - side(x) * 1.5}, color = "#ffffff", dark = "#8fd4f0"} end
+end
+Model "icefall" (fall)
 
 -- Behind the frozen waterfall: its columns, between which the sun shines into the tunnel.
 local curtain = {}
