@@ -75,7 +75,7 @@ local sections = {
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
     {"weak", "weak", "middle", "weak", "weak", "middle", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
-    stars = {finish, lead(20), lead(40)}}, {"middle"}),  -- the first one to finish ends it
+    stars = {finish, lead(20), lead(40)}}, {"weak"}),  -- the first one to finish ends it
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(400), driftPoints(4000), driftPoints(10000)}}, {}),
 
@@ -92,11 +92,11 @@ local sections = {
 
   section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}}, {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),
   section({sectionTrackId = kiteHeights, sectionInfo = "Section_11", mode = speed, stars = {finish, rank(3), redFires(3)}},
-    {"middle", "strong", "weak", "middle", "strong", "middle", "strong"}),
+    {"middle", "strong", "middle", "middle", "strong", "middle", "strong"}),
   section({sectionTrackId = shellBeach, sectionInfo = "Section_12", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(500), driftPoints(3000), driftPoints(7000)}}, {}),
   section({sectionTrackId = rainyBay, sectionInfo = "Section_13", gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
-    {"weak", "middle", "weak", "middle", "strong"}),
+    {"middle", "strong", "middle", "strong", "middle"}),
   section({sectionTrackId = kiteHeights, sectionInfo = "Section_14", mode = speed, gameSubMode = duel, lap = 2, rival = 6,
     stars = {finish, lead(20), lead(40)}}, {"middle"}),
 }

@@ -131,9 +131,9 @@ local function weak(name, behind)
   return driver(name, behind, {_aiId = 2, _isDrift = 0, _speedDownValue = 0.15, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2"})
 end
 Table "AIActionCfg" {
-  strong("Rook", 32, 5, 4), strong("Fern", 36, 4, 1), strong("Bram", 40, 1, 3),
-  middle("Suki", 32), middle("Otis", 36), middle("Pipa", 22),
-  weak("Gus", 25), weak("Mika", 40), weak("Tam", 65),
+  strong("Rook", 22, 5, 4), strong("Fern", 26, 4, 1), strong("Bram", 30, 1, 3),
+  middle("Suki", 22), middle("Otis", 26), middle("Pipa", 16),
+  weak("Gus", 18), weak("Mika", 33), weak("Tam", 60),
   driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
   weak("Gus", 40), weak("Mika", 50), weak("Tam", 60),  -- in the first race
 }

@@ -163,15 +163,17 @@ void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
 float World::TopSpeed(int index) const {
   const Kart& kart = state.karts[index];
   const KartRow& row = Row(index);
-  float top = row.max_speed * kKmh;
-  if (IsDriven(index)) top *= state.drivers[index].boost;
+  const float leash = IsDriven(index) ? state.drivers[index].boost : 1;
+  float top = row.max_speed * kKmh * leash;
   const SurfaceRow& surface = SurfaceAt(kart);
   bool shielded = kart.Under(Spell::IgnoreSlow) > 0 || kart.Under(Spell::Invincible) > 0;
   top *= Damped(surface.spc_max_speed_dumping);
   if (surface.slow_speed > 0 && !shielded && kart.grounded)
     top = Min(top, Lerp(surface.slow_speed * kKmh, top, Clamp(row.suv / 100, 0.0f, kBestOffRoad)));
-  if (const auto* push = kart.Running())
-    top = surface.slow_speed > 0 && !shielded ? Max(top, push->speed * kBoostOffRoad) : Max(top, push->speed);
+  if (const auto* push = kart.Running()) {
+    float pushed = push->speed * Min(leash, 1);  // who waits for others does so in a boost, too
+    top = Max(top, surface.slow_speed > 0 && !shielded ? pushed * kBoostOffRoad : pushed);
+  }
   if (kart.Under(Spell::Invincible) > 0) top = Max(top, kart.spells[static_cast<int>(Spell::Invincible)].value * kKmh);
   if (kart.Under(Spell::Slow) > 0) top *= kart.spells[static_cast<int>(Spell::Slow)].value;
   if (kart.Under(Spell::Drone) > 0) top *= kUnderDrone;

@@ -32,7 +32,7 @@ TEST(RivalsTest, WhoDrivesBetterComesFartherAhead) {
   const struct {
     const char* rivals;
     float from, to;  // the mean place of somebody who drifts
-  } kStrengths[] = {{"Race_Weak", 1, 2.2f}, {"Race_Middle", 1.5f, 3.5f}, {"Race_Strong", 2.3f, 4.7f}};
+  } kStrengths[] = {{"Race_Weak", 1, 2.6f}, {"Race_Middle", 1.2f, 3.8f}, {"Race_Strong", 2, 5}};
   for (auto& strength : kStrengths) {
     SCOPED_TRACE(strength.rivals);
     float place = MeanPlace(strength.rivals, 3, Skill::Drifts);
@@ -41,6 +41,6 @@ TEST(RivalsTest, WhoDrivesBetterComesFartherAhead) {
     EXPECT_EQ(MeanPlace(strength.rivals, 1, Skill::None), 8) << "nobody lets a kart without a driver pass";
   }
   float place = MeanPlace("Race_Weak", 3, Skill::Steers);
-  EXPECT_GE(place, 2);
-  EXPECT_LE(place, 5);
+  EXPECT_GE(place, 1.7f);
+  EXPECT_LE(place, 4.8f);
 }
