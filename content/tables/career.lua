@@ -92,7 +92,7 @@ local sections = {
 
   section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}}, {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),
   section({sectionTrackId = kiteHeights, sectionInfo = "Section_11", mode = speed, stars = {finish, rank(3), redFires(3)}},
-    {"middle", "strong", "middle", "middle", "strong", "middle", "strong"}),
+    {"middle", "strong", "middle", "middle", "weak", "middle", "middle"}),
   section({sectionTrackId = shellBeach, sectionInfo = "Section_12", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(500), driftPoints(3000), driftPoints(7000)}}, {}),
   section({sectionTrackId = rainyBay, sectionInfo = "Section_13", gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
