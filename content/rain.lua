@@ -43,7 +43,8 @@ end
 function rainOn(name)
   local objects = rainyCourse(name)
   objects[#objects + 1] = lamps(name)
-  objects[#objects + 1] = MeshRenderer "Puddles" {mesh = asset("rain:" .. name .. "_puddles"), sharedMaterials = {asset "rain:puddle"}}
+  local puddles = asset("rain:" .. name .. "_puddles")
+  objects[#objects + 1] = MeshRenderer "Puddles" {mesh = puddles, sharedMaterials = {asset "rain:puddle"}}
   local light = {wetness = 1, cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name)}
   for key, value in pairs(rainyAir) do light[key] = value end
   return {
@@ -56,14 +57,17 @@ end
 -- What the rear wheels of a kart throw up on wet roads, the more the faster it goes, and to the sides in a puddle.
 function WheelSpray()
   local function side(name, which, turn, more)
-    local body = {pos = {which * 0.6, 0.14, -0.9}, rot = turn, sharedMaterials = {asset "rain:mist"}, startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0), radius = 0.08}
+    local body = {pos = {which * 0.6, 0.14, -0.9}, rot = turn, sharedMaterials = {asset "rain:mist"}, radius = 0.08,
+      startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0)}
     for key, value in pairs(more) do body[key] = value end
     return ParticleSystem(name)(body)
   end
   local mist, splash = {Spray {}}, {Spray {puddlesAlone = true}}
   for _, which in ipairs {-1, 1} do
-    mist[#mist + 1] = side("Mist", which, {-24, 180 - which * 8, 0}, {rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5}, size = {0.32, 0.46}, endSize = 1.8, spread = 20, gravity = {0, 1, 0}, largest = 10})
-    splash[#splash + 1] = side("Splash", which, {-50, which * 100, 0}, {rate = 90, lifetime = {0.3, 0.5}, speed = {4, 7}, size = {0.28, 0.5}, endSize = 1.6, spread = 24, gravity = {0, -11, 0}, largest = 45})
+    mist[#mist + 1] = side("Mist", which, {-24, 180 - which * 8, 0}, {rate = 30, lifetime = {0.16, 0.32}, speed = {2, 4.5},
+      size = {0.32, 0.46}, endSize = 1.8, spread = 20, gravity = {0, 1, 0}, largest = 10})
+    splash[#splash + 1] = side("Splash", which, {-50, which * 100, 0}, {rate = 90, lifetime = {0.3, 0.5}, speed = {4, 7},
+      size = {0.28, 0.5}, endSize = 1.6, spread = 24, gravity = {0, -11, 0}, largest = 45})
   end
   return Object "Spray" {Object "Mist" (mist), Object "Splash" (splash)}
 end

@@ -19,7 +19,8 @@ for _, name in ipairs(courses) do
   if look.lesson then add({trackId = 19, isNew = 1, tutPrefab = look.lesson}, track) end
 end
 -- The first one again, on a wet day.
-add({trackId = 2, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"}, tracks[1])
+add({trackId = 2, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3,
+  bgmSound = "Play_BGM_RainyBay"}, tracks[1])
 table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
 local palmBay, owlPass, rainyBay, frostFair, kiteHeights, shellBeach = 0, 1, 2, 3, 4, 5

@@ -105,36 +105,43 @@ Table "RoadMatCfg" {
   {mat_id = 4, mat_type = 3, spc_min_traction_ctrl = 0.45, spc_max_traction_ctrl = 0.3, spc_min_traction_speed = 30, spc_max_traction_speed = 100},  -- ice
   {mat_id = 5, mat_type = 4, nitro_time = 0.9, nitro_speed = 128},                                                   -- jump pad
   {mat_id = 6, mat_type = 6},                                                                                        -- anti-gravity road
-  {mat_id = 7, mat_type = 3, spc_min_traction_ctrl = 0.25, spc_max_traction_ctrl = 0.12, spc_min_traction_speed = 30, spc_max_traction_speed = 100},  -- puddle
+  {mat_id = 7, mat_type = 3, spc_min_traction_ctrl = 0.25, spc_max_traction_ctrl = 0.12, spc_min_traction_speed = 30,
+    spc_max_traction_speed = 100},                                                                                   -- puddle
 }
 
--- Computer drivers. Each keeps the best human company, and is content to stay `behind` him by so many metres: farther back he becomes
--- faster, farther ahead slower. Since most could go faster than that, they arrive around him, and a good driver leaves more of
--- them behind. Weights of the start are per cent.
+-- Computer drivers. Each keeps the best human company, and is content to stay `behind` him by so many metres: farther back he
+-- becomes faster, farther ahead slower. Since most could go faster than that, they arrive around him, and a good driver leaves
+-- more of them behind. Weights of the start are per cent.
 -- _forkFlag: 0 stays on the main road, 1 takes every side road, 2 only in every other lap.
 local function driver(name, behind, changes)
   local row = {
-    _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
-    _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.25, _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.25, _forkFlag = 0,
+    _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _forkFlag = 0,
+    _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
+    _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.25,
+    _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.25,
     _normal_action_distance = "0", _normal_action_id = "0", _final_action_distance = "0", _final_action_id = "0",
   }
   for key, value in pairs(changes) do row[key] = value end
   return row
 end
 local function strong(name, behind, role, kart)
-  return driver(name, behind, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1, _roleId = role, _kartId = kart})
+  return driver(name, behind, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,
+    _roleId = role, _kartId = kart})
 end
 local function middle(name, behind)
-  return driver(name, behind, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2, _normal_action_id = "1", _final_action_id = "1"})
+  return driver(name, behind, {_aiId = 1, _beginSprintLv2 = 25, _beginSprintLv1 = 45, _beginStop = 6, _forkFlag = 2,
+    _normal_action_id = "1", _final_action_id = "1"})
 end
 local function weak(name, behind)
-  return driver(name, behind, {_aiId = 2, _isDrift = 0, _speedDownValue = 0.15, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7, _normal_action_id = "2", _final_action_id = "2"})
+  return driver(name, behind, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7,
+    _speedDownValue = 0.15, _normal_action_id = "2", _final_action_id = "2"})
 end
 Table "AIActionCfg" {
   strong("Rook", 22, 5, 4), strong("Fern", 26, 4, 1), strong("Bram", 30, 1, 3),
   middle("Suki", 22), middle("Otis", 26), middle("Pipa", 16),
   weak("Gus", 18), weak("Mika", 33), weak("Tam", 60),
-  driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0, _beginStop = 100}),  -- in the first lesson
+  driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0,
+    _beginStop = 100}),  -- in the first lesson
   weak("Gus", 40), weak("Mika", 50), weak("Tam", 60),  -- in the first race
 }
 -- _driftFlag: -1 never drifts, 0 only where the wheel is not enough, 1 also to earn boosts. _driftPath: a racing line instead of the

@@ -203,7 +203,8 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   if (desc.subMode < SubMode_None || desc.subMode > SubMode_TimeLimit) return fail("unknown kind of single race");
   if (!desc.racers.empty() && desc.self >= desc.racers.size() && desc.kind != MM_NET_SERVER)
     return fail("the local kart does not exist");
-  if (desc.surfaces.size() < kSurfaces) return fail("the road-material table lacks rows");
+  if (desc.surfaces.size() < kPuddle) return fail("the road-material table lacks rows");
+  if (desc.surfaces.size() < kSurfaces) desc.surfaces.resize(kSurfaces);  // older tables know no puddles
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
   // Who is home waits for the last one, unless he drives against computers.
   constexpr int16_t kMostWait = 20;  // seconds
