@@ -51,9 +51,10 @@ for round = 1, comesLate and 0 or 2 do
   await("the menu is back", shows(menu .. "TogetherView"))
 end
 
-if comesLate then
+local function readThatTheyRace()
   await("he reads that they race", function() return SceneObject.Find(page .. "Room/Info"):GetComponent("Text").text:find("in a race", 1, true) end)
 end
+if comesLate then readThatTheyRace() end
 begin(4)
 if comesLate then
   await("the race is loaded", function() return race.lanGameData.allPlayers and #race.lanGameData.allPlayers == 8 end)
@@ -65,6 +66,7 @@ if goesEarly then
   click(hud .. "NomalPanel/RightTopPanel/pauseButton")
   click(hud .. "settingPanelCtrl/Card/Quit")
   await("the menu is back", shows(menu .. "TogetherView"))
+  readThatTheyRace()
   expectNoErrors()
   return note "Ben is out\n"
 end

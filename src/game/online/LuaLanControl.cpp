@@ -400,7 +400,7 @@ void LuaLanControl::StartServerGame() {
   packet.pkgBody_StartLoad = race;
   packet.pack();  // throws when it is too long, before anybody has begun
   EnterRace(true, race, all_players);
-  isRacing_ = true;
+  isRacing_ = hasChanged_ = true;
 
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = std::move(race);
