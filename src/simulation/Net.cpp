@@ -21,6 +21,7 @@ constexpr uint32_t kGoesOn = 30, kFollows = 150;
 
 constexpr float kLongestGlide = 40;  // metres; a kart that is put farther away jumps there
 constexpr float kGlides = 5;         // of what is left, a second
+constexpr float kHighStep = 0.5f;    // metres beyond its speed that a kart does not move by itself in one step
 
 }  // namespace
 
@@ -228,8 +229,15 @@ void NetClient::Step(float dt, uint32_t word) {
   words_.push_back(word);
   while (static_cast<int>(words_.size()) > std::max<int>(world_.desc.global.max_local_move_cache_cnt, 10))
     words_.pop_front();
+  std::array<V3, MAX_KART_CNT> before;
+  for (int i = 0; i < world_.Count(); ++i) before[static_cast<size_t>(i)] = world_.state.karts[i].pos;
   Foresee(word, dt);
-  for (VisualWriter::Glide& glide : visual_.glides) {
+  for (int i = 0; i < world_.Count(); ++i) {
+    const Kart& kart = world_.state.karts[i];
+    VisualWriter::Glide& glide = visual_.glides[i];
+    // Where roads of different heights part, it may be on one after this state, and on the other after the next.
+    V3 step = kart.pos - before[static_cast<size_t>(i)];
+    if (Length(step) > kart.speed * dt + kHighStep && kart.respawn <= 0) glide.offset -= step;
     float left = Max(1 - dt * kGlides, 0);
     glide.offset = glide.offset * left;
     glide.turn *= left;

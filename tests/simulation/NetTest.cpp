@@ -75,8 +75,10 @@ TEST_F(NetTest, BothEndsAgreeOnTheRaceAndItsResult) {
 // What a guest sees over a bad line: nobody jumps, whoever is beside him is there on the host, too, and his kart does
 // what he does. One guest hears nothing for a second, and the race goes on before his eyes.
 template <class Race>
-static void ExpectFairRace(int bytesDown) {
+static void ExpectFairRace(const char* course, int bytesDown) {
+  SCOPED_TRACE(course);
   RaceSetup setup;
+  setup.track = course;
   setup.humans = 3;
   Race race(setup);
   const World& host = race.Host();
@@ -126,8 +128,14 @@ static void ExpectFairRace(int bytesDown) {
   EXPECT_LT(race.guests[0].bytesDown, bytesDown * kSeconds);
   EXPECT_LT(race.guests[0].bytesUp, 4'000 * kSeconds);
 }
-TEST_F(NetTest, ABadLineLeavesTheRaceFair) { ExpectFairRace<LinkedRace>(35'000); }
-TEST_F(NetTest, ABadInternetLineLeavesTheRaceFair) { ExpectFairRace<LinkedBattle>(20'000); }
+// Level, upside down, and on ice.
+constexpr const char* kRoads[] = {"palm_bay", "kite_heights", "frost_fair"};
+TEST_F(NetTest, ABadLineLeavesTheRaceFair) {
+  for (const char* course : kRoads) ExpectFairRace<LinkedRace>(course, 35'000);
+}
+TEST_F(NetTest, ABadInternetLineLeavesTheRaceFair) {
+  for (const char* course : kRoads) ExpectFairRace<LinkedBattle>(course, 20'000);
+}
 
 TEST_F(NetTest, PlacesOutOfAnyWorldAreRefused) {
   RaceSetup setup = TwoPlayers();
