@@ -126,7 +126,11 @@ screen(720, 1280)
 expect(math.abs(mine().x - wide.x) < 1, "his head stays where it is on the map")
 screen(1280, 720)
 press "escape" expect(not SceneObject.Find(pause), "and ends the pause")
-leave()
+-- It also answers a message, and opens nothing behind it.
+LuaSystem.LuaTransBase.GetSystemUIManager():OnHandleRaceErrorMsg "The race is over"
+waitFor(hud .. "/tipViewCtrl")
+press "escape" expect(not SceneObject.Find(pause), "no pause after the message")
+waitFor(title, 30)
 
 -- A race of eight: the list shows every overtaking in the frame in which it happens, and the own line stands out.
 race(5, true, 0)

@@ -72,7 +72,7 @@ await("both drive on", function() return noted "good" == 2 end)
 if isFirst then signal("KILL", server) end
 await("the player reads that the server has gone", shows(hud .. "tipViewCtrl/modal1"))
 picture("internet-lost-" .. me)
-if isFirst then click(hud .. "tipViewCtrl/modal1/btnOk") else press "return" rest(0.2) press "return" end
+if isFirst then click(hud .. "tipViewCtrl/modal1/btnOk") else press "return" end
 await("he can sign in again", shows(line .. "SignIn"))
 rest(1)
 expect(not SceneObject.Find "GameRootView/Main/UIRoot/TopPanel/NoticeView", "he has read it already")

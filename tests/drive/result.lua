@@ -69,6 +69,8 @@ waitUntil("a camera beside the road films him", function() return Component.Obje
 picture "result-replay"
 tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
 waitFor(hud .. "settingPanelCtrl")
+expect(not SceneObject.Find(hud .. "settingPanelCtrl/Card/Driving"), "whoever watches is offered no help with steering")
+picture "result-replay-pause"
 tap(hud .. "settingPanelCtrl/Card/Quit")
 waitFor(plan .. "Start", 30)
 expectEqual(facade:GetGameCtrlType(), 4, "the player's controls after a replay")

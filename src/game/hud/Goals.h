@@ -78,9 +78,9 @@ class StarConditionPanelCtrl : public engine::Component {
  private:
   std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
   std::array<std::string, 3> words_;
-  // The panel shows the goals at the start, in the pause, and whenever one moves. After these seconds it hides them, so
-  // that they don't cover the road.
-  float shownTimer_ = 8;                              // seconds
+  // Seconds that the panel still shows the goals: at the start, in the pause, and whenever one moves. Then it hides
+  // them, so that they don't cover the road.
+  float shownTimer_ = 8;
   std::array<std::pair<std::string, bool>, 3> told_;  // progress and star as they were shown last
   engine::Ref<engine::CanvasGroup> group_;
 };

@@ -119,7 +119,7 @@ void UIManager::PauseByKey() {
   if (IsShown(tipViewCtrl)) return tipViewCtrl->Answer();
   if (IsShown(disconnectPannel)) return OnQuit(true);
   if (IsShown(examVideoPanelCtrl)) return CloseExamVideoPanel();
-  if (settingPanelCtrl && settingPanelCtrl->Owner().ActiveInHierarchy())
+  if (IsShown(settingPanelCtrl))
     OnResume();
   else if (CanPause() || (IsShown(pauseButton) && !run.isInPause))
     OnPause();
