@@ -499,7 +499,7 @@ end
 local function hitTip()
   local path = "HUD/skillTipHudCtrl"
   local function back(name, tint) return Image(name) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(tint, 0.85), raycastTarget = false} end
-  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64}, upright = {anchor = "top", y = -780, w = 520, h = 64}, active = false,
+  return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64}, upright = {anchor = "top", x = -108, y = -510, w = 480, h = 64}, active = false,
     SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"}, {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
     back("AtkBK", "leaf"), back("DefBK", "red"),
     Sign("attackName", "", {anchor = "left", x = 16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleRight}), Sign("hitedName", "", {anchor = "right", x = -16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),
