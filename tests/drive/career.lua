@@ -42,7 +42,7 @@ local function lap(late)
   local isRecord = SceneObject.Find(result .. "/Cards/Own/Record") ~= nil
   tap(result .. "/Next/Menu")
   waitFor(race .. "Plan/Start", 30) wait(1)
-  return text(race .. "Courses/Cells/Track0/Best"), isRecord
+  return text(race .. "Courses/Cells/Track0/Best/Text"), isRecord
 end
 tap(main .. "TitleView/Buttons/Race")
 waitFor(race .. "Courses/Cells/Track0") wait(1)

@@ -119,7 +119,8 @@ function view.Refresh()
     -- A ghost's time is the one to beat.
     local isTrial = plan.Kind == trial
     local best = Records.Best((isTrial and "best_" or "lap_") .. id)
-    text(cell, "Best").text = best and LocalizationMgr.Format(isTrial and "Race_Best" or "Race_BestLap", {Records.Clock(best)}) or ""
+    object(cell:Find("Best")):SetActive(best ~= nil)
+    text(cell, "Best/Text").text = best and LocalizationMgr.Format(isTrial and "Race_Best" or "Race_BestLap", {Records.Clock(best)}) or ""
     object(cell:Find("Chosen")):SetActive(id == plan.course)
   end
   for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Mark("Plan/" .. name, plan[name]) end

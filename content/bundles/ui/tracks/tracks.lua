@@ -19,7 +19,7 @@ Template "TrackCell" {
   rect = {w = 330, h = 410}, Image {sprite = ui "panel", color = paint "paper"}, Button {pressedScale = 0.97},
   Image "Chosen" {rect = {fill = true, inset = -8}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Image "Map" {rect = {y = -17, w = 296, h = 247, anchor = "top"}, waitsForSprite = true, raycastTarget = false},
-  Label("Best", "", {rect = {y = -22, w = 280, h = 40, anchor = "top"}, fontSize = 28, bold = true, color = paint "white", outlineWidth = 2.5, outlineColor = paint("ink", 0.8)}),
+  Image "Best" {rect = {y = 152, w = 284, h = 40, anchor = "bottom"}, color = paint("ink", 0.65), raycastTarget = false, active = false, Label("Text", "", {fontSize = 28, bold = true, color = paint "white"})},
   Label("Name", "", {rect = {y = 68, w = 310, h = 70, anchor = "bottom"}, fontSize = 46, bold = true, color = paint "sea", wrap = false}),
   Label("Length", "", {rect = {x = 26, y = 30, w = 150, h = 40, anchor = "bottomleft"}, fontSize = 28, color = paint "slate", alignment = TextAlign.MiddleLeft, wrap = false}),
   Object "Stars" {rect = {x = -24, y = 30, w = 160, h = 36, anchor = "bottomright"}, HorizontalLayoutGroup {alignment = TextAlign.MiddleRight}, peppers},
