@@ -1,10 +1,8 @@
 -- What a new player sees first: what it is like to race here, who drives, and what all of it is called.
 
--- A racer as seen from five metres away, with its shade and what else lies behind it.
+-- A racer as seen from five metres away, and what else lies behind it.
 local function racer(number, eye, ...)
-  local long = eye[1] > 0 and 350 or 260
-  return {size = {560, 420}, {box = {280 - long / 2, 74, long, 32, 16}, fill = palette.ink, alpha = 0.5, soft = 12}, {group = {...}},
-    {photo = {OwnKart("Kart", number)}, eye = eye, to = {0, 0.62, 0}, view = 27}}
+  return {size = {560, 520}, {group = {...}, at = {0, 50}}, {photo = {OwnKart("Kart", number)}, eye = eye, to = {0, 0.62, 0}, view = 33.1}}
 end
 local ahead, behind, corner, side = {0, 1.3, 4.8}, {0, 1.7, -4.7}, {2.6, 1.2, 4.2}, {4.6, 1.2, 1.6}
 

@@ -1,7 +1,7 @@
 -- How one drifts, in three parts that each wait until they have been understood.
 local function kart(turn, ...)
   local behind = {-2.6 * math.sin(math.rad(turn)), 2.6, -5.6 * math.cos(math.rad(turn))}
-  return {size = {300, 240}, {photo = {OwnKart("Kart", 0)}, eye = behind, to = {0, 0.5, 0}, view = 26}, ...}
+  return {size = {300, 320}, {photo = {OwnKart("Kart", 0)}, eye = behind, to = {0, 0.5, 0}, view = 34.2}, {group = {...}, at = {0, 40}}}
 end
 local function sparks(tint)
   local shapes, chance = {}, chanceFrom(7)

@@ -120,6 +120,7 @@ class Film {
   void Draw(const ShownPart& shown, const Shader& shader, Triangles& list) {
     const Texture* picture = PictureOf(shown, shader);
     const Matrix4& place = shown.place;
+    const bool isMirrored = TurnsInsideOut(place);
     std::span<const uint32_t> corners = shown.mesh.Part(shown.part);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       Corner triangle[3];
@@ -138,6 +139,7 @@ class Film {
         if (picture == cover_)
           triangle[k].uv = {(at.x - coverArea_.x) * coverArea_.z, (at.z - coverArea_.y) * coverArea_.w};
       }
+      if (isMirrored) std::swap(triangle[1], triangle[2]);
       Clip(triangle, picture, list);
       if (shown.shader != "Cloth") continue;
       std::swap(triangle[1], triangle[2]);  // one sees both sides
