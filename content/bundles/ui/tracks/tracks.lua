@@ -1,4 +1,5 @@
--- The courses, each at a place that is to be seen there, with its map.
+-- The courses, each at a place that is to be seen there, with its map. The look of a course gives the place as its `card`, see
+-- CourseMoment.
 local function card(name, moment, isRaining)
   local map = courseMap(name, 120, 13, 8)
   map.size = nil
