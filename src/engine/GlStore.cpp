@@ -78,23 +78,26 @@ void GlStore::DrawInto(Texture* texture) {
     glBindFramebuffer(GL_FRAMEBUFFER, screen_.frame);
     return;
   }
-  if (!texture->handle) Upload(*texture);
-  Held& held = held_[texture];
-  if (!held.frame) {
-    glGenFramebuffers(1, &held.frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->handle, 0);
-    glGenRenderbuffers(1, &held.depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, held.depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->Width(), texture->Height());
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, held.depth);
-  }
+  Held& held = BindFrame(*texture);
+  if (held.depth) return;
+  glGenRenderbuffers(1, &held.depth);
+  glBindRenderbuffer(GL_RENDERBUFFER, held.depth);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->Width(), texture->Height());
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, held.depth);
+}
+
+GlStore::Held& GlStore::BindFrame(Texture& texture) {
+  if (!texture.handle) Upload(texture);
+  Held& held = held_[&texture];
+  const bool isNew = !held.frame;
+  if (isNew) glGenFramebuffers(1, &held.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, held.frame);
+  if (isNew) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.handle, 0);
+  return held;
 }
 
 void GlStore::Copy(Texture* from, Texture& to) {
-  DrawInto(&to);
-  const GLuint into = held_[&to].frame;
+  const GLuint into = BindFrame(to).frame;
   if (from)
     DrawInto(from);
   else if (!ReadScreen())

@@ -27,13 +27,15 @@ class GlStore {
 
  private:
   struct Held {
-    unsigned frame = 0, depth = 0;  // for textures that cameras draw into
+    unsigned frame = 0;  // for textures that are drawn into, or copied to
+    unsigned depth = 0;  // for those that are drawn into
   };
   struct ScreenBuffers {
     int width = 0, height = 0, samples = 0;
     unsigned frame = 0, color = 0, depth = 0, resolved = 0, picture = 0;
   };
   void Upload(Texture& texture);
+  Held& BindFrame(Texture& texture);
   void PrepareScreen();
 
   std::unordered_map<Texture*, Held, std::hash<Texture*>, std::equal_to<>, Recycler<std::pair<Texture* const, Held>>>
