@@ -1,5 +1,7 @@
 #include "race/RzInGame.h"
 
+#include <malloc.h>
+
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "engine/Bundle.h"
@@ -86,6 +88,7 @@ void RzInGame::ShowWorld() {
 void RzInGame::IntroduceCourse() { Shown().EnableArtSceneCamera(); }
 
 void RzInGame::OnSkipTrackIntro() {
+  malloc_trim(0);  // before anybody drives, what loading and the flight no longer need goes back to the system
   Race().inGameState = RzInGameState::IGS_Running;
   Shown().EnableCarCamera();
   ShowControls();
@@ -123,5 +126,6 @@ void RzInGame::LoadSoundBanks() {
   if (track && !track->bgmSound.empty()) engine::Sound::LoadBank(music_ = track->bgmSound);
 }
 void RzInGame::UnloadSoundBanks() {
-  for (const std::string& bank : {std::string("BGM_Ingame"), std::exchange(music_, {})}) engine::Sound::UnloadBank(bank);
+  engine::Sound::UnloadBank("BGM_Ingame");
+  engine::Sound::UnloadBank(std::exchange(music_, {}));
 }
