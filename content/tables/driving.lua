@@ -117,8 +117,8 @@ local function driver(name, behind, changes)
   local row = {
     _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _forkFlag = 0,
     _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
-    _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.25,
-    _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.25,
+    _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.2,
+    _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.2,
     _normal_action_distance = "0", _normal_action_id = "0", _final_action_distance = "0", _final_action_id = "0",
   }
   for key, value in pairs(changes) do row[key] = value end
@@ -134,7 +134,7 @@ local function middle(name, behind)
 end
 local function weak(name, behind)
   return driver(name, behind, {_aiId = 2, _isDrift = 0, _beginSprintLv2 = 8, _beginSprintLv1 = 32, _beginStop = 12, _useToolCD = 7,
-    _speedDownValue = 0.15, _normal_action_id = "2", _final_action_id = "2"})
+    _speedDownValue = 0.12, _normal_action_id = "2", _final_action_id = "2"})
 end
 Table "AIActionCfg" {
   strong("Rook", 22, 5, 4), strong("Fern", 26, 4, 1), strong("Bram", 30, 1, 3),
