@@ -1,7 +1,5 @@
 #include "race/RzInGame.h"
 
-#include <malloc.h>
-
 #include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "engine/Bundle.h"
@@ -88,7 +86,6 @@ void RzInGame::ShowWorld() {
 void RzInGame::IntroduceCourse() { Shown().EnableArtSceneCamera(); }
 
 void RzInGame::OnSkipTrackIntro() {
-  malloc_trim(0);  // before anybody drives, what loading and the flight no longer need goes back to the system
   Race().inGameState = RzInGameState::IGS_Running;
   Shown().EnableCarCamera();
   ShowControls();
