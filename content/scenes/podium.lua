@@ -130,7 +130,7 @@ for i = 4, 8 do
 end
 result("GameResult", steps, places, 3.4, 3)
 
--- Who won stands on the high stage with the first four places, the other team beside it.
+-- The winners stand on the high stage with the first four places, the other team beside it.
 local stages, teams = {
   thing("Winners", "stage", {3.98, 0, 0}), thing("Others", "floor", {-3.98, 0, 0}), thing("Carpet", "carpet", {3.98, 0.03, 5.9}, {scale = {2.2, 1, 8.2}}), thing("Column", "column", {0, 0, 2.5}), thing("Cup", "cup1", {0, 1.38, 2.5}, {scale = 1.5, sharedMaterials = {asset "podium:metal1"}, CubemapUser {startupSwap = true}}),
 }, {}

@@ -1,4 +1,4 @@
--- Who never saw the menu follows Mika's light to the first race; who looks elsewhere isn't held up. What was not finished
+-- A new player follows Mika's light to the first race; if he looks elsewhere, he isn't held up. What was not finished
 -- begins again after a restart, and what was doesn't come back.
 local main, guide = "GameRootView/Main/UIRoot/MainPanel/", "GameRootView/Main/UIRoot/TopPanel/GuideView"
 local light = guide .. "/Dark/Light"
@@ -33,10 +33,10 @@ tap(light)
 waitFor("Intro", 30)
 expectEqual(LuaSystem.LuaTransBase.GetRzData().ingameData.sectionId, 0, "the race that the light leads to")
 waitGone("Intro") wait(1)
--- Who gives up is led there again.
+-- A player who gives up is led there again.
 LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
 waitFor(light, 30) wait(1)
--- So is who takes the lesson first.
+-- So is one who takes the lesson first.
 tap(main .. "CareerView/Lesson")
 waitFor("TrackRoot/TutorialPrefab/TutourialRoot/Steer", 40) wait(1)
 LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()

@@ -180,7 +180,7 @@ wait(0.5) letGo "brake"
 expect(math.abs(kart.position.x - x) + math.abs(kart.position.z - z) < 8, "he can brake")
 leave()
 
--- Who stops after his boost loses, and gets out all the same.
+-- A player who stops after his boost loses, and gets out all the same.
 begin(false)
 for i = 1, #steps - 1 do
   arrive(steps[i][1], "a loser")

@@ -63,7 +63,7 @@ TEST_F(ModelSelectTest, AChapterListsItsSectionsOnce) {
   RzConfig::Instance().ChapterCfg.chaps.clear();
 }
 
-// Who has left must not be taken for one of those who stay, and nobody names others.
+// A player who has left must not be taken for one of those who stay, and nobody names others.
 TEST_F(ModelSelectTest, AHostKnowsItsClientsByTheirConnections) {
   static auto* control = new UIModelSelectControl;  // modules live as long as the program
   control->IsServer = true;

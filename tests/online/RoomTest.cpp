@@ -160,7 +160,7 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
   EXPECT_EQ(racers[static_cast<size_t>(own)].loadPercent, 100);
   EXPECT_EQ(racers[static_cast<size_t>(other)].loadPercent, 0);
 
-  // Who leaves is missed by the others.
+  // The others notice that one has left.
   second->line = nullptr;
   auto isAlone = [&] {
     first->Listen(kHost);

@@ -107,7 +107,7 @@ TEST_F(BattleTest, NoDatagramBringsItDown) {
   std::printf("%d datagrams\n", count);
 }
 
-// Who looks for a race waits with the others; the computer drives the karts that are left.
+// Players who look for a race wait for it together; the computer drives the karts that are left.
 TEST_F(BattleTest, PlayersFindEachOther) {
   std::map<int, std::map<uint32_t, json>> heard;  // the last of each kind, by player
   int datagrams = 0;

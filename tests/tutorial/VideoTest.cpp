@@ -64,7 +64,7 @@ TEST_F(VideoTest, AFilmPlaysPausesRewindsAndEndsOnTime) {
   auto tell = [&](char what) { return [&told, what](VideoUI*) { told += what; }; };
   video->RegistEvent(tell('r'), tell('e'), tell('f'));
   ASSERT_TRUE(Until([&] { return told == "rf"; }));
-  // Who comes late hears it at once.
+  // A late listener hears it at once.
   video->RegistEvent(tell('R'), tell('e'), tell('F'));
   EXPECT_EQ(told, "rfRF");
 

@@ -22,7 +22,7 @@ local hall = Song {
   },
 }
 
--- Who has won hears this, on the podium too.
+-- What the winner hears, on the podium too.
 local podium = "C F:2 G:2 C C  Am F:2 G:2 C G"
 local fanfare = [[
   G4:0.5 G4:0.5 G4:0.5 C5:1.5 G4:0.5 C5:0.5 | A4:0.5 C5:0.5 F5:1 D5:0.5 B4:0.5 G5:1 | E5:0.5 G5:3.5 | .:2 G5:0.5 E5:0.5 C5:0.5 G4:0.5]]

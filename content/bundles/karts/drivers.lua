@@ -1,4 +1,4 @@
--- Who drives, each known from behind by what is on the head.
+-- The drivers, each known from behind by what is on the head.
 
 local white, ink = "#ffffff", "#22314f"
 

@@ -23,7 +23,7 @@ function startTrial()
   Result.of = {again = startTrial}
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     BattleHelper.SetBattleEnd()
-    -- Who came in behind the ghost leaves it as it is.
+    -- Only a faster drive becomes the new ghost.
     if not result or not result.is_finish_race or result.kart_rank ~= 1 then return end
     if pcall(LuaSystem.GhostBattle.SaveGhostFile, ghostFile()) then return Records.Note(ghostName(), result.kart_race_time) end
     Notice(LocalizationMgr.Format("Tip_CannotSave", {LuaSystem.LuaUtil.DataPath}), "Notice_Ghost")
@@ -55,7 +55,7 @@ local function findSection()
   end
 end
 
--- Who is strong changes from race to race: how they drive, and how fast, is dealt anew among the drivers.
+-- The strong ones are others in each race: how they drive, and how fast, is dealt anew among the drivers.
 function view.DealStrengths(section)
   local row, strengths, drivers = LuaSystem.ConfigHelper.GetSectionById(section), {}, {}
   for place = 1, 7 do

@@ -27,7 +27,7 @@ local function refresh()
   take("points", isCount, math.max)
   take("bought", isCount, math.max)
   if isCount(read.coins) then kept.coins = math.max(kept.coins, read.coins) end
-  -- Who has raced before anything had a price keeps it all.
+  -- Players who raced before anything had a price keep it all.
   kept.hasAll = kept.hasAll or read.hasAll == true or type(read.goals) == "table" and read.bought == nil
 end
 refresh()

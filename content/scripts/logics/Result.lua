@@ -46,7 +46,7 @@ local function titleOf(place, isDone, count)
   if count == 1 then return brought.hasStar and "Result_Done" or "Result_Title" end
   return isDone and (place == 1 and "Result_Won" or count > 3 and place <= 3 and "Result_OnPodium") or "Result_Title"
 end
--- Who drives alone, or has not arrived, sees himself where others have a medal.
+-- A player who drives alone, or has not arrived, sees himself where others have a medal.
 local function showOwn(place, racer, count)
   local points = Result.of.points
   write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))

@@ -130,7 +130,7 @@ function view.Show()
   tellSelf()
   view.Refresh()
 end
--- Who is in a room stays there while he goes through the menus.
+-- A player stays in his room while he goes through the menus.
 function view.Hide() if state() == "Looking" then room:CloseUpd() end end
 
 -- Rooms come and go, and so does the line to the host.

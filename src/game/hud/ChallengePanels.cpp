@@ -75,7 +75,7 @@ void DevChallengePanelCtrl::SetData(float race_time, int weeklyExp, int weeklyEx
 void DevChallengePanelCtrl::SetRank(const std::string& playerName, uint64_t playerTime, int playerRid,
                                     const std::vector<std::string>& robotNameList,
                                     const std::vector<uint64_t>& robotTimeList, const std::vector<int>& robotRidList) {
-  // Who was slower, the slowest first. With the same time the player is ahead.
+  // Slower robots, the slowest first. With the same time the player is ahead.
   std::vector<size_t> beaten;
   size_t known = std::min({robotNameList.size(), robotTimeList.size(), robotRidList.size()});
   for (size_t robot = 0; robot < known; ++robot)

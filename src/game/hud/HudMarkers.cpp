@@ -18,7 +18,7 @@ static void KeepNearest(Markers& markers) {
   if (markers.size() > kMost) markers.resize(kMost);
 }
 
-// Who is new comes in where he drives. Two change places only when one has clearly passed the other.
+// A new marker comes in where its driver is. Two change places only when one has clearly passed the other.
 void UIManager::LineUp(const Markers& near) {
   constexpr float kPassed = 0.08f;
   std::erase_if(markerRow, [](const auto& marker) { return !IsShown(marker); });

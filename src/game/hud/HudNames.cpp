@@ -1,4 +1,4 @@
-// Who is where: names over karts, who hit whom, and what comes flying. HudMarkers.cpp has those who are out of sight.
+// Names over karts, hits by items, and what comes flying. HudMarkers.cpp has the racers who are out of sight.
 #include "camera/CameraManager.h"
 #include "effects/ItemPool.h"
 #include "engine/Screen.h"

@@ -134,7 +134,7 @@ void UIManager::ShowGoals() {
 }
 
 void UIManager::Prepare() {
-  // Who pauses while the course is introduced sees them, too.
+  // Now, because the player may pause while the course is introduced, and then sees them.
   ShowGoals();
   constexpr int kWarnings = 3;  // at once
   std::vector<SceneObject*> warnings;

@@ -1,4 +1,4 @@
-// Who drives there, and what flies there.
+// Names over karts, and signs for what flies.
 #pragma once
 
 #include "engine/Text.h"

@@ -1,4 +1,4 @@
-// Who is where, while the race runs: one line for each rank, and a large number for the player's own.
+// The ranks while the race runs: one line for each, and a large number for the player's own.
 #pragma once
 
 #include <map>

@@ -102,7 +102,7 @@ bool Rondel::HasPassed() const {
   return (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
 }
 
-// Who has passed is glad, unless he came last or behind the first three. A lesson is not about places.
+// After the finish a driver is glad, unless he came last or behind the first three. A lesson is not about places.
 bool Rondel::IsGlad() const {
   constexpr int kMedals = 3;
   if (const UIManager* hud = CachedUIManager(); hud && hud->IsInTutourial) return true;

@@ -110,7 +110,7 @@ void LuaLanControl::Update() {
   if (!begun_) return;
   LanPKG_Body_StartLoad race = std::move(*begun_);
   begun_.reset();
-  // Who is slow may still be looking at the result of the race before.
+  // A slow player may still be looking at the result of the race before.
   if (game.GetCurGameState() == RzGameStateEnum::GS_InGame && Race().inGameState != RzInGameState::IGS_GameResult) {
     whyOut_ = "Without";
     return Network().DisconnectFromServer(_clientPlayerData.connId);  // the others wait for nobody
@@ -177,7 +177,7 @@ void LuaLanControl::TellChange() {
     player.playerName = FreeName(player.playerName, taken);
     taken.insert(player.playerName);
   }
-  // Who comes while a race runs sees by the places on the grid that it does.
+  // During a race the places on the grid stay: by them a new guest sees that it runs.
   if (!isRacing_)
     for (RzPlayerData& player : all_players) player.inGamePos = -1;
   LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(all_players));
@@ -218,7 +218,7 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
   RzPlayerData* client = FindClient(connId);
   if (!client || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
   const LanPKG& packet = LanPKG::recvPkg;
-  // Who speaks is known by his connection; what he says of his place in the list counts for nothing.
+  // The sender is known by his connection; what he says of his place in the list counts for nothing.
   if (packet.pkgId == LPI_CS_Name) {
     client->uid = packet.pdBody_Name.uid;
     client->playerName = PlainName(packet.pdBody_Name.name);

@@ -27,7 +27,7 @@ static UIManager* Hud() { return RzVWorld::Instance().InGameUIManager; }
 void RzNetGame::AddRacers(RzWorldData& world) {
   world.self_idx = static_cast<uint8_t>(Match().localPlayerIdx);
   world.multi_mode = RzMultiMode::MM_NET_CLIENT;
-  // Who races against a ghost has no others to take items from.
+  // Against a ghost there are no others to take items from.
   if (Race().replayData.play_mode != RzReplayMode::RM_Ghost) world.tool_table_id = Match().GetToolTable();
   RzInGame::AddRacers(world);
 }
@@ -108,7 +108,7 @@ void RzNetGame::Drive(float seconds) {
   const auto& rules = RzConfig::Instance().WorldGlobalCfg;
   run.silent += seconds;
   Line line = Judge(run.line, run.silent, rules.ingame_first_disconnect_time, rules.ingame_second_disconnect_time);
-  // Whom the server has given up is out of the race, even if he hears it again.
+  // A player whom the server has given up is out of the race, even if he hears it again.
   const Rondel* own = RzVWorld::Instance().main_player;
   ShowLine(own && own->CheckKartStatus(KS_DISCONNECT) ? Line::Lost : line);
 }
@@ -196,7 +196,7 @@ void RzNetGame::ShowLost() {
   });
 }
 
-// Who cannot send is lost at once, until the server is heard again. After the finish he needs it no more.
+// A player who cannot send is lost at once, until the server is heard again. After the finish he needs it no more.
 void RzNetGame::OnUdpNetError() {
   if (State() > IGS_Running) return;
   run.silent = std::numeric_limits<float>::infinity();

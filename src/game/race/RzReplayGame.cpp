@@ -10,7 +10,7 @@ void RzReplayGame::AddRacers(RzWorldData& world) {
     world.tool_table_id = race.wangameData.GetToolTable();
   else
     race.trackIntroTime = 0;
-  // Who was recorded in a single race has driven himself.
+  // In the recording of a single race the player drove himself.
   RzPlayerData& player = race.singleGameData.player;
   player.isAIPlayer = false;
   player.aiId = player.aiKartId = -1;

@@ -1,4 +1,4 @@
-// Who races. It is settled once, when the race is set up; loading, the race itself and the HUD all go by it.
+// The racers. They are settled once, when the race is set up; loading, the race itself and the HUD all go by that.
 #include <algorithm>
 
 #include "config/ConfigHelper.h"

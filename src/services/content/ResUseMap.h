@@ -1,4 +1,4 @@
-// Who uses which objects in memory, by the names of the holders.
+// The objects in memory, and who uses them, by the names of the holders.
 #pragma once
 
 #include <map>

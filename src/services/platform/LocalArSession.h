@@ -8,7 +8,7 @@
 #include "engine/Ui.h"
 #include "platform/ArSession.h"
 
-// Who holds the device. Scripts lead him, and his hands move him from there.
+// The person who holds the device. Scripts lead him, and his hands move him from there.
 struct ArViewer {
   static inline engine::Vector3 lookAt;  // on the floor
   static inline float yaw = 0, pitch = 0, distance = 0;

@@ -179,7 +179,7 @@ void UIModelSelectControl::OnRecvClientData(int connId, LanNetwork::Packet bytes
   int place = FindClientIdx(connId);
   if (place == -1 || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
   const LanPKG& packet = LanPKG::recvPkg;
-  // Who speaks is known by his connection.
+  // The sender is known by his connection.
   RzPlayerData& client = all_players[static_cast<size_t>(place)];
   if (packet.pkgId == LPI_CS_Name)
     client.playerName = packet.pdBody_Name.name;

@@ -495,7 +495,7 @@ local function edgeTag()
     InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon"}, {roleRes = heads})), Pic("headIcon", spot("center", 0, 0, 66))}
 end
 
--- Who hit whom with what.
+-- A hit: two names, and the item between them.
 local function hitTip()
   local path = "HUD/skillTipHudCtrl"
   local function back(name, tint) return Image(name) {rect = {fill = true}, active = false, sprite = pic "pill", color = paint(tint, 0.85), raycastTarget = false} end
