@@ -3,23 +3,31 @@
 -- The driver, both colours of his flag, and what is drawn on it with `ink`, and with `paper` where that has holes.
 local signs = {
   {"mika", "#ffd23f", "#1f6fc0", function(ink, paper) return {
-    {circle = {48, 79, 11}, fill = ink}, {box = {20, 26, 56, 46, 26}, fill = ink}, {box = {8, 32, 80, 5}, fill = paper}, {box = {12, 14, 72, 18, 9}, fill = ink}} end},
+    {circle = {48, 79, 11}, fill = ink}, {box = {20, 26, 56, 46, 26}, fill = ink}, {box = {8, 32, 80, 5}, fill = paper},
+    {box = {12, 14, 72, 18, 9}, fill = ink}} end},
   {"bram", "#ff5f58", "#ffffff", function(ink, paper) return {
-    {circle = {48, 50, 35}, fill = ink}, {box = {8, 8, 80, 18}, fill = paper}, {box = {40, 36, 52, 20, 9}, fill = paper}, {line = {18, 70, 60, 90, 6}, fill = paper}} end},
+    {circle = {48, 50, 35}, fill = ink}, {box = {8, 8, 80, 18}, fill = paper}, {box = {40, 36, 52, 20, 9}, fill = paper},
+    {line = {18, 70, 60, 90, 6}, fill = paper}} end},
   {"suki", "#58b947", "#fff6dc", function(ink, paper) return {
-    {poly = {24, 48, 72, 48, 66, 26, 48, 6, 30, 26}, round = 6, fill = ink}, {box = {8, 44, 80, 5}, fill = paper}, {box = {18, 50, 60, 26, 13}, fill = ink}, {line = {48, 74, 54, 88, 8}, fill = ink}} end},
+    {poly = {24, 48, 72, 48, 66, 26, 48, 6, 30, 26}, round = 6, fill = ink}, {box = {8, 44, 80, 5}, fill = paper},
+    {box = {18, 50, 60, 26, 13}, fill = ink}, {line = {48, 74, 54, 88, 8}, fill = ink}} end},
   {"otis", "#1f5fae", "#ffffff", function(ink) return {
-    {ring = {48, 80, 8, 6}, fill = ink}, {line = {48, 72, 48, 14, 9}, fill = ink}, {line = {30, 60, 66, 60, 8}, fill = ink}, {pen = {{16, 38, 22, 24, 34, 15, 48, 12, 62, 15, 74, 24, 80, 38}}, width = 9, fill = ink},
+    {ring = {48, 80, 8, 6}, fill = ink}, {line = {48, 72, 48, 14, 9}, fill = ink}, {line = {30, 60, 66, 60, 8}, fill = ink},
+    {pen = {{16, 38, 22, 24, 34, 15, 48, 12, 62, 15, 74, 24, 80, 38}}, width = 9, fill = ink},
     {poly = {6, 34, 28, 34, 15, 50}, round = 1, fill = ink}, {poly = {68, 34, 90, 34, 81, 50}, round = 1, fill = ink}} end},
   {"fern", "#8e5bd0", "#ffe27a", function(ink) return {
-    {poly = {2, 34, 16, 60, 38, 72, 48, 74, 58, 72, 80, 60, 94, 34, 76, 48, 58, 54, 48, 52, 38, 54, 20, 48}, round = 1, fill = ink}, {poly = {40, 72, 48, 88, 56, 72, 55, 44, 41, 44}, round = 3, fill = ink},
+    {poly = {2, 34, 16, 60, 38, 72, 48, 74, 58, 72, 80, 60, 94, 34, 76, 48, 58, 54, 48, 52, 38, 54, 20, 48}, round = 1, fill = ink},
+    {poly = {40, 72, 48, 88, 56, 72, 55, 44, 41, 44}, round = 3, fill = ink},
     {poly = {41, 46, 55, 46, 72, 6, 48, 34, 24, 6}, round = 1, fill = ink}} end},
   {"rook", "#ff8a3d", "#fff6dc", function(ink) return {
-    {line = {48, 20, 48, 80, 22}, fill = ink}, {pen = {{48, 36, 24, 40, 22, 62}}, width = 13, fill = ink}, {pen = {{48, 30, 74, 34, 76, 52}}, width = 13, fill = ink}} end},
+    {line = {48, 20, 48, 80, 22}, fill = ink}, {pen = {{48, 36, 24, 40, 22, 62}}, width = 13, fill = ink},
+    {pen = {{48, 30, 74, 34, 76, 52}}, width = 13, fill = ink}} end},
   {"pipa", "#2ec4c6", "#ffffff", function(ink) return {
-    {circle = {46, 38, 27}, fill = ink}, {box = {28, 66, 36, 8, 4}, fill = ink}, {circle = {46, 80, 6}, fill = ink}, {pen = {{64, 28, 80, 40, 88, 60}}, width = 11, fill = ink}, {ring = {18, 42, 13, 7}, fill = ink}} end},
+    {circle = {46, 38, 27}, fill = ink}, {box = {28, 66, 36, 8, 4}, fill = ink}, {circle = {46, 80, 6}, fill = ink},
+    {pen = {{64, 28, 80, 40, 88, 60}}, width = 11, fill = ink}, {ring = {18, 42, 13, 7}, fill = ink}} end},
   {"gus", "#fff3dc", "#e0483f", function(ink, paper) return {
-    {poly = {32, 4, 64, 4, 56, 54, 40, 54}, round = 1, fill = ink}, {line = {48, 54, 82, 72, 12}, fill = ink}, {line = {48, 54, 30, 88, 12}, fill = ink}, {line = {48, 54, 14, 36, 12}, fill = ink},
+    {poly = {32, 4, 64, 4, 56, 54, 40, 54}, round = 1, fill = ink}, {line = {48, 54, 82, 72, 12}, fill = ink},
+    {line = {48, 54, 30, 88, 12}, fill = ink}, {line = {48, 54, 14, 36, 12}, fill = ink},
     {line = {48, 54, 70, 24, 12}, fill = ink}, {circle = {48, 54, 5}, fill = paper}} end},
 }
 
@@ -51,7 +59,8 @@ end
 local printed = 8
 function Flag(name, size, o)
   local flag = flags[name]
-  local shape = {plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed, uv = o.plain and flag.plain or flag.place}
+  local shape = {plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed,
+    uv = o.plain and flag.plain or flag.place}
   for key, value in pairs(o) do shape[key] = value end
   return shape
 end

@@ -5,7 +5,8 @@
 -- many beats as stand behind its colon.
 local places = {C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11}
 local sharps = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"}
-local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11}, ["6"] = {0, 4, 7, 9}, sus = {0, 5, 7}}
+local kinds = {[""] = {0, 4, 7}, m = {0, 3, 7}, ["7"] = {0, 4, 7, 10}, m7 = {0, 3, 7, 10}, maj7 = {0, 4, 7, 11},
+  ["6"] = {0, 4, 7, 9}, sus = {0, 5, 7}}
 local function readChords(chords, bar)
   local list, total = {}, 0
   for chord in chords:gmatch "[^%s|]+" do
@@ -104,46 +105,64 @@ function Below(notes, keys)
 end
 
 band = {
-  kick = {{from = 170, to = 46, glide = 0.07, length = 0.26, decay = 0.11}, {wave = "noise", pass = "low", edge = 3000, length = 0.012, volume = 0.25}},
+  kick = {{from = 170, to = 46, glide = 0.07, length = 0.26, decay = 0.11},
+    {wave = "noise", pass = "low", edge = 3000, length = 0.012, volume = 0.25}},
   snare = {{wave = "noise", pass = "high", edge = 1400, length = 0.2, decay = 0.05, volume = 0.6, room = 0.15},
     {wave = "triangle", from = 240, to = 170, length = 0.12, decay = 0.05, volume = 0.7}},
   rim = {{wave = "triangle", from = 1150, to = 900, length = 0.05, decay = 0.014, volume = 0.6, room = 0.3},
     {wave = "noise", pass = "band", edge = 2400, ring = 2, length = 0.03, volume = 0.5}},
   hat = {{wave = "noise", pass = "high", edge = 6000, length = 0.06, decay = 0.018}},
   shaker = {{wave = "noise", pass = "band", edge = 5200, ring = 1.2, length = 0.09, attack = 0.025, decay = 0.05}},
-  tom = {{from = 210, to = 105, glide = 0.16, length = 0.3, decay = 0.12, room = 0.2}, {wave = "noise", pass = "band", edge = 700, length = 0.03, volume = 0.3}},
+  tom = {{from = 210, to = 105, glide = 0.16, length = 0.3, decay = 0.12, room = 0.2},
+    {wave = "noise", pass = "band", edge = 700, length = 0.03, volume = 0.3}},
   cymbal = {{wave = "noise", pass = "high", edge = 4200, length = 1.8, decay = 0.45, volume = 0.5, room = 0.3}},
-  conga = {{from = 330, to = 255, glide = 0.05, length = 0.24, decay = 0.08, room = 0.15}, {wave = "noise", pass = "band", edge = 1300, length = 0.02, volume = 0.5}},
-  clap = {{wave = "noise", pass = "band", edge = 1500, ring = 1.4, length = 0.014, volume = 0.8}, {wave = "noise", pass = "band", edge = 1700, ring = 1.4, start = 0.016, length = 0.014, volume = 0.8},
+  conga = {{from = 330, to = 255, glide = 0.05, length = 0.24, decay = 0.08, room = 0.15},
+    {wave = "noise", pass = "band", edge = 1300, length = 0.02, volume = 0.5}},
+  clap = {{wave = "noise", pass = "band", edge = 1500, ring = 1.4, length = 0.014, volume = 0.8},
+    {wave = "noise", pass = "band", edge = 1700, ring = 1.4, start = 0.016, length = 0.014, volume = 0.8},
     {wave = "noise", pass = "band", edge = 1600, ring = 1.4, start = 0.03, length = 0.16, decay = 0.035, room = 0.3}},
   -- A drum of a man's height, a stroke and a tap of brushes, bells on a harness, a cymbal that grows towards the next part.
-  drum = {{from = 128, to = 64, glide = 0.12, length = 0.7, decay = 0.22, room = 0.4}, {wave = "noise", pass = "low", edge = 900, length = 0.1, decay = 0.03, volume = 0.6, room = 0.3}},
+  drum = {{from = 128, to = 64, glide = 0.12, length = 0.7, decay = 0.22, room = 0.4},
+    {wave = "noise", pass = "low", edge = 900, length = 0.1, decay = 0.03, volume = 0.6, room = 0.3}},
   brush = {{wave = "noise", pass = "band", edge = 3200, ring = 0.7, length = 0.2, attack = 0.025, decay = 0.05, room = 0.12}},
-  tap = {{wave = "noise", pass = "high", edge = 1900, length = 0.12, decay = 0.03, volume = 0.6, room = 0.2}, {wave = "triangle", from = 215, to = 170, length = 0.08, decay = 0.035, volume = 0.5}},
-  sleigh = {{wave = "noise", pass = "band", edge = 6400, ring = 2, length = 0.16, decay = 0.045}, {wave = "noise", pass = "band", edge = 3900, ring = 5, length = 0.14, decay = 0.035, volume = 0.3}},
+  tap = {{wave = "noise", pass = "high", edge = 1900, length = 0.12, decay = 0.03, volume = 0.6, room = 0.2},
+    {wave = "triangle", from = 215, to = 170, length = 0.08, decay = 0.035, volume = 0.5}},
+  sleigh = {{wave = "noise", pass = "band", edge = 6400, ring = 2, length = 0.16, decay = 0.045},
+    {wave = "noise", pass = "band", edge = 3900, ring = 5, length = 0.14, decay = 0.035, volume = 0.3}},
   swell = {{wave = "noise", pass = "high", edge = 3400, length = 1.5, attack = 1.4, release = 0.1, volume = 0.5, room = 0.2}},
 
   bass = {{wave = "triangle", release = 0.03}, {wave = "saw", pass = "low", edge = 420, ring = 1, volume = 0.5, release = 0.03}},
   strings = {{wave = "saw", detune = 0.007, pass = "low", edge = 1100, attack = 0.18, release = 0.3, room = 0.5}},
-  violins = {{wave = "saw", detune = 0.004, pass = "low", edge = 2500, attack = 0.07, release = 0.14, slide = 0.008, vibrato = 0.006, vibratoRate = 5.5, calm = 0.35, room = 0.5}},
+  violins = {{wave = "saw", detune = 0.004, pass = "low", edge = 2500, attack = 0.07, release = 0.14, slide = 0.008, vibrato = 0.006,
+    vibratoRate = 5.5, calm = 0.35, room = 0.5}},
   lute = {{wave = "pulse", width = 0.28, pass = "low", edge = 3200, edgeTo = 500, length = 0.4, decay = 0.1, room = 0.15}},
-  ukulele = {{wave = "pulse", width = 0.37, pass = "low", edge = 3800, edgeTo = 700, length = 0.4, decay = 0.09, room = 0.12}, {wave = "triangle", length = 0.4, decay = 0.12, volume = 0.6}},
-  plucked = {{wave = "saw", pass = "low", edge = 2600, edgeTo = 350, length = 0.34, decay = 0.07, room = 0.35}, {wave = "triangle", length = 0.4, decay = 0.09, volume = 0.8, room = 0.3}},
-  harp = {{ratio = 2, strike = 0.05, length = 1.2, decay = 0.3, room = 0.4}, {wave = "triangle", length = 0.5, decay = 0.1, volume = 0.5, room = 0.3}},
+  ukulele = {{wave = "pulse", width = 0.37, pass = "low", edge = 3800, edgeTo = 700, length = 0.4, decay = 0.09, room = 0.12},
+    {wave = "triangle", length = 0.4, decay = 0.12, volume = 0.6}},
+  plucked = {{wave = "saw", pass = "low", edge = 2600, edgeTo = 350, length = 0.34, decay = 0.07, room = 0.35},
+    {wave = "triangle", length = 0.4, decay = 0.09, volume = 0.8, room = 0.3}},
+  harp = {{ratio = 2, strike = 0.05, length = 1.2, decay = 0.3, room = 0.4},
+    {wave = "triangle", length = 0.5, decay = 0.1, volume = 0.5, room = 0.3}},
   piano = {{ratio = 1, strike = 0.16, length = 1.6, decay = 0.5, room = 0.3}, {pitch = 4, length = 0.3, decay = 0.05, volume = 0.12}},
   -- A steel drum, a music box, bars of metal whose sound trembles, small bells.
   pan = {{ratio = 2, strike = 0.2, length = 0.9, decay = 0.26, room = 0.3}, {pitch = 2.01, length = 0.5, decay = 0.12, volume = 0.35},
     {pitch = 3.02, length = 0.2, decay = 0.05, volume = 0.2}},
   box = {{ratio = 3.5, strike = 0.1, length = 1.2, decay = 0.28, room = 0.5}, {pitch = 3, length = 0.25, decay = 0.06, volume = 0.18}},
-  vibes = {{ratio = 4, strike = 0.04, length = 1.8, decay = 0.5, tremble = 0.35, trembleRate = 5, room = 0.4}, {pitch = 4, length = 0.25, decay = 0.05, volume = 0.16}},
-  bells = {{ratio = 1.41, strike = 0.05, length = 1.5, decay = 0.34, room = 0.5}, {pitch = 2.76, length = 0.4, decay = 0.09, volume = 0.25}, {pitch = 5.4, length = 0.1, decay = 0.025, volume = 0.15}},
+  vibes = {{ratio = 4, strike = 0.04, length = 1.8, decay = 0.5, tremble = 0.35, trembleRate = 5, room = 0.4},
+    {pitch = 4, length = 0.25, decay = 0.05, volume = 0.16}},
+  bells = {{ratio = 1.41, strike = 0.05, length = 1.5, decay = 0.34, room = 0.5}, {pitch = 2.76, length = 0.4, decay = 0.09, volume = 0.25},
+    {pitch = 5.4, length = 0.1, decay = 0.025, volume = 0.15}},
   -- A whistle, a reed, a clarinet, a horn, an accordion, a barrel organ.
   whistle = {{slide = 0.035, vibrato = 0.008, vibratoRate = 5.5, calm = 0.4, attack = 0.03, release = 0.08, room = 0.45},
-    {wave = "triangle", pitch = 2, slide = 0.035, vibrato = 0.008, vibratoRate = 5.5, calm = 0.4, attack = 0.05, release = 0.06, volume = 0.12}},
-  reed = {{wave = "saw", detune = 0.006, pass = "low", edge = 2600, edgeTo = 1500, attack = 0.015, release = 0.07, vibrato = 0.003, room = 0.3}},
-  clarinet = {{wave = "pulse", pass = "low", edge = 1900, edgeTo = 1400, attack = 0.03, release = 0.06, slide = 0.01, vibrato = 0.004, vibratoRate = 5, calm = 0.45, room = 0.35}},
-  horn = {{wave = "saw", pass = "low", edge = 800, edgeTo = 1200, attack = 0.05, release = 0.12, slide = 0.02, vibrato = 0.002, room = 0.5}, {wave = "triangle", attack = 0.05, release = 0.1, volume = 0.6}},
+    {wave = "triangle", pitch = 2, slide = 0.035, vibrato = 0.008, vibratoRate = 5.5, calm = 0.4, attack = 0.05,
+      release = 0.06, volume = 0.12}},
+  reed = {{wave = "saw", detune = 0.006, pass = "low", edge = 2600, edgeTo = 1500, attack = 0.015, release = 0.07,
+    vibrato = 0.003, room = 0.3}},
+  clarinet = {{wave = "pulse", pass = "low", edge = 1900, edgeTo = 1400, attack = 0.03, release = 0.06, slide = 0.01, vibrato = 0.004,
+    vibratoRate = 5, calm = 0.45, room = 0.35}},
+  horn = {{wave = "saw", pass = "low", edge = 800, edgeTo = 1200, attack = 0.05, release = 0.12, slide = 0.02, vibrato = 0.002, room = 0.5},
+    {wave = "triangle", attack = 0.05, release = 0.1, volume = 0.6}},
   accordion = {{wave = "pulse", width = 0.3, detune = 0.008, pass = "low", edge = 2400, attack = 0.025, release = 0.05, room = 0.2}},
-  organ = {{attack = 0.012, release = 0.05, room = 0.25}, {pitch = 2.004, attack = 0.012, release = 0.05, volume = 0.4, room = 0.25}, {pitch = 3, attack = 0.012, release = 0.04, volume = 0.12},
+  organ = {{attack = 0.012, release = 0.05, room = 0.25}, {pitch = 2.004, attack = 0.012, release = 0.05, volume = 0.4, room = 0.25},
+    {pitch = 3, attack = 0.012, release = 0.04, volume = 0.12},
     {pitch = 4, attack = 0.012, release = 0.04, volume = 0.1}, {wave = "noise", pass = "band", edge = 3600, length = 0.035, volume = 0.12}},
 }

@@ -4,7 +4,8 @@ local stand = placeOn("palm_bay", 10.4, 3.5)
 Scene "Game" {
   courseLight "palm_bay",
   Object "CameraGroup" {
-    Camera "Main" {pos = {2.6, 3.4, 4.4}, rot = {1.2, -13, 0}, tag = "MainCamera", fieldOfView = 35, farPlane = 1500, cullingMask = 0xffffffdf},
+    Camera "Main" {pos = {2.6, 3.4, 4.4}, rot = {1.2, -13, 0}, tag = "MainCamera", fieldOfView = 35, farPlane = 1500,
+      cullingMask = 0xffffffdf},
   },
   Object "ModelRoot" {
     Object "Background" {Object "Course" {courseObjects "palm_bay"}},
@@ -13,7 +14,8 @@ Scene "Game" {
       pos = stand.pos, rot = {-90, 287, 0}, scale = 1.15,
       Object "RotRoot" {
         rot = {0, 0, -135}, AutoMoveAndRotate {moveUnitsPerSecond = {space = Space.World}},
-        MeshRenderer "Board" {pos = {0, 0, 0.04}, rot = {90, 0, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
+        MeshRenderer "Board" {pos = {0, 0, 0.04}, rot = {90, 0, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade",
+          sharedMaterials = {asset "scenery:shade"}},
         Object "KartShow" {rot = {90, 0, 0}, KartShow {}, KartShowInitData {}},
       },
     },

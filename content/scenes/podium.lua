@@ -15,14 +15,18 @@ local function away(angle, far, up)
 end
 
 -- What has its light baked in, in the light of the evening.
-local evening = {Tile = {sharedMaterials = {asset "podium:ground", asset "podium:ground"}}, Cloud = {sharedMaterials = {asset "podium:cloud"}}, Water = {sharedMaterials = {asset "podium:water", asset "scenery:surf"}}}
+local evening = {Tile = {sharedMaterials = {asset "podium:ground", asset "podium:ground"}},
+  Cloud = {sharedMaterials = {asset "podium:cloud"}}, Water = {sharedMaterials = {asset "podium:water", asset "scenery:surf"}}}
 local function sunset()
   local aside = 20
   local turn = yaw + 180 + aside
   return Object "Sunset" {
-    MeshRenderer "Sun" {pos = away(aside, 380, 62), rot = {0, turn, 0}, scale = 15, mesh = asset "podium:sun", sharedMaterials = {asset "podium:bright"}},
-    MeshRenderer "Halo" {pos = away(aside, 300, 50), rot = {0, turn, 0}, scale = {190, 120, 1}, mesh = asset "podium:halo", sharedMaterials = {asset "podium:halo"}},
-    MeshRenderer "Way" {pos = away(aside, 42, 0.12), rot = {0, turn, 0}, scale = {13, 1, 62}, mesh = asset "podium:sunway", sharedMaterials = {asset "podium:sunway"}},
+    MeshRenderer "Sun" {pos = away(aside, 380, 62), rot = {0, turn, 0}, scale = 15, mesh = asset "podium:sun",
+      sharedMaterials = {asset "podium:bright"}},
+    MeshRenderer "Halo" {pos = away(aside, 300, 50), rot = {0, turn, 0}, scale = {190, 120, 1}, mesh = asset "podium:halo",
+      sharedMaterials = {asset "podium:halo"}},
+    MeshRenderer "Way" {pos = away(aside, 42, 0.12), rot = {0, turn, 0}, scale = {13, 1, 62}, mesh = asset "podium:sunway",
+      sharedMaterials = {asset "podium:sunway"}},
   }
 end
 
@@ -30,14 +34,17 @@ end
 local function confetti(wide)
   local list = {}
   for i, tint in ipairs {"#ff5a52", "#ffd23f", "#2ec4c6", "#ff7eb6", "#8be04e", "#ffffff"} do
-    local look = {sharedMaterials = {asset "podium:flake"}, startColor = color(tint), endColor = color(tint), size = {0.1, 0.2}, worldSpace = false}
+    local look = {sharedMaterials = {asset "podium:flake"}, startColor = color(tint), endColor = color(tint),
+      size = {0.1, 0.2}, worldSpace = false}
     local function flakes(name, o)
       for key, value in pairs(look) do o[key] = value end
       return ParticleSystem(name)(o)
     end
-    list[#list + 1] = flakes("Rain" .. i, {pos = {0, 7.5, 0.5}, rot = {90, 0, 0}, rate = 13, lifetime = {4, 6}, speed = {0.9, 1.7}, spread = 50, radius = wide, gravity = {0, -0.12, 0}, largest = 90})
+    list[#list + 1] = flakes("Rain" .. i, {pos = {0, 7.5, 0.5}, rot = {90, 0, 0}, rate = 13, lifetime = {4, 6}, speed = {0.9, 1.7},
+      spread = 50, radius = wide, gravity = {0, -0.12, 0}, largest = 90})
     for _, side in ipairs {-1, 1} do
-      list[#list + 1] = flakes("Shot" .. i .. (side < 0 and "L" or "R"), {pos = {side * (wide + 0.6), 0.6, 1.6}, rot = {-68, side * -60, 0}, rate = 0, burst = 16, duration = 3.6, lifetime = {1.4, 2.4},
+      list[#list + 1] = flakes("Shot" .. i .. (side < 0 and "L" or "R"), {pos = {side * (wide + 0.6), 0.6, 1.6}, rot = {-68, side * -60, 0},
+        rate = 0, burst = 16, duration = 3.6, lifetime = {1.4, 2.4},
         speed = {7, 11}, spread = 16, gravity = {0, -7.5, 0}, largest = 40})
     end
   end
@@ -52,17 +59,21 @@ local function harbour()
     if part.name == "Water" then sea = table.remove(course, i) end
   end
   sea.layer = seaLayer
-  return {Object "Course" (course), Object "Sea" {RzReflectionFx {reflectiveMaterials = {asset "podium:water"}, reflectionMask = 2 ^ 32 - 1 - 2 ^ seaLayer, clearColor = color "#ffb88c"}, sea}}
+  return {Object "Course" (course), Object "Sea" {RzReflectionFx {reflectiveMaterials = {asset "podium:water"},
+    reflectionMask = 2 ^ 32 - 1 - 2 ^ seaLayer, clearColor = color "#ffb88c"}, sea}}
 end
 
 local function lights()
   local list = {}
   for i, x in ipairs {-12, -5.6, 5.6, 12} do list[i] = thing("Mast" .. i, "mast", {x, 0, -5.8}) end
   list[5] = thing("Festoon1", "festoon", {0, 5.95, -5.8})
-  for i, side in ipairs {-1, 1} do list[5 + i] = thing("Festoon" .. i + 1, "festoon", {side * 8.8, 5.95, -5.8}, {scale = {0.57, 0.6, 1}}) end
+  for i, side in ipairs {-1, 1} do
+    list[5 + i] = thing("Festoon" .. i + 1, "festoon", {side * 8.8, 5.95, -5.8}, {scale = {0.57, 0.6, 1}})
+  end
   for i, at in ipairs {{-9.6, 6.4}, {9.6, 6.4}, {-9, -5.4}, {9, -5.4}} do
     list[#list + 1] = thing("Lantern" .. i, "lantern", {at[1], 0, at[2]})
-    list[#list + 1] = MeshRenderer("Glow" .. i) {pos = {at[1], 2.85, at[2] + 0.3}, scale = 1.5, mesh = asset "podium:halo", sharedMaterials = {asset "podium:lampglow"}}
+    list[#list + 1] = MeshRenderer("Glow" .. i) {pos = {at[1], 2.85, at[2] + 0.3}, scale = 1.5, mesh = asset "podium:halo",
+      sharedMaterials = {asset "podium:lampglow"}}
   end
   return Object "Lights" (list)
 end
@@ -73,8 +84,10 @@ local function exhibits(places, winners)
   for i, at in ipairs(places) do
     local turn, x, z = math.rad(at[4]), at[5], at[6]
     list[i] = Object("Rank" .. i - 1) {
-      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0}, DetailGroup {}, KartExhibit {DriverPlace = ref("Jetty/Exhibits/Rank" .. i - 1 .. "/Driver"), DriverMove = i <= winners and "Triumph" or "Applaud"},
-      Object "Driver" {pos = {x * math.cos(turn) - z * math.sin(turn), 0, x * math.sin(turn) + z * math.cos(turn)}, rot = {0, at[7] - at[4], 0}},
+      pos = {at[1], at[2], at[3]}, rot = {0, at[4], 0}, DetailGroup {},
+      KartExhibit {DriverPlace = ref("Jetty/Exhibits/Rank" .. i - 1 .. "/Driver"), DriverMove = i <= winners and "Triumph" or "Applaud"},
+      Object "Driver" {pos = {x * math.cos(turn) - z * math.sin(turn), 0, x * math.sin(turn) + z * math.cos(turn)},
+        rot = {0, at[7] - at[4], 0}},
     }
   end
   return Object "Exhibits" (list)
@@ -89,10 +102,12 @@ local function names()
   return Object "ResultInGameUI" {
     rect = true, Canvas {sortOrder = 10, leastWidth = 1440},
     Object "HUD" {
-      rect = {fill = true}, UIManager {PlayerNameParent = ref "ResultInGameUI/HUD/PlayerNameParent", ResultNameItem = ref "ResultInGameUI/HUD/ResultNameItem"},
+      rect = {fill = true}, UIManager {PlayerNameParent = ref "ResultInGameUI/HUD/PlayerNameParent",
+        ResultNameItem = ref "ResultInGameUI/HUD/ResultNameItem"},
       Camera "UICamera" {enabled = false, orthographic = true},
       Object "PlayerNameParent" {rect = {fill = true}, active = false},
-      Object "ResultNameItem" {rect = {w = 176, h = 46, pivot = {0.5, -1.35}}, active = false, tag("First", "sun", "ink", 28), tag("Other", "ink", "white", 26)},
+      Object "ResultNameItem" {rect = {w = 176, h = 46, pivot = {0.5, -1.35}}, active = false, tag("First", "sun", "ink", 28),
+        tag("Other", "ink", "white", 26)},
     },
   }
 end
@@ -119,8 +134,10 @@ end
 
 local steps, places = {thing("Carpet", "carpet", {0, 0.03, 5.9}, {scale = {2.2, 1, 8.2}})}, {}
 for i, at in ipairs {{0, 1.05}, {2.24, 0.7}, {-2.24, 0.42}} do
-  steps[#steps + 1] = thing("Step" .. i, "step" .. i, {at[1], 0, 0}, {sharedMaterials = {asset "scenery:plain", asset("podium:number" .. i)}})
-  steps[#steps + 1] = thing("Cup" .. i, "cup" .. i, {at[1] - 0.72, at[2], 1.35}, {scale = 1.1 - i * 0.1, sharedMaterials = {asset("podium:metal" .. i)}, CubemapUser {startupSwap = true}})
+  steps[#steps + 1] = thing("Step" .. i, "step" .. i, {at[1], 0, 0},
+    {sharedMaterials = {asset "scenery:plain", asset("podium:number" .. i)}})
+  steps[#steps + 1] = thing("Cup" .. i, "cup" .. i, {at[1] - 0.72, at[2], 1.35},
+    {scale = 1.1 - i * 0.1, sharedMaterials = {asset("podium:metal" .. i)}, CubemapUser {startupSwap = true}})
   places[i] = {at[1] + 0.1, at[2], -0.42, -24, 0.06, 1.55, 0}
 end
 -- The others stand to both sides and look at them.
@@ -132,11 +149,14 @@ result("GameResult", steps, places, 3.4, 3)
 
 -- The winners stand on the high stage with the first four places, the other team beside it.
 local stages, teams = {
-  thing("Winners", "stage", {3.98, 0, 0}), thing("Others", "floor", {-3.98, 0, 0}), thing("Carpet", "carpet", {3.98, 0.03, 5.9}, {scale = {2.2, 1, 8.2}}), thing("Column", "column", {0, 0, 2.5}), thing("Cup", "cup1", {0, 1.38, 2.5}, {scale = 1.5, sharedMaterials = {asset "podium:metal1"}, CubemapUser {startupSwap = true}}),
+  thing("Winners", "stage", {3.98, 0, 0}), thing("Others", "floor", {-3.98, 0, 0}),
+  thing("Carpet", "carpet", {3.98, 0.03, 5.9}, {scale = {2.2, 1, 8.2}}), thing("Column", "column", {0, 0, 2.5}),
+  thing("Cup", "cup1", {0, 1.38, 2.5}, {scale = 1.5, sharedMaterials = {asset "podium:metal1"}, CubemapUser {startupSwap = true}}),
 }, {}
 for i = 1, 8 do
   local first = i <= 4
   local k = (i - 1) % 4
-  teams[i] = {(first and 1 or -1) * (1.3 + k * 1.76), first and 0.95 or 0.34, -0.42, first and -20 or 20, first and -0.1 or 0.1, 1.5, first and 0 or 24}
+  teams[i] = {(first and 1 or -1) * (1.3 + k * 1.76), first and 0.95 or 0.34, -0.42, first and -20 or 20, first and -0.1 or 0.1,
+    1.5, first and 0 or 24}
 end
 result("GameResult_team", stages, teams, 4, 4)

@@ -36,7 +36,8 @@ return {
     skyTop = color "#0a1038", skyHorizon = color "#3f62b8", fogColor = color "#324a90", fogStart = 60, fogEnd = 900},
 
   models = {pine = "fir", rock = "boulder", flowers = "nightflowers"},
-  gate = "nightgate", arch = "nightarch", flags = "bulbs", landmarks = {"mushrooms", "paperlamps", "bigowl"}, wheel = "nightwheel", skylanterns = "skylantern",
+  gate = "nightgate", arch = "nightarch", flags = "bulbs", landmarks = {"mushrooms", "paperlamps", "bigowl"}, wheel = "nightwheel",
+  skylanterns = "skylantern",
   -- Woods on the slopes; towards the valley only its floor has trees, for the view.
   woods = {model = "farfir", count = 410, from = {-80, -180}, to = {325, 320}, grows = function(x, z, ground)
     local valley = x > 20 and x < 236 and z > -75 and z < 118 or x > 180 and x < 240 and z > 110 and z < 205
@@ -45,23 +46,27 @@ return {
   card = {eye = {324, 2.6, 2}, to = {312, 3.2, 1.9}, racers = {{1, 317.6, 1.6, 8}, {4, 311, 5.6}}},
   props = function()
     local list, mouth = {}, placeOn("owl_pass", 560, 0)
-    list[1] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface", sharedMaterials = sceneryPaints()}
+    list[1] = MeshRenderer "Face" {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}, mesh = asset "scenery:owlface",
+      sharedMaterials = sceneryPaints()}
     list[2] = MeshRenderer "Stars" {pos = {115, 0, 75}, tint = Color(2, 2, 2, 1), mesh = asset "scenery:stars", sharedMaterials = {shining}}
     -- Its eyes glow at whoever comes, and at nobody beside it. The cards stand behind the pupils, which stay dark.
     local glow = {pos = mouth.pos, rot = {0, mouth.rot.y + 180, 0}}
     for _, side in ipairs {-1, 1} do
-      glow[#glow + 1] = MeshRenderer("Eye" .. side) {pos = {side * 4.1, 11, 2.22}, rot = {90, 0, 0}, scale = 5.4, mesh = asset "scenery:shade",
+      glow[#glow + 1] = MeshRenderer("Eye" .. side) {pos = {side * 4.1, 11, 2.22}, rot = {90, 0, 0}, scale = 5.4,
+        mesh = asset "scenery:shade",
         RzBloomNormal {BloomTex = asset "karts:glow", TintColor = color("#ffa63c", 0.75), Adjust_Cam = true}}
     end
     list[#list + 1] = Object "Glow" (glow)
     for i = 1, 11 do
       local a = i / 11 * math.pi * 2 + math.sin(i * 5) * 0.2
       list[#list + 1] = MeshRenderer("Peak" .. i) {
-        pos = {115 + math.cos(a) * 420, -6, 75 + math.sin(a) * 440}, rot = {0, i * 77, 0}, scale = {1 + i % 3 * 0.3, 0.75 + i * 7 % 5 * 0.13, 1},
+        pos = {115 + math.cos(a) * 420, -6, 75 + math.sin(a) * 440}, rot = {0, i * 77, 0},
+        scale = {1 + i % 3 * 0.3, 0.75 + i * 7 % 5 * 0.13, 1},
         mesh = asset "scenery:peak", sharedMaterials = {shining}
       }
     end
-    for i, at in ipairs {{70, -9, 20, 50}, {130, -9.5, -30, 55}, {112, -8, 78, 52}, {180, -8.5, 45, 42}, {90, -6.5, 55, 44}, {150, -6, 5, 50}} do
+    for i, at in ipairs {{70, -9, 20, 50}, {130, -9.5, -30, 55}, {112, -8, 78, 52}, {180, -8.5, 45, 42},
+      {90, -6.5, 55, 44}, {150, -6, 5, 50}} do
       list[#list + 1] = MeshRenderer("Mist" .. i) {
         pos = {at[1], at[2], at[3]}, scale = {at[4], 1, at[4]}, mesh = asset "scenery:veil", sharedMaterials = {asset "scenery:mist"}
       }

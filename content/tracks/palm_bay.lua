@@ -4,7 +4,8 @@ local function thing(name, model, x, y, z, yaw, scale) return Standing(name, mod
 return {
   number = 0, stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
   paint = {
-    asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4}, rubber = "#848c98", dust = "#d6c2a4",
+    asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4},
+    rubber = "#848c98", dust = "#d6c2a4",
     kerb = {"#ff5f58", "#ffffff", glow = 0.3}, grass = {"#9bdb62", "#92d45c"}, sand = "#ffe2a6", wetsand = "#d9b67f", pavement = "#ecdac6",
     parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
     turnmark = {"#ffd23f", glow = 0.4}, runoff = {"#3cc0c4", "#ffffff", glow = 0.1},
@@ -23,7 +24,8 @@ return {
     inside = {level = -5, over = 21}, outside = {level = -9, over = 54},
     cell = 10.5, beach = 4.4,
     -- The village hill, the lighthouse's rock, and what closes the view to the north and west.
-    hills = {{-82, 84, 44, 14, 34}, {80, 48, 27, 19, 13}, {10, 294, 42, 27, 32}, {104, 296, 43, 47, 34}, {186, 282, 40, 30, 28}, {-232, 168, 44, 36, 26},
+    hills = {{-82, 84, 44, 14, 34}, {80, 48, 27, 19, 13}, {10, 294, 42, 27, 32}, {104, 296, 43, 47, 34}, {186, 282, 40, 30, 28},
+      {-232, 168, 44, 36, 26},
       {-150, 222, 44, 32, 28}},
   },
   water = {level = 0, sea = true, material = "bay"},
@@ -44,7 +46,8 @@ return {
       thing("Lighthouse", "lighthouse", 80, groundAt("palm_bay", 80, 48) or 14, 48, -60, 1.25),
       thing("Pier", "pier", -66, 0, 54, 172),
     }
-    for i, at in ipairs {{"fisher", -71, 28, 160}, {"fisher", -58, 34, 20}, {"fisher", -54, 16, 80}, {"sailboat", -78, 8, 60}, {"sailboat", 112, 178, 130}, {"fisher", 88, 172, 40}, {"sailboat", 64, -30, 30},
+    for i, at in ipairs {{"fisher", -71, 28, 160}, {"fisher", -58, 34, 20}, {"fisher", -54, 16, 80}, {"sailboat", -78, 8, 60},
+      {"sailboat", 112, 178, 130}, {"fisher", 88, 172, 40}, {"sailboat", 64, -30, 30},
       {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
       list[#list + 1] = thing("Boat" .. i, at[1], at[2], -0.1, at[3], at[4], 1.3)
     end

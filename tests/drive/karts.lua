@@ -1,7 +1,9 @@
 -- The karts as a race shows them: near and far, at rest and at work.
 openCourse("palm_bay")
 local eye, karts = SceneObject.Find("Eye"), {}
-for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do karts[name] = SceneObject.Find("Karts/Kart" .. i - 1) end
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do
+  karts[name] = SceneObject.Find("Karts/Kart" .. i - 1)
+end
 
 -- Each kart: its name, metres from the start and to the right, and how it stands there, as put and pose read it. They
 -- drive there at `speed` metres a second, and the camera with them.
@@ -22,7 +24,9 @@ local function moment(name, view, camera, list, speed, seconds)
 end
 
 local row = {}
-for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do row[i] = {name, 60, i * 1.95 - 8.8} end
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do
+  row[i] = {name, 60, i * 1.95 - 8.8}
+end
 moment("line-up", 58, {51.2, 0, {up = 2, pitch = 8}}, row)
 moment("at-thirty-metres", 60, {30, 0, {up = 2, pitch = 2}}, row)
 moment("from-the-front", 36, {74, 4.6, {up = 1.7, pitch = 3.8, yaw = 197}}, {
@@ -31,7 +35,8 @@ moment("from-the-front", 36, {74, 4.6, {up = 1.7, pitch = 3.8, yaw = 197}}, {
 moment("drift", 60, {233, -1.2, {up = 2.15, pitch = 5, yaw = 9}}, {
   {"swallow", 238, -1.2, {yaw = 30, steer = -22, roll = 4, "Smoke", "RedSparks"}},
   {"tugboat", 246, 3.2, {yaw = 22, steer = -16, roll = 3, "Smoke", "BlueSparks"}},
-  {"comet", 252, -3.6, {yaw = 12, steer = 5}}, {"acorn", 258, 1.2, {yaw = 6, steer = 8}}, {"cactus", 268, -2, {steer = 8}}, {"pebble", 274, 2.6, {"Nitro"}}}, 24)
+  {"comet", 252, -3.6, {yaw = 12, steer = 5}}, {"acorn", 258, 1.2, {yaw = 6, steer = 8}}, {"cactus", 268, -2, {steer = 8}},
+  {"pebble", 274, 2.6, {"Nitro"}}}, 24)
 Component.ObjectOf(eye.transform:Find("Wind")):SetActive(true)
 moment("nitro", 60, {17, 0, {up = 2.15, pitch = 5}}, {
   {"comet", 22, 0, {tip = -2, "Nitro"}}, {"tugboat", 29, -3.3, {steer = 4}}, {"pebble", 31, 3.6}, {"swallow", 37, -2.2},
@@ -40,7 +45,9 @@ Component.ObjectOf(eye.transform:Find("Wind")):SetActive(false)
 -- What drivers do besides steering.
 local states = {"HoldItem", "ThrowItem", "ThrowItemBack", "Hitted", "Jiasu", "Celebrate", "Win", "Lose"}
 local show = {}
-for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do show[i] = {name, 60, 8.8 - i * 1.95, {play = states[i]}} end
+for i, name in ipairs {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"} do
+  show[i] = {name, 60, 8.8 - i * 1.95, {play = states[i]}}
+end
 moment("moves", 50, {69.5, 0, {up = 1.9, pitch = 6, yaw = 180}}, show, 0, 0.25)
 
 -- The parts as the game finds them by name: drivers without karts, some with hats from the shop.

@@ -2,7 +2,8 @@
 -- button and lets go of drifts too early. Then he leaves it at every step, and the next race is like any other.
 local main, hud, lesson = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/", "TrackRoot/TutorialPrefab/"
 local hands, corner, menu = hud .. "hudRoot/", hud .. "NomalPanel/RightTopPanel/", hud .. "settingPanelCtrl"
-local buttons = {left = "hudType0/hudCtrls0/leftButton", right = "hudType0/hudCtrls0/RightButton", brake = "BreakRoot/BreakBtn", item = "useItemPanelCtrl/itemBtn", drift = "DriftRoot/DriftButton"}
+local buttons = {left = "hudType0/hudCtrls0/leftButton", right = "hudType0/hudCtrls0/RightButton", brake = "BreakRoot/BreakBtn",
+  item = "useItemPanelCtrl/itemBtn", drift = "DriftRoot/DriftButton"}
 local letters = {left = "left", right = "d", brake = "s", item = "h", drift = "j"}
 local fingers = {left = 0, right = 0, brake = 1, item = 2, drift = 3}
 
@@ -13,7 +14,8 @@ local function press(what) hold(what) wait(0.2) letGo(what) end
 
 local function says(hint) return SceneObject.Find(lesson .. "Hints/" .. hint) ~= nil end
 local function clock()
-  local minutes, seconds, rest = SceneObject.Find(hud .. "NomalPanel/lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime"):GetComponent("Text").text:match "(%d+):(%d+):(%d+)"
+  local minutes, seconds, rest = SceneObject.Find(hud
+    .. "NomalPanel/lapInfoObject/lapInfoPanelCtrl/Total/totalCurTime"):GetComponent("Text").text:match "(%d+):(%d+):(%d+)"
   return minutes * 60 + seconds + rest / 1000
 end
 -- Seconds of the race in one second.
@@ -168,7 +170,8 @@ waitFor(main .. "CareerView") wait(0.8)
 
 -- The computer drives, and the step after that is missing: the player gets the wheel back.
 begin(false)
-local road, gates = Component.ObjectOf(SceneObject.Find(lesson .. "TutourialRoot").transform:Find "Road"), SceneObject.Find(lesson .. "Gates").transform
+local road, gates = Component.ObjectOf(SceneObject.Find(lesson .. "TutourialRoot").transform:Find "Road"),
+  SceneObject.Find(lesson .. "Gates").transform
 local computer, step = road:AddComponent "TTAction_AIManaged", road:GetComponent "TTState_TriggerPause"
 computer.ctrlAtStart, computer.isManaged, step.nextState, step.TriggerObject = true, true, nil, Component.ObjectOf(gates:Find "Bend")
 wait(1) press "left"

@@ -48,6 +48,7 @@ for round = 1, 2 do
   if round == 1 then tap(main .. "TitleView/Buttons/Settings") waitFor(main .. "SettingsView") wait(0.3) end
 end
 expectEqual(LocalizationMgr.GetLanguage(), 1, "the language survives")
-expect(SceneObject.Find "kart_tugboat_gold" and SceneObject.Find "driver_suki" and not SceneObject.Find "KartShow/UIShow", "the player still wears what he chose")
+expect(SceneObject.Find "kart_tugboat_gold" and SceneObject.Find "driver_suki" and not SceneObject.Find "KartShow/UIShow",
+  "the player still wears what he chose")
 picture("menu-restarted")
 expectNoErrors()

@@ -23,7 +23,8 @@ local folder = persistentFolder() .. "/rondel/scenebase/"
 os.execute("mkdir -p '" .. folder .. "'")
 local slot = "<Slot><Pos x='0' y='0' z='0'/><Rot x='0' y='%s' z='0'/><Scale x='1' y='1' z='1'/></Slot>"
 for what, text in pairs {
-  ["no markup"] = "<SceneBaseCell><CarCamera>", ["no grid"] = "<SceneBaseCell/>", ["no number"] = "<SceneBaseCell><RealPlayer><Children>" .. slot:format "north" .. "</Children></RealPlayer></SceneBaseCell>",
+  ["no markup"] = "<SceneBaseCell><CarCamera>", ["no grid"] = "<SceneBaseCell/>",
+  ["no number"] = "<SceneBaseCell><RealPlayer><Children>" .. slot:format "north" .. "</Children></RealPlayer></SceneBaseCell>",
 } do
   step(what)
   local file = assert(io.open(folder .. course.trackLevelName .. ".xml", "w"))
@@ -40,7 +41,8 @@ os.remove(folder .. course.trackLevelName .. ".xml")
 KeyFocus.Choose(SceneObject.Find(main .. "MainPanel/TitleView/Buttons/Race"))
 LuaSystem.LuaManager.Instance:CallFunction("Views.Open", {"Nowhere"})
 waitFor(main .. "TopPanel/NoticeView")
-expectEqual(SceneObject.Find(main .. "TopPanel/NoticeView/Card/Reason"):GetComponent("Text").text, LocalizationMgr.GetTextById("Tip_ContentMissing"))
+expectEqual(SceneObject.Find(main .. "TopPanel/NoticeView/Card/Reason"):GetComponent("Text").text,
+  LocalizationMgr.GetTextById("Tip_ContentMissing"))
 -- The return key presses nothing behind it, whatever a finger has touched last.
 wait(0.5)
 press "return"

@@ -35,7 +35,8 @@ else
   expectEqual(seats(), 1, "players in a new room")
   io.popen(("RONDEL_LAN=127.0.0.2 timeout 200 '%s' '%s' --pictures '%s' >&2 &"):format(drive, script, pictures)):close()
   waitForOther("the other comes", function() return seats() == 2 end)
-  waitForOther("he tells his name", function() return #room.all_players == 2 and room.all_players[1].playerName == "Rookie 2" end)  -- as the host is called, too
+  -- as the host is called, too
+  waitForOther("he tells his name", function() return #room.all_players == 2 and room.all_players[1].playerName == "Rookie 2" end)
   tap(page .. "Plan/Choices/Course/Chips/2") tap(page .. "Plan/Choices/Laps/Chips/1") tap(page .. "Plan/Choices/Kind/Chips/2")
   wait(0.5)
   picture "room-host"

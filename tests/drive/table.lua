@@ -26,7 +26,8 @@ driveByHand("palm_bay", function(turn) setKey("left", turn < 0) setKey("right", 
   frame = frame + 1
   if frame % 120 == 0 and not SceneObject.Find(page .. "Result") then
     local seen = Camera.Main():WorldToScreenPoint(playersKart().transform.position)
-    expect(seen.z > 0 and seen.x > Screen.width * 0.15 and seen.x < Screen.width * 0.85 and seen.y > Screen.height * 0.1 and seen.y < Screen.height * 0.8, "the kart is in sight")
+    expect(seen.z > 0 and seen.x > Screen.width * 0.15 and seen.x < Screen.width * 0.85 and seen.y > Screen.height * 0.1
+      and seen.y < Screen.height * 0.8, "the kart is in sight")
     ways[math.floor(ArViewer.yaw / 90)] = true
   end
   expect(SceneObject.Find(page .. "Result") or not SceneObject.Find "UIRoot/CoverPanel/KeyFocus", "the arrows only steer")

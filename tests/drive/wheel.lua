@@ -2,7 +2,8 @@
 -- race is what the hands do, and no tap is lost.
 local hud = "TrackRoot/InGameUI/HUD/"
 local hands, corner = hud .. "hudRoot/", hud .. "NomalPanel/RightTopPanel/"
-local left, right, drift = hands .. "hudType0/hudCtrls0/leftButton", hands .. "hudType0/hudCtrls0/RightButton", hands .. "DriftRoot/DriftButton"
+local left, right, drift = hands .. "hudType0/hudCtrls0/leftButton", hands .. "hudType0/hudCtrls0/RightButton",
+  hands .. "DriftRoot/DriftButton"
 local pads = {[-1] = hands .. "LeftCtrlPad", [1] = hands .. "RightCtrlPad"}
 local stick = hands .. "hudType0/hudCtrls3/Stick"
 local item, brake, lookBack = hands .. "useItemPanelCtrl/itemBtn", hands .. "BreakRoot/BreakBtn", hands .. "LookBackRoot/lookbackBtn"
@@ -80,7 +81,8 @@ for _, layout in ipairs {1, 2, 3, 4} do
     for _, side in ipairs {-1, 1} do
       layouts[layout].steer(side) steers(100 + side * 100)
       layouts[layout].drift(side)
-      becomes("drifts to its side", function() return has(jumping) and has(side < 0 and driftLeft or driftRight) and not has(side < 0 and driftRight or driftLeft) end)
+      becomes("drifts to its side", function() return has(jumping) and has(side < 0 and driftLeft or driftRight)
+        and not has(side < 0 and driftRight or driftLeft) end)
       layouts[layout].letGo(side) steers(100)
       becomes("drifts no more", function() return not has(jumping) end)
     end

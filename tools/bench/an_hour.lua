@@ -17,7 +17,8 @@ for number = 0, round * 2 - 1 do
   local after = spent()
   local race = {milliseconds = (after.thread - before.thread) / count * 1000, megabytes = after.megabytes}
   races[number + 1] = race
-  print(("race %2d  section %2d  %4.0f s  %.3f ms a frame  %.0f MB"):format(number + 1, section, count / 60, race.milliseconds, race.megabytes))
+  print(("race %2d  section %2d  %4.0f s  %.3f ms a frame  %.0f MB"):format(number + 1, section, count / 60,
+    race.milliseconds, race.megabytes))
   tap(result .. "/Next/Menu")
   waitFor(main .. "TitleView", 30)
 end

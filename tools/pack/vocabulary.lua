@@ -17,7 +17,8 @@ local function where()
   return ""
 end
 
-local nodeKeys = {rect = true, upright = true, uprightScale = true, pos = true, rot = true, scale = true, layer = true, tag = true, active = true}
+local nodeKeys = {rect = true, upright = true, uprightScale = true, pos = true, rot = true, scale = true, layer = true,
+  tag = true, active = true}
 
 -- Corners and edges by word; two numbers (0 to 1) for anything else.
 local anchors = {

@@ -15,7 +15,8 @@ local function loadingView(path)
   local wide, upright = {w = 2560, h = 1440}, {w = 4551, h = 2560}
   return Image "LoadingView" {
     rect = {fill = true}, color = paint "deep", CanvasGroup {},
-    LoadingPercent {percentText = part "Foot/Percent", loadingTips = part "Foot/Tip", courseName = part "Course", percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu"},
+    LoadingPercent {percentText = part "Foot/Percent", loadingTips = part "Foot/Tip", courseName = part "Course",
+      percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu"},
     Image "NormalFullScreen" {rect = wide, upright = upright, active = false, waitsForSprite = true, raycastTarget = false},
     Panel("Normal", {y = 90, w = 1248, h = 702}, "white"),
     Object "Mixed" {rect = {fill = true}, active = false,
@@ -23,18 +24,23 @@ local function loadingView(path)
       Image "Frame" {rect = {y = 110, w = 1056, h = 606}, sprite = ui "panel", color = paint "white", raycastTarget = false},
       Image "MixSmall" {rect = {y = 110, w = 1024, h = 576}, raycastTarget = false},
     },
-    Text "Course" {rect = {anchor = "topleft", x = 70, y = -44, w = 1500, h = 140}, fontSize = 104, bold = true, color = paint "white", outlineWidth = 5, outlineColor = paint "ink",
+    Text "Course" {rect = {anchor = "topleft", x = 70, y = -44, w = 1500, h = 140}, fontSize = 104, bold = true, color = paint "white",
+      outlineWidth = 5, outlineColor = paint "ink",
       alignment = TextAlign.MiddleLeft, wrap = false, raycastTarget = false},
     Object "Foot" {
       rect = {wide = true, h = 210, anchor = "bottom"},
       Image "Back" {rect = {fill = true}, color = paint("ink", 0.72), raycastTarget = false},
       Text "Tip" {rect = {fill = true, inset = {60, 100, 60, 20}}, fontSize = 42, color = paint "white", raycastTarget = false},
       Slider "Bar" {
-        rect = {x = -60, y = 46, w = 1240, h = 36, anchor = "bottom"}, interactable = false, fill = part "Foot/Bar/Way/Fill", upright = {x = -60, y = 46, w = 780, h = 36, anchor = "bottom"},
+        rect = {x = -60, y = 46, w = 1240, h = 36, anchor = "bottom"}, interactable = false, fill = part "Foot/Bar/Way/Fill",
+        upright = {x = -60, y = 46, w = 780, h = 36, anchor = "bottom"},
         Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.25), raycastTarget = false},
-        Object "Way" {rect = {fill = true, inset = 5}, Image "Fill" {rect = {min = {0, 0}, max = {0, 1}}, sprite = ui "pill", color = paint "sun", raycastTarget = false}},
+        Object "Way" {rect = {fill = true, inset = 5},
+          Image "Fill" {rect = {min = {0, 0}, max = {0, 1}}, sprite = ui "pill", color = paint "sun", raycastTarget = false}},
       },
-      Text "Percent" {rect = {x = 640, y = 34, w = 150, h = 60, anchor = "bottom"}, upright = {x = 420, y = 34, w = 150, h = 60, anchor = "bottom"}, fontSize = 42, bold = true, color = paint "sun", raycastTarget = false},
+      Text "Percent" {rect = {x = 640, y = 34, w = 150, h = 60, anchor = "bottom"},
+        upright = {x = 420, y = 34, w = 150, h = 60, anchor = "bottom"}, fontSize = 42, bold = true, color = paint "sun",
+        raycastTarget = false},
     },
     Cover("ToMenu"),
   }
@@ -49,7 +55,8 @@ Template "GameRootView" {
       layer("MainPanel", 10), layer("TopPanel", 11), layer("CoverPanel", 12, {
         Image "KeyFocus" {rect = {}, sprite = ui "focus", raycastTarget = false, KeyFocus {}},
       }), layer("SdkUI", 13, {active = false}),
-      Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32, farPlane = 200, pos = {0, 0, -100}},
+      Camera "UICamera" {layer = "UI", orthographic = true, orthographicSize = 5, depth = 10, clear = ClearKind.Depth, cullingMask = 32,
+        farPlane = 200, pos = {0, 0, -100}},
     },
     Object "UIBack" {Camera "UIBackCamera" {depth = -10, clear = ClearKind.Color, backgroundColor = paint "sky", cullingMask = 0}},
     -- Active, since it is found by name; the script hides it once there is a menu. It continues the picture of the launch view.

@@ -4,8 +4,10 @@ local hall = Song {
   rate = 22050, tempo = 108, loop = true, loudness = -23.5, air = 0.8, order = "first second shade second",
   players = {
     {"piano", band.piano, 0.7, side = 0.1}, {"whistle", band.whistle, 0.28, side = -0.3}, {"vibes", band.vibes, 0.2, side = 0.5},
-    {"ukulele", band.ukulele, 0.2, {"E4", ".:0.5 3+5+7:1 3+5+7:1 3+5+7:1.5"}, side = -0.5, strum = 0.012}, {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
-    {"bass", band.bass, 0.23, {"E2", "1:1.5 5:0.5 5:1.5 1:0.5"}}, {"kick", band.kick, 0.5, "x:1.5 x:0.5 x:1.5 x:0.5"}, {"rim", band.rim, 0.55, "x:1.5 x:1.5 x:2 x:1 x:2", side = 0.35},
+    {"ukulele", band.ukulele, 0.2, {"E4", ".:0.5 3+5+7:1 3+5+7:1 3+5+7:1.5"}, side = -0.5, strum = 0.012},
+    {"strings", band.strings, 0.1, {"C4", "3+5+7:4"}, wide = 0.85},
+    {"bass", band.bass, 0.23, {"E2", "1:1.5 5:0.5 5:1.5 1:0.5"}}, {"kick", band.kick, 0.5, "x:1.5 x:0.5 x:1.5 x:0.5"},
+    {"rim", band.rim, 0.55, "x:1.5 x:1.5 x:2 x:1 x:2", side = 0.35},
     {"shaker", band.shaker, 0.4, "x!:0.5 x:0.5", side = -0.6},
   },
   parts = {
@@ -29,14 +31,17 @@ local fanfare = [[
 local cheer = [[
   A4:0.5 C5:0.5 E5:1 D5:0.5 C5:1 A4:0.5 | F4:0.5 A4:0.5 C5:1 B4:0.5 D5:1.5 | E5:1.5 C5:1.5 G4:1 | G4:0.5 A4:0.5 B4:0.5 D5:1.5 .:1]]
 
-local function bell(note, start, length) return {ratio = 3, strike = 0.07, from = note, start = start, length = length or 0.3, decay = 0.08} end
+local function bell(note, start, length)
+  return {ratio = 3, strike = 0.07, from = note, start = start, length = length or 0.3, decay = 0.08}
+end
 
 -- The same while a race loads, while players wait for each other, and under the results.
 local events = {}
-for _, place in ipairs {"Hall", "Preparing", "Preparing_ok", "ScoreBoard"} do events["Play_BGM_" .. place] = {"hall", action = "Switch", bus = "BGM",
-  loop = true} end
-events.Play_ui_click, events.Play_ui_switch, events.Play_ui_btn_back, events.Play_ui_btn_locked, events.Play_ui_GoldCoin = {"click"}, {"switch"}, {"back"},
-  {"locked"}, {"money"}
+for _, place in ipairs {"Hall", "Preparing", "Preparing_ok", "ScoreBoard"} do
+  events["Play_BGM_" .. place] = {"hall", action = "Switch", bus = "BGM", loop = true}
+end
+events.Play_ui_click, events.Play_ui_switch, events.Play_ui_btn_back = {"click"}, {"switch"}, {"back"}
+events.Play_ui_btn_locked, events.Play_ui_GoldCoin = {"locked"}, {"money"}
 events.Play_BGM_WinRace = {"win", action = "Switch", bus = "BGM", loop = true}
 events.Stop_BGM, events.Stop_VOCAL = {action = "Switch", bus = "BGM"}, {action = "Switch", bus = "Voice"}
 events.Stop_ALL, events.Stop_All_exept_bgm = {action = "StopAll"}, {action = "StopAllButMusic"}

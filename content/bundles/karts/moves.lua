@@ -7,11 +7,13 @@ local nodes = {spine = "Spine", neck = "Spine/Neck", left = "Spine/ArmLeft", rig
 
 -- A clip out of poses at their times. What a pose leaves out stays as it is at the wheel, `turn` being where that points.
 local function atWheel(turn)
-  return {spine = {0, 0, -7 * turn}, neck = {0, 16 * turn, 5 * turn}, left = {6 - 20 * turn, 10 + 7 * turn, 0}, right = {6 + 20 * turn, -10 + 7 * turn, 0}}
+  return {spine = {0, 0, -7 * turn}, neck = {0, 16 * turn, 5 * turn}, left = {6 - 20 * turn, 10 + 7 * turn, 0},
+    right = {6 + 20 * turn, -10 + 7 * turn, 0}}
 end
 local function move(length, poses, o)
   o = o or {}
-  local clip, base = {length = length, loop = o.loop, nodes = {Legs = {["MeshRenderer.showTo"] = o.stands and 80 or 0.01}}}, atWheel(o.turn or 0)
+  local clip, base = {length = length, loop = o.loop, nodes = {Legs = {["MeshRenderer.showTo"] = o.stands and 80 or 0.01}}},
+    atWheel(o.turn or 0)
   for part, node in pairs(nodes) do
     local curves = {{}, {}, {}}
     for _, pose in ipairs(poses) do
@@ -30,68 +32,95 @@ local function hold(pose) return {{0, spine = pose.spine, neck = pose.neck, left
 for name, turn in pairs {left = -1, ahead = 0, right = 1} do
   Clip("steer_" .. name)(move(1.6, hold {}, {turn = turn, loop = true}))
   -- One hand at the wheel, the other one shows what it has.
-  Clip("carry_" .. name)(move(1.6, {{0, left = {-40, -52, 0}}, {0.8, left = {-46, -52, 0}}, {1.6, left = {-40, -52, 0}}}, {turn = turn, loop = true}))
+  Clip("carry_" .. name)(move(1.6, {{0, left = {-40, -52, 0}}, {0.8, left = {-46, -52, 0}}, {1.6, left = {-40, -52, 0}}},
+    {turn = turn, loop = true}))
 end
-Clip "throw" (move(0.5, {{0, left = {-40, -52, 0}}, {0.16, left = {-48, -125, 0}, spine = {-10, -14, 0}}, {0.3, left = {-14, 0, 0}, spine = {16, 12, 0}}, {0.5}}))
+Clip "throw" (move(0.5, {{0, left = {-40, -52, 0}}, {0.16, left = {-48, -125, 0}, spine = {-10, -14, 0}},
+  {0.3, left = {-14, 0, 0}, spine = {16, 12, 0}}, {0.5}}))
 Clip "throwback" (move(0.6, {{0, left = {-40, -52, 0}}, {0.2, left = {-20, -30, 0}, spine = {0, -24, 0}, neck = {0, -70, 0}},
   {0.34, left = {-42, -140, 0}, spine = {-8, -30, 0}, neck = {0, -80, 0}}, {0.6}}))
 Clip "hit" (move(0.8, {{0}, {0.1, spine = {-24, 0, 14}, neck = {-18, 0, 12}, left = {-50, -72, 0}, right = {-50, 72, 0}},
-  {0.3, spine = {18, 0, -12}, neck = {20, 0, -10}, left = {-30, -72, 0}, right = {-40, 72, 0}}, {0.5, spine = {-6, 0, 6}, neck = {-6, 18, 0}}, {0.8}}))
-Clip "skill" (move(0.9, {{0}, {0.25, spine = {-8, 0, 0}, left = {-64, -62, 0}, right = {-64, 62, 0}}, {0.6, spine = {6, 0, 0}, left = {-68, -66, 0}, right = {-68, 66, 0}}, {0.9}}))
-Clip "crouch" (move(1, {{0, spine = {15, 0, 0}, neck = {-12, 0, 0}}, {0.5, spine = {17, 0, 0}, neck = {-13, 0, 0}}, {1, spine = {15, 0, 0}, neck = {-12, 0, 0}}}, {loop = true}))
+  {0.3, spine = {18, 0, -12}, neck = {20, 0, -10}, left = {-30, -72, 0}, right = {-40, 72, 0}},
+  {0.5, spine = {-6, 0, 6}, neck = {-6, 18, 0}}, {0.8}}))
+Clip "skill" (move(0.9, {{0}, {0.25, spine = {-8, 0, 0}, left = {-64, -62, 0}, right = {-64, 62, 0}},
+  {0.6, spine = {6, 0, 0}, left = {-68, -66, 0}, right = {-68, 66, 0}}, {0.9}}))
+Clip "crouch" (move(1, {{0, spine = {15, 0, 0}, neck = {-12, 0, 0}}, {0.5, spine = {17, 0, 0}, neck = {-13, 0, 0}},
+  {1, spine = {15, 0, 0}, neck = {-12, 0, 0}}}, {loop = true}))
 Clip "brake" (move(1, hold {spine = {-12, 0, 0}, neck = {8, 0, 0}}, {loop = true}))
-Clip "cheer" (move(1.3, {{0}, {0.2, right = {-64, 70, 0}, spine = {0, 0, 7}}, {0.4, right = {-30, 78, 0}}, {0.6, right = {-66, 70, 0}, spine = {0, 0, 7}}, {0.8, right = {-30, 78, 0}},
+Clip "cheer" (move(1.3, {{0}, {0.2, right = {-64, 70, 0}, spine = {0, 0, 7}}, {0.4, right = {-30, 78, 0}},
+  {0.6, right = {-66, 70, 0}, spine = {0, 0, 7}}, {0.8, right = {-30, 78, 0}},
   {1, right = {-64, 70, 0}}, {1.3}}))
-Clip "win" (move(0.9, {{0, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}}, {0.45, left = {-66, -72, 0}, right = {-40, 78, 0}, spine = {-4, 0, 6}},
+Clip "win" (move(0.9, {{0, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}},
+  {0.45, left = {-66, -72, 0}, right = {-40, 78, 0}, spine = {-4, 0, 6}},
   {0.9, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}}}, {loop = true}))
-Clip "lose" (move(2.4, {{0, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}}, {1.2, spine = {16, 0, 0}, neck = {28, 14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
+Clip "lose" (move(2.4, {{0, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
+  {1.2, spine = {16, 0, 0}, neck = {28, 14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
   {2.4, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}}}, {loop = true}))
-Clip "fly" (move(0.9, {{0}, {0.2, left = {-30, -70, 0}, right = {-30, 70, 0}, spine = {-10, 0, 0}}, {0.6, left = {-20, -78, 0}, right = {-20, 78, 0}, spine = {-8, 0, 0}}, {0.9}}))
+Clip "fly" (move(0.9, {{0}, {0.2, left = {-30, -70, 0}, right = {-30, 70, 0}, spine = {-10, 0, 0}},
+  {0.6, left = {-20, -78, 0}, right = {-20, 78, 0}, spine = {-8, 0, 0}}, {0.9}}))
 Clip "salute" (move(0.9, {{0}, {0.25, right = {-52, 40, 0}, neck = {-8, 24, 0}}, {0.6, right = {-56, 38, 0}, neck = {-8, 26, 0}}, {0.9}}))
-Clip "stand" (move(3, {{0, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}}, {1.5, left = {72, -8, 0}, right = {72, 8, 0}, neck = {0, 14, 0}},
+Clip "stand" (move(3, {{0, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}},
+  {1.5, left = {72, -8, 0}, right = {72, 8, 0}, neck = {0, 14, 0}},
   {3, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}}}, {loop = true, stands = true}))
 -- On his feet after a race: he claps, or jumps for joy.
-Clip "applaud" (move(0.42, {{0, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}}, {0.2, left = {-14, 30, 0}, right = {-14, -30, 0}, neck = {-4, 0, 0}},
+Clip "applaud" (move(0.42, {{0, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}},
+  {0.2, left = {-14, 30, 0}, right = {-14, -30, 0}, neck = {-4, 0, 0}},
   {0.42, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}}}, {loop = true, stands = true}))
-local jump = move(0.9, {{0, left = {-48, -56, 0}, right = {-72, 50, 0}, spine = {-3, 0, -5}, neck = {-8, 0, 0}}, {0.45, left = {-72, -50, 0}, right = {-48, 56, 0}, spine = {-3, 0, 5}, neck = {-8, 0, 0}},
+local jump = move(0.9, {{0, left = {-48, -56, 0}, right = {-72, 50, 0}, spine = {-3, 0, -5}, neck = {-8, 0, 0}},
+  {0.45, left = {-72, -50, 0}, right = {-48, 56, 0}, spine = {-3, 0, 5}, neck = {-8, 0, 0}},
   {0.9, left = {-48, -56, 0}, right = {-72, 50, 0}, spine = {-3, 0, -5}, neck = {-8, 0, 0}}}, {loop = true, stands = true})
-jump.nodes.Spine.pos, jump.nodes.Legs.pos = {y = smooth {0, 0.36, 0.22, 0.54, 0.45, 0.36, 0.67, 0.54, 0.9, 0.36}}, {y = smooth {0, 0, 0.22, 0.18, 0.45, 0, 0.67, 0.18, 0.9, 0}}
+jump.nodes.Spine.pos, jump.nodes.Legs.pos = {y = smooth {0, 0.36, 0.22, 0.54, 0.45, 0.36, 0.67, 0.54, 0.9, 0.36}},
+  {y = smooth {0, 0, 0.22, 0.18, 0.45, 0, 0.67, 0.18, 0.9, 0}}
 Clip "triumph" (jump)
 
-local function steered(name, kind) return {name, by = "turn", {-1, asset(":" .. kind .. "_left")}, {0, asset(":" .. kind .. "_ahead")}, {1, asset(":" .. kind .. "_right")}} end
+local function steered(name, kind)
+  return {name, by = "turn", {-1, asset(":" .. kind .. "_left")}, {0, asset(":" .. kind .. "_ahead")}, {1, asset(":" .. kind .. "_right")}}
+end
 AnimatorController "driver" {
-  parameters = {"float turn", "int remain", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd", "trigger Sit", "trigger Stand", "trigger PlayFly", "trigger PlaySalute", "trigger Applaud", "trigger Triumph"},
+  parameters = {"float turn", "int remain", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd", "trigger Sit", "trigger Stand",
+    "trigger PlayFly", "trigger PlaySalute", "trigger Applaud", "trigger Triumph"},
   states = {
-    steered("Idle", "steer"), steered("HoldItem", "carry"), {"ThrowItem", asset ":throw"}, {"ThrowItemBack", asset ":throwback"}, {"Hitted", asset ":hit"}, {"Skill01", asset ":skill"},
-    {"Jiasu", asset ":crouch"}, {"Jiansu", asset ":brake"}, {"Celebrate", asset ":cheer"}, {"Win", asset ":win"}, {"Lose", asset ":lose"}, {"PlayFly", asset ":fly"}, {"PlaySalute", asset ":salute"},
+    steered("Idle", "steer"), steered("HoldItem", "carry"), {"ThrowItem", asset ":throw"}, {"ThrowItemBack", asset ":throwback"},
+    {"Hitted", asset ":hit"}, {"Skill01", asset ":skill"},
+    {"Jiasu", asset ":crouch"}, {"Jiansu", asset ":brake"}, {"Celebrate", asset ":cheer"}, {"Win", asset ":win"}, {"Lose", asset ":lose"},
+    {"PlayFly", asset ":fly"}, {"PlaySalute", asset ":salute"},
     {"Blend Tree", asset ":stand"}, {"Applaud", asset ":applaud"}, {"Triumph", asset ":triumph"},
   },
   transitions = {
-    {to = "Celebrate", when = "celebrate", fade = 0.1}, {to = "Blend Tree", when = "Stand", fade = 0.2}, {from = "Blend Tree", to = "Idle", when = "Sit"},
+    {to = "Celebrate", when = "celebrate", fade = 0.1}, {to = "Blend Tree", when = "Stand", fade = 0.2},
+    {from = "Blend Tree", to = "Idle", when = "Sit"},
     {to = "Applaud", when = "Applaud", fade = 0.2}, {to = "Triumph", when = "Triumph", fade = 0.2},
     {from = "Idle", to = "HoldItem", when = "remain > 0", fade = 0.2}, {from = "HoldItem", to = "Idle", when = "remain < 1", fade = 0.2},
     {from = "Jiasu", to = "Idle", when = "JiasuEnd", fade = 0.25}, {from = "Jiansu", to = "Idle", when = "JiansuEnd", fade = 0.25},
-    {from = "ThrowItem", to = "Idle", fade = 0.15}, {from = "ThrowItemBack", to = "Idle", fade = 0.15}, {from = "Hitted", to = "Idle", fade = 0.15}, {from = "Skill01", to = "Idle", fade = 0.15},
-    {from = "Celebrate", to = "Idle", fade = 0.15}, {from = "PlayFly", to = "Idle", fade = 0.15}, {from = "PlaySalute", to = "Idle", fade = 0.15},
+    {from = "ThrowItem", to = "Idle", fade = 0.15}, {from = "ThrowItemBack", to = "Idle", fade = 0.15},
+    {from = "Hitted", to = "Idle", fade = 0.15}, {from = "Skill01", to = "Idle", fade = 0.15},
+    {from = "Celebrate", to = "Idle", fade = 0.15}, {from = "PlayFly", to = "Idle", fade = 0.15},
+    {from = "PlaySalute", to = "Idle", fade = 0.15},
   },
 }
 
 -- How whole karts answer, about their middle: bumps at each corner, spins, rolls in the air, growing and shrinking.
-local function bump(x, z) return {length = 0.35, nodes = {[""] = {turn = {x = smooth {0, 0, 0.08, x, 0.2, -x / 3, 0.35, 0}, z = smooth {0, 0, 0.08, z, 0.2, -z / 3, 0.35, 0}}}}} end
+local function bump(x, z)
+  return {length = 0.35,
+    nodes = {[""] = {turn = {x = smooth {0, 0, 0.08, x, 0.2, -x / 3, 0.35, 0}, z = smooth {0, 0, 0.08, z, 0.2, -z / 3, 0.35, 0}}}}}
+end
 Clip "body_idle" {length = 1, loop = true, nodes = {[""] = {turn = {x = 0, y = 0, z = 0}}}}
 Clip "bump_lt" (bump(7, 6)) Clip "bump_lb" (bump(-7, 6)) Clip "bump_rt" (bump(7, -6)) Clip "bump_rb" (bump(-7, -6)) Clip "bump" (bump(8, 0))
 Clip "spin_slow" {length = 1.1, nodes = {[""] = {turn = {y = smooth {0, 0, 0.5, 220, 1.1, 360}}}}}
-Clip "spin_stop" {length = 0.8, nodes = {[""] = {turn = {y = smooth {0, 0, 0.3, 250, 0.8, 360}, z = smooth {0, 0, 0.2, 10, 0.5, -6, 0.8, 0}}}}}
+Clip "spin_stop" {length = 0.8,
+  nodes = {[""] = {turn = {y = smooth {0, 0, 0.3, 250, 0.8, 360}, z = smooth {0, 0, 0.2, 10, 0.5, -6, 0.8, 0}}}}}
 Clip "roll" {length = 0.6, nodes = {[""] = {turn = {z = smooth {0, 0, 0.3, 190, 0.6, 360}}}}} -- a jump over a gap takes a little longer
 Clip "turn" {length = 0.8, nodes = {[""] = {turn = {y = smooth {0, 0, 0.4, 190, 0.8, 360}}}}}
 local function even(curve) return {x = curve, y = curve, z = curve} end
 Clip "grow" {length = 0.4, nodes = {[""] = {scale = even(smooth {0, 1, 0.25, 1.7, 0.4, 1.5})}}}
 Clip "shrink" {length = 0.4, nodes = {[""] = {scale = even(smooth {0, 1.5, 0.25, 0.9, 0.4, 1})}}}
 local reactions = {
-  ControllerLT = "bump_lt", ControllerLB = "bump_lb", ControllerRT = "bump_rt", ControllerRB = "bump_rb", CollisionWall = "bump", SlowRotation = "spin_slow", StopRotation = "spin_stop",
+  ControllerLT = "bump_lt", ControllerLB = "bump_lb", ControllerRT = "bump_rt", ControllerRB = "bump_rb", CollisionWall = "bump",
+  SlowRotation = "spin_slow", StopRotation = "spin_stop",
   KartAnim_ControllerRotate01 = "roll", KartAnim_ControllerRotate02 = "turn", KartAnim_Smaill = "shrink",
 }
-local body = {parameters = {"float Idle_AG_Param"}, states = {{"Idle", asset ":body_idle"}, {"KartAnim_Big", asset ":grow"}}, transitions = {}}
+local body = {parameters = {"float Idle_AG_Param"}, states = {{"Idle", asset ":body_idle"}, {"KartAnim_Big", asset ":grow"}},
+  transitions = {}}
 for name, clip in pairs(reactions) do
   body.states[#body.states + 1] = {name, asset(":" .. clip)}
   body.transitions[#body.transitions + 1] = {from = name, to = "Idle", fade = 0.1}
@@ -102,12 +131,14 @@ AnimatorController "kartbody" (body)
 -- Wheels fold down to hover, and up again to roll.
 local function fold(from, to, done)
   local lights = smooth(to == 0 and {0, 0, 0.3, 0, 0.5, 1} or {0, 1, 0.2, 0, 0.5, 0})
-  return {length = 0.5, nodes = {Fold = {turn = {z = smooth {0, from, 0.35, to, 0.5, to}}}, Light = {scale = {x = lights, y = lights, z = lights}}}, calls = {{0, "OnAnimBegin"}, {0.5, done}}}
+  return {length = 0.5, nodes = {Fold = {turn = {z = smooth {0, from, 0.35, to, 0.5, to}}},
+    Light = {scale = {x = lights, y = lights, z = lights}}}, calls = {{0, "OnAnimBegin"}, {0.5, done}}}
 end
 Clip "hover_open" (fold(90, 0, "OnNormalWheelCallbackEnd"))
 Clip "hover_close" (fold(0, 90, "OnAntWheelCallbackEnd"))
 Clip "hover_rest" {length = 1, nodes = {Fold = {turn = {z = 90}}, Light = {scale = {x = 0, y = 0, z = 0}}}}
-AnimatorController "hovering" {parameters = {"float Idle_AG_Wheel_Param"}, states = {{"Rest", asset ":hover_rest"}, {"FanZhongLi_Close", asset ":hover_close"}, {"FanZhongLi_Open", asset ":hover_open"}}}
+AnimatorController "hovering" {parameters = {"float Idle_AG_Wheel_Param"},
+  states = {{"Rest", asset ":hover_rest"}, {"FanZhongLi_Close", asset ":hover_close"}, {"FanZhongLi_Open", asset ":hover_open"}}}
 
 Clip "sails" {length = 3.2, loop = true, nodes = {[""] = {turn = {z = straight {0, 0, 3.2, -360}}}}}
 AnimatorController "sails" {states = {{"Turn", asset ":sails"}}}

@@ -8,17 +8,20 @@ end
 for i, name in ipairs(kartBodies) do
   local auto = "/Kart_" .. i - 1 .. "_0"
   Prefab {"AutoPrefab/KartInGame" .. auto}(BodyPart(name, "Kart", nil, true))
-  Parts({"AutoPrefab/KartDisplay" .. auto, "KartInGamePrefab/kart_" .. name .. "_G"}, "KartDisplayPrefab/kart_" .. name, BodyPart, name, "Kart")
+  Parts({"AutoPrefab/KartDisplay" .. auto, "KartInGamePrefab/kart_" .. name .. "_G"}, "KartDisplayPrefab/kart_" .. name,
+    BodyPart, name, "Kart")
 end
 -- Where things hang on a driver.
 local function Driver(...)
   local made = DriverPart(...)
-  table.insert(made.components, RoleMountPoint {itemLeftHoldMount = ref "Spine/ArmLeft/ItemMount", hat_mount_point = ref "Spine/Neck/HatMount"})
+  table.insert(made.components, RoleMountPoint {itemLeftHoldMount = ref "Spine/ArmLeft/ItemMount",
+    hat_mount_point = ref "Spine/Neck/HatMount"})
   return made
 end
 for i, name in ipairs(kartDrivers) do
   local auto = "/Role_" .. i - 1 .. "_0"
-  Parts({"AutoPrefab/RoleInGame" .. auto, "AutoPrefab/RoleDisplay" .. auto, "KartInGamePrefab/driver_" .. name .. "_G"}, "KartDisplayPrefab/driver_" .. name, Driver, name, "Driver")
+  Parts({"AutoPrefab/RoleInGame" .. auto, "AutoPrefab/RoleDisplay" .. auto, "KartInGamePrefab/driver_" .. name .. "_G"},
+    "KartDisplayPrefab/driver_" .. name, Driver, name, "Driver")
 end
 for _, wheel in ipairs(kartWheels) do
   Parts({"KartInGamePrefab/wheel_" .. wheel.name .. "_G"}, "KartDisplayPrefab/wheel_" .. wheel.name, WheelPart, wheel, "Wheel")
@@ -30,7 +33,8 @@ for i, wide in ipairs(kartSuspensions) do
 end
 
 for i, name in ipairs {"cap", "crown", "phones"} do
-  Parts({"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G"}, "KartDisplayPrefab/hat_" .. name, HatPart, name, "Hat")
+  Parts({"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G"},
+    "KartDisplayPrefab/hat_" .. name, HatPart, name, "Hat")
 end
 
 for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"Tianxian/" .. name}(AerialPart(name)) end

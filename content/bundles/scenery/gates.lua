@@ -9,7 +9,9 @@ local function Gate(name, o)
       add {lathe = {0.34, 4.6, 0.5, 5.5}, steps = 6, at = {side * 9.4, 0, 0}, color = "#fff3c0", dark = o.lamp, part = 2}
       add {tube = {0.07, side * 10.6, 5.6, 0, side * 9.2, 5.6, 0}, steps = 4, color = o.post, dark = o.postdark}
     end
-    for i = 0, (o.bands or 0) - 1 do add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * 10.6, 0, 0}, color = o.cap} end
+    for i = 0, (o.bands or 0) - 1 do
+      add {lathe = {0.52, 0.7 + i * 2, 0.5, 1.6 + i * 2}, steps = 7, at = {side * 10.6, 0, 0}, color = o.cap}
+    end
   end
   add {tube = {0.34, -11.4, 6.85, 0, 11.4, 6.85, 0}, steps = 6, color = o.post, dark = o.postdark}
   -- Between the chequers hangs the course's name.
@@ -17,7 +19,9 @@ local function Gate(name, o)
     for i = 0, 15 do
       for row = 0, 1 do
         local x, tint = i - 7.5, (i + row) % 2 == 0 and "#ffffff" or "#22314f"
-        if math.abs(x) > 5 then add {plane = {1, 0.9}, at = {x, 5.1 + row * 0.9, face[1]}, turn = {face[2], 0, 0}, color = tint, dark = tint, part = 2} end
+        if math.abs(x) > 5 then
+          add {plane = {1, 0.9}, at = {x, 5.1 + row * 0.9, face[1]}, turn = {face[2], 0, 0}, color = tint, dark = tint, part = 2}
+        end
       end
     end
   end

@@ -23,14 +23,19 @@ Model "lantern" {
 }
 
 -- A log hut with its windows lit; the door looks at the road.
-local function pane(x, y, z, turn) return {plane = {0.95, 1}, at = {x, y + 0.5, z}, turn = {90, turn, 0}, color = "#ffdf86", dark = "#ffdf86", part = 2} end
+local function pane(x, y, z, turn)
+  return {plane = {0.95, 1}, at = {x, y + 0.5, z}, turn = {90, turn, 0}, color = "#ffdf86", dark = "#ffdf86", part = 2}
+end
 Model "hut" {
   {prism = {3.4, -2.6, -2, -2.6, 2, 2.6, 2, 2.6, -2}, at = {0, -0.8, 0}, color = "#a8744c", dark = "#6e4a44"},
-  {prism = {5.9, -2.75, 0, 0, 2.1, 2.75, 0}, at = {0, 2.5, -2.95}, turn = {90, 0, 0}, scale = {1.2, 1, -1}, color = "#c8d6f5", dark = "#8296c8"},
+  {prism = {5.9, -2.75, 0, 0, 2.1, 2.75, 0}, at = {0, 2.5, -2.95}, turn = {90, 0, 0}, scale = {1.2, 1, -1},
+    color = "#c8d6f5", dark = "#8296c8"},
   -- Boards below the snow on its roof.
-  {prism = {6.1, -2.75, 0, 0, 2.1, 2.75, 0}, at = {0, 2.3, -3.05}, turn = {90, 0, 0}, scale = {1.25, 1, -1}, color = "#8a5434", dark = "#6a3f36"},
+  {prism = {6.1, -2.75, 0, 0, 2.1, 2.75, 0}, at = {0, 2.3, -3.05}, turn = {90, 0, 0}, scale = {1.25, 1, -1},
+    color = "#8a5434", dark = "#6a3f36"},
   {prism = {1.5, -0.3, -0.3, -0.3, 0.3, 0.3, 0.3, 0.3, -0.3}, at = {1.6, 3.3, -0.8}, color = "#8d93b0"},
-  pane(-1.5, 0.9, 2.03, 0), pane(1.5, 0.9, 2.03, 0), pane(2.63, 0.9, 0, 90), pane(-2.63, 0.9, 0, -90), pane(-1.2, 0.9, -2.03, 180), pane(1.2, 0.9, -2.03, 180),
+  pane(-1.5, 0.9, 2.03, 0), pane(1.5, 0.9, 2.03, 0), pane(2.63, 0.9, 0, 90), pane(-2.63, 0.9, 0, -90), pane(-1.2, 0.9, -2.03, 180),
+  pane(1.2, 0.9, -2.03, 180),
   {prism = {1.9, -0.5, 0, -0.5, 0.08, 0.5, 0.08, 0.5, 0}, at = {0, 0, 2}, color = "#6a3f36"},
 }
 Model "boulder" {{ball = {1.3, 1, 1.1}, steps = 3, color = "#a9b4d6", dark = "#5d678c"}}
@@ -45,7 +50,8 @@ for _, side in ipairs {-1, 1} do
     {ball = {0.95, 0.95, 0.3}, steps = 6, at = {-side * 0.3, -0.15, 1.15}, color = "#141c3a", dark = "#141c3a", part = 2},
     {ball = {0.28, 0.28, 0.1}, steps = 4, at = {0.25, 0.5, 1.4}, color = "#ffffff", dark = "#ffffff", part = 2},
   }, at = {x, 11, 1}}
-  face[#face + 1] = {ball = {4.3, 0.95, 0.9}, steps = 6, at = {side * 4.9, 13.7, 1.3}, turn = {0, 0, side * 24}, color = "#b08f84", dark = "#7a5a5c", part = 2}
+  face[#face + 1] = {ball = {4.3, 0.95, 0.9}, steps = 6, at = {side * 4.9, 13.7, 1.3}, turn = {0, 0, side * 24}, color = "#b08f84",
+    dark = "#7a5a5c", part = 2}
 end
 face[#face + 1] = {lathe = {0, 8.3, 0.95, 10.2, 0, 11}, steps = 5, at = {0, 0, 1.2}, color = "#ffb648", dark = "#c9642a", part = 2}
 Model "owlface" (face)
@@ -59,7 +65,8 @@ for i = 1, 260 do
 end
 Model "stars" (stars)
 Model "peak" {
-  {lathe = {95, 0, 62, 46}, steps = 7, color = "#4560bc", dark = "#34499a"}, {lathe = {62, 46, 30, 84}, steps = 7, color = "#5873cf", dark = "#3d55ab"},
+  {lathe = {95, 0, 62, 46}, steps = 7, color = "#4560bc", dark = "#34499a"},
+  {lathe = {62, 46, 30, 84}, steps = 7, color = "#5873cf", dark = "#3d55ab"},
   {lathe = {30, 84, 0, 112}, steps = 7, color = "#b9cbff", dark = "#7f97dc"},
 }
 

@@ -19,7 +19,8 @@ Material "flags" {shader = "Cloth", doubleSided = true, texture = asset ":flags"
 local chance = chanceFrom(7)
 local function strewn(picture, count)
   for i = 1, count do
-    picture[#picture + 1] = {circle = {chance(picture.size[1]), chance(picture.size[2]), 0.6 + chance(8) / 10}, fill = i % 3 == 0 and "#ffffff" or "#c4c7d0", alpha = 0.5, soft = 1.2}
+    picture[#picture + 1] = {circle = {chance(picture.size[1]), chance(picture.size[2]), 0.6 + chance(8) / 10},
+      fill = i % 3 == 0 and "#ffffff" or "#c4c7d0", alpha = 0.5, soft = 1.2}
   end
   return picture
 end
@@ -29,13 +30,17 @@ Material "painted" {shader = "Ground", texture = asset ":grain"}
 -- they are laid in any order, see LayPicture in tools/pack/CourseRoad.cpp.
 local tar, surface, field = "#8b8f9b", strewn({size = {512, 2048}, back = "#f4f4f6"}, 2600), 512
 for _, place in ipairs {{70, 150, 84, 170, "#e6e8ed"}, {330, 1140, 100, 120, "#fcfcff"}} do
-  surface[#surface + 1] = {box = {place[1], place[2], place[3], place[4], 3}, fill = place[5], alpha = 0.8, stroke = 1.2, ink = tar, soft = 1.5}
+  surface[#surface + 1] = {box = {place[1], place[2], place[3], place[4], 3}, fill = place[5], alpha = 0.8,
+    stroke = 1.2, ink = tar, soft = 1.5}
 end
 for row = 0, 3 do
   for _ = 1, 2 + row % 2 do
     local crack, x, y, way = {}, 60 + chance(390), row * field + 190 + chance(130), chance() * 6.28
-    for k = 1, 9 do crack[k * 2 - 1], crack[k * 2], way, x, y = x, y, way + chance() * 1.6 - 0.8, x + math.cos(way) * 10, y + math.sin(way) * 10 end
-    surface[#surface + 1] = {pen = {crack, {crack[7], crack[8], crack[7] + 14, crack[8] - 9, crack[7] + 22, crack[8] - 22}}, width = 1.1, fill = tar, alpha = 0.6, soft = 1.3}
+    for k = 1, 9 do
+      crack[k * 2 - 1], crack[k * 2], way, x, y = x, y, way + chance() * 1.6 - 0.8, x + math.cos(way) * 10, y + math.sin(way) * 10
+    end
+    surface[#surface + 1] = {pen = {crack, {crack[7], crack[8], crack[7] + 14, crack[8] - 9, crack[7] + 22, crack[8] - 22}}, width = 1.1,
+      fill = tar, alpha = 0.6, soft = 1.3}
   end
 end
 surface[#surface + 1] = {circle = {150, 800, 13}, fill = "#b9bcc6", stroke = 2, ink = tar}
@@ -63,14 +68,18 @@ Material "rock" {shader = "Ground", texture = asset ":layers"}
 local foam = {size = {128, 128}, back = "#000000"}
 for _ = 1, 40 do
   local x, y, radius = chance(128), chance(128), 5 + chance(9)
-  for _, dx in ipairs {-128, 0, 128} do for _, dy in ipairs {-128, 0, 128} do foam[#foam + 1] = {circle = {x + dx, y + dy, radius}, fill = "#ffffff", alpha = 0.7, soft = 6} end end
+  for _, dx in ipairs {-128, 0, 128} do
+    for _, dy in ipairs {-128, 0, 128} do foam[#foam + 1] = {circle = {x + dx, y + dy, radius}, fill = "#ffffff", alpha = 0.7, soft = 6} end
+  end
 end
 Tile "foam" (foam)
 Material "surf" {shader = "Surf", texture = asset ":foam"}
 -- Pads: the left half is for those that push, the right one for those that throw karts into the air.
 local pads = {size = {128, 128}, back = "#ff8a1f", backTo = "#ffd23f", {box = {64, 0, 64, 128, 0}, fill = "#2f7dff", to = "#3fd0a4"}}
 for _, x in ipairs {32, 96} do
-  for _, y in ipairs {14, 72} do pads[#pads + 1] = {poly = {x - 24, y, x, y + 30, x + 24, y, x + 24, y + 16, x, y + 46, x - 24, y + 16}, fill = "#ffffff"} end
+  for _, y in ipairs {14, 72} do
+    pads[#pads + 1] = {poly = {x - 24, y, x, y + 30, x + 24, y, x + 24, y + 16, x, y + 46, x - 24, y + 16}, fill = "#ffffff"}
+  end
 end
 Picture "arrows" (pads)
 Material "pad" {shader = "Unlit", texture = asset ":arrows"}
@@ -79,7 +88,10 @@ Material "pad" {shader = "Unlit", texture = asset ":arrows"}
 local stream, spark = {size = {256, 256}, back = "#979dec"}, chanceFrom(19)
 for i = 1, 26 do
   local x, y, long = spark(256), 8 + i * 9.2, 30 + spark(70)
-  for _, turn in ipairs {0, -256} do stream[#stream + 1] = {line = {x + turn, y, x + long + turn, y, 1.5 + spark() * 2.5}, fill = i % 3 == 0 and "#ffffff" or "#b9c0ff", alpha = 0.35 + spark() * 0.4, soft = 2.5} end
+  for _, turn in ipairs {0, -256} do
+    stream[#stream + 1] = {line = {x + turn, y, x + long + turn, y, 1.5 + spark() * 2.5}, fill = i % 3 == 0 and "#ffffff" or "#b9c0ff",
+      alpha = 0.35 + spark() * 0.4, soft = 2.5}
+  end
 end
 stream[#stream + 1] = {poly = {58, 34, 92, 34, 152, 128, 92, 222, 58, 222, 118, 128}, fill = "#ffffff", alpha = 0.75, soft = 7}
 Tile "stream" (stream)

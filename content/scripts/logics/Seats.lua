@@ -27,7 +27,8 @@ function Seats.New(view, path, touched)
     part "On":SetActive(entry.isMine == true)
     part "Picture":SetActive(entry.picture ~= nil)
     if not entry.picture then return end
-    LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture, function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
+    LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture,
+      function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
   end
   local function refresh()
     local list, hasDrivers = view.Find(path), entries[1] and entries[1].picture ~= nil
@@ -46,5 +47,6 @@ function Seats.ShowCourse(view, path, course, text)
   object(view.Find(path)):SetActive(row and true or false)
   if not row then return end
   view.Text(path .. "/Text").text = localText("Together_Next", {localText("Track_" .. course)}) .. (text and "\n" .. text or "")
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite) object(view.Find(path .. "/Map")):GetComponent("Image").sprite = sprite end)
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName,
+    function(sprite) object(view.Find(path .. "/Map")):GetComponent("Image").sprite = sprite end)
 end

@@ -4,8 +4,10 @@ local facade, sound = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.Sound
 
 local choices = {
   ["Sound/Languages"] = {now = LocalizationMgr.GetLanguage, choose = LocalizationMgr.SetLanguage},
-  ["Play/Controls"] = {now = function() return facade():GetGameCtrlType() end, choose = function(layout) facade():SetGameCtrlType(layout) end},
-  ["Play/Pictures"] = {now = function() return facade():GetGFXQualityLevel() + 1 end, choose = function(place) facade():SetGFXQualityLevel(place - 1) end},
+  ["Play/Controls"] = {now = function() return facade():GetGameCtrlType() end,
+    choose = function(layout) facade():SetGameCtrlType(layout) end},
+  ["Play/Pictures"] = {now = function() return facade():GetGFXQualityLevel() + 1 end,
+    choose = function(place) facade():SetGFXQualityLevel(place - 1) end},
 }
 local switches = {
   Help = {now = function() return facade():IsDriverAssistEnable() end, choose = function(on) facade():DriverAssistEnable(on) end},
@@ -34,7 +36,9 @@ end
 function view.Refresh()
   for path, choice in pairs(choices) do view.Mark(path, choice.now()) end
   view.Text "Play/Info".text = LocalizationMgr.GetTextById("CtrlInfo_" .. facade():GetGameCtrlType())
-  for name, channel in pairs(volumes) do slider(name).value, soundSwitch(name).isOn = sound.GetAkSoundVolumeVal(channel), sound.IsAkSoundVolumeOpen(channel) end
+  for name, channel in pairs(volumes) do
+    slider(name).value, soundSwitch(name).isOn = sound.GetAkSoundVolumeVal(channel), sound.IsAkSoundVolumeOpen(channel)
+  end
   for name, setting in pairs(switches) do switch(name).isOn = setting.now() end
 end
 function view.Show() view.Refresh() end

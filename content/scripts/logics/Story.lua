@@ -10,7 +10,8 @@ for id, line in ipairs {
 } do
   local role
   for place, name in ipairs(drivers) do if name == line[2] then role = place - 1 end end
-  SectionStoryCfg[id] = {SectionID = line[1], id = id, DialogId = id, RoleID = role, PicName = line[2], Dir = line[3], Sound = "Play_" .. line[2] .. "_" .. line[4], Time = 0.6}
+  SectionStoryCfg[id] = {SectionID = line[1], id = id, DialogId = id, RoleID = role, PicName = line[2], Dir = line[3],
+    Sound = "Play_" .. line[2] .. "_" .. line[4], Time = 0.6}
 end
 
 InstanceModel = {}

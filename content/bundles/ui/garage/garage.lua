@@ -1,6 +1,7 @@
 -- Karts to choose from, with what they can do.
 local stats = {}
-for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", "orange"}, {"Drift", "Stat_Drift", "plum"}, {"Rough", "Stat_Rough", "leaf"}} do
+for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", "orange"}, {"Drift", "Stat_Drift", "plum"},
+  {"Rough", "Stat_Rough", "leaf"}} do
   stats[i] = Object(entry[1]) {
     rect = {y = -204 - (i - 1) * 80, w = 460, h = 66, anchor = "top"},
     LocalLabel("Name", entry[2], {rect = {w = 200, high = true, anchor = "left"}, fontSize = 32, alignment = TextAlign.MiddleLeft}),
@@ -9,22 +10,32 @@ for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", 
   }
 end
 local pictures = {}
-for i, name in ipairs(kartBodies) do pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}} end
-for _, name in ipairs(kartDrivers) do pictures[name] = {size = {170, 110}, {photo = {DriverPart(name, "Driver")}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}} end
+for i, name in ipairs(kartBodies) do
+  pictures[name] = {size = {170, 110}, {photo = {OwnKart(name, i - 1)}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
+end
+for _, name in ipairs(kartDrivers) do
+  pictures[name] = {size = {170, 110}, {photo = {DriverPart(name, "Driver")}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
+end
 eachSkin(kartBodies, function(_, skin, place, look)
-  pictures[skin] = {size = {170, 110}, {photo = {Kart("Kart", {body = place - 1, driver = place - 1, wheels = (place - 1) % #kartWheels, look = look.name})}, eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
+  pictures[skin] = {size = {170, 110},
+    {photo = {Kart("Kart", {body = place - 1, driver = place - 1, wheels = (place - 1) % #kartWheels, look = look.name})},
+      eye = {2.6, 1.7, 3.9}, to = {0, 0.66, 0.05}, view = 25}}
 end)
 eachSkin(kartDrivers, function(_, skin, place)
-  pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6}, to = {0, 0.5, 0}, view = 26}}
+  pictures[skin] = {size = {170, 110}, {photo = {DriverPart(kartDrivers[place], "Driver", skin)}, eye = {0.9, 0.9, 2.6},
+    to = {0, 0.5, 0}, view = 26}}
 end)
-for _, wheel in ipairs(kartWheels) do pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}} end
+for _, wheel in ipairs(kartWheels) do
+  pictures[wheel.name] = {size = {170, 110}, {photo = {WheelPart(wheel, "Wheel")}, eye = {-1.9, 0.5, 1.1}, to = {0, 0, 0}, view = 24}}
+end
 -- What is thrown and left behind.
 local prints, hearts = {size = {170, 110}}, {size = {170, 110}}
 for i = 0, 3 do
   for _, y in ipairs {22, 64} do
     prints[#prints + 1] = {box = {14 + i * 37, y, 30, 24, 4}, fill = palette.slate}
     local x = 24 + i * 37
-    for _, shape in ipairs {{circle = {x - 6, y + 16, 7}}, {circle = {x + 6, y + 16, 7}}, {poly = {x - 12, y + 12, x + 12, y + 12, x, y - 2}}} do
+    for _, shape in ipairs {{circle = {x - 6, y + 16, 7}}, {circle = {x + 6, y + 16, 7}},
+      {poly = {x - 12, y + 12, x + 12, y + 12, x, y - 2}}} do
       shape.fill = palette.pink
       hearts[#hearts + 1] = shape
     end
@@ -32,25 +43,37 @@ for i = 0, 3 do
 end
 pictures.tread_0, pictures.tread_1 = prints, hearts
 local function blot(tint, second)
-  return {size = {170, 110}, {circle = {78, 56, 30}, fill = tint}, {circle = {52, 70, 14}, fill = tint}, {circle = {104, 74, 15}, fill = tint}, {circle = {56, 36, 15}, fill = tint}, {circle = {100, 36, 13}, fill = second}, {circle = {130, 58, 10}, fill = second},
+  return {size = {170, 110}, {circle = {78, 56, 30}, fill = tint}, {circle = {52, 70, 14}, fill = tint},
+    {circle = {104, 74, 15}, fill = tint}, {circle = {56, 36, 15}, fill = tint}, {circle = {100, 36, 13}, fill = second},
+    {circle = {130, 58, 10}, fill = second},
     {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
 -- What is won or bought beside them, and where it is not chosen here.
-for i, hat in ipairs {{"cap", 0.95}, {"crown", 1.12}, {"phones", 0.87}} do pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat[1], "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, hat[2], 0}, view = 27}} end
-pictures.flames_1 = {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = palette.mint},
+for i, hat in ipairs {{"cap", 0.95}, {"crown", 1.12}, {"phones", 0.87}} do
+  pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat[1], "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, hat[2], 0}, view = 27}}
+end
+pictures.flames_1 = {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26,
+  44}, round = 5, fill = palette.mint},
   {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = "#e0fff2"}}
-pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun}, {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
+pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun},
+  {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
 pictures.star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}}
 pictures.duck = {size = {96, 96}, {photo = {AerialPart "aerial_duck"}, eye = {0.5, 0.25, 0.7}, to = {0, 0.08, 0}, view = 24}}
-pictures.engine = {size = {96, 96}, {line = {48, 8, 48, 88, 18}, fill = palette.slate}, {line = {8, 48, 88, 48, 18}, fill = palette.slate}, {line = {20, 20, 76, 76, 18}, fill = palette.slate},
-  {line = {20, 76, 76, 20, 18}, fill = palette.slate}, {circle = {48, 48, 30}, fill = palette.slate}, {circle = {48, 48, 13}, fill = palette.sun}}
-pictures.tank = {size = {96, 96}, {box = {36, 72, 24, 16, 4}, fill = palette.slate}, {box = {22, 6, 52, 70, 16}, fill = "#1d7fd0", to = "#7fd4ff"}, {box = {22, 30, 52, 14, 0}, fill = "#ffffff"}}
+pictures.engine = {size = {96, 96}, {line = {48, 8, 48, 88, 18}, fill = palette.slate}, {line = {8, 48, 88, 48, 18}, fill = palette.slate},
+  {line = {20, 20, 76, 76, 18}, fill = palette.slate},
+  {line = {20, 76, 76, 20, 18}, fill = palette.slate}, {circle = {48, 48, 30}, fill = palette.slate},
+  {circle = {48, 48, 13}, fill = palette.sun}}
+pictures.tank = {size = {96, 96}, {box = {36, 72, 24, 16, 4}, fill = palette.slate},
+  {box = {22, 6, 52, 70, 16}, fill = "#1d7fd0", to = "#7fd4ff"}, {box = {22, 30, 52, 14, 0}, fill = "#ffffff"}}
 Sprites "karts" (pictures)
 
 -- What is chosen from: one kind at a time.
-local kinds = {rect = {x = 60, y = -172, w = 440, h = 84, anchor = "topleft"}, upright = {x = 50, y = 900, w = 440, h = 84, anchor = "bottomleft"}, HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
-for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"}, {"Paint", "palette", "slate"}, {"Extras", "star"}} do
+local kinds = {rect = {x = 60, y = -172, w = 440, h = 84, anchor = "topleft"},
+  upright = {x = 50, y = 900, w = 440, h = 84, anchor = "bottomleft"},
+  HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
+for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"},
+  {"Paint", "palette", "slate"}, {"Extras", "star"}} do
   kinds[i + 1] = Image(kind[1]) {
     rect = {w = 80, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
@@ -59,11 +82,13 @@ for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "sl
 end
 
 Template "KartCell" {
-  rect = {w = 440, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.9)}, Button {pressedScale = 0.96}, LayoutElement {preferredHeight = 116, preferredWidth = 440},
+  rect = {w = 440, h = 116}, Image {sprite = ui "flat", color = paint("white", 0.9)}, Button {pressedScale = 0.96},
+  LayoutElement {preferredHeight = 116, preferredWidth = 440},
   Image "Picture" {rect = {x = -4, w = 170, h = 110, anchor = "right"}, waitsForSprite = true, raycastTarget = false},
   Image "Chosen" {rect = {fill = true}, sprite = ui "frame", color = paint "orange", raycastTarget = false, active = false},
   Label("Name", "", {rect = {fill = true, inset = {28, 46, 176, 8}}, fontSize = 38, bold = true, alignment = TextAlign.MiddleLeft}),
-  Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 28, color = paint "slate", wrap = false, alignment = TextAlign.MiddleLeft}),
+  Label("Line", "", {rect = {fill = true, inset = {28, 10, 176, 66}}, fontSize = 28, color = paint "slate", wrap = false,
+    alignment = TextAlign.MiddleLeft}),
 }
 Template "GarageView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
@@ -73,14 +98,17 @@ Template "GarageView" {
   Object "List" {
     rect = {min = {0, 0}, max = {0, 1}, inset = {60, 0, -500, 276}}, upright = {x = 50, w = 440, h = 880, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "List/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 16, padding = {bottom = 60}, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100},
+      VerticalLayoutGroup {spacing = 16, padding = {bottom = 60}, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
   },
   Panel("Card", {x = -50, y = -30, w = 540, h = 560, anchor = "right"}, "paper", {
     Label("Name", "", {rect = {y = -26, w = 500, h = 70, anchor = "top"}, fontSize = 56, bold = true, color = paint "sea"}),
     Label("Line", "", {rect = {y = -98, w = 500, h = 90, anchor = "top"}, fontSize = 32, color = paint "slate"}),
     stats,
   }, {x = -40, y = 60, w = 540, h = 560, anchor = "bottomright"}),
-  Image "Wardrobe" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
-    Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "palette", "sea"), LocalLabel("Text", "Menu_Wardrobe", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 34, bold = true})},
+  Image "Wardrobe" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88),
+    Button {pressedScale = 0.96},
+    Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "palette", "sea"),
+    LocalLabel("Text", "Menu_Wardrobe", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 34, bold = true})},
   BackButton(),
 }

@@ -32,15 +32,18 @@ local signs = {
     {pen = {arc(-62, -38, 52, -8, 52), arc(-62, -38, 84, -4, 47)}, width = 10, fill = white, alpha = 0.75},
     {group = kart(white), at = {-14, 22}, turn = 48, scale = 1.15}}, at = {6, -1}}},
   -- As the lamp on a dashboard.
-  brake = {{pen = {arc(0, 0, 27, 0, 360), arc(0, 0, 45, 142, 218), arc(0, 0, 45, -38, 38)}, width = 9, fill = white}, {pen = {{0, 13, 0, 0}, {0, -13, 0, -13}}, width = 10, fill = white}},
-  lookback = {{pen = {{0, 30, 0, 44}}, width = 10, fill = white}, {box = {-46, -24, 92, 54, 24}, fill = white}, {box = {-38, -17, 76, 40, 17}, fill = "#2f6fae", to = "#9fdcff"},
+  brake = {{pen = {arc(0, 0, 27, 0, 360), arc(0, 0, 45, 142, 218), arc(0, 0, 45, -38, 38)}, width = 9, fill = white},
+    {pen = {{0, 13, 0, 0}, {0, -13, 0, -13}}, width = 10, fill = white}},
+  lookback = {{pen = {{0, 30, 0, 44}}, width = 10, fill = white}, {box = {-46, -24, 92, 54, 24}, fill = white},
+    {box = {-38, -17, 76, 40, 17}, fill = "#2f6fae", to = "#9fdcff"},
     {poly = {-10, -17, 10, -17, 4, 8, -4, 8}, fill = "#5d7394"}, {group = kart(palette.red), at = {0, -2}, scale = 0.55}},
   respawn = {{pen = {arc(0, 0, 30, 60, -230)}, width = 13, fill = white}, {poly = {2, 48, 2, 8, 32, 26}, round = 3, fill = white}},
   -- An item goes the way one drives, or stays behind.
   throw = {{pen = {{-28, -12, 0, 18, 28, -12}}, width = 20, fill = palette.orange, stroke = 4, ink = ink}},
   throwback = {{pen = {{-28, 12, 0, -18, 28, 12}}, width = 20, fill = palette.orange, stroke = 4, ink = ink}},
   pause = {{box = {-24, -27, 17, 54, 7}, fill = white}, {box = {7, -27, 17, 54, 7}, fill = white}},
-  rev = {{pen = {arc(0, -12, 36, 200, -20)}, width = 11, fill = white}, {pen = {{0, -12, 20, 14}}, width = 11, fill = white}, {circle = {0, -12, 10}, fill = white}},
+  rev = {{pen = {arc(0, -12, 36, 200, -20)}, width = 11, fill = white}, {pen = {{0, -12, 20, 14}}, width = 11, fill = white},
+    {circle = {0, -12, 10}, fill = white}},
 }
 
 -- A thick rim, a face that catches the light, and a sign.
@@ -58,7 +61,8 @@ end
 
 for name, look in pairs {
   right = {212, "#1d7fd0", "#5cc6ff"}, drift = {264, "#f06a1c", "#ffb347"}, brake = {164, "#d93a44", "#ff7f7a"},
-  lookback = {124, "#4a5f80", "#7f97ba"}, respawn = {124, "#4a5f80", "#7f97ba"}, pause = {124, "#4a5f80", "#7f97ba"}, rev = {264, "#2f9a4e", "#7ee06a"},
+  lookback = {124, "#4a5f80", "#7f97ba"}, respawn = {124, "#4a5f80", "#7f97ba"}, pause = {124, "#4a5f80", "#7f97ba"},
+  rev = {264, "#2f9a4e", "#7ee06a"},
   throw = {92, "#dfe9f6", white}, throwback = {92, "#dfe9f6", white},
 } do
   for _, pressed in ipairs {false, true} do
@@ -71,9 +75,11 @@ end
 pictures.slot = {size = {212, 212}, knob(212, "#dfe9f6", white, {}), {ring = {106, 106, 80, 3}, fill = "#b9c9de"}}
 -- Lies on the slot until there is an item.
 pictures.noitem = {size = {176, 176}, {circle = {88, 88, 86}, fill = "#33456b", to = "#5a7199"},
-  {group = {{pen = {arc(0, 16, 19, 165, -75, {}), {5, -3, 0, -12}}, width = 11, fill = white, alpha = 0.55}, {circle = {0, -31, 7}, fill = white, alpha = 0.55}}, at = {88, 84}, scale = 1.2}}
+  {group = {{pen = {arc(0, 16, 19, 165, -75, {}), {5, -3, 0, -12}}, width = 11, fill = white, alpha = 0.55},
+    {circle = {0, -31, 7}, fill = white, alpha = 0.55}}, at = {88, 84}, scale = 1.2}}
 pictures.skill = {size = {172, 172}, knob(172, "#7a45c4", "#b98cf2", {})}
-pictures.base = {size = {316, 316}, {circle = {158, 158, 148}, fill = ink, alpha = 0.34}, {ring = {158, 158, 144, 9}, fill = white, alpha = 0.9},
+pictures.base = {size = {316, 316}, {circle = {158, 158, 148}, fill = ink, alpha = 0.34},
+  {ring = {158, 158, 144, 9}, fill = white, alpha = 0.9},
   {group = {{poly = {0, -14, 20, 0, 0, 14}, round = 4, fill = white, alpha = 0.9}}, at = {268, 158}},
   {group = {{poly = {0, -14, 20, 0, 0, 14}, round = 4, fill = white, alpha = 0.9}}, at = {48, 158}, turn = 180}}
 pictures.thumb = {size = {164, 164}, knob(164, "#1d7fd0", "#5cc6ff", {{ring = {0, 0, 20, 8}, fill = white, alpha = 0.8}})}
@@ -91,7 +97,8 @@ pictures.rays = {size = {256, 256}, {poly = burst(12, 52, 124), fill = white, al
 -- A ring that runs full, white for any colour.
 pictures.gauge = {size = {212, 212}, {ring = {106, 106, 92, 14}, fill = white}}
 pictures.veil = {size = {128, 128}, {circle = {64, 64, 62}, fill = white}}
-pictures.keycap = {size = {64, 64}, border = 22, {box = {2, 0, 60, 60, 15}, fill = ink}, {box = {5, 8, 54, 52, 12}, fill = "#dbe3ef", to = white}}
+pictures.keycap = {size = {64, 64}, border = 22, {box = {2, 0, 60, 60, 15}, fill = ink},
+  {box = {5, 8, 54, 52, 12}, fill = "#dbe3ef", to = white}}
 
 pictures.returnkey = {size = {92, 64}, {box = {2, 0, 88, 60, 15}, fill = ink}, {box = {5, 8, 82, 52, 12}, fill = "#dbe3ef", to = white},
   {pen = {{64, 50, 64, 32, 32, 32}}, width = 7, fill = ink}, {poly = {16, 32, 36, 44, 36, 20}, round = 2, fill = ink}}
@@ -141,7 +148,8 @@ local function numeral(digit, low, high, ending)
   local shapes = {}
   for _, outline in ipairs {true, false} do
     for _, part in ipairs(parts) do
-      shapes[#shapes + 1] = {pen = part.pen, width = part.width + (outline and 18 or 0), fill = outline and ink or low, to = not outline and high or nil}
+      shapes[#shapes + 1] = {pen = part.pen, width = part.width + (outline and 18 or 0), fill = outline and ink or low,
+        to = not outline and high or nil}
     end
   end
   return {group = shapes, at = {8, 6}}
@@ -154,14 +162,18 @@ for i = 1, 8 do
 end
 local th = write("th", 8, 12, 3.4)
 pictures.th = {size = {90, 84}, {pen = th, width = 29, fill = ink}, {pen = th, width = 11, fill = "#39a3e8", to = "#e4f6ff"}}
-pictures.times = {size = {72, 72}, {pen = {{20, 20, 52, 52}, {20, 52, 52, 20}}, width = 32, fill = ink}, {pen = {{20, 20, 52, 52}, {20, 52, 52, 20}}, width = 15, fill = "#ff8a1f", to = "#fff0a8"}}
+pictures.times = {size = {72, 72}, {pen = {{20, 20, 52, 52}, {20, 52, 52, 20}}, width = 32, fill = ink},
+  {pen = {{20, 20, 52, 52}, {20, 52, 52, 20}}, width = 15, fill = "#ff8a1f", to = "#fff0a8"}}
 
 -- ---- gauges and signs ----
 
 -- The nitro gauge hangs like a smile; its needle turns round a point 1018 above it.
 local reach, half = 1018, 11.33
-local function smile(from, to, width, fill, high) return {pen = {arc(230, reach + 26, reach, -90 + from, -90 + to)}, width = width, fill = fill, to = high} end
-local flame = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4, fill = "#ff7a1f", to = "#ffd23f", stroke = 6, ink = ink},
+local function smile(from, to, width, fill, high)
+  return {pen = {arc(230, reach + 26, reach, -90 + from, -90 + to)}, width = width, fill = fill, to = high}
+end
+local flame = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4,
+  fill = "#ff7a1f", to = "#ffd23f", stroke = 6, ink = ink},
   {poly = {-1, 12, 10, -8, 9, -25, -8, -25, -11, -10}, round = 4, fill = "#fff6c8"}}
 
 -- The dial of the start boost, with a colour for each of its grades. Its needle turns by 234 degrees.
@@ -174,19 +186,23 @@ end
 -- The second stage of a nitro: there only while it can be used.
 for _, pressed in ipairs {false, true} do
   pictures[pressed and "second_down" or "second"] = {size = {124, 124},
-    knob(124, "#7a45c4", "#b98cf2", {{group = flame, at = {-15, 4}, scale = 0.72, turn = 8}, {group = flame, at = {15, 4}, scale = 0.72, turn = -8}}, pressed)}
+    knob(124, "#7a45c4", "#b98cf2",
+      {{group = flame, at = {-15, 4}, scale = 0.72, turn = 8}, {group = flame, at = {15, 4}, scale = 0.72, turn = -8}}, pressed)}
 end
 
 -- What a combo is made of, in the order of its reasons; the last two are the combo's own nitro and a perfect start.
 local chevrons = {pen = {{-24, -22, 0, 2, 24, -22}, {-24, 4, 0, 28, 24, 4}}, width = 13, fill = white, stroke = 5, ink = ink}
-local wind = {pen = {{-32, 22, 18, 22, 26, 30}, {-32, 0, 32, 0}, {-32, -22, 12, -22, 20, -30}}, width = 10, fill = white, stroke = 5, ink = ink}
+local wind = {pen = {{-32, 22, 18, 22, 26, 30}, {-32, 0, 32, 0}, {-32, -22, 12, -22, 20, -30}}, width = 10,
+  fill = white, stroke = 5, ink = ink}
 local sliding = {group = kart(white), turn = 40, scale = 1.25}
 local function small(x, y, shapes, turn) return {group = shapes, at = {x, y}, scale = 0.62, turn = turn} end
 local tricks = {
   {chevrons}, {wind}, {small(-14, 0, flame), small(16, 0, flame)}, {small(-16, 12, {sliding}), small(14, -8, flame)},
   {small(-16, -12, {sliding}), small(16, 12, {{group = kart(palette.red), scale = 1.2}})},
-  {sliding, small(20, -16, {{star = {0, 0, 30, 13, 5}, round = 3, fill = palette.sun, stroke = 6, ink = ink}})}, {sliding, small(20, -10, flame)}, {{group = flame, scale = 1.15}},
-  {{circle = {0, 0, 32}, fill = "#2f9a4e", to = "#8cf08a", stroke = 5, ink = ink}, {pen = {{-14, 0, -4, -12, 15, 12}}, width = 10, fill = white}},
+  {sliding, small(20, -16, {{star = {0, 0, 30, 13, 5}, round = 3, fill = palette.sun, stroke = 6, ink = ink}})},
+  {sliding, small(20, -10, flame)}, {{group = flame, scale = 1.15}},
+  {{circle = {0, 0, 32}, fill = "#2f9a4e", to = "#8cf08a", stroke = 5, ink = ink},
+    {pen = {{-14, 0, -4, -12, 15, 12}}, width = 10, fill = white}},
 }
 
 local function medal(number, low, high, edge)
@@ -204,7 +220,8 @@ local function medal(number, low, high, edge)
   shapes[#shapes + 1] = {circle = {140, 122, 98}, fill = edge}
   shapes[#shapes + 1] = {circle = {140, 122, 84}, fill = low, to = high}
   shapes[#shapes + 1] = {ring = {140, 122, 74, 4}, fill = white, alpha = 0.6}
-  shapes[#shapes + 1] = {group = {{pen = digits[number], width = 42, fill = ink}, {pen = digits[number], width = 24, fill = white}}, at = {140 - 42, 122 - 59}, scale = 0.84}
+  shapes[#shapes + 1] = {group = {{pen = digits[number], width = 42, fill = ink}, {pen = digits[number], width = 24, fill = white}},
+    at = {140 - 42, 122 - 59}, scale = 0.84}
   return shapes
 end
 
@@ -214,38 +231,52 @@ for name, picture in pairs {
   nitro_needle = {size = {24, 66}, {pen = {{12, 12, 12, 54}}, width = 18, fill = ink}, {pen = {{12, 12, 12, 54}}, width = 9, fill = white}},
   bar = {size = {250, 22}, {box = {0, 0, 250, 22, 11}, fill = "#d8dde8", to = white}},
   flame = {size = {96, 96}, {group = flame, at = {48, 44}}},
-  nonitro = {size = {96, 96}, {group = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4, fill = "#b9c6d9"}}, at = {48, 44}}},
+  nonitro = {size = {96, 96},
+    {group = {{poly = {-5, 46, 11, 24, 14, 8, 21, 18, 29, -8, 19, -31, 0, -39, -19, -31, -29, -8, -24, 10, -13, 20}, round = 4,
+      fill = "#b9c6d9"}}, at = {48, 44}}},
   dial = dial,
-  dial_needle = {size = {40, 112}, {poly = {20, 104, 29, 20, 11, 20}, round = 3, fill = white, stroke = 5, ink = ink}, {circle = {20, 20, 13}, fill = white, stroke = 5, ink = ink}},
-  medal1 = medal(1, "#f59a12", "#ffe98a", "#ffc93c"), medal2 = medal(2, "#8fa6c6", white, "#c9d6e8"), medal3 = medal(3, "#c2662a", "#ffc996", "#e09457"),
-  socket = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = ink, alpha = 0.55}, {star = {48, 46, 31, 15, 5}, round = 3, fill = white, alpha = 0.3}},
+  dial_needle = {size = {40, 112}, {poly = {20, 104, 29, 20, 11, 20}, round = 3, fill = white, stroke = 5, ink = ink},
+    {circle = {20, 20, 13}, fill = white, stroke = 5, ink = ink}},
+  medal1 = medal(1, "#f59a12", "#ffe98a", "#ffc93c"), medal2 = medal(2, "#8fa6c6", white, "#c9d6e8"),
+  medal3 = medal(3, "#c2662a", "#ffc996", "#e09457"),
+  socket = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = ink, alpha = 0.55},
+    {star = {48, 46, 31, 15, 5}, round = 3, fill = white, alpha = 0.3}},
   uturn = {size = {240, 240}, {box = {8, 4, 224, 224, 60}, fill = ink, alpha = 0.4, soft = 9}, {box = {8, 10, 224, 224, 60}, fill = white},
     {box = {20, 22, 200, 200, 50}, fill = "#d93a44", to = "#ff7f7a"},
-    {pen = {arc(120, 134, 38, 0, 180, {158, 60}), {82, 134, 82, 104}}, width = 27, fill = white}, {poly = {46, 106, 118, 106, 82, 62}, round = 6, fill = white}},
-  hazard = {size = {128, 128}, {poly = {64, 116, 118, 22, 10, 22}, round = 14, fill = "#d93a44", to = "#ff7f7a", stroke = 6, ink = white}, {pen = {{64, 84, 64, 58}, {64, 38, 64, 38}}, width = 13, fill = white}},
-  slow = {size = {80, 80}, {pen = {{16, 62, 40, 42, 64, 62}, {16, 38, 40, 18, 64, 38}}, width = 11, fill = palette.orange, stroke = 5, ink = ink}},
+    {pen = {arc(120, 134, 38, 0, 180, {158, 60}), {82, 134, 82, 104}}, width = 27, fill = white},
+    {poly = {46, 106, 118, 106, 82, 62}, round = 6, fill = white}},
+  hazard = {size = {128, 128}, {poly = {64, 116, 118, 22, 10, 22}, round = 14, fill = "#d93a44", to = "#ff7f7a", stroke = 6, ink = white},
+    {pen = {{64, 84, 64, 58}, {64, 38, 64, 38}}, width = 13, fill = white}},
+  slow = {size = {80, 80}, {pen = {{16, 62, 40, 42, 64, 62}, {16, 38, 40, 18, 64, 38}}, width = 11, fill = palette.orange,
+    stroke = 5, ink = ink}},
   pointer = {size = {48, 32}, {poly = {6, 28, 42, 28, 24, 6}, round = 3, fill = white}},
-  experience = {size = {96, 96}, {poly = {48, 90, 84, 70, 84, 28, 48, 8, 12, 28, 12, 70}, round = 3, fill = "#1d7fd0", to = "#7fd4ff", stroke = 3, ink = ink},
+  experience = {size = {96, 96}, {poly = {48, 90, 84, 70, 84, 28, 48, 8, 12, 28, 12, 70}, round = 3, fill = "#1d7fd0", to = "#7fd4ff",
+    stroke = 3, ink = ink},
     {pen = {{28, 40, 48, 60, 68, 40}, {28, 22, 48, 42, 68, 22}}, width = 11, fill = white}},
-  watch = {size = {96, 96}, {pen = {{48, 80, 48, 88}, {74, 72, 78, 76}}, width = 14, fill = white}, {circle = {48, 42, 36}, fill = white}, {circle = {48, 42, 26}, fill = palette.slate},
+  watch = {size = {96, 96}, {pen = {{48, 80, 48, 88}, {74, 72, 78, 76}}, width = 14, fill = white}, {circle = {48, 42, 36}, fill = white},
+    {circle = {48, 42, 26}, fill = palette.slate},
     {pen = {{48, 58, 48, 42, 58, 34}}, width = 8, fill = white}},
-  lamp = {size = {96, 96}, {circle = {48, 48, 42}, fill = ink}, {circle = {48, 48, 34}, fill = "#d8dde8", to = white}, {circle = {38, 60, 8}, fill = white, alpha = 0.8, soft = 4}},
+  lamp = {size = {96, 96}, {circle = {48, 48, 42}, fill = ink}, {circle = {48, 48, 34}, fill = "#d8dde8", to = white},
+    {circle = {38, 60, 8}, fill = white, alpha = 0.8, soft = 4}},
   -- As in the menus.
   flat = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = white}},
   pill = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = white}},
   dot = {size = {64, 64}, {circle = {32, 32, 31}, fill = white}},
   star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}},
   flag = {size = {96, 96}, {line = {24, 10, 24, 88, 9}, fill = white}, {box = {26, 42, 56, 44, 6}, fill = white},
-    {box = {40, 64, 14, 11}, cut = true}, {box = {68, 64, 14, 11}, cut = true}, {box = {54, 53, 14, 11}, cut = true}, {box = {26, 53, 14, 11}, cut = true}},
+    {box = {40, 64, 14, 11}, cut = true}, {box = {68, 64, 14, 11}, cut = true}, {box = {54, 53, 14, 11}, cut = true},
+    {box = {26, 53, 14, 11}, cut = true}},
 } do pictures[name] = picture end
 for name, picture in pairs(headPictures) do pictures[name] = picture end
 for i, shapes in ipairs(tricks) do
-  pictures["trick" .. i - 1] = {size = {128, 128}, {star = {64, 64, 56, 44, 12}, round = 6, fill = ink}, {star = {64, 64, 52, 40, 12}, round = 4, fill = "#1d7fd0", to = "#7fd4ff"},
+  pictures["trick" .. i - 1] = {size = {128, 128}, {star = {64, 64, 56, 44, 12}, round = 6, fill = ink},
+    {star = {64, 64, 52, 40, 12}, round = 4, fill = "#1d7fd0", to = "#7fd4ff"},
     {group = shapes, at = {64, 64}, scale = 0.95}}
 end
 -- What lies on the lens: its middle stays clear. Ice grows in from all sides.
 pictures.edges = {size = {256, 256}, {box = {-2, -2, 260, 260, 0}, fill = white}, {box = {26, 26, 204, 204, 90}, cut = true, soft = 100}}
-local ice, chance = {size = {512, 288}, {box = {-2, -2, 516, 292, 0}, fill = white, alpha = 0.85}, {box = {30, 22, 452, 244, 100}, cut = true, soft = 90}}, chanceFrom(7)
+local ice, chance = {size = {512, 288}, {box = {-2, -2, 516, 292, 0}, fill = white, alpha = 0.85},
+  {box = {30, 22, 452, 244, 100}, cut = true, soft = 90}}, chanceFrom(7)
 for i = 0, 43 do
   local turn = i * 360 / 44 + chance() * 6
   local way = math.rad(turn)
@@ -257,7 +288,8 @@ for i = 0, 43 do
     fern[#fern + 1] = {at, 0, at + side, side}
     fern[#fern + 1] = {at, 0, at + side, -side}
   end
-  ice[#ice + 1] = {group = {{pen = fern, width = 2.4, fill = white, alpha = 0.8}}, at = {256 + math.cos(way) * reach, 144 + math.sin(way) * reach}, turn = turn + 180 + chance(30) - 15}
+  ice[#ice + 1] = {group = {{pen = fern, width = 2.4, fill = white, alpha = 0.8}},
+    at = {256 + math.cos(way) * reach, 144 + math.sin(way) * reach}, turn = turn + 180 + chance(30) - 15}
 end
 pictures.frost = ice
 Sprites "race" (pictures)

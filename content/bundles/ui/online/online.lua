@@ -1,9 +1,12 @@
 -- The way to the others: the account, the game servers to choose from, and how the line to the chosen one is.
 Template "ServerCell" {
-  rect = {w = 780, h = 96}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, LayoutElement {preferredHeight = 96, preferredWidth = 780}, RectMask {},
+  rect = {w = 780, h = 96}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97},
+  LayoutElement {preferredHeight = 96, preferredWidth = 780}, RectMask {},
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-  Label("Name", "", {rect = {fill = true, inset = {32, 0, 240, 0}}, fontSize = 38, bold = true, richText = false, alignment = TextAlign.MiddleLeft}),
-  Label("Mark", "", {rect = {x = -32, w = 220, high = true, anchor = "right"}, fontSize = 30, color = paint "slate", alignment = TextAlign.MiddleRight}),
+  Label("Name", "", {rect = {fill = true, inset = {32, 0, 240, 0}}, fontSize = 38, bold = true, richText = false,
+    alignment = TextAlign.MiddleLeft}),
+  Label("Mark", "", {rect = {x = -32, w = 220, high = true, anchor = "right"}, fontSize = 30, color = paint "slate",
+    alignment = TextAlign.MiddleRight}),
 }
 
 -- For those who have signed in.
@@ -19,7 +22,8 @@ Template "OnlineView" {
     Lines("Info", 780, 34),
     Object "Servers" {
       rect = {w = 780, h = 100}, RectMask {}, TouchArea {}, ScrollRect {content = ref "Line/Servers/Cells"},
-      Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
+      Object "Cells" {rect = {wide = true, anchor = "top", h = 100},
+        VerticalLayoutGroup {spacing = 14, controlWidth = true, expandWidth = true}, ContentSizeFitter {}},
     },
     MenuButton("SignIn", {w = 560, h = 110}, "Online_SignIn", "leaf", "headicon"),
     Object "Do" {

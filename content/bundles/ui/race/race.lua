@@ -2,7 +2,8 @@
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 660, anchor = "top"}, title, captions) end
 
 -- Only where there is something to watch.
-local replay = MenuButton("Replay", {x = 540, y = -164, w = 560, h = 104}, "Race_Replay", "slate", "again", {y = 234, w = 560, h = 104, anchor = "bottom"})
+local replay = MenuButton("Replay", {x = 540, y = -164, w = 560, h = 104}, "Race_Replay", "slate", "again",
+  {y = 234, w = 560, h = 104, anchor = "bottom"})
 replay.active = false
 
 Template "RaceView" {
@@ -20,7 +21,8 @@ Template "RaceView" {
   Object "Courses" {
     rect = {x = -380, y = -40, w = 1080, h = 870}, upright = {y = -160, w = 1080, h = 870, anchor = "top"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Courses/Cells"},
-    Object "Cells" {rect = {w = 1080, h = 870}, GridLayoutGroup {cellSize = {330, 410}, spacing = {20, 20}, columns = 3, padding = {left = 25, right = 25, top = 12, bottom = 12}}, ContentSizeFitter {}},
+    Object "Cells" {rect = {w = 1080, h = 870}, GridLayoutGroup {cellSize = {330, 410}, spacing = {20, 20}, columns = 3,
+      padding = {left = 25, right = 25, top = 12, bottom = 12}}, ContentSizeFitter {}},
   },
   replay,
   BackButton(),

@@ -2,11 +2,14 @@
 Template "TogetherCell" {
   rect = {w = 386, h = 126}, Image {sprite = ui "flat", color = paint "mist"}, Button {pressedScale = 0.97}, RectMask {},
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-  Image "Picture" {rect = {x = 4, y = -2, w = 155, h = 100, anchor = "right"}, waitsForSprite = true, raycastTarget = false, active = false},
+  Image "Picture" {rect = {x = 4, y = -2, w = 155, h = 100, anchor = "right"}, waitsForSprite = true,
+    raycastTarget = false, active = false},
   Object "Who" {
     rect = {x = 22, w = 236, high = true, anchor = "left"}, RectMask {},
-    Label("Name", "", {rect = {y = 18, w = 236, h = 50, anchor = "left"}, fontSize = 34, bold = true, wrap = false, richText = false, alignment = TextAlign.MiddleLeft}),
-    Label("Line", "", {rect = {y = -26, w = 236, h = 40, anchor = "left"}, fontSize = 28, wrap = false, richText = false, color = paint "slate", alignment = TextAlign.MiddleLeft}),
+    Label("Name", "", {rect = {y = 18, w = 236, h = 50, anchor = "left"}, fontSize = 34, bold = true, wrap = false, richText = false,
+      alignment = TextAlign.MiddleLeft}),
+    Label("Line", "", {rect = {y = -26, w = 236, h = 40, anchor = "left"}, fontSize = 28, wrap = false, richText = false,
+      color = paint "slate", alignment = TextAlign.MiddleLeft}),
   },
 }
 

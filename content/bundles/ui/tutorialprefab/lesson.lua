@@ -9,10 +9,12 @@ Sounds "Lesson" {clips = {hint = {loudness = -21, bell("C5", 0), bell("G5", 0.1)
 -- ---- what the player reads ----
 
 local left, right = {look = "right", key = "Left", scale = {-1, 1, 1}}, {look = "right", key = "Right"}
-local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item", holds = asset "ui/newskilliconatlas:nitro"}, {look = "drift", key = "Drift"}
+local brake, item, drift = {look = "brake", key = "Brake"}, {look = "slot", key = "Item", holds = asset "ui/newskilliconatlas:nitro"},
+  {look = "drift", key = "Drift"}
 
 -- Between the ranks and the map, on an upright screen below them.
-local card, uprightCard = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}}, {anchor = "top", y = -250, w = 860, h = 170}
+local card, uprightCard = {min = {1 / 3, 1}, max = {0.9375, 1}, inset = {-180, -316, 340, 170}},
+  {anchor = "top", y = -250, w = 860, h = 170}
 -- One line, and beside it the controls that it speaks of: buttons on a touch screen, otherwise keys.
 local hints = {rect = {fill = true}, Canvas {sortOrder = 9, leastWidth = 900}, LocalizationRoot {}}
 local function hint(name, controls, conditions)
@@ -27,9 +29,11 @@ local function hint(name, controls, conditions)
   end
   hints[#hints + 1] = Object(name) {
     rect = card, upright = uprightCard, active = false, conditions, TTSoundEvent {evt = "Play_lesson_hint"},
-    Image "Card" {rect = {fill = true}, sprite = ui "panel", color = paint "paper", TTHands {touch = ref(path .. "Touch"), keys = ref(path .. "Keys")},
+    Image "Card" {rect = {fill = true}, sprite = ui "panel", color = paint "paper",
+      TTHands {touch = ref(path .. "Touch"), keys = ref(path .. "Keys")},
       Object "Touch" (touch), Object "Keys" (keys),
-      Label("Text", "", {LocalizationFormat {TextID = "Lesson_" .. name}, rect = {fill = true, inset = {width + 40, 10, 30, 10}}, fontSize = 40, bold = true, color = paint "sea"})},
+      Label("Text", "", {LocalizationFormat {TextID = "Lesson_" .. name}, rect = {fill = true, inset = {width + 40, 10, 30, 10}},
+        fontSize = 40, bold = true, color = paint "sea"})},
   }
 end
 local function after(seconds) return TTUIDisplayCondition_Time {displayTime = seconds, clickToClose = true} end
@@ -85,12 +89,15 @@ local function chain(path, plan, parent)
   end
   return parent
 end
-local function tips(change) return {ctrlAtStart = change == "start", ctrlAtEnd = change == "end", root = ref "TutourialRoot", subMission = ref "TutourialRoot/Tips"} end
+local function tips(change)
+  return {ctrlAtStart = change == "start", ctrlAtEnd = change == "end", root = ref "TutourialRoot", subMission = ref "TutourialRoot/Tips"}
+end
 
 local begin = {
   {"Begin", TTState_Entry {}},
   {"Ready", read "Ready"},
-  {"Steer", read("Steer", {pauseGame = true, resumeGame = true}), {show("LeftRightButton", "PauseButton", "RespawnButton", "SpeedValue", "RightTop"), TTAction_StartEngineSound {ctrlAtEnd = true}}},
+  {"Steer", read("Steer", {pauseGame = true, resumeGame = true}),
+    {show("LeftRightButton", "PauseButton", "RespawnButton", "SpeedValue", "RightTop"), TTAction_StartEngineSound {ctrlAtEnd = true}}},
   {"Road", reach "Drift", {TTAction_StartMission(tips "start"), TTAction_StopMission(tips "end")}},
 }
 -- On the way to the first drift; whoever is slow to follow them drifts all the same.
@@ -107,19 +114,24 @@ local drifts = {
   {"Drift", TTState_DriftTeaching {checkBlue = true, UIClip_HoldButton = ref "Hints/Drift", UIClip_ReleaseButton = ref "Hints/LetGo"},
     {show("DriftButton", "DriftButtonWhenStart"), TTAction_PlaySound {ctrlAtStart = true, evt = "Play_lesson_hint"}}},
   {"Boost", read "Boost"},
-  {"Yourself", TTState_DriftAlone {UIClips = hintsOf(alone), line = ref "Gates/Line", rivalsLine = ref "Gates/RivalsLine", metresBack = 200, bendFrom = {494, 770, 880}, bendSide = {-1, 1, -1}},
+  {"Yourself", TTState_DriftAlone {UIClips = hintsOf(alone), line = ref "Gates/Line", rivalsLine = ref "Gates/RivalsLine", metresBack = 200,
+    bendFrom = {494, 770, 880}, bendSide = {-1, 1, -1}},
     show("LookbackButton", "LeftTop")},
   {"Win", read "Win"},
 }
 for _, step in ipairs(drifts) do begin[#begin + 1] = step end
 
-local states = chain("TutourialRoot", begin, {TTStateMachine {enableTutourial = true, tutourialId = 1, entry = ref "TutourialRoot/Begin", LoadBankNames = {"Lesson"}, subMissions = {ref "TutourialRoot/Tips"}}})
-states[#states + 1] = Object "Tips" (chain("TutourialRoot/Tips", onTheWay, {TTStateMachine_SubMission {entry = ref "TutourialRoot/Tips/ToBend"}}))
+local states = chain("TutourialRoot", begin, {TTStateMachine {enableTutourial = true, tutourialId = 1, entry = ref "TutourialRoot/Begin",
+  LoadBankNames = {"Lesson"}, subMissions = {ref "TutourialRoot/Tips"}}})
+states[#states + 1] = Object "Tips" (chain("TutourialRoot/Tips", onTheWay,
+  {TTStateMachine_SubMission {entry = ref "TutourialRoot/Tips/ToBend"}}))
 
 local function gate(name, along, racer)
   local at = placeOn("shell_beach", along)
-  return Object(name) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {34, 14, 2}}, TTTrigger {playerIdx = racer}}
+  return Object(name) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {34, 14, 2}},
+    TTTrigger {playerIdx = racer}}
 end
 Template "TutorialPrefab" {
-  Object "TutourialRoot" (states), Object "Gates" {gate("Bend", 92), gate("Parcels", 256), gate("Drift", 414), gate("Line", 1080), gate("RivalsLine", 1105, 1)}, Object "Hints" (hints),
+  Object "TutourialRoot" (states), Object "Gates" {gate("Bend", 92), gate("Parcels", 256), gate("Drift", 414), gate("Line", 1080),
+    gate("RivalsLine", 1105, 1)}, Object "Hints" (hints),
 }
