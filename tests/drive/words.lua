@@ -133,11 +133,11 @@ end
 
 -- ---- a driver who has eyes and hands, and nothing else ----
 
--- The middle of a course's road, every few metres.
+-- The middle of a course's road, every few metres. It is the same in the rain.
 local folder = debug.getinfo(1, "S").source:match "^@(.*)/"
 local function middleOf(course)
   local bends, road = {}, {}
-  for line in io.lines(folder .. "/../../content/tracks/" .. course .. ".track") do
+  for line in io.lines(folder .. "/../../content/tracks/" .. course:gsub("_rain$", "") .. ".track") do
     local x, z = line:match "^at%s+(%S+)%s+(%S+)"
     if x then bends[#bends + 1] = {x = tonumber(x), z = tonumber(z)} end
   end
