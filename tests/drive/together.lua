@@ -49,6 +49,8 @@ for round = 1, comesLate and 0 or 2 do
   picture("together-podium-" .. round .. "-" .. me)
   LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu()
   await("the menu is back", shows(menu .. "TogetherView"))
+  note("back " .. round .. "\n")
+  await("all are back", function() return noted("back " .. round) == 3 end)
 end
 
 local function readThatTheyRace()

@@ -12,26 +12,32 @@ menu, hud = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/"
 function call(who, setting)
   io.popen(("%s TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(setting or "", notes, who, drive, script, pictures)):close()
 end
--- One that nobody has.
+-- One that nobody has, and that the system gives nobody by itself.
+math.randomseed(socket.gettime() * 1e6 % 2 ^ 31)
 function freePort()
-  local probe = socket.tcp()
-  probe:bind("127.0.0.1", 0)
-  local _, port = probe:getsockname()
-  probe:close()
-  return port
+  while true do
+    local port, tcp, udp = math.random(10000, 32000), socket.tcp(), socket.udp()
+    local isFree = tcp:bind("127.0.0.1", port) and udp:setsockname("127.0.0.1", port)
+    tcp:close() udp:close()
+    if isFree then return port end
+  end
 end
 function note(text) local file = io.open(notes, "a") file:write(text) file:close() end
 function noted(text) local _, count = io.open(notes):read("*a"):gsub(text:gsub("%p", "%%%0"), "") return count end
 function burnNotes() os.remove(notes) end
 
--- Races with others keep to the clock on the wall, and frames here take next to no time.
-local frame = socket.gettime()
+-- Races with others keep to the clock on the wall. So does the rest of the game here, however busy the machine is.
+local last = socket.gettime()
 function pace()
-  frame = math.max(frame + 1 / 60, socket.gettime() - 0.1)
-  socket.sleep(math.max(frame - socket.gettime(), 0))
+  socket.sleep(math.max(last + 1 / 60 - socket.gettime(), 0))
+  local now = socket.gettime()
+  local passed = math.min(now - last, 0.5)
+  last = now
+  setFrameTime(passed)
+  return passed
 end
 function await(what, condition, seconds) return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 120) end
-function rest(seconds) for _ = 1, seconds * 60 do pace() frames(1) end end
+function rest(seconds) while seconds > 0 do seconds = seconds - pace() frames(1) end end
 function click(path) tap(path) rest(0.3) end
 function shows(path) return function() return SceneObject.Find(path) end end
 function driveUntil(course, isOver, seconds)
