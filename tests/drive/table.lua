@@ -19,6 +19,7 @@ expect(SceneObject.Find "TableRoom/Course/Water", "the bay has its sea")
 picture "table-placed"
 wait(3)
 picture "table-start"
+expect(not SceneObject.Find(hud .. "hudRoot/roleSkillPanel"), "no button for a skill that drivers have not got here")
 
 -- However the kart turns, the viewer has it before him, and stands behind it.
 local ways, frame = {}, 0

@@ -120,6 +120,11 @@ void Rondel::UpdateKartArt(int roleId, int kartId, int wheelId, const std::strin
   BindModel();
 }
 
+void Rondel::SetLevel(int level) {
+  player_data.playerLevel = level;
+  GetRoleSkillData();
+}
+
 void Rondel::GeneratePlayerConfig() {
   if (IsAIPlayer) {
     if (!Tables().AIActionCfg.GetRzAIActionUnitCfg(player_data.aiId)) return;
@@ -144,6 +149,7 @@ RzKartUnitCfg Rondel::SumOfParts() const {
 
 // Finds the driver's own skill, and enables the effects that belong to it.
 void Rondel::GetRoleSkillData() {
+  roleSkill = nullptr;
   if (Tables().WorldGlobalCfg.role_skill_min_level >= player_data.playerLevel) return;
   for (const auto& row : Tables().RoleSkillCfg.role_skills) {
     if (row->role_id != player_data.charId || row->skill_level != player_data.roleLevel + 1) continue;

@@ -150,6 +150,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   // ---- what the race asks of it ----
   void UpdateKartArt(const RzPlayerData& data);
   void UpdateKartArt(int roleId, int kartId, int wheelId, const std::string& name);
+  void SetLevel(int level);  // drivers have their skill from some level on
   void StartUpdate();
   void InitSelfKart();
   void ProcessAllEffectPlayer();

@@ -81,7 +81,10 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   kart->team_id = data.teamId;
   kart->IsAIPlayer = isAIPlayer;
   bool fresh = !Race().HasLoadedKarts();
-  if (fresh) kart->UpdateKartArt(data);
+  if (fresh)
+    kart->UpdateKartArt(data);
+  else
+    kart->SetLevel(data.playerLevel);  // some races allow no skills, whatever the driver has learnt
   kart->StartUpdate();
   if (fresh && BatchMgr) try {
       BatchMgr->BatchInEditor(playerIdx, kart->Owner());
