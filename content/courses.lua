@@ -150,8 +150,8 @@ function courseIntro(name)
 end
 
 -- Cameras beside the road that film a replay, in the order in which karts come to them, on both sides in turn. There is none where
--- something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own, and where the road hangs
--- overhead.
+-- something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own, and where the road stands
+-- on its side or hangs overhead.
 function courseFilm(name)
   local list, look = {}, lookOf(name)
   local function isClear(along)
@@ -160,7 +160,7 @@ function courseFilm(name)
       if (point.x - at.x) ^ 2 + (point.y - at.z) ^ 2 < 40 ^ 2 then return false end
     end
     for off = -40, 40, 20 do
-      if math.cos(math.rad(placeOn(name, along + off).rot.z)) < 0 then return false end
+      if math.cos(math.rad(placeOn(name, along + off).rot.z)) < 0.5 then return false end
     end
     for _, part in pairs {look.jump, look.free} do
       if along > part[1] - 30 and along < part[2] + 20 then return false end
