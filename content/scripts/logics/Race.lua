@@ -20,7 +20,7 @@ end
 
 local startTrial, watchReplay
 function startTrial()
-  Result.of = {again = startTrial}
+  Result.of = {again = startTrial, hasMore = function() return true end}  -- the ghost waits
   LuaSystem.GhostBattle.SetGameEndHandle(function(result)
     BattleHelper.SetBattleEnd()
     -- Only a faster drive becomes the new ghost.
