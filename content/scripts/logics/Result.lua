@@ -50,7 +50,7 @@ end
 local function showOwn(place, racer, count)
   local points = Result.of.points
   write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))
-  write("Cards/Own/Time", points and LocalizationMgr.Format(points.text, {tostring(earned())}) or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
+  write("Cards/Own/Time", points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>" or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
 end
 
