@@ -119,3 +119,9 @@ file:write '{"goals":{"race_9":"101"},"points":{"race_4":700}}' file:close()
 amongScripts "Records.Reach('race_9', '010')"
 local saved = io.open(records .. ".txt"):read "*a"
 expect(saved:find('"race_9":"111"', 1, true) and saved:find('"race_4":700', 1, true), "both games' goals and points, not " .. saved)
+-- Nor does a file that has lost its lines take anything from its copy.
+file = io.open(records .. ".txt", "w")
+file:write "{}" file:close()
+amongScripts "package.loaded['logics.Records'] = nil require 'logics.Records' Records.Earn(1)"
+saved = io.open(records .. ".txt"):read "*a"
+expect(saved:find('"race_9":"111"', 1, true), "what the copy holds, not " .. saved)

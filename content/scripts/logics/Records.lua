@@ -1,10 +1,10 @@
 -- What the player has earned, in a file of his: his name, his coins and what they have bought, the goals he has reached in each race
 -- of the career, and his best times and points. Files can be edited: whatever is no record counts as none. A second file holds the
--- same, for the day when the first one is damaged.
+-- same, for the day when one of them is damaged.
 local me, json, files = tostring(RzLuaData.int64UserID), require "cjson", {"records", "records_copy"}
 local function open(file)
   local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, file) or "")
-  return isWhole and type(read) == "table" and read or nil
+  return isWhole and type(read) == "table" and read or {}
 end
 
 local kept = {goals = {}, times = {}, points = {}, driver = {}, coins = 0, bought = {}}
@@ -13,23 +13,24 @@ local function isGoals(value) return type(value) == "string" and value:find "^[0
 local function eitherOf(goals, others)
   return (goals:gsub("()%d", function(place) return others:sub(place, place) == "1" and "1" or nil end))
 end
--- Two games may run on this machine: before one of them changes something, it takes what the other has saved.
-local read
-local function take(kind, isGood, better)
-  for what, value in pairs(type(read[kind]) == "table" and read[kind] or {}) do
-    if type(what) == "string" and isGood(value) then kept[kind][what] = better(value, kept[kind][what] or value) end
+local name  -- that he had chosen
+local function take(read)
+  local function each(kind, isGood, better)
+    for what, value in pairs(type(read[kind]) == "table" and read[kind] or {}) do
+      if type(what) == "string" and isGood(value) then kept[kind][what] = better(value, kept[kind][what] or value) end
+    end
   end
-end
-local function refresh()
-  read = open(files[1]) or open(files[2]) or {}
-  take("goals", isGoals, eitherOf)
-  take("times", isCount, math.min)
-  take("points", isCount, math.max)
-  take("bought", isCount, math.max)
+  each("goals", isGoals, eitherOf)
+  each("times", isCount, math.min)
+  each("points", isCount, math.max)
+  each("bought", isCount, math.max)
   if isCount(read.coins) then kept.coins = math.max(kept.coins, read.coins) end
   -- Players who raced before anything had a price keep it all.
   kept.hasAll = kept.hasAll or read.hasAll == true or type(read.goals) == "table" and read.bought == nil
+  name = name or type(read.driver) == "table" and type(read.driver.name) == "string" and read.driver.name
 end
+-- Two games may run on this machine: before one of them changes something, it takes what the other has saved.
+local function refresh() for _, file in ipairs(files) do take(open(file)) end end
 refresh()
 
 local function save()
@@ -130,4 +131,4 @@ function Records.Rename(name)
   RzLuaData.strUserName, kept.driver.name = name, name
   keep()
 end
-if type(read.driver) == "table" and type(read.driver.name) == "string" then Records.Rename(read.driver.name) end
+if name then Records.Rename(name) end
