@@ -60,9 +60,9 @@ void FillTexts(const TextTable& table, size_t column) {
 
 LanguageType LocalizationMgr::Language() {
   if (state._Language == LanguageType::None) {
-    int fromSettings = GameConfig::Instance().Language;
-    int chosen = Preferences::GetInt(kPreference, fromSettings);
-    RestoreLanguage(static_cast<LanguageType>(chosen == 0 ? fromSettings : chosen));
+    const auto chosen = static_cast<LanguageType>(Preferences::GetInt(kPreference));
+    const bool isChosen = chosen != LanguageType::None && Exists(chosen);
+    RestoreLanguage(isChosen ? chosen : static_cast<LanguageType>(GameConfig::Instance().Language));
   }
   return state._Language;
 }
