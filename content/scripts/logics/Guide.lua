@@ -120,6 +120,7 @@ function ViewManager.HideTutorialDialog()
 end
 -- Puts the light on something of the present view.
 function Guide.HighLight(path)
+  if not _G[Views.current .. "View"].transform then return end  -- it still loads, and the guide speaks of the one before
   if Views.current == "Career" then Career.Turn(1) end  -- of which it speaks
   if not shown then shown = {time = 0} end
   shown.target = path
