@@ -172,11 +172,15 @@ class GlGraphics : public Graphics {
                   .culled = 0,
                   .innerSideFirst = mixes && !lies && !IsFlat(*item.mesh)};
     });
-    // Writes only their depth first, so that only the near side of a faded object shows, and not its inside.
-    DrawRange(items, faded, items.size(), [](const DrawItem&) { return Mode{.color = false}; });
-    DrawRange(items, faded, items.size(), [](const DrawItem&) {
-      return Mode{.blending = Blending::Mix, .depthWrite = false, .depthFunction = GL_LEQUAL};
-    });
+    // Faded objects come one by one, from far to near: each shows through the next. Only its depth is written first, so
+    // that one sees its near side, and not its inside.
+    for (size_t end; faded < items.size(); faded = end) {
+      for (end = faded + 1; end < items.size() && items[end].distance == items[faded].distance;) ++end;
+      DrawRange(items, faded, end, [](const DrawItem&) { return Mode{.color = false}; });
+      DrawRange(items, faded, end, [](const DrawItem&) {
+        return Mode{.blending = Blending::Mix, .depthWrite = false, .depthFunction = GL_LEQUAL};
+      });
+    }
   }
 
   void DrawUi(UiDrawing& drawing) override {

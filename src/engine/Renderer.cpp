@@ -46,6 +46,7 @@ bool NeedsOrder(const DrawItem& item) {
 
 bool ComesFirst(const DrawItem& a, const DrawItem& b) {
   if (a.queue != b.queue) return a.queue < b.queue;
+  if (a.queue == DrawItem::kFadedQueue && a.distance != b.distance) return a.distance > b.distance;
   bool left = NeedsOrder(a), right = NeedsOrder(b);
   if (left != right) return left;
   if (left) return a.distance > b.distance;  // from far to near
@@ -294,6 +295,8 @@ void MeshRenderer::Collect(Vector3 eye, DrawList& list) {
   if (grown < 1) world = world * Matrix4::TRS({}, {}, kOne * grown);
   Look look{tint, blend, FindBakedLight()};
   look.tint.a *= Visibility(eye, list);
+  // What fades is drawn together with the rest of its group.
+  if (look.tint.a < 1) distance = Distance(Foot(Owner().GetComponentInParent<DetailGroup>()).Position(), eye);
   for (int part = 0; part < mesh->PartCount(); ++part) {
     if (mesh->Part(part).empty()) continue;
     Material* material = MaterialOf(part);

@@ -92,6 +92,22 @@ TEST_F(Pictures, AnObjectLooksAsItIsTold) {
   }
 }
 
+TEST_F(Pictures, OneFadedObjectShowsThroughAnother) {
+  AddSquare(0);
+  mesh->Changed();
+  MeshRenderer *one = Show(), *other = Show();
+  for (auto [nearer, farther] : {std::pair{one, other}, {other, one}}) {
+    nearer->tint = {1, 1, 1, 0.5f};
+    farther->tint = {2, 0, 0, 0.5f};
+    nearer->GetTransform().SetPosition({0, 0, 1});
+    farther->GetTransform().SetPosition({0, 0, 2});
+    const std::vector<int> seen = ColorAt(0);
+    EXPECT_NEAR(seen[0], 102, 1) << "half of the red one, and then half grey";
+    EXPECT_NEAR(seen[1], 51, 1);
+    EXPECT_NEAR(seen[2], 115, 1);
+  }
+}
+
 TEST_F(Pictures, EffectsAndSurfacesWithEachOthersShadersSpoilNothing) {
   struct Effect : ImageEffect {
     void OnRenderImage(Texture& picture, Texture* target) override {
