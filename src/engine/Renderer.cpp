@@ -249,10 +249,10 @@ float MeshRenderer::GrownAt(Vector3 eye, float farther) const {
 
 float MeshRenderer::Visibility(Vector3 eye, const DrawList& list) const {
   constexpr float kLargest = 3.5f;  // metres
-  const Bounds bounds = WorldBounds();
-  const Vector3 size = bounds.Size();
-  if (Distance(bounds.Center(), eye) > list.FadeReach() + kLargest / 2 || std::max({size.x, size.y, size.z}) > kLargest)
-    return 1;
+  if (Distance(WorldBounds().Center(), eye) > list.FadeReach() + kLargest / 2) return 1;
+  // Its own size, because the bounds grow and shrink as it turns.
+  const Vector3 size = mesh->bounds.Size() * GetTransform().LossyScale();
+  if (std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)}) > kLargest) return 1;
   return list.SeenPart(Foot(Owner().GetComponentInParent<DetailGroup>()).Position());
 }
 

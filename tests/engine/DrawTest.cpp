@@ -175,14 +175,17 @@ TEST_F(DrawTest, OneSeesWhoIsHitAndWhoFadesWithoutAnotherCallForEach) {
 TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
   CameraAt(0, 0)->fadesWithin = 5;
   struct {
-    float distance, size, seen;
-  } const cases[] = {{6, 1, 1}, {4, 1, 0.5f}, {2, 1, 0}, {2, 8, 1}};
+    float distance, size, roll, seen;
+  } const cases[] = {{6, 1, 0, 1},       {4, 1, 0, 0.5f},     {2, 1, 0, 0},
+                     {4, 3.4f, 0, 0.5f}, {4, 3.4f, 45, 0.5f}, {2, 8, 0, 1}};
   auto* renderer = Show(TriangleAt({}), Make<Material>());
-  for (auto [distance, size, seen] : cases) {
+  for (auto [distance, size, roll, seen] : cases) {
     renderer->GetTransform().SetPosition({0, 0, distance});
+    renderer->GetTransform().SetLocalEulerAngles({0, 0, roll});
     renderer->GetTransform().SetLocalScale(kOne * size);
     Camera::RenderAll();
-    EXPECT_NEAR(notes->items.empty() ? 0 : notes->items[0].look.tint.a, seen, 0.001f) << distance << " " << size;
+    EXPECT_NEAR(notes->items.empty() ? 0 : notes->items[0].look.tint.a, seen, 0.001f)
+        << distance << " " << size << " " << roll;
   }
 }
 
