@@ -69,7 +69,7 @@ float GrownWithin(float reach, float limit) {
 }  // namespace
 
 float DrawList::MirroredAt(Vector3 eye, Vector3 foot) const {
-  constexpr float kDeepest = 8;  // metres below the camera: what stands there stands below a bridge
+  constexpr float kDeepest = 5.5f;  // metres below the camera: what stands there stands below a bridge, or its ramp
   const float away = Distance(eye, foot), below = eye.y - foot.y;
   if (away >= mirrorsWithin_ || below >= kDeepest) return 0;
   return GrownWithin(away, mirrorsWithin_) * GrownWithin(below, kDeepest);
