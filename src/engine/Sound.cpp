@@ -213,7 +213,7 @@ uint32_t Play(const std::shared_ptr<const SoundBankData::EventEntry>& entry, Sce
   if (state.context && !data.packed.empty()) {
     playing.tune.reset(new Tune{SoundStream(data.rate), PackedSound(data.packed), data.rate, event.loop});
     playing.source = playing.tune->stream.Source();
-    playing.tune->GoOn();
+    if (playing.source) playing.tune->GoOn();
   } else if (state.context) {
     if (!clip.buffer) {
       alGenBuffers(1, &clip.buffer);
@@ -563,7 +563,8 @@ SoundBankData SoundBankData::Read(std::span<const uint8_t> bytes) {
     if (!samples.empty()) std::memcpy(clip.samples.data(), samples.data(), samples.size());
     auto packed = reader.ReadBytes(reader.ReadCount<int32_t>(1));
     clip.packed.assign(packed.begin(), packed.end());
-    if (clip.rate < 1000 || clip.rate > 192000 || clip.packed.size() % 2) reader.Fail();
+    if (clip.rate < 1000 || clip.rate > 192000 || clip.packed.size() % 2 || clip.packed.size() == 2)
+      reader.Fail();  // half a block, or one without samples
   }
   bank.events.resize(reader.ReadCount<uint16_t>(26));
   for (EventEntry& event : bank.events) {

@@ -360,6 +360,24 @@ TEST_F(SensesTest, SoundsOutliveTheBundleTheyCameFrom) {
   EXPECT_EQ(Sound::PlayingCount(), 0u);
 }
 
+// A device plays so many sounds at once, and no more.
+TEST_F(SensesTest, ATuneForWhichThereIsNoRoomHoldsNobodyUp) {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  ASSERT_TRUE(Sound::Open());
+  SoundBankData bank;
+  bank.clips.push_back({"tune", 1000, {}, PackedSound::Pack(std::vector<int16_t>(2000, 100))});
+  bank.events.push_back({.name = "Play_Tune", .clips = {"tune"}, .loop = true});
+  BundleWriter writer;
+  writer.items = {{"Tunes", "soundbank", bank.Write()}};
+  std::string error;
+  Bundle* bundle = Bundle::Open(writer.Write(), "tunes.ab", error);
+  ASSERT_TRUE(Sound::LoadBank("Tunes"));
+  for (int i = 0; i < 300; ++i) EXPECT_NE(Sound::PostEvent("Play_Tune", nullptr), 0u);
+  Sound::UnloadBank("Tunes");
+  Sound::Close();
+  bundle->Unload(true);
+}
+
 TEST_F(SensesTest, ParticleSystemsKeepTheirTimeWithoutAPicture) {
   auto* system = SceneObject::Create("sparks")->AddComponent<ParticleSystem>();
   system->loop = false;
@@ -435,6 +453,8 @@ TEST(Damaged, PicturesFontsAndSoundsAreRefused) {
   EXPECT_EQ(SoundBankData::Read(bytes).clips[0].samples.size(), 100u);
   bytes.resize(40);
   EXPECT_THROW(SoundBankData::Read(bytes), std::runtime_error);
+  bank.clips[0] = {"tune", 22050, {}, Bytes(2)};
+  EXPECT_THROW(SoundBankData::Read(bank.Write()), std::runtime_error) << "a block without samples";
 }
 
 }  // namespace
