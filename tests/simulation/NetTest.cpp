@@ -306,7 +306,7 @@ TEST_F(NetTest, WhoFallsSilentFollowsTheRoad) {
     race.guests[0].isSilent = true;
     for (int step = 0; step < 180; ++step) race.Step(), wrongWay = Max(wrongWay, kart.wrongWay);
     EXPECT_EQ(wrongWay, 0);
-    EXPECT_GT(kart.distance, before + 30);
+    EXPECT_GT(kart.distance, before + 50);
     race.guests[0].isSilent = false;
     for (int step = 0; step < 120; ++step) race.Step();
   }
