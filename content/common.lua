@@ -48,7 +48,8 @@ function Stack(name, rect, tint, parts, upright)
 end
 -- A text that is as high as its lines.
 function Lines(name, width, size)
-  return Label(name, "", {rect = {w = width, h = 50}, fontSize = size, color = paint "slate", alignment = TextAlign.UpperLeft, ContentSizeFitter {}})
+  return Label(name, "", {rect = {w = width, h = 50}, fontSize = size, color = paint "slate",
+    alignment = TextAlign.UpperLeft, ContentSizeFitter {}})
 end
 
 -- A button with a caption that calls one operation: PushButton("Play", rect, "Play", on(...), "orange"). With the `id` of a
@@ -75,12 +76,14 @@ function SlideBar(path, rect, options)
   return Object(path:match("[^/]+$")) {
     rect = rect,
     Slider {minValue = o.min or 0, maxValue = o.max or 1, startValue = o.value or 0.5, wholeNumbers = o.whole or false,
-      fill = ref(path .. "/Way/Fill"), handle = ref(path .. "/Way/Handle"), targetGraphic = ref(path .. "/Way/Handle"), onValueChanged = o.changed},
+      fill = ref(path .. "/Way/Fill"), handle = ref(path .. "/Way/Handle"), targetGraphic = ref(path .. "/Way/Handle"),
+      onValueChanged = o.changed},
     TouchArea {},
     Image "Back" {rect = {fill = true, inset = {0, 14, 0, 14}}, sprite = ui "pill", color = paint("ink", 0.25)},
     Object "Way" {
       rect = {fill = true, inset = {22, 0, 22, 0}},
-      Image "Fill" {rect = {min = {0, 0}, max = {0.5, 1}, inset = {-18, 16, 0, 16}}, sprite = ui "pill", color = paint(o.tint or "mint"), raycastTarget = false},
+      Image "Fill" {rect = {min = {0, 0}, max = {0.5, 1}, inset = {-18, 16, 0, 16}}, sprite = ui "pill", color = paint(o.tint or "mint"),
+        raycastTarget = false},
       Image "Handle" {rect = {min = {0.5, 0.5}, max = {0.5, 0.5}, w = 52, h = 52}, sprite = ui "knob", raycastTarget = false},
     },
   }
@@ -102,7 +105,8 @@ function Cover(name, parts, logo)
     rect = {fill = true},
     RawImage "Back" {rect = {fill = true}, texture = asset "builtin:cover", covers = true, raycastTarget = false},
     Image "Logo" {rect = {y = 200, w = 300, h = 300}, sprite = ui "wheel", color = paint("white", logo or 1), raycastTarget = false},
-    Text "Name" {rect = {y = -40, w = 1000, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6, outlineColor = paint "ink", raycastTarget = false},
+    Text "Name" {rect = {y = -40, w = 1000, h = 190}, text = "RONDEL", fontSize = 170, bold = true, color = paint "white", outlineWidth = 6,
+      outlineColor = paint "ink", raycastTarget = false},
     parts,
   }
 end
@@ -119,9 +123,11 @@ function MenuButton(name, rect, id, tint, icon, upright, columnSize)
   local size = columnSize or 46
   return Image(name) {
     rect = rect, upright = upright, sprite = ui "button", color = paint(tint or "orange"), Button {pressedScale = 0.95},
-    HorizontalLayoutGroup {spacing = 20, padding = {left = columnSize and 34 or 0, bottom = 4}, alignment = columnSize and TextAlign.MiddleLeft or TextAlign.MiddleCenter},
+    HorizontalLayoutGroup {spacing = 20, padding = {left = columnSize and 34 or 0, bottom = 4},
+      alignment = columnSize and TextAlign.MiddleLeft or TextAlign.MiddleCenter},
     icon and Icon("Icon", {w = size * 1.35, h = size * 1.35}, icon) or {},
-    LocalLabel("Text", id, {rect = {w = 100, h = size * 1.3}, fontSize = size, bold = true, wrap = false, color = paint "white", outlineWidth = 2, outlineColor = paint("ink", 0.55), [2] = ContentSizeFitter {fitWidth = true}}),
+    LocalLabel("Text", id, {rect = {w = 100, h = size * 1.3}, fontSize = size, bold = true, wrap = false, color = paint "white",
+      outlineWidth = 2, outlineColor = paint("ink", 0.55), [2] = ContentSizeFitter {fitWidth = true}}),
   }
 end
 -- Buttons of which one is on, in a row, or in two if they are many; scripts bind and mark them (Views.New). A caption is the id
@@ -131,7 +137,8 @@ function Choice(name, rect, title, captions, part)
   local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 66
   local width = (rect.w - 15 * (columns - 1)) / columns
   rect.h = 62 + rows * high + (rows - 1) * 10
-  local chips = {rect = {y = -56, w = rect.w, h = rect.h - 62, anchor = "top"}, GridLayoutGroup {cellSize = {width, high}, spacing = {15, 10}, columns = columns}}
+  local chips = {rect = {y = -56, w = rect.w, h = rect.h - 62, anchor = "top"},
+    GridLayoutGroup {cellSize = {width, high}, spacing = {15, 10}, columns = columns}}
   for i, caption in ipairs(captions) do
     local label, plain = {fontSize = columns > 3 and 28 or 34, bold = true, wrap = false}, caption:match "^=(.*)"
     chips[i + 1] = Image(tostring(i)) {
@@ -141,48 +148,66 @@ function Choice(name, rect, title, captions, part)
     }
   end
   return Object(name) {
-    rect = rect, LocalLabel("Title", title, {rect = {w = rect.w, h = 52, anchor = "top"}, fontSize = 36, color = paint "slate"}), Object "Chips" (chips),
+    rect = rect, LocalLabel("Title", title, {rect = {w = rect.w, h = 52, anchor = "top"}, fontSize = 36, color = paint "slate"}),
+    Object "Chips" (chips),
   }
 end
 -- The head of a view, beside its button back.
 function ViewTitle(id)
-  return LocalLabel("Title", id, {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true, color = paint "white", outlineWidth = 4,
+  return LocalLabel("Title", id, {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true,
+    color = paint "white", outlineWidth = 4,
     outlineColor = paint "ink", alignment = TextAlign.MiddleLeft})
 end
-function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red", Button {pressedScale = 0.92},
+function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button",
+  color = paint "red", Button {pressedScale = 0.92},
   Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
 
 -- The field in which the player changes his name (AskName).
 function DriverName(rect, upright)
   return Image "Driver" {
     rect = rect, upright = upright, sprite = ui "slot", InputField {textComponent = ref "Driver/Window/Text", characterLimit = 14},
-    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {}, Label("Text", "", {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft, wrap = false, richText = false})},
-    Image "Pencil" {rect = {anchor = "right", x = -18, w = 44, h = 44}, sprite = asset "ui/career:pencil", color = paint "slate", raycastTarget = false},
+    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {},
+      Label("Text", "", {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft,
+        wrap = false, richText = false})},
+    Image "Pencil" {rect = {anchor = "right", x = -18, w = 44, h = 44}, sprite = asset "ui/career:pencil", color = paint "slate",
+      raycastTarget = false},
   }
 end
 -- How many coins; a script writes it.
 function CoinCount(rect, tint, upright)
   local size = rect.h * 0.8
   return Object "Coins" {rect = rect, upright = upright,
-    Icon("Coin", {anchor = "left", w = size, h = size}, "dot", "#e08a1e", {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun", {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
-    Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true, color = paint(tint), wrap = false, alignment = TextAlign.MiddleLeft})}
+    Icon("Coin", {anchor = "left", w = size, h = size}, "dot", "#e08a1e",
+      {Icon("Face", {w = size * 0.8, h = size * 0.8}, "dot", "sun",
+        {Icon("Mark", {w = size * 0.46, h = size * 0.46}, "star", "#fff3c0")})}),
+    Label("Text", "", {rect = {fill = true, inset = {size + rect.h * 0.24, 0, 0, 0}}, fontSize = math.floor(rect.h * 0.72), bold = true,
+      color = paint(tint), wrap = false, alignment = TextAlign.MiddleLeft})}
 end
 -- Those that the player has (ShowCoins). It may be a `button`.
 function Purse(rect, upright, button)
-  return Image "Purse" {rect = rect, upright = upright, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = button ~= nil, CoinCount({x = 8, w = 152, h = 48}, "white"), button}
+  return Image "Purse" {rect = rect, upright = upright, sprite = ui "pill", color = paint("ink", 0.72), raycastTarget = button ~= nil,
+    CoinCount({x = 8, w = 152, h = 48}, "white"), button}
 end
 
 -- Drivers or rooms in two columns (Seats.lua), inside the panel of this name.
 function SeatList(panel, rect)
-  local function cells(name, more) return Object(name) {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {386, 126}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}, more} end
+  local function cells(name, more)
+    return Object(name) {rect = {wide = true, anchor = "top", h = 100},
+      GridLayoutGroup {cellSize = {386, 126}, spacing = {8, 8}, columns = 2}, ContentSizeFitter {}, more}
+  end
   -- Drivers have eight seats, and one sees those that are free.
   local free = {}
-  for i = 1, 8 do free[i] = Image(tostring(i)) {rect = true, sprite = ui "flat", color = paint("mist", 0.45), raycastTarget = false, Icon("Head", {w = 60, h = 60}, "headicon", "white")} end
-  return Object "Seats" {rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")}, cells("Free", free), cells "Cells"}
+  for i = 1, 8 do
+    free[i] = Image(tostring(i)) {rect = true, sprite = ui "flat", color = paint("mist", 0.45), raycastTarget = false,
+      Icon("Head", {w = 60, h = 60}, "headicon", "white")}
+  end
+  return Object "Seats" {rect = rect, RectMask {}, TouchArea {}, ScrollRect {content = ref(panel .. "/Seats/Cells")},
+    cells("Free", free), cells "Cells"}
 end
 -- The race that comes, for those who have not chosen it (Seats.ShowCourse).
 function NextRace(name, rect, upright)
-  return Stack(name, rect, "cream", {Image "Map" {rect = {w = 672, h = 560}, waitsForSprite = true, raycastTarget = false}, Label("Text", "", {rect = {w = 740, h = 110}, fontSize = 38, color = paint "slate"})}, upright)
+  return Stack(name, rect, "cream", {Image "Map" {rect = {w = 672, h = 560}, waitsForSprite = true, raycastTarget = false},
+    Label("Text", "", {rect = {w = 740, h = 110}, fontSize = 38, color = paint "slate"})}, upright)
 end
 
 -- The fields of a component that have the names of objects below its own; others by the field's name.

@@ -12,17 +12,23 @@ function forCourses(make)
   return list
 end
 
-function sceneryPaints() return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd", asset "scenery:halo", asset "scenery:clearice", asset "scenery:flags"} end
+function sceneryPaints()
+  return {asset "scenery:plain", asset "scenery:shining", asset "scenery:beam", asset "scenery:cloth", asset "scenery:crowd",
+    asset "scenery:halo", asset "scenery:clearice", asset "scenery:flags"}
+end
 
 -- Metres within which small things are seen, and from which on others have a simpler form.
-local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70, marker = 60, parasol = 150, redbooth = 125, greenbooth = 125, bluebooth = 125}
-local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, snowfir = {"farsnowfir", 60}, fans0 = {"farfans0", 45}, fans1 = {"farfans1", 45}, baystand = {"farstand", 55}, plum = {"farplum", 50}}
+local smallWithin = {fans0 = 130, fans1 = 130, stall = 130, banners = 160, balloons = 140, tyres = 110, flowers = 70, nightflowers = 70,
+  marker = 60, parasol = 150, redbooth = 125, greenbooth = 125, bluebooth = 125}
+local simpler = {baypalm = {"farpalm", 75}, fir = {"farfir", 75}, snowfir = {"farsnowfir", 60}, fans0 = {"farfans0", 45},
+  fans1 = {"farfans1", 45}, baystand = {"farstand", 55}, plum = {"farplum", 50}}
 
 -- What there is in so many forms: name0, name1, ...
 local kinds = {fans = 2, pennant = 8}
 
 -- What is too high for the inner side of a bend, where it would hide the road.
-local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true, fir = true, snowfir = true, redbooth = true, greenbooth = true, bluebooth = true, plum = true, poplar = true}
+local hides = {fans0 = true, fans1 = true, stall = true, banners = true, balloons = true, baystand = true, parasol = true, baypalm = true,
+  fir = true, snowfir = true, redbooth = true, greenbooth = true, bluebooth = true, plum = true, poplar = true}
 
 -- What stands as high as the road, where the land is about as high, and what is fixed to the wall wherever that leads.
 local besideRoad = {fans = true, stall = true, banners = true, balloons = true, tyres = true}
@@ -51,14 +57,17 @@ function courseObjects(name)
   local look, tiles, things = lookOf(name), {}, {}
   local models = look.models or {}
   for tile = 0, courseTiles - 1 do
-    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {layer = "Road", mesh = asset("scenery:" .. name .. tile), sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")), asset "scenery:rock", asset "scenery:ice", asset "scenery:flow"}}
+    tiles[tile + 1] = MeshRenderer("Tile" .. tile) {layer = "Road", mesh = asset("scenery:" .. name .. tile),
+      sharedMaterials = {asset "scenery:painted", asset "scenery:pad", asset("scenery:" .. (look.lamps and "wetroad" or "road")),
+        asset "scenery:rock", asset "scenery:ice", asset "scenery:flow"}}
   end
   local function place(kind, x, y, z, yaw, scale)
     if kinds[kind] then kind = kind .. #things % kinds[kind] end
     if hides[kind] and isInsideBend(name, x, z) then return end
     local name, far = kind .. #things, simpler[kind]
     things[#things + 1] = far and Object(name) {pos = {x, y, z}, rot = {0, yaw, 0}, scale = scale, DetailGroup {},
-        Standing("Near", kind, {0, 0, 0}, 0, nil, {showTo = far[2]}), Standing("Far", far[1], {0, 0, 0}, 0, nil, {showFrom = far[2], showTo = smallWithin[kind]})}
+        Standing("Near", kind, {0, 0, 0}, 0, nil, {showTo = far[2]}),
+        Standing("Far", far[1], {0, 0, 0}, 0, nil, {showFrom = far[2], showTo = smallWithin[kind]})}
       or Standing(name, kind, {x, y, z}, yaw, scale, {showTo = smallWithin[kind]})
   end
   for _, thing in ipairs(sceneryOf(name)) do
@@ -75,10 +84,14 @@ function courseObjects(name)
   for _ = 1, woods and woods.count or 0 do
     local x, z = woods.from[1] + chance() * (woods.to[1] - woods.from[1]), woods.from[2] + chance() * (woods.to[2] - woods.from[2])
     local ground = groundAt(name, x, z)
-    if ground and woods.grows(x, z, ground) and footingAt(name, x, z, ground) then place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8) end
+    if ground and woods.grows(x, z, ground) and footingAt(name, x, z, ground) then
+      place(woods.model, x, ground - 0.3, z, chance() * 360, 0.8 + chance() * 0.8)
+    end
   end
-  made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Sights" (SightsOf(name)), Object "Props" (look.props and look.props() or {}),
-    look.water.frozen and {} or MeshRenderer "Water" {mesh = asset("scenery:" .. name), sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
+  made[name] = {Object "Land" (tiles), Object "Things" (things), Object "Sights" (SightsOf(name)),
+    Object "Props" (look.props and look.props() or {}),
+    look.water.frozen and {} or MeshRenderer "Water" {mesh = asset("scenery:" .. name),
+      sharedMaterials = {asset("scenery:" .. look.water.material), asset "scenery:surf"}}}
   return made[name]
 end
 -- Copies of them that look different: `changes` has fields of what is shown, by the beginnings of names.
@@ -106,7 +119,8 @@ end
 
 -- What one hears there: events, with the seconds until they come again, and those who stand at the road.
 local around = {
-  palm_bay = {{"Play_Sea"}, {"Play_Gulls", 9}}, shell_beach = {{"Play_Sea"}, {"Play_Gulls", 6}}, owl_pass = {{"Play_Crickets"}, {"Play_Owls", 11}},
+  palm_bay = {{"Play_Sea"}, {"Play_Gulls", 9}}, shell_beach = {{"Play_Sea"}, {"Play_Gulls", 6}},
+  owl_pass = {{"Play_Crickets"}, {"Play_Owls", 11}},
   kite_heights = {{"Play_Heights"}, {"Play_Gulls", 16}}, frost_fair = {{"Play_Fair"}},
 }
 function courseSounds(name)
@@ -170,7 +184,10 @@ function courseFilm(name)
   for along = 80, lapOf(name), 190 do
     local side = #list % 2 == 0 and 1 or -1
     local aside = side * math.min(placeOn(name, along)[side > 0 and "right" or "left"] - 1.4, 6.4)
-    if isClear(along) then list[#list + 1] = Camera("Camera" .. along) {tag = "MainCamera", enabled = false, farPlane = 1500, pos = placeOn(name, along, aside, 2).pos} end
+    if isClear(along) then
+      list[#list + 1] = Camera("Camera" .. along) {tag = "MainCamera", enabled = false, farPlane = 1500,
+        pos = placeOn(name, along, aside, 2).pos}
+    end
   end
   return Object "Film" (list)
 end
@@ -182,10 +199,12 @@ function courseJump(name)
   if not jump then return {} end
   local function gate(side, along)
     local at = placeOn(name, along)
-    return Object(side) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {30, 14, 1}}, SpecialCameraNode {}}
+    return Object(side) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {30, 14, 1}},
+      SpecialCameraNode {}}
   end
   return Object "Jump" {
-    SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}}, SpecialCameraController {distance = 6, height = 3.9, fov = 66, rotationX = 14, smoothTime = 0.2},
+    SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}},
+    SpecialCameraController {distance = 6, height = 3.9, fov = 66, rotationX = 14, smoothTime = 0.2},
     gate("In", jump[1] - 22), gate("Out", jump[2]),
   }
 end
@@ -197,8 +216,10 @@ function courseBarrier(name, along)
     local foot = placeOn(name, along, side * 10.9)
     -- The arm points to the middle of the road. What lifts it lies 32 metres before it.
     list[i] = Object("Barrier" .. i) {pos = foot.pos, rot = {0, foot.rot.y + side * 90, 0},
-      BoxCollider {isTrigger = true, center = {side * 32, 3, -11}, size = {8, 8, 26}}, GanUpTrigger {gan = ref("Barrier/Barrier" .. i .. "/Arm"), StayUpTime = 4},
-      MeshRenderer "Post" {mesh = asset "res/prefab/scenedynamic:armpost", sharedMaterials = {asset "scenery:plain"}}, MeshRenderer "Arm" {pos = {0, 1.2, 0}, mesh = asset "res/prefab/scenedynamic:arm", sharedMaterials = {asset "scenery:plain"}}}
+      BoxCollider {isTrigger = true, center = {side * 32, 3, -11}, size = {8, 8, 26}},
+      GanUpTrigger {gan = ref("Barrier/Barrier" .. i .. "/Arm"), StayUpTime = 4},
+      MeshRenderer "Post" {mesh = asset "res/prefab/scenedynamic:armpost", sharedMaterials = {asset "scenery:plain"}},
+      MeshRenderer "Arm" {pos = {0, 1.2, 0}, mesh = asset "res/prefab/scenedynamic:arm", sharedMaterials = {asset "scenery:plain"}}}
   end
   return Object "Barrier" (list)
 end

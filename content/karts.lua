@@ -4,12 +4,15 @@
 -- What there is. Ids are places in these lists, for tables and templates alike.
 kartBodies = {"pebble", "comet", "acorn", "tugboat", "swallow", "cactus", "teapot", "windmill"}
 kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
-kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1}, {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
+kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1},
+  {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
-revGrades = {30, 62, 84, 100}      -- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall
+-- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall
+revGrades = {30, 62, 84, 100}
 
 -- Skins: every kart and every driver's suit in other colours. Ids count them through from 1, one kart or driver after the other.
-kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#f0428a", dark = "#b52a68"}, {name = "night", color = "#46508c", dark = "#2b3262"}}
+kartLooks = {{name = "gold", color = "#ffcf4a", dark = "#d98a1f"}, {name = "candy", color = "#f0428a", dark = "#b52a68"},
+  {name = "night", color = "#46508c", dark = "#2b3262"}}
 -- Calls call(skin, name of its model, place of its owner, look).
 function eachSkin(names, call)
   for place, name in ipairs(names) do
@@ -20,15 +23,18 @@ end
 -- Where the wheels hang, from the middle of the suspension; those at the back are larger. Shapes are drawn from the ground
 -- up, for wheels of this radius.
 kartAxle = 0.28
-wheelPlaces = {{name = "LF", at = {-0.56, 0, 0.68}}, {name = "RF", at = {0.56, 0, 0.68}}, {name = "LB", at = {-0.58, 0.05, -0.66}}, {name = "RB", at = {0.58, 0.05, -0.66}}}
+wheelPlaces = {{name = "LF", at = {-0.56, 0, 0.68}}, {name = "RF", at = {0.56, 0, 0.68}}, {name = "LB", at = {-0.58, 0.05, -0.66}},
+  {name = "RB", at = {0.58, 0.05, -0.66}}}
 local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
 -- Of the driver, from his seat up.
 driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
 -- Where the antenna stands.
-kartAntennas = {pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9}, swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2},
+kartAntennas = {pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
+  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2},
   teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}}
 -- Exhausts, on the right side.
-kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02}, swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1},
+kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
+  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1},
   teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
 
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
@@ -51,7 +57,9 @@ local function fromAxle(at) return {at[1], at[2] - kartAxle, at[3]} end
 
 function WheelPart(wheel, name)
   local mesh, ends = "wheel_" .. wheel.name, far
-  local function form(called, model, from, to) return drawn(called, model, {showFrom = from, showTo = to, sharedMaterials = {asset "karts:rubber"}}) end
+  local function form(called, model, from, to)
+    return drawn(called, model, {showFrom = from, showTo = to, sharedMaterials = {asset "karts:rubber"}})
+  end
   local simpler = {}
   if shapes ~= "karts:" then
     ends = 10.5
@@ -59,7 +67,8 @@ function WheelPart(wheel, name)
   end
   -- Modelled for the right side; all wheels are hung as left ones and mirrored.
   return Object(name) {
-    Object "Side" {rot = {0, 180, 0}, scale = wheel.radius, form("Near", mesh, nil, ends), simpler, shapes == "karts:" and form("Far", "disc", far) or nil},
+    Object "Side" {rot = {0, 180, 0}, scale = wheel.radius, form("Near", mesh, nil, ends), simpler,
+      shapes == "karts:" and form("Far", "disc", far) or nil},
     Object "width" {pos = {wheel.radius * 0.4, 0, 0}},
   }
 end
@@ -70,7 +79,8 @@ function SuspensionPart(wide, name)
     local at = place.at
     parts[#parts + 1] = Object("Wheel" .. place.name) {pos = {at[1] * wide, at[2], at[3]}}
     -- An arm that keeps pointing at its wheel.
-    parts[#parts + 1] = Object("Dir" .. place.name) {pos = {at[1] * 0.4, 0.08, at[3]}, drawn("Arm", "suspensionarm", {rot = {0, at[1] < 0 and 180 or 0, 0}, scale = {math.abs(at[1]) * (wide - 0.4), 1, 1}, showTo = close})}
+    parts[#parts + 1] = Object("Dir" .. place.name) {pos = {at[1] * 0.4, 0.08, at[3]},
+      drawn("Arm", "suspensionarm", {rot = {0, at[1] < 0 and 180 or 0, 0}, scale = {math.abs(at[1]) * (wide - 0.4), 1, 1}, showTo = close})}
   end
   return Object(name)(parts)
 end
@@ -78,26 +88,36 @@ end
 -- What a wheel becomes on a road of light: a ring that lies flat and shines at the ground. Its names keep it apart from the rest of
 -- the kart, which is drawn as one, and say what changes its colour.
 function HoverPart(name, isStill)
-  local ring, glow = drawn(isStill and "Ring" or "Effect_Ring", "hoverring", {showTo = 60}), drawn("Glow", "hoverglow", {sharedMaterials = {asset "karts:hoverblue"}, showTo = 60})
+  local ring, glow = drawn(isStill and "Ring" or "Effect_Ring", "hoverring", {showTo = 60}),
+    drawn("Glow", "hoverglow", {sharedMaterials = {asset "karts:hoverblue"}, showTo = 60})
   if isStill then return Object(name) {ring, glow} end
   return Object(name) {Animator {controller = asset "karts:hovering"}, KartAntWheelController {}, Object "Fold" {ring, glow},
-    Object "Light" {pos = {0, -0.05, 0}, MeshRenderer "Effect_Light" {scale = 0.52, mesh = asset "scenery:shade", sharedMaterials = {asset "karts:glow"}, tint = color "#c8bcff", castShadows = false, showTo = 40}}}
+    Object "Light" {pos = {0, -0.05, 0}, MeshRenderer "Effect_Light" {scale = 0.52, mesh = asset "scenery:shade",
+      sharedMaterials = {asset "karts:glow"}, tint = color "#c8bcff", castShadows = false, showTo = 40}}}
 end
 
 -- Karts that race have mounts for wheels that hover.
 function BodyPart(body, name, look, hovers)
   local pipe, mesh = kartPipes[body], look or body
   local parts = {
-    drawn("Body", "body_" .. mesh, {pos = {0, -kartAxle, 0}, showTo = far}), drawn("Far", "farbody_" .. mesh, {pos = {0, -kartAxle, 0}, showFrom = far}),
+    drawn("Body", "body_" .. mesh, {pos = {0, -kartAxle, 0}, showTo = far}),
+    drawn("Far", "farbody_" .. mesh, {pos = {0, -kartAxle, 0}, showFrom = far}),
     Object "RoleMount" {pos = fromAxle(seat)},
     -- The wheel turns about the column that carries it.
-    Object "RotSteerRoot" {pos = fromAxle(steering), rot = {38, 0, 0}, Object "RotSteerWheel" {drawn("Wheel", "steering", {rot = {-90, 0, 0}, showTo = close})}},
-    Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}}, Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
+    Object "RotSteerRoot" {pos = fromAxle(steering), rot = {38, 0, 0},
+      Object "RotSteerWheel" {drawn("Wheel", "steering", {rot = {-90, 0, 0}, showTo = close})}},
+    Object "Boost_L" {pos = fromAxle {-pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
+    Object "Boost_R" {pos = fromAxle {pipe[1], pipe[2] + 0.03, pipe[3] - 0.24}},
     Object "Antenna" {pos = fromAxle(kartAntennas[body]), SpringRod {rodLength = 0.95, maxAngle = 32, spring = 8, damp = 0.07}},
     Object "bodyCol" {pos = fromAxle {0, 0.5, 0}, BoxCollider {size = {1.3, 1, 2}}},
   }
-  for _, place in ipairs(hovers and wheelPlaces or {}) do parts[#parts + 1] = Object("AntWheel" .. place.name) {pos = {place.at[1], 0, place.at[3]}} end
-  if body == "windmill" then parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"}, drawn("Blades", "sails", {showTo = 80})} end
+  for _, place in ipairs(hovers and wheelPlaces or {}) do
+    parts[#parts + 1] = Object("AntWheel" .. place.name) {pos = {place.at[1], 0, place.at[3]}}
+  end
+  if body == "windmill" then
+    parts[#parts + 1] = Object "Sails" {pos = fromAxle {0, 1, -1.15}, Animator {controller = asset "karts:sails"},
+      drawn("Blades", "sails", {showTo = 80})}
+  end
   return Object(name)(parts)
 end
 
@@ -109,7 +129,8 @@ end
 function DriverPart(driver, name, look)
   local at, mesh = driverPlaces, look or driver
   local function arm(side, called, more)
-    return drawn(called, "arm_" .. mesh, {pos = {side * at.arm[1], at.arm[2], at.arm[3]}, rot = {at.reach[1], -side * at.reach[2], 0}, showTo = far, more})
+    return drawn(called, "arm_" .. mesh,
+      {pos = {side * at.arm[1], at.arm[2], at.arm[3]}, rot = {at.reach[1], -side * at.reach[2], 0}, showTo = far, more})
   end
   return Object(name) {
     Animator {controller = asset "karts:driver"}, drawn("Legs", "legs_" .. mesh, {showTo = 0.01}),  -- seen only where he stands
@@ -151,12 +172,14 @@ function Kart(name, ids, more)
   local body = BodyPart(kind, "Body", ids.look and kind .. "_" .. ids.look)
   for _, place in ipairs(wheelPlaces) do
     local larger = (wheel.radius + place.at[2]) / wheel.radius
-    table.insert(below(suspension, "Wheel" .. place.name).children, Object "WheelRotRoot" {scale = {place.at[1] < 0 and larger or -larger, larger, larger}, WheelPart(wheel, "Wheel")})
+    table.insert(below(suspension, "Wheel" .. place.name).children,
+      Object "WheelRotRoot" {scale = {place.at[1] < 0 and larger or -larger, larger, larger}, WheelPart(wheel, "Wheel")})
   end
   table.insert(below(body, "RoleMount").children, DriverPart(kartDrivers[ids.driver % #kartDrivers + 1], "Driver"))
   table.insert(suspension.children, body)
   return Object(name) {
-    DetailGroup {}, MeshRenderer "Shade" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade", sharedMaterials = {asset "scenery:shade"}},
+    DetailGroup {}, MeshRenderer "Shade" {pos = {0, 0.04, 0}, scale = {1.3, 1, 1.75}, mesh = asset "scenery:shade",
+      sharedMaterials = {asset "scenery:shade"}},
     Object "Chassis" {pos = {0, wheel.radius, 0}, suspension}, more,
   }
 end
@@ -181,30 +204,39 @@ end
 local function flames(pipe)
   local from, back = {pipe[1], pipe[2] + 0.04, pipe[3] - 0.26}, {-4, 180, 0}
   return effect("Nitro", "Fire", {
-    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:puff"}, rate = 260, lifetime = {0.16, 0.24}, speed = {4.6, 6},
+    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:puff"}, rate = 260,
+      lifetime = {0.16, 0.24}, speed = {4.6, 6},
       size = {0.3, 0.36}, endSize = 0.2, spread = 4, startColor = color "#ff8a1f", endColor = color("#ff3f2a", 0.9), largest = 80},
-    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:fire"}, rate = 260, lifetime = {0.1, 0.17}, speed = {4.4, 5.6},
+    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:fire"}, rate = 260,
+      lifetime = {0.1, 0.17}, speed = {4.4, 5.6},
       size = {0.19, 0.24}, endSize = 0.15, spread = 2, startColor = color "#fffbe0", endColor = color "#ffc93c", largest = 60},
-    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 14, lifetime = {0.1, 0.16}, speed = {2, 3}, size = {0.8, 1.1},
+    {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 14, lifetime = {0.1, 0.16},
+      speed = {2, 3}, size = {0.8, 1.1},
       startColor = color("#ff8a2a", 0.25), endColor = color("#ff5a1a", 0)},
   })
 end
 local function smoke()
   return effect("Smoke", "Puffs", {
     -- It stays where it was made: the trail follows the way that the kart goes, wherever it points.
-    {pos = {0.6, 0.2, -0.75}, rot = {-90, 0, 0}, sharedMaterials = {asset "karts:puff"}, rate = 60, lifetime = {0.25, 0.5}, speed = {0.4, 1.4},
-      size = {0.24, 0.42}, endSize = 2.2, startColor = paint("white", 0.85), endColor = color("#dfe8f4", 0), spread = 40, radius = 0.1, gravity = {0, 1.6, 0}},
+    {pos = {0.6, 0.2, -0.75}, rot = {-90, 0, 0}, sharedMaterials = {asset "karts:puff"}, rate = 60,
+      lifetime = {0.25, 0.5}, speed = {0.4, 1.4},
+      size = {0.24, 0.42}, endSize = 2.2, startColor = paint("white", 0.85), endColor = color("#dfe8f4", 0), spread = 40, radius = 0.1,
+      gravity = {0, 1.6, 0}},
   })
 end
 local function sparks(name, bright, deep)
   return effect(name, "Sparks", {
-    {pos = {0.62, 0.08, -0.8}, rot = {-34, 180, 0}, sharedMaterials = {asset "karts:glint"}, rate = 75, lifetime = {0.16, 0.4}, speed = {3.5, 7},
+    {pos = {0.62, 0.08, -0.8}, rot = {-34, 180, 0}, sharedMaterials = {asset "karts:glint"}, rate = 75,
+      lifetime = {0.16, 0.4}, speed = {3.5, 7},
       size = {0.12, 0.26}, endSize = 0.3, startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 36},
-    {pos = {0.62, 0.32, -0.95}, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 20, lifetime = {0.1, 0.14}, speed = {0, 0.5},
+    {pos = {0.62, 0.32, -0.95}, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 20,
+      lifetime = {0.1, 0.14}, speed = {0, 0.5},
       size = {0.5, 0.66}, startColor = color(deep), endColor = color(deep)},
   })
 end
-function KartEffects(body) return {flames(kartPipes[body]), smoke(), sparks("BlueSparks", "#8fe0ff", "#2f7dff"), sparks("RedSparks", "#ffd04a", "#ff4a2a")} end
+function KartEffects(body)
+  return {flames(kartPipes[body]), smoke(), sparks("BlueSparks", "#8fe0ff", "#2f7dff"), sparks("RedSparks", "#ffd04a", "#ff4a2a")}
+end
 
 -- ---- shapes ----
 
@@ -220,7 +252,9 @@ function Simple(shapes)
         copy.loft = {}
         local rings = #shape.loft / 4
         for ring = 1, rings do
-          if ring == 1 or ring == rings or ring % 2 == 0 then for k = ring * 4 - 3, ring * 4 do copy.loft[#copy.loft + 1] = shape.loft[k] end end
+          if ring == 1 or ring == rings or ring % 2 == 0 then
+            for k = ring * 4 - 3, ring * 4 do copy.loft[#copy.loft + 1] = shape.loft[k] end
+          end
         end
       end
       copy.round = nil

@@ -3,7 +3,8 @@
 -- A course as it is in the rain, when it has a name of its own.
 function rainyCourse(name)
   local function painted(...) return {sharedMaterials = {...}} end
-  return changedCourse(name, {Tile = painted(asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"), Cloud = painted(asset "rain:cloud"), Water = painted(asset "rain:water", asset "scenery:surf"),
+  return changedCourse(name, {Tile = painted(asset "rain:wet", asset "rain:wetpad", asset "rain:wetroad", asset "rain:wetrock"),
+    Cloud = painted(asset "rain:cloud"), Water = painted(asset "rain:water", asset "scenery:surf"),
     Name = {mesh = asset "scenery:board_rainy_bay"}})
 end
 
@@ -18,9 +19,12 @@ local function lamps(name)
     local ground = groundAt(name, foot.pos.x, foot.pos.z)
     if ground and ground < foot.pos.y + 0.6 then
       list[#list + 1] = Object("Lamp" .. i) {pos = foot.pos, rot = {0, foot.rot.y, 0},
-        MeshRenderer "Post" {scale = {side, 1, 1}, mesh = asset "rain:lamp", sharedMaterials = {asset "scenery:plain", asset "scenery:shining"}},
-        MeshRenderer "Glow" {pos = {side * -2.4, 5.1, 0}, scale = 1.6, mesh = asset "rain:glow", sharedMaterials = {asset "rain:glow"}, showTo = 130}}
-      list[#list + 1] = MeshRenderer("Pool" .. i) {pos = light.pos, rot = light.rot, scale = {3, 1, 4}, mesh = asset "scenery:shade", sharedMaterials = {asset "rain:pool"}, showTo = 60}
+        MeshRenderer "Post" {scale = {side, 1, 1}, mesh = asset "rain:lamp",
+          sharedMaterials = {asset "scenery:plain", asset "scenery:shining"}},
+        MeshRenderer "Glow" {pos = {side * -2.4, 5.1, 0}, scale = 1.6, mesh = asset "rain:glow",
+          sharedMaterials = {asset "rain:glow"}, showTo = 130}}
+      list[#list + 1] = MeshRenderer("Pool" .. i) {pos = light.pos, rot = light.rot, scale = {3, 1, 4}, mesh = asset "scenery:shade",
+        sharedMaterials = {asset "rain:pool"}, showTo = 60}
     end
   end
   return Object "Lamps" (list)
@@ -50,7 +54,8 @@ function rainOn(name)
   return {
     objects = objects,
     light = SceneLight "Light" (light),
-    rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 190, rain_drop_size = 0.24, rain_grid_len = 2}},
+    rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 190,
+      rain_drop_size = 0.24, rain_grid_len = 2}},
   }
 end
 

@@ -36,7 +36,9 @@ bendsOf = once(function(name)
     if math.abs(turn) > 3 and (sum == 0 or turn * sum > 0) then
       from, sum = from or i, sum + turn
     else
-      if math.abs(sum) > 35 then bends[#bends + 1] = {from = from * step, middle = (from + i) / 2 * step, to = i * step, side = sum > 0 and 1 or -1} end
+      if math.abs(sum) > 35 then
+        bends[#bends + 1] = {from = from * step, middle = (from + i) / 2 * step, to = i * step, side = sum > 0 and 1 or -1}
+      end
       from, sum = nil, 0
     end
   end
@@ -114,12 +116,16 @@ local function LandmarksOf(name, models)
       local along = (bend.middle + off) % lapOf(name)
       local road = placeOn(name, along)
       for _, away in ipairs {9, 14, 20} do
-        local function beside(more) return placeOn(name, along, -bend.side * ((bend.side > 0 and road.left or road.right) + away + more)).pos end
+        local function beside(more)
+          return placeOn(name, along, -bend.side * ((bend.side > 0 and road.left or road.right) + away + more)).pos
+        end
         local at, rim = beside(0), beside(4)
         local ground = groundAt(name, at.x, at.z)
-        if ground and groundAt(name, rim.x, rim.z) and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18 and footingAt(name, at.x, at.z, ground) then
+        if ground and groundAt(name, rim.x, rim.z) and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18
+          and footingAt(name, at.x, at.z, ground) then
           local model = models[i % #models + 1]
-          return Standing(model .. i, model, {at.x, math.max(ground, lookOf(name).water.level) - 0.2, at.z}, road.rot.y + bend.side * 125, 1.45)
+          return Standing(model .. i, model, {at.x, math.max(ground, lookOf(name).water.level) - 0.2, at.z},
+            road.rot.y + bend.side * 125, 1.45)
         end
       end
     end
@@ -138,8 +144,10 @@ local function BigWheel(name, model)
         local at = placeOn(name, bend.from + off, -bend.side * away).pos
         local ground = groundAt(name, at.x, at.z) or water
         if roomAt(name, at.x, at.z) > 35 and ground < placeOn(name, bend.from).pos.y + 4 then
-          return Object "BigWheel" {pos = {at.x, math.max(ground, water) + 0.6, at.z}, rot = {0, math.deg(math.atan2(at.x - start.x, at.z - start.z)) - bend.side * 30, 0}, scale = 1.25,
-            Standing("Frame", "bigwheelframe", {0, 0, 0}), Standing("Wheel", model, {0, 18, 0}, 0, nil, {Animator {controller = asset "scenery:rolling"}})}
+          return Object "BigWheel" {pos = {at.x, math.max(ground, water) + 0.6, at.z},
+            rot = {0, math.deg(math.atan2(at.x - start.x, at.z - start.z)) - bend.side * 30, 0}, scale = 1.25,
+            Standing("Frame", "bigwheelframe", {0, 0, 0}),
+            Standing("Wheel", model, {0, 18, 0}, 0, nil, {Animator {controller = asset "scenery:rolling"}})}
         end
       end
     end
@@ -151,7 +159,8 @@ local function Flock(name, model, at, reach, count, o)
   local list, chance = {pos = at, Animator {controller = asset("scenery:" .. (o.drifts and "drifting" or "circling"))}}, chanceFrom(41)
   for i = 1, count do
     local a, far = (i + chance() * 0.6) / count * 6.283, reach * (0.3 + 0.7 * math.sqrt(chance()))
-    list[i + 1] = Standing(model .. i, model, {math.cos(a) * far, chance() * (o.high or 5), math.sin(a) * far}, -math.deg(a), (o.scale or 1) * (0.8 + chance() * 0.5), {castShadows = false})
+    list[i + 1] = Standing(model .. i, model, {math.cos(a) * far, chance() * (o.high or 5), math.sin(a) * far},
+      -math.deg(a), (o.scale or 1) * (0.8 + chance() * 0.5), {castShadows = false})
   end
   return Object(name) (list)
 end
@@ -161,7 +170,9 @@ local function LifeInTheAir(name, bird, balloon)
   for i, bend in ipairs(bendsOf(name)) do
     local near, far = placeOn(name, bend.middle, -bend.side * 34).pos, placeOn(name, bend.middle, -bend.side * 125).pos
     if i % 2 == 1 then list[#list + 1] = Flock("Birds" .. i, bird, {near.x, near.y + 15, near.z}, 15, 5, {}) end
-    if i % 2 == 0 then list[#list + 1] = Flock("Balloon" .. i, balloon, {far.x, 52 + i * 7 % 4 * 6, far.z}, 25, 1, {drifts = true, scale = 1.5}) end
+    if i % 2 == 0 then
+      list[#list + 1] = Flock("Balloon" .. i, balloon, {far.x, 52 + i * 7 % 4 * 6, far.z}, 25, 1, {drifts = true, scale = 1.5})
+    end
   end
   return Object "Air" (list)
 end
@@ -188,7 +199,8 @@ local function Leaping(name, model)
     local turned = {Animator {controller = asset "scenery:leaping"}}
     for k = 0, 2 do
       local a = math.rad(k * -24)
-      turned[k + 2] = Standing(model .. k, model, {k * 1.8, math.cos(a) * turning, math.sin(a) * turning}, 0, nil, {rot = {k * -24, 0, 0}, showTo = 140, castShadows = false})
+      turned[k + 2] = Standing(model .. k, model, {k * 1.8, math.cos(a) * turning, math.sin(a) * turning}, 0, nil,
+        {rot = {k * -24, 0, 0}, showTo = 140, castShadows = false})
     end
     rows[i] = Object("Row" .. i) {pos = {row.x, water - below, row.z}, rot = {0, row.yaw, 0}, Object "Turning" (turned)}
   end

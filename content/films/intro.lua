@@ -19,7 +19,8 @@ local function sparks()
   local shapes, chance = {}, chanceFrom(7)
   for i = 1, 70 do
     local away = chance(130)
-    shapes[i] = {circle = {138 - away, 80 + chance(20 + math.floor(away / 2)), 7 - away / 26}, fill = i % 3 == 0 and "#ffffff" or palette.sky, soft = 2}
+    shapes[i] = {circle = {138 - away, 80 + chance(20 + math.floor(away / 2)), 7 - away / 26},
+      fill = i % 3 == 0 and "#ffffff" or palette.sky, soft = 2}
   end
   return {group = shapes}
 end
@@ -35,7 +36,8 @@ local flat, high = {horizon = 377, eye = 84}, {horizon = 420, eye = 200}
 local stage = {size = {640, 360}, back = palette.sun, backTo = palette.orange}
 for i = 0, 11 do
   local a, b = math.rad(i * 30 + 8), math.rad(i * 30 + 23)
-  stage[i + 1] = {poly = {320, 180, 320 + 500 * math.cos(a), 180 + 500 * math.sin(a), 320 + 500 * math.cos(b), 180 + 500 * math.sin(b)}, fill = "#ffe69a", alpha = 0.5}
+  stage[i + 1] = {poly = {320, 180, 320 + 500 * math.cos(a), 180 + 500 * math.sin(a), 320 + 500 * math.cos(b), 180 + 500 * math.sin(b)},
+    fill = "#ffe69a", alpha = 0.5}
 end
 
 Film "intro" {

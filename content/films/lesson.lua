@@ -10,7 +10,10 @@ local function sparks(tint)
 end
 local road = {size = {640, 360}, back = "#7c8696", backTo = "#5d6675",
   {poly = {0, 250, 640, 330, 640, 360, 0, 360}, fill = palette.sand}, {poly = {0, 238, 640, 318, 640, 332, 0, 252}, fill = palette.red}}
-for i = 0, 5 do road[#road + 1] = {poly = {i * 120, 90 + i * 15, i * 120 + 60, 98 + i * 15, i * 120 + 60, 108 + i * 15, i * 120, 100 + i * 15}, fill = "#ffffff"} end
+for i = 0, 5 do
+  road[#road + 1] = {poly = {i * 120, 90 + i * 15, i * 120 + 60, 98 + i * 15, i * 120 + 60, 108 + i * 15, i * 120, 100 + i * 15},
+    fill = "#ffffff"}
+end
 
 -- The buttons of the race say what to do, in every language: which are under a finger.
 local function part(steers, drifts, driven, from, to)

@@ -2,9 +2,11 @@
 Scene "Loading" {Camera "Eye" {clear = ClearKind.Color, backgroundColor = paint "deep", cullingMask = 0}}
 
 for _, name in ipairs(courses) do
-  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseJump(name), courseIntro(name), courseFilm(name), courseSounds(name)}
+  Scene("Art_" .. name) {courseLight(name), Object "Course" (courseObjects(name)), courseJump(name), courseIntro(name),
+    courseFilm(name), courseSounds(name)}
 end
 local rainy, flight = rainOn "palm_bay", courseIntro "palm_bay"
 -- Seen through a wet lens.
 table.insert(flight[1].components, ChromaticAberrationBlur {intensity = 0.9})
-Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", courseBarrier("palm_bay", 84), flight, courseFilm "palm_bay", SoundSource "Falling" {event = "Play_Rain"}, SoundSource "Sea" {event = "Play_Sea"}}
+Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", courseBarrier("palm_bay", 84),
+  flight, courseFilm "palm_bay", SoundSource "Falling" {event = "Play_Rain"}, SoundSource "Sea" {event = "Play_Sea"}}

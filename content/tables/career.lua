@@ -12,7 +12,8 @@ local function add(track, like)
 end
 for _, name in ipairs(courses) do
   local look = lookOf(name)
-  local track = {trackId = look.number, trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks", trackSpriteName = name, trackLength = lapOf(name),
+  local track = {trackId = look.number, trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks",
+    trackSpriteName = name, trackLength = lapOf(name),
     star = look.stars, introSound = "Play_BGM_ReadyGo", bgmSound = look.music, roadCollapseTime = -1}
   add(track)
   -- The program starts its lesson on course 19.
@@ -70,28 +71,35 @@ local function section(o, list)
 end
 
 local sections = {
-  section({sectionTrackId = palmBay, sectionInfo = "Section_0", lap = 2, stars = {finish, rank(3), rank(1)}}, {"calm", "calm", "calm", "calm", "calm"}),
+  section({sectionTrackId = palmBay, sectionInfo = "Section_0", lap = 2, stars = {finish, rank(3), rank(1)}},
+    {"calm", "calm", "calm", "calm", "calm"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_1", mode = speed, stars = {rank(4), rank(1), nitros(3)}},
     {"weak", "weak", "weak", "weak", "middle", "weak", "weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_2", stars = {finish, rank(3), faultsBelow(4)}},
     {"weak", "weak", "middle", "weak", "weak", "middle", "weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5, lockScheme = "1_4_4_1_0_0_0_0_0_0",
+  section({sectionTrackId = owlPass, sectionInfo = "Section_3", mode = speed, gameSubMode = duel, lap = 2, rival = 5,
+    lockScheme = "1_4_4_1_0_0_0_0_0_0",
     stars = {finish, lead(20), lead(40)}}, {"weak"}),  -- the first one to finish ends it
   section({sectionTrackId = palmBay, sectionInfo = "Section_4", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
     stars = {driftPoints(400), driftPoints(4000), driftPoints(10000)}}, {}),
 
   section({sectionTrackId = owlPass, sectionInfo = "Section_5", playerLevelLimit = 3, stars = {rank(4), rank(1), slipstreams(3)}},
     {"middle", "weak", "middle", "strong", "middle", "middle", "middle"}),
-  section({sectionTrackId = palmBay, sectionInfo = "Section_6", playerLevelLimit = 3, mode = speed, gameSubMode = checkpoints, enableCheckpoint = 1,
+  section({sectionTrackId = palmBay, sectionInfo = "Section_6", playerLevelLimit = 3, mode = speed,
+    gameSubMode = checkpoints, enableCheckpoint = 1,
     lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
-  section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed, stars = {rank(4), rank(1), redFires(5)}},
+  section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed,
+    stars = {rank(4), rank(1), redFires(5)}},
     {"middle", "strong", "middle", "middle", "strong", "middle", "middle"}),
-  section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 4, stars = {rank(3), rank(2), rank(1)}},
+  section({sectionTrackId = palmBay, sectionInfo = "Section_8", playerLevelLimit = 5, gameSubMode = elimination, lap = 4,
+    stars = {rank(3), rank(2), rank(1)}},
     {"strong", "strong", "strong", "strong", "strong"}),  -- each lap but the last sends one home: three finish
-  section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock, lap = 2, timeLimit = 105,
+  section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock,
+    lap = 2, timeLimit = 105,
     stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 
-  section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}}, {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),
+  section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}},
+    {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),
   section({sectionTrackId = kiteHeights, sectionInfo = "Section_11", mode = speed, stars = {finish, rank(3), redFires(3)}},
     {"middle", "strong", "middle", "middle", "weak", "middle", "middle"}),
   section({sectionTrackId = shellBeach, sectionInfo = "Section_12", mode = speed, gameSubMode = drift, lap = 2, timeLimit = 120,
@@ -111,7 +119,8 @@ for _, track in ipairs(tracks) do
   for _, kind in ipairs(track.tutPrefab and {} or {items, speed}) do
     for _, laps in ipairs {1, 3, 5} do
       for _, rivals in ipairs {"Race_Weak", "Race_Middle", "Race_Strong"} do
-        sections[#sections + 1] = section({sectionTrackId = track.trackId, sectionInfo = rivals, mode = kind, lap = laps, stars = {finish, rank(3), rank(1)}}, fields[rivals])
+        sections[#sections + 1] = section({sectionTrackId = track.trackId, sectionInfo = rivals, mode = kind, lap = laps,
+          stars = {finish, rank(3), rank(1)}}, fields[rivals])
       end
     end
   end
@@ -129,7 +138,8 @@ Table "ChapterCfg" {
 Table "LicenceExamCfg" {
   section({sectionTrackId = palmBay, sectionInfo = "Exam_0", mode = speed, lap = 1, timeLimit = 75, stars = {finish}}, {"weak"}),
   section({sectionTrackId = owlPass, sectionInfo = "Exam_1", lap = 1, stars = {finish}}, {"weak"}),
-  section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, storyPrefab = "lesson", stars = {rank(1), redFires(2)}}, {"strong"}),
+  section({sectionTrackId = owlPass, sectionInfo = "Exam_2", mode = speed, lap = 2, disableAssist = 1, storyPrefab = "lesson",
+    stars = {rank(1), redFires(2)}}, {"strong"}),
 }
 
 Table "ActivityCfg" {
@@ -143,8 +153,10 @@ for difficulty, strength in ipairs {"weak", "middle", "strong"} do
   for number = 0, 9 do
     local first, kart = unpack(strengths[strength])
     robots[#robots + 1] = {
-      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell"})[number + 1], aiDifficultType = difficulty - 1,
-      aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(number % 8), tyreIdlist = "0_1_2_3",
+      playerName = ({"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus", "Tam", "Nell"})[number + 1],
+      aiDifficultType = difficulty - 1,
+      aiId = first + number % 3, aiKartIdList = tostring(kart), kartIdList = "0_1_2_3_4_5", roleIdList = tostring(number % 8),
+      tyreIdlist = "0_1_2_3",
       pathIdList = (number % 4 + 1) .. ":" .. ((number + 1) % 4 + 1) .. ":1",
     }
   end
@@ -166,7 +178,8 @@ Table "ModuleUnlockCfg" {
 }
 
 -- Rewards are "item_count" with colons between them; item 0 is coins, 1 experience.
-Table "RewardGroupCfg" {{rewardId = 1, rewardList = "0_100:1_50", desc = "Reward_First"}, {rewardId = 2, rewardList = "0_250", desc = "Reward_Chapter"}}
+Table "RewardGroupCfg" {{rewardId = 1, rewardList = "0_100:1_50", desc = "Reward_First"},
+  {rewardId = 2, rewardList = "0_250", desc = "Reward_Chapter"}}
 
 -- A gift for each of the first seven days of a month.
 local months = {}
@@ -188,7 +201,8 @@ Table "LoadingTipsCfg" (tips)
 Table "EffectSettingCfg" {
   {setting_id = 0, screen_scale = 0.6, ingame_engine_quality = 1, ui_engine_quality = 4, ingame_shader_lod = 200, ui_shader_lod = 200},
   {setting_id = 1, screen_scale = 0.8, ingame_engine_quality = 2, ui_engine_quality = 5, ingame_shader_lod = 400, ui_shader_lod = 400},
-  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 3, ui_engine_quality = 6, ingame_shader_lod = 600, ui_shader_lod = 600, bloomSwitch = 1, motionSwitch = 1},
+  {setting_id = 2, screen_scale = 1, ingame_engine_quality = 3, ui_engine_quality = 6, ingame_shader_lod = 600, ui_shader_lod = 600,
+    bloomSwitch = 1, motionSwitch = 1},
 }
 Table "AndroidCommEffectSettingCfg" {
   {mem_size = 1800, core_num = 4, cpu_freq = 1400, screen_size = "any", setting_id = 1},

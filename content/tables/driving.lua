@@ -36,7 +36,8 @@ Table "KartCfg" {
   kart("Comet", {max_speed = 3, acc = -2, max_speed_angle = -3, wind_break = 0.3, mass = 10}),
   kart("Acorn", {max_speed = -1, acc = 3, max_speed_angle = 3, drift_inner_angle = 4, mass = -20}),
   kart("Tugboat", {max_speed = 0.5, acc = -1.5, mass = 60, suv = 20, traction = 1, drift_angle = -4}),
-  kart("Swallow", {drift_angle = 5, drift_inner_angle = 6, first_drift_boost_angle = -8, second_drift_boost_angle = -18, drift_nitro_speed = 2, traction = -0.5, mass = -10}),
+  kart("Swallow", {drift_angle = 5, drift_inner_angle = 6, first_drift_boost_angle = -8, second_drift_boost_angle = -18,
+    drift_nitro_speed = 2, traction = -0.5, mass = -10}),
   kart("Cactus", {suv = 40, acc = 1, max_speed = -0.5, max_speed_angle = -1}),
   kart("Teapot", {traction = 1.5, max_speed_angle = 2, acc = 1, max_speed = -0.5, mass = 30}),
   kart("Windmill", {wind_break = 0.5, max_speed = 1.5, suv = 5, acc = -0.5, drift_angle = 2}),
@@ -75,24 +76,29 @@ Table "StrengthDataCfg" {part("none", {}), part("engine", {max_speed = 0.4}), pa
 Record "WorldGlobalCfg" {
   kart_brack_acc = 26, kart_brack_speed = 28,
   wind_break_min_speed = 70, wind_break_time = 1.1, wind_break_nitro_time = 1.2, wind_break_nitro_speed = 118, windbreak_disable_time = 2,
-  kart_crash_speed_factor = 0.35, kart_crash_min_speed = 10, kart_crash_max_speed = 60, kart_crash_min_time = 0.1, kart_crash_max_time = 0.4,
+  kart_crash_speed_factor = 0.35, kart_crash_min_speed = 10, kart_crash_max_speed = 60, kart_crash_min_time = 0.1,
+  kart_crash_max_time = 0.4,
   wall_crash_bounce_factor = 0.25, wall_crash_speed_factor = 0.45, wall_crash_slow_factor = 0.65, wall_crash_min_bounce_speed = 4,
   wall_crash_max_bounce_speed = 18, wall_crash_min_time = 0.1, wall_crash_max_time = 0.4, wall_crash_adjust_max_angle = 60,
   crash_min_speed_to_notify_visual = 14,
   gravity = 26, toolbox_refresh_time = 3, respawn_delay_time = 1, nitro_end_time = 1.2, finish_count_time = 45, tool_roll_time = 1.4,
-  begin_up_speed = 42, begin_down_speed = 55, begin_param_1 = revGrades[1], begin_param_2 = revGrades[2], begin_param_3 = revGrades[3], begin_param_4 = revGrades[4],
+  begin_up_speed = 42, begin_down_speed = 55, begin_param_1 = revGrades[1], begin_param_2 = revGrades[2], begin_param_3 = revGrades[3],
+  begin_param_4 = revGrades[4],
   begin_sprint_time_1 = 0.8, begin_sprint_time_2 = 1.6, begin_stop_time = 1.2, race_begin_count_time = 3.6,
-  max_player_cnt = 8, client_ctrl_send_stride = 2, server_state_update_stride = 3, max_local_move_cache_cnt = 120, max_remote_move_cache_cnt = 24,
+  max_player_cnt = 8, client_ctrl_send_stride = 2, server_state_update_stride = 3, max_local_move_cache_cnt = 120,
+  max_remote_move_cache_cnt = 24,
   max_send_ctrl_cnt = 16, max_repredict_cnt = 90, redundancy_udp_send_times = 3, max_udp_send_list_size = 64, max_udp_pkg_cache_size = 256,
   min_udp_rtt_time = 0.02, sensitive_coefficient1 = 1, sensitive_coefficient2 = 1, reverse_run_time = 1.2, track_introduce_time = 4,
-  drift_mode_k_factor = 2, drift_mode_spd_factor = 0.6, drift_mode_spd_min = 40, drift_mode_spd_score_factor = 1, drift_mode_score_factor = 1,
+  drift_mode_k_factor = 2, drift_mode_spd_factor = 0.6, drift_mode_spd_min = 40, drift_mode_spd_score_factor = 1,
+  drift_mode_score_factor = 1,
   drift_mode_normal_score_factor = 0.5, drift_mode_sker_up_factor = 12, drift_mode_sker_down_factor = 6,
   drift_mode_sker_level2 = 20, drift_mode_sker_level3 = 45, drift_mode_sker_level4 = 75, drift_mode_sker_level5 = 110,
   drift_mode_sker_param2 = 1.25, drift_mode_sker_param3 = 1.5, drift_mode_sker_param4 = 1.8, drift_mode_sker_param5 = 2.2,
   loading_tips_stay_time = 4, speed_display_scale = 1.8, combo_cd_time = 1.5, ai_combo_cd_time = 1.2, break_combo_speed = 40,
   combo_accum_scale = 0.05, max_combo_accum = 0.4, sec_nitro_total_time = 2.4, sec_nitro_max_time = 1.4, sec_nitro_min_time = 0.7,
   sec_nitro_speed_up = 4, role_skill_min_level = 2, high_fps = 60,
-  loading_first_disconnect_time = 10, loading_second_disconnect_time = 30, ingame_first_disconnect_time = 3, ingame_second_disconnect_time = 10,
+  loading_first_disconnect_time = 10, loading_second_disconnect_time = 30, ingame_first_disconnect_time = 3,
+  ingame_second_disconnect_time = 10,
   crash_dynamic_obj_speed = 20, ai_use_tripletool_min_time = 0.8, ai_use_tripletool_max_time = 2.5,
 }
 
@@ -102,7 +108,9 @@ Table "RoadMatCfg" {
   {mat_id = 1, mat_type = 1, nitro_time = 1.1, nitro_speed = 132},                                                   -- boost pad
   {mat_id = 2, mat_type = 2, slow_speed = 62, slow_max_acc = 12, slow_min_acc = 3},                                  -- grass
   {mat_id = 3, mat_type = 2, slow_speed = 50, slow_max_acc = 10, slow_min_acc = 2.5, spc_max_speed_angle_dumping = 0.1},  -- sand
-  {mat_id = 4, mat_type = 3, spc_min_traction_ctrl = 0.45, spc_max_traction_ctrl = 0.3, spc_min_traction_speed = 30, spc_max_traction_speed = 100},  -- ice
+  -- ice
+  {mat_id = 4, mat_type = 3, spc_min_traction_ctrl = 0.45, spc_max_traction_ctrl = 0.3, spc_min_traction_speed = 30,
+    spc_max_traction_speed = 100},
   {mat_id = 5, mat_type = 4, nitro_time = 0.9, nitro_speed = 128},                                                   -- jump pad
   {mat_id = 6, mat_type = 6},                                                                                        -- anti-gravity road
   {mat_id = 7, mat_type = 3, spc_min_traction_ctrl = 0.25, spc_max_traction_ctrl = 0.12, spc_min_traction_speed = 30,

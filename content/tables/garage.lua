@@ -2,9 +2,11 @@
 
 local bodies, boxes = {}, {}
 -- How heavy a kart is, how good, and how it sounds.
-for i, it in ipairs {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"}, {1, 3, "Big"}, {2, 2, "Small"}, {1, 4, "Big"}} do
+for i, it in ipairs {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"}, {1, 3, "Big"},
+  {2, 2, "Small"}, {1, 4, "Big"}} do
   local name = kartBodies[i]
-  bodies[i] = {_prefabDisplay = "kart_" .. name, _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = name, _isShow = 1, _weight = it[1], _lev = it[2],
+  bodies[i] = {_prefabDisplay = "kart_" .. name, _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = name, _isShow = 1,
+    _weight = it[1], _lev = it[2],
     _info = "Kart_" .. name:sub(1, 1):upper() .. name:sub(2), _engineSoundRes = "Engine_" .. it[3]}
   boxes[i] = {pos_Y = 0.5, size_X = 1.3, size_Y = 1, size_Z = 2}
 end
@@ -13,14 +15,16 @@ Table "KartBodyExCfg" (boxes)
 
 local wheels = {}
 for i, wheel in ipairs(kartWheels) do
-  wheels[i] = {_prefabDisplay = "wheel_" .. wheel.name, _radius = wheel.radius, _type = wheel.size, _icon = wheel.name, _info = "Wheel_" .. wheel.name:sub(1, 1):upper() .. wheel.name:sub(2)}
+  wheels[i] = {_prefabDisplay = "wheel_" .. wheel.name, _radius = wheel.radius, _type = wheel.size, _icon = wheel.name,
+    _info = "Wheel_" .. wheel.name:sub(1, 1):upper() .. wheel.name:sub(2)}
 end
 Table "KartWheelCfg" (wheels)
 
 local drivers = {}
 for i, id in ipairs(kartDrivers) do
   local name = id:sub(1, 1):upper() .. id:sub(2)
-  drivers[i] = {_name = name, _prefabDisplay = "driver_" .. id, _kartScale = 1, _defaultKartId = i - 1, _icon = id, _weight = i % 3, _headHeight = 1.1, _info = "Driver_" .. name}
+  drivers[i] = {_name = name, _prefabDisplay = "driver_" .. id, _kartScale = 1, _defaultKartId = i - 1, _icon = id, _weight = i % 3,
+    _headHeight = 1.1, _info = "Driver_" .. name}
 end
 Table "KartRoleCfg" (drivers)
 
@@ -41,11 +45,15 @@ Table "KartSuspensionExCfg" (places)
 -- Row 0 of each is "nothing on".
 Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefab = "aerial_rod", _info = "Aerial_Star", _modelParamId = 1},
   {_headPrefab = "aerial_duck", _rodPrefab = "aerial_rod", _info = "Aerial_Duck", _modelParamId = 1}}
-Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"}, {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
+Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"},
+  {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
 -- Whoever has chosen no paint throws the plain one.
-Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "None"}, {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Paint_Stripes"}}
-Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"}, {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
-Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"}, {rarity = 1, prefab_name = "hat_phones"}}
+Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "None"},
+  {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Paint_Stripes"}}
+Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"},
+  {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
+Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"},
+  {rarity = 1, prefab_name = "hat_phones"}}
 Table "RoleHatCfg" {
   {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
   {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
@@ -54,7 +62,8 @@ Table "RoleHatCfg" {
 -- Skin 0 is the look without one.
 local function skins(names, owner, prefix)
   local rows = {{_skin_id = 0, [owner] = -1}}
-  eachSkin(names, function(id, skin, place) rows[id + 1] = {_skin_id = id, [owner] = place - 1, _skin_sub_id = (id - 1) % #kartLooks + 1, _rare = 1, _prefabDisplay = prefix .. skin} end)
+  eachSkin(names, function(id, skin, place) rows[id + 1] = {_skin_id = id, [owner] = place - 1, _skin_sub_id = (id - 1) % #kartLooks + 1,
+    _rare = 1, _prefabDisplay = prefix .. skin} end)
   return rows
 end
 Table "DecoKartSkinCfg" (skins(kartBodies, "_kart_id", "kart_"))
@@ -62,13 +71,18 @@ Table "DecoRoleSkinCfg" (skins(kartDrivers, "_role_id", "driver_"))
 
 -- What the power score is made of: steering, speeds, boosts.
 Table "ScoreWeightCfg" {
-  {weight = 1, min_value = 60, max_value = 140}, {weight = 1.5, min_value = 85, max_value = 115}, {weight = 1, min_value = 110, max_value = 140},
-  {weight = 1.2, min_value = 6, max_value = 20}, {weight = 0.5, min_value = 0, max_value = 90}, {weight = 0.8, min_value = 4, max_value = 11},
-  {weight = 1, min_value = 0.4, max_value = 1.4}, {weight = 1, min_value = 0.8, max_value = 2.2}, {weight = 1, min_value = 90, max_value = 30},
-  {weight = 1, min_value = 180, max_value = 90}, {weight = 1, min_value = 0.1, max_value = 0.4}, {weight = 1, min_value = 0.2, max_value = 0.7},
+  {weight = 1, min_value = 60, max_value = 140}, {weight = 1.5, min_value = 85, max_value = 115},
+  {weight = 1, min_value = 110, max_value = 140},
+  {weight = 1.2, min_value = 6, max_value = 20}, {weight = 0.5, min_value = 0, max_value = 90},
+  {weight = 0.8, min_value = 4, max_value = 11},
+  {weight = 1, min_value = 0.4, max_value = 1.4}, {weight = 1, min_value = 0.8, max_value = 2.2},
+  {weight = 1, min_value = 90, max_value = 30},
+  {weight = 1, min_value = 180, max_value = 90}, {weight = 1, min_value = 0.1, max_value = 0.4},
+  {weight = 1, min_value = 0.2, max_value = 0.7},
   {weight = 1, min_value = 1, max_value = 4},
 }
-Record "ScoreSectionCfg" {b_floor = 0, b_plus_floor = 32, a_minus_floor = 36, a_floor = 39, a_plus_floor = 42, s_minus_floor = 45, s_floor = 48, s_plus_floor = 52, ss_minus_floor = 56, ss_floor = 60, ss_plus_floor = 66}
+Record "ScoreSectionCfg" {b_floor = 0, b_plus_floor = 32, a_minus_floor = 36, a_floor = 39, a_plus_floor = 42, s_minus_floor = 45,
+  s_floor = 48, s_plus_floor = 52, ss_minus_floor = 56, ss_floor = 60, ss_plus_floor = 66}
 
 -- Everything that players own, win or buy. Types: 1 driver, 2 kart, 3 wheels, 4 strengthening, 5 money, 6 experience, 7 aerial,
 -- 8 paint, 9 flames, 10 tread, 11 hat, 12 kart skin, 13 driver skin.
@@ -102,8 +116,10 @@ Table "StrengthPosCfg" {
 }
 Table "StrengthDescCfg" {
   {name = "None"},
-  {name = "Part_Engine", lev = 1, equipPositionType = 0, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1, decomposeGoldConsume = 20},
-  {name = "Part_Tank", lev = 1, property = 1, equipPositionType = 1, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1, decomposeGoldConsume = 20},
+  {name = "Part_Engine", lev = 1, equipPositionType = 0, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1,
+    decomposeGoldConsume = 20},
+  {name = "Part_Tank", lev = 1, property = 1, equipPositionType = 1, composeCost = 3, composeGoldConsume = 100, decomposeCost = 1,
+    decomposeGoldConsume = 20},
 }
 
 local onSale = {}

@@ -28,8 +28,10 @@ local function Kite(kind, pos, yaw, size, hand)
   local level = math.sqrt(x * x + z * z)
   return Object("Kite" .. kind) {
     Object "Body" {pos = pos, rot = {0, yaw, 0}, scale = size, Object "Sway" {moves "kiting",
-      Standing("Face", "kite" .. kind, {0, 0, 0}, 0, nil, inTheAir {}), Standing("Tail", "tail" .. kind, {0, -5.8, -0.1}, 0, nil, inTheAir {moves "trailing"})}},
-    Standing("String", "string", hand, 0, {1, math.sqrt(level * level + y * y), 1}, inTheAir {rot = {math.deg(math.atan2(level, y)), math.deg(math.atan2(x, z)), 0}}),
+      Standing("Face", "kite" .. kind, {0, 0, 0}, 0, nil, inTheAir {}),
+      Standing("Tail", "tail" .. kind, {0, -5.8, -0.1}, 0, nil, inTheAir {moves "trailing"})}},
+    Standing("String", "string", hand, 0, {1, math.sqrt(level * level + y * y), 1},
+      inTheAir {rot = {math.deg(math.atan2(level, y)), math.deg(math.atan2(x, z)), 0}}),
   }
 end
 -- Birds that circle below the road.
@@ -45,11 +47,13 @@ end
 local function Fall(along, side, size)
   local rim, yaw = Rim(along, side)
   return Object("Fall" .. along) {pos = {rim[1], rim[2] + 1, rim[3]}, rot = {0, yaw, 0}, scale = size or 1.2,
-    Standing("Spout", "spout", {0, 0, 0}), Standing("Water", "fall", {0, 0.05, 0}, 0, nil, inTheAir {sharedMaterials = {asset "scenery:falls"}})}
+    Standing("Spout", "spout", {0, 0, 0}),
+    Standing("Water", "fall", {0, 0.05, 0}, 0, nil, inTheAir {sharedMaterials = {asset "scenery:falls"}})}
 end
 -- One that leaps out of the clouds and dives back into them.
 local function Whale(x, z, yaw, size)
-  return Object("Whale" .. x) {pos = {x, -14, z}, rot = {0, yaw, 0}, Object "Turning" {moves "breaching", Standing("Body", "whale", {0, 46, 0}, 0, size, inTheAir {})}}
+  return Object("Whale" .. x) {pos = {x, -14, z}, rot = {0, yaw, 0},
+    Object "Turning" {moves "breaching", Standing("Body", "whale", {0, 46, 0}, 0, size, inTheAir {})}}
 end
 
 return {
@@ -61,7 +65,8 @@ return {
     tuft = {"#b9f0bd", "#7fcf9c"}, pebble = {"#fff3ea", "#f0c4bc"}, blossom = {"#ff8fb4", "#ffffff", glow = 0.6},
     rail = {"#fffaf2", "#ff8fa6", glow = 0.45}, post = "#fff3e4", pillar = "#fff3e4",
     board = {"#ff7f98", glow = 0.5}, boardback = "#f3dcd8", arrow = {"#ffffff", glow = 0.9},
-    sideverge = "#e8b892", siderail = "#fff0d8", planks = "#e8b892", beams = "#8a6470", trestle = {"#d9a488", "#ff8fa6", glow = 0.3}, rope = {"#fff0d8", glow = 0.5}, bank = {"#f0c0b0", "#f8d0c0"},
+    sideverge = "#e8b892", siderail = "#fff0d8", planks = "#e8b892", beams = "#8a6470", trestle = {"#d9a488", "#ff8fa6", glow = 0.3},
+    rope = {"#fff0d8", glow = 0.5}, bank = {"#f0c0b0", "#f8d0c0"},
     meadow = "#a4eeb2", rock = "#ffcfba", islet = "#f2c6c2", shallows = "#a9b6ea", deep = "#fff4ea",
     ribbon = {"#b4bcff", "#ea7fd6", glow = 1}, ribbonrim = {"#ffd766", "#fffdf0", glow = 1},
   },
@@ -82,8 +87,10 @@ return {
     local list, chance = {
       Standing("MillRock", "islet1", {195, 12, -118}, 40, 3.4), Mill("Big", {195, 15.5, -118}, 18, 3.1, "bigsails"),
       Mill(1, Rim(136, -1, 9), 130, 1.5, "sails"), Mill(2, Rim(336, -1, 9), 200, 1.4, "sails"), Mill(3, Rim(1074, 1, 9), 200, 1.3, "sails"),
-      Kite(1, {-8, 72, 270}, 180, 3.2, Rim(230, -1, 9)), Kite(2, {-54, 54, 108}, 140, 2.4, Rim(100, -1, 9)), Kite(3, {318, 66, 226}, -96, 3, Rim(454, -1, 9)),
-      Kite(4, {262, 78, -300}, -6, 2.8, {240, 30, -250}), Kite(5, {150, 64, 90}, 180, 2.4, Rim(1040, 1, 9)), Kite(6, {74, 58, -270}, 0, 2.8, Rim(1306, -1, 9)),
+      Kite(1, {-8, 72, 270}, 180, 3.2, Rim(230, -1, 9)), Kite(2, {-54, 54, 108}, 140, 2.4, Rim(100, -1, 9)),
+      Kite(3, {318, 66, 226}, -96, 3, Rim(454, -1, 9)),
+      Kite(4, {262, 78, -300}, -6, 2.8, {240, 30, -250}), Kite(5, {150, 64, 90}, 180, 2.4, Rim(1040, 1, 9)),
+      Kite(6, {74, 58, -270}, 0, 2.8, Rim(1306, -1, 9)),
       Birds(214, 17, 20), Birds(284, 20, -30),
       Fall(60, 1), Fall(356, 1, 1.4), Fall(984, 1), Fall(1059, 1), Fall(1306, -1),
       Whale(150, 140, 60, 1.3), Whale(330, 0, 160, 1.5),
@@ -100,15 +107,19 @@ return {
     -- Clouds as high as mountains, in the light of the morning.
     for i = 1, 7 do
       local a, far = (i + chance() * 0.6) / 7 * 6.283, 470 + chance() * 120
-      list[#list + 1] = Standing("Cumulus" .. i, "cumulus", {120 + math.cos(a) * far, -12, math.sin(a) * far}, 90 - math.deg(a), {1.5 + chance() * 0.9, 1.1 + chance() * 0.9, 1.2}, inTheAir {})
+      list[#list + 1] = Standing("Cumulus" .. i, "cumulus", {120 + math.cos(a) * far, -12, math.sin(a) * far}, 90 - math.deg(a),
+        {1.5 + chance() * 0.9, 1.1 + chance() * 0.9, 1.2}, inTheAir {})
     end
     -- Small islands near the road and all around.
-    for i, at in ipairs {{60, 16, 106, 1.2}, {96, 24, 150, 0.8}, {178, 18, 128, 1.4}, {196, 14, 60, 1}, {300, 22, 120, 1.5}, {318, 30, -60, 1.2}, {240, 28, -250, 1.3}, {196, 20, -20, 1.1}, {-64, 18, 20, 1.2}, {-80, 30, -90, 1.4}, {38, 14, 30, 0.8}, {-58, 24, 216, 1.3}, {110, 20, -240, 1.5}} do
+    for i, at in ipairs {{60, 16, 106, 1.2}, {96, 24, 150, 0.8}, {178, 18, 128, 1.4}, {196, 14, 60, 1}, {300, 22, 120, 1.5},
+      {318, 30, -60, 1.2}, {240, 28, -250, 1.3}, {196, 20, -20, 1.1}, {-64, 18, 20, 1.2}, {-80, 30, -90, 1.4}, {38, 14, 30, 0.8},
+      {-58, 24, 216, 1.3}, {110, 20, -240, 1.5}} do
       list[#list + 1] = Standing("Islet" .. i, "islet" .. i % 4 + 1, {at[1], at[2], at[3]}, i * 71, at[4], inTheAir {})
     end
     for i = 1, 12 do
       local a, far = (i + chance() * 0.7) / 12 * 6.283, 330 + chance() * 260
-      list[#list + 1] = Standing("Far" .. i, "islet" .. i % 4 + 1, {120 + math.cos(a) * far, 14 + chance() * 60, math.sin(a) * far}, chance() * 360, 1.6 + chance() * 2.6, inTheAir {})
+      list[#list + 1] = Standing("Far" .. i, "islet" .. i % 4 + 1, {120 + math.cos(a) * far, 14 + chance() * 60, math.sin(a) * far},
+        chance() * 360, 1.6 + chance() * 2.6, inTheAir {})
     end
     return list
   end,

@@ -5,7 +5,8 @@ local function write(transform, path, text) object(transform:Find(path)):GetComp
 local word = LocalizationMgr.GetTextById
 
 -- The pictures of content/bundles/ui/career and the words for them, by the table's gameSubMode.
-local kinds = {[2] = {"drift", "Career_Drift"}, [3] = {"duel", "Career_Duel"}, [4] = {"last", "Career_Last"}, [5] = {"gates", "Career_Gates"}, [6] = {"clock", "Career_Clock"}}
+local kinds = {[2] = {"drift", "Career_Drift"}, [3] = {"duel", "Career_Duel"}, [4] = {"last", "Career_Last"},
+  [5] = {"gates", "Career_Gates"}, [6] = {"clock", "Career_Clock"}}
 local function kindOf(row) return kinds[row.gameSubMode] or row.mode == 0 and {"items", "Race_Items"} or {"speed", "Race_Speed"} end
 
 -- ---- the races ----
@@ -31,7 +32,8 @@ local function load()
     local sections = config.GetChapSectionList(chapter)
     for i = 0, #sections - 1 do
       local id = sections[i]
-      add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id, needs = needs[chapter + 1][i + 1],
+      add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id,
+        needs = needs[chapter + 1][i + 1],
         start = function() RaceView.DealStrengths(id) LuaSystem.GhostBattle.StartInstanceGame(id) end})
     end
   end
@@ -39,7 +41,8 @@ local function load()
     local row = config.GetLicenceExamById(id)
     -- The race itself knows no goals of the first two.
     local passes = {[0] = function(own) return own.kart_race_time <= row.timeLimit end, function(own) return own.kart_rank == 1 end}
-    add(#needs + 1, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id, goals = "LicenceExamStar%d_" .. id, needs = 0,
+    add(#needs + 1, {key = "test_" .. id, row = row, passes = passes[id], name = "Exam_" .. id,
+      goals = "LicenceExamStar%d_" .. id, needs = 0,
       start = function() LuaSystem.GhostBattle.StartExamGame(id) end})
   end
 end
@@ -196,5 +199,7 @@ function view.Refresh()
 end
 function view.Show()
   view.Refresh()
-  for number, race in ipairs(roads[road]) do LuaSystem.DTMgr.DoSinglePScale(race.cell, Vector3(0.8, 0.8, 1), Vector3(1, 1, 1), 0.25, number * 0.05) end
+  for number, race in ipairs(roads[road]) do
+    LuaSystem.DTMgr.DoSinglePScale(race.cell, Vector3(0.8, 0.8, 1), Vector3(1, 1, 1), 0.25, number * 0.05)
+  end
 end

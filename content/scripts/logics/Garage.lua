@@ -102,19 +102,25 @@ end
 -- What is thrown and left behind: neither the kart nor the driver changes with it. `called` begins the names of texts and
 -- pictures.
 local function extra(item, called, row)
-  return {tab = "Extras", item = item, called = called, row = row, name = function(_, id) return word(called .. "_" .. id) end, show = function() end}
+  return {tab = "Extras", item = item, called = called, row = row, name = function(_, id)
+    return word(called .. "_" .. id)
+  end, show = function() end}
 end
 
 -- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
 -- they look as in their pictures.
 kinds = {
-  {tab = "Driver", item = driver, skin = driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end, name = function(_, id) return driverName(id) end,
+  {tab = "Driver", item = driver, skin = driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end,
+    name = function(_, id) return driverName(id) end,
     show = function() showDriver() magic():PlaySaveSound() end},
   {tab = "Kart", item = kart, skin = kartSkin, row = function(id) return facade():GetDetailRzBodyCfg(id) end, name = localName,
     show = function(id) magic():SendEventChangeKart(id, false) end},
-  {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName, show = function(id) magic():SendEventChangeWheel(id, false) end},
-  {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName, line = kartName, show = showWorn},
-  {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName, line = driverName, show = showWorn},
+  {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName,
+    show = function(id) magic():SendEventChangeWheel(id, false) end},
+  {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName,
+    line = kartName, show = showWorn},
+  {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName,
+    line = driverName, show = showWorn},
   extra(tread, "Tread", function(id) return facade():GetTreadCfg(id) end),
   extra(splash, "Splash", function(id) return facade():GetPaintCfg(id) end),
 }
@@ -193,7 +199,8 @@ end
 local function showPicture(cell, name)
   if cell.picture == name then return end
   cell.picture = name
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", name, function(sprite) object(cell.transform:Find("Picture")):GetComponent("Image").sprite = sprite end)
+  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", name,
+    function(sprite) object(cell.transform:Find("Picture")):GetComponent("Image").sprite = sprite end)
 end
 -- Without a skin: that of the kart, or of the driver.
 local function pictureOf(kind, row, id)
@@ -208,7 +215,8 @@ local function refreshCell(cell)
   object(cell.transform):SetActive(isHere)
   if not isHere then return end
   text(cell.transform, "Name").text = kind.name(row, cell.id)
-  text(cell.transform, "Line").text = kind.called and word("Garage_" .. kind.called) or kind.of and kind.line(worn(kind.of)) or strength(kind, cell.id)
+  text(cell.transform, "Line").text = kind.called and word("Garage_" .. kind.called) or kind.of and kind.line(worn(kind.of))
+    or strength(kind, cell.id)
   showPicture(cell, pictureOf(kind, row, cell.id))
   object(cell.transform:Find("Chosen")):SetActive(cell.id == worn(kind.item))
 end

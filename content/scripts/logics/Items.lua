@@ -6,7 +6,9 @@ local driver = 1
 -- Nothing is shown of what no table has.
 local function show(image, bundle, name)
   image.enabled = false
-  if name then load(bundle, name, function(sprite) if Component.ObjectOf(image) and sprite then image.sprite, image.enabled = sprite, true end end) end
+  if name then
+    load(bundle, name, function(sprite) if Component.ObjectOf(image) and sprite then image.sprite, image.enabled = sprite, true end end)
+  end
 end
 local function row(item) return LuaSystem.ConfigHelper.StringToRewardItems(item .. "_1")[0].Cfg end
 

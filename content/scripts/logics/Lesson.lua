@@ -20,7 +20,9 @@ local function close()
 end
 function leave() if Input.GetKeyDown "escape" then close() end end
 function LessonView.Awake()
-  local function click(name, action) LessonView.luaBehaviour:AddClick(Component.ObjectOf(LessonView.transform:Find("Card/" .. name)), action, 0) end
+  local function click(name, action)
+    LessonView.luaBehaviour:AddClick(Component.ObjectOf(LessonView.transform:Find("Card/" .. name)), action, 0)
+  end
   click("Start", function() close() Lesson.Start() end)
   click("Later", close)
 end

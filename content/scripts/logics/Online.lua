@@ -129,7 +129,8 @@ local function showServers(isOpen)
     if server then
       local function write(part, text) object(cells[i]:Find(part)):GetComponent("Text").text = text end
       write("Name", server.ServerName)
-      write("Mark", server.Hot == 1 and LocalizationMgr.GetTextById "Online_Busy" or server.New == 1 and LocalizationMgr.GetTextById "Online_New" or "")
+      write("Mark", server.Hot == 1 and LocalizationMgr.GetTextById "Online_Busy" or server.New == 1
+        and LocalizationMgr.GetTextById "Online_New" or "")
       object(cells[i]:Find "On"):SetActive(server.ServerId == chosen and state ~= "Choosing")
     end
   end

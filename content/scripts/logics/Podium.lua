@@ -34,7 +34,10 @@ local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
   local racers = SceneObject.Find("Result"):GetComponent("GameResultManager").racers
-  local function load(name, made) LuaSystem.ResourceManager.LoadPrefab("podium.ab", name, function(template) if Component.ObjectOf(canvas.transform) then made(template) end end) end
+  local function load(name, made)
+    LuaSystem.ResourceManager.LoadPrefab("podium.ab", name,
+      function(template) if Component.ObjectOf(canvas.transform) then made(template) end end)
+  end
   local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
   local function write(path, text, from) GameResultManager.WriteName(object(path, from):GetComponent "Text", text) end
   load("PodiumView", function(template)
@@ -70,7 +73,8 @@ local function show()
         write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
         object("Self", row):SetActive(racer.isSelf)
         local head = object("Head", row):GetComponent "Image"
-        LuaSystem.ResourceManager.LoadCommonSprite("ui/ingameui.ab", "head_" .. (Result.drivers[racer.driver + 1] or Result.drivers[1]), function(found) head.sprite = found end)
+        LuaSystem.ResourceManager.LoadCommonSprite("ui/ingameui.ab", "head_" .. (Result.drivers[racer.driver + 1] or Result.drivers[1]),
+          function(found) head.sprite = found end)
       end
       Views.PopIn(view:Find "Rows")
     end)
@@ -87,11 +91,13 @@ local function remember(exhibits, steps)
   for i = 0, exhibits.childCount - 1 do
     local at = exhibits:Child(i)
     local driver = at:Find "Driver"
-    scene.places[i] = {pos = at.localPosition, turn = at.localEulerAngles, driver = driver.localPosition, look = driver.localEulerAngles, move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
+    scene.places[i] = {pos = at.localPosition, turn = at.localEulerAngles, driver = driver.localPosition, look = driver.localEulerAngles,
+      move = Component.ObjectOf(at):GetComponent("KartExhibit").DriverMove}
   end
 end
 local function arrange(racers)
-  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform, Screen.height > Screen.width, {}
+  local exhibits, steps, isUpright, places = SceneObject.Find "Jetty/Exhibits".transform, SceneObject.Find "Jetty/Steps".transform,
+    Screen.height > Screen.width, {}
   if not scene then remember(exhibits, steps) end
   for i = 0, steps.childCount - 1 do steps:Child(i).localPosition = scene.steps[i] end
   for i, place in pairs(scene.places) do
@@ -115,7 +121,8 @@ local function arrange(racers)
     for i = 0, 7 do places[i].pos = places[i].pos + (i < 4 and Vector3(free(high) - 3.98, 0, 0) or Vector3(3.98 - free(others), 0, 4.6)) end
   elseif isUpright then
     for i = 0, others - 1 do
-      places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver, look = places[0].look, move = places[3].move}
+      places[3 + i] = {pos = Vector3((i - (others - 1) / 2) * 1.46, 0, 4.5), turn = places[0].turn, driver = places[0].driver,
+        look = places[0].look, move = places[3].move}
     end
   end
   for i = high, count - 1 do
@@ -131,7 +138,8 @@ end
 -- Everybody is in the picture, however narrow it is, and no name covers another one.
 local function fit()
   local eye, narrow, canvas = SceneObject.Find "Jetty/Eye", Screen.height / Screen.width, SceneObject.Find "ResultInGameUI"
-  local half, widest, least, pos, tilt = math.tan(math.rad(18.5)) * math.max(1, 16 / 9 * narrow), 0.1015 * math.max(1440, 1080 / narrow), 1440, Vector3(0.42, 2.9, 15.4), 1.4
+  local half, widest, least, pos, tilt = math.tan(math.rad(18.5)) * math.max(1, 16 / 9 * narrow), 0.1015 * math.max(1440, 1080 / narrow),
+    1440, Vector3(0.42, 2.9, 15.4), 1.4
   if narrow > 1 then
     -- As near as it can be: farther than 22 metres away, drivers are drawn as simple forms. Their feet are above the ranking.
     half, widest, least, pos, tilt = 0.285 * narrow, 150, 1000, Vector3(0, 8.6, 19.2), 34 - math.deg(math.atan(0.285 * (narrow - 0.856)))
@@ -171,7 +179,8 @@ function Podium.Celebrate(name)
   local drivers, list = {DescribePlayer()}, {}
   for role in ipairs(Result.drivers) do
     if role - 1 ~= drivers[1].roleId then
-      drivers[#drivers + 1] = {playerName = LocalizationMgr.GetTextById("RoleName_" .. role - 1), roleId = role - 1, kartBody = role - 1, tyreId = role % 4}
+      drivers[#drivers + 1] = {playerName = LocalizationMgr.GetTextById("RoleName_" .. role - 1), roleId = role - 1,
+        kartBody = role - 1, tyreId = role % 4}
     end
   end
   for i, driver in ipairs(drivers) do

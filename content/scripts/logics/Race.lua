@@ -50,7 +50,8 @@ local function findSection()
   while true do
     local row = LuaSystem.ConfigHelper.GetSectionById(id)
     if not row then return end
-    if row.sectionTrackId == plan.course and row.mode == plan.Kind - 1 and row.lap == laps[plan.Laps] and row.sectionInfo == rivals[plan.Rivals] then return id end
+    if row.sectionTrackId == plan.course and row.mode == plan.Kind - 1 and row.lap == laps[plan.Laps]
+      and row.sectionInfo == rivals[plan.Rivals] then return id end
     id = id + 1
   end
 end
@@ -92,7 +93,9 @@ function view.Awake()
   view.Click("Plan/Start", view.StartRace)
   view.Click("Replay", watchReplay)
   LuaSystem.GhostBattle.OnGhostFileError = function() Notice(LocalizationMgr.GetTextById "Race_GhostDamaged", "Notice_View") end
-  for _, name in ipairs {"Kind", "Laps", "Rivals"} do view.Choice("Plan/" .. name, function(which) plan[name] = which view.Refresh() end) end
+  for _, name in ipairs {"Kind", "Laps", "Rivals"} do
+    view.Choice("Plan/" .. name, function(which) plan[name] = which view.Refresh() end)
+  end
   view.cells = {}
   LuaSystem.ResourceManager.LoadPrefab("ui/tracks", "TrackCell", function(cell)
     local id = 0

@@ -30,7 +30,8 @@ local function ranking()
   for i = 0, #results - 1 do
     local result, racer = results[i]
     if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
-    racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Trial" or racer.playerName, driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
+    racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Trial" or racer.playerName,
+      driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
   end
   table.sort(racers, function(a, b) return a.rank < b.rank end)
   return racers
@@ -38,7 +39,8 @@ end
 
 local function showRow(row, place, racer, first, drives)
   write("Rank", tostring(place), row) write("Name", racer.name, row)
-  write("Time", drives and LocalizationMgr.GetTextById("Result_Driving") or not racer.done and "–" or place == 1 and clock(racer.time) or string.format("+%.3f", racer.time - first.time), row)
+  write("Time", drives and LocalizationMgr.GetTextById("Result_Driving") or not racer.done and "–" or place == 1 and clock(racer.time)
+    or string.format("+%.3f", racer.time - first.time), row)
   object("SelfBK", row):SetActive(racer.seat == 0)
   picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
 end
@@ -187,7 +189,8 @@ end
 -- also when the screen is turned.
 local function enter()
   local cards, rig = view:Find "Cards", SceneObject.Find("TrackRoot/CarCamera"):GetComponent "CameraManager"
-  local place, turn, near, pitch, left, shape = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis, rig.PivotXRotAnimValue, 1
+  local place, turn, near, pitch, left, shape = cards.anchoredPosition, rig.CameraFinishLookBackRot, rig.CameraFinishLookBackDis,
+    rig.PivotXRotAnimValue, 1
   Component.ObjectOf(rig.transform):GetComponent("Animator").enabled = false  -- it would hold the camera's pitch
   rig.RadiusBlurAmount = 0  -- only the picture's middle stays sharp, and he is beside it
   local function move(seconds)
@@ -236,7 +239,9 @@ function Result.Show()
   LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultView", function(template)
     if not Component.ObjectOf(race) then return end
     view, isLeaving = SceneObject.Instantiate(template, race).transform, false
-    for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false) end
+    for _, part in ipairs {"finishCountDownCtrl", "NomalPanel", "hudRoot", "BestTimePanel"} do
+      Component.ObjectOf(canvas.transform:Find("HUD/" .. part)):SetActive(false)
+    end
     LuaSystem.ResourceManager.LoadPrefab(bundle, "ResultRow", showRanking)
     if not Result.of.isShow then facade():ShowMood() end  -- still
     showGoals()

@@ -84,7 +84,9 @@ end
 
 local function rooms()
   local list, heard = {}, room:GetRooms()
-  for i = 0, #heard - 1 do list[i + 1] = {room = heard[i], name = localText("Together_Room", {tostring(heard[i])}), line = localText "Together_Join"} end
+  for i = 0, #heard - 1 do
+    list[i + 1] = {room = heard[i], name = localText("Together_Room", {tostring(heard[i])}), line = localText "Together_Join"}
+  end
   return list
 end
 local function seats()
@@ -118,7 +120,8 @@ function view.Refresh()
   view.showSeats(entries)
   local id = now == "Host" and room.roomId or room.info.roomId
   view.Text("Room/State").text = isIn and localText("Together_Room", {tostring(id)}) or localText "Together_Rooms"
-  view.Text("Room/Info").text = localText("Together_" .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
+  view.Text("Room/Info").text = localText("Together_"
+    .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
   object(view.Find "Room/Open"):SetActive(now == "Looking")
   object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
   showPlan(now)

@@ -106,7 +106,9 @@ function Views.New(name)
     for i = 1, made.Find(path .. "/Chips").childCount do made.Click(path .. "/Chips/" .. i, function() choose(i) end) end
   end
   function made.Mark(path, which)
-    for i = 1, made.Find(path .. "/Chips").childCount do Component.ObjectOf(made.Find(path .. "/Chips/" .. i .. "/On")):SetActive(i == which) end
+    for i = 1, made.Find(path .. "/Chips").childCount do
+      Component.ObjectOf(made.Find(path .. "/Chips/" .. i .. "/On")):SetActive(i == which)
+    end
   end
   return made
 end
@@ -118,7 +120,9 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Table", "Online", "Settings"} do title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Table", "Online", "Settings"} do
+    title.Click("Buttons/" .. name, function() Views.Open(name) end)
+  end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
 end

@@ -11,7 +11,8 @@ Template "WardrobeView" {
   Object "Frames" {
     rect = {min = {0, 0}, max = {0, 1}, inset = {50, 0, -516, 160}}, upright = {x = 24, w = 456, h = 930, anchor = "bottomleft"},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Frames/Cells"},
-    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2, padding = {top = 8, bottom = 50}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
+    Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2,
+      padding = {top = 8, bottom = 50}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
   Panel("Worn", {x = -50, y = -30, w = 560, h = 560, anchor = "right"}, "paper", {
     choice("Hat", "Wear_Hat", {"None", "Hat_Cap", "Hat_Crown", "Hat_Phones"}, -30),
@@ -30,10 +31,12 @@ Template "FrameCell" {
 local function set(name, eye, to, view)
   local x, y, z = to[1] - eye[1], to[2] - eye[2], to[3] - eye[3]
   Template(name) {
-    Camera "Camera" {pos = eye, rot = {-math.deg(math.atan2(y, math.sqrt(x * x + z * z))), math.deg(math.atan2(x, z)), 0}, fieldOfView = view, farPlane = 40, clear = ClearKind.Color, backgroundColor = color "#e6f1fb"},
+    Camera "Camera" {pos = eye, rot = {-math.deg(math.atan2(y, math.sqrt(x * x + z * z))), math.deg(math.atan2(x, z)), 0},
+      fieldOfView = view, farPlane = 40, clear = ClearKind.Color, backgroundColor = color "#e6f1fb"},
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
 set("KartSet", {2.4, 2, 4.4}, {0, 0.7, 0}, 32)
 set("RoleSet", {0, 1.15, 4}, {0, 0.8, 0}, 25)
-Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet", GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
+Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet",
+  GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
