@@ -1,4 +1,4 @@
--- Colours, controls and instruments that all of the content shares.
+-- Colours, controls and small helpers that all of the content shares.
 
 palette = {
   ink = "#22314f", white = "#ffffff", paper = "#fff6e4", cream = "#ffe9c2", mist = "#dfeaf5", slate = "#5d7394",
@@ -6,10 +6,17 @@ palette = {
   sky = "#46b6f2", sea = "#1f86d6", deep = "#173a73", mint = "#3fd0a4", leaf = "#58b947", moss = "#2f7d4a",
   sand = "#f3d9a0", clay = "#c98a52", bark = "#7d5236", road = "#5a6472", night = "#141c3a",
 }
-for name, hex in pairs(palette) do palette[name] = hex end
 
 function paint(name, alpha) return color(palette[name] or name, alpha) end
 function ui(sprite) return asset("builtin:" .. sprite) end
+
+-- A table like another one, with some fields changed or added.
+function with(base, changes)
+  local new = {}
+  for key, value in pairs(base) do new[key] = value end
+  for key, value in pairs(changes or {}) do new[key] = value end
+  return new
+end
 
 -- Chance that falls the same way every time: a function for whole numbers below `most`, or for parts of 1.
 function chanceFrom(seed)
@@ -24,13 +31,7 @@ function pairOf(shapes) return {group = {{group = shapes}, {group = shapes, scal
 
 -- A line of text. `options` are fields of Text, beside rect.
 function Label(name, text, options)
-  local o = {text = text, size = nil}
-  for key, value in pairs(options or {}) do o[key] = value end
-  o.rect = o.rect or {fill = true}
-  o.fontSize = o.fontSize or 34
-  o.color = o.color or paint "ink"
-  if o.raycastTarget == nil then o.raycastTarget = false end
-  return Text(name)(o)
+  return Text(name)(with({text = text, rect = {fill = true}, fontSize = 34, color = paint "ink", raycastTarget = false}, options))
 end
 
 -- A surface with round corners.
@@ -113,10 +114,7 @@ end
 
 -- A line of text by its id, in the player's language.
 function LocalLabel(name, id, options)
-  local o = {}
-  for key, value in pairs(options or {}) do o[key] = value end
-  o[1] = LocalizationText {TextID = id}
-  return Label(name, "", o)
+  return Label(name, "", with(options or {}, {LocalizationText {TextID = id}}))
 end
 -- A button whose caption is a text id; scripts bind what it does. In a column, captions of one `size` begin one below the other.
 function MenuButton(name, rect, id, tint, icon, upright, columnSize)

@@ -96,25 +96,20 @@ function courseObjects(name)
 end
 -- Copies of them that look different: `changes` has fields of what is shown, by the beginnings of names.
 function changedCourse(name, changes)
-  local function copy(list, each)
-    local new = {}
-    for key, value in pairs(list) do new[key] = each and each(value) or value end
-    return new
-  end
-  local function changed(node)
-    local new = copy(node)
-    new.children = copy(node.children, changed)
-    for start, fields in pairs(changes) do
-      if node.name:sub(1, #start) == start and node.components[1] then
-        local shown = copy(node.components[1])
-        shown.fields = copy(shown.fields)
-        for key, value in pairs(fields) do shown.fields[key] = value end
-        new.components = {shown, unpack(node.components, 2)}
+  local function changed(nodes)
+    local list = {}
+    for i, node in ipairs(nodes) do
+      list[i] = with(node, {children = changed(node.children)})
+      local shown = node.components[1]
+      for start, fields in pairs(shown and changes or {}) do
+        if node.name:sub(1, #start) == start then
+          list[i].components = {with(shown, {fields = with(shown.fields, fields)}), unpack(node.components, 2)}
+        end
       end
     end
-    return new
+    return list
   end
-  return copy(courseObjects(name), changed)
+  return changed(courseObjects(name))
 end
 
 -- What one hears there: events, with the seconds until they come again, and those who stand at the road.
@@ -135,10 +130,7 @@ end
 
 -- The light that falls on a course, its sky, and what lies on its ground.
 function courseAir(name)
-  local light = {}
-  for key, value in pairs(lookOf(name).air) do light[key] = value end
-  light.cover, light.coverArea = asset("scenery:" .. name .. "_cover"), coverArea(name)
-  return light
+  return with(lookOf(name).air, {cover = asset("scenery:" .. name .. "_cover"), coverArea = coverArea(name)})
 end
 function courseLight(name)
   local light = courseAir(name)

@@ -59,13 +59,9 @@ end
 local printed = 8
 function Flag(name, size, o)
   local flag = flags[name]
-  local shape = {plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed,
-    uv = o.plain and flag.plain or flag.place}
-  for key, value in pairs(o) do shape[key] = value end
-  return shape
+  return with({plane = size, steps = 3, turn = {-90, 0, 0}, color = "#ffffff", dark = "#ffffff", part = printed,
+    uv = o.plain and flag.plain or flag.place}, o)
 end
 function FlagPole(profile, o)
-  local shape = {lathe = profile, steps = 4, color = "#ffffff", dark = "#ffffff", part = printed, uv = {0, strip / 2 / all, 0, 0}}
-  for key, value in pairs(o or {}) do shape[key] = value end
-  return shape
+  return with({lathe = profile, steps = 4, color = "#ffffff", dark = "#ffffff", part = printed, uv = {0, strip / 2 / all, 0, 0}}, o)
 end

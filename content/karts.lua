@@ -49,9 +49,7 @@ function Closely(make, ...)
   return part
 end
 local function drawn(name, mesh, o)
-  local body = {mesh = asset((o.showFrom and "karts:" or shapes) .. mesh), sharedMaterials = kartPaints()}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return MeshRenderer(name)(body)
+  return MeshRenderer(name)(with({mesh = asset((o.showFrom and "karts:" or shapes) .. mesh), sharedMaterials = kartPaints()}, o))
 end
 local function fromAxle(at) return {at[1], at[2] - kartAxle, at[3]} end
 
@@ -158,9 +156,8 @@ end
 
 -- The light before a kart at night. It rises a little, so that no slope cuts it.
 function HeadlightBeam(o)
-  local body = {rot = {-1.2, 0, 0}, mesh = asset "karts:headlight", sharedMaterials = {asset "karts:headlight"}, castShadows = false}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return MeshRenderer "Headlight" (body)
+  return MeshRenderer "Headlight" (with({rot = {-1.2, 0, 0}, mesh = asset "karts:headlight",
+    sharedMaterials = {asset "karts:headlight"}, castShadows = false}, o))
 end
 
 -- Ids from 0, as in the tables: Kart("Kart0", {body = 0, driver = 0, wheels = 0}, what else belongs to it). `look` is the name
@@ -193,10 +190,7 @@ local function effect(name, look, emitters)
   local list = {active = false}
   for _, side in ipairs {-1, 1} do
     for _, emitter in ipairs(emitters) do
-      local body = {}
-      for key, value in pairs(emitter) do body[key] = value end
-      body.pos = {side * emitter.pos[1], emitter.pos[2], emitter.pos[3]}
-      list[#list + 1] = ParticleSystem(look) (body)
+      list[#list + 1] = ParticleSystem(look)(with(emitter, {pos = {side * emitter.pos[1], emitter.pos[2], emitter.pos[3]}}))
     end
   end
   return Object(name)(list)
@@ -245,8 +239,7 @@ function Simple(shapes)
   local usual, list = {ball = 3, lathe = 5, loft = 6, tube = 3}, {}
   for _, shape in ipairs(shapes) do
     if not shape.small then
-      local copy = {}
-      for key, value in pairs(shape) do copy[key] = value end
+      local copy = with(shape)
       for kind, steps in pairs(usual) do if shape[kind] then copy.steps = shape.far or math.min(steps, shape.steps or steps) end end
       if shape.loft and #shape.loft > 16 then
         copy.loft = {}
@@ -301,8 +294,7 @@ end
 local function Smooth(shapes)
   local list = {}
   for i, shape in ipairs(shapes) do
-    local copy, steps = {}, shape.steps or 12
-    for key, value in pairs(shape) do copy[key] = value end
+    local copy, steps = with(shape), shape.steps or 12
     if shape.group then copy.group = Smooth(shape.group) end
     if shape.ball then copy.steps = steps * 2 + 2 end
     if shape.lathe then copy.lathe, copy.steps = curve(shape.lathe, 2, {true}, 0.45), steps * 2 + 4 end

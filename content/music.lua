@@ -86,14 +86,7 @@ function Song(song)
     for key, value in pairs(player) do if type(key) == "string" then track[key] = value end end
     tracks[#tracks + 1] = track
   end
-  return Again(song, {tracks = tracks})
-end
--- A part, or a tune, that differs from another one.
-function Again(part, changes)
-  local new = {}
-  for key, value in pairs(part) do new[key] = value end
-  for key, value in pairs(changes) do new[key] = value end
-  return new
+  return with(song, {tracks = tracks})
 end
 -- The same notes so many white keys lower.
 function Below(notes, keys)

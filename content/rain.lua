@@ -49,8 +49,7 @@ function rainOn(name)
   objects[#objects + 1] = lamps(name)
   local puddles = asset("rain:" .. name .. "_puddles")
   objects[#objects + 1] = MeshRenderer "Puddles" {mesh = puddles, sharedMaterials = {asset "rain:puddle"}}
-  local light = {wetness = 1, cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name)}
-  for key, value in pairs(rainyAir) do light[key] = value end
+  local light = with(rainyAir, {wetness = 1, cover = asset("scenery:" .. name .. "_rain_cover"), coverArea = coverArea(name)})
   return {
     objects = objects,
     light = SceneLight "Light" (light),
@@ -62,10 +61,8 @@ end
 -- What the rear wheels of a kart throw up on wet roads, the more the faster it goes, and to the sides in a puddle.
 function WheelSpray()
   local function side(name, which, turn, more)
-    local body = {pos = {which * 0.6, 0.14, -0.9}, rot = turn, sharedMaterials = {asset "rain:mist"}, radius = 0.08,
-      startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0)}
-    for key, value in pairs(more) do body[key] = value end
-    return ParticleSystem(name)(body)
+    return ParticleSystem(name)(with({pos = {which * 0.6, 0.14, -0.9}, rot = turn, sharedMaterials = {asset "rain:mist"}, radius = 0.08,
+      startColor = color("#eef5fc", 0.62), endColor = color("#dfe8f2", 0)}, more))
   end
   local mist, splash = {Spray {}}, {Spray {puddlesAlone = true}}
   for _, which in ipairs {-1, 1} do

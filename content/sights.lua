@@ -2,9 +2,8 @@
 -- soon as its look names the models; see courseObjects.
 
 function Standing(name, model, pos, yaw, scale, more)
-  local body = {pos = pos, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model), sharedMaterials = sceneryPaints()}
-  for key, value in pairs(more or {}) do body[key] = value end
-  return MeshRenderer(name) (body)
+  return MeshRenderer(name)(with({pos = pos, rot = {0, yaw or 0, 0}, scale = scale, mesh = asset("scenery:" .. model),
+    sharedMaterials = sceneryPaints()}, more))
 end
 
 -- The start, below the course's name, which one reads from both sides.

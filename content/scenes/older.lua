@@ -2,10 +2,8 @@
 
 -- A canvas of a page, in place of the menu's own.
 function PageCanvas(name, parts, o)
-  local canvas = {sortOrder = 10, fitsWhole = true}
-  for key, value in pairs(o or {}) do canvas[key] = value end
   parts.rect, parts.layer = true, "UI"
-  table.insert(parts, 1, Canvas(canvas))
+  table.insert(parts, 1, Canvas(with({sortOrder = 10, fitsWhole = true}, o)))
   return Object(name)(parts)
 end
 

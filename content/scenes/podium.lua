@@ -2,9 +2,8 @@
 -- The race puts in who they are.
 
 local function thing(name, model, pos, o)
-  local body = {pos = pos, mesh = asset("podium:" .. model), sharedMaterials = {asset "scenery:plain", asset "podium:bright"}}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return MeshRenderer(name)(body)
+  return MeshRenderer(name)(with({pos = pos, mesh = asset("podium:" .. model),
+    sharedMaterials = {asset "scenery:plain", asset "podium:bright"}}, o))
 end
 
 local place, yaw = {-40, 1.5, -4}, 152  -- of the jetty; so they look to the shore, and the camera to the village
@@ -36,10 +35,7 @@ local function confetti(wide)
   for i, tint in ipairs {"#ff5a52", "#ffd23f", "#2ec4c6", "#ff7eb6", "#8be04e", "#ffffff"} do
     local look = {sharedMaterials = {asset "podium:flake"}, startColor = color(tint), endColor = color(tint),
       size = {0.1, 0.2}, worldSpace = false}
-    local function flakes(name, o)
-      for key, value in pairs(look) do o[key] = value end
-      return ParticleSystem(name)(o)
-    end
+    local function flakes(name, o) return ParticleSystem(name)(with(look, o)) end
     list[#list + 1] = flakes("Rain" .. i, {pos = {0, 7.5, 0.5}, rot = {90, 0, 0}, rate = 13, lifetime = {4, 6}, speed = {0.9, 1.7},
       spread = 50, radius = wide, gravity = {0, -0.12, 0}, largest = 90})
     for _, side in ipairs {-1, 1} do

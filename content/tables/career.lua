@@ -4,24 +4,18 @@
 -- A course keeps the `number` that its look gives it: records, ghosts and other players' games know it by that. The menu shows
 -- all from 0 on in this order, without a gap.
 local tracks = {}
-local function add(track, like)
-  for key, value in pairs(like or {}) do
-    if track[key] == nil then track[key] = value end
-  end
-  tracks[#tracks + 1] = track
-end
 for _, name in ipairs(courses) do
   local look = lookOf(name)
   local track = {trackId = look.number, trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks",
     trackSpriteName = name, trackLength = lapOf(name),
     star = look.stars, introSound = "Play_BGM_ReadyGo", bgmSound = look.music, roadCollapseTime = -1}
-  add(track)
+  tracks[#tracks + 1] = track
   -- The program starts its lesson on course 19.
-  if look.lesson then add({trackId = 19, isNew = 1, tutPrefab = look.lesson}, track) end
+  if look.lesson then tracks[#tracks + 1] = with(track, {trackId = 19, isNew = 1, tutPrefab = look.lesson}) end
 end
 -- The first one again, on a wet day.
-add({trackId = 2, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain", trackSpriteName = "palm_bay_rain", star = 3,
-  bgmSound = "Play_BGM_RainyBay"}, tracks[1])
+tracks[#tracks + 1] = with(tracks[1], {trackId = 2, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain",
+  trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"})
 table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
 local palmBay, owlPass, rainyBay, frostFair, kiteHeights, shellBeach = 0, 1, 2, 3, 4, 5

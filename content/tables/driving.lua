@@ -19,8 +19,7 @@ local plain = {
 }
 
 local function kart(name, changes)
-  local row = {name = name}
-  for key, value in pairs(plain) do row[key] = value end
+  local row = with(plain, {name = name})
   for key, change in pairs(changes) do
     if not plain[key] then error(name .. ": no value " .. key) end
     row[key] = plain[key] + change
@@ -122,15 +121,13 @@ Table "RoadMatCfg" {
 -- more of them behind. Weights of the start are per cent.
 -- _forkFlag: 0 stays on the main road, 1 takes every side road, 2 only in every other lap.
 local function driver(name, behind, changes)
-  local row = {
+  return with({
     _name = name, _aiPlayerLevel = 5, _isDrift = 1, _isJumpSprint = 1, _forkFlag = 0,
     _isUseTool = 1, _useToolCD = 4, _isUseSkill = 1, _useSkillCD = 12, _isUseN2O = 1, _useN2OCD = 2,
     _isSpeedUp = 1, _speedUpDistance = behind, _speedUpValue = 0.2,
     _isSpeedDown = 1, _speedDownDistance = -behind, _speedDownValue = 0.2,
     _normal_action_distance = "0", _normal_action_id = "0", _final_action_distance = "0", _final_action_id = "0",
-  }
-  for key, value in pairs(changes) do row[key] = value end
-  return row
+  }, changes)
 end
 local function strong(name, behind, role, kart)
   return driver(name, behind, {_beginSprintLv2 = 55, _beginSprintLv1 = 35, _beginStop = 2, _useToolCD = 2.5, _forkFlag = 1,

@@ -59,9 +59,7 @@ local iceCream = {dir = -1, life = 40, body = {"lies"}, target = {"toucher"}, tr
 local donut = {dir = 1, life = 6, body = {"rolls", 42}, back = {"rolls", 18}, target = {"toucher"}, trigger = {"touch"}, effects = {{"spin", 1}}}
 local homing = {dir = 1, life = 12, body = {"seeks", 38}, back = {"rolls", 18}, target = {"next"}, trigger = {"touch"}, warns = true, effects = {{"spin", 1.1}}}
 local function three(shape, single)
-  local o = {shape = shape, hold = {"circles", 3}}
-  for key, value in pairs(single) do o[key] = value end
-  return o
+  return with({shape = shape, hold = {"circles", 3}}, single)
 end
 
 Table "ToolCfg" {

@@ -12,7 +12,7 @@ local function course(name, song)
   song.parts.dash = {chords = ("C "):rep(bars), others = false, rise = "... x:4",
     roll = ("x:0.25 "):rep(strokes) .. ("x!:0.25 "):rep(strokes)}
   Sounds("Play_BGM_" .. name) {
-    clips = {[name] = Song(song), [name .. "_Last"] = Song(Again(song,
+    clips = {[name] = Song(song), [name .. "_Last"] = Song(with(song,
       {tempo = song.tempo * 1.11, order = "dash " .. song.last, loudness = song.loudness + 0.5}))},
     events = {["Play_BGM_" .. name] = {name, action = "Switch", bus = "BGM", loop = true},
       Play_BGM_LastLap = {name .. "_Last", action = "Switch", bus = "BGM", loop = true}},
@@ -54,8 +54,8 @@ course("PalmBay", {
   parts = {
     intro = {chords = "F G C G", cymbal = "x ...", pan = [[A4:0.5 C5:0.5 F5:1 C5:0.5 A4:1 .:0.5 | B4:0.5 D5:0.5 G5:1 D5:0.5 B4:1 .:0.5
       C5:0.5 E5:0.5 G5:1 E5:0.5 C5:1 E5:0.5 | D5:0.5 E5:0.5 F5:0.5 D5:0.5 B4:0.5 A4:0.5 .:1]], bass = busy, conga = false},
-    verse = verse, home = home, home2 = Again(home, {whistle = Below(close, -7), strings = {"E4", "1+3+5:4"}}),
-    home3 = Again(home, {reed = Below(close, 7), strings = {"E4", "1+3+5:4"}, bass = busy, cymbal = "x ..."}),
+    verse = verse, home = home, home2 = with(home, {whistle = Below(close, -7), strings = {"E4", "1+3+5:4"}}),
+    home3 = with(home, {reed = Below(close, 7), strings = {"E4", "1+3+5:4"}, bass = busy, cymbal = "x ..."}),
     refrain = {chords = "F G Em Am  Dm G C G", reed = sail, pan2 = {"G4", "1:0.5 3:0.5 5:0.5 8:1 5:0.5 3:0.5 5:0.5"},
       strings = {"E4", "1+3+5:4"}, bass = busy, cymbal = "x ..."},
     water = {chords = "Am G F C  Am G F G", whistle = boats, pan2 = {"G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"},
@@ -85,7 +85,7 @@ course("RainyBay", {
       vibes = "A5:1 E5:0.5 C5:1.5 .:1 | G5:1 D5:0.5 B4:1.5 .:1 | F5:1 C5:0.5 A4:1.5 .:1 | B4:0.5 D5:0.5 F5:1 .:2"},
     verse = {chords = "C6 G7 Am7 F6  F6 C6 Dm7 G7", vibes = open},
     verse2 = {chords = "C6 G7 Am7 F6  F6 C6 Dm7 G7", clarinet = open, vibes = {"C5", "5:2 3:2"}, piano = {"E3", "1+5:1.5 3+7:2.5"}},
-    home = shelter, home2 = Again(shelter, {drops = {"C5", "1:0.5 3:0.5 5:0.5 7:1 5:0.5 3:0.5 5:0.5"}, shaker = "x!:0.5 x:0.25 x:0.25"}),
+    home = shelter, home2 = with(shelter, {drops = {"C5", "1:0.5 3:0.5 5:0.5 7:1 5:0.5 3:0.5 5:0.5"}, shaker = "x!:0.5 x:0.25 x:0.25"}),
     refrain = {chords = "F6 G7 Em7 Am7  Dm7 G7 C6 G7", clarinet = sail, drops = {"C5", "1:0.5 3:0.5 5:0.5 7:1 5:0.5 3:0.5 5:0.5"}},
   },
 })
@@ -108,7 +108,7 @@ local hunt = [[
   F4:0.75 F4:0.75 A4:0.5 C5:1 A4:1 | F4:0.75 F4:0.75 A4:0.5 G4:2 | E4:0.75 E4:0.75 G#4:0.5 B4:1 G#4:1 | E5:1 D5:1 B4:1 G#4:1]]
 local above = "A5:3 E5:1 | E5:4 | G5:3 D5:1 | D5:4 | F5:3 C5:1 | C5:4 | B4:2 E5:2 | G#5:3 .:1"
 local night = {chords = "Am Am F E  Am C Dm E", clarinet = dusk}
-local darker = Again(night, {clarinet = dark, echo = dark})
+local darker = with(night, {clarinet = dark, echo = dark})
 course("OwlPass", {
   tempo = 162, order = "intro dusk dark climb stars hunt dark2", last = "hunt climb dark2 hunt dark2",
   players = {
@@ -125,7 +125,7 @@ course("OwlPass", {
   },
   parts = {
     intro = {chords = "Am Am F E", echo = "E5:1.5 E5:0.5 .:2 | E5:1.5 E5:0.5 .:2 | C5:1.5 A4:0.5 .:2 | .:4", cymbal = "x ...", tap = false},
-    dusk = night, dark = darker, dark2 = Again(darker, {reed = Below(dark, 7), cymbal = "x ..."}),
+    dusk = night, dark = darker, dark2 = with(darker, {reed = Below(dark, 7), cymbal = "x ..."}),
     climb = {chords = "F G Am Am  F G C E", reed = climb, strings = {"C5", "1+3+5:4"}, cymbal = "x ..."},
     stars = {chords = "Am Bb Am E  F Dm E E", box = stars, plucked = false, low = {"A3", "1:1 5:1 8:1 5:1"}, tap = ". . x ."},
     hunt = {chords = "Am Am G G  F F E E", reed = hunt, clarinet = above, plucked = false,
@@ -147,7 +147,7 @@ local pools = [[
   E5:0.5 G5:0.5 E5:0.5 B4:1.5 .:1 | D5:0.5 F#5:0.5 D5:0.5 B4:1.5 .:1 | C5:0.5 E5:0.5 C5:0.5 G4:1.5 .:1 | B4:0.5 D5:0.5 B4:0.5 G4:1.5 .:1
   A4:1 C5:1 E5:1 A5:1 | G5:2 E5:2 | F5:1 A5:1 C6:1 A5:1 | D6:1.5 C6:0.5 A5:1 F#5:1]]
 local beach = {chords = "G G C G  Em C Am D", whistle = away}
-local homeward = Again(beach,
+local homeward = with(beach,
   {chords = "G G C G  Em C D G", whistle = back, friend = Accompany("G G C G  Em C D G", "G4", "1:1 3:0.5 5:1 3:0.5 1:1")})
 local wind = {chords = "C D Bm Em  C D G G", whistle = breeze, box = gulls, strings = {"E4", "1+3+5:4"},
   bass = {"E2", "1:0.5 1:0.5 5:0.5 8:1 5:0.5 8:0.5 5:0.5"}}
@@ -165,9 +165,9 @@ course("ShellBeach", {
   parts = {
     intro = {chords = "G C G D", whistle = "... D5:0.5 E5:0.5 F#5:0.5 A5:0.5",
       box = "B5:1 G5:0.5 D5:1 .:1.5 | C6:1 G5:0.5 E5:1 .:1.5 | B5:1 G5:0.5 D5:1 .:1.5 | .:4"},
-    away = beach, back = homeward, back2 = Again(homeward, {friend = Second(back, homeward.chords), box = back}),
+    away = beach, back = homeward, back2 = with(homeward, {friend = Second(back, homeward.chords), box = back}),
     breeze = wind,
-    breeze2 = Again(wind, {friend = Second(breeze, wind.chords), box = {"G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"}}),
+    breeze2 = with(wind, {friend = Second(breeze, wind.chords), box = {"G4", "1:0.5 3:0.5 5:0.5 8:0.5 5:0.5 3:0.5 5:0.5 3:0.5"}}),
     pools = {chords = "Em Bm C G  Am Em F D", box = pools, clap = false, kick = "x . . .", friend = {"B4", "5:4"}},
   },
 })
@@ -204,7 +204,7 @@ course("KiteHeights", {
   parts = {
     intro = {chords = "F G F G", harp = {"C4", "1:0.25 3:0.25 5:0.25 8:0.25 1:0.25 3:0.25 5:0.25 8:0.25 5:2"},
       horn = "C5:1 A5:3 | D5:1 B5:3 | C5:1 A5:3 | D5:1 B5:2 .:1", snare = false, swell = "... x:4"},
-    wake = dawn, wake2 = Again(dawn, {horn = Second(wake, dawn.chords), snare = ". x . x"}),
+    wake = dawn, wake2 = with(dawn, {horn = Second(wake, dawn.chords), snare = ". x . x"}),
     rise = {chords = "F C G Am  F C Dm G", violins = rise, horn = Below(rise, 7), cymbal = "x ..."},
     -- The last time it lands.
     soar = {chords = "F C G Am  F G C G", violins = soar, horn = Below(soar, 7),
@@ -243,8 +243,8 @@ course("FrostFair", {
   },
   parts = {
     intro = {chords = "C F C G", bells = "G5:1 E5:1 G5:1 | A5:1 F5:1 A5:1 | G5:1 E5:1 C6:1 | B5:3", cymbal = "x ..."},
-    wheel = ice, wheel2 = Again(ice, {bells = wheel, accordion = {"C5", "3:2 5:1"}, strings = {"C4", "1+3+5:3"}}),
-    glide = lake, glide2 = Again(lake, {organ = Second(glide, lake.chords, 3), bells = {"E5", "8:1 5:1 3:1"}}),
+    wheel = ice, wheel2 = with(ice, {bells = wheel, accordion = {"C5", "3:2 5:1"}, strings = {"C4", "1+3+5:3"}}),
+    glide = lake, glide2 = with(lake, {organ = Second(glide, lake.chords, 3), bells = {"E5", "8:1 5:1 3:1"}}),
     pony = {chords = "Am Am E E  E E Am Am  Dm Dm Am Am  F F G G", accordion = pony, plucked = false, bells = {"E5", "1:3"},
       tap = "x:0.5 x:0.5 . x"},
   },

@@ -10,9 +10,7 @@ end
 local function run(notes, gap, layer, options)
   local layers, at = options or {}, 0
   for note in notes:gmatch "%S+" do
-    local made = {from = note, to = note, start = at}
-    for key, value in pairs(layer) do made[key] = value end
-    layers[#layers + 1] = made
+    layers[#layers + 1] = with(layer, {from = note, to = note, start = at})
     at = at + gap
   end
   return layers
@@ -94,8 +92,7 @@ end
 local function air(edge, ring, volume, options)
   local both = {}
   for i, side in ipairs {-0.9, 0.9} do
-    both[i] = {wave = "noise", pass = "band", edge = edge, ring = ring, volume = volume, side = side}
-    for key, value in pairs(options or {}) do both[i][key] = value end
+    both[i] = with({wave = "noise", pass = "band", edge = edge, ring = ring, volume = volume, side = side}, options)
   end
   return both
 end
@@ -401,11 +398,9 @@ for _, name in ipairs {"car_Engine_Small", "car_Engine_Sport", "car_Engine_Big",
   "car_accerate_3s", "car_impact_to_things", "car_impact_to_car", "car_land",
   "ThrowItem", "Item_slip", "Item_bomb", "Item_donut_crack", "Item_IceDrone_Hit", "Item_ElectricBang_hit", "Item_horn", "Item_Pistol_Hit",
   "CarHorn", "Jump_Great"} do
-  local own, far = events["Play_" .. name], {in3D = true}
-  for key, value in pairs(own) do far[key] = value end
+  local own = events["Play_" .. name]
   -- Slightly lower, so that two sounds of one crash do not become one loud one.
-  far.volume, far.pitch = own.loop and 0.28 or 0.5, (own.pitch or 1) * 0.93
-  events["Far_Play_" .. name] = far
+  events["Far_Play_" .. name] = with(own, {in3D = true, volume = own.loop and 0.28 or 0.5, pitch = (own.pitch or 1) * 0.93})
 end
 
 Sounds "Race" {clips = clips, events = events}

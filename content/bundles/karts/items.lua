@@ -35,9 +35,7 @@ local shapes = {
 for name, list in pairs(shapes) do Model("item_" .. name)(list) end
 
 local function shape(name, o)
-  local body = {mesh = asset(":item_" .. name), sharedMaterials = kartPaints()}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return MeshRenderer "Shape" (body)
+  return MeshRenderer "Shape" (with({mesh = asset(":item_" .. name), sharedMaterials = kartPaints()}, o))
 end
 local function spinning(parts) return Object "Turning" (parts) end
 Clip "item_roll" {length = 0.7, loop = true, nodes = {Turning = {turn = {x = straight {0, 0, 0.7, 360}}}}}

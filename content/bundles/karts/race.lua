@@ -8,30 +8,21 @@ Material "smoke" {shader = "Unlit", queue = 2999, texture = asset ":smoke"}
 
 -- Particles of one look. Those that are thrown at once have a `burst` and no rate.
 local function P(look, o)
-  local body = {sharedMaterials = {asset(looks[look])}, loop = not o.burst, rate = o.burst and 0 or nil, duration = o.burst and 0.5 or nil}
-  for key, value in pairs(o) do body[key] = value end
-  return ParticleSystem(look:gsub("^%l", string.upper))(body)
+  return ParticleSystem(look:gsub("^%l", string.upper))(with({sharedMaterials = {asset(looks[look])}, loop = not o.burst,
+    rate = o.burst and 0 or nil, duration = o.burst and 0.5 or nil}, o))
 end
 local function fade(hex, alpha) return color(hex, alpha or 0) end
 local function sparkle(tint, count, speed, o)
-  local body = {rot = up, burst = count, lifetime = {0.35, 0.7}, speed = {speed * 0.5, speed}, size = {0.16, 0.34}, endSize = 0.2,
-    spread = 75, gravity = {0, -7, 0},
-    startColor = color(white), endColor = color(tint)}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return P("glint", body)
+  return P("glint", with({rot = up, burst = count, lifetime = {0.35, 0.7}, speed = {speed * 0.5, speed}, size = {0.16, 0.34},
+    endSize = 0.2, spread = 75, gravity = {0, -7, 0}, startColor = color(white), endColor = color(tint)}, o))
 end
 local function flash(tint, size, o)
-  local body = {worldSpace = false, burst = 1, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2}, endSize = 1.5,
-    startColor = color(tint), endColor = fade(tint)}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return P("glow", body)
+  return P("glow", with({worldSpace = false, burst = 1, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2},
+    endSize = 1.5, startColor = color(tint), endColor = fade(tint)}, o))
 end
 local function cloud(tint, count, speed, o)
-  local body = {rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.5, 0.95}, endSize = 1.9,
-    spread = 80, radius = 0.3,
-    startColor = color(tint, 0.9), endColor = fade(tint)}
-  for key, value in pairs(o or {}) do body[key] = value end
-  return P("smoke", body)
+  return P("smoke", with({rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.5, 0.95},
+    endSize = 1.9, spread = 80, radius = 0.3, startColor = color(tint, 0.9), endColor = fade(tint)}, o))
 end
 
 -- ---- what there is to see; `loop`: until it is stopped ----
@@ -67,10 +58,8 @@ for side, yaw in pairs {left = 248, right = 112} do
 end
 local function driftFire(bright, deep, size)
   local function spray(o)
-    local body = {pos = {0, 0.12, 0}, rot = {-30, 180, 0}, lifetime = {0.16, 0.4}, size = {0.13 * size, 0.3 * size}, endSize = 0.3,
-      startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 34}
-    for key, value in pairs(o) do body[key] = value end
-    return P("glint", body)
+    return P("glint", with({pos = {0, 0.12, 0}, rot = {-30, 180, 0}, lifetime = {0.16, 0.4}, size = {0.13 * size, 0.3 * size},
+      endSize = 0.3, startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 34}, o))
   end
   return {
     -- A plume that keeps up with the wheel, and what it leaves on the road.

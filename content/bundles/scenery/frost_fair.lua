@@ -113,10 +113,7 @@ local scarves = {mika = palette.sea, bram = palette.red, suki = palette.leaf, ot
   rook = palette.orange, pipa = palette.mint, gus = "#4f74b8"}
 for _, name in ipairs(kartDrivers) do
   local hat, man = {}, snowman()
-  for i, shape in ipairs(kartShapes["top_" .. name]) do
-    hat[i] = {far = 6}
-    for key, value in pairs(shape) do hat[i][key] = value end
-  end
+  for i, shape in ipairs(kartShapes["top_" .. name]) do hat[i] = with({far = 6}, shape) end
   man[#man + 1] = {group = Simple(hat), at = {0, 3.35, 0}, scale = 2.05}
   man[#man + 1], man[#man + 2] = scarf(scarves[name]), pairOf {arm}
   Model("snowman_" .. name)(man)

@@ -50,9 +50,8 @@ AnimatorController "camera" {
 
 -- Before the lens: what falls, falls past it. What lies on it is in the HUD.
 local function falling(name, o)
-  local body = {active = false, pos = {0, 7, 9}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:puff"}, radius = 9, spread = 8}
-  for key, value in pairs(o) do body[key] = value end
-  return ParticleSystem(name)(body)
+  return ParticleSystem(name)(with({active = false, pos = {0, 7, 9}, rot = {90, 0, 0}, sharedMaterials = {asset "karts:puff"}, radius = 9,
+    spread = 8}, o))
 end
 
 local eye = "Roll/Pivot/Eye/"

@@ -8,28 +8,21 @@ local function pic(name) return asset(":" .. name) end
 local function spot(anchor, x, y, w, h) return {anchor = anchor, pivot = "center", x = x, y = y, w = w, h = h or w} end
 
 local function Pic(name, rect, look, parts, options)
-  local body = {rect = rect, sprite = look and pic(look), raycastTarget = false}
-  for key, value in pairs(options or {}) do body[key] = value end
+  local body = with({rect = rect, sprite = look and pic(look), raycastTarget = false}, options)
   for i, part in ipairs(parts or {}) do body[i] = part end
   return Image(name)(body)
 end
 -- Light letters with a dark edge are read on any background.
 local function Sign(name, text, rect, size, options)
-  local o = {rect = rect, fontSize = size, bold = true, wrap = false, color = paint "white", outlineWidth = math.max(size / 14, 2),
-    outlineColor = paint "ink"}
-  for key, value in pairs(options or {}) do o[key] = value end
-  return Label(name, text, o)
+  return Label(name, text, with({rect = rect, fontSize = size, bold = true, wrap = false, color = paint "white",
+    outlineWidth = math.max(size / 14, 2), outlineColor = paint "ink"}, options))
 end
 local function Words(name, id, rect, size, options)
-  local o = {LocalizationText {TextID = id}}
-  for key, value in pairs(options or {}) do o[key] = value end
-  return Sign(name, "", rect, size, o)
+  return Sign(name, "", rect, size, with({LocalizationText {TextID = id}}, options))
 end
 -- A dark glass behind texts.
 local function Glass(name, rect, parts, alpha)
-  local body = {rect = rect, sprite = pic "flat", color = paint("ink", alpha or 0.55), raycastTarget = false}
-  for key, part in pairs(parts) do body[key] = part end
-  return Image(name)(body)
+  return Image(name)(with({rect = rect, sprite = pic "flat", color = paint("ink", alpha or 0.55), raycastTarget = false}, parts))
 end
 
 -- The key of a control (as in src/game/hud/DrivingKeys.def) that is drawn `size` times as large as it is shown.

@@ -4,10 +4,7 @@
 local function air(name, spots, emitter)
   local list = {}
   for i, spot in ipairs(spots) do
-    local at, body = placeOn(name, spot[1], spot[2]), {}
-    for key, value in pairs(emitter) do body[key] = value end
-    body.pos = Vector3(at.pos.x, at.pos.y + (spot[3] or 1.5), at.pos.z)
-    list[i] = ParticleSystem("Air" .. i)(body)
+    list[i] = ParticleSystem("Air" .. i)(with(emitter, {pos = placeOn(name, spot[1], spot[2]).pos + Vector3(0, spot[3] or 1.5, 0)}))
   end
   Template(name .. "_EffectRoot")(list)
 end
