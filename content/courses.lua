@@ -112,15 +112,11 @@ function changedCourse(name, changes)
   return changed(courseObjects(name))
 end
 
--- What one hears there: events, with the seconds until they come again, and those who stand at the road.
-local around = {
-  palm_bay = {{"Play_Sea"}, {"Play_Gulls", 9}}, shell_beach = {{"Play_Sea"}, {"Play_Gulls", 6}},
-  owl_pass = {{"Play_Crickets"}, {"Play_Owls", 11}},
-  kite_heights = {{"Play_Heights"}, {"Play_Gulls", 16}}, frost_fair = {{"Play_Fair"}},
-}
-function courseSounds(name)
+-- What one hears there: `sounds` or those of its look, which are events with the seconds until they come again, and those who stand
+-- at the road.
+function courseSounds(name, sounds)
   local list = {}
-  for i, sound in ipairs(around[name] or {}) do list[i] = SoundSource("Sound" .. i) {event = sound[1], pause = sound[2]} end
+  for i, sound in ipairs(sounds or lookOf(name).sounds or {}) do list[i] = SoundSource("Sound" .. i) {event = sound[1], pause = sound[2]} end
   for i, thing in ipairs(sceneryOf(name)) do
     local event = thing.kind == "stand" and "Play_Stand" or thing.kind == "fans" and i % 3 == 0 and "Play_Fans"
     if event then list[#list + 1] = SoundSource("Crowd" .. #list) {pos = thing.pos, event = event} end
@@ -159,7 +155,7 @@ end
 -- something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own, and where the road stands
 -- on its side or hangs overhead.
 function courseFilm(name)
-  local list, look = {}, lookOf(name)
+  local list, gap, free = {}, gapOf(name), lookOf(name).free
   local function isClear(along)
     for _, point in ipairs(mapOf(name, 1) or {}) do
       local at = placeOn(name, along).pos
@@ -168,10 +164,8 @@ function courseFilm(name)
     for off = -40, 40, 20 do
       if math.cos(math.rad(placeOn(name, along + off).rot.z)) < 0.5 then return false end
     end
-    for _, part in pairs {look.jump, look.free} do
-      if along > part[1] - 30 and along < part[2] + 20 then return false end
-    end
-    return true
+    local function isOff(from, to) return along < from - 30 or along > to + 20 end
+    return (not gap or isOff(gap.from, gap.to)) and (not free or isOff(free[1], free[2]))
   end
   for along = 80, lapOf(name), 190 do
     local side = #list % 2 == 0 and 1 or -1
@@ -184,11 +178,11 @@ function courseFilm(name)
   return Object "Film" (list)
 end
 
--- A jump is seen from higher up, so that the road behind the gap is in the picture and not the ramp alone: from before the ramp
--- to where karts land. The course's look gives the ramp's end and the landing as `jump`, in metres from the start.
+-- A jump is seen from higher up, so that the road behind the gap is in the picture and not the ramp alone: from the foot of the ramp
+-- to where karts have landed.
 function courseJump(name)
-  local jump = lookOf(name).jump
-  if not jump then return {} end
+  local gap = gapOf(name)
+  if not gap then return {} end
   local function gate(side, along)
     local at = placeOn(name, along)
     return Object(side) {pos = at.pos, rot = at.rot, BoxCollider {isTrigger = true, center = {0, 5, 0}, size = {30, 14, 1}},
@@ -197,7 +191,7 @@ function courseJump(name)
   return Object "Jump" {
     SpecialCameraRoot {enterTriggers = {ref "Jump/In"}, leaveTriggers = {ref "Jump/Out"}},
     SpecialCameraController {distance = 6, height = 3.9, fov = 66, rotationX = 14, smoothTime = 0.2},
-    gate("In", jump[1] - 22), gate("Out", jump[2]),
+    gate("In", gap.from - 20), gate("Out", gap.to + 29),
   }
 end
 

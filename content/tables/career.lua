@@ -14,11 +14,14 @@ for _, name in ipairs(courses) do
   if look.lesson then tracks[#tracks + 1] = with(track, {trackId = 19, isNew = 1, tutPrefab = look.lesson}) end
 end
 -- The first one again, on a wet day.
-tracks[#tracks + 1] = with(tracks[1], {trackId = 2, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain",
+local rainyBay = 2
+tracks[#tracks + 1] = with(tracks[1], {trackId = rainyBay, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain",
   trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"})
 table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
-local palmBay, owlPass, rainyBay, frostFair, kiteHeights, shellBeach = 0, 1, 2, 3, 4, 5
+local number = forCourses(function(name) return lookOf(name).number end)
+local palmBay, owlPass, shellBeach, frostFair, kiteHeights =
+  number.palm_bay, number.owl_pass, number.shell_beach, number.frost_fair, number.kite_heights
 
 -- Behaviours and computer karts by strength, as driving.lua lists them: the first of three behaviours, and the kart.
 local strengths = {strong = {0, 0}, middle = {3, 1}, weak = {6, 2}, calm = {10, 2}}

@@ -31,7 +31,7 @@ local function settled(x, z, reach)
 end
 
 return {
-  number = 3, stars = 3, music = "Play_BGM_FrostFair", jump = {524, 566}, free = {760, 830},
+  number = 3, stars = 3, music = "Play_BGM_FrostFair", sounds = {{"Play_Fair"}}, free = {760, 830},
   paint = {
     asphalt = "#626f8a", line = {"#ffffff", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.5},
     rubber = "#505b74", dust = "#eef4ff",

@@ -57,7 +57,8 @@ local function Whale(x, z, yaw, size)
 end
 
 return {
-  number = 4, stars = 5, music = "Play_BGM_KiteHeights", jump = {1182, 1230}, intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
+  number = 4, stars = 5, music = "Play_BGM_KiteHeights", sounds = {{"Play_Heights"}, {"Play_Gulls", 16}},
+  intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
   paint = {
     asphalt = {"#c2cdec", "#b5c1e4"}, line = {"#ffffff", glow = 0.8}, chequers = {"#ffffff", "#5a4a8c", glow = 0.4}, dust = "#e0dcc8",
     kerb = {"#ff7f98", "#ffffff", glow = 0.35}, grass = {"#a8f0b4", "#98e6a8"}, pavement = "#f3dcc8",

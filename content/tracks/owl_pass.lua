@@ -2,7 +2,7 @@
 local shining = asset "scenery:shining"
 
 return {
-  number = 1, stars = 4, music = "Play_BGM_OwlPass", jump = {1070, 1102},
+  number = 1, stars = 4, music = "Play_BGM_OwlPass", sounds = {{"Play_Crickets"}, {"Play_Owls", 11}},
   paint = {
     asphalt = "#b8b0ae", line = {"#f4f0dc", glow = 0.5}, chequers = {"#ffffff", "#22314f", glow = 0.6},
     kerb = {"#ff5f58", "#ffffff", glow = 0.42}, grass = {"#6fae62", "#68a55d"}, sand = "#6fae62", pavement = "#8a8fa6",

@@ -2,7 +2,7 @@
 local function thing(name, model, x, y, z, yaw, scale) return Standing(name, model, {x, y, z}, yaw, scale) end
 
 return {
-  number = 0, stars = 2, music = "Play_BGM_PalmBay", jump = {1024, 1056},
+  number = 0, stars = 2, music = "Play_BGM_PalmBay", sounds = {{"Play_Sea"}, {"Play_Gulls", 9}},
   paint = {
     asphalt = "#9da9b8", line = {"#ffffff", glow = 0.4}, chequers = {"#ffffff", "#22314f", glow = 0.4},
     rubber = "#848c98", dust = "#d6c2a4",

@@ -4,6 +4,7 @@ for _, part in ipairs {"paint", "light", "rails", "water", "air", "models", "gat
   "balloons", "clouds", "isles"} do look[part] = bay[part] end
 
 look.number, look.stars, look.music, look.names = 5, 1, "Play_BGM_ShellBeach", {22}
+look.sounds = {{"Play_Sea"}, {"Play_Gulls", 6}}
 look.lesson = "TutorialPrefab"  -- here the game also teaches
 look.land = {inside = {level = -5, over = 24}, outside = {level = -9, over = 50}, cell = 10.5, beach = 4.4,
   hills = {{-60, 236, 40, 20, 30}, {-302, 176, 42, 30, 28}, {116, 90, 36, 18, 24}, {-226, -100, 42, 24, 30}, {92, -172, 36, 20, 26}}}

@@ -53,6 +53,15 @@ void Packer::DefineCourseWords() {
                     {"left", walls.wallLeft},
                     {"right", walls.wallRight}});
   });
+  // Where the lap has no road, behind its ramp: {from, to} in metres. Nothing on a course without one.
+  define("gapOf", [this](Arguments a) {
+    const auto& sections = Course(a[0].ToText()).track.roads[0].sections;
+    auto isGap = [](const sim::Section& section) { return (section.flags & sim::Section::Gap) != 0; };
+    const auto from = std::ranges::find_if(sections, isGap), to = std::find_if_not(from, sections.end(), isGap);
+    if (from == sections.end()) return Value();
+    auto metres = [&](auto section) { return static_cast<float>(section - sections.begin()) * sim::kSpacing; };
+    return TableOf({{"from", metres(from)}, {"to", metres(to)}});
+  });
   // Height of the land at a point; none on a road.
   define("groundAt", [this](Arguments a) {
     auto height = GroundAt(a[0].ToText(), a[1].To<float>(), a[2].To<float>());
