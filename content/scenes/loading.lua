@@ -9,4 +9,4 @@ local rainy, flight = rainOn "palm_bay", courseIntro "palm_bay"
 -- Seen through a wet lens.
 table.insert(flight[1].components, ChromaticAberrationBlur {intensity = 0.9})
 Scene "Art_palm_bay_rain" {rainy.light, Object "Course" (rainy.objects), rainy.rain, courseJump "palm_bay", courseBarrier("palm_bay", 84),
-  flight, courseFilm "palm_bay", SoundSource "Falling" {event = "Play_Rain"}, SoundSource "Sea" {event = "Play_Sea"}}
+  flight, courseFilm "palm_bay", courseSounds("palm_bay", {{"Play_Rain"}, {"Play_Sea"}})}
