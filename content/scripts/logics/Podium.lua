@@ -48,7 +48,7 @@ local function show()
       object(name):GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
       object(name):SetActive(isShown)
     end
-    if Together.IsInRoom() then write("Menu/Text", LocalizationMgr.GetTextById "Podium_Room") end  -- where it leads then
+    if Together.IsInRoom() then object "Menu/Text":GetComponent("Text").text = LocalizationMgr.GetTextById "Podium_Room" end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
