@@ -202,7 +202,7 @@ TEST_F(RacesTest, AFasterRivalEndsNoExam) {
   ASSERT_TRUE(WaitFor([=] { return SmallHud::starts > starts; }, 20));
   // He lets go of the wheel for a while.
   RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_END_MANAGED), 0, 0);
-  Frames(300);
+  Frames(600);
   RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
   ASSERT_TRUE(WaitFor([] { return State() != GS_InGame; }, 400));
   EXPECT_EQ(Run("return rank").To<int>(), 2);

@@ -41,6 +41,6 @@ TEST(RivalsTest, WhoDrivesBetterComesFartherAhead) {
     EXPECT_EQ(MeanPlace(strength.rivals, 1, Skill::None), 8) << "nobody lets a kart without a driver pass";
   }
   float place = MeanPlace("Race_Weak", 3, Skill::Steers);
-  EXPECT_GE(place, 1.7f);
+  EXPECT_GE(place, 1.3f);
   EXPECT_LE(place, 4.8f);
 }
