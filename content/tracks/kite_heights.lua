@@ -58,6 +58,7 @@ end
 
 return {
   number = 4, stars = 5, music = "Play_BGM_KiteHeights", sounds = {{"Play_Heights"}, {"Play_Gulls", 16}},
+  free = {1400, 1416},  -- for the second sheep
   intro = {Vector3(20, 64, 70), Vector3(9, 122, 0)},
   paint = {
     asphalt = {"#c2cdec", "#b5c1e4"}, line = {"#ffffff", glow = 0.8}, chequers = {"#ffffff", "#5a4a8c", glow = 0.4}, dust = "#e0dcc8",
