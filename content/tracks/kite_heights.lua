@@ -106,6 +106,16 @@ return {
       local at = placeOn(name, along)
       list[#list + 1] = Standing("Ring" .. along, "lightring", at.pos, 0, nil, inTheAir {rot = at.rot})
     end
+    -- Round the big mill, the road is a wall: islands are on the right of whoever drives there, and kites on the left.
+    for i, along in ipairs {804, 828, 852, 876, 898} do
+      local at, hasMill = placeOn(name, along, 32 - i * 2).pos, i % 2 == 1
+      list[#list + 1] = Standing("Below" .. i, hasMill and "islet1" or "islet" .. i / 2 + 2, at, i * 71, 0.9, inTheAir {})
+      if hasMill then list[#list + 1] = Mill("Below" .. i, {at.x, at.y + 0.8, at.z}, i * 71, 0.8, "sails") end
+    end
+    for i, along in ipairs {816, 842, 868, 894} do
+      local at, outside = placeOn(name, along, -17, -6), placeOn(name, along, 0, -24).pos
+      list[#list + 1] = Kite(i % 3 * 2 + 2, {at.pos.x, at.pos.y, at.pos.z}, at.rot.y + 180, 1.6, {outside.x, 0, outside.z})
+    end
     -- Clouds as high as mountains, in the light of the morning.
     for i = 1, 7 do
       local a, far = (i + chance() * 0.6) / 7 * 6.283, 470 + chance() * 120
