@@ -126,8 +126,8 @@ return {
       list[#list + 1] = MeshRenderer("Kept" .. i) {pos = wall.pos, rot = {0, wall.rot.y + 90, 0}, mesh = asset "scenery:kept",
         sharedMaterials = {asset("scenery:" .. at[2])}, showTo = 120, castShadows = false}
     end
-    local hole = placeOn(course, 42, 0, 0.05, 1)
-    list[#list + 1] = Object "Hole" {pos = hole.pos, rot = {0, hole.rot.y, 0},
+    local hole = placeOn(course, 40, 0, 0, 1)
+    list[#list + 1] = Object "Hole" {pos = {hole.pos.x, 0.06, hole.pos.z}, rot = {0, hole.rot.y, 0},
       MeshRenderer "Water" {mesh = asset "scenery:openwater", sharedMaterials = {asset "scenery:openwater"},
         showTo = 120, castShadows = false},
       thing("Edge", "brokenedge", 0, 0, 0, 0, nil, {showTo = 120}),

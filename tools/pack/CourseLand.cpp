@@ -95,6 +95,8 @@ void CourseLand::FindRoads() {
         int in = 0;
         while (is(i - in, Section::Tunnel) && is(i + in, Section::Tunnel)) ++in;
         carried_.push_back({s, kRoof + std::min(static_cast<float>(in) * sim::kSpacing * kRoofSlope, kRoofMost)});
+      } else if (isFrozen_ && piece.Is(Section::Gap) && !piece.isLap) {
+        carried_.push_back({s, *water_ - s->pos.y});  // a hole in the ice
       } else if (!piece.Is(Section::Gap) || !piece.isLap) {
         carried_.push_back({s, 0});
       }

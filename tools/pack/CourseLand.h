@@ -44,7 +44,7 @@ class CourseLand {
   };
   struct Carried {
     const Section* section;
-    float roof;  // metres of land above the road; 0 under the open sky
+    float roof;  // metres by which the land is higher than the road: in tunnels; below 0 under a leap
   };
   // Something that the land must stay below: a bridge, or the water under a jump.
   struct Span {
