@@ -38,7 +38,7 @@ return {
     kerb = {"#f0474b", "#ffffff", glow = 0.4}, grass = {"#f2f6ff", "#eaf0fc"}, sand = "#f2f6ff", pavement = "#cfe2f4",
     heap = {"#ffffff", "#eef4ff"}, wall = "#c3d6ee",
     turnmark = {"#ffd23f", glow = 0.5}, runoff = {"#5fb6e8", "#ffffff", glow = 0.1},
-    pillar = "#ffffff", board = {"#2f6fc4", glow = 0.5}, boardback = "#dfeaf8", arrow = {"#ffffff", glow = 0.9},
+    board = {"#2f6fc4", glow = 0.5}, boardback = "#dfeaf8", arrow = {"#ffffff", glow = 0.9},
     sideroad = "#4db0cd", sideverge = "#f4f9ff", bank = {"#dbe7f8", "#c9daf2"}, trench = "#dfe9fb",
     tunnel = {"#3f8fd0", "#7cc8ee", glow = 0.4}, tunnelfoot = {"#5aaee0", glow = 0.4}, lamp = {"#fff0b8", "#ff9fb8", glow = 1},
     lamplight = {"#ffab52", "#ff7a9a"},

@@ -65,7 +65,7 @@ return {
     kerb = {"#ff7f98", "#ffffff", glow = 0.35}, grass = {"#a8f0b4", "#98e6a8"}, pavement = "#f3dcc8",
     turnmark = {"#ffb84a", glow = 0.5}, runoff = {"#ffa3b2", "#fff3e4", glow = 0.15},
     tuft = {"#b9f0bd", "#7fcf9c"}, pebble = {"#fff3ea", "#f0c4bc"}, blossom = {"#ff8fb4", "#ffffff", glow = 0.6},
-    rail = {"#fffaf2", "#ff8fa6", glow = 0.45}, post = "#fff3e4", pillar = "#fff3e4",
+    rail = {"#fffaf2", "#ff8fa6", glow = 0.45}, post = "#fff3e4",
     board = {"#ff7f98", glow = 0.5}, boardback = "#f3dcd8", arrow = {"#ffffff", glow = 0.9},
     sideverge = "#e8b892", siderail = "#fff0d8", planks = "#e8b892", beams = "#8a6470", trestle = {"#d9a488", "#ff8fa6", glow = 0.3},
     rope = {"#fff0d8", glow = 0.5}, bank = {"#f0c0b0", "#f8d0c0"},

@@ -9,7 +9,7 @@ return {
     parapet = {"#9aa5c2", "#8691b0"}, coping = {"#b9c4e2", glow = 0.12}, wall = "#5f6a88",
     turnmark = {"#ffc23f", glow = 0.5}, runoff = {"#6f7fc0", "#d8dcf0", glow = 0.15},
     tuft = {"#8fd07a", "#5fa868"}, pebble = {"#a9b4d6", "#8d98bd"}, blossom = {"#ffe27a", "#9fe6ff", glow = 1},
-    rail = {"#e8e2dc", "#d0574e", glow = 0.38}, post = "#9aa5c2", pillar = "#9aa5c2",
+    rail = {"#e8e2dc", "#d0574e", glow = 0.38}, post = "#9aa5c2",
     reflector = {"#fff4cf", "#ff5a4a", glow = 1},
     board = {"#16204a", glow = 0.8}, boardback = {"#5f6a88", glow = 0.45}, arrow = {"#ffd23f", glow = 1},
     sideverge = "#c08e60", siderail = "#d79c66",

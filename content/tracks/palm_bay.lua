@@ -10,7 +10,7 @@ return {
     parapet = {"#ffffff", "#48c6d8", glow = 0.4}, coping = {"#ffffff", glow = 0.3}, wall = "#f2e2cc",
     turnmark = {"#ffd23f", glow = 0.4}, runoff = {"#3cc0c4", "#ffffff", glow = 0.1},
     tuft = {"#a5dc62", "#6fbf55"}, pebble = {"#ffffff", "#ff9f7a"}, blossom = {"#ff6fa8", "#ffffff", glow = 0.5},
-    rail = {"#ffffff", "#38bccb", glow = 0.45}, post = "#ffffff", pillar = "#ffffff",
+    rail = {"#ffffff", "#38bccb", glow = 0.45}, post = "#ffffff",
     board = {"#ff6f61", glow = 0.4}, boardback = "#dfeaf2", arrow = {"#ffffff", glow = 0.8},
     sideroad = {"#f6cf8c", "#f1c884"}, sideverge = "#ffe2a6", siderail = {"#c98f5f", "#d8a470"},
     bank = {"#e6cda4", "#f2dcb4"},

@@ -46,10 +46,16 @@ class Builder {
     if (piece.isLap) EndPost(end, side, 0, plan_.hasTrestles ? 0.4f : 0.8f);
   }
 
-  // A post where a barrier begins, ends or changes its kind. Heaps of snow have none.
+  // A post where a barrier begins, ends or changes its kind, in the colours of the kerbs. Heaps of snow have none.
   void EndPost(const Section& at, int side, float out = kThick / 2, float wide = 0.8f) {
     if (plan_.Has("heap")) return;
-    Post(at, side, out, wide, kHigh + wide / 2, plan_.Paint("pillar"), true);
+    constexpr int kBands = 4;
+    constexpr float kBand = 0.35f, kStep = 0.08f;
+    for (int band = 0; band < kBands; ++band) {
+      const auto below = static_cast<float>(band);
+      Post(at, side, out, wide + below * kStep, kHigh + wide / 2 - below * kBand, plan_.Paint("kerb", band % 2 == 0),
+           true);
+    }
   }
 
   // Boards with arrows along the outside of tight bends, and of each bend on a lake, where no edge of a road leads the
