@@ -13,7 +13,8 @@ struct Face {
   Ink ink;
   bool indoors = false, land = false, cliff = false, pad = false, road = false, ice = false,
        ground = false,  // a road with all beside it up to the wall, and what is painted there
-      flows = false;    // a road of light
+      flows = false,    // a road of light
+      soft = false;     // lit as if it were level
   Vector2 picture[4];   // for pads and roads: texture coordinates of the corners
 
   Vector3 Normal() const;

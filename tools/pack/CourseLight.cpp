@@ -75,7 +75,8 @@ Color CourseLight::LampsAt(float x, float z) const {
 }
 
 Color CourseLight::Lit(const Face& face, Vector3 at) const {
-  const Color light = LightAt(at, face.Normal(), face.indoors);
+  const Vector3 normal = face.soft ? kUp : face.Normal();
+  const Color light = LightAt(at, normal, face.indoors);
   Color own = face.land ? land_.ColorAt(face, at) : face.ink.color;
   // Warm light would take most of a cold colour. Eyes adapt to that, so some of it is kept.
   float grey = 0.3f * own.r + 0.5f * own.g + 0.2f * own.b;
@@ -91,12 +92,12 @@ Color CourseLight::Lit(const Face& face, Vector3 at) const {
   // A cliff covers little area in a picture from above, so it counts less, and so does land that turns away from the
   // sun.
   constexpr float kSteep = 0.55f, kFlat = 0.8f;
-  const float level = Smooth((face.Normal().y - kSteep) / (kFlat - kSteep));
+  const float level = Smooth((normal.y - kSteep) / (kFlat - kSteep));
   // What is under a bridge is not in that picture, and what is in the bridge's shade is dark already. The picture ends
   // a piece of road before the bridge, whose corners are as far apart.
   constexpr float kPiece = 8;
   if (face.land)
-    lit.a = level * Clamp01(Dot(face.Normal(), sun_) / sun_.y);
+    lit.a = level * Clamp01(Dot(normal, sun_) / sun_.y);
   else if (!face.ground || face.indoors || IsUnderBridge(at, kUp, kPiece) || IsUnderBridge(at, sun_))
     lit.a = 0;
   else

@@ -234,7 +234,8 @@ class Painter {
     constexpr int kStrips = 4;
     const Section &a = *piece.a, &b = *piece.b;
     auto part = [&](const Section& s, int of) { return OnVerge(s, side, static_cast<float>(of) / kStrips); };
-    for (int k = 0; k < kStrips; ++k) Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink);
+    for (int k = 0; k < kStrips; ++k)
+      Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink).soft = true;
     const Vector3 from = On(a, part(a, 0)), to = On(b, part(b, 0)), down = kUp * -0.5f;
     faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), ink);
   }
