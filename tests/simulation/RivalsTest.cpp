@@ -16,7 +16,7 @@ float MeanPlace(const std::string& rivals, int laps, Skill skill) {
   setup.humans = 1;
   for (setup.section = 0; auto race = LuaSystem::ConfigHelper::GetSectionById(setup.section); ++setup.section) {
     if (race->sectionInfo != rivals || race->lap != laps || race->mode != static_cast<int>(IGM_Item)) continue;
-    PersonsRace outcome = RaceAPerson(setup.Read(), skill);
+    PersonsRace outcome = RaceAPerson(setup.Read(), skill, setup.section);
     places += static_cast<float>(outcome.place), ++races;
     if (skill != Skill::None) {
       EXPECT_LT(outcome.field, 12) << "seconds from the first one home to the sixth, section " << setup.section;

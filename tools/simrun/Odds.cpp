@@ -44,9 +44,9 @@ std::vector<Row> Rows() {
   setup.section = -1;
   setup.karts = 1;
   setup.skipCountDown = true;  // and no boost at the start
-  for (const char* track : {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}) {
-    setup.track = track;
-    add(std::string("alone on ") + track, setup);
+  for (int i = 0; auto track = LuaSystem::ConfigHelper::GetTrackById(i); ++i) {
+    setup.track = track->trackLevelName;
+    add("alone on " + setup.track, setup);
   }
   return rows;
 }
@@ -54,18 +54,20 @@ std::vector<Row> Rows() {
 // Answers the seconds that a lap took.
 double Print(const Row& row) {
   double place = 0, lap = 0, faults = 0, field = 0, widest = 0;
-  int wins = 0;
+  int wins = 0, timed = 0;
   for (const PersonsRace& race : row.outcomes) {
-    place += race.place, lap += static_cast<double>(race.lap), faults += race.faults;
+    place += race.place, faults += race.faults;
+    lap += static_cast<double>(race.lap), timed += race.lap > 0;
     field += static_cast<double>(race.field), widest = std::max(widest, static_cast<double>(race.field));
     wins += race.place == 1;
   }
   auto count = static_cast<double>(row.outcomes.size());
+  lap /= std::max(timed, 1);
   constexpr const char* kSkills[] = {"nobody", "steers", "drifts"};
   std::printf("%-34s %s  %5.2f of %d  %4d  %13.2f  %5.1f  %9.1f  %4.1f", row.what.c_str(),
-              kSkills[static_cast<int>(row.skill)], place / count, row.outcomes[0].karts, wins, lap / count,
-              faults / count, field / count, widest);
-  return lap / count;
+              kSkills[static_cast<int>(row.skill)], place / count, row.outcomes[0].karts, wins, lap, faults / count,
+              field / count, widest);
+  return lap;
 }
 
 }  // namespace
@@ -75,11 +77,8 @@ void PrintOdds(int races) {
   std::atomic<size_t> next = 0;
   auto drive = [&] {
     for (size_t i; (i = next++) < rows.size();)
-      for (int number = 1; number <= races; ++number) {
-        WorldDesc race = rows[i].race;
-        race.seed ^= static_cast<uint64_t>(number) * 0x9e3779b97f4a7c15ull;
-        rows[i].outcomes.push_back(RaceAPerson(std::move(race), rows[i].skill));
-      }
+      for (int number = 1; number <= races; ++number)
+        rows[i].outcomes.push_back(RaceAPerson(rows[i].race, rows[i].skill, number));
   };
   {
     std::vector<std::jthread> threads;

@@ -85,7 +85,8 @@ uint32_t Person::Press() {
   return word;
 }
 
-PersonsRace RaceAPerson(WorldDesc race, Skill skill) {
+PersonsRace RaceAPerson(WorldDesc race, Skill skill, int number) {
+  race.seed ^= static_cast<uint64_t>(number) * 0x9e3779b97f4a7c15ull;
   race.global.finish_count_time = 300;  // long enough for everybody to finish, so that there are times to compare
   World world(std::move(race));
   Person person(world, 0, skill);

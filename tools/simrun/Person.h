@@ -33,7 +33,8 @@ class Person {
 // How a race ended for a person in the first kart.
 struct PersonsRace {
   int place = 0, karts = 0, faults = 0;
-  float lap = 0;    // seconds, on average
+  float lap = 0;    // seconds, on average; 0 when he was out before the first one ended
   float field = 0;  // seconds from the first kart home to the sixth, or to the last of fewer
 };
-PersonsRace RaceAPerson(sim::WorldDesc race, Skill skill);
+// Luck is another one with each `number`.
+PersonsRace RaceAPerson(sim::WorldDesc race, Skill skill, int number);
