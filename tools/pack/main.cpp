@@ -23,7 +23,7 @@ static int List(const char* path) {
 
 int main(int argc, char** argv) {
   if (argc != 3) {
-    std::fprintf(stderr, "usage: pack CONTENT OUTPUT\n");
+    std::fprintf(stderr, "usage: pack CONTENT OUTPUT\n       pack --described FILE\n");
     return 2;
   }
   app::RegisterAllTypes();

@@ -62,8 +62,8 @@ class TTState_DriftAlone : public TTStateBase {
     if (which == said_) return;
     Show(At(UIClips, said_), false);
     said_ = which;
-    const SceneObject* clip = At(UIClips, said_);
-    Show(At(UIClips, said_), true);
+    SceneObject* clip = At(UIClips, said_);
+    Show(clip, true);
     if (const auto* voice = clip ? clip->GetComponent<TTSoundEvent>() : nullptr)
       TTStateMachine::PlayInScene(voice->evt);
   }

@@ -1,9 +1,10 @@
+// What the game is doing, and what it loads.
 #pragma once
 
 #include <string>
 #include <vector>
 
-// What the game is doing: nothing yet, the menu, loading, or a race of some kind.
+// Nothing yet, the menu, loading, or a race of some kind.
 enum class RzGameStateEnum { GS_None, GS_Menu, GS_Loading, GS_InGame };
 
 // What is to be loaded, and what comes after it.
