@@ -47,6 +47,7 @@ for round = 1, comesLate and 0 or 2 do
   end
   rest(3)
   picture("together-podium-" .. round .. "-" .. me)
+  expectEqual(SceneObject.Find "ResultInGameUI/PodiumView/Menu/Text":GetComponent("Text").text, "Room", "where they go from here")
   LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu()
   await("the menu is back", shows(menu .. "TogetherView"))
   note("back " .. round .. "\n")
@@ -54,7 +55,8 @@ for round = 1, comesLate and 0 or 2 do
 end
 
 local function readThatTheyRace()
-  await("he reads that they race", function() return SceneObject.Find(page .. "Room/Info"):GetComponent("Text").text:find("in a race", 1, true) end)
+  await("he reads that they race",
+    function() return SceneObject.Find(page .. "Room/Info"):GetComponent("Text").text:find("in a race", 1, true) end)
 end
 if comesLate then readThatTheyRace() end
 begin(4)
