@@ -3,8 +3,11 @@
 -- ---- pictures ----
 
 local function moment(course, eye, to, racers, isRaining) return CourseMoment(course, eye, to, racers, {462, 285}, isRaining) end
-local white = "#ffffff"
-Sprites "career" {
+-- The last one is sent home, on a dry day and in the rain.
+local function elimination(isRaining)
+  return moment("palm_bay", {57, 2.4, 1.5}, {48, -0.2, 0.6}, {{7, 53.2, 1.1, 6}, {3, 50.4, -1.2}, {2, 46, 1.2}, {6, 37, -0.6}}, isRaining)
+end
+local races = {
   race_0 = moment("palm_bay", {10.4, -1.9, 1.2}, {4, 0.3, 0.8}, {{0, 7, -0.5, -10}, {1, 4.4, 1.6}, {6, 2.4, -1.9}, {2, -1, 0.7}}),
   race_1 = moment("palm_bay", {247, 2, 1.1}, {240, -0.2, 0.8}, {{4, 243.4, 0.7, -8}, {1, 240.4, -1.5}, {7, 236, 1.3}}),
   race_2 = moment("owl_pass", {57.2, 2, 1.1}, {50, -0.8, 0.9}, {{1, 53.5, 0.5, -8}, {3, 50, -1.6, 5}, {7, 46, 1.4}}),
@@ -14,16 +17,19 @@ Sprites "career" {
     {{5, 22.4, 1.2}, {1, 20, -1.4}, {2, 18.6, 2.2}, {3, 16.5, 0.2}, {4, 14, -2.2}, {6, 12, 1.8}, {7, 9, -0.6}}),
   race_6 = moment("palm_bay", {-3.2, 1.7, 1}, {6, -0.2, 2}, {{0, 0.6, 0, 10}}),
   race_7 = moment("owl_pass", {93.4, -1.5, 1}, {86, 0.4, 0.7}, {{4, 89.6, 0, 44}}),
-  race_8 = moment("palm_bay", {57, 2.4, 1.5}, {48, -0.2, 0.6}, {{7, 53.2, 1.1, 6}, {3, 50.4, -1.2}, {2, 46, 1.2}, {6, 37, -0.6}}),
+  race_8 = elimination(),
   race_9 = moment("owl_pass", {-4.4, 1.6, 1}, {6, -0.4, 1.8}, {{0, -0.4, 0, 8}}),
   race_10 = moment("frost_fair", {30, -2.4, 1.4}, {20, 0.4, 0.8}, {{3, 25.4, -0.4, -8}, {2, 21, 2.2}, {1, 18, -2.2}, {7, 13, 0.6}}),
   race_11 = moment("kite_heights", {500, 2, 2.6}, {514, 0.4, 0.2}, {{6, 507, 1.2, 5}, {4, 513, -1.8}, {0, 524, 0.8}}),
   race_12 = moment("shell_beach", {126, -1.6, 1.1}, {118, 0.3, 0.7}, {{2, 122, 0, -44}}),
-  race_13 = moment("palm_bay", {57, 2.4, 1.5}, {48, -0.2, 0.6}, {{7, 53.2, 1.1, 6}, {3, 50.4, -1.2}, {2, 46, 1.2}, {6, 37, -0.6}}, true),
+  race_13 = elimination(true),
   race_14 = moment("kite_heights", {18.4, 0.1, 1}, {12, 0, 0.8}, {{0, 14.6, -1.05, 9}, {6, 14.4, 1.15, -9}}),
   test_0 = moment("palm_bay", {116.6, -1.5, 1}, {110, 0.3, 0.7}, {{6, 113, 0.1, -44}}),
   test_1 = moment("owl_pass", {136.6, 1.4, 1.1}, {130, -0.3, 0.8}, {{2, 133, 0, -12}}),
   test_2 = moment("owl_pass", {197, -1.2, 1}, {190, 0.1, 0.8}, {{3, 193.4, 1, 10}, {0, 190.6, -0.9}}),
+}
+local white = "#ffffff"
+Sprites "career" (with(races, {
   -- Where a star can go.
   socket = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#d3dae6", stroke = 3, ink = "#a9b4c7"}},
   -- Kinds of races.
@@ -48,7 +54,7 @@ Sprites "career" {
     {box = {26, 46, 60, 8, 3}, fill = white, alpha = 0.9}, {box = {298, 46, 60, 8, 3}, fill = white, alpha = 0.9},
     {box = {0, 0, 96, 9}, fill = palette.red}, {box = {192, 0, 96, 9}, fill = palette.red}, {box = {0, 91, 96, 9}, fill = palette.red},
     {box = {192, 91, 96, 9}, fill = palette.red}},
-}
+}))
 local function pic(name) return asset("ui/career:" .. name) end
 
 -- ---- a race ----
@@ -100,7 +106,11 @@ for i = -4, 9 do
 end
 local cells = {rect = {w = 1920, h = 800, anchor = "top"}, HorizontalLayoutGroup {},
   ContentSizeFitter {fitWidth = true, fitHeight = false}, Object "Way" (way)}
-for i = 1, 18 do cells[#cells + 1] = stop(i) end
+local number = 0
+for _ in pairs(races) do
+  number = number + 1
+  cells[#cells + 1] = stop(number)
+end
 
 local chips = {rect = {fill = true}, HorizontalLayoutGroup {spacing = 12, controlWidth = true, expandWidth = true}}
 for i, id in ipairs {"Chapter_0", "Chapter_1", "Chapter_2", "Career_Tests"} do
