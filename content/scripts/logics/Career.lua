@@ -1,6 +1,6 @@
 -- The career: chapters of races and the driving tests, each a road with a card for every race. Stars open the next ones.
 local view, config = Views.New "CareerView", LuaSystem.ConfigHelper
-local function object(transform) return Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 local function write(transform, path, text) object(transform:Find(path)):GetComponent("Text").text = text end
 local word = LocalizationMgr.GetTextById
 
@@ -119,10 +119,6 @@ function Career.Turn(chapter)
   view.Refresh()
 end
 function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
-local function picture(transform, path, bundle, name)
-  local image = object(transform:Find(path)):GetComponent("Image")
-  LuaSystem.ResourceManager.LoadCommonSprite(bundle, name, function(sprite) image.sprite = sprite end)
-end
 
 function view.Awake()
   load()
@@ -134,8 +130,8 @@ function view.Awake()
   for _, race in ipairs(races) do
     race.cell = view.Find("Road/Cells/Race" .. race.place)
     view.Click("Road/Cells/Race" .. race.place .. "/Card", function() Career.Start(race) end)
-    picture(race.cell, "Card/Picture", "ui/career", race.key)
-    picture(race.cell, "Card/Kind/Icon", "ui/career", kindOf(race.row)[1])
+    UIHelper.SetObjImgByResName(race.cell, "ui/career", race.key, "Card/Picture")
+    UIHelper.SetObjImgByResName(race.cell, "ui/career", kindOf(race.row)[1], "Card/Kind/Icon")
   end
 end
 
@@ -159,7 +155,7 @@ local function showRace(race, number, isNext)
   write(cell, "Stone/Text", tostring(number))
   show("Stone/Done", starsOf(race) == #goals)
   show("Here", isNext)
-  if isNext then picture(cell, "Here", "ui/ingameui", "head_" .. Result.drivers[RzLuaData.currentEquip[1].id + 1]) end
+  if isNext then UIHelper.SetObjImgByResName(cell, "ui/ingameui", Result.HeadOf(Worn(Gear.driver)), "Here") end
 end
 
 -- Brings a stop of the road into the picture, and again when the screen was turned and all has found its place there.

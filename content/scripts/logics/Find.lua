@@ -1,6 +1,6 @@
 -- Races over the internet: the game server brings players together, referees their race, and tells who came when.
-local function object(transform) return Component.ObjectOf(transform) end
-local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+local object = Component.ObjectOf
+local word = LocalizationMgr.GetTextById
 local view = Views.New "FindView"
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 view.behind = "Online"
@@ -74,7 +74,7 @@ function Match.AwaitResult()
       if not NetWorkManager.IsConnected then break end
       Yield(0.5)
     end
-    facade():OnHandleRaceErrorMsg(localText "Find_NoResult")
+    facade():OnHandleRaceErrorMsg(word "Find_NoResult")
   end)
 end
 
@@ -95,15 +95,15 @@ function view.Refresh()
   for i, who in ipairs(room and room.players or {}) do
     seats[i] = Seats.Driver(who.name, who.kart, who.role)
     seats[i].isMine = who == own
-    if who.ready then seats[i].line = localText "Find_IsReady" end
+    if who.ready then seats[i].line = word "Find_IsReady" end
   end
   view.showSeats(seats)
-  view.Text("Room/State").text = localText(room and "Find_Room" or "Find_None")
-  view.Text("Room/Info").text = localText(room and "Find_Begins" or "Find_How")
+  view.Text("Room/State").text = word(room and "Find_Room" or "Find_None")
+  view.Text("Room/Info").text = word(room and "Find_Begins" or "Find_How")
   object(view.Find "Room/Find"):SetActive(not room)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
-  local rules = room and localText(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)
+  local rules = room and word(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)
   Seats.ShowCourse(view, "Next", room and room.course, rules)
 end
 

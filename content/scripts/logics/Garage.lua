@@ -1,5 +1,5 @@
 -- The showroom behind the menus, and the garage where the player puts his kart together.
-local function object(transform) return Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 
@@ -7,20 +7,19 @@ local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 
 Showroom = {}
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
-local function worn(kind) return RzLuaData.currentEquip[kind].id end
-local driver, kart, wheels, aerial, splash, flames, tread, hat, kartSkin, driverSkin = 1, 2, 3, 7, 8, 9, 10, 11, 12, 13
 local kinds
 
-local function keepIfMade(item, rowOf) if not rowOf(worn(item)) then Wear(item, 0) end end
+local function keepIfMade(item, rowOf) if not rowOf(Worn(item)) then Wear(item, 0) end end
 function Showroom.Bind()
   local eye = SceneObject.Find("CameraGroup/Main")
   Showroom.Eye, Showroom.Camera = eye.transform, eye:GetComponent("Camera")
   Showroom.Turntable = SceneObject.Find("RotRoot").transform
   Showroom.ground, Showroom.pitch, Showroom.now = Showroom.Eye.position, Showroom.Eye.localEulerAngles.x, {}
   for _, kind in ipairs(kinds) do keepIfMade(kind.item, kind.row) end
-  keepIfMade(hat, LuaSystem.ConfigHelper.GetOneHat)
-  keepIfMade(flames, function(id) return facade():GetNitroCfg(id) end)
-  magic():SendEventChangeAll(worn(driver), worn(kart), worn(wheels), worn(aerial), worn(driverSkin), worn(hat), worn(kartSkin))
+  keepIfMade(Gear.hat, LuaSystem.ConfigHelper.GetOneHat)
+  keepIfMade(Gear.flames, function(id) return facade():GetNitroCfg(id) end)
+  magic():SendEventChangeAll(Worn(Gear.driver), Worn(Gear.kart), Worn(Gear.wheels), Worn(Gear.aerial), Worn(Gear.driverSkin),
+    Worn(Gear.hat), Worn(Gear.kartSkin))
 end
 
 function Showroom.IsOpen()
@@ -95,8 +94,8 @@ end
 -- He stands without a kart while he is chosen.
 local function showDriver()
   shade(0.6, 0.6)
-  magic().ShowRoleId, magic().ShowRoleSkinId = worn(driver), worn(driverSkin)
-  magic():LoadModelType(driver)
+  magic().ShowRoleId, magic().ShowRoleSkinId = Worn(Gear.driver), Worn(Gear.driverSkin)
+  magic():LoadModelType(Gear.driver)
 end
 
 -- What is thrown and left behind: neither the kart nor the driver changes with it. `called` begins the names of texts and
@@ -110,19 +109,19 @@ end
 -- What there is of each kind, and how a change of it is shown. A skin is one of the kart's or the driver's own; without one
 -- they look as in their pictures.
 kinds = {
-  {tab = "Driver", item = driver, skin = driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end,
+  {tab = "Driver", item = Gear.driver, skin = Gear.driverSkin, row = function(id) return facade():GetDetailRoleCfg(id) end,
     name = function(_, id) return driverName(id) end,
     show = function() showDriver() magic():PlaySaveSound() end},
-  {tab = "Kart", item = kart, skin = kartSkin, row = function(id) return facade():GetDetailRzBodyCfg(id) end, name = localName,
+  {tab = "Kart", item = Gear.kart, skin = Gear.kartSkin, row = function(id) return facade():GetDetailRzBodyCfg(id) end, name = localName,
     show = function(id) magic():SendEventChangeKart(id, false) end},
-  {tab = "Wheel", item = wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName,
+  {tab = "Wheel", item = Gear.wheels, row = function(id) return facade():GetDetailRzWheelCfg(id) end, name = localName,
     show = function(id) magic():SendEventChangeWheel(id, false) end},
-  {tab = "Paint", item = kartSkin, of = kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId, name = lookName,
-    line = kartName, show = showWorn},
-  {tab = "Paint", item = driverSkin, of = driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId, name = lookName,
-    line = driverName, show = showWorn},
-  extra(tread, "Tread", function(id) return facade():GetTreadCfg(id) end),
-  extra(splash, "Splash", function(id) return facade():GetPaintCfg(id) end),
+  {tab = "Paint", item = Gear.kartSkin, of = Gear.kart, owner = "_kart_id", row = LuaSystem.ConfigHelper.GetKartSkinCfgBySkinId,
+    name = lookName, line = kartName, show = showWorn},
+  {tab = "Paint", item = Gear.driverSkin, of = Gear.driver, owner = "_role_id", row = LuaSystem.ConfigHelper.GetRoleSkinCfgBySkinId,
+    name = lookName, line = driverName, show = showWorn},
+  extra(Gear.tread, "Tread", function(id) return facade():GetTreadCfg(id) end),
+  extra(Gear.splash, "Splash", function(id) return facade():GetPaintCfg(id) end),
 }
 local current = "Kart"
 
@@ -135,7 +134,7 @@ local abilities = {
 }
 -- 0 to 1 for each ability, with one part of the plan exchanged.
 local function measure(kind, id)
-  local plan, list = {worn(driver), worn(kart), worn(wheels)}, {}
+  local plan, list = {Worn(Gear.driver), Worn(Gear.kart), Worn(Gear.wheels)}, {}
   plan[kind.item] = id
   local row = facade():GetPlanUnitCfg(plan[1], plan[2], plan[3])
   for i, it in ipairs(abilities) do list[i] = (it[4](row) - it[2]) / (it[3] - it[2]) end
@@ -196,29 +195,23 @@ function garage.Awake()
   end)
 end
 
-local function showPicture(cell, name)
-  if cell.picture == name then return end
-  cell.picture = name
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", name,
-    function(sprite) object(cell.transform:Find("Picture")):GetComponent("Image").sprite = sprite end)
-end
 -- Without a skin: that of the kart, or of the driver.
 local function pictureOf(kind, row, id)
   if kind.called then return kind.called:lower() .. "_" .. id end
   if not kind.of then return row._icon end
   if id > 0 then return (row._prefabDisplay:gsub("^%a+_", "")) end
-  for _, owner in ipairs(kinds) do if owner.item == kind.of then return owner.row(worn(kind.of))._icon end end
+  for _, owner in ipairs(kinds) do if owner.item == kind.of then return owner.row(Worn(kind.of))._icon end end
 end
 local function refreshCell(cell)
   local kind, row = cell.kind, cell.kind.row(cell.id)
-  local isHere = kind.tab == current and (not kind.of or cell.id == 0 or row[kind.owner] == worn(kind.of))
+  local isHere = kind.tab == current and (not kind.of or cell.id == 0 or row[kind.owner] == Worn(kind.of))
   object(cell.transform):SetActive(isHere)
   if not isHere then return end
   text(cell.transform, "Name").text = kind.name(row, cell.id)
-  text(cell.transform, "Line").text = kind.called and word("Garage_" .. kind.called) or kind.of and kind.line(worn(kind.of))
+  text(cell.transform, "Line").text = kind.called and word("Garage_" .. kind.called) or kind.of and kind.line(Worn(kind.of))
     or strength(kind, cell.id)
-  showPicture(cell, pictureOf(kind, row, cell.id))
-  object(cell.transform:Find("Chosen")):SetActive(cell.id == worn(kind.item))
+  UIHelper.SetObjImgByResName(cell.transform, "ui/garage", pictureOf(kind, row, cell.id), "Picture")
+  object(cell.transform:Find("Chosen")):SetActive(cell.id == Worn(kind.item))
 end
 
 function garage.Refresh()
@@ -228,10 +221,10 @@ function garage.Refresh()
     object(tab:Find("On")):SetActive(object(tab).name == current)
   end
   local shown = kinds[current == "Driver" and 1 or 2]
-  local best, worst = character(shown, worn(shown.item))
-  text(garage.transform, "Card/Name").text = current == "Driver" and driverName(worn(driver)) or kartName(worn(kart))
+  local best, worst = character(shown, Worn(shown.item))
+  text(garage.transform, "Card/Name").text = current == "Driver" and driverName(Worn(Gear.driver)) or kartName(Worn(Gear.kart))
   text(garage.transform, "Card/Line").text = word("Good_" .. (best or "All")) .. (worst and "\n" .. word("Bad_" .. worst) or "")
-  for i, value in ipairs(measure(kinds[2], worn(kart))) do
+  for i, value in ipairs(measure(kinds[2], Worn(Gear.kart))) do
     garage.Find("Card/" .. abilities[i][1] .. "/Back/Fill").anchorMax = Vector2(math.max(0.08, math.min(1, value)), 1)
   end
 end

@@ -1,7 +1,6 @@
 -- Pictures of what players own, win or buy, for panels that the program fills by itself.
 local load = LuaSystem.ResourceManager.LoadCommonSprite
-local worn = {[8] = "splash_", [9] = "flames_", [10] = "tread_", [11] = "hat_"}  -- named after their ids, by the kinds of ItemDescCfg
-local driver = 1
+local worn = {[Gear.splash] = "splash_", [Gear.flames] = "flames_", [Gear.tread] = "tread_", [Gear.hat] = "hat_"}  -- named after their ids
 
 -- Nothing is shown of what no table has.
 local function show(image, bundle, name)
@@ -15,9 +14,8 @@ local function row(item) return LuaSystem.ConfigHelper.StringToRewardItems(item 
 -- Of kind -1 are items, whatever they are.
 local function showIcon(kind, id, image)
   image.preserveAspect = true
-  if kind == driver then
-    local name = Result.drivers[id + 1]
-    return show(image, "ui/ingameui", name and "head_" .. name)
+  if kind == Gear.driver then
+    return show(image, "ui/ingameui", Result.drivers[id + 1] and Result.HeadOf(id))
   end
   local item = row(id)
   show(image, "ui/garage", item and (worn[item.itemType] and worn[item.itemType] .. item.itemTypeId or item.iconName))

@@ -9,8 +9,8 @@ function Lesson.Start()
   Result.of = {again = Lesson.Start, next = Career.After {road = 1, place = 0}}
   LuaSystem.GhostBattle.SetGameEndHandle(function() BattleHelper.SetBattleEnd() end)
   TutorialManager.OnInstanceGameFinish(0, false)  -- the guide shows his first race once more when he comes back
-  local worn, learner, slowKart, gus = RzLuaData.currentEquip, 9, 3, 7
-  facade():StartRegisterTutorial(worn[2].id, worn[3].id, worn[1].id, learner, slowKart, 1, 0, gus, "1", false)
+  local learner, slowKart, gus = 9, 3, 7
+  facade():StartRegisterTutorial(Worn(Gear.kart), Worn(Gear.wheels), Worn(Gear.driver), learner, slowKart, 1, 0, gus, "1", false)
 end
 
 local leave  -- every frame, while it is offered

@@ -1,6 +1,6 @@
 -- The way to the others: the player signs in, chooses a game server, and stays on its line while he goes through the menu.
 require "logics.Messages"
-local function object(transform) return Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 local view = Views.New "OnlineView"
 
 local slate, sun, leaf, red = Color(0.36, 0.45, 0.58, 1), Color(1, 0.79, 0.24, 1), Color(0.35, 0.72, 0.28, 1), Color(0.95, 0.33, 0.36, 1)

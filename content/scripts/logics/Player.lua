@@ -1,14 +1,16 @@
--- What the program reads of the player. Kinds: 1 driver, 2 kart, 3 wheels, 7 aerial, 8 paint, 9 flames, 10 tread, 11 hat, 12 kart
--- skin, 13 driver skin.
+-- What a player chooses, by the numbers that the program has for it.
+Gear = {driver = 1, kart = 2, wheels = 3, aerial = 7, splash = 8, flames = 9, tread = 10, hat = 11, kartSkin = 12, driverSkin = 13}
+
+-- What the program reads of the player.
 RzLuaData = {
   strUserName = "Rookie", uintUserLev = 5, int64UserID = 1,
   CreatState = 2, -- no beginner: a picture and a tip on the way to a race
   isEnableProjectorShadow = true, -- the player's kart has a shadow with its own outline
   currentEquip = {},
 }
-for _, kind in ipairs {1, 2, 3, 7, 8, 9, 10, 11, 12, 13} do RzLuaData.currentEquip[kind] = {id = 0} end
-RzLuaData.currentEquip[1].roleLevel = 0
-RzLuaData.currentEquip[2].strenLev = 0
+for _, kind in pairs(Gear) do RzLuaData.currentEquip[kind] = {id = 0} end
+RzLuaData.currentEquip[Gear.driver].roleLevel = 0
+RzLuaData.currentEquip[Gear.kart].strenLev = 0
 
 -- What the player has chosen and the program itself does not keep, in a file of his. Files can be edited: whatever is no
 -- number of a thing counts as none.
@@ -24,6 +26,7 @@ for kind in pairs(RzLuaData.currentEquip) do
   local id = type(read.worn) == "table" and tonumber(read.worn[tostring(kind)]) or 0
   putOn(kind, id >= 0 and id < 1e6 and math.floor(id) or 0)
 end
+function Worn(kind) return RzLuaData.currentEquip[kind].id end
 function Wear(kind, id)
   putOn(kind, id)
   keep()
@@ -31,12 +34,12 @@ end
 
 -- The player as a match's list of drivers has him.
 function DescribePlayer()
-  local own, worn = RzLuaData, RzLuaData.currentEquip
+  local equip = RzLuaData.currentEquip
   return {
-    playerName = own.strUserName, playerLevel = own.uintUserLev,
-    roleId = worn[1].id, roleLevel = worn[1].roleLevel, roleSkinId = worn[13].id, roleHatId = worn[11].id,
-    kartBody = worn[2].id, strenLev = worn[2].strenLev, kartSkinId = worn[12].id, tyreId = worn[3].id,
-    aerialId = worn[7].id, paintFacadeId = worn[8].id, gasFacadeId = worn[9].id, treadFacadeId = worn[10].id,
+    playerName = RzLuaData.strUserName, playerLevel = RzLuaData.uintUserLev,
+    roleId = Worn(Gear.driver), roleLevel = equip[Gear.driver].roleLevel, roleSkinId = Worn(Gear.driverSkin), roleHatId = Worn(Gear.hat),
+    kartBody = Worn(Gear.kart), strenLev = equip[Gear.kart].strenLev, kartSkinId = Worn(Gear.kartSkin), tyreId = Worn(Gear.wheels),
+    aerialId = Worn(Gear.aerial), paintFacadeId = Worn(Gear.splash), gasFacadeId = Worn(Gear.flames), treadFacadeId = Worn(Gear.tread),
   }
 end
 

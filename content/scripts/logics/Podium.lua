@@ -35,7 +35,7 @@ local function show()
   if not canvas or view and Component.ObjectOf(view) then return end
   local racers = SceneObject.Find("Result"):GetComponent("GameResultManager").racers
   local function load(name, made)
-    LuaSystem.ResourceManager.LoadPrefab("podium.ab", name,
+    LuaSystem.ResourceManager.LoadPrefab("podium", name,
       function(template) if Component.ObjectOf(canvas.transform) then made(template) end end)
   end
   local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
@@ -72,9 +72,7 @@ local function show()
         write("Name", racer.name, row)
         write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
         object("Self", row):SetActive(racer.isSelf)
-        local head = object("Head", row):GetComponent "Image"
-        LuaSystem.ResourceManager.LoadCommonSprite("ui/ingameui.ab", "head_" .. (Result.drivers[racer.driver + 1] or Result.drivers[1]),
-          function(found) head.sprite = found end)
+        UIHelper.SetObjImgByResName(row, "ui/ingameui", Result.HeadOf(racer.driver), "Head")
       end
       Views.PopIn(view:Find "Rows")
     end)

@@ -1,6 +1,6 @@
 -- The way into a race: course, kind, laps and rivals are chosen, and the program finds the race that fits.
 local view = Views.New "RaceView"
-local function object(transform) return Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
 
 math.randomseed(os.time())
@@ -104,9 +104,7 @@ function view.Awake()
       made.name = "Track" .. id
       view.cells[id] = made.transform
       view.luaBehaviour:AddClick(made, function() plan.course = course view.Refresh() end, 0)
-      LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName, function(sprite)
-        object(made.transform:Find("Map")):GetComponent("Image").sprite = sprite
-      end)
+      UIHelper.SetObjImgByResName(made, "ui/tracks", row.trackSpriteName, "Map")
       for star = 1, 5 do object(made.transform:Find("Stars/" .. star)):SetActive(star <= row.star) end
       id = id + 1
     end

@@ -1,15 +1,12 @@
 -- After a race: who came when, which goals were reached, what is a record, and where to go next. It lies over the race, and
 -- ends with it.
-local bundle, icons = "ui/result.ab", "ui/ingameui.ab"
+local bundle = "ui/result"
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view, brought  -- the latter is what Result.Keep has found
 
 local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
 local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
-local function picture(path, name, from)
-  local image = object(path, from):GetComponent("Image")
-  LuaSystem.ResourceManager.LoadCommonSprite(icons, name, function(found) if Component.ObjectOf(view) then image.sprite = found end end)
-end
+local function picture(path, name, from) UIHelper.SetObjImgByResName(from or view, "ui/ingameui", name, path) end
 local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
@@ -18,6 +15,7 @@ local clock = Records.Clock
 -- in place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who
 -- has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
+function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
 local function earned() return math.floor(raceData().resultData.result[0][Result.of.points.field]) end
 
@@ -42,7 +40,7 @@ local function showRow(row, place, racer, first, drives)
   write("Time", drives and LocalizationMgr.GetTextById("Result_Driving") or not racer.done and "–" or place == 1 and clock(racer.time)
     or string.format("+%.3f", racer.time - first.time), row)
   object("SelfBK", row):SetActive(racer.seat == 0)
-  picture("Head", "head_" .. Result.drivers[racer.driver + 1], row)
+  picture("Head", Result.HeadOf(racer.driver), row)
 end
 local function titleOf(place, isDone, count)
   if count == 1 then return brought.hasStar and "Result_Done" or "Result_Title" end
@@ -52,8 +50,10 @@ end
 local function showOwn(place, racer, count)
   local points = Result.of.points
   write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))
-  write("Cards/Own/Time", points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>" or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
-  picture("Cards/Own/Medal", not (racer.done and count > 1) and "head_" .. Result.drivers[racer.driver + 1] or (place <= 3 and "medal" or "rank") .. place)
+  local own = points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>"
+  write("Cards/Own/Time", own or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
+  picture("Cards/Own/Medal",
+    not (racer.done and count > 1) and Result.HeadOf(racer.driver) or (place <= 3 and "medal" or "rank") .. place)
 end
 
 -- The others drive on behind the cards: their times come in until nobody's clock runs any more.

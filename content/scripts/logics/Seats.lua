@@ -1,12 +1,12 @@
 -- Lists of drivers, or of rooms with drivers in them.
 Seats = {}
-local function object(transform) return Component.ObjectOf(transform) end
-local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+local object = Component.ObjectOf
+local word = LocalizationMgr.GetTextById
 
 -- What a list tells of a driver.
 function Seats.Driver(name, kart, driver)
   local row = LuaSystem.LuaTransBase.GetSystemUIManager():GetDetailRzBodyCfg(kart)
-  return {name = name, line = localText(row._info) .. " · " .. localText("RoleName_" .. driver), picture = row._icon}
+  return {name = name, line = word(row._info) .. " · " .. word("RoleName_" .. driver), picture = row._icon}
 end
 
 -- Gives the function that shows a list of entries (SeatList): a `name`, a `line` below it, and perhaps a `picture`; one that
@@ -27,8 +27,7 @@ function Seats.New(view, path, touched)
     part "On":SetActive(entry.isMine == true)
     part "Picture":SetActive(entry.picture ~= nil)
     if not entry.picture then return end
-    LuaSystem.ResourceManager.LoadCommonSprite("ui/garage", entry.picture,
-      function(sprite) part "Picture":GetComponent("Image").sprite = sprite end)
+    UIHelper.SetObjImgByResName(cells[i], "ui/garage", entry.picture, "Picture")
   end
   local function refresh()
     local list, hasDrivers = view.Find(path), entries[1] and entries[1].picture ~= nil
@@ -46,7 +45,6 @@ function Seats.ShowCourse(view, path, course, text)
   local row = course and LuaSystem.ConfigHelper.GetTrackById(course)
   object(view.Find(path)):SetActive(row and true or false)
   if not row then return end
-  view.Text(path .. "/Text").text = localText("Together_Next", {localText("Track_" .. course)}) .. (text and "\n" .. text or "")
-  LuaSystem.ResourceManager.LoadCommonSprite("ui/tracks", row.trackSpriteName,
-    function(sprite) object(view.Find(path .. "/Map")):GetComponent("Image").sprite = sprite end)
+  view.Text(path .. "/Text").text = LocalizationMgr.Format("Together_Next", {word("Track_" .. course)}) .. (text and "\n" .. text or "")
+  UIHelper.SetObjImgByResName(view.transform, "ui/tracks", row.trackSpriteName, path .. "/Map")
 end

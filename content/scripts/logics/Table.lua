@@ -2,7 +2,7 @@
 -- along with his kart.
 local view = Views.New "TableView"
 local facade, word = LuaSystem.LuaTransBase.GetSystemUIManager, LocalizationMgr.GetTextById
-local function object(transform) return transform and Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 
 -- What the program reads of it. No point is touched at -1.
 ARControl = {isArRace = false, ScaleNum = 1, ScaleKart = 1, ARFPS = 60, NeedPause = true, NowHitType = 5, TouchX = -1, TouchY = -1}

@@ -1,9 +1,9 @@
 -- Races with others on the same network: who opens a room is its host, plans the race and begins it; the others join.
-local function object(transform) return Component.ObjectOf(transform) end
-local function localText(id, values) return values and LocalizationMgr.Format(id, values) or LocalizationMgr.GetTextById(id) end
+local object = Component.ObjectOf
+local word = LocalizationMgr.GetTextById
 local view = Views.New "TogetherView"
 local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
-local kart, laps = 2, {1, 3, 5}
+local laps = {1, 3, 5}
 local plan = {Course = 1, Kind = 1, Laps = 2, Rivals = 3}
 local players, course  -- as the host has told; nobody and none until then
 room:CloseUpd()  -- it has outlived the scripts of the start before
@@ -51,7 +51,7 @@ local function open()
   room:InitUIHost(true)
   if room:CreateRoom() == 0 then
     look()
-    return Notice(localText "Together_NoRoom", "Menu_Together")
+    return Notice(word "Together_NoRoom", "Menu_Together")
   end
   players = room.all_players
   view.Refresh()
@@ -85,7 +85,7 @@ end
 local function rooms()
   local list, heard = {}, room:GetRooms()
   for i = 0, #heard - 1 do
-    list[i + 1] = {room = heard[i], name = localText("Together_Room", {tostring(heard[i])}), line = localText "Together_Join"}
+    list[i + 1] = {room = heard[i], name = LocalizationMgr.Format("Together_Room", {tostring(heard[i])}), line = word "Together_Join"}
   end
   return list
 end
@@ -119,8 +119,8 @@ function view.Refresh()
   local entries = isIn and seats() or now == "Looking" and rooms() or {}
   view.showSeats(entries)
   local id = now == "Host" and room.roomId or room.info.roomId
-  view.Text("Room/State").text = isIn and localText("Together_Room", {tostring(id)}) or localText "Together_Rooms"
-  view.Text("Room/Info").text = localText("Together_"
+  view.Text("Room/State").text = isIn and LocalizationMgr.Format("Together_Room", {tostring(id)}) or word "Together_Rooms"
+  view.Text("Room/Info").text = word("Together_"
     .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
   object(view.Find "Room/Open"):SetActive(now == "Looking")
   object(view.Find "Room/Leave"):SetActive(now ~= "Looking")
@@ -146,7 +146,7 @@ UpdateBeat:Add(function(seconds)
   local isOut = now == "Looking" and CurrentModel == menuOfRooms  -- perhaps again before this has seen him on his way in
   if now == before and heard == count and not isOut then return end
   if isOut then
-    Notice(localText("Together_" .. room.WhyOut), "Menu_Together")
+    Notice(word("Together_" .. room.WhyOut), "Menu_Together")
     players, course, CurrentModel = nil, nil, nil
   end
   before, count = now, heard

@@ -112,7 +112,7 @@ function Views.New(name)
   end
   return made
 end
-local function object(transform) return Component.ObjectOf(transform) end
+local object = Component.ObjectOf
 local function text(transform, path) return object(transform:Find(path)):GetComponent("Text") end
 
 -- ---- title ----

@@ -5,16 +5,14 @@ function view.OpenFrom(page)
   view.behind = page
   Views.Open "Wardrobe"
 end
-local function object(transform) return Component.ObjectOf(transform) end
-local driver, kart, wheels, aerial, flames, hat, kartSkin, driverSkin = 1, 2, 3, 7, 9, 11, 12, 13
-local function worn(kind) return RzLuaData.currentEquip[kind].id end
-local kinds = {{name = "Hat", item = hat}, {name = "Aerial", item = aerial}, {name = "Flames", item = flames}}
+local object = Component.ObjectOf
+local kinds = {{name = "Hat", item = Gear.hat}, {name = "Aerial", item = Gear.aerial}, {name = "Flames", item = Gear.flames}}
 local frames, stage, set = {}, nil, nil  -- the set is the stage's place in the scene, and goes with that
 local function isFilming() return set and object(set) end
 
 local function dress(frame)
-  if frame.isRole then frame.exhibit:UpdateRole(frame.id, 0, worn(hat)) return end
-  frame.exhibit:UpdateAll(frame.id, frame.id, worn(wheels), worn(aerial), 0, worn(hat), 0, worn(flames))
+  if frame.isRole then frame.exhibit:UpdateRole(frame.id, 0, Worn(Gear.hat)) return end
+  frame.exhibit:UpdateAll(frame.id, frame.id, Worn(Gear.wheels), Worn(Gear.aerial), 0, Worn(Gear.hat), 0, Worn(Gear.flames))
   frame.exhibit:ActiveBoost(true)
 end
 
@@ -35,7 +33,7 @@ local function buy(kind, id)
 end
 local function showChoices(kind)
   local chips = "Worn/" .. kind.name
-  view.Mark(chips, worn(kind.item) + 1)
+  view.Mark(chips, Worn(kind.item) + 1)
   for which = 1, view.Find(chips .. "/Chips").childCount do
     local chip, price = chips .. "/Chips/" .. which, priceOf(kind, which - 1)
     object(view.Find(chip .. "/Coins")):SetActive(price > 0)
@@ -53,14 +51,14 @@ function view.Refresh()
   if not isFilming() then return film() end
   for _, frame in ipairs(frames) do
     dress(frame)
-    object(frame.cell:Find "Chosen"):SetActive(frame.id == worn(frame.isRole and driver or kart))
+    object(frame.cell:Find "Chosen"):SetActive(frame.id == Worn(frame.isRole and Gear.driver or Gear.kart))
   end
 end
 
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
 local function showWorn()
   magic():ResetDefKartShow(false)
-  magic():SetBoostOn(worn(flames), Views.current == "Wardrobe")
+  magic():SetBoostOn(Worn(Gear.flames), Views.current == "Wardrobe")
   view.Refresh()
 end
 local function choose(kind, id)
@@ -69,8 +67,8 @@ local function choose(kind, id)
   showWorn()
 end
 local function take(frame)
-  Wear(frame.isRole and driver or kart, frame.id)
-  Wear(frame.isRole and driverSkin or kartSkin, 0)
+  Wear(frame.isRole and Gear.driver or Gear.kart, frame.id)
+  Wear(frame.isRole and Gear.driverSkin or Gear.kartSkin, 0)
   showWorn()
 end
 local function addFrame(cell, isRole, id)
@@ -115,12 +113,12 @@ end
 function view.Show()
   view.Refresh()
   magic():SetAutoRotateStatus(true)
-  magic():SetBoostOn(worn(flames), true)
+  magic():SetBoostOn(Worn(Gear.flames), true)
 end
 function view.Hide()
   if isFilming() then SceneObject.Destroy(object(set)) end
   set = nil
   magic():SetAutoRotateStatus(false)
-  magic():SetBoostOn(worn(flames), false)
+  magic():SetBoostOn(Worn(Gear.flames), false)
 end
 UpdateBeat:Add(function() if isFilming() then stage:UpdateShowState() end end)
