@@ -121,7 +121,7 @@ local function LandmarksOf(name, models)
         local at, rim = beside(0), beside(4)
         local ground = groundAt(name, at.x, at.z)
         if ground and groundAt(name, rim.x, rim.z) and math.abs(ground - road.pos.y) < 7 and roomAt(name, at.x, at.z) > 18
-          and footingAt(name, at.x, at.z, ground) then
+            and footingAt(name, at.x, at.z, ground) then
           local model = models[i % #models + 1]
           return Standing(model .. i, model, {at.x, math.max(ground, lookOf(name).water.level) - 0.2, at.z},
             road.rot.y + bend.side * 125, 1.45)

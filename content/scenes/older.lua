@@ -126,7 +126,7 @@ function ModesPage()
   local modes = {GridLayoutGroup {cellSize = {440, 220}, spacing = {30, 30}, columns = 2, alignment = TextAlign.UpperCenter},
     ContentSizeFitter {}, rect = {anchor = "top", wide = true, h = 100}}
   for i, mode in ipairs {{"Cell", "flagicon", "orange"}, {"Cell1", "globe", "leaf"}, {"Cell2", "headicon", "plum"},
-    {"Cell3", "again", "sky"}, {"Cell4", "star", "red"}} do
+      {"Cell3", "again", "sky"}, {"Cell4", "star", "red"}} do
     modes[#modes + 1] = Image(mode[1]) {rect = {w = 440, h = 220}, sprite = ui "button", color = paint(mode[3]),
       Button {pressedScale = 0.96}, Icon("Icon", {y = 30, w = 90, h = 90}, mode[2]),
       words("Text", ({Cell2 = "Ghosts", Cell3 = "Against the clock", Cell4 = "Match"})[mode[1]] or "",

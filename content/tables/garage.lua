@@ -3,7 +3,7 @@
 local bodies, boxes = {}, {}
 -- How heavy a kart is, how good, and how it sounds.
 for i, it in ipairs {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"}, {1, 3, "Big"},
-  {2, 2, "Small"}, {1, 4, "Big"}} do
+    {2, 2, "Small"}, {1, 4, "Big"}} do
   local name = kartBodies[i]
   bodies[i] = {_prefabDisplay = "kart_" .. name, _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = name, _isShow = 1,
     _weight = it[1], _lev = it[2],

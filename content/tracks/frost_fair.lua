@@ -57,7 +57,7 @@ return {
     wetness = 0.7, frozen = true},
 
   models = {pine = "snowfir"},
-  gate = "frostgate", arch = "frostarch", flags = "fairlamps", landmarks = {"iceswan", "icebear"}, wheel = "bigwheel",
+  gate = "frostgate", arch = "frostarch", flags = "fairlamps", landmarks = {"carvedswan", "carvedbear"}, wheel = "bigwheel",
   birds = "gull", balloons = "balloon",
   clouds = 5,
   woods = {model = "farsnowfir", count = 800, from = {-215, -305}, to = {240, 236}, grows = function(x, z, ground)
@@ -88,7 +88,7 @@ return {
           startColor = color "#ffffff", endColor = color("#ffffff", 0.6), largest = 360}},
     }
     for i, at in ipairs {{-88, 62, 0}, {-40, 60, 70}, {-70, -78, 140}, {-30, -120, 210}, {10, 60, 30}, {62, -70, 100},
-      {-24, -46, 60}, {-20, -100, 250}} do
+        {-24, -46, 60}, {-20, -100, 250}} do
       list[#list + 1] = going("Skaters" .. i, "skaters", at[1], at[2], at[3], i % 2 == 0 and "circling" or "skating")
     end
     -- Each driver has a snowman at the wall, who looks at whoever comes.

@@ -66,7 +66,7 @@ return {
       }
     end
     for i, at in ipairs {{70, -9, 20, 50}, {130, -9.5, -30, 55}, {112, -8, 78, 52}, {180, -8.5, 45, 42},
-      {90, -6.5, 55, 44}, {150, -6, 5, 50}} do
+        {90, -6.5, 55, 44}, {150, -6, 5, 50}} do
       list[#list + 1] = MeshRenderer("Mist" .. i) {
         pos = {at[1], at[2], at[3]}, scale = {at[4], 1, at[4]}, mesh = asset "scenery:veil", sharedMaterials = {asset "scenery:mist"}
       }

@@ -47,8 +47,8 @@ return {
       thing("Pier", "pier", -66, 0, 54, 172),
     }
     for i, at in ipairs {{"fisher", -71, 28, 160}, {"fisher", -58, 34, 20}, {"fisher", -54, 16, 80}, {"sailboat", -78, 8, 60},
-      {"sailboat", 112, 178, 130}, {"fisher", 88, 172, 40}, {"sailboat", 64, -30, 30},
-      {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
+        {"sailboat", 112, 178, 130}, {"fisher", 88, 172, 40}, {"sailboat", 64, -30, 30},
+        {"sailboat", 120, 10, 110}, {"fisher", 46, 20, 200}, {"sailboat", -30, -150, 250}, {"sailboat", -230, 20, 200}} do
       list[#list + 1] = thing("Boat" .. i, at[1], at[2], -0.1, at[3], at[4], 1.3)
     end
     -- A regatta off the long bend, where there is nothing else but sand.

@@ -255,9 +255,9 @@ Sounds "BGM_Ingame" {
   clips = {
     -- While one flies over the course to the grid, and until the start: drums that come closer under a chord that wants to go home.
     ready = {rate = 16000, tempo = 121, loudness = -22, tracks = {
-      {band.harp, volume = 0.5, side = 0.4,
-        notes =
-          "G4:0.5 C5:0.5 D5:0.5 G5:1.5 .:1 G4:0.5 C5:0.5 E5:0.5 G5:1.5 .:1 G4:0.5 B4:0.5 D5:0.5 G5:0.5 G4:0.5 B4:0.5 D5:0.5 G5:0.5 A4:0.5 B4:0.5 D5:0.5 G5:0.5 A5:0.5 B5:0.5 D6:1"},
+      {band.harp, volume = 0.5, side = 0.4, notes = [[
+        G4:0.5 C5:0.5 D5:0.5 G5:1.5 .:1 | G4:0.5 C5:0.5 E5:0.5 G5:1.5 .:1
+        G4:0.5 B4:0.5 D5:0.5 G5:0.5 G4:0.5 B4:0.5 D5:0.5 G5:0.5 | A4:0.5 B4:0.5 D5:0.5 G5:0.5 A5:0.5 B5:0.5 D6:1]]},
       {band.drum, volume = 0.7, side = -0.2, notes = "x!:4 x!:2 x:2 x! x x! x x!:0.5 x:0.5 x!:0.5 x:0.5 x!:0.5 x!:0.5 x!:0.5 x!:0.5"},
       {band.snare, volume = 0.16, side = 0.3, notes = ".:8 " .. ("x:0.25 "):rep(16) .. ("x!:0.25 "):rep(16)},
       {band.strings, volume = 0.3, wide = 0.8, notes = "G3+C4+D4:4 G3+C4+E4:4 G3+B3+D4+G4:4 G3+B3+D4+G4+B4:4"},

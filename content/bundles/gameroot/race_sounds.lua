@@ -395,9 +395,9 @@ events.Play_Crowd, events.Play_Crowd_Roar, events.Play_Applause = {"crowd"}, {"r
 
 -- What is heard of others, from where they are.
 for _, name in ipairs {"car_Engine_Small", "car_Engine_Sport", "car_Engine_Big", "car1_go", "car_accerate_small", "car_accerate_big",
-  "car_accerate_3s", "car_impact_to_things", "car_impact_to_car", "car_land",
-  "ThrowItem", "Item_slip", "Item_bomb", "Item_donut_crack", "Item_IceDrone_Hit", "Item_ElectricBang_hit", "Item_horn", "Item_Pistol_Hit",
-  "CarHorn", "Jump_Great"} do
+    "car_accerate_3s", "car_impact_to_things", "car_impact_to_car", "car_land",
+    "ThrowItem", "Item_slip", "Item_bomb", "Item_donut_crack", "Item_IceDrone_Hit", "Item_ElectricBang_hit", "Item_horn", "Item_Pistol_Hit",
+    "CarHorn", "Jump_Great"} do
   local own = events["Play_" .. name]
   -- Slightly lower, so that two sounds of one crash do not become one loud one.
   events["Far_Play_" .. name] = with(own, {in3D = true, volume = own.loop and 0.28 or 0.5, pitch = (own.pitch or 1) * 0.93})

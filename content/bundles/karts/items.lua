@@ -37,7 +37,6 @@ for name, list in pairs(shapes) do Model("item_" .. name)(list) end
 local function shape(name, o)
   return MeshRenderer "Shape" (with({mesh = asset(":item_" .. name), sharedMaterials = kartPaints()}, o))
 end
-local function spinning(parts) return Object "Turning" (parts) end
 Clip "item_roll" {length = 0.7, loop = true, nodes = {Turning = {turn = {x = straight {0, 0, 0.7, 360}}}}}
 Clip "item_bob" {length = 1.6, loop = true, nodes = {Turning = {turn = {y = straight {0, 0, 1.6, 180}}, pos = {y = smooth {0, 0, 0.8, 0.08, 1.6, 0}}}}}
 AnimatorController "item_roll" {states = {{"idle", asset ":item_roll"}}}

@@ -2,7 +2,6 @@
 -- Jiansu to go slower); a parameter with "Play" in its name is a trick for a jump, and the state of that name plays it.
 
 -- Poses are angles of the spine {forward, aside, over}, the neck and both arms {down, to the right}, which point forwards.
-local rest = {spine = {0, 0, 0}, neck = {0, 0, 0}, left = {6, 10, 0}, right = {6, -10, 0}}
 local nodes = {spine = "Spine", neck = "Spine/Neck", left = "Spine/ArmLeft", right = "Spine/ArmRight"}
 
 -- A clip out of poses at their times. What a pose leaves out stays as it is at the wheel, `turn` being where that points.

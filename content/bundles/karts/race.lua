@@ -91,7 +91,7 @@ local function flame(bright, middle, deep)
   }
 end
 for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"},
-  fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
+    fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
   Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(flame(unpack(tints)))))
   -- For a picture beside other things.
   Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, flame(unpack(tints))}})
@@ -209,8 +209,8 @@ end
 for _, side in ipairs {{"L", "EffectGroup/WheelLeft"}, {"R", "EffectGroup/WheelRight"}} do
   local list = {}
   for field, name in pairs {boostSkid = "skid", boostSkid_D = "skid", boostTail = "dust", boostBlueFire = "blue", boostRedFire = "red",
-    boostBlueFireOnce = "blue_once", boostRedFireOnce = "red_once",
-    boostBlueFire_D = "dream", boostRedFire_D = "dream", elephantFire = "trail_fire"} do
+      boostBlueFireOnce = "blue_once", boostRedFireOnce = "red_once",
+      boostBlueFire_D = "dream", boostRedFire_D = "dream", elephantFire = "trail_fire"} do
     list[field:match "_D$" and field:sub(1, -3) .. side[1] .. "_D" or field .. side[1]] = name
   end
   players(side[2], list)

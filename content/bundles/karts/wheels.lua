@@ -16,7 +16,7 @@ local function wheel(rim, spoke)
 end
 
 for name, look in pairs {road = {"#eef2f8", palette.red}, slick = {palette.red, "#ffffff"}, balloon = {palette.sun, "#ffffff"},
-  roller = {palette.mint, palette.ink}} do
+    roller = {palette.mint, palette.ink}} do
   KartModel("wheel_" .. name)(wheel(look[1], look[2]))
 end
 -- What is left of all of them far away.

@@ -3,11 +3,16 @@
 -- The ice: pale fields and deep ones, cracks that branch, and bubbles. Its own colours come with the course.
 local ice, chance = {size = {512, 512}, back = "#bcdbe2"}, chanceFrom(19)
 -- Pictures that lie side by side show what crosses an edge on both of them.
-local function everywhere(make) for _, dx in ipairs {-512, 0, 512} do for _, dy in ipairs {-512, 0, 512} do make(dx, dy) end end end
+local function everywhere(make)
+  for _, dx in ipairs {-512, 0, 512} do
+    for _, dy in ipairs {-512, 0, 512} do make(dx, dy) end
+  end
+end
 for i = 1, 22 do
   local x, y, radius = chance(512), chance(512), 24 + chance(46)
-  everywhere(function(dx, dy) ice[#ice + 1] = {circle = {x + dx, y + dy, radius}, fill = i % 2 == 0 and "#9cc8d4" or "#d6ecf0",
-    alpha = 0.55, soft = 44} end)
+  everywhere(function(dx, dy)
+    ice[#ice + 1] = {circle = {x + dx, y + dy, radius}, fill = i % 2 == 0 and "#9cc8d4" or "#d6ecf0", alpha = 0.55, soft = 44}
+  end)
 end
 for i = 1, 8 do
   local x, y, way, crack = chance(512), chance(512), i * 0.8 + chance() * 0.5, {}
@@ -34,8 +39,9 @@ Material "ice" {shader = "RainyGround", texture = asset ":ice", scale = {0.45, 0
 Material "clearice" {shader = "Transparent", color = color("#ffffff", 0.84), gloss = 0.9}
 
 -- Fish below the ice: dark, soft shapes, of which some still swim.
-Picture "fish" {size = {128, 64}, {poly = {14, 32, 30, 21, 56, 16, 80, 21, 99, 30, 114, 20, 110, 32, 114, 46, 99, 35, 80, 44, 56, 49, 30,
-  44}, fill = "#ffffff", soft = 13}, {poly = {50, 17, 62, 9, 72, 19}, fill = "#ffffff", alpha = 0.7, soft = 9}}
+Picture "fish" {size = {128, 64},
+  {poly = {14, 32, 30, 21, 56, 16, 80, 21, 99, 30, 114, 20, 110, 32, 114, 46, 99, 35, 80, 44, 56, 49, 30, 44}, fill = "#ffffff", soft = 13},
+  {poly = {50, 17, 62, 9, 72, 19}, fill = "#ffffff", alpha = 0.7, soft = 9}}
 Material "fish" {shader = "Decal", texture = asset ":fish", color = color("#0b4a72", 0.42)}
 Model "fish" {{plane = {2.4, 1.2}, color = "#ffffff", dark = "#ffffff"}}
 local school = {}
@@ -277,12 +283,15 @@ local function kept(name, shapes)
   Picture(name)(list)
   Material(name) {shader = "Decal", texture = asset(":" .. name), color = color("#0c3f74", 0.62)}
 end
-kept("mammoth", {{poly = {68, 122, 66, 88, 54, 80, 46, 90, 42, 106, 30, 114, 18, 110, 18, 102, 28, 102, 32, 86, 36, 60, 44, 36, 60, 26, 78,
-  32, 96, 22, 126, 18, 164, 26, 196, 42, 212, 66, 216, 122, 192, 122, 188, 92, 150, 90, 112, 94, 94, 92, 92, 122}},
+kept("mammoth", {
+  {poly = {68, 122, 66, 88, 54, 80, 46, 90, 42, 106, 30, 114, 18, 110, 18, 102, 28, 102, 32, 86, 36, 60, 44, 36, 60, 26, 78, 32, 96, 22,
+    126, 18, 164, 26, 196, 42, 212, 66, 216, 122, 192, 122, 188, 92, 150, 90, 112, 94, 94, 92, 92, 122}},
   {pen = {{44, 74, 30, 86, 14, 84, 6, 70}}, width = 6}, {pen = {{214, 60, 224, 78, 222, 92}}, width = 5},
   {circle = {56, 52, 4}, fill = "#000000"}})
-kept("whale", {{poly = {10, 74, 20, 46, 58, 30, 110, 30, 160, 44, 200, 58, 222, 40, 246, 30, 236, 56, 246, 84, 222, 74, 196, 78, 150, 94,
-  92, 102, 40, 98}}, {poly = {90, 92, 112, 120, 130, 116, 118, 90}}, {circle = {42, 66, 4}, fill = "#000000"}})
+kept("whale", {
+  {poly = {10, 74, 20, 46, 58, 30, 110, 30, 160, 44, 200, 58, 222, 40, 246, 30, 236, 56, 246, 84, 222, 74, 196, 78, 150, 94, 92, 102,
+    40, 98}},
+  {poly = {90, 92, 112, 120, 130, 116, 118, 90}}, {circle = {42, 66, 4}, fill = "#000000"}})
 kept("oldkart", {{poly = {28, 92, 34, 74, 84, 68, 104, 44, 132, 40, 142, 66, 212, 70, 228, 92}}, {circle = {66, 96, 22}},
   {circle = {188, 96, 22}}, {circle = {118, 30, 15}}, {pen = {{96, 66, 88, 50}}, width = 6}, {circle = {66, 96, 8}, fill = "#000000"},
   {circle = {188, 96, 8}, fill = "#000000"}})
@@ -314,7 +323,6 @@ iceAnimals = {
       clear {ball = {0.45, 0.35, 0.85}, steps = 4, at = {0.7, 0.75, 1.1}},
       {ball = 0.09, steps = 3, at = {0.36, 3.95, 1.16}, color = palette.ink, dark = palette.ink, part = 7}}},
 }
-for name, shapes in pairs(iceAnimals) do Model("ice" .. name)(shapes) end
 
 -- Icicles under a roof.
 local icicles = {}

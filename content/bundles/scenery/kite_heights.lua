@@ -154,7 +154,7 @@ end
 -- ---- islands that nobody drives on ----
 
 for i, top in ipairs {{}, {{"poplar", -2, 1, 1}, {"poplar", 1.4, -2, 0.8}}, {{"house", 0, 0, 1}},
-  {{"plum", 1, 1, 1.2}, {"plum", -2.6, -1, 0.9}}} do
+    {{"plum", 1, 1, 1.2}, {"plum", -2.6, -1, 0.9}}} do
   local islet = {{lathe = {0, -15, 2.2, -10.5, 4.4, -7, 6.6, -2.6, 8, -0.4}, steps = 7, color = "#f0bfae", dark = "#a07c9e"},
     {lathe = {8, -0.4, 7.4, 0.5, 4, 1, 0, 1.2}, steps = 7, color = "#aeecbc", dark = "#86d3a4"},
     {lathe = {0, -8, 1.6, -5, 2.6, -1.6}, steps = 5, at = {5, -1.5, 3}, color = "#e8b3a8", dark = "#a07c9e"}}

@@ -183,7 +183,7 @@ Model "balloon" (balloon)
 for k = 0, 1 do
   local puffs = {}
   for i, p in ipairs(k == 0 and {{-26, 0, 13}, {-10, 5, 18}, {8, 8, 20}, {25, 2, 14}, {38, -1, 8}} or {{-18, 0, 11},
-    {0, 4, 16}, {17, 0, 12}}) do
+      {0, 4, 16}, {17, 0, 12}}) do
     puffs[i] = {ball = {p[3], p[3] * 0.62, p[3] * 0.7}, steps = 4, at = {p[1], p[2], 0}, color = "#ffffff", dark = "#cfe2f5"}
   end
   Model("cloud" .. k)(puffs)

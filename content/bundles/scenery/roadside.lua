@@ -216,7 +216,7 @@ Model "dolphin" {
 
 -- How they turn: the wheel, birds in the air, what drifts with the wind, and what leaps out of the water and back into it.
 for name, turn in pairs {leaping = {"x", 4.5, 360}, rolling = {"z", 40, -360}, circling = {"y", 24, 360}, skating = {"y", 17, -360},
-  drifting = {"y", 400, 360}} do
+    drifting = {"y", 400, 360}} do
   Clip(name) {length = turn[2], loop = true, nodes = {[""] = {turn = {[turn[1]] = straight {0, 0, turn[2], turn[3]}}}}}
   AnimatorController(name) {states = {{"Turn", asset(":" .. name)}}}
 end

@@ -1,7 +1,7 @@
 -- Karts to choose from, with what they can do.
 local stats = {}
 for i, entry in ipairs {{"Speed", "Stat_Speed", "red"}, {"Accel", "Stat_Accel", "orange"}, {"Drift", "Stat_Drift", "plum"},
-  {"Rough", "Stat_Rough", "leaf"}} do
+    {"Rough", "Stat_Rough", "leaf"}} do
   stats[i] = Object(entry[1]) {
     rect = {y = -204 - (i - 1) * 80, w = 460, h = 66, anchor = "top"},
     LocalLabel("Name", entry[2], {rect = {w = 200, high = true, anchor = "left"}, fontSize = 32, alignment = TextAlign.MiddleLeft}),
@@ -35,7 +35,7 @@ for i = 0, 3 do
     prints[#prints + 1] = {box = {14 + i * 37, y, 30, 24, 4}, fill = palette.slate}
     local x = 24 + i * 37
     for _, shape in ipairs {{circle = {x - 6, y + 16, 7}}, {circle = {x + 6, y + 16, 7}},
-      {poly = {x - 12, y + 12, x + 12, y + 12, x, y - 2}}} do
+        {poly = {x - 12, y + 12, x + 12, y + 12, x, y - 2}}} do
       shape.fill = palette.pink
       hearts[#hearts + 1] = shape
     end
@@ -53,8 +53,8 @@ pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(pa
 for i, hat in ipairs {{"cap", 0.95}, {"crown", 1.12}, {"phones", 0.87}} do
   pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat[1], "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, hat[2], 0}, view = 27}}
 end
-pictures.flames_1 = {size = {170, 110}, {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26,
-  44}, round = 5, fill = palette.mint},
+pictures.flames_1 = {size = {170, 110},
+  {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = palette.mint},
   {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = "#e0fff2"}}
 pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun},
   {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
@@ -73,7 +73,7 @@ local kinds = {rect = {x = 60, y = -172, w = 440, h = 84, anchor = "topleft"},
   upright = {x = 50, y = 900, w = 440, h = 84, anchor = "bottomleft"},
   HorizontalLayoutGroup {spacing = 10, alignment = TextAlign.MiddleCenter}}
 for i, kind in ipairs {{"Driver", "headicon", "slate"}, {"Kart", "karticon", "slate"}, {"Wheel", "wheel"},
-  {"Paint", "palette", "slate"}, {"Extras", "star"}} do
+    {"Paint", "palette", "slate"}, {"Extras", "star"}} do
   kinds[i + 1] = Image(kind[1]) {
     rect = {w = 80, h = 84}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.95},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},

@@ -113,7 +113,7 @@ local function slidingThumb(form)
   local x, y = form.item[1], form.item[2]
   local areas = {}
   for i, place in ipairs {{form.drift[1], form.drift[2], 264}, {-396, 110, 164}, {x, y, 212}, {x - 163, y + 106, 92}, {x - 163, y, 92},
-    {form.second[1], form.second[2], 120}} do
+      {form.second[1], form.second[2], 120}} do
     areas[i] = Object("Area" .. i) {rect = spot("bottomright", unpack(place)), TouchArea {}}
   end
   return {
@@ -288,10 +288,10 @@ local function rankRow()
     normalColor = paint "white", selfColor = paint "ink"}
   local row = {rect = {w = 256, h = 45}, active = false, LayoutElement {preferredWidth = 256, preferredHeight = 45}}
   for _, look in ipairs {{"BKSelf", "sun", 1, "white"}, {"BKRank1", "ink", 0.62, "sun"}, {"BKRnak2", "ink", 0.62, "white"},
-    {"BKRank3", "ink", 0.62, "#e59a5c"},
-    {"BKRankOther", "ink", 0.62, "#a9b9d2"},
-    {"BKTeamBlueSelf", "sky", 1, "white"}, {"BKTeamRedSelf", "red", 1, "white"}, {"BKTeamBlue", "sea", 0.7, "mist"},
-    {"BKTeamRed", "red", 0.6, "mist"}} do
+      {"BKRank3", "ink", 0.62, "#e59a5c"},
+      {"BKRankOther", "ink", 0.62, "#a9b9d2"},
+      {"BKTeamBlueSelf", "sky", 1, "white"}, {"BKTeamRedSelf", "red", 1, "white"}, {"BKTeamBlue", "sea", 0.7, "mist"},
+      {"BKTeamRed", "red", 0.6, "mist"}} do
     fields[look[1]] = ref(rankList .. "RankItem/" .. look[1])
     row[#row + 1] = Image(look[1]) {rect = {fill = true}, active = false, sprite = pic "pill",
       color = paint(look[2], look[3]), raycastTarget = false,
@@ -762,7 +762,7 @@ local markers, uprightMarkers = {min = {0, 0}, max = {1, 0}, inset = {526, 188, 
 local function lens()
   local list = {rect = {fill = true}, Object "None" {active = false}}
   for name, look in pairs {Frost = {"frost", "#e4f8ff", 0.95}, Pig = {"edges", "#ff9ecb", 0.6}, Dream = {"edges", "#5b2a9a", 0.85},
-    Rhino = {"edges", "#ff9a3d", 0.55}} do
+      Rhino = {"edges", "#ff9a3d", 0.55}} do
     list[#list + 1] = Pic(name, {fill = true}, look[1], nil, {color = color(look[2], look[3]), active = false})
   end
   table.sort(list, function(a, b) return a.name < b.name end)

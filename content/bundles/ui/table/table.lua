@@ -69,13 +69,15 @@ for _, x in ipairs {16, 1916, 900, 1020} do
 end
 blur(164, 26, 150, 190, "#8a5a3c", "#9c6a48", 12)
 for i = 0, 14 do
-  blur(172 + i % 5 * 28, 34 + math.floor(i / 5) * 60, 22,
-    44, ({"#e2695c", "#f0c04e", "#4e9bc7", "#6bb58a", "#f3ead8"})[(i * 3 + math.floor(i / 5)) % 5 + 1], nil, 8)
+  local row, tints = math.floor(i / 5), {"#e2695c", "#f0c04e", "#4e9bc7", "#6bb58a", "#f3ead8"}
+  blur(172 + i % 5 * 28, 34 + row * 60, 22, 44, tints[(i * 3 + row) % 5 + 1], nil, 8)
 end
 blur(1790, 40, 44, 44, "#c46a4a", "#d98260", 10)
 for i = 0, 6 do blur(1764 + i * 13, 82 + i * 29 % 40, 26, 56, "#4f9a5b", "#7cc277", 14) end
-blur(500, 24, 300, 74, "#5f8fb8", "#79a8cc", 18) blur(520, 78, 260, 40, "#6f9fc6", "#8ab6d8", 18)
-blur(1300, 30, 14, 130, "#7d5a42", nil, 10) blur(1260, 146, 96, 56, "#ffe7a8", "#fff6dc", 24)
+blur(500, 24, 300, 74, "#5f8fb8", "#79a8cc", 18)
+blur(520, 78, 260, 40, "#6f9fc6", "#8ab6d8", 18)
+blur(1300, 30, 14, 130, "#7d5a42", nil, 10)
+blur(1260, 146, 96, 56, "#ffe7a8", "#fff6dc", 24)
 blur(1480, 50, 120, 90, "#e8b04a", "#f2c76a", 14)
 Picture "room" (room)
 Material "room" {shader = "Unlit", doubleSided = true, texture = asset ":room"}
@@ -83,8 +85,9 @@ local wall, foot, top, eye = 4200, -900, 1500, 190  -- metres; the eye over the 
 Model "room" {{lathe = {wall, foot, wall, top}, steps = 32, color = "#ffffff", dark = "#ffffff"}}
 -- Over the sea beyond the table's edge lies what one would see of the wall there.
 local floor = {}
-for i, near in ipairs {700, 850, 1000, 1200, 1450, 1800, 2300, 3100} do
-  local far = ({850, 1000, 1200, 1450, 1800, 2300, 3100, wall})[i]
+local rings = {700, 850, 1000, 1200, 1450, 1800, 2300, 3100, wall}
+for i = 1, #rings - 1 do
+  local near, far = rings[i], rings[i + 1]
   local function heightAt(away) return (eye - eye * wall / away - foot) / (top - foot) end
   floor[i] = {lathe = {far, 0, near, 0}, steps = 32, color = "#ffffff", dark = "#ffffff",
     uv = {0, heightAt(far), 1, heightAt(near) - heightAt(far)}}
