@@ -48,20 +48,19 @@ local function show()
       object(name):GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
       object(name):SetActive(isShown)
     end
-    if Together.IsInRoom() then object "Menu/Text":GetComponent("Text").text = LocalizationMgr.GetTextById "Podium_Room" end  -- where it leads then
+    if Together.IsInRoom() then UIHelper.SetTextId(view, "Podium_Room", "Menu/Text") end  -- where it leads then
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
+    write("Title", cup and LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)})
+      or LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
+    LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     if cup then
-      write("Title", LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)}))
       cup = nil
-      holdCup()
-      return LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
+      return holdCup()
     end
     object "Purse":SetActive(Podium.coins > 0)
     write("Purse/Coins/Text", tostring(Podium.coins))
-    write("Title", LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
-    LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     load("PodiumRow", function(cell)
       for i = 0, #racers - 1 do
         local racer = racers[i]
