@@ -153,8 +153,7 @@ end
 -- The head of a view, beside its button back.
 function ViewTitle(id)
   return LocalLabel("Title", id, {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true,
-    color = paint "white", outlineWidth = 4,
-    outlineColor = paint "ink", alignment = TextAlign.MiddleLeft})
+    color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft})
 end
 function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button",
   color = paint "red", Button {pressedScale = 0.92},

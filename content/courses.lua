@@ -116,7 +116,9 @@ end
 -- at the road.
 function courseSounds(name, sounds)
   local list = {}
-  for i, sound in ipairs(sounds or lookOf(name).sounds or {}) do list[i] = SoundSource("Sound" .. i) {event = sound[1], pause = sound[2]} end
+  for i, sound in ipairs(sounds or lookOf(name).sounds or {}) do
+    list[i] = SoundSource("Sound" .. i) {event = sound[1], pause = sound[2]}
+  end
   for i, thing in ipairs(sceneryOf(name)) do
     local event = thing.kind == "stand" and "Play_Stand" or thing.kind == "fans" and i % 3 == 0 and "Play_Fans"
     if event then list[#list + 1] = SoundSource("Crowd" .. #list) {pos = thing.pos, event = event} end

@@ -30,12 +30,10 @@ local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
 driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
 -- Where the antenna stands.
 kartAntennas = {pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
-  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2},
-  teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}}
+  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}}
 -- Exhausts, on the right side.
 kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
-  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1},
-  teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
+  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}, teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
 
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
 local close, far = 14, 22
@@ -205,8 +203,7 @@ local function flames(pipe)
       lifetime = {0.1, 0.17}, speed = {4.4, 5.6},
       size = {0.19, 0.24}, endSize = 0.15, spread = 2, startColor = color "#fffbe0", endColor = color "#ffc93c", largest = 60},
     {pos = from, rot = back, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 14, lifetime = {0.1, 0.16},
-      speed = {2, 3}, size = {0.8, 1.1},
-      startColor = color("#ff8a2a", 0.25), endColor = color("#ff5a1a", 0)},
+      speed = {2, 3}, size = {0.8, 1.1}, startColor = color("#ff8a2a", 0.25), endColor = color("#ff5a1a", 0)},
   })
 end
 local function smoke()
@@ -224,8 +221,7 @@ local function sparks(name, bright, deep)
       lifetime = {0.16, 0.4}, speed = {3.5, 7},
       size = {0.12, 0.26}, endSize = 0.3, startColor = color(bright), endColor = color(deep), gravity = {0, -9, 0}, spread = 36},
     {pos = {0.62, 0.32, -0.95}, worldSpace = false, sharedMaterials = {asset "karts:glow"}, rate = 20,
-      lifetime = {0.1, 0.14}, speed = {0, 0.5},
-      size = {0.5, 0.66}, startColor = color(deep), endColor = color(deep)},
+      lifetime = {0.1, 0.14}, speed = {0, 0.5}, size = {0.5, 0.66}, startColor = color(deep), endColor = color(deep)},
   })
 end
 function KartEffects(body)

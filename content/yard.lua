@@ -5,9 +5,12 @@ local shapes = {
   yard_crate = {{box = {1.4, 1.4, 1.4}, at = {0, 0.7, 0}, round = 0.16, color = palette.clay}},
   yard_tree = {
     {lathe = {0.26, 0, 0.18, 1.5}, color = palette.bark},
-    {ball = {1.2, 1, 1.2}, at = {0, 2.1, 0}, color = palette.leaf, dark = palette.moss}, {ball = {0.85, 0.75, 0.85}, at = {0.1, 3, 0.1}, color = "#7ed35e", dark = palette.leaf},
+    {ball = {1.2, 1, 1.2}, at = {0, 2.1, 0}, color = palette.leaf, dark = palette.moss},
+    {ball = {0.85, 0.75, 0.85}, at = {0.1, 3, 0.1}, color = "#7ed35e", dark = palette.leaf},
   },
-  yard_fence = {{box = {2.9, 0.16, 0.1}, at = {0, 0.95, 0}, color = palette.cream}, {box = {2.9, 0.16, 0.1}, at = {0, 0.5, 0}, color = palette.cream}, {box = {0.2, 1.3, 0.2}, at = {-1.4, 0.65, 0}, color = palette.white}},
+  yard_fence = {{box = {2.9, 0.16, 0.1}, at = {0, 0.95, 0}, color = palette.cream},
+    {box = {2.9, 0.16, 0.1}, at = {0, 0.5, 0}, color = palette.cream},
+    {box = {0.2, 1.3, 0.2}, at = {-1.4, 0.65, 0}, color = palette.white}},
 }
 yardThings = {"yard_ground", "yard_crate", "yard_tree", "yard_fence", "yard_sun"}
 local air = {sky = "#a9c8ea", fog = {14, 60}, ambient = 0.46}
@@ -27,7 +30,8 @@ function YardLight(name)
   local picture = {size = {128, 128}, {box = {0, 0, 128, 128, 0}, fill = "#7d8078"}}
   for _, place in ipairs(places) do
     if place[1] == "yard_crate" or place[1] == "yard_tree" then
-      picture[#picture + 1] = {circle = {(place[2] / 26 + 0.5) * 128 + 2, (place[3] / 26 + 0.5) * 128 + 3, place[1] == "yard_tree" and 6 or 4}, fill = "#3c4058", soft = 5}
+      picture[#picture + 1] = {circle = {(place[2] / 26 + 0.5) * 128 + 2, (place[3] / 26 + 0.5) * 128 + 3,
+        place[1] == "yard_tree" and 6 or 4}, fill = "#3c4058", soft = 5}
     end
   end
   Picture(name)(picture)
@@ -37,7 +41,8 @@ end
 function YardThing(thing, name, o)
   o = o or {}
   if thing == "yard_sun" then
-    o.tag, o.skyTop, o.skyHorizon, o.fogColor, o.fogStart, o.fogEnd = "Light", color(palette.sky), color(air.sky), color(air.sky), air.fog[1], air.fog[2]
+    o.tag, o.skyTop, o.skyHorizon, o.fogColor, o.fogStart, o.fogEnd = "Light", color(palette.sky), color(air.sky),
+      color(air.sky), air.fog[1], air.fog[2]
     o.skyAmbient, o.groundAmbient = Color(air.ambient, air.ambient, air.ambient, 1), Color(air.ambient, air.ambient, air.ambient, 1)
     o.rot = {sun[1], sun[2], 0}
     return SceneLight(name)(o)
@@ -57,7 +62,8 @@ function YardScene()
   local objects = {}
   for i, place in ipairs(places) do
     local thing, x, z, turn, scale = unpack(place)
-    objects[i] = YardThing(thing, thing, {pos = {x, 0, z}, rot = {0, turn or 0, 0}, scale = scale, lightmapIndex = thing == "yard_ground" and 0 or nil})
+    objects[i] = YardThing(thing, thing,
+      {pos = {x, 0, z}, rot = {0, turn or 0, 0}, scale = scale, lightmapIndex = thing == "yard_ground" and 0 or nil})
   end
   return objects
 end
@@ -69,13 +75,16 @@ function YardDescription()
     local thing, x, z, turn, scale, group = unpack(place)
     local isSun = thing == "yard_sun"
     local down, round = math.rad(isSun and sun[1] or 0) / 2, math.rad(isSun and sun[2] or turn or 0) / 2
-    local rot = string.format("%.6f,%.6f,%.6f,%.6f", math.cos(round) * math.sin(down), math.sin(round) * math.cos(down), -math.sin(round) * math.sin(down), math.cos(round) * math.cos(down))
-    add('  <go prefab="%s" pos="%g,0,%g" rot="%s" scale="%g,%g,%g"%s/>', thing, x, z, rot, scale or 1, scale or 1, scale or 1, group and ' group="' .. group .. '"' or "")
+    local rot = string.format("%.6f,%.6f,%.6f,%.6f", math.cos(round) * math.sin(down), math.sin(round) * math.cos(down),
+      -math.sin(round) * math.sin(down), math.cos(round) * math.cos(down))
+    add('  <go prefab="%s" pos="%g,0,%g" rot="%s" scale="%g,%g,%g"%s/>', thing, x, z, rot, scale or 1, scale or 1, scale or 1,
+      group and ' group="' .. group .. '"' or "")
   end
   add '  <lightmap index="0" far="sun"/>'
   add '  <lm_attrib key="1" index="0" offset="1,1,0,0"/>'
   local sky = color(air.sky)
-  add('  <rs fog="1" fogMode="1" fogColor="%g,%g,%g,1" fogStartDistance="%g" fogEndDistance="%g" ambientLight="%g,%g,%g,1"/>', sky.r, sky.g, sky.b, air.fog[1], air.fog[2], air.ambient, air.ambient, air.ambient)
+  add('  <rs fog="1" fogMode="1" fogColor="%g,%g,%g,1" fogStartDistance="%g" fogEndDistance="%g" ambientLight="%g,%g,%g,1"/>', sky.r, sky.g,
+    sky.b, air.fog[1], air.fog[2], air.ambient, air.ambient, air.ambient)
   add "</scene>"
   return table.concat(lines, "\n") .. "\n"
 end

@@ -8,17 +8,20 @@ local function path(page) return "Canvas/Pages/" .. page .. "/" end
 function PhotoWorld()
   return {
     Object "PhotoEye" {pos = {0, 500, 0}, Camera {enabled = false, orthographic = true, clear = ClearKind.Depth, cullingMask = 2 ^ 13}},
-    Canvas "PhotoCanvas" {rect = true, layer = "ScreenShot", camera = ref "PhotoEye", fitsWhole = true, takesTouches = false, ScreenShotRoot {}},
+    Canvas "PhotoCanvas" {rect = true, layer = "ScreenShot", camera = ref "PhotoEye", fitsWhole = true,
+      takesTouches = false, ScreenShotRoot {}},
   }
 end
 function PhotoPage()
   local here = path "Photo"
   return {
     PhotoShow {eye = ref "Eye", photo = ref(here .. "Card/Photo"), told = ref(here .. "Told")},
-    Panel("Card", {x = -420, y = -40, w = 900, h = 520}, "white", {RawImage "Photo" {rect = {fill = true, inset = 24}, active = false, covers = true, raycastTarget = false}}),
+    Panel("Card", {x = -420, y = -40, w = 900, h = 520}, "white",
+      {RawImage "Photo" {rect = {fill = true, inset = 24}, active = false, covers = true, raycastTarget = false}}),
     PushButton("Take", {x = -650, y = -380, w = 430, h = 110}, "Take a picture", on("Canvas/Pages/Photo", "PhotoShow.Take")),
     PushButton("Keep", {x = -190, y = -380, w = 430, h = 110}, "Into the album", on("Canvas/Pages/Photo", "PhotoShow.Keep"), "sea"),
-    Label("Told", "", {rect = {x = -420, y = 270, w = 900, h = 70}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 3, outlineColor = paint "ink"}),
+    Label("Told", "", {rect = {x = -420, y = 270, w = 900, h = 70}, fontSize = 44, bold = true, color = paint "white", outlineWidth = 3,
+      outlineColor = paint "ink"}),
   }
 end
 
@@ -39,5 +42,6 @@ end
 -- ---- a panel ----
 
 function PanelPage()
-  return {PanelShow {}, PushButton("Open", {y = -360, w = 480, h = 120}, "Open a panel", on("Canvas/Pages/Panel", "PanelShow.Open"), "plum")}
+  return {PanelShow {}, PushButton("Open", {y = -360, w = 480, h = 120}, "Open a panel",
+    on("Canvas/Pages/Panel", "PanelShow.Open"), "plum")}
 end

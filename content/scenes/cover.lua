@@ -16,14 +16,16 @@ for i = 0, 6 do
   local function y(t) return 186 - 196 * (1 - t) ^ 2.2 end
   local function half(t) return 9 * (1 - t) ^ 2 + 1 end
   local function x(t) return 490 + (532 - 490) * (y(t) + 10) / 196 end
-  add {poly = {x(near) - half(near), y(near), x(near) + half(near), y(near), x(far) + half(far), y(far), x(far) - half(far), y(far)}, fill = "#ffffff"}
+  add {poly = {x(near) - half(near), y(near), x(near) + half(near), y(near), x(far) + half(far), y(far), x(far) - half(far), y(far)},
+    fill = "#ffffff"}
 end
 local function palm(x, y, size)
   add {line = {x, y, x + 14 * size, y + 150 * size, 13 * size}, fill = "#a8794c"}
   for k = 0, 6 do
     local angle = math.rad(-15 + k * 35)
     local tx, ty = x + 14 * size, y + 152 * size
-    add {line = {tx, ty, tx + math.cos(angle) * 70 * size, ty + math.sin(angle) * 46 * size - 12 * size, 17 * size}, fill = k % 2 == 0 and "#3f9c58" or "#56b868"}
+    add {line = {tx, ty, tx + math.cos(angle) * 70 * size, ty + math.sin(angle) * 46 * size - 12 * size, 17 * size},
+      fill = k % 2 == 0 and "#3f9c58" or "#56b868"}
   end
 end
 palm(130, 70, 1.5) palm(250, 130, 0.8) palm(850, 80, 1.3) palm(790, 140, 0.6)
@@ -34,6 +36,7 @@ Picture "cover" (shapes)
 Sprites "logo" {
   wheel = {size = {256, 256},
     {circle = {128, 128, 120}, fill = "#1c2436"}, {circle = {128, 128, 78}, fill = "#dfe6f0", to = "#ffffff"},
-    {line = {128, 60, 128, 196, 20}, fill = "#f2545b"}, {line = {69, 94, 187, 162, 20}, fill = "#f2545b"}, {line = {69, 162, 187, 94, 20}, fill = "#f2545b"},
+    {line = {128, 60, 128, 196, 20}, fill = "#f2545b"}, {line = {69, 94, 187, 162, 20}, fill = "#f2545b"},
+    {line = {69, 162, 187, 94, 20}, fill = "#f2545b"},
     {circle = {128, 128, 26}, fill = "#ffc93c", to = "#ffe69a"}},
 }

@@ -11,8 +11,10 @@ Model "figure_head" {
   {ball = {0.24, 0.16, 0.23}, at = {0, 0.3, -0.03}, color = palette.orange},
   {ball = 0.03, at = {-0.08, 0.2, 0.2}, color = palette.ink}, {ball = 0.03, at = {0.08, 0.2, 0.2}, color = palette.ink},
 }
-Model "figure_arm" {{lathe = {0.05, 0, 0.06, -0.3}, color = palette.sea}, {ball = 0.08, at = {0, -0.34, 0}, color = "#ffd9b3", dark = "#ffd9b3"}}
-Model "figure_leg" {{lathe = {0.07, 0, 0.08, -0.34}, color = palette.ink}, {ball = {0.09, 0.07, 0.14}, at = {0, -0.36, 0.04}, color = palette.red}}
+Model "figure_arm" {{lathe = {0.05, 0, 0.06, -0.3}, color = palette.sea},
+  {ball = 0.08, at = {0, -0.34, 0}, color = "#ffd9b3", dark = "#ffd9b3"}}
+Model "figure_leg" {{lathe = {0.07, 0, 0.08, -0.34}, color = palette.ink},
+  {ball = {0.09, 0.07, 0.14}, at = {0, -0.36, 0.04}, color = palette.red}}
 
 local function swing(degrees) return {turn = {x = smooth {0, -degrees, 0.4, degrees, 0.8, -degrees}}} end
 local body = "Body"
@@ -85,12 +87,14 @@ function MotionWorld(texts)
     figure("Greeter", {rot = {0, 180, 0}, Animator {controller = asset ":greeter"}}),
     Object "Round" {
       Animator {controller = asset ":round"},
-      figure("Walker", {pos = {0, 0, 2.4}, rot = {0, 90, 0}, Animator {controller = asset ":figure"}, BoxCollider {center = {0, 0.6, 0}, size = {0.5, 1.2, 0.4}}}),
+      figure("Walker", {pos = {0, 0, 2.4}, rot = {0, 90, 0}, Animator {controller = asset ":figure"},
+        BoxCollider {center = {0, 0.6, 0}, size = {0.5, 1.2, 0.4}}}),
     },
     gate("WalkGate", {2.4, 0, 0}, 0, texts .. "Walked"),
     Object "Shots" {
       pos = {0, 0, 5},
-      MeshRenderer "Ball" {pos = {-7, 0.8, 0}, scale = 0.3, mesh = asset ":ball", sharedMaterials = {asset ":glossy"}, Animator {controller = asset ":shot"}, BoxCollider {}},
+      MeshRenderer "Ball" {pos = {-7, 0.8, 0}, scale = 0.3, mesh = asset ":ball", sharedMaterials = {asset ":glossy"},
+        Animator {controller = asset ":shot"}, BoxCollider {}},
       gate("ShotGate", {0, 0, 0}, 90, texts .. "Shot"),
     },
   }

@@ -4,8 +4,8 @@
 local lines = {active = false}
 for i = 1, 20 do
   local angle, far = (i + 0.5) / 20 * 6.283, 3 + i * 7 % 5 * 0.35
-  lines[i] = MeshRenderer("Line" .. i) {pos = {math.cos(angle) * far * 1.5, math.sin(angle) * far, 5 + i * 5 % 7}, rot = {0, 0, math.deg(angle) + 90},
-    mesh = asset "karts:streak", sharedMaterials = {asset "karts:wind"}}
+  lines[i] = MeshRenderer("Line" .. i) {pos = {math.cos(angle) * far * 1.5, math.sin(angle) * far, 5 + i * 5 % 7},
+    rot = {0, 0, math.deg(angle) + 90}, mesh = asset "karts:streak", sharedMaterials = {asset "karts:wind"}}
 end
 
 -- `weather` is what content/rain.lua has for a course, where it does not look as on other days.
@@ -18,7 +18,8 @@ local function race(scene, name, weather)
     karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
   end
   local function item(kind, pos, yaw, looks)
-    items[#items + 1] = MeshRenderer(kind .. #items) {pos = pos, rot = {0, yaw, 0}, mesh = asset("scenery:" .. kind), sharedMaterials = looks, showTo = 130}
+    items[#items + 1] = MeshRenderer(kind .. #items) {pos = pos, rot = {0, yaw, 0}, mesh = asset("scenery:" .. kind),
+      sharedMaterials = looks, showTo = 130}
   end
   local slots = itemsOf(name)
   for i, pos in ipairs(slots.boxes) do item("parcel", pos, i * 31, {asset "karts:paint", asset "scenery:bubble"}) end

@@ -83,8 +83,7 @@ local sections = {
   section({sectionTrackId = owlPass, sectionInfo = "Section_5", playerLevelLimit = 3, stars = {rank(4), rank(1), slipstreams(3)}},
     {"middle", "weak", "middle", "strong", "middle", "middle", "middle"}),
   section({sectionTrackId = palmBay, sectionInfo = "Section_6", playerLevelLimit = 3, mode = speed,
-    gameSubMode = checkpoints, enableCheckpoint = 1,
-    lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
+    gameSubMode = checkpoints, enableCheckpoint = 1, lap = 1, timeLimit = 60, stars = {gates(3), gates(4), gates(5)}}, {}),
   section({sectionTrackId = owlPass, sectionInfo = "Section_7", playerLevelLimit = 4, mode = speed,
     stars = {rank(4), rank(1), redFires(5)}},
     {"middle", "strong", "middle", "middle", "strong", "middle", "middle"}),
@@ -92,8 +91,7 @@ local sections = {
     stars = {rank(3), rank(2), rank(1)}},
     {"strong", "strong", "strong", "strong", "strong"}),  -- each lap but the last sends one home: three finish
   section({sectionTrackId = owlPass, sectionInfo = "Section_9", playerLevelLimit = 5, mode = speed, gameSubMode = clock,
-    lap = 2, timeLimit = 105,
-    stars = {seconds(100), seconds(92), seconds(85)}}, {}),
+    lap = 2, timeLimit = 105, stars = {seconds(100), seconds(92), seconds(85)}}, {}),
 
   section({sectionTrackId = frostFair, sectionInfo = "Section_10", stars = {finish, rank(3), rank(1)}},
     {"middle", "strong", "middle", "strong", "middle", "strong", "middle"}),

@@ -6,7 +6,8 @@ local function mission(id, steps)
   for number, step in ipairs(steps) do
     for i = 3, #step do
       local action = step[i]
-      rows[#rows + 1] = {mainId = id, subId = number, condition = step[1], conditionPara = step[2], action = action[1], actionPara1 = action[2] or "", actionPara2 = action[3] or "", actionPara3 = action[4] or ""}
+      rows[#rows + 1] = {mainId = id, subId = number, condition = step[1], conditionPara = step[2], action = action[1],
+        actionPara1 = action[2] or "", actionPara2 = action[3] or "", actionPara3 = action[4] or ""}
     end
   end
 end

@@ -56,8 +56,10 @@ local function item(name, icon, o)
 end
 
 local iceCream = {dir = -1, life = 40, body = {"lies"}, target = {"toucher"}, trigger = {"touch"}, effects = {{"spin", 1}}}
-local donut = {dir = 1, life = 6, body = {"rolls", 42}, back = {"rolls", 18}, target = {"toucher"}, trigger = {"touch"}, effects = {{"spin", 1}}}
-local homing = {dir = 1, life = 12, body = {"seeks", 38}, back = {"rolls", 18}, target = {"next"}, trigger = {"touch"}, warns = true, effects = {{"spin", 1.1}}}
+local donut = {dir = 1, life = 6, body = {"rolls", 42}, back = {"rolls", 18}, target = {"toucher"}, trigger = {"touch"},
+  effects = {{"spin", 1}}}
+local homing = {dir = 1, life = 12, body = {"seeks", 38}, back = {"rolls", 18}, target = {"next"}, trigger = {"touch"}, warns = true,
+  effects = {{"spin", 1.1}}}
 local function three(shape, single)
   return with({shape = shape, hold = {"circles", 3}}, single)
 end
@@ -67,17 +69,19 @@ Table "ToolCfg" {
   item("Donut", "donut", donut),
   item("Homing donut", "homing", homing),
   item("Nitro", "nitro", {effects = {{"nitro", 2.2, 132}}}),
-  item("Time bomb", "bomb", {dir = 1, life = 40, size = 0.8, body = {"clings", 16}, back = {"clings"}, target = {"near", 6}, trigger = {"after", 5},
-    effects = {{"stop", 1.2}}}),
+  item("Time bomb", "bomb", {dir = 1, life = 40, size = 0.8, body = {"clings", 16}, back = {"clings"}, target = {"near", 6},
+    trigger = {"after", 5}, effects = {{"stop", 1.2}}}),
   item("Paint", "paint", {target = {"ahead"}, effects = {{"cover", 4}}}),  -- 5
-  item("Colour donut", "rainbow", {body = {"falls", 1.5}, target = {"leader"}, trigger = {"after", 2}, warns = true, effects = {{"stop", 1.3}}}),
-  item("Oil can", "oil", {dir = -1, life = 40, size = 1, body = {"lies"}, target = {"toucher"}, trigger = {"touch"}, effects = {{"spin", 0.5}, {"slow", 2, 0.6}}}),
+  item("Colour donut", "rainbow", {body = {"falls", 1.5}, target = {"leader"}, trigger = {"after", 2}, warns = true,
+    effects = {{"stop", 1.3}}}),
+  item("Oil can", "oil", {dir = -1, life = 40, size = 1, body = {"lies"}, target = {"toucher"}, trigger = {"touch"},
+    effects = {{"spin", 0.5}, {"slow", 2, 0.6}}}),
   item("Star jam", "jam", {target = {"toucher"}, effects = {{"invincible", 5}, {"nitro", 5, 120, plainNitro}, {"spin", 0.9}}}),
   item("Police siren", "siren", {target = {"toucher"}, effects = {{"disguise", 6}, {"nitro", 6, 124, plainNitro}, {"spin", 0.7}}}),
   item("Ice drone", "drone", {target = {"next"}, trigger = {"after", 0.8}, effects = {{"drone", 2}, {"slow", 2, 0.5}}}),  -- 10
   item("Big nitro", "bignitro", {trigger = {"press", 0.6, 6}, effects = {{"nitro", 0.8, 134, plainNitro}}}),
-  item("Mini donut", "minidonut", {dir = 1, life = 4, size = 0.3, body = {"rolls", 46}, back = {"rolls", 20}, target = {"toucher"}, trigger = {"press", 0.7, 4},
-    effects = {{"slow", 0.8, 0.6}}}),
+  item("Mini donut", "minidonut", {dir = 1, life = 4, size = 0.3, body = {"rolls", 46}, back = {"rolls", 20}, target = {"toucher"},
+    trigger = {"press", 0.7, 4}, effects = {{"slow", 0.8, 0.6}}}),
   item("Shock gun", "shock", {target = {"near", 16}, trigger = {"series", 0.5, 7}, effects = {{"slow", 0.6, 0.7}}}),
   item("Loudspeaker", "speaker", {target = {"near", 14}, effects = {{"spin", 0.8}}}),
   item("Chaos spray", "chaos", {target = {"next"}, effects = {{"confuse", 3}}}),  -- 15
@@ -90,7 +94,8 @@ Table "ToolCfg" {
 }
 
 -- Odds by how many metres the leader is ahead. Whoever leads gets what protects; whoever is last gets what helps.
-local names = {icecream = 0, donut = 1, homing = 2, nitro = 3, bomb = 4, paint = 5, rainbow = 6, oil = 7, jam = 8, siren = 9, drone = 10, bignitro = 11,
+local names = {icecream = 0, donut = 1, homing = 2, nitro = 3, bomb = 4, paint = 5, rainbow = 6, oil = 7, jam = 8, siren = 9,
+  drone = 10, bignitro = 11,
   minidonut = 12, shock = 13, speaker = 14, chaos = 15, coins = 16, icecream3 = 17, donut3 = 18, homing3 = 19, spring = 20, shield = 21}
 local odds = {}
 local function row(table, distance, weights)
@@ -104,8 +109,10 @@ local function row(table, distance, weights)
 end
 for _, table in ipairs {0, 1, 2, 3, 4} do
   row(table, 0, {icecream = 24, oil = 16, shield = 20, coins = 14, minidonut = 8, speaker = 8, icecream3 = 6, spring = 4})
-  row(table, 8, {donut = 20, icecream = 10, nitro = 16, homing = 10, shield = 10, minidonut = 10, speaker = 6, chaos = 8, oil = 6, spring = 4})
-  row(table, 40, {nitro = 20, homing = 16, donut3 = 8, bomb = 8, paint = 8, chaos = 8, shock = 8, drone = 8, speaker = 4, spring = 6, siren = 6})
+  row(table, 8, {donut = 20, icecream = 10, nitro = 16, homing = 10, shield = 10, minidonut = 10, speaker = 6,
+    chaos = 8, oil = 6, spring = 4})
+  row(table, 40, {nitro = 20, homing = 16, donut3 = 8, bomb = 8, paint = 8, chaos = 8, shock = 8, drone = 8, speaker = 4,
+    spring = 6, siren = 6})
   row(table, 110, {nitro = 14, homing3 = 12, bignitro = 16, jam = 14, siren = 10, rainbow = 8, drone = 8, paint = 6, shock = 6, bomb = 6})
   row(table, 240, {bignitro = 30, jam = 26, siren = 18, rainbow = 10, homing3 = 12, nitro = 4})
 end
@@ -141,7 +148,8 @@ skill(5, "Charge", {time = 2.5, target = {"toucher"}, effects = {{"invincible", 
 skill(6, "Piggy bank", {time = 8, passive = true, pause = 25, effects = {{"coins", 4}, {"shield", 8, 1}}})
 skill(7, "All terrain", {time = 6, effects = {{"ignoreSlow", 6}}})
 skill(8, "Bad dream", {time = 3, target = {"near", 30}, effects = {{"nightmare", 3}}})
-skill(9, "Long throw", {time = 1, body = {"seeks", 44}, target = {"next"}, trigger = {"touch"}, effects = {{"spin", 1}, {"nitro", 1.2, 126, plainNitro}}})
+skill(9, "Long throw", {time = 1, body = {"seeks", 44}, target = {"next"}, trigger = {"touch"},
+  effects = {{"spin", 1}, {"nitro", 1.2, 126, plainNitro}}})
 skill(10, "Blink", {time = 0.6, effects = {{"blink", 16}, {"ghost", 0.6}, {"nitro", 0.6, 126, blinkNitro}}})
 skill(11, "Rocket", {time = 2, target = {"toucher"}, effects = {{"invincible", 2}, {"nitro", 2, 140, plainNitro}, {"spin", 1}}})
 Table "RoleSkillCfg" (skills)

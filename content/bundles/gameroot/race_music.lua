@@ -224,7 +224,8 @@ local glide = [[
   A5:2 C6:1 | F5:3 | G5:2 B5:1 | E5:3 | F5:2 A5:1 | D5:2 F5:1 | E5:2 D5:1 | C5:3
   A5:2 C6:1 | F6:3 | E6:2 B5:1 | C6:3 | D6:1 C6:1 A5:1 | B5:1 A5:1 F5:1 | C6:3 | .:3]]
 local pony = [[
-  A5:0.5 B5:0.5 C6:1 A5:1 | E5:2 .:1 | G#5:0.5 A5:0.5 B5:1 G#5:1 | E5:2 .:1 | D6:0.5 C6:0.5 B5:1 G#5:1 | B5:0.5 A5:0.5 G#5:1 E5:1 | A5:1 C6:1 E6:1 | A5:2 .:1
+  A5:0.5 B5:0.5 C6:1 A5:1 | E5:2 .:1 | G#5:0.5 A5:0.5 B5:1 G#5:1 | E5:2 .:1 | D6:0.5 C6:0.5 B5:1 G#5:1
+  B5:0.5 A5:0.5 G#5:1 E5:1 | A5:1 C6:1 E6:1 | A5:2 .:1
   D6:0.5 E6:0.5 F6:1 D6:1 | A5:2 .:1 | C6:0.5 D6:0.5 E6:1 C6:1 | A5:2 .:1 | F5:1 A5:1 C6:1 | F6:2 C6:1 | D6:1 B5:1 G5:1 | D5:1 F5:1 G5:1]]
 local ice = {chords = "C C Am Am  Dm Dm G G  C C F F  Dm G C C", organ = wheel}
 local lake = {chords = "F F Em Am  Dm G C C  F F Em Am  Dm G C C", accordion = glide, violins = glide, strings = {"C4", "1+3+5:3"},

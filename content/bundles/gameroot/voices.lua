@@ -34,7 +34,8 @@ end
 sayings.say, sayings.tell, sayings.ask = sentence(11, 8), sentence(29, 11), sentence(47, 7, true)
 -- What the game asks for: one of these.
 local meanings = {
-  Cheer = {"cheer"}, Jump = {"cheer", "go"}, ChongCi = {"go", "cheer"}, Hurt = {"hurt"}, Resist = {"hurt", "hup"}, Attack = {"hup"}, Bypass = {"hup"},
+  Cheer = {"cheer"}, Jump = {"cheer", "go"}, ChongCi = {"go", "cheer"}, Hurt = {"hurt"}, Resist = {"hurt", "hup"},
+  Attack = {"hup"}, Bypass = {"hup"},
   Victory = {"won"}, Celebrate = {"won", "cheer"}, Lose = {"lost"}, Choose = {"cheer"}, Say = {"say", "tell"}, Ask = {"ask"},
 }
 
@@ -45,9 +46,8 @@ for name, voice in pairs(drivers) do
   local function say(saying, syllables)
     local layers = {rate = 11025, loudness = -17}
     for _, s in ipairs(syllables) do
-      layers[#layers + 1] = {wave = "voice", start = s[1], length = s[2], vowels = s[3], from = sung(s[4]), to = sung(s[5]), throat = throat, attack = 0.025,
-        release = s[2] * 0.45,
-        vibrato = 0.012, vibratoRate = 6.5}
+      layers[#layers + 1] = {wave = "voice", start = s[1], length = s[2], vowels = s[3], from = sung(s[4]), to = sung(s[5]),
+        throat = throat, attack = 0.025, release = s[2] * 0.45, vibrato = 0.012, vibratoRate = 6.5}
       layers[#layers + 1] = {wave = "noise", pass = "band", edge = 1500 * throat, ring = 1, start = s[1], length = 0.05, attack = 0.015,
         volume = 0.09}  -- the breath before it
     end

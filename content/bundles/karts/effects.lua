@@ -1,6 +1,7 @@
 -- What flies behind karts: puffs of tyre smoke, sparks, fire. All round and plain, as everything here.
 Picture "puff" {size = {64, 64}, {circle = {32, 32, 25}, fill = "#ffffff", soft = 7}}
-Picture "glint" {size = {64, 64}, {poly = {32, 2, 39, 25, 62, 32, 39, 39, 32, 62, 25, 39, 2, 32, 25, 25}, fill = "#ffffff", soft = 3}, {circle = {32, 32, 9}, fill = "#ffffff", soft = 4}}
+Picture "glint" {size = {64, 64}, {poly = {32, 2, 39, 25, 62, 32, 39, 39, 32, 62, 25, 39, 2, 32, 25, 25}, fill = "#ffffff", soft = 3},
+  {circle = {32, 32, 9}, fill = "#ffffff", soft = 4}}
 Picture "glow" {size = {64, 64}, {circle = {32, 32, 12}, fill = "#ffffff", soft = 38}}
 Material "puff" {shader = "Unlit", queue = 3000, texture = asset ":puff"}
 Material "fire" {shader = "Unlit", queue = 3001, texture = asset ":puff"}

@@ -44,17 +44,14 @@ local function loop(name, parts) effects[name], loops[name] = parts, true end
 
 -- Tyres. Smoke stays where it was made: it shows the way that the kart goes, wherever it points.
 loop("skid", {P("smoke", {pos = {0, 0.34, 0}, rot = {-62, 180, 0}, rate = 95, lifetime = {0.3, 0.65}, speed = {0.6, 2}, size = {0.5, 0.8},
-  endSize = 2.1, startColor = color(white, 0.6),
-  endColor = fade "#dfe8f4", spread = 42, radius = 0.1, gravity = {0, 2, 0}})})
+  endSize = 2.1, startColor = color(white, 0.6), endColor = fade "#dfe8f4", spread = 42, radius = 0.1, gravity = {0, 2, 0}})})
 loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4,
-  startColor = color("#e9dcc0", 0.5),
-  endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
+  startColor = color("#e9dcc0", 0.5), endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
 once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
 -- Aside and low: whoever waits for the start sees the kart.
 for side, yaw in pairs {left = 248, right = 112} do
   loop("burnout_" .. side, {P("smoke", {rot = {-7, yaw, 0}, rate = 55, lifetime = {0.35, 0.75}, speed = {1.8, 3.6}, size = {0.18, 0.32},
-    endSize = 2.6, startColor = color(white, 0.7), endColor = fade "#dfe8f4",
-    spread = 16, radius = 0.06, gravity = {0, 0.5, 0}})})
+    endSize = 2.6, startColor = color(white, 0.7), endColor = fade "#dfe8f4", spread = 16, radius = 0.06, gravity = {0, 0.5, 0}})})
 end
 local function driftFire(bright, deep, size)
   local function spray(o)
@@ -97,8 +94,7 @@ for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_
   Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, flame(unpack(tints))}})
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3},
-  speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8,
-  startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
+  speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8, startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
 once("blast", {flash("#ffb85a", 0.8, {pos = {0, 0.6, -1.3}, startColor = color("#ffb85a", 0.6)}),
   cloud(white, 7, 5, {pos = {0, 0.5, -1.2}, rot = back, spread = 70, size = {0.2, 0.4}, startColor = color(white, 0.5)})})
 
@@ -174,8 +170,7 @@ loop("invincible", {P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 46
 -- Skills of drivers.
 local function blaze(tint, size)
   return {P("fire", {pos = {0, 0.3, -0.3}, rot = up, worldSpace = false, rate = 55 * size, lifetime = {0.35, 0.6}, speed = {1.6, 3},
-    size = {0.22 * size, 0.34 * size}, endSize = 0.25, radius = 1.05, startColor = color "#ffe27a",
-    endColor = color(tint, 0.6)})}
+    size = {0.22 * size, 0.34 * size}, endSize = 0.25, radius = 1.05, startColor = color "#ffe27a", endColor = color(tint, 0.6)})}
 end
 loop("fury1", blaze("#ff9a2e", 1)) loop("fury2", blaze("#ff5a2a", 1.5)) loop("fury3", blaze("#e0284f", 2.1))
 loop("ghost", {P("glow", {pos = {0, 0.5, 0}, rot = up, worldSpace = false, rate = 34, lifetime = {0.5, 0.9}, speed = {0.3, 0.9},

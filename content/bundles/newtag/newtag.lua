@@ -1,1 +1,2 @@
-Template "NewTagItem" {rect = {fill = true}, NewTag {ImgIcon = ref "Icon"}, Image "Icon" {rect = {w = 56, h = 56, anchor = "topright"}, sprite = ui "star", color = paint "sun", raycastTarget = false}}
+Template "NewTagItem" {rect = {fill = true}, NewTag {ImgIcon = ref "Icon"},
+  Image "Icon" {rect = {w = 56, h = 56, anchor = "topright"}, sprite = ui "star", color = paint "sun", raycastTarget = false}}

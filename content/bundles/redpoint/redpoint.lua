@@ -3,12 +3,15 @@ local function look(name, parts, first)
   return Object(name) {rect = {fill = true}, active = first or false, parts}
 end
 local function dot() return Image "Dot" {rect = {fill = true}, sprite = ui "dot", color = paint "red", raycastTarget = false} end
-local function number(rect) return Text "Count" {rect = rect or {fill = true}, fontSize = 28, bold = true, color = paint "white", raycastTarget = false} end
+local function number(rect)
+  return Text "Count" {rect = rect or {fill = true}, fontSize = 28, bold = true, color = paint "white", raycastTarget = false}
+end
 local function icon(w) return Image "Icon" {rect = {w = w, h = w}, raycastTarget = false} end
 
 Template "RedPointItem" {
   rect = {w = 48, h = 48},
-  RedPoint {TxtCount = ref "Number/Count", ImgIcon = ref "Picture/Icon", ImgIcon2 = ref "Both/Icon", TxtCount2 = ref "Both/Badge/Count", TxtText = ref "Words/Text"},
+  RedPoint {TxtCount = ref "Number/Count", ImgIcon = ref "Picture/Icon", ImgIcon2 = ref "Both/Icon", TxtCount2 = ref "Both/Badge/Count",
+    TxtText = ref "Words/Text"},
   look("Plain", {dot()}, true), look("Number", {dot(), number()}), look("Picture", {icon(48)}),
   look("Both", {icon(48), Object "Badge" {rect = {x = 16, y = -14, w = 34, h = 34}, dot(), number()}}),
   look("Words", {Image "Back" {rect = {w = 130, h = 44}, sprite = ui "pill", color = paint "red", raycastTarget = false},

@@ -41,7 +41,8 @@ local kinds = {
     resource.AnimatBundle.SetMaterial(made, 1)
     onStage(made)
   end,
-  SingleBundle = function(made) SceneObject.Instantiate(find "Canvas/Picture", find "Canvas/Shown".transform):AddComponent "RawImage".texture = made end,
+  SingleBundle = function(made) SceneObject.Instantiate(find "Canvas/Picture",
+    find "Canvas/Shown".transform):AddComponent "RawImage".texture = made end,
   SceneBundle = function(_, bundle)
     if scene then scene.Visible = false end
     scene = bundle
@@ -110,10 +111,12 @@ function GMManager.Awake()
   for kind in pairs(kinds) do choices[kind] = kind end
   group("Content",
     command("Use list", useList, param("address", "Folder", ParamType.PT_String, "file:///" .. LuaSystem.LuaUtil.AppContentPath())),
-    command("Show", show, param("kind", "Kind", ParamType.PT_Select, "PrefabBundle", choices), param("name", "Name", ParamType.PT_String, "yard_crate")),
+    command("Show", show, param("kind", "Kind", ParamType.PT_Select, "PrefabBundle", choices),
+      param("name", "Name", ParamType.PT_String, "yard_crate")),
     command("Drop", drop))
   group("Stage",
-    command("Turn", function(values) stage().localEulerAngles = Vector3(0, tonumber(values.degrees), 0) end, param("degrees", "Degrees", ParamType.PT_Float, "30")),
+    command("Turn", function(values) stage().localEulerAngles = Vector3(0, tonumber(values.degrees), 0) end,
+      param("degrees", "Degrees", ParamType.PT_Float, "30")),
     command("Park", park),
     command("Take back", takeBack))
   group("Memory",

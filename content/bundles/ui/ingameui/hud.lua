@@ -160,8 +160,7 @@ local function itemPanel(form)
 end
 
 -- A ring that flickers round a button.
-Clip "burning" {length = 0.5, loop = true,
-  nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1},
+Clip "burning" {length = 0.5, loop = true, nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1},
     y = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}}}}}
 AnimatorController "burning" {states = {{"Burning", asset ":burning"}}}
 local function burning(name, tint, rect)

@@ -9,7 +9,8 @@ local function Paint(name, body, light, second)
     local function around(far, most, count)
       for i = 1, count do
         local angle = i * 6.283 / count + chance() * 0.5
-        add {circle = {x + math.cos(angle) * size * far, y + math.sin(angle) * size * far, size * most * (0.5 + chance() * 0.5)}, fill = tint}
+        add {circle = {x + math.cos(angle) * size * far, y + math.sin(angle) * size * far, size * most * (0.5 + chance() * 0.5)},
+          fill = tint}
       end
     end
     around(0.86, 0.46, 9)

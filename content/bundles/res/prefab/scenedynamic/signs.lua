@@ -18,9 +18,12 @@ Material "frame" {color = color "#b9c8d6"}
 Material "litframe" {shader = "Unlit", color = color "#ffe25a"}
 
 Model "face" {{plane = {4.4, 2.2}, turn = {90, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
-local rim = {{tube = {0.1, -2.3, -1.2, 0, -2.3, 1.2, 0, 2.3, 1.2, 0, 2.3, -1.2, 0, -2.3, -1.2, 0}, steps = 4, color = "#ffffff", dark = "#ffffff"}}
+local rim = {{tube = {0.1, -2.3, -1.2, 0, -2.3, 1.2, 0, 2.3, 1.2, 0, 2.3, -1.2, 0, -2.3, -1.2, 0}, steps = 4,
+  color = "#ffffff", dark = "#ffffff"}}
 for i = 0, 6 do
-  for _, y in ipairs {-1.2, 1.2} do rim[#rim + 1] = {ball = 0.19, steps = 3, at = {i * 0.767 - 2.3, y, 0.06}, color = "#ffffff", dark = "#ffffff"} end
+  for _, y in ipairs {-1.2, 1.2} do
+    rim[#rim + 1] = {ball = 0.19, steps = 3, at = {i * 0.767 - 2.3, y, 0.06}, color = "#ffffff", dark = "#ffffff"}
+  end
 end
 Model "frame" (rim)
 Model "stand" {
@@ -31,19 +34,24 @@ Model "stand" {
 -- Three of them on the outer side of each bend. Whoever comes sees them light up one after the other, each from some thirty
 -- metres before it on.
 local function signs(name)
-  local group = {DriftMarkManager {A1NormalMat = asset ":face", A1SpecialMat = asset ":litface", A2NormalMat = asset ":frame", A2SpecialMat = asset ":litframe"}}
+  local group = {DriftMarkManager {A1NormalMat = asset ":face", A1SpecialMat = asset ":litface", A2NormalMat = asset ":frame",
+    A2SpecialMat = asset ":litframe"}}
   for _, bend in ipairs(bendsOf(name)) do
     for _, off in ipairs {-10, 4, 18} do
       local foot, zones = placeOn(name, bend.middle + off, -bend.side * 12.6), {}
       -- They look at whoever comes, and not straight back along the road.
       local function part(model, material, high)
-        return MeshRenderer "Part" {pos = {foot.pos.x, foot.pos.y + high * 1.5, foot.pos.z}, rot = {0, foot.rot.y + 180 - bend.side * 24, 0}, scale = {-bend.side * 1.5, 1.5, 1.5}, mesh = asset(":" .. model), sharedMaterials = {asset(material)}, showTo = 170}
+        return MeshRenderer "Part" {pos = {foot.pos.x, foot.pos.y + high * 1.5, foot.pos.z},
+          rot = {0, foot.rot.y + 180 - bend.side * 24, 0}, scale = {-bend.side * 1.5, 1.5, 1.5}, mesh = asset(":" .. model),
+          sharedMaterials = {asset(material)}, showTo = 170}
       end
       for i = 1, 3 do
         local middle = placeOn(name, bend.middle + off + 5 - i * 11)
-        zones[i] = Object("Zone" .. i) {pos = middle.pos, rot = middle.rot, BoxCollider {isTrigger = true, center = {0, 3, 0}, size = {26, 8, 12}}, DriftMarkTrigger {}}
+        zones[i] = Object("Zone" .. i) {pos = middle.pos, rot = middle.rot,
+          BoxCollider {isTrigger = true, center = {0, 3, 0}, size = {26, 8, 12}}, DriftMarkTrigger {}}
       end
-      group[#group + 1] = Object("Sign" .. #group) {DriftMarkObject {}, Object "A1" {part("face", ":face", 3.1)}, Object "A2" {part("frame", ":frame", 3.1)}, part("stand", "scenery:plain", 0), Object "Zones" (zones)}
+      group[#group + 1] = Object("Sign" .. #group) {DriftMarkObject {}, Object "A1" {part("face", ":face", 3.1)},
+        Object "A2" {part("frame", ":frame", 3.1)}, part("stand", "scenery:plain", 0), Object "Zones" (zones)}
     end
   end
   return group
@@ -57,7 +65,8 @@ for i = 0, 7 do
   arm[i + 2] = {box = {0.16, 0.34, 1.28}, at = {0, 0, -0.64 - i * 1.28}, color = tint, dark = tint}
 end
 Model "arm" (arm)
-Model "armpost" {{lathe = {0.34, -3, 0.3, 1.5, 0, 1.75}, steps = 7, color = "#ffffff", dark = "#c9d6e6"}, {ball = 0.22, steps = 4, at = {0, 1.9, 0}, color = "#ffc93c", dark = "#ff9a2e"}}
+Model "armpost" {{lathe = {0.34, -3, 0.3, 1.5, 0, 1.75}, steps = 7, color = "#ffffff", dark = "#c9d6e6"},
+  {ball = 0.22, steps = 4, at = {0, 1.9, 0}, color = "#ffc93c", dark = "#ff9a2e"}}
 
 Template "Art_palm_bay_PYRoot" {Object "Signs" (signs "palm_bay"), courseBarrier("palm_bay", 84)}
 Template "Art_palm_bay_rain_PYRoot" {Object "Signs" (signs "palm_bay")}  -- this course always has its barrier
