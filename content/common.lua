@@ -4,7 +4,7 @@ palette = {
   ink = "#22314f", white = "#ffffff", paper = "#fff6e4", cream = "#ffe9c2", mist = "#dfeaf5", slate = "#5d7394",
   sun = "#ffc93c", orange = "#ff8a3d", red = "#f2545b", pink = "#ff7eb6", plum = "#8e5bd0",
   sky = "#46b6f2", sea = "#1f86d6", deep = "#173a73", mint = "#3fd0a4", leaf = "#58b947", moss = "#2f7d4a",
-  sand = "#f3d9a0", clay = "#c98a52", bark = "#7d5236", road = "#5a6472", night = "#141c3a",
+  sand = "#f3d9a0", clay = "#c98a52", bark = "#7d5236", night = "#141c3a",
 }
 
 function paint(name, alpha) return color(palette[name] or name, alpha) end

@@ -104,7 +104,6 @@ band = {
     {wave = "triangle", from = 240, to = 170, length = 0.12, decay = 0.05, volume = 0.7}},
   rim = {{wave = "triangle", from = 1150, to = 900, length = 0.05, decay = 0.014, volume = 0.6, room = 0.3},
     {wave = "noise", pass = "band", edge = 2400, ring = 2, length = 0.03, volume = 0.5}},
-  hat = {{wave = "noise", pass = "high", edge = 6000, length = 0.06, decay = 0.018}},
   shaker = {{wave = "noise", pass = "band", edge = 5200, ring = 1.2, length = 0.09, attack = 0.025, decay = 0.05}},
   tom = {{from = 210, to = 105, glide = 0.16, length = 0.3, decay = 0.12, room = 0.2},
     {wave = "noise", pass = "band", edge = 700, length = 0.03, volume = 0.3}},
