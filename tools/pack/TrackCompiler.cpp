@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <set>
 #include <sstream>
 
 namespace sim {
@@ -28,6 +29,27 @@ struct Point {
 // Larger numbers would take minutes to build, and no race is that long.
 constexpr float kLargestNumber = 20000;
 constexpr int kMostSections = 4000, kFewestSections = 32;
+
+// What a line may begin with, and the values that it may name.
+const std::map<std::string, std::set<std::string>> kWords = {
+    {"track", {"width", "verge", "ground"}},
+    {"at", {"width"}},
+    {"side", {"from", "to", "width", "verge", "ground", "surface"}},
+    {"ramp", {"road", "at", "rise", "length", "gap"}},
+    {"pad", {"road", "at", "length", "offset", "width"}},
+    {"puddle", {"road", "at", "length", "offset", "width"}},
+    {"boxes", {"road", "at", "count", "offset"}},
+    {"coins", {"road", "from", "to", "every", "offset"}},
+    {"check", {"road", "at", "group", "radius", "offset"}},
+    {"mover", {"type", "speed", "at", "from", "to", "size"}},
+    {"turner", {"type", "speed", "at", "offset", "size"}},
+    {"tunnel", {"from", "to"}},
+    {"bridge", {"from", "to"}},
+    {"narrow", {"from", "to", "width"}},
+    {"ground", {"from", "to"}},
+    {"twist", {"from", "to", "turn"}},
+    {"scenery", {"from", "to", "distance", "spread", "every", "scale"}},
+};
 
 float NumberOf(const std::string& text, const std::string& where) {
   char* end = nullptr;
@@ -103,12 +125,11 @@ class Compiler {
         else
           line.words.push_back(token);
       }
-      static const char* const known[] = {"track",  "at",     "side",  "ramp",    "pad",    "boxes",
-                                          "coins",  "check",  "mover", "turner",  "tunnel", "bridge",
-                                          "narrow", "ground", "twist", "scenery", "puddle"};
       if (line.word.empty()) continue;
-      if (std::none_of(std::begin(known), std::end(known), [&](const char* word) { return line.word == word; }))
-        throw TrackError(At(line) + "unknown word " + line.word);
+      auto known = kWords.find(line.word);
+      if (known == kWords.end()) throw TrackError(At(line) + "unknown word " + line.word);
+      for (auto& [name, value] : line.named)
+        if (!known->second.contains(name)) throw TrackError(At(line) + line.word + " has no " + name + "=");
       lines_.push_back(std::move(line));
     }
   }

@@ -16,7 +16,8 @@
 //   ground ice from=600 to=800                 or another surface; ice reaches from wall to wall, and is level
 //   ground sky from=700 to=950                 a road of light, which holds karts whatever way it turns:
 //   twist from=720 to=900 turn=360             about its own direction, to the right; a lap ends as it began
-//   scenery palm from=0 to=200 right distance=3 every=14 scale=1
+//   scenery palm from=0 to=200 right distance=3 every=14 scale=1     a model of content/bundles/scenery; also spread=,
+//                                              facing, if it looks at the road
 //
 // Places are metres along the centre line; lengths in metres; "#" begins a remark.
 #pragma once
