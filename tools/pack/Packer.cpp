@@ -49,6 +49,14 @@ int LayerOf(const Value& layer, const std::string& source) {
   return number;
 }
 
+// The ids of the texts that an object and its children show.
+void FindTexts(const TemplateData& node, std::set<std::string>& ids) {
+  for (const auto& part : node.components)
+    for (auto& [field, value] : part.fields)
+      if (field == "TextID" && !value.ToText().empty()) ids.insert(value.ToText());
+  for (const TemplateData& child : node.children) FindTexts(child, ids);
+}
+
 }  // namespace
 
 std::vector<std::pair<std::string, Value>> SortedMembers(const Value& table) {
@@ -266,8 +274,10 @@ void Packer::PackTables() {
   std::vector<std::string> languages;
   for (const char* language : {"cn", "en", "tw"})
     languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
+  std::set<std::string> shown;
+  for (const Checked& checked : templates_) FindTexts(checked.data, shown);
   Add(kBuiltin, "Config/language", "text",
-      config::PackLanguages(languages, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
+      config::PackLanguages(languages, shown, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
 }
 
 // Packs what is made from a course's text: level data, track-base file and others.

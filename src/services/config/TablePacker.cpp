@@ -123,9 +123,10 @@ static std::vector<std::string> IdsOf(const std::string& key) {
   return ids;
 }
 
-Bytes PackLanguages(const std::vector<std::string>& languages, const TellFault& tell) {
+Bytes PackLanguages(const std::vector<std::string>& languages, const std::set<std::string>& shown,
+                    const TellFault& tell) {
   std::vector<StringDict> texts;
-  std::set<std::string> ids;
+  std::set<std::string> ids = shown;
   for (const std::string& language : languages) {
     StringDict& dict = texts.emplace_back();
     for (auto& [id, text] : TextParser::ParseIni(language)) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,8 @@ using TellFault = std::function<void(const std::string& fault)>;
 engine::Bytes PackTables(const engine::Value& tables, const TellFault& tell);
 
 // "Config/language". One text per language in the order of LanguageType, each with lines of `id = text`, where \n
-// stands for a line break. All must have the same ids.
-engine::Bytes PackLanguages(const std::vector<std::string>& languages, const TellFault& tell);
+// stands for a line break. All must have the same ids, and those that are `shown`.
+engine::Bytes PackLanguages(const std::vector<std::string>& languages, const std::set<std::string>& shown,
+                            const TellFault& tell);
 
 }  // namespace config
