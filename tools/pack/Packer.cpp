@@ -131,7 +131,7 @@ const Bytes& Packer::Find(const AssetReference& asset, const std::string& kind) 
     if (auto later = unfinished_.extract({asset.bundle, i})) item.bytes = later.mapped().get();
     return item.bytes;
   }
-  throw std::runtime_error("nothing is packed yet as " + asset.ToText());
+  throw std::runtime_error("there is no " + kind + " " + asset.ToText() + ", or it is made later");
 }
 
 const Texture& Packer::FindPicture(const AssetReference& asset) {
@@ -239,6 +239,7 @@ void Packer::PackBundles() {
       std::string bundle = resource::FileManager::IsAssetBundle(folder) ? folder : folder + ".ab";
       if (root == "downloads/") downloads_.insert(bundle);
       PackFolder(root + folder, bundle);
+      if (faults_ > 0) return;  // what comes later may refer to it, and would only repeat them
     }
   }
   PackFolder("scenes", kBuiltin);
@@ -407,6 +408,7 @@ bool Packer::Run() {
     return false;
   }
   PackBundles();
+  if (faults_ > 0) return false;
   PackScripts();
   PackResources();
   PackTables();
