@@ -1,7 +1,5 @@
--- Words for courses. What a course looks like says content/tracks/NAME.lua.
+-- Words for courses. `courses` are all that have a file NAME.track in content/tracks. What one looks like says NAME.lua there.
 
--- All of them, by their files in content/tracks.
-courses = {"palm_bay", "owl_pass", "shell_beach", "frost_fair", "kite_heights"}
 -- The texts with the names that players read, by the courses' numbers. Palm Bay in the rain is one more.
 courseNames = {}
 for number = 0, #courses do courseNames[number + 1] = "Track_" .. number end

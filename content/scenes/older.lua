@@ -147,10 +147,11 @@ function ModesPage()
       {id = "Chapter_" .. i - 1})
   end
   local maps = {}  -- by the courses' numbers
-  for i, name in ipairs(courses) do
+  for _, name in ipairs(courses) do
+    local isSea = lookOf(name).water.sea
     maps[lookOf(name).number + 1] = asset(":map_" .. name)
-    Picture("map_" .. name) {size = {400, 290}, {box = {0, 0, 400, 290}, fill = i == 1 and "#2f9fe0" or palette.moss,
-      to = i == 1 and "#8fdcf5" or palette.leaf}, {group = courseMap(name, 230, 20, 12), at = {85, 30}}}
+    Picture("map_" .. name) {size = {400, 290}, {box = {0, 0, 400, 290}, fill = isSea and "#2f9fe0" or palette.moss,
+      to = isSea and "#8fdcf5" or palette.leaf}, {group = courseMap(name, 230, 20, 12), at = {85, 30}}}
   end
   maps[3] = maps[1]  -- in the rain
   local sections, ghosts = screen .. "/ChapterTrackPanel/", screen .. "/GhostActivityView/"

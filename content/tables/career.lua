@@ -3,7 +3,7 @@
 
 -- A course keeps the `number` that its look gives it: records, ghosts and other players' games know it by that. The menu shows
 -- all from 0 on in this order, without a gap.
-local tracks = {}
+local tracks, rainyBay = {}, 2
 for _, name in ipairs(courses) do
   local look = lookOf(name)
   local track = {trackId = look.number, trackArtName = "Art_" .. name, trackLevelName = name, trackAtlasName = "tracks",
@@ -12,11 +12,12 @@ for _, name in ipairs(courses) do
   tracks[#tracks + 1] = track
   -- The program starts its lesson on course 19.
   if look.lesson then tracks[#tracks + 1] = with(track, {trackId = 19, isNew = 1, tutPrefab = look.lesson}) end
+  -- Once more, on a wet day.
+  if name == "palm_bay" then
+    tracks[#tracks + 1] = with(track, {trackId = rainyBay, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain",
+      trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"})
+  end
 end
--- The first one again, on a wet day.
-local rainyBay = 2
-tracks[#tracks + 1] = with(tracks[1], {trackId = rainyBay, trackArtName = "Art_palm_bay_rain", trackLevelName = "palm_bay_rain",
-  trackSpriteName = "palm_bay_rain", star = 3, bgmSound = "Play_BGM_RainyBay"})
 table.sort(tracks, function(a, b) return a.trackId < b.trackId end)
 Table "TrackCfg" (tracks)
 local number = forCourses(function(name) return lookOf(name).number end)

@@ -1,4 +1,7 @@
 // Functions that the content's sources can use to ask about courses.
+#include <algorithm>
+#include <filesystem>
+
 #include "CoursePlan.h"
 #include "Packer.h"
 
@@ -23,6 +26,11 @@ void Packer::DefineCourseWords() {
     script_.Set(name, Function::Of(std::move(call)));
   };
   script_.Set("courseTiles", kCourseTiles);
+  std::vector<std::string> courses;  // by name
+  for (auto& entry : std::filesystem::directory_iterator(content_ + "/tracks"))
+    if (entry.path().extension() == ".track") courses.push_back(entry.path().stem());
+  std::sort(courses.begin(), courses.end());
+  script_.Set("courses", ListOf(courses, [](const std::string& name) { return Value(name); }));
   define("lookOf", [this](Arguments a) { return Look(a[0].ToText()); });
   define("lapOf", [this](Arguments a) { return Value(Course(a[0].ToText()).track.LapLength()); });  // metres
   // What stands beside a course: a list of {kind, pos, yaw, scale}.

@@ -1,5 +1,13 @@
--- The courses themselves, and what all of them share.
-for _, name in ipairs(courses) do Course(name) {} end
+-- The courses themselves, and what all of them share. Each has a number; 2 is Palm Bay in the rain.
+local numbers = {[2] = true}
+for _, name in ipairs(courses) do
+  local number = lookOf(name).number
+  if not number or number > #courses or numbers[number] then
+    error(("content/tracks/%s.lua: number %s is another course's, or leaves a gap"):format(name, number), 0)
+  end
+  numbers[number] = true
+  Course(name) {}
+end
 
 -- The materials of all that stands beside a road, by the parts of its models: plain, what shines by itself, beams of light,
 -- cloth, which moves in the wind: it is held where its picture begins, at the left; people, who jump for joy; the halos of
