@@ -120,8 +120,11 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  for _, name in ipairs {"Career", "Race", "Garage", "Together", "Table", "Online", "Settings"} do
-    title.Click("Buttons/" .. name, function() Views.Open(name) end)
+  -- Each button opens the view of its name.
+  local buttons = title.Find "Buttons"
+  for i = 0, buttons.childCount - 1 do
+    local name = object(buttons:Child(i)).name
+    if _G[name .. "View"] then title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
