@@ -11,7 +11,7 @@ local function volume(name, id, y)
   return row(name, id, y,
     {SlideBar(path .. name, {x = -90, w = 440, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky"}), box(path .. "On")})
 end
-local function tick(name, id, y) return row(name, id, y, box("Play/" .. name .. "Row/" .. name)) end
+local function tick(name, id) return row(name, id, 0, box("Play/" .. name .. "Row/" .. name)) end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
 Template "SettingsView" {
@@ -23,11 +23,13 @@ Template "SettingsView" {
     MenuButton("Restart", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate", "again"),
   }, {y = -190, w = 860, h = 640, anchor = "top"}),
   Panel("Play", {x = 450, y = -12, w = 860, h = 724}, "paper", {
-    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}, -24),
-    Label("Info", "", {rect = {y = -174, w = 800, h = 44, anchor = "top"}, fontSize = 30, color = paint "slate"}),
-    tick("Help", "Hud_Assist", -230),
-    choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}, -334),
-    tick("Smooth", "Settings_Smooth", -502), tick("Sharp", "Settings_Sharp", -598),
+    -- They share the card's height.
+    VerticalLayoutGroup {padding = {top = 20, bottom = 24}, alignment = TextAlign.UpperCenter, expandHeight = true},
+    choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}),
+    Label("Info", "", {rect = {w = 800, h = 44}, fontSize = 30, color = paint "slate"}),
+    tick("Help", "Hud_Assist"),
+    choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}),
+    tick("Smooth", "Settings_Smooth"), tick("Sharp", "Settings_Sharp"),
   }, {y = -870, w = 860, h = 724, anchor = "top"}),
   BackButton(),
 }
