@@ -2,13 +2,6 @@
 local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 local view
 
--- A name with room for more words beside it.
-local function brief(name)
-  local letters = {}
-  for letter in name:gmatch "[%z\1-\127\194-\244][\128-\191]*" do letters[#letters + 1] = letter end
-  return #letters > 12 and table.concat(letters, "", 1, 11) .. "…" or name
-end
-
 -- The winner takes his cup in his hand.
 local function below(transform, name)
   for i = 0, transform.childCount - 1 do
@@ -39,7 +32,7 @@ local function show()
       function(template) if Component.ObjectOf(canvas.transform) then made(template) end end)
   end
   local function object(path, from) return Component.ObjectOf((from or view):Find(path)) end
-  local function write(path, text, from) GameResultManager.WriteName(object(path, from):GetComponent "Text", text) end
+  local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
   load("PodiumView", function(template)
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
@@ -53,7 +46,7 @@ local function show()
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
     write("Title", cup and LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)})
-      or LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {brief(first.name)}))
+      or LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {first.name}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     if cup then
       cup = nil
@@ -68,7 +61,7 @@ local function show()
         Component.ObjectOf(row):SetActive(racer.isKnown)
         write("Rank", tostring(i + 1), row)
         if racer.time == 0 then row:Find "Name".offsetMin = Vector2(122, 2) end
-        write("Name", racer.name, row)
+        GameResultManager.WriteName(object("Name", row):GetComponent "Text", racer.name)
         write("Time", racer.time > 0 and Records.Clock(racer.time) or "", row)
         object("Self", row):SetActive(racer.isSelf)
         UIHelper.SetObjImgByResName(row, "ui/ingameui", Result.HeadOf(racer.driver), "Head")
