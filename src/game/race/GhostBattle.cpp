@@ -36,7 +36,8 @@ RzPlayerData LocalPlayer() {
 }
 
 void ShowLoading(bool show) {
-  if (App::uiManager) App::uiManager->ShowLoading(show, false, nullptr, false);
+  constexpr bool kEntersRace = true;  // which the request does not say yet
+  if (App::uiManager) App::uiManager->ShowLoading(show, kEntersRace, nullptr, false);
 }
 
 }  // namespace
