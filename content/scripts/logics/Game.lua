@@ -50,7 +50,10 @@ function Game.OnGameSceneReady()
   if Views.current then Guide.Arrive(Views.current) end
 end
 function Game.OnFinishShowResultScene() Podium.Open() end
-function Game.OnShowLoading(entering) Guide.Leave() end
+function Game.OnShowLoading(entering)
+  Guide.Leave()
+  if entering then Views.LeaveForRace() end
+end
 function Game.OnHideLoading() Result.GoOn() end
 -- In a room on the local network.
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan

@@ -55,6 +55,7 @@ local function open()
   end
   players = room.all_players
   view.Refresh()
+  KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start"))
 end
 local function join(id)
   players, CurrentModel = nil, menuOfRooms

@@ -32,10 +32,17 @@ function Views.Open(name, shown)
   end)
 end
 
--- A race may have changed what the view behind it shows.
+-- A race begins, and comes back to this view.
+function Views.LeaveForRace()
+  local view = Views.current and _G[Views.current .. "View"]
+  if view then view.keysAt = KeyFocus.Chosen() or view.keysAt end
+end
+-- It may have changed what the view shows.
 function Views.Refresh()
   local view = Views.current and _G[Views.current .. "View"]
-  if view and view.Refresh then view.Refresh() end
+  if not view then return end
+  KeyFocus.BeginAt(view.keysAt)
+  if view.Refresh then view.Refresh() end
 end
 
 -- All views lead back to the title, or to the one that they are `behind`.
