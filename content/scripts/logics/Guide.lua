@@ -25,7 +25,7 @@ end
 
 -- Whether something else has the word: a race, the loading screen, a notice, the offer of a lesson.
 local function isCovered()
-  if not Showroom.IsOpen() then return true end
+  if not Showroom.IsOpen() or Lesson.IsComing() then return true end
   local top = SceneObject.Find "GameRootView/Main/UIRoot/TopPanel"
   if not top or SceneObject.Find "LoadingRoot/LoadingView" then return true end
   for i = 0, top.transform.childCount - 1 do

@@ -27,12 +27,18 @@ function LessonView.Awake()
   click("Later", close)
 end
 
--- As soon as the player sees the title.
+-- As soon as the player sees the title. Until then nothing else is to speak to him there.
+local isComing = not CacheDataHelper.ReadCacheData(me, "lesson")
+function Lesson.IsComing() return isComing end
 local function offer()
   if Views.current ~= "Title" or SceneObject.Find "LoadingRoot/LoadingView" then return end
   UpdateBeat:Remove(offer)
-  if facade():IsFinishedTutourial() == 1 then return end
+  isComing = facade():IsFinishedTutourial() ~= 1
+  if not isComing then return end
   pcall(CacheDataHelper.SaveCacheData, me, "lesson", "offered")
-  panels():CreatePanel("Lesson", "Top", function() UpdateBeat:Add(leave) end)
+  panels():CreatePanel("Lesson", "Top", function()
+    isComing = false
+    UpdateBeat:Add(leave)
+  end)
 end
-if not CacheDataHelper.ReadCacheData(me, "lesson") then UpdateBeat:Add(offer) end
+if isComing then UpdateBeat:Add(offer) end
