@@ -192,7 +192,8 @@ bool Recording::Play(World& world, int index, size_t which, float from, float ti
                                                                               : 0);
   kart.blue = a.status & KS_DRIFT_BOOST_READY_1, kart.red = a.status & KS_DRIFT_BOOST_READY_2;
   kart.steer = SteerOf(a.word);
-  kart.pushes[0].left = a.status & (KS_NITRO | KS_DRIFT_NITRO) ? 0.1f : 0;
+  // Who boosts at the start does not do so while he waits for it.
+  kart.pushes[0].left = world.state.started && a.status & (KS_NITRO | KS_DRIFT_NITRO) ? 0.1f : 0;
   kart.pushes[0].kind = a.status & KS_DRIFT_NITRO ? NT_BlueFire : NT_Skill;
   world.track.Follow(kart.place, kart.pos);
   if (Abs(kart.place.height) > 6) kart.place = world.track.Find(kart.pos);

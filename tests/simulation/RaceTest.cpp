@@ -255,6 +255,7 @@ TEST_F(RaceTest, AReplayFollowsTheRaceWithinFiveCentimetres) {
   HostedRace replay(setup);
   ASSERT_TRUE(replay.session->GetWorld());
   RaceState& state = replay.session->GetWorld()->state;
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(state.karts[i].Status() & KS_NITRO, 0u) << "on the grid, kart " << i;
   float worst = 0;
   size_t at = 0;
   auto listen = [&] {
