@@ -151,9 +151,9 @@ function courseIntro(name)
   }
 end
 
--- Cameras beside the road that film a replay, in the order in which karts come to them, on both sides in turn. There is none where
--- something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own, and where the road stands
--- on its side or hangs overhead.
+-- Cameras beside the road that film a replay, in the order in which karts come to them, on both sides in turn, and outside of
+-- bends. There is none where something may hide the karts: beside a short cut, at a gap, where the look wants a view of its own,
+-- and where the road stands on its side or hangs overhead.
 function courseFilm(name)
   local list, gap, free = {}, gapOf(name), lookOf(name).free
   local function isClear(along)
@@ -169,6 +169,10 @@ function courseFilm(name)
   end
   for along = 80, lapOf(name), 190 do
     local side = #list % 2 == 0 and 1 or -1
+    -- Inside a bend, what grows there would hide whoever has driven round it.
+    for _, bend in ipairs(bendsOf(name)) do
+      if along > bend.from - 15 and along < bend.to + 15 then side = -bend.side end
+    end
     local aside = side * math.min(placeOn(name, along)[side > 0 and "right" or "left"] - 1.4, 6.4)
     if isClear(along) then
       list[#list + 1] = Camera("Camera" .. along) {tag = "MainCamera", enabled = false, farPlane = 1500,
