@@ -45,10 +45,11 @@ void ReplayFilm::Update() {
   rig->FinishLookBack(shot.isFromFront);
 }
 
-// A camera beside the road takes over when the kart comes near, and gives back when it has gone as far. It keeps the
-// kart about as large in the picture.
+// A camera beside the road takes over when the kart comes near, and gives back when it has gone as far, or when it
+// passes so close that a hat would fill the picture. It keeps the kart about as large in the picture.
 bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
-  constexpr float kNear = 42, kPicture = 5.5f, kWidest = 64;  // metres, metres, degrees
+  constexpr float kNear = 42, kTooNear = 3.8f, kPicture = 5.5f;  // metres
+  constexpr float kWidest = 64;                                  // degrees
   const Transform& kart = rig.owner->GetTransform();
   auto way = [&](const Camera& camera) { return camera.GetTransform().Position() - kart.Position(); };
   // On a short cut the kart misses one. Others that are near belong to another part of the lap.
@@ -59,7 +60,7 @@ bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
   }
   if (!filming_) return false;
   const float away = way(*filming_).Length();
-  if (away > kNear + 1) {
+  if (away > kNear + 1 || away < kTooNear) {
     filming_ = nullptr;
     rig.RestoreCamera();
     left_ = 0;
