@@ -13,7 +13,9 @@ local function race(section, touches, seconds)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   waitFor(hud, 40)
   local skip = hud .. "/skipButton"
-  waitUntil("the introduction may be skipped, or is over", function() return SceneObject.Find(skip) or SceneObject.Find "StoryRoot" or SceneObject.Find(hud .. "/NomalPanel") end)
+  waitUntil("the introduction may be skipped, or is over", function()
+    return SceneObject.Find(skip) or SceneObject.Find "StoryRoot" or SceneObject.Find(hud .. "/NomalPanel")
+  end)
   frames(3)
   if SceneObject.Find(skip) then tap(skip) end
   hearStory()
@@ -32,12 +34,17 @@ local function screen(width, height) setScreen(width, height) frames(3) end
 
 -- ---- what must not touch ----
 
-local round = {"hudRoot/DriftRoot/DriftButton", "hudRoot/BreakRoot/BreakBtn", "hudRoot/useItemPanelCtrl/itemBtn", "hudRoot/useItemPanelCtrl/UpDragBtn", "hudRoot/useItemPanelCtrl/DownDragBtn",
-  "hudRoot/roleSkillPanel/roleSkillBtn", "hudRoot/LookBackRoot/lookbackBtn", "hudRoot/respawnButton", "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
-  "hudRoot/hudType0/hudCtrls0/leftButton", "hudRoot/hudType0/hudCtrls0/RightButton", "hudRoot/hudType0/hudCtrls3/Stick", news .. "RightTopPanel/pauseButton"}
-local square = {corner .. "InGameSelfRank", news .. "RightTopPanel/minimapPanel", news .. "RightTopPanel/starConditionPanelCtrl", news .. "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
+local round = {"hudRoot/DriftRoot/DriftButton", "hudRoot/BreakRoot/BreakBtn", "hudRoot/useItemPanelCtrl/itemBtn",
+  "hudRoot/useItemPanelCtrl/UpDragBtn", "hudRoot/useItemPanelCtrl/DownDragBtn",
+  "hudRoot/roleSkillPanel/roleSkillBtn", "hudRoot/LookBackRoot/lookbackBtn", "hudRoot/respawnButton",
+  "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
+  "hudRoot/hudType0/hudCtrls0/leftButton", "hudRoot/hudType0/hudCtrls0/RightButton", "hudRoot/hudType0/hudCtrls3/Stick",
+  news .. "RightTopPanel/pauseButton"}
+local square = {corner .. "InGameSelfRank", news .. "RightTopPanel/minimapPanel", news .. "RightTopPanel/starConditionPanelCtrl",
+  news .. "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   news .. "lapInfoObject/lapInfoPanelCtrl/Best",
-  news .. "speedTextRoot", news .. "remainTimePanel/normalPanel", news .. "LeftTopPanel/driftModePanelCtrl", news .. "LeftTopPanel/duelModePanelCtrl", news .. "comboPanelCtrl"}
+  news .. "speedTextRoot", news .. "remainTimePanel/normalPanel", news .. "LeftTopPanel/driftModePanelCtrl",
+  news .. "LeftTopPanel/duelModePanelCtrl", news .. "comboPanelCtrl"}
 
 -- Everything is a rectangle with a radius around it; a round control is a point with one.
 local function check(width, height)
@@ -46,7 +53,8 @@ local function check(width, height)
     local found = type(path) == "string" and view.transform:Find(path) or type(path) ~= "string" and path
     if not found or not Component.ObjectOf(found).activeInHierarchy then return end
     local a, b = pointOn(Component.ObjectOf(found), 0, 0), pointOn(Component.ObjectOf(found), 1, 1)
-    local shape = {name = Component.ObjectOf(found).name, left = math.min(a.x, b.x), right = math.max(a.x, b.x), low = a.y, high = b.y, reach = 0}
+    local shape = {name = Component.ObjectOf(found).name, left = math.min(a.x, b.x), right = math.max(a.x, b.x),
+      low = a.y, high = b.y, reach = 0}
     expect(shape.left >= 0 and shape.right <= width and shape.low >= 0 and shape.high <= height, shape.name .. " lies on the screen")
     if isRound then
       shape.reach = (shape.right - shape.left) * 0.46
@@ -101,7 +109,9 @@ leave()
 setScreen(2400, 1080) ScreenFit.Init()
 race(0, true, 4)
 shown("hud", 2400, 1080)
-for _, path in ipairs {corner .. "InGameSelfRank", "hudRoot/hudType0/hudCtrls0/leftButton"} do expect(pointOn(object(path), 0, 0).x > 90, path .. " is away from the edge") end
+for _, path in ipairs {corner .. "InGameSelfRank", "hudRoot/hudType0/hudCtrls0/leftButton"} do
+  expect(pointOn(object(path), 0, 0).x > 90, path .. " is away from the edge")
+end
 leave() ScreenFit.Init()
 
 race(0, false, 4)
@@ -116,7 +126,8 @@ press "left" expectEqual(KeyFocus.Chosen().name, "Quit", "beside the button wher
 local music = pause .. "/Card/MusicRow/Switch"
 for _, on in ipairs {false, true} do
   tap(music)
-  expect(LuaSystem.SoundManager.IsAkSoundVolumeOpen "Volume_BGM" == on and (SceneObject.Find(music .. "/1/imgSelect") ~= nil) == on, "the music is switched, and its mark")
+  expect(LuaSystem.SoundManager.IsAkSoundVolumeOpen "Volume_BGM" == on and (SceneObject.Find(music .. "/1/imgSelect") ~= nil) == on,
+    "the music is switched, and its mark")
 end
 -- The screen's shape moves nobody on the small map.
 local heads = view.transform:Find(news .. "RightTopPanel/minimapPanel/headItemRoot")

@@ -16,11 +16,20 @@ local function isDecided() return race.inGameState == 3 end
 LuaSystem.LuaUtil.CallMethod("Records", "Rename", {names[me]})
 click(menu .. "TitleView/Buttons/Together")
 if not isHost then call(2) end
-local function join() await("there is a room", function() return seats "Together" == 1 end) click(page .. "Room/Seats/Cells/TogetherCell") await("is in", function() return room.IsInRoom end) end
+local function join()
+  await("there is a room", function() return seats "Together" == 1 end)
+  click(page .. "Room/Seats/Cells/TogetherCell")
+  await("is in", function() return room.IsInRoom end)
+end
 if isHost then click(page .. "Room/Open") else join() end
 local round = 0
-local function begin() round = round + 1 await("both are in the room", function() return seats "Together" == 2 end)
-  if not isHost then note("ready " .. round .. "\n") else await("the guest is ready " .. round, hears("ready " .. round)) rest(0.5) click(page .. "Plan/Choices/Start") end end
+local function begin()
+  round = round + 1
+  await("both are in the room", function() return seats "Together" == 2 end)
+  if not isHost then return note("ready " .. round .. "\n") end
+  await("the guest is ready " .. round, hears("ready " .. round)) rest(0.5)
+  click(page .. "Plan/Choices/Start")
+end
 local function quit()
   press "escape" rest(0.3)
   click(hud .. "settingPanelCtrl/Card/Quit")
@@ -31,14 +40,18 @@ local function quitPanel(what)
   click(hud .. "disconnectPannel/Card/Quit")
   await("the menu is back", shows(menu .. "TogetherView"))
 end
-local function goBack() rest(1) LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu() await("the menu is back", shows(menu .. "TogetherView")) end
+local function goBack()
+  rest(1) LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu()
+  await("the menu is back", shows(menu .. "TogetherView"))
+end
 local function loads() return race.lanGameData.allPlayers and #race.lanGameData.allPlayers == 8 and race.inGameState == -1 end
 
 -- The guest is frozen in the race. Then the host leaves it, after the first one has arrived: it counts as it stands.
 if isHost then click(page .. "Plan/Choices/Laps/Chips/1") end
 begin()
 await("race 1 runs", isRunning)
-if isHost then await("the guest was frozen", hears "frozen 1") await("somebody has arrived", shows(hud .. "finishCountDownCtrl/countdownRoot")) quit()
+if isHost then await("the guest was frozen", hears "frozen 1")
+  await("somebody has arrived", shows(hud .. "finishCountDownCtrl/countdownRoot")) quit()
 else rest(5) freeze(3) rest(2) expect(isRunning() and not SceneObject.Find(hud .. "disconnectPannel"), "the race goes on") note "frozen 1\n"
   await("the host left: a word", shows(hud .. "tipViewCtrl/modal1"))
   click(hud .. "tipViewCtrl/modal1/btnOk")

@@ -65,7 +65,9 @@ facade:SetGameCtrlType(4)
 waitFor(main .. "RaceView/Replay", 30) wait(0.8)
 tap(main .. "RaceView/Replay")
 waitFor(hud .. "NomalPanel", 60)
-waitUntil("a camera beside the road films him", function() return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d" end) wait(0.5)
+waitUntil("a camera beside the road films him", function()
+  return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d"
+end) wait(0.5)
 picture "result-replay"
 tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
 waitFor(hud .. "settingPanelCtrl")

@@ -34,10 +34,13 @@ wait(1)
 expectEqual(SceneObject.Find(page .. "Purse/Coins/Text"):GetComponent("Text").text, "2", "coins left")
 tap(page .. "Worn/Hat/Chips/2")
 waitFor "GameRootView/Main/UIRoot/TopPanel/NoticeView" press "return"
-for choice, isHis in pairs {["Hat/Chips/4"] = true, ["Hat/Chips/2"] = false} do expectEqual(SceneObject.Find(page .. "Worn/" .. choice .. "/Coins") == nil, isHis, choice .. " is his") end
+for choice, isHis in pairs {["Hat/Chips/4"] = true, ["Hat/Chips/2"] = false} do
+  expectEqual(SceneObject.Find(page .. "Worn/" .. choice .. "/Coins") == nil, isHis, choice .. " is his")
+end
 local dress = {"^Hat_3$", "^aerial_duck$", "^aerial_rod$", "^fire_mint_ui$"}
 wears(sets:Child(2):Find "Exihibit", "in its frame", dress)
-expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"), "short hair below the headphones")
+expect(not below(sets:Child(2):Find "Exihibit", "Top_hair") and below(sets:Child(2):Find "Exihibit", "Top_short"),
+  "short hair below the headphones")
 local function films(number) return object(sets:Child(number):Find "Camera").activeSelf end
 picture "show-frames"
 SceneObject.Find(page .. "Frames").transform.size = Vector2(460, 500)  -- so that some are out of sight
@@ -78,7 +81,8 @@ local function count(node, name)
   for i = 0, node.childCount - 1 do found = found + count(node:Child(i), name) end
   return found
 end
-for name, wanted in pairs {["^Role_5_0$"] = 1, ["^Role_"] = 1, ["^Kart_6_0$"] = 1, ["^Kart_"] = 1, ["^suspension_2$"] = 1, ["^suspension_"] = 1, ["^wheel_slick$"] = 4, ["^wheel_"] = 4,
+for name, wanted in pairs {["^Role_5_0$"] = 1, ["^Role_"] = 1, ["^Kart_6_0$"] = 1, ["^Kart_"] = 1, ["^suspension_2$"] = 1,
+  ["^suspension_"] = 1, ["^wheel_slick$"] = 4, ["^wheel_"] = 4,
   ["^Hat_2$"] = 1, ["^Hat_%d"] = 1, ["^aerial_star$"] = 1, ["^aerial_"] = 2, ["^fire_blue_ui$"] = 2, ["^fire_"] = 2} do
   expectEqual(count(stand.transform, name), wanted, name)
 end
@@ -108,7 +112,8 @@ local function result(count)
     RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult, RzLuaData.MatchRankResult = {}, {infoList = {}}, {}
     RzLuaData.TeamMatchPlayersResult = {resultInfo = {teamAWin = false, playerScoreList = {}}}
     for i = 1, %d do
-      RzLuaData.WanPlayerData[i] = {uid = i == %d and "?" or tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0, roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
+      RzLuaData.WanPlayerData[i] = {uid = i == %d and "?" or tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0,
+        roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
       RzLuaData.MatchPlayersResult.infoList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.TeamMatchPlayersResult.resultInfo.playerScoreList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.MatchRankResult[i] = {index = i, finish = true, millisecond = 61000 + i * 700}
@@ -140,7 +145,10 @@ local function podium(name, count, over)
     local name = SceneObject.Find "ResultInGameUI/HUD/PlayerNameParent".transform:Child(i)
     local from, to = pointOn(object(name), 0, 0), pointOn(object(name), 1, 1)
     expect(from.x >= 0 and to.x <= Screen.width, "name " .. i .. " is on the screen")
-    for _, other in ipairs(names) do expect(from.x >= other[2].x or to.x <= other[1].x or from.y >= other[2].y or to.y <= other[1].y, "name " .. i .. " covers no other") end
+    for _, other in ipairs(names) do
+      local isApart = from.x >= other[2].x or to.x <= other[1].x or from.y >= other[2].y or to.y <= other[1].y
+      expect(isApart, "name " .. i .. " covers no other")
+    end
     names[#names + 1] = {from, to}
   end end
   -- All racers are whole at every level of pictures. Small ones tell it as well.
@@ -157,7 +165,8 @@ local function podium(name, count, over)
   windowSize(width, height)
   picture("podium-" .. name)
   local cost = costOfPicture()
-  expect(cost.triangles < 60000 and cost.calls < 200, name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
+  expect(cost.triangles < 60000 and cost.calls < 200,
+    name .. " is cheap enough: " .. cost.triangles .. " triangles, " .. cost.calls .. " draw calls")
   tap "ResultInGameUI/PodiumView/Menu"
   waitFor(menu .. "TitleView", 30)
   waitGone "GameRootView/Main/LoadingRoot"

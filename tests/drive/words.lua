@@ -111,7 +111,9 @@ end
 -- As soon as a race has been introduced: touches away what drivers say before some of them.
 function hearStory()
   local words = "StoryRoot/Story_Common/Lines/Dialogs"
-  waitUntil("drivers talk, or the race begins", function() return SceneObject.Find(words) or SceneObject.Find "TrackRoot/InGameUI/HUD/NomalPanel" end)
+  waitUntil("drivers talk, or the race begins", function()
+    return SceneObject.Find(words) or SceneObject.Find "TrackRoot/InGameUI/HUD/NomalPanel"
+  end)
   while SceneObject.Find(words) do
     wait(0.7)
     local lines = SceneObject.Find(words).transform

@@ -10,7 +10,8 @@ menu, hud = "GameRootView/Main/UIRoot/MainPanel/", "TrackRoot/InGameUI/HUD/"
 
 -- `setting`: NAME=VALUE for the other's program.
 function call(who, setting)
-  io.popen(("%s TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"):format(setting or "", notes, who, drive, script, pictures)):close()
+  local command = "%s TOGETHER=%s RONDEL_LAN=127.0.0.%d timeout 400 '%s' '%s' --pictures '%s' >&2 &"
+  io.popen(command:format(setting or "", notes, who, drive, script, pictures)):close()
 end
 -- One that nobody has, and that the system gives nobody by itself.
 math.randomseed(socket.gettime() * 1e6 % 2 ^ 31)
@@ -36,17 +37,22 @@ function pace()
   setFrameTime(passed)
   return passed
 end
-function await(what, condition, seconds) return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 120) end
+function await(what, condition, seconds)
+  return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 120)
+end
 function rest(seconds) while seconds > 0 do seconds = seconds - pace() frames(1) end end
 function click(path) tap(path) rest(0.3) end
 function shows(path) return function() return SceneObject.Find(path) end end
 function driveUntil(course, isOver, seconds)
-  driveByHand(course, function(want) setKey("left", want < 0) setKey("right", want > 0) end, function() pace() return isOver() end, seconds or 200)
+  local function steer(want) setKey("left", want < 0) setKey("right", want > 0) end
+  driveByHand(course, steer, function() pace() return isOver() end, seconds or 200)
 end
 
 -- How many drivers or rooms the list of a page shows.
 function seats(page)
   local count, cells = 0, SceneObject.Find(menu .. page .. "View/Room/Seats/Cells")
-  for i = 0, cells and cells.transform.childCount - 1 or -1 do if Component.ObjectOf(cells.transform:Child(i)).activeSelf then count = count + 1 end end
+  for i = 0, cells and cells.transform.childCount - 1 or -1 do
+    if Component.ObjectOf(cells.transform:Child(i)).activeSelf then count = count + 1 end
+  end
   return count
 end
