@@ -77,12 +77,12 @@ class Compiler {
     Twist();
     for (const Line& line : lines_)
       if (line.word == "side") BuildSideRoad(line);
-    for (const Line& line : lines_)
-      if (int road = Whole(line, "road", 0, static_cast<int>(out_.track.roads.size()) - 1);
-          line.word == "ramp" && road) {
-        BuildRamp(line, out_.track.roads[static_cast<size_t>(road)]);
-        FinishFrames(out_.track.roads[static_cast<size_t>(road)]);
-      }
+    for (const Line& line : lines_) {
+      if (line.word != "ramp" || RoadOf(line) == 0) continue;
+      Road& side = out_.track.roads[static_cast<size_t>(RoadOf(line))];
+      BuildRamp(line, side);
+      FinishFrames(side);
+    }
     OpenWalls();
     for (Road& road : out_.track.roads) DrawLines(road);
     BuildGrid();
@@ -144,6 +144,8 @@ class Compiler {
       throw TrackError(At(line) + name + "= goes from 0 to " + std::to_string(most));
     return static_cast<int>(value);
   }
+  // 0 is the lap, the others are side roads.
+  int RoadOf(const Line& line) const { return Whole(line, "road", 0, static_cast<int>(out_.track.roads.size()) - 1); }
   float Need(const Line& line, const char* name) const {
     if (!line.named.contains(name)) throw TrackError(At(line) + line.word + " wants " + name + "=");
     return Get(line, name, 0);
@@ -278,8 +280,8 @@ class Compiler {
     for (const Line& line : lines_) {
       if (line.word != "twist") continue;
       last = &line;
-      const float from = Need(line, "from"), to = Need(line, "to"), angle = Need(line, "turn") * kDegToRad;
-      ForRange(line, [](Section&, float) {});
+      const auto [from, to] = RangeOf(line);
+      const float angle = Need(line, "turn") * kDegToRad;
       for (size_t i = 0; i < turn.size(); ++i)
         turn[i] += angle * Evenly(Clamp((static_cast<float>(i) * kSpacing - from) / (to - from), 0.0f, 1.0f));
     }
@@ -295,14 +297,20 @@ class Compiler {
   // Around which bends are measured.
   static V3 AxisOf(const Section& s) { return s.surface == kAntiGravity ? s.up : kUp; }
 
-  template <class F>
-  void ForRange(const Line& line, F call) {
-    float from = Need(line, "from"), to = Need(line, "to");
-    auto n = static_cast<int>(Main().sections.size());
-    int first = static_cast<int>(from / kSpacing), last = static_cast<int>(to / kSpacing);
+  // Metres; at least one section lies between them.
+  std::pair<float, float> RangeOf(const Line& line) {
+    const float from = Need(line, "from"), to = Need(line, "to");
+    const auto n = static_cast<int>(Main().sections.size()), first = static_cast<int>(from / kSpacing),
+               last = static_cast<int>(to / kSpacing);
     if (first < 0 || last <= first || last >= n)
       throw TrackError(At(line) + "the range does not lie on the course, which is " + std::to_string(n * 2) +
                        " m long");
+    return {from, to};
+  }
+  template <class F>
+  void ForRange(const Line& line, F call) {
+    const auto [from, to] = RangeOf(line);
+    const int first = static_cast<int>(from / kSpacing), last = static_cast<int>(to / kSpacing);
     for (int i = first; i <= last; ++i)
       call(Main().sections[static_cast<size_t>(i)], static_cast<float>(i - first) / static_cast<float>(last - first));
   }
@@ -483,14 +491,15 @@ class Compiler {
         throw TrackError(At(line) + "the course is " + std::to_string(static_cast<int>(length)) + " m long");
       return at;
     };
-    int road = Whole(line, "road", 0, static_cast<int>(track.roads.size()) - 1);
+    const int road = RoadOf(line);
     if (line.word == "pad" || line.word == "puddle") {
       const bool isPuddle = line.word == "puddle";
-      const uint8_t surface = isPuddle ? uint8_t{kPuddle} : SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]);
+      const uint8_t surface =
+          isPuddle ? uint8_t{kPuddle} : SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]);
       float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
-      (isPuddle ? out_.puddles : track.pads)
-          .push_back(
-              {static_cast<uint8_t>(road), surface, at, at + Get(line, "length", 7), offset - half, offset + half});
+      std::vector<Pad>& list = isPuddle ? out_.puddles : track.pads;
+      list.push_back(
+          {static_cast<uint8_t>(road), surface, at, at + Get(line, "length", 7), offset - half, offset + half});
     } else if (line.word == "boxes") {
       auto count = static_cast<float>(Whole(line, "count", 5, static_cast<int>(MAX_TOOLBOX_NUM)));
       float at = check(Need(line, "at")), half = Main().sections[static_cast<size_t>(at / kSpacing)].edgeRight * 0.75f;
