@@ -50,14 +50,14 @@ for name, shapes in pairs(iceAnimals) do
 end
 
 -- A snowball that rolls over the road and back, as far and as fast as the course's text says.
-local ball = {{ball = 1.3, steps = 8, color = white, dark = "#e6eefc"}}
+local ball = {{ball = 1.3, steps = 8, color = "#d3e0f6", dark = "#a9bfe6"}}
 for i = 0, 9 do
-  ball[i + 2] = {group = {{ball = {0.5, 0.22, 0.5}, steps = 4, at = {0, 1.18, 0}, color = i % 2 == 0 and white or "#c9d9f6",
-    dark = "#d5e2fa"}}, turn = {i * 67, 0, i * 139}}
+  ball[i + 2] = {group = {{ball = {0.5, 0.22, 0.5}, steps = 4, at = {0, 1.18, 0}, color = i % 2 == 0 and "#eef4ff" or "#b4c8ee",
+    dark = "#bccff0"}}, turn = {i * 67, 0, i * 139}}
 end
 Clip "rolls" {length = 6, loop = true, nodes = {[""] = {turn = {z = straight {0, 0, 3, -660, 6, 0}}}}}
 AnimatorController "rolls" {states = {{"Roll", asset ":rolls"}}}
-obstacle("snowball", 1.3, ball, {more = Animator {controller = asset ":rolls"}})
+obstacle("snowball", 1.3, ball, {paints = sceneryPaints(), more = Animator {controller = asset ":rolls"}})
 
 -- A curling stone.
 obstacle("stone", 1, {
