@@ -379,11 +379,11 @@ local curtain = {}
 for i = 0, 8 do
   local thick, z = 0.25 + i * 4 % 5 * 0.045, (i - 4) * 0.54
   curtain[#curtain + 1] = {lathe = {thick * 1.7, -0.3, thick * 1.1, 0.5, thick * 0.8, 1.6 + i % 3 * 0.5, thick * 1.15, 2.1 + i % 3 * 0.5,
-    thick * 0.85, 4.8}, steps = 5, at = {i * 3 % 4 * 0.06, 0, z}, turn = {0, i * 25, 3}, color = "#e4f9ff",
+    thick * 0.85, 4.8}, steps = 5, at = {i * 3 % 4 * 0.06, 0, z}, turn = {0, i * 25, 3}, color = "#a8d8f4",
     dark = ({"#3f9fd8", "#55b4e4", "#2f8ccc"})[i % 3 + 1]}
   if i % 2 == 1 then
     curtain[#curtain + 1] = {lathe = {0.05, 0.2, 0.08, 2.4, 0.03, 4.8}, steps = 3, at = {-0.08, 0, z + 0.27}, turn = {0, 0, 3},
-      color = "#f6fff4", dark = "#d6f6ff", part = 2}
+      color = "#c4ecfc", dark = "#9ed6f4", part = 2}
   end
 end
 Model "curtain" (curtain)
