@@ -113,8 +113,8 @@ return {
       if hasMill then list[#list + 1] = Mill("Below" .. i, {at.x, at.y + 0.8, at.z}, i * 71, 0.8, "sails") end
     end
     for i, along in ipairs {816, 842, 868, 894} do
-      local at, outside = placeOn(name, along, -17, -6), placeOn(name, along, 0, -24).pos
-      list[#list + 1] = Kite(i % 3 * 2 + 2, {at.pos.x, at.pos.y, at.pos.z}, at.rot.y + 180, 1.6, {outside.x, 0, outside.z})
+      local road, at, outside = placeOn(name, along), placeOn(name, along, -17, -6).pos, placeOn(name, along, 0, -24).pos
+      list[#list + 1] = Kite(7 - i, {at.x, at.y, at.z}, road.rot.y + 180, 1.6, {outside.x, 0, outside.z})
     end
     -- Clouds as high as mountains, in the light of the morning.
     for i = 1, 7 do
