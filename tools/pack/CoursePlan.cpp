@@ -38,15 +38,18 @@ CoursePlan::CoursePlan(sim::CompiledTrack compiled, Value table)
 
 // Makes pieces as long as possible, while bends still look round and lamps still light them well.
 void CoursePlan::Divide(const sim::Road& way) {
-  constexpr float kUnseen = 0.14f;  // metres that a piece may differ from the true line
+  // Metres that a piece may differ from the true line: aside, and in height, where kerbs and paint would sink into it.
+  constexpr float kUnseen = 0.14f, kCovers = 0.03f;
   const bool isLap = &way == &lap;
   auto count = static_cast<int>(way.sections.size()), end = way.loop ? count : count - 1;
   auto at = [&](int i) -> const Section& { return way.sections[static_cast<size_t>(i % count)]; };
   auto isStraight = [&](int from, int to) {
-    Vector3 a = AtWall(at(from), 1), along = (AtWall(at(to), 1) - a).Normalized();
-    for (int i = from + 1; i < to; ++i) {
-      Vector3 off = AtWall(at(i), 1) - a;
-      if ((off - along * Dot(off, along)).Length() > kUnseen) return false;
+    for (int side : {-1, 1}) {
+      const Vector3 a = AtWall(at(from), side), along = (AtWall(at(to), side) - a).Normalized();
+      for (int i = from + 1; i < to; ++i) {
+        const Vector3 there = AtWall(at(i), side) - a, off = there - along * Dot(there, along);
+        if (off.Length() > kUnseen || std::abs(off.y) > kCovers) return false;
+      }
     }
     return true;
   };
