@@ -135,24 +135,32 @@ class Painter {
     }
   }
 
-  // Boost pads and jump pads. Each uses one half of the same picture.
+  // Boost pads and jump pads. Each uses one half of the same picture. Strips let them follow a road that turns over.
   void PaintPads() {
+    constexpr int kStrips = 4;
+    constexpr float kHigh = 0.05f;
     for (const sim::Pad& pad : plan_.track.pads) {
       const float left = pad.surface == sim::kJumpPad ? 0.5f : 0, length = pad.to - pad.from;
       const int steps = std::max(1, static_cast<int>(length / sim::kSpacing));
-      for (int i = 0; i < steps; ++i) {
-        float from = static_cast<float>(i) / static_cast<float>(steps),
-              to = static_cast<float>(i + 1) / static_cast<float>(steps);
-        auto at = [&](float part, float right) {
-          return Of(plan_.track.PointAt(pad.road, pad.from + part * length, right, kKerbHigh));
-        };
-        faces_.all.push_back(
-            {{at(from, pad.left), at(to, pad.left), at(to, pad.right), at(from, pad.right)}, {Color(1, 1, 1, 1), 1}});
-        Face& face = faces_.all.back();
+      // Places on the pad, in parts of its width and length.
+      auto add = [&](Vector2 near, Vector2 far) {
+        Face face{{}, {Color(1, 1, 1, 1), 1}};
         face.pad = true;
-        face.picture[0] = {left, from}, face.picture[1] = {left, to};
-        face.picture[2] = {left + 0.5f, to}, face.picture[3] = {left + 0.5f, from};
-      }
+        const Vector2 corners[] = {near, {near.x, far.y}, far, {far.x, near.y}};
+        for (int i = 0; i < 4; ++i) {
+          const auto [x, y] = corners[i];
+          face.corners[i] =
+              Of(plan_.track.PointAt(pad.road, pad.from + y * length, Lerp(pad.left, pad.right, x), kHigh));
+          face.picture[i] = {left + x / 2, y};
+        }
+        faces_.all.push_back(face);
+      };
+      const Vector2 part{1.0f / kStrips, 1 / static_cast<float>(steps)};
+      for (int row = 0; row < steps; ++row)
+        for (int strip = 0; strip < kStrips; ++strip) {
+          const Vector2 near{part.x * static_cast<float>(strip), part.y * static_cast<float>(row)};
+          add(near, near + part);
+        }
     }
   }
 
@@ -369,13 +377,13 @@ class Painter {
            s.edgeLeft + s.edgeRight - 2 * kFromEdge, kPaintHigh, plan_.Paint("runoff", k % 2 == 0));
   }
   void PaintRunOff(int number) {
-    constexpr float kWide = 1.5f;
+    constexpr float kWide = 1.5f, kHigh = 0.045f;  // the grass below it is less even than the road
     if (!plan_.Has("runoff")) return;
     const Section &a = plan_.At(number), &b = plan_.At(number + 1);
     if (IsBare(a) || IsBare(b) || (a.flags | b.flags) & Section::Tunnel) return;
     const int side = a.bend > 0 ? -1 : 1;  // the outside of the bend
     auto at = [&](const Section& s, float out) {
-      return On(s, side < 0 ? -s.edgeLeft - out : s.edgeRight + out, kPaintHigh);
+      return On(s, side < 0 ? -s.edgeLeft - out : s.edgeRight + out, kHigh);
     };
     for (const Section* s : {&a, &b})
       for (float out : {0.0f, kWide})
