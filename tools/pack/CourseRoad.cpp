@@ -13,13 +13,22 @@ namespace {
 // Paint lies this many metres above the road, so that it is in front of it at any distance.
 constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
 
-// Where roads meet, short cuts lie slightly below the lap, and verges below both.
+// How far across a verge something is: 0 at the edge of the road, 1 at the wall.
+float AcrossVerge(const Section& s, float offset) {
+  const float edge = offset < 0 ? s.edgeLeft : s.edgeRight, wall = offset < 0 ? s.wallLeft : s.wallRight;
+  return Clamp01((std::abs(offset) - edge) / (wall - edge));
+}
+
+// Where roads meet, short cuts lie slightly below the lap, and verges below both. However the two are banked, a short
+// cut meets the lap at the kerb.
 Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
   constexpr float kDip = 0.15f;
   const Vector3 point = On(s, offset);
   if (own.isLap && !isVerge) return point;
   const Section* other = plan.OtherRoadAt(point, own.isLap, own.isLap);
-  return other ? point - Of(other->up) * (Dot(point - Of(other->pos), Of(other->up)) + kDip) : point;
+  if (!other) return point;
+  const float above = Dot(point - Of(other->pos), Of(other->up));
+  return point - Of(other->up) * (above * (own.isLap ? AcrossVerge(s, offset) : 1) + kDip);
 }
 
 class Painter {
@@ -245,21 +254,29 @@ class Painter {
     for (int k = 0; k < kStrips; ++k)
       Strip(piece, part(a, k), part(a, k + 1), part(b, k), part(b, k + 1), true, ink).soft = true;
     const Vector3 from = On(a, part(a, 0)), to = On(b, part(b, 0)), down = kUp * -0.5f;
-    faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), ink);
+    faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), ink).soft = true;
   }
   // Short cuts and their verges end at the lap's kerb: gives the point at `end` of a cross-section, or the place where
   // the way to `other` meets the kerb.
   Vector3 BesideLap(const Section& s, float end, float other) const {
     auto lapAt = [&](float right) { return plan_.OtherRoadAt(On(s, right), false, false); };
     const Section* lap = lapAt(end);
-    if (!lap) return On(s, end);
+    if (!lap) return LeavingLap(s, end);
     if (lapAt(other)) {
       const Vector3 away = On(s, end) - Of(lap->pos);
       const bool isLeft = Dot(On(s, 0) - Of(lap->pos), Of(lap->right)) < 0;
       return On(*lap, isLeft ? -lap->edgeLeft : lap->edgeRight) + Of(lap->forward) * Dot(away, Of(lap->forward));
     }
     for (int i = 0; i < 8; ++i) (lapAt((end + other) / 2) ? end : other) = (end + other) / 2;
-    return On(s, other);
+    return LeavingLap(s, other);
+  }
+  // A point of a short cut, which leaves the height of the kerb on its way over the lap's verge.
+  Vector3 LeavingLap(const Section& s, float right) const {
+    const Vector3 point = On(s, right);
+    const Section* lap = plan_.OtherRoadAt(point, false, true);
+    if (!lap) return point;
+    const Vector3 away = point - Of(lap->pos);
+    return point - Of(lap->up) * (Dot(away, Of(lap->up)) * (1 - AcrossVerge(*lap, Dot(away, Of(lap->right)))));
   }
   Vector3 ShortCutEdge(const Section& s, int side) const {
     return side < 0 ? BesideLap(s, -s.edgeLeft, s.edgeRight) : BesideLap(s, s.edgeRight, -s.edgeLeft);
