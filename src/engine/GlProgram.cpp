@@ -68,6 +68,9 @@ void main() {
 #ifdef HALO
   surface.rgb *= smoothstep(6.0, 22.0, away);  // blinds nobody who drives past
 #endif
+#ifdef CONE
+  surface.rgb *= smoothstep(3.0, 14.0, distance(eye, world));  // nor does it who drives through
+#endif
   vec3 shine = emission, laid = blend.rgb;
 #ifdef LIT
   vec3 n = normalize(vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal)));

@@ -9,7 +9,7 @@ static constexpr Shader kShaders[] = {
     {"Lit", "LIT", 2000, Blending::None, Depth::Hides},
     {"Joined", "LIT JOINED", 2000, Blending::None, Depth::Hides},  // what CombineMeshes makes
     {"Cloth", "CLOTH", 2000, Blending::None, Depth::Hides},        // moves in the wind
-    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},  // spectators, who look at the camera and jump
+    {"Crowd", "LIT CROWD", 2000, Blending::None, Depth::Hides},    // spectators, who look at the camera and jump
     {"Unlit", "", 2000, Blending::None, Depth::Hides},
     {"Flowing", "FLOWS", 2000, Blending::None, Depth::Hides},  // shines, and its picture runs to the right
     {"Ground", "GROUND", 2000, Blending::None, Depth::Hides},  // its shadows and marks are in SceneLight::cover
@@ -20,8 +20,9 @@ static constexpr Shader kShaders[] = {
     {"Water", "LIT WATER", 3000, Blending::Mix, Depth::Hidden},
     {"Surf", "SURF", 3000, Blending::Mix, Depth::Hidden},  // foam that waves leave on a shore
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
-    {"Halo", "ADDITIVE HALO", 3000, Blending::Add, Depth::Hidden},  // around lamps; faces the camera
-    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},         // a beam of light on a surface
+    {"Halo", "ADDITIVE HALO", 3000, Blending::Add, Depth::Hidden},        // around lamps; faces the camera
+    {"Light Cone", "ADDITIVE CONE", 3000, Blending::Add, Depth::Hidden},  // in the air below a lamp
+    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},               // a beam of light on a surface
     {"Mirroring Water", "LIT WATER MIRROR", 2000, Blending::Mix, Depth::Hides, false, "_ReflectionTex"},
     {"Surrounded", "LIT CUBE", 2000, Blending::None, Depth::Hides, false, "_Cube"},  // mirrors what a CubemapNode saw
     {"Two Lights", "LIT LIGHTS", 2000, Blending::None, Depth::Hides},  // lit by those of SynchronizeLights
