@@ -49,8 +49,8 @@ class Builder {
   // A post where a barrier begins, ends or changes its kind, in the colours of the kerbs. Heaps of snow have none.
   void EndPost(const Section& at, int side, float out = kThick / 2, float wide = 0.8f) {
     if (plan_.Has("heap")) return;
-    constexpr int kBands = 4;
-    constexpr float kBand = 0.35f, kStep = 0.08f;
+    constexpr int kBands = 3;
+    constexpr float kBand = 0.45f, kStep = 0.08f;
     for (int band = 0; band < kBands; ++band) {
       const auto below = static_cast<float>(band);
       Post(at, side, out, wide + below * kStep, kHigh + wide / 2 - below * kBand, plan_.Paint("kerb", band % 2 == 0),
