@@ -177,7 +177,7 @@ TEST_F(DrawTest, SmallThingsFadeBeforeTheLens) {
   struct {
     float distance, size, roll, seen;
   } const cases[] = {{6, 1, 0, 1},       {4, 1, 0, 0.5f},     {2, 1, 0, 0},
-                     {4, 3.4f, 0, 0.5f}, {4, 3.4f, 45, 0.5f}, {2, 8, 0, 1}};
+                     {4, 4.3f, 0, 0.5f}, {4, 4.3f, 45, 0.5f}, {2, 8, 0, 1}};
   auto* renderer = Show(TriangleAt({}), Make<Material>());
   for (auto [distance, size, roll, seen] : cases) {
     renderer->GetTransform().SetPosition({0, 0, distance});
