@@ -6,6 +6,7 @@ local room = LuaSystem.LuaTransBase.GetLuaUpdControl()
 local laps = {1, 3, 5}
 local plan = {Course = 1, Kind = 1, Laps = 2, Rivals = 3}
 local players, course  -- as the host has told; nobody and none until then
+local belongs  -- to a room, or is on his way into one
 room:CloseUpd()  -- it has outlived the scripts of the start before
 
 local function state()
@@ -39,7 +40,7 @@ CreateroomControl = {OnLanRaceOver = function() end}
 -- ---- the way into a room, and out ----
 
 local function look()
-  players, course, CurrentModel = nil, nil, nil
+  players, course, belongs, CurrentModel = nil, nil, false, nil
   room:CloseUpd()
   room:InitUIHost(false)
   view.Refresh()
@@ -47,7 +48,7 @@ end
 -- The others wait for nobody whose race could not begin.
 function Together.GiveUp() if state() ~= "Looking" then look() end end
 local function open()
-  players, CurrentModel = nil, menuOfRooms
+  players, belongs, CurrentModel = nil, true, menuOfRooms
   room:InitUIHost(true)
   if room:CreateRoom() == 0 then
     look()
@@ -58,7 +59,7 @@ local function open()
   KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start"))
 end
 local function join(id)
-  players, CurrentModel = nil, menuOfRooms
+  players, belongs, CurrentModel = nil, true, menuOfRooms
   room:JoinGame(id)
   view.Refresh()
 end
@@ -144,11 +145,11 @@ UpdateBeat:Add(function(seconds)
   if pause > 0 or not Showroom.IsOpen() then return end
   pause = 0.25
   local now, heard = state(), #room:GetRooms()
-  local isOut = now == "Looking" and CurrentModel == menuOfRooms  -- perhaps again before this has seen him on his way in
+  local isOut = now == "Looking" and belongs  -- perhaps again before this has seen him on his way in
   if now == before and heard == count and not isOut then return end
   if isOut then
     Notice(word("Together_" .. room.WhyOut), "Menu_Together")
-    players, course, CurrentModel = nil, nil, nil
+    players, course, belongs, CurrentModel = nil, nil, false, nil
   end
   before, count = now, heard
   if Views.current == "Together" then view.Refresh() end
