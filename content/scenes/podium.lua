@@ -93,7 +93,8 @@ end
 local function names()
   local function tag(name, back, ink, size)
     return Image(name) {rect = {fill = true}, sprite = ui "pill", color = paint(back, 0.85), raycastTarget = false,
-      Label("Name", "", {rect = {fill = true, inset = {14, 4, 14, 4}}, fontSize = size, bold = true, wrap = false, color = paint(ink)})}
+      Label("Name", "", {rect = {fill = true, inset = {14, 4, 14, 4}}, fontSize = size, bold = true, wrap = false, fits = true,
+        color = paint(ink)})}
   end
   return Object "ResultInGameUI" {
     rect = true, Canvas {sortOrder = 10, leastWidth = 1440},

@@ -43,6 +43,7 @@ void WriteName(Text* text, const std::string& name) {
   text->richText = false;
   std::string shown = StringUtils::Limit(name, kLongest);
   text->SetText(shown);
+  if (text->fits) return;
   // A name that is too wide is cut, so that it does not run over its neighbours.
   float width = text->Owner().GetRect() ? text->Owner().GetRect()->Size().x : 0;
   while (width > 0 && !shown.empty() && text->PreferredWidth() > width) {
