@@ -24,7 +24,7 @@ function Views.Open(name, shown)
       panels():HidePanel(old, "Main")
       if left.Hide then left.Hide() end
     end
-    local table = _G[name .. "View"]
+    local table = _G[name .. "View"] or error("Game.lua requires no script of " .. name .. "View")
     KeyFocus.BeginAt(table.keysAt)
     if table.Show then table.Show(view) end
     Guide.Arrive(name, old ~= name and old or nil)
@@ -127,11 +127,12 @@ local function text(transform, path) return object(transform:Find(path)):GetComp
 local view = Views.New
 local title = view "TitleView"
 function title.Awake()
-  -- Each button opens the view of its name.
+  -- Each button but the last one opens the view of its name.
   local buttons = title.Find "Buttons"
   for i = 0, buttons.childCount - 1 do
-    local name = object(buttons:Child(i)).name
-    if _G[name .. "View"] then title.Click("Buttons/" .. name, function() Views.Open(name) end) end
+    local button = object(buttons:Child(i))
+    local name = button.name
+    if button:GetComponent "Button" and name ~= "Quit" then title.Click("Buttons/" .. name, function() Views.Open(name) end) end
   end
   title.Click("Buttons/Quit", function() LuaSystem.LuaTransBase.GetSystemUIManager():QuitApp() end)
   text(title.transform, "Version").text = mygui.UguiManager.GetVersionString()
