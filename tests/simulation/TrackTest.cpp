@@ -188,9 +188,9 @@ TEST(TrackTest, SideRoadsLeadOffAndBack) {
 TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   EXPECT_NO_THROW(CompileTrack(kRound, "round"));
   for (std::string wrong :
-       {"boxs at=20", "boxes at=9000", "boxes at=20 cuont=3", "boxes", "pad lava at=20", "tunnel from=60 to=20", "coins from=x to=20",
-        "side from=20 to=25 right", "side from=-40 to=90 right", "check at=20 group=1e9", "scenery palm from=-30",
-        "ramp at=60 length=0", "at 1e9 0", "twist from=40 to=80 turn=90"}) {
+       {"boxs at=20", "boxes at=9000", "boxes at=20 cuont=3", "boxes", "pad lava at=20", "tunnel from=60 to=20",
+        "coins from=x to=20", "side from=20 to=25 right", "side from=-40 to=90 right", "check at=20 group=1e9",
+        "scenery palm from=-30", "ramp at=60 length=0", "at 1e9 0", "twist from=40 to=80 turn=90"}) {
     try {
       CompileTrack(kRound + wrong, "round");
       ADD_FAILURE() << wrong;
