@@ -50,8 +50,9 @@ end
 local function showOwn(place, racer, count)
   local points = Result.of.points
   write("Title", LocalizationMgr.GetTextById(titleOf(place, racer.done, count)))
-  local own = points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>"
-  write("Cards/Own/Time", own or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
+  -- Points and their word are longer than a time.
+  local reached = points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>"
+  write("Cards/Own/Time", reached or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
   picture("Cards/Own/Medal",
     not (racer.done and count > 1) and Result.HeadOf(racer.driver) or (place <= 3 and "medal" or "rank") .. place)
 end
