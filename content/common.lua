@@ -155,9 +155,16 @@ function ViewTitle(id)
   return LocalLabel("Title", id, {rect = {x = 180, y = -42, w = 700, h = 92, anchor = "topleft"}, fontSize = 72, bold = true,
     color = paint "white", outlineWidth = 4, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft})
 end
-function BackButton() return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button",
-  color = paint "red", Button {pressedScale = 0.92},
-  Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}} end
+function BackButton()
+  return Image "Back" {rect = {x = 40, y = -36, w = 104, h = 104, anchor = "topleft"}, sprite = ui "button", color = paint "red",
+    Button {pressedScale = 0.92}, Image "Icon" {rect = {w = 52, h = 52}, rot = {0, 0, 180}, sprite = ui "arrow", raycastTarget = false}}
+end
+-- A way to another page, beside the title of this one.
+function SideWay(name, id, size, icon, tint)
+  return Image(name) {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88),
+    Button {pressedScale = 0.96}, Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, icon, tint),
+    LocalLabel("Text", id, {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = size, bold = true})}
+end
 
 -- The field in which the player changes his name (AskName).
 function DriverName(rect, upright)

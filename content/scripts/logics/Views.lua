@@ -139,8 +139,6 @@ function title.Awake()
 end
 function title.Show()
   Views.PopIn(title.Find("Buttons"))
-  local wheel = title.Find("Head/Wheel")
-  wheel.localScale = Vector3(1, 1, 1)
   title.Refresh()
 end
 function title.Refresh()

@@ -106,9 +106,6 @@ Template "GarageView" {
     Label("Line", "", {rect = {y = -98, w = 500, h = 90, anchor = "top"}, fontSize = 32, color = paint "slate"}),
     stats,
   }, {x = -40, y = 60, w = 540, h = 560, anchor = "bottomright"}),
-  Image "Wardrobe" {rect = {anchor = "topleft", x = 420, y = -44, w = 290, h = 84}, sprite = ui "flat", color = paint("white", 0.88),
-    Button {pressedScale = 0.96},
-    Icon("Icon", {anchor = "left", x = 14, w = 58, h = 58}, "palette", "sea"),
-    LocalLabel("Text", "Menu_Wardrobe", {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = 34, bold = true})},
+  SideWay("Wardrobe", "Menu_Wardrobe", 34, "palette", "sea"),
   BackButton(),
 }
