@@ -171,6 +171,7 @@ UpdateBeat:Add(function()
 end)
 
 function view.Refresh()
+  if not view.transform then return end
   view.Mark("Chapters", road)
   local mine, all = Career.Stars()
   view.Text("Stars/Text").text = mine .. " / " .. all

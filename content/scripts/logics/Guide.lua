@@ -86,7 +86,8 @@ local function show()
         object(card .. "/Moving"):GetComponent "TutorialGifPlayer":SetClipsAndPlay(tonumber(shown.picture))
       end
     end
-    local target = shown.target and _G[Views.current .. "View"].Find(shown.target)
+    local page = _G[Views.current .. "View"]
+    local target = shown.target and page.transform and page.Find(shown.target)  -- a page may still load
     if not target or shown.isLit then return end
     shown.isLit = true
     KeyFocus.BeginAt(Component.ObjectOf(target))
@@ -120,7 +121,6 @@ function ViewManager.HideTutorialDialog()
 end
 -- Puts the light on something of the present view.
 function Guide.HighLight(path)
-  if not _G[Views.current .. "View"].transform then return end  -- it still loads, and the guide speaks of the one before
   if Views.current == "Career" then Career.Turn(1) end  -- of which it speaks
   if not shown then shown = {time = 0} end
   shown.target = path
