@@ -18,6 +18,8 @@ function look.props()
   for i, at in ipairs {{-120, 90, 40}, {-90, 40, 200}, {-150, 60, 120}} do
     list[i] = Standing("Boat" .. i, "sailboat", {at[1], -0.1, at[2]}, at[3], 1.3)
   end
+  local x, z = -144, 195
+  list[#list + 1] = Standing("Shell", "shell", {x, groundAt("shell_beach", x, z) - 0.3, z}, 118, 1.7)
   return list
 end
 

@@ -62,6 +62,17 @@ for i, tint in ipairs {"#ffd23f", "#2ec4c6", "#ff8fb0"} do
 end
 Model "surfboards" (boards)
 
+-- A shell as high as a house, with its pearl.
+local shell = {{ball = 0.95, steps = 6, at = {0.3, 1.3, 1.2}, color = "#ffffff", dark = "#d9d2f2"}}
+for i = -4, 4 do
+  local high, tint, shade = 4.5 - math.abs(i) * 0.12, "#fff0e2", "#f2c9b8"
+  if i % 2 == 0 then tint, shade = "#ff9db4", "#e8708f" end
+  shell[#shell + 1] = {lathe = {0.1, 0, 0.92, high, 0.62, high + 0.8, 0, high + 1.1}, steps = 6, at = {0, 0.2, 0},
+    turn = {-12, 0, i * -17}, scale = {1, 1, 0.5}, color = tint, dark = shade}
+end
+shell[#shell + 1] = pairOf {{ball = {0.9, 0.5, 0.4}, steps = 4, at = {0.85, 0.35, 0.1}, color = "#ff9db4", dark = "#e8708f"}}
+Model "shell" (shell)
+
 -- ---- the harbour ----
 
 -- A house looks towards +z. `awning` is its second colour.
