@@ -72,3 +72,18 @@ Model "peak" {
 
 Material "lake" {shader = "Water", color = Color(1, 1, 1, 1), gloss = 0.45}
 Model "veil" {{plane = {2, 2}, color = "#ffffff", dark = "#ffffff"}}
+
+-- In the tunnel: crystals, and somebody who watches from a hole in the wall.
+for kind, tints in pairs {[0] = {"#ffe39a", "#ff8a4a"}, {"#b4ecff", "#5a7cff"}} do
+  local crystals = {}
+  for i, c in ipairs {{0, 0.42, 2.6, 4}, {0.7, 0.3, 1.7, 22}, {-0.7, 0.34, 2, -18}, {1.3, 0.2, 1, 38}, {-1.25, 0.22, 1.1, -36}} do
+    crystals[i] = {lathe = {c[2] * 0.8, -0.3, c[2], c[3] * 0.7, 0, c[3]}, steps = 5, at = {c[1], 0, 0},
+      turn = {8, i * 31, -c[4]}, scale = 0.8, color = tints[1], dark = tints[2]}
+  end
+  Model("gems" .. kind)(crystals)
+end
+Model "watcher" {
+  {ball = {0.95, 0.75, 0.16}, steps = 6, color = "#1c1430", dark = "#1c1430", part = 2},
+  pairOf {{ball = {0.27, 0.27, 0.08}, steps = 5, at = {0.34, 0.05, 0.14}, color = "#ffd75a", dark = "#ffb838", part = 2},
+    {ball = {0.11, 0.13, 0.06}, steps = 4, at = {0.31, 0.03, 0.2}, color = "#141c3a", dark = "#141c3a", part = 2}},
+}
