@@ -39,7 +39,8 @@ local function callsWith(kart, field, value)
 end
 local calls = costOfPicture().calls
 expectEqual(callsWith("Plain", "blend", Color(1, 0, 0, 0.5)), calls, "calls when another kart is hit")
-expectEqual(callsWith("Tinted", "tint", Color(1, 1, 1, 0.5)), calls + 2 * 6, "calls when a second kart fades: its six parts, their depth first")
+-- It shows through the first one, so each of its six parts is drawn by itself: its depth, and then its colours.
+expectEqual(callsWith("Tinted", "tint", Color(1, 1, 1, 0.5)), calls + 12, "calls when a second kart fades")
 
 tap("Canvas/Tabs/Motion")
 local function passed(gate) return SceneObject.Find(gate):GetComponent("GateCounter").passed end

@@ -27,7 +27,8 @@ void Packer::DefineCourseWords() {
   };
   script_.Set("courseTiles", kCourseTiles);
   std::vector<std::string> courses;  // by name
-  for (auto& entry : std::filesystem::directory_iterator(content_ + "/tracks"))
+  std::error_code none;  // content may do without courses
+  for (auto& entry : std::filesystem::directory_iterator(content_ + "/tracks", none))
     if (entry.path().extension() == ".track") courses.push_back(entry.path().stem());
   std::sort(courses.begin(), courses.end());
   script_.Set("courses", ListOf(courses, [](const std::string& name) { return Value(name); }));
