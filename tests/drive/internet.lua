@@ -33,6 +33,10 @@ local function begin()
   await("both are in the room", function() return seats "Find" == 2 end)
   picture("internet-room-" .. me)
   click(page .. "Room/Ready")
+  await("the loading screen says where", function()
+    local course = SceneObject.Find "LoadingRoot/LoadingView/Course"
+    return course and course:GetComponent("Text").text ~= ""
+  end)
   await("the race begins", isRunning)
 end
 begin()
