@@ -34,7 +34,9 @@ tap("Canvas/Tabs/Looks")
 wait(1.2)
 picture("gallery-looks")
 local function callsWith(kart, field, value)
-  for _, part in ipairs {"Body", "Driver", "LF", "RF", "LB", "RB"} do SceneObject.Find("Looks/Karts/" .. kart .. "/" .. part):GetComponent("MeshRenderer")[field] = value end
+  for _, part in ipairs {"Body", "Driver", "LF", "RF", "LB", "RB"} do
+    SceneObject.Find("Looks/Karts/" .. kart .. "/" .. part):GetComponent("MeshRenderer")[field] = value
+  end
   return costOfPicture().calls
 end
 local calls = costOfPicture().calls
@@ -80,7 +82,9 @@ expect(a:GetComponent("Slider").value > 0.75 and b:GetComponent("Slider").value 
 -- Two fingers drag at once; `moves` has for each its object and where it goes, as for `drag`.
 local function dragBoth(moves, count)
   for i = 0, count or 12 do
-    for finger, m in ipairs(moves) do touch(m[1], finger, m[2] + (m[4] - m[2]) * i / (count or 12), m[3] + (m[5] - m[3]) * i / (count or 12)) end
+    for finger, m in ipairs(moves) do
+      touch(m[1], finger, m[2] + (m[4] - m[2]) * i / (count or 12), m[3] + (m[5] - m[3]) * i / (count or 12))
+    end
     frames(1)
   end
   for finger in ipairs(moves) do lift(finger) end

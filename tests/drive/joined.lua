@@ -11,7 +11,9 @@ for _, joins in ipairs {false, true} do
   picture("joined-grid-" .. name)
   local players, before = SceneObject.Find("TrackRoot/RealPlayer/Players").transform, costOfPicture().calls
   local function show(on)
-    for i = 0, players.childCount - 1 do Component.ObjectOf(players:Child(i):Find("kart_InGame/" .. (joins and "CombinedMesh" or "body/kartInGame"))):SetActive(on) end
+    for i = 0, players.childCount - 1 do
+      Component.ObjectOf(players:Child(i):Find("kart_InGame/" .. (joins and "CombinedMesh" or "body/kartInGame"))):SetActive(on)
+    end
   end
   show(false)
   calls[name] = before - costOfPicture().calls

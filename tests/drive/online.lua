@@ -19,7 +19,8 @@ local function stopServer() os.execute("kill " .. server) end
 local main = "GameRootView/Main/UIRoot/MainPanel/"
 local line = main .. "OnlineView/Line/"
 local function says(text, part)
-  waitForServer("the page says " .. text, function() return SceneObject.Find(line .. (part or "State")):GetComponent("Text").text:find(text, 1, true) end)
+  waitForServer("the page says " .. text,
+    function() return SceneObject.Find(line .. (part or "State")):GetComponent("Text").text:find(text, 1, true) end)
 end
 local function choose(port)
   PellSDKManager.SelecrServerInfo.Port = port  -- other tests run beside this one

@@ -7,8 +7,10 @@ local race = LuaSystem.LuaTransBase.GetRzData().ingameData
 -- What is worth a picture of the player's kart, and how many seconds later it is at its best.
 local function status(mask) return function() return math.floor(kartStatus() / mask) % 2 == 1 end end
 local moments = {
-  {"drift", function() return kartStatus() % 8 == 1 or kartStatus() % 8 == 2 end, 0.35}, {"blue-sparks", status(0x80), 0.2}, {"red-sparks", status(0x100), 0.2},
-  {"boost", status(0x200), 0.25}, {"nitro", status(0x8), 0.4}, {"jump", status(0x10), 0.25}, {"slowed", status(0x4000), 0.15}, {"stopped", status(0x8000), 0.15},
+  {"drift", function() return kartStatus() % 8 == 1 or kartStatus() % 8 == 2 end, 0.35}, {"blue-sparks", status(0x80), 0.2},
+  {"red-sparks", status(0x100), 0.2},
+  {"boost", status(0x200), 0.25}, {"nitro", status(0x8), 0.4}, {"jump", status(0x10), 0.25}, {"slowed", status(0x4000), 0.15},
+  {"stopped", status(0x8000), 0.15},
 }
 local function drive(name, section, seconds)
   LuaSystem.GhostBattle.StartInstanceGame(section)

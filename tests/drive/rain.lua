@@ -23,6 +23,7 @@ for _, scene in ipairs {"palm_bay", "palm_bay_rain"} do
   end
   spent[#spent + 1], triangles[#triangles + 1] = sum / count, drawn / count
 end
-print(("dry %.1f ms and %d triangles a picture, in the rain %.1f ms and %d: %.2f times the time"):format(spent[1], triangles[1], spent[2], triangles[2], spent[2] / spent[1]))
+print(("dry %.1f ms and %d triangles a picture, in the rain %.1f ms and %d: %.2f times the time"):format(spent[1], triangles[1], spent[2],
+  triangles[2], spent[2] / spent[1]))
 expect(triangles[2] < 45000, "the course is cheap enough in the rain, too")
 expectNoErrors()

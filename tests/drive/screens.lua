@@ -20,13 +20,23 @@ end
 
 -- What can be pressed on a page, and what must be there then.
 local presses = {
-  ["World challenge"] = function() tap(root .. "/World/Card/Continue") expect(not SceneObject.Find(root .. "/World/Card"), "the result is closed") end,
+  ["World challenge"] = function()
+    tap(root .. "/World/Card/Continue")
+    expect(not SceneObject.Find(root .. "/World/Card"), "the result is closed")
+  end,
   Assembly = function()
-    tap(root .. "/UI_Factory/MainObjects/AssembleBtn") expect(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Places/Viewport/Content/0"), "places for parts")
-    tap(root .. "/UI_Factory/AssemblePanel/Plans/2") expectEqual(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Plans/Save/Text"):GetComponent("Text").text:match "%d", "3", "the plan")
+    tap(root .. "/UI_Factory/MainObjects/AssembleBtn")
+    expect(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Places/Viewport/Content/0"), "places for parts")
+    tap(root .. "/UI_Factory/AssemblePanel/Plans/2")
+    expectEqual(SceneObject.Find(root .. "/UI_Factory/AssemblePanel/Plans/Save/Text"):GetComponent("Text").text:match "%d", "3", "the plan")
   end,
   Login = function() tap(root .. "/UI_Start/CoverImage") expect(SceneObject.Find(root .. "/UI_Login/LoginBtn"), "the way in") end,
-  Wheels = function() tap(root .. "/Buttons/Join") expect(SceneObject.Find(root .. "/Wheels/Batch/batchWheels"), "one mesh") expect(SceneObject.Find(root .. "/Wheels/Batch/Ring") and not SceneObject.Find(root .. "/Wheels/Batch/Ring/Wheel1"), "no single wheels") end,
+  Wheels = function()
+    local wheels = root .. "/Wheels/Batch/"
+    tap(root .. "/Buttons/Join")
+    expect(SceneObject.Find(wheels .. "batchWheels"), "one mesh")
+    expect(SceneObject.Find(wheels .. "Ring") and not SceneObject.Find(wheels .. "Ring/Wheel1"), "no single wheels")
+  end,
   Morph = function() drag(root .. "/Buttons/Amount", 0.3, 0.5, 1, 0.5) end,
   Collection = function()
     tap(root .. "/Buttons/Save") wait(0.2)

@@ -5,7 +5,8 @@ setTouchScreen(false) setScreen(640, 360)
 
 local function race(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
-  waitUntil("the introduction may be skipped, or there is none", function() return SceneObject.Find(hud .. "/skipButton") or SceneObject.Find(hud .. "/NomalPanel") end, 40)
+  waitUntil("the introduction may be skipped, or there is none",
+    function() return SceneObject.Find(hud .. "/skipButton") or SceneObject.Find(hud .. "/NomalPanel") end, 40)
   frames(3) press "return"
   hearStory()
   waitFor(hud .. "/hudRoot/DriftRoot", 20)
@@ -19,11 +20,17 @@ local function isSeen(what, object, part)
 end
 
 race(0) wait(3)
-for _, name in ipairs {"chaosEffect", "hitByChaosEffect", "starEffect", "wendleFury1", "wendleFury2", "wendleFury3", "raskoGhost", "bullCharge", "dormoIgnoreSlow", "elephantFireL",
-  "rhinoInvincible", "shieldEffect", "hitByTTQEffect", "hitByLightningEffect", "collisionWallEffect", "piaoyiPointEffect", "checkpointEffect"} do
+for _, name in ipairs {"chaosEffect", "hitByChaosEffect", "starEffect", "wendleFury1", "wendleFury2", "wendleFury3", "raskoGhost",
+  "bullCharge", "dormoIgnoreSlow", "elephantFireL",
+  "rhinoInvincible", "shieldEffect", "hitByTTQEffect", "hitByLightningEffect", "collisionWallEffect",
+  "piaoyiPointEffect", "checkpointEffect"} do
   isSeen(name, playEffect(name, true), 1) playEffect(name, false) wait(0.3)
 end
-for name, number in pairs {Frost = 2, Pig = 7, Dream = 8, Rhino = 9} do setLens(number, true) isSeen(name, SceneObject.Find(hud .. "/Lens/" .. name), 200) setLens(number, false) end
+for name, number in pairs {Frost = 2, Pig = 7, Dream = 8, Rhino = 9} do
+  setLens(number, true)
+  isSeen(name, SceneObject.Find(hud .. "/Lens/" .. name), 200)
+  setLens(number, false)
+end
 
 -- Obstacles, as the kart comes to them.
 local function comesTo(what, place, part)

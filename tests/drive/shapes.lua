@@ -11,7 +11,8 @@ local function expectOnScreen(path)
   end
 end
 local parts = {
-  Title = {"Head", "Buttons/Career", "Buttons/Quit"}, Career = {"Back", "Driver", "Stars", "Chapters", "Road/Cells/Race1"}, Garage = {"Back", "List/Cells/Kart0", "Card"},
+  Title = {"Head", "Buttons/Career", "Buttons/Quit"}, Career = {"Back", "Driver", "Stars", "Chapters", "Road/Cells/Race1"},
+  Garage = {"Back", "List/Cells/Kart0", "Card"},
   Race = {"Back", "Courses/Cells/Track0", "Courses/Cells/Track1", "Plan"}, Settings = {"Back", "Sound", "Play"},
 }
 local function show(view, language)

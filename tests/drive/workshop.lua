@@ -15,7 +15,8 @@ local function serve()
   local file = io.open(contentFolder() .. "/" .. path, "rb")
   local body = file and file:read "*a" or ""
   if file then file:close() end
-  local answer, sent = "HTTP/1.1 " .. (file and "200 OK" or "404 Not Found") .. "\r\nConnection: close\r\nContent-Length: " .. #body .. "\r\n\r\n" .. body, 0
+  local answer, sent = "HTTP/1.1 " .. (file and "200 OK" or "404 Not Found") .. "\r\nConnection: close\r\nContent-Length: " .. #body
+    .. "\r\n\r\n" .. body, 0
   while sent and sent < #answer do sent = peer:send(answer, sent + 1) end
   peer:close()
 end
@@ -63,7 +64,8 @@ useList ""
 local function showEachKind()
   group(0) command(1)
   -- In the order of the console's list.
-  for i, sample in ipairs {{"hop"}, {"toy/cup/dots", "Stage"}, {"ac_1"}, {"yard_tree", "Stage"}, {"yard"}, {"yard-sun.lm", "Canvas/Shown"}, {"ui_card", "Canvas/Shown"}} do
+  for i, sample in ipairs {{"hop"}, {"toy/cup/dots", "Stage"}, {"ac_1"}, {"yard_tree", "Stage"}, {"yard"}, {"yard-sun.lm", "Canvas/Shown"},
+    {"ui_card", "Canvas/Shown"}} do
     tapAt(490, 35)
     choice(i - 1)
     field(1, sample[1])

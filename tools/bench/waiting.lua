@@ -25,7 +25,8 @@ print(("menu after the splash: %.2f s"):format(live("the menu", isThere(main .. 
 live("no cover", isGone "GameRootView/Main/LoadingRoot")
 for _, section in ipairs {10, 28, 10} do
   LuaSystem.GhostBattle.StartInstanceGame(section)
-  print(("race %d after its choice: %.2f s"):format(section, live("the course", function() return SceneObject.Find "Intro" and not SceneObject.Find "GameRootView/Main/LoadingRoot" end)))
+  print(("race %d after its choice: %.2f s"):format(section,
+    live("the course", function() return SceneObject.Find "Intro" and not SceneObject.Find "GameRootView/Main/LoadingRoot" end)))
   LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
   live("the menu", isThere(main .. "TitleView"))
 end

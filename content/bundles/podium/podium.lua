@@ -146,7 +146,8 @@ Template "PodiumRow" {
 Template "PodiumView" {
   rect = {fill = true}, LocalizationRoot {},
   Label("Title", "", {rect = {anchor = "top", y = -20, w = 1400, h = 130}, upright = {anchor = "top", y = -20, w = 980, h = 130},
-    fontSize = 96, bold = true, wrap = false, fits = true, richText = false, color = paint "sun", outlineWidth = 6, outlineColor = paint "ink"}),
+    fontSize = 96, bold = true, wrap = false, fits = true, richText = false, color = paint "sun", outlineWidth = 6,
+    outlineColor = paint "ink"}),
   MenuButton("Menu", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Result_Menu", "orange", "home"),
   MenuButton("GoOn", {x = -36, y = 32, w = 380, h = 118, anchor = "bottomright"}, "Hud_Resume", "orange", "flagicon"),
   Image "Purse" {rect = {anchor = "bottomright", x = -36, y = 162, w = 190, h = 76},

@@ -15,9 +15,11 @@ Tile "streaks" (streaks)
 Material "falls" {shader = "Flowing", texture = asset ":streaks"}
 -- It leaves its spout towards +z, and falls.
 local function sheet(long, at, turn) return {plane = {long, 3}, at = at, turn = turn, color = "#ffffff", dark = "#ffffff"} end
-Model "fall" {{group = {sheet(4.6, {-0.3, 0, 0}), sheet(1.6, {2.6, -0.4, 0}, {0, 0, -30}), sheet(1.6, {3.7, -1.4, 0}, {0, 0, -62}), sheet(34, {4.1, -19.1, 0}, {0, 0, -90})}, turn = {0, -90, 0}}}
+Model "fall" {{group = {sheet(4.6, {-0.3, 0, 0}), sheet(1.6, {2.6, -0.4, 0}, {0, 0, -30}), sheet(1.6, {3.7, -1.4, 0}, {0, 0, -62}),
+  sheet(34, {4.1, -19.1, 0}, {0, 0, -90})}, turn = {0, -90, 0}}}
 Model "spout" {
-  {box = {3.6, 0.5, 4.9}, at = {0, -0.4, -0.35}, color = "#f3dcc8", dark = "#c99a98"}, pairOf {{box = {0.45, 1, 4.9}, at = {1.7, -0.1, -0.35}, color = "#fff3e4", dark = "#d8aaa4"}},
+  {box = {3.6, 0.5, 4.9}, at = {0, -0.4, -0.35}, color = "#f3dcc8", dark = "#c99a98"},
+  pairOf {{box = {0.45, 1, 4.9}, at = {1.7, -0.1, -0.35}, color = "#fff3e4", dark = "#d8aaa4"}},
   {box = {4.4, 1.3, 0.6}, at = {0, -0.1, -2.9}, color = rose, dark = "#e0708c"},
 }
 

@@ -147,8 +147,12 @@ local function itemPanel(form)
         {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
-    Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil, {form.keys and KeyCap("ItemForwards", 0.9)}, {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {form.aside, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil, {form.keys and KeyCap("ItemBackwards", 0.9)}, {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil,
+      {form.keys and KeyCap("ItemForwards", 0.9)},
+      {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
+    Control("DownDragBtn", {anchor = {form.aside, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil,
+      {form.keys and KeyCap("ItemBackwards", 0.9)},
+      {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
       rect = spot("center", 76, -70, 66), active = false, sprite = pic "dot", color = paint "red", raycastTarget = false,
       Sign("ItemCountText", "", {fill = true}, 42)
@@ -846,7 +850,8 @@ local function hud(name, form)
 end
 
 hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22, second = {-94, 260}, skill = {-314, 90}})
+hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
+  second = {-94, 260}, skill = {-314, 90}})
 
 -- Shown over the start, under the panels of the HUD: a picture for each second. The race begins with the last one.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}

@@ -14,7 +14,8 @@ local ways = {
 local step = math.min(138, 520 / (math.ceil(#ways / 2) - 1))
 local function place(i, width)
   local column, row = (i - 1) % 2, math.floor((i - 1) / 2)
-  return {x = column * (width + 24), y = row == 0 and 0 or -188 - (row - 1) * step, w = width, h = row == 0 and 170 or step - 18, anchor = "topleft"}
+  return {x = column * (width + 24), y = row == 0 and 0 or -188 - (row - 1) * step, w = width,
+    h = row == 0 and 170 or step - 18, anchor = "topleft"}
 end
 local buttons = {}
 for i, entry in ipairs(ways) do
