@@ -24,9 +24,15 @@ Camera* current = nullptr;
 
 // ---- projection ----
 
+// Asked in every frame, and scenes are large: they are searched only where there are several, to find the first one.
 Camera* Camera::Main() {
+  auto isMain = [](const Camera* camera) { return camera->Owner().tag == "MainCamera"; };
+  const std::vector<Camera*>& enabled = Cameras();
+  const auto one = std::find_if(enabled.begin(), enabled.end(), isMain);
+  if (one == enabled.end()) return nullptr;
+  if (std::none_of(one + 1, enabled.end(), isMain)) return *one;
   for (Camera* camera : scenes::FindComponents<Camera>())
-    if (camera->Enabled() && camera->Owner().tag == "MainCamera") return camera;
+    if (camera->Enabled() && isMain(camera)) return camera;
   return nullptr;
 }
 Camera* Camera::Current() { return current; }
