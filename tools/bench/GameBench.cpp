@@ -11,6 +11,7 @@
 
 #include "app/Program.h"
 #include "bench/Allocations.h"
+#include "config/ConfigHelper.h"
 #include "devtools/MemoryProfile.h"
 #include "effects/EffectPlayer.h"
 #include "engine/Files.h"
@@ -113,6 +114,18 @@ double PicturesPerSecond() {
   return kPictures / std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// The race menu's first race of three laps with items on a course. Before those of the career, drivers may talk, and
+// time stands still.
+int SectionOn(int course) {
+  int id = 0;
+  while (auto section = LuaSystem::ConfigHelper::GetSectionById(id)) {
+    if (section->sectionInfo.starts_with("Race_") && section->sectionTrackId == course && section->lap == 3) return id;
+    ++id;
+  }
+  throw std::runtime_error("the race menu has no race on course " + std::to_string(course));
+}
+
+// One iteration for each course.
 void RacesOfEight(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("ALSOFT_DRIVERS", "null", 0);
@@ -120,15 +133,14 @@ void RacesOfEight(benchmark::State& state) {
   files::SetFolders("", folder + "/data", folder + "/cache");
   Preferences::SetInt("CoverVideo", 1);  // the intro has been seen
   app::Start("launch");
-  const std::pair<const char*, int> races[] = {{"PalmBay", 1}, {"OwlPassWithItems", 2}};
-  size_t next = 0;
+  int course = 0;
   for (auto _ : state) {
-    auto& [name, section] = races[next++ % std::size(races)];
     if (!RunUntil(InMenu)) return state.SkipWithError("there is no menu");
+    const std::string name = LuaSystem::ConfigHelper::GetTrackById(course)->trackLevelName;
     double start = MillisecondsSpent();
     MemoryProfile::Dump();
     state.counters["Menu_ms_of_memory_report"] = MillisecondsSpent() - start;
-    LuaSystem::GhostBattle::StartInstanceGame(section);
+    LuaSystem::GhostBattle::StartInstanceGame(SectionOn(course++));
     if (!RunUntil(InRace)) return state.SkipWithError("no race begins");
     RzGame::Instance()->AddInputEvent(static_cast<int>(RzInputEvt::IE_START_MANAGED), 0, 0);
     RzGame::Instance()->OnInput(100, 0);
@@ -138,13 +150,13 @@ void RacesOfEight(benchmark::State& state) {
       for (int i = 0; i < 600; ++i) frame::Run(kFrame);
       Measure(state, name);
     }
-    state.counters[std::string(name) + "_pictures"] = PicturesPerSecond();
+    state.counters[name + "_pictures"] = PicturesPerSecond();
     UIManager::Instance()->OnQuit(false);
     RunUntil([] { return !InRace(); });
   }
   app::Stop();
   std::filesystem::remove_all(folder);
 }
-BENCHMARK(RacesOfEight)->Iterations(2)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(RacesOfEight)->Iterations(6)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
