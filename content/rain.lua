@@ -53,7 +53,7 @@ function rainOn(name)
   return {
     objects = objects,
     light = SceneLight "Light" (light),
-    rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 190,
+    rain = Object "Rain" {RzRain {rain_drop_mat = asset "rain:drop", rain_rot = {3, 0, 5}, rain_size = 17, rain_drop_cnt = 160,
       rain_drop_size = 0.24, rain_grid_len = 2}},
   }
 end
