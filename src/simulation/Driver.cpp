@@ -150,7 +150,7 @@ void Thought::FollowLeash(float dt) {
   float human = -1e9f, goal = mind_.boost;  // once the last human is home, everybody goes on as he was
   for (int i = 0; i < world_.Count(); ++i) {
     const Kart& kart = world_.state.karts[i];
-    if (!world_.desc.racers[static_cast<size_t>(i)].ai && !world_.IsDone(i) && !kart.gone)
+    if (i != index_ && !world_.desc.racers[static_cast<size_t>(i)].ai && !world_.IsDone(i) && !kart.gone)
       human = Max(human, kart.distance);
   }
   if (world_.IsDone(index_)) {

@@ -391,6 +391,15 @@ TEST_F(RulesTest, DriftingBeatsAFasterKart) {
     EXPECT_LT(finish(track, true, 0), finish(track, false, 3) * 0.99f) << track;
 }
 
+// The computer drives for a player as fast as his kart is: there is nobody whom he has to keep company.
+TEST_F(RulesTest, APlayerWhoIsDrivenDoesNotFollowHimself) {
+  Race race(Race::Players(1));
+  race.world.Manage(0, true);
+  race.world.state.drivers[0].form = 1;
+  race.Run(5);
+  EXPECT_EQ(race.world.state.drivers[0].boost, 1);
+}
+
 // Whoever leaps on a road of light comes down on it, even where the sky is below.
 TEST_F(RulesTest, ARoadOfLightHoldsWhoeverIsUpsideDown) {
   RaceSetup setup = Race::Players(1);
