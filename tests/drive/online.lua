@@ -81,7 +81,21 @@ tap(line .. "SignIn")
 says "Choose a server"
 choose(port)
 says "Connected"
+expectNoErrors()
+
+-- Whoever gets nonsense in place of a room or a race looks for another one.
+tap(line .. "Do/Find")
+local room = main .. "FindView/Room/"
+waitForServer("there is a room", function() return SceneObject.Find(room .. "Ready") end)
+GameNet.OpcodeMap.DispathLuaMessage(12, '{"players":7}')
+waitFor(room .. "Find") wait(0.3)
+tap(room .. "Find")
+waitForServer("there is another one", function() return SceneObject.Find(room .. "Ready") end)
+GameNet.OpcodeMap.DispathLuaMessage(15, '{"players":[7]}')
+waitFor(notice) wait(0.3)
+expectEqual(SceneObject.Find(notice .. "/Card/Reason"):GetComponent("Text").text, LocalizationMgr.GetTextById "Find_NotUnderstood")
+tap(notice .. "/Card/Ok")
+press "escape" waitFor(main .. "OnlineView") wait(0.3)
 tap(line .. "Do/SignOut")
 says "Offline"
 stopServer()
-expectNoErrors()

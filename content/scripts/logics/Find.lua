@@ -21,7 +21,11 @@ end
 Messages.On(Messages.Room, function(told)
   if Views.current ~= "Find" or not Showroom.IsOpen() then return end  -- he has left meanwhile
   room = told
+  local isShown, problem = pcall(view.Refresh)
+  if isShown then return end
+  leave()
   view.Refresh()
+  Log.LogError(tostring(problem))
 end)
 
 Messages.On(Messages.Begin, function(told)
@@ -38,7 +42,8 @@ Messages.On(Messages.Begin, function(told)
   if isThere then return end
   Match.GiveUp()
   view.Refresh()
-  Notice(tostring(problem))
+  Log.LogError(tostring(problem))
+  Notice(localText "Find_NotUnderstood")
 end)
 
 Messages.On(Messages.Result, function(told)
