@@ -144,13 +144,16 @@ class Painter {
     }
   }
 
-  // Boost pads and jump pads. Each uses one half of the same picture. Strips let them follow a road that turns over.
+  // Boost pads and jump pads. Each uses one half of the same picture.
   void PaintPads() {
-    constexpr int kStrips = 4;
     constexpr float kHigh = 0.05f;
     for (const sim::Pad& pad : plan_.track.pads) {
       const float left = pad.surface == sim::kJumpPad ? 0.5f : 0, length = pad.to - pad.from;
       const int steps = std::max(1, static_cast<int>(length / sim::kSpacing));
+      // Only strips can follow a road that turns over.
+      const bool turns =
+          pad.road == 0 && plan_.At(static_cast<int>(pad.from / sim::kSpacing)).surface == sim::kAntiGravity;
+      const int strips = turns ? 4 : 1;
       // Places on the pad, in parts of its width and length.
       auto add = [&](Vector2 near, Vector2 far) {
         Face face{{}, {Color(1, 1, 1, 1), 1}};
@@ -164,9 +167,9 @@ class Painter {
         }
         faces_.all.push_back(face);
       };
-      const Vector2 part{1.0f / kStrips, 1 / static_cast<float>(steps)};
+      const Vector2 part{1 / static_cast<float>(strips), 1 / static_cast<float>(steps)};
       for (int row = 0; row < steps; ++row)
-        for (int strip = 0; strip < kStrips; ++strip) {
+        for (int strip = 0; strip < strips; ++strip) {
           const Vector2 near{part.x * static_cast<float>(strip), part.y * static_cast<float>(row)};
           add(near, near + part);
         }
