@@ -19,16 +19,15 @@ float AcrossVerge(const Section& s, float offset) {
   return Clamp01((std::abs(offset) - edge) / (wall - edge));
 }
 
-// Where roads meet, short cuts lie slightly below the lap, and verges below both. However the two are banked, a short
-// cut meets the lap at the kerb.
-Vector3 Beneath(const CoursePlan& plan, const Piece& own, bool isVerge, const Section& s, float offset) {
+// A point on the lap's verge, which lies slightly below a short cut that runs over it. However the two are banked, they
+// meet at the kerb.
+Vector3 OnVergeBelow(const CoursePlan& plan, const Section& s, float offset) {
   constexpr float kDip = 0.15f;
   const Vector3 point = On(s, offset);
-  if (own.isLap && !isVerge) return point;
-  const Section* other = plan.OtherRoadAt(point, own.isLap, own.isLap);
+  const Section* other = plan.OtherRoadAt(point, true, true);
   if (!other) return point;
   const float above = Dot(point - Of(other->pos), Of(other->up));
-  return point - Of(other->up) * (above * (own.isLap ? AcrossVerge(s, offset) : 1) + kDip);
+  return point - Of(other->up) * (above * AcrossVerge(s, offset) + kDip);
 }
 
 class Painter {
@@ -209,7 +208,7 @@ class Painter {
     }
   }
   Face& Strip(const Piece& piece, float a0, float a1, float b0, float b1, bool isVerge, Ink ink) {
-    auto at = [&](const Section* s, float right) { return Beneath(plan_, piece, isVerge, *s, right); };
+    auto at = [&](const Section* s, float right) { return isVerge ? OnVergeBelow(plan_, *s, right) : On(*s, right); };
     const Vector3 corners[] = {at(piece.a, a0), at(piece.b, b0), at(piece.b, b1), at(piece.a, a1)};
     // Cuts a twisted face along the diagonal that makes a hollow instead of a ridge, so that paint lies above it.
     const size_t first = corners[0].y + corners[2].y > corners[1].y + corners[3].y;
@@ -238,8 +237,8 @@ class Painter {
     constexpr float kBeside = 5;
     if (!plan_.IsNearShortCut(AtWall(a, side), kBeside) && !plan_.IsNearShortCut(AtWall(b, side), kBeside)) return;
     // Fills the gap between two roads where the land has no room for a bank.
-    const Vector3 from = Beneath(plan_, piece, true, a, OnVerge(a, side, 1)),
-                  to = Beneath(plan_, piece, true, b, OnVerge(b, side, 1)), down = kUp * -kDeep;
+    const Vector3 from = OnVergeBelow(plan_, a, OnVerge(a, side, 1)), to = OnVergeBelow(plan_, b, OnVerge(b, side, 1)),
+                  down = kUp * -kDeep;
     faces_.Quad(from, to, to + down, from + down, Of(a.right) * static_cast<float>(side), plan_.Paint("bank"));
   }
   // True when a short cut runs over part of the verge.
