@@ -43,7 +43,7 @@ Messages.On(Messages.Begin, function(told)
   Match.GiveUp()
   view.Refresh()
   Log.LogError(tostring(problem))
-  Notice(localText "Find_NotUnderstood")
+  Notice(word "Find_NotUnderstood")
 end)
 
 Messages.On(Messages.Result, function(told)
