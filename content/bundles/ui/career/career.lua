@@ -113,8 +113,10 @@ for _ in pairs(races) do
 end
 
 local chips = {rect = {fill = true}, HorizontalLayoutGroup {spacing = 12, controlWidth = true, expandWidth = true}}
-for i, id in ipairs {"Chapter_0", "Chapter_1", "Chapter_2", "Career_Tests"} do
-  chips[#chips + 1] = Image(tostring(i)) {
+-- Each with the number of its road, in the order in which stars open them.
+for _, chapter in ipairs {{1, "Chapter_0"}, {3, "Chapter_2"}, {2, "Chapter_1"}, {4, "Career_Tests"}} do
+  local road, id = unpack(chapter)
+  chips[#chips + 1] = Image(tostring(road)) {
     rect = {h = 96}, sprite = ui "flat", color = paint("white", 0.88), Button {pressedScale = 0.96},
     Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
     LocalLabel("Text", id, {rect = {fill = true, inset = {8, 36, 8, 4}}, fontSize = 30, bold = true, wrap = false}),
