@@ -120,6 +120,14 @@ function Career.Turn(chapter)
 end
 function Career.Laps(count) return count == 1 and word "Career_OneLap" or LocalizationMgr.Format("Career_Laps", {tostring(count)}) end
 
+-- One that is closed shows by what it is opened: its stars jump, and so do those that the player has.
+local function touchCard(race)
+  if isOpen(race) then return Career.Start(race) end
+  for _, part in ipairs {race.cell:Find "Card/Locked", race.cell:Find "Card/Veil/Lock", view.Find "Stars"} do
+    LuaSystem.DTMgr.DoSinglePScale(part, Vector3(1.15, 1.15, 1), Vector3(1, 1, 1), 0.4, 0)
+  end
+end
+
 function view.Awake()
   load()
   view.Click("Back", Views.Back)
@@ -129,7 +137,7 @@ function view.Awake()
   view.AskName()
   for _, race in ipairs(races) do
     race.cell = view.Find("Road/Cells/Race" .. race.place)
-    view.Click("Road/Cells/Race" .. race.place .. "/Card", function() Career.Start(race) end)
+    view.Click("Road/Cells/Race" .. race.place .. "/Card", function() touchCard(race) end)
     UIHelper.SetObjImgByResName(race.cell, "ui/career", race.key, "Card/Picture")
     UIHelper.SetObjImgByResName(race.cell, "ui/career", kindOf(race.row)[1], "Card/Kind/Icon")
   end
@@ -149,7 +157,6 @@ local function showRace(race, number, isNext)
   local most = counted and Records.MostPoints(race.key)
   local best = most and LocalizationMgr.Format(counted.text, {tostring(most)}) or not counted and time and Records.Clock(time)
   write(cell, "Card/Best", best and LocalizationMgr.Format("Race_Best", {best}) or "")
-  object(cell:Find "Card"):GetComponent("Button").interactable = open
   show("Card/Go", open) show("Card/Locked", not open) show("Card/Veil", not open)
   write(cell, "Card/Locked/Text", tostring(race.needs))
   write(cell, "Stone/Text", tostring(number))
