@@ -47,6 +47,7 @@ const std::string& Input::TypedText() { return state.text; }
 bool Input::GetKey(std::string_view key) { return state.keys.contains(key); }
 bool Input::GetKeyDown(std::string_view key) { return state.keys.contains(key) && !state.before.contains(key); }
 bool Input::GetKeyUp(std::string_view key) { return !state.keys.contains(key) && state.before.contains(key); }
+void Input::TakeKeyDown(std::string_view key) { state.before.emplace(key); }
 
 void Input::TypeInto(std::string& text) {
   // A held backspace key arrives as '\b' among the letters.

@@ -29,6 +29,8 @@ struct Input {
   static bool GetKey(std::string_view key);
   static bool GetKeyDown(std::string_view key);
   static bool GetKeyUp(std::string_view key);
+  // Whoever asks later in this frame no longer hears that the key went down: it was meant for the caller alone.
+  static void TakeKeyDown(std::string_view key);
   // "Horizontal" and "Vertical" from -1 to 1 (arrows, WASD, game pad), "Mouse ScrollWheel", and how far the mouse or
   // the first finger has moved: "Mouse X" and "Mouse Y", 1 for 20 pixels.
   static float GetAxis(std::string_view axis);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Input.h"
 #include "engine/Time.h"
@@ -106,7 +107,9 @@ void Slider::OnUiEvent(UiEventKind kind, PointerEvent& event) {
 
 // ---- fields ----
 
-UiEventMask InputField::ListensTo() const { return Selectable::ListensTo() | MaskOf(K::Deselect, K::UpdateSelected); }
+UiEventMask InputField::ListensTo() const {
+  return Selectable::ListensTo() | MaskOf(K::Deselect, K::UpdateSelected, K::Cancel);
+}
 
 void InputField::SetText(const std::string& value) {
   std::u16string units = ToUtf16(value);
@@ -151,19 +154,28 @@ void InputField::ShowCursor() {
 void InputField::Edit() {
   std::string next = text_;
   Input::TypeInto(next);
-  isChanged_ |= next != text_;
   SetText(next);
 }
 
 void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   Selectable::OnUiEvent(kind, event);
   // Whoever has come by keys may press the return key before he types: it does not end what has not begun.
-  bool ends = editing_ && (kind == K::Deselect || (kind == K::Submit && isChanged_));
+  bool ends = editing_ && (kind == K::Deselect || (kind == K::Submit && text_ != before_));
   // A tap or the return key also starts editing a field that is still selected, because the return key ends editing but
   // keeps the selection.
   bool begins = kind == K::Select || kind == K::Click || (kind == K::Submit && !editing_);
-  if (begins && IsInteractable()) editing_ = true, isChanged_ = false, Show();
+  if (begins && IsInteractable()) {
+    if (!std::exchange(editing_, true)) before_ = text_;
+    Show();
+  }
   if (kind == K::UpdateSelected && editing_) Edit(), ShowCursor();
+  // The escape key takes back what was typed, and does no more than that.
+  if (kind == K::Cancel && editing_) {
+    Input::TakeKeyDown("escape");
+    editing_ = false;
+    SetText(before_);
+    Show();
+  }
   if (ends) {
     const bool hadText = !text_.empty();
     editing_ = false;
@@ -171,7 +183,7 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
     onEndEdit.Raise(text_);
     // If the listener has emptied the field (a chat line that was sent), editing goes on with the next line.
     editing_ = kind == K::Submit && hadText && text_.empty();
-    isChanged_ = false;
+    before_ = text_;
     if (editing_) Show();
   }
 }

@@ -94,8 +94,8 @@ class InputField : public Selectable {
   void Edit();
   void Show();
   void ShowCursor();
-  std::string text_;
-  bool editing_ = false, isChanged_ = false;  // changed since he began
+  std::string text_, before_;  // now, and when editing began
+  bool editing_ = false;
   Ref<SceneObject> cursor_;  // made when it is needed
   float editedAt_ = 0;
 };

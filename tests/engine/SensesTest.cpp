@@ -161,6 +161,19 @@ TEST_F(SensesTest, AFieldTakesLettersAgainAfterTheReturnKey) {
   frame::Run(0.01f);
   EXPECT_EQ(field->GetText(), "a");
   frame::Run(0.01f);
+  // The escape key takes back what was typed since the return key, and is nobody else's then.
+  auto isEscapeHeard = [] {
+    Input::SetKey("escape", true);
+    Input::SetKey("escape", false);
+    frame::Run(0.01f);
+    bool heard = Input::GetKeyDown("escape");
+    frame::Run(0.01f);
+    return heard;
+  };
+  tapAndType("bc");
+  EXPECT_FALSE(isEscapeHeard());
+  EXPECT_EQ(field->GetText(), "ab");
+  EXPECT_TRUE(isEscapeHeard());
 }
 
 TEST_F(SensesTest, APictureThatIsGoneIsNotDrawn) {
