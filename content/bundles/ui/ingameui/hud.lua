@@ -303,7 +303,7 @@ local function rankRow()
   row[#row + 1] = RankPanelItemCtrl(fields)
   row[#row + 1] = Label("RankText", "", {rect = spot("left", 24, 1, 50, 45), fontSize = 29, bold = true, wrap = false})
   row[#row + 1] = Label("PlayerName", "", {
-    rect = {fill = true, inset = {56, 0, 12, 0}}, fontSize = 33, bold = true, wrap = false, color = paint "white",
+    rect = {fill = true, inset = {56, 0, 12, 0}}, fontSize = 33, bold = true, wrap = false, fits = true, color = paint "white",
     alignment = TextAlign.MiddleLeft
   })
   return Object "RankItem" (row)
@@ -584,7 +584,7 @@ local function nameTag()
     Image "nameRightObj" {rect = {fill = true, inset = {14, 14, 0, 6}}, sprite = pic "pill",
       color = paint("ink", 0.6), raycastTarget = false,
       Label("nameRight", "", {
-        rect = {fill = true, inset = {48, 0, 6, 0}}, fontSize = 28, bold = true, wrap = false, color = paint "white",
+        rect = {fill = true, inset = {48, 0, 6, 0}}, fontSize = 28, bold = true, wrap = false, fits = true, color = paint "white",
         alignment = TextAlign.MiddleLeft
       })},
     Pic("headIcon", spot("left", 28, 4, 56)), Pic("backPoint", spot("bottom", 0, 4, 30, 20), "pointer", nil, {color = paint("ink", 0.6)})}
