@@ -64,6 +64,7 @@ class CameraManager : public engine::Component {
   void ChangeToCamera(engine::Camera* otherCam);
   void RestoreCamera();
   void StartCountDown();
+  void CoverCountDown(bool covered);
   void WakeUpMotionBlur(bool ret);
   void SetCameraReverseState(bool enable) { mirrored_ = enable; }
   // After `delayTime` seconds, rolls the rig one step towards `targetUp`.

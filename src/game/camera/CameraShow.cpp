@@ -2,6 +2,7 @@
 #include "camera/CameraManager.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
+#include "engine/Ui.h"
 #include "hud/PaintPanels.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
@@ -96,6 +97,10 @@ void CameraManager::StartCountDown() {
   if (CountDownObject->IsTemplate()) CountDownObject = Instantiate(*CountDownObject, &GetTransform());
   CountDownObject->SetActive(true);
   StartRoutine(HideCountDown(CountDownObject));
+}
+void CameraManager::CoverCountDown(bool covered) {
+  if (!CountDownObject || CountDownObject->IsTemplate()) return;
+  if (auto* canvas = CountDownObject->GetComponent<Canvas>()) canvas->SetEnabled(!covered);
 }
 
 // ---- paint on the lens ----

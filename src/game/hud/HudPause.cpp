@@ -1,4 +1,5 @@
 // What interrupts a race: the pause menu, messages, a lost server, the story before it.
+#include "camera/CameraManager.h"
 #include "core/App.h"
 #include "engine/Bundle.h"
 #include "engine/Input.h"
@@ -14,6 +15,7 @@
 #include "hud/UIManager.h"
 #include "platform/YIM.h"
 #include "race/RzGame.h"
+#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 #include "tutorial/StoryManager.h"
 #include "ui/KeyFocus.h"
@@ -37,6 +39,8 @@ static void StopWorld() {
 }
 
 void UIManager::CarryGoals(bool toMenu) {
+  // Above the menu they stand where the start's lamps are.
+  if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->CoverCountDown(toMenu);
   if (!starConditionPanelCtrl || !pauseButton || !settingPanelCtrl) return;
   Transform* place =
       toMenu ? settingPanelCtrl->GetTransform().Find("Card/Goals") : pauseButton->GetTransform().Parent();
