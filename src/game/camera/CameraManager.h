@@ -64,6 +64,8 @@ class CameraManager : public engine::Component {
   void ChangeToCamera(engine::Camera* otherCam);
   void RestoreCamera();
   void StartCountDown();
+  // The race has begun, and its picture says so, however far it had come.
+  void EndCountDown();
   void CoverCountDown(bool covered);
   void WakeUpMotionBlur(bool ret);
   void SetCameraReverseState(bool enable) { mirrored_ = enable; }

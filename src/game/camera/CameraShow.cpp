@@ -1,5 +1,6 @@
 // What the race's camera shows besides the way it looks: effects on the lens, shakes, the countdown, other cameras.
 #include "camera/CameraManager.h"
+#include "engine/Animator.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
 #include "engine/Ui.h"
@@ -97,6 +98,10 @@ void CameraManager::StartCountDown() {
   if (CountDownObject->IsTemplate()) CountDownObject = Instantiate(*CountDownObject, &GetTransform());
   CountDownObject->SetActive(true);
   StartRoutine(HideCountDown(CountDownObject));
+}
+void CameraManager::EndCountDown() {
+  if (!CountDownObject || CountDownObject->IsTemplate()) return;
+  if (auto* picture = CountDownObject->GetComponent<Animator>()) picture->Play("Go");
 }
 void CameraManager::CoverCountDown(bool covered) {
   if (!CountDownObject || CountDownObject->IsTemplate()) return;

@@ -253,6 +253,9 @@ void UIManager::OnStartRace() {
   if (Canvas* canvas = Canvas::Of(&Owner())) canvas->Prepare();  // the lists have got their rows by now
   IsInCountDown = false;
   IsRaceStart = true;
+  // A machine that stalled is still counting.
+  run.startCountDownTimer = std::min(run.startCountDownTimer, 0.0f);
+  if (CameraManager* camera = RzVWorld::Instance().CarCamera) camera->EndCountDown();
   Show(beginAccumBarCtrl, false);
   Show(BeginEffectRoot, false);
   if (!IsInTutourial) Show(speedTextRoot, true), ShowSubModePanels();

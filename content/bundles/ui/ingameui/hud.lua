@@ -853,9 +853,9 @@ hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.2
 hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
   second = {-94, 260}, skill = {-314, 90}})
 
--- Shown over the start, under the panels of the HUD: a picture for each second. The race begins with the last one.
+-- Shown over the start, under the panels of the HUD: a picture for each second, and "Go" as the race begins.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}
-local seconds, first = {}, 0.6
+local seconds, go, first = {}, {}, 0.6
 for i = 3, 0, -1 do
   local lamps = {rect = {y = 330, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
   for lamp = 1, 3 do
@@ -865,11 +865,12 @@ for i = 3, 0, -1 do
   count[#count + 1] = Object("Count" .. i) {rect = {fill = true}, CanvasGroup {alpha = 0, blocksRaycasts = false}, Object "Lamps" (lamps),
     i > 0 and Pic("Number", {y = 130, w = 190, h = 258}, "combo" .. i) or Sign("Number", "GO!", {y = 130, w = 700, h = 260}, 230,
       {color = paint "sun"})}
-  local at = first + 3 - i
-  seconds["Count" .. i] = {["CanvasGroup.alpha"] = steps {0, 0, at, 1, at + 1, 0}}
-  seconds["Count" .. i .. "/Number"] = {scale = {x = smooth {0, 1, at, 1.3, at + 0.18, 1, at + 1, 1},
-    y = smooth {0, 1, at, 1.3, at + 0.18, 1, at + 1, 1}}}
+  local clip, at = i > 0 and seconds or go, i > 0 and first + 3 - i or 0
+  local gone = i == 1 and 60 or at + 1  -- the last second stays until the race begins
+  clip["Count" .. i] = {["CanvasGroup.alpha"] = steps {-1, 0, at, 1, gone, 0}}
+  clip["Count" .. i .. "/Number"] = {scale = {x = smooth {at, 1.3, at + 0.18, 1}, y = smooth {at, 1.3, at + 0.18, 1}}}
 end
-Clip "countdown" {length = first + 4.2, nodes = seconds}
-AnimatorController "countdown" {states = {{"Count", asset ":countdown"}}}
+Clip "countdown" {length = first + 3, nodes = seconds}
+Clip "go" {length = 1.2, nodes = go}
+AnimatorController "countdown" {states = {{"Count", asset ":countdown"}, {"Go", asset ":go"}}}
 Template "CountDown" (count)
