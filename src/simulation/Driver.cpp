@@ -32,7 +32,8 @@ constexpr float kEarliest = 0.7f, kLatest = 1.3f;  // times the period of the ta
 // corners, with less they weave.
 constexpr float kLookAhead = 5, kLookSeconds = 0.42f;
 constexpr float kForkBefore = 30, kForkBehind = 60;  // metres around the begin of a side road, to turn into it
-constexpr float kBendFrom = 0.25f, kBendTo = 0.9f;   // seconds ahead, in which the strongest bend counts
+constexpr float kBoostedSand = 85;  // metres of a side road, through which a boost must last to pay in sand
+constexpr float kBendFrom = 0.25f, kBendTo = 0.9f;  // seconds ahead, in which the strongest bend counts
 
 // Keeping clear of things: how far ahead they are seen, and how far beside the way they are avoided. In metres.
 struct Berth {
@@ -175,7 +176,7 @@ void Thought::MakeMistakes() {
 }
 
 // The side road that this driver turns into now; 0 when there is none. A flag of 1 takes each one, 2 only in every
-// other lap. Through sand it pays only with a nitro, and over ice nobody dares to.
+// other lap. Through sand it pays only with a boost that lasts, and over ice nobody dares to.
 int Thought::ForkAhead() const {
   int flag = std::max(ai_.forkFlag, action_.forkFlag);
   if (flag <= 0 || kart_.place.road != 0 || (flag > 1 && (kart_.lap + index_) % 2)) return 0;
@@ -185,7 +186,9 @@ int Thought::ForkAhead() const {
     if (since < -kForkBefore || since > kForkBehind) continue;
     const SurfaceRow& ground = world_.desc.surfaces[side.sections[side.sections.size() / 2].surface];
     bool isSlow = ground.slow_speed > 0, isSlippery = ground.spc_max_traction_ctrl > 0;
-    return isSlippery || (isSlow && !kart_.Running()) ? 0 : static_cast<int>(road);
+    const auto* boost = kart_.Running();
+    bool isBoosted = boost && since + boost->left * boost->speed > kBoostedSand;
+    return isSlippery || (isSlow && !isBoosted) ? 0 : static_cast<int>(road);
   }
   return 0;
 }
