@@ -57,8 +57,8 @@ class Builder {
 
   // A bridge that hangs on ropes, which sag from post to post.
   void BuildRopes(const Piece& piece) {
-    constexpr float kHigh = 3.2f, kSag = 1.2f, kThick = 0.16f, kPost = 0.36f, kFoot = -0.7f, kOut = 0.5f;
-    constexpr int kEvery = 4, kParts = 2;
+    constexpr float kHigh = 3.2f, kSag = 1.2f, kThick = 0.09f, kPost = 0.36f, kFoot = -0.7f, kOut = 0.5f;
+    constexpr int kEvery = 4;
     const Section &a = *piece.a, &b = *piece.b;
     faces_.Quad(AtWall(a, -1, kEdge, kFoot), AtWall(b, -1, kEdge, kFoot), AtWall(b, 1, kEdge, kFoot),
                 AtWall(a, 1, kEdge, kFoot), kUp * -1.0f, plan_.Paint("beams"));
@@ -74,12 +74,10 @@ class Builder {
                     along = section / kEvery - std::floor(section / kEvery);
         return Lerp(from, to, t) + kUp * (kHigh - kSag * 4 * along * (1 - along));
       };
-      for (int i = 0; i < kParts; ++i) {
-        const float step = static_cast<float>(piece.count) / kParts,
-                    at = static_cast<float>(piece.number) + step * static_cast<float>(i);
+      for (int i = piece.number; i < piece.number + piece.count; ++i) {
+        const Vector3 begin = rope(static_cast<float>(i)), end = rope(static_cast<float>(i + 1));
         for (float out : {-1.0f, 1.0f})
-          faces_.Quad(rope(at), rope(at + step), rope(at + step) + kUp * kThick, rope(at) + kUp * kThick,
-                      Of(a.right) * out, plan_.Paint("rope"));
+          faces_.Quad(begin, end, end + kUp * kThick, begin + kUp * kThick, Of(a.right) * out, plan_.Paint("rope"));
       }
     }
   }
