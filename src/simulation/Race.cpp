@@ -7,6 +7,13 @@ namespace sim {
 
 constexpr float kShowGauge = 0.2f;  // seconds that the gauge stays after the start, for the record that tells of it
 
+// How many seconds the first one at home waits for the last one. Friends wait less long than computer drivers.
+static int16_t LongestWait(const WorldDesc& desc) {
+  constexpr int16_t kAmongFriends = 20;
+  const int16_t wait = desc.global.finish_count_time;
+  return desc.kind == MM_SIGNLE ? wait : std::min(wait, kAmongFriends);
+}
+
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
   events.reserve(256);  // more than one picture brings
@@ -170,7 +177,7 @@ void World::Count(int index, float dt) {
   ++state.finishers;
   // The first finish tells the others how long they have left. In a race of one player later ones are not told, but for
   // his own.
-  int16_t countdown = state.finishers == 1 ? desc.global.finish_count_time : int16_t{0};
+  int16_t countdown = state.finishers == 1 ? LongestWait(desc) : int16_t{0};
   if (countdown > 0 || index == desc.self || desc.kind != MM_SIGNLE)
     Tell(-1, VisKartFinish{countdown, static_cast<uint8_t>(index)});
 }
@@ -239,7 +246,7 @@ void World::Judge(float dt) {
     anyHuman = true;
     humansDone &= done;
   }
-  if (state.finishers > 0 && state.countdown < 0) state.countdown = Max(desc.global.finish_count_time, 1);
+  if (state.finishers > 0 && state.countdown < 0) state.countdown = Max(LongestWait(desc), 1);
   bool duel = desc.subMode == SubMode_Duel && state.finishers > 0;
   if (state.countdown > 0) state.countdown = Max(state.countdown - dt, 0);
   bool timeOut = (desc.timeLimit > 0 && state.time >= desc.timeLimit) || state.countdown == 0;

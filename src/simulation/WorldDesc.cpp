@@ -206,9 +206,6 @@ std::optional<WorldDesc> WorldDesc::Read(const uint8_t* data, size_t size, std::
   if (desc.surfaces.size() < kPuddle) return fail("the road-material table lacks rows");
   if (desc.surfaces.size() < kSurfaces) desc.surfaces.resize(kSurfaces);  // older tables know no puddles
   desc.nitroAngle = desc.nitroAngle > 0.05f ? desc.nitroAngle : 1;
-  // So long the first at home wait for the last one, unless they drive against computers.
-  constexpr int16_t kMostWait = 20;  // seconds
-  if (desc.kind != MM_SIGNLE) desc.global.finish_count_time = std::min(desc.global.finish_count_time, kMostWait);
   for (KartRow& row : desc.aiKarts) Sane(row);
   for (Racer& racer : desc.racers) {
     Sane(racer.row);
