@@ -32,7 +32,10 @@ driveByHand("palm_bay", function(turn) setKey("left", turn < 0) setKey("right", 
     ways[math.floor(ArViewer.yaw / 90)] = true
   end
   expect(SceneObject.Find(page .. "Result") or not SceneObject.Find "UIRoot/CoverPanel/KeyFocus", "the arrows only steer")
-  if frame == 900 then picture "table-race" end
+  if frame == 900 then
+    expectEqual(SceneObject.Find("TrackRoot/CountDown/Count1"):GetComponent("CanvasGroup").alpha, 0, "the countdown, once he drives")
+    picture "table-race"
+  end
   return SceneObject.Find(page .. "Result")
 end, 120)
 expect(ways[0] and ways[1] and ways[2] and ways[3], "the viewer has been on all sides")

@@ -125,9 +125,12 @@ end
 function ARControl.OnPreArRaceStart()
   heading, leaning = ArViewer.yaw, 2
   facade():ActiveInGameUI_AR()
-  -- Without its own camera the race shows no countdown.
-  LuaSystem.ResourceManager.LoadPrefab("ui/ingameui", "CountDown", function(count)
-    SceneObject.Instantiate(count, SceneObject.Find "TrackRoot".transform):SetActive(true)
+  -- Without its own camera the race shows no countdown. The camera still ends it when the race begins.
+  LuaSystem.ResourceManager.LoadPrefab("ui/ingameui", "CountDown", function(template)
+    local track = SceneObject.Find "TrackRoot".transform
+    local count = SceneObject.Instantiate(template, track)
+    count:SetActive(true)
+    object(track:Find "CarCamera"):GetComponent "CameraManager".CountDownObject = count
   end)
 end
 
