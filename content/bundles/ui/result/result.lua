@@ -25,8 +25,8 @@ Template "ResultView" {
     rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 80, bold = true, color = paint "white", outlineWidth = 5,
     outlineColor = paint "ink", alignment = TextAlign.MiddleLeft
   }),
-  Label("Ahead", "", {rect = {anchor = "topleft", x = 50, y = -142, w = 800, h = 56}, fontSize = 36, bold = true, wrap = false,
-    color = paint "white", outlineWidth = 3, outlineColor = paint "ink", alignment = TextAlign.MiddleLeft}),
+  Label("Ahead", "", {rect = {anchor = "topleft", x = 50, y = -142, w = 490, h = 100}, fontSize = 36, bold = true,
+    color = paint "white", outlineWidth = 3, outlineColor = paint "ink", alignment = TextAlign.UpperLeft}),
   Object "Cards" {
     rect = {anchor = "right", x = -30, y = 74, w = 1000, h = 870}, upright = {anchor = "bottom", y = 190, w = 1000, h = 870},
     Panel("Own", {anchor = "top", w = 1000, h = 304}, "paper", {
