@@ -31,7 +31,7 @@ function startTrial()
   LuaSystem.GhostBattle.StartLoaclGhostGame(plan.course, ghostFile())
   local race = LuaSystem.LuaTransBase.GetRzData().ingameData
   race.replayData.record_max_time = 1200  -- a ghost arrives, however slow it was
-  race.ghostGameData.ghost.playerName = LocalizationMgr.GetTextById "Race_Trial"
+  race.ghostGameData.ghost.playerName = LocalizationMgr.GetTextById "Race_Ghost"
   Result.Expect(hasGhost() and Records.Best(ghostName()))
 end
 

@@ -28,7 +28,7 @@ local function ranking()
   for i = 0, #results - 1 do
     local result, racer = results[i]
     if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
-    racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Trial" or racer.playerName,
+    racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Ghost" or racer.playerName,
       driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
   end
   table.sort(racers, function(a, b) return a.rank < b.rank end)
