@@ -75,6 +75,8 @@ local function light(seconds)
   if Input.touchCount > 0 then shown.time = math.max(shown.time, 3) end
   object "Dark":GetComponent "RawImage".color = Color(0.08, 0.1, 0.2, 0.6 * math.max(0, math.min(1, shown.time * 3, 4 - shown.time)))
   object "Dark/Light/Ring":GetComponent "Image".color = Color(1, 0.79, 0.24, 0.65 + 0.35 * math.sin(shown.time * 6))
+  -- Its words are about what it shines on, and go with it.
+  if shown.card then object(shown.card):SetActive(object "Dark/Light".activeSelf) end
 end
 local function show()
   panels():CreatePanel("Guide", "Top", function(made)
