@@ -69,6 +69,8 @@ waitUntil("a camera beside the road films him", function()
   return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d"
 end) wait(0.5)
 picture "result-replay"
+-- He drives below a bridge, where another one waits.
+for _ = 1, 3 do wait(1) expect(seenPart(playersKart()) > 2, "the film shows the kart") end
 tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
 waitFor(hud .. "settingPanelCtrl")
 expect(not SceneObject.Find(hud .. "settingPanelCtrl/Card/Driving"), "whoever watches is offered no help with steering")

@@ -49,14 +49,17 @@ void ReplayFilm::Update() {
 // passes so close that a hat would fill the picture. It keeps the kart about as large in the picture.
 bool ReplayFilm::IsFilmedFromRoad(CameraManager& rig) {
   constexpr float kNear = 42, kTooNear = 3.8f, kPicture = 5.5f;  // metres
-  constexpr float kWidest = 64;                                  // degrees
+  constexpr float kLowest = -3, kHighest = 7;  // metres above the kart: others stand beside a road above or below
+  constexpr float kWidest = 64;                // degrees
   const Transform& kart = rig.owner->GetTransform();
   auto way = [&](const Camera& camera) { return camera.GetTransform().Position() - kart.Position(); };
   // On a short cut the kart misses one. Others that are near belong to another part of the lap.
   for (size_t i = 0; !filming_ && i < std::min<size_t>(besideRoad_.size(), 2); ++i) {
     const size_t which = (next_ + i) % besideRoad_.size();
     const Vector3 ahead = way(*besideRoad_[which]);
-    if (ahead.Length() < kNear && Dot(ahead, kart.Forward()) > 0) filming_ = besideRoad_[which], next_ = which + 1;
+    const bool isOnThisRoad = ahead.y > kLowest && ahead.y < kHighest;
+    if (isOnThisRoad && ahead.Length() < kNear && Dot(ahead, kart.Forward()) > 0)
+      filming_ = besideRoad_[which], next_ = which + 1;
   }
   if (!filming_) return false;
   const float away = way(*filming_).Length();
