@@ -125,12 +125,13 @@ void UIManager::KeepTagsApart() {
 void UIManager::OnSelfFinishRace() {
   Show(PlayerNameParent, false);
   Show(ScreenHeadRoot, false);
+  Show(skillTipHudCtrl, false);  // the medal takes its place
 }
 
 // ---- items ----
 
 void UIManager::OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) {
-  if (!skillTipHudCtrl) return;
+  if (!skillTipHudCtrl || Race().isMainRoleFinished) return;
   int self = RzVWorld::Instance().GetLocalIdx();
   auto name = [](int playerIdx) {
     const RzPlayerData* player = Race().GetPlayerData(playerIdx);
