@@ -59,7 +59,9 @@ void UIManager::OnHandleFinishCountDown(int count, int rank) {
   Show(finishCountDownCtrl, true);
   if (count == -1) {
     run.FinishSelfTime = Time::RealtimeSinceStartup();
-    finishCountDownCtrl->ShowRank(rank);
+    // Whoever drives alone learns only afterwards whether it was enough.
+    bool isAlone = RzVWorld::Instance().AllKartInGame().size() == 1;
+    finishCountDownCtrl->ShowRank(isAlone ? kFinished : rank);
     HideUIForGameFinish();
     if (Race().inGameType == IGT_Wan || Race().inGameType == IGT_Lan) StartRoutine(ShowIngameAfterFinish());
   } else if (count > 0) {
