@@ -16,6 +16,7 @@ local function race(section, touches, seconds)
   waitUntil("the introduction may be skipped, or is over", function()
     return SceneObject.Find(skip) or SceneObject.Find "StoryRoot" or SceneObject.Find(hud .. "/NomalPanel")
   end)
+  expect(not SceneObject.Find(hud .. "/NomalPanel/speedTextRoot"), "the countdown begins without what belongs to the race")
   frames(3)
   if SceneObject.Find(skip) then tap(skip) end
   hearStory()

@@ -70,13 +70,17 @@ void UIManager::activeHudUI(bool isStoryMode) {
   if (inGameRankCtrl) inGameRankCtrl->InitData(RzVWorld::Instance().AllKartInGame());
   ShowSubModePanels();
   ShowGoals();
-  if (!run.isStoryMode) run.isHUDActive = true;
+  if (!run.isStoryMode) Begin();
 }
 
 void UIManager::activeHudUI_StoryEnd() {
   Show(hudRoot, true);
   Show(NomalPanel, true);
   ShowRankAndMap();
+  Begin();
+}
+
+void UIManager::Begin() {
   run.isHUDActive = true;
   // In this very frame, which may be past Update: it hides what the countdown does not need.
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();

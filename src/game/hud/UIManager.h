@@ -423,6 +423,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   engine::Routine StartExpandDragBtn();
 
   // ---- the start ----
+  void Begin();
   void FirstUpdate();
   void StartCountDownDisplay();
   engine::Routine StartCountDown(float seconds);

@@ -48,7 +48,7 @@ local function Control(name, rect, look, form, control, parts, calls)
       allowEnter = calls.slide, isSwipeIn = calls.slide,
     }
   end
-  local body = {rect = rect, scale = form.scale, sprite = pic(look), touch}
+  local body = {rect = rect, scale = form.scale, active = form.active, sprite = pic(look), touch}
   for _, part in ipairs(parts or {}) do body[#body + 1] = part end
   if form.keys and control then
     body.scale = form.small / rect.w
@@ -147,10 +147,10 @@ local function itemPanel(form)
         {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
-    Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {}, nil,
+    Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {active = false}, nil,
       {form.keys and KeyCap("ItemForwards", 0.9)},
       {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
-    Control("DownDragBtn", {anchor = {form.aside, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {}, nil,
+    Control("DownDragBtn", {anchor = {form.aside, 0.5}, pivot = "center", w = 92, h = 92}, "throwback", {active = false}, nil,
       {form.keys and KeyCap("ItemBackwards", 0.9)},
       {"UseItemPanelCtrl.OnItemDownButtonDown", "UseItemPanelCtrl.OnItemDownButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     Image "ItemBKCount" {
