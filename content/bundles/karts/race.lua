@@ -144,13 +144,13 @@ once("coin", {sparkle("#ffc21f", 8, 5, {pos = {0, 0.9, 0}, startColor = color "#
 once("coin_road", {sparkle("#ffc21f", 10, 4, {pos = {0, 0.6, 0.4}, startColor = color "#fff3b0"}),
   flash("#ffd94a", 1.2, {pos = {0, 0.6, 0.4}})})
 once("pad", {flash("#8ff0c0", 2.6, {pos = {0, 0.3, 0}}), sparkle("#3fd0a4", 18, 8, {pos = {0, 0.2, 0}})})
-once("reborn", {flash("#bfe6ff", 3.4, {pos = {0, 0.8, 0}}),
+once("reborn", {flash("#bfe6ff", 2.2, {pos = {0, 1.5, 0}}),
   sparkle("#46b6f2", 22, 6, {gravity = {0, 3, 0}, radius = 0.9, lifetime = {0.6, 1.1}, spread = 20})})
 once("check", {sparkle("#58b947", 12, 5, {pos = {0, 1, 0}, gravity = {0, 0, 0}})})
 loop("points", {sparkle("#ffd94a", 1, 3, {pos = {0, 1.2, -0.4}, loop = true, rate = 26, worldSpace = false, size = {0.26, 0.44}})})
 loop("offline", {P("glow", {pos = {0, 1.9, 0}, worldSpace = false, rate = 3, lifetime = {0.5, 0.5}, speed = {0, 0}, size = {0.5, 0.5},
   startColor = color "#ff5f62", endColor = fade "#ff5f62"})})
-once("morph", {flash("#9fe8ff", 2.8), sparkle("#46b6f2", 12, 5)})
+once("morph", {flash("#9fe8ff", 2, {pos = {0, 1.4, 0}}), sparkle("#46b6f2", 12, 5)})
 once("shout", {P("glow", {pos = {0, 1, 0.6}, worldSpace = false, burst = 3, lifetime = {0.3, 0.6}, speed = {0, 0}, size = {1, 2},
   endSize = 7, startColor = color("#ffd98a", 0.7), endColor = fade "#ff8a3d"})})
 
@@ -161,7 +161,7 @@ local function bubble(tint)
 end
 loop("shield", {bubble(color(white)), P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 8, lifetime = {0.3, 0.6}, speed = {0, 0.2},
   size = {0.15, 0.3}, radius = 1.3, startColor = color(white), endColor = fade "#7fd8ff"})})
-once("parry", {flash("#bff0ff", 3.2, {pos = {0, 0.8, 0}}), sparkle("#7fd8ff", 16, 7, {pos = {0, 0.8, 0}})})
+once("parry", {flash("#bff0ff", 2.2, {pos = {0, 1.5, 0}}), sparkle("#7fd8ff", 16, 7, {pos = {0, 0.8, 0}})})
 loop("invincible", {P("glint", {pos = {0, 0.8, 0}, worldSpace = false, rate = 46, lifetime = {0.35, 0.8}, speed = {0.3, 1.6},
   size = {0.2, 0.45}, endSize = 0.3, radius = 1, spread = 180, startColor = color "#fff3a0", endColor = color "#ff7eb6"}),
   P("glow", {pos = {0, 0.7, 0}, worldSpace = false, rate = 14, lifetime = {0.2, 0.3}, speed = {0, 0}, size = {2.2, 2.8},
