@@ -248,7 +248,8 @@ float MeshRenderer::GrownAt(Vector3 eye, float farther) const {
 }
 
 float MeshRenderer::Visibility(Vector3 eye, const DrawList& list) const {
-  constexpr float kLargest = 4.4f;  // metres: a kart that has grown
+  if (list.FadeReach() <= 0) return 1;  // most cameras
+  constexpr float kLargest = 4.4f;      // metres: a kart that has grown
   if (Distance(WorldBounds().Center(), eye) > list.FadeReach() + kLargest / 2) return 1;
   // Its own size, because the bounds grow and shrink as it turns.
   const Vector3 size = mesh->bounds.Size() * GetTransform().LossyScale();
