@@ -25,6 +25,7 @@ function LessonView.Awake()
   end
   click("Start", function() close() Lesson.Start() end)
   click("Later", close)
+  KeyFocus.Choose(Component.ObjectOf(LessonView.transform:Find "Card/Start"))  -- so that the return key presses it
 end
 
 -- As soon as the player sees the title. Until then nothing else is to speak to him there.
