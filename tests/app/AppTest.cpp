@@ -10,12 +10,12 @@
 #include "core/Immortal.h"
 #include "core/Log.h"
 #include "core/Task.h"
-#include "course/SceneControl.h"
 #include "engine/Bundle.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Time.h"
 #include "race/RzGame.h"
+#include "race/SceneControl.h"
 #include "scripting/LuaManager.h"
 
 using namespace engine;

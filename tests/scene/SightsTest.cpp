@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
-#include "effects/RzBloomNormal.h"
+#include "camera/RzBloomNormal.h"
 #include "effects/RzRain.h"
 #include "effects/RzReflectionFx.h"
 #include "effects/SceneParts.h"

@@ -6,8 +6,8 @@
 #include "core/App.h"
 #include "engine/Frame.h"
 #include "engine/Preferences.h"
+#include "hud/StoryManager.h"
 #include "scripting/LuaManager.h"
-#include "tutorial/StoryManager.h"
 #include "tutorial/TutorialManager.h"
 
 using engine::Value;

@@ -3,11 +3,11 @@
 
 #include <array>
 
-#include "course/SceneControl.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "race/SceneControl.h"
 #include "setup/RzData.h"
 
 // Lets the computer drive the player's kart, and notes what it is told.

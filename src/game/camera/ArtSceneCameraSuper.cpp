@@ -1,11 +1,12 @@
 #include "camera/ArtSceneCameraSuper.h"
 
+#include "camera/CameraManager.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 
 using namespace engine;
 
-void ArtSceneCameraSuper::Awake() { RzVWorld::Instance().artSceneCamera = this; }
+void ArtSceneCameraSuper::Awake() { ShownRace().artSceneCamera = this; }
 
 void ArtSceneCameraSuper::Start() {
   SceneObject* all = scenes::FindObject("Path_c");
@@ -23,8 +24,13 @@ void ArtSceneCameraSuper::Start() {
 }
 
 void ArtSceneCameraSuper::OnCameraEnd() {
-  RzVWorld& race = RzVWorld::Instance();
-  if (curIndex == 0 && Owner().ActiveInHierarchy() && race.main_player) race.EnableArtSceneCamera_StartPath();
+  if (curIndex != 0 || !Owner().ActiveInHierarchy() || !ShownRace().main_player) return;
+  CameraManager* rig = ShownRace().CarCamera;
+  if (rig) rig->Owner().SetActive(true);
+  Owner().SetActive(false);
+  if (!rig) return;
+  rig->UpdateFollowTarget_First();
+  rig->DoStartPath();
 }
 
 static void DescribeIntro() {

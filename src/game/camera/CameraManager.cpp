@@ -6,9 +6,8 @@
 #include "effects/RadiusBlur.h"
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
-#include "hud/UIManager.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
 
@@ -50,7 +49,7 @@ void CameraManager::Update() {
   if (thisCamera) thisCamera->subject = owner ? &owner->GetTransform() : nullptr;
   FeelHits();
   DropPaint();
-  if (Rondel* kart = RzVWorld::Instance().main_player; kart && lastOtherCamera_)
+  if (Rondel* kart = ShownRace().main_player; kart && lastOtherCamera_)
     lastOtherCamera_->GetTransform().LookAt(kart->GetTransform().Position());
   RampBlur();
 }

@@ -8,13 +8,14 @@
 
 #include "engine/Animator.h"
 #include "engine/Camera.h"
+#include "kart/RaceDisplay.h"
 
 class BaseCameraController;
 class PenqiCtrl;
 class RadiusBlur;
 class Rondel;
 
-class CameraManager : public engine::Component {
+class CameraManager : public KartCamera {
  public:
   // Which of the screen effects: the same numbers here and in the HUD.
   enum ScreenEffect : int {
@@ -46,20 +47,18 @@ class CameraManager : public engine::Component {
 
   // ---- what others ask of it ----
   void LookBack(bool ret) { isLookBack = ret; }
-  void FinishLookBack(bool ret) { isFinishLookBack = ret; }
-  bool IsFinishLookBack() const { return isFinishLookBack; }
-  engine::Camera* GetCurrentCamera() const { return thisCamera; }
+  engine::Camera* GetCurrentCamera() const override { return thisCamera; }
   void SetEffect(int which, bool enable);
   static engine::Routine PlayFrozenEffect(engine::Ref<CameraManager> rig, float seconds);
-  void SetFrozenEffect(bool enable, float delay);
+  void SetFrozenEffect(bool enable, float delay) override;
   void SetPigScreenEffect(bool enable) { SetEffect(Effect_Skill_Pig, enable); }
-  void SetPelhamScreenEffect(bool enable) { SetEffect(Effect_Skill_Pelham, enable); }
-  void SetRhinoScreenEffect(bool enable) { SetEffect(Effect_Skill_Rhino, enable); }
-  void PlayCameraShake();
+  void SetPelhamScreenEffect(bool enable) override { SetEffect(Effect_Skill_Pelham, enable); }
+  void SetRhinoScreenEffect(bool enable) override { SetEffect(Effect_Skill_Rhino, enable); }
+  void PlayCameraShake() override;
   void PlayCameraShakeStrong12();
   void PlayCameraShakeStrong3();
-  void PlayCameraUp();
-  void RestoreCameraUp();
+  void PlayCameraUp() override;
+  void RestoreCameraUp() override;
   // Gives the picture to another camera, which looks at the local kart, and takes it back.
   void ChangeToCamera(engine::Camera* otherCam);
   void RestoreCamera();
@@ -72,8 +71,7 @@ class CameraManager : public engine::Component {
   // After `delayTime` seconds, rolls the rig one step towards `targetUp`.
   static engine::Routine DelayRollUp(engine::Ref<CameraManager> rig, float delayTime, engine::Vector3 targetUp,
                                      float deltaTime);
-  // Paint on the lens, thrown by the kart of this index.
-  void StartPlayScreenCover(int caster_id);
+  void StartPlayScreenCover(int caster_id) override;
 
   // ---- what controllers ask and say ----
   Rondel* getOwner() const;
@@ -93,8 +91,7 @@ class CameraManager : public engine::Component {
   float smoothTime = 1, destfov = 60;
   float destX = 0, destY = 0, destZ = 0, destDistance = 0, destHeight = 0;
   float nowX = 0, nowY = 0, nowZ = 0, nowDistance = 0, nowHeight = 0;
-  float m_camRotModify = 0;  // more pitch for a high or a low kart
-  bool inSpecialCameraArea = false, isLookBack = false, isFinishLookBack = false;
+  bool inSpecialCameraArea = false, isLookBack = false;
 
   // ---- how it follows ----
   float m_TurnSpeed = 1, m_RollSpeed = 1, m_RollSpeedFast = 5, m_RollThreshold = 0.707f;

@@ -1,23 +1,19 @@
 // What the race's camera shows besides the way it looks: effects on the lens, shakes, the countdown, other cameras.
 #include "camera/CameraManager.h"
+#include "camera/PaintCover.h"
 #include "engine/Animator.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
 #include "engine/Ui.h"
-#include "hud/PaintPanels.h"
-#include "hud/UIManager.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 
 using namespace engine;
 
 void CameraManager::SetEffect(int which, bool enable) {
   auto index = static_cast<size_t>(which);
-  auto set = [&](const std::vector<Ref<SceneObject>>& effects) {
-    if (index < effects.size() && effects[index]) effects[index]->SetActive(enable);
-  };
-  set(screenEffects);
-  if (const UIManager* hud = RzVWorld::Instance().InGameUIManager) set(hud->screenEffects);
+  if (index < screenEffects.size() && screenEffects[index]) screenEffects[index]->SetActive(enable);
+  if (RaceDisplay* hud = ShownRace().InGameUIManager) hud->SetScreenEffect(which, enable);
 }
 
 Routine CameraManager::PlayFrozenEffect(Ref<CameraManager> rig, float seconds) {
@@ -134,7 +130,7 @@ void CameraManager::StartPlayScreenCover(int caster_id) {
   }
   paint_.clear();
   if (auto* cover = made->GetComponent<PenqiCtrl>()) {
-    RzVWorld& race = RzVWorld::Instance();
+    const RzRaceShown& race = ShownRace();
     const Rondel* caster = race.GetKart(caster_id);
     if (caster && race.InGameUIManager) race.InGameUIManager->ShowPaint(caster->penqiObjResId);
     cover->SetEffectTotalTime(kShownSeconds);

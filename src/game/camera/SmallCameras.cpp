@@ -6,7 +6,7 @@
 #include "engine/Panels.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceShown.h"
 #include "scripting/LuaValue.h"
 
 using namespace engine;
@@ -18,7 +18,7 @@ static float Within(float value, float least, float most) { return std::max(leas
 
 void FaceCamera::FindCamera() {
   targetCamera = specialCamera;
-  if (const CameraManager* rig = targetCamera ? nullptr : RzVWorld::Instance().CarCamera.Get())
+  if (const CameraManager* rig = targetCamera ? nullptr : ShownRace().CarCamera.Get())
     targetCamera = rig->GetCurrentCamera();
 }
 
@@ -158,10 +158,10 @@ void CameraRotate::LateUpdate() {
 // ---- shaken ----
 
 void PrisonStoneCameraShake::DoCameraShake12() {
-  if (CameraManager* rig = RzVWorld::Instance().CarCamera) rig->PlayCameraShakeStrong12();
+  if (CameraManager* rig = ShownRace().CarCamera) rig->PlayCameraShakeStrong12();
 }
 void PrisonStoneCameraShake::DoCameraShake3() {
-  if (CameraManager* rig = RzVWorld::Instance().CarCamera) rig->PlayCameraShakeStrong3();
+  if (CameraManager* rig = ShownRace().CarCamera) rig->PlayCameraShakeStrong3();
 }
 
 static void DescribeSmallCameras() {

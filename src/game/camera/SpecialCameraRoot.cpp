@@ -3,8 +3,8 @@
 #include "camera/CameraControllers.h"
 #include "camera/CameraManager.h"
 #include "core/Log.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 
 using namespace engine;
 
@@ -28,7 +28,7 @@ void SpecialCameraRoot::Arm(bool isInside) {
 
 void SpecialCameraRoot::OnTriggered(bool isEnter) {
   Log::LogInfo(isEnter ? "<color=yellow>EnterCameraTrigger</color>" : "<color=yellow>LeaveCameraTrigger</color>");
-  if (CameraManager* rig = RzVWorld::Instance().CarCamera) {
+  if (CameraManager* rig = ShownRace().CarCamera) {
     rig->inSpecialCameraArea = isEnter;
     auto* controller = rig->GetComponent<SpecialCameraController>();
     if (isEnter && data_ && controller) static_cast<CameraStand&>(*controller) = *data_;

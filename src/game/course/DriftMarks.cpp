@@ -2,8 +2,8 @@
 
 #include "engine/Time.h"
 #include "kart/CGhost.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -29,7 +29,7 @@ void DriftMarkManager::Start() {
 void DriftMarkManager::Update() {
   isValid = Race().singleGameMode == RzSingleGameMode::SubMode_Drift;
   if (!isValid) return Owner().SetActive(false);
-  const Rondel* kart = RzVWorld::Instance().main_player;
+  const Rondel* kart = ShownRace().main_player;
   if (!kart) return;
   bool drifts = (kart->kart_status & (KS_ON_PERFECT_DRIFT | KS_ON_NORMAL_DRIFT)) && kart->IsDrifting();
   for (Sign& sign : signs_) Light(sign, drifts && sign.mark && sign.mark->enterCount > 0);

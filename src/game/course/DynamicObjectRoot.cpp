@@ -1,13 +1,13 @@
 #include "course/DynamicObjectRoot.h"
 
 #include "core/Log.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceShown.h"
 #include "resource/InGameResManager.h"
 
 using namespace engine;
 
 void DynamicObjectRoot::Update() {
-  const RzVWorld& race = RzVWorld::Instance();
+  const RzRaceShown& race = ShownRace();
   for (const VisDynamicObject& object : race.dynamicPathObjects()) SetData(object);
   for (const VisDynamicObject& object : race.dynamicRotationObjects()) SetData(object);
 }

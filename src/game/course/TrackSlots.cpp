@@ -3,7 +3,7 @@
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
 #include "effects/EffectPlayer.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceShown.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -68,7 +68,7 @@ EffectPlayer* ToolBoxRoot::MakeToolBreak() {
 
 void ToolBoxRoot::Update() {
   if (!HasItems()) return;
-  const auto& states = RzVWorld::Instance().ToolboxStates();
+  const auto& states = ShownRace().ToolboxStates();
   for (size_t i = 0; i < std::min(states.size(), shown_.size()); ++i) {
     if (!shown_[i]) continue;
     bool isPresent = states[i] == kPresent;
@@ -112,7 +112,7 @@ void CoinRoot::Start() {
   nodes_ = SlotsOf(GetTransform(), "c_");
   for (const auto& node : nodes_) Furnish(*node, coinObj, "coin", kModelScale);
 }
-void CoinRoot::Update() { ShowSlots(nodes_, RzVWorld::Instance().CoinStates()); }
+void CoinRoot::Update() { ShowSlots(nodes_, ShownRace().CoinStates()); }
 
 // ---- checkpoints ----
 
@@ -132,7 +132,7 @@ void CheckpointRoot::Start() {
     node->Owner().SetActive(false);
   }
 }
-void CheckpointRoot::Update() { ShowSlots(nodes_, RzVWorld::Instance().CheckPointStates()); }
+void CheckpointRoot::Update() { ShowSlots(nodes_, ShownRace().CheckPointStates()); }
 
 static void DescribeTrackSlots() {
   Describe<ToolBoxRoot>("ToolBoxRoot", "Component")

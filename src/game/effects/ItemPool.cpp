@@ -5,8 +5,8 @@
 
 #include "content/GameObjectCache.h"
 #include "effects/EffectPlayer.h"
+#include "effects/SkillObjectCtrl.h"
 #include "engine/Animator.h"
-#include "kart/SkillObjects.h"
 #include "resource/InGameResManager.h"
 
 using namespace engine;

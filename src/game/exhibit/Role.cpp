@@ -66,7 +66,9 @@ void Role::FinishAttachWhenCreate() {
   HatNode->AttachToParent();
   ModelObj->SetActive(Visible);
   if (auto* mounts = ModelObj->GetComponent<RoleMountPoint>())
-    mounts->SetRole(std::static_pointer_cast<Role>(shared_from_this()));
+    mounts->onShown = [self = weak_from_this()] {
+      if (auto role = std::static_pointer_cast<Role>(self.lock())) role->UpdateIdleAnimation();
+    };
   DoAnim();
 }
 

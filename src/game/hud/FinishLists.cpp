@@ -4,7 +4,6 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/MainGameManager.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "setup/RzData.h"
 
@@ -30,8 +29,7 @@ void FinishRankPanelItemCtrl::SetData(const UIManager::OwnerResultData& data, bo
   SetItemIcon(1, player->charId, RoleImage);
   SetItemIcon(2, player->kartId, KartImage);
   SetItemIcon(3, player->wheelId, WheelImage);
-  if (UIManager* hud = RzVWorld::Instance().InGameUIManager; hud && RankImage)
-    hud->OnSetRankSpirt(RankImage, data.rank, isSelf);
+  if (UIManager* hud = UIManager::Instance(); hud && RankImage) hud->OnSetRankSpirt(RankImage, data.rank, isSelf);
 }
 
 void FinishRankPanelCtrl::SetScalar() {

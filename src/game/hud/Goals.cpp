@@ -42,8 +42,7 @@ void InGameConditionBase::Update() {
     case IGCT_FinishGame: isOk = IsPlayerFinished(); return;
     case IGCT_DrfitScore: isOk = static_cast<int>(kart->kartDriftScore) >= data; return;
     case IGCT_AheadDistance:
-      if (const UIManager* hud = RzVWorld::Instance().InGameUIManager)
-        isOk = static_cast<int>(hud->DuelDistance) >= data;
+      if (const UIManager* hud = UIManager::Instance()) isOk = static_cast<int>(hud->DuelDistance) >= data;
       return;
     case IGCT_RedFire: count = result.red_fire_times; break;
     case IGCT_JumpDrift: count = result.drift_jump_times; break;

@@ -145,6 +145,17 @@ void UIManager::ShowPerfectBegin() {
 }
 void UIManager::SetReversePanel(bool wrongWay) { Show(ReversePanel, wrongWay); }
 void UIManager::SetElephantSkillEffect(bool show) { Show(elephantSkillEffect, show); }
+void UIManager::SetWendleSkillEffect(bool show) {
+  if (roleSkillPanelCtrl) roleSkillPanelCtrl->SetWendleEffect(show);
+}
+void UIManager::PlayBrumblySkillEffect() {
+  if (roleSkillPanelCtrl) roleSkillPanelCtrl->PlayBrumblyEffect();
+}
+
+void UIManager::SetScreenEffect(int which, bool enable) {
+  if (auto index = static_cast<size_t>(which); index < screenEffects.size() && screenEffects[index])
+    screenEffects[index]->SetActive(enable);
+}
 
 void UIManager::ShowPaint(int paintId) {
   if (!paintRoot || !paintUIUnit) return;

@@ -8,6 +8,7 @@
 #include "hud/SkillPanels.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
+#include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
@@ -122,10 +123,13 @@ void UIManager::KeepTagsApart() {
   }
 }
 
-void UIManager::OnSelfFinishRace() {
+void UIManager::OnSelfFinishRace(bool hasFinished) {
   Show(PlayerNameParent, false);
   Show(ScreenHeadRoot, false);
   Show(skillTipHudCtrl, false);  // the medal takes its place
+  const float best = Race().lastBestScore, time = MainGameManager::Instance().AllLapTime();
+  const bool isRecord = best == 0 || (best > 0 && best > time);
+  if (isRecord && hasFinished && !std::exchange(run.recordShown, true)) ShowBestRecord(time);
 }
 
 // ---- items ----

@@ -1,8 +1,10 @@
 // What interrupts a race: the pause menu, messages, a lost server, the story before it.
 #include "camera/CameraManager.h"
 #include "core/App.h"
+#include "core/Log.h"
 #include "engine/Bundle.h"
 #include "engine/Input.h"
+#include "engine/Preferences.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/ExamVideoPanelCtrl.h"
@@ -12,12 +14,13 @@
 #include "hud/RaceTools.h"
 #include "hud/SettingPanelCtrl.h"
 #include "hud/SmallPanels.h"
+#include "hud/StoryManager.h"
 #include "hud/UIManager.h"
 #include "platform/YIM.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
 #include "setup/RzData.h"
-#include "tutorial/StoryManager.h"
 #include "ui/KeyFocus.h"
 #include "ui/Localization.h"
 
@@ -173,6 +176,20 @@ void UIManager::HideTipView() { Show(tipViewCtrl, false); }
 
 // ---- the story before a section ----
 
+bool UIManager::BeginStory(int sectionId) {
+  const std::string storyPrefabDir = "SectionStory/";
+  const std::vector<StoryLine> lines = StoryManager::LinesOf(sectionId);
+  if (lines.empty()) return false;
+  Log::LogGameState("load story");
+  StoryManager* story = CreateStoryRoot(InGameResManager::LoadPrefab(storyPrefabDir + "Story_Common"));
+  if (!story) return false;
+  activeHudUI(true);
+  if (Preferences::GetInt(StoryManager::FinishedKey(sectionId)) == 1)
+    CreateSkipStoryButton(InGameResManager::LoadPrefab(storyPrefabDir + "SkipRoot"));
+  story->EnterStory(sectionId, lines);
+  return true;
+}
+
 StoryManager* UIManager::CreateStoryRoot(SceneObject* storyTemplate) {
   Transform* parent = GetTransform().Parent();
   if (!storyTemplate || !parent) return nullptr;
@@ -201,9 +218,10 @@ void UIManager::DestroyStoryRoot() {
 
 // ---- the film of a driving test ----
 
-void UIManager::InitExamVideoPanel(const RzSectionUnitCfg& exam) {
+void UIManager::ShowExamFilm(const RzSectionUnitCfg& exam) {
   if (examVideoPanelCtrl && !examVideoPanelCtrl->InitData(exam)) examVideoPanelCtrl = nullptr;
   Show(examVideoBtnObj, examVideoPanelCtrl != nullptr);
+  OpenExam(true);
 }
 
 void UIManager::OpenExam(bool firstTime) {
@@ -214,7 +232,6 @@ void UIManager::OpenExam(bool firstTime) {
   PauseVoice(true);
   if (IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) StopWorld();
 }
-void UIManager::OpenExamVideoPanel_FirstTime() { OpenExam(true); }
 void UIManager::OpenExamVideoPanel() { OpenExam(false); }
 
 void UIManager::CloseExamVideoPanel() {

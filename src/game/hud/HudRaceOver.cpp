@@ -3,7 +3,6 @@
 #include "core/GameObjectUtils.h"
 #include "core/Log.h"
 #include "core/Modules.h"
-#include "course/SceneControl.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
@@ -23,11 +22,11 @@
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
+#include "race/SceneControl.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
 #include "setup/RzUtility.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/UguiManager.h"
 
 using namespace engine;
@@ -52,6 +51,12 @@ static bool IsRace(RzInGameType wanted, const char* name) {
 }
 
 // ---- the finish ----
+
+bool UIManager::HasReachedGoals() const {
+  if (!Race().GetStage() || !starConditionPanelCtrl) return true;
+  const bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+  return isExam ? starConditionPanelCtrl->IsAllConditionOK() : starConditionPanelCtrl->IsConditionOK();
+}
 
 void UIManager::OnHandleFinishCountDown(int count, int rank) {
   if (Race().iGameSubType != RzInGameSubType::IGST_Normal) return HideUIForGameFinish();
@@ -300,7 +305,7 @@ void UIManager::OnQuit(bool force_immadiate) {
     LuaUtil::CallMethod("MatchControl", "OnQuitMatchGame");
   }
   if (menu == RzLuaMenuType::ModelLanGm) LuaUtil::CallMethod("CreateroomControl", "OnLanRaceOver");
-  if (Race().inGameType == IGT_Single) TutorialManager::OnInstanceGameFinish(Race().sectionId, false);
+  if (Race().inGameType == IGT_Single) SectionLeft.Raise(Race().sectionId);
   LuaSystem::GhostBattle::OnQuit();
   MainGameManager::Instance().ChangeToStartScene();
 }

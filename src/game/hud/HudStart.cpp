@@ -8,6 +8,7 @@
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "hud/CourseLesson.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/MiniMapCtrl.h"
@@ -19,14 +20,12 @@
 #include "hud/TouchLayouts.h"
 #include "hud/UIManager.h"
 #include "hud/UseItemPanelCtrl.h"
-#include "input/BrixTouchButton.h"
 #include "input/BrixTouchPads.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
-#include "tutorial/TTStateMachine.h"
 
 using namespace engine;
 using namespace hud;
@@ -51,7 +50,7 @@ void UIManager::activeHudUI(bool isStoryMode) {
   run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
   TutourialId = 0;
   if (SceneObject* lessons = GetTutorialPrefab())
-    if (auto* lesson = lessons->GetComponent<TTStateMachine>(); lesson && lesson->IsReady()) {
+    if (auto* lesson = lessons->GetComponent<CourseLesson>(); lesson && lesson->IsReady()) {
       IsInTutourial = true;
       lesson->StartTutourial();
       TutourialId = lesson->tutourialId;

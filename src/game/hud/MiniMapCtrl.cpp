@@ -67,7 +67,7 @@ void MiniMapCtrl::TakePicture(Texture* picture) {
   Show(headItemRoot, true);
   isInitialized = true;
   if (initialSuccFunc) initialSuccFunc();
-  if (UIManager* hud = RzVWorld::Instance().InGameUIManager)
+  if (UIManager* hud = UIManager::Instance())
     netWeak_ = hud->onNetWeakCallback.Connect(this, [this](bool isWeak) { OnNetWeak(isWeak); });
 }
 

@@ -26,7 +26,7 @@ void InGameHud::SetTeam(uint8_t team) {
 }
 
 void InGameHud::SetDir(float x, float y) {
-  if (backPoint) backPoint->SetLocalEulerAngles({0, 0, std::atan2(y, x) * 57.29578f + 90});
+  if (backPoint) backPoint->SetLocalEulerAngles({0, 0, std::atan2(y, x) * kRadToDeg + 90});
 }
 void InGameHud::SetSide(bool isLeft) {
   Show(nameLeftObj, !isLeft);
@@ -63,7 +63,7 @@ void ToolTipUI::Update() {
     _fill->SetFillAmount(time > 0 ? std::max(_fill->fillAmount - Time::deltaTime / time, 0.0f) : 0);
   Vector3 at = GetTransform().LocalPosition();
   float cosine = std::clamp(Dot(_targetTrans->Forward(), _toolTrans->Forward()), -1.0f, 1.0f);
-  GetTransform().SetLocalPosition({std::acos(cosine) * 57.29578f, at.y, at.z});
+  GetTransform().SetLocalPosition({std::acos(cosine) * kRadToDeg, at.y, at.z});
 }
 
 static void DescribeNameTags() {

@@ -43,15 +43,6 @@ void PaintInGame::Update() {
   if (state == Over) Destroy(&Owner());
 }
 
-// ---- before the camera ----
-
-void PenqiCtrl::Update() {
-  const float lengths[] = {beginTime, stayTime, endTime};
-  if (state == 3) return Owner().SetActive(false);
-  timer += Time::deltaTime;
-  if (timer > lengths[state]) ++state, timer = 0;
-}
-
 // ---- on screens of the scripts ----
 
 void PaintUIControl::PlayPaintAni(int paintID) {
@@ -101,7 +92,6 @@ void PaintUIControl::OnDisable() { Destroy(&Owner()); }
 
 static void DescribePaint() {
   Describe<PaintInGame>("PaintInGame", "Component");
-  Describe<PenqiCtrl>("PenqiCtrl", "Component");
   using P = PaintUIControl;
   Describe<P>("PaintUIControl", "Component")
       .Field("paint", &P::paint)

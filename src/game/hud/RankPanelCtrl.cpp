@@ -53,7 +53,7 @@ void RankPanelItemCtrl::SetName(const std::string& _name) {
 }
 
 void RankPanelItemCtrl::SetSelfWifiInfo(int64_t curPing) {
-  const UIManager* hud = RzVWorld::Instance().InGameUIManager;
+  const UIManager* hud = UIManager::Instance();
   auto* look = wifiImg ? wifiImg->GetComponent<Animator>() : nullptr;
   if (hud && look) look->SetBool("wifiWeak", curPing > hud->pingMax);
 }

@@ -9,6 +9,7 @@
 #include "engine/Text.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
+#include "hud/CourseLesson.h"
 #include "hud/ExamVideoPanelCtrl.h"
 #include "hud/FinishCountDownCtrl.h"
 #include "hud/Goals.h"
@@ -29,11 +30,9 @@
 #include "input/BrixTouchPads.h"
 #include "platform/YIM.h"
 #include "race/MainGameManager.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
-#include "tutorial/TTStateMachine.h"
 #include "ui/EventTriggerListener.h"
 
 using namespace engine;
@@ -60,8 +59,8 @@ void UIManager::Awake() {
     used_[2] = useItemPanelCtrl->EventClickDownSkill.Connect(this, [this] { OnDragDownSkill(); });
   }
   const SceneObject* lessons = scenes::FindObject("TrackRoot/TutorialPrefab/TutourialRoot");
-  const auto* lesson = lessons ? lessons->GetComponent<TTStateMachine>() : nullptr;
-  if (lesson && lesson->enableTutourial && !lesson->entry)
+  const auto* lesson = lessons ? lessons->GetComponent<CourseLesson>() : nullptr;
+  if (lesson && lesson->enableTutourial && !lesson->IsReady())
     Log::LogError("the lesson of course {0} has no first step: the race begins without it", Race().trackId);
   IsInTutourial = lesson && lesson->IsReady();
   Show(skipButton, !isNetGame);
@@ -205,7 +204,7 @@ void DescribeHud() {
       .Field("btnCtrlNoPressScaler", &U::btnCtrlNoPressScaler)
       .Field("FinishGameDelay", &U::FinishGameDelay)
       .Field("finishAnimeTime", &U::finishAnimeTime)
-      .Field("replay_kart_display_delay_time", &U::replay_kart_display_delay_time)
+      .Field("replay_kart_display_delay_time", own(&U::replay_kart_display_delay_time))
       .Field("steer", own(&U::steer))
       .Field("ctrl", own(&U::ctrl));
 }

@@ -1,5 +1,6 @@
 // The race HUD: what the player sees of the race, and all that he tells it. One for each race scene; it sleeps in its
-// template until the player's kart stands, and is shown by the race when the course has been introduced.
+// template until the player's kart stands, and is shown by the race when the course has been introduced. What karts and
+// the race tell it is explained in kart/RaceDisplay.h.
 //
 // One file for each concern, which also describes the operations that content reaches there: UIManager.cpp sets it up,
 // HudControls.cpp makes the control word, HudKeyboard.cpp drives with keys, HudPad.cpp lets a finger slide from button
@@ -9,7 +10,6 @@
 #pragma once
 
 #include <map>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -17,8 +17,8 @@
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
 #include "engine/Value.h"
+#include "kart/RaceDisplay.h"
 #include "setup/RankRows.h"
-#include "simulation/Contract.h"
 
 namespace engine {
 class Animator;
@@ -61,8 +61,6 @@ class UIManagerBtnPos;
 class UseItemPanelCtrl;
 class WifiAnimeCtrl;
 class WifiPanelCtrl;
-struct RzRoleSkillUnitCfg;
-struct RzSectionUnitCfg;
 
 enum class RzGameResultSceneType;
 
@@ -126,7 +124,7 @@ struct HudRun {
   int isPauseLateUpdate = 0;  // 1: taps are kept for one more frame; 2: until the controls go on
   bool isStoryMode = false, isEnterStoryMode = false, isARMode = false, isGameFinish = false, isInPause = false;
   bool isDisalbeAssist = false, showDriftButtonWhenStart = true, WaiteQuit = false, updateIntroSound = false;
-  bool isMinimapShowing = false, secLapShow = false, lastLapShow = false;
+  bool isMinimapShowing = false, secLapShow = false, lastLapShow = false, recordShown = false;
   int hud_type = 0;
   bool keysSteer = false, keysDrive = false;
   // Two pads: what is down, both sides in one number, and the side of the drift that the second one began.
@@ -140,7 +138,7 @@ struct HudRun {
   double FinishCountDownTime = 0, FinishSelfTime = 0;  // on the clock
 };
 
-class UIManager : public engine::Component, public HudElements, public HudInput {
+class UIManager : public RaceDisplay, public HudElements, public HudInput {
  public:
   using SceneObject = engine::SceneObject;
   using Transform = engine::Transform;
@@ -159,13 +157,8 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   static UIManager* Instance() { return instance_; }
 
   // ---- what others read ----
-  bool IsInTutourial = false;
-  int TutourialId = 0;  // 0: no lesson
   bool IsInCountDown = false, IsRaceStart = false;
-  float DuelDistance = 0;                       // metres that the first kart is ahead of the second
-  float replay_kart_display_delay_time = 5.5f;  // seconds until the ghost appears
-  float disconnectBlinkTime = 0.2f;             // seconds between two blinks of a kart that the server has lost
-  int pingMax = 0;                              // milliseconds; above, the connection is weak
+  int pingMax = 0;  // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
   bool IsInPause() const { return run.isInPause; }  // the pause menu, or something else that stops everything
   bool IsGameFinish() const { return run.isGameFinish; }
@@ -173,16 +166,14 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   SceneObject* GetTutorialPrefab() const;
 
   // ---- as the race goes on ----
-  // Called once all karts have their names. Makes ready what the race will show, so that nothing stutters later.
-  void Prepare();
-  virtual void OnCreateNameUI(int playerIdx);
-  virtual void activeHudUI(bool isStoryMode);
+  void Prepare() override;
+  void OnCreateNameUI(int playerIdx) override;
+  void activeHudUI(bool isStoryMode) override;
   void activeHudUI_AR();
   void activeHudUI_StoryEnd();
-  virtual void OnStartRace();
-  virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets);
-  // `count` is -1 when the local kart has finished; above 0 it is the seconds that are left for the others.
-  virtual void OnHandleFinishCountDown(int count, int rank);
+  void OnStartRace() override;
+  void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) override;
+  void OnHandleFinishCountDown(int count, int rank) override;
   void OnSkipTrackIntro();
 
   // ---- the controls; content binds them to these ----
@@ -236,48 +227,51 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnSpecialCtrl_TouchUp();
   void OnSwitchMinimapRank();
 
-  // ---- what karts tell; of most, only the local one's counts ----
-  void OnSpeedAccumDisplay(float value, int playerIdx);
-  void OnHandleRankInGame(int prevRank, int rank, int playerIdx);
+  // ---- what karts tell ----
+  void OnSpeedAccumDisplay(float value, int playerIdx) override;
+  void OnHandleRankInGame(int prevRank, int rank, int playerIdx) override;
   void OnHandlePosLap(float distance, int playerIdx) {}
   void UpdateRank() {}  // the list follows OnHandleRankInGame
-  void OnBeginEngineChange(float value, int playerIdx);
+  void OnBeginEngineChange(float value, int playerIdx) override;
   void DoPreGameAcc(float value);
   void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
-                           Transform* ownerTrans);
-  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum);
-  void OnHandleSkillNum(int num, int playerIdx);
-  void StartItemCD(float seconds);
-  void InitRoleSkill(const RzRoleSkillUnitCfg& skill);
+                           Transform* ownerTrans) override;
+  void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) override;
+  void OnHandleSkillNum(int num, int playerIdx) override;
+  void StartItemCD(float seconds) override;
+  void InitRoleSkill(const RzRoleSkillUnitCfg& skill) override;
   void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
-                        const RzRoleSkillUnitCfg& skill);
-  void SetSpecialSkillState(bool enable);
-  void SetInPelhamNightmare(bool enable);
-  void SetElephantSkillEffect(bool show);
-  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel);
-  void UpdateCheckPointNum(int num);
-  void ShowCombo(int combo, RzComboType reason);
-  void ShowComboNitro();
-  void ShowPerfectBegin();
+                        const RzRoleSkillUnitCfg& skill) override;
+  void SetSpecialSkillState(bool enable) override;
+  void SetInPelhamNightmare(bool enable) override;
+  void SetElephantSkillEffect(bool show) override;
+  void SetWendleSkillEffect(bool show) override;
+  void PlayBrumblySkillEffect() override;
+  void UpdateDriftScore(int score, int sectionScore, int level, float value, float nextLevel) override;
+  void UpdateCheckPointNum(int num) override;
+  void ShowCombo(int combo, RzComboType reason) override;
+  void ShowComboNitro() override;
+  void ShowPerfectBegin() override;
   void ShowSpeedNitroCtrl(float) {}
   void ShowUseSecNitro() {}
   void ShowBestRecord(float seconds);
   engine::Routine DelayCloseBestTimePanel(float t) { return HideLater(BestTimePanel, t); }
-  void ShowPaint(int paintId);
-  void SetReversePanel(bool wrongWay);
-  void OnSelfFinishRace();
-  // An item that flies at a kart; `key` is never used twice.
-  void OnUpdateHitTipUI(int key, int targetId, Transform* item);
-  void OnShowHitTipOrNot(int key);
+  void ShowPaint(int paintId) override;
+  void SetScreenEffect(int which, bool enable) override;
+  void SetReversePanel(bool wrongWay) override;
+  void OnSelfFinishRace(bool hasFinished) override;
+  void OnUpdateHitTipUI(int key, int targetId, Transform* item) override;
+  void OnShowHitTipOrNot(int key) override;
+  bool HasReachedGoals() const override;
   bool VisibleHeadInfo() const { return true; }
   void SkillInfoCellDisappear(int idx) {}
 
   // ---- story, driving test, network ----
+  bool BeginStory(int sectionId) override;
   StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
   void CreateSkipStoryButton(SceneObject* buttonTemplate);
   void DestroyStoryRoot();
-  void InitExamVideoPanel(const RzSectionUnitCfg& exam);
-  void OpenExamVideoPanel_FirstTime();
+  void ShowExamFilm(const RzSectionUnitCfg& exam) override;
   void OpenExamVideoPanel();
   void CloseExamVideoPanel();
   // Type 1 has a button, which calls `onOk`; 2 and 3 have none.
@@ -324,9 +318,9 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnTutourialEnd();
 
   // ---- after the race ----
-  void OnHandleAfterCountDownFinishRaceSingleGame();
-  void OnHandleAfterCountDownFinishRaceWanGame();
-  void SaveGhostFile();
+  void OnHandleAfterCountDownFinishRaceSingleGame() override;
+  void OnHandleAfterCountDownFinishRaceWanGame() override;
+  void SaveGhostFile() override;
   void OnEndOperate();
   void OnHandleRaceErrorMsg(const std::string& msg);
   void OnHandleMatchGameRaceOver(bool isRank);
@@ -368,6 +362,7 @@ class UIManager : public engine::Component, public HudElements, public HudInput 
   void OnClickFinishBtn(SceneObject* clicked);
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
+  static inline engine::Event<int> SectionLeft;  // which one was left so
   void OnQuitDirect();
 
   float offset = 50;  // pixels from the screen's edge to the markers there

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "config/RzConfig.h"
-#include "effects/ItemPool.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "engine/Types.h"
@@ -171,26 +170,6 @@ void UseItemPanelCtrl::OnFinishRandomShow() {
   if (kind >= kFirstWithTip && kind <= kLastWithTip) ShowTip("");
 }
 
-// ---- a lost item ----
-
-void ItemRobotCtrl::SetLostItem(int skillId) {
-  if (!itemRoot) return;
-  // This object is pooled, and may still have the model of the last item: that goes back to its own pool.
-  while (itemRoot->ChildCount() > 0) {
-    Transform& before = *itemRoot->Child(0);
-    before.SetParent(nullptr);
-    items::Give(&before.Owner());
-  }
-  auto item = skillId > 0 ? ItemOf(skillId) : nullptr;
-  SceneObject* source =
-      item && !item->itemPrefabName.empty() ? items::FindTemplate({"Items/", item->itemPrefabName}) : nullptr;
-  if (!source) return;
-  Transform& node = items::Take(*source, *itemRoot, kLayerMainPlayer)->GetTransform();
-  node.SetLocalPosition({});
-  node.SetLocalRotation({});
-  node.SetLocalScale(kOne);
-}
-
 static void DescribeItemPanel() {
   using P = UseItemPanelCtrl;
   Describe<P>("UseItemPanelCtrl", "Component")
@@ -227,6 +206,5 @@ static void DescribeItemPanel() {
       .Operation("OnItemUpButtonUp", &P::OnItemUpButtonUp)
       .Operation("OnItemDownButtonDown", &P::OnItemDownButtonDown)
       .Operation("OnItemDownButtonUp", &P::OnItemDownButtonUp);
-  Describe<ItemRobotCtrl>("ItemRobotCtrl", "Component").Field("itemRoot", &ItemRobotCtrl::itemRoot);
 }
 static const engine::Description itemPanel(&DescribeItemPanel);

@@ -71,10 +71,3 @@ class UseItemPanelCtrl : public engine::Component {
   float _startTime = 0.045f, _randomStep = 0;
   int _testIdx = 0, _countTime = 1, roll_ = 0;
 };
-
-// On an effect of a kart: the model of an item that it has lost.
-class ItemRobotCtrl : public engine::Component {
- public:
-  engine::Ref<engine::Transform> itemRoot;
-  void SetLostItem(int skillId);
-};

@@ -1,14 +1,12 @@
 #include "kart/BatchManager.h"
 
 #include "core/Log.h"
-#include "core/Modules.h"
 #include "core/MyExpception.h"
 #include "core/Task.h"
-#include "course/SceneControl.h"
 #include "engine/Types.h"
 #include "kart/KartInGame.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
@@ -22,9 +20,9 @@ static MeshCombiner* CombinerOf(const TextureCombiner& slot) {
   return node.ChildCount() > 0 ? node.Child(0)->GetComponent<MeshCombiner>() : nullptr;
 }
 
-void BatchManager::Awake() { RzVWorld::Instance().BatchMgr = this; }
+void BatchManager::Awake() { ShownRace().BatchMgr = this; }
 
-bool BatchManager::OnMakeOneBatch(int idx, Transform& kartRoot, int playerIdx) {
+bool BatchManager::OnMakeOneBatch(int idx, Transform& kartRoot, int playerIdx, std::function<void()> onDone) {
   if (!LuaSystem::LuaValue::Get<bool>("RzLuaData.isOpenBatch")) return false;
   if (idx < 0 || idx >= static_cast<int>(allBatches.size())) {
     Log::LogInfo("BatchManager out of idx  ");
@@ -32,24 +30,25 @@ bool BatchManager::OnMakeOneBatch(int idx, Transform& kartRoot, int playerIdx) {
   }
   const Ref<TextureCombiner>& slot = allBatches[static_cast<size_t>(idx)];
   if (!slot || !CombinerOf(*slot)) return false;
-  Task::Run(OnBatchSigleModel(this, idx, &kartRoot, playerIdx));
+  Task::Run(OnBatchSigleModel(this, idx, &kartRoot, playerIdx, std::move(onDone)));
   return true;
 }
 
-Routine BatchManager::OnBatchSigleModel(Ref<BatchManager> manager, int idx, Ref<Transform> kartRoot, int playerIdx) {
+Routine BatchManager::OnBatchSigleModel(Ref<BatchManager> manager, int idx, Ref<Transform> kartRoot, int playerIdx,
+                                        std::function<void()> onDone) {
   co_yield 1;
   if (!manager || !kartRoot) co_return;
   TextureCombiner& slot = *manager->allBatches[static_cast<size_t>(idx)];
   manager->CollectParts(slot, *kartRoot);
   co_yield 1;
   // The race has been left meanwhile: nobody waits for this kart any more.
-  if (!manager || !kartRoot || RzVWorld::Instance().BatchMgr != manager) co_return;
+  if (!manager || !kartRoot || ShownRace().BatchMgr != manager) co_return;
   try {
     manager->StartBatch(slot, *CombinerOf(slot), *kartRoot, playerIdx);
   } catch (...) {
     MyExpception::HandleException();  // the kart stays in parts
   }
-  MM::Get().scene->HandleBatchFinishEvent(idx);
+  onDone();
 }
 
 bool BatchManager::isValidBatch(const SceneObject& part) {

@@ -2,6 +2,7 @@
 // ("RzLuaData.isOpenBatch"). Wheels still turn in it, and drivers move.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/MeshCombiner.h"
@@ -27,8 +28,8 @@ class BatchManager : public engine::Component {
   std::vector<engine::Ref<TextureCombiner>> allBatches;
   engine::Ref<engine::Material> commonFakeMat;  // takes the place of what the parts wore
 
-  // True when a batch has begun. The scene module is told when it is done.
-  bool OnMakeOneBatch(int idx, engine::Transform& kartRoot, int playerIdx);
+  // True when a batch has begun. `onDone` is called at its end, unless the race has been left.
+  bool OnMakeOneBatch(int idx, engine::Transform& kartRoot, int playerIdx, std::function<void()> onDone);
   static bool isValidBatch(const engine::SceneObject& part);
   void ClearBatchMeshAndTexture();
 
@@ -42,7 +43,8 @@ class BatchManager : public engine::Component {
 
  private:
   static engine::Routine OnBatchSigleModel(engine::Ref<BatchManager> manager, int idx,
-                                           engine::Ref<engine::Transform> kartRoot, int playerIdx);
+                                           engine::Ref<engine::Transform> kartRoot, int playerIdx,
+                                           std::function<void()> onDone);
   void CollectParts(TextureCombiner& slot, engine::Transform& kartRoot) const;
   void StartBatch(TextureCombiner& slot, MeshCombiner& combiner, engine::Transform& kartRoot, int playerIdx);
   void CleanOriginalMeshes(TextureCombiner& slot) const;

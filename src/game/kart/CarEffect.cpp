@@ -2,12 +2,11 @@
 
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
-#include "hud/UseItemPanelCtrl.h"
+#include "effects/SkillObjectCtrl.h"
 #include "kart/CGhost.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
 #include "kart/Rondel.h"
-#include "kart/SkillObjects.h"
 
 using namespace engine;
 

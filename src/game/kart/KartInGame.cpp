@@ -7,7 +7,6 @@
 #include "kart/KartShadows.h"
 #include "kart/Rondel.h"
 #include "resource/InGameResManager.h"
-#include "setup/RzUtility.h"
 
 using namespace engine;
 

@@ -1,13 +1,13 @@
 // How a kart's driver and body react to what happens, the items in the driver's hand, and the effects on the model.
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
+#include "effects/SkillObjectCtrl.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
 #include "kart/Rondel.h"
-#include "kart/SkillObjects.h"
 #include "kart/TyrePrints.h"
 #include "resource/InGameResManager.h"
 

@@ -2,7 +2,6 @@
 
 #include "effects/EffectPlayer.h"
 #include "engine/Routine.h"
-#include "exhibit/Role.h"
 #include "kart/KartInGame.h"
 
 using namespace engine;
@@ -10,7 +9,7 @@ using namespace engine;
 void RoleMountPoint::OnEnable() { StartRoutine(RefreshIdle(this)); }
 Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
   co_yield EndOfFrame();
-  if (auto role = mounts->role_.lock()) role->UpdateIdleAnimation();
+  if (mounts->onShown) mounts->onShown();
 }
 
 void RoleAnimControllerModify::SwitchController(int type) {

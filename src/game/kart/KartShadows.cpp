@@ -7,7 +7,7 @@
 #include "engine/Console.h"
 #include "engine/Routine.h"
 #include "kart/KartDisplay.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceShown.h"
 
 using namespace engine;
 
@@ -93,7 +93,7 @@ std::vector<uint32_t> ShadowGenerate::SoftShadow(const std::vector<uint32_t>& se
 
 // ---- all of a race ----
 
-void ShadowManager::Awake() { RzVWorld::Instance().shadowMgr = this; }
+void ShadowManager::Awake() { ShownRace().shadowMgr = this; }
 
 void ShadowManager::AddJob(ShadowGenerate* job) {
   if (job && std::find(shadowMakerJobs.begin(), shadowMakerJobs.end(), job) == shadowMakerJobs.end())

@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
-#include "camera/CameraManager.h"
 #include "core/StringUtils.h"
 #include "core/Vibration.h"
-#include "course/SceneControl.h"
 #include "effects/EffectPlayer.h"
 #include "effects/RzGFXQuality.h"
-#include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/KartParts.h"
 #include "kart/KartShadows.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
@@ -25,9 +23,10 @@ static const RzConfig& Tables() { return RzConfig::Instance(); }
 
 // ---- questions ----
 
-bool Rondel::IsSelf() const { return RzVWorld::Instance().main_player == this; }
+bool Rondel::IsSelf() const { return ShownRace().main_player == this; }
 
-UIManager* Rondel::CachedUIManager() const { return RzVWorld::Instance().InGameUIManager; }
+RaceDisplay* Rondel::Hud() { return ShownRace().InGameUIManager; }
+RaceDisplay* Rondel::OwnHud() const { return IsSelf() ? Hud() : nullptr; }
 
 float Rondel::WheelWidth() const { return kartArt ? kartArt->wheelWidth : 1; }
 
@@ -68,7 +67,7 @@ bool Rondel::CheckGetSpeedNitro() const {
 bool Rondel::CheckUseSpeedNitro() const { return Race().inGameMode == RzInGameMode::IGM_Speed && kartToolId == 0; }
 
 bool Rondel::IsShowHeadInfo() const {
-  const Rondel* self = RzVWorld::Instance().main_player;
+  const Rondel* self = ShownRace().main_player;
   if (!self || self == this) return false;
   float ahead = kartFloatLapDistance - self->kartFloatLapDistance;
   return (ahead >= 10 && ahead <= 50) || (ahead > -25 && ahead < 0);
@@ -208,18 +207,6 @@ void Rondel::Start() {
   arScale = LuaValue::Get<float>("ARControl.ScaleNum");
   arKartScale = LuaValue::Get<float>("ARControl.ScaleKart");
   if (Race().iGameSubType == RzInGameSubType::IGST_AR) GetTransform().SetLocalScale(kOne * arKartScale);
-  if (Ref<UIManager> hud = CachedUIManager()) {
-    auto tell = [&](auto& event, auto handler) {
-      if (event.Empty())
-        event.Add([hud, handler](auto... args) {
-          if (hud) (hud.Get()->*handler)(args...);
-        });
-    };
-    tell(EventSpeedAccumDisplay, &UIManager::OnSpeedAccumDisplay);
-    tell(EventRankChange, &UIManager::OnHandleRankInGame);
-    tell(EventBeginEngineChange, &UIManager::OnBeginEngineChange);
-    tell(EvenetPosChange, &UIManager::OnHandlePosLap);
-  }
   if (windBrokeRangeRenderer) windBrokeRangeRenderer->SetEnabled(false);
   // Only races that make their karts themselves have set the camera by now. In all others it keeps its own pitch.
   if (camMgr) camMgr->m_camRotModify = camRot;
@@ -237,7 +224,7 @@ void Rondel::StartUpdate() {
 
 void Rondel::InitSelfKart() {
   InitSoundComp();
-  if (UIManager* hud = roleSkill ? CachedUIManager() : nullptr) hud->InitRoleSkill(*roleSkill);
+  if (RaceDisplay* hud = roleSkill ? Hud() : nullptr) hud->InitRoleSkill(*roleSkill);
 }
 
 void Rondel::ProcessAllEffectPlayer() {
@@ -290,14 +277,12 @@ void Rondel::UseSmallFires() {
   }
 }
 
-void Rondel::GenerateShadow() {
+void Rondel::GenerateShadow(bool mayHaveOutline) {
   if (!kartArt) return;
   if (!IsSelf()) DisableRealShadow();
-  const SceneControl* scene = MM::Get().scene;
-  bool isOutlined =
-      IsSelf() && (!scene || scene->isEnableProjectorShadow) && RzGFXQuality::Instance().Level() != QL_Low;
+  bool isOutlined = IsSelf() && mayHaveOutline && RzGFXQuality::Instance().Level() != QL_Low;
   kartArt->SetShadowLevel(isOutlined ? 3 : 1);
-  if (ShadowManager* shadows = RzVWorld::Instance().shadowMgr) shadows->AddJob(kartArt->ShadowComp());
+  if (ShadowManager* shadows = ShownRace().shadowMgr) shadows->AddJob(kartArt->ShadowComp());
 }
 
 void Rondel::OnDestroy() {

@@ -11,19 +11,16 @@
 #include <vector>
 
 #include "config/RzConfig.h"
-#include "engine/Bytes.h"
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
 #include "record/VisualRecord.h"
 #include "setup/RzPlayerData.h"
 
-class AnimatorManager;
-class CameraManager;
 class CarEffect;
+class KartCamera;
 class KartInGame;
-class RoleSkillPanelCtrl;
-class UIManager;
+class RaceDisplay;
 
 // The kart's state in the last record.
 struct RondelStanding {
@@ -79,8 +76,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   engine::Ref<engine::SceneObject> rondel_parent;  // the kart's parent: its slot of the starting grid
   // Only the local kart has these.
   engine::Ref<Transform> real_transform, cam_hook;
-  engine::Ref<CameraManager> camMgr;
-  engine::Ref<AnimatorManager> animMgr;
+  engine::Ref<KartCamera> camMgr;
 
   // ---- what it is made of; its template sets the last four ----
   engine::Ref<CarEffect> carEffect;
@@ -111,7 +107,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   int GetSteer() const { return kart_steer; }
   float GetCurSpeedKmh() const { return cur_speed_kmh; }
   float GetJumpHeight() const { return jump_height; }
-  UIManager* CachedUIManager() const;
   float WheelWidth() const;
   int GetWheelState() const;  // 1: it rolls, -1: it hovers, 0: it is changing
   float KartTurn() const { return Turn(0.5f); }
@@ -139,9 +134,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool IsLoaded = false, IsBatched = false;
   float arScale = 1, arKartScale = 1;
 
-  // ---- events for the HUD and others ----
-  engine::Event<float, int> EventSpeedAccumDisplay, EventBeginEngineChange, EvenetPosChange;
-  engine::Event<int, int, int> EventRankChange;  // old rank, new rank, index of the kart
+  // ---- events for lessons and others ----
   engine::Event<float> EventSteerChange;
   engine::Event<bool> EventOnFinishGame;     // whether the player has won
   engine::Event<int> EventOnBeginEffectUse;  // how good the start was, 0 to 3
@@ -155,7 +148,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void InitSelfKart();
   void ProcessAllEffectPlayer();
   void ConfigCarEffect(const RzPlayerData& data);
-  void GenerateShadow();
+  void GenerateShadow(bool mayHaveOutline);
   void ParseVisData(const VisKart& record);
   void OnStartRace();
   void OnSelfFinishRace();
@@ -163,7 +156,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void ShowMood() { ShowResult(IsGlad()); }  // the driver cheers or sulks
   void OnGameExit();
   void PlayCelebrateAnim();
-  static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last
   void PlaySound(std::string_view eventName);
 
   // ---- what HUD, lessons and items ask of it ----
@@ -172,9 +164,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void PlayBrakeSound(bool on);
   void OnCombo(RzComboType reason);  // counts the combo
   void PlayGetToolEffect();
-  void DoTeleport(int metres = 0);   // along the road; 0 for a little ahead
-  void DoShutdown(int seconds = 0);  // 0 for the rest of the race
-  void AddTutorialTool(int toolid);
   void PutBomb(engine::SceneObject* bomb);
   void PutOffBomb() { PlaySound("Stop_item_bomb_hold_loop"); }
   void PlayPenqiSound() { PlaySound("Play_Item_SprayPaint"); }
@@ -229,6 +218,9 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void UseSmallFires();
   float Turn(float straight) const;
 
+  static RaceDisplay* Hud();
+  RaceDisplay* OwnHud() const;  // none for others than the local kart
+
   // Records.
   void TakePoses(const VisKart& record);
   void TakeLapAndRank(const VisKart& record);
@@ -257,8 +249,8 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
 
   // Events.
   void HandleEvent(const VisEvent& event);
-  void OnNitroStart(RzNitroType kind, float seconds);
-  void CountNitro(RzNitroType kind, float seconds);
+  void OnNitroStart(RzNitroType kind);
+  void CountNitro(RzNitroType kind);
   void OnCrash(const VisCrash& crash);
   void OnUseItem(int direction);  // 1: forwards, -1: backwards, 2: a skill
   void OnSlowRot();
@@ -277,7 +269,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void LeavePolice();
   void AddLightningEffect(Rondel& target);
   void ShowAgain();
-  RoleSkillPanelCtrl* SkillPanel() const;
   void SetWendleBB(bool on);
   void TellElephant(bool on);
   static engine::Routine ClearBrumblyNitro(engine::Ref<Rondel> kart, float seconds);
@@ -300,7 +291,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   int prev_lap = 0, shownCheckPoints_ = 0;
   float reverseTimer = 0;  // seconds that it has driven the wrong way
   float inAir_ = 0;        // seconds
-  bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, recordShown_ = false, resultHeard_ = false;
+  bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, resultHeard_ = false;
   bool antiWheelShow = false, piaoyiEffectState = false, reverseFlag = false, wendleBBFlag = false;
   bool mainplayer_race_start = false, isBrakeSound = false, enterSlowVB = false;
 };

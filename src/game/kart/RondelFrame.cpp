@@ -1,16 +1,16 @@
 // What a kart does each frame.
-#include "camera/CameraManager.h"
 #include "core/Random.h"
 #include "core/Vibration.h"
 #include "effects/ItemPool.h"
+#include "engine/Camera.h"
 #include "engine/RoutineValues.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
-#include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -29,8 +29,10 @@ void Rondel::Update() {
     Sound::SetParameterOf(Owner(), "Car_Speed_1P", std::abs(cur_speed_kmh));
   ShowSlipstream();
   ShowItem();
-  if (Race().inGameMode == RzInGameMode::IGM_Speed) EventSpeedAccumDisplay.Raise(kartSpeedAccumDisplay, player_idx);
-  EventBeginEngineChange.Raise(beginEngineValue, player_idx);
+  if (RaceDisplay* hud = Hud()) {
+    if (Race().inGameMode == RzInGameMode::IGM_Speed) hud->OnSpeedAccumDisplay(kartSpeedAccumDisplay, player_idx);
+    hud->OnBeginEngineChange(beginEngineValue, player_idx);
+  }
   FollowLaps();
   FollowConnection();
   if (!IsSelf()) return;
@@ -43,18 +45,18 @@ void Rondel::Update() {
 void Rondel::PlaceCamHook() {
   if (!cam_hook) return;
   float jump = CheckKartStatus(KS_JUMP) ? jump_height : 0;
-  cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->IsFinishLookBack() ? 0 : camOffsetZ});
+  cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->isFinishLookBack ? 0 : camOffsetZ});
 }
 
 void Rondel::UpdateHeadInfo() {
   if (Race().inGameState == RzInGameState::IGS_TrackIntro || Race().inGameState == RzInGameState::IGS_Invalid) return;
-  const RzVWorld& race = RzVWorld::Instance();
-  Camera* eye = race.CarCamera ? race.CarCamera->GetCurrentCamera() : nullptr;
-  UIManager* hud = CachedUIManager();
-  if (!eye || !hud || !HeadInfoTrans || !race.main_player) return;
+  const Rondel* self = ShownRace().main_player;
+  const Camera* eye = self && self->camMgr ? self->camMgr->GetCurrentCamera() : nullptr;
+  RaceDisplay* hud = Hud();
+  if (!eye || !hud || !HeadInfoTrans) return;
   Vector3 place = HeadInfoTrans->Position();
   hud->OnUpdateHeadInfoPos(player_idx, place, Distance(place, eye->GetTransform().Position()),
-                           kartFloatLapDistance - race.main_player->kartFloatLapDistance, true, &GetTransform());
+                           kartFloatLapDistance - self->kartFloatLapDistance, true, &GetTransform());
 }
 
 void Rondel::FeedModel() {
@@ -99,7 +101,7 @@ void Rondel::UpdateWendleBB() {
     fury_.untilHorn = Random::Range(5.0f, 10.0f);
     TryPlayBB();
   }
-  float behind = RzVWorld::Instance().firstPlayerLapPos - kartFloatLapDistance;
+  float behind = ShownRace().firstPlayerLapPos - kartFloatLapDistance;
   int level = behind <= 0 ? 0 : behind < fury_.near ? 1 : behind < fury_.far ? 2 : 3;
   if (std::exchange(fury_.level, level) != level && carEffect) carEffect->SetWendleFury(level);
 }
@@ -111,12 +113,12 @@ void Rondel::TryPlayBB() {
     float distance = way.Length();
     return distance <= kReach && distance > 0 && Dot(GetTransform().Forward(), way) / distance > 0.1f;
   };
-  Rondel* self = RzVWorld::Instance().main_player;
+  Rondel* self = ShownRace().main_player;
   if (self != this) {
     if (self && isAhead(*self)) self->PlaySound("Play_CarHorn");
     return;
   }
-  for (const auto& other : RzVWorld::Instance().AllKartInGame())
+  for (const auto& other : ShownRace().AllKartInGame())
     if (other && other != this && isAhead(*other)) return PlaySound("Play_CarHorn");
 }
 
@@ -141,7 +143,7 @@ void Rondel::UpdateSelf() {
     if (kartArt) kartArt->OnLongJump();
     if (camMgr) camMgr->PlayCameraShake();
   }
-  if (UIManager* hud = CachedUIManager()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
+  if (RaceDisplay* hud = Hud()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
   ingame_result.checkpoint_num = kartCheckPointScore;
   ingame_result.skill_in_drift = kartSkillInDrift;
   ingame_result.nitro_pass_slow = kartNitroPassSlow;
@@ -159,7 +161,7 @@ void Rondel::WarnOfWrongWay() {
   reverseTimer = reverseRunFlag && !isOver ? reverseTimer + Time::deltaTime : 0;
   bool warn = reverseTimer > 1;
   if (std::exchange(reverseFlag, warn) == warn) return;
-  if (UIManager* hud = CachedUIManager()) hud->SetReversePanel(warn);
+  if (RaceDisplay* hud = Hud()) hud->SetReversePanel(warn);
   PlaySound(warn ? "Play_ui_Wrong_Direction_Siren_Loop" : "Stop_ui_Wrong_Direction_Siren_Loop");
 }
 
@@ -192,7 +194,7 @@ void Rondel::ShowSlipstream() {
 // ---- what it holds ----
 
 void Rondel::ShowItem() {
-  UIManager* hud = CachedUIManager();
+  RaceDisplay* hud = Hud();
   bool rolls = false;
   if (kartToolId != kartToolId_Prev) {
     rolls = kartToolId_Prev == 0 && kartToolId >= 1;
@@ -231,7 +233,7 @@ Routine Rondel::DoOnHoldItem(Ref<Rondel> kart, float seconds, int reason) {
 
 Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
   co_yield Seconds(seconds);
-  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnHandleSkillNum(count, idx);
+  if (RaceDisplay* hud = Hud()) hud->OnHandleSkillNum(count, idx);
 }
 
 // ---- laps and connections ----
@@ -263,16 +265,16 @@ void Rondel::FollowConnection() {
 }
 
 void Rondel::Blink() {
-  UIManager* hud = CachedUIManager();
+  constexpr float kSeconds = 0.2f;
   disconnect_.timer += Time::deltaTime;
-  if (disconnect_.timer <= (hud ? hud->disconnectBlinkTime : 0.2f)) return;
+  if (disconnect_.timer <= kSeconds) return;
   disconnect_.timer = 0;
   disconnect_.isAway = !disconnect_.isAway;
 }
 
 void Rondel::LateUpdate() {
   if (!kartArt) return;
-  bool isWeak = isWeakNet || (IsSelf() && RzVWorld::Instance().isNetWeak);
+  bool isWeak = isWeakNet || (IsSelf() && ShownRace().isNetWeak);
   if (isWeak) Blink();
   bool hide = isWeak && disconnect_.isAway;
   if (std::exchange(isHidden_, hide) == hide) return;

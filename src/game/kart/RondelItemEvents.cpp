@@ -1,15 +1,13 @@
 // What a kart shows of items and of drivers' skills: a table of events and the reactions to them.
-#include "camera/CameraManager.h"
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
+#include "effects/SkillObjectCtrl.h"
 #include "engine/RoutineValues.h"
-#include "hud/SkillPanels.h"
-#include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "kart/SkillObjects.h"
-#include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 
 using namespace engine;
@@ -63,12 +61,12 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
             [](Rondel& kart, int) {
               bool hasLost = kart.kartToolId_Prev != kart.kartToolId;
               if (kart.carEffect) kart.carEffect->PlaySXDEffect(hasLost ? kart.kartToolId_Prev : 0);
-              if (kart.camMgr) kart.camMgr->StartRoutine(CameraManager::PlayFrozenEffect(kart.camMgr, 0.3f));
+              if (kart.camMgr) kart.camMgr->SetFrozenEffect(true, 0.3f);
             }}},
       {{TET_TOOL10_SMALL_LIGHT, TES_STATE_EXIT},
        {.more =
             [](Rondel& kart, int) {
-              if (kart.camMgr) kart.camMgr->SetEffect(CameraManager::Effect_Frozen, false);
+              if (kart.camMgr) kart.camMgr->SetFrozenEffect(false, 0);
             }}},
       {{TET_TOOL11_BIG_NITRO, TES_BEGIN}, {.more = [](Rondel& kart, int) { kart.ShowCoolDown(TET_TOOL11_BIG_NITRO); }}},
       {{TET_TOOL11_BIG_NITRO, TES_APPLY_ENHANCE},
@@ -90,7 +88,7 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
       {{TET_TOOL13_SHOCK_GUN, TES_APPLY_HIT},
        {.more =
             [](Rondel& kart, int shooter) {
-              if (Rondel* other = RzVWorld::Instance().GetKart(shooter)) other->AddLightningEffect(kart);
+              if (Rondel* other = ShownRace().GetKart(shooter)) other->AddLightningEffect(kart);
               if (!kart.carEffect) return;
               if (kart.kartArt) kart.carEffect->SetHitByLightningEffectPos(kart.kartArt->RoleMountPos());
               kart.carEffect->PlayHitByLightningEffect();
@@ -152,7 +150,7 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
         .once = &E::PlayBrumblyDonut,
         .more =
             [](Rondel& kart, int) {
-              if (RoleSkillPanelCtrl* panel = kart.SkillPanel()) panel->PlayBrumblyEffect();
+              if (RaceDisplay* hud = kart.OwnHud()) hud->PlayBrumblySkillEffect();
               ++kart.isInBrumblyNitro;
               kart.StartRoutine(ClearBrumblyNitro(&kart, 1));
             }}},
@@ -247,7 +245,7 @@ float Rondel::GetItemCDTime(RzToolEventType type) {
 }
 
 void Rondel::ShowCoolDown(RzToolEventType type) {
-  if (UIManager* hud = IsSelf() ? CachedUIManager() : nullptr) hud->StartItemCD(GetItemCDTime(type));
+  if (RaceDisplay* hud = OwnHud()) hud->StartItemCD(GetItemCDTime(type));
 }
 
 // A second disguise over the first is only counted.
@@ -291,22 +289,16 @@ void Rondel::PutBomb(SceneObject* bomb) {
 
 void Rondel::ShowAgain() { ChangeToTransparent(isGhostPlayer ? 0.5f : 1); }
 
-// The HUD's panel for the driver's skill; only the local kart has one.
-RoleSkillPanelCtrl* Rondel::SkillPanel() const {
-  const UIManager* hud = IsSelf() ? CachedUIManager() : nullptr;
-  return hud ? hud->roleSkillPanelCtrl.Get() : nullptr;
-}
-
 void Rondel::SetWendleBB(bool on) {
   wendleBBFlag = on;
-  if (RoleSkillPanelCtrl* panel = SkillPanel()) panel->SetWendleEffect(on);
+  if (RaceDisplay* hud = OwnHud()) hud->SetWendleSkillEffect(on);
   if (on) return;
   fury_.untilHorn = 0;
   if (std::exchange(fury_.level, 0) != 0 && carEffect) carEffect->SetWendleFury(0);
 }
 
 void Rondel::TellElephant(bool on) {
-  if (UIManager* hud = IsSelf() ? CachedUIManager() : nullptr) hud->SetElephantSkillEffect(on);
+  if (RaceDisplay* hud = OwnHud()) hud->SetElephantSkillEffect(on);
 }
 
 Routine Rondel::ClearBrumblyNitro(Ref<Rondel> kart, float seconds) {

@@ -1,12 +1,10 @@
 // Takes a visual record of the simulation into the kart: its numbers first, then its events.
-#include "camera/CameraManager.h"
 #include "engine/Time.h"
-#include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
+#include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"
 #include "platform/ARFunction.h"
-#include "race/MainGameManager.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -53,14 +51,8 @@ void Rondel::TakePoses(const VisKart& record) {
 }
 
 void Rondel::TakeLapAndRank(const VisKart& record) {
-  // The first record of a new lap carries the time of the lap before.
-  MainGameManager& laps = MainGameManager::Instance();
-  if (record.lapTime != 0 || cur_lap < 1)
-    laps.RecordSingleLapScore(player_idx, record.lapTime, cur_lap);
-  else
-    laps.RecordSingleLapScore(player_idx, record.lastLapTime, cur_lap - 1);
   if (record.kartRank != kartRank) {
-    EventRankChange.Raise(kartRank, record.kartRank, player_idx);
+    if (RaceDisplay* hud = Hud()) hud->OnHandleRankInGame(kartRank, record.kartRank, player_idx);
     kartRank = record.kartRank;
   }
   kartFloatLap = record.kartFloatLap;
@@ -91,7 +83,7 @@ void Rondel::TakeItemsAndScores(const VisKart& record) {
     isInPelhamNightmare = record.isInPelhamNightmare;
     if (camMgr) {
       camMgr->SetPelhamScreenEffect(isInPelhamNightmare);
-      if (UIManager* hud = CachedUIManager()) hud->SetInPelhamNightmare(isInPelhamNightmare);
+      if (RaceDisplay* hud = Hud()) hud->SetInPelhamNightmare(isInPelhamNightmare);
     }
     if (carEffect) carEffect->ReplaceDriftEffectByPelham(isInPelhamNightmare);
   }
@@ -116,12 +108,11 @@ void Rondel::TakeWheels(const VisKart& record) {
 }
 
 void Rondel::TellHud(const VisKart& record) {
-  MainGameManager::Instance().UpdateAllLapTime(player_idx, cur_lap, record.raceTime);
   if (std::exchange(shownCheckPoints_, kartCheckPointScore) != kartCheckPointScore && kartCheckPointScore != 0) {
     if (carEffect) carEffect->PlayCheckPointEffect();
     PlaySound("Play_ui_scroll_get");
   }
-  UIManager* hud = CachedUIManager();
+  RaceDisplay* hud = Hud();
   if (!hud) return;
   hud->UpdateDriftScore(static_cast<int>(kartDriftScore), static_cast<int>(kartDriftScoreSection), kartSkerLevel,
                         kartSkeCurValue, kartSkerNextValue);
@@ -135,7 +126,7 @@ void Rondel::TellHud(const VisKart& record) {
 void Rondel::HandleEvent(const VisEvent& event) {
   using enum VisEvtType;
   switch (event.type) {
-    case VKE_START_NITRO: return OnNitroStart(event.As<VisStartNitro>().kind, event.As<VisStartNitro>().seconds);
+    case VKE_START_NITRO: return OnNitroStart(event.As<VisStartNitro>().kind);
     case VKE_CRASH_WALL: return OnCrash(event.As<VisCrash>());
     case VKE_USE_ITEM: return OnUseItem(1);
     case VKE_USE_ITEM_BACK: return OnUseItem(-1);

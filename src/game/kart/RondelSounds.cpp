@@ -1,16 +1,11 @@
 // The local kart's sounds, and how a race begins and ends for a kart.
-#include "camera/CameraManager.h"
 #include "effects/EffectPlayer.h"
 #include "engine/Sound.h"
-#include "hud/Goals.h"
-#include "hud/UIManager.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/MainGameManager.h"
-#include "race/RzGame.h"
-#include "race/RzLWorld.h"
-#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
 using namespace engine;
@@ -91,13 +86,9 @@ void Rondel::OnStartRace() {
 
 // ---- finish ----
 
-// Whether the player has reached the goals that he needs to pass. A race without goals is won by finishing it.
 bool Rondel::HasPassed() const {
-  const UIManager* hud = CachedUIManager();
-  const StarConditionPanelCtrl* goals = hud ? hud->starConditionPanelCtrl : nullptr;
-  bool isStage = Race().GetStage() && goals;
-  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
-  bool ok = !isStage || (isExam ? goals->IsAllConditionOK() : goals->IsConditionOK());
+  const RaceDisplay* hud = Hud();
+  bool ok = !hud || hud->HasReachedGoals();
   if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) return ok;
   return (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
 }
@@ -105,21 +96,16 @@ bool Rondel::HasPassed() const {
 // After the finish a driver is glad, unless he came last or behind the first three. A lesson is not about places.
 bool Rondel::IsGlad() const {
   constexpr int kMedals = 3;
-  if (const UIManager* hud = CachedUIManager(); hud && hud->IsInTutourial) return true;
-  auto racers = static_cast<int>(RzVWorld::Instance().AllKartInGame().size());
+  if (const RaceDisplay* hud = Hud(); hud && hud->IsInTutourial) return true;
+  auto racers = static_cast<int>(ShownRace().AllKartInGame().size());
   return HasPassed() && kartRank <= std::clamp(racers - 1, 1, kMedals);
 }
 
 void Rondel::OnSelfFinishRace() {
-  UIManager* hud = CachedUIManager();
   const bool hasFinished = cur_lap >= Race().totalLap;
   if (IsSelf() && camMgr) {
-    camMgr->FinishLookBack(true);
-    if (hud) hud->OnSelfFinishRace();
-    float best = Race().lastBestScore, time = MainGameManager::Instance().AllLapTime();
-    bool isRecord = best == 0 || (best > 0 && best > time);
-    // OnHandleGameFinish calls this, too: for a player who has not finished, and a second time for one who has.
-    if (hud && isRecord && hasFinished && !std::exchange(recordShown_, true)) hud->ShowBestRecord(time);
+    camMgr->isFinishLookBack = true;
+    if (RaceDisplay* hud = Hud()) hud->OnSelfFinishRace(hasFinished);
     SetSlowVB(false);
   }
   if (Race().inGameType == IGT_Wan && Race().iGameSubType == RzInGameSubType::IGST_Normal && kartArt)
@@ -165,23 +151,3 @@ void Rondel::PlayCelebrateAnim() {
   if (kartArt) kartArt->PlayCelebrateAnim();
   SayIfSelf(ROLE_CELEBRATE);
 }
-
-Bytes Rondel::GetGhost() {
-  ByteReader in(RzLWorld::Instance().GetCommBuffer());
-  auto drive = in.ReadBytes(in.ReadCount<int32_t>(1));
-  return {drive.begin(), drive.end()};
-}
-
-// ---- what lessons do to it ----
-
-static void TellSimulation(RzInputEvt event, int kart, int data) {
-  if (Race().inGameType == IGT_Single || Race().inGameType == IGT_LevelSingle)
-    RzGame::Instance()->AddInputEvent(static_cast<int>(event), kart, data);
-}
-void Rondel::DoTeleport(int metres) {
-  if (IsSelf()) TellSimulation(RzInputEvt::IE_TELEPORT, player_idx, metres);
-}
-void Rondel::DoShutdown(int seconds) {
-  if (!IsSelf()) TellSimulation(RzInputEvt::IE_SHUTDOWN, player_idx, seconds);
-}
-void Rondel::AddTutorialTool(int toolid) { TellSimulation(RzInputEvt::IE_TOOL, player_idx, toolid); }

@@ -2,68 +2,25 @@
 
 #include <cstdio>
 
-#include "camera/CameraManager.h"
 #include "core/CameraUtils.h"
 #include "core/Log.h"
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
-#include "engine/Time.h"
-#include "hud/UIManager.h"
+#include "effects/SkillObjectCtrl.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
 using namespace engine;
 
-// ---- one object ----
+constexpr std::string_view kItems = "Items/", kShield = "_shield";
+
+static bool IsTriple(int id) { return id >= TET_TOOL17_ICECREAM_X_3 && id <= TET_TOOL19_SEARCH_DONUT_X_3; }
 
 static void Show(SceneObject* object, bool on) {
   if (object) object->SetActive(on);
 }
-
-void SkillObjectCtrl::OnUse() {
-  if (useEffect) useEffect->Stop(), useEffect->Play();
-  Show(useObject, false), Show(useObject, true);
-}
-
-void SkillObjectCtrl::Reset() {
-  state = None;
-  destroyTimer = 0;
-  laterDestroy = false;
-  onDestory = nullptr;
-}
-
-void SkillObjectCtrl::DestroySkillObject() {
-  if (state >= WaitDestroy) return;
-  state = destroyDelayTime > 0 ? WaitDestroy : DoDestroy;
-  destroyTimer = destroyDelayTime;
-  if (state == DoDestroy) return;
-  if (finishEffect) finishEffect->Play();
-  Show(finishObject, true);
-  if (animRoot && !finishAnimName.empty()) animRoot->Play(finishAnimName);
-  if (!hideWhenDestroy) return;
-  for (Transform* child : GetTransform().Children())
-    if (&child->Owner() != finishObject && (!finishEffect || child != &finishEffect->GetTransform()))
-      child->Owner().SetActive(false);
-}
-
-void SkillObjectCtrl::Update() {
-  if (state == None) state = InUpdate;  // the object may have ended before its first frame
-  if (std::exchange(laterDestroy, false)) DestroySkillObject();
-  if (state == WaitDestroy && (destroyTimer -= Time::deltaTime) < 0) state = DoDestroy;
-  if (state != DoDestroy) return;
-  state = Destroyed;
-  GetTransform().SetParent(nullptr);
-  Owner().SetActive(false);
-  if (onDestory) onDestory();
-  items::Give(&Owner());
-}
-
-// ---- all of them ----
-
-constexpr std::string_view kItems = "Items/", kShield = "_shield";
-
-static bool IsTriple(int id) { return id >= TET_TOOL17_ICECREAM_X_3 && id <= TET_TOOL19_SEARCH_DONUT_X_3; }
 
 static const NameHash kIdle("idle"), kRise("item_release_ColorTTQUp"), kHide("item_release_ColorTTQHide"),
     kHold("item_release_ColorTTQHold"), kDown("item_release_ColorTTQDown"), kIceCream("Ice_cream_02");
@@ -88,35 +45,27 @@ static void PrepareItems(Transform& place, const SceneObject* explodeObj) {
 void SkillObjectRoot::Start() {
   items::OpenPool();
   if (Race().inGameMode == RzInGameMode::IGM_Item) PrepareItems(GetTransform(), explodeObj);
-  Ref<UIManager> hud = RzVWorld::Instance().InGameUIManager;
-  if (hud && EventSkillHitTipForUI.Empty())
-    EventSkillHitTipForUI.Add([hud](int key, int target, Transform* place) {
-      if (hud) hud->OnUpdateHitTipUI(key, target, place);
-    });
-  if (hud && EventSkillItemShowOrNot.Empty())
-    EventSkillItemShowOrNot.Add([hud](int key) {
-      if (hud) hud->OnShowHitTipOrNot(key);
-    });
-  updates_ = RzVWorld::Instance().EventSkillObjectUpdate.Connect(this, [this] { UpdateSkillObject(); });
+  ShownRace().skillObjectRoot = this;
 }
 
 void SkillObjectRoot::OnDestroy() { items::ClosePool(); }
 
-void SkillObjectRoot::UpdateSkillObject() {
-  auto& listed = RzVWorld::Instance().skillObjects;
-  for (auto entry = listed.begin(); entry != listed.end();) {
+void SkillObjectRoot::UpdateSkillObject(std::span<const VisSkillObject> record) {
+  for (auto& [key, object] : listed_) object.valid = false;
+  for (const VisSkillObject& object : record) listed_[object.key].ParseVisData(object);
+  for (auto entry = listed_.begin(); entry != listed_.end();) {
     auto& [key, data] = *entry;
     auto shown = m_syncObjects.find(key);
     if (!data.valid) {
       // The object will be used again for another item: end the warning that follows this one.
-      if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnShowHitTipOrNot(key);
+      if (RaceDisplay* hud = ShownRace().InGameUIManager) hud->OnShowHitTipOrNot(key);
       SceneObject* object = shown != m_syncObjects.end() ? shown->second.obj : nullptr;
       if (auto* end = object ? object->GetComponent<SkillObjectCtrl>() : nullptr)
         end->DestroySkillObject();
       else
         items::Give(object);
       if (shown != m_syncObjects.end()) m_syncObjects.erase(shown);
-      entry = listed.erase(entry);
+      entry = listed_.erase(entry);
       continue;
     }
     if (shown == m_syncObjects.end()) shown = m_syncObjects.emplace(key, Make(key, data)).first;
@@ -155,9 +104,10 @@ SkillObjectRoot::SkillObject SkillObjectRoot::Make(int key, SkillObjectData& dat
   made->GetTransform().SetLocalPosition(data.m_pos);
   made->GetTransform().SetLocalRotation(data.m_rot);
   if (auto* animator = made->GetComponentInChildren<Animator>()) animator->Play(kIdle);
-  const Rondel* self = RzVWorld::Instance().main_player;
-  if (isWarned && self && data.m_targetKartId == self->player_idx)
-    EventSkillHitTipForUI.Raise(key, data.m_targetKartId, &made->GetTransform());
+  const Rondel* self = ShownRace().main_player;
+  RaceDisplay* hud = ShownRace().InGameUIManager;
+  if (isWarned && hud && self && data.m_targetKartId == self->player_idx)
+    hud->OnUpdateHitTipUI(key, data.m_targetKartId, &made->GetTransform());
   return {data.m_instKey, made};
 }
 
@@ -171,8 +121,11 @@ void SkillObjectRoot::Place(int key, SceneObject& object, const SkillObjectData&
     node.SetLocalPosition(data.m_pos);
     node.SetLocalRotation(data.m_rot);
   }
-  CameraManager* rig = RzVWorld::Instance().CarCamera;
-  if (rig && CameraUtils::IsInCameraRect(rig->GetCurrentCamera(), node.Position())) EventSkillItemShowOrNot.Raise(key);
+  // What one sees coming needs no warning.
+  const Rondel* self = ShownRace().main_player;
+  RaceDisplay* hud = ShownRace().InGameUIManager;
+  if (hud && self && self->camMgr && CameraUtils::IsInCameraRect(self->camMgr->GetCurrentCamera(), node.Position()))
+    hud->OnShowHitTipOrNot(key);
 }
 
 void SkillObjectRoot::ShowState(SceneObject& object, SkillObjectData& data) {
@@ -198,9 +151,7 @@ static EffectPlayer* EffectBelow(SceneObject& object, const char* path) {
 
 void SkillObjectRoot::Update_TimeBomb(SceneObject& object, SkillObjectData& data) {
   auto isHeld = [](int state) { return state >= SKILLSS_BOMB_HOLD && state < SKILLSS_BOMB_HOLD_MAX; };
-  auto holder = [&](int state) {
-    return isHeld(state) ? RzVWorld::Instance().GetKart(state - SKILLSS_BOMB_HOLD - 1) : nullptr;
-  };
+  auto holder = [&](int state) { return isHeld(state) ? ShownRace().GetKart(state - SKILLSS_BOMB_HOLD - 1) : nullptr; };
   EffectPlayer* range = EffectBelow(object, "root/effectRange");
   if (data.m_localActionFlag == 0 && data.m_state == 1) {
     if (range) range->Play();
@@ -251,7 +202,7 @@ void SkillObjectRoot::Update_ColorDonut(SceneObject& object, const SkillObjectDa
                                  {SKILLSS_ROCKET_DOWN, SKILLSS_ROCKET_DOWN_MAX, kDown}};
   for (const Phase& phase : phases) {
     if (data.m_state < phase.from || data.m_state > phase.to) continue;
-    Rondel* kart = phase.from == phase.to ? nullptr : RzVWorld::Instance().GetKart(data.m_state - phase.from);
+    Rondel* kart = phase.from == phase.to ? nullptr : ShownRace().GetKart(data.m_state - phase.from);
     if (data.m_state != data.m_prevState) {
       SceneObject* root = Below(object, "animRoot");
       if (auto* animator = root ? root->GetComponent<Animator>() : nullptr) animator->Play(phase.move, 0.0f);
@@ -280,18 +231,6 @@ void SkillObjectRoot::Update_DonutShield(SceneObject& object, const SkillObjectD
 }
 
 static void DescribeSkillObjects() {
-  using C = SkillObjectCtrl;
-  Describe<C>("SkillObjectCtrl", "Component")
-      .Field("hideWhenDestroy", &C::hideWhenDestroy)
-      .Field("destroyDelayTime", &C::destroyDelayTime)
-      .Field("useEffect", &C::useEffect)
-      .Field("useObject", &C::useObject)
-      .Field("finishEffect", &C::finishEffect)
-      .Field("finishObject", &C::finishObject)
-      .Field("finishAnimName", &C::finishAnimName)
-      .Field("animRoot", &C::animRoot)
-      .Operation("OnUse", &C::OnUse)
-      .Operation("DestroySkillObject", &C::DestroySkillObject);
   Describe<SkillObjectRoot>("SkillObjectRoot", "Component").Field("explodeObj", &SkillObjectRoot::explodeObj);
 }
 static const Description skillObjectTypes(&DescribeSkillObjects);

@@ -1,54 +1,21 @@
 // Items and skills that lie, roll or fly on the course.
 #pragma once
 
-#include <functional>
 #include <map>
+#include <span>
 
-#include "engine/Animator.h"
-#include "engine/Event.h"
 #include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 #include "record/SkillObjectData.h"
-
-class EffectPlayer;
-
-// Sits on such an object, and on items in drivers' hands: plays their use and their end.
-class SkillObjectCtrl : public engine::Component {
- public:
-  bool hideWhenDestroy = false;
-  float destroyDelayTime = 0;  // how many seconds the end takes
-  engine::Ref<EffectPlayer> useEffect, finishEffect;
-  engine::Ref<engine::SceneObject> useObject, finishObject;
-  std::string finishAnimName;
-  engine::Ref<engine::Animator> animRoot;
-  std::function<void()> onDestory;
-
-  void OnUse();
-  void DestroySkillObject();
-  void DoDestroyAfterStart() { laterDestroy = true; }
-  // Back to the state of a new object.
-  void Reset();
-
-  void Update() override;
-
- private:
-  enum SkillObjectState : int { None, InUpdate = 1, WaitDestroy, DoDestroy, Destroyed };
-  SkillObjectState state = None;
-  float destroyTimer = 0;
-  bool laterDestroy = false;
-};
 
 // Shows one object in the scene for each one that the simulation lists.
 class SkillObjectRoot : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> explodeObj;  // template of a bomb's explosion
-  // An object aimed at the local kart has appeared: its key, the index of its target, and its place.
-  engine::Event<int, int, engine::Transform*> EventSkillHitTipForUI;
-  engine::Event<int> EventSkillItemShowOrNot;  // the key of an object that is in the picture
 
   void Start() override;
   void OnDestroy() override;
-  void UpdateSkillObject();
+  void UpdateSkillObject(std::span<const VisSkillObject> record);
 
  private:
   struct SkillObject {
@@ -64,6 +31,7 @@ class SkillObjectRoot : public engine::Component {
   void Update_DonutShield(engine::SceneObject& object, const SkillObjectData& data);
   void Explode(engine::SceneObject& place);
 
+  // By their keys, which are never used twice. What the last record did not list has `valid` false, and is removed.
+  std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>> listed_;
   std::map<int, SkillObject, std::less<>, engine::Recycler<std::pair<const int, SkillObject>>> m_syncObjects;
-  engine::Connection updates_;
 };

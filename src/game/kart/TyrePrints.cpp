@@ -1,10 +1,10 @@
 #include "kart/TyrePrints.h"
 
-#include "camera/CameraManager.h"
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 
 using namespace engine;
 
@@ -160,7 +160,7 @@ void TyrePrintRoot::Prepare(SceneObject& print) {
 
 void TyrePrintRoot::Update() {
   if (allTyrePrints.empty())
-    for (const auto& kart : RzVWorld::Instance().AllKartInGame()) {
+    for (const auto& kart : ShownRace().AllKartInGame()) {
       if (kart) allTyrePrints.push_back({kart->player_idx, kart, nullptr, nullptr});
       if (kart && kart->IsSelf() && kart->tyrePrintPrefab) Prepare(*kart->tyrePrintPrefab);
     }

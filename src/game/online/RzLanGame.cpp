@@ -5,6 +5,7 @@
 
 #include "hud/UIManager.h"
 #include "online/LuaLanControl.h"
+#include "race/RzGameStateMgr.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
@@ -15,6 +16,11 @@ using enum LanPKG_ID;
 static RzLanGameData& Lan() { return Race().lanGameData; }
 static bool IsRunning() { return Race().inGameState == RzInGameState::IGS_Running; }
 static RzLWorld& Simulation() { return RzLWorld::Instance(); }
+
+static const RaceKind<RzLanGame> raceKind(RzInGameType::IGT_Lan);
+
+// The room is there between races, too.
+void RzLanGame::OnFrame() { LuaSystem::LuaLanControl::Instance().Update(); }
 
 // ---- into the race, and out of it ----
 
@@ -169,7 +175,7 @@ void RzLanGame::StepHost() {
   ShowWorld();
   if (!wasRunning || Race().inGameState != RzInGameState::IGS_Finished) return;
   PackAndSendToAllClient(LPI_SC_FinishGame, true);
-  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->OnHandleRaceOverLanServerGame();
+  if (UIManager* hud = UIManager::Instance()) hud->OnHandleRaceOverLanServerGame();
 }
 
 // ---- a client ----
@@ -183,8 +189,8 @@ void RzLanGame::PackAndSendToServer(LanPKG_ID id, bool isReliable) {
 void RzLanGame::OnDisconnectFromServer(int connId) {
   if (connId != Lan().GetLocalPlayerData()->connId) return;
   for (RzPlayerData& racer : Lan().allPlayers) racer.connId = 0;
-  if (Race().inGameState != RzInGameState::IGS_GameResult && RzVWorld::Instance().InGameUIManager)
-    RzVWorld::Instance().InGameUIManager->ShowDisconnectMsgBox();
+  if (Race().inGameState != RzInGameState::IGS_GameResult && UIManager::Instance())
+    UIManager::Instance()->ShowDisconnectMsgBox();
 }
 
 void RzLanGame::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
@@ -215,7 +221,7 @@ void RzLanGame::StepClient() {
     }
     run.silent += kStep;
     if (run.silent > kDisconnected) {
-      if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->ShowDisconnectMsgBox();
+      if (UIManager* hud = UIManager::Instance()) hud->ShowDisconnectMsgBox();
       return;
     }
   }

@@ -8,6 +8,7 @@
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
+#include "race/RzGameStateMgr.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
@@ -20,7 +21,9 @@ using enum UdpPKG_ID;
 static RzWanGameData& Match() { return Race().wangameData; }
 static RzInGameState& State() { return Race().inGameState; }
 static RzLWorld& Simulation() { return RzLWorld::Instance(); }
-static UIManager* Hud() { return RzVWorld::Instance().InGameUIManager; }
+static UIManager* Hud() { return UIManager::Instance(); }
+
+static const RaceKind<RzNetGame> raceKind(RzInGameType::IGT_Wan);
 
 // ---- into the race, and out of it ----
 

@@ -2,16 +2,15 @@
 
 #include "config/ConfigHelper.h"
 #include "core/App.h"
-#include "core/Folders.h"
 #include "core/Log.h"
-#include "course/SceneControl.h"
 #include "engine/Files.h"
 #include "engine/Types.h"
-#include "hud/UIManager.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
-#include "race/RzVWorld.h"
+#include "race/SceneControl.h"
 #include "resource/FileDownload.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
@@ -258,7 +257,7 @@ Value GhostBattle::FirstResult() {
 }
 
 bool GhostBattle::OnBattleEnd() {
-  const UIManager* hud = RzVWorld::Instance().InGameUIManager;
+  const RaceDisplay* hud = ShownRace().InGameUIManager;
   if (hud && hud->TutourialId == 0 && Race().inGameType != IGT_Ghost && Race().inGameType != IGT_Replay)
     LuaUtil::CallMethod("BattleHelper", "SetBattleEnd");
   if (!onBattleEnd) return false;

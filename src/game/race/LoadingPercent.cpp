@@ -5,11 +5,11 @@
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "core/Modules.h"
-#include "course/SceneControl.h"
 #include "engine/Console.h"
 #include "engine/Frame.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
+#include "race/SceneControl.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
@@ -109,7 +109,7 @@ void LoadingPercent::Follow(float percent) {
   if (percentText) percentText->SetText(std::to_string(whole) + "%");
 }
 
-void LoadingPercent::Update() {
+void LoadingPercent::LateUpdate() {
   ShowCourse();
   SetValue();
 }

@@ -19,7 +19,8 @@ class LoadingPercent : public engine::Component {
   // Called whenever a kart has been built; `amount` are still to come.
   void SetPercent(int cur, int amount);
 
-  void Update() override;
+  // After all that begins a race: the first picture already shows its course.
+  void LateUpdate() override;
   void OnDisable() override;
 
  private:

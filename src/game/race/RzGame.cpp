@@ -4,7 +4,6 @@
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
-#include "online/LuaLanControl.h"
 
 RzGame* RzGame::Instance() {
   if (instance_) return instance_;
@@ -28,7 +27,4 @@ void RzGame::Init() {
   gsMgr.Reset();
 }
 
-void RzGame::Update() {
-  LuaSystem::LuaLanControl::Instance().Update();
-  gsMgr.Update(engine::Time::deltaTime);
-}
+void RzGame::Update() { gsMgr.Update(engine::Time::deltaTime); }

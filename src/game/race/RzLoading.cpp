@@ -2,11 +2,11 @@
 
 #include "core/App.h"
 #include "core/Log.h"
-#include "course/SceneControl.h"
 #include "effects/RzGFXQuality.h"
 #include "engine/Time.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
+#include "race/SceneControl.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "scripting/SoundManager.h"

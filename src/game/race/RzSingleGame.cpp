@@ -1,14 +1,9 @@
 #include "race/RzSingleGame.h"
 
-#include "config/Tables.h"
-#include "core/Log.h"
-#include "engine/Preferences.h"
-#include "hud/UIManager.h"
-#include "race/RzVWorld.h"
-#include "resource/InGameResManager.h"
+#include "kart/RaceDisplay.h"
+#include "kart/RaceShown.h"
 #include "scripting/LuaUtil.h"
 #include "setup/RzData.h"
-#include "tutorial/StoryManager.h"
 
 static RzSingleGameData& Field() { return Race().singleGameData; }
 
@@ -86,31 +81,12 @@ void RzSingleGame::OnEnterTrackTest(RzWorldData& wd) {
 
 // A test may begin with a film, and a section with a story, which shows the controls at its end.
 void RzSingleGame::ShowControls() {
+  RaceDisplay* hud = ShownRace().InGameUIManager;
   if (Race().iGameSubType == RzInGameSubType::IGST_Exam) {
     auto exam = Race().GetStage();
-    if (UIManager* hud = RzVWorld::Instance().InGameUIManager;
-        hud && hud->TutourialId == 0 && exam && !exam->storyPrefab.empty()) {
-      hud->InitExamVideoPanel(*exam);
-      hud->OpenExamVideoPanel_FirstTime();
-    }
-  } else if (Race().inGameType != RzInGameType::IGT_LevelSingle && Race().sectionId != -1 && BeginStory()) {
-    return;
+    if (hud && hud->TutourialId == 0 && exam && !exam->storyPrefab.empty()) hud->ShowExamFilm(*exam);
+  } else if (Race().inGameType != RzInGameType::IGT_LevelSingle && Race().sectionId != -1) {
+    if (hud && hud->BeginStory(Race().sectionId)) return;
   }
   RzLocalGame::ShowControls();
-}
-
-// False when this section has none.
-bool RzSingleGame::BeginStory() {
-  const std::string storyPrefabDir = "SectionStory/";
-  UIManager* hud = RzVWorld::Instance().InGameUIManager;
-  const std::vector<StoryLine> lines = StoryManager::LinesOf(Race().sectionId);
-  if (!hud || lines.empty()) return false;
-  Log::LogGameState("load story");
-  StoryManager* story = hud->CreateStoryRoot(InGameResManager::LoadPrefab(storyPrefabDir + "Story_Common"));
-  if (!story) return false;
-  hud->activeHudUI(true);
-  if (engine::Preferences::GetInt(StoryManager::FinishedKey(Race().sectionId)) == 1)
-    hud->CreateSkipStoryButton(InGameResManager::LoadPrefab(storyPrefabDir + "SkipRoot"));
-  story->EnterStory(Race().sectionId, lines);
-  return true;
 }

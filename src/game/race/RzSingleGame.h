@@ -20,5 +20,4 @@ class RzSingleGame : public RzLocalGame {
   void OnEnterTrackTest(RzWorldData& wd);
   void AddField(RzWorldData& wd, const Extras& extras);
   void SetLevels(int level);
-  bool BeginStory();
 };

@@ -7,14 +7,14 @@
 #include "core/Log.h"
 #include "core/Modules.h"
 #include "core/MyExpception.h"
-#include "course/SceneControl.h"
 #include "engine/Files.h"
-#include "hud/UIManager.h"
 #include "kart/BatchManager.h"
 #include "kart/CGhost.h"
 #include "kart/KartShadows.h"
+#include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"
 #include "race/GhostBattle.h"
+#include "race/SceneControl.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
@@ -26,14 +26,7 @@ RzVWorld& RzVWorld::Instance() {
   static auto* instance = new RzVWorld;
   return *instance;
 }
-
-Rondel* RzVWorld::GetKart(int idx) const {
-  return idx >= 0 && idx < static_cast<int>(allVisKarts.size()) ? allVisKarts[static_cast<size_t>(idx)].Get() : nullptr;
-}
-int RzVWorld::GetLocalIdx() const {
-  const Rondel* kart = main_player;
-  return kart ? kart->player_idx : -1;
-}
+RzRaceShown& ShownRace() { return RzVWorld::Instance(); }
 
 // ---- karts ----
 
@@ -96,17 +89,17 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   else
     kart->ProcessAllEffectPlayer();
   kart->ConfigCarEffect(data);
-  kart->GenerateShadow();
+  const SceneControl* scene = MM::Get().scene;
+  kart->GenerateShadow(!scene || scene->isEnableProjectorShadow);
   kart->isGhostPlayer = isGhost;
   if (isGhost) kart->SetGhostColor();
 }
 
 void RzVWorld::SetUpMainPlayer(Rondel& kart) {
-  if (MainPlayeranimMgr) MainPlayeranimMgr->Owner().SetActive(true);
+  if (InGameUIManager) InGameUIManager->Owner().SetActive(true);
   kart.real_transform = MainPlayerRealTransform;
   kart.cam_hook = CameraHook;
   kart.camMgr = CarCamera;
-  kart.animMgr = MainPlayeranimMgr;
   if (CarCamera) {
     CarCamera->SetTarget(CameraHook);
     CarCamera->owner = &kart;
@@ -177,18 +170,15 @@ void RzVWorld::Reset() {
   ++races_;
   if (shadowMgr) shadowMgr->Reset();
   static_cast<RzRaceShown&>(*this) = {};
-  shown_ = {};
   MM::Get().scene->OnExistScene();
 }
 
 // ---- cameras ----
 
-void RzVWorld::SwitchCameras(bool toCar) {
-  if (CarCamera) CarCamera->Owner().SetActive(toCar);
-  if (artSceneCamera) artSceneCamera->Owner().SetActive(!toCar);
+void RzVWorld::EnableArtSceneCamera() {
+  if (CarCamera) CarCamera->Owner().SetActive(false);
+  if (artSceneCamera) artSceneCamera->Owner().SetActive(true);
 }
-
-void RzVWorld::EnableArtSceneCamera() { SwitchCameras(false); }
 
 void RzVWorld::EnableCarCamera() {
   // A race through the device's camera has its own view: the race camera stays off.
@@ -197,13 +187,6 @@ void RzVWorld::EnableCarCamera() {
     CarCamera->UpdateFollowTarget_First();
   }
   if (artSceneCamera) artSceneCamera->Owner().SetActive(false);
-}
-
-void RzVWorld::EnableArtSceneCamera_StartPath() {
-  SwitchCameras(true);
-  if (!CarCamera) return;
-  CarCamera->UpdateFollowTarget_First();
-  CarCamera->DoStartPath();
 }
 
 // ---- the simulation's own log ----

@@ -1,59 +1,19 @@
-// The race as it is shown: where race states, HUD, karts, cameras and the things of the course meet.
+// The race as it is shown: puts the karts on the grid, passes on what the simulation records, and ranks the racers.
 #pragma once
 
 #include <fstream>
-#include <map>
 #include <span>
 #include <string_view>
 #include <vector>
 
-#include "engine/Event.h"
-#include "engine/SceneObject.h"
+#include "engine/Routine.h"
 #include "engine/Value.h"
-#include "record/SkillObjectData.h"
-#include "record/VisualRecord.h"
-#include "setup/RankRows.h"
-
-class AnimatorManager;
-class ArtSceneCameraSuper;
-class BatchManager;
-class CameraManager;
-class CGhost;
-class Rondel;
-class ShadowManager;
-class UIManager;
-
-// All that begins anew with every race.
-struct RzRaceShown {
-  // Handed over by the race scene while it is built.
-  engine::Ref<engine::Transform> MainPlayerRealTransform, CameraHook;
-  engine::Ref<CameraManager> CarCamera;
-  engine::Ref<ArtSceneCameraSuper> artSceneCamera;
-  engine::Ref<AnimatorManager> MainPlayeranimMgr;
-  engine::Ref<UIManager> InGameUIManager;
-  engine::Ref<ShadowManager> shadowMgr;
-  std::vector<engine::Ref<engine::Transform>> allStartTransforms;  // the starting grid
-
-  engine::Ref<Rondel> main_player;
-  engine::Ref<CGhost> ghost;
-  std::vector<engine::Ref<Rondel>> allVisKarts;  // by player index; null: a kart that cannot be shown
-
-  float firstPlayerLapPos = 0;  // metres that the leader has come
-  bool isSceneValid = true;     // records are shown only while it is
-  bool show_ghost_kart = true;  // false: karts that play a recording are kept out of sight
-  bool isNetWeak = false;
-
-  // The ranking of the finished race.
-  std::vector<OwnerResultData> rankArray;
-  std::vector<OwnerTeamData> team0Data, team1Data;
-  bool isTeamMatch = false;
-};
+#include "kart/RaceShown.h"
 
 class RzVWorld : public RzRaceShown {
  public:
   static RzVWorld& Instance();
 
-  engine::Ref<BatchManager> BatchMgr;
   engine::Ref<engine::Transform> GhostPlayer;
   // Of the last match over the internet, until the next one.
   std::vector<NewMatchRankPlayerData> playerDatas;
@@ -64,25 +24,9 @@ class RzVWorld : public RzRaceShown {
   void AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPlayer, bool isAIPlayer, int startPos,
                   bool isGhost);
   void AddVisGhost(const RzPlayerData& data, int startPos);
-  const std::vector<engine::Ref<Rondel>>& AllKartInGame() const { return allVisKarts; }
-  Rondel* GetKart(int idx) const;
-  // The index of the kart that this screen follows; -1 while there is none.
-  int GetLocalIdx() const;
-  bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
 
   // ---- the simulation's records ----
   void ParseVisData(std::span<const uint8_t> buffer);
-  float Logic_fps_factor() const { return shown_.logic_fps_factor; }
-  const std::vector<uint8_t>& ToolboxStates() const { return shown_.toolboxes; }
-  const std::vector<uint8_t>& CoinStates() const { return shown_.coins; }
-  const std::vector<uint8_t>& CheckPointStates() const { return shown_.checkpoints; }
-  const std::vector<VisDynamicObject>& dynamicPathObjects() const { return shown_.pathObjects; }
-  const std::vector<VisDynamicObject>& dynamicRotationObjects() const { return shown_.rotatingObjects; }
-  // By their keys, which are never used twice. An object that the last record did not list has `valid` false, and
-  // whoever shows it removes it.
-  std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>>
-      skillObjects;
-  engine::Event<> EventSkillObjectUpdate;
 
   // ---- what happens ----
   void OnFinishRace();
@@ -96,7 +40,6 @@ class RzVWorld : public RzRaceShown {
   // ---- cameras ----
   void EnableArtSceneCamera();
   void EnableCarCamera();
-  void EnableArtSceneCamera_StartPath();
 
   // ---- results; rows that name no racer or no rank are left out ----
   // Index, rank, time and whether he has finished, for each kart.
@@ -120,11 +63,9 @@ class RzVWorld : public RzRaceShown {
   void SetUpMainPlayer(Rondel& kart);
   void ShowKarts(const VisualRecord& record);
   void ShowEvent(const VisEvent& event);
-  void ShowSkillObjects();
-  void SwitchCameras(bool toCar);
   std::vector<OwnerResultData> Ranked(std::vector<OwnerResultData> rows, size_t places = 0) const;
 
-  VisualRecord shown_, next_;
+  VisualRecord next_;
   int races_ = 0;  // races ended so far: tells whether an event's handler has ended this one
   std::ofstream log_fs;
 };

@@ -3,9 +3,11 @@
 
 #include "core/Log.h"
 #include "engine/RoutineValues.h"
-#include "hud/UIManager.h"
 #include "kart/CGhost.h"
+#include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"
+#include "kart/SkillObjects.h"
+#include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
@@ -17,15 +19,24 @@ void RzVWorld::ParseVisData(std::span<const uint8_t> buffer) {
   // The handler of an event may end the race, which resets this object: the record is kept apart from it.
   VisualRecord record = std::move(next_);
   int race = races_;
-  shown_.logic_fps_factor = record.logic_fps_factor;
+  lastRecord.logic_fps_factor = record.logic_fps_factor;
   ShowKarts(record);
   if (ghost && !record.ghosts.empty()) ghost->RefreshData(record.ghosts.front());
   for (size_t i = 0; i < record.events.size() && race == races_; ++i) ShowEvent(record.events[i]);
   if (race == races_) {
-    std::swap(shown_, record);
-    ShowSkillObjects();
+    std::swap(lastRecord, record);
+    if (skillObjectRoot) skillObjectRoot->UpdateSkillObject(lastRecord.skillObjects);
   }
   next_ = std::move(record);
+}
+
+static void RecordLap(int playerIdx, const VisKart& record) {
+  MainGameManager& laps = MainGameManager::Instance();
+  // The first record of a new lap carries the time of the lap before.
+  if (record.lapTime != 0 || record.cur_lap < 1)
+    laps.RecordSingleLapScore(playerIdx, record.lapTime, record.cur_lap);
+  else
+    laps.RecordSingleLapScore(playerIdx, record.lastLapTime, record.cur_lap - 1);
 }
 
 void RzVWorld::ShowKarts(const VisualRecord& record) {
@@ -33,8 +44,11 @@ void RzVWorld::ShowKarts(const VisualRecord& record) {
   for (size_t i = 0; i < record.karts.size() && i < allVisKarts.size(); ++i) {
     Ref<Rondel> kart = allVisKarts[i];
     if (!kart) continue;
+    RecordLap(kart->player_idx, record.karts[i]);
     kart->ParseVisData(record.karts[i]);
     if (!kart) continue;
+    if (kart->IsSelf())
+      MainGameManager::Instance().UpdateAllLapTime(kart->player_idx, kart->cur_lap, record.karts[i].raceTime);
     if (kart->IsReplayKart() && !show_ghost_kart && kart->rondel_parent)
       kart->rondel_parent->GetTransform().SetPosition(kHidden);
     if (kart->kartRank == 1) firstPlayerLapPos = kart->kartFloatLapDistance;
@@ -106,10 +120,4 @@ void RzVWorld::HandleToolHitEvent(const VisToolHit& hit) {
 
 void RzVWorld::PlayCelebrateAnim(int ownerKartId) {
   if (Rondel* kart = GetKart(ownerKartId)) kart->PlayCelebrateAnim();
-}
-
-void RzVWorld::ShowSkillObjects() {
-  for (auto& [key, object] : skillObjects) object.valid = false;
-  for (const VisSkillObject& listed : shown_.skillObjects) skillObjects[listed.key].ParseVisData(listed);
-  EventSkillObjectUpdate.Raise();
 }

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "core/Log.h"
-#include "hud/UIManager.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
@@ -18,8 +17,8 @@ using LuaSystem::LuaValue;
 
 namespace {
 
-using Rows = std::vector<UIManager::OwnerResultData>;
-using MatchRow = UIManager::NewMatchRankPlayerData;
+using Rows = std::vector<OwnerResultData>;
+using MatchRow = NewMatchRankPlayerData;
 
 int Int(const Value& entry, const char* key) { return LuaValue::To<int>(entry[key]); }
 std::string Text(const Value& entry, const char* key) { return LuaValue::To<std::string>(entry[key]); }
@@ -76,8 +75,8 @@ void ForEachTeamMember(const Value& teamResult, const std::function<void(const V
   }
 }
 
-UIManager::OwnerResultData RowOf(const Value& entry, int idx) {
-  UIManager::OwnerResultData row;
+OwnerResultData RowOf(const Value& entry, int idx) {
+  OwnerResultData row;
   row.idx = idx;
   row.rank = Int(entry, "index") - 1;
   row.time = LuaValue::To<uint32_t>(entry["millisecond"]);
@@ -91,7 +90,7 @@ UIManager::OwnerResultData RowOf(const Value& entry, int idx) {
 
 Rows RzVWorld::Ranked(Rows rows, size_t places) const {
   Rows ranked(std::max(places, rows.size()));
-  for (UIManager::OwnerResultData& row : rows) {
+  for (OwnerResultData& row : rows) {
     const Rondel* kart = GetKart(row.idx);
     if (!kart || row.rank < 0 || row.rank >= static_cast<int>(ranked.size())) {
       Log::LogWarning("no racer {0} of rank {1} in this race", row.idx, row.rank);
@@ -110,7 +109,7 @@ Rows RzVWorld::ResultsOf(const std::vector<engine::Ref<Rondel>>& kartData) {
   Rows rows;
   for (const auto& kart : kartData) {
     if (!kart) continue;
-    UIManager::OwnerResultData row;
+    OwnerResultData row;
     row.idx = kart->player_idx;
     row.rank = kart->kartRank - 1;
     row.time = static_cast<uint32_t>(std::max(0.0f, MainGameManager::Instance().GetPlayerFinishTime(row.idx)) * 1000);

@@ -2,8 +2,8 @@
 // template of its own, and the race HUD starts them. A step is an object with a state and, beside it, small effects on
 // race and HUD (TTAction). Of each chain only the present step is shown: the others cost nothing.
 //
-// TTState_UIDisplay.h has the hints and what they wait for, DriftLessons.cpp and DriftAlone.cpp the steps that wait for a
-// drift, TTActions.cpp the effects.
+// TTState_UIDisplay.h has the hints and what they wait for, DriftLessons.cpp and DriftAlone.cpp the steps that wait for
+// a drift, TTActions.cpp the effects.
 #pragma once
 
 #include <string>
@@ -11,6 +11,7 @@
 
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
+#include "hud/CourseLesson.h"
 #include "tutorial/TutourialStatistic.h"
 
 class Rondel;
@@ -26,6 +27,10 @@ void PauseRace();
 void ResumeRace();
 // Real seconds since the last frame. Lessons go on while the race stands still, but not behind the pause menu.
 float Seconds();
+// What it does to karts, in races that this device runs alone.
+void Teleport(const Rondel& player, int metres = 0);  // along the road; 0 for a little ahead
+void Shutdown(const Rondel& rival, int seconds = 0);  // 0 for the rest of the race
+void GiveItem(const Rondel& kart, int toolId);
 
 }  // namespace lesson
 
@@ -87,19 +92,16 @@ class TTStateMachine_SubMission : public engine::Component {
   std::vector<TTStateBase*> States() const;
 };
 
-class TTStateMachine : public engine::Component {
+class TTStateMachine : public CourseLesson {
  public:
-  bool enableTutourial = false;
-  int tutourialId = 0;
   engine::Ref<TTStateBase> entry, curState;
   std::vector<engine::Ref<TTStateMachine_SubMission>> subMissions;
   std::vector<std::string> LoadBankNames;
   bool isFinish = false;
   TutourialStatistic data;
 
-  // Whether there is something to teach.
-  bool IsReady() const { return enableTutourial && entry; }
-  void StartTutourial();
+  bool IsReady() const override { return enableTutourial && entry; }
+  void StartTutourial() override;
   void StartSubMission(const TTStateMachine_SubMission* mission);
   void StartSubMission(const std::string& name);
   void StopSubMission(const TTStateMachine_SubMission* mission);

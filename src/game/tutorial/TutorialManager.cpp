@@ -8,6 +8,7 @@
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
+#include "hud/UIManager.h"
 #include "platform/PellSDKManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
@@ -33,6 +34,8 @@ static struct {
 } guides;
 
 void TutorialManager::Init() {
+  static engine::Connection left;
+  left = UIManager::SectionLeft.Connect([](int section) { OnInstanceGameFinish(section, false); });
   guides.tutorialMap.clear();
   for (int id = 1; id <= kMainMissions; ++id) guides.tutorialMap[id] = false;
   for (int type = 1; type <= kSubMissions; ++type) guides.tutorialMap[FirstOfSub(type)] = false;

@@ -2,9 +2,9 @@
 #include "core/Modules.h"
 
 #include "app/GameLoader.h"
-#include "course/SceneControl.h"
 #include "engine/Types.h"
 #include "net/NetworkControl.h"
+#include "race/SceneControl.h"
 #include "showroom/UI3DControl.h"
 
 MM::MM() {

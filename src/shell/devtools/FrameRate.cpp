@@ -1,9 +1,9 @@
 #include "devtools/FrameRate.h"
 
 #include "core/TextFormat.h"
-#include "course/SceneControl.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "race/SceneControl.h"
 
 using namespace engine;
 

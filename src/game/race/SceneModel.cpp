@@ -1,6 +1,6 @@
 // Whose karts are loaded together with the course.
-#include "course/SceneControl.h"
 #include "kart/KartInGame.h"
+#include "race/SceneControl.h"
 #include "setup/RzData.h"
 
 void SceneModel::GenResNames() {

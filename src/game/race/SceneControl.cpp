@@ -1,4 +1,4 @@
-#include "course/SceneControl.h"
+#include "race/SceneControl.h"
 
 #include <algorithm>
 
@@ -8,10 +8,10 @@
 #include "core/Log.h"
 #include "core/MyExpception.h"
 #include "core/Task.h"
-#include "course/RaceObjects.h"
 #include "engine/Files.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
+#include "race/RaceObjects.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
@@ -119,7 +119,9 @@ Routine SceneControl::BatchSignle(SceneControl* scene, int build, int idx, Ref<R
   BatchManager* batches = RzVWorld::Instance().BatchMgr;
   bool willReport = false;
   try {
-    willReport = batches && kart && batches->OnMakeOneBatch(idx, kart->GetTransform(), kart->player_idx);
+    willReport = batches && kart && batches->OnMakeOneBatch(idx, kart->GetTransform(), kart->player_idx, [=] {
+      scene->HandleBatchFinishEvent(idx);
+    });
   } catch (...) {
     MyExpception::HandleException();
   }

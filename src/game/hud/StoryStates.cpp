@@ -1,9 +1,9 @@
-#include "tutorial/StoryStates.h"
+#include "hud/StoryStates.h"
 
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
-#include "tutorial/StoryManager.h"
+#include "hud/StoryManager.h"
 #include "ui/MixAnimation.h"
 
 using namespace engine;

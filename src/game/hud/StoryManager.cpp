@@ -1,4 +1,4 @@
-#include "tutorial/StoryManager.h"
+#include "hud/StoryManager.h"
 
 #include "engine/Console.h"
 #include "engine/Input.h"
@@ -8,14 +8,13 @@
 #include "engine/Types.h"
 #include "engine/Widgets.h"
 #include "hud/HudTools.h"
+#include "hud/StoryStates.h"
 #include "hud/UIManager.h"
 #include "race/RzGame.h"
-#include "race/RzVWorld.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
-#include "tutorial/StoryStates.h"
 #include "ui/Localization.h"
 
 using namespace engine;
@@ -96,7 +95,7 @@ void StoryManager::EnterStory(int sectionId, const std::vector<StoryLine>& lines
     }
   }
   RzGame::Instance()->PauseGame();
-  if (UIManager* hud = RzVWorld::Instance().InGameUIManager) hud->Pause();
+  if (UIManager* hud = UIManager::Instance()) hud->Pause();
   StartRoutine(enterStoryWait());
 }
 
@@ -134,7 +133,7 @@ void StoryManager::EndStory(SceneObject*) {
   Preferences::SetInt(FinishedKey(sectionId_), 1);
   Preferences::Save();
   RzGame::Instance()->ResumeGame();
-  UIManager* hud = RzVWorld::Instance().InGameUIManager;
+  UIManager* hud = UIManager::Instance();
   if (!hud) return;
   hud->Resume();
   hud->activeHudUI_StoryEnd();

@@ -1,10 +1,10 @@
-#include "effects/RzBloomNormal.h"
+#include "camera/RzBloomNormal.h"
 
 #include "camera/ArtSceneCameraSuper.h"
 #include "camera/CameraManager.h"
 #include "core/Log.h"
 #include "engine/Types.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceShown.h"
 
 using namespace engine;
 
@@ -22,7 +22,7 @@ void RzBloomNormal::CreateMat() {
 }
 
 Camera* RzBloomNormal::GetPlayingCamera() {
-  const RzVWorld& world = RzVWorld::Instance();
+  const RzRaceShown& world = ShownRace();
   if (!world.CarCamera) return nullptr;
   if (world.CarCamera->Owner().ActiveInHierarchy()) return world.CarCamera->GetCurrentCamera();
   const bool isIntroduced = world.artSceneCamera && world.artSceneCamera->Owner().ActiveInHierarchy();

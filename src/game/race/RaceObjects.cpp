@@ -1,16 +1,15 @@
-#include "course/RaceObjects.h"
+#include "race/RaceObjects.h"
 
 #include <pugixml.hpp>
 
 #include "camera/CameraManager.h"
 #include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
-#include "course/RealPlayer.h"
 #include "engine/Camera.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
-#include "hud/UIManager.h"
-#include "race/RzVWorld.h"
+#include "kart/RaceDisplay.h"
+#include "race/RealPlayer.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaValue.h"
@@ -127,7 +126,7 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
       rig->CountDownObject = &Place(picture, "CountDown", root);
   if (auto* player = made.GetComponent<RealPlayer>(); player && hud && carCamera) {
     player->CarCamera = carCamera->GetComponent<CameraManager>();
-    player->animMgr = hud->GetComponent<AnimatorManager>();
+    player->hud = hud->GetComponent<RaceDisplay>();
     player->InitWorldData();
   }
   auto slots = Elements(Child(element, "Children"));

@@ -1,21 +1,20 @@
-#include "course/RealPlayer.h"
+#include "race/RealPlayer.h"
 
 #include "camera/CameraManager.h"
-#include "hud/UIManager.h"
+#include "kart/RaceDisplay.h"
 #include "race/RzVWorld.h"
 
 using namespace engine;
 
 void RealPlayer::InitWorldData() {
-  if (!animMgr)
-    if (SceneObject* hud = scenes::FindObject("HUD")) animMgr = hud->GetComponent<AnimatorManager>();
+  if (!hud)
+    if (SceneObject* found = scenes::FindObject("HUD")) hud = found->GetComponent<RaceDisplay>();
   RzVWorld& race = RzVWorld::Instance();
   race.MainPlayerRealTransform = RealTransform;
-  race.MainPlayeranimMgr = animMgr;
   race.allStartTransforms = allPlayers;
   race.CameraHook = CameraHook;
   race.CarCamera = CarCamera;
-  if (animMgr) race.InGameUIManager = animMgr->GetComponent<UIManager>();
+  race.InGameUIManager = hud;
   race.GhostPlayer = GhostPlayer;
 }
 

@@ -1,0 +1,15 @@
+#include "camera/PaintCover.h"
+
+#include "engine/Time.h"
+#include "engine/Types.h"
+
+using namespace engine;
+
+void PenqiCtrl::Update() {
+  const float lengths[] = {beginTime, stayTime, endTime};
+  if (state == 3) return Owner().SetActive(false);
+  timer += Time::deltaTime;
+  if (timer > lengths[state]) ++state, timer = 0;
+}
+
+static const Description paintCoverType([] { Describe<PenqiCtrl>("PenqiCtrl", "Component"); });
