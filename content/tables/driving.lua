@@ -142,9 +142,9 @@ local function weak(name, behind)
     _speedDownValue = 0.12, _normal_action_id = "2", _final_action_id = "2"})
 end
 Table "AIActionCfg" {
-  strong("Rook", 22, 5, 4), strong("Fern", 26, 4, 1), strong("Bram", 30, 1, 3),
-  middle("Suki", 22), middle("Otis", 26), middle("Pipa", 16),
-  weak("Gus", 18), weak("Mika", 33), weak("Tam", 60),
+  strong("Rook", 15, 5, 4), strong("Fern", 19, 4, 1), strong("Bram", 23, 1, 3),
+  middle("Suki", 18), middle("Otis", 22), middle("Pipa", 12),
+  weak("Gus", 14), weak("Mika", 29), weak("Tam", 56),
   driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0,
     _beginStop = 100}),  -- in the first lesson
   weak("Gus", 40), weak("Mika", 50), weak("Tam", 60),  -- in the first race

@@ -18,8 +18,8 @@ namespace {
 
 // The leash. The row of a driver says how much faster or slower it makes him at most, and from which distance on it
 // pulls.
-constexpr float kLeashStretches = 48;  // metres from there until it pulls fully
-constexpr float kGoodDay = 40;         // metres that a driver comes farther on his best day, and less far on his worst
+constexpr float kLeashStretches = 30;  // metres from there until it pulls fully
+constexpr float kGoodDay = 45;         // metres that a driver comes farther on his best day, and less far on his worst
 constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;  // times the top speed
 constexpr float kLeashPulls = 0.05f;                         // a second; more is seen as a sudden boost
 constexpr float kCoolingDown = 0.8f;                         // after the finish

@@ -6,16 +6,19 @@
 namespace sim {
 
 constexpr float kShowGauge = 0.2f;  // seconds that the gauge stays after the start, for the record that tells of it
+// Of a driver's best day, how much all computer drivers of a race have in common: so that a strong field can be beaten.
+constexpr float kSharedDay = 0.35f;
 
-// How many seconds the first one at home waits for the last one. Friends wait less long than computer drivers.
+// How many seconds the first one at home waits for the last one. Friends wait less long than computer drivers, but for
+// who only steers, and loses five seconds in each lap.
 static int16_t LongestWait(const WorldDesc& desc) {
-  constexpr int16_t kAmongFriends = 20;
-  const int16_t wait = desc.global.finish_count_time;
-  return desc.kind == MM_SIGNLE ? wait : std::min(wait, kAmongFriends);
+  const int wait = desc.global.finish_count_time, amongFriends = std::max(20, 8 * desc.laps);
+  return static_cast<int16_t>(desc.kind == MM_SIGNLE ? wait : std::min(wait, amongFriends));
 }
 
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
+  const float day = state.chance.Between(-kSharedDay, kSharedDay);
   events.reserve(256);  // more than one picture brings
   for (int i = 0; i < Count(); ++i) {
     const Racer& racer = desc.racers[static_cast<size_t>(i)];
@@ -45,7 +48,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
                                                                                                      : 0);
       mind.item = state.chance.Between(0.5f, 2);
       mind.untilMistake = state.chance.Between(3, 12);
-      mind.form = state.chance.Between(-1, 1);
+      mind.form = state.chance.Between(-1, 1) + day;
     }
   }
   if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)

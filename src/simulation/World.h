@@ -142,7 +142,7 @@ constexpr int kMostThings = 48;
 struct Driver {  // of a computer kart
   float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, drifting = 0;
   int8_t begin = 1;
-  float form = 0;             // today's, from -1 to 1
+  float form = 0;             // today's; 0 is ordinary
   float boost = 1, tank = 1;  // factors of the top speed, and of how fast drifting fills the tank
 };
 

@@ -9,17 +9,19 @@ using namespace sim;
 
 namespace {
 
-// The mean place in such races of the menu, one on each course.
+// The mean place in such races of the menu, two on each course.
 float MeanPlace(const std::string& rivals, int laps, Skill skill) {
   float places = 0, races = 0;
   RaceSetup setup;
   setup.humans = 1;
   for (setup.section = 0; auto race = LuaSystem::ConfigHelper::GetSectionById(setup.section); ++setup.section) {
     if (race->sectionInfo != rivals || race->lap != laps || race->mode != static_cast<int>(IGM_Item)) continue;
-    PersonsRace outcome = RaceAPerson(setup.Read(), skill, setup.section);
-    places += static_cast<float>(outcome.place), ++races;
-    if (skill != Skill::None) {
-      EXPECT_LT(outcome.field, 12) << "seconds from the first one home to the sixth, section " << setup.section;
+    for (int luck = 1; luck <= 2; ++luck) {
+      PersonsRace outcome = RaceAPerson(setup.Read(), skill, luck);
+      places += static_cast<float>(outcome.place), ++races;
+      if (skill != Skill::None) {
+        EXPECT_LT(outcome.field, 12) << "seconds from the first one home to the sixth, section " << setup.section;
+      }
     }
   }
   return places / races;

@@ -87,6 +87,7 @@ class Compiler {
     for (Road& road : out_.track.roads) DrawLines(road);
     BuildGrid();
     for (const Line& line : lines_) Place(line);
+    LeadOverPads();
     return std::move(out_);
   }
 
@@ -467,6 +468,28 @@ class Compiler {
       for (int k = -2; k <= 2; ++k)
         smooth += bend[static_cast<size_t>(road.loop ? ((i + k) % n + n) % n : Clamp(i + k, 0, n - 1))] / 5;
       at(i).bend = smooth;
+    }
+  }
+
+  // Racing lines that pass near a pad lead over it.
+  void LeadOverPads() {
+    constexpr float kDetour = 5, kInside = 0.7f;  // metres beside the line, and from the pad's edge
+    constexpr int kSwing = 18;                    // sections before the pad and behind it
+    for (const Pad& pad : out_.track.pads) {
+      Road& road = out_.track.roads[pad.road];
+      const int count = static_cast<int>(road.sections.size()), from = static_cast<int>(pad.from / kSpacing),
+                to = static_cast<int>(pad.to / kSpacing);
+      auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>((i % count + count) % count)]; };
+      for (int line = 1; line < kLines; ++line) {
+        const float passes = at(from).line[line],
+                    detour = Clamp(passes, pad.left + kInside, pad.right - kInside) - passes;
+        if (Abs(detour) > kDetour) continue;
+        for (int i = from - kSwing; i <= to + kSwing; ++i) {
+          if (!road.loop && (i < 0 || i >= count)) continue;
+          const float away = static_cast<float>(std::max({from - i, i - to, 0})) / kSwing;
+          at(i).line[line] += detour * (1 - away * away * (3 - 2 * away));
+        }
+      }
     }
   }
 
