@@ -96,7 +96,7 @@ local function steering()
 end
 
 -- Two arrows, one under each thumb: who holds one and presses the other drifts. They lie over the buttons of other layouts.
-local function twoPads(form)
+local function twoPads()
   local function pad(side, x, turned)
     return Pic(side .. "CtrlPad", spot(turned and "bottomleft" or "bottomright", x, 170, 264), "right", nil,
       {active = false, raycastTarget = true, scale = {turned and -1 or 1, 1, 1},
@@ -264,7 +264,7 @@ local function hands(form)
         break_btn = ref "HUD/hudRoot/BreakRoot/BreakBtn"}, steering(),
     }
     list[#list + 1] = slidingThumb(form)
-    list[#list + 1] = twoPads(form)
+    list[#list + 1] = twoPads()
     list[#list + 1] = Pic("driftTrailEffect", spot("bottomright", 0, 0, 170), "gauge", nil, {color = paint("orange", 0.8), active = false})
   end
   if form.keys then
@@ -313,7 +313,7 @@ end
 local function distance(panel, text, tint, turn)
   return Image(panel) {rect = {fill = true}, active = false, sprite = pic "flat", color = paint(tint, 0.85), raycastTarget = false,
     Pic("Way", spot("left", 44, 0, 56, 38), "pointer", nil, {rot = {0, 0, turn}}),
-    Sign(text, "", {fill = true, inset = {76, 0, 12, 0}}, 54)}
+    Sign(text, "", {fill = true, inset = {80, 0, 14, 0}}, 54, {fits = true})}
 end
 
 -- Pictures of one kind, from a first number on.
@@ -772,6 +772,12 @@ local function lens()
   return Object "Lens" (list)
 end
 
+-- Paint hits the view, covers it for two seconds, runs down and thins out.
+Clip "paint" {length = 8, nodes = {[""] = {["CanvasGroup.alpha"] = smooth {0, 1, 3.2, 1, 5, 0.55, 8, 0.2},
+  pos = {y = smooth {0, 0, 3, 0, 8, -480}},
+  scale = {x = smooth {1.25, 1.3, 1.4, 1}, y = smooth {1.25, 1.3, 1.4, 1, 3, 1, 8, 1.5}}}}}
+AnimatorController "paint" {states = {{"Run", asset ":paint"}}}
+
 local function hud(name, form)
   local fields = fieldsOf("HUD", {
     "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "objArPanel",
@@ -835,8 +841,8 @@ local function hud(name, form)
       rect = {fill = true}, active = false, UIManager(fields), AnimatorManager {}, LocalizationRoot {},
       Camera "UICamera" {enabled = false, orthographic = true},
       lens(), Pic("elephantSkillEffect", {fill = true}, "edges", nil, {color = paint("orange", 0.75), active = false}),
-      Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 900, h = 900}, active = false, raycastTarget = false,
-        color = paint("white", 0), PaintInGame {}}},
+      Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 1520, h = 1140}, active = false, raycastTarget = false,
+        color = paint("white", 0), PaintInGame {}, CanvasGroup {blocksRaycasts = false}, Animator {controller = asset ":paint"}}},
       Object "PlayerNameParent" {rect = {fill = true}, uprightScale = 1.6, active = false, nameTag()},
       Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, uprightScale = large, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form),
