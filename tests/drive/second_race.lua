@@ -43,6 +43,8 @@ tap(main .. "TitleView/Buttons/Settings")
 waitFor(settings .. "Back") wait(0.3)
 picture "second-race-settings"
 for _, choice in ipairs(chosen) do expect(SceneObject.Find(settings .. choice .. "/On"), choice .. " is still chosen") end
+press "return"
+expectEqual(KeyFocus.Chosen().name, "3", "the keys begin at the chosen language")
 expect(not SceneObject.Find(settings .. "Play/SharpRow/Sharp"):GetComponent("Toggle").isOn, "fewer points in the picture, still")
 tap(settings .. "Back")
 waitFor(main .. "TitleView") wait(0.6)

@@ -35,6 +35,23 @@ static std::vector<Selectable*> Candidates(const Selectable* from) {
   return found;
 }
 
+// Whether it shows that it is the chosen one of several.
+static bool IsChosen(const Selectable& button) {
+  for (const char* mark : {"On", "Chosen"})
+    if (const Transform* found = button.GetTransform().Find(mark); found && found->Owner().ActiveSelf()) return true;
+  return false;
+}
+
+// Where the keys begin: at the first button, or if that is one of several to choose from, at the chosen one.
+static Selectable* First() {
+  auto all = Candidates(nullptr);
+  Selectable* first = all.empty() ? nullptr : all.front();
+  if (!first || IsChosen(*first)) return first;
+  for (Selectable* other : Candidates(first))
+    if (other->GetTransform().Parent() == first->GetTransform().Parent() && IsChosen(*other)) return other;
+  return first;
+}
+
 // The nearest button in the direction `way`. One that lies off to the side counts as farther away, and of those that do
 // not, the one whose middle does least.
 static Selectable* Next(const Selectable& from, Vector2 way) {
@@ -89,8 +106,7 @@ void KeyFocus::Update() {
   auto* now = selected ? selected->GetComponent<Selectable>() : nullptr;
   if (!now || !CanBePressed(*now)) {
     inUse_ = true;
-    auto all = Candidates(nullptr);
-    return Choose(all.empty() ? nullptr : all.front());
+    return Choose(First());
   }
   // The return key alone does not bring up the frame: a finger may have chosen this, the text field of a chat for
   // example.
