@@ -30,6 +30,7 @@ function Worn(kind) return RzLuaData.currentEquip[kind].id end
 function Wear(kind, id)
   putOn(kind, id)
   keep()
+  Together.TellSelf()
 end
 
 -- The player as a match's list of drivers has him.

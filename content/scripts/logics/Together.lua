@@ -69,8 +69,8 @@ local function start()
   room:StartServerGame()
 end
 
--- What he drives, and his name: it may have been changed since he came into the room.
-local function tellSelf() if state() ~= "Looking" then room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1) end end
+-- What he drives and wears, and his name: all may change while he is in the room.
+function Together.TellSelf() if state() ~= "Looking" then room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1) end end
 
 -- ---- the view ----
 
@@ -79,7 +79,7 @@ function view.Awake()
   view.Click("Room/Open", open)
   view.Click("Room/Leave", look)
   view.Click("Plan/Choices/Start", start)
-  view.AskName(tellSelf)
+  view.AskName(Together.TellSelf)
   for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which announce() view.Refresh() end) end
   view.showSeats = Seats.New(view, "Room/Seats", function(entry) if entry.room then join(entry.room) end end)
 end
@@ -132,7 +132,7 @@ end
 function view.Show()
   view.ShowName()
   if state() == "Looking" then return look() end
-  tellSelf()
+  Together.TellSelf()
   view.Refresh()
 end
 -- A player stays in his room while he goes through the menus.

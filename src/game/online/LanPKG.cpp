@@ -50,6 +50,12 @@ void Fields(Stream& io, LanPKG_JoinKartInfo& body) {
   io(body.kpd.charId), io(body.kpd.kartId), io(body.kpd.wheelId);
 }
 template <class Stream>
+void Fields(Stream& io, LanPKG_Body_Look& body) {
+  RzEquipment& worn = body.worn;
+  io(worn.kartSkinId), io(worn.charSkinId), io(worn.charHatId), io(worn.aerialId);
+  io(worn.paintFacadeId), io(worn.gasFacadeId), io(worn.treadFacadeId);
+}
+template <class Stream>
 void Fields(Stream& io, LanPKG_Body_KartList& body) {
   io.template List<int32_t>(body.all_player_karts, MAX_KART_CNT);
 }
@@ -171,6 +177,7 @@ void WithBody(LanPKG& packet, LanPKG_ID id, Use use) {
     case LPI_SC_StartLoad: return use(packet.pkgBody_StartLoad);
     case LPI_SSC_RoomSetting: return use(packet.pkgRoom_Setting);
     case LPI_CS_EQUIP: return use(packet.pkgBody_JoinKartInfo);
+    case LPI_CS_Look: return use(packet.pkgBody_Look);
     case LPI_SSC_KartInfo: return use(packet.pdBody_AllKarts);
     case LPI_SC_INDEX: return use(packet.pk_s2c_index);
     case LPI_CS_Name: return use(packet.pdBody_Name);
@@ -188,6 +195,7 @@ bool Sends(LanPKG::Sender sender, LanPKG_ID id) {
   switch (id) {
     case LPI_CS_FinishLoad:
     case LPI_CS_EQUIP:
+    case LPI_CS_Look:
     case LPI_CS_Name:
     case LPI_CS_Progress:
     case LPI_CS_LanInput: return sender == LanPKG::Sender::Client;

@@ -29,7 +29,8 @@ enum class LanPKG_ID : uint8_t {
   LPI_SC_FinishGame,
   LPI_CS_LanInput,
   LPI_SC_StartCountDown,
-  LPI_CS_Ping
+  LPI_CS_Ping,
+  LPI_CS_Look  // ours: hosts that do not know it pass over it
 };
 
 struct LanPKG_Body_StartLoad {
@@ -44,6 +45,9 @@ struct LanPKG_Room_Setting {
 };
 struct LanPKG_JoinKartInfo {
   RzPlayerData kpd;  // character, kart and wheels
+};
+struct LanPKG_Body_Look {
+  RzEquipment worn;  // all but character, kart and wheels
 };
 struct LanPKG_Body_KartList {
   std::vector<RzPlayerData> all_player_karts;
@@ -88,6 +92,7 @@ class LanPKG {
   LanPKG_Body_StartLoad pkgBody_StartLoad;
   LanPKG_Room_Setting pkgRoom_Setting;
   LanPKG_JoinKartInfo pkgBody_JoinKartInfo;
+  LanPKG_Body_Look pkgBody_Look;
   LanPKG_S2C_Index pk_s2c_index;
   LanPKG_Body_KartList pdBody_AllKarts;
   LanPKG_Body_Name pdBody_Name;

@@ -193,7 +193,10 @@ void LuaLanControl::OnClientConnect(int connId) {
   auto computers = std::find_if(all_players.begin(), all_players.end(), [](auto& player) { return player.isAIPlayer; });
   if (computers - all_players.begin() >= MAX_KART_CNT) return Network().DisconnectClient(connId);
   RzPlayerData client;
-  client.playerIdx = static_cast<int>(computers - all_players.begin());
+  // Who has left has freed his number, and the others keep theirs.
+  client.playerIdx = 1;
+  while (std::any_of(all_players.begin(), computers, [&](auto& player) { return player.playerIdx == client.playerIdx; }))
+    ++client.playerIdx;
   client.connId = connId;
   int idx = client.playerIdx;
   all_players.insert(computers, std::move(client));
@@ -226,6 +229,12 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
     RzPlayerData driven = packet.pkgBody_JoinKartInfo.kpd;
     if (!driven.UseKnownParts()) return LanPKG::Refuse("a kart with unknown parts");
     static_cast<RzEquipment&>(*client) = driven;
+  } else if (packet.pkgId == LPI_CS_Look) {
+    RzPlayerData dressed;
+    static_cast<RzEquipment&>(dressed) = packet.pkgBody_Look.worn;
+    dressed.charId = client->charId, dressed.kartId = client->kartId, dressed.wheelId = client->wheelId;
+    if (!dressed.UseKnownParts()) return LanPKG::Refuse("a look with unknown parts");
+    static_cast<RzEquipment&>(*client) = dressed;
   } else {
     if (packet.pkgId == LPI_CS_Progress) RelayProgress(connId);
     return;
@@ -355,6 +364,9 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
   if (_clientPlayerData.connId == 0) return;
   LanPKG::sendPkg.pkgId = LPI_CS_EQUIP;
   LanPKG::sendPkg.pkgBody_JoinKartInfo.kpd = own;
+  SendToServer();
+  LanPKG::sendPkg.pkgId = LPI_CS_Look;
+  LanPKG::sendPkg.pkgBody_Look.worn = own;
   SendToServer();
   if (std::exchange(_clientPlayerData.playerName, own.playerName) == own.playerName) return;
   LanPKG::sendPkg.pkgId = LPI_CS_Name;
