@@ -129,8 +129,8 @@ function MenuButton(name, rect, id, tint, icon, upright, columnSize)
   }
 end
 -- Buttons of which one is on, in a row, or in two if they are many; scripts bind and mark them (Views.New). A caption is the id
--- of a text, or the text itself behind a "=". `part` gives what else lies on each.
-function Choice(name, rect, title, captions, part)
+-- of a text, or the text itself behind a "=".
+function Choice(name, rect, title, captions)
   local rows = #captions > 4 and 2 or 1
   local columns, high = math.ceil(#captions / rows), rows == 1 and 88 or 66
   local width = (rect.w - 15 * (columns - 1)) / columns
@@ -142,7 +142,7 @@ function Choice(name, rect, title, captions, part)
     chips[i + 1] = Image(tostring(i)) {
       rect = {w = width, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-      plain and Label("Text", plain, label) or LocalLabel("Text", caption, label), part and part(),
+      plain and Label("Text", plain, label) or LocalLabel("Text", caption, label),
     }
   end
   return Object(name) {

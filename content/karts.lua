@@ -7,6 +7,16 @@ kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
 kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1},
   {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
+-- What the wardrobe has, for so many coins. Id 0 is a bare head, no antenna, the plain flames. Short hair is seen below `open` hats,
+-- and a driver's name hangs higher above `tall` ones, by so many metres.
+kartHats = {{name = "Cap", price = 250}, {name = "Crown", price = 500, open = true}, {name = "Phones", price = 750, open = true},
+  {name = "Boat", price = 150, open = true, tall = 0.25}, {name = "Propeller", price = 300},
+  {name = "Icecream", price = 400, tall = 0.25}, {name = "Owl", price = 500}, {name = "Tophat", price = 600, open = true, tall = 0.15},
+  {name = "Wheel", price = 900, tall = 0.4}}
+kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400}, {name = "Pencil", price = 150},
+  {name = "Balloons", price = 250}, {name = "Kite", price = 350}, {name = "Lantern", price = 500}}
+kartFlames = {{name = "Mint", price = 300}, {name = "Bubbles", price = 250}, {name = "Frost", price = 400},
+  {name = "Fireworks", price = 600}}
 -- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall
 revGrades = {30, 62, 84, 100}
 
@@ -138,8 +148,15 @@ function DriverPart(driver, name, look)
   }
 end
 
--- A hat stands where its driver has his feet, and lies where his head is.
-function HatPart(hat, name) return Object(name) {drawn("Hat", "hat_" .. hat, {pos = driverPlaces.head, showTo = far})} end
+-- A hat stands where its driver has his feet, and lies where his head is. On some of them something turns, so high above his
+-- head, and tilted towards whoever follows.
+local turning = {Propeller = {0.42, -24, "propeller"}, Wheel = {0.6, 0, "sails"}}
+function HatPart(hat)
+  local head, turns, mesh = driverPlaces.head, turning[hat.name], "hat_" .. hat.name:lower()
+  return Object "Hat" {drawn("Hat", mesh, {pos = head, showTo = far}), hat.tall and Object "Tall" {pos = {0, hat.tall, 0}} or {},
+    turns and Object "Axle" {pos = {head[1], head[2] + turns[1], head[3] - 0.04}, rot = {turns[2], 0, 0},
+      Object "Turning" {Animator {controller = asset("karts:" .. turns[3])}, drawn("Blades", mesh .. "_turning", {showTo = far})}}}
+end
 function AerialPart(kind) return Object "Aerial" {drawn("Shape", kind, {showTo = far})} end
 
 -- ---- a whole kart, for scenes ----

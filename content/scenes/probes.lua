@@ -83,8 +83,8 @@ end
 -- One thing after the other, each with a picture of its own.
 function CollectionPage()
   local things = {rot = {0, 30, 0}}
-  for i, name in ipairs {"cap", "crown", "phones"} do
-    things[i] = Object("hat_" .. name) {active = i == 1, pos = {0, -0.82, 0}, HatPart(name, "Hat")}
+  for i, hat in ipairs(kartHats) do
+    things[i] = Object("hat_" .. hat.name:lower()) {active = i == 1, pos = {0, -0.82, 0}, HatPart(hat)}
   end
   for _, wheel in ipairs(kartWheels) do
     things[#things + 1] = Object("wheel_" .. wheel.name) {active = false, pos = {0, 0.42, 0}, rot = {0, -90, 0},

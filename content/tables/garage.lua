@@ -43,22 +43,27 @@ Table "KartSuspensionCfg" (suspensions)
 Table "KartSuspensionExCfg" (places)
 
 -- Row 0 of each is "nothing on".
-Table "DecoAerialCfg" {{_info = "None"}, {_headPrefab = "aerial_star", _rodPrefab = "aerial_rod", _info = "Aerial_Star", _modelParamId = 1},
-  {_headPrefab = "aerial_duck", _rodPrefab = "aerial_rod", _info = "Aerial_Duck", _modelParamId = 1}}
-Table "DecoNitroCfg" {{_bluefirePrefab = "fire_blue", _redfirePrefab = "fire_red", _info = "Nitro_Plain"},
-  {_bluefirePrefab = "fire_mint", _redfirePrefab = "fire_pink", _info = "Nitro_Candy", _modelParamId = 2}}
+local aerials, flames = {{_info = "None"}}, {{_bluefirePrefab = "fire_blue", _info = "Wear_Plain"}}
+for i, it in ipairs(kartAerials) do
+  aerials[i + 1] = {_headPrefab = "aerial_" .. it.name:lower(), _rodPrefab = "aerial_rod", _info = "Wear_" .. it.name, _modelParamId = 1}
+end
+for i, it in ipairs(kartFlames) do
+  flames[i + 1] = {_bluefirePrefab = "fire_" .. it.name:lower(), _info = "Wear_" .. it.name, _modelParamId = 2}
+end
+Table "DecoAerialCfg" (aerials)
+Table "DecoNitroCfg" (flames)
 -- Whoever has chosen no paint throws the plain one.
 Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "None"},
   {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Paint_Stripes"}}
 Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"},
   {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
-Table "DecoRoleHatCfg" {{}, {rarity = 1, prefab_name = "hat_cap"}, {rarity = 2, prefab_name = "hat_crown"},
-  {rarity = 1, prefab_name = "hat_phones"}}
-Table "RoleHatCfg" {
-  {hat_id = 1, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair"},
-  {hat_id = 2, pos = "0,1.35,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
-  {hat_id = 3, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = "short"},
-}
+local hats, hair = {{}}, {}
+for i, it in ipairs(kartHats) do
+  hats[i + 1] = {rarity = 1, prefab_name = "hat_" .. it.name:lower()}
+  hair[i] = {hat_id = i, pos = "0,1.3,0", rot = "0,0,0", scale = "1,1,1", nodes_to_hide = "hair", nodes_to_show = it.open and "short"}
+end
+Table "DecoRoleHatCfg" (hats)
+Table "RoleHatCfg" (hair)
 -- Skin 0 is the look without one.
 local function skins(names, owner, prefix)
   local rows = {{_skin_id = 0, [owner] = -1}}
@@ -90,21 +95,25 @@ local items = {
   {itemType = 5, itemName = "Coins", iconName = "coin", describe = "Item_Coins"},
   {itemType = 6, itemName = "Experience", iconName = "star", describe = "Item_Experience"},
 }
+local function add(type, id, name, price)
+  items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price, saleType = 1}
+end
 local function sell(type, price, names, first)
   for i, name in ipairs(names) do
     local id = (first or 0) + i - 1
-    items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price * id, saleType = 1}
+    add(type, id, name, price * id)
   end
 end
+local function sellWorn(type, things) for id, it in ipairs(things) do add(type, id, it.name, it.price) end end
 sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus", "Teapot", "Windmill"})
 sell(3, 200, {"Road", "Slick", "Balloon", "Roller"})
 sell(1, 800, {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})
 sell(4, 150, {"Engine", "Tank"}, 1)
-sell(7, 200, {"Star", "Duck"}, 1)
+sellWorn(7, kartAerials)
 sell(8, 300, {"Stripes"}, 1)
-sell(9, 300, {"Candy"}, 1)
+sellWorn(9, kartFlames)
 sell(10, 400, {"Hearts"}, 1)
-sell(11, 250, {"Cap", "Crown", "Phones"}, 1)
+sellWorn(11, kartHats)
 eachSkin(kartBodies, function(id, skin) sell(12, 900, {skin}, id) end)
 eachSkin(kartDrivers, function(id, skin) sell(13, 900, {skin}, id) end)
 Table "ItemDescCfg" (items)

@@ -29,6 +29,7 @@ waitFor(main .. "CareerView") wait(1)
 picture "career"
 expectEqual(text(main .. "CareerView/Stars/Text"), stars, "the stars on the road")
 expect(SceneObject.Find(main .. "CareerView/Road/Cells/Race1/Card/Goal1/Got"), "the first race has its star")
+expect(tonumber(text(main .. "CareerView/Purse/Coins/Text")) >= 50 * stars:match "^%d+", "each star has brought coins")
 press "escape"
 waitFor(main .. "TitleView") wait(1)
 

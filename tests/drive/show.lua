@@ -28,7 +28,8 @@ local page = menu .. "WardrobeView/"
 waitFor(page .. "Frames/Cells/Driver7")
 local sets = waitFor "Stage/Sets".transform
 wait(1)
-expectEqual(sets.childCount, 16, "karts and drivers")
+expectEqual(sets.childCount, SceneObject.Find(page .. "Frames/Cells").transform.childCount, "karts and drivers")
+local last = sets.childCount - 1
 for _, choice in ipairs {"Hat/Chips/4", "Aerial/Chips/3", "Flames/Chips/2"} do tap(page .. "Worn/" .. choice) end
 wait(1)
 expectEqual(SceneObject.Find(page .. "Purse/Coins/Text"):GetComponent("Text").text, "2", "coins left")
@@ -45,10 +46,10 @@ local function films(number) return object(sets:Child(number):Find "Camera").act
 picture "show-frames"
 SceneObject.Find(page .. "Frames").transform.size = Vector2(460, 500)  -- so that some are out of sight
 wait(0.2)
-expect(films(0) and not films(15), "only frames in sight are filmed")
-drag(page .. "Frames", 0.5, 0.2, 0.5, 0.9)
+expect(films(0) and not films(last), "only frames in sight are filmed")
+waitUntil("the last one is", function() drag(page .. "Frames", 0.5, 0.2, 0.5, 0.9) return films(last) end)
 wait(1)
-expect(films(15) and not films(0), "others, once the list has moved")
+expect(films(last) and not films(0), "others, once the list has moved")
 picture "show-frames-moved"
 tap(page .. "Back")
 waitGone "Stage/Sets"

@@ -155,6 +155,33 @@ Model "aerial_duck" {
   pairOf {{ball = 0.014, steps = 2, at = {0.04, 0.19, 0.14}, color = ink, dark = ink},
     {ball = {0.03, 0.045, 0.08}, steps = 3, at = {0.095, 0.07, -0.01}, color = palette.sun}},
 }
+-- Somebody at the table will miss it.
+Model "aerial_pencil" {{group = {
+  {lathe = {0, -0.06, 0.05, -0.05, 0.052, 0.02}, steps = 6, color = palette.pink},
+  {lathe = {0.056, 0.02, 0.056, 0.06}, steps = 6, color = "#e4e9f1"},
+  {lathe = {0.052, 0.06, 0.052, 0.29}, steps = 6, color = palette.sun, dark = "#f2a52c"},
+  {lathe = {0.052, 0.29, 0.018, 0.37}, steps = 6, color = "#ffe4b8"}, {lathe = {0.018, 0.37, 0, 0.41}, steps = 6, color = ink, dark = ink}},
+  turn = {0, 0, -12}}}
+local balloons = {}
+for i, it in ipairs {{-0.1, 0.2, 0.02, "red"}, {0.1, 0.24, 0.03, "sky"}, {0, 0.37, -0.05, "sun"}} do
+  balloons[i] = {group = {{ball = {0.095, 0.115, 0.095}, steps = 5, at = {it[1], it[2], it[3]}, color = palette[it[4]]},
+    {tube = {0.006, 0, -0.02, 0, it[1], it[2] - 0.1, it[3]}, steps = 3, color = white}}}
+end
+Model "aerial_balloons" (balloons)
+local half = {{prism = {0.012, 0, 0.36, 0.14, 0.22, 0, 0.22}, turn = {-90, 0, 0}, color = palette.pink, dark = palette.pink},
+  {prism = {0.012, 0, 0.22, 0.14, 0.22, 0, -0.02}, turn = {-90, 0, 0}, color = palette.sky, dark = palette.sky}}
+local other = {with(half[1], {color = palette.sun, dark = palette.sun}), with(half[2], {color = white, dark = white})}
+local kite = {{group = half}, {group = other, scale = {-1, 1, 1}},
+  {tube = {0.009, 0, 0, 0, 0.05, -0.1, -0.03, -0.04, -0.2, -0.06, 0.04, -0.32, -0.08}, steps = 3, color = white}}
+for i, it in ipairs {{0.05, -0.1, -0.03, "sun"}, {-0.04, -0.2, -0.06, "pink"}, {0.04, -0.32, -0.08, "sky"}} do
+  kite[i + 3] = {ball = {0.045, 0.02, 0.012}, steps = 3, at = {it[1], it[2], it[3]}, turn = {0, 0, i * 50}, color = palette[it[4]]}
+end
+Model "aerial_kite" {{group = kite, at = {0, 0.02, 0}, turn = {-8, 0, -10}}}
+-- Of those that light the way over Owl Pass.
+Model "aerial_lantern" {{ball = {0.12, 0.125, 0.12}, steps = 6, at = {0, 0.15, 0}, color = "#ffb04f", dark = "#ff7f45", part = 2},
+  {lathe = {0.065, 0, 0.065, 0.045, 0, 0.05}, steps = 7, color = palette.red},
+  {lathe = {0.06, 0.25, 0.06, 0.29, 0, 0.3}, steps = 7, color = palette.red},
+  {tube = {0.012, 0, 0.3, 0, 0, 0.34, 0}, steps = 4, color = palette.sun}}
 
 KartModel "suspension" {
   {tube = {0.035, -0.52, 0.31, -0.66, 0.52, 0.31, -0.66}, steps = 4, color = steel},

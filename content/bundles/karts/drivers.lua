@@ -12,9 +12,9 @@ local function dab(yaw, up, w, h, tint, out, small)
   return {group = {{lathe = {1, 0, 0, 0.3}, steps = 9, scale = {w, 0.03, h}, color = tint, dark = tint}},
     at = onHead(yaw, up, out or 0.985), turn = {90 - up, yaw, 0}, small = small}
 end
-local function stroke(points, thick, tint)
+local function stroke(points, thick, tint, out)
   local tube = {thick}
-  for _, p in ipairs(points) do for _, v in ipairs(onHead(p[1], p[2], 1.01)) do tube[#tube + 1] = v end end
+  for _, p in ipairs(points) do for _, v in ipairs(onHead(p[1], p[2], out or 1.01)) do tube[#tube + 1] = v end end
   return {tube = tube, steps = 3, color = tint, dark = tint, small = true}
 end
 local function eyes(o)
@@ -154,6 +154,86 @@ for i = 0, 4 do
     {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, at = {0, 0.33, -0.04}, turn = {0, i * 72, 0}}
 end
 KartModel "hat_crown" (crown)
+
+-- Has sailed round the whole bay, and now sees the rest.
+KartModel "hat_boat" {{group = {
+  {loft = {-0.5, 0, 0, 0.15, -0.36, 0.16, 0.1, 0.05, -0.18, 0.29, 0.14, 0, 0, 0.33, 0.15, 0, 0.18, 0.29, 0.14, 0, 0.36, 0.16, 0.1, 0.05,
+    0.5, 0, 0, 0.15}, steps = 9, color = "#ff6a5f", dark = "#c23b46"},
+  {loft = {-0.55, 0, 0, 0.17, -0.38, 0.185, 0.035, 0.12, -0.18, 0.305, 0.035, 0.1, 0, 0.34, 0.035, 0.1, 0.18, 0.305, 0.035, 0.1,
+    0.38, 0.185, 0.035, 0.12, 0.55, 0, 0, 0.17}, steps = 7, color = white}},
+    at = {0, 0.23, -0.05}, turn = {0, 90, 0}, scale = {1, 1, 0.85}},
+  {tube = {0.014, 0, 0.36, -0.05, 0, 0.8, -0.05}, steps = 4, color = palette.bark},
+  {prism = {0.014, 0.025, 0, 0.28, 0, 0.025, 0.35}, at = {0, 0.42, -0.05}, turn = {-90, 0, 0}, color = white, dark = white},
+  {prism = {0.014, -0.025, 0, -0.23, 0, -0.025, 0.28}, at = {0, 0.42, -0.05}, turn = {-90, 0, 0}, color = palette.sun, dark = palette.sun}}
+
+-- Kite Heights has too much wind for any other hat.
+local function band(tint, ...)
+  return {lathe = {...}, steps = 12, scale = {wide * 1.08, high * 1.08, deep * 1.08}, at = {0, 0.06, -0.035}, turn = {-14, 0, 0},
+    color = tint}
+end
+KartModel "hat_propeller" {band(palette.red, 0.97, -0.2, 1, 0.06, 0.95, 0.3), band(palette.sun, 0.95, 0.3, 0.78, 0.62),
+  band(palette.sky, 0.78, 0.62, 0.5, 0.86, 0, 1), {lathe = {0.03, 0, 0.02, 0.1}, steps = 5, at = {0, 0.33, -0.04}, color = palette.ink}}
+local blade = {{ball = {0.18, 0.016, 0.075}, steps = 4, at = {0.19, 0, 0}, turn = {24, 0, 0}, color = palette.red, dark = "#b5323f"}}
+KartModel "hat_propeller_turning" {{ball = 0.045, steps = 3, color = palette.sun}, {group = blade}, {group = blade, turn = {0, 180, 0}}}
+
+-- It fell from the big wheel.
+local ice = {cap("#ff9ec4", 1.12, 12), {ball = {0.24, 0.15, 0.24}, steps = 4, at = {0, 0.33, -0.05}, color = "#ffb6d2", dark = "#f58ab6"},
+  {group = {{lathe = {0.19, 0, 0.2, 0.05, 0.02, 0.4, 0, 0.41}, steps = 9, color = "#f0b25c", dark = "#c98438"},
+    {lathe = {0.2, 0.05, 0.215, 0.075, 0.185, 0.09}, steps = 9, color = "#d9923f"},
+    {lathe = {0.136, 0.18, 0.142, 0.195, 0.122, 0.21}, steps = 8, color = "#d9923f", small = true},
+    {lathe = {0.076, 0.3, 0.082, 0.31, 0.064, 0.325}, steps = 7, color = "#d9923f", small = true}},
+    at = {0, 0.38, -0.06}, turn = {-6, 0, -14}}}
+for i, drop in ipairs {{-150, 0.1}, {-108, 0.06}, {-62, 0.09}, {62, 0.06}, {104, 0.1}, {146, 0.05}, {180, 0.09}} do
+  local a = math.rad(drop[1])
+  ice[#ice + 1] = {ball = {0.065, 0.06 + drop[2], 0.05}, steps = 3, at = {math.sin(a) * 0.325, 0.02, math.cos(a) * 0.31 - 0.02},
+    turn = {0, drop[1], 0}, color = "#ff9ec4"}
+  ice[#ice + 1] = {box = {0.05, 0.018, 0.018}, at = {math.sin(a) * 0.26, 0.235, math.cos(a) * 0.26 - 0.05}, turn = {0, drop[1] * 3, 20},
+    color = ({palette.sun, palette.sky, white})[i % 3 + 1], small = true}
+end
+KartModel "hat_icecream" (ice)
+
+-- It sleeps in front and looks back: whoever follows is seen, at night by two lights.
+KartModel "hat_owl" {cap("#a9785a", 1.14, 14),
+  {loft = {0.14, 0.16, 0.03, 0.21, 0.3, 0.2, 0.025, 0.2, 0.46, 0, 0, 0.17}, steps = 6, color = "#8a5c44", small = true},
+  stroke({{-30, 52}, {-20, 45}, {-9, 51}}, 0.015, ink, 1.23), stroke({{30, 52}, {20, 45}, {9, 51}}, 0.015, ink, 1.23),
+  {ball = {0.2, 0.14, 0.06}, steps = 4, at = {0, 0.02, -0.34}, color = "#f0d2a4", dark = "#d9b083"},
+  {lathe = {0.05, 0, 0, 0.13}, steps = 4, at = {0, 0.15, -0.375}, turn = {-140, 0, 0}, color = palette.orange},
+  pairOf {{lathe = {0.09, 0, 0, 0.2}, steps = 5, at = {0.19, 0.3, -0.1}, turn = {-10, 0, -28}, color = "#8a5c44"},
+    {ball = {0.125, 0.125, 0.05}, steps = 4, at = {0.115, 0.2, -0.315}, turn = {24, 18, 0}, color = "#fff1d0"},
+    {ball = {0.095, 0.095, 0.045}, steps = 4, at = {0.112, 0.202, -0.34}, turn = {24, 18, 0}, color = "#ffd23f", dark = "#ffd23f",
+      part = 2},
+    {ball = {0.045, 0.05, 0.03}, steps = 3, at = {0.1, 0.2, -0.378}, turn = {24, 18, 0}, color = ink, dark = ink},
+    {ball = {0.05, 0.17, 0.19}, steps = 3, at = {0.335, -0.01, -0.07}, turn = {16, 0, 8}, color = "#8a5c44", dark = "#6a4434"}}}
+
+-- The snowman beside the lake has lost it, and some of himself with it.
+KartModel "hat_tophat" {{group = {
+  {lathe = {0.27, -0.01, 0.43, 0, 0.44, 0.025, 0.27, 0.035}, steps = 14, color = "#3a4668", dark = ink},
+  {lathe = {0.265, 0, 0.25, 0.16, 0.285, 0.38, 0, 0.39}, steps = 13, color = "#3a4668", dark = ink},
+  {lathe = {0.275, 0.035, 0.262, 0.13}, steps = 13, color = palette.red, dark = "#b5323f"},
+  {lathe = {0.3, 0.36, 0.27, 0.43, 0.14, 0.46, 0, 0.465}, steps = 11, color = white, dark = "#dcebf8"},
+  {ball = {0.15, 0.045, 0.09}, steps = 4, at = {-0.24, 0.035, -0.24}, turn = {0, 45, 0}, color = white, dark = "#dcebf8"},
+  {ball = {0.12, 0.04, 0.08}, steps = 4, at = {0.3, 0.03, 0.16}, turn = {0, 60, 0}, color = white, dark = "#dcebf8", small = true},
+  {ball = 0.032, steps = 3, at = {0.1, 0.09, -0.265}, color = palette.sun},
+  pairOf {{ball = {0.07, 0.035, 0.02}, steps = 3, at = {0.06, 0, 0}, turn = {0, 0, 24}, color = palette.leaf, small = true}}},
+  at = {0, 0.2, -0.03}, turn = {-8, 0, -7}}}
+
+-- A fair needs no more room than this.
+local fair = {cap(palette.red, 1.08, 14), {lathe = {0.12, 0, 0.15, 0.03, 0, 0.05}, steps = 8, at = {0, 0.33, -0.04}, color = palette.sun}}
+for turn, size in pairs {[0] = deep, [90] = wide} do
+  fair[#fair + 1] = {group = {{lathe = {0.97, -0.2, 1, 0.06, 0.86, 0.52, 0.5, 0.86, 0, 1}, steps = 12,
+    scale = {0.13, high * 1.12, size * 1.12}, turn = {0, turn, 0}, color = white, dark = "#e4ebf4"}},
+    at = {0, 0.06, -0.035}, turn = {-14, 0, 0}}
+end
+fair[#fair + 1] = {group = {pairOf {{tube = {0.014, 0.17, 0.3, 0.07, 0, 0.6, 0.05}, steps = 4, color = white},
+  {tube = {0.014, 0.17, 0.3, -0.07, 0, 0.6, -0.05}, steps = 4, color = white}}}, at = {0, 0, -0.04}}
+KartModel "hat_wheel" (fair)
+local rim = {{group = {{lathe = {0.235, -0.012, 0.25, 0, 0.235, 0.012}, steps = 16, color = white},
+  {lathe = {0, -0.07, 0.04, -0.07, 0.04, 0.07, 0, 0.07}, steps = 6, color = palette.sun}}, turn = {90, 0, 0}}}
+for i, tint in ipairs {"red", "sun", "mint", "plum", "orange", "sky", "leaf", "pink"} do
+  rim[#rim + 1] = {group = {{ball = 0.052, steps = 3, at = {0, 0.25, 0}, color = palette[tint]},
+    {box = {0.014, 0.24, 0.014}, at = {0, 0.12, 0}, color = white}}, turn = {0, 0, i * 45}}
+end
+KartModel "hat_wheel_turning" (rim)
 
 local heads = {}
 for name, o in pairs(drivers) do

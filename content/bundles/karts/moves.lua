@@ -141,3 +141,5 @@ AnimatorController "hovering" {parameters = {"float Idle_AG_Wheel_Param"},
 
 Clip "sails" {length = 3.2, loop = true, nodes = {[""] = {turn = {z = straight {0, 0, 3.2, -360}}}}}
 AnimatorController "sails" {states = {{"Turn", asset ":sails"}}}
+Clip "propeller" {length = 0.8, loop = true, nodes = {[""] = {turn = {y = straight {0, 0, 0.8, 360}}}}}
+AnimatorController "propeller" {states = {{"Turn", asset ":propeller"}}}

@@ -32,12 +32,16 @@ for i, wide in ipairs(kartSuspensions) do
   Parts({"KartInGamePrefab/suspension_" .. i .. "_G"}, "KartDisplayPrefab/suspension_" .. i, SuspensionPart, wide, "Suspension")
 end
 
-for i, name in ipairs {"cap", "crown", "phones"} do
+for i, hat in ipairs(kartHats) do
+  local name = hat.name:lower()
   Parts({"AutoPrefab/HatInGame/Hat_" .. i, "AutoPrefab/HatDisplay/Hat_" .. i, "KartInGamePrefab/hat_" .. name .. "_G"},
-    "KartDisplayPrefab/hat_" .. name, HatPart, name, "Hat")
+    "KartDisplayPrefab/hat_" .. name, HatPart, hat)
 end
 
-for _, name in ipairs {"aerial_rod", "aerial_star", "aerial_duck"} do Prefab {"Tianxian/" .. name}(AerialPart(name)) end
+for _, aerial in ipairs {{name = "rod"}, unpack(kartAerials)} do
+  local name = "aerial_" .. aerial.name:lower()
+  Prefab {"Tianxian/" .. name}(AerialPart(name))
+end
 
 local function skins(names, kind, part, prefix, make)
   eachSkin(names, function(id, skin, place)

@@ -1,10 +1,13 @@
 -- The kart of a race: what stands around its model, and everything that flies, burns and glows there.
 
 local white, back, up = "#ffffff", {0, 180, 0}, {-90, 0, 0}
-local looks = {smoke = ":smoke", puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow"}
+local looks = {smoke = ":smoke", puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow", bubble = ":bubble"}
 
 Picture "smoke" {size = {64, 64}, {circle = {32, 32, 19}, fill = "#ffffff", soft = 20}}
 Material "smoke" {shader = "Unlit", queue = 2999, texture = asset ":smoke"}
+Picture "bubble" {size = {64, 64}, {circle = {32, 32, 27}, fill = "#ffffff", alpha = 0.25}, {ring = {32, 32, 26, 4}, fill = "#ffffff"},
+  {circle = {23, 23, 5}, fill = "#ffffff"}}
+Material "bubble" {shader = "Unlit", queue = 3002, texture = asset ":bubble"}
 
 -- Particles of one look. Those that are thrown at once have a `burst` and no rate.
 local function P(look, o)
@@ -87,11 +90,32 @@ local function flame(bright, middle, deep)
       startColor = color(middle, 0.35), endColor = fade(deep)}),
   }
 end
-for name, tints in pairs {Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"}, fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"},
-    fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"}} do
-  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(flame(unpack(tints)))))
+-- Some leave something in the air, in place of the glow.
+local function leaves(parts, look, o)
+  parts[3] = P(look, with({rot = back, rate = 45, lifetime = {0.4, 0.9}, speed = {0.5, 3}, size = {0.12, 0.24}, spread = 40,
+    radius = 0.08}, o))
+  return parts
+end
+for name, make in pairs {
+  Tail_normal = function() return flame("#ffe27a", "#ff9a2e", "#ff4a2a") end,
+  fire_blue = function() return flame("#c8f4ff", "#46b6f2", "#2f5dff") end,
+  fire_mint = function() return flame("#e0fff2", "#3fd0a4", "#1f9a8a") end,
+  fire_bubbles = function()
+    return leaves(flame("#ffffff", "#a8e4ff", "#d9b8ff"), "bubble", {gravity = {0, 1.6, 0}, size = {0.14, 0.34}, endSize = 1.3,
+      startColor = color(white), endColor = color("#ffd0f0", 0.5)})
+  end,
+  fire_frost = function()
+    return leaves(flame("#ffffff", "#d4f4ff", "#7fb8f5"), "glint", {gravity = {0, -1.4, 0}, startColor = color(white),
+      endColor = color "#a8dcff"})
+  end,
+  fire_fireworks = function()
+    return leaves(flame("#fff6c8", "#ffc93c", "#f0428a"), "glint", {rate = 70, speed = {2, 6}, spread = 60, gravity = {0, -3, 0},
+      size = {0.16, 0.34}, startColor = color "#ffe27a", endColor = color "#ff5fa8"})
+  end,
+} do
+  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(make())))
   -- For a picture beside other things.
-  Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, flame(unpack(tints))}})
+  Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, make()}})
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3},
   speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8, startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})

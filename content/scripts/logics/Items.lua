@@ -22,11 +22,11 @@ local function showIcon(kind, id, image)
 end
 
 ItemHelper = {}
--- Coins for one of a kind of ItemDescCfg; 0 for what everybody has.
-function ItemHelper.Price(kind, id)
+-- One of a kind in ItemDescCfg; nothing for what everybody has.
+function ItemHelper.Find(kind, id)
   local item, found = 0, row(0)
   while found and (found.itemType ~= kind or found.itemTypeId ~= id) do item, found = item + 1, row(item + 1) end
-  return found and found.goldPrice or 0
+  return found
 end
 function ItemHelper.Begin() LuaSystem.LuaTransBase.GetSystemUIManager():ItemSpritSetFunc(showIcon) end
 function ItemHelper.AddItem(node, scale, item, count)

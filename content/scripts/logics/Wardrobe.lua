@@ -6,7 +6,8 @@ function view.OpenFrom(page)
   Views.Open "Wardrobe"
 end
 local object = Component.ObjectOf
-local kinds = {{name = "Hat", item = Gear.hat}, {name = "Aerial", item = Gear.aerial}, {name = "Flames", item = Gear.flames}}
+local kinds = {{name = "Hat", item = Gear.hat, without = "None"}, {name = "Aerial", item = Gear.aerial, without = "None"},
+  {name = "Flames", item = Gear.flames, without = "Wear_Plain"}}
 local frames, stage, set = {}, nil, nil  -- the set is the stage's place in the scene, and goes with that
 local function isFilming() return set and object(set) end
 
@@ -20,7 +21,10 @@ end
 
 local function nameOf(kind, id) return kind.name:lower() .. "_" .. id end
 -- 0 for what is his.
-local function priceOf(kind, id) return Records.Owns(nameOf(kind, id)) and 0 or ItemHelper.Price(kind.item, id) end
+local function priceOf(kind, id)
+  local item = not Records.Owns(nameOf(kind, id)) and ItemHelper.Find(kind.item, id)
+  return item and item.goldPrice or 0
+end
 local function buy(kind, id)
   local price = priceOf(kind, id)
   if price == 0 then return true end
@@ -32,13 +36,14 @@ local function buy(kind, id)
   return true
 end
 local function showChoices(kind)
-  local chips = "Worn/" .. kind.name
+  local chips, worn = "Worn/" .. kind.name, ItemHelper.Find(kind.item, Worn(kind.item))
   view.Mark(chips, Worn(kind.item) + 1)
+  view.Text(chips .. "/Name").text = LocalizationMgr.GetTextById(worn and "Wear_" .. worn.itemName or kind.without)
   for which = 1, view.Find(chips .. "/Chips").childCount do
     local chip, price = chips .. "/Chips/" .. which, priceOf(kind, which - 1)
     object(view.Find(chip .. "/Coins")):SetActive(price > 0)
     view.Text(chip .. "/Coins/Text").text = tostring(price)
-    view.Find(chip .. "/Text").offsetMin = Vector2(0, price > 0 and 20 or 0)
+    view.Find(chip .. "/Picture").anchoredPosition = Vector2(0, price > 0 and 14 or 0)
   end
 end
 

@@ -163,8 +163,10 @@ float KartExhibit::GetHeadHeight() {
   return row ? row->_headHeight : 0.6f;
 }
 Vector3 KartExhibit::GetHeadPos() {
-  const SceneObject* driver = RoleEntity()->ModelObj;
-  return driver ? driver->GetTransform().TransformPoint({0, GetHeadHeight(), 0}) : GetTransform().Position();
+  const SceneObject *driver = RoleEntity()->ModelObj, *hat = RoleEntity()->HatNode->ModelObj;
+  if (!driver) return GetTransform().Position();
+  const Transform* tall = hat ? hat->GetTransform().Find("Tall") : nullptr;
+  return driver->GetTransform().TransformPoint({0, GetHeadHeight() + (tall ? tall->LocalPosition().y : 0), 0});
 }
 
 static void DescribeKartExhibit() {

@@ -172,8 +172,8 @@ bool KartDynamicBase::LoadWheels() {
     if (!CarWheels[wheel]) return false;
   }
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-    if (AntWheelMask[wheel])
-      CarAntWheels[wheel] = Load(folder + antWheelName, antWheelName + std::to_string(wheel), "Effect_");
+    if (AntWheelMask[wheel])  // all but its light is solid, whatever keeps its name apart
+      CarAntWheels[wheel] = Load(folder + antWheelName, antWheelName + std::to_string(wheel), "Effect_Light");
   return true;
 }
 

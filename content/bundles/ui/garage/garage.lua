@@ -49,17 +49,34 @@ local function blot(tint, second)
     {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
--- What is won or bought beside them, and where it is not chosen here.
-for i, hat in ipairs {{"cap", 0.95}, {"crown", 1.12}, {"phones", 0.87}} do
-  pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat[1], "Hat")}, eye = {0.7, 1.4, 1.7}, to = {0, hat[2], 0}, view = 27}}
+-- What the wardrobe sells, by its id: hats with the height at which they are looked at, and how wide; the owl from where it looks.
+for i, at in ipairs {{0.95, 27}, {1.12, 27}, {0.87, 27}, {1.17, 34}, {1.05, 27}, {1.14, 31}, {0.96, 27}, {1.1, 29}, {1.3, 34}} do
+  local hat, high = kartHats[i], at[1]
+  pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat)}, eye = {0.7, high + 0.4, hat.name == "Owl" and -1.7 or 1.7},
+    to = {0, high, 0}, view = at[2]}}
 end
-pictures.flames_1 = {size = {170, 110},
-  {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = palette.mint},
-  {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = "#e0fff2"}}
+for i, at in ipairs {{0.08, 20}, {0.16, 30}, {0.22, 30}, {0.06, 30}, {0.17, 24}} do
+  local aerial, high = kartAerials[i + 1].name:lower(), at[1]
+  pictures[aerial] = {size = {96, 96}, {photo = {AerialPart("aerial_" .. aerial)}, eye = {0.5, high + 0.2, 0.9}, to = {0, high, 0},
+    view = at[2]}}
+end
+-- Flames, and what flies among them.
+local function glints(tint)
+  return {{star = {22, 84, 17, 6, 4}, fill = tint}, {star = {24, 26, 20, 7, 4}, fill = tint}, {star = {66, 14, 14, 5, 4}, fill = tint}}
+end
+local function rings(tint)
+  return {{ring = {22, 84, 13, 5}, fill = tint}, {ring = {26, 28, 16, 5}, fill = tint}, {ring = {70, 14, 10, 5}, fill = tint}}
+end
+for i, it in ipairs {{"#46b6f2", "#c8f4ff"}, {palette.mint, "#e0fff2"}, {"#b59cf0", "#ffffff", rings "#8f7be0"},
+    {"#8ec4f7", "#ffffff", glints "#5fa8ee"}, {"#f0428a", "#ffe27a", glints "#ff9a2e"}} do
+  pictures["flames_" .. i - 1] = {size = {170, 110},
+    {poly = {12, 62, 62, 66, 40, 84, 104, 86, 146, 74, 152, 55, 146, 36, 104, 24, 52, 30, 66, 44, 26, 44}, round = 5, fill = it[1]},
+    {poly = {62, 56, 108, 72, 138, 66, 143, 55, 138, 44, 108, 38, 84, 46}, round = 5, fill = it[2]}, unpack(it[3] or {})}
+end
+pictures.none = {size = {96, 96}, {ring = {48, 48, 28, 8}, fill = palette.slate}, {line = {29, 67, 67, 29, 8}, fill = palette.slate}}
 pictures.coin = {size = {96, 96}, {circle = {48, 48, 42}, fill = "#e08a00", to = palette.sun},
   {circle = {48, 50, 35}, fill = palette.sun, to = "#fff0a8"}, {star = {48, 49, 22, 10, 5}, fill = "#ef9d12"}}
 pictures.star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}}
-pictures.duck = {size = {96, 96}, {photo = {AerialPart "aerial_duck"}, eye = {0.5, 0.25, 0.7}, to = {0, 0.08, 0}, view = 24}}
 pictures.engine = {size = {96, 96}, {line = {48, 8, 48, 88, 18}, fill = palette.slate}, {line = {8, 48, 88, 48, 18}, fill = palette.slate},
   {line = {20, 20, 76, 76, 18}, fill = palette.slate},
   {line = {20, 76, 76, 20, 18}, fill = palette.slate}, {circle = {48, 48, 30}, fill = palette.slate},

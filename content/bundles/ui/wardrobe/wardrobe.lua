@@ -1,8 +1,26 @@
 -- All karts and drivers in frames of their own, and what they can wear.
 
--- What is not his yet has a price.
-local function price() return CoinCount({anchor = "bottom", y = 2, w = 84, h = 30}, "ink") end
-local function choice(name, title, captions, y) return Choice(name, {y = y, w = 500, anchor = "top"}, title, captions, price) end
+-- Things of one kind in rows of five, as pictures of the garage. Beside the title stands the name of the one that is worn, and on
+-- those that are not his yet their price.
+local function things(name, title, first, list, y)
+  local wide, high = 96, 112
+  local rows = math.ceil((#list + 1) / 5)
+  local chips = {rect = {y = -50, w = 520, h = rows * (high + 10) - 10, anchor = "top"},
+    GridLayoutGroup {cellSize = {wide, high}, spacing = {10, 10}, columns = 5}}
+  for i = 0, #list do
+    local picture = i == 0 and first or name == "Aerial" and list[i].name:lower() or name:lower() .. "_" .. i
+    chips[i + 2] = Image(tostring(i + 1)) {
+      rect = {w = wide, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
+      Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
+      Image "Picture" {rect = {w = 82, h = 78}, sprite = asset("ui/garage:" .. picture), preserveAspect = true, raycastTarget = false},
+      CoinCount({anchor = "bottom", y = 2, w = 84, h = 30}, "ink"),
+    }
+  end
+  local line = {rect = {w = 510, h = 46, anchor = "top"}, fontSize = 34}
+  return Object(name) {rect = {y = y, w = 520, h = chips.rect.h + 50, anchor = "top"},
+    LocalLabel("Title", title, with(line, {color = paint "slate", alignment = TextAlign.MiddleLeft})),
+    Label("Name", "", with(line, {color = paint "sea", bold = true, alignment = TextAlign.MiddleRight})), Object "Chips" (chips)}
+end
 Template "WardrobeView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Wardrobe",
@@ -14,11 +32,10 @@ Template "WardrobeView" {
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2,
       padding = {top = 8, bottom = 50}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
-  Panel("Worn", {x = -50, y = -30, w = 560, h = 560, anchor = "right"}, "paper", {
-    choice("Hat", "Wear_Hat", {"None", "Hat_Cap", "Hat_Crown", "Hat_Phones"}, -30),
-    choice("Aerial", "Wear_Aerial", {"None", "Wear_Star", "Wear_Duck"}, -200),
-    choice("Flames", "Wear_Flames", {"Wear_Plain", "Wear_Candy"}, -370),
-  }, {x = -24, y = 50, w = 560, h = 560, anchor = "bottomright"}),
+  Panel("Worn", {x = -50, y = -30, w = 560, h = 806, anchor = "right"}, "paper", {
+    things("Hat", "Wear_Hat", "none", kartHats, -20), things("Aerial", "Wear_Aerial", "none", kartAerials, -318),
+    things("Flames", "Wear_Flames", "flames_0", kartFlames, -616),
+  }, {x = -24, y = 50, w = 560, h = 806, anchor = "bottomright"}),
   BackButton(),
 }
 Template "FrameCell" {
@@ -36,7 +53,7 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2, 4.4}, {0, 0.7, 0}, 32)
-set("RoleSet", {0, 1.15, 4}, {0, 0.8, 0}, 25)
+set("KartSet", {2.4, 2.1, 4.4}, {0, 0.88, 0}, 33)
+set("RoleSet", {0, 1.3, 4.2}, {0, 0.95, 0}, 29)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet",
   GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
