@@ -190,7 +190,7 @@ Table "SevenDayCheckInCfg" (months)
 
 -- Their pictures are those of the courses.
 local tips = {}
-for i = 0, 7 do tips[i + 1] = {_levelRange = "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _typeId = 1} end
+for i = 0, 8 do tips[i + 1] = {_levelRange = "0_99", _cntId = i, _cnt = "LoadingTip_" .. i, _typeId = 1} end
 Table "LoadingTipsCfg" (tips)
 
 -- Graphics tiers: 0 low to 2 high; and what a device must have for one: memory in MB, cores, MHz.

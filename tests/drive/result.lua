@@ -36,11 +36,18 @@ for _, size in ipairs {{540, 960}, {920, 1104}, {1280, 720}} do
   expect(low.x >= 0 and high.x <= size[1] and high.y <= size[2] and low.y >= pointOn(buttons, 0, 1).y, "the cards are whole")
   expect(driver.x > 0 and driver.y < size[2] and (driver.x < low.x or driver.y > high.y), "the driver is in sight")
 end
+local rank = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0].kart_rank
+local coins = SceneObject.Find(result .. "/Cards/Own/Coins/Text")
+expect(rank > 3 or tonumber(coins:GetComponent("Text").text) >= 40 - rank * 10, "the first three have won coins")
 
 step "once more, and out of it half-way"
 tap(result .. "/Next/Again")
 waitGone(result)
-drive()
+waitUntil("the race begins", function()
+  expect(not SceneObject.Find(main .. "RaceView"), "no menu between two races")
+  return SceneObject.Find(hud .. "NomalPanel")
+end, 60)
+letComputerDrive()
 waitFor(hud .. "NomalPanel/RightTopPanel/pauseButton", 20)
 tap(hud .. "NomalPanel/RightTopPanel/pauseButton")
 waitFor(hud .. "settingPanelCtrl")
@@ -86,7 +93,7 @@ waitFor(title) wait(0.8)
 tap(title .. "/Buttons/Career")
 waitFor(main .. "CareerView") wait(0.8)
 tap(main .. "CareerView/Chapters/Chips/4")
-tap(main .. "CareerView/Road/Cells/Race16/Card")
+press "return" press "return"  -- the keys begin at the first one
 drive()
 waitFor(result, 200) wait(0.3)
 tap(result .. "/Next/Menu")

@@ -111,6 +111,10 @@ function Career.Stars()
   for _, race in ipairs(races) do all = all + #goalsOf(race) end
   return Records.Stars(), all
 end
+function Career.HasAll()
+  local mine, all = Career.Stars()
+  return mine == all
+end
 
 -- ---- the view ----
 

@@ -52,9 +52,8 @@ end
 function Game.OnFinishShowResultScene() Podium.Open() end
 function Game.OnShowLoading(entering)
   Guide.Leave()
-  if entering then Views.LeaveForRace() end
+  if entering and Showroom.IsOpen() then Views.LeaveForRace() end
 end
-function Game.OnHideLoading() Result.GoOn() end
 -- In a room on the local network.
 Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
 function Game.OnShowResultScene()

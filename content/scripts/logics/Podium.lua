@@ -23,6 +23,7 @@ local function holdCup()
 end
 
 local cup  -- the name of the career's cup that is celebrated, in place of a race
+local leave  -- where its button and Escape lead
 local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
@@ -37,8 +38,9 @@ local function show()
     if view and Component.ObjectOf(view) then return end
     view = SceneObject.Instantiate(template, canvas.transform).transform
     LuaSystem.SoundManager.PlayUISound("Play_BGM_WinRace", Component.ObjectOf(view))
+    leave = cup and Result.GoOn or function() facade():FinishInGame() end
     for name, isShown in pairs {Menu = not cup, GoOn = cup ~= nil} do
-      object(name):GetComponent("Button").onClick.event:Add(function() facade():FinishInGame() end)
+      object(name):GetComponent("Button").onClick.event:Add(leave)
       object(name):SetActive(isShown)
     end
     if Together.IsInRoom() then UIHelper.SetTextId(view, "Podium_Room", "Menu/Text") end  -- where it leads then
@@ -152,7 +154,7 @@ end
 UpdateBeat:Add(function()
   if not view or not Component.ObjectOf(view) then return end
   if Screen.width / Screen.height ~= shape then place() end
-  if Input.GetKeyDown "escape" then facade():FinishInGame() end
+  if Input.GetKeyDown "escape" then leave() end
 end)
 
 -- Matches say when their ranking is to open; after all other races it comes by itself.

@@ -72,7 +72,7 @@ function view.StartRace()
   if plan.Kind == trial then return startTrial() end
   local section = findSection()
   if not section then return Notice(LocalizationMgr.GetTextById "Tip_ContentMissing") end
-  Result.of = {again = view.StartRace}
+  Result.of = {again = view.StartRace, prizes = {30, 20, 10}}
   view.DealStrengths(section)
   LuaSystem.GhostBattle.StartInstanceGame(section)
   Result.Expect(Records.Best("time_" .. plan.course .. "_" .. laps[plan.Laps]))

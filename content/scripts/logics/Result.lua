@@ -11,9 +11,9 @@ local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
 -- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player
--- has by now; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when nobody drives; `points` when they count
--- in place of time: the `field` of the race's result that holds them, and the `text` to show them with; `lost`, the word for who
--- has not arrived, where time did not run out.
+-- has by now; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when
+-- nobody drives; `points` when they count in place of time: the `field` of the race's result that holds them, and the `text` to show
+-- them with; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
@@ -107,7 +107,7 @@ function Result.Keep()
   local isDone = own.is_finish_race or race.isMainRoleFinished
   brought.goals = goals(isDone and (not of.passes or of.passes(own)))
   if of.isShow then return end
-  earn(own.race_gold_num + own.item_gold_num)
+  earn(own.race_gold_num + own.item_gold_num + (isDone and of.prizes and of.prizes[own.kart_rank] or 0))
   if of.points then
     brought.isRecord = Records.BeatPoints(of.career, earned())
   elseif isDone then
@@ -117,6 +117,7 @@ function Result.Keep()
     brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
   end
   if not of.career then return end
+  brought.isLate = not (isDone or of.lost or of.points)
   local reached = ""
   for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
   local hadCup = of.cup()
@@ -124,7 +125,7 @@ function Result.Keep()
   local new = Records.Reach(of.career, reached)
   brought.isNew = new ~= "000"
   for i = 1, 3 do if new:sub(i, i) == "1" then earn(of.worth(i)) end end
-  brought.cup = not hadCup and of.cup()
+  brought.cup = brought.isNew and Career.HasAll() and "Career_All" or not hadCup and of.cup()
   if brought.cup then Career.MoveOn() end
 end
 
@@ -214,12 +215,27 @@ local function enter()
   move(0)
 end
 
-local isShown, isLeaving
+-- Who has run out of time reads once that there is help.
+local knowsHelp
+local function offerHelp()
+  if knowsHelp or not brought.isLate or facade():IsDriverAssistEnable() then return end
+  knowsHelp = true
+  return LocalizationMgr.GetTextById "LoadingTip_8"
+end
+
+local isShown, isLeaving, nextRace
+-- Straight into the race that was chosen, or to the menu.
+function Result.GoOn()
+  local start = nextRace
+  nextRace = nil
+  if not start then return facade():FinishInGame() end
+  StartRoutine(function() Yield(0) start() end)
+end
 local function leave(start)
   if isLeaving then return end
-  isLeaving, Result.next = true, start
+  isLeaving, nextRace = true, start
   if brought.cup then return Podium.Celebrate(brought.cup) end
-  facade():FinishInGame()
+  Result.GoOn()
 end
 -- "Once more" stands first, and is orange.
 local function lightAgain()
@@ -258,7 +274,7 @@ function Result.Show()
     local hasNext = start and not of.isShow
     object("Next/NextRace"):SetActive(hasNext or false)
     if hasNext then write("Next/NextRace/Text", LocalizationMgr.GetTextById "Result_Next" .. "\n<size=30>" .. name .. "</size>") end
-    write("Ahead", closed or "")
+    write("Ahead", offerHelp() or closed or "")
     if not hasNext or of.hasMore and of.hasMore() and not brought.isNew then lightAgain() end
     isShown = true
   end)
@@ -267,10 +283,3 @@ UpdateBeat:Add(function() if view and Component.ObjectOf(view) and Input.GetKeyD
 
 -- The HUD tells at the finish when this time was beaten.
 function Result.Expect(best) raceData().lastBestScore = best or -1 end
-
--- The way back to the menu is over: straight into the race that was chosen.
-function Result.GoOn()
-  local start = Result.next
-  Result.next = nil
-  if start then StartRoutine(function() Yield(0) start() end) end
-end
