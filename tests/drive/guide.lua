@@ -43,7 +43,7 @@ LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
 waitFor(light, 30) wait(1)
 -- It is not on other chapters, whose races are closed yet.
 tap(main .. "CareerView/Chapters/Chips/3") waitGone(light, 1)
-tap(main .. "CareerView/Road/Cells/Race11/Card") wait(0.5)
+tap(main .. "CareerView/Road") wait(0.5)
 tap(main .. "CareerView/Chapters/Chips/1") waitFor(light, 1)
 tap(light)
 waitFor("Intro", 30) waitGone("Intro") wait(1)

@@ -205,7 +205,8 @@ TEST(TrackTest, ComputerDriversRaceWell) {
   RaceSetup::Open(CONTENT_DIR);
   for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
-    float before = 30;  // seconds a lap: nobody is faster
+    const float length = Compile(name).track.LapLength();
+    float before = length / 40;  // seconds a lap: nobody is faster
     int falls = 0;
     for (int strength = 0; strength < 3; ++strength) {
       float lap = 0;
@@ -238,7 +239,7 @@ TEST(TrackTest, ComputerDriversRaceWell) {
       EXPECT_GT(lap, before * 1.01f) << "the weaker, the slower";
       before = lap;
     }
-    EXPECT_LT(before, 60);
+    EXPECT_LT(before, length / 20);
     EXPECT_LT(falls, 12);
   }
 }

@@ -6,7 +6,7 @@
 // and `runoff` for bends, `tuft`, `pebble` and `blossom` for what grows beside the kerb, `dust`, `heap` for snow in
 // place of walls, and `trench` for the ground below a jump. Roads of light want `ribbon` and `ribbonrim`, islands in
 // the air `islet`, and their bridges `planks`, `beams`, `trestle` and `rope`. A new course is this table, its text
-// NAME.track, and its name in content/courses.lua.
+// NAME.track, and its name in content/texts.
 #pragma once
 
 #include <vector>

@@ -27,7 +27,7 @@ void Packer::DefineCourseWords() {
   };
   script_.Set("courseTiles", kCourseTiles);
   std::vector<std::string> courses;  // by name
-  std::error_code none;  // content may do without courses
+  std::error_code none;              // content may do without courses
   for (auto& entry : std::filesystem::directory_iterator(content_ + "/tracks", none))
     if (entry.path().extension() == ".track") courses.push_back(entry.path().stem());
   std::sort(courses.begin(), courses.end());

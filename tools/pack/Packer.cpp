@@ -277,8 +277,9 @@ void Packer::PackTables() {
     languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
   std::set<std::string> shown;
   for (const Checked& checked : templates_) FindTexts(checked.data, shown);
-  Add(kBuiltin, "Config/language", "text",
-      config::PackLanguages(languages, shown, [this](const std::string& fault) { Fault("content/texts: " + fault); }));
+  Add(kBuiltin, "Config/language", "text", config::PackLanguages(languages, shown, [this](const std::string& fault) {
+        Fault("content/texts (cn, en, tw): " + fault);
+      }));
 }
 
 // Packs what is made from a course's text: level data, track-base file and others.

@@ -295,7 +295,7 @@ kept("whale", {
 kept("oldkart", {{poly = {28, 92, 34, 74, 84, 68, 104, 44, 132, 40, 142, 66, 212, 70, 228, 92}}, {circle = {66, 96, 22}},
   {circle = {188, 96, 22}}, {circle = {118, 30, 15}}, {pen = {{96, 66, 88, 50}}, width = 6}, {circle = {66, 96, 8}, fill = "#000000"},
   {circle = {188, 96, 8}, fill = "#000000"}})
-Model "kept" {{plane = {8.4, 4.2}, at = {0, 2.15, 0.42}, turn = {102, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
+Model "kept" {{plane = {8.4, 4.2}, at = {0, 1.85, 0.62}, turn = {108, 0, 0}, color = "#ffffff", dark = "#ffffff"}}
 
 -- ---- of ice ----
 

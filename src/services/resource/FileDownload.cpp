@@ -13,7 +13,8 @@ using namespace engine;
 // Addresses from the environment. As downloads are run as scripts, they must begin with https or name this machine.
 static std::string Setting(const char* name) {
   const char* value = std::getenv(name);
-  return value ? value : "https://localhost/";
+  std::string address = value ? value : "https://localhost";
+  return address.ends_with('/') ? address : address + "/";
 }
 std::string FileDownload::KS3Url = Setting("RONDEL_CONTENT_URL");
 std::string FileDownload::KS3NoneCDNUrl = Setting("RONDEL_CONTENT_URL");

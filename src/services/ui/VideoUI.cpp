@@ -20,9 +20,7 @@ void VideoFrameRate::Restore(int oldFrameRate) {
   if (std::exchange(isRaised_, false)) Time::targetFrameRate = oldFrameRate;
 }
 
-static bool HasNewerCopy(const std::string& film) {
-  return files::IsPlainRelative(film) && PatchedCopies::Has(film);
-}
+static bool HasNewerCopy(const std::string& film) { return files::IsPlainRelative(film) && PatchedCopies::Has(film); }
 bool VideoUI::Exists(const std::string& film) {
   return HasNewerCopy(film) || (files::IsPlainRelative(film) && files::Exists(files::PackagedFolder() + "/" + film));
 }

@@ -17,12 +17,14 @@ Template "RaceView" {
     choice("Rivals", "Race_Rivals", {"Race_Weak", "Race_Middle", "Race_Strong"}, -344),
     LocalLabel("TrialInfo", "Race_TrialInfo", {rect = {y = -190, w = 640, h = 190, anchor = "top"}, active = false, fontSize = 36}),
   }, {y = 60, w = 720, h = 690, anchor = "bottom"}),
-  -- Six are in sight; a finger brings more. The room around the cards is for the frame of the chosen one.
+  -- Six are whole. Where there are more, the next ones peep out below, and a finger brings them. The room around the cards is for
+  -- the frame of the chosen one.
   Object "Courses" {
-    rect = {x = -380, y = -40, w = 1080, h = 870}, upright = {y = -160, w = 1080, h = 870, anchor = "top"},
+    rect = {min = {0.5, 0}, max = {0.5, 0.5}, inset = {-920, 0, -160, -395}},
+    upright = {min = {0.5, 0}, max = {0.5, 1}, inset = {-540, 790, -540, 160}},
     RectMask {}, TouchArea {}, ScrollRect {content = ref "Courses/Cells"},
-    Object "Cells" {rect = {w = 1080, h = 870}, GridLayoutGroup {cellSize = {330, 410}, spacing = {20, 20}, columns = 3,
-      padding = {left = 25, right = 25, top = 12, bottom = 12}}, ContentSizeFitter {}},
+    Object "Cells" {rect = {w = 1080, h = 870, anchor = "top"}, GridLayoutGroup {cellSize = {330, 410}, spacing = {20, 20},
+      columns = 3, padding = {left = 25, right = 25, top = 12, bottom = 12}}, ContentSizeFitter {}},
   },
   replay,
   BackButton(),
