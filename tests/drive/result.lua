@@ -32,9 +32,12 @@ expect(SceneObject.Find(result .. "/Cards/Own/Goal1/Got"), "the first goal is to
 for _, size in ipairs {{540, 960}, {920, 1104}, {1280, 720}} do
   windowSize(size[1], size[2]) wait(0.8)
   local cards, buttons = SceneObject.Find(result .. "/Cards"), SceneObject.Find(result .. "/Next")
-  local low, high, driver = pointOn(cards, 0, 0), pointOn(cards, 1, 1), Camera.Main():WorldToScreenPoint(playersKart().transform.position)
+  local low, high = pointOn(cards, 0, 0), pointOn(cards, 1, 1)
+  local function onScreen(up) return Camera.Main():WorldToScreenPoint(playersKart().transform.position + Vector3(0, up, 0)) end
+  local driver = onScreen(0)
   expect(low.x >= 0 and high.x <= size[1] and high.y <= size[2] and low.y >= pointOn(buttons, 0, 1).y, "the cards are whole")
   expect(driver.x > 0 and driver.y < size[2] and (driver.x < low.x or driver.y > high.y), "the driver is in sight")
+  expect(onScreen(2.1).y < size[2], "the tallest hat is whole")
 end
 local rank = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0].kart_rank
 local coins = SceneObject.Find(result .. "/Cards/Own/Coins/Text")

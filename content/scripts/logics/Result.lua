@@ -206,9 +206,11 @@ local function enter()
     local aside, size = isNarrow and -2.2 or -2.5, upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
     cards.localScale = Vector3(size, size, 1)
     if place then cards.anchoredPosition = Vector2(place.x + far * 1400, place.y) end
-    rig.PivotXRotAnimValue = upright and 27 * there or pitch
+    rig.PivotXRotAnimValue = upright and 24 * there or pitch
+    -- Between the title and the cards is room for the tallest hat.
+    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or -1.5) * there
     if upright then there = 0 end
-    rig.CameraFinishLookBackOffset, rig.CameraFinishLookBackDis = Vector3(aside * there, -0.5 * there, 0), near - 1.5 * there
+    rig.CameraFinishLookBackOffset = Vector3(aside * there, -0.5 * there, 0)
     rig.CameraFinishLookBackRot = turn - 18 * there
   end
   UpdateBeat:Add(move)
