@@ -47,8 +47,9 @@ local function confetti(wide)
   return Object "Confetti" (list)
 end
 
--- The still water of the evening mirrors the village and the lamps. It lies on a layer of its own, which the mirror leaves out.
-local seaLayer = 4
+-- The still water of the evening mirrors the village and the lamps. It lies on a layer of its own, which the mirror leaves out,
+-- and so it does karts and drivers: the jetty hides them from the water that one sees.
+local seaLayer, kartLayer = 4, 10
 local function harbour()
   local course, sea = changedCourse("palm_bay", evening), nil
   for i, part in ipairs(course) do
@@ -56,7 +57,7 @@ local function harbour()
   end
   sea.layer = seaLayer
   return {Object "Course" (course), Object "Sea" {RzReflectionFx {reflectiveMaterials = {asset "podium:water"},
-    reflectionMask = 2 ^ 32 - 1 - 2 ^ seaLayer, clearColor = color "#ffb88c"}, sea}}
+    reflectionMask = 2 ^ 32 - 1 - 2 ^ seaLayer - 2 ^ kartLayer, clearColor = color "#ffb88c"}, sea}}
 end
 
 local function lights()

@@ -114,7 +114,8 @@ local function result(count)
     RzLuaData.TeamMatchPlayersResult = {resultInfo = {teamAWin = false, playerScoreList = {}}}
     for i = 1, %d do
       RzLuaData.WanPlayerData[i] = {uid = i == %d and "?" or tostring(i), playerName = names[i], roleId = people[i], roleSkinId = 0,
-        roleHatId = i %% 4, kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
+        roleHatId = 10 - i,  -- the tallest ones
+        kartBody = i == 5 and 999 or people[i], kartSkinId = 0, tyreId = i %% 4, teamSide = i %% 2}
       RzLuaData.MatchPlayersResult.infoList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.TeamMatchPlayersResult.resultInfo.playerScoreList[i] = {playerUid = tostring(i), robotId = 0, index = i}
       RzLuaData.MatchRankResult[i] = {index = i, finish = true, millisecond = 61000 + i * 700}

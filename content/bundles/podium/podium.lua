@@ -135,8 +135,8 @@ Template "PodiumRow" {
   rect = {w = 340, h = 58},
   Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false},
   Image "Self" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
-  Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 58}, fontSize = 36, bold = true, color = paint "sea"}),
   Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, waitsForSprite = true, raycastTarget = false},
+  Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 58}, fontSize = 36, bold = true, color = paint "sea"}),
   -- The time, if there is one, lies below the name.
   Label("Name", "", {rect = {fill = true, inset = {122, 22, 14, 2}}, fontSize = 28, bold = true, wrap = false,
     alignment = TextAlign.MiddleLeft}),
