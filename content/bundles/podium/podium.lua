@@ -131,10 +131,11 @@ Material "flake" {shader = "Unlit", queue = 3000, texture = asset ":flake"}
 
 -- ---- over the picture: who came when, and the way to the menu ----
 
+-- Its pictures are of one bundle, and its texts lie over them: that makes two draw calls.
 Template "PodiumRow" {
   rect = {w = 340, h = 58},
-  Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("white", 0.9), raycastTarget = false},
-  Image "Self" {rect = {fill = true}, active = false, sprite = ui "pill", color = paint "sun", raycastTarget = false},
+  Image "Back" {rect = {fill = true}, sprite = asset "ui/ingameui:pill", color = paint("white", 0.9), raycastTarget = false},
+  Image "Self" {rect = {fill = true}, active = false, sprite = asset "ui/ingameui:pill", color = paint "sun", raycastTarget = false},
   Image "Head" {rect = {anchor = "left", x = 58, w = 52, h = 52}, waitsForSprite = true, raycastTarget = false},
   Label("Rank", "", {rect = {anchor = "left", x = 8, w = 48, h = 58}, fontSize = 36, bold = true, color = paint "sea"}),
   -- The time, if there is one, lies below the name.
