@@ -148,14 +148,14 @@ function DriverPart(driver, name, look)
   }
 end
 
--- A hat stands where its driver has his feet, and lies where his head is. On some of them something turns, so high above his
--- head, and tilted towards whoever follows.
-local turning = {Propeller = {0.42, -24, "propeller"}, Wheel = {0.6, 0, "sails"}}
+-- A hat stands where its driver has his feet, and lies where his head is. On some of them something turns: so high above his
+-- head, so far ahead, and tilted towards whoever follows.
+local turning = {Propeller = {0.43, -0.22, -28, "propeller"}, Wheel = {0.64, -0.04, 0, "sails"}}
 function HatPart(hat)
   local head, turns, mesh = driverPlaces.head, turning[hat.name], "hat_" .. hat.name:lower()
   return Object "Hat" {drawn("Hat", mesh, {pos = head, showTo = far}), hat.tall and Object "Tall" {pos = {0, hat.tall, 0}} or {},
-    turns and Object "Axle" {pos = {head[1], head[2] + turns[1], head[3] - 0.04}, rot = {turns[2], 0, 0},
-      Object "Turning" {Animator {controller = asset("karts:" .. turns[3])}, drawn("Blades", mesh .. "_turning", {showTo = far})}}}
+    turns and Object "Axle" {pos = {head[1], head[2] + turns[1], head[3] + turns[2]}, rot = {turns[3], 0, 0},
+      Object "Turning" {Animator {controller = asset("karts:" .. turns[4])}, drawn("Blades", mesh .. "_turning", {showTo = far})}}}
 end
 function AerialPart(kind) return Object "Aerial" {drawn("Shape", kind, {showTo = far})} end
 

@@ -48,6 +48,7 @@ local function cap(tint, size, back)
   return {lathe = {0.97, -0.2, 1, 0.06, 0.86, 0.52, 0.5, 0.86, 0, 1}, steps = 12, scale = {wide * size, high * size, deep * size},
     at = {0, 0.06, -0.035}, turn = {-(back or 14), 0, 0}, color = tint}
 end
+local function stripe(size, back) return with(cap(white, size, back), {scale = {0.13, high * size, deep * size}, dark = "#e4ebf4"}) end
 
 local function moustache(tint)
   return pairOf {{ball = {0.12, 0.045, 0.05}, steps = 3, at = {0.08, -0.085, 0.29}, turn = {0, 15, -14}, color = tint, small = true}}
@@ -63,10 +64,7 @@ local drivers = {
   -- Has never been second, as he tells it.
   bram = {suit = white, glove = palette.red,
     face = {skin = "#f7c79a", hair = "#5a3420", smile = "half", brow = 4, brows = 0.022, open = 0.085}, top = {
-    cap("#ff5f62", 1.12),
-    {lathe = {0.97, -0.2, 1, 0.06, 0.86, 0.52, 0.5, 0.86, 0, 1}, steps = 12, scale = {0.13, high * 1.16, deep * 1.16},
-      at = {0, 0.06, -0.035},
-      turn = {-14, 0, 0}, color = white, dark = "#e4ebf4"},
+    cap("#ff5f62", 1.12), stripe(1.16),
     {loft = {0.1, 0.24, 0.02, 0.21, 0.32, 0.2, 0.02, 0.2, 0.36, 0, 0, 0.19}, steps = 6, color = ink, small = true},
     {lathe = {0.17, -0.05, 0.22, 0, 0.17, 0.06}, steps = 8, at = {0, -0.28, 0}, color = palette.sky, small = true}}},
   -- Speaks little, brakes late. Found her hat in the wood.
@@ -116,7 +114,7 @@ local drivers = {
     {lathe = {0.64, 0.01, 0.66, 0.05, 0.34, 0.09, 0.3, 0.28, 0.2, 0.33, 0, 0.34}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0},
       color = "#ffdf8a", dark = "#d9a548"},
     {lathe = {0.345, 0.09, 0.325, 0.17}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = palette.red, dark = palette.red},
-    {lathe = {0.62, 0.01, 0.3, 0.0}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
+    {lathe = {0.3, 0, 0.62, 0.01}, steps = 13, at = {0, 0.14, -0.03}, turn = {-9, 0, 0}, color = "#c98f3c",
       dark = "#c98f3c", small = true}}},
 }
 
@@ -136,64 +134,66 @@ local function legs(o)
     {ball = {0.09, 0.07, 0.14}, steps = 3, at = {0.11, 0.06, 0.04}, color = o.glove}}}
 end
 
--- Hats of the shop. They take the place of whatever a driver wears; below the open ones one sees short hair.
-KartModel "hat_cap" {cap(palette.red, 1.1, 16), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14}, steps = 8,
-  color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.385, -0.12}, color = white}}
--- Hair is seen between them.
-KartModel "hat_phones" {
-  {group = {{lathe = {1.13, -0.07, 1.17, 0, 1.13, 0.07}, steps = 18, color = palette.ink}}, scale = {wide, 0.5, high},
-    at = {0, 0.05, 0}, turn = {90, 0, 0}},
+-- Hats of the shop. They take the place of whatever a driver wears; below the open ones one sees short hair. Hats and hair sit
+-- so far back, in degrees, that no brow lies on them.
+local worn = 28
+KartModel "hat_cap" {cap(palette.red, 1.1, worn), {loft = {0.16, 0.24, 0.025, 0.19, 0.36, 0.21, 0.025, 0.16, 0.46, 0, 0, 0.14},
+  steps = 8, color = white, dark = "#dfe7f0"}, {ball = 0.04, steps = 3, at = {0, 0.35, -0.19}, color = white}}
+-- From ear to ear.
+local bow = {0.026}
+for up = 0, 180, 15 do
+  for _, v in ipairs(onHead(90, up, 1.27)) do bow[#bow + 1] = v end
+end
+KartModel "hat_phones" {{tube = bow, steps = 5, color = palette.ink},
   pairOf {{lathe = {0.09, 0, 0.13, 0.02, 0.13, 0.07, 0.09, 0.1, 0, 0.1}, steps = 11, at = {wide * 0.96, -0.01, 0}, turn = {0, 0, -90},
     color = palette.sun, dark = "#f2a52c"},
     {lathe = {0.07, 0, 0, 0.02}, steps = 9, at = {wide * 0.96 + 0.1, -0.01, 0}, turn = {0, 0, -90}, color = palette.red}},
 }
-local crown = {{lathe = {0.19, 0, 0.22, 0.14}, steps = 10, at = {0, 0.33, -0.04}, color = palette.sun, dark = "#f2a52c"},
-  {lathe = {0.21, 0.14, 0.18, 0.02}, steps = 10, at = {0, 0.33, -0.04}, color = "#f2a52c"}}
+local crown = {{lathe = {0.19, 0, 0.22, 0.14}, steps = 10, color = palette.sun, dark = "#f2a52c"},
+  {lathe = {0.21, 0.14, 0.18, 0.02}, steps = 10, color = "#f2a52c"}}
 for i = 0, 4 do
   crown[#crown + 1] = {group = {{lathe = {0.07, 0, 0, 0.14}, steps = 4, at = {0, 0.13, 0.2}, color = palette.sun},
-    {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, at = {0, 0.33, -0.04}, turn = {0, i * 72, 0}}
+    {ball = 0.032, steps = 3, at = {0, 0.28, 0.2}, color = palette.red}}, turn = {0, i * 72, 0}}
 end
-KartModel "hat_crown" (crown)
+KartModel "hat_crown" {{group = crown, at = {0, 0.28, -0.05}, turn = {-6, 0, 0}, scale = 1.1}}
 
 -- Has sailed round the whole bay, and now sees the rest.
 KartModel "hat_boat" {{group = {
   {loft = {-0.5, 0, 0, 0.15, -0.36, 0.16, 0.1, 0.05, -0.18, 0.29, 0.14, 0, 0, 0.33, 0.15, 0, 0.18, 0.29, 0.14, 0, 0.36, 0.16, 0.1, 0.05,
     0.5, 0, 0, 0.15}, steps = 9, color = "#ff6a5f", dark = "#c23b46"},
-  {loft = {-0.55, 0, 0, 0.17, -0.38, 0.185, 0.035, 0.12, -0.18, 0.305, 0.035, 0.1, 0, 0.34, 0.035, 0.1, 0.18, 0.305, 0.035, 0.1,
-    0.38, 0.185, 0.035, 0.12, 0.55, 0, 0, 0.17}, steps = 7, color = white}},
+  {loft = {-0.55, 0, 0, 0.17, -0.38, 0.185, 0.035, 0.14, -0.18, 0.305, 0.035, 0.13, 0, 0.34, 0.035, 0.13, 0.18, 0.305, 0.035, 0.13,
+    0.38, 0.185, 0.035, 0.14, 0.55, 0, 0, 0.17}, steps = 7, color = white}},
     at = {0, 0.23, -0.05}, turn = {0, 90, 0}, scale = {1, 1, 0.85}},
   {tube = {0.014, 0, 0.36, -0.05, 0, 0.8, -0.05}, steps = 4, color = palette.bark},
   {prism = {0.014, 0.025, 0, 0.28, 0, 0.025, 0.35}, at = {0, 0.42, -0.05}, turn = {-90, 0, 0}, color = white, dark = white},
   {prism = {0.014, -0.025, 0, -0.23, 0, -0.025, 0.28}, at = {0, 0.42, -0.05}, turn = {-90, 0, 0}, color = palette.sun, dark = palette.sun}}
 
 -- Kite Heights has too much wind for any other hat.
-local function band(tint, ...)
-  return {lathe = {...}, steps = 12, scale = {wide * 1.08, high * 1.08, deep * 1.08}, at = {0, 0.06, -0.035}, turn = {-14, 0, 0},
-    color = tint}
-end
+local function band(tint, ...) return with(cap(tint, 1.08, worn), {lathe = {...}}) end
 KartModel "hat_propeller" {band(palette.red, 0.97, -0.2, 1, 0.06, 0.95, 0.3), band(palette.sun, 0.95, 0.3, 0.78, 0.62),
-  band(palette.sky, 0.78, 0.62, 0.5, 0.86, 0, 1), {lathe = {0.03, 0, 0.02, 0.1}, steps = 5, at = {0, 0.33, -0.04}, color = palette.ink}}
+  band(palette.sky, 0.78, 0.62, 0.5, 0.86, 0, 1), {lathe = {0.03, 0, 0.02, 0.11}, steps = 5, at = {0, 0.33, -0.17}, turn = {-worn, 0, 0},
+    color = palette.ink}}
 local blade = {{ball = {0.18, 0.016, 0.075}, steps = 4, at = {0.19, 0, 0}, turn = {24, 0, 0}, color = palette.red, dark = "#b5323f"}}
 KartModel "hat_propeller_turning" {{ball = 0.045, steps = 3, color = palette.sun}, {group = blade}, {group = blade, turn = {0, 180, 0}}}
 
 -- It fell from the big wheel.
-local ice = {cap("#ff9ec4", 1.12, 12), {ball = {0.24, 0.15, 0.24}, steps = 4, at = {0, 0.33, -0.05}, color = "#ffb6d2", dark = "#f58ab6"},
+local ice = {cap("#ff9ec4", 1.12, worn), {ball = {0.24, 0.15, 0.24}, steps = 4, at = {0, 0.33, -0.05}, color = "#ffb6d2", dark = "#f58ab6"},
   {group = {{lathe = {0.19, 0, 0.2, 0.05, 0.02, 0.4, 0, 0.41}, steps = 9, color = "#f0b25c", dark = "#c98438"},
     {lathe = {0.2, 0.05, 0.215, 0.075, 0.185, 0.09}, steps = 9, color = "#d9923f"},
     {lathe = {0.136, 0.18, 0.142, 0.195, 0.122, 0.21}, steps = 8, color = "#d9923f", small = true},
     {lathe = {0.076, 0.3, 0.082, 0.31, 0.064, 0.325}, steps = 7, color = "#d9923f", small = true}},
     at = {0, 0.38, -0.06}, turn = {-6, 0, -14}}}
 for i, drop in ipairs {{-150, 0.1}, {-108, 0.06}, {-62, 0.09}, {62, 0.06}, {104, 0.1}, {146, 0.05}, {180, 0.09}} do
-  local a = math.rad(drop[1])
-  ice[#ice + 1] = {ball = {0.065, 0.06 + drop[2], 0.05}, steps = 3, at = {math.sin(a) * 0.325, 0.02, math.cos(a) * 0.31 - 0.02},
+  local aside, ahead = math.sin(math.rad(drop[1])), math.cos(math.rad(drop[1]))
+  ice[#ice + 1] = {ball = {0.065, 0.06 + drop[2], 0.05}, steps = 3, at = {aside * 0.325, ahead * 0.11 + 0.02, ahead * 0.31 - 0.02},
     turn = {0, drop[1], 0}, color = "#ff9ec4"}
-  ice[#ice + 1] = {box = {0.05, 0.018, 0.018}, at = {math.sin(a) * 0.26, 0.235, math.cos(a) * 0.26 - 0.05}, turn = {0, drop[1] * 3, 20},
+  ice[#ice + 1] = {box = {0.07, 0.028, 0.028}, at = {aside * 0.26, 0.235, ahead * 0.26 - 0.05}, turn = {0, drop[1] * 3, 20},
     color = ({palette.sun, palette.sky, white})[i % 3 + 1], small = true}
 end
 KartModel "hat_icecream" (ice)
 
 -- It sleeps in front and looks back: whoever follows is seen, at night by two lights.
-KartModel "hat_owl" {cap("#a9785a", 1.14, 14),
+KartModel "hat_owl" {cap("#a9785a", 1.14, worn),
   {loft = {0.14, 0.16, 0.03, 0.21, 0.3, 0.2, 0.025, 0.2, 0.46, 0, 0, 0.17}, steps = 6, color = "#8a5c44", small = true},
   stroke({{-30, 52}, {-20, 45}, {-9, 51}}, 0.015, ink, 1.23), stroke({{30, 52}, {20, 45}, {9, 51}}, 0.015, ink, 1.23),
   {ball = {0.2, 0.14, 0.06}, steps = 4, at = {0, 0.02, -0.34}, color = "#f0d2a4", dark = "#d9b083"},
@@ -210,28 +210,23 @@ KartModel "hat_tophat" {{group = {
   {lathe = {0.27, -0.01, 0.43, 0, 0.44, 0.025, 0.27, 0.035}, steps = 14, color = "#3a4668", dark = ink},
   {lathe = {0.265, 0, 0.25, 0.16, 0.285, 0.38, 0, 0.39}, steps = 13, color = "#3a4668", dark = ink},
   {lathe = {0.275, 0.035, 0.262, 0.13}, steps = 13, color = palette.red, dark = "#b5323f"},
-  {lathe = {0.3, 0.36, 0.27, 0.43, 0.14, 0.46, 0, 0.465}, steps = 11, color = white, dark = "#dcebf8"},
-  {ball = {0.15, 0.045, 0.09}, steps = 4, at = {-0.24, 0.035, -0.24}, turn = {0, 45, 0}, color = white, dark = "#dcebf8"},
-  {ball = {0.12, 0.04, 0.08}, steps = 4, at = {0.3, 0.03, 0.16}, turn = {0, 60, 0}, color = white, dark = "#dcebf8", small = true},
+  {lathe = {0.305, 0.35, 0.28, 0.43, 0.14, 0.46, 0, 0.465}, steps = 13, color = white, dark = "#dcebf8"},
+  {ball = {0.15, 0.045, 0.09}, steps = 4, at = {-0.24, 0.05, -0.24}, turn = {0, 45, 0}, color = white, dark = "#dcebf8"},
+  {ball = {0.12, 0.04, 0.08}, steps = 4, at = {0.3, 0.045, 0.16}, turn = {0, 60, 0}, color = white, dark = "#dcebf8", small = true},
   {ball = 0.032, steps = 3, at = {0.1, 0.09, -0.265}, color = palette.sun},
   pairOf {{ball = {0.07, 0.035, 0.02}, steps = 3, at = {0.06, 0, 0}, turn = {0, 0, 24}, color = palette.leaf, small = true}}},
   at = {0, 0.2, -0.03}, turn = {-8, 0, -7}}}
 
 -- A fair needs no more room than this.
-local fair = {cap(palette.red, 1.08, 14), {lathe = {0.12, 0, 0.15, 0.03, 0, 0.05}, steps = 8, at = {0, 0.33, -0.04}, color = palette.sun}}
-for turn, size in pairs {[0] = deep, [90] = wide} do
-  fair[#fair + 1] = {group = {{lathe = {0.97, -0.2, 1, 0.06, 0.86, 0.52, 0.5, 0.86, 0, 1}, steps = 12,
-    scale = {0.13, high * 1.12, size * 1.12}, turn = {0, turn, 0}, color = white, dark = "#e4ebf4"}},
-    at = {0, 0.06, -0.035}, turn = {-14, 0, 0}}
-end
-fair[#fair + 1] = {group = {pairOf {{tube = {0.014, 0.17, 0.3, 0.07, 0, 0.6, 0.05}, steps = 4, color = white},
-  {tube = {0.014, 0.17, 0.3, -0.07, 0, 0.6, -0.05}, steps = 4, color = white}}}, at = {0, 0, -0.04}}
-KartModel "hat_wheel" (fair)
-local rim = {{group = {{lathe = {0.235, -0.012, 0.25, 0, 0.235, 0.012}, steps = 16, color = white},
+KartModel "hat_wheel" {cap(palette.red, 1.08, worn), stripe(1.12, worn),
+  {lathe = {0.12, 0, 0.15, 0.03, 0, 0.05}, steps = 8, at = {0, 0.31, -0.04}, color = palette.sun},
+  {group = {pairOf {{tube = {0.014, 0.17, 0.3, 0.07, 0, 0.64, 0.05}, steps = 4, color = white},
+    {tube = {0.014, 0.17, 0.3, -0.07, 0, 0.64, -0.05}, steps = 4, color = white}}}, at = {0, 0, -0.04}}}
+local rim = {{group = {{lathe = {0.205, -0.014, 0.222, 0, 0.205, 0.014}, steps = 16, color = white},
   {lathe = {0, -0.07, 0.04, -0.07, 0.04, 0.07, 0, 0.07}, steps = 6, color = palette.sun}}, turn = {90, 0, 0}}}
 for i, tint in ipairs {"red", "sun", "mint", "plum", "orange", "sky", "leaf", "pink"} do
-  rim[#rim + 1] = {group = {{ball = 0.052, steps = 3, at = {0, 0.25, 0}, color = palette[tint]},
-    {box = {0.014, 0.24, 0.014}, at = {0, 0.12, 0}, color = white}}, turn = {0, 0, i * 45}}
+  rim[#rim + 1] = {group = {{ball = 0.052, steps = 3, at = {0, 0.22, 0}, color = palette[tint]},
+    {box = {0.014, 0.21, 0.014}, at = {0, 0.105, 0}, color = white}}, turn = {0, 0, i * 45}}
 end
 KartModel "hat_wheel_turning" (rim)
 
@@ -240,7 +235,7 @@ for name, o in pairs(drivers) do
   heads[name] = face(o.face)
   KartModel("head_" .. name)(heads[name])
   KartModel("top_" .. name)(o.top)
-  KartModel("short_" .. name) {cap(o.face.hair, 1.05, 20)}
+  KartModel("short_" .. name) {cap(o.face.hair, 1.05, worn)}
 end
 -- Skins wear another suit.
 eachSkin(kartDrivers, function(_, skin, place, look)

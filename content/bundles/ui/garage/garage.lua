@@ -50,7 +50,7 @@ local function blot(tint, second)
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
 -- What the wardrobe sells, by its id: hats with the height at which they are looked at, and how wide; the owl from where it looks.
-for i, at in ipairs {{0.95, 27}, {1.12, 27}, {0.87, 27}, {1.17, 34}, {1.05, 27}, {1.14, 31}, {0.96, 27}, {1.1, 29}, {1.3, 34}} do
+for i, at in ipairs {{0.88, 25}, {1.11, 21}, {0.87, 27}, {1.17, 34}, {0.94, 27}, {0.99, 31}, {0.87, 28}, {1.1, 29}, {1.12, 30}} do
   local hat, high = kartHats[i], at[1]
   pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat)}, eye = {0.7, high + 0.4, hat.name == "Owl" and -1.7 or 1.7},
     to = {0, high, 0}, view = at[2]}}
