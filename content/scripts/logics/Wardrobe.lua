@@ -42,6 +42,7 @@ local function showChoices(kind)
   for which = 1, view.Find(chips .. "/Chips").childCount do
     local chip, price = chips .. "/Chips/" .. which, priceOf(kind, which - 1)
     object(view.Find(chip .. "/Coins")):SetActive(price > 0)
+    object(view.Find(chip .. "/Own")):SetActive(price == 0)
     view.Text(chip .. "/Coins/Text").text = tostring(price)
     view.Find(chip .. "/Picture").anchoredPosition = Vector2(0, price > 0 and 14 or 0)
   end

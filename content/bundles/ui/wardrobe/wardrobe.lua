@@ -11,6 +11,7 @@ local function things(name, title, first, list, y)
     local picture = i == 0 and first or name == "Aerial" and list[i].name:lower() or name:lower() .. "_" .. i
     chips[i + 2] = Image(tostring(i + 1)) {
       rect = {w = wide, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
+      Image "Own" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false, active = false},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
       Image "Picture" {rect = {w = 82, h = 78}, sprite = asset("ui/garage:" .. picture), preserveAspect = true, raycastTarget = false},
       CoinCount({anchor = "bottom", y = 2, w = 84, h = 30}, "ink"),
