@@ -27,7 +27,8 @@ if isGuest then
   picture "room-found"
   tap(page .. "Room/Seats/Cells/TogetherCell")
   waitForOther("he is in", function() return seats() == 2 end)
-  waitForOther("the course is told", function() return read("Next/Text"):find("Owl Pass", 1, true) end)
+  waitForOther("the next race is told", function() return read "Next/Text" == "Next race: Owl Pass\nSpeed · 1 lap" end)
+  expect(read "Room/State":find("Rookie's room", 1, true), "whose room it is")
   picture "room-guest"
 else
   picture "room-none"

@@ -95,6 +95,11 @@ const std::vector<Example>& Examples() {
        LPI_CS_Ping,
        [](LanPKG& p) { p.pkgBody_Ping.time_stamp = 5; },
        {16, 5, 0, 0, 0, 0, 0, 0, 0}},
+      {"rules", Sender::Host, LPI_SSC_Rules,
+       [](LanPKG& p) {
+         p.pkgBody_Rules = {1, 5};
+       },
+       Bytes{18, 1, 0} + Int(5)},
   };
   return examples;
 }
@@ -121,7 +126,7 @@ TEST(LanPacket, IsRefusedWholeWhenSomethingIsWrong) {
   Bytes longName = Bytes{8} + Int(0) + Bytes{0xff, 0xff, 0xff, 0xff, 0x7f, 'A'};
   const std::tuple<const char*, Sender, Bytes> cases[] = {
       {"nothing at all", Sender::Host, {}},
-      {"an unknown kind", Sender::Host, {17}},
+      {"an unknown kind", Sender::Host, {99}},
       {"a kind that nobody sends", Sender::Client, {1}},
       {"a client that begins the race", Sender::Client, {15}},
       {"a host that drives", Sender::Host, {14, 0}},
@@ -132,6 +137,7 @@ TEST(LanPacket, IsRefusedWholeWhenSomethingIsWrong) {
       {"two billion players", Sender::Host, Bytes{6} + Int(0x7fffffff)},
       {"a race for nobody", Sender::Host, StartBytes(3, 0, {})},
       {"a race without laps", Sender::Host, StartBytes(0, 0, {{0, 0}})},
+      {"rules without laps", Sender::Host, Bytes{18, 0, 0} + Int(0)},
       {"a race without this player", Sender::Host, StartBytes(3, 1, {{0, 0}})},
       {"two in one place", Sender::Host, StartBytes(3, 0, {{0, 0}, {1, 0}})},
       {"a place that the grid has not", Sender::Host, StartBytes(3, 0, {{0, 1}})},

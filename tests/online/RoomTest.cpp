@@ -249,8 +249,10 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
   EXPECT_EQ(room.GetRooms(), std::vector{1234});
 
+  room.info = {1111, 1, 5, 1};  // of a room where he was before
   room.JoinGame(1234);
   EXPECT_TRUE(room.IsJoining());
+  EXPECT_EQ(room.info.laps, 0) << "an older host tells no rules";
   ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.isUp; }));
   host.Send(LPI_SC_INDEX, [](LanPKG& p) { p.pk_s2c_index.local_PlayerIdx = 3; });
   ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.Last(LPI_CS_Name) != nullptr; }));

@@ -108,8 +108,8 @@ function view.Refresh()
   object(view.Find "Room/Find"):SetActive(not room)
   object(view.Find "Room/Ready"):SetActive(room ~= nil and not own.ready)
   object(view.Find "Room/Wait"):SetActive(room ~= nil and own.ready)
-  local rules = room and word(room.kind == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(room.laps)
-  Seats.ShowCourse(view, "Next", room and room.course, rules)
+  local race = room or {}
+  Seats.ShowCourse(view, "Next", race.course, race.kind, race.laps)
 end
 
 function view.Show()

@@ -40,11 +40,12 @@ function Seats.New(view, path, touched)
   return function(list) entries = list refresh() end
 end
 
--- The course of the next race (NextRace), as long as there is one.
-function Seats.ShowCourse(view, path, course, text)
+-- The course of the next race (NextRace), as long as there is one, and its rules: `mode` 0 is a race with items.
+function Seats.ShowCourse(view, path, course, mode, laps)
   local row = course and LuaSystem.ConfigHelper.GetTrackById(course)
   object(view.Find(path)):SetActive(row and true or false)
   if not row then return end
-  view.Text(path .. "/Text").text = LocalizationMgr.Format("Together_Next", {word("Track_" .. course)}) .. (text and "\n" .. text or "")
+  local rules = laps and "\n" .. word(mode == 0 and "Race_Items" or "Race_Speed") .. " · " .. Career.Laps(laps) or ""
+  view.Text(path .. "/Text").text = LocalizationMgr.Format("Together_Next", {word("Track_" .. course)}) .. rules
   UIHelper.SetObjImgByResName(view.transform, "ui/tracks", row.trackSpriteName, path .. "/Map")
 end

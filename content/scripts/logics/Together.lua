@@ -16,7 +16,10 @@ end
 -- ---- what the program tells of the room ----
 
 Together = {}
-local function announce() if state() == "Host" then room:SendRoomInfoToC(room.roomId, plan.Course - 1, 0) end end
+local function announce()
+  room:SetLanServerData(plan.Course - 1, laps[plan.Laps], plan.Kind - 1, plan.Rivals - 1)
+  if state() == "Host" then room:SendRoomInfoToC(room.roomId, plan.Course - 1, 0) end
+end
 function Together.Welcome() announce() end
 function Together.ShowPlayers(list)
   players = list
@@ -55,6 +58,7 @@ local function open()
     return Notice(word "Together_NoRoom", "Menu_Together")
   end
   players = room.all_players
+  announce()
   view.Refresh()
   KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start"))
 end
@@ -64,7 +68,6 @@ local function join(id)
   view.Refresh()
 end
 local function start()
-  room:SetLanServerData(plan.Course - 1, laps[plan.Laps], plan.Kind - 1, plan.Rivals - 1)
   room:CreateGame()
   room:StartServerGame()
 end
@@ -111,7 +114,17 @@ end
 local function showPlan(now)
   object(view.Find "Plan"):SetActive(now == "Host")
   for name, which in pairs(plan) do view.Mark("Plan/Choices/" .. name, which) end
-  Seats.ShowCourse(view, "Next", now == "Guest" and course or nil)
+  local told = room.info
+  Seats.ShowCourse(view, "Next", now == "Guest" and course or nil, told.mode, told.laps > 0 and told.laps or nil)
+end
+
+-- The first one in the list is the host.
+local function title(now)
+  if now == "Host" then return LocalizationMgr.Format("Together_Room", {tostring(room.roomId)}) end
+  if now ~= "Guest" then return word "Together_Rooms" end
+  local id = tostring(room.info.roomId)
+  if not players then return LocalizationMgr.Format("Together_Room", {id}) end
+  return LocalizationMgr.Format("Together_Whose", {players[0].playerName, id})
 end
 
 function view.Refresh()
@@ -120,8 +133,7 @@ function view.Refresh()
   local isIn = now == "Host" or now == "Guest"
   local entries = isIn and seats() or now == "Looking" and rooms() or {}
   view.showSeats(entries)
-  local id = now == "Host" and room.roomId or room.info.roomId
-  view.Text("Room/State").text = isIn and LocalizationMgr.Format("Together_Room", {tostring(id)}) or word "Together_Rooms"
+  view.Text("Room/State").text = title(now)
   view.Text("Room/Info").text = word("Together_"
     .. (now == "Looking" and entries[1] and "Choose" or now == "Guest" and isRacing() and "Later" or now))
   object(view.Find "Room/Open"):SetActive(now == "Looking")

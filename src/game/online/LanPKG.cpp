@@ -56,6 +56,10 @@ void Fields(Stream& io, LanPKG_Body_Look& body) {
   io(worn.paintFacadeId), io(worn.gasFacadeId), io(worn.treadFacadeId);
 }
 template <class Stream>
+void Fields(Stream& io, LanPKG_Body_Rules& body) {
+  io(body.model), io(body.lapCount);
+}
+template <class Stream>
 void Fields(Stream& io, LanPKG_Body_KartList& body) {
   io.template List<int32_t>(body.all_player_karts, MAX_KART_CNT);
 }
@@ -143,6 +147,7 @@ struct Unpacker {
 // ---- what a packet must keep to, beside its layout ----
 
 bool IsIn(int value, int first, int last) { return first <= value && value <= last; }
+bool IsLapCount(int laps) { return IsIn(laps, 1, 99); }
 
 template <class Body>
 bool IsSound(const Body&) {
@@ -150,7 +155,6 @@ bool IsSound(const Body&) {
 }
 // Everybody has a place on the grid of his own, and stands in the list where his index says.
 bool IsSound(const LanPKG_Body_StartLoad& body) {
-  constexpr int kMostLaps = 99;
   int count = static_cast<int>(body.all_player_karts.size()), idx = 0;
   uint32_t taken = 0;
   for (const RzPlayerData& player : body.all_player_karts) {
@@ -158,8 +162,9 @@ bool IsSound(const LanPKG_Body_StartLoad& body) {
     taken |= 1u << player.inGamePos;
   }
   return count > 0 && taken == (1u << count) - 1 && IsIn(body.local_playerIdx, 0, count - 1) &&
-         IsIn(body.lapCount, 1, kMostLaps);
+         IsLapCount(body.lapCount);
 }
+bool IsSound(const LanPKG_Body_Rules& body) { return IsLapCount(body.lapCount); }
 bool IsSound(const LanPKG_S2C_Index& body) { return IsIn(body.local_PlayerIdx, 1, 12); }
 bool IsSound(const LanPKG_Body_GameResult& body) {
   return std::all_of(body.results.begin(), body.results.end(), [](const OwnerResultData& result) {
@@ -178,6 +183,7 @@ void WithBody(LanPKG& packet, LanPKG_ID id, Use use) {
     case LPI_SSC_RoomSetting: return use(packet.pkgRoom_Setting);
     case LPI_CS_EQUIP: return use(packet.pkgBody_JoinKartInfo);
     case LPI_CS_Look: return use(packet.pkgBody_Look);
+    case LPI_SSC_Rules: return use(packet.pkgBody_Rules);
     case LPI_SSC_KartInfo: return use(packet.pdBody_AllKarts);
     case LPI_SC_INDEX: return use(packet.pk_s2c_index);
     case LPI_CS_Name: return use(packet.pdBody_Name);
@@ -200,6 +206,7 @@ bool Sends(LanPKG::Sender sender, LanPKG_ID id) {
     case LPI_CS_Progress:
     case LPI_CS_LanInput: return sender == LanPKG::Sender::Client;
     case LPI_CS_Ping: return true;  // the host sends it back
+    case LPI_SSC_Rules: return sender == LanPKG::Sender::Host;
     default: return sender == LanPKG::Sender::Host && id >= LPI_SC_StartLoad && id < LPI_CS_Ping;
   }
 }

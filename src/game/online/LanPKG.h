@@ -30,7 +30,9 @@ enum class LanPKG_ID : uint8_t {
   LPI_CS_LanInput,
   LPI_SC_StartCountDown,
   LPI_CS_Ping,
-  LPI_CS_Look  // ours: hosts that do not know it pass over it
+  // Older games know nothing of these, and pass over them.
+  LPI_CS_Look,
+  LPI_SSC_Rules
 };
 
 struct LanPKG_Body_StartLoad {
@@ -48,6 +50,10 @@ struct LanPKG_JoinKartInfo {
 };
 struct LanPKG_Body_Look {
   RzEquipment worn;  // all but character, kart and wheels
+};
+struct LanPKG_Body_Rules {
+  int16_t model = 0;  // as in LanPKG_Body_StartLoad
+  int32_t lapCount = 0;
 };
 struct LanPKG_Body_KartList {
   std::vector<RzPlayerData> all_player_karts;
@@ -93,6 +99,7 @@ class LanPKG {
   LanPKG_Room_Setting pkgRoom_Setting;
   LanPKG_JoinKartInfo pkgBody_JoinKartInfo;
   LanPKG_Body_Look pkgBody_Look;
+  LanPKG_Body_Rules pkgBody_Rules;
   LanPKG_S2C_Index pk_s2c_index;
   LanPKG_Body_KartList pdBody_AllKarts;
   LanPKG_Body_Name pdBody_Name;

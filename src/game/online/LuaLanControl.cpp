@@ -143,7 +143,7 @@ int LuaLanControl::CreateRoom() {
 }
 
 void LuaLanControl::SetLanServerData(int16_t track, int laps, int mode, int computers) {
-  trackId = track, lapNum = laps, gameMode = mode, aiType = computers - 1;
+  trackId = track, lapNum = std::max(laps, 1), gameMode = mode != 0, aiType = computers - 1;
   Log::LogInfo("<color=yellow>SetLanServerData:</color>trackId={0}, lapNum={1},mode={2},aiType={3}", track, laps, mode,
                aiType);
 }
@@ -195,7 +195,8 @@ void LuaLanControl::OnClientConnect(int connId) {
   RzPlayerData client;
   // Who has left has freed his number, and the others keep theirs.
   client.playerIdx = 1;
-  while (std::any_of(all_players.begin(), computers, [&](auto& player) { return player.playerIdx == client.playerIdx; }))
+  while (
+      std::any_of(all_players.begin(), computers, [&](auto& player) { return player.playerIdx == client.playerIdx; }))
     ++client.playerIdx;
   client.connId = connId;
   int idx = client.playerIdx;
@@ -243,6 +244,9 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
 }
 
 void LuaLanControl::SendRoomInfoToC(int room, int track) {
+  LanPKG::sendPkg.pkgId = LPI_SSC_Rules;
+  LanPKG::sendPkg.pkgBody_Rules = {gameMode, lapNum};
+  SendToClients();
   LanPKG::sendPkg.pkgId = LPI_SSC_RoomSetting;
   LanPKG::sendPkg.pkgRoom_Setting = {room, track};
   SendToClients();
@@ -280,6 +284,7 @@ void LuaLanControl::JoinGame(int room) {
   if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
   bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
   _clientPlayerData = {}, isInRoom_ = false, whyOut_ = "NoAnswer";
+  info = {room};
   if (!isFree) Network().InitClientHost(client_port);
   _isServer = false;
   _clientPlayerData.connId = Network().ConnectToServer(room);
@@ -326,8 +331,11 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
       LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
       return;
     }
+    case LPI_SSC_Rules:  // the course follows, and the scripts hear of both
+      info.laps = packet.pkgBody_Rules.lapCount, info.mode = packet.pkgBody_Rules.model;
+      return;
     case LPI_SSC_RoomSetting:
-      info = {packet.pkgRoom_Setting.roomId, packet.pkgRoom_Setting.trackId};
+      info.roomId = packet.pkgRoom_Setting.roomId, info.trackId = packet.pkgRoom_Setting.trackId;
       LuaUtil::CallMethod("Game", "NotifyClientWaitingShow", Value::ListOf({info.roomId, info.trackId}));
       return;
     case LPI_SC_StartLoad: begun_ = packet.pkgBody_StartLoad; return;
@@ -408,7 +416,7 @@ void LuaLanControl::StartServerGame() {
     all_players[i].playerIdx = static_cast<int>(i), all_players[i].inGamePos = slots[i];
 
   LanPKG& packet = LanPKG::sendPkg;
-  LanPKG_Body_StartLoad race{int16_t{gameMode != 0}, std::max(lapNum, 1), trackId, 0, all_players};
+  LanPKG_Body_StartLoad race{gameMode, lapNum, trackId, 0, all_players};
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = race;
   packet.pack();  // throws when it is too long, before anybody has begun
@@ -488,7 +496,9 @@ static void DescribeLanRoom() {
   engine::Describe<UpdRoomInfo>("LuaSystem.UpdRoomInfo")
       .Constructor<>()
       .Field("roomId", &UpdRoomInfo::roomId)
-      .Field("trackId", &UpdRoomInfo::trackId);
+      .Field("trackId", &UpdRoomInfo::trackId)
+      .Field("laps", &UpdRoomInfo::laps)
+      .Field("mode", &UpdRoomInfo::mode);
   engine::Describe<L>("LuaSystem.LuaLanControl")
       .StaticProperty("Instance", &L::Instance)
       .Operation("InitUIHost", &L::InitUIHost)

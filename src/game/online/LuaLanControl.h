@@ -18,9 +18,9 @@ struct RzActivityRobotDescUnitCfg;
 
 namespace LuaSystem {
 
-// What the host has announced last.
+// What the host has announced last. Older hosts tell no rules: the laps are 0 then.
 struct UpdRoomInfo {
-  int roomId = 0, trackId = 0;
+  int roomId = 0, trackId = 0, laps = 0, mode = 0;
 };
 
 // For players as others describe them: a name that can be drawn, and parts that exist.
@@ -39,7 +39,7 @@ class LuaLanControl {
   int CreateRoom();
   // `computers`: 0 for none, else their difficulty and 1.
   void SetLanServerData(int16_t track, int laps, int mode, int computers);
-  // Announces the course to everybody in the room.
+  // Announces the course to everybody in the room, and the rules that have been set.
   void SendRoomInfoToC(int room, int track);
   void CreateGame() { GenerateTempAIPlayer(roomId, aiType); }
   // Throws, and nobody starts, when there is no such course.
@@ -115,7 +115,8 @@ class LuaLanControl {
   bool _isServer = false, isInRoom_ = false;
   const char* whyOut_ = "NoAnswer";  // what it means if the line to the host ends now
   int16_t trackId = 0;
-  int gameMode = 0, lapNum = 0, aiType = -1;
+  int16_t gameMode = 0;  // 0: with items, 1: without
+  int lapNum = 1, aiType = -1;
   std::map<int, double> heardAt_;  // when each room was announced last
   bool hasChanged_ = false;        // the host's list, since the others have heard of it
   bool isRacing_ = false;          // the host, and everybody who was in the room when he began

@@ -18,7 +18,8 @@ Template "TogetherView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
   ViewTitle "Menu_Together",
   Stack("Room", {x = -450, y = -36, w = 860, h = 500}, "paper", {
-    Label("State", "", {rect = {w = 780, h = 70}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft}),
+    Label("State", "", {rect = {w = 780, h = 70}, fontSize = 52, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft,
+      wrap = false, fits = true, richText = false}),
     Lines("Info", 780, 32), SeatList("Room", {w = 780, h = 100}),
     MenuButton("Open", {w = 560, h = 110}, "Together_Open", "orange", "headicon"),
     MenuButton("Leave", {w = 560, h = 110}, "Together_Leave", "slate", "cross"),
