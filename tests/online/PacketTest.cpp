@@ -30,10 +30,14 @@ RzPlayerData Racer(int idx, int slot) {
   racer.isAIPlayer = true, racer.aiId = 13, racer.aiKartId = 14, racer.aiTrackData = {15, 16};
   return racer;
 }
-Bytes RacerBytes(int idx, int slot) {
-  Bytes bytes = {8, 7, 6, 5, 4, 3, 2, 1, 4, 'Z', 'o', 0xc3, 0xab};
+Bytes TenIds() {
+  Bytes bytes;
   for (int id = 1; id <= 10; ++id) bytes = bytes + Int(id);
-  return bytes + Int(idx) + Int(slot) + Bytes{1} + Int(13) + Int(14) + Int(2) + Int(15) + Int(16);
+  return bytes;
+}
+Bytes RacerBytes(int idx, int slot) {
+  return Bytes{8, 7, 6, 5, 4, 3, 2, 1, 4, 'Z', 'o', 0xc3, 0xab} + TenIds() + Int(idx) + Int(slot) + Bytes{1} + Int(13) +
+         Int(14) + Int(2) + Int(15) + Int(16);
 }
 Bytes StartBytes(int laps, int own, const std::vector<std::pair<int, int>>& racers) {
   Bytes bytes = Bytes{2, 1, 0} + Int(laps) + Bytes{5, 0, uint8_t(own), 0} + Int(static_cast<int>(racers.size()));
@@ -95,6 +99,7 @@ const std::vector<Example>& Examples() {
        LPI_CS_Ping,
        [](LanPKG& p) { p.pkgBody_Ping.time_stamp = 5; },
        {16, 5, 0, 0, 0, 0, 0, 0, 0}},
+      {"look", Sender::Client, LPI_CS_Look, [](LanPKG& p) { p.pkgBody_Look.worn = Racer(0, 0); }, Bytes{17} + TenIds()},
       {"rules", Sender::Host, LPI_SSC_Rules,
        [](LanPKG& p) {
          p.pkgBody_Rules = {1, 5};

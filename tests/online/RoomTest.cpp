@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <functional>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "app/Types.h"
@@ -138,15 +139,26 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
   EXPECT_TRUE(Until([&] { return name() == std::string(64, 'a'); })) << name();
   EXPECT_EQ(room.all_players[0].playerName, "Own");
 
-  // A kart that no table knows is ignored; one that it knows reaches everybody.
+  // What no table knows is left off, and so is another kart's skin. The rest reaches everybody.
   second->Send(LPI_CS_EQUIP, [](LanPKG& p) { p.pkgBody_JoinKartInfo.kpd.kartId = 12345; });
-  second->Send(LPI_CS_EQUIP, [](LanPKG& p) { p.pkgBody_JoinKartInfo.kpd.kartId = 2; });
+  RzEquipment worn;
+  worn.kartId = 2, worn.kartSkinId = 1, worn.charHatId = 3, worn.aerialId = -4, worn.gasFacadeId = 12345;
+  second->Send(LPI_CS_Look, [&](LanPKG& p) { p.pkgBody_Look.worn = worn; });
+  // He changes his driver, and keeps his hat on.
+  second->Send(LPI_CS_EQUIP,
+               [](LanPKG& p) { p.pkgBody_JoinKartInfo.kpd.kartId = 2, p.pkgBody_JoinKartInfo.kpd.charId = 1; });
+  RzEquipment seen;
   auto seenByFirst = [&] {
     first->Listen(kHost);
-    const LanPKG* last = first->Last(LPI_SSC_KartInfo);
-    return last && last->pdBody_AllKarts.all_player_karts[static_cast<size_t>(own)].kartId == 2;
+    if (const LanPKG* last = first->Last(LPI_SSC_KartInfo))
+      seen = last->pdBody_AllKarts.all_player_karts[static_cast<size_t>(own)];
+    return seen.kartId == 2 && seen.charId == 1;
   };
   EXPECT_TRUE(Until(seenByFirst));
+  EXPECT_EQ(seen.charHatId, 3);
+  EXPECT_EQ(seen.kartSkinId, 0) << "of another kart";
+  EXPECT_EQ(seen.aerialId, 0);
+  EXPECT_EQ(seen.gasFacadeId, 0);
   for (const LanPKG& packet : first->heard)
     for (const RzPlayerData& player : packet.pdBody_AllKarts.all_player_karts) EXPECT_NE(player.kartId, 12345);
 
@@ -216,6 +228,15 @@ TEST_F(RoomTest, TheNinthPlayerIsTurnedAway) {
   for (int i = 0; i < 7; ++i)
     EXPECT_TRUE(Until([&] { return guests[i]->Listen(kHost), guests[i]->Last(LPI_SC_INDEX); })) << i;
   EXPECT_FALSE(guests[7]->Last(LPI_SC_INDEX));
+
+  // Somebody leaves, and who comes for him gets a number that nobody else has.
+  guests[2]->line = nullptr;
+  ASSERT_TRUE(Until([&] { return room.all_players.size() == 7; }));
+  guests.push_back(Guest());
+  ASSERT_TRUE(Until([&] { return guests.back()->Listen(kHost), guests.back()->Last(LPI_SC_INDEX); }));
+  std::set<int> numbers;
+  for (const RzPlayerData& player : room.all_players) numbers.insert(player.playerIdx);
+  EXPECT_EQ(numbers.size(), 8u);
 }
 
 TEST_F(RoomTest, WhatCannotBeginBeginsForNobody) {

@@ -22,11 +22,15 @@ namespace {
 // ---- the layout of each body, once for both directions ----
 
 template <class Stream>
+void Fields(Stream& io, RzEquipment& worn) {
+  io(worn.kartId), io(worn.kartSkinId), io(worn.wheelId);
+  io(worn.charId), io(worn.charSkinId), io(worn.charHatId), io(worn.aerialId);
+  io(worn.paintFacadeId), io(worn.gasFacadeId), io(worn.treadFacadeId);
+}
+template <class Stream>
 void Fields(Stream& io, RzPlayerData& player) {
   io(player.uid), io(player.playerName);
-  io(player.kartId), io(player.kartSkinId), io(player.wheelId);
-  io(player.charId), io(player.charSkinId), io(player.charHatId), io(player.aerialId);
-  io(player.paintFacadeId), io(player.gasFacadeId), io(player.treadFacadeId);
+  Fields(io, static_cast<RzEquipment&>(player));
   io(player.playerIdx), io(player.inGamePos);
   io(player.isAIPlayer), io(player.aiId), io(player.aiKartId);
   io.template List<int32_t>(player.aiTrackData, LanNetwork::kMostBytes);
@@ -51,9 +55,7 @@ void Fields(Stream& io, LanPKG_JoinKartInfo& body) {
 }
 template <class Stream>
 void Fields(Stream& io, LanPKG_Body_Look& body) {
-  RzEquipment& worn = body.worn;
-  io(worn.kartSkinId), io(worn.charSkinId), io(worn.charHatId), io(worn.aerialId);
-  io(worn.paintFacadeId), io(worn.gasFacadeId), io(worn.treadFacadeId);
+  Fields(io, body.worn);
 }
 template <class Stream>
 void Fields(Stream& io, LanPKG_Body_Rules& body) {

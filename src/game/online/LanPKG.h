@@ -49,7 +49,7 @@ struct LanPKG_JoinKartInfo {
   RzPlayerData kpd;  // character, kart and wheels
 };
 struct LanPKG_Body_Look {
-  RzEquipment worn;  // all but character, kart and wheels
+  RzEquipment worn;  // hat, paint and all else, too
 };
 struct LanPKG_Body_Rules {
   int16_t model = 0;  // as in LanPKG_Body_StartLoad

@@ -223,23 +223,21 @@ void LuaLanControl::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
   if (!client || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
   const LanPKG& packet = LanPKG::recvPkg;
   // The sender is known by his connection; what he says of his place in the list counts for nothing.
-  if (packet.pkgId == LPI_CS_Name) {
-    client->uid = packet.pdBody_Name.uid;
-    client->playerName = PlainName(packet.pdBody_Name.name);
-  } else if (packet.pkgId == LPI_CS_EQUIP) {
-    RzPlayerData driven = packet.pkgBody_JoinKartInfo.kpd;
-    if (!driven.UseKnownParts()) return LanPKG::Refuse("a kart with unknown parts");
-    static_cast<RzEquipment&>(*client) = driven;
-  } else if (packet.pkgId == LPI_CS_Look) {
-    RzPlayerData dressed;
-    static_cast<RzEquipment&>(dressed) = packet.pkgBody_Look.worn;
-    dressed.charId = client->charId, dressed.kartId = client->kartId, dressed.wheelId = client->wheelId;
-    if (!dressed.UseKnownParts()) return LanPKG::Refuse("a look with unknown parts");
-    static_cast<RzEquipment&>(*client) = dressed;
-  } else {
-    if (packet.pkgId == LPI_CS_Progress) RelayProgress(connId);
-    return;
+  switch (packet.pkgId) {
+    case LPI_CS_Name:
+      client->uid = packet.pdBody_Name.uid;
+      client->playerName = packet.pdBody_Name.name;
+      break;
+    case LPI_CS_EQUIP: {  // all else comes with LPI_CS_Look
+      const RzPlayerData& driven = packet.pkgBody_JoinKartInfo.kpd;
+      client->charId = driven.charId, client->kartId = driven.kartId, client->wheelId = driven.wheelId;
+      break;
+    }
+    case LPI_CS_Look: static_cast<RzEquipment&>(*client) = packet.pkgBody_Look.worn; break;
+    case LPI_CS_Progress: return RelayProgress(connId);
+    default: return;
   }
+  MakeSafe(*client);
   hasChanged_ = true;
 }
 

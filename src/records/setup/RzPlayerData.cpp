@@ -86,12 +86,22 @@ RzPlayerData RzPlayerData::OfMatch(const Value& entry) {
 
 bool RzPlayerData::UseKnownParts() {
   const RzConfig& tables = RzConfig::Instance();
-  bool isKnown = true;
-  auto check = [&](int& id, const auto& table) {
-    if (!table.GetRzKartUnitCfg(id)) id = 0, isKnown = false;
+  bool areKnown = true;
+  auto keep = [&](int& id, const auto& row) {
+    if (id != 0 && !row) id = 0, areKnown = false;
   };
-  check(kartId, tables.KartCfg);
-  check(wheelId, tables.WheelParamCfg);
-  check(charId, tables.CharParamCfg);
-  return isKnown;
+  keep(kartId, tables.KartCfg.GetRzKartUnitCfg(kartId));
+  keep(wheelId, tables.WheelParamCfg.GetRzKartUnitCfg(wheelId));
+  keep(charId, tables.CharParamCfg.GetRzKartUnitCfg(charId));
+  // A skin fits one kart or driver.
+  auto kartSkin = LuaSystem::ConfigHelper::GetKartSkinCfgBySkinId(kartSkinId);
+  auto charSkin = LuaSystem::ConfigHelper::GetRoleSkinCfgBySkinId(charSkinId);
+  keep(kartSkinId, kartSkin && kartSkin->_kart_id == kartId);
+  keep(charSkinId, charSkin && charSkin->_role_id == charId);
+  keep(charHatId, tables.DecoRoleHatCfg.GetRzDecoRoleHatUnitCfg(charHatId));
+  keep(aerialId, tables.DecoAerialCfg.GetRzDecoAerialUnitCfg(aerialId));
+  keep(paintFacadeId, tables.DecoPaintCfg.GetRzDecoPaintUnitCfg(paintFacadeId));
+  keep(gasFacadeId, tables.DecoNitroCfg.GetRzDecoNitroUnitCfg(gasFacadeId));
+  keep(treadFacadeId, tables.DecoTyreCfg.GetRzDecoTyreUnitCfg(treadFacadeId));
+  return areKnown;
 }
