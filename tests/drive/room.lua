@@ -29,6 +29,7 @@ if isGuest then
   waitForOther("he is in", function() return seats() == 2 end)
   waitForOther("the next race is told", function() return read "Next/Text" == "Next race: Owl Pass\nSpeed · 1 lap" end)
   expect(read "Room/State":find("Rookie's room", 1, true), "whose room it is")
+  amongScripts "Wear(Gear.hat, 2)"  -- as the wardrobe does
   picture "room-guest"
 else
   picture "room-none"
@@ -41,7 +42,7 @@ else
   tap(page .. "Plan/Choices/Course/Chips/2") tap(page .. "Plan/Choices/Laps/Chips/1") tap(page .. "Plan/Choices/Kind/Chips/2")
   wait(0.5)
   picture "room-host"
-  for _ = 1, 50 do nap(0.01) frames(1) end
+  waitForOther("he puts on a crown", function() return room.all_players[1].charHatId == 2 end)
   tap(page .. "Plan/Choices/Start")
 end
 
@@ -56,6 +57,7 @@ end
 expectEqual(#lan.allPlayers, 8, "racers")
 expectEqual(#slots, 7, "the last of the start slots, which begin with 0")
 expectEqual(names[0] .. ", " .. names[1], "Rookie, Rookie 2")
+expectEqual(lan.allPlayers[1].charHatId, 2, "the guest's hat")
 expectEqual(lan.localPlayerIdx, isGuest and 1 or 0, "the own place")
 expectEqual(race().trackId .. " " .. race().totalLap, "1 1", "course and laps")
 expectNoErrors()

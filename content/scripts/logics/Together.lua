@@ -99,7 +99,7 @@ local function seats()
   for i = 0, players and #players - 1 or -1 do
     local who = players[i]
     if not who.isAIPlayer then
-      list[#list + 1] = Seats.Driver(who.playerName, who.kartId, who.charId)
+      list[#list + 1] = Seats.Driver(who.playerName, who.kartId, who.charId, who.charHatId)
       list[#list].isMine = who.playerIdx == room.LocalIdx
     end
   end
