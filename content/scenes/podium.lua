@@ -107,6 +107,11 @@ local function names()
       Object "ResultNameItem" {rect = {w = 176, h = 46, pivot = {0.5, -1.35}}, active = false, tag("First", "sun", "ink", 28),
         tag("Other", "ink", "white", 26)},
     },
+    -- Karts and drivers come a moment after the scene.
+    Image "Curtain" {rect = {fill = true}, color = paint "ink", raycastTarget = false, MixAnimation {AnimNodes = {
+      {Type = MixAnimType.Delay, Time = 0.05},
+      {Type = MixAnimType.Alpha, Node = ref "ResultInGameUI/Curtain", Time = 0.3, FromFloat = 1, ToFloat = 0},
+    }}},
   }
 end
 

@@ -97,6 +97,18 @@ TEST_F(RigTest, SwingsInFromTheFrontAndLooksBackWhenAsked) {
   EXPECT_GT(Behind(), 4);
 }
 
+TEST_F(RigTest, ShowsSpeedLinesUntilTheFinish) {
+  SceneObject* lines = SceneObject::Create("Lines", &root->GetTransform());
+  rig->screenEffects = {lines};
+  kart->kart_status = KS_DRIFT_NITRO;
+  Frames(1);
+  EXPECT_TRUE(lines->ActiveSelf());
+  // A pad that he crosses after it brings none over the result.
+  rig->isFinishLookBack = true;
+  Frames(1);
+  EXPECT_FALSE(lines->ActiveSelf());
+}
+
 TEST_F(RigTest, RollsWithTheKartButNeverUpsideDown) {
   struct {
     float kart, expected;

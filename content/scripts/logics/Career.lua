@@ -59,11 +59,13 @@ local function worthOf(race, goal) return config.StringToRewardItems(race.row[re
 local function starsOf(race) return select(2, Records.Goals(race.key):gsub("1", "")) end
 local function isOpen(race) return Records.Stars() >= race.needs end
 local function hasMore(race) return starsOf(race) < #goalsOf(race) end
--- A chapter's cup is won with a star in each of its races.
-local function hasCup(chapter)
-  if chapter == #roads then return false end  -- the tests have none
-  for _, race in ipairs(roads[chapter]) do if starsOf(race) == 0 then return false end end
-  return true
+-- A chapter's cup is won with a star in each of its races, and all stars together are worth more than any. Gives the words for it.
+local function cupOf(chapter)
+  local mine, all = Career.Stars()
+  if mine == all then return word "Podium_All" end
+  if chapter == #roads then return end  -- the tests have none
+  for _, race in ipairs(roads[chapter]) do if starsOf(race) == 0 then return end end
+  return LocalizationMgr.Format("Podium_Cup", {word("Chapter_" .. chapter - 1)})
 end
 
 Career = {}
@@ -71,7 +73,7 @@ function Career.Start(race)
   road = race.road
   Result.of = {career = race.key, goals = goalsOf(race), worth = function(goal) return worthOf(race, goal) end,
     again = function() Career.Start(race) end, next = Career.After(race), hasMore = function() return hasMore(race) end,
-    cup = function() return hasCup(race.road) and "Chapter_" .. race.road - 1 end,
+    cup = function() return cupOf(race.road) end,
     points = points[race.row.gameSubMode], lost = lost[race.row.gameSubMode], passes = race.passes}
   race.start()
   Result.Expect(not Result.of.points and Records.Best(race.key))
@@ -110,10 +112,6 @@ function Career.Stars()
   local all = 0
   for _, race in ipairs(races) do all = all + #goalsOf(race) end
   return Records.Stars(), all
-end
-function Career.HasAll()
-  local mine, all = Career.Stars()
-  return mine == all
 end
 
 -- ---- the view ----

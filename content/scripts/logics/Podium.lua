@@ -22,8 +22,13 @@ local function holdCup()
   UpdateBeat:Add(follow)
 end
 
-local cup  -- the name of the career's cup that is celebrated, in place of a race
-local leave  -- where its button and Escape lead
+local cup  -- the words for the career's cup that is celebrated, in place of a race
+local isLeaving
+local function leave()
+  if isLeaving then return end
+  isLeaving = true
+  Result.GoOn()
+end
 local function show()
   local canvas = SceneObject.Find "ResultInGameUI"
   if not canvas or view and Component.ObjectOf(view) then return end
@@ -36,9 +41,8 @@ local function show()
   local function write(path, text, from) object(path, from):GetComponent("Text").text = text end
   load("PodiumView", function(template)
     if view and Component.ObjectOf(view) then return end
-    view = SceneObject.Instantiate(template, canvas.transform).transform
+    view, isLeaving = SceneObject.Instantiate(template, canvas.transform).transform, false
     LuaSystem.SoundManager.PlayUISound("Play_BGM_WinRace", Component.ObjectOf(view))
-    leave = cup and Result.GoOn or function() facade():FinishInGame() end
     for name, isShown in pairs {Menu = not cup, GoOn = cup ~= nil} do
       object(name):GetComponent("Button").onClick.event:Add(leave)
       object(name):SetActive(isShown)
@@ -47,8 +51,7 @@ local function show()
     local first
     for i = #racers - 1, 0, -1 do if racers[i].isKnown then first = racers[i] end end
     if not first then return end
-    write("Title", cup and LocalizationMgr.Format("Podium_Cup", {LocalizationMgr.GetTextById(cup)})
-      or LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {first.name}))
+    write("Title", cup or LocalizationMgr.Format(first.team < 0 and "Podium_Wins" or "Podium_Team" .. first.team, {first.name}))
     LuaSystem.DTMgr.DoSinglePScale(view:Find "Title", Vector3(0, 0, 0), Vector3(1, 1, 1), 0.3, 0)
     if cup then
       cup = nil
@@ -166,8 +169,8 @@ function Podium.Open()
 end
 GotAwardView, RankResView = {Show = show}, {Show = show}
 
--- The player has won a chapter's cup: all drivers come to celebrate him.
-function Podium.Celebrate(name)
+-- The player has won a cup of the career: all drivers come to celebrate him.
+function Podium.Celebrate(words)
   local drivers, list = {DescribePlayer()}, {}
   for role in ipairs(Result.drivers) do
     if role - 1 ~= drivers[1].roleId then
@@ -179,6 +182,6 @@ function Podium.Celebrate(name)
     driver.uid, driver.robotId = tostring(i), 0
     list[i] = {index = i, playerUid = driver.uid, robotId = 0}
   end
-  cup, RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult = name, drivers, {infoList = list}
+  cup, RzLuaData.WanPlayerData, RzLuaData.MatchPlayersResult = words, drivers, {infoList = list}
   facade():OpenPodium()
 end

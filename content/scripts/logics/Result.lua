@@ -10,10 +10,10 @@ local function picture(path, name, from) UIHelper.SetObjImgByResName(from or vie
 local clock = Records.Clock
 
 -- What the race's starter says of it: `career`, under which its goals and its best are kept, the `goals`, how many coins one is
--- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and the `cup` that the player
--- has by now; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as Career.After gives it; `isShow` when
--- nobody drives; `points` when they count in place of time: the `field` of the race's result that holds them, and the `text` to show
--- them with; `lost`, the word for who has not arrived, where time did not run out.
+-- `worth`, whether a result `passes` where the race itself knows none, whether it `hasMore` to give, and `cup`, what the podium says
+-- of the cup that the player has by now; the `prizes` in coins for the first ones; how to begin it `again`, and `next`, as
+-- Career.After gives it; `isShow` when nobody drives; `points` when they count in place of time: the `field` of the race's result
+-- that holds them, and the `text` to show them with; `lost`, the word for who has not arrived, where time did not run out.
 Result = {drivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}, of = {}}
 function Result.HeadOf(driver) return "head_" .. (Result.drivers[driver + 1] or Result.drivers[1]) end
 local function raceData() return LuaSystem.LuaTransBase.GetRzData().ingameData end
@@ -116,8 +116,8 @@ function Result.Keep()
     local isCourseRecord = Records.Beat("time_" .. course .. "_" .. race.totalLap, time)
     brought.isRecord = of.career and Records.Beat(of.career, time) or isCourseRecord
   end
-  if not of.career then return end
   brought.isLate = not (isDone or of.lost or of.points)
+  if not of.career then return end
   local reached = ""
   for i = 1, 3 do reached = reached .. (brought.goals[i] and brought.goals[i].got and 1 or 0) end
   local hadCup = of.cup()
@@ -125,7 +125,8 @@ function Result.Keep()
   local new = Records.Reach(of.career, reached)
   brought.isNew = new ~= "000"
   for i = 1, 3 do if new:sub(i, i) == "1" then earn(of.worth(i)) end end
-  brought.cup = brought.isNew and Career.HasAll() and "Career_All" or not hadCup and of.cup()
+  local cup = of.cup()
+  brought.cup = cup ~= hadCup and cup
   if brought.cup then Career.MoveOn() end
 end
 
@@ -226,12 +227,17 @@ local function offerHelp()
 end
 
 local isShown, isLeaving, nextRace
--- Straight into the race that was chosen, or to the menu.
+-- Straight into the race that was chosen. To the menu if there is none, or if it does not begin.
 function Result.GoOn()
-  local start = nextRace
+  local start, race = nextRace, facade():GetInGameHUD().transform
   nextRace = nil
   if not start then return facade():FinishInGame() end
-  StartRoutine(function() Yield(0) start() end)
+  StartRoutine(function()
+    Yield(0)
+    StartRoutine(start)  -- by itself, so that an error there leaves the way to the menu open
+    Yield(0.1)
+    if Component.ObjectOf(race) then facade():FinishInGame() end
+  end)
 end
 local function leave(start)
   if isLeaving then return end

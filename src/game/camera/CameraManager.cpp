@@ -90,8 +90,9 @@ static int SpeedLinesOf(const Rondel* kart) {
     return kart->isInRaskoGhost ? CameraManager::Effect_Vline_SecNitro : CameraManager::Effect_Vline;
   return kart->CheckKartStatus(KS_DRIFT_NITRO) ? CameraManager::Effect_Vline : kNone;
 }
+// They are what the driver sees. After the finish one looks at him, and at the result.
 void CameraManager::ShowSpeedLines() {
-  int shown = SpeedLinesOf(owner);
+  int shown = SpeedLinesOf(isFinishLookBack ? nullptr : owner.Get());
   for (int lines : {Effect_Vline, Effect_Vline_Nitro, Effect_Vline_SecNitro}) SetEffect(lines, lines == shown);
 }
 
