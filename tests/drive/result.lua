@@ -99,7 +99,8 @@ tap(main .. "CareerView/Chapters/Chips/4")
 press "return" press "return"  -- the keys begin at the first one
 drive()
 waitFor(result, 200) wait(0.3)
-tap(result .. "/Next/Menu")
+amongScripts "Result.of.again = function() error 'it cannot begin' end"  -- then the menu is next
+tap(result .. "/Next/Again")
 waitFor(main .. "CareerView", 30) wait(0.8)
 press "escape"
 waitFor(title) wait(0.8)

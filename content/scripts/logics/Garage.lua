@@ -7,7 +7,7 @@ local facade = LuaSystem.LuaTransBase.GetSystemUIManager
 
 Showroom = {}
 local function magic() return LuaSystem.LuaTransBase.GetMagicShow() end
-local kinds
+local kinds, moveEye
 
 local function keepIfMade(item, rowOf) if not rowOf(Worn(item)) then Wear(item, 0) end end
 function Showroom.Bind()
@@ -15,6 +15,7 @@ function Showroom.Bind()
   Showroom.Eye, Showroom.Camera = eye.transform, eye:GetComponent("Camera")
   Showroom.Turntable = SceneObject.Find("RotRoot").transform
   Showroom.ground, Showroom.pitch, Showroom.now = Showroom.Eye.position, Showroom.Eye.localEulerAngles.x, {}
+  moveEye(0)  -- the first picture is taken in this frame
   for _, kind in ipairs(kinds) do keepIfMade(kind.item, kind.row) end
   keepIfMade(Gear.hat, LuaSystem.ConfigHelper.GetOneHat)
   keepIfMade(Gear.flames, function(id) return facade():GetNitroCfg(id) end)
@@ -54,7 +55,7 @@ local function lookAtKart(stand, isUpright)
     yaw = math.deg(math.atan2(to.x, to.z) - math.atan((isUpright and 0 or stand.x) * half)), view = view}
 end
 local function lookOverBay(isUpright) return {x = -16, y = 10, z = 20, pitch = 4, yaw = -45, view = isUpright and 55 or 36} end
-UpdateBeat:Add(function(seconds)
+function moveEye(seconds)
   if not Showroom.IsOpen() then return end
   local isUpright = Screen.height > Screen.width
   local stand, now = standOn(Views.current or "Title", isUpright), Showroom.now
@@ -68,7 +69,8 @@ UpdateBeat:Add(function(seconds)
   Showroom.Eye.position = Vector3(now.x, now.y, now.z)
   Showroom.Eye.localEulerAngles = Vector3(now.pitch, now.yaw, 0)
   Showroom.Camera.fieldOfView = now.view
-end)
+end
+UpdateBeat:Add(moveEye)
 
 -- ---- the garage ----
 

@@ -24,6 +24,10 @@ local function enter(template)
   ARControl.ARFPS = Smooth.IsOn() and 60 or 30
   ARFunction.OnInitAR(part "View/Eye":GetComponent "Camera")
   ArViewer.pitch = 27  -- there is something of the room to be seen
+  -- The device moves the eye from the next frame on.
+  local eye, down = part "View/Eye".transform, math.rad(ArViewer.pitch)
+  eye.localPosition = Vector3(0, math.sin(down), -math.cos(down)) * ArViewer.distance
+  eye.localEulerAngles = Vector3(ArViewer.pitch, 0, 0)
 end
 -- While the arrows drive they choose no buttons.
 local focus
