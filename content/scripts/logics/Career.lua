@@ -59,7 +59,7 @@ local function worthOf(race, goal) return config.StringToRewardItems(race.row[re
 local function starsOf(race) return select(2, Records.Goals(race.key):gsub("1", "")) end
 local function isOpen(race) return Records.Stars() >= race.needs end
 local function hasMore(race) return starsOf(race) < #goalsOf(race) end
--- A chapter's cup is won with a star in each of its races, and all stars together are worth more than any. Gives the words for it.
+-- What the podium says of the best that the player has: all stars, or the chapter's cup, for a star in each of its races.
 local function cupOf(chapter)
   local mine, all = Career.Stars()
   if mine == all then return word "Podium_All" end

@@ -42,7 +42,8 @@ static bool IsChosen(const Selectable& button) {
   return false;
 }
 
-// Where the keys begin: at the first button, or if that is one of several to choose from, at the chosen one.
+// Where the keys begin: at the first button, or if that is one of several to choose from, at the chosen one, which may
+// be scrolled out of sight.
 static Selectable* First() {
   auto all = Candidates(nullptr);
   Selectable* first = all.empty() ? nullptr : all.front();
