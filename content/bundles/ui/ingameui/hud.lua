@@ -772,7 +772,7 @@ local function lens()
   return Object "Lens" (list)
 end
 
--- Paint hits the view, covers it for two seconds, runs down and thins out.
+-- Paint hits the view 1.25 seconds after it was thrown, covers it for two, runs down and thins out.
 Clip "paint" {length = 8, nodes = {[""] = {["CanvasGroup.alpha"] = smooth {0, 1, 3.2, 1, 5, 0.55, 8, 0.2},
   pos = {y = smooth {0, 0, 3, 0, 8, -480}},
   scale = {x = smooth {1.25, 1.3, 1.4, 1}, y = smooth {1.25, 1.3, 1.4, 1, 3, 1, 8, 1.5}}}}}
@@ -842,7 +842,7 @@ local function hud(name, form)
       Camera "UICamera" {enabled = false, orthographic = true},
       lens(), Pic("elephantSkillEffect", {fill = true}, "edges", nil, {color = paint("orange", 0.75), active = false}),
       Object "paintRoot" {rect = {fill = true}, RawImage "Paint" {rect = {w = 1520, h = 1140}, active = false, raycastTarget = false,
-        color = paint("white", 0), PaintInGame {}, CanvasGroup {blocksRaycasts = false}, Animator {controller = asset ":paint"}}},
+        color = paint("white", 0), PaintInGame {}, CanvasGroup {}, Animator {controller = asset ":paint"}}},
       Object "PlayerNameParent" {rect = {fill = true}, uprightScale = 1.6, active = false, nameTag()},
       Object "ScreenHeadRoot" {rect = markers, upright = uprightMarkers, uprightScale = large, active = false, edgeTag()}, hands(form),
       Object "NomalPanel" {rect = {fill = true}, active = false, ScreenFitSelf {}, leftTop(form), rightTop(form), clock(form),
