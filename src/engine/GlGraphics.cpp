@@ -148,8 +148,18 @@ class GlGraphics : public Graphics {
     };
     size_t mirrored = from(DrawItem::kMirroredQueue + 1), seeThrough = from(Shader::kSeeThroughQueue + 1),
            faded = from(DrawItem::kFadedQueue);
-    auto solid = [this](const DrawItem& item) {
+    auto clear = [](const DrawItem& item) {
       const Shader& shader = *item.material->shader;
+      bool mixes = shader.blending != Blending::Add, lies = shader.depth == Depth::Lies;
+      return Mode{.blending = mixes ? Blending::Mix : Blending::Add,
+                  .depthWrite = false,
+                  .lies = lies,
+                  .culled = 0,
+                  .innerSideFirst = mixes && !lies && !IsFlat(*item.mesh)};
+    };
+    auto solid = [this, clear](const DrawItem& item) {
+      const Shader& shader = *item.material->shader;
+      if (shader.depth == Depth::Lies) return clear(item);
       bool covers = isWet_ && shader.blending == Blending::Mix && shader.depth == Depth::Hides;
       return Mode{.blending = covers ? Blending::Mix : Blending::None,
                   .culled = item.material->doubleSided || shader.doubleSided ? 0u : GL_BACK};
@@ -163,15 +173,7 @@ class GlGraphics : public Graphics {
     // The sky is drawn after all solid things, so that only pixels they left free are painted, and before transparent
     // ones.
     if (view_.clear == ClearKind::Sky) DrawSky();
-    DrawRange(items, seeThrough, faded, [](const DrawItem& item) {
-      const Shader& shader = *item.material->shader;
-      bool mixes = shader.blending != Blending::Add, lies = shader.depth == Depth::Lies;
-      return Mode{.blending = mixes ? Blending::Mix : Blending::Add,
-                  .depthWrite = false,
-                  .lies = lies,
-                  .culled = 0,
-                  .innerSideFirst = mixes && !lies && !IsFlat(*item.mesh)};
-    });
+    DrawRange(items, seeThrough, faded, clear);
     // Faded objects come one by one, from far to near: each shows through the next. Only its depth is written first, so
     // that one sees its near side, and not its inside.
     for (size_t end; faded < items.size(); faded = end) {

@@ -22,7 +22,7 @@ static constexpr Shader kShaders[] = {
     {"Additive", "ADDITIVE", 3000, Blending::Add, Depth::Hidden},
     {"Halo", "ADDITIVE HALO", 3000, Blending::Add, Depth::Hidden},        // around lamps; faces the camera
     {"Light Cone", "ADDITIVE CONE", 3000, Blending::Add, Depth::Hidden},  // in the air below a lamp
-    {"Beam", "ADDITIVE", 2600, Blending::Add, Depth::Lies},               // a beam of light on a surface
+    {"Beam", "ADDITIVE", 2001, Blending::Add, Depth::Lies},               // a beam of light on the ground
     {"Mirroring Water", "LIT WATER MIRROR", 2000, Blending::Mix, Depth::Hides, false, "_ReflectionTex"},
     {"Surrounded", "LIT CUBE", 2000, Blending::None, Depth::Hides, false, "_Cube"},  // mirrors what a CubemapNode saw
     {"Two Lights", "LIT LIGHTS", 2000, Blending::None, Depth::Hides},  // lit by those of SynchronizeLights

@@ -1,8 +1,10 @@
 -- What karts are made of, as toys: eight bodies that are told apart from far behind.
 
-Material "paint" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.6}
-Material "rubber" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.12}
-Material "lamp" {shader = "Unlit"}
+-- Drawn after the beams of headlights, which lie on the road: they do not shine on the tyres that stand in them.
+local above = 2002
+Material "paint" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.6, queue = above}
+Material "rubber" {shader = "Quorrin2/NormalSpecularCubeReflect", gloss = 0.12, queue = above}
+Material "lamp" {shader = "Unlit", queue = above}
 
 local white, ink, steel, seat = "#ffffff", "#22314f", "#aab4c4", "#4a5878"
 
