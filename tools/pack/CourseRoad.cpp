@@ -92,7 +92,8 @@ class Painter {
     constexpr float kEvery = 9, kLong = 3, kWide = 0.3f;
     const Ink line = plan_.Paint("line");
     for (float at = kEvery; at + kEvery < plan_.track.LapLength(); at += kEvery)
-      if (!IsBare(at) && !IsBare(at + kLong)) Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
+      if (!IsBare(at) && !IsBare(at + kLong) && !LiesUnderPad(at, kLong))
+        Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
   }
 
   // Grass, flowers and stones beside the kerb, low enough to drive over.
@@ -143,35 +144,36 @@ class Painter {
     }
   }
 
-  // Boost pads and jump pads. Each uses one half of the same picture.
+  // Boost pads and jump pads. Each uses one half of the same picture. They are flat where the road's own faces are, so
+  // that kerbs and lines do not come through them on a ramp.
   void PaintPads() {
-    constexpr float kHigh = 0.05f;
+    constexpr float kHigh = 0.05f, kFace = 2 * sim::kSpacing;
     for (const sim::Pad& pad : plan_.track.pads) {
-      const float left = pad.surface == sim::kJumpPad ? 0.5f : 0, length = pad.to - pad.from;
-      const int steps = std::max(1, static_cast<int>(length / sim::kSpacing));
+      const float left = pad.surface == sim::kJumpPad ? 0.5f : 0;
       // Only strips can follow a road that turns over.
       const bool turns =
           pad.road == 0 && plan_.At(static_cast<int>(pad.from / sim::kSpacing)).surface == sim::kAntiGravity;
       const int strips = turns ? 4 : 1;
-      // Places on the pad, in parts of its width and length.
-      auto add = [&](Vector2 near, Vector2 far) {
-        Face face{{}, {Color(1, 1, 1, 1), 1}};
-        face.pad = true;
-        const Vector2 corners[] = {near, {near.x, far.y}, far, {far.x, near.y}};
-        for (int i = 0; i < 4; ++i) {
-          const auto [x, y] = corners[i];
-          face.corners[i] =
-              Of(plan_.track.PointAt(pad.road, pad.from + y * length, Lerp(pad.left, pad.right, x), kHigh));
-          face.picture[i] = {left + x / 2, y};
-        }
-        faces_.all.push_back(face);
-      };
-      const Vector2 part{1 / static_cast<float>(strips), 1 / static_cast<float>(steps)};
-      for (int row = 0; row < steps; ++row)
+      for (float from = pad.from; from < pad.to;) {
+        const float face = std::floor(from / kFace) * kFace, to = std::min(face + kFace, pad.to);
         for (int strip = 0; strip < strips; ++strip) {
-          const Vector2 near{part.x * static_cast<float>(strip), part.y * static_cast<float>(row)};
-          add(near, near + part);
+          const float near = static_cast<float>(strip) / static_cast<float>(strips),
+                      far = static_cast<float>(strip + 1) / static_cast<float>(strips);
+          const Vector2 corners[] = {{near, from}, {near, to}, {far, to}, {far, from}};
+          Face quad{{}, {Color(1, 1, 1, 1), 1}};
+          quad.pad = true;
+          for (int i = 0; i < 4; ++i) {
+            const auto [x, along] = corners[i];
+            auto at = [&, x = x](float end) {
+              return Of(plan_.track.PointAt(pad.road, end, Lerp(pad.left, pad.right, x), kHigh));
+            };
+            quad.corners[i] = Lerp(at(face), at(face + kFace), (along - face) / kFace);
+            quad.picture[i] = {left + x / 2, (along - pad.from) / (pad.to - pad.from)};
+          }
+          faces_.all.push_back(quad);
         }
+        from = to;
+      }
     }
   }
 
@@ -371,7 +373,13 @@ class Painter {
       calm = bends ? 0 : calm + 1;
     }
   }
-  // Arrows lead up to where the road ends in a jump.
+  // In the middle of the lap.
+  bool LiesUnderPad(float from, float length) const {
+    return std::ranges::any_of(plan_.track.pads, [&](const sim::Pad& pad) {
+      return pad.road == 0 && from < pad.to && pad.from < from + length && pad.left < 0 && pad.right > 0;
+    });
+  }
+  // Arrows lead up to where the road ends in a jump, or to the pad before it.
   void PaintJumps() {
     constexpr float kEvery = 3.4f, kLong = 1.7f, kAside = 2.2f, kWide = 1.1f, kBefore = 0.8f;
     constexpr int kArrows = 4;
@@ -379,10 +387,12 @@ class Painter {
     for (int i = 1; i < plan_.Count(); ++i) {
       if (!(plan_.At(i).flags & Section::Gap) || plan_.At(i - 1).flags & Section::Gap) continue;
       const float end = static_cast<float>(i) * sim::kSpacing;
-      for (int k = 1; k <= kArrows; ++k)
+      for (int k = 1; k <= kArrows; ++k) {
+        const float at = end - kEvery * static_cast<float>(k) - kBefore;
         for (float side : {-1.0f, 1.0f})
-          Mark(end - kEvery * static_cast<float>(k) - kBefore, kLong, side * kAside - kWide / 2, kWide, kPaintHigh,
-               plan_.Paint("turnmark"), -side * kAside);
+          if (!LiesUnderPad(at, kLong))
+            Mark(at, kLong, side * kAside - kWide / 2, kWide, kPaintHigh, plan_.Paint("turnmark"), -side * kAside);
+      }
     }
   }
   // Bars across the road, which can be felt when driving below an arch.
