@@ -122,11 +122,11 @@ Model "marker" {{prism = {2.5, -0.1, -0.1, -0.1, 0.1, 0.1, 0.1, 0.1, -0.1}, at =
 
 -- ---- over the road, which is 22 metres wide from wall to wall ----
 
--- An arch of air, in stripes.
+-- An arch of air, in stripes. Every other one is a little thicker, so that no two flicker where they meet.
 local function Arch(name, one, other, glow)
   local list, n = {}, 14
   for i = 0, n - 1 do
-    local path = {0.75}
+    local path = {i % 2 == 0 and 0.78 or 0.73}
     for k = 0, 1 do
       local a = (i + k) / n * math.pi
       for _, v in ipairs {-math.cos(a) * 11.9, -1 + math.sin(a) ^ 0.7 * 9, 0} do path[#path + 1] = v end
