@@ -3,6 +3,7 @@
 #include "camera/CameraManager.h"
 #include "kart/RaceShown.h"
 #include "kart/Rondel.h"
+#include "scripting/LuaValue.h"
 
 using namespace engine;
 
@@ -24,13 +25,36 @@ void ArtSceneCameraSuper::Start() {
 }
 
 void ArtSceneCameraSuper::OnCameraEnd() {
-  if (curIndex != 0 || !Owner().ActiveInHierarchy() || !ShownRace().main_player) return;
-  CameraManager* rig = ShownRace().CarCamera;
-  if (rig) rig->Owner().SetActive(true);
-  Owner().SetActive(false);
-  if (!rig) return;
-  rig->UpdateFollowTarget_First();
-  rig->DoStartPath();
+  RzRaceShown& race = ShownRace();
+  if (curIndex == 0 && Owner().ActiveInHierarchy() && race.main_player) race.EnableArtSceneCamera_StartPath();
+}
+
+// ---- from this camera to the one behind the kart, and back ----
+
+static void Show(Component* camera, bool on) {
+  if (camera) camera->Owner().SetActive(on);
+}
+
+void RzRaceShown::EnableArtSceneCamera() {
+  Show(CarCamera, false);
+  Show(artSceneCamera, true);
+}
+
+void RzRaceShown::EnableCarCamera() {
+  // A race through the device's camera has its own view: the race camera stays off.
+  if (CarCamera && !LuaSystem::LuaValue::Get<bool>("ARControl.isArRace")) {
+    Show(CarCamera, true);
+    CarCamera->UpdateFollowTarget_First();
+  }
+  Show(artSceneCamera, false);
+}
+
+void RzRaceShown::EnableArtSceneCamera_StartPath() {
+  Show(CarCamera, true);
+  Show(artSceneCamera, false);
+  if (!CarCamera) return;
+  CarCamera->UpdateFollowTarget_First();
+  CarCamera->DoStartPath();
 }
 
 static void DescribeIntro() {

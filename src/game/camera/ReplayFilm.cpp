@@ -33,7 +33,7 @@ void ReplayFilm::Update() {
   if (Race().isMainRoleFinished || Race().inGameState == RzInGameState::IGS_Finished) {
     rig->RestoreCamera();
     rig->CameraFinishLookBackRot = finishTurn_;
-    rig->isFinishLookBack = true;
+    rig->FinishLookBack(true);
     return SetEnabled(false);
   }
   if (IsFilmedFromRoad(*rig)) return;
@@ -42,7 +42,7 @@ void ReplayFilm::Update() {
   const Shot& shot = kShots[shot_++ % std::size(kShots)];
   left_ = shot.seconds;
   rig->CameraFinishLookBackRot = shot.turn;
-  rig->isFinishLookBack = shot.isFromFront;
+  rig->FinishLookBack(shot.isFromFront);
 }
 
 // A camera beside the road takes over when the kart comes near, and gives back when it has gone as far, or when it

@@ -123,10 +123,12 @@ void UIManager::KeepTagsApart() {
   }
 }
 
-void UIManager::OnSelfFinishRace(bool hasFinished) {
+void UIManager::OnSelfFinishRace() {
   Show(PlayerNameParent, false);
   Show(ScreenHeadRoot, false);
   Show(skillTipHudCtrl, false);  // the medal takes its place
+  const Rondel* self = RzVWorld::Instance().main_player;
+  const bool hasFinished = self && self->CurLap() >= Race().totalLap;
   const float best = Race().lastBestScore, time = MainGameManager::Instance().AllLapTime();
   const bool isRecord = best == 0 || (best > 0 && best > time);
   if (isRecord && hasFinished && !std::exchange(run.recordShown, true)) ShowBestRecord(time);

@@ -218,10 +218,9 @@ void UIManager::DestroyStoryRoot() {
 
 // ---- the film of a driving test ----
 
-void UIManager::ShowExamFilm(const RzSectionUnitCfg& exam) {
+void UIManager::InitExamVideoPanel(const RzSectionUnitCfg& exam) {
   if (examVideoPanelCtrl && !examVideoPanelCtrl->InitData(exam)) examVideoPanelCtrl = nullptr;
   Show(examVideoBtnObj, examVideoPanelCtrl != nullptr);
-  OpenExam(true);
 }
 
 void UIManager::OpenExam(bool firstTime) {
@@ -232,6 +231,7 @@ void UIManager::OpenExam(bool firstTime) {
   PauseVoice(true);
   if (IsRace({IGT_Single, IGT_Replay, IGT_LevelSingle, IGT_LevelReplay})) StopWorld();
 }
+void UIManager::OpenExamVideoPanel_FirstTime() { OpenExam(true); }
 void UIManager::OpenExamVideoPanel() { OpenExam(false); }
 
 void UIManager::CloseExamVideoPanel() {

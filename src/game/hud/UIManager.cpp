@@ -163,26 +163,7 @@ void UIManager::Update() {
 
 bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }
 
-// ---- the jumps that are left ----
-
-void AnimatorManager::Start() {
-  Write(itemCountText, itemCount);
-  if (itemCountAnimator) itemCountAnimator->SetEnabled(false);
-}
-
-void AnimatorManager::onJump() {
-  if (itemCount <= 0 || !itemCountText) return;
-  Write(itemCountText, --itemCount);
-  if (itemCount == 0 && itemCountAnimator) itemCountAnimator->SetEnabled(true);
-}
-
 void DescribeHud() {
-  Describe<AnimatorManager>("AnimatorManager", "Component")
-      .Field("turnSpeed", &AnimatorManager::turnSpeed)
-      .Field("itemCountText", &AnimatorManager::itemCountText)
-      .Field("itemCountAnimator", &AnimatorManager::itemCountAnimator)
-      .Field("itemCount", &AnimatorManager::itemCount)
-      .Operation("onJump", &AnimatorManager::onJump);
   using U = UIManager;
   // Makes a base's field one of the HUD, so that its offset counts from there.
   auto own = []<class F, class Part>(F Part::*member) -> F U::* { return member; };

@@ -83,17 +83,6 @@ struct UIManagerButtonSetting {
        showSpeedValue = false, showComboPanel = false, showLeftTop = false, showRightTop = false;
 };
 
-// Counts the jumps that are left, on the HUD's own object.
-class AnimatorManager : public engine::Component {
- public:
-  float turnSpeed = 3;
-  engine::Ref<engine::Text> itemCountText;
-  engine::Ref<engine::Animator> itemCountAnimator;
-  int itemCount = 3;
-  void Start() override;
-  void onJump();
-};
-
 // The parts of the template.
 struct HudElements {
 #define ELEMENT(type, name) engine::Ref<type> name;
@@ -230,8 +219,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // ---- what karts tell ----
   void OnSpeedAccumDisplay(float value, int playerIdx) override;
   void OnHandleRankInGame(int prevRank, int rank, int playerIdx) override;
-  void OnHandlePosLap(float distance, int playerIdx) {}
-  void UpdateRank() {}  // the list follows OnHandleRankInGame
   void OnBeginEngineChange(float value, int playerIdx) override;
   void DoPreGameAcc(float value);
   void OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool isShow,
@@ -252,18 +239,22 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowCombo(int combo, RzComboType reason) override;
   void ShowComboNitro() override;
   void ShowPerfectBegin() override;
-  void ShowSpeedNitroCtrl(float) {}
-  void ShowUseSecNitro() {}
   void ShowBestRecord(float seconds);
   engine::Routine DelayCloseBestTimePanel(float t) { return HideLater(BestTimePanel, t); }
   void ShowPaint(int paintId) override;
   void SetScreenEffect(int which, bool enable) override;
   void SetReversePanel(bool wrongWay) override;
-  void OnSelfFinishRace(bool hasFinished) override;
+  void OnSelfFinishRace() override;
   void OnUpdateHitTipUI(int key, int targetId, Transform* item) override;
   void OnShowHitTipOrNot(int key) override;
   bool HasReachedGoals() const override;
   bool VisibleHeadInfo() const { return true; }
+  // Nothing is to be seen of these: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and
+  // news about items fades by itself.
+  void OnHandlePosLap(float distance, int playerIdx) override {}
+  void UpdateRank() {}
+  void ShowSpeedNitroCtrl(float seconds) override {}
+  void ShowUseSecNitro() override {}
   void SkillInfoCellDisappear(int idx) {}
 
   // ---- story, driving test, network ----
@@ -271,7 +262,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
   void CreateSkipStoryButton(SceneObject* buttonTemplate);
   void DestroyStoryRoot();
-  void ShowExamFilm(const RzSectionUnitCfg& exam) override;
+  void InitExamVideoPanel(const RzSectionUnitCfg& exam) override;
+  void OpenExamVideoPanel_FirstTime() override;
   void OpenExamVideoPanel();
   void CloseExamVideoPanel();
   // Type 1 has a button, which calls `onOk`; 2 and 3 have none.
@@ -362,7 +354,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnClickFinishBtn(SceneObject* clicked);
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
-  static inline engine::Event<int> SectionLeft;  // which one was left so
+  static inline engine::Event<int> SectionLeft;  // its number; a section that is left so counts as lost
   void OnQuitDirect();
 
   float offset = 50;  // pixels from the screen's edge to the markers there

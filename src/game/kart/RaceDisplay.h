@@ -4,6 +4,7 @@
 
 #include <span>
 
+#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "simulation/Contract.h"
 
@@ -27,13 +28,26 @@ class KartCamera : public engine::Component {
   // Paint on the lens, thrown by the kart of this index.
   virtual void StartPlayScreenCover(int caster_id) = 0;
 
-  float m_camRotModify = 0;       // more pitch for a high or a low kart
-  bool isFinishLookBack = false;  // after the finish it looks at the kart's front
+  // After the finish it looks at the kart's front.
+  void FinishLookBack(bool ret) { isFinishLookBack = ret; }
+  bool IsFinishLookBack() const { return isFinishLookBack; }
+
+  float m_camRotModify = 0;  // more pitch for a high or a low kart
+  bool isFinishLookBack = false;
 };
 
 // hud/UIManager.h
 class RaceDisplay : public engine::Component {
  public:
+  // It hears of the event with this handler, unless somebody else hears of it already.
+  template <class... Args>
+  void Follow(engine::Event<Args...>& event, void (RaceDisplay::*handler)(Args...)) {
+    if (!event.Empty()) return;
+    event.Add([display = engine::Ref<RaceDisplay>(this), handler](Args... args) {
+      if (display) (display.Get()->*handler)(args...);
+    });
+  }
+
   // ---- the race ----
   // Called once all karts have their names. Makes ready what the race will show, so that nothing stutters later.
   virtual void Prepare() = 0;
@@ -41,7 +55,9 @@ class RaceDisplay : public engine::Component {
   virtual void activeHudUI(bool isStoryMode) = 0;
   // False when this section has no story. Otherwise the controls are shown at its end.
   virtual bool BeginStory(int sectionId) = 0;
-  virtual void ShowExamFilm(const RzSectionUnitCfg& exam) = 0;
+  // The film of a driving test. Opening it stops the race.
+  virtual void InitExamVideoPanel(const RzSectionUnitCfg& exam) = 0;
+  virtual void OpenExamVideoPanel_FirstTime() = 0;
   virtual void OnStartRace() = 0;
   virtual void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) = 0;
   // `count` is -1 when the local kart has finished; above 0 it is the seconds that are left for the others.
@@ -54,6 +70,7 @@ class RaceDisplay : public engine::Component {
   virtual void OnUpdateHeadInfoPos(int playerIdx, engine::Vector3 realPos, float dist, float onRoadDis, bool isShow,
                                    engine::Transform* ownerTrans) = 0;
   virtual void OnHandleRankInGame(int prevRank, int rank, int playerIdx) = 0;
+  virtual void OnHandlePosLap(float distance, int playerIdx) = 0;
   virtual void OnBeginEngineChange(float value, int playerIdx) = 0;
   virtual void OnSpeedAccumDisplay(float value, int playerIdx) = 0;
   virtual void SetReversePanel(bool wrongWay) = 0;
@@ -62,8 +79,10 @@ class RaceDisplay : public engine::Component {
   virtual void ShowCombo(int combo, RzComboType reason) = 0;
   virtual void ShowComboNitro() = 0;
   virtual void ShowPerfectBegin() = 0;
+  virtual void ShowSpeedNitroCtrl(float seconds) = 0;
+  virtual void ShowUseSecNitro() = 0;
   // Called a second time when the race ends: then also for a player who has not finished.
-  virtual void OnSelfFinishRace(bool hasFinished) = 0;
+  virtual void OnSelfFinishRace() = 0;
 
   // ---- its items ----
   virtual void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) = 0;
@@ -93,4 +112,5 @@ class RaceDisplay : public engine::Component {
   int TutourialId = 0;                          // 0: no lesson
   float DuelDistance = 0;                       // metres that the first kart is ahead of the second
   float replay_kart_display_delay_time = 5.5f;  // seconds until the ghost appears
+  float disconnectBlinkTime = 0.2f;             // seconds between two blinks of a kart that the server has lost
 };

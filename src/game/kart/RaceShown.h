@@ -1,12 +1,17 @@
 // Who races, and what the scene of the race has. race/RzVWorld fills it in; whatever shows the race looks here.
 #pragma once
 
+#include <map>
 #include <vector>
 
+#include "engine/Event.h"
+#include "engine/Recycling.h"
 #include "engine/SceneObject.h"
+#include "record/SkillObjectData.h"
 #include "record/VisualRecord.h"
 #include "setup/RankRows.h"
 
+class AnimatorManager;
 class ArtSceneCameraSuper;
 class BatchManager;
 class CameraManager;
@@ -14,7 +19,6 @@ class CGhost;
 class RaceDisplay;
 class Rondel;
 class ShadowManager;
-class SkillObjectRoot;
 
 // All that begins anew with every race.
 struct RzRaceShown {
@@ -22,10 +26,10 @@ struct RzRaceShown {
   engine::Ref<engine::Transform> MainPlayerRealTransform, CameraHook;
   engine::Ref<CameraManager> CarCamera;
   engine::Ref<ArtSceneCameraSuper> artSceneCamera;
+  engine::Ref<AnimatorManager> MainPlayeranimMgr;  // on the HUD's object
   engine::Ref<RaceDisplay> InGameUIManager;
   engine::Ref<ShadowManager> shadowMgr;
   engine::Ref<BatchManager> BatchMgr;
-  engine::Ref<SkillObjectRoot> skillObjectRoot;
   std::vector<engine::Ref<engine::Transform>> allStartTransforms;  // the starting grid
 
   engine::Ref<Rondel> main_player;
@@ -49,6 +53,17 @@ struct RzRaceShown {
   const std::vector<uint8_t>& CheckPointStates() const { return lastRecord.checkpoints; }
   const std::vector<VisDynamicObject>& dynamicPathObjects() const { return lastRecord.pathObjects; }
   const std::vector<VisDynamicObject>& dynamicRotationObjects() const { return lastRecord.rotatingObjects; }
+
+  // By their keys, which are never used twice. An object that the last record did not list has `valid` false, and
+  // whoever shows it removes it.
+  std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>>
+      skillObjects;
+  engine::Event<> EventSkillObjectUpdate;
+
+  // Which camera shows the race; camera/ArtSceneCameraSuper.cpp has these.
+  void EnableArtSceneCamera();
+  void EnableCarCamera();
+  void EnableArtSceneCamera_StartPath();
 
   // The ranking of the finished race.
   std::vector<OwnerResultData> rankArray;

@@ -25,8 +25,8 @@ static const RzConfig& Tables() { return RzConfig::Instance(); }
 
 bool Rondel::IsSelf() const { return ShownRace().main_player == this; }
 
-RaceDisplay* Rondel::Hud() { return ShownRace().InGameUIManager; }
-RaceDisplay* Rondel::OwnHud() const { return IsSelf() ? Hud() : nullptr; }
+RaceDisplay* Rondel::CachedUIManager() { return ShownRace().InGameUIManager; }
+RaceDisplay* Rondel::OwnHud() const { return IsSelf() ? CachedUIManager() : nullptr; }
 
 float Rondel::WheelWidth() const { return kartArt ? kartArt->wheelWidth : 1; }
 
@@ -207,6 +207,12 @@ void Rondel::Start() {
   arScale = LuaValue::Get<float>("ARControl.ScaleNum");
   arKartScale = LuaValue::Get<float>("ARControl.ScaleKart");
   if (Race().iGameSubType == RzInGameSubType::IGST_AR) GetTransform().SetLocalScale(kOne * arKartScale);
+  if (RaceDisplay* hud = CachedUIManager()) {
+    hud->Follow(EventSpeedAccumDisplay, &RaceDisplay::OnSpeedAccumDisplay);
+    hud->Follow(EventRankChange, &RaceDisplay::OnHandleRankInGame);
+    hud->Follow(EventBeginEngineChange, &RaceDisplay::OnBeginEngineChange);
+    hud->Follow(EvenetPosChange, &RaceDisplay::OnHandlePosLap);
+  }
   if (windBrokeRangeRenderer) windBrokeRangeRenderer->SetEnabled(false);
   // Only races that make their karts themselves have set the camera by now. In all others it keeps its own pitch.
   if (camMgr) camMgr->m_camRotModify = camRot;
@@ -224,7 +230,7 @@ void Rondel::StartUpdate() {
 
 void Rondel::InitSelfKart() {
   InitSoundComp();
-  if (RaceDisplay* hud = roleSkill ? Hud() : nullptr) hud->InitRoleSkill(*roleSkill);
+  if (RaceDisplay* hud = roleSkill ? CachedUIManager() : nullptr) hud->InitRoleSkill(*roleSkill);
 }
 
 void Rondel::ProcessAllEffectPlayer() {

@@ -1,7 +1,7 @@
 // A kart of a race as the player sees and hears it. It simulates nothing: its numbers come from the last visual record
 // of the simulation. One file for each concern: Rondel.cpp puts the kart together, RondelRecord.cpp takes records in,
 // RondelFrame.cpp updates it each frame, RondelEvents.cpp and RondelItemEvents.cpp show what happens to it,
-// RondelSounds.cpp has looped sounds, the start and the finish.
+// RondelSounds.cpp has looped sounds, the start and the finish. race/RondelInputs.cpp tells the simulation of it.
 #pragma once
 
 #include <array>
@@ -11,12 +11,14 @@
 #include <vector>
 
 #include "config/RzConfig.h"
+#include "engine/Bytes.h"
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
 #include "engine/SceneObject.h"
 #include "record/VisualRecord.h"
 #include "setup/RzPlayerData.h"
 
+class AnimatorManager;
 class CarEffect;
 class KartCamera;
 class KartInGame;
@@ -77,6 +79,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   // Only the local kart has these.
   engine::Ref<Transform> real_transform, cam_hook;
   engine::Ref<KartCamera> camMgr;
+  engine::Ref<AnimatorManager> animMgr;
 
   // ---- what it is made of; its template sets the last four ----
   engine::Ref<CarEffect> carEffect;
@@ -107,6 +110,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   int GetSteer() const { return kart_steer; }
   float GetCurSpeedKmh() const { return cur_speed_kmh; }
   float GetJumpHeight() const { return jump_height; }
+  static RaceDisplay* CachedUIManager();
   float WheelWidth() const;
   int GetWheelState() const;  // 1: it rolls, -1: it hovers, 0: it is changing
   float KartTurn() const { return Turn(0.5f); }
@@ -134,7 +138,9 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   bool IsLoaded = false, IsBatched = false;
   float arScale = 1, arKartScale = 1;
 
-  // ---- events for lessons and others ----
+  // ---- events for the HUD, lessons and others ----
+  engine::Event<float, int> EventSpeedAccumDisplay, EventBeginEngineChange, EvenetPosChange;
+  engine::Event<int, int, int> EventRankChange;  // old rank, new rank, index of the kart
   engine::Event<float> EventSteerChange;
   engine::Event<bool> EventOnFinishGame;     // whether the player has won
   engine::Event<int> EventOnBeginEffectUse;  // how good the start was, 0 to 3
@@ -156,6 +162,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void ShowMood() { ShowResult(IsGlad()); }  // the driver cheers or sulks
   void OnGameExit();
   void PlayCelebrateAnim();
+  static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last
   void PlaySound(std::string_view eventName);
 
   // ---- what HUD, lessons and items ask of it ----
@@ -164,6 +171,9 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void PlayBrakeSound(bool on);
   void OnCombo(RzComboType reason);  // counts the combo
   void PlayGetToolEffect();
+  void DoTeleport(int metres = 0);   // along the road; 0 for a little ahead
+  void DoShutdown(int seconds = 0);  // 0 for the rest of the race
+  void AddTutorialTool(int toolid);
   void PutBomb(engine::SceneObject* bomb);
   void PutOffBomb() { PlaySound("Stop_item_bomb_hold_loop"); }
   void PlayPenqiSound() { PlaySound("Play_Item_SprayPaint"); }
@@ -218,7 +228,6 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void UseSmallFires();
   float Turn(float straight) const;
 
-  static RaceDisplay* Hud();
   RaceDisplay* OwnHud() const;  // none for others than the local kart
 
   // Records.
@@ -249,8 +258,8 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
 
   // Events.
   void HandleEvent(const VisEvent& event);
-  void OnNitroStart(RzNitroType kind);
-  void CountNitro(RzNitroType kind);
+  void OnNitroStart(RzNitroType kind, float seconds);
+  void CountNitro(RzNitroType kind, float seconds);
   void OnCrash(const VisCrash& crash);
   void OnUseItem(int direction);  // 1: forwards, -1: backwards, 2: a skill
   void OnSlowRot();

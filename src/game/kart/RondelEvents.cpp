@@ -42,7 +42,7 @@ constexpr NitroShow kNitros[] = {
 
 }  // namespace
 
-void Rondel::OnNitroStart(RzNitroType kind) {
+void Rondel::OnNitroStart(RzNitroType kind, float seconds) {
   curNitroType = static_cast<int>(kind);
   ++nitroStartCount;
   if (!IsInPolice() && carEffect && curNitroType >= 0 && curNitroType < static_cast<int>(std::size(kNitros))) {
@@ -66,12 +66,12 @@ void Rondel::OnNitroStart(RzNitroType kind) {
     if (show.lifts && !IsDrifting() && kartArt) kartArt->SetMotorRotAroundBackWheelOn();
     if (show.shakes && IsSelf() && camMgr) camMgr->PlayCameraShake();
   }
-  if (IsSelf()) CountNitro(kind);
+  if (IsSelf()) CountNitro(kind, seconds);
 }
 
-void Rondel::CountNitro(RzNitroType kind) {
+void Rondel::CountNitro(RzNitroType kind, float seconds) {
   using enum RzNitroType;
-  RaceDisplay* hud = Hud();
+  RaceDisplay* hud = CachedUIManager();
   switch (kind) {
     case NT_BlueFire: ++i_blueNum; return EventBlueFireNitro.Raise();
     case NT_RedFire: ++i_redNum; return EventRedFireNitro.Raise();
@@ -80,11 +80,17 @@ void Rondel::CountNitro(RzNitroType kind) {
     case NT_BeginEffectBig:
       if (hud) hud->ShowPerfectBegin();
       return;
-    case NT_SkillSpeedMode: ++i_speedNitroNum; return EventSpeedNitro.Raise();
+    case NT_SkillSpeedMode:
+      if (hud) hud->ShowSpeedNitroCtrl(seconds);
+      ++i_speedNitroNum;
+      return EventSpeedNitro.Raise();
     case NT_Combo:
       if (hud) hud->ShowComboNitro();
       return;
-    case NT_SkillSpeedModeSec: nitroSecFlag = true; return;
+    case NT_SkillSpeedModeSec:
+      if (hud) hud->ShowUseSecNitro();
+      nitroSecFlag = true;
+      return;
     default: return;
   }
 }
@@ -176,7 +182,7 @@ void Rondel::OnCombo(RzComboType reason) {
 
 void Rondel::ShowCombo(const VisCombo& combo) {
   if (!IsSelf()) return;
-  if (RaceDisplay* hud = Hud()) hud->ShowCombo(combo.count, combo.reason);
+  if (RaceDisplay* hud = CachedUIManager()) hud->ShowCombo(combo.count, combo.reason);
   OnCombo(combo.reason);
   static constexpr const char* sounds[] = {
       "Play_ui_combo_01", "Play_ui_combo_02", "Play_ui_combo_03", "Play_ui_combo_04", "Play_ui_combo_05",

@@ -29,10 +29,8 @@ void Rondel::Update() {
     Sound::SetParameterOf(Owner(), "Car_Speed_1P", std::abs(cur_speed_kmh));
   ShowSlipstream();
   ShowItem();
-  if (RaceDisplay* hud = Hud()) {
-    if (Race().inGameMode == RzInGameMode::IGM_Speed) hud->OnSpeedAccumDisplay(kartSpeedAccumDisplay, player_idx);
-    hud->OnBeginEngineChange(beginEngineValue, player_idx);
-  }
+  if (Race().inGameMode == RzInGameMode::IGM_Speed) EventSpeedAccumDisplay.Raise(kartSpeedAccumDisplay, player_idx);
+  EventBeginEngineChange.Raise(beginEngineValue, player_idx);
   FollowLaps();
   FollowConnection();
   if (!IsSelf()) return;
@@ -45,14 +43,14 @@ void Rondel::Update() {
 void Rondel::PlaceCamHook() {
   if (!cam_hook) return;
   float jump = CheckKartStatus(KS_JUMP) ? jump_height : 0;
-  cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->isFinishLookBack ? 0 : camOffsetZ});
+  cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->IsFinishLookBack() ? 0 : camOffsetZ});
 }
 
 void Rondel::UpdateHeadInfo() {
   if (Race().inGameState == RzInGameState::IGS_TrackIntro || Race().inGameState == RzInGameState::IGS_Invalid) return;
   const Rondel* self = ShownRace().main_player;
   const Camera* eye = self && self->camMgr ? self->camMgr->GetCurrentCamera() : nullptr;
-  RaceDisplay* hud = Hud();
+  RaceDisplay* hud = CachedUIManager();
   if (!eye || !hud || !HeadInfoTrans) return;
   Vector3 place = HeadInfoTrans->Position();
   hud->OnUpdateHeadInfoPos(player_idx, place, Distance(place, eye->GetTransform().Position()),
@@ -143,7 +141,7 @@ void Rondel::UpdateSelf() {
     if (kartArt) kartArt->OnLongJump();
     if (camMgr) camMgr->PlayCameraShake();
   }
-  if (RaceDisplay* hud = Hud()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
+  if (RaceDisplay* hud = CachedUIManager()) ingame_result.ahead_distance = static_cast<int>(hud->DuelDistance);
   ingame_result.checkpoint_num = kartCheckPointScore;
   ingame_result.skill_in_drift = kartSkillInDrift;
   ingame_result.nitro_pass_slow = kartNitroPassSlow;
@@ -161,7 +159,7 @@ void Rondel::WarnOfWrongWay() {
   reverseTimer = reverseRunFlag && !isOver ? reverseTimer + Time::deltaTime : 0;
   bool warn = reverseTimer > 1;
   if (std::exchange(reverseFlag, warn) == warn) return;
-  if (RaceDisplay* hud = Hud()) hud->SetReversePanel(warn);
+  if (RaceDisplay* hud = CachedUIManager()) hud->SetReversePanel(warn);
   PlaySound(warn ? "Play_ui_Wrong_Direction_Siren_Loop" : "Stop_ui_Wrong_Direction_Siren_Loop");
 }
 
@@ -194,7 +192,7 @@ void Rondel::ShowSlipstream() {
 // ---- what it holds ----
 
 void Rondel::ShowItem() {
-  RaceDisplay* hud = Hud();
+  RaceDisplay* hud = CachedUIManager();
   bool rolls = false;
   if (kartToolId != kartToolId_Prev) {
     rolls = kartToolId_Prev == 0 && kartToolId >= 1;
@@ -233,7 +231,7 @@ Routine Rondel::DoOnHoldItem(Ref<Rondel> kart, float seconds, int reason) {
 
 Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
   co_yield Seconds(seconds);
-  if (RaceDisplay* hud = Hud()) hud->OnHandleSkillNum(count, idx);
+  if (RaceDisplay* hud = CachedUIManager()) hud->OnHandleSkillNum(count, idx);
 }
 
 // ---- laps and connections ----
@@ -265,9 +263,9 @@ void Rondel::FollowConnection() {
 }
 
 void Rondel::Blink() {
-  constexpr float kSeconds = 0.2f;
+  const RaceDisplay* hud = CachedUIManager();
   disconnect_.timer += Time::deltaTime;
-  if (disconnect_.timer <= kSeconds) return;
+  if (disconnect_.timer <= (hud ? hud->disconnectBlinkTime : 0.2f)) return;
   disconnect_.timer = 0;
   disconnect_.isAway = !disconnect_.isAway;
 }

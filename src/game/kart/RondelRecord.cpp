@@ -52,7 +52,7 @@ void Rondel::TakePoses(const VisKart& record) {
 
 void Rondel::TakeLapAndRank(const VisKart& record) {
   if (record.kartRank != kartRank) {
-    if (RaceDisplay* hud = Hud()) hud->OnHandleRankInGame(kartRank, record.kartRank, player_idx);
+    EventRankChange.Raise(kartRank, record.kartRank, player_idx);
     kartRank = record.kartRank;
   }
   kartFloatLap = record.kartFloatLap;
@@ -83,7 +83,7 @@ void Rondel::TakeItemsAndScores(const VisKart& record) {
     isInPelhamNightmare = record.isInPelhamNightmare;
     if (camMgr) {
       camMgr->SetPelhamScreenEffect(isInPelhamNightmare);
-      if (RaceDisplay* hud = Hud()) hud->SetInPelhamNightmare(isInPelhamNightmare);
+      if (RaceDisplay* hud = CachedUIManager()) hud->SetInPelhamNightmare(isInPelhamNightmare);
     }
     if (carEffect) carEffect->ReplaceDriftEffectByPelham(isInPelhamNightmare);
   }
@@ -112,7 +112,7 @@ void Rondel::TellHud(const VisKart& record) {
     if (carEffect) carEffect->PlayCheckPointEffect();
     PlaySound("Play_ui_scroll_get");
   }
-  RaceDisplay* hud = Hud();
+  RaceDisplay* hud = CachedUIManager();
   if (!hud) return;
   hud->UpdateDriftScore(static_cast<int>(kartDriftScore), static_cast<int>(kartDriftScoreSection), kartSkerLevel,
                         kartSkeCurValue, kartSkerNextValue);
@@ -126,7 +126,7 @@ void Rondel::TellHud(const VisKart& record) {
 void Rondel::HandleEvent(const VisEvent& event) {
   using enum VisEvtType;
   switch (event.type) {
-    case VKE_START_NITRO: return OnNitroStart(event.As<VisStartNitro>().kind);
+    case VKE_START_NITRO: return OnNitroStart(event.As<VisStartNitro>().kind, event.As<VisStartNitro>().seconds);
     case VKE_CRASH_WALL: return OnCrash(event.As<VisCrash>());
     case VKE_USE_ITEM: return OnUseItem(1);
     case VKE_USE_ITEM_BACK: return OnUseItem(-1);

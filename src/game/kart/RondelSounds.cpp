@@ -87,7 +87,7 @@ void Rondel::OnStartRace() {
 // ---- finish ----
 
 bool Rondel::HasPassed() const {
-  const RaceDisplay* hud = Hud();
+  const RaceDisplay* hud = CachedUIManager();
   bool ok = !hud || hud->HasReachedGoals();
   if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) return ok;
   return (hud && hud->IsInTutourial) || (Race().isMainRoleFinished && ok);
@@ -96,7 +96,7 @@ bool Rondel::HasPassed() const {
 // After the finish a driver is glad, unless he came last or behind the first three. A lesson is not about places.
 bool Rondel::IsGlad() const {
   constexpr int kMedals = 3;
-  if (const RaceDisplay* hud = Hud(); hud && hud->IsInTutourial) return true;
+  if (const RaceDisplay* hud = CachedUIManager(); hud && hud->IsInTutourial) return true;
   auto racers = static_cast<int>(ShownRace().AllKartInGame().size());
   return HasPassed() && kartRank <= std::clamp(racers - 1, 1, kMedals);
 }
@@ -104,8 +104,8 @@ bool Rondel::IsGlad() const {
 void Rondel::OnSelfFinishRace() {
   const bool hasFinished = cur_lap >= Race().totalLap;
   if (IsSelf() && camMgr) {
-    camMgr->isFinishLookBack = true;
-    if (RaceDisplay* hud = Hud()) hud->OnSelfFinishRace(hasFinished);
+    camMgr->FinishLookBack(true);
+    if (RaceDisplay* hud = CachedUIManager()) hud->OnSelfFinishRace();
     SetSlowVB(false);
   }
   if (Race().inGameType == IGT_Wan && Race().iGameSubType == RzInGameSubType::IGST_Normal && kartArt)

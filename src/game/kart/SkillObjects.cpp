@@ -45,15 +45,18 @@ static void PrepareItems(Transform& place, const SceneObject* explodeObj) {
 void SkillObjectRoot::Start() {
   items::OpenPool();
   if (Race().inGameMode == RzInGameMode::IGM_Item) PrepareItems(GetTransform(), explodeObj);
-  ShownRace().skillObjectRoot = this;
+  if (RaceDisplay* hud = ShownRace().InGameUIManager) {
+    hud->Follow(EventSkillHitTipForUI, &RaceDisplay::OnUpdateHitTipUI);
+    hud->Follow(EventSkillItemShowOrNot, &RaceDisplay::OnShowHitTipOrNot);
+  }
+  updates_ = ShownRace().EventSkillObjectUpdate.Connect(this, [this] { UpdateSkillObject(); });
 }
 
 void SkillObjectRoot::OnDestroy() { items::ClosePool(); }
 
-void SkillObjectRoot::UpdateSkillObject(std::span<const VisSkillObject> record) {
-  for (auto& [key, object] : listed_) object.valid = false;
-  for (const VisSkillObject& object : record) listed_[object.key].ParseVisData(object);
-  for (auto entry = listed_.begin(); entry != listed_.end();) {
+void SkillObjectRoot::UpdateSkillObject() {
+  auto& listed = ShownRace().skillObjects;
+  for (auto entry = listed.begin(); entry != listed.end();) {
     auto& [key, data] = *entry;
     auto shown = m_syncObjects.find(key);
     if (!data.valid) {
@@ -65,7 +68,7 @@ void SkillObjectRoot::UpdateSkillObject(std::span<const VisSkillObject> record) 
       else
         items::Give(object);
       if (shown != m_syncObjects.end()) m_syncObjects.erase(shown);
-      entry = listed_.erase(entry);
+      entry = listed.erase(entry);
       continue;
     }
     if (shown == m_syncObjects.end()) shown = m_syncObjects.emplace(key, Make(key, data)).first;
@@ -105,9 +108,8 @@ SkillObjectRoot::SkillObject SkillObjectRoot::Make(int key, SkillObjectData& dat
   made->GetTransform().SetLocalRotation(data.m_rot);
   if (auto* animator = made->GetComponentInChildren<Animator>()) animator->Play(kIdle);
   const Rondel* self = ShownRace().main_player;
-  RaceDisplay* hud = ShownRace().InGameUIManager;
-  if (isWarned && hud && self && data.m_targetKartId == self->player_idx)
-    hud->OnUpdateHitTipUI(key, data.m_targetKartId, &made->GetTransform());
+  if (isWarned && self && data.m_targetKartId == self->player_idx)
+    EventSkillHitTipForUI.Raise(key, data.m_targetKartId, &made->GetTransform());
   return {data.m_instKey, made};
 }
 
@@ -121,11 +123,9 @@ void SkillObjectRoot::Place(int key, SceneObject& object, const SkillObjectData&
     node.SetLocalPosition(data.m_pos);
     node.SetLocalRotation(data.m_rot);
   }
-  // What one sees coming needs no warning.
   const Rondel* self = ShownRace().main_player;
-  RaceDisplay* hud = ShownRace().InGameUIManager;
-  if (hud && self && self->camMgr && CameraUtils::IsInCameraRect(self->camMgr->GetCurrentCamera(), node.Position()))
-    hud->OnShowHitTipOrNot(key);
+  if (self && self->camMgr && CameraUtils::IsInCameraRect(self->camMgr->GetCurrentCamera(), node.Position()))
+    EventSkillItemShowOrNot.Raise(key);
 }
 
 void SkillObjectRoot::ShowState(SceneObject& object, SkillObjectData& data) {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <map>
-#include <span>
 
+#include "engine/Event.h"
 #include "engine/Recycling.h"
 #include "engine/SceneObject.h"
 #include "record/SkillObjectData.h"
@@ -12,10 +12,13 @@
 class SkillObjectRoot : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> explodeObj;  // template of a bomb's explosion
+  // An object aimed at the local kart has appeared: its key, the index of its target, and its place.
+  engine::Event<int, int, engine::Transform*> EventSkillHitTipForUI;
+  engine::Event<int> EventSkillItemShowOrNot;  // the key of an object that is in the picture
 
   void Start() override;
   void OnDestroy() override;
-  void UpdateSkillObject(std::span<const VisSkillObject> record);
+  void UpdateSkillObject();
 
  private:
   struct SkillObject {
@@ -31,7 +34,6 @@ class SkillObjectRoot : public engine::Component {
   void Update_DonutShield(engine::SceneObject& object, const SkillObjectData& data);
   void Explode(engine::SceneObject& place);
 
-  // By their keys, which are never used twice. What the last record did not list has `valid` false, and is removed.
-  std::map<int32_t, SkillObjectData, std::less<>, engine::Recycler<std::pair<const int32_t, SkillObjectData>>> listed_;
   std::map<int, SkillObject, std::less<>, engine::Recycler<std::pair<const int, SkillObject>>> m_syncObjects;
+  engine::Connection updates_;
 };

@@ -5,7 +5,7 @@
 
 #include "hud/UIManager.h"
 #include "online/LuaLanControl.h"
-#include "race/RzGameStateMgr.h"
+#include "race/NetworkRaces.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
@@ -17,10 +17,8 @@ static RzLanGameData& Lan() { return Race().lanGameData; }
 static bool IsRunning() { return Race().inGameState == RzInGameState::IGS_Running; }
 static RzLWorld& Simulation() { return RzLWorld::Instance(); }
 
-static const RaceKind<RzLanGame> raceKind(RzInGameType::IGT_Lan);
-
-// The room is there between races, too.
-void RzLanGame::OnFrame() { LuaSystem::LuaLanControl::Instance().Update(); }
+std::unique_ptr<RzGameState> MakeLanGame() { return std::make_unique<RzLanGame>(); }
+void UpdateLanRoom() { LuaSystem::LuaLanControl::Instance().Update(); }
 
 // ---- into the race, and out of it ----
 

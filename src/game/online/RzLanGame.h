@@ -14,7 +14,6 @@ class RzLanGame : public RzInGame {
   RzLanGame() : RzInGame("RzLanGame") {}
   void OnExit(RzGameStateEnum next) override;
   void OnUpdate(float dt) override;
-  void OnFrame() override;
   void OnInput(uint32_t input) override;
   void OnSkipTrackIntro() override;
 

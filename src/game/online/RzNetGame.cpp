@@ -8,7 +8,7 @@
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzGameStateMgr.h"
+#include "race/NetworkRaces.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "scripting/LuaUtil.h"
@@ -23,7 +23,7 @@ static RzInGameState& State() { return Race().inGameState; }
 static RzLWorld& Simulation() { return RzLWorld::Instance(); }
 static UIManager* Hud() { return UIManager::Instance(); }
 
-static const RaceKind<RzNetGame> raceKind(RzInGameType::IGT_Wan);
+std::unique_ptr<RzGameState> MakeWanGame() { return std::make_unique<RzNetGame>(); }
 
 // ---- into the race, and out of it ----
 

@@ -8,12 +8,12 @@
 #include "engine/Camera.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
-#include "kart/RaceDisplay.h"
 #include "race/RealPlayer.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
+#include "ui/SmallWidgets.h"
 
 using namespace engine;
 
@@ -126,7 +126,7 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
       rig->CountDownObject = &Place(picture, "CountDown", root);
   if (auto* player = made.GetComponent<RealPlayer>(); player && hud && carCamera) {
     player->CarCamera = carCamera->GetComponent<CameraManager>();
-    player->hud = hud->GetComponent<RaceDisplay>();
+    player->animMgr = hud->GetComponent<AnimatorManager>();
     player->InitWorldData();
   }
   auto slots = Elements(Child(element, "Children"));

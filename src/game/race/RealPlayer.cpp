@@ -3,18 +3,20 @@
 #include "camera/CameraManager.h"
 #include "kart/RaceDisplay.h"
 #include "race/RzVWorld.h"
+#include "ui/SmallWidgets.h"
 
 using namespace engine;
 
 void RealPlayer::InitWorldData() {
-  if (!hud)
-    if (SceneObject* found = scenes::FindObject("HUD")) hud = found->GetComponent<RaceDisplay>();
+  if (!animMgr)
+    if (SceneObject* hud = scenes::FindObject("HUD")) animMgr = hud->GetComponent<AnimatorManager>();
   RzVWorld& race = RzVWorld::Instance();
   race.MainPlayerRealTransform = RealTransform;
+  race.MainPlayeranimMgr = animMgr;
   race.allStartTransforms = allPlayers;
   race.CameraHook = CameraHook;
   race.CarCamera = CarCamera;
-  race.InGameUIManager = hud;
+  if (animMgr) race.InGameUIManager = animMgr->GetComponent<RaceDisplay>();
   race.GhostPlayer = GhostPlayer;
 }
 

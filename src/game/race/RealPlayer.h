@@ -5,14 +5,14 @@
 
 #include "engine/SceneObject.h"
 
+class AnimatorManager;
 class CameraManager;
-class RaceDisplay;
 
 class RealPlayer : public engine::Component {
  public:
   engine::Ref<engine::Transform> RealTransform, CameraHook, GhostPlayer;
   engine::Ref<CameraManager> CarCamera;
-  engine::Ref<RaceDisplay> hud;
+  engine::Ref<AnimatorManager> animMgr;                    // on the HUD's object
   std::vector<engine::Ref<engine::Transform>> allPlayers;  // in the order of the grid
 
   // Hands all this to the race.

@@ -27,4 +27,7 @@ void RzGame::Init() {
   gsMgr.Reset();
 }
 
-void RzGame::Update() { gsMgr.Update(engine::Time::deltaTime); }
+void RzGame::Update() {
+  UpdateLanRoom();
+  gsMgr.Update(engine::Time::deltaTime);
+}

@@ -13,7 +13,6 @@ class RzGameState {
   virtual void OnEnter(RzGameStateEnum prev);
   virtual void OnExit(RzGameStateEnum next);
   virtual void OnUpdate(float dt) {}
-  virtual void OnFrame() {}                // in every frame, whatever the game is doing
   virtual void OnInput(uint32_t input) {}  // a control word, see RzCtrl
   virtual void OnSkipTrackIntro() {}
 

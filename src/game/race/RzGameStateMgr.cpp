@@ -36,10 +36,6 @@ void RzMenu::OnExit(RzGameStateEnum) { Log::LogGameState("RzMenu OnExit"); }
 
 // ---- the machine ----
 
-RzGameStateMgr::RzGameStateMgr() {
-  for (auto [type, make] : otherKinds) gsOthers[type] = make();
-}
-
 RzGameState& RzGameStateMgr::GetState(RzGameStateEnum state) {
   using enum RzInGameType;
   switch (state) {
@@ -53,8 +49,8 @@ RzGameState& RzGameStateMgr::GetState(RzGameStateEnum state) {
     case IGT_LevelReplay: return gsReplayGame;
     case IGT_Ghost:
     case IGT_LevelGhost: return gsGhostGame;
-    case IGT_Lan:
-    case IGT_Wan: return *gsOthers.at(Race().inGameType);
+    case IGT_Lan: return *gsLanGame;
+    case IGT_Wan: return *gsWanGame;
     default: return gsSingleGame;
   }
 }
@@ -82,11 +78,6 @@ void RzGameStateMgr::BeginLoading() {
   if (GetCurState() != GS_Loading) return SetCurState(GS_Loading);
   gsLoading.OnExit(GS_Loading);
   gsLoading.OnEnter(GS_Loading);
-}
-
-void RzGameStateMgr::Update(float dt) {
-  for (auto& [type, race] : gsOthers) race->OnFrame();
-  curState->OnUpdate(dt);
 }
 
 void RzGameStateMgr::PauseGame() {

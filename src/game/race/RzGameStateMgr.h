@@ -1,22 +1,16 @@
 // Which state the game is in, and the way from one to the next.
 #pragma once
 
-#include <map>
-#include <memory>
 #include <string>
 
+#include "race/NetworkRaces.h"
 #include "race/RzGhostGame.h"
 #include "race/RzLoading.h"
 #include "race/RzReplayGame.h"
 #include "race/RzSingleGame.h"
-#include "setup/RzInGameData.h"
 
 class RzGameStateMgr {
  public:
-  // Races over a network, which stand above this room: their files add them with a RaceKind.
-  static inline std::map<RzInGameType, std::unique_ptr<RzGameState> (*)()> otherKinds;
-
-  RzGameStateMgr();
   void Reset() { SetCurState(RzGameStateEnum::GS_None); }
   // Does nothing if `state` is the present one, even if a race of another kind has been set up. If a race cannot begin,
   // the menu is loaded.
@@ -31,7 +25,7 @@ class RzGameStateMgr {
   // The reason that the menu has still to tell; the next call returns an empty text.
   std::string TakeFailure() { return std::exchange(failure_, {}); }
 
-  void Update(float dt);
+  void Update(float dt) { curState->OnUpdate(dt); }
   void OnInput(uint32_t ctrl) { curState->OnInput(ctrl); }
   void OnSkipTrackIntro() { curState->OnSkipTrackIntro(); }
   // Pause and resume races that this device runs alone; races over a network go on.
@@ -46,14 +40,7 @@ class RzGameStateMgr {
   RzSingleGame gsSingleGame;
   RzGhostGame gsGhostGame;
   RzReplayGame gsReplayGame;
-  std::map<RzInGameType, std::unique_ptr<RzGameState>> gsOthers;
+  std::unique_ptr<RzGameState> gsLanGame = MakeLanGame(), gsWanGame = MakeWanGame();
   RzGameState* curState = &gsNone;
   std::string failure_;
-};
-
-template <class State>
-struct RaceKind {
-  explicit RaceKind(RzInGameType type) {
-    RzGameStateMgr::otherKinds[type] = []() -> std::unique_ptr<RzGameState> { return std::make_unique<State>(); };
-  }
 };

@@ -84,7 +84,10 @@ void RzSingleGame::ShowControls() {
   RaceDisplay* hud = ShownRace().InGameUIManager;
   if (Race().iGameSubType == RzInGameSubType::IGST_Exam) {
     auto exam = Race().GetStage();
-    if (hud && hud->TutourialId == 0 && exam && !exam->storyPrefab.empty()) hud->ShowExamFilm(*exam);
+    if (hud && hud->TutourialId == 0 && exam && !exam->storyPrefab.empty()) {
+      hud->InitExamVideoPanel(*exam);
+      hud->OpenExamVideoPanel_FirstTime();
+    }
   } else if (Race().inGameType != RzInGameType::IGT_LevelSingle && Race().sectionId != -1) {
     if (hud && hud->BeginStory(Race().sectionId)) return;
   }

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "camera/ArtSceneCameraSuper.h"
 #include "camera/CameraManager.h"
 #include "core/Log.h"
 #include "core/Modules.h"
@@ -16,8 +15,8 @@
 #include "race/GhostBattle.h"
 #include "race/SceneControl.h"
 #include "resource/InGameResManager.h"
-#include "scripting/LuaValue.h"
 #include "setup/RzData.h"
+#include "ui/SmallWidgets.h"
 
 using namespace engine;
 using enum RzInGameType;
@@ -96,10 +95,11 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
 }
 
 void RzVWorld::SetUpMainPlayer(Rondel& kart) {
-  if (InGameUIManager) InGameUIManager->Owner().SetActive(true);
+  if (MainPlayeranimMgr) MainPlayeranimMgr->Owner().SetActive(true);
   kart.real_transform = MainPlayerRealTransform;
   kart.cam_hook = CameraHook;
   kart.camMgr = CarCamera;
+  kart.animMgr = MainPlayeranimMgr;
   if (CarCamera) {
     CarCamera->SetTarget(CameraHook);
     CarCamera->owner = &kart;
@@ -171,22 +171,6 @@ void RzVWorld::Reset() {
   if (shadowMgr) shadowMgr->Reset();
   static_cast<RzRaceShown&>(*this) = {};
   MM::Get().scene->OnExistScene();
-}
-
-// ---- cameras ----
-
-void RzVWorld::EnableArtSceneCamera() {
-  if (CarCamera) CarCamera->Owner().SetActive(false);
-  if (artSceneCamera) artSceneCamera->Owner().SetActive(true);
-}
-
-void RzVWorld::EnableCarCamera() {
-  // A race through the device's camera has its own view: the race camera stays off.
-  if (CarCamera && !LuaSystem::LuaValue::Get<bool>("ARControl.isArRace")) {
-    CarCamera->Owner().SetActive(true);
-    CarCamera->UpdateFollowTarget_First();
-  }
-  if (artSceneCamera) artSceneCamera->Owner().SetActive(false);
 }
 
 // ---- the simulation's own log ----

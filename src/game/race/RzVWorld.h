@@ -37,10 +37,6 @@ class RzVWorld : public RzRaceShown {
   void OnSwitchScene();
   void Reset();
 
-  // ---- cameras ----
-  void EnableArtSceneCamera();
-  void EnableCarCamera();
-
   // ---- results; rows that name no racer or no rank are left out ----
   // Index, rank, time and whether he has finished, for each kart.
   static std::vector<OwnerResultData> ResultsOf(const std::vector<engine::Ref<Rondel>>& kartData);
@@ -63,6 +59,7 @@ class RzVWorld : public RzRaceShown {
   void SetUpMainPlayer(Rondel& kart);
   void ShowKarts(const VisualRecord& record);
   void ShowEvent(const VisEvent& event);
+  void ShowSkillObjects();
   std::vector<OwnerResultData> Ranked(std::vector<OwnerResultData> rows, size_t places = 0) const;
 
   VisualRecord next_;

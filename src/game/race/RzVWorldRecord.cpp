@@ -6,7 +6,6 @@
 #include "kart/CGhost.h"
 #include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"
-#include "kart/SkillObjects.h"
 #include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
@@ -25,7 +24,7 @@ void RzVWorld::ParseVisData(std::span<const uint8_t> buffer) {
   for (size_t i = 0; i < record.events.size() && race == races_; ++i) ShowEvent(record.events[i]);
   if (race == races_) {
     std::swap(lastRecord, record);
-    if (skillObjectRoot) skillObjectRoot->UpdateSkillObject(lastRecord.skillObjects);
+    ShowSkillObjects();
   }
   next_ = std::move(record);
 }
@@ -120,4 +119,10 @@ void RzVWorld::HandleToolHitEvent(const VisToolHit& hit) {
 
 void RzVWorld::PlayCelebrateAnim(int ownerKartId) {
   if (Rondel* kart = GetKart(ownerKartId)) kart->PlayCelebrateAnim();
+}
+
+void RzVWorld::ShowSkillObjects() {
+  for (auto& [key, object] : skillObjects) object.valid = false;
+  for (const VisSkillObject& listed : lastRecord.skillObjects) skillObjects[listed.key].ParseVisData(listed);
+  EventSkillObjectUpdate.Raise();
 }

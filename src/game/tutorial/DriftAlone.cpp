@@ -45,7 +45,7 @@ class TTState_DriftAlone : public TTStateBase {
     if (auto fault = tries_.Follow(Now(), BendHere())) Say(kFaults + static_cast<int>(*fault));
     HoldRival();
     if (!line || !line->isTriggered) return;
-    lesson::Teleport(*kart, -metresBack);
+    kart->DoTeleport(-metresBack);
     Arm(line);
     if (said_ == kTask) Say(kOnceMore);  // otherwise he reads what was wrong
   }
@@ -69,7 +69,7 @@ class TTState_DriftAlone : public TTStateBase {
   }
   void End() {
     Say(kNothing);
-    if (waiting_) lesson::Shutdown(*waiting_, 1);
+    if (waiting_) waiting_->DoShutdown(1);
     waiting_ = nullptr;
   }
 
@@ -90,7 +90,7 @@ class TTState_DriftAlone : public TTStateBase {
     constexpr int kLongEnough = 3600;  // seconds
     if (waiting_ || !rivalsLine || !rivalsLine->isTriggered || !rivalsLine->triggeredObj) return;
     waiting_ = rivalsLine->triggeredObj->GetComponentInParent<Rondel>();
-    lesson::Shutdown(*waiting_, kLongEnough);
+    waiting_->DoShutdown(kLongEnough);
   }
 
   Ref<Rondel> kart, waiting_;  // the player's, and the one that stands at its line

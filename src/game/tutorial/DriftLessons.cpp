@@ -46,8 +46,8 @@ class TTState_TriggerPause : public TTStateBase {
     if (pauseGame) lesson::PauseRace();
     if (!trigger || !trigger->triggeredObj) return;
     auto* driver = trigger->triggeredObj->GetComponentInParent<Rondel>();
-    if (teleportKart && driver) lesson::Teleport(*driver);
-    if (shutdownKart && driver) lesson::Shutdown(*driver);
+    if (teleportKart && driver) driver->DoTeleport();
+    if (shutdownKart && driver) driver->DoShutdown();
     if (giveTool && playerIdx.size() == toolId.size()) GiveItems();
   }
   // All of them go through the first kart, which tells the simulation who gets them.
@@ -56,7 +56,7 @@ class TTState_TriggerPause : public TTStateBase {
     for (size_t i = 0; i < toolId.size(); ++i) {
       Rondel* kart = RzVWorld::Instance().GetKart(0);
       if (!kart) continue;
-      lesson::GiveItem(*kart, toolId[i] + playerIdx[i] * kPerPlayer);
+      kart->AddTutorialTool(toolId[i] + playerIdx[i] * kPerPlayer);
       Log::LogInfo("AddTutorialTool");
       if (playerIdx[i] == 0) kart->PlayGetToolEffect();
     }

@@ -11,7 +11,6 @@
 #include "kart/Rondel.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
-#include "setup/RzData.h"
 
 using namespace engine;
 
@@ -30,19 +29,6 @@ float lesson::Seconds() {
   const UIManager* hud = Hud();
   return hud && hud->IsInPause() ? 0 : Time::unscaledDeltaTime;
 }
-
-static void TellSimulation(RzInputEvt event, const Rondel& kart, int data) {
-  using enum RzInGameType;
-  if (Race().inGameType == IGT_Single || Race().inGameType == IGT_LevelSingle)
-    RzGame::Instance()->AddInputEvent(static_cast<int>(event), kart.player_idx, data);
-}
-void lesson::Teleport(const Rondel& player, int metres) {
-  if (player.IsSelf()) TellSimulation(RzInputEvt::IE_TELEPORT, player, metres);
-}
-void lesson::Shutdown(const Rondel& rival, int seconds) {
-  if (!rival.IsSelf()) TellSimulation(RzInputEvt::IE_SHUTDOWN, rival, seconds);
-}
-void lesson::GiveItem(const Rondel& kart, int toolId) { TellSimulation(RzInputEvt::IE_TOOL, kart, toolId); }
 
 // ---- steps ----
 

@@ -27,10 +27,6 @@ void PauseRace();
 void ResumeRace();
 // Real seconds since the last frame. Lessons go on while the race stands still, but not behind the pause menu.
 float Seconds();
-// What it does to karts, in races that this device runs alone.
-void Teleport(const Rondel& player, int metres = 0);  // along the road; 0 for a little ahead
-void Shutdown(const Rondel& rival, int seconds = 0);  // 0 for the rest of the race
-void GiveItem(const Rondel& kart, int toolId);
 
 }  // namespace lesson
 

@@ -34,8 +34,6 @@ static struct {
 } guides;
 
 void TutorialManager::Init() {
-  static engine::Connection left;
-  left = UIManager::SectionLeft.Connect([](int section) { OnInstanceGameFinish(section, false); });
   guides.tutorialMap.clear();
   for (int id = 1; id <= kMainMissions; ++id) guides.tutorialMap[id] = false;
   for (int type = 1; type <= kSubMissions; ++type) guides.tutorialMap[FirstOfSub(type)] = false;
@@ -210,6 +208,9 @@ void TutorialManager::OnInstanceGameFinish(int sectionId, bool isSuccess) {
   };
   Tell(isSection, isSuccess ? &Trigger : &Restart);
 }
+
+static const engine::Connection kSectionLeft =
+    UIManager::SectionLeft.Connect([](int sectionId) { TutorialManager::OnInstanceGameFinish(sectionId, false); });
 
 void TutorialManager::OnLicenceExamFinish(int sectionId, bool isSuccess) {
   if (isSuccess) OnInstanceGameFinish(sectionId, true);

@@ -25,6 +25,16 @@ void UIChange::onClick() {
   UIHelper::Active(joy3, i == 3);
 }
 
+void AnimatorManager::Start() {
+  if (itemCountText) itemCountText->SetText(std::to_string(itemCount));
+  if (itemCountAnimator) itemCountAnimator->SetEnabled(false);
+}
+void AnimatorManager::onJump() {
+  if (itemCount <= 0 || !itemCountText) return;
+  itemCountText->SetText(std::to_string(--itemCount));
+  if (itemCount == 0 && itemCountAnimator) itemCountAnimator->SetEnabled(true);
+}
+
 void TouchButton::OnUiEvent(UiEventKind kind, PointerEvent& event) {
   if (kind != UiEventKind::Click) return Button::OnUiEvent(kind, event);
   Button::OnUiEvent(UiEventKind::Down, event);
@@ -125,6 +135,12 @@ static void DescribeSmallWidgets() {
       .Field("joy2", &UIChange::joy2)
       .Field("joy3", &UIChange::joy3)
       .Operation("onClick", &UIChange::onClick);
+  Describe<AnimatorManager>("AnimatorManager", "Component")
+      .Field("turnSpeed", &AnimatorManager::turnSpeed)
+      .Field("itemCountText", &AnimatorManager::itemCountText)
+      .Field("itemCountAnimator", &AnimatorManager::itemCountAnimator)
+      .Field("itemCount", &AnimatorManager::itemCount)
+      .Operation("onJump", &AnimatorManager::onJump);
   Describe<TouchButton>("TouchButton", "Button").Field("onButtonDown", &TouchButton::onButtonDown);
   Describe<Joystick>("Joystick", "Component")
       .Field("joyStick", &Joystick::joyStick)

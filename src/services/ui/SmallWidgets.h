@@ -1,7 +1,9 @@
 // Small parts that a screen's content places and binds by itself.
 #pragma once
 
+#include "engine/Animator.h"
 #include "engine/Routine.h"
+#include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/Widgets.h"
 
@@ -26,6 +28,17 @@ class UIChange : public engine::Component {
 
  private:
   int i = 1;
+};
+
+// Counts down with each jump, and plays an animation when none is left. The race HUD has one on its own object.
+class AnimatorManager : public engine::Component {
+ public:
+  float turnSpeed = 3;
+  engine::Ref<engine::Text> itemCountText;
+  engine::Ref<engine::Animator> itemCountAnimator;
+  int itemCount = 3;
+  void Start() override;
+  void onJump();
 };
 
 // A button with an event of its own in place of the usual one.
