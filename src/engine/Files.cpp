@@ -68,6 +68,20 @@ const std::string& Created(const std::string& folder) {
   return folder;
 }
 
+// A lock on the folder of a file. Whoever writes there shares it with others who do, so that who has it alone knows: no
+// temporary file there is still being written.
+struct FolderLock {
+  FolderLock(const std::string& file, int kind)
+      : folder(open(fs::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
+        isTaken(folder >= 0 && flock(folder, kind) == 0) {}
+  ~FolderLock() {
+    if (folder >= 0) close(folder);
+  }
+  FolderLock(const FolderLock&) = delete;
+  const int folder;
+  const bool isTaken;
+};
+
 // Returns when all bytes are on the disk, or with the error.
 std::error_code WriteThrough(const std::string& path, std::span<const uint8_t> bytes) {
   int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
@@ -131,18 +145,22 @@ std::optional<std::string> ReadText(const std::string& path) {
 }
 
 bool Write(const std::string& path, std::span<const uint8_t> bytes) {
-  std::error_code error;
+  std::error_code error, ignored;
   if (fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
-  std::string aside = path + ".new" + std::to_string(getpid());
+  std::string aside = path + kUnfinished + std::to_string(getpid());
+  FolderLock writing(path, LOCK_SH);
   if (!error) error = WriteThrough(aside, bytes);
   if (!error) fs::rename(aside, path, error);
-  if (!error) return true;
-  std::error_code ignored;
-  fs::remove(aside, ignored);
-  console::Error("cannot write " + path + ": " + error.message());
-  return false;
+  if (error) fs::remove(aside, ignored);
+  if (error) console::Error("cannot write " + path + ": " + error.message());
+  return !error;
 }
 bool Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
+
+void RemoveLeftOver(const std::string& path) {
+  FolderLock alone(path, LOCK_EX | LOCK_NB);
+  if (alone.isTaken) Remove(path);
+}
 
 bool Replace(const std::string& from, const std::string& path) {
   std::error_code error;

@@ -26,6 +26,10 @@ std::optional<std::string> ReadText(const std::string& path);
 // disk, even when the power fails. Creates missing folders. False, with a line in the console, when it fails.
 bool Write(const std::string& path, std::span<const uint8_t> bytes);
 bool Write(const std::string& path, std::string_view text);
+// What the temporary file's name adds, followed by the program's number. It stays when the program is killed meanwhile.
+constexpr char kUnfinished[] = ".new";
+// Deletes such a file, but none while any program writes to its folder.
+void RemoveLeftOver(const std::string& path);
 // Renames a file that Write has made over another one, and waits until the disk holds the change.
 bool Replace(const std::string& from, const std::string& path);
 bool Exists(const std::string& path);

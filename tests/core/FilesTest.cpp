@@ -1,6 +1,8 @@
 // Logs, preferences and caches: what core keeps in files, and what it remembers of errors.
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <filesystem>
@@ -14,6 +16,7 @@
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "engine/Types.h"
+#include "resource/PatchFiles.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -223,6 +226,25 @@ TEST(MyPlayerPrefs, AFailedSaveIsMadeUpForByTheNext) {
   fs::remove(files::PersistentFolder() + "/taken");
   EXPECT_TRUE(MyPlayerPrefs::Save());
   EXPECT_EQ(files::ReadText(path), "laps=5");
+}
+
+// Each game that starts takes away what others have left, while they may be saving.
+TEST(LeftOvers, AreNoFilesThatAnotherGameIsWriting) {
+  const std::string folder = files::PersistentFolder() + "/shared";
+  files::Write(folder + "/records.txt.new7", "left by a game that was killed");
+  pid_t other = fork();
+  if (other == 0) {
+    int failed = 0;
+    for (int i = 0; i < 300; ++i) failed += !files::Write(folder + "/records.txt", std::to_string(i));
+    _exit(failed > 0);
+  }
+  int status = 0;
+  while (waitpid(other, &status, WNOHANG) == 0) Patch::RemoveLeftOvers(folder);
+  EXPECT_EQ(status, 0) << "a file was taken away before it was whole";
+  Patch::RemoveLeftOvers(folder);
+  std::vector<std::string> left;
+  for (const auto& entry : fs::directory_iterator(folder)) left.push_back(entry.path().filename());
+  EXPECT_EQ(left, std::vector<std::string>{"records.txt"});
 }
 
 TEST(MyPlayerPrefs, KeepsTheNumbersAndSwitchesOfAnObject) {

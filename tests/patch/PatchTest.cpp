@@ -124,7 +124,8 @@ TEST_F(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
   EXPECT_TRUE(WIFSIGNALED(killed) && WTERMSIG(killed) == SIGKILL) << killed;
   release.program = 0;
   std::string patched = data + "/data/rondel/";
-  files::Write(patched + "notes/d.bin.part", std::string("half"));
+  for (const std::string& left : {patched + "notes/d.bin.part", data + "/data/player_data_cache/records.txt.new7"})
+    files::Write(left, std::string("half"));
   // Two at once: one patches, the other waits for it.
   pid_t one = Play(), two = Play();
   EXPECT_EQ(Wait(one), 0);
@@ -137,8 +138,10 @@ TEST_F(PatchTest, EndsWithWholeFilesWhateverHappensOnTheWay) {
     EXPECT_TRUE(files::ReadText(patched + name) == release.contents[content]) << name;
   EXPECT_EQ(files::ReadText(patched + "version.txt"), "1.2.0:7:9");
   EXPECT_FALSE(files::Exists(patched + "filelist.txt"));
-  for (const auto& entry : fs::recursive_directory_iterator(patched))
-    EXPECT_NE(entry.path().extension(), ".part") << entry.path();
+  for (const auto& entry : fs::recursive_directory_iterator(data)) {
+    std::string ending = entry.path().extension();
+    EXPECT_FALSE(ending == ".part" || ending.starts_with(".new")) << entry.path();
+  }
   EXPECT_EQ(release.requests["/9/ui/title.ab"], 1) << "what had arrived before the kill is not fetched again";
 }
 

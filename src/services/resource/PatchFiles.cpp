@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Types.h"
 
+namespace files = engine::files;
 using engine::Map;
 using engine::Value;
 
@@ -21,10 +22,10 @@ void RemoveLeftOvers(const std::string& folder) {
   for (std::filesystem::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
     std::string name = at->path().filename();
     size_t digits = name.find_last_not_of("0123456789") + 1;
-    if (name.ends_with(kPart) || (digits < name.size() && name.substr(0, digits).ends_with(".new")))
+    if (name.ends_with(kPart) || (digits < name.size() && name.substr(0, digits).ends_with(files::kUnfinished)))
       found.push_back(at->path());
   }
-  for (const auto& path : found) std::filesystem::remove(path, error);
+  for (const auto& path : found) files::RemoveLeftOver(path);
 }
 
 PatchFileList PatchFileList::FromJson(const std::string& text) {
@@ -43,7 +44,7 @@ PatchFileList PatchFileList::FromJson(const std::string& text) {
 }
 
 PatchFileList PatchFileList::FromFile(const std::string& path) {
-  auto text = engine::files::ReadText(path);
+  auto text = files::ReadText(path);
   if (!text) throw std::runtime_error("cannot read " + path);
   return FromJson(*text);
 }

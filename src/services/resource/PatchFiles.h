@@ -8,7 +8,8 @@
 namespace Patch {
 
 constexpr char kPart[] = ".part";  // ending of a file that is still being downloaded
-// Deletes what an interrupted download has left: partial files, and temporary ones that were never renamed.
+// Deletes what killed programs have left: partial downloads, and temporary files that were never renamed. Folders to
+// which another game is writing are left for the next time.
 void RemoveLeftOvers(const std::string& folder);
 
 struct PatchFile {

@@ -76,7 +76,7 @@ Routine PatchManager::Prepare() {
   }
   VersionHelper::Init();  // another program may have patched the folder during the wait
   LaunchManager::CheckFirstLaunch();
-  RemoveLeftOvers(Folders::DataPath());
+  RemoveLeftOvers(files::PersistentFolder());
   if (!VersionHelper::IsNeedReInstall() || VersionHelper::ReInstall()) co_return;
   // The game can be played with an unwritable folder, but nothing that the player does is saved.
   std::optional<bool> read;
