@@ -12,14 +12,14 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
-#include <random>
 #include <string>
 #include <thread>
 #include <vector>
+
+#include "engine/Device.h"
 
 using Json = nlohmann::ordered_json;
 using Clock = std::chrono::steady_clock;
@@ -95,21 +95,6 @@ const char* Copy(const std::string& text) { return strdup(text.c_str()); }
 Json Read(const char* text) {
   Json json = Json::parse(text ? text : "", nullptr, false);
   return json.is_object() ? json : Json::object();
-}
-
-// A device id, made once and kept with the player's other data.
-std::string DeviceId() {
-  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  std::string folder = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
-  std::error_code ignored;
-  std::filesystem::create_directories(folder + "/rondel", ignored);
-  std::string path = folder + "/rondel/platform_id";
-  std::string id;
-  if (std::ifstream file(path); file >> id && !id.empty()) return id;
-  std::random_device random;
-  for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() % 16];
-  std::ofstream(path) << id;
-  return id;
 }
 
 // Opens a page in the system's browser. Without a window it only prints the address, and never the part after "?",
@@ -222,7 +207,8 @@ EXPORT const char* getPL() { return Copy("local"); }
 EXPORT const char* getOS() { return Copy("linux"); }
 EXPORT const char* getHost() { return Copy(The().settings.value("host", "http://127.0.0.1:8090")); }
 EXPORT const char* getLogHost() { return getHost(); }
-EXPORT const char* getUUID() { return Copy(DeviceId()); }
+// The engine is not in this library, but in the program that loads it.
+EXPORT const char* getUUID() { return Copy(engine::Device::Identifier()); }
 EXPORT const char* getUserCenterName() { return Copy(""); }
 EXPORT const char* getGN() { return Copy(""); }
 EXPORT const char* getUrlParam() { return Copy(""); }
