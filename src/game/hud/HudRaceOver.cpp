@@ -103,19 +103,6 @@ void UIManager::ShowIngameAfterFinish2() {
   activeLeftRightTopPanel();
   Show(NomalPanel, true);
 }
-void UIManager::HideReplayUI() {
-  for (SceneObject* corner : {LeftTopPanel.Get(), RightTopPanel.Get()})
-    if (corner)
-      for (Transform* child : corner->GetTransform().Children()) Show(child, &child->Owner() == pauseButton.Get());
-  for (const auto& part : {respawnButton, hudRoot}) Show(part, false);
-  Show(speedText, false);
-  Show(speedTextRoot, false);
-  SetSpeedModUI(false);
-  Show(useItemPanelCtrl, false);
-  Show(ToolTipParent, false);
-  Show(beginAccumBarCtrl, false);
-  if (Transform* sign = NomalPanel ? NomalPanel->GetTransform().Find("Replay") : nullptr) sign->Owner().SetActive(true);
-}
 Routine UIManager::ShowIngameAfterFinish() {
   co_yield Seconds(finishAnimeTime);
   if (finishCountDownCtrl) Show(finishCountDownCtrl->rankRoot, false);  // it stands before the driver's face

@@ -83,6 +83,17 @@ void UIManager::Begin() {
   run.isHUDActive = true;
   // In this very frame, which may be past Update: it hides what the countdown does not need.
   if (!std::exchange(run.updateOnce, true)) FirstUpdate();
+  if (IsReplay()) HideReplayUI();
+}
+
+void UIManager::HideReplayUI() {
+  for (SceneObject* corner : {LeftTopPanel.Get(), RightTopPanel.Get()})
+    if (corner)
+      for (Transform* child : corner->GetTransform().Children()) Show(child, &child->Owner() == pauseButton.Get());
+  auto hide = [](const auto&... parts) { (Show(parts, false), ...); };
+  hide(hudRoot, respawnButton, useItemPanelCtrl, beginAccumBarCtrl, speedNitroPanelCtrl, speedTextRoot, speedText,
+       ToolTipParent);
+  if (Transform* sign = NomalPanel ? NomalPanel->GetTransform().Find("Replay") : nullptr) Show(sign, true);
 }
 
 void UIManager::activeHudUI_AR() {
@@ -270,6 +281,7 @@ void UIManager::OnStartRace() {
     Show(roleSkillPanel, true);
     roleSkillPanelCtrl->OnRaceStart();
   }
+  if (IsReplay()) HideReplayUI();
   PostTrackSound(false);
 }
 

@@ -158,7 +158,6 @@ void UIManager::Update() {
     ComposeInput();
   }
   UpdateDisplays();
-  if (IsReplay()) HideReplayUI();  // whatever has come up in this frame
 }
 
 bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }

@@ -160,6 +160,9 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void activeHudUI(bool isStoryMode) override;
   void activeHudUI_AR();
   void activeHudUI_StoryEnd();
+  // Whoever watches a replay sees the clock and the pause button, and nothing that only a driver needs. Called whenever
+  // the HUD has brought up its parts: with the countdown, and with the start.
+  void HideReplayUI();
   void OnStartRace() override;
   void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) override;
   void OnHandleFinishCountDown(int count, int rank) override;
@@ -325,8 +328,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void HideFinishCountDownPanel();
   void HideUIForGameFinish();
   void ShowIngameAfterFinish2();
-  // Only the pause button stays of the HUD.
-  void HideReplayUI();
   void OnHandleTrainingGameRaceOver(float time, float record);
   void OnTrainingResPanelClick(SceneObject* clicked);
   void OnHandleWatchOver();
