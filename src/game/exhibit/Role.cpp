@@ -2,6 +2,7 @@
 
 #include "config/RzConfig.h"
 #include "engine/Animator.h"
+#include "engine/Routine.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
 #include "exhibit/Hat.h"
@@ -66,13 +67,16 @@ void Role::FinishAttachWhenCreate() {
   HatNode->AttachToParent();
   ModelObj->SetActive(Visible);
   if (auto* mounts = ModelObj->GetComponent<RoleMountPoint>())
-    mounts->onShown = [self = weak_from_this()] {
-      if (auto role = std::static_pointer_cast<Role>(self.lock())) role->UpdateIdleAnimation();
-    };
+    mounts->SetRole(std::static_pointer_cast<Role>(shared_from_this()));
   DoAnim();
 }
 
 // ---- moving ----
+
+Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
+  co_yield EndOfFrame();
+  if (auto role = mounts->role_.lock()) role->UpdateIdleAnimation();
+}
 
 void Role::UpdateIdleAnimation() {
   auto* animator = ModelObj && ModelObj->ActiveInHierarchy() ? ModelObj->GetComponent<Animator>() : nullptr;

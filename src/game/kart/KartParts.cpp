@@ -7,10 +7,6 @@
 using namespace engine;
 
 void RoleMountPoint::OnEnable() { StartRoutine(RefreshIdle(this)); }
-Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
-  co_yield EndOfFrame();
-  if (mounts->onShown) mounts->onShown();
-}
 
 void RoleAnimControllerModify::SwitchController(int type) {
   AnimatorController* wanted = type == 0 ? originalCtrl : type == 1 ? motoCtrl : nullptr;

@@ -1,22 +1,25 @@
 // Small components in the templates that karts are assembled from.
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/Animator.h"
 
 class EffectPlayer;
+class Role;
 
 // Sits on a driver, and names the nodes that carry his items and his hat.
 class RoleMountPoint : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> itemLeftHoldMount, hat_mount_point;
-  std::function<void()> onShown;  // called whenever he comes into sight
+  // The exhibit's part that shows this driver: it has him sit or stand again whenever he comes into sight.
+  void SetRole(const std::shared_ptr<Role>& role) { role_ = role; }
   void OnEnable() override;
 
  private:
-  static engine::Routine RefreshIdle(engine::Ref<RoleMountPoint> mounts);
+  static engine::Routine RefreshIdle(engine::Ref<RoleMountPoint> mounts);  // in exhibit/Role.cpp
+  std::weak_ptr<Role> role_;
 };
 
 // Sits on a driver who can also ride a motorbike.
