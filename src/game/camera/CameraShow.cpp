@@ -3,7 +3,6 @@
 #include "camera/PaintCover.h"
 #include "engine/Animator.h"
 #include "engine/Routine.h"
-#include "engine/Time.h"
 #include "engine/Ui.h"
 #include "kart/RaceShown.h"
 #include "kart/Rondel.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "effects/RzGFXQuality.h"
-#include "engine/Time.h"
 #include "engine/Types.h"
 #include "exhibit/KartExhibit.h"
 #include "hud/HudTools.h"

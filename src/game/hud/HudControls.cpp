@@ -1,10 +1,8 @@
 // What the player's hands do becomes the control word, sent to the race every frame.
 #include "camera/CameraManager.h"
-#include "engine/Animator.h"
 #include "engine/Types.h"
 #include "hud/ControlWord.h"
 #include "hud/HudTools.h"
-#include "hud/NitroPanels.h"
 #include "hud/UIManager.h"
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchButton.h"

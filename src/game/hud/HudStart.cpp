@@ -17,7 +17,6 @@
 #include "hud/RacePanels.h"
 #include "hud/RankPanelCtrl.h"
 #include "hud/SkillPanels.h"
-#include "hud/TouchLayouts.h"
 #include "hud/UIManager.h"
 #include "hud/UseItemPanelCtrl.h"
 #include "input/BrixTouchPads.h"

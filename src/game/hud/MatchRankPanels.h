@@ -25,13 +25,6 @@ class NewMatchRankItemCtrl : public engine::Component {
   void SetMvpFirst(int teamId);
   void ShowSingleOneFinish();
   void OnClickAddFriend();
-  // Calls ShowSingleOneFinish with `allShown`, as long as this line exists.
-  void WaitForAll(engine::Event<>& allShown) {
-    waiting_ = allShown.Connect(this, [this] { ShowSingleOneFinish(); });
-  }
-
- private:
-  engine::Connection waiting_;
 };
 
 class NewMatchRankPanelCtrl : public engine::Component {

@@ -4,7 +4,6 @@
 #include "config/RzConfig.h"
 #include "engine/Preferences.h"
 #include "engine/RoutineValues.h"
-#include "engine/Time.h"
 #include "engine/Types.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"

@@ -6,7 +6,6 @@
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
-#include "engine/Text.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"
 #include "hud/CourseLesson.h"

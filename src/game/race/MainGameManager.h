@@ -61,7 +61,6 @@ class MainGameManager {
   void updateKart3DZPos(float z);
   void InuptChangeName(const engine::InputField& field) { playerName = field.GetText(); }
   void HideHighLight();
-  float Kart3DZPos() const { return kart3DZPos; }
   std::string playerName = "player1";
   engine::Ref<engine::Component> highLightElement;  // the chosen line of a result list
 
@@ -77,6 +76,7 @@ class MainGameManager {
   engine::Bytes GhostReplay;
   bool HasItems = false, OpenGhost = false, GameFinish = false, Stop3dRotate = false;
   float Kart3DRotateSpeed = 0;
+  float kart3DZPos = 0;  // how far the showroom's kart is away
 
  private:
   MainGameManager();
@@ -89,6 +89,5 @@ class MainGameManager {
   float allLapTime = 0, bestLapTime = 0, allTime = 0;
   int allIndex = 0;
   bool trackFinish = false;
-  float kart3DZPos = 0;  // how far the showroom's kart is away
   std::map<std::string, engine::Ref<engine::Sprite>> alreadyLoadSprite;
 };

@@ -1,6 +1,5 @@
 #include "race/RealPlayer.h"
 
-#include "camera/CameraManager.h"
 #include "kart/RaceDisplay.h"
 #include "race/RzVWorld.h"
 #include "ui/SmallWidgets.h"
