@@ -12,7 +12,7 @@ kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 kartHats = {{name = "Cap", price = 250}, {name = "Crown", price = 500, open = true}, {name = "Phones", price = 750, open = true},
   {name = "Boat", price = 150, open = true, tall = 0.25}, {name = "Propeller", price = 300},
   {name = "Icecream", price = 400, tall = 0.25}, {name = "Owl", price = 500}, {name = "Tophat", price = 600, open = true, tall = 0.15},
-  {name = "Wheel", price = 900, tall = 0.4}}
+  {name = "Wheel", price = 900, tall = 0.46}}
 kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400}, {name = "Pencil", price = 150},
   {name = "Balloons", price = 250}, {name = "Kite", price = 350}, {name = "Lantern", price = 500}}
 kartFlames = {{name = "Mint", price = 300}, {name = "Bubbles", price = 250}, {name = "Frost", price = 400},

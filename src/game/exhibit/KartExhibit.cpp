@@ -8,6 +8,7 @@
 #include "exhibit/Hat.h"
 #include "exhibit/Kart.h"
 #include "exhibit/Role.h"
+#include "kart/KartParts.h"
 #include "scripting/LuaUtil.h"
 
 using namespace engine;
@@ -163,10 +164,9 @@ float KartExhibit::GetHeadHeight() {
   return row ? row->_headHeight : 0.6f;
 }
 Vector3 KartExhibit::GetHeadPos() {
-  const SceneObject *driver = RoleEntity()->ModelObj, *hat = RoleEntity()->HatNode->ModelObj;
+  const SceneObject* driver = RoleEntity()->ModelObj;
   if (!driver) return GetTransform().Position();
-  const Transform* tall = hat ? hat->GetTransform().Find("Tall") : nullptr;
-  return driver->GetTransform().TransformPoint({0, GetHeadHeight() + (tall ? tall->LocalPosition().y : 0), 0});
+  return driver->GetTransform().TransformPoint({0, GetHeadHeight() + NameLift(RoleEntity()->HatNode->ModelObj), 0});
 }
 
 static void DescribeKartExhibit() {

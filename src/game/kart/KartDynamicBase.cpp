@@ -190,6 +190,7 @@ bool KartDynamicBase::LoadRole() {
 }
 
 void KartDynamicBase::LoadHat() {
+  nameLift = 0;
   auto* mounts = Role->GetComponent<RoleMountPoint>();
   if (!mounts || !mounts->hat_mount_point) return;
   Transform& head = mounts->hat_mount_point->GetTransform();
@@ -201,6 +202,7 @@ void KartDynamicBase::LoadHat() {
   if (!source) return;
   // A hat's template has its place relative to the driver: it is made below him, and only then moved to his head.
   SceneObject* hat = Instantiate(*source, &Role->GetTransform());
+  nameLift = NameLift(hat);
   hat->GetTransform().SetParent(&head);
   HideOrShowByHatCfg(*Role, hatId);
   if (!useAutoPrefab) ReplaceMatOfModel(ItemType::Hat, *hat);

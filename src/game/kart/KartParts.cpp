@@ -20,6 +20,11 @@ std::vector<Transform*> ExhaustsOf(const SceneObject& body) {
   return found;
 }
 
+float NameLift(const SceneObject* hat) {
+  const Transform* tall = hat ? hat->GetTransform().Find("Tall") : nullptr;
+  return tall ? tall->LocalPosition().y : 0;
+}
+
 static void Changed(const Component& wheel, int state) {
   auto* model = wheel.Owner().GetComponentInParent<KartInGame>();
   if (!model) return;

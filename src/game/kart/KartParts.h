@@ -47,6 +47,9 @@ class KartAntWheelController : public engine::Component {
 // The exhausts of a kart's body, in the order of their names.
 std::vector<engine::Transform*> ExhaustsOf(const engine::SceneObject& body);
 
+// By how many metres a driver's name hangs higher above this hat; its template has a node "Tall" there.
+float NameLift(const engine::SceneObject* hat);
+
 // The flames of one exhaust.
 class BoostEffectPlayer : public engine::Component {
  public:

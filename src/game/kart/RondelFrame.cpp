@@ -52,7 +52,7 @@ void Rondel::UpdateHeadInfo() {
   const Camera* eye = self && self->camMgr ? self->camMgr->GetCurrentCamera() : nullptr;
   RaceDisplay* hud = CachedUIManager();
   if (!eye || !hud || !HeadInfoTrans) return;
-  Vector3 place = HeadInfoTrans->Position();
+  Vector3 place = HeadInfoTrans->TransformPoint({0, kartArt ? kartArt->nameLift : 0, 0});
   hud->OnUpdateHeadInfoPos(player_idx, place, Distance(place, eye->GetTransform().Position()),
                            kartFloatLapDistance - self->kartFloatLapDistance, true, &GetTransform());
 }
