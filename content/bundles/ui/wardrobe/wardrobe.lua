@@ -1,26 +1,27 @@
 -- All karts and drivers in frames of their own, and what they can wear.
 
--- Things of one kind in rows of five, as pictures of the garage. Beside the title stands the name of the one that is worn, and on
--- those that are not his yet their price.
-local function things(name, title, first, list, y)
-  local wide, high = 96, 112
-  local rows = math.ceil((#list + 1) / 5)
-  local chips = {rect = {y = -50, w = 520, h = rows * (high + 10) - 10, anchor = "top"},
-    GridLayoutGroup {cellSize = {wide, high}, spacing = {10, 10}, columns = 5}}
+-- Things of one kind in rows of five, as pictures of the garage, below those of the kinds before. Beside the title stands the name
+-- of the one that is worn, and on those that are not his yet their price.
+local worn, high = {}, 16
+for _, kind in ipairs {{"Hat", "none", kartHats}, {"Aerial", "none", kartAerials}, {"Flames", "flames_0", kartFlames}} do
+  local name, first, list = unpack(kind)
+  local chips = {rect = {y = -50, w = 520, h = math.ceil((#list + 1) / 5) * 116 - 10, anchor = "top"},
+    GridLayoutGroup {cellSize = {96, 106}, spacing = {10, 10}, columns = 5}}
   for i = 0, #list do
     local picture = i == 0 and first or name == "Aerial" and list[i].name:lower() or name:lower() .. "_" .. i
     chips[i + 2] = Image(tostring(i + 1)) {
-      rect = {w = wide, h = high}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
+      rect = {w = 96, h = 106}, sprite = ui "flat", color = paint "mist", Button {pressedScale = 0.96},
       Image "Own" {rect = {fill = true}, sprite = ui "flat", color = paint "white", raycastTarget = false, active = false},
       Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
-      Image "Picture" {rect = {w = 82, h = 78}, sprite = asset("ui/garage:" .. picture), preserveAspect = true, raycastTarget = false},
-      CoinCount({anchor = "bottom", y = 2, w = 84, h = 30}, "ink"),
+      Image "Picture" {rect = {w = 82, h = 76}, sprite = asset("ui/garage:" .. picture), preserveAspect = true, raycastTarget = false},
+      CoinCount({anchor = "bottom", y = 1, w = 84, h = 30}, "ink"),
     }
   end
   local line = {rect = {w = 510, h = 46, anchor = "top"}, fontSize = 34}
-  return Object(name) {rect = {y = y, w = 520, h = chips.rect.h + 50, anchor = "top"},
-    LocalLabel("Title", title, with(line, {color = paint "slate", alignment = TextAlign.MiddleLeft})),
+  worn[#worn + 1] = Object(name) {rect = {y = -high, w = 520, h = chips.rect.h + 50, anchor = "top"},
+    LocalLabel("Title", "Wear_" .. name, with(line, {color = paint "slate", alignment = TextAlign.MiddleLeft})),
     Label("Name", "", with(line, {color = paint "sea", bold = true, alignment = TextAlign.MiddleRight})), Object "Chips" (chips)}
+  high = high + chips.rect.h + 66
 end
 Template "WardrobeView" {
   rect = {fill = true}, LocalizationRoot {}, ScreenFit {},
@@ -33,10 +34,8 @@ Template "WardrobeView" {
     Object "Cells" {rect = {wide = true, anchor = "top", h = 100}, GridLayoutGroup {cellSize = {220, 204}, spacing = {14, 14}, columns = 2,
       padding = {top = 8, bottom = 50}, alignment = TextAlign.UpperCenter}, ContentSizeFitter {}},
   },
-  Panel("Worn", {x = -50, y = -30, w = 560, h = 806, anchor = "right"}, "paper", {
-    things("Hat", "Wear_Hat", "none", kartHats, -20), things("Aerial", "Wear_Aerial", "none", kartAerials, -318),
-    things("Flames", "Wear_Flames", "flames_0", kartFlames, -616),
-  }, {x = -24, y = 50, w = 560, h = 806, anchor = "bottomright"}),
+  Panel("Worn", {x = -50, y = -167, w = 560, h = high, anchor = "topright"}, "paper", worn,
+    {x = -24, y = 50, w = 560, h = high, anchor = "bottomright"}),
   BackButton(),
 }
 Template "FrameCell" {
