@@ -8,13 +8,17 @@ kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius 
   {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 -- What the wardrobe has, for so many coins. Id 0 is a bare head, no antenna, the plain flames. Short hair is seen below `open` hats,
--- and a driver's name hangs higher above `tall` ones, by so many metres.
-kartHats = {{name = "Cap", price = 250}, {name = "Crown", price = 500, open = true}, {name = "Phones", price = 750, open = true},
-  {name = "Boat", price = 150, open = true, tall = 0.25}, {name = "Propeller", price = 300},
-  {name = "Icecream", price = 400, tall = 0.25}, {name = "Owl", price = 500}, {name = "Tophat", price = 600, open = true, tall = 0.15},
-  {name = "Wheel", price = 900, tall = 0.46}}
-kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400}, {name = "Pencil", price = 150},
-  {name = "Balloons", price = 250}, {name = "Kite", price = 350}, {name = "Lantern", price = 500}}
+-- and a driver's name hangs higher above `tall` ones, by so many metres. For its picture a thing is looked at in `photo`: at this
+-- height, so many degrees wide, and from behind if that says so.
+kartHats = {{name = "Cap", price = 250, photo = {0.88, 25}}, {name = "Crown", price = 500, open = true, photo = {1.11, 21}},
+  {name = "Phones", price = 750, open = true, photo = {0.87, 27}},
+  {name = "Boat", price = 150, open = true, tall = 0.25, photo = {1.17, 34}}, {name = "Propeller", price = 300, photo = {0.94, 27}},
+  {name = "Icecream", price = 400, tall = 0.25, photo = {0.99, 31}}, {name = "Owl", price = 500, photo = {0.87, 28, "behind"}},
+  {name = "Tophat", price = 600, open = true, tall = 0.15, photo = {1.1, 29}},
+  {name = "Wheel", price = 900, tall = 0.46, photo = {1.12, 30}}}
+kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400, photo = {0.08, 20}},
+  {name = "Pencil", price = 150, photo = {0.16, 30}}, {name = "Balloons", price = 250, photo = {0.22, 30}},
+  {name = "Kite", price = 350, photo = {0.06, 30}}, {name = "Lantern", price = 500, photo = {0.17, 24}}}
 kartFlames = {{name = "Mint", price = 300}, {name = "Bubbles", price = 250}, {name = "Frost", price = 400},
   {name = "Fireworks", price = 600}}
 -- how far an engine revs before the start: up to the first nothing, then a small boost, a large one, a stall

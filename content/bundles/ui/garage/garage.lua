@@ -49,16 +49,15 @@ local function blot(tint, second)
     {circle = {34, 50, 6}, fill = second}, {circle = {70, 66, 7}, fill = "#ffffff", alpha = 0.8}}
 end
 pictures.splash_0, pictures.splash_1 = blot(palette.mint, palette.mint), blot(palette.orange, palette.plum)
--- What the wardrobe sells, by its id: hats with the height at which they are looked at, and how wide; the owl from where it looks.
-for i, at in ipairs {{0.88, 25}, {1.11, 21}, {0.87, 27}, {1.17, 34}, {0.94, 27}, {0.99, 31}, {0.87, 28}, {1.1, 29}, {1.12, 30}} do
-  local hat, high = kartHats[i], at[1]
-  pictures["hat_" .. i] = {size = {96, 96}, {photo = {HatPart(hat)}, eye = {0.7, high + 0.4, hat.name == "Owl" and -1.7 or 1.7},
-    to = {0, high, 0}, view = at[2]}}
+-- What the wardrobe sells. The star is drawn below.
+local function photo(part, at, far, aside)
+  local high, view, side = unpack(at)
+  return {size = {96, 96}, {photo = {part}, eye = {aside, high + far * 0.235, side and -far or far}, to = {0, high, 0}, view = view}}
 end
-for i, at in ipairs {{0.08, 20}, {0.16, 30}, {0.22, 30}, {0.06, 30}, {0.17, 24}} do
-  local aerial, high = kartAerials[i + 1].name:lower(), at[1]
-  pictures[aerial] = {size = {96, 96}, {photo = {AerialPart("aerial_" .. aerial)}, eye = {0.5, high + 0.2, 0.9}, to = {0, high, 0},
-    view = at[2]}}
+for i, hat in ipairs(kartHats) do pictures["hat_" .. i] = photo(HatPart(hat), hat.photo, 1.7, 0.7) end
+for _, aerial in ipairs(kartAerials) do
+  local name = aerial.name:lower()
+  if aerial.photo then pictures[name] = photo(AerialPart("aerial_" .. name), aerial.photo, 0.9, 0.5) end
 end
 -- Flames, and what flies among them.
 local function glints(tint)
