@@ -46,6 +46,7 @@ function Game.OnGameSceneReady()
   Controls.TakeBack()
   Result.of = {}
   if Views.current == "Table" then Views.Open "Title" end
+  Together.ComeBack()
   Views.Refresh()
   if Views.current then Guide.Arrive(Views.current) end
 end

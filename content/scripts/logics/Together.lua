@@ -36,9 +36,14 @@ function Together.IsInRoom() return state() == "Host" or state() == "Guest" end
 function Together.TellResult() room:SendGameResult() end
 
 -- The race begins and ends; until the room is left, the program is told that the menu is that of rooms.
-local menuOfRooms = 5
-WaitingControl = {OnEnterGame = function() end}
+local menuOfRooms, hasRaced = 5, false
+WaitingControl = {OnEnterGame = function() hasRaced = true end}
 CreateroomControl = {OnLanRaceOver = function() end}
+-- From a race of the room its players come back to it, wherever in the menu they were.
+function Together.ComeBack()
+  if hasRaced and Together.IsInRoom() and Views.current ~= "Together" then Views.Open "Together" end
+  hasRaced = false
+end
 
 -- ---- the way into a room, and out ----
 

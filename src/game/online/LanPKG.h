@@ -49,7 +49,7 @@ struct LanPKG_JoinKartInfo {
   RzPlayerData kpd;  // character, kart and wheels
 };
 struct LanPKG_Body_Look {
-  RzEquipment worn;  // hat, paint and all else, too
+  RzEquipment worn;  // and what he drives, too
 };
 struct LanPKG_Body_Rules {
   int16_t model = 0;  // as in LanPKG_Body_StartLoad
