@@ -41,7 +41,11 @@ function await(what, condition, seconds)
   return waitUntil("player " .. me .. ": " .. what, function() pace() return condition() end, seconds or 120)
 end
 function rest(seconds) while seconds > 0 do seconds = seconds - pace() frames(1) end end
-function click(path) tap(path) rest(0.3) end
+-- The menu is there while its cover still lies over it, and takes all touches.
+function click(path)
+  await("nothing covers " .. path, function() return not SceneObject.Find "GameRootView/Main/LoadingRoot/LoadingView" end)
+  tap(path) rest(0.3)
+end
 function shows(path) return function() return SceneObject.Find(path) end end
 function driveUntil(course, isOver, seconds)
   local function steer(want) setKey("left", want < 0) setKey("right", want > 0) end
