@@ -159,6 +159,10 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   EXPECT_FALSE(effects.boostRedFireL->IsPlaying());
   drive(0);
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying());
+  effects.EndRush();
+  kart->ParseVisData(record);
+  frame::Run(1.0f / 30);
+  EXPECT_FALSE(effects.speedUpEffect->IsPlaying()) << "after the finish";
 }
 
 TEST_F(KartEventsTest, FuryBurnsOutWithItsSkill) {

@@ -52,8 +52,15 @@ void CarEffect::PlaySpeedUpOnKartEffect(bool enable) { Switch(speedUpEffect, ena
 void CarEffect::PlaySpeedExplodeEffect() { Play(speedExplodeEffect); }
 void CarEffect::PlaySwirlEffect() {
   if (!boostSwirlEffect) return;
-  boostSwirlEffect->Play();
+  Play(boostSwirlEffect);
   boostSwirlEffect->Stop(1.5f);
+}
+void CarEffect::EndRush() {
+  for (const Player& air : {speedUpEffect, boostSwirlEffect, windBreakFollow, windBreakSprint}) {
+    if (!air) continue;
+    air->Stop();
+    air->SetEnabled(false);
+  }
 }
 
 void CarEffect::GenerateBoostGroup(Transform* parent) {

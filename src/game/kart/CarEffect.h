@@ -46,6 +46,8 @@ class CarEffect : public engine::Component {
   void PlaySpeedUpOnKartEffect(bool enable);
   void PlaySwirlEffect();
   void PlaySpeedExplodeEffect();
+  // No more air rushes past the kart: from the front it would cover the driver.
+  void EndRush();
   // Adds the flames of one more exhaust.
   void GenerateBoostGroup(Transform* parent);
   void SetFlames(const std::string& name);  // of a template; for all exhausts

@@ -105,6 +105,7 @@ void Rondel::OnSelfFinishRace() {
   const bool hasFinished = cur_lap >= Race().totalLap;
   if (IsSelf() && camMgr) {
     camMgr->FinishLookBack(true);
+    if (carEffect) carEffect->EndRush();
     if (RaceDisplay* hud = CachedUIManager()) hud->OnSelfFinishRace();
     SetSlowVB(false);
   }
