@@ -6,19 +6,22 @@
 namespace sim {
 
 constexpr float kShowGauge = 0.2f;  // seconds that the gauge stays after the start, for the record that tells of it
-// Of a driver's best day, how much all computer drivers of a race have in common: so that a strong field can be beaten.
-constexpr float kSharedDay = 0.35f;
+// Of a computer driver's form, how much he shares with all others of a race: so even a strong field has days on which
+// it can be beaten.
+constexpr float kSharedForm = 0.35f;
 
-// How many seconds the first one at home waits for the last one. Friends wait less long than computer drivers, but for
-// who only steers, and loses five seconds in each lap.
+// How many seconds the first one at home waits for the last one. Friends wait less long than computer drivers, yet long
+// enough for one of them who only steers: in each lap he loses five seconds, or more with bad luck.
 static int16_t LongestWait(const WorldDesc& desc) {
-  const int wait = desc.global.finish_count_time, amongFriends = std::max(20, 8 * desc.laps);
-  return static_cast<int16_t>(desc.kind == MM_SIGNLE ? wait : std::min(wait, amongFriends));
+  constexpr int kFriendsWait = 20, kInEachLap = 8;
+  const int16_t longest = desc.global.finish_count_time;
+  if (desc.kind == MM_SIGNLE) return longest;
+  return static_cast<int16_t>(std::min<int>(longest, std::max(kFriendsWait, kInEachLap * desc.laps)));
 }
 
 World::World(WorldDesc description) : desc(std::move(description)), track(desc.track) {
   state.chance.state = desc.seed | 1;
-  const float day = state.chance.Between(-kSharedDay, kSharedDay);
+  const float shared = state.chance.Between(-kSharedForm, kSharedForm);
   events.reserve(256);  // more than one picture brings
   for (int i = 0; i < Count(); ++i) {
     const Racer& racer = desc.racers[static_cast<size_t>(i)];
@@ -48,7 +51,7 @@ World::World(WorldDesc description) : desc(std::move(description)), track(desc.t
                                                                                                      : 0);
       mind.item = state.chance.Between(0.5f, 2);
       mind.untilMistake = state.chance.Between(3, 12);
-      mind.form = state.chance.Between(-1, 1) + day;
+      mind.form = state.chance.Between(-1, 1) + shared;
     }
   }
   if (desc.checkpointGroup > 0 || desc.subMode == SubMode_CheckPoint)
