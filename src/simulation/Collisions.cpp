@@ -19,7 +19,7 @@ constexpr float kLeastSpeed = 0.1f;  // m/s, to divide by
 
 // Karts, which push each other aside.
 constexpr float kBumper = 0.5f;      // metres between two models that already touch; with more one sees a gap
-constexpr float kSeenClose = 0.6f;   // so much more after the finish, where one would see a wheel inside another kart
+constexpr float kSpareRoom = 0.6f;   // metres more, a second after both are home: there one has time to look at wheels
 constexpr float kKartHeight = 1.8f;  // metres; who flies higher is over it
 constexpr float kKeepsSpeed = 0.9f;  // at least, in each push; with less a crowd stops whoever drives into it
 constexpr float kPushable = 0.5f;    // m/s; who stands is moved aside, and does not start to roll
@@ -91,7 +91,8 @@ void World::MeetKarts() {
       V3 way = second.pos - first.pos;
       float reach =
           (desc.racers[static_cast<size_t>(a)].size.x + desc.racers[static_cast<size_t>(b)].size.x) * 0.5f + kBumper;
-      if (IsDone(a) && IsDone(b)) reach += kSeenClose;
+      if (first.finished && second.finished)
+        reach += kSpareRoom * Clamp(state.time - Max(first.finishTime, second.finishTime), 0.0f, 1.0f);
       if (Abs(way.x) > reach || Abs(way.z) > reach || Abs(way.y) > kKartHeight) continue;
       if (first.respawn > 0 || second.respawn > 0 || first.gone || second.gone || first.Under(Spell::Ghost) > 0 ||
           second.Under(Spell::Ghost) > 0)
