@@ -127,13 +127,24 @@ void World::MeetKarts() {
     }
 }
 
-Pose World::MoverPose(const Mover& mover, size_t index) const {
-  float at = state.movers[index];
+// How far a mover is on its way: an angle, or a number that runs from 0 to twice the number of legs, there and back.
+static float MoveOn(const Mover& mover, float at, float seconds) {
+  if (mover.turns) {
+    at += mover.speed * kDegToRad * seconds;
+    return at > kPi * 2 ? at - kPi * 2 : at;
+  }
+  float legs = static_cast<float>(mover.path.size() - 1),
+        length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
+  at += mover.speed / length * seconds;
+  return at >= legs * 2 ? at - legs * 2 : at;
+}
+
+Pose World::MoverPose(const Mover& mover, size_t index, float seconds) const {
+  float at = MoveOn(mover, state.movers[index], seconds);
   if (mover.turns) {
     V3 forward = Forward(mover.path[0].rot), up = Up(mover.path[0].rot);
     return {mover.path[0].pos, LookAlong(Rotate(forward, up, at), up)};
   }
-  // On the way to and fro `at` runs from 0 to twice the number of legs.
   auto legs = static_cast<float>(mover.path.size() - 1);
   float on = at > legs ? 2 * legs - at : at;
   auto leg = static_cast<size_t>(Clamp(on, 0.0f, legs - 0.001f));
@@ -143,18 +154,7 @@ Pose World::MoverPose(const Mover& mover, size_t index) const {
 void World::MeetMovers(float dt) {
   for (size_t i = 0; i < track.movers.size(); ++i) {
     const Mover& mover = track.movers[i];
-    float& at = state.movers[i];
-    if (mover.turns) {
-      at += mover.speed * kDegToRad * dt;
-      if (at > kPi * 2) at -= kPi * 2;
-    } else if (mover.path.size() > 1) {
-      float legs = static_cast<float>(mover.path.size() - 1),
-            length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
-      at += mover.speed / length * dt;
-      if (at >= legs * 2) at -= legs * 2;
-    } else {
-      continue;
-    }
+    state.movers[i] = MoveOn(mover, state.movers[i], dt);
     V3 pos = MoverAt(mover, i);
     for (int k = 0; k < Count(); ++k) {
       Kart& kart = state.karts[k];

@@ -19,7 +19,7 @@ namespace {
 // The leash. The row of a driver says how much faster or slower it makes him at most, and from which distance on it
 // pulls.
 constexpr float kLeashStretches = 30;  // metres from there until it pulls fully
-constexpr float kGoodDay = 45;         // metres that a driver comes farther on his best day, and less far on his worst
+constexpr float kGoodForm = 45;        // metres that a driver comes farther in good form, and less far in bad form
 constexpr float kSlowestLeash = 0.6f, kFastestLeash = 1.4f;  // times the top speed
 constexpr float kLeashPulls = 0.05f;                         // a second; more is seen as a sudden boost
 constexpr float kCoolingDown = 0.8f;                         // after the finish
@@ -40,12 +40,12 @@ struct Berth {
   float ahead, beside;
 };
 constexpr Berth kKartBerth{9, 1.7f}, kTrapBerth{16, 1.4f};
-constexpr Berth kMoverBerth{26, 1.4f};  // beyond its own size
+constexpr Berth kMoverBerth{40, 2.6f};  // beyond its own size
 constexpr float kSpareBerth = 0.6f;     // metres farther than needed
 constexpr float kBesideMe = 0.5f;       // metres ahead, from which on it is too late
 constexpr float kOtherLevel = 3;        // metres above or below: on a bridge
-constexpr float kForeseeMover = 30;     // metres ahead, from which on a driver aims at where it will be
 constexpr float kForeseeSpeed = 5;      // m/s, at least, to work out when the kart gets there
+constexpr float kStepsAside = 8;        // m/s; with more the wheels twitch while another kart comes and goes
 
 // Drifting.
 constexpr float kDriftRoom = 3;       // metres of road inside of the bend, to drift for the boost alone
@@ -112,8 +112,10 @@ class Thought {
   void FollowLeash(float dt);
   void MakeMistakes();
   int ForkAhead() const;
+  int Line() const;
   V3 Aim(float look) const;
-  V3 PastObstacles(V3 aim) const;
+  float PastMover(size_t mover) const;
+  V3 PastObstacles(V3 aim, float dt);
   float StrongestBend() const;
   float TurnAhead() const;
   bool StartsDrift(float wanted, float can, float bend) const;
@@ -157,7 +159,7 @@ void Thought::FollowLeash(float dt) {
   if (world_.IsDone(index_)) {
     goal = kCoolingDown;
   } else if (human > -1e8f) {
-    float ahead = kart_.distance - human - mind_.form * kGoodDay;
+    float ahead = kart_.distance - human - mind_.form * kGoodForm;
     auto pull = [](float distance) { return Clamp(distance / kLeashStretches, 0.0f, 1.0f); };
     auto factor = [](float value) { return value > 0 ? value : 1; };
     goal = 1;
@@ -193,23 +195,47 @@ int Thought::ForkAhead() const {
   return 0;
 }
 
+// The racing line of this lap.
+int Thought::Line() const {
+  int line =
+      racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
+  if (action_.driftPath > 0) line = action_.driftPath;
+  return Clamp(line, 0, kLines - 1);
+}
+
 V3 Thought::Aim(float look) const {
   const Track& track = world_.track;
   if (int road = ForkAhead())
     return track.PointAt(road, Max(kart_.along + look - track.roads[static_cast<size_t>(road)].from, 2), 0);
-  int line =
-      racer_.paths.empty() ? 1 : racer_.paths[static_cast<size_t>(std::max<int>(kart_.lap, 0)) % racer_.paths.size()];
-  if (action_.driftPath > 0) line = action_.driftPath;
-  return track.LinePoint(kart_.place, look, Clamp(line, 0, kLines - 1));
+  return track.LinePoint(kart_.place, look, Line());
 }
 
-V3 Thought::PastObstacles(V3 aim) const {
+// How far to go beside the line, to pass a mover where it will be when the kart gets there.
+float Thought::PastMover(size_t index) const {
+  const Track& track = world_.track;
+  const Mover& mover = track.movers[index];
+  const V3 away = world_.MoverAt(mover, index) - kart_.pos;
+  const float ahead = Dot(away, kart_.motion);
+  if (ahead < kBesideMe || Dot(away, away) > kMoverBerth.ahead * kMoverBerth.ahead) return 0;
+  Place place = kart_.place;
+  track.Follow(place, world_.MoverAt(mover, index, ahead / Max(kart_.speed, kForeseeSpeed)));
+  if (place.road != kart_.place.road || Abs(place.height) > kOtherLevel) return 0;
+  const Section& there = track.roads[static_cast<size_t>(place.road)].sections[static_cast<size_t>(place.section)];
+  const float line = there.line[Line()], berth = mover.box.x + kMoverBerth.beside;
+  if (Abs(place.offset - line) > berth) return 0;
+  const float left = place.offset - berth, right = place.offset + berth;
+  const bool isLeft = right > there.edgeRight || (line < place.offset && left > -there.edgeLeft);
+  return (isLeft ? left : right) - line;
+}
+
+V3 Thought::PastObstacles(V3 aim, float dt) {
   V3 side = kart_.Side(), up = world_.UpAt(kart_);
+  float aside = 0;
   auto avoid = [&](V3 pos, Berth berth) {
     V3 away = pos - kart_.pos;
     float ahead = Dot(away, kart_.motion), beside = Dot(away, side);
     if (ahead > kBesideMe && ahead < berth.ahead && Abs(beside) < berth.beside && Abs(Dot(away, up)) < kOtherLevel)
-      aim += side * ((beside > 0 ? -1.0f : 1.0f) * (berth.beside + kSpareBerth));
+      aside += (beside > 0 ? -1.0f : 1.0f) * (berth.beside + kSpareBerth);
   };
   for (int i = 0; i < world_.Count(); ++i)
     if (const Kart& other = world_.state.karts[i]; i != index_ && other.speed < kart_.speed + 1)
@@ -217,18 +243,9 @@ V3 Thought::PastObstacles(V3 aim) const {
   for (const Thing& thing : world_.state.things)
     if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_)
       avoid(thing.pos, kTrapBerth);
-  for (size_t i = 0; i < world_.track.movers.size(); ++i) {
-    const Mover& mover = world_.track.movers[i];
-    V3 pos = world_.MoverAt(mover, i), away = pos - kart_.pos;
-    // What counts is where the mover will be when the kart gets there.
-    if (float ahead = Dot(away, kart_.motion); !mover.turns && ahead > 0 && ahead < kForeseeMover) {
-      bool returning = world_.state.movers[i] > static_cast<float>(mover.path.size() - 1);
-      V3 way = Normal(mover.path.back().pos - mover.path.front().pos) * (returning ? -1.0f : 1.0f);
-      pos += way * (mover.speed * ahead / Max(kart_.speed, kForeseeSpeed));
-    }
-    avoid(pos, {kMoverBerth.ahead, mover.box.x + kMoverBerth.beside});
-  }
-  return aim;
+  for (size_t i = 0; i < world_.track.movers.size(); ++i) aside += PastMover(i);
+  mind_.aside = Approach(mind_.aside, aside, kStepsAside * dt);
+  return aim + side * mind_.aside;
 }
 
 // The bend that counts is the one that the kart will be in shortly.
@@ -273,7 +290,7 @@ float Thought::RoomInside(float bend) const {
 
 uint32_t Thought::Steer(float dt) {
   float speed = Max(kart_.speed, 1);
-  V3 to = Flat(PastObstacles(Aim(kLookAhead + speed * kLookSeconds)) - kart_.pos, kart_.up);
+  V3 to = Flat(PastObstacles(Aim(kLookAhead + speed * kLookSeconds), dt) - kart_.pos, kart_.up);
   float off = AngleAround(kart_.motion, to, kart_.up);
   float wanted = 2 * speed * Sin(Clamp(off, -1.5f, 1.5f)) / Max(Length(to), 2);  // radians a second that lead there
   float can = Max(world_.TurnRate(index_, speed), 0.05f), bend = StrongestBend();

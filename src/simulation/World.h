@@ -141,8 +141,9 @@ constexpr int kMostThings = 48;
 
 struct Driver {  // of a computer kart
   float item = 0, skill = 0, nitro = 0, mistake = 0, untilMistake = 0, wobble = 0, drifting = 0;
+  float aside = 0;  // metres beside the line, to keep clear of what is in the way
   int8_t begin = 1;
-  float form = 0;             // today's; 0 is ordinary
+  float form = 0;             // -1 is bad, 1 good
   float boost = 1, tank = 1;  // factors of the top speed, and of how fast drifting fills the tank
 };
 
@@ -258,9 +259,10 @@ class World {
   // Its engine is off for so long, whatever has held it up before.
   void HoldUp(int kart, int seconds) { state.karts[kart].stall = static_cast<float>(seconds); }
   void Crash(int kart, RzCrashType kind, V3 at, V3 normal, float speed);
-  Pose MoverPose(const Mover& mover, size_t index) const;
-  V3 MoverAt(const Mover& mover, size_t index) const {
-    return mover.turns ? mover.path[0].pos : MoverPose(mover, index).pos;
+  // Where a mover will be in so many seconds.
+  Pose MoverPose(const Mover& mover, size_t index, float seconds = 0) const;
+  V3 MoverAt(const Mover& mover, size_t index, float seconds = 0) const {
+    return mover.turns ? mover.path[0].pos : MoverPose(mover, index, seconds).pos;
   }
 
   // A payload of the contract, or the type of an event that has none.
