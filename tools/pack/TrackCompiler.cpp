@@ -87,7 +87,7 @@ class Compiler {
     for (Road& road : out_.track.roads) DrawLines(road);
     BuildGrid();
     for (const Line& line : lines_) Place(line);
-    LeadOverPads();
+    LeadOverBoosts();
     return std::move(out_);
   }
 
@@ -471,23 +471,28 @@ class Compiler {
     }
   }
 
-  // Racing lines that pass near a pad lead over it.
-  void LeadOverPads() {
-    constexpr float kDetour = 5, kInside = 0.7f;  // metres beside the line, and from the pad's edge
-    constexpr int kSwing = 18;                    // sections before the pad and behind it
+  // Racing lines that pass near a boost lead over it, as players do. Where two lie so close together that nobody can
+  // take both, it is the later one.
+  void LeadOverBoosts() {
+    constexpr float kNear = 5;       // metres from the line to the pad
+    constexpr float kInside = 0.7f;  // metres from the pad's edge to the line over it
+    constexpr int kSwing = 18;       // sections on the way to the pad, and back; with fewer it looks like a swerve
     for (const Pad& pad : out_.track.pads) {
+      if (pad.surface != kBoostPad && pad.surface != kJumpPad) continue;
       Road& road = out_.track.roads[pad.road];
       const int count = static_cast<int>(road.sections.size()), from = static_cast<int>(pad.from / kSpacing),
                 to = static_cast<int>(pad.to / kSpacing);
       auto at = [&](int i) -> Section& { return road.sections[static_cast<size_t>((i % count + count) % count)]; };
+      const float middle = (pad.left + pad.right) / 2, reach = Max((pad.right - pad.left) / 2 - kInside, 0);
       for (int line = 1; line < kLines; ++line) {
-        const float passes = at(from).line[line],
-                    detour = Clamp(passes, pad.left + kInside, pad.right - kInside) - passes;
-        if (Abs(detour) > kDetour) continue;
+        const float passes = at(from).line[line], detour = Clamp(passes, middle - reach, middle + reach) - passes;
+        if (Abs(detour) > kNear) continue;
         for (int i = from - kSwing; i <= to + kSwing; ++i) {
           if (!road.loop && (i < 0 || i >= count)) continue;
-          const float away = static_cast<float>(std::max({from - i, i - to, 0})) / kSwing;
-          at(i).line[line] += detour * (1 - away * away * (3 - 2 * away));
+          Section& section = at(i);
+          const float away = static_cast<float>(std::max({from - i, i - to, 0})) / kSwing,
+                      edge = section.edgeRight - Min(1, section.edgeRight * 0.3f);  // no line comes nearer to it
+          section.line[line] = Clamp(section.line[line] + detour * (1 - away * away * (3 - 2 * away)), -edge, edge);
         }
       }
     }
