@@ -25,6 +25,7 @@ std::vector<Row> Rows() {
   std::vector<Row> rows;
   auto add = [&](const std::string& what, const RaceSetup& setup) {
     for (Skill skill : {Skill::None, Skill::Steers, Skill::Drifts}) {
+      if (setup.humans > 1 && skill != Skill::Steers) continue;  // what friends want to know is whether he gets home
       Row& row = rows.emplace_back(Row{what, skill, setup.Read(), {}});
       if (row.race.racers.size() == 1)
         row.race.odds.clear();  // without items the times show what drifting alone is worth
@@ -42,11 +43,14 @@ std::vector<Row> Rows() {
           setup);
   }
   setup.section = -1;
+  RaceSetup friends = setup;
+  friends.humans = 2, friends.laps = 5, friends.strength = 0, friends.kind = MM_LAN_SERVER;
   setup.karts = 1;
   setup.skipCountDown = true;  // and no boost at the start
   for (int i = 0; auto track = LuaSystem::ConfigHelper::GetTrackById(i); ++i) {
-    setup.track = track->trackLevelName;
+    setup.track = friends.track = track->trackLevelName;
     add("alone on " + setup.track, setup);
+    add("with a friend, " + friends.track, friends);
   }
   return rows;
 }
@@ -54,19 +58,19 @@ std::vector<Row> Rows() {
 // Answers the seconds that a lap took.
 double Print(const Row& row) {
   double place = 0, lap = 0, faults = 0, field = 0, widest = 0;
-  int wins = 0, timed = 0;
+  int wins = 0, home = 0, timed = 0;
   for (const PersonsRace& race : row.outcomes) {
     place += race.place, faults += race.faults;
     lap += static_cast<double>(race.lap), timed += race.lap > 0;
     field += static_cast<double>(race.field), widest = std::max(widest, static_cast<double>(race.field));
-    wins += race.place == 1;
+    wins += race.place == 1, home += race.isHome;
   }
   auto count = static_cast<double>(row.outcomes.size());
   lap /= std::max(timed, 1);
   constexpr const char* kSkills[] = {"nobody", "steers", "drifts"};
-  std::printf("%-34s %s  %5.2f of %d  %4d  %13.2f  %5.1f  %9.1f  %4.1f", row.what.c_str(),
-              kSkills[static_cast<int>(row.skill)], place / count, row.outcomes[0].karts, wins, lap, faults / count,
-              field / count, widest);
+  std::printf("%-34s %s  %5.2f of %d  %4d  %4d  %13.2f  %5.1f  %9.1f  %4.1f", row.what.c_str(),
+              kSkills[static_cast<int>(row.skill)], place / count, row.outcomes[0].karts, wins, home, lap,
+              faults / count, field / count, widest);
   return lap;
 }
 
@@ -84,7 +88,7 @@ void PrintOdds(int races) {
     std::vector<std::jthread> threads;
     for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i) threads.emplace_back(drive);
   }
-  std::printf("%-34s         place      wins  seconds a lap  walls  first to sixth: mean, most\n", "");
+  std::printf("%-34s         place      wins  home  seconds a lap  walls  first to sixth: mean, most\n", "");
   double before = 0;
   for (const Row& row : rows) {
     double lap = Print(row);

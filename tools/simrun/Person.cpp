@@ -87,14 +87,18 @@ uint32_t Person::Press() {
 
 PersonsRace RaceAPerson(WorldDesc race, Skill skill, int number) {
   race.seed ^= static_cast<uint64_t>(number) * 0x9e3779b97f4a7c15ull;
-  race.global.finish_count_time = 300;  // long enough for everybody to finish, so that there are times to compare
+  // Long enough for everybody to finish, so that there are times to compare. Friends do not wait for ever.
+  if (race.kind == MM_SIGNLE) race.global.finish_count_time = 300;
   World world(std::move(race));
-  Person person(world, 0, skill);
+  std::vector<Person> persons;
+  for (int i = 0; i < world.Count() && !world.desc.racers[static_cast<size_t>(i)].ai; ++i)
+    persons.emplace_back(world, i, i == 0 ? skill : Skill::Drifts);
   std::array<uint32_t, MAX_KART_CNT> words;
   words.fill(kSteerStraight);
   std::span karts(world.state.karts, static_cast<size_t>(world.Count()));
-  while (world.state.time < 600 && !std::ranges::all_of(karts, [](const Kart& k) { return k.finished || k.gone; })) {
-    words[0] = person.Press();
+  while (world.state.time < 600 && !world.state.decided &&
+         !std::ranges::all_of(karts, [](const Kart& k) { return k.finished || k.gone; })) {
+    std::ranges::transform(persons, words.begin(), &Person::Press);
     world.Step(kStep, words);
     world.events.clear();
   }
@@ -103,6 +107,10 @@ PersonsRace RaceAPerson(WorldDesc race, Skill skill, int number) {
     if (kart.finished) times.push_back(kart.finishTime);
   std::ranges::sort(times);
   const Kart& own = karts[0];
-  return {own.rank, world.Count(), own.counters.faults, own.lapStart / Max(own.lap, 1),
+  return {own.rank,
+          world.Count(),
+          own.finished,
+          own.counters.faults,
+          own.lapStart / Max(own.lap, 1),
           times.empty() ? 0 : times[std::min<size_t>(times.size(), 6) - 1] - times[0]};
 }

@@ -32,9 +32,11 @@ class Person {
 
 // How a race ended for a person in the first kart.
 struct PersonsRace {
-  int place = 0, karts = 0, faults = 0;
+  int place = 0, karts = 0;
+  bool isHome = false;  // before the others had waited too long
+  int faults = 0;
   float lap = 0;    // seconds, on average; 0 when he was out before the first one ended
   float field = 0;  // seconds from the first kart home to the sixth, or to the last of fewer
 };
-// Luck is another one with each `number`.
+// Luck is another one with each `number`. Friends of his, in the karts behind the first one, all drift.
 PersonsRace RaceAPerson(sim::WorldDesc race, Skill skill, int number);
