@@ -22,7 +22,7 @@ float AcrossVerge(const Section& s, float offset) {
 // A point on the lap's verge, which lies slightly below a short cut that runs over it. However the two are banked, they
 // meet at the kerb.
 Vector3 OnVergeBelow(const CoursePlan& plan, const Section& s, float offset) {
-  constexpr float kDip = 0.15f;
+  constexpr float kDip = 0.3f;
   const Vector3 point = On(s, offset);
   const Section* other = plan.OtherRoadAt(point, true, true);
   if (!other) return point;
@@ -294,20 +294,19 @@ class Painter {
   }
   void PaintPlanks(const Piece& piece) {
     const int planks = piece.isLap ? piece.count * 2 : 3;
-    constexpr float kSlit = 0.02f, kThick = 0.07f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
+    constexpr float kSlit = 0.02f, kShades[] = {1.1f, 0.95f, 1.03f, 0.88f};
     auto edge = [&](const Section& s, int side) { return piece.isLap ? AtWall(s, side) : ShortCutEdge(s, side); };
-    const Vector3 left[] = {edge(*piece.a, -1), edge(*piece.b, -1)}, right[] = {edge(*piece.a, 1), edge(*piece.b, 1)},
-                  below = kUp * -kThick;
+    const Vector3 left[] = {edge(*piece.a, -1), edge(*piece.b, -1)}, right[] = {edge(*piece.a, 1), edge(*piece.b, 1)};
+    auto across = [&](float from, float to, Ink ink) {
+      Quad(Lerp(left[0], left[1], from), Lerp(left[0], left[1], to), Lerp(right[0], right[1], to),
+           Lerp(right[0], right[1], from), ink);
+    };
     for (int k = 0; k < planks; ++k) {
       const float from = static_cast<float>(k) / static_cast<float>(planks),
                   next = static_cast<float>(k + 1) / static_cast<float>(planks),
                   shade = kShades[static_cast<size_t>(piece.number * planks / 2 + k) % std::size(kShades)];
-      auto plank = [&](float to, Vector3 off, Ink ink) {
-        Quad(Lerp(left[0], left[1], from) + off, Lerp(left[0], left[1], to) + off, Lerp(right[0], right[1], to) + off,
-             Lerp(right[0], right[1], from) + off, ink);
-      };
-      plank(next, below, plan_.Paint("beams"));
-      plank(next - kSlit, {}, {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
+      across(from, next - kSlit, {plan_.Paint("planks").color * Color(shade, shade, shade, 1)});
+      across(next - kSlit, next, plan_.Paint("beams"));  // the dark between two planks
     }
   }
   // Nothing is painted there.
