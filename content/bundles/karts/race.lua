@@ -23,9 +23,10 @@ local function flash(tint, size, o)
   return P("glow", with({worldSpace = false, burst = 1, lifetime = {0.16, 0.24}, speed = {0, 0}, size = {size, size * 1.2},
     endSize = 1.5, startColor = color(tint), endColor = fade(tint)}, o))
 end
+-- Puffs rise from as high as they are wide: the road would cut them off.
 local function cloud(tint, count, speed, o)
-  return P("smoke", with({rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed}, size = {0.5, 0.95},
-    endSize = 1.9, spread = 80, radius = 0.3, startColor = color(tint, 0.9), endColor = fade(tint)}, o))
+  return P("smoke", with({pos = {0, 0.5, 0}, rot = up, burst = count, lifetime = {0.4, 0.8}, speed = {speed * 0.4, speed},
+    size = {0.5, 0.95}, endSize = 1.9, spread = 80, radius = 0.3, startColor = color(tint, 0.9), endColor = fade(tint)}, o))
 end
 
 -- ---- what there is to see; `loop`: until it is stopped ----
@@ -50,7 +51,7 @@ loop("skid", {P("smoke", {pos = {0, 0.34, 0}, rot = {-62, 180, 0}, rate = 95, li
   endSize = 2.1, startColor = color(white, 0.6), endColor = fade "#dfe8f4", spread = 42, radius = 0.1, gravity = {0, 2, 0}})})
 loop("dust", {P("smoke", {rot = {-30, 180, 0}, rate = 16, lifetime = {0.5, 0.9}, speed = {0.4, 1.2}, size = {0.22, 0.4}, endSize = 2.4,
   startColor = color("#e9dcc0", 0.5), endColor = fade "#e9dcc0", spread = 50, radius = 0.25, gravity = {0, 0.8, 0}})})
-once("dirt", {cloud("#e3d3b2", 9, 2.4, {size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
+once("dirt", {cloud("#e3d3b2", 9, 2.4, {pos = {0, 0.2, 0}, size = {0.25, 0.5}}), sparkle("#c9b48a", 5, 4, {size = {0.07, 0.13}})})
 -- Aside and low: whoever waits for the start sees the kart.
 for side, yaw in pairs {left = 248, right = 112} do
   loop("burnout_" .. side, {P("smoke", {rot = {-7, yaw, 0}, rate = 55, lifetime = {0.35, 0.75}, speed = {1.8, 3.6}, size = {0.18, 0.32},
@@ -133,10 +134,12 @@ loop("swirl", streaks(60, 0.9, "#d4f0ff"))
 loop("wake", streaks(75, 0.9, "#d4f0ff"))
 loop("sprint", streaks(55, 0.85))
 
--- Hits.
-once("wall", {sparkle("#ffb13d", 16, 7, {rot = {0, 0, 0}, spread = 60}), cloud("#e6e2d8", 6, 2, {rot = {0, 0, 0}, size = {0.25, 0.5}}),
-  flash("#fff0b8", 1.1)})
-once("bump", {sparkle("#ffd94a", 9, 5, {rot = {0, 0, 0}, size = {0.22, 0.4}, gravity = {0, -3, 0}}), flash(white, 1.2)})
+-- Hits. They are told of where the kart touches the road, and seen at the height of its wheels.
+local hub = {0, 0.6, 0}
+once("wall", {sparkle("#ffb13d", 16, 7, {pos = hub, rot = {0, 0, 0}, spread = 60}),
+  cloud("#e6e2d8", 6, 2, {pos = hub, rot = {0, 0, 0}, size = {0.25, 0.5}}), flash("#fff0b8", 0.9, {pos = hub})})
+once("bump", {sparkle("#ffd94a", 9, 5, {pos = hub, rot = {0, 0, 0}, size = {0.22, 0.4}, gravity = {0, -3, 0}}),
+  flash(white, 0.9, {pos = hub})})
 -- Seen for two seconds.
 once("stars", {P("glint", {pos = {0, 1.75, -0.15}, rot = up, worldSpace = false, rate = 16, lifetime = {0.5, 0.8}, speed = {0.1, 0.5},
   size = {0.34, 0.52}, endSize = 0.5, radius = 0.5, startColor = color "#ffe25a", endColor = color "#ffb13d"})})
