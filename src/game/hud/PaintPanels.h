@@ -26,7 +26,7 @@ class PaintUIControl : public engine::Component {
   enum State { none, show, stay, fade };
   engine::Ref<engine::RawImage> paint;
   engine::Ref<engine::Image> background;
-  float stayTime = 0, targetBkAlpha = 0, initAlpha = 0, alphaChangeSpeed = 2.5f;
+  float stayTime = 0, targetBkAlpha = 0, alphaChangeSpeed = 2.5f;
   State state = none;
   void PlayPaintAni(int paintID);
   void Update() override;
