@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "app/Program.h"
+#include "camera/KartCam.h"
 #include "config/RzConfig.h"
 #include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
@@ -16,7 +17,6 @@
 #include "engine/Sound.h"
 #include "kart/CGhost.h"
 #include "kart/CarEffect.h"
-#include "kart/KartCam.h"
 #include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"

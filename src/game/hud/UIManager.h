@@ -149,6 +149,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   bool IsInCountDown = false, IsRaceStart = false;
   int pingMax = 0;  // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
+  static inline engine::Event<int> SectionLeft;  // half-way, which counts as lost; its number
   bool IsInPause() const { return run.isInPause; }  // the pause menu, or something else that stops everything
   bool IsGameFinish() const { return run.isGameFinish; }
   engine::Camera* UICamera();
@@ -252,8 +253,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnShowHitTipOrNot(int key) override;
   bool HasReachedGoals() const override;
   bool VisibleHeadInfo() const { return true; }
-  // Nothing is to be seen of these: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and
-  // news about items fades by itself.
+  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and news about
+  // items ends by itself.
   void OnHandlePosLap(float distance, int playerIdx) override {}
   void UpdateRank() {}
   void ShowSpeedNitroCtrl(float seconds) override {}
@@ -355,7 +356,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnClickFinishBtn(SceneObject* clicked);
   // In the middle of a race.
   void OnQuit(bool force_immadiate);
-  static inline engine::Event<int> SectionLeft;  // its number; a section that is left so counts as lost
   void OnQuitDirect();
 
   float offset = 50;  // pixels from the screen's edge to the markers there

@@ -1,4 +1,4 @@
-#include "kart/KartCam.h"
+#include "camera/KartCam.h"
 
 #include <limits>
 
