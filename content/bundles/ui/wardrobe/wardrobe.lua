@@ -1,7 +1,7 @@
 -- All karts and drivers in frames of their own, and what they can wear.
 
 -- Things of one kind in rows of five, as pictures of the garage, below those of the kinds before. Beside the title stands the name
--- of the one that is worn, and on those that are not his yet their price.
+-- of the one that is worn, and on those that are not his yet their price. Six rows fit on a wide screen.
 local worn, high = {}, 16
 for _, kind in ipairs {{"Hat", "none", kartHats}, {"Aerial", "none", kartAerials}, {"Flames", "flames_0", kartFlames}} do
   local name, first, list = unpack(kind)
