@@ -53,10 +53,10 @@ end
 Table "DecoAerialCfg" (aerials)
 Table "DecoNitroCfg" (flames)
 -- Whoever has chosen no paint throws the plain one.
-Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "None"},
-  {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Paint_Stripes"}}
-Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_Plain"},
-  {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_Hearts"}}
+Table "DecoPaintCfg" {{_picName = "paint_plain", _picNameUI = "Paint/plain", _info = "Splash_0"},
+  {_picName = "paint_stripes", _picNameUI = "Paint/stripes", _info = "Splash_1"}}
+Table "DecoTyreCfg" {{_tyrePrintPrefab = "trace_plain", _tyreEffectPrefab = "dust_plain", _info = "Tread_0"},
+  {_tyrePrintPrefab = "trace_hearts", _tyreEffectPrefab = "dust_hearts", _info = "Tread_1"}}
 local hats, hair = {{}}, {}
 for i, it in ipairs(kartHats) do
   hats[i + 1] = {rarity = 1, prefab_name = "hat_" .. it.name:lower()}
