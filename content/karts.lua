@@ -10,7 +10,7 @@ kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
 -- What the wardrobe has, for so many coins. Id 0 is a bare head, no antenna, the plain flames. Short hair is seen below `open` hats,
 -- and a driver's name hangs higher above `tall` ones, by so many metres. For its picture a thing is looked at in `photo`: at this
 -- height, so many degrees wide, and from behind if that says so.
-kartHats = {{name = "Cap", price = 250, photo = {0.88, 25}}, {name = "Crown", price = 500, open = true, photo = {1.11, 21}},
+kartHats = {{name = "Cap", price = 250, photo = {0.88, 25}}, {name = "Crown", price = 500, open = true, tall = 0.12, photo = {1.11, 21}},
   {name = "Phones", price = 750, open = true, photo = {0.87, 27}},
   {name = "Boat", price = 150, open = true, tall = 0.25, photo = {1.17, 34}}, {name = "Propeller", price = 300, photo = {0.94, 27}},
   {name = "Icecream", price = 400, tall = 0.25, photo = {0.99, 31}}, {name = "Owl", price = 500, photo = {0.87, 28, "behind"}},
