@@ -229,14 +229,14 @@ end
 local isShown, isLeaving, nextRace
 -- Straight into the race that was chosen. To the menu if there is none, or if it does not begin.
 function Result.GoOn()
-  local start, race = nextRace, facade():GetInGameHUD().transform
+  local start, hud = nextRace, facade():GetInGameHUD().transform
   nextRace = nil
   if not start then return facade():FinishInGame() end
   StartRoutine(function()
     Yield(0)
     StartRoutine(start)  -- by itself, so that an error there leaves the way to the menu open
     Yield(0.1)
-    if Component.ObjectOf(race) then facade():FinishInGame() end
+    if Component.ObjectOf(hud) then facade():FinishInGame() end  -- nothing has taken its place
   end)
 end
 local function leave(start)
