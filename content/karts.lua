@@ -7,6 +7,17 @@ kartDrivers = {"mika", "bram", "suki", "otis", "fern", "rook", "pipa", "gus"}
 kartWheels = {{name = "road", radius = 0.28, size = 0}, {name = "slick", radius = 0.27, size = 1},
   {name = "balloon", radius = 0.33, size = 2}, {name = "roller", radius = 0.26, size = 0}}
 kartSuspensions = {1, 1.03, 1.08}  -- how wide, by the size of the wheels
+
+-- Gives back a list with an entry for each of these things, in its place or by its name. The packer stops where one is missing.
+function complete(things, list)
+  for i, thing in ipairs(things) do
+    local name = thing.name or thing
+    if not (list[i] or list[name]) then error("no entry for " .. name .. ", which content/karts.lua lists", 2) end
+  end
+  if #list > #things then error("more entries than content/karts.lua lists", 2) end
+  return list
+end
+
 -- What the wardrobe has, for so many coins. Id 0 is a bare head, no antenna, the plain flames. Short hair is seen below `open` hats,
 -- and a driver's name hangs higher above `tall` ones, by so many metres. For its picture a thing is looked at in `photo`: at this
 -- height, so many degrees wide, and from behind if that says so.
@@ -43,11 +54,13 @@ local seat, steering = {0, 0.44, -0.2}, {0, 0.72, 0.26}
 -- Of the driver, from his seat up.
 driverPlaces = {head = {0, 0.7, 0.02}, arm = {0.2, 0.33, 0}, reach = {6, 10, 0}, hand = {0, 0.005, 0.42}}
 -- Where the antenna stands.
-kartAntennas = {pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
-  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}}
+kartAntennas = complete(kartBodies, {
+  pebble = {0.36, 0.74, -0.72}, comet = {0.5, 0.4, -0.25}, acorn = {0.36, 0.86, -0.62}, tugboat = {0.4, 0.7, -0.9},
+  swallow = {0.2, 0.62, -0.72}, cactus = {0.43, 0.54, -0.2}, teapot = {-0.36, 0.84, -0.72}, windmill = {0.43, 0.64, -0.3}})
 -- Exhausts, on the right side.
-kartPipes = {pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
-  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}, teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}}
+kartPipes = complete(kartBodies, {
+  pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
+  swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}, teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}})
 
 -- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
 local close, far = 14, 22

@@ -30,7 +30,7 @@ end
 -- Only differences: they are added to a kart's row.
 local function part(name, changes) changes.name = name return changes end
 
-Table "KartCfg" {
+Table "KartCfg" (complete(kartBodies, {
   kart("Pebble", {}),
   kart("Comet", {max_speed = 3, acc = -2, max_speed_angle = -3, wind_break = 0.3, mass = 10}),
   kart("Acorn", {max_speed = -1, acc = 3, max_speed_angle = 3, drift_inner_angle = 4, mass = -20}),
@@ -40,16 +40,16 @@ Table "KartCfg" {
   kart("Cactus", {suv = 40, acc = 1, max_speed = -0.5, max_speed_angle = -1}),
   kart("Teapot", {traction = 1.5, max_speed_angle = 2, acc = 1, max_speed = -0.5, mass = 30}),
   kart("Windmill", {wind_break = 0.5, max_speed = 1.5, suv = 5, acc = -0.5, drift_angle = 2}),
-}
+}))
 
-Table "WheelParamCfg" {
+Table "WheelParamCfg" (complete(kartWheels, {
   part("Road", {}),
   part("Slick", {max_speed = 1.5, suv = -8, traction = -0.5}),
   part("Balloon", {suv = 18, max_speed = -1.5, traction = 0.5}),
   part("Roller", {acc = 1.2, max_speed = -0.8, mass = -6}),
-}
+}))
 
-Table "CharParamCfg" {
+Table "CharParamCfg" (complete(kartDrivers, {
   part("Mika", {}),
   part("Bram", {mass = 18, max_speed = 1, acc = -0.8}),
   part("Suki", {mass = -12, acc = 1, max_speed = -0.6}),
@@ -58,7 +58,7 @@ Table "CharParamCfg" {
   part("Rook", {traction = 0.5, drift_nitro_speed = 1.5}),
   part("Pipa", {acc = 0.6, max_speed_angle = 1}),
   part("Gus", {suv = 8, mass = 10}),
-}
+}))
 
 -- Whole rows for computer karts: strong, middle, weak. Their mass comes from what they drive.
 Table "AIKartCfg" {

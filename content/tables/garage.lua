@@ -1,13 +1,15 @@
 -- Karts, wheels, drivers and what they wear, as the menus and the race show them. A row's place is its id.
 
+local function titled(name) return name:sub(1, 1):upper() .. name:sub(2) end
+
 local bodies, boxes = {}, {}
 -- How heavy a kart is, how good, and how it sounds.
-for i, it in ipairs {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"}, {1, 3, "Big"},
-    {2, 2, "Small"}, {1, 4, "Big"}} do
+for i, it in ipairs(complete(kartBodies, {{1, 1, "Small"}, {1, 2, "Sport"}, {0, 1, "Small"}, {2, 3, "Big"}, {0, 4, "Sport"},
+    {1, 3, "Big"}, {2, 2, "Small"}, {1, 4, "Big"}})) do
   local name = kartBodies[i]
   bodies[i] = {_prefabDisplay = "kart_" .. name, _susSmallId = 0, _susMidId = 1, _susBigId = 2, _icon = name, _isShow = 1,
     _weight = it[1], _lev = it[2],
-    _info = "Kart_" .. name:sub(1, 1):upper() .. name:sub(2), _engineSoundRes = "Engine_" .. it[3]}
+    _info = "Kart_" .. titled(name), _engineSoundRes = "Engine_" .. it[3]}
   boxes[i] = {pos_Y = 0.5, size_X = 1.3, size_Y = 1, size_Z = 2}
 end
 Table "KartBodyCfg" (bodies)
@@ -16,13 +18,13 @@ Table "KartBodyExCfg" (boxes)
 local wheels = {}
 for i, wheel in ipairs(kartWheels) do
   wheels[i] = {_prefabDisplay = "wheel_" .. wheel.name, _radius = wheel.radius, _type = wheel.size, _icon = wheel.name,
-    _info = "Wheel_" .. wheel.name:sub(1, 1):upper() .. wheel.name:sub(2)}
+    _info = "Wheel_" .. titled(wheel.name)}
 end
 Table "KartWheelCfg" (wheels)
 
 local drivers = {}
 for i, id in ipairs(kartDrivers) do
-  local name = id:sub(1, 1):upper() .. id:sub(2)
+  local name = titled(id)
   drivers[i] = {_name = name, _prefabDisplay = "driver_" .. id, _kartScale = 1, _defaultKartId = i - 1, _icon = id, _weight = i % 3,
     _headHeight = 1.1, _info = "Driver_" .. name}
 end
@@ -98,24 +100,24 @@ local items = {
 local function add(type, id, name, price)
   items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price, saleType = 1}
 end
-local function sell(type, price, names, first)
-  for i, name in ipairs(names) do
+local function sell(type, price, things, first)
+  for i, thing in ipairs(things) do
     local id = (first or 0) + i - 1
-    add(type, id, name, price * id)
+    add(type, id, titled(thing.name or thing), price * id)
   end
 end
 local function sellWorn(type, things) for id, it in ipairs(things) do add(type, id, it.name, it.price) end end
-sell(2, 500, {"Pebble", "Comet", "Acorn", "Tugboat", "Swallow", "Cactus", "Teapot", "Windmill"})
-sell(3, 200, {"Road", "Slick", "Balloon", "Roller"})
-sell(1, 800, {"Mika", "Bram", "Suki", "Otis", "Fern", "Rook", "Pipa", "Gus"})
+sell(2, 500, kartBodies)
+sell(3, 200, kartWheels)
+sell(1, 800, kartDrivers)
 sell(4, 150, {"Engine", "Tank"}, 1)
 sellWorn(7, kartAerials)
 sell(8, 300, {"Stripes"}, 1)
 sellWorn(9, kartFlames)
 sell(10, 400, {"Hearts"}, 1)
 sellWorn(11, kartHats)
-eachSkin(kartBodies, function(id, skin) sell(12, 900, {skin}, id) end)
-eachSkin(kartDrivers, function(id, skin) sell(13, 900, {skin}, id) end)
+eachSkin(kartBodies, function(id, skin) add(12, id, skin, 900 * id) end)
+eachSkin(kartDrivers, function(id, skin) add(13, id, skin, 900 * id) end)
 Table "ItemDescCfg" (items)
 
 -- Strengthening parts raise the values that StrengthDataCfg lists; each belongs into one place of a kart.

@@ -80,11 +80,10 @@ TEST_F(LocalizationTest, DamagedTablesAreRefused) {
 TEST_F(LocalizationTest, EveryLanguageMustHaveEveryText) {
   std::string faults;
   auto tell = [&](const std::string& fault) { faults += fault + ";"; };
-  EXPECT_TRUE(config::PackLanguages({"a = 1\nb = 2", "a = 1\nc = 3"}, {"a", "d"}, tell).empty());
-  EXPECT_EQ(faults,
-            "language 2 has no text b;language 1 has no text c;language 1 has no text d;language 2 has no text d;");
+  EXPECT_TRUE(config::PackLanguages({{"en", "a = 1\nb = 2"}, {"tw", "a = 1\nc = 3"}}, {"a", "d"}, tell).empty());
+  EXPECT_EQ(faults, "tw has no text b;en has no text c;en has no text d;tw has no text d;");
   // Rows of id and columns, in a stable order.
-  EXPECT_EQ(config::PackLanguages(std::vector<std::string>{"# note\nb=2\na = 1"}, {}, tell),
+  EXPECT_EQ(config::PackLanguages({{"en", "# note\nb=2\na = 1"}}, {}, tell),
             (Bytes{2, 0, 0, 0, 2, 0, 0, 0, 1, 'a', 1, '1', 2, 0, 0, 0, 1, 'b', 1, '2'}));
 }
 

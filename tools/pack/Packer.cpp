@@ -272,14 +272,16 @@ void Packer::PackTables() {
   }
   Add(kBuiltin, "Config/rz_config", "text",
       config::PackTables(tables_, [this](const std::string& fault) { Fault("content/tables: " + fault); }));
-  std::vector<std::string> languages;
-  for (const char* language : {"cn", "en", "tw"})
-    languages.push_back(files::ReadText(content_ + "/texts/" + language + ".txt").value_or(""));
+  std::vector<std::pair<std::string, std::string>> languages;
+  for (const std::string file : {"/texts/cn.txt", "/texts/en.txt", "/texts/tw.txt"})
+    languages.emplace_back("content" + file, files::ReadText(content_ + file).value_or(""));
   std::set<std::string> shown;
   for (const Checked& checked : templates_) FindTexts(checked.data, shown);
-  Add(kBuiltin, "Config/language", "text", config::PackLanguages(languages, shown, [this](const std::string& fault) {
-        Fault("content/texts (cn, en, tw): " + fault);
-      }));
+  for (auto& [name, table] : tables_->entries)  // rows say with a text what they are
+    for (int i = 0; i < table.Count(); ++i)
+      if (Value info = table[i]["_info"]; !info.IsNone()) shown.insert(info.ToText());
+  Add(kBuiltin, "Config/language", "text",
+      config::PackLanguages(languages, shown, [this](const std::string& fault) { Fault(fault); }));
 }
 
 // Packs what is made from a course's text: level data, track-base file and others.

@@ -24,7 +24,7 @@ local function pipes(at)
     {lathe = {0.08, 0.22, 0, 0.2}, steps = 7, at = at, turn = {-82, 0, 0}, color = ink, dark = ink, small = true}}
 end
 
-local karts = {
+local karts = complete(kartBodies, {
   -- Round as its name: one smooth stone that rolls.
   pebble = {
     {loft = {-1.06, 0, 0, 0.5, -1, 0.42, 0.2, 0.5, -0.8, 0.66, 0.29, 0.52, -0.5, 0.68, 0.3, 0.52, -0.1, 0.52, 0.26, 0.46,
@@ -134,7 +134,7 @@ local karts = {
     {lathe = {0.37, 0, 0.27, 0.46}, steps = 8, at = {0, 0.58, -0.78}, color = "#fff6e4", dark = "#d9c4a0"},
     {lathe = {0.35, 0, 0.16, 0.2, 0, 0.3}, steps = 8, at = {0, 1.03, -0.78}, color = palette.red, dark = "#b5323f"},
     {tube = {0.05, 0, 1, -0.9, 0, 1, -1.14}, steps = 5, color = "#7d5236"}, lamps(0.34, 0.42, -0.95, 0.07), lights(0.24, 0.5, 0.86, 0.08)},
-}
+})
 
 local sail = {{box = {0.035, 0.7, 0.03}, at = {0, 0.36, 0}, color = "#7d5236"},
   {box = {0.17, 0.5, 0.015}, at = {0.09, 0.45, 0.01}, color = white, dark = "#ffe9c2"}}

@@ -123,11 +123,11 @@ static std::vector<std::string> IdsOf(const std::string& key) {
   return ids;
 }
 
-Bytes PackLanguages(const std::vector<std::string>& languages, const std::set<std::string>& shown,
-                    const TellFault& tell) {
+Bytes PackLanguages(const std::vector<std::pair<std::string, std::string>>& languages,
+                    const std::set<std::string>& shown, const TellFault& tell) {
   std::vector<StringDict> texts;
   std::set<std::string> ids = shown;
-  for (const std::string& language : languages) {
+  for (auto& [name, language] : languages) {
     StringDict& dict = texts.emplace_back();
     for (auto& [id, text] : TextParser::ParseIni(language)) {
       for (const std::string& one : IdsOf(StringUtils::Trim(id))) {
@@ -143,7 +143,7 @@ Bytes PackLanguages(const std::vector<std::string>& languages, const std::set<st
     writer.Write(static_cast<int32_t>(texts.size() + 1));
     writer.WriteText(id);
     for (size_t i = 0; i < texts.size(); ++i) {
-      if (!texts[i].contains(id)) tell("language " + std::to_string(i + 1) + " has no text " + id), failed = true;
+      if (!texts[i].contains(id)) tell(languages[i].first + " has no text " + id), failed = true;
       writer.WriteText(texts[i][id]);
     }
   }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/Bytes.h"
@@ -19,9 +20,9 @@ using TellFault = std::function<void(const std::string& fault)>;
 // missing id is the row's place.
 engine::Bytes PackTables(const engine::Value& tables, const TellFault& tell);
 
-// "Config/language". One text per language in the order of LanguageType, each with lines of `id = text`, where \n
-// stands for a line break. All must have the same ids, and those that are `shown`.
-engine::Bytes PackLanguages(const std::vector<std::string>& languages, const std::set<std::string>& shown,
-                            const TellFault& tell);
+// "Config/language". For each language, in the order of LanguageType, its source's name and lines of `id = text`, where
+// \n stands for a line break. All must have the same ids, and those that are `shown`.
+engine::Bytes PackLanguages(const std::vector<std::pair<std::string, std::string>>& languages,
+                            const std::set<std::string>& shown, const TellFault& tell);
 
 }  // namespace config
