@@ -607,8 +607,8 @@ local function hitTip()
     SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"},
       {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
     back("AtkBK", "leaf"), back("DefBK", "red"),
-    Sign("attackName", "", {anchor = "left", x = 16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleRight}),
-    Sign("hitedName", "", {anchor = "right", x = -16, w = 200, h = 64}, 32, {alignment = TextAlign.MiddleLeft}),
+    Sign("attackName", "", {min = {0, 0}, max = {0.5, 1}, inset = {16, 0, 44, 0}}, 32, {alignment = TextAlign.MiddleRight, fits = true}),
+    Sign("hitedName", "", {min = {0.5, 0}, max = {1, 1}, inset = {44, 0, 16, 0}}, 32, {alignment = TextAlign.MiddleLeft, fits = true}),
     Pic("toolIcon", spot("center", 0, 0, 76))}
 end
 
