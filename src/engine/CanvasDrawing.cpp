@@ -82,7 +82,7 @@ void CanvasDrawing::Prepare(Canvas& canvas) {
   for (Graphic* graphic : graphics) {
     graphic->quads_.reserve(kWholeCircle);
     if (auto* words = dynamic_cast<Text*>(graphic)) {
-      std::string shown = std::exchange(words->text, words->text + " 0123456789:.,/+-%…");
+      std::string shown = std::exchange(words->text, words->text + " 0123456789:.,/+-%");
       words->OnPopulateMesh(graphic->quads_);
       words->text = std::move(shown);
     }

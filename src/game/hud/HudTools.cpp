@@ -49,7 +49,7 @@ void WriteName(Text* text, const std::string& name) {
   while (width > 0 && !shown.empty() && text->PreferredWidth() > width) {
     while (!StringUtils::BeginsLetter(shown.back())) shown.pop_back();
     shown.pop_back();
-    text->SetText(shown + "…");
+    text->SetText(shown + "...");
   }
 }
 
