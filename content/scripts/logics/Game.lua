@@ -56,7 +56,7 @@ function Game.OnShowLoading(entering)
   if entering and Showroom.IsOpen() then Views.LeaveForRace() end
 end
 -- In a room on the local network.
-Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.Welcome, Together.ShowPlayers, Together.ShowPlan
+Game.OnClientConnect, Game.NotfiyUpdChange, Game.NotifyClientWaitingShow = Together.TellPlan, Together.ShowPlayers, Together.ShowPlan
 function Game.OnShowResultScene()
   Together.TellResult()
   Podium.coins = Result.KeepCoins()

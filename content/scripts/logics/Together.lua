@@ -16,11 +16,11 @@ end
 -- ---- what the program tells of the room ----
 
 Together = {}
-local function announce()
+-- Of the host's plan all guests hear whenever it changes, and when one has come.
+function Together.TellPlan()
   room:SetLanServerData(plan.Course - 1, laps[plan.Laps], plan.Kind - 1, plan.Rivals - 1)
-  if state() == "Host" then room:SendRoomInfoToC(room.roomId, plan.Course - 1, 0) end
+  room:SendRoomInfoToC(room.roomId, plan.Course - 1, 0)
 end
-function Together.Welcome() announce() end
 function Together.ShowPlayers(list)
   players = list
   view.Refresh()
@@ -63,7 +63,7 @@ local function open()
     return Notice(word "Together_NoRoom", "Menu_Together")
   end
   players = room.all_players
-  announce()
+  Together.TellPlan()
   view.Refresh()
   KeyFocus.BeginAt(object(view.Find "Plan/Choices/Start"))
 end
@@ -78,7 +78,7 @@ local function start()
 end
 
 -- What he drives and wears, and his name: all may change while he is in the room.
-function Together.TellSelf() if state() ~= "Looking" then room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1) end end
+function Together.TellSelf() if Together.IsInRoom() then room:SendKartInfo(-1, -1, -1, -1, -1, -1, -1) end end
 
 -- ---- the view ----
 
@@ -88,7 +88,7 @@ function view.Awake()
   view.Click("Room/Leave", look)
   view.Click("Plan/Choices/Start", start)
   view.AskName(Together.TellSelf)
-  for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which announce() view.Refresh() end) end
+  for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which Together.TellPlan() view.Refresh() end) end
   view.showSeats = Seats.New(view, "Room/Seats", function(entry) if entry.room then join(entry.room) end end)
 end
 
@@ -125,10 +125,9 @@ end
 
 -- The first one in the list is the host.
 local function title(now)
-  if now == "Host" then return LocalizationMgr.Format("Together_Room", {tostring(room.roomId)}) end
-  if now ~= "Guest" then return word "Together_Rooms" end
-  local id = tostring(room.info.roomId)
-  if not players then return LocalizationMgr.Format("Together_Room", {id}) end
+  if now ~= "Host" and now ~= "Guest" then return word "Together_Rooms" end
+  local id = tostring(now == "Host" and room.roomId or room.info.roomId)
+  if now == "Host" or not players or #players == 0 then return LocalizationMgr.Format("Together_Room", {id}) end
   return LocalizationMgr.Format("Together_Whose", {players[0].playerName, id})
 end
 
