@@ -46,3 +46,12 @@ TEST(RivalsTest, WhoDrivesBetterComesFartherAhead) {
   EXPECT_GE(place, 1.3f);
   EXPECT_LE(place, 4.8f);
 }
+
+// He loses more in five laps than friends wait in a short race.
+TEST(RivalsTest, AFriendWhoOnlySteersGetsHome) {
+  RaceSetup::Open(CONTENT_DIR);
+  RaceSetup setup;
+  setup.kind = MM_LAN_SERVER;
+  setup.karts = setup.humans = 2, setup.laps = 5;
+  for (int luck = 1; luck <= 3; ++luck) EXPECT_TRUE(RaceAPerson(setup.Read(), Skill::Steers, luck).isHome);
+}

@@ -22,10 +22,11 @@ struct Row {
 };
 
 std::vector<Row> Rows() {
+  const std::string kinds[] = {", items, ", ", speed, "};  // IGM_Item, IGM_Speed
   std::vector<Row> rows;
   auto add = [&](const std::string& what, const RaceSetup& setup) {
     for (Skill skill : {Skill::None, Skill::Steers, Skill::Drifts}) {
-      if (setup.humans > 1 && skill != Skill::Steers) continue;  // what friends want to know is whether he gets home
+      if (setup.humans > 1 && skill != Skill::Steers) continue;  // the question is whether he gets home
       Row& row = rows.emplace_back(Row{what, skill, setup.Read(), {}});
       if (row.race.racers.size() == 1)
         row.race.odds.clear();  // without items the times show what drifting alone is worth
@@ -38,19 +39,20 @@ std::vector<Row> Rows() {
     if (race->sectionInfo.starts_with("Section_"))
       add("career " + std::to_string(setup.section + 1) + ", " + course, setup);
     else if (race->lap == 3)  // what the race menu offers
-      add(race->sectionInfo.substr(5) + (race->mode == static_cast<int>(IGM_Speed) ? ", speed, " : ", items, ") +
-              course,
-          setup);
+      add(race->sectionInfo.substr(5) + kinds[race->mode] + course, setup);
   }
   setup.section = -1;
-  RaceSetup friends = setup;
-  friends.humans = 2, friends.laps = 5, friends.strength = 0, friends.kind = MM_LAN_SERVER;
   setup.karts = 1;
   setup.skipCountDown = true;  // and no boost at the start
+  RaceSetup friends;
+  friends.karts = friends.humans = 2, friends.laps = 5, friends.kind = MM_LAN_SERVER;
   for (int i = 0; auto track = LuaSystem::ConfigHelper::GetTrackById(i); ++i) {
     setup.track = friends.track = track->trackLevelName;
     add("alone on " + setup.track, setup);
-    add("with a friend, " + friends.track, friends);
+    for (RzInGameMode mode : {IGM_Item, IGM_Speed}) {
+      friends.mode = mode;
+      add("friends" + kinds[static_cast<int>(mode)] + friends.track, friends);
+    }
   }
   return rows;
 }
