@@ -81,7 +81,7 @@ struct Kart : Standing {
   Place place;
   V3 pos, heading{0, 0, 1}, motion{0, 0, 1}, up{0, 1, 0}, velocity;
   float speed = 0, steer = 0;
-  bool grounded = true, leaving = false;
+  bool grounded = true;
   float airTime = 0, hop = -1, trick = 0;
   float flight = 0;  // seconds from take-off to landing, as far as one can tell
   int8_t drift = 0;  // -1 left, 1 right

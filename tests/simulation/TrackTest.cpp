@@ -185,6 +185,36 @@ TEST(TrackTest, SideRoadsLeadOffAndBack) {
   }
 }
 
+// Drivers take a boost on their way, but no ice, and leave the road for neither.
+TEST(TrackTest, RacingLinesLeadOverBoosts) {
+  const Track plain = CompileTrack(kRound, "").track;
+  const struct {
+    const char* pad;
+    bool leadsOver;
+  } kCases[] = {{"pad boost at=60 offset=2 width=3", true},
+                {"pad boost at=4 offset=3 width=3", true},  // just behind the line, where the road begins anew
+                {"pad jump at=60 offset=5.5 width=3", true},
+                {"pad ice at=60 offset=2 width=3", false}};
+  for (auto& c : kCases) {
+    SCOPED_TRACE(c.pad);
+    const Track track = CompileTrack(kRound + c.pad, "").track;
+    const Pad& pad = track.pads[0];
+    const std::vector<Section>& sections = track.roads[0].sections;
+    for (int line = 1; line < kLines; ++line) {
+      for (size_t i = 0; i < sections.size(); ++i) {
+        if (!c.leadsOver) {
+          EXPECT_EQ(sections[i].line[line], plain.roads[0].sections[i].line[line]);
+        }
+        EXPECT_LT(Abs(sections[i].line[line]), sections[i].edgeRight);
+        const float before = sections[i > 0 ? i - 1 : sections.size() - 1].line[line];
+        EXPECT_LT(Abs(sections[i].line[line] - before), kSpacing / 3) << "a swerve at " << i * 2;
+      }
+      const float over = sections[static_cast<size_t>(pad.from / kSpacing) + 1].line[line];
+      EXPECT_TRUE(!c.leadsOver || (over > pad.left && over < pad.right)) << "line " << line << " at " << over;
+    }
+  }
+}
+
 TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   EXPECT_NO_THROW(CompileTrack(kRound, "round"));
   for (std::string wrong :
@@ -200,14 +230,15 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   }
 }
 
-// All arrive, nobody is stuck, few fall at jumps, and the strong ones are a few per cent faster than the weak.
+// All arrive, nobody is stuck, few fall at jumps, few throw the wheel about, and the strong ones are a few per cent
+// faster than the weak.
 TEST(TrackTest, ComputerDriversRaceWell) {
   RaceSetup::Open(CONTENT_DIR);
   for (const std::string& name : kCourses) {
     SCOPED_TRACE(name);
     const float length = Compile(name).track.LapLength();
     float before = length / 40;  // seconds a lap: nobody is faster
-    int falls = 0;
+    int falls = 0, throws = 0, driven = 0;
     for (int strength = 0; strength < 3; ++strength) {
       float lap = 0;
       for (uint32_t seed = 1; seed <= 2; ++seed) {
@@ -219,7 +250,7 @@ TEST(TrackTest, ComputerDriversRaceWell) {
         setup.mode = seed % 2 ? IGM_Item : IGM_Speed;
         World world(setup.Read());
         uint32_t words[MAX_KART_CNT] = {};
-        float standing[MAX_KART_CNT] = {}, away[MAX_KART_CNT] = {};
+        float standing[MAX_KART_CNT] = {}, away[MAX_KART_CNT] = {}, turned[MAX_KART_CNT] = {}, since[MAX_KART_CNT] = {};
         while (!world.state.over && world.state.time < 400) {
           world.Step(kStep, words);
           world.events.clear();
@@ -229,8 +260,17 @@ TEST(TrackTest, ComputerDriversRaceWell) {
             ASSERT_LT(standing[i], 3) << "kart " << i << " at " << kart.along;
             falls += kart.respawn > 0 && away[i] <= 0;
             away[i] = kart.respawn;
+            // From one side to the other within a moment, though nobody drifts.
+            since[i] += kStep;
+            if (float wheel = SteerOf(kart.applied); kart.drift != 0) {
+              turned[i] = 0;
+            } else if (Abs(wheel) > 0.6f) {
+              throws += wheel * turned[i] < 0 && since[i] < 0.8f;
+              turned[i] = wheel, since[i] = 0;
+            }
           }
         }
+        driven += world.Count() * setup.laps;
         for (int i = 0; i < world.Count(); ++i) {
           EXPECT_TRUE(world.state.karts[i].finished) << "kart " << i;
           lap += world.state.karts[i].finishTime / static_cast<float>(world.Count() * setup.laps * 2);
@@ -241,5 +281,6 @@ TEST(TrackTest, ComputerDriversRaceWell) {
     }
     EXPECT_LT(before, length / 20);
     EXPECT_LT(falls, 12);
+    EXPECT_LT(throws, driven * 5) << "in each lap of a kart";
   }
 }
