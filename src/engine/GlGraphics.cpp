@@ -159,7 +159,7 @@ class GlGraphics : public Graphics {
     };
     auto solid = [this, clear](const DrawItem& item) {
       const Shader& shader = *item.material->shader;
-      if (shader.depth == Depth::Lies) return clear(item);
+      if (shader.depth == Depth::Lies) return clear(item);  // on the ground, before what stands there
       bool covers = isWet_ && shader.blending == Blending::Mix && shader.depth == Depth::Hides;
       return Mode{.blending = covers ? Blending::Mix : Blending::None,
                   .culled = item.material->doubleSided || shader.doubleSided ? 0u : GL_BACK};

@@ -144,40 +144,41 @@ class Painter {
     }
   }
 
-  // Boost pads and jump pads. Each uses one half of the same picture. They are flat where the road's own faces are, so
-  // that kerbs and lines do not come through them on a ramp.
+  // Boost pads and jump pads. Each uses one half of the same picture.
   void PaintPads() {
-    constexpr float kHigh = 0.05f, kFace = 2 * sim::kSpacing;
     for (const sim::Pad& pad : plan_.track.pads) {
-      const float left = pad.surface == sim::kJumpPad ? 0.5f : 0;
       // Only strips can follow a road that turns over.
       const bool turns =
           pad.road == 0 && plan_.At(static_cast<int>(pad.from / sim::kSpacing)).surface == sim::kAntiGravity;
-      const int strips = turns ? 4 : 1;
-      for (float from = pad.from; from < pad.to;) {
-        const float face = std::floor(from / kFace) * kFace, to = std::min(face + kFace, pad.to);
-        for (int strip = 0; strip < strips; ++strip) {
-          const float near = static_cast<float>(strip) / static_cast<float>(strips),
-                      far = static_cast<float>(strip + 1) / static_cast<float>(strips);
+      const float strips = turns ? 4 : 1;
+      for (float from = pad.from, to = 0; from < pad.to; from = to) {
+        to = std::min((std::floor(from / kPadFace) + 1) * kPadFace, pad.to);
+        for (float strip = 0; strip < strips; ++strip) {
+          const float near = strip / strips, far = (strip + 1) / strips;
           const Vector2 corners[] = {{near, from}, {near, to}, {far, to}, {far, from}};
-          Face quad{{}, {Color(1, 1, 1, 1), 1}};
-          quad.pad = true;
-          for (int i = 0; i < 4; ++i) {
-            const auto [x, along] = corners[i];
-            auto at = [&, x = x](float end) {
-              return Of(plan_.track.PointAt(pad.road, end, Lerp(pad.left, pad.right, x), kHigh));
-            };
-            quad.corners[i] = Lerp(at(face), at(face + kFace), (along - face) / kFace);
-            quad.picture[i] = {left + x / 2, (along - pad.from) / (pad.to - pad.from)};
+          Face face{{}, {Color(1, 1, 1, 1), 1}};
+          face.pad = true;
+          for (size_t i = 0; i < std::size(corners); ++i) {
+            const auto [part, along] = corners[i];
+            face.corners[i] = OnPad(pad, part, along);
+            face.picture[i] = {(part + (pad.surface == sim::kJumpPad ? 1.0f : 0.0f)) / 2,
+                               (along - pad.from) / (pad.to - pad.from)};
           }
-          faces_.all.push_back(quad);
+          faces_.all.push_back(face);
         }
-        from = to;
       }
     }
   }
 
  private:
+  // Pads are flat where the road's own faces are: on a ramp, kerbs and lines would come through them.
+  static constexpr float kPadFace = 2 * sim::kSpacing;
+  Vector3 OnPad(const sim::Pad& pad, float part, float along) const {
+    constexpr float kHigh = 0.05f;
+    const float face = std::floor(along / kPadFace) * kPadFace;
+    auto at = [&](float end) { return Of(plan_.track.PointAt(pad.road, end, Lerp(pad.left, pad.right, part), kHigh)); };
+    return Lerp(at(face), at(face + kPadFace), (along - face) / kPadFace);
+  }
   Face& Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Ink ink) { return faces_.Quad(a, b, c, d, kUp, ink); }
   // Three faces that meet in a point.
   void Spike(Vector3 foot, float wide, Vector3 top, Ink ink) {
