@@ -92,7 +92,7 @@ class Painter {
     constexpr float kEvery = 9, kLong = 3, kWide = 0.3f;
     const Ink line = plan_.Paint("line");
     for (float at = kEvery; at + kEvery < plan_.track.LapLength(); at += kEvery)
-      if (!IsBare(at) && !IsBare(at + kLong) && !LiesUnderPad(at, kLong))
+      if (!IsBare(at) && !IsBare(at + kLong) && !LiesUnderPad(at, kLong, -kWide / 2, kWide))
         Mark(at, kLong, -kWide / 2, kWide, kPaintHigh, line);
   }
 
@@ -353,6 +353,12 @@ class Painter {
       stripe(a.edgeRight - kFromEdge - kWide, b.edgeRight - kFromEdge - kWide);
     }
   }
+  // Whether a pad of the lap covers some of this.
+  bool LiesUnderPad(float from, float length, float left, float width) const {
+    return std::ranges::any_of(plan_.track.pads, [&](const sim::Pad& pad) {
+      return pad.road == 0 && from < pad.to && pad.from < from + length && left < pad.right && pad.left < left + width;
+    });
+  }
   // Before a bend, arrows on the road show the direction, and the ground beside it is painted.
   void PaintBends() {
     constexpr float kBend = 0.013f, kBefore = 20, kLong = 2, kWide = 0.8f, kPoint = 1.5f, kApart = 2.1f;
@@ -366,18 +372,13 @@ class Painter {
         const float at = static_cast<float>(i) * sim::kSpacing - kBefore, way = s.bend > 0 ? 1.0f : -1.0f;
         for (int k = 0; at > 2 * kLong && k < kArrows && !IsBare(at) && !IsBare(at + 2 * kLong); ++k) {
           const float left = (static_cast<float>(k) - 1) * kApart - kWide / 2 - way * kPoint / 2;
+          if (LiesUnderPad(at, 2 * kLong, std::min(left, left + way * kPoint), kWide + kPoint)) continue;
           Mark(at, kLong, left, kWide, kPaintHigh, plan_.Paint("turnmark"), way * kPoint);
           Mark(at + kLong, kLong, left + way * kPoint, kWide, kPaintHigh, plan_.Paint("turnmark"), -way * kPoint);
         }
       }
       calm = bends ? 0 : calm + 1;
     }
-  }
-  // In the middle of the lap.
-  bool LiesUnderPad(float from, float length) const {
-    return std::ranges::any_of(plan_.track.pads, [&](const sim::Pad& pad) {
-      return pad.road == 0 && from < pad.to && pad.from < from + length && pad.left < 0 && pad.right > 0;
-    });
   }
   // Arrows lead up to where the road ends in a jump, or to the pad before it.
   void PaintJumps() {
@@ -390,7 +391,7 @@ class Painter {
       for (int k = 1; k <= kArrows; ++k) {
         const float at = end - kEvery * static_cast<float>(k) - kBefore;
         for (float side : {-1.0f, 1.0f})
-          if (!LiesUnderPad(at, kLong))
+          if (!LiesUnderPad(at, kLong, -kAside, 2 * kAside))
             Mark(at, kLong, side * kAside - kWide / 2, kWide, kPaintHigh, plan_.Paint("turnmark"), -side * kAside);
       }
     }
