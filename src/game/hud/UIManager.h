@@ -149,7 +149,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   bool IsInCountDown = false, IsRaceStart = false;
   int pingMax = 0;  // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
-  static inline engine::Event<int> SectionLeft;  // half-way, which counts as lost; its number
+  static inline engine::Event<int> SectionLeft;     // half-way, which counts as lost; its number
   bool IsInPause() const { return run.isInPause; }  // the pause menu, or something else that stops everything
   bool IsGameFinish() const { return run.isGameFinish; }
   engine::Camera* UICamera();
@@ -253,8 +253,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnShowHitTipOrNot(int key) override;
   bool HasReachedGoals() const override;
   bool VisibleHeadInfo() const { return true; }
-  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and news about
-  // items ends by itself.
+  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and news
+  // about items ends by itself.
   void OnHandlePosLap(float distance, int playerIdx) override {}
   void UpdateRank() {}
   void ShowSpeedNitroCtrl(float seconds) override {}

@@ -1,7 +1,8 @@
 // A kart of a race as the player sees and hears it. It simulates nothing: its numbers come from the last visual record
 // of the simulation. One file for each concern: Rondel.cpp puts the kart together, RondelRecord.cpp takes records in,
 // RondelFrame.cpp updates it each frame, RondelEvents.cpp and RondelItemEvents.cpp show what happens to it,
-// RondelSounds.cpp has looped sounds, the start and the finish. race/RondelInputs.cpp tells the simulation of it.
+// RondelSounds.cpp has looped sounds, the start and the finish. race/RondelInputs.cpp tells the simulation what lessons
+// do to it.
 #pragma once
 
 #include <array>
