@@ -144,7 +144,7 @@ end
 Table "AIActionCfg" {
   strong("Rook", 15, 5, 4), strong("Fern", 19, 4, 1), strong("Bram", 23, 1, 3),
   middle("Suki", 18), middle("Otis", 22), middle("Pipa", 12),
-  weak("Gus", 14), weak("Mika", 29), weak("Tam", 56),
+  weak("Gus", 22), weak("Mika", 37), weak("Tam", 64),
   driver("Gus", 0, {_isDrift = 0, _isJumpSprint = 0, _isUseTool = 0, _isUseSkill = 0, _isUseN2O = 0, _isSpeedUp = 0, _isSpeedDown = 0,
     _beginStop = 100}),  -- in the first lesson
   weak("Gus", 40), weak("Mika", 50), weak("Tam", 60),  -- in the first race

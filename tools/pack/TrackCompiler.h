@@ -5,7 +5,7 @@
 //   at 0 0 1                                   the centre line: x, z and height of its control points; also width=
 //   side from=500 to=640 left width=4 : x z y, x z y, ...      a second way; also ground= and surface=
 //   ramp at=300 rise=2.4 length=10 gap=12
-//   pad boost at=120 length=7 offset=0 width=4                 or ice, jump, sand
+//   pad boost at=120 length=7 offset=0 width=4                 or ice, jump, sand; racing lines lead over boosts
 //   puddle at=150 length=12 offset=-5 width=3                  only there when it rains
 //   boxes at=200 count=5
 //   coins from=260 to=300 every=5 offset=2
