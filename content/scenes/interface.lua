@@ -74,9 +74,6 @@ Sprites "interface" {
     {box = {40, 14, 16, 24, 4}, cut = true}},
   again = {size = {96, 96}, {pen = {{66, 74, 48, 80, 30, 74, 18, 60, 15, 44, 20, 28, 32, 17, 48, 13, 64, 17, 76, 28}}, width = 13,
     fill = "#ffffff"}, {poly = {60, 90, 60, 54, 88, 70}, round = 4, fill = "#ffffff"}},
-  checker = {size = {64, 64},
-    {box = {0, 0, 32, 32}, fill = "#22314f"}, {box = {32, 32, 32, 32}, fill = "#22314f"},
-    {box = {32, 0, 32, 32}, fill = "#ffffff"}, {box = {0, 32, 32, 32}, fill = "#ffffff"}},
 }
 
 -- For particles: sparks add light, smoke covers.

@@ -1,6 +1,5 @@
 #include "engine/Preferences.h"
 
-#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/Console.h"

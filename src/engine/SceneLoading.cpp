@@ -1,8 +1,5 @@
 #include "engine/SceneLoading.h"
 
-#include <functional>
-#include <vector>
-
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"

@@ -1,7 +1,6 @@
 #include "engine/SceneObject.h"
 
 #include <algorithm>
-#include <array>
 #include <memory>
 
 #include "engine/ComponentLists.h"

@@ -1,7 +1,6 @@
 #include "engine/Value.h"
 
 #include <charconv>
-#include <limits>
 
 #include "engine/Console.h"
 #include "engine/Types.h"

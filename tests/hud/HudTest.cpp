@@ -1,8 +1,6 @@
 // What the HUD decides by itself: the control word, times, goals, and how names of others are written.
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"

@@ -159,7 +159,7 @@ class LinkedBattle : public BadLines {
   size_t longest = 0;  // bytes of a datagram to the guests
 
  private:
-  // What RzWanGame does with its line, without its pictures.
+  // What a game does with its line, without its pictures.
   void StepGuest(Guest& guest) {
     HostedRace& race = guest.race;
     auto send = [&](UdpPKG_ID id) { packet_.pkgId = id, SendUp(guest, packet_.pack()); };

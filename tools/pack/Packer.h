@@ -69,7 +69,6 @@ class Packer {
   // The bundle of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
   const std::string& AssetName() const { return asset_; }
-  const std::string& ContentFolder() const { return content_; }
   // Runs a source and returns what it returns.
   engine::Value RunSource(const std::string& relativePath);
   void Fault(const std::string& text);

@@ -1,7 +1,6 @@
 #include "content/FileManager.h"
 
 #include "core/Log.h"
-#include "core/StringUtils.h"
 #include "engine/Clip.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"

@@ -1,6 +1,5 @@
 #include "resource/ResourceManager.h"
 
-#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "core/JsonHelper.h"
 #include "core/StringUtils.h"

@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "engine/Console.h"
 #include "engine/Files.h"
 #include "scripting/ScriptCore.h"
 

@@ -1,6 +1,5 @@
 // Converts values between the program and Lua.
 #include <algorithm>
-#include <cmath>
 
 #include "scripting/ScriptCore.h"
 #include "scripting/ScriptState.h"

@@ -1,7 +1,5 @@
 #include "scripting/SoundManager.h"
 
-#include <algorithm>
-
 #include "core/App.h"
 #include "engine/Console.h"
 #include "engine/Preferences.h"

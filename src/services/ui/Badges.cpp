@@ -1,7 +1,6 @@
 #include "ui/Badges.h"
 
 #include <map>
-#include <optional>
 
 #include "core/StringUtils.h"
 #include "resource/ResourceManager.h"

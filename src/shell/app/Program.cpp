@@ -16,7 +16,6 @@
 #include "engine/Rooms.h"
 #include "engine/SceneLoading.h"
 #include "engine/Sound.h"
-#include "engine/TemplateData.h"
 #include "engine/Types.h"
 #include "engine/Window.h"
 

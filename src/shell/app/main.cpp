@@ -1,4 +1,3 @@
-#include <string>
 
 #include "app/Program.h"
 

@@ -1,7 +1,5 @@
 #include "menu/SectionAwardPanelCtrl.h"
 
-#include <algorithm>
-
 #include "config/ConfigHelper.h"
 #include "config/LocalizationMgr.h"
 #include "engine/Types.h"
