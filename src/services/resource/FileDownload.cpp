@@ -1,6 +1,5 @@
 #include "resource/FileDownload.h"
 
-#include "core/Folders.h"
 #include "core/Immortal.h"
 #include "engine/Console.h"
 #include "engine/Digest.h"
@@ -10,14 +9,14 @@
 
 using namespace engine;
 
-// Addresses from the environment. As downloads are run as scripts, they must begin with https or name this machine.
-static std::string Setting(const char* name) {
-  const char* value = std::getenv(name);
-  std::string address = value ? value : "https://localhost";
+// Where updates are. As downloads are run as scripts, the address must begin with https or name this machine.
+static std::string ContentAddress() {
+  const char* value = std::getenv("RONDEL_CONTENT_URL");
+  std::string address = value && *value ? value : "https://localhost";
   return address.ends_with('/') ? address : address + "/";
 }
-std::string FileDownload::KS3Url = Setting("RONDEL_CONTENT_URL");
-std::string FileDownload::KS3NoneCDNUrl = Setting("RONDEL_CONTENT_URL");
+std::string FileDownload::KS3Url = ContentAddress();
+std::string FileDownload::KS3NoneCDNUrl = ContentAddress();
 
 DowndLoadYield::DowndLoadYield(std::shared_ptr<HttpRequest> request, std::function<void(uint64_t, float)> onSize)
     : www(std::move(request)), onCompleteSize(std::move(onSize)) {
