@@ -277,9 +277,10 @@ void Packer::PackTables() {
     languages.emplace_back("content" + file, files::ReadText(content_ + file).value_or(""));
   std::set<std::string> shown;
   for (const Checked& checked : templates_) FindTexts(checked.data, shown);
-  for (auto& [name, table] : tables_->entries)  // rows say with a text what they are
+  for (auto& [name, table] : tables_->entries)
     for (int i = 0; i < table.Count(); ++i)
-      if (Value info = table[i]["_info"]; !info.IsNone()) shown.insert(info.ToText());
+      for (const char* field : {"_info", "sectionInfo"})  // with which text a row says what it is
+        if (Value id = table[i][field]; !id.IsNone()) shown.insert(id.ToText());
   Add(kBuiltin, "Config/language", "text",
       config::PackLanguages(languages, shown, [this](const std::string& fault) { Fault(fault); }));
 }

@@ -1,10 +1,11 @@
 -- The courses themselves, and what all of them share. Each has a number; 2 is Palm Bay in the rain.
 local numbers = {[2] = true}
 for _, name in ipairs(courses) do
-  local number = lookOf(name).number
+  local number, card = lookOf(name).number, lookOf(name).card
   if not number or number > #courses or numbers[number] then
     error(("content/tracks/%s.lua: number %s is another course's, or leaves a gap"):format(name, number), 0)
   end
+  if not card then error(("content/tracks/%s.lua: no card, the place that the menu shows"):format(name), 0) end
   numbers[number] = true
   Course(name) {}
 end
