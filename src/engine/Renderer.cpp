@@ -66,6 +66,14 @@ float GrownWithin(float reach, float limit) {
   return std::min((limit - reach) / (limit * kGrowsOver), 1.0f);
 }
 
+// How many times farther away things are as large in the picture as through a usual lens.
+float Magnified(const Camera& camera) {
+  constexpr float kUsual = 0.18f;  // half the picture's shorter side, a metre before the lens; usual ones see more
+  if (camera.orthographic) return 1;
+  const float half = std::tan(camera.fieldOfView * kDegToRad / 2) * std::min(camera.Aspect(), 1.0f);
+  return std::max(kUsual / half, 1.0f);
+}
+
 }  // namespace
 
 float DrawList::MirroredAt(Vector3 eye, Vector3 foot) const {
@@ -106,7 +114,7 @@ void DrawList::Gather(const Camera& camera, const Matrix4& viewProjection) {
   const Quality& quality = Quality::Now();
   const SceneLight* light = SceneLight::Active();
   mirrorsWithin_ = light && light->wetness > 0 && camera.clear == ClearKind::Sky ? quality.mirrors : 0;
-  reach_ = quality.reach;
+  reach_ = quality.reach * Magnified(camera);
   Frustum frustum(viewProjection);
   for (Renderer* renderer : Renderers()) {
     int layer = renderer->Owner().layer & 31;

@@ -86,9 +86,9 @@ class DetailGroup : public Component {};
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
-  // Metres from the camera between which it is drawn, less on lower levels of quality; 0: no limit. In a DetailGroup a
-  // simple mesh, with `showFrom`, takes over from a fine one. What no other mesh replaces grows over the last quarter
-  // of `showTo`.
+  // Metres from the camera between which it is drawn, less on lower levels of quality, and more before a lens that
+  // magnifies; 0: no limit. In a DetailGroup a simple mesh, with `showFrom`, takes over from a fine one. What no other
+  // mesh replaces grows over the last quarter of `showTo`.
   float showFrom = 0, showTo = 0;
   int lightmapIndex = Lightmap::kNone;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};

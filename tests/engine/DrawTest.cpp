@@ -250,6 +250,19 @@ TEST_F(DrawTest, WhatStandsAloneGrowsAsTheCameraComesNearer) {
   EXPECT_NEAR(sizeAt(95), 0.2f, 0.001f) << "the last form of all";
 }
 
+TEST_F(DrawTest, ThroughALensThatMagnifiesFineFormsAreSeenFartherAway) {
+  Camera* camera = CameraAt(0, 0);
+  MeshRenderer* fine = Show(TriangleAt({}), Make<Material>());
+  fine->Owner().AddComponent<DetailGroup>();
+  fine->GetTransform().SetPosition({0, 0, 40});
+  fine->showTo = 22;
+  for (auto [degrees, drawn] : {std::pair{30.0f, 0u}, {8.0f, 1u}}) {
+    camera->fieldOfView = degrees;
+    Camera::RenderAll();
+    EXPECT_EQ(notes->items.size(), drawn) << degrees;
+  }
+}
+
 TEST_F(DrawTest, WhatAShaderKnowsIsSetByItsName) {
   auto* material = Make<Material>();
   material->SetColor("_ColorMod", {0, 1, 1, 1});
