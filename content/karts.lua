@@ -62,7 +62,8 @@ kartPipes = complete(kartBodies, {
   pebble = {0.2, 0.34, -0.98}, comet = {0.13, 0.5, -0.95}, acorn = {0.46, 0.26, -0.86}, tugboat = {0.3, 0.3, -1.02},
   swallow = {0.16, 0.34, -0.98}, cactus = {0.42, 0.28, -1}, teapot = {0.3, 0.26, -1}, windmill = {0.36, 0.26, -1}})
 
--- Beyond `close` metres small things end, beyond `far` one simple form stands for each part. The kart decides for all of them.
+-- Beyond `close` metres small things end, beyond `far` one simple form stands for each part, but for what somebody has chosen to
+-- wear: his friends know him by it. The kart decides for all of them.
 local close, far = 14, 22
 function kartPaints() return {asset "karts:paint", asset "karts:lamp"} end
 -- Parts that are made by Closely(make, ...) are seen from nearby, as menus show them.
@@ -74,7 +75,8 @@ function Closely(make, ...)
   return part
 end
 local function drawn(name, mesh, o)
-  return MeshRenderer(name)(with({mesh = asset((o.showFrom and "karts:" or shapes) .. mesh), sharedMaterials = kartPaints()}, o))
+  local from = o and o.showFrom and "karts:" or shapes
+  return MeshRenderer(name)(with({mesh = asset(from .. mesh), sharedMaterials = kartPaints()}, o))
 end
 local function fromAxle(at) return {at[1], at[2] - kartAxle, at[3]} end
 
@@ -161,6 +163,8 @@ function DriverPart(driver, name, look)
       drawn("Torso", "torso_" .. mesh, {showTo = far}),
       HeadPart(driver, at.head),
       arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), drawn("Far", "fardriver_" .. mesh, {showFrom = far}),
+      drawn("Far_hair", "fartop_" .. driver, {pos = at.head, showFrom = far}),
+      drawn("Far_short", "farshort_" .. driver, {pos = at.head, showFrom = far, active = false}),
     },
   }
 end
@@ -170,11 +174,11 @@ end
 local turning = {Propeller = {0.43, -0.22, -28, "propeller"}, Wheel = {0.64, -0.04, 0, "sails"}}
 function HatPart(hat)
   local head, turns, mesh = driverPlaces.head, turning[hat.name], "hat_" .. hat.name:lower()
-  return Object "Hat" {drawn("Hat", mesh, {pos = head, showTo = far}), hat.tall and Object "Tall" {pos = {0, hat.tall, 0}} or {},
+  return Object "Hat" {drawn("Hat", mesh, {pos = head}), hat.tall and Object "Tall" {pos = {0, hat.tall, 0}} or {},
     turns and Object "Axle" {pos = {head[1], head[2] + turns[1], head[3] + turns[2]}, rot = {turns[3], 0, 0},
-      Object "Turning" {Animator {controller = asset("karts:" .. turns[4])}, drawn("Blades", mesh .. "_turning", {showTo = far})}}}
+      Object "Turning" {Animator {controller = asset("karts:" .. turns[4])}, drawn("Blades", mesh .. "_turning")}}}
 end
-function AerialPart(kind) return Object "Aerial" {drawn("Shape", kind, {showTo = far})} end
+function AerialPart(kind) return Object "Aerial" {drawn("Shape", kind)} end
 
 -- ---- a whole kart, for scenes ----
 

@@ -235,17 +235,19 @@ for name, o in pairs(drivers) do
   heads[name] = face(o.face)
   KartModel("head_" .. name)(heads[name])
   KartModel("top_" .. name)(o.top)
-  KartModel("short_" .. name) {cap(o.face.hair, 1.05, worn)}
+  local short = {cap(o.face.hair, 1.05, worn)}
+  KartModel("short_" .. name)(short)
+  Model("fartop_" .. name)(Simple(o.top))
+  Model("farshort_" .. name)(Simple(short))
 end
 -- Skins wear another suit.
 eachSkin(kartDrivers, function(_, skin, place, look)
-  local plain = drivers[kartDrivers[place]]
-  drivers[skin] = {suit = look.color, glove = white, top = plain.top}
+  drivers[skin] = {suit = look.color, glove = white}
   heads[skin] = heads[kartDrivers[place]]
 end)
 for name, o in pairs(drivers) do
   KartModel("torso_" .. name)(torso(o))
   KartModel("arm_" .. name)(arm(o))
   KartModel("legs_" .. name)(legs(o))
-  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = heads[name]}, {group = o.top}}, at = driverPlaces.head}})
+  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = heads[name], at = driverPlaces.head}})
 end
