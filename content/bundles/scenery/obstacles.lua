@@ -100,8 +100,11 @@ for i = 0, 5 do arch[#arch + 1] = {plane = {1.5, 0.7}, at = {i * 2.4 - 6, 0.08, 
 Model "checkpoint" (arch)
 local points = {}
 for i = 0, 9 do
-  local a, far = i * math.pi / 5, i % 2 == 0 and 1 or 0.46
-  points[#points + 1] = {tube = {0.14, math.sin(a) * far, math.cos(a) * far, 0, math.sin(a + math.pi / 5) * (1.46 - far),
-    math.cos(a + math.pi / 5) * (1.46 - far), 0}, steps = 5, color = palette.sun, dark = palette.sun, part = 2}
+  local function at(k) local a, far = k * math.pi / 5, k % 2 == 0 and 1 or 0.46 return math.sin(a) * far, math.cos(a) * far end
+  local x1, y1 = at(i)
+  local x2, y2 = at(i + 1)
+  for _, shape in ipairs {{tube = {0.14, x1, y1, 0, x2, y2, 0}, steps = 6}, {ball = 0.14, at = {x1, y1, 0}, steps = 4}} do
+    points[#points + 1] = with(shape, {color = palette.sun, dark = palette.sun, part = 2})
+  end
 end
 Model "checkpoint_star" (points)
