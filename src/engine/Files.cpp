@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 #include <utility>
 
 #include "engine/Console.h"
@@ -71,15 +73,17 @@ const std::string& Created(const std::string& folder) {
 // A lock on the folder of a file. Whoever writes there shares it with others who do, so that who has it alone knows: no
 // temporary file there is still being written.
 struct FolderLock {
-  FolderLock(const std::string& file, int kind)
-      : folder(open(fs::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
-        isTaken(folder >= 0 && flock(folder, kind) == 0) {}
+  FolderLock(const std::string& file, int kind, int patience = 0)  // in milliseconds
+      : folder(open(fs::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    while (folder >= 0 && !(isTaken = flock(folder, kind | LOCK_NB) == 0) && errno == EWOULDBLOCK && patience-- > 0)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
   ~FolderLock() {
     if (folder >= 0) close(folder);
   }
   FolderLock(const FolderLock&) = delete;
   const int folder;
-  const bool isTaken;
+  bool isTaken = false;
 };
 
 // Returns when all bytes are on the disk, or with the error.
@@ -148,7 +152,8 @@ bool Write(const std::string& path, std::span<const uint8_t> bytes) {
   std::error_code error, ignored;
   if (fs::path folder = fs::path(path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
   std::string aside = path + kUnfinished + std::to_string(getpid());
-  FolderLock writing(path, LOCK_SH);
+  // Who has the folder alone deletes one file. Who keeps it longer hangs, and holds up no other game.
+  FolderLock writing(path, LOCK_SH, 100);
   if (!error) error = WriteThrough(aside, bytes);
   if (!error) fs::rename(aside, path, error);
   if (error) fs::remove(aside, ignored);
@@ -158,7 +163,7 @@ bool Write(const std::string& path, std::span<const uint8_t> bytes) {
 bool Write(const std::string& path, std::string_view text) { return Write(path, AsBytes(text)); }
 
 void RemoveLeftOver(const std::string& path) {
-  FolderLock alone(path, LOCK_EX | LOCK_NB);
+  FolderLock alone(path, LOCK_EX);
   if (alone.isTaken) Remove(path);
 }
 

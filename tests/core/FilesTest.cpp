@@ -1,5 +1,7 @@
 // Logs, preferences and caches: what core keeps in files, and what it remembers of errors.
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -245,6 +247,14 @@ TEST(LeftOvers, AreNoFilesThatAnotherGameIsWriting) {
   std::vector<std::string> left;
   for (const auto& entry : fs::directory_iterator(folder)) left.push_back(entry.path().filename());
   EXPECT_EQ(left, std::vector<std::string>{"records.txt"});
+}
+
+TEST(LeftOvers, AGameThatHangsWhileItTakesThemAwayHoldsUpNoSaving) {
+  const std::string folder = files::PersistentFolder();
+  int hung = open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+  ASSERT_EQ(flock(hung, LOCK_EX), 0);
+  EXPECT_TRUE(files::Write(folder + "/records.txt", "{}"));
+  close(hung);
 }
 
 TEST(MyPlayerPrefs, KeepsTheNumbersAndSwitchesOfAnObject) {
