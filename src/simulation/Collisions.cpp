@@ -135,8 +135,7 @@ static float MoveOn(const Mover& mover, float at, float seconds) {
   }
   float legs = static_cast<float>(mover.path.size() - 1),
         length = Max(Length(mover.path[1].pos - mover.path[0].pos), 0.1f);
-  at += mover.speed / length * seconds;
-  return at >= legs * 2 ? at - legs * 2 : at;
+  return std::fmod(at + mover.speed / length * seconds, legs * 2);
 }
 
 Pose World::MoverPose(const Mover& mover, size_t index, float seconds) const {

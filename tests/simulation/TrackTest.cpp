@@ -230,6 +230,24 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   }
 }
 
+// Drivers go round a mover where it will be when they get there. Who is slow looks farther ahead than it needs for its
+// way there and back.
+TEST(TrackTest, MoversComeToWhereTheyWereForeseen) {
+  RaceSetup::Open(CONTENT_DIR);
+  RaceSetup setup;
+  setup.track = "kite_heights";
+  World world(setup.Read());
+  uint32_t words[MAX_KART_CNT] = {};
+  while (!world.state.started) world.Step(kStep, words);
+  constexpr int kAhead = 8;  // seconds
+  std::vector<V3> foreseen;
+  for (size_t i = 0; i < world.track.movers.size(); ++i)
+    foreseen.push_back(world.MoverAt(world.track.movers[i], i, kAhead));
+  for (int step = 0; step < kAhead * 60; ++step) world.Step(kStep, words);
+  for (size_t i = 0; i < foreseen.size(); ++i)
+    EXPECT_LT(Length(world.MoverAt(world.track.movers[i], i) - foreseen[i]), 0.1f) << "mover " << i;
+}
+
 // All arrive, nobody is stuck, few fall at jumps, few throw the wheel about, and the strong ones are a few per cent
 // faster than the weak.
 TEST(TrackTest, ComputerDriversRaceWell) {
