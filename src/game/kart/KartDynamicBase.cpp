@@ -171,8 +171,9 @@ bool KartDynamicBase::LoadWheels() {
     CarWheels[wheel] = Load(folder + wheelName, wheelName + std::to_string(wheel), "Effect_");
     if (!CarWheels[wheel]) return false;
   }
+  // Their rings are solid, too, though named like effects: that keeps them out of the mesh into which a kart is joined.
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-    if (AntWheelMask[wheel])  // all but its light is solid, whatever keeps its name apart
+    if (AntWheelMask[wheel])
       CarAntWheels[wheel] = Load(folder + antWheelName, antWheelName + std::to_string(wheel), "Effect_Light");
   return true;
 }

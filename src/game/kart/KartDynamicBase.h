@@ -55,7 +55,8 @@ class KartDynamicBase : public engine::Component {
   PerWheel<engine::Ref<Transform>> WheelRoot, WheelRotRoot, WheelNoRotRoot, Dirs, AntWheelRoot;
   engine::Ref<Transform> RoleMountObj, rotSteerWheel, EquipEngine, tyrePrintLeftTrans, tyrePrintRightTrans;
   engine::Ref<SceneObject> WheelSpeedUpLeft, WheelSpeedUpRight;
-  float wheelWidth = 0.1f, nameLift = 0;  // the latter is that of the hat
+  float wheelWidth = 0.1f;
+  float nameLift = 0;  // NameLift of the hat
 
   int RoleID() const { return roleId; }
   int KartID() const { return kartId; }

@@ -1,5 +1,5 @@
 // What karts and the race tell those who show them: the camera behind the local kart, and the HUD. Both stand above the
-// karts, which know no more of them than this. Of most that several karts tell, only the local one's counts.
+// karts, which know no more of them than this. All karts tell the same; most of it counts for the local one alone.
 #pragma once
 
 #include <span>
