@@ -1,4 +1,3 @@
-
 #include "app/Program.h"
 
 int main(int argc, char** argv) { return app::Run(argc > 1 ? argv[1] : "launch"); }
