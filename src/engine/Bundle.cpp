@@ -79,12 +79,10 @@ AssetReference AssetReference::Parse(std::string_view text) {
 
 Bundle* Bundle::Open(Bytes bytes, std::string_view name, std::string& error) {
   std::vector<Entry> entries;
-  std::vector<std::string> dependencies;
   uint64_t room = kUnpackedFloor + bytes.size() * kUnpackedPerByte;
   try {
     Archive archive = OpenArchive(bytes);
     auto index = nlohmann::json::parse(AsText(ReadFile(archive.get(), kIndexName, room)));
-    dependencies = index.at("dependencies").get<std::vector<std::string>>();
     for (auto& item : index.at("assets")) {
       Entry entry{item.at("name"), item.at("kind"), item.at("file"), {}, {}};
       entry.bytes = ReadFile(archive.get(), entry.file, room);
@@ -97,7 +95,6 @@ Bundle* Bundle::Open(Bytes bytes, std::string_view name, std::string& error) {
   auto* bundle = new Bundle;
   bundle->name = name;
   bundle->entries_ = std::move(entries);
-  bundle->dependencies_ = std::move(dependencies);
   OpenBundles().push_back(bundle);
   return bundle;
 }

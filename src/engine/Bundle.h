@@ -64,7 +64,6 @@ class Bundle : public Asset {
   // In the order of the index.
   std::vector<std::string> Names() const;
   std::vector<std::string> Names(const TypeInfo& kind) const;
-  const std::vector<std::string>& Dependencies() const { return dependencies_; }
 
   // For a bundle that was read from this file: its assets are read again when wanted, and take no memory before.
   void LeaveIn(const std::string& path);
@@ -87,7 +86,6 @@ class Bundle : public Asset {
   const Entry* FindEntry(std::string_view name, const TypeInfo& kind) const;
 
   std::vector<Entry> entries_;
-  std::vector<std::string> dependencies_;
   std::shared_ptr<zip> archive_;
 };
 
