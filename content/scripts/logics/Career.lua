@@ -33,7 +33,7 @@ local function load()
     for i = 0, #sections - 1 do
       local id = sections[i]
       add(chapter + 1, {key = "race_" .. id, row = config.GetSectionById(id), name = "Section_" .. id, goals = "SectionStar%d_" .. id,
-        needs = needs[chapter + 1][i + 1],
+        needs = needs[chapter + 1][i + 1] or error("`needs` has no stars for race " .. id),
         start = function() RaceView.DealStrengths(id) LuaSystem.GhostBattle.StartInstanceGame(id) end})
     end
   end
@@ -138,7 +138,7 @@ function view.Awake()
   view.Choice("Chapters", Career.Turn)
   view.AskName()
   for _, race in ipairs(races) do
-    race.cell = view.Find("Road/Cells/Race" .. race.place)
+    race.cell = view.Find("Road/Cells/Race" .. race.place) or error "ui/career has fewer pictures than there are races"
     view.Click("Road/Cells/Race" .. race.place .. "/Card", function() touchCard(race) end)
     UIHelper.SetObjImgByResName(race.cell, "ui/career", race.key, "Card/Picture")
     UIHelper.SetObjImgByResName(race.cell, "ui/career", kindOf(race.row)[1], "Card/Kind/Icon")
