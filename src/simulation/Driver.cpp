@@ -45,6 +45,7 @@ constexpr float kSpareBerth = 0.6f;     // metres farther than needed
 constexpr float kBesideMe = 0.5f;       // metres ahead, from which on it is too late
 constexpr float kOtherLevel = 3;        // metres above or below: on a bridge
 constexpr float kForeseeSpeed = 5;      // m/s, at least, to work out when the kart gets there
+constexpr float kOffTheEdge = 1;        // metres that a driver keeps to the road's edge while he makes room
 constexpr float kStepsAside = 8;        // m/s; with more the wheels twitch while another kart comes and goes
 
 // Drifting.
@@ -244,6 +245,12 @@ V3 Thought::PastObstacles(V3 aim, float dt) {
     if (thing.alive && thing.speed == 0 && thing.target < 0 && thing.data == 0 && thing.owner != index_)
       avoid(thing.pos, kTrapBerth);
   for (size_t i = 0; i < world_.track.movers.size(); ++i) aside += PastMover(i);
+  // There is room on the road alone, and beside it may be a wall.
+  const Place& place = kart_.place;
+  const Section& here =
+      world_.track.roads[static_cast<size_t>(place.road)].sections[static_cast<size_t>(place.section)];
+  const float line = here.line[Line()];
+  aside = Clamp(aside, kOffTheEdge - here.edgeLeft - line, here.edgeRight - kOffTheEdge - line);
   mind_.aside = Approach(mind_.aside, aside, kStepsAside * dt);
   return aim + side * mind_.aside;
 }
