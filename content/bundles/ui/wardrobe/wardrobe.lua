@@ -53,7 +53,7 @@ local function set(name, eye, to, view)
     Object "Exihibit" {KartExhibit {}, AutoMoveAndRotate {rotateDegreesPerSecond = {value = {0, 36, 0}}}},
   }
 end
-set("KartSet", {2.4, 2.1, 4.4}, {0, 0.88, 0}, 33)
+set("KartSet", {2.4, 2.1, 4.4}, {0, 0.88, 0}, 36.5)
 set("RoleSet", {0, 1.3, 4.2}, {0, 0.95, 0}, 29)
 Template "Stage" {pos = {0, -3000, 0}, ModelExhibitGroup {RoleInstance = asset ":RoleSet", KartInstance = asset ":KartSet",
   GroupNode = ref "Sets", RenderTextureSize = 320}, Object "Sets" {}}
