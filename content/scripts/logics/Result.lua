@@ -208,8 +208,8 @@ local function enter()
     cards.localScale = Vector3(size, size, 1)
     if place then cards.anchoredPosition = Vector2(place.x + far * 1400, place.y) end
     rig.PivotXRotAnimValue = upright and 24 * there or pitch
-    -- Between the title and the cards is room for the tallest hat.
-    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or -1.5) * there
+    -- Between the title and the cards is room for the tallest hat; beside them, for the whole kart.
+    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or 4 * math.max(1.5 - shape, 0) - 1.5) * there
     if upright then there = 0 end
     rig.CameraFinishLookBackOffset = Vector3(aside * there, -0.5 * there, 0)
     rig.CameraFinishLookBackRot = turn - 18 * there

@@ -22,7 +22,7 @@ Template "ResultRow" {
 Template "ResultView" {
   rect = {fill = true}, LocalizationRoot {},
   Label("Title", "", {
-    rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 80, bold = true, color = paint "white", outlineWidth = 5,
+    rect = {anchor = "topleft", x = 50, y = -30, w = 700, h = 110}, fontSize = 76, bold = true, color = paint "white", outlineWidth = 5,
     outlineColor = paint "ink", alignment = TextAlign.MiddleLeft
   }),
   Label("Ahead", "", {rect = {anchor = "topleft", x = 50, y = -142, w = 490, h = 100}, fontSize = 36, bold = true,
