@@ -15,7 +15,7 @@ class PenqiCtrl;
 class RadiusBlur;
 class Rondel;
 
-class CameraManager : public KartCamera {
+class CameraManager : public RaceCamera {
  public:
   // Which of the screen effects: the same numbers here and in the HUD.
   enum ScreenEffect : int {

@@ -15,8 +15,8 @@ class Camera;
 struct RzRoleSkillUnitCfg;
 struct RzSectionUnitCfg;
 
-// camera/CameraManager.h
-class KartCamera : public engine::Component {
+// The camera behind the local kart is a CameraManager, in camera/.
+class RaceCamera : public engine::Component {
  public:
   virtual engine::Camera* GetCurrentCamera() const = 0;
   virtual void PlayCameraShake() = 0;
@@ -36,7 +36,7 @@ class KartCamera : public engine::Component {
   bool isFinishLookBack = false;
 };
 
-// hud/UIManager.h
+// The HUD is a UIManager, in hud/.
 class RaceDisplay : public engine::Component {
  public:
   // It hears of the event with this handler, unless somebody else hears of it already.

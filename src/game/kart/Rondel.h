@@ -21,8 +21,8 @@
 
 class AnimatorManager;
 class CarEffect;
-class KartCamera;
 class KartInGame;
+class RaceCamera;
 class RaceDisplay;
 
 // The kart's state in the last record.
@@ -79,7 +79,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   engine::Ref<engine::SceneObject> rondel_parent;  // the kart's parent: its slot of the starting grid
   // Only the local kart has these.
   engine::Ref<Transform> real_transform, cam_hook;
-  engine::Ref<KartCamera> camMgr;
+  engine::Ref<RaceCamera> camMgr;
   engine::Ref<AnimatorManager> animMgr;
 
   // ---- what it is made of; its template sets the last four ----
