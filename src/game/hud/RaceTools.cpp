@@ -6,7 +6,6 @@
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
 #include "kart/Rondel.h"
-#include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
 using namespace engine;

@@ -9,7 +9,6 @@
 #include "engine/Ui.h"
 
 class MixAnimation;
-class StoryManager;
 
 // Somebody's line: a portrait, a name and what is said. It stays until it was clicked or its time is over.
 class StoryUIUnit : public engine::Component {
