@@ -13,7 +13,6 @@ namespace engine {
 
 class SceneObject;
 class TypeInfo;
-struct Scene;
 
 // Refers to another object of the same tree by its path from the root; "" is the root itself. For a field that takes a
 // component, it means that object's component of the right type.

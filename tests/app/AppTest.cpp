@@ -16,7 +16,6 @@
 #include "engine/Time.h"
 #include "race/RzGame.h"
 #include "race/SceneControl.h"
-#include "scripting/LuaManager.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

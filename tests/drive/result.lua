@@ -79,7 +79,8 @@ waitUntil("a camera beside the road films him", function()
   return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d"
 end) wait(0.5)
 picture "result-replay"
-for _, part in ipairs {"hudRoot", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl", "NomalPanel/RightTopPanel/minimapPanel"} do
+for _, part in ipairs {"hudRoot", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
+    "NomalPanel/RightTopPanel/minimapPanel"} do
   expect(not SceneObject.Find(hud .. part), "whoever watches sees no " .. part)
 end
 -- He drives below a bridge, where another one waits.

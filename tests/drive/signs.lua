@@ -5,7 +5,7 @@ startRace(4)
 local kart = playersKart().transform
 local signs = waitFor("TrackRoot/Art_palm_bay_PYRoot/Signs").transform
 local function faceOf(sign) return Component.ObjectOf(sign:Find "A1/Part"):GetComponent("MeshRenderer").sharedMaterials[0] end
-local dark, shining = faceOf(signs:Child(0))
+local dark = faceOf(signs:Child(0))
 -- The first sign that shines, and how many do.
 local function lit()
   local first, count = nil, 0

@@ -67,7 +67,7 @@ expect(#states == 2 and states[1] and not states[2], "a switch goes on and off")
 -- ---- pictures of hidden views are given back ----
 step "swapping"
 local image = object(bomb:Find("icon")):GetComponent("Image")
-local before, root = image.sprite, panel:AddComponent("SpriteReplaceRoot")
+local root = panel:AddComponent("SpriteReplaceRoot")
 root:Replace()
 expect(image.sprite == SpriteReplaceMgr.ReplaceSprite, "a placeholder")
 root:RevertSprite(false)

@@ -149,7 +149,8 @@ local function middleOf(course)
     for step = 0, 11 do
       local t = step / 12
       local function between(axis)
-        return b[axis] + t / 2 * (c[axis] - a[axis] + t * (2 * a[axis] - 5 * b[axis] + 4 * c[axis] - d[axis] + t * (3 * (b[axis] - c[axis]) + d[axis] - a[axis])))
+        local a, b, c, d = a[axis], b[axis], c[axis], d[axis]
+        return b + t / 2 * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)))
       end
       road[#road + 1] = {x = between "x", z = between "z"}
     end

@@ -9,8 +9,6 @@
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
-#include "hud/NitroPanels.h"
-#include "hud/RacePanels.h"
 #include "hud/RankPanelCtrl.h"
 #include "hud/SkillPanels.h"
 #include "hud/TouchLayouts.h"

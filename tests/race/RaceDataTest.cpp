@@ -8,7 +8,6 @@
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "hud/UIManager.h"
-#include "kart/CGhost.h"
 #include "kart/Rondel.h"
 #include "race/MainGameManager.h"
 #include "race/RzVWorld.h"

@@ -5,7 +5,6 @@
 
 #include "app/Types.h"
 #include "core/Folders.h"
-#include "core/Immortal.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"

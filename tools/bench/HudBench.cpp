@@ -2,7 +2,6 @@
 
 #include "bench/Frames.h"
 #include "hud/UIManager.h"
-#include "kart/Rondel.h"
 #include "race/GhostBattle.h"
 #include "race/RzVWorld.h"
 

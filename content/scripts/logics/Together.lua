@@ -88,7 +88,9 @@ function view.Awake()
   view.Click("Room/Leave", look)
   view.Click("Plan/Choices/Start", start)
   view.AskName(Together.TellSelf)
-  for name in pairs(plan) do view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which Together.TellPlan() view.Refresh() end) end
+  for name in pairs(plan) do
+    view.Choice("Plan/Choices/" .. name, function(which) plan[name] = which Together.TellPlan() view.Refresh() end)
+  end
   view.showSeats = Seats.New(view, "Room/Seats", function(entry) if entry.room then join(entry.room) end end)
 end
 

@@ -4,7 +4,6 @@
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/MainGameManager.h"
-#include "scripting/LuaUtil.h"
 #include "setup/RzData.h"
 
 using namespace engine;

@@ -27,7 +27,6 @@ class Camera;
 class Image;
 class Sprite;
 class Text;
-struct AsyncOperation;
 }  // namespace engine
 
 class BeginAccumBarCtrl;
@@ -47,7 +46,6 @@ class MiniMapCtrl;
 class RankPanelCtrl;
 class RemainTimePanelCtrl;
 class RoleSkillPanelCtrl;
-class Rondel;
 class SettingPanelCtrl;
 class SkillTipHudCtrl;
 class SpeedNitroPanelCtrl;

@@ -1,5 +1,4 @@
 // What a kart shows of items and of drivers' skills: a table of events and the reactions to them.
-#include "effects/EffectPlayer.h"
 #include "effects/ItemPool.h"
 #include "effects/SkillObjectCtrl.h"
 #include "engine/RoutineValues.h"

@@ -5,8 +5,6 @@
 #include <string>
 #include <vector>
 
-struct RzTutorialUnitCfg;
-
 struct TutorialAction {
   std::string action, actionPara1, actionPara2, actionPara3;
 };

@@ -6,7 +6,6 @@
 #include "core/Task.h"
 #include "engine/Console.h"
 #include "engine/Types.h"
-#include "platform/CodeScanner.h"
 #include "platform/LocalChat.h"
 #include "platform/VoiceTalkService.h"
 #include "scripting/LuaUtil.h"

@@ -10,7 +10,6 @@
 #include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
-#include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"

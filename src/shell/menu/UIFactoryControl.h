@@ -9,7 +9,6 @@
 class AutoMoveAndRotate;
 class KartShow;
 class UIFactoryControl;
-class UIFactoryRadarView;
 class UIFactoryView;
 
 class UIFactoryModel : public Model {

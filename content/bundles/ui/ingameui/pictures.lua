@@ -61,11 +61,12 @@ end
 
 for name, look in pairs {
   right = {212, "#1d7fd0", "#5cc6ff"}, drift = {264, "#f06a1c", "#ffb347"}, brake = {164, "#d93a44", "#ff7f7a"},
-  lookback = {124, "#4a5f80", "#7f97ba"}, respawn = {124, "#4a5f80", "#7f97ba"}, pause = {124, "#4a5f80", "#7f97ba"},
-  rev = {264, "#2f9a4e", "#7ee06a"},
+  lookback = {124, "#4a5f80", "#7f97ba"}, rev = {264, "#2f9a4e", "#7ee06a"},
   throw = {92, "#dfe9f6", white}, throwback = {92, "#dfe9f6", white},
+  -- Buttons, which only grow under a finger.
+  respawn = {124, "#4a5f80", "#7f97ba", grows = true}, pause = {124, "#4a5f80", "#7f97ba", grows = true},
 } do
-  for _, pressed in ipairs {false, true} do
+  for _, pressed in ipairs(look.grows and {false} or {false, true}) do
     local picture = knob(look[1], look[2], look[3], signs[name], pressed)
     picture.size = {look[1], look[1]}
     pictures[name .. (pressed and "_down" or "")] = picture
