@@ -8,7 +8,6 @@
 #include "core/Folders.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
-#include "race/RzGame.h"
 
 using namespace engine;
 
