@@ -114,6 +114,17 @@ class RoomTest : public testing::Test {
     room.InitUIHost(true);
     ASSERT_NE(room.CreateRoom(), 0);
   }
+  // The other device is the host, and this one comes into its room.
+  Peer Join() {
+    room.InitUIHost(false);
+    Peer host;
+    host.line = LanLine::OpenHost(room.server_port, 7, 4096);
+    host.line->Announce({0xd2, 4, 0, 0}, 1000, room.client_port);
+    EXPECT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
+    room.JoinGame(1234);
+    EXPECT_TRUE(Until([&] { return host.Listen(LanPKG::Sender::Client), host.isUp; }));
+    return host;
+  }
 
   static inline std::string folder;
   LuaLanControl& room = LuaLanControl::Instance();
@@ -290,16 +301,21 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
 }
 
 TEST_F(RoomTest, WhoseRaceCannotBeginLeavesTheRoom) {
-  room.InitUIHost(false);
-  Peer host;
-  host.line = LanLine::OpenHost(room.server_port, 7, 4096);
-  host.line->Announce({0xd2, 4, 0, 0}, 1000, room.client_port);
-  ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
-  room.JoinGame(1234);
-  ASSERT_TRUE(Until([&] { return host.Listen(kClient), host.isUp; }));
+  Peer host = Join();
   host.Send(LPI_SC_StartLoad, [](LanPKG& p) { p.pkgBody_StartLoad = {0, 1, 99, 0, {RzPlayerData()}}; });
   EXPECT_TRUE(Until([&] { return host.Listen(kClient), host.hasEnded; })) << "an unknown course";
   EXPECT_TRUE(Until([&] { return !room.IsJoining(); }));
+}
+
+// In one and the same frame a guest hears that the race begins, and that its host has gone.
+TEST_F(RoomTest, NobodyIsLeftWaitingForAHostWhoHasGone) {
+  Peer host = Join();
+  host.Send(LPI_SC_StartLoad, [](LanPKG& p) { p.pkgBody_StartLoad = {0, 1, 0, 0, {RzPlayerData()}}; });
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  host.line = nullptr;
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  EXPECT_TRUE(Until([&] { return !room.IsJoining(); }));
+  EXPECT_NE(RzGame::Instance()->GetCurGameState(), RzGameStateEnum::GS_Loading);
 }
 
 TEST_F(RoomTest, TheSameRoomGetsTheSameComputerRacers) {
