@@ -151,8 +151,13 @@ function HeadPart(driver, at)
     drawn("Top_short", "short_" .. driver, {showTo = far, active = false}),  -- below hats that leave the hair in sight
     Object "HatMount" {}}
 end
-function DriverPart(driver, name, look)
+-- Who wears hats has his hair apart also far away.
+function DriverPart(driver, name, look, wearsHats)
   local at, mesh = driverPlaces, look or driver
+  local farther = wearsHats and {drawn("Far", "farbare_" .. mesh, {showFrom = far}),
+    drawn("Far_hair", "fartop_" .. driver, {pos = at.head, showFrom = far}),
+    drawn("Far_short", "farshort_" .. driver, {pos = at.head, showFrom = far, active = false})}
+    or drawn("Far", "fardriver_" .. driver, {showFrom = far})
   local function arm(side, called, more)
     return drawn(called, "arm_" .. mesh,
       {pos = {side * at.arm[1], at.arm[2], at.arm[3]}, rot = {at.reach[1], -side * at.reach[2], 0}, showTo = far, more})
@@ -162,9 +167,7 @@ function DriverPart(driver, name, look)
     Object "Spine" {
       drawn("Torso", "torso_" .. mesh, {showTo = far}),
       HeadPart(driver, at.head),
-      arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), drawn("Far", "fardriver_" .. mesh, {showFrom = far}),
-      drawn("Far_hair", "fartop_" .. driver, {pos = at.head, showFrom = far}),
-      drawn("Far_short", "farshort_" .. driver, {pos = at.head, showFrom = far, active = false}),
+      arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), farther,
     },
   }
 end

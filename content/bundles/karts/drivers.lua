@@ -237,6 +237,7 @@ for name, o in pairs(drivers) do
   KartModel("top_" .. name)(o.top)
   local short = {cap(o.face.hair, 1.05, worn)}
   KartModel("short_" .. name)(short)
+  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = {{group = heads[name]}, {group = o.top}}, at = driverPlaces.head}})
   Model("fartop_" .. name)(Simple(o.top))
   Model("farshort_" .. name)(Simple(short))
 end
@@ -249,5 +250,5 @@ for name, o in pairs(drivers) do
   KartModel("torso_" .. name)(torso(o))
   KartModel("arm_" .. name)(arm(o))
   KartModel("legs_" .. name)(legs(o))
-  Model("fardriver_" .. name)(Simple {{group = torso(o)}, {group = heads[name], at = driverPlaces.head}})
+  Model("farbare_" .. name)(Simple {{group = torso(o)}, {group = heads[name], at = driverPlaces.head}})
 end

@@ -12,8 +12,8 @@ for i, name in ipairs(kartBodies) do
     BodyPart, name, "Kart")
 end
 -- Where things hang on a driver.
-local function Driver(...)
-  local made = DriverPart(...)
+local function Driver(driver, name, look)
+  local made = DriverPart(driver, name, look, true)
   table.insert(made.components, RoleMountPoint {itemLeftHoldMount = ref "Spine/ArmLeft/ItemMount",
     hat_mount_point = ref "Spine/Neck/HatMount"})
   return made
