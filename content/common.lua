@@ -166,13 +166,13 @@ function SideWay(name, id, size, icon, tint)
     LocalLabel("Text", id, {rect = {fill = true, inset = {78, 4, 10, 4}}, fontSize = size, bold = true})}
 end
 
--- The field in which the player changes his name (AskName).
+-- The field in which the player changes his name (AskName). As long as he has chosen none, the one that he has is a hint.
 function DriverName(rect, upright)
+  local line = {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft, wrap = false, richText = false}
   return Image "Driver" {
-    rect = rect, upright = upright, sprite = ui "slot", InputField {textComponent = ref "Driver/Window/Text", characterLimit = 14},
-    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {},
-      Label("Text", "", {fontSize = 40, bold = true, color = paint "sea", alignment = TextAlign.MiddleLeft,
-        wrap = false, richText = false})},
+    rect = rect, upright = upright, sprite = ui "slot",
+    InputField {textComponent = ref "Driver/Window/Text", placeholder = ref "Driver/Window/Hint", characterLimit = 14},
+    Object "Window" {rect = {fill = true, inset = {24, 8, 74, 8}}, RectMask {}, Label("Text", "", line), Label("Hint", "", line)},
     Image "Pencil" {rect = {anchor = "right", x = -18, w = 44, h = 44}, sprite = asset "ui/career:pencil", color = paint "slate",
       raycastTarget = false},
   }

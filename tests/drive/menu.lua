@@ -23,6 +23,15 @@ picture("menu-driver")
 tap(main .. "GarageView/Back")
 
 waitFor(main .. "TitleView") wait(0.6)
+tap(main .. "TitleView/Buttons/Career")
+waitFor(main .. "CareerView") wait(0.6)
+tap(main .. "CareerView/Driver")
+typeText "Zoë" frames(2)
+press "return"
+expectEqual(SceneObject.Find(main .. "CareerView/Driver"):GetComponent("InputField").text, "Zoë", "nothing of the first name is left")
+press "escape"
+
+waitFor(main .. "TitleView") wait(0.6)
 tap(main .. "TitleView/Buttons/Race")
 waitFor(main .. "RaceView/Courses/Cells/Track1")
 wait(1)

@@ -132,3 +132,4 @@ function Records.Rename(name)
   keep()
 end
 if name then Records.Rename(name) end
+function Records.HasName() return kept.driver.name ~= nil end

@@ -97,7 +97,10 @@ function Views.New(name)
   function made.Click(path, action) made.luaBehaviour:AddClick(Component.ObjectOf(made.Find(path)), action, 0) end
   -- The field for the driver's name (DriverName). `changed` hears of a new one.
   local function nameField() return Component.ObjectOf(made.Find "Driver"):GetComponent "InputField" end
-  function made.ShowName() nameField().text = RzLuaData.strUserName end
+  function made.ShowName()
+    nameField().text = Records.HasName() and RzLuaData.strUserName or ""
+    made.Text("Driver/Window/Hint").text = RzLuaData.strUserName
+  end
   function made.AskName(changed)
     nameField().onEndEdit.event:Add(function()
       local before = RzLuaData.strUserName
