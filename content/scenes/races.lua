@@ -11,8 +11,8 @@ end
 -- `weather` is what content/rain.lua has for a course, where it does not look as on other days.
 local function race(scene, name, weather)
   local look, karts, items, way = lookOf(name), {}, {}, {}
-  for i, body in ipairs(kartBodies) do
-    local more = KartEffects(body)
+  for i = 1, 8 do  -- as many as race, whatever the garage has
+    local more = KartEffects(kartBodies[i])
     if look.lamps then more[#more + 1] = HeadlightBeam() end
     if weather then more[#more + 1] = WheelSpray() end
     karts[i] = OwnKart("Kart" .. i - 1, i - 1, more)
