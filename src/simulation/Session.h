@@ -1,9 +1,7 @@
 // One race from its description to its end, as the program sees it through the common buffer.
 #pragma once
 
-#include <array>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "simulation/Net.h"

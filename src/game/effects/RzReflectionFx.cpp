@@ -1,7 +1,6 @@
 #include "effects/RzReflectionFx.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/Console.h"
 #include "engine/Quality.h"

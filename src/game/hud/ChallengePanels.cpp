@@ -1,7 +1,6 @@
 #include "hud/ChallengePanels.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/Animator.h"
 #include "engine/Types.h"

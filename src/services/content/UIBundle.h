@@ -1,7 +1,6 @@
 // Parts of the interface, by their names in the bundle. Its text "deps" lists the atlases and icons that they show.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 

@@ -1,7 +1,6 @@
 // JSON for the scripts, and between the program's values and JSON text.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 

@@ -1,6 +1,5 @@
 #include "net/NetworkUtils.h"
 
-#include <arpa/inet.h>
 #include <netdb.h>
 
 #include <algorithm>

@@ -1,7 +1,6 @@
 // What a button shows while it is pressed.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <vector>
 

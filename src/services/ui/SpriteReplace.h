@@ -2,7 +2,6 @@
 // again from the bundles when the view is shown.
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
