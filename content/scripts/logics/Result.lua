@@ -53,8 +53,9 @@ local function showOwn(place, racer, count)
   -- Points and their word are longer than a time.
   local reached = points and "<size=46>" .. LocalizationMgr.Format(points.text, {tostring(earned())}) .. "</size>"
   write("Cards/Own/Time", reached or racer.done and clock(racer.time) or LocalizationMgr.GetTextById(Result.of.lost or "Hud_NotFinished"))
-  picture("Cards/Own/Medal",
-    not (racer.done and count > 1) and Result.HeadOf(racer.driver) or (place <= 3 and "medal" or "rank") .. place)
+  local isPlaced = racer.done and count > 1
+  picture("Cards/Own/Medal", not isPlaced and Result.HeadOf(racer.driver) or (place <= 3 and "medal" or "rank") .. place)
+  object "Cards/Own/Medal/Th":SetActive(isPlaced and place > 3)
 end
 
 -- The others drive on behind the cards: their times come in until nobody's clock runs any more.

@@ -30,8 +30,10 @@ Template "ResultView" {
   Object "Cards" {
     rect = {anchor = "right", x = -30, y = 74, w = 1000, h = 870}, upright = {anchor = "bottom", y = 190, w = 1000, h = 870},
     Panel("Own", {anchor = "top", w = 1000, h = 304}, "paper", {
+      -- From the fourth place on a number, as in the race.
       Image "Medal" {rect = {anchor = "left", x = 34, y = 2, w = 190, h = 230}, sprite = pic "medal1", preserveAspect = true,
-        raycastTarget = false},
+        raycastTarget = false,
+        Image "Th" {rect = {anchor = "topleft", x = 103, y = -48, w = 89, h = 83}, sprite = pic "th", active = false, raycastTarget = false}},
       Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 58, bold = true, color = paint "sea"}),
       Image "Record" {rect = {anchor = "left", x = 244, y = 94, w = 280, h = 56}, active = false, sprite = ui "pill",
         color = paint "orange", raycastTarget = false,
