@@ -3,15 +3,15 @@ Seats = {}
 local object = Component.ObjectOf
 local word = LocalizationMgr.GetTextById
 
--- What a list tells of a driver. `hat` is none when it is 0, or not known.
+-- What a list tells of a driver. Pictures of karts have somebody else at the wheel: a badge shows his hat, or his head without one.
 function Seats.Driver(name, kart, driver, hat)
   local row = LuaSystem.LuaTransBase.GetSystemUIManager():GetDetailRzBodyCfg(kart)
   return {name = name, line = word(row._info) .. " · " .. word("RoleName_" .. driver), picture = row._icon,
-    hat = hat and hat > 0 and "hat_" .. hat or nil}
+    badge = hat and hat > 0 and {"ui/garage", "hat_" .. hat} or {"ui/ingameui", Result.HeadOf(driver)}}
 end
 
--- Gives the function that shows a list of entries (SeatList): a `name`, a `line` below it, and perhaps a `picture` and a `hat`;
--- one that `isMine` is marked. `touched` hears of the entry that a player touches.
+-- Gives the function that shows a list of entries (SeatList): a `name`, a `line` below it, and perhaps a `picture` and a
+-- `badge`; one that `isMine` is marked. `touched` hears of the entry that a player touches.
 function Seats.New(view, path, touched)
   local cells, entries, template = {}, {}, nil
   local function show(i, entry)
@@ -27,9 +27,9 @@ function Seats.New(view, path, touched)
     part "Who/Line":GetComponent("Text").text = entry.line
     part "On":SetActive(entry.isMine == true)
     part "Picture":SetActive(entry.picture ~= nil)
-    part "Hat":SetActive(entry.hat ~= nil)
+    part "Badge":SetActive(entry.badge ~= nil)
     if entry.picture then UIHelper.SetObjImgByResName(cells[i], "ui/garage", entry.picture, "Picture") end
-    if entry.hat then UIHelper.SetObjImgByResName(cells[i], "ui/garage", entry.hat, "Hat/Picture") end
+    if entry.badge then UIHelper.SetObjImgByResName(cells[i], entry.badge[1], entry.badge[2], "Badge/Picture") end
   end
   local function refresh()
     local list, hasDrivers = view.Find(path), entries[1] and entries[1].picture ~= nil

@@ -4,7 +4,7 @@ Template "TogetherCell" {
   Image "On" {rect = {fill = true}, sprite = ui "flat", color = paint "sun", raycastTarget = false, active = false},
   Image "Picture" {rect = {x = 4, y = -2, w = 155, h = 100, anchor = "right"}, waitsForSprite = true,
     raycastTarget = false, active = false},
-  Icon("Hat", {x = -6, y = -6, w = 58, h = 58, anchor = "topright"}, "dot", "white",
+  Icon("Badge", {x = -6, y = -6, w = 58, h = 58, anchor = "topright"}, "dot", "white",
     {Image "Picture" {rect = {w = 48, h = 48}, waitsForSprite = true, raycastTarget = false}}),
   Object "Who" {
     rect = {x = 22, w = 236, high = true, anchor = "left"}, RectMask {},
