@@ -184,7 +184,7 @@ void Packer::DefineWords() {
   define("setTable", [this](Arguments a) { return tables_->Set(a[0], a[1]), Value(); });
   define("addTemplate",
          [this](Arguments a) { return AddTemplate(a[0], a[1].ToText(), bundle_, a[0]["name"].ToText()), Value(); });
-  define("addFile", [this](Arguments a) { return Write(a[0].ToText(), AsBytes(a[1].ToText())), Value(); });
+  define("addFile", [this](Arguments a) { return files_[a[0].ToText()] = a[1].ToText(), Value(); });
   define("addFilm", [this](Arguments a) {
     return films_.insert_or_assign("video/" + a[0].ToText() + ".mp4", MakeFilm(a[1], *this)), Value();
   });
@@ -294,7 +294,7 @@ void Packer::PackTracks() {
       const auto& compiled = Course(name);
       auto pack = [&](const std::string& level, const sim::Track& track) {
         Add(kBuiltin, "Levels/" + level, "text", track.Write());
-        Write("scenebase/" + level + ".xml", AsBytes(compiled.TrackBase()));
+        files_["scenebase/" + level + ".xml"] = compiled.TrackBase();
       };
       pack(name, compiled.track);
       if (!compiled.puddles.empty()) pack(name + "_rain", compiled.InTheRain());
@@ -356,7 +356,7 @@ void Packer::WriteAll() {
 }
 
 void Packer::Write(const std::string& name, std::span<const uint8_t> bytes) {
-  files::Write(output_ + "/" + name, bytes);
+  if (!files::Write(output_ + "/" + name, bytes)) ++faults_;  // which says why
   written_[name] = {bytes.size(), Crc32(bytes), Md5Hex(bytes)};
 }
 
@@ -371,7 +371,7 @@ void Packer::WriteLists() {
   Write(resource::FileList::GetFilename(1), AsBytes(list));
   std::string sums;
   for (auto& [name, file] : written_) sums += name + "|" + file.md5 + "\n";
-  files::Write(output_ + "/files.txt", sums);
+  if (!files::Write(output_ + "/files.txt", sums)) ++faults_;
 }
 
 // Builds everything once, as the program will, because the program would wait silently for most missing names.
@@ -421,12 +421,13 @@ bool Packer::Run() {
   PackFilms();
   CheckAll();
   if (faults_ > 0) return false;
+  for (auto& [name, text] : files_) Write(name, AsBytes(text));
   for (auto& [name, film] : films_) Write(name, film.get());
   WriteAll();
+  if (faults_ > 0) return false;
   std::string list;
   for (auto& [name, bundle] : bundles_) list += name + " " + std::to_string(bundle.items.size()) + "\n";
-  files::Write(output_ + "/packed.txt", list);
-  return true;
+  return files::Write(output_ + "/packed.txt", list);
 }
 
 }  // namespace pack

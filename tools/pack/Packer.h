@@ -108,7 +108,9 @@ class Packer {
   std::future<engine::Bytes> lastStep_;                                              // of the asset that is being made
   std::map<std::pair<std::string, size_t>, std::future<engine::Bytes>> unfinished_;  // by bundle and place in it
   std::map<std::string, std::shared_ptr<engine::Texture>> pictures_;                 // that FindPicture has read
-  std::map<std::string, std::future<engine::Bytes>> films_;                          // by path below the output
+  // By path below the output, where nothing is written before all is known to be good.
+  std::map<std::string, std::string> files_;
+  std::map<std::string, std::future<engine::Bytes>> films_;
   std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;
