@@ -220,7 +220,8 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   for (std::string wrong :
        {"boxs at=20", "boxes at=9000", "boxes at=20 cuont=3", "boxes", "pad lava at=20", "tunnel from=60 to=20",
         "coins from=x to=20", "side from=20 to=25 right", "side from=-40 to=90 right", "check at=20 group=1e9",
-        "scenery palm from=-30", "ramp at=60 length=0", "at 1e9 0", "twist from=40 to=80 turn=90"}) {
+        "scenery palm from=-30", "ramp at=60 length=0", "at 1e9 0", "twist from=40 to=80 turn=90", "at 5 O 2",
+        "scenery palm rigth", "scenery \"palm", "pad boost at=-5", "side from=20 to=90 right 1 2"}) {
     try {
       CompileTrack(kRound + wrong, "round");
       ADD_FAILURE() << wrong;

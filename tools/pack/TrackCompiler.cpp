@@ -51,6 +51,9 @@ const std::map<std::string, std::set<std::string>> kWords = {
     {"scenery", {"from", "to", "distance", "spread", "every", "scale"}},
 };
 
+// Words that may follow the one for a kind.
+const std::set<std::string> kManners = {"left", "right", "facing"};
+
 float NumberOf(const std::string& text, const std::string& where) {
   char* end = nullptr;
   float value = std::strtof(text.c_str(), &end);
@@ -115,13 +118,15 @@ class Compiler {
         while (i < raw.size() &&
                (quoted ? raw[i] != '"' : !std::isspace(static_cast<unsigned char>(raw[i])) && raw[i] != ','))
           token += raw[i++];
-        if (quoted) ++i;
+        if (quoted && i++ == raw.size()) throw TrackError(At(line) + "a quotation mark is missing");
         size_t equal = token.find('=');
+        // Points are numbers, whatever they look like.
+        const bool isPoint = line.word == "at" || (line.word == "side" && token != "left" && token != "right");
         if (line.word.empty())
           line.word = token;
         else if (!quoted && equal != token.npos)
           line.named[token.substr(0, equal)] = token.substr(equal + 1);
-        else if (!quoted && (std::isdigit(static_cast<unsigned char>(token[0])) || token[0] == '-'))
+        else if (!quoted && (isPoint || std::isdigit(static_cast<unsigned char>(token[0])) || token[0] == '-'))
           line.numbers.push_back(NumberOf(token, At(line)));
         else
           line.words.push_back(token);
@@ -131,6 +136,8 @@ class Compiler {
       if (known == kWords.end()) throw TrackError(At(line) + "unknown word " + line.word);
       for (auto& [name, value] : line.named)
         if (!known->second.contains(name)) throw TrackError(At(line) + line.word + " has no " + name + "=");
+      for (size_t i = 1; i < line.words.size(); ++i)  // the first one says of what kind it is
+        if (!kManners.contains(line.words[i])) throw TrackError(At(line) + "unknown word " + line.words[i]);
       lines_.push_back(std::move(line));
     }
   }
@@ -383,6 +390,7 @@ class Compiler {
       control.push_back({track.PointAt(0, along, side * (section.edgeRight - width + out)), width});
     };
     beside(from, 0), beside(from + 8, 1.5f);
+    if (line.numbers.size() % 3 != 0) throw TrackError(At(line) + "each point wants x, z and its height");
     for (size_t i = 0; i + 2 < line.numbers.size(); i += 3)
       control.push_back({{line.numbers[i], line.numbers[i + 2], line.numbers[i + 1]}, width});
     beside(to - 8, 1.5f), beside(to, 0);
@@ -524,7 +532,7 @@ class Compiler {
       const bool isPuddle = line.word == "puddle";
       const uint8_t surface =
           isPuddle ? uint8_t{kPuddle} : SurfaceOf(line, line.words.empty() ? "boost" : line.words[0]);
-      float at = Need(line, "at"), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
+      float at = check(Need(line, "at")), offset = Get(line, "offset", 0), half = Get(line, "width", 4) / 2;
       std::vector<Pad>& list = isPuddle ? out_.puddles : track.pads;
       list.push_back(
           {static_cast<uint8_t>(road), surface, at, at + Get(line, "length", 7), offset - half, offset + half});
