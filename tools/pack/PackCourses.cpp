@@ -178,6 +178,7 @@ const sim::CompiledTrack& pack::Packer::Course(const std::string& name) {
 Value pack::Packer::Look(const std::string& course) {
   Value& look = looks_[course];
   if (look.IsNone()) look = RunSource("tracks/" + course + ".lua");
+  if (!look.ToMap()) throw std::runtime_error("content/tracks/" + course + ".lua returns no look");
   return look;
 }
 
