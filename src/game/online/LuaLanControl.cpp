@@ -311,7 +311,7 @@ void LuaLanControl::OnConnectToServer(int connId) {
 void LuaLanControl::OnDisconnectFromServer(int connId) {
   if (connId != _clientPlayerData.connId) return;
   _clientPlayerData.connId = 0, isInRoom_ = false;
-  begun_.reset();  // he would wait for the host for ever
+  begun_.reset();               // he would wait for the host for ever
   heardAt_.erase(info.roomId);  // if it is still open, it is heard again at once
   Log::LogInfo("A Lan Client Disconnnect. id = {0}", connId);
 }
