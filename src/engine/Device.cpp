@@ -83,8 +83,11 @@ std::string Device::HostName() {
 std::string Device::Identifier() {
   std::string path = files::PersistentFolder() + "/device_id";
   if (auto known = files::ReadText(path); known && known->size() == 32) return *known;
-  std::random_device random;
-  std::string made = Md5Hex(std::to_string(random()) + std::to_string(random()) + std::to_string(Now()));
+  // Where no file can be kept, the device has this one until the program ends.
+  static const std::string made = [] {
+    std::random_device random;
+    return Md5Hex(std::to_string(random()) + std::to_string(random()) + std::to_string(Now()));
+  }();
   files::Write(path, made);
   return made;
 }
