@@ -2,7 +2,6 @@
 // record whole, ask Ok(), then apply it.
 #pragma once
 
-#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <span>

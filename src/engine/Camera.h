@@ -4,7 +4,6 @@
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
 #include "engine/Graphics.h"
 #include "engine/SceneObject.h"

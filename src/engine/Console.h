@@ -1,7 +1,6 @@
 // The engine's message stream. Any thread may write; subscribers hear it on the main thread, in the order of writing.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>

@@ -1,8 +1,6 @@
 // Turns touches into events of the interface, before any component updates.
 #pragma once
 
-#include <vector>
-
 #include "engine/Camera.h"
 #include "engine/SceneObject.h"
 

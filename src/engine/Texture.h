@@ -1,8 +1,6 @@
 // Textures: pixels in memory that are uploaded when they are first drawn, and textures that cameras draw into.
 #pragma once
 
-#include <memory>
-#include <string>
 #include <utility>
 #include <vector>
 

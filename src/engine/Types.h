@@ -11,7 +11,6 @@
 #pragma once
 
 #include <cstring>
-#include <new>
 #include <typeinfo>
 
 #include "engine/Convert.h"

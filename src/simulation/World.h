@@ -5,9 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <cstring>
-#include <memory>
 #include <span>
-#include <string>
 #include <vector>
 
 #include "simulation/Items.h"

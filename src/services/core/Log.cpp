@@ -4,6 +4,7 @@
 #include <fstream>
 #include <mutex>
 
+#include "core/Containers.h"
 #include "core/DateTime.h"
 #include "engine/Console.h"
 #include "engine/Files.h"

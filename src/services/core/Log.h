@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-#include "core/Containers.h"
 #include "core/TextFormat.h"
 #include "engine/Console.h"
 #include "engine/Types.h"

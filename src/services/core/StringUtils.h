@@ -1,7 +1,6 @@
 // Converts between texts and values: ini and query text, typed look-ups, lists, vectors.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>

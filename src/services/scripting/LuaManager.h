@@ -6,7 +6,6 @@
 #include <optional>
 #include <set>
 #include <string>
-#include <string_view>
 
 #include "engine/Bundle.h"
 #include "engine/Routine.h"
