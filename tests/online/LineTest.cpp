@@ -1,16 +1,16 @@
 // When an internet race calls its line weak, and when lost.
 #include <gtest/gtest.h>
 
-#include "online/RzNetGame.h"
+#include "online/RzWanGame.h"
 
 TEST(BattleLine, IsWeakBeforeItIsLost) {
-  using enum RzNetGame::Line;
-  RzNetGame::Line line = Good;
+  using enum RzWanGame::Line;
+  RzWanGame::Line line = Good;
   float silent = 0;
   const struct {
     float passed;
     bool isHeard;
-    RzNetGame::Line then;
+    RzWanGame::Line then;
     const char* why;
   } steps[] = {{2.9f, false, Good, "so much is allowed"},
                {0.2f, false, Weak, "three seconds without a word"},
@@ -22,7 +22,7 @@ TEST(BattleLine, IsWeakBeforeItIsLost) {
                {0.1f, true, Good, "unless the server is back"}};
   for (const auto& step : steps) {
     silent = (step.isHeard ? 0 : silent) + step.passed;
-    line = RzNetGame::Judge(line, silent, 3, 10);
+    line = RzWanGame::Judge(line, silent, 3, 10);
     EXPECT_EQ(line, step.then) << step.why;
   }
 }

@@ -8,14 +8,14 @@
 #include "online/RaceClock.h"
 #include "race/RzInGame.h"
 
-class RzNetGame : public RzInGame {
+class RzWanGame : public RzInGame {
  public:
   enum class Line { Good, Weak, Lost };
   // How the line is after so many seconds without a word from the server. It is never lost before it was weak: a
   // program that was asleep for long listens a while first, and `silent` is set back for that.
   static Line Judge(Line before, float& silent, float weakAfter, float lostAfter);
 
-  RzNetGame() : RzInGame("RzNetGame") {}
+  RzWanGame() : RzInGame("RzWanGame") {}
   void OnExit(RzGameStateEnum next) override;
   void OnUpdate(float dt) override;
   void OnInput(uint32_t input) override;

@@ -1,4 +1,4 @@
-#include "online/RzNetGame.h"
+#include "online/RzWanGame.h"
 
 #include <algorithm>
 #include <limits>
@@ -23,11 +23,11 @@ static RzInGameState& State() { return Race().inGameState; }
 static RzLWorld& Simulation() { return RzLWorld::Instance(); }
 static UIManager* Hud() { return UIManager::Instance(); }
 
-std::unique_ptr<RzGameState> MakeWanGame() { return std::make_unique<RzNetGame>(); }
+std::unique_ptr<RzGameState> MakeWanGame() { return std::make_unique<RzWanGame>(); }
 
 // ---- into the race, and out of it ----
 
-void RzNetGame::AddRacers(RzWorldData& world) {
+void RzWanGame::AddRacers(RzWorldData& world) {
   world.self_idx = static_cast<uint8_t>(Match().localPlayerIdx);
   world.multi_mode = RzMultiMode::MM_NET_CLIENT;
   // Against a ghost there are no others to take items from.
@@ -35,7 +35,7 @@ void RzNetGame::AddRacers(RzWorldData& world) {
   RzInGame::AddRacers(world);
 }
 
-void RzNetGame::IntroduceCourse() {
+void RzWanGame::IntroduceCourse() {
   RzInGame::IntroduceCourse();
   run = {};
   RzData::Instance().net_ping = 0;
@@ -49,26 +49,26 @@ void RzNetGame::IntroduceCourse() {
   TutorialManager::OnWanGameStart();
 }
 
-void RzNetGame::OnSkipTrackIntro() {
+void RzWanGame::OnSkipTrackIntro() {
   if (State() != IGS_TrackIntro) return;
   run.clock.Passed();  // the introduction is not owed
   run.silent = 0;
   RzInGame::OnSkipTrackIntro();
 }
 
-void RzNetGame::OnExit(RzGameStateEnum next) {
+void RzWanGame::OnExit(RzGameStateEnum next) {
   run = {};
   udp_net.CloseHost();
   RzInGame::OnExit(next);
 }
 
-void RzNetGame::OnInput(uint32_t input) {
+void RzWanGame::OnInput(uint32_t input) {
   if (State() == IGS_Running) Simulation().SyncSingleCtrl(Match().localPlayerIdx, input);
 }
 
 // ---- frame by frame ----
 
-void RzNetGame::OnUpdate(float) {
+void RzWanGame::OnUpdate(float) {
   udp_net.Update();
   if (State() == IGS_Invalid) {
     State() = IGS_TrackIntro;
@@ -81,7 +81,7 @@ void RzNetGame::OnUpdate(float) {
   if (State() != IGS_Running) ShowLine(Line::Good);
 }
 
-void RzNetGame::AwaitStart(float seconds) {
+void RzWanGame::AwaitStart(float seconds) {
   constexpr float kPause = 0.5f;
   run.sinceConnect += seconds;
   if (run.sinceConnect > kPause) {
@@ -93,7 +93,7 @@ void RzNetGame::AwaitStart(float seconds) {
   ShowLine(Judge(run.line, run.silent, rules.loading_first_disconnect_time, rules.loading_second_disconnect_time));
 }
 
-void RzNetGame::Drive(float seconds) {
+void RzWanGame::Drive(float seconds) {
   constexpr int kBatch = 10;
   float raced = seconds * RzVWorld::Instance().Logic_fps_factor();
   run.clock.Owe(raced);
@@ -118,12 +118,12 @@ void RzNetGame::Drive(float seconds) {
 
 // ---- the line ----
 
-void RzNetGame::Send(UdpPKG_ID id) {
+void RzWanGame::Send(UdpPKG_ID id) {
   UdpPKG_CS::sendPkg.pkgId = id;
   udp_net.SendToServer(UdpPKG_CS::sendPkg);
 }
 
-void RzNetGame::SendInputs() {
+void RzWanGame::SendInputs() {
   std::span<const uint8_t> shared = Simulation().GetNetBuffer();
   for (int32_t size; (size = Simulation().SendWanClientWorld()) > 0;) {
     if (static_cast<size_t>(size) > RzUdpProto_Input::kMost) {
@@ -135,7 +135,7 @@ void RzNetGame::SendInputs() {
   }
 }
 
-void RzNetGame::Ping(float seconds) {
+void RzWanGame::Ping(float seconds) {
   constexpr float kPause = 1, kLate = 2;
   if (auto stamp = run.clock.Ping(seconds, kPause)) {
     run.unanswered += kPause;
@@ -146,7 +146,7 @@ void RzNetGame::Ping(float seconds) {
   if (run.unanswered > kLate) shown = std::max(shown, static_cast<int64_t>(run.unanswered * 1000));
 }
 
-void RzNetGame::OnRecvServerData(const UdpPKG_SC& pkg) {
+void RzWanGame::OnRecvServerData(const UdpPKG_SC& pkg) {
   run.silent = 0;
   switch (pkg.pkgId) {
     case UPI_SC_StartCountDown: OnSkipTrackIntro(); return Send(UPI_CS_StartCountDownRsp);
@@ -163,13 +163,13 @@ void RzNetGame::OnRecvServerData(const UdpPKG_SC& pkg) {
 
 // ---- a weak line, and a lost one ----
 
-RzNetGame::Line RzNetGame::Judge(Line before, float& silent, float weakAfter, float lostAfter) {
+RzWanGame::Line RzWanGame::Judge(Line before, float& silent, float weakAfter, float lostAfter) {
   if (silent <= weakAfter) return Line::Good;
   if (before == Line::Good && silent > lostAfter) silent = weakAfter;
   return before != Line::Good && silent > lostAfter ? Line::Lost : std::max(before, Line::Weak);
 }
 
-void RzNetGame::ShowLine(Line line) {
+void RzWanGame::ShowLine(Line line) {
   if (run.line == line) return;
   Line before = std::exchange(run.line, line);
   bool isRace = State() >= IGS_Running;
@@ -190,7 +190,7 @@ void RzNetGame::ShowLine(Line line) {
   if (!isWeak) hud->HideTipView();
 }
 
-void RzNetGame::ShowLost() {
+void RzWanGame::ShowLost() {
   UIManager* hud = Hud();
   if (!hud) return;
   hud->ShowTipView(1, hud::InWords("您已与服务器断开连接，比赛中断"), [hud = engine::Ref<UIManager>(hud)](auto*) {
@@ -200,7 +200,7 @@ void RzNetGame::ShowLost() {
 }
 
 // A player who cannot send is lost at once, until the server is heard again. After the finish he needs it no more.
-void RzNetGame::OnUdpNetError() {
+void RzWanGame::OnUdpNetError() {
   if (State() > IGS_Running) return;
   run.silent = std::numeric_limits<float>::infinity();
   ShowLine(Line::Lost);
