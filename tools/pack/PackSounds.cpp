@@ -274,7 +274,10 @@ Bytes MakeSounds(const Value& body, pack::Packer& packer) {
   std::vector<Score> scores;
   if (auto clips = body["clips"].ToMap()) scores = ReadScores(*clips, bank.clips);
   if (auto events = body["events"].ToMap())
-    for (auto& [name, event] : events->entries) bank.events.push_back(MakeEvent(name.ToText(), event, bank));
+    for (auto& [name, event] : events->entries) {
+      bank.events.push_back(MakeEvent(name.ToText(), event, bank));
+      packer.AddSoundEvent(name.ToText());
+    }
   return packer.Later([bank = std::move(bank), scores = std::move(scores)]() mutable {
     PlayScores(scores, bank.clips);
     return bank.Write();

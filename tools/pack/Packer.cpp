@@ -374,6 +374,18 @@ void Packer::WriteLists() {
   if (!files::Write(output_ + "/files.txt", sums)) ++faults_;
 }
 
+// What one hears on the courses.
+void Packer::CheckSounds() {
+  for (auto& [course, look] : looks_) {
+    auto check = [&](const Value& event) {
+      if (!event.IsNone() && !soundEvents_.contains(event.ToText()))
+        Fault("content/tracks/" + course + ".lua: there is no sound " + event.ToText());
+    };
+    check(look["music"]);
+    for (int i = 0; i < look["sounds"].Count(); ++i) check(look["sounds"][i][0]);
+  }
+}
+
 // Builds everything once, as the program will, because the program would wait silently for most missing names.
 void Packer::CheckAll() {
   for (const Reference& reference : references_) {
@@ -383,6 +395,7 @@ void Packer::CheckAll() {
                                                [&](const auto& item) { return item.name == reference.asset.name; });
     if (!exists) Fault(reference.source + ": no asset " + reference.asset.ToText());
   }
+  CheckSounds();
   if (faults_ > 0) return;
   for (auto& [name, writer] : bundles_) {
     std::string error;

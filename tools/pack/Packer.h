@@ -66,6 +66,8 @@ class Packer {
   const engine::Bytes& Find(const engine::AssetReference& asset, const std::string& kind);
   // The same for a texture.
   const engine::Texture& FindPicture(const engine::AssetReference& asset);
+  // Of a sound bank; courses may name no other sounds.
+  void AddSoundEvent(const std::string& name) { soundEvents_.insert(name); }
   // The bundle of the asset that is being made.
   const std::string& CurrentBundle() const { return bundle_; }
   const std::string& AssetName() const { return asset_; }
@@ -99,6 +101,7 @@ class Packer {
   void Write(const std::string& name, std::span<const uint8_t> bytes);
   void WriteLists();
   void CheckAll();
+  void CheckSounds();
 
   std::string content_, output_;
   scripting::ScriptState script_;
@@ -114,6 +117,7 @@ class Packer {
   std::set<std::string> downloads_;  // bundles that the file list knows and the manifest does not
   std::map<std::string, sim::CompiledTrack> courses_;
   std::map<std::string, engine::Value> looks_;
+  std::set<std::string> soundEvents_;
   std::vector<Reference> references_;
   std::vector<Checked> templates_;
   struct Written {
