@@ -32,9 +32,9 @@ kartAerials = {{name = "Star", price = 200}, {name = "Duck", price = 400, photo 
   {name = "Kite", price = 350, photo = {0.06, 30}}, {name = "Lantern", price = 500, photo = {0.17, 24}}}
 kartFlames = {{name = "Mint", price = 300}, {name = "Bubbles", price = 250}, {name = "Frost", price = 400},
   {name = "Fireworks", price = 600}}
-for things, values in pairs {[kartHats] = {"name", "price", "photo"}, [kartAerials] = {"name", "price"}, [kartFlames] = {"name", "price"}} do
+for _, things in ipairs {kartHats, kartAerials, kartFlames} do
   for i, thing in ipairs(things) do
-    for _, value in ipairs(values) do
+    for _, value in ipairs {"name", "price", things == kartHats and "photo" or nil} do
       if not thing[value] then error((thing.name or "the thing in place " .. i) .. " has no " .. value) end
     end
   end

@@ -33,7 +33,8 @@ Template "ResultView" {
       -- From the fourth place on a number, as in the race.
       Image "Medal" {rect = {anchor = "left", x = 34, y = 2, w = 190, h = 230}, sprite = pic "medal1", preserveAspect = true,
         raycastTarget = false,
-        Image "Th" {rect = {anchor = "topleft", x = 103, y = -48, w = 89, h = 83}, sprite = pic "th", active = false, raycastTarget = false}},
+        Image "Th" {rect = {anchor = "topleft", x = 103, y = -48, w = 89, h = 83}, sprite = pic "th", active = false,
+          raycastTarget = false}},
       Label("Time", "", {rect = {anchor = "left", x = 232, y = 20, w = 300, h = 84}, fontSize = 58, bold = true, color = paint "sea"}),
       Image "Record" {rect = {anchor = "left", x = 244, y = 94, w = 280, h = 56}, active = false, sprite = ui "pill",
         color = paint "orange", raycastTarget = false,
