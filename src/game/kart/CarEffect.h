@@ -46,7 +46,7 @@ class CarEffect : public engine::Component {
   void PlaySpeedUpOnKartEffect(bool enable);
   void PlaySwirlEffect();
   void PlaySpeedExplodeEffect();
-  // No more air rushes past the kart: from the front it would cover the driver.
+  // No more air rushes past the kart: from the front it would cover the driver, or the one ahead.
   void EndRush();
   // Adds the flames of one more exhaust.
   void GenerateBoostGroup(Transform* parent);

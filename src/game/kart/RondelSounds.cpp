@@ -105,7 +105,8 @@ void Rondel::OnSelfFinishRace() {
   const bool hasFinished = cur_lap >= Race().totalLap;
   if (IsSelf() && camMgr) {
     camMgr->FinishLookBack(true);
-    if (carEffect) carEffect->EndRush();
+    for (const auto& kart : ShownRace().AllKartInGame())
+      if (kart->carEffect) kart->carEffect->EndRush();
     if (RaceDisplay* hud = CachedUIManager()) hud->OnSelfFinishRace();
     SetSlowVB(false);
   }
