@@ -28,15 +28,19 @@ waitFor(result, 60) wait(0.3)
 picture "result"
 expect(SceneObject.Find(result .. "/Cards/Ranks/Rows").transform.childCount > 3, "everybody is in the ranking")
 expect(SceneObject.Find(result .. "/Cards/Own/Goal1/Got"), "the first goal is to finish")
--- However the player holds his phone, the cards are whole and leave the driver in sight.
-for _, size in ipairs {{540, 960}, {920, 1104}, {1280, 720}} do
+-- However the player holds his phone, the cards are whole and leave the driver and his kart in sight.
+for _, size in ipairs {{540, 960}, {920, 1104}, {1024, 768}, {1280, 720}} do
   windowSize(size[1], size[2]) wait(0.8)
   local cards, buttons = SceneObject.Find(result .. "/Cards"), SceneObject.Find(result .. "/Next")
   local low, high = pointOn(cards, 0, 0), pointOn(cards, 1, 1)
-  local function onScreen(up) return Camera.Main():WorldToScreenPoint(playersKart().transform.position + Vector3(0, up, 0)) end
-  local driver = onScreen(0)
+  local kart = playersKart().transform.parent
+  local function onScreen(up, x, z)
+    return Camera.Main():WorldToScreenPoint(kart.position + Vector3(x or 0, up, z or 0))
+  end
+  local yaw = math.rad(kart.localEulerAngles.y)
+  local driver, wheel = onScreen(0), onScreen(0.4, -math.sin(yaw) - math.cos(yaw), math.sin(yaw) - math.cos(yaw))
   expect(low.x >= 0 and high.x <= size[1] and high.y <= size[2] and low.y >= pointOn(buttons, 0, 1).y, "the cards are whole")
-  expect(driver.x > 0 and driver.y < size[2] and (driver.x < low.x or driver.y > high.y), "the driver is in sight")
+  expect(driver.x > 0 and driver.y < size[2] and (wheel.x < low.x or driver.y > high.y), "he and his last wheel are in sight")
   expect(onScreen(2.1).y < size[2], "the tallest hat is whole")
 end
 local rank = LuaSystem.LuaTransBase.GetRzData().ingameData.resultData.result[0].kart_rank

@@ -204,15 +204,15 @@ local function enter()
     if shape and (now < 1) ~= (shape < 1) then place, left = nil, 0 end  -- a turned screen has put them elsewhere
     shape, left = now, math.max(0, left - seconds * 1.6)
     local upright, isNarrow, far = shape < 1, shape < 1.5, left ^ 3
-    local there = 1 - far
-    local aside, size = isNarrow and -2.2 or -2.5, upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
+    local there, tight = 1 - far, math.max(16 / 9 - shape, 0)
+    local size = upright and math.min(1.32, 1 / shape - 0.2) or isNarrow and 0.86 or 1
     cards.localScale = Vector3(size, size, 1)
     if place then cards.anchoredPosition = Vector2(place.x + far * 1400, place.y) end
     rig.PivotXRotAnimValue = upright and 24 * there or pitch
     -- Between the title and the cards is room for the tallest hat; beside them, for the whole kart.
-    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or 4 * math.max(1.5 - shape, 0) - 1.5) * there
+    rig.CameraFinishLookBackDis = near + (upright and 3 * shape - 1.1 or 3 * tight - 1.5) * there
     if upright then there = 0 end
-    rig.CameraFinishLookBackOffset = Vector3(aside * there, -0.5 * there, 0)
+    rig.CameraFinishLookBackOffset = Vector3((-2.5 - 1.3 * tight) * there, -0.5 * there, 0)
     rig.CameraFinishLookBackRot = turn - 18 * there
   end
   UpdateBeat:Add(move)
