@@ -11,7 +11,7 @@ namespace pack {
 namespace {
 
 // Paint lies this many metres above the road, so that it is in front of it at any distance.
-constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.012f;
+constexpr float kKerbHigh = 0.03f, kPaintHigh = 0.025f, kRubberHigh = 0.008f;
 
 // How far across a verge something is: 0 at the edge of the road, 1 at the wall.
 float AcrossVerge(const Section& s, float offset) {
@@ -341,7 +341,7 @@ class Painter {
              plan_.Paint("chequers", (i + row) % 2 == 0));
   }
   void PaintEdges() {
-    constexpr float kFromEdge = 0.78f, kWide = 0.13f, kHigh = 0.018f;  // below the start's chequers
+    constexpr float kFromEdge = 0.78f, kWide = 0.13f, kHigh = 0.018f;  // below the start's chequers, above rubber
     const Ink line = plan_.Paint("line");
     for (const Piece& piece : plan_.road) {
       if (!piece.isLap || piece.Is(Section::Gap) || piece.IsLake() || piece.IsSky()) continue;
