@@ -413,7 +413,8 @@ end
 for _, side in ipairs {-1, 1} do horn(side * 12.9, 0, 2.8, 25) end
 for i = 0, 11 do
   local a = 20 + i * 140 / 11
-  add {box = {2, 2.5, 3.4}, at = {math.cos(math.rad(a)) * 10.2, 1.4 + math.sin(math.rad(a)) * 9.4, 0}, turn = {0, 0, a},
+  -- Neighbours overlap, so every other block stands out a little.
+  add {box = {2, 2.5, 3.4 + i % 2 * 0.1}, at = {math.cos(math.rad(a)) * 10.2, 1.4 + math.sin(math.rad(a)) * 9.4, 0}, turn = {0, 0, a},
     color = i % 2 == 0 and "#f4fdff" or "#c4effb", dark = "#8fd8f2"}
 end
 for i = -6, 6 do
