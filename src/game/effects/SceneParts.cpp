@@ -72,9 +72,9 @@ void Mesh_Test::Start() {
     point_.push_back({std::sin(angle), std::cos(angle), 0});
     randomAdd_.push_back(std::uniform_int_distribution(1, 9)(dice));
     circlePositon_.push_back(point_.back() * static_cast<float>(randomAdd_.back()));
-    totalNum_ += 10 * static_cast<float>(randomAdd_.back());
+    totalNum += 10 * static_cast<float>(randomAdd_.back());
   }
-  totalNum_ = 100 * static_cast<float>(num) - totalNum_;
+  totalNum = 100 * static_cast<float>(num) - totalNum;
   CirclePoint();
 }
 
@@ -104,7 +104,7 @@ void Mesh_Test::Add(int spoke, bool longer) {
   const int step = longer ? 1 : -1;
   value += step;
   circlePositon_[k] += point_[k] * static_cast<float>(step);
-  totalNum_ -= 10 * static_cast<float>(step);
+  totalNum -= 10 * static_cast<float>(step);
   CirclePoint();
 }
 
@@ -215,7 +215,10 @@ static void DescribeSceneParts() {
       .Field("uv_rects", &MeshEffect::uv_rects)
       .Field("mesh", &MeshEffect::mesh);
   Describe<PlayBGM>("PlayBGM", "Component").Field("audioMgr", &PlayBGM::audioMgr).Operation("Stop", &PlayBGM::Stop);
-  Describe<Mesh_Test>("Mesh_Test", "Component").Field("num", &Mesh_Test::num).Operation("Add", &Mesh_Test::Add);
+  Describe<Mesh_Test>("Mesh_Test", "Component")
+      .Field("num", &Mesh_Test::num)
+      .Field("totalNum", &Mesh_Test::totalNum)
+      .Operation("Add", &Mesh_Test::Add);
   Describe<CubeMapGenerate>("CubeMapGenerate", "Component")
       .Field("Cam", &CubeMapGenerate::Cam)
       .Field("result", &CubeMapGenerate::result)

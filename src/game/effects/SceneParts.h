@@ -50,15 +50,13 @@ class PlayBGM : public engine::Component {
 class Mesh_Test : public engine::Component {
  public:
   int num = 6;
+  float totalNum = 0;  // points left
   void Start() override;
   // Makes the spoke longer or shorter by one, and pays for it.
   void Add(int spoke, bool longer);
-  float TotalNum() const { return totalNum_; }
-  const std::vector<int>& Values() const { return randomAdd_; }
 
  private:
   void CirclePoint();
-  float totalNum_ = 0;  // points left
   std::vector<engine::Vector3> point_, circlePositon_;
   std::vector<int> randomAdd_;
   engine::Ref<engine::Mesh> mesh_;

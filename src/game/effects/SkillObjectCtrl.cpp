@@ -9,13 +9,9 @@
 
 using namespace engine;
 
-static void Show(SceneObject* object, bool on) {
-  if (object) object->SetActive(on);
-}
-
 void SkillObjectCtrl::OnUse() {
   if (useEffect) useEffect->Stop(), useEffect->Play();
-  Show(useObject, false), Show(useObject, true);
+  if (useObject) useObject->SetActive(false), useObject->SetActive(true);
 }
 
 void SkillObjectCtrl::Reset() {
@@ -31,7 +27,7 @@ void SkillObjectCtrl::DestroySkillObject() {
   destroyTimer = destroyDelayTime;
   if (state == DoDestroy) return;
   if (finishEffect) finishEffect->Play();
-  Show(finishObject, true);
+  if (finishObject) finishObject->SetActive(true);
   if (animRoot && !finishAnimName.empty()) animRoot->Play(finishAnimName);
   if (!hideWhenDestroy) return;
   for (Transform* child : GetTransform().Children())
