@@ -231,8 +231,8 @@ TEST(TrackTest, MistakesInATextAreNamedWithTheirLine) {
   }
 }
 
-// Drivers go round a mover where it will be when they get there. Who is slow looks farther ahead than it needs for its
-// way there and back.
+// Drivers go round a mover where it will be when they get there. A slow one looks so far ahead that the mover has gone
+// there and back by then.
 TEST(TrackTest, MoversComeToWhereTheyWereForeseen) {
   RaceSetup::Open(CONTENT_DIR);
   RaceSetup setup;
