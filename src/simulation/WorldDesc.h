@@ -11,8 +11,6 @@
 
 namespace sim {
 
-class In;
-
 constexpr int kItemKinds = TET_TOOL_COUNT;
 
 using enum RzInGameMode;

@@ -11,7 +11,6 @@
 #include <string>
 #include <vector>
 
-using engine::Bytes;
 using nlohmann::json;
 
 namespace {

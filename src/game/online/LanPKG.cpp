@@ -10,7 +10,6 @@
 #include "simulation/Contract.h"
 
 using engine::ByteReader;
-using engine::Bytes;
 using engine::ByteWriter;
 using enum LanPKG_ID;
 
