@@ -35,7 +35,7 @@ static void PutAt(Transform& node, Transform& parent) {
   node.SetLocalRotation({});
 }
 
-Rondel* RzVWorld::TakeKart(int playerIdx, const RzPlayerData& data, Transform& slot) {
+Rondel* RzVWorld::TakeKart(int playerIdx, Transform& slot) {
   if (Race().HasLoadedKarts()) {
     Rondel* kart = MM::Get().scene->GetPlayer(playerIdx);
     if (kart) PutAt(kart->GetTransform(), slot);
@@ -64,7 +64,7 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
     slot = 0;
   }
   Transform& start = *allStartTransforms[slot];
-  Rondel* kart = TakeKart(playerIdx, data, start);
+  Rondel* kart = TakeKart(playerIdx, start);
   if (!kart) return;
   kart->kartRank = playerIdx + 1;
   kart->rondel_parent = &start.Owner();

@@ -55,7 +55,7 @@ class RzVWorld : public RzRaceShown {
   void FinishLibDebugLog() { log_fs.close(); }
 
  private:
-  Rondel* TakeKart(int playerIdx, const RzPlayerData& data, engine::Transform& slot);
+  Rondel* TakeKart(int playerIdx, engine::Transform& slot);
   void SetUpMainPlayer(Rondel& kart);
   void ShowKarts(const VisualRecord& record);
   void ShowEvent(const VisEvent& event);
