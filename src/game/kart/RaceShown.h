@@ -27,7 +27,7 @@ struct RzRaceShown {
   engine::Ref<CameraManager> CarCamera;
   engine::Ref<ArtSceneCameraSuper> artSceneCamera;
   engine::Ref<AnimatorManager> MainPlayeranimMgr;  // on the HUD's object
-  engine::Ref<RaceDisplay> InGameUIManager;
+  engine::Ref<RaceDisplay> InGameUIManager;        // of this race; UIManager::Instance() may be that of the podium
   engine::Ref<ShadowManager> shadowMgr;
   engine::Ref<BatchManager> BatchMgr;
   std::vector<engine::Ref<engine::Transform>> allStartTransforms;  // the starting grid

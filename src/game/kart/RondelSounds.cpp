@@ -106,7 +106,7 @@ void Rondel::OnSelfFinishRace() {
   if (IsSelf() && camMgr) {
     camMgr->FinishLookBack(true);
     for (const auto& kart : ShownRace().AllKartInGame())
-      if (kart->carEffect) kart->carEffect->EndRush();
+      if (kart && kart->carEffect) kart->carEffect->EndRush();
     if (RaceDisplay* hud = CachedUIManager()) hud->OnSelfFinishRace();
     SetSlowVB(false);
   }
