@@ -1,5 +1,4 @@
 // Tests that draw many models as one mesh: wheels, race karts, karts on show. Each stands in a scene of its own.
-
 #include "config/RzConfig.h"
 #include "engine/Animator.h"
 #include "engine/Console.h"
