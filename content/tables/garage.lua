@@ -97,8 +97,9 @@ local items = {
   {itemType = 5, itemName = "Coins", iconName = "coin", describe = "Item_Coins"},
   {itemType = 6, itemName = "Experience", iconName = "star", describe = "Item_Experience"},
 }
-local function add(type, id, name, price)
-  items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price, saleType = 1}
+local function add(type, id, name, price, text)
+  items[#items + 1] = {itemType = type, itemTypeId = id, itemName = name, iconName = name:lower(), goldPrice = price, saleType = 1,
+    describe = text}
 end
 local function sell(type, price, things, first)
   for i, thing in ipairs(things) do
@@ -106,7 +107,7 @@ local function sell(type, price, things, first)
     add(type, id, titled(thing.name or thing), price * id)
   end
 end
-local function sellWorn(type, things) for id, it in ipairs(things) do add(type, id, it.name, it.price) end end
+local function sellWorn(type, things) for id, it in ipairs(things) do add(type, id, it.name, it.price, "Wear_" .. it.name) end end
 sell(2, 500, kartBodies)
 sell(3, 200, kartWheels)
 sell(1, 800, kartDrivers)

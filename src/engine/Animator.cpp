@@ -104,6 +104,16 @@ Animator::StateInfo Animator::CurrentState() {
   return {state.name, LengthOf(state), static_cast<float>(playing_.back().time)};
 }
 
+const Clip* Animator::DefaultClip() const {
+  const bool hasClip = controller && !controller->states.empty() && !controller->states.front().clips.empty();
+  return hasClip ? controller->states.front().clips.front().clip.Get() : nullptr;
+}
+void Animator::Rewind(bool plays) {
+  restart_ = true;
+  if (Prepare()) Pose();
+  SetEnabled(plays);
+}
+
 // ---- the controller ----
 
 bool Animator::Prepare() {

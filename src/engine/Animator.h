@@ -41,6 +41,11 @@ class Animator : public Component {
   };
   StateInfo CurrentState();
 
+  // What it plays first; none without a clip.
+  const Clip* DefaultClip() const;
+  // Shows the beginning of its first state at once. Then it plays from there, or is disabled.
+  void Rewind(bool plays);
+
   void OnEnable() override;
   // An animator hidden with its object restarts when it is shown; one that was merely disabled goes on where it was.
   void OnDisable() override;

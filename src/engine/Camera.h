@@ -50,6 +50,8 @@ class Camera : public Component {
   Vector3 ScreenToWorldPoint(Vector3 screen) const;
   Vector3 ScreenToViewportPoint(Vector3 screen) const;
   Ray ScreenPointToRay(Vector2 screen) const;
+  // Whether any of it may be in the picture.
+  bool Sees(const Bounds& bounds) const;
 
   // Draws once, now, into the camera's target. With `draws` false only the listeners are called: the game may depend on
   // them.

@@ -78,6 +78,15 @@ Box BoxCollider::WorldBox() const {
            world.Direction({0, 0, half(size.z)})}};
 }
 
+std::vector<Collider*> Collider::Along(const Ray& ray, float length, uint32_t layers) {
+  std::vector<Collider*> met;
+  for (Collider* collider : All())
+    if (layers >> (collider->Owner().layer & 31) & 1 &&
+        Meets({ray.origin, {}}, ray.direction * length, collider->WorldBox()))
+      met.push_back(collider);
+  return met;
+}
+
 void Collider::OnEnable() {
   All().push_back(this);
   placed_ = false;

@@ -24,6 +24,9 @@ class Collider : public Component {
   virtual Box WorldBox() const = 0;
   Bounds WorldBounds() const;
 
+  // The enabled colliders on these layers that the ray meets within `length`, in no particular order.
+  static std::vector<Collider*> Along(const Ray& ray, float length, uint32_t layers = ~0u);
+
   void OnEnable() override;
   void OnDisable() override;
   // The frame's physics step.

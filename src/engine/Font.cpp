@@ -114,6 +114,7 @@ Font* Font::FromFile(const std::string& path) {
   if (FT_New_Face(Library(), path.c_str(), 0, &face) != 0) throw std::runtime_error("no font can be read from " + path);
   auto* font = new Font;
   font->face_->face = face;
+  if (face->family_name) font->name = face->family_name;
   return font;
 }
 

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <thread>
@@ -23,6 +24,7 @@ struct HttpTransfer {
   char error[CURL_ERROR_SIZE] = {};
   std::atomic<int64_t> received{0}, total{0};
   std::atomic<bool> cancelled{false}, reportUnderWay{false};
+  std::atomic<int> priority{0};
   bool tooLong = false;
 
   ~HttpTransfer() {
@@ -159,6 +161,7 @@ class IoThread {
       curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
       curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
       transfer->total = std::max<int64_t>(total, 0);
+      curl_easy_setopt(transfer->curl, CURLOPT_STREAM_WEIGHT, 4L << transfer->priority);  // 16 by default
       if (transfer->received.exchange(received) == received || transfer->reportUnderWay.exchange(true)) continue;
       frame::Post([transfer] {
         transfer->reportUnderWay = false;
@@ -208,8 +211,14 @@ void HttpRequest::Send() {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, transfer->body.data());
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer->body.size()));
   }
+  transfer->priority = priority_;
   transfer_ = transfer;
   IoThread::Get().Add(std::move(transfer));
+}
+
+void HttpRequest::SetPriority(int priority) {
+  priority_ = std::clamp(priority, 0, 4);
+  if (transfer_) transfer_->priority = priority_;
 }
 
 void HttpRequest::Cancel() {

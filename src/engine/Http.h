@@ -37,12 +37,15 @@ struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
   // Allows only https, or http to this machine. For content that will be run or trusted.
   bool secureOnly = false;
 
+  // 0 to 4. When one server sends several files over one line, the important ones come faster. Works at any time.
+  void SetPriority(int priority);
   void Send();
   void Cancel();
 
  private:
   friend struct HttpTransfer;
   std::shared_ptr<HttpTransfer> transfer_;
+  int priority_ = 2;
 };
 
 std::shared_ptr<HttpRequest> Fetch(std::string url);

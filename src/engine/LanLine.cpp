@@ -105,10 +105,10 @@ class Line final : public LanLine {
     return Add(*peer);
   }
 
-  void Disconnect(int connection) override {
+  bool Disconnect(int connection) override {
     std::lock_guard guard(lock_);
     auto found = peers_.find(connection);
-    if (found == peers_.end()) return;
+    if (found == peers_.end()) return false;
     enet_peer_disconnect_later(found->second, 0);
     // One that was not up yet ends without an event.
     if (found->second->state == ENET_PEER_STATE_DISCONNECTED) {
@@ -116,6 +116,7 @@ class Line final : public LanLine {
       peers_.erase(found), Keep({Heard::Kind::Disconnected, connection});
     }
     Wake();
+    return true;
   }
 
   bool Send(int connection, std::span<const uint8_t> message, bool isReliable) override {

@@ -33,7 +33,8 @@ class LanLine {
 
   // A connection's number is above 0, and is not given twice. 0: there is no such address.
   virtual int Connect(const std::string& address, int port) = 0;
-  virtual void Disconnect(int connection) = 0;
+  // False when there is no such connection.
+  virtual bool Disconnect(int connection) = 0;
   // Reliable messages arrive in their order. Others may get lost, and those that come after a newer one are dropped.
   // False when there is no such connection, or the message is too long.
   virtual bool Send(int connection, std::span<const uint8_t> message, bool isReliable) = 0;

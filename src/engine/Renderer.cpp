@@ -76,6 +76,8 @@ float Magnified(const Camera& camera) {
 
 }  // namespace
 
+bool Camera::Sees(const Bounds& bounds) const { return Frustum(Projection() * WorldToCamera()).Sees(bounds); }
+
 float DrawList::MirroredAt(Vector3 eye, Vector3 foot) const {
   constexpr float kDeepest = 5.5f;  // metres below the camera: what stands there stands below a bridge, or its ramp
   const float away = Distance(eye, foot), below = eye.y - foot.y;

@@ -11,6 +11,7 @@
 #include "engine/Particles.h"
 #include "engine/Renderer.h"
 #include "engine/Ribbons.h"
+#include "engine/Rigidbody.h"
 #include "engine/Sound.h"
 #include "engine/Surfaces.h"
 #include "engine/Tween.h"
@@ -33,6 +34,7 @@ void RegisterEngineTypes() {
   DescribeClips();
   DescribeAnimators();
   DescribeColliders();
+  DescribeBodies();
   DescribeUi();
   DescribeSounds();
   DescribeFilms();

@@ -10,6 +10,14 @@
 constexpr int MAX_KART_CNT = 8, MAX_TOOLBOX_NUM = 80, MAX_COIN_NUM = 120, MAX_CHECKPOINT_NUM = 128,
               MAX_DYNAMICOBJECT_NUM = 16, MAX_SKILLOBJECT_NUM = 256, MAX_LAP_NUM = 1000;
 
+// ---- memory, in bytes ----
+
+// What both share for one world: its records, and what goes over a network.
+constexpr int VISUAL_BUFF_SIZE = 4194304, STATE_INFO_BUFF_SIZE = 1048576;
+// What a player says at most: in one step of a race in a room, while it waits for the battle server, in one packet
+// there.
+constexpr int MM_CTRL_BUFF_SIZE = 256, MAX_UDP_CACHE_SIZE = 256, MAX_CS_PKG_SIZE = 512;
+
 // ---- what a race is ----
 
 enum class RzInGameMode : int16_t { IGM_Item, IGM_Speed };
@@ -205,6 +213,9 @@ enum RzToolEventState : int16_t {
   TES_REMOTE_PIGSHIELD_DEFENCE,
   TES_PIGSHIELD_CHANGE
 };
+
+// Why the item in a driver's hand has changed: TRT_LOST when somebody took it from him.
+enum RzToolResetType : int16_t { TRT_NORMAL, TRT_LOST };
 
 // States of things on the course. Those up to a _MAX name a kart: its index is added.
 enum RzSkillObjectSpecialState : int16_t {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "config/Lang.h"
 #include "config/LocalizationMgr.h"
 #include "config/TablePacker.h"
 #include "core/Folders.h"
@@ -85,6 +86,13 @@ TEST_F(LocalizationTest, EveryLanguageMustHaveEveryText) {
   // Rows of id and columns, in a stable order.
   EXPECT_EQ(config::PackLanguages({{"en", "# note\nb=2\na = 1"}}, {}, tell),
             (Bytes{2, 0, 0, 0, 2, 0, 0, 0, 1, 'a', 1, '1', 2, 0, 0, 0, 1, 'b', 1, '2'}));
+}
+
+TEST(Lang, KeepsTheOrderInWhichTextsCame) {
+  Lang::LoadString("tip_b=1\ntip_a=2\nother=3");
+  Lang::LoadString("tip_0=4\ntip_b=5");
+  EXPECT_EQ(Lang::FilterId("tip_"), (std::vector<std::string>{"tip_b", "tip_a", "tip_0"}));
+  EXPECT_EQ(Lang::GetString("tip_b"), "5");
 }
 
 TEST(Localization, FlagsNameLanguages) {

@@ -76,6 +76,13 @@ TEST(Tables, ReadsRowsFieldByFieldAndFindsThemByPlace) {
   EXPECT_EQ(tables.ActivityCfg.GetRzActivityUnitCfg(1)->id, 1);
   for (int outside : {-1, 2, 7}) EXPECT_EQ(tables.ActivityCfg.GetRzActivityUnitCfg(outside), nullptr);
 
+  // A table is written as it was read. The simulation needs nothing of this one but how long it is.
+  ByteWriter all, core;
+  tables.ActivityCfg.Export(all);
+  EXPECT_EQ(all.Take(), Bytes(file.begin() + 4, file.begin() + 4 + kTwoActivities.size()));
+  tables.ActivityCfg.ExportCore(core);
+  EXPECT_EQ(core.Take(), (Bytes{2, 0, 0, 0}));
+
   // A second load gives new rows; whoever holds an old one keeps it.
   ByteReader again(file);
   tables.Import(again);

@@ -3,6 +3,7 @@
 
 #include "app/Types.h"
 #include "content/AssetBundleManager.h"
+#include "content/DownloadItem.h"
 #include "content/GameObjectCache.h"
 #include "content/ShaderManager.h"
 #include "engine/Device.h"
@@ -34,6 +35,19 @@ TEST_F(ObjectsTest, ParkedObjectsWaitUntilThereIsNoMoreRoom) {
   EXPECT_EQ(cache.Get("a"), nullptr);
   EXPECT_EQ(cache.Get("b"), b);
   EXPECT_EQ(Format("{0} {1} {2}", cache.AddCount(), cache.GetCount(), cache.MissCount()), "4 2 1");
+}
+
+TEST_F(ObjectsTest, ARateIsBetweenNothingAndAllEvenWithoutATotal) {
+  struct Loader : IProgress {
+    float loaded, total;
+    Loader(float loaded, float total) : loaded(loaded), total(total) {}
+    float GetLoaded() const override { return loaded; }
+    float GetTotal() const override { return total; }
+  };
+  EXPECT_EQ(IProgressHelper::GetRate(Loader(1, 4)), 0.25f);
+  EXPECT_EQ(IProgressHelper::GetRate(Loader(0, 0)), 0);
+  EXPECT_EQ(IProgressHelper::GetRate(Loader(3, 0)), 1);
+  EXPECT_EQ(IProgressHelper::GetRate(Loader(-1, 4)), 0);
 }
 
 TEST_F(ObjectsTest, OnlyTheNewestUserOfABundleCanUnloadIt) {

@@ -297,6 +297,7 @@ TEST(JsonHelper, AnswersScripts) {
   EXPECT_EQ(JsonHelper::GetLong(json, "id"), 9007199254740993);
   EXPECT_EQ(JsonHelper::GetString(json, "name"), "Kai");
   EXPECT_EQ(JsonHelper::GetString(json, "on"), "True");
+  EXPECT_EQ(JsonHelper::GetInt(json, "on"), 1);
   EXPECT_EQ(JsonHelper::GetString(json, "missing"), "");
   EXPECT_EQ(JsonHelper::GetInt(json, "missing"), 0);
   EXPECT_GT(JsonHelper::GetData(json, "huge").To<double>(), 1e19);

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "core/CameraUtils.h"
 #include "core/GameObjectUtils.h"
+#include "engine/Camera.h"
+#include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
+#include "engine/Rigidbody.h"
 #include "engine/Rooms.h"
+#include "engine/Screen.h"
 
 using namespace engine;
 using U = GameObjectUtils;
@@ -87,6 +92,48 @@ TEST_F(GameObjectUtilsTest, KeepsOrResetsThePlacementUnderANewParent) {
   EXPECT_EQ(c->GetTransform().LocalPosition(), Vector3());
   U::SetParent(c, nullptr);
   EXPECT_EQ(c->Parent(), b);
+}
+
+TEST_F(GameObjectUtilsTest, FindsWhatStandsUnderAPointOfTheScreen) {
+  const Vector2 middle{static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) / 2};
+  EXPECT_EQ(U::FindBehaviourByScreenPos<Rigidbody>(middle, ~0u), std::nullopt) << "without a camera";
+  CameraUtils::SetMainCamera(c->AddComponent<Camera>());
+  a->GetTransform().SetPosition({0, 0, 0});
+  d->GetTransform().SetPosition({0, -0.5f, 10});
+  d->layer = 3;
+  U::SetBoxCollider(*d, {1, 1, 1});  // its middle lies before the camera
+  U::AddRigidbody(*b);
+  EXPECT_EQ(U::FindBehaviourByScreenPos<Rigidbody>(middle, 1u << 3), Objects{d});
+  DestroyNow(d->GetComponent<Rigidbody>());
+  EXPECT_EQ(U::FindBehaviourByScreenPos<Rigidbody>(middle, 1u << 3), Objects{b}) << "the nearest ancestor";
+  EXPECT_EQ(U::FindBehaviourByScreenPos<Rigidbody>(middle, 1u << 4), Objects{});
+  // A tenth of the picture above its middle is more than a metre there.
+  EXPECT_EQ(U::FindBehaviourByScreenPos<Rigidbody>(middle * Vector2{1, 0.8f}, ~0u), Objects{});
+  EXPECT_EQ(U::GetColliderBounds(*a).max, (Vector3{0.5f, 0.5f, 10.5f})) << "from the object's own place on";
+}
+
+TEST_F(GameObjectUtilsTest, MovementsBeginAnewAtOnce) {
+  frame::AddStep(frame::Step::Animators, &Animator::StepAll);
+  Ref<Clip> rise = new Clip;
+  rise->name = "Rise slowly";
+  rise->tracks = {{"", "Transform", "localPosition", {{}, Curve::Linear(0, 2, 1, 4), {}}}};
+  Ref<AnimatorController> controller = new AnimatorController;
+  controller->states = {{"Rise", "", {{rise}}}};
+  auto* animator = d->AddComponent<Animator>();
+  animator->controller = controller;
+  EXPECT_EQ(U::FindAnimation(*a, "slow"), animator);
+  EXPECT_EQ(U::FindAnimation(*a, "fast"), nullptr);
+  for (int i = 0; i < 3; ++i) frame::Run(0.25f);
+  EXPECT_GT(d->GetTransform().LocalPosition().y, 2);
+  for (bool plays : {false, true}) {
+    U::ResetAllAnim(*a, plays);
+    EXPECT_EQ(d->GetTransform().LocalPosition().y, 2);
+    for (int i = 0; i < 3; ++i) frame::Run(0.25f);
+    EXPECT_EQ(d->GetTransform().LocalPosition().y > 2, plays);
+  }
+  frame::ClearSteps();
+  DestroyNow(controller);
+  DestroyNow(rise);
 }
 
 TEST_F(GameObjectUtilsTest, ListsWhatAnObjectIsDrawnWith) {

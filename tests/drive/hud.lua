@@ -40,7 +40,7 @@ local round = {"hudRoot/DriftRoot/DriftButton", "hudRoot/BreakRoot/BreakBtn", "h
   "hudRoot/roleSkillPanel/roleSkillBtn", "hudRoot/LookBackRoot/lookbackBtn", "hudRoot/respawnButton",
   "hudRoot/SpecialSkillRoot/SpecialSkillBtn",
   "hudRoot/hudType0/hudCtrls0/leftButton", "hudRoot/hudType0/hudCtrls0/RightButton", "hudRoot/hudType0/hudCtrls3/Stick",
-  news .. "RightTopPanel/pauseButton"}
+  news .. "RightTopPanel/pauseButton", "hudRoot/speakerBtn", "hudRoot/microphoneBtn"}
 local square = {corner .. "InGameSelfRank", news .. "RightTopPanel/minimapPanel", news .. "RightTopPanel/starConditionPanelCtrl",
   news .. "lapInfoObject/lapInfoPanelCtrl/totalCurTime",
   news .. "lapInfoObject/lapInfoPanelCtrl/Best",
@@ -87,6 +87,8 @@ open("launch")
 waitFor(title, 30)
 
 -- A plain race, with everything that may be there at once.
+local voice = LuaSystem.LuaTransBase.GetYIMManager()
+voice:InitYIM() voice:Login("1", "") voice:SetIsInChannel(true)
 race(0, true, 4)
 giveItem(2) wait(1)
 expect(object(corner .. "scrollView/content").transform.childCount > 5, "everybody is in the list")
@@ -102,6 +104,12 @@ shown("hud", 720, 1280)
 shown("hud", 1280, 720)
 show("hudRoot/hudType0/hudCtrls0", false) show("hudRoot/hudType0/hudCtrls3")
 shown("hud-stick", 1280, 720)
+-- Who is heard may also speak. The speaker's button switches both.
+for _, step in ipairs {{"microphone", false, false}, {"speaker", true, true}, {"microphone", true, false}, {"speaker", false, false}} do
+  tap(hud .. "/hudRoot/" .. step[1] .. "Btn")
+  expect(voice:SpeakerOn() == step[2] and voice:MicrophoneOn() == step[3], "the button for the " .. step[1])
+end
+voice:SetIsInChannel(false)
 show(news .. "ReversePanel") picture "hud-wrong-way" show(news .. "ReversePanel", false)
 show(news .. "lastLapObj") picture "hud-last-lap"
 leave()

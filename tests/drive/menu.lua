@@ -60,4 +60,9 @@ expectEqual(LocalizationMgr.GetLanguage(), 1, "the language survives")
 expect(SceneObject.Find "kart_tugboat_gold" and SceneObject.Find "driver_suki" and not SceneObject.Find "KartShow/UIShow",
   "the player still wears what he chose")
 picture("menu-restarted")
+-- Scripts may also put the kart together themselves.
+local show = SceneObject.Find "KartShow":GetComponent "KartShow"
+show:SetData(1, 2, 0)
+show:TryUpdateKart(true)
+expectEqual(show.bodyName, "kart_acorn", "the kart that a script has built")
 expectNoErrors()

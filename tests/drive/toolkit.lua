@@ -63,6 +63,11 @@ local states = {}
 UIHelper.SetToggle(cone, function(_, on) states[#states + 1] = on end)
 tap(path .. "icecream") tap(path .. "icecream")
 expect(#states == 2 and states[1] and not states[2], "a switch goes on and off")
+-- A script may still read an effect that the buttons have lost.
+local effect = ButtonEffectMgr.Get(0)
+ButtonEffectMgr.Clear()
+expect(math.abs(effect.PointerDownEffect[0].To - 0.8) < 0.01, "the effect of a press")
+expect(not ButtonEffectMgr.Get(0), "no effects")
 
 -- ---- pictures of hidden views are given back ----
 step "swapping"

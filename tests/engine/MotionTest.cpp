@@ -5,6 +5,7 @@
 #include "engine/Collider.h"
 #include "engine/Frame.h"
 #include "engine/Particles.h"
+#include "engine/Rigidbody.h"
 #include "engine/Rooms.h"
 #include "engine/Sound.h"
 #include "engine/TemplateData.h"
@@ -292,3 +293,21 @@ TEST_F(MotionTest, SoundsAreHeardWhereTheLastListenerIs) {
 }
 
 }  // namespace
+
+TEST_F(MotionTest, BodiesFallAndArePushedUntilTheyAreKinematic) {
+  auto* body = actor->Owner().AddComponent<Rigidbody>();
+  Transform& place = body->GetTransform();
+  Frames(10);
+  EXPECT_NEAR(place.Position().y, -9.81f / 2, 0.3f) << "after a second";
+  // It looks to the right, and is pushed forward.
+  place.SetEulerAngles({0, 90, 0});
+  body->AddForce({0, 0, 1 / Time::fixedDeltaTime}, true);
+  EXPECT_NEAR(body->velocity.x, 1, 1e-4);
+  Frames(10);
+  EXPECT_NEAR(place.Position().x, 1, 0.05f);
+  body->isKinematic = true;
+  const Vector3 rest = place.Position();
+  body->AddForce({5, 5, 5}, false);
+  Frames(10);
+  EXPECT_EQ(place.Position(), rest);
+}

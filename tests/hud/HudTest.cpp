@@ -4,6 +4,7 @@
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "hud/ControlWord.h"
 #include "hud/FinishLists.h"
 #include "hud/Goals.h"
@@ -57,6 +58,25 @@ TEST(ItemRoll, ItsStepsTakeTheTimeThatIsGiven) {
   for (int step = 1; step <= 20; ++step) sum += UseItemPanelCtrl::GetRandomTime(step, 0.045f, growth);
   EXPECT_NEAR(sum, 3, 0.001f);
   EXPECT_EQ(UseItemPanelCtrl::GetStepValue(1, 0.045f, 3), 0);
+}
+
+TEST(Markers, ARayEndsAtTheNearestEdgeOfTheScreen) {
+  const Vector2 screen = Screen::Size(), middle = screen * 0.5f;
+  const float edge = 50, right = screen.x - edge, top = screen.y - edge, half = std::sqrt(0.5f),
+              reach = middle.y - edge;
+  struct Case {
+    Vector2 dir, at;
+  };
+  for (const Case& c : {Case{{0, 1}, {middle.x, top}},
+                        {{0, -1}, {middle.x, edge}},
+                        {{1, 0}, {right, middle.y}},
+                        {{-1, 0}, {edge, middle.y}},
+                        {{half, -half}, {middle.x + reach, edge}},
+                        {{0, 0}, {0, 0}}}) {
+    const Vector2 found = UIManager::GetScreenEdgePos(middle, c.dir, edge);
+    EXPECT_NEAR(found.x, c.at.x, 0.01f) << c.dir.x << ", " << c.dir.y;
+    EXPECT_NEAR(found.y, c.at.y, 0.01f) << c.dir.x << ", " << c.dir.y;
+  }
 }
 
 class HudTest : public testing::Test {
@@ -199,6 +219,21 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   Slide(*hud, {});
   EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));
   EXPECT_FALSE(has(CTL_JUMP));
+}
+
+TEST_F(HudTest, ABadDreamChangesThePictureOfANitroAndOfNoItem) {
+  auto* hud = Make<UIManager>();
+  auto* panel = Make<UseItemPanelCtrl>();
+  hud->useItemPanelCtrl = panel;
+  panel->SkillIconImg = Make<Image>();
+  panel->NoNitroPelham = Sprite::Create(nullptr, {});
+  Ref<Sprite> item = Sprite::Create(nullptr, {});
+  panel->SkillIconImg->SetSprite(item);
+  for (RzInGameMode mode : {RzInGameMode::IGM_Item, RzInGameMode::IGM_Speed}) {
+    RzData::Instance().ingameData.inGameMode = mode;
+    hud->SetInPelhamNightmare(true);
+    EXPECT_EQ(panel->SkillIconImg->sprite, mode == RzInGameMode::IGM_Item ? item : panel->NoNitroPelham);
+  }
 }
 
 TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {

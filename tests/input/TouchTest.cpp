@@ -126,7 +126,7 @@ TEST_F(TouchTest, SettingsThatDivideByNothingSteerNowhere) {
   Finger(true, {-300, 100});
   EXPECT_GT(moved.x, 0.5f);
   EXPECT_EQ(moved.y, 0);
-  stick->radiusBase = BrixTouchJoystick::RadiusUserDefined;
+  stick->radiusBase = BrixTouchJoystick::RadiusBase::UserDefined;
   Finger(true, {-350, 0});
   EXPECT_EQ(stick->axisX.axisValue, 0);
 }
@@ -149,7 +149,7 @@ TEST_F(TouchTest, ASecondFingerTakesTheStickOver) {
 TEST_F(TouchTest, AStickComesToTheFingerUnlessAButtonIsThere) {
   BrixTouchJoystick* stick = AddStick();
   stick->joystickType = BrixTouchJoystick::Dynamic;
-  stick->joystickArea = BrixTouchJoystick::Left;
+  stick->joystickArea = BrixTouchJoystick::JoystickArea::Left;
   stick->backGroundImage = stick->GetComponent<Image>();
   auto* button = Add<BrixTouchButton>("button", {-400, 200}, {100, 100});
   Show(stick);
@@ -271,6 +271,16 @@ TEST_F(TouchTest, TheNextRacesStickHasItsAxes) {
   Call(Value(static_cast<Object*>(&BrixTouchInput::Instance())), "SetAxisDeadValue",
        std::vector<Value>{Value("Horizontal"), Value(0.5f)});
   EXPECT_EQ(second->axisX.deadValue, 0.5f);
+}
+
+TEST_F(TouchTest, AnAxisOfOnesOwnIsKnownUntilItLeaves) {
+  BrixTouchAxis own("Throttle");
+  BrixTouchInput::Instance().RegisterAxis(own);
+  BrixTouchInput::SetAxisSpeed("Throttle", 3);
+  EXPECT_EQ(own.speed, 3);
+  EXPECT_EQ(BrixTouchInput::GetAxisSensitivity("Throttle"), 3);
+  BrixTouchInput::Instance().UnRegisterAxis(own);
+  EXPECT_EQ(BrixTouchInput::FindAxis("Throttle"), nullptr);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "kart/KartInGame.h"
 #include "kart/Rondel.h"
 #include "kart/SpringRod.h"
+#include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 
@@ -163,6 +164,24 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   kart->ParseVisData(record);
   frame::Run(1.0f / 30);
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying()) << "after the finish";
+}
+
+TEST_F(KartEventsTest, RecordsKeepTheLapTimes) {
+  MainGameManager& laps = MainGameManager::Instance();
+  laps.ResetLastGameScore();
+  auto drive = [](uint8_t lap, float lastLapTime, float lapTime) {
+    VisKart record;
+    record.cur_lap = lap, record.lastLapTime = lastLapTime, record.lapTime = lapTime;
+    record.raceTime = 50;
+    kart->ParseVisData(record);
+  };
+  drive(0, 0, 0);
+  drive(0, 0, 41);
+  drive(1, 41.5f, 0);  // the first record of a new lap carries the time of the lap before
+  drive(1, 41.5f, 8.5f);
+  EXPECT_EQ(laps.LastGameScore().at(kart->player_idx), (std::vector<float>{41.5f, 8.5f}));
+  EXPECT_EQ(laps.AllLapTime(), 50);
+  laps.ResetLastGameScore();
 }
 
 TEST_F(KartEventsTest, FuryBurnsOutWithItsSkill) {

@@ -2,6 +2,7 @@
 #include "Texts.h"
 #include "config/RzConfig.h"
 #include "engine/Frame.h"
+#include "engine/PointerEvents.h"
 #include "menu/UIModelSelectControl.h"
 #include "menu/UIRzLoading.h"
 #include "setup/RzData.h"
@@ -45,6 +46,19 @@ TEST_F(ModelSelectTest, LapsAndModesAreCountedThrough) {
   for (const char* next : {"竞 速", "道 具"}) {
     view->OnClickModelBtn();
     EXPECT_EQ(mode->GetText(), next);
+  }
+}
+
+TEST_F(ModelSelectTest, APanelClosesUnderAClickBesideItsButtonsOnly) {
+  auto* view = root->AddComponent<UIModelSelectView>();
+  SceneObject& panel = Put<Image>(root, "CreateGamePanel")->Owner();
+  SceneObject& button = Put<Image>(root, "CreateGamePanel/CreateInit/CreateGame")->Owner();
+  view->InitView(false);
+  view->CreateViewShow(true, UIModelSelectView::kLanRace);
+  for (SceneObject* clicked : {&button, &panel}) {
+    PointerEvent event;
+    EventSystem::Send(EventSystem::FindListener(clicked, UiEventKind::Click), UiEventKind::Click, event);
+    EXPECT_EQ(panel.ActiveSelf(), clicked == &button);
   }
 }
 

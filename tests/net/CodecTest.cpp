@@ -201,6 +201,28 @@ TEST(BinByteBufTest, ReadsWhatOthersWrote) {
   EXPECT_THROW(BinByteBufReader().Init(cut, 3, 0), std::runtime_error) << "the end lies outside";
 }
 
+TEST(BinByteBufTest, WhatWasWrittenIsGivenBack) {
+  for (bool isCompact : {true, false}) {
+    BinByteBufWriter writer;
+    writer.SetPBC(isCompact);
+    EXPECT_TRUE(writer.WriteShort(-3) && writer.WriteInt32(-4, true) && writer.WriteInt64(-5, true));
+    EXPECT_TRUE(writer.WriteUInt(300) && writer.WriteFloat(1.5f) && writer.WriteFloat1000(0.25f));
+    EXPECT_TRUE(writer.WriteCoord(2.5f) && writer.WriteString("abc"));
+    BinByteBufReader reader;
+    reader.Init(writer.GetBuffer(), writer.GetLength(), 0);
+    reader.SetPBC(isCompact);
+    EXPECT_EQ(reader.ReadInt16(), -3);
+    EXPECT_EQ(reader.ReadInt32(true), -4);
+    EXPECT_EQ(reader.ReadInt64(true), -5);
+    EXPECT_EQ(reader.ReadUInt32(), 300u);
+    EXPECT_EQ(reader.ReadSingle(), 1.5f);
+    EXPECT_EQ(reader.ReadFloat1000(), 0.25f);
+    EXPECT_EQ(reader.ReadCoord(), 2.5f);
+    EXPECT_EQ(reader.ReadString(), "abc");
+    EXPECT_THROW(reader.ReadString(), std::runtime_error) << "there is no more";
+  }
+}
+
 TEST(BinByteBufTest, TheSignBitComesBackInBothLayouts) {
   using Method = ePB_SIGN_BIT_TRANSFER_METHOD;
   BinByteBufWriter writer;

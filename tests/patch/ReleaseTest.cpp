@@ -214,6 +214,8 @@ TEST_F(ReleaseTest, AThousandFilesAreNotAskedForAtOnce) {
   EXPECT_TRUE(Until([&] { return count() >= 32; }));
   Frames(50);
   EXPECT_EQ(count(), 32u);
+  items.back()->Speedup();
+  EXPECT_TRUE(Until([&] { return count() == 33; })) << "somebody waits for it";
   items.clear();
   for (int peer : peers) close(peer);
   close(listener);

@@ -154,6 +154,14 @@ TEST_F(ChatTest, TimesAreDigitsWithoutZerosInFront) {
   EXPECT_EQ(Heard(), "OnRecvChatMessage(a,201812345,t,b,true,7)");
 }
 
+TEST_F(ChatTest, ScriptsCanPlayTheService) {
+  App::luaManager->Lua()->Set("yim", Value(Record{App::yimManager, &TypeOf<YIM>()}));
+  Run("local m = ChatMessage() m.sender, m.receiver, m.text, m.chatType = 'a', 'b', 't', 2 yim:OnRecvMessage(m)");
+  EXPECT_TRUE(Heard().ends_with(",t,b,false,0)"));
+  Run("yim:OnGetBlockUsers(0, {'a', 'b'}) yim:OnGetBlockUsers(1004, {}) yim:OnRecordVolume(0.5)");
+  EXPECT_EQ(Heard(), "OnGetAllBlockUserList(2)");
+}
+
 TEST_F(ChatTest, AVoiceMessageIsKeptWhereItBelongsWhoeverSendsIt) {
   Run("IMManager.OnLoginSuccess = function() error 'a fault of the scripts' end");
   yim().InitYIM();

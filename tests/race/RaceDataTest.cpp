@@ -142,6 +142,8 @@ TEST_F(RaceDataTest, EveryKindOfRaceHasItsRacers) {
     EXPECT_EQ(racers[0]->inGamePos, c.firstSlot);
     EXPECT_EQ(racers.back()->playerIdx, static_cast<int>(c.racers) - 1);
     EXPECT_EQ(race.GetMainIdx(), c.main);
+    bool hasNames = c.type != IGT_Replay || c.recorded != IGT_Ghost;
+    EXPECT_EQ(race.GetPlayerData(0), hasNames ? racers[0] : nullptr);
   }
 }
 

@@ -111,7 +111,7 @@ TEST(VisualRecord, EverySectionIsReadBehindResultsAndEvents) {
 
   EXPECT_EQ(record.toolboxes, (Bytes{1, 0, 1}));
   EXPECT_EQ(record.checkpoints, (Bytes{2}));
-  EXPECT_EQ(record.pathObjects.at(0).poses.at(1).position.x, 8);
+  EXPECT_EQ(record.pathObjects.at(0).pos.at(1).x, 8);
   EXPECT_EQ(record.rotatingObjects.at(0).id, 9);
   EXPECT_EQ(record.skillObjects.at(0).instKey, 501);
   EXPECT_EQ(record.skillObjects.at(0).targetKartId, -1);

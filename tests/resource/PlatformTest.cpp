@@ -9,6 +9,7 @@
 #include "core/Immortal.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
+#include "engine/Types.h"
 #include "platform/PellSDKManager.h"
 #include "platform/PellSDKPlatform.h"
 
@@ -59,6 +60,14 @@ TEST(PlatformTest, AnswersReachTheOneWhoWaits) {
   for (int i = 0; i < 10; ++i) frame::Run(0.01f);
   EXPECT_TRUE(asked) << "three seconds are the most";
   EXPECT_FALSE(PellSDKManager::IsInReview());
+
+  // A script that starts the library itself hears its answers, although they come from another thread.
+  heard.clear();
+  std::function<void(int, std::string)> hear = [&](int type, std::string text) { heard = std::to_string(type) + text; };
+  const Value given[] = {Value(), ValueTraits<decltype(hear)>::To(hear)};
+  CallOn(TypeOf<PellSDKPlatform>(), nullptr, "initSDK", given);
+  EXPECT_TRUE(waitFor([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, R"(1{"errornu":"3"})");
   PellSDKManager::UnRegistHandle = {};
   PellSDKManager::SetErrorHandle({});
   frame::Shutdown();

@@ -3,11 +3,13 @@
 
 #include "app/Types.h"
 #include "config/RzConfig.h"
+#include "core/App.h"
 #include "core/Easing.h"
 #include "course/DynamicObjectAuthoring.h"
 #include "effects/DeviceTier.h"
 #include "effects/EffectPlayer.h"
 #include "effects/RawAnimClip.h"
+#include "effects/RzGFXQuality.h"
 #include "effects/WireFrameRenderHelper.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
@@ -114,6 +116,8 @@ TEST(DeviceTierTest, ANameCountsMoreThanFigures) {
   EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 2560 * 1440}), 1) << "the screen is too large for the second row";
   EXPECT_EQ(TierOf({"Other", 3000, 8, 0, 1280 * 720}), 2);
   EXPECT_EQ(TierOf({"Other", 1000, 8, 0, 1280 * 720}), 0);
+  RzGFXQuality::Instance();
+  EXPECT_GT(DeviceProfile::coreNum, 0) << "the machine is known, also to who has chosen his tier himself";
 }
 
 TEST(DeviceTierTest, PhonesOfAListedMakerAreKnownOrNew) {

@@ -3,8 +3,10 @@
 
 #include "app/Types.h"
 #include "course/DriftMarks.h"
+#include "course/InGameTrack.h"
 #include "course/TrackMarkers.h"
 #include "engine/Camera.h"
+#include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Surfaces.h"
 #include "kart/Rondel.h"
@@ -185,6 +187,30 @@ TEST_F(MarksTest, MarksStickToTheRoadAndKnowTheirPlace) {
   second.SetPosition({10, 0, 0});
   way->PointToNext();
   EXPECT_NEAR(first.Forward().x, 1, 0.001f);
+}
+
+TEST_F(MarksTest, ItemBoxesStandWhereTheFileOfTheCourseHasThem) {
+  const std::string folder = testing::TempDir() + "item_boxes", usual = files::PackagedFolder();
+  files::SetFolders(folder, "", "");
+  // Two of them: each with its place and its angles.
+  const unsigned char two[] = {2, 0, 0, 0};
+  const float places[] = {1, 2, 3, 0, 90, 0, -4, 0, 5, 0, 0, 0};
+  Bytes file(two, two + sizeof two);
+  const auto* numbers = reinterpret_cast<const unsigned char*>(places);
+  file.insert(file.end(), numbers, numbers + sizeof places);
+  ASSERT_TRUE(files::Write(folder + "/Levels/Quay.bytes", file));
+
+  auto* course = root->AddComponent<InGameTrack>();
+  Transform& boxes = Add("ToolBoxes", root->GetTransform());
+  Frames(1);
+  course->InitDesignData("Quay");
+  ASSERT_EQ(boxes.ChildCount(), 2);
+  EXPECT_EQ(boxes.Child(0)->Name(), "tb_1");
+  EXPECT_NEAR(Distance(boxes.Child(0)->Position(), {1, 2, 3}), 0, 0.001f);
+  EXPECT_NEAR(boxes.Child(0)->LocalEulerAngles().y, 90, 0.01f);
+  EXPECT_NEAR(Distance(boxes.Child(1)->Position(), {-4, 0, 5}), 0, 0.001f);
+  EXPECT_ANY_THROW(course->InitDesignData("../Quay"));
+  files::SetFolders(usual, "", "");
 }
 
 TEST_F(MarksTest, APictureLiesOnTheGroundBelow) {

@@ -253,15 +253,21 @@ TEST_F(FacadesTest, ScriptsReachWhatAnEngineOffers) {
 
 TEST_F(FacadesTest, OneObjectAnswersForAllFolders) {
   mygui::UguiManager ui;
-  ui.words.Read("bad、ugly");
+  ui.words.Read("bad、плох");
   App::luaManager->Lua()->Set("ui", ValueTraits<mygui::UguiManager*>::To(&ui));
   const std::pair<const char*, Value> cases[] = {
       {"ui:IsWordValid('Good')", true},    {"ui:IsWordValid('So good')", false},
-      {"ui:IsWordValid('BaDly')", false},  {"ui:GetValidString('BaDly Good')", "***ly Good"},
+      {"ui:IsWordValid('BaDly')", false},  {"ui:GetValidString('BaDly ПЛОХО')", "***ly ****О"},
       {"ui:GetUnitCfgByType(0, 0).id", 0}, {"ui:GetDetailUnitCfg(2, 0, 0) == ui:GetPlanUnitCfg(0, 0, 0)", true},
       {"ui:IsGyroSupport()", false},       {"ui:GetVersionString() == ui.GetVersionString()", true},
   };
   for (auto& [call, expected] : cases) EXPECT_EQ(Run("return " + std::string(call)), expected) << call;
+  EXPECT_FALSE(Run("return ui:GetFontByName('WenQuanYi Micro Hei')").IsNone());
+  // A node may be given by its transform.
+  auto* grid = Add<GridLayoutGroup>("grid");
+  App::luaManager->Lua()->Set("node", Value(&grid->GetTransform()));
+  Run("ui:OnChangePadding(node, 4)");
+  EXPECT_EQ(grid->padding.top, 4);
 }
 
 TEST_F(FacadesTest, AViewsPartsStandInItsTable) {

@@ -108,6 +108,21 @@ TEST_F(ToolkitTest, AListenerHearsOnlyWhatSomebodyHandles) {
   EXPECT_EQ(clicks, 2);
 }
 
+// A template binds what scripts have no handlers for.
+TEST_F(ToolkitTest, AListenersTemplateHearsDropsAndWhereDragsBegin) {
+  SceneObject *clicked = Box("clicked"), *dragged = Box("dragged"), *box = Box("box");
+  auto* listener = mygui::EventTriggerListener::Get(box);
+  for (auto [kind, hidden] : {std::pair(UiEventKind::Click, clicked), {UiEventKind::BeginDrag, dragged}}) {
+    listener->entries.push_back({kind, {}});
+    listener->entries.back().callback.callbacks = {{hidden, "SceneObject.SetActive", false}};
+  }
+  listener->onClick = [](SceneObject*) {};
+  Finger(true), Finger(false);
+  EXPECT_TRUE(clicked->ActiveSelf()) << "clicks have handlers";
+  Finger(true), Finger(true, {0, 30}), Finger(false, {0, 30});
+  EXPECT_FALSE(dragged->ActiveSelf());
+}
+
 TEST_F(ToolkitTest, WhatIsDarkGetsItsColoursBack) {
   SceneObject *card = Box("card"), *picture = Box("picture", &card->GetTransform());
   SceneObject *lock = Box("lock", &card->GetTransform()), *gone = Box("gone", &card->GetTransform());

@@ -104,10 +104,15 @@ class Builder {
   // Snow from the road, higher in some places than in others. On a lake there is less of it.
   void Heap(const Piece& piece, int side, Vector2 full) {
     constexpr Corner kProfile[] = {{0, 0}, {0.35f, 0.8f}, {1.35f, 0.95f}, {2.8f, -2.5f}};
+    constexpr float kWide = std::end(kProfile)[-1].out;
     auto at = [&](const Section& s, int number, float part, const Corner& corner) {
+      // It is as thin as the road behind it wants.
+      float room = kWide;
+      while (room > 0 && plan_.OtherRoadAt(AtWall(s, side, room), piece.isLap, true)) room -= kWide / 8;
+      part *= std::min(1.0f, 2 * room / kWide);
       const float high =
           part * (s.surface == sim::kIce ? 0.5f : 0.8f) * Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7));
-      return AtWall(s, side, corner.out, corner.up > 0 ? corner.up * high : corner.up);
+      return AtWall(s, side, corner.out * room / kWide, corner.up > 0 ? corner.up * high : corner.up);
     };
     const Vector3 outwards = Of(piece.a->right) * static_cast<float>(side);
     for (size_t i = 0; i + 1 < std::size(kProfile); ++i) {

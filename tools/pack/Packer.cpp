@@ -279,7 +279,7 @@ void Packer::PackTables() {
   for (const Checked& checked : templates_) FindTexts(checked.data, shown);
   for (auto& [name, table] : tables_->entries)
     for (int i = 0; i < table.Count(); ++i)
-      for (const char* field : {"_info", "sectionInfo"})  // with which text a row says what it is
+      for (const char* field : {"_info", "sectionInfo", "describe"})  // with which text a row says what it is
         if (Value id = table[i][field]; !id.IsNone()) shown.insert(id.ToText());
   Add(kBuiltin, "Config/language", "text",
       config::PackLanguages(languages, shown, [this](const std::string& fault) { Fault(fault); }));

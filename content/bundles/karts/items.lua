@@ -180,6 +180,6 @@ for name, look in pairs {plain = "tread", hearts = "hearts"} do
   Prefab {"TyrePrint/trace_" .. name}(MeshRenderer("trace_" .. name) {sharedMaterials = {asset(":" .. look)},
     castShadows = false, TyrePrintObject {}})
   Prefab {"TyreEffect/dust_" .. name}(MeshRenderer("dust_" .. name) {sharedMaterials = {asset ":ribbon"}, castShadows = false,
-    TyreTrail {TrailTime = 0.35, TrailSize = 0.09, startColor = color(name == "plain" and white or "#ff7eb6", 0.7),
-      endColor = color(white, 0)}})
+    TyreTrail {TrailTime = 0.35, TrailSize = 0.09,
+      colorGradient = {times = {0, 1}, colors = {color(name == "plain" and white or "#ff7eb6", 0.7), color(white, 0)}}}})
 end

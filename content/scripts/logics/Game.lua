@@ -28,6 +28,9 @@ ButtonEffectMgr.Clear()
 ButtonEffectMgr.Add(0, true, ButtonEffectType.Scale, 1, 0.9, 0.08, 0)
 ButtonEffectMgr.Add(0, false, ButtonEffectType.Scale, 0.9, 1, 0.08, 0)
 
+-- Milliseconds that an answer may take in a race over a network: above, the race shows the player's line as weak.
+PingMax = 200
+
 Game = {}
 
 -- The program is up: its menu scene comes next.
@@ -64,3 +67,12 @@ end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
 function Game.OnApplicationFocus(focused) end
 function Game.OnApplicationPause(paused) end
+function Game.OnEnterInGameScene() end
+function Game.OnHideLoading() end
+function Game.OnGameOver(result) end
+-- Of older menus.
+function Game.OnInitMain() end
+function Game.OnInitMatchView() end
+function Game.OnResetMatchView() end
+-- A lesson that was marked as isTutorial is over, and nobody else opens the menu then.
+function Game.TutourialToLogin() LuaSystem.LuaTransBase.GetSystemUIManager():OpenGameScene() end

@@ -19,7 +19,7 @@ local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choi
 if not isWhole or type(read) ~= "table" then read = {} end
 local kept = {thirty = read.thirty == true, controls = tonumber(read.controls), worn = {}}
 -- On a full disk the choice holds until the end; the program itself tells why.
-local function keep() pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(kept)) end
+local function keep() pcall(function() CacheDataHelper.SaveCacheData(me, "choices", json.encode(kept)) end) end
 
 local function putOn(kind, id) RzLuaData.currentEquip[kind].id, kept.worn[tostring(kind)] = id, id end
 for kind in pairs(RzLuaData.currentEquip) do

@@ -131,11 +131,13 @@ function Result.Keep()
   if brought.cup then Career.MoveOn() end
 end
 
+local nextRace  -- begins when the player has seen the podium
 -- Races with others end on the podium. Their coins count, too; gives how many there are.
 function Result.KeepCoins()
   facade():GetGameResult()
   local race, lan, wan = raceData(), 6, 7  -- by inGameType
   local others = race.inGameType == lan and race.lanGameData or race.inGameType == wan and race.wangameData
+  if others then nextRace = nil end  -- the host has begun while this player stood on the podium of a cup
   local own = others and race.resultData.result[others.localPlayerIdx]
   local coins = own and own.race_gold_num + own.item_gold_num or 0
   Records.Earn(coins)
@@ -227,7 +229,7 @@ local function offerHelp()
   return LocalizationMgr.GetTextById "LoadingTip_8"
 end
 
-local isShown, isLeaving, nextRace
+local isShown, isLeaving
 -- Straight into the race that was chosen. To the menu if there is none, or if it does not begin.
 function Result.GoOn()
   local start, hud = nextRace, facade():GetInGameHUD().transform

@@ -7,10 +7,11 @@ class ArtSceneCameraSuper : public engine::Component {
  public:
   int curIndex = 0;  // which of the paths below "Path_c"
 
+  // Called at the end of the path.
+  void OnCameraEnd();
   void Awake() override;
   void Start() override;
 
  private:
-  void OnCameraEnd();
   std::vector<engine::Ref<RzCameraPath>> paths_;
 };

@@ -10,6 +10,7 @@ struct CameraStand {
   float rotationX = 0, rotationY = 0, distance = 20, height = 5, fov = 60;
   float smoothTime = 1;  // seconds that the way there takes
   float fastFov = 0;     // wider by that much at full speed
+  float rotationZ = 0;   // how far the camera rolled with the kart when this was used last
 };
 
 class BaseCameraController : public engine::Component, public CameraStand {
@@ -27,7 +28,6 @@ class BaseCameraController : public engine::Component, public CameraStand {
   static inline engine::Ref<CameraManager> cameraManager;
   static bool Accept(bool condition) { return cameraManager && cameraManager->owner && condition; }
   bool Write(const CameraStand& stand);
-  float rotationZ_ = 0;
 };
 
 class SpecialCameraController : public BaseCameraController {
@@ -52,7 +52,7 @@ class NormalCameraController : public BaseCameraController {
 class No2CarmeraController : public BaseCameraController {
  public:
   float TimeS2 = 0;  // seconds
-  float distanceS2 = 20, heightS2 = 5, smoothTimeS2 = 1, fovS2 = 60, rotationXS2 = 0, rotationYS2 = 0;
+  float distanceS2 = 20, heightS2 = 5, smoothTimeS2 = 1, fovS2 = 60, rotationXS2 = 0, rotationYS2 = 0, rotationZS2 = 0;
 
   bool checkState() override;
   void Update() override;

@@ -123,18 +123,16 @@ void CameraManager::RampBlur() {
 
 // ---- following ----
 
-void CameraManager::SmoothTo(float& now, float destination, float& velocity, float deltaTime) const {
+void CameraManager::SmoothTo(float& now, float destination, float& velocity) const {
   constexpr float kClose = 0.01f, kNoLimit = 1e30f;
-  if (std::abs(now - destination) > kClose)
-    now = SmoothDamp(now, destination, velocity, smoothTime, kNoLimit, deltaTime);
+  if (std::abs(now - destination) > kClose) now = SmoothDamp(now, destination, velocity, smoothTime, kNoLimit, step_);
 }
 
 void CameraManager::FollowTarget(float deltaTime) {
+  step_ = deltaTime;
   FollowTurns(deltaTime);
-  if (thisCamera) SmoothTo(thisCamera->fieldOfView, destfov, velocityFov_, deltaTime);
-  SmoothTo(nowHeight, destHeight, velocityHeight_, deltaTime);
-  SmoothTo(nowDistance, destDistance, velocityDistance_, deltaTime);
-  PlacePivot();
+  updateFov(false);
+  updateHeightAndDistance(false);
   if (deltaTime <= 0 || !followTarget) return;
 
   Vector3 up = m_FollowVelocity ? kUp : followTarget->Up();
@@ -148,7 +146,7 @@ void CameraManager::FollowTarget(float deltaTime) {
   const float turnSpeed = hovers ? 2 * m_TurnSpeed : m_TurnSpeed;
   root.SetRotation(
       Lerp(root.Rotation(), Quaternion::LookRotation(forward, rollUp_), Clamp01(turnSpeed * turnAmount_ * deltaTime)));
-  UpdateAngles(false, deltaTime);
+  updateRotation(false);
 }
 
 // The view leans into turns, and more slowly out of them.
@@ -191,13 +189,31 @@ void CameraManager::PlacePivot() {
   pivot_->SetLocalPosition(place);
 }
 
-void CameraManager::UpdateAngles(bool firstUpdate, float deltaTime) {
+void CameraManager::updateFov(bool firstUpdate) {
+  if (!thisCamera) return;
+  if (firstUpdate)
+    thisCamera->fieldOfView = destfov;
+  else
+    SmoothTo(thisCamera->fieldOfView, destfov, velocityFov_);
+}
+
+void CameraManager::updateHeightAndDistance(bool firstUpdate) {
+  if (firstUpdate) {
+    nowHeight = destHeight, nowDistance = destDistance;
+  } else {
+    SmoothTo(nowHeight, destHeight, velocityHeight_);
+    SmoothTo(nowDistance, destDistance, velocityDistance_);
+  }
+  PlacePivot();
+}
+
+void CameraManager::updateRotation(bool firstUpdate) {
   if (firstUpdate) {
     nowX = destX, nowY = destY, nowZ = destZ;
   } else {
-    SmoothTo(nowX, destX, velocityX_, deltaTime);
-    SmoothTo(nowY, destY, velocityY_, deltaTime);
-    SmoothTo(nowZ, destZ, velocityZ_, deltaTime);
+    SmoothTo(nowX, destX, velocityX_);
+    SmoothTo(nowY, destY, velocityY_);
+    SmoothTo(nowZ, destZ, velocityZ_);
   }
   if (!pivot_ || !rollNode_) return;
   constexpr float kFinishYaw = 5;
@@ -213,11 +229,9 @@ void CameraManager::UpdateAngles(bool firstUpdate, float deltaTime) {
 }
 
 void CameraManager::init() {
-  if (thisCamera) thisCamera->fieldOfView = destfov;
-  nowHeight = destHeight;
-  nowDistance = destDistance;
-  PlacePivot();
-  UpdateAngles(true, 0);
+  updateFov(true);
+  updateHeightAndDistance(true);
+  updateRotation(true);
 }
 
 void CameraManager::UpdateFollowTarget_First() {
@@ -231,7 +245,7 @@ void CameraManager::UpdateFollowTarget_First() {
   if (blur_ && blur_->Enabled()) blur_->blurAmount = blurAmount_ = 0;
 }
 
-float CameraManager::GetCameraAng(Vector3 worldX) const {
+float CameraManager::GetCameraAng(Vector3 worldX, Vector3) const {
   auto orNone = [](float value) { return std::abs(value) < 0.0001f ? 0 : value; };
   float level = orNone(std::sqrt(worldX.x * worldX.x + worldX.z * worldX.z));
   float tilt = std::atan2(orNone(worldX.y), level) * kRadToDeg;  // -90 to 90, since `level` is never negative
@@ -288,6 +302,20 @@ static void DescribeCameraRig() {
       .Field("screenEffects", &C::screenEffects)
       .Field("CountDownObject", &C::CountDownObject)
       .Field("screenCoverObj", &C::screenCoverObj)
-      .Field("_motion", &C::_motion);
+      .Field("_motion", &C::_motion)
+      // What controllers read and write.
+      .Field("SmoothTime", &C::smoothTime)
+      .Field("Destfov", &C::destfov)
+      .Field("DestX", &C::destX)
+      .Field("DestY", &C::destY)
+      .Field("DestZ", &C::destZ)
+      .Field("DestHeight", &C::destHeight)
+      .Field("DestDistance", &C::destDistance)
+      .Field("NowX", &C::nowX)
+      .Field("NowY", &C::nowY)
+      .Field("NowZ", &C::nowZ)
+      .Field("NowHeight", &C::nowHeight)
+      .Field("NowDistance", &C::nowDistance)
+      .Field("InSpecialCamera", &C::inSpecialCameraArea);
 }
 static const Description kCameraRigTypes(&DescribeCameraRig);

@@ -39,6 +39,10 @@ class CameraManager : public RaceCamera {
 
   void SetTarget(engine::Transform* target) { followTarget = target; }
   void FollowTarget(float deltaTime);
+  // These go one step towards what the controller wants, or there at once.
+  void updateFov(bool firstUpdate);
+  void updateHeightAndDistance(bool firstUpdate);
+  void updateRotation(bool firstUpdate);
   // Puts the camera at once where it would otherwise glide to.
   void UpdateFollowTarget_First();
   // Swings from the kart's front to its back.
@@ -72,6 +76,7 @@ class CameraManager : public RaceCamera {
   static engine::Routine DelayRollUp(engine::Ref<CameraManager> rig, float delayTime, engine::Vector3 targetUp,
                                      float deltaTime);
   void StartPlayScreenCover(int caster_id) override;
+  static engine::Routine PlayPenqiSound(engine::Ref<CameraManager> rig, float seconds);
 
   // ---- what controllers ask and say ----
   Rondel* getOwner() const;
@@ -82,8 +87,8 @@ class CameraManager : public RaceCamera {
   bool OwnerIsNormal() const;
   bool OwnerIsCameraMirror() const;
   bool OwnerIsInSpecialArea() const { return inSpecialCameraArea; }
-  // The camera's roll, in degrees, for a kart whose right side points to `worldX`.
-  float GetCameraAng(engine::Vector3 worldX) const;
+  // The camera's roll, in degrees, for a kart whose right side points to `worldX`. Where its top points does not count.
+  float GetCameraAng(engine::Vector3 worldX, engine::Vector3 worldY = {}) const;
   float GetDriftAng() const { return m_CameraDriftAng; }
   // Takes the angles, the distance and the field of view that the controller asks for at once, without gliding there.
   void init();
@@ -130,14 +135,12 @@ class CameraManager : public RaceCamera {
   void RampBlur();
   void FollowTurns(float deltaTime);
   float TurnAmount(engine::Vector3 forward, float deltaTime);
-  void SmoothTo(float& now, float destination, float& velocity, float deltaTime) const;
+  void SmoothTo(float& now, float destination, float& velocity) const;
   void PlaceRoot();
   void PlacePivot();
-  void UpdateAngles(bool firstUpdate, float deltaTime);
   void PlayState(engine::NameHash state);
   engine::Animator* Anim();
   static engine::Routine HideCountDown(engine::Ref<engine::SceneObject> shown);
-  static engine::Routine PlayPenqiSound(engine::Ref<CameraManager> rig, float seconds);
 
   engine::Ref<engine::Transform> pivot_, rollNode_;
   engine::Ref<engine::Animator> animator_;
@@ -145,6 +148,7 @@ class CameraManager : public RaceCamera {
   engine::Ref<RadiusBlur> blur_;
   std::vector<engine::Ref<BaseCameraController>> controllers_;  // by priority, from 1 on
   std::vector<engine::Ref<PenqiCtrl>> paint_;
+  float step_ = 0;  // seconds that the current step of following takes
   float velocityX_ = 0, velocityY_ = 0, velocityZ_ = 0, velocityFov_ = 0, velocityHeight_ = 0, velocityDistance_ = 0;
   float m_CameraDriftAng = 0;
   float lastHeading_ = 0, turnAmount_ = 0, turnVelocity_ = 0;

@@ -12,4 +12,10 @@ void PenqiCtrl::Update() {
   if (timer > lengths[state]) ++state, timer = 0;
 }
 
-static const Description paintCoverType([] { Describe<PenqiCtrl>("PenqiCtrl", "Component"); });
+static const Description paintCoverType([] {
+  using P = PenqiCtrl;
+  Describe<P>("PenqiCtrl", "Component")
+      .Field("beginTime", static_cast<float P::*>(&P::beginTime))
+      .Field("stayTime", static_cast<float P::*>(&P::stayTime))
+      .Field("endTime", static_cast<float P::*>(&P::endTime));
+});

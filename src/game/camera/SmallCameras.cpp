@@ -195,6 +195,7 @@ static void DescribeSmallCameras() {
       .Operation("DoCameraShake12", &PrisonStoneCameraShake::DoCameraShake12)
       .Operation("DoCameraShake3", &PrisonStoneCameraShake::DoCameraShake3);
   Describe<CameraBlock>("CameraBlock", "Component");
-  Describe<CameraController>("CameraController", "Component");
+  Describe<CameraController>("CameraController", "Component")
+      .Operation("updateCamera", &CameraController::updateCamera);
 }
 static const Description kSmallCameraTypes(&DescribeSmallCameras);

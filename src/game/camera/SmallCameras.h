@@ -68,7 +68,10 @@ class PrisonStoneCameraShake : public engine::Component {
 
 // Marks for those who build courses.
 class CameraBlock : public engine::Component {};
-class CameraController : public engine::Component {};
+class CameraController : public engine::Component {
+ public:
+  void updateCamera() {}
+};
 
 template <>
 struct engine::ValueTraits<FaceCameraLockType> : engine::CheckedEnum<FaceCameraLockType::LockForward> {};

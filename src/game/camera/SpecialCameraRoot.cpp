@@ -28,12 +28,16 @@ void SpecialCameraRoot::Arm(bool isInside) {
 
 void SpecialCameraRoot::OnTriggered(bool isEnter) {
   Log::LogInfo(isEnter ? "<color=yellow>EnterCameraTrigger</color>" : "<color=yellow>LeaveCameraTrigger</color>");
-  if (CameraManager* rig = ShownRace().CarCamera) {
-    rig->inSpecialCameraArea = isEnter;
-    auto* controller = rig->GetComponent<SpecialCameraController>();
-    if (isEnter && data_ && controller) static_cast<CameraStand&>(*controller) = *data_;
-  }
+  SetSpecialCamera(isEnter, isEnter ? data_.Get() : nullptr);
   Arm(isEnter);
+}
+
+void SpecialCameraRoot::SetSpecialCamera(bool isEnter, const SpecialCameraController* data) {
+  CameraManager* rig = ShownRace().CarCamera;
+  if (!rig) return;
+  rig->inSpecialCameraArea = isEnter;
+  auto* controller = rig->GetComponent<SpecialCameraController>();
+  if (data && controller) static_cast<CameraStand&>(*controller) = *data;
 }
 
 void SpecialCameraNode::OnTriggerEnter(Collider& other) {

@@ -13,6 +13,8 @@ class SpecialCameraRoot : public engine::Component {
   std::vector<engine::Ref<engine::BoxCollider>> enterTriggers, leaveTriggers;
 
   void OnTriggered(bool isEnter);
+  // Tells the race's camera that the player is in such an area, and how `data` wants it there.
+  static void SetSpecialCamera(bool isEnter, const SpecialCameraController* data);
   void Start() override;
 
  private:

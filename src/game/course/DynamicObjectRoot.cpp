@@ -8,11 +8,11 @@ using namespace engine;
 
 void DynamicObjectRoot::Update() {
   const RzRaceShown& race = ShownRace();
-  for (const VisDynamicObject& object : race.dynamicPathObjects()) SetData(object);
-  for (const VisDynamicObject& object : race.dynamicRotationObjects()) SetData(object);
+  for (const DynamicObjectData& object : race.dynamicPathObjects()) SetData(object);
+  for (const DynamicObjectData& object : race.dynamicRotationObjects()) SetData(object);
 }
 
-void DynamicObjectRoot::SetData(const VisDynamicObject& data) {
+void DynamicObjectRoot::SetData(const DynamicObjectData& data) {
   if (data.type < 0 || data.type >= static_cast<int>(PrefabNames.size())) return;
   auto [found, isNew] = dynamicObjects_.try_emplace(data.id);
   auto& pieces = found->second;
@@ -21,14 +21,14 @@ void DynamicObjectRoot::SetData(const VisDynamicObject& data) {
     SceneObject* source = InGameResManager::LoadPrefab("DynamicObject/" + name);
     // The object is remembered without pieces, so that this is logged once and not in every frame.
     if (!source) Log::LogError("the moving object {0} has no template {1}", data.id, name);
-    for (size_t i = 0; source && i < data.poses.size(); ++i)
+    for (int i = 0; source && i < data.num_obj; ++i)
       pieces.emplace_back(&Instantiate(*source, &GetTransform())->GetTransform());
   }
-  if (pieces.size() != data.poses.size()) return;
+  if (pieces.size() != data.pos.size()) return;
   for (size_t i = 0; i < pieces.size(); ++i) {
     if (!pieces[i]) continue;
-    pieces[i]->SetPosition(data.poses[i].position);
-    pieces[i]->SetRotation(data.poses[i].rotation);
+    pieces[i]->SetPosition(data.pos[i]);
+    pieces[i]->SetRotation(data.rot[i]);
   }
 }
 

@@ -7,13 +7,14 @@
 
 #include "engine/SceneObject.h"
 
-struct VisDynamicObject;
+struct DynamicObjectData;
 
 class DynamicObjectRoot : public engine::Component {
  public:
   std::vector<std::string> PrefabNames;  // by the type of the thing
 
-  void SetData(const VisDynamicObject& data);
+  // Places a thing, and makes it where the record has it for the first time.
+  void SetData(const DynamicObjectData& data);
   void Update() override;
 
  private:

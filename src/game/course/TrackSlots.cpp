@@ -29,9 +29,9 @@ static SceneObject* Furnish(Transform& slot, SceneObject* source, const char* na
   return made;
 }
 
-static void ShowSlots(const Nodes& nodes, const std::vector<uint8_t>& states) {
+static void ShowSlots(const Nodes& nodes, const std::vector<uint8_t>& states, uint8_t shown) {
   for (size_t i = 0; i < std::min(nodes.size(), states.size()); ++i)
-    if (nodes[i]) nodes[i]->Owner().SetActive(states[i] == kPresent);
+    if (nodes[i]) nodes[i]->Owner().SetActive(states[i] == shown);
 }
 
 // ---- item boxes ----
@@ -112,7 +112,7 @@ void CoinRoot::Start() {
   nodes_ = SlotsOf(GetTransform(), "c_");
   for (const auto& node : nodes_) Furnish(*node, coinObj, "coin", kModelScale);
 }
-void CoinRoot::Update() { ShowSlots(nodes_, ShownRace().CoinStates()); }
+void CoinRoot::Update() { ShowSlots(nodes_, ShownRace().CoinStates(), kPresent); }
 
 // ---- checkpoints ----
 
@@ -132,7 +132,7 @@ void CheckpointRoot::Start() {
     node->Owner().SetActive(false);
   }
 }
-void CheckpointRoot::Update() { ShowSlots(nodes_, ShownRace().CheckPointStates()); }
+void CheckpointRoot::Update() { ShowSlots(nodes_, ShownRace().CheckPointStates(), CP_STATE_SHOW); }
 
 static void DescribeTrackSlots() {
   Describe<ToolBoxRoot>("ToolBoxRoot", "Component")

@@ -28,6 +28,7 @@ class CoinRoot : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> coinObj;
 
+  void PlayCoinBreak(const engine::Transform& slot) {}  // a coin is just gone
   void Start() override;
   void Update() override;
 
@@ -37,6 +38,7 @@ class CoinRoot : public engine::Component {
 
 class CheckpointRoot : public engine::Component {
  public:
+  static constexpr uint8_t CP_STATE_HIDE = 0, CP_STATE_SHOW = 1, CP_STATE_CHECK = 2;
   engine::Ref<engine::SceneObject> checkpointObj;
 
   void Start() override;

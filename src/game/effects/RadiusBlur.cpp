@@ -44,7 +44,9 @@ static void DescribeBlurs() {
   Describe<RadiusBlur>("RadiusBlur", "ImageEffect")
       .Field("blurAmount", &RadiusBlur::blurAmount)
       .Field("maskTex", &RadiusBlur::maskTex);
-  Describe<ChromaticAberrationBlur>("ChromaticAberrationBlur", "ImageEffect")
-      .Field("intensity", &ChromaticAberrationBlur::intensity);
+  using C = ChromaticAberrationBlur;
+  Describe<C>("ChromaticAberrationBlur", "ImageEffect")
+      .Field("intensity", &C::intensity)
+      .Field("blurShader", static_cast<const Shader * C::*>(&C::shader));
 }
 static const Description kBlurTypes(&DescribeBlurs);

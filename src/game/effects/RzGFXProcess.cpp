@@ -4,7 +4,6 @@
 
 using namespace engine;
 
-// Destroys the objects and empties the list: a second call does nothing.
 void RzGFXProcess::HideGOList(Objects& list) {
   for (const auto& object : Objects(std::exchange(list, {}))) {
     if (!object || object == &Owner()) continue;
@@ -20,13 +19,13 @@ void RzGFXProcess::RemoveChildren() {
 }
 
 void RzGFXProcess::Process() {
-  if (std::exchange(processed_, true)) return;
+  if (std::exchange(Processed, true)) return;
   const RzGFXQuality& quality = RzGFXQuality::Instance();
   if (quality.gfx_debug) {
     LowGFXList = MiddleGFXList = HighGFXList = {};
     return RemoveChildren();
   }
-  int level = quality.Level();
+  int level = quality.cur_gfx_level();
   if (level != QL_Low && level != QL_Middle) return;
   HideGOList(HighGFXList);
   HideGOList(MiddleGFXList);
@@ -34,15 +33,18 @@ void RzGFXProcess::Process() {
 }
 
 void RzGFXProcess::ReprocessForLowerLevel() {
-  int level = RzGFXQuality::Instance().Level();
+  int level = RzGFXQuality::Instance().cur_gfx_level();
   if (level >= QL_Low && level <= QL_High) {
     HideGOList(HighGFXList);
     HideGOList(MiddleGFXList);
     if (level != QL_High) HideGOList(LowGFXList);
   }
-  // Effects with this in their name are for the local player's kart alone.
+  RemoveSelfEffect();
+  Processed = true;
+}
+
+void RzGFXProcess::RemoveSelfEffect() {
   if (Owner().name.find("_SELF") != std::string::npos) RemoveChildren();
-  processed_ = true;
 }
 
 namespace {

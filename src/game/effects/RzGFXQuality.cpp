@@ -1,12 +1,12 @@
 #include "effects/RzGFXQuality.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "config/RzConfig.h"
 #include "core/App.h"
 #include "core/QualityUtils.h"
 #include "effects/DeviceTier.h"
+#include "engine/Camera.h"
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
@@ -16,8 +16,6 @@
 using engine::Preferences;
 using engine::Screen;
 
-constexpr char GFX_SAVE_KEY[] = "RzGFXQualityKey", GFX_HIGHRES_KEY[] = "RzGFXHighResKey",
-               GFX_HIGHFPS_KEY[] = "RzGFXHighFpsKey";
 constexpr int kUsualFps = 30;
 
 RzGFXQuality& RzGFXQuality::Instance() {
@@ -25,23 +23,44 @@ RzGFXQuality& RzGFXQuality::Instance() {
   return instance;
 }
 
+void RzGFXQuality::Init() { GetDefaultGFXQualityLevelAndroid(); }
+
 int RzGFXQuality::GetTotalMemory() { return QualityUtils::TotalMemory(); }
 
-int RzGFXQuality::ProbeMachine() {
+// ---- the machine ----
+
+// For the rest of the game, too.
+static void NoteMachine(int memory) {
+  DeviceProfile::deviceModel = engine::Device::Model();
+  DeviceProfile::systemMem = memory;
+  DeviceProfile::coreNum = engine::Device::ProcessorCount();
+  DeviceProfile::cpuFreq = engine::Device::ProcessorMegahertz();
+}
+
+int RzGFXQuality::GetDefaultGFXQualityLevelAndroid() {
   using Profile = DeviceProfile;
-  Profile::deviceModel = engine::Device::Model();
-  Profile::systemMem = GetTotalMemory();
-  Profile::coreNum = engine::Device::ProcessorCount();
-  Profile::cpuFreq = engine::Device::ProcessorMegahertz();
+  NoteMachine(GetTotalMemory());
   const RzData& data = RzData::Instance();
   return TierOf({Profile::deviceModel, Profile::systemMem, Profile::coreNum, Profile::cpuFreq,
                  data.InitScreenWidth * data.InitScreenHeight});
 }
 
-int RzGFXQuality::DefaultLevel() {
-  if (_defaultGFXQualityLevel == Invalid) _defaultGFXQualityLevel = ProbeMachine();
+int RzGFXQuality::GetDefaultGFXQualityLevelIOS() {
+  NoteMachine(engine::Device::SystemMemoryMegabytes());
+  return TierOfListedPhone(DeviceProfile::deviceModel);
+}
+
+int RzGFXQuality::GetDefaultGFXQualityLevelEditor() {
+  NoteMachine(engine::Device::SystemMemoryMegabytes());
+  return QL_High;
+}
+
+int RzGFXQuality::DefaultGFXQualityLevel() {
+  if (_defaultGFXQualityLevel == Invalid) _defaultGFXQualityLevel = GetDefaultGFXQualityLevelAndroid();
   return _defaultGFXQualityLevel;
 }
+
+// ---- settings ----
 
 void RzGFXQuality::ReInit() {
   isRacing_ = false;
@@ -50,7 +69,7 @@ void RzGFXQuality::ReInit() {
   // Every start begins with the usual frame rate. Scripts turn the high one on again for players who want it.
   SetHighFpsOn(false);
   int level = Preferences::HasKey(GFX_SAVE_KEY) ? std::clamp<int>(Preferences::GetInt(GFX_SAVE_KEY), QL_Low, QL_Cnt)
-                                                : DefaultLevel();
+                                                : DefaultGFXQualityLevel();
   if (!Preferences::HasKey(GFX_SAVE_KEY) && level == QL_High && !isResolutionChosen) {
     isHighResOn = true;
     Preferences::SetInt(GFX_HIGHRES_KEY, 1);
@@ -88,7 +107,12 @@ void RzGFXQuality::EnterMode(bool isInGame) {
   setFrameRate();
   SetLod(!isInGame);
   if (const auto* row = GetSettingUnitCfg(cur_gfx_level_))
-    Screen::qualityLevel = std::clamp<int>(isInGame ? row->ingame_engine_quality : row->ui_engine_quality, 0, 7);
+    Screen::qualityLevel = GetEngineQualityLevel(isInGame ? row->ingame_engine_quality : row->ui_engine_quality);
+}
+
+void RzGFXQuality::SetUIBloom() {
+  if (isRacing_) return;
+  for (auto* effect : engine::scenes::FindComponents<engine::ImageEffect>(true)) effect->SetEnabled(isUIBloomOn);
 }
 
 void RzGFXQuality::SetLod(bool uiLod) {
@@ -103,7 +127,13 @@ void RzGFXQuality::setResolution(float scale) {
   Screen::SetResolution(scaled(Screen::windowWidth), scaled(Screen::windowHeight));
 }
 
-void RzGFXQuality::setFrameRate() {
+void RzGFXQuality::setIOSResolution(bool is_high_resolution) {
+  const PictureSize whole{Screen::windowWidth, Screen::windowHeight};
+  const PictureSize shown = is_high_resolution ? whole : UsualSizeOfListedPhone(whole);
+  Screen::SetResolution(shown.width, shown.height);
+}
+
+void RzGFXQuality::setFrameRate(bool) {
   int high = RzConfig::Instance().WorldGlobalCfg.high_fps;
   engine::Time::targetFrameRate = isHighFpsOn && high > 0 ? high : kUsualFps;
 }

@@ -96,11 +96,19 @@ Camera* RzReflectionFx::CreateReflectionCameraFor(const Camera& camera) {
   if (!object) object = SceneObject::Create(name);
   auto* made = object->GetComponent<Camera>();
   if (!made) made = object->AddComponent<Camera>();
-  made->SetEnabled(false);  // it draws when it is asked to
-  made->cullingMask = reflectionMask;
-  made->clear = ClearKind::Color;
+  SetStandardCameraParameter(*made, reflectionMask);
   if (!made->targetTexture) made->targetTexture = picture_ = CreateTextureFor(camera);
   return made;
+}
+
+void RzReflectionFx::SaneCameraSettings(Camera& camera) {
+  camera.backgroundColor = {0, 0, 0, 1};
+  camera.clear = ClearKind::Color;
+}
+void RzReflectionFx::SetStandardCameraParameter(Camera& camera, uint32_t mask) {
+  SaneCameraSettings(camera);
+  camera.SetEnabled(false);
+  camera.cullingMask = mask;
 }
 
 Texture* RzReflectionFx::CreateTextureFor(const Camera& camera) const {
@@ -121,6 +129,7 @@ void RzReflectionFx::RenderReflectionFor(const Camera& camera, Camera& reflectio
   const Vector3 turn = eye.EulerAngles();
   reflection.GetTransform().SetPosition(mirror.Point(eye.Position()));
   reflection.GetTransform().SetEulerAngles({-turn.x, turn.y, turn.z});
+  SaneCameraSettings(reflection);
   reflection.backgroundColor = clearColor;
   reflection.replacement = replacementShader;
   reflection.SetWorldToCamera(camera.WorldToCamera() * mirror, true);
@@ -146,7 +155,6 @@ Vector4 RzReflectionFx::CameraSpacePlane(const Camera& camera, Vector3 position,
 }
 
 Matrix4 RzReflectionFx::CalculateObliqueMatrix(Matrix4 projection, Vector4 clipPlane) {
-  auto sgn = [](float a) { return a > 0 ? 1.0f : a < 0 ? -1.0f : 0.0f; };
   const Vector4 corner = projection.Inverse() * Vector4{sgn(clipPlane.x), sgn(clipPlane.y), 1, 1};
   const float clip[] = {clipPlane.x, clipPlane.y, clipPlane.z, clipPlane.w};
   const float reach = clip[0] * corner.x + clip[1] * corner.y + clip[2] * corner.z + clip[3] * corner.w;

@@ -24,6 +24,9 @@ class RzReflectionFx : public engine::Component {
   engine::Camera* CreateReflectionCameraFor(const engine::Camera& camera);
   engine::Texture* CreateTextureFor(const engine::Camera& camera) const;
   void RenderReflectionFor(const engine::Camera& camera, engine::Camera& reflection);
+  // A camera that draws these layers, on black, only when it is asked to.
+  static void SetStandardCameraParameter(engine::Camera& camera, uint32_t mask);
+  static void SaneCameraSettings(engine::Camera& camera);
 
   // A plane is its normal, and its distance from the origin against the normal.
   static engine::Matrix4 CalculateReflectionMatrix(engine::Vector4 plane);
@@ -31,6 +34,7 @@ class RzReflectionFx : public engine::Component {
                                    float sideSign) const;
   // Bends the near plane onto another one, which must be given in the camera's space.
   static engine::Matrix4 CalculateObliqueMatrix(engine::Matrix4 projection, engine::Vector4 clipPlane);
+  static float sgn(float a) { return a > 0 ? 1.0f : a < 0 ? -1.0f : 0.0f; }
 
   void Awake() override;
   void Start() override;

@@ -201,6 +201,7 @@ class Cubemapper : public Component {
 };
 class CubemapNodeContainer : public Component {};
 class WorldBound : public Component {};
+struct DynTexture {};
 
 }  // namespace
 
@@ -214,7 +215,10 @@ static void DescribeSceneParts() {
       .Field("me_id", &MeshEffect::me_id)
       .Field("uv_rects", &MeshEffect::uv_rects)
       .Field("mesh", &MeshEffect::mesh);
-  Describe<PlayBGM>("PlayBGM", "Component").Field("audioMgr", &PlayBGM::audioMgr).Operation("Stop", &PlayBGM::Stop);
+  Describe<PlayBGM>("PlayBGM", "Component")
+      .Field("audioMgr", &PlayBGM::audioMgr)
+      .Field("ac", &PlayBGM::ac)
+      .Operation("Stop", &PlayBGM::Stop);
   Describe<Mesh_Test>("Mesh_Test", "Component")
       .Field("num", &Mesh_Test::num)
       .Field("totalNum", &Mesh_Test::totalNum)
@@ -260,5 +264,6 @@ static void DescribeSceneParts() {
       .Field("nodeResolution", &Cubemapper::nodeResolution);
   Describe<CubemapNodeContainer>("CubemapNodeContainer", "Component");
   Describe<WorldBound>("WorldBound", "Component");
+  Describe<DynTexture>("DynTexture").Constructor();
 }
 static const Description kScenePartTypes(&DescribeSceneParts);

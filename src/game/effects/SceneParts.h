@@ -42,6 +42,7 @@ class MeshEffect : public engine::Component {
 class PlayBGM : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> audioMgr;
+  std::string ac;  // name of a sound, for whoever wants to play it there
   void Stop();
   void OnDestroy() override;
 };

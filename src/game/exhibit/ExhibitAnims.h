@@ -6,18 +6,24 @@
 
 class KartExhibitAnim {
  public:
-  KartExhibitAnim();
+  KartExhibitAnim() { Init(); }
   KartExhibitAnim(const KartExhibitAnim&) = delete;
 
-  // Takes the parts as they rest now; either may be none.
-  void Capture(engine::Transform* suspension, engine::Transform* body);
+  // These parts are new, and rest as they are now; either may be none.
+  void OnSuspensionLoadFinish(engine::Transform* suspension);
+  void OnKartLoadFinish(engine::Transform* body);
   void Play() { clip_.Play(); }
   void Stop();  // puts the parts back to rest
   void Update() { clip_.Update(); }
 
- private:
-  void Rest();
+  // Makes the animation anew.
+  void Init();
+  // Its three moves, `time` seconds after each has begun. There is one kart, so the key is always 0.
+  void KartDropDown(int key, float time);
+  void KartSpring(int key, float time);
+  void KartStop(int key, float time);
 
+ private:
   RawAnimClip clip_{0};
   engine::Ref<engine::Transform> suspensionTrans, kartBodyTrans;
   float susOriginalY = 0, bodyOriginalY = 0;
@@ -25,8 +31,10 @@ class KartExhibitAnim {
 
 class TyreExhibitAnim {
  public:
-  // `axis` is the one about which wheels spin.
-  explicit TyreExhibitAnim(engine::Vector3 axis);
+  // `axis` is the one about which wheels spin. Wheels in the middle only spin, or come in from the right.
+  explicit TyreExhibitAnim(engine::Vector3 axis, bool middleStays = true) : axis_(axis), middleStays_(middleStays) {
+    Init();
+  }
   TyreExhibitAnim(const TyreExhibitAnim&) = delete;
 
   // The wheels, the nodes that spin them, and what of them does not spin.
@@ -37,10 +45,22 @@ class TyreExhibitAnim {
   void Stop();  // puts the wheels back to rest
   void Update();
 
+  // Makes the animations of all wheels anew.
+  void Init();
+  // The moves of one wheel, `time` seconds after each has begun.
+  void Idle(int slot, float time);
+  void MoveWheel(int slot, float time);
+  void Idle2(int slot, float time);
+  void RotateWheel(int slot, float time);
+  void StopWheel(int slot, float time);
+
  private:
   // `outward` is the distance from the kart in metres.
   void Place(int slot, float outward, float degrees);
 
+  bool Stays(int slot) const { return middleStays_ && (slot == WP_CF || slot == WP_CB); }
+
   engine::Vector3 axis_;
+  bool middleStays_;
   std::vector<RawAnimClip> kartWheelAnim;
 };

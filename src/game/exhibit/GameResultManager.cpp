@@ -65,7 +65,7 @@ void GameResultManager::ShowRacers() {
     hud::Show(exhibit, isTaken);
     if (!exhibit || !isTaken) continue;
     const RzPlayerData& racer = racers[i].data;
-    exhibit->ChangeQuality(RzGFXQuality::Instance().DefaultLevel() == QL_High);
+    exhibit->ChangeQuality(RzGFXQuality::Instance().DefaultGFXQualityLevel() == QL_High);
     exhibit->EnableExhibitAnim(false, false);
     exhibit->UpdateAll(racer.charId, racer.kartId, racer.wheelId, racer.aerialId, racer.charSkinId, racer.charHatId,
                        racer.kartSkinId, -1);

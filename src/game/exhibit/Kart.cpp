@@ -75,6 +75,10 @@ void Kart::SetKartAndTyre(int kartId, int skinId, int tyreId) {
   auto info = std::make_shared<KartLoadInfo>();
   if (isNewBody) info->KartId = KartId = kartId, info->KartSkinId = SkinId = skinId;
   if (isNewTyre) info->TyreId = TyreId = tyreId;
+  AddLoader(info);
+}
+
+void Kart::AddLoader(std::shared_ptr<KartLoadInfo> info) {
   int suspension = GetSuspensionId(KartId, TyreId);
   if (suspension != SuspensionId) info->SuspensionId = SuspensionId = suspension;
   loadQueue_.push_back(info);
@@ -127,8 +131,8 @@ void Kart::OnAllLoadFinish(std::shared_ptr<KartLoadInfo> info) {
       tyres_.ReAttach();
     if (body) Body->SetObjInstance(body);
     Body->ResetTransform();
-    kartAnim_.Capture(ModelObj ? &ModelObj->GetTransform() : nullptr,
-                      Body->ModelObj ? &Body->ModelObj->GetTransform() : nullptr);
+    kartAnim_.OnSuspensionLoadFinish(ModelObj ? &ModelObj->GetTransform() : nullptr);
+    kartAnim_.OnKartLoadFinish(Body->ModelObj ? &Body->ModelObj->GetTransform() : nullptr);
   }
   DoLoad();
   SetVisible(Visible);
@@ -163,7 +167,7 @@ void Kart::AttachToParent() {
   tyres_.UnAttach();
   frontWheelRootPosY_ = 0;
   for (size_t slot = WP_NUM; slot-- > 0;) {
-    Transform* mount = ModelObj->GetTransform().Find(std::string("Wheel") + KartDynamicBase::kWheelEnds[slot]);
+    Transform* mount = ModelObj->GetTransform().Find(TyreRootName[slot]);
     tyreRoot_[slot] = mount ? &SceneObject::Create("WheelRotRoot", mount)->GetTransform() : nullptr;
     if (mount && slot <= WP_RF) frontWheelRootPosY_ = mount->LocalPosition().y;
   }

@@ -19,8 +19,9 @@ class KartBody : public ModelNode {
   std::shared_ptr<RzKartBodyUnitCfg> Cfg;
   std::shared_ptr<Aerial> AerialNode;
   std::shared_ptr<Boost> BoostNode;
+  std::shared_ptr<Role> RoleNode;  // who sits in the kart; none: nobody
 
-  void SetRole(std::shared_ptr<Role> role);  // who sits in the kart; none: nobody
+  void SetRole(std::shared_ptr<Role> role);
   // The running engine shakes the body.
   void Update();
 
@@ -34,7 +35,6 @@ class KartBody : public ModelNode {
 
  private:
   void Place(float up);
-  std::shared_ptr<Role> RoleNode;
 };
 
 // One request: parts that change together. -1: this part stays.
@@ -50,6 +50,10 @@ struct KartLoadInfo {
 
 class Kart : public ModelNode {
  public:
+  // The suspension's places for wheels.
+  static constexpr PerWheel<const char*> TyreRootName{"WheelLF", "WheelCF", "WheelRF", "WheelLC",
+                                                      "WheelRC", "WheelLB", "WheelCB", "WheelRB"};
+
   // The kart hangs below `root`.
   Kart(bool isHighQuality, Transform* root, KartExhibit* exhibit);
 
@@ -64,6 +68,8 @@ class Kart : public ModelNode {
   void SetKart(int kartId, int skinId) { SetKartAndTyre(kartId, skinId, TyreId); }
   void SetTyre(int tyreId) { SetKartAndTyre(KartId, SkinId, tyreId); }
   void SetKartAndTyre(int kartId, int skinId, int tyreId);
+  // Adds the suspension that the present body and wheels need, if it is another one.
+  void AddLoader(std::shared_ptr<KartLoadInfo> info);
   void SetVisible(bool show);
   void Update();
 

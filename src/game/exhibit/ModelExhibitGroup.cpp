@@ -34,16 +34,22 @@ KartExhibit* ModelExhibitGroup::Add(RawImage* image, RectTransform* area, bool i
   int layer = number % kLayers + kFirstLayer;
   camera->cullingMask = 1u << layer;
   exhibit->SetLayer(layer);
-  Texture* film = Texture::CreateTarget(RenderTextureSize, RenderTextureSize);
-  camera->targetTexture = film;
-  if (image) image->texture = film;
+  unitList_.emplace_back(image, area, camera, RenderTextureSize);
   made->SetActive(true);
-  unitList_.push_back({image, area, !area, camera, film});
   return exhibit;
 }
 
-// Where a rectangle lies on the screen, whatever canvas it belongs to.
-static Rect OnScreen(const RectTransform& rect) {
+ExhibitGroupUnit::ExhibitGroupUnit(RawImage* img, RectTransform* area, Camera* exhibit, int size)
+    : image(img),
+      validArea(area),
+      isAlwaysValid(!area),
+      exhibitCamera(exhibit),
+      film(Texture::CreateTarget(size, size)) {
+  exhibit->targetTexture = film;
+  if (img) img->texture = film;
+}
+
+Rect ExhibitGroupUnit::GetUIRectInScreen(const RectTransform& rect) {
   Vector3 corners[4];
   rect.WorldCorners(corners);
   const Canvas* canvas = Canvas::Of(&rect.Owner());
@@ -52,21 +58,24 @@ static Rect OnScreen(const RectTransform& rect) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
 }
 
-bool ModelExhibitGroup::Unit::CheckValid() const {
+bool ExhibitGroupUnit::CheckValid() const {
   if (!image) return false;
   if (isAlwaysValid) return true;
   if (!validArea || !image->Owner().ActiveInHierarchy()) return false;
-  Rect picture = OnScreen(*image->Owner().GetRect()), area = OnScreen(*validArea);
+  Rect picture = GetUIRectInScreen(*image->Owner().GetRect()), area = GetUIRectInScreen(*validArea);
   return area.XMax() > picture.x && area.x < picture.XMax() && area.YMax() > picture.y && area.y < picture.YMax();
 }
 
+void ExhibitGroupUnit::Update() const {
+  if (exhibitCamera) exhibitCamera->Owner().SetActive(CheckValid());
+}
+
 void ModelExhibitGroup::UpdateShowState() {
-  for (const Unit& unit : unitList_)
-    if (unit.exhibitCamera) unit.exhibitCamera->Owner().SetActive(unit.CheckValid());
+  for (const ExhibitGroupUnit& unit : unitList_) unit.Update();
 }
 
 void ModelExhibitGroup::Clear() {
-  for (const Unit& unit : unitList_) {
+  for (const ExhibitGroupUnit& unit : unitList_) {
     if (unit.image) unit.image->texture = nullptr;
     Destroy(unit.film);
   }

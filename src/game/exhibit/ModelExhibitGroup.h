@@ -8,6 +8,23 @@
 
 class KartExhibit;
 
+// One exhibit, and the picture that shows it.
+struct ExhibitGroupUnit {
+  ExhibitGroupUnit(engine::RawImage* img, engine::RectTransform* area, engine::Camera* exhibit, int size);
+
+  // Films only while the picture is in sight.
+  void Update() const;
+  bool CheckValid() const;
+  // Whatever canvas the rectangle belongs to.
+  static engine::Rect GetUIRectInScreen(const engine::RectTransform& rect);
+
+  engine::Ref<engine::RawImage> image;
+  engine::Ref<engine::RectTransform> validArea;
+  bool isAlwaysValid;
+  engine::Ref<engine::Camera> exhibitCamera;
+  engine::Ref<engine::Texture> film;
+};
+
 class ModelExhibitGroup : public engine::Component {
  public:
   using SceneObject = engine::SceneObject;
@@ -26,13 +43,5 @@ class ModelExhibitGroup : public engine::Component {
   void OnDestroy() override;
 
  private:
-  struct Unit {
-    engine::Ref<engine::RawImage> image;
-    engine::Ref<engine::RectTransform> validArea;
-    bool isAlwaysValid;
-    engine::Ref<engine::Camera> exhibitCamera;
-    engine::Ref<engine::Texture> film;
-    bool CheckValid() const;
-  };
-  std::vector<Unit> unitList_;
+  std::vector<ExhibitGroupUnit> unitList_;
 };

@@ -25,7 +25,7 @@ void ModelNode::PutOnLayer(SceneObject* model, int layer) {
 }
 void ModelNode::SetLayer(int layer) {
   layer_ = layer;
-  PutOnLayer(ModelObj, layer);
+  ResetLayer();
 }
 
 Transform* ModelNode::Home() const { return ExhibitRoot ? &ExhibitRoot->GetTransform() : nullptr; }

@@ -33,6 +33,7 @@ class ModelNode : public std::enable_shared_from_this<ModelNode> {
   void SetParent(ModelNode* parent);
   // -1 stands for the layer "MainPlayer".
   void SetLayer(int layer);
+  void ResetLayer() { PutOnLayer(ModelObj, layer_); }
   static void PutOnLayer(SceneObject* model, int layer);
 
   // Set ModelName before: what arrives under another name answers an earlier request, and is dropped.
@@ -52,7 +53,7 @@ class ModelNode : public std::enable_shared_from_this<ModelNode> {
   virtual Transform* GetMountTransform() const = 0;
   // The model is new: after it was placed, and before.
   virtual void FinishAttachWhenCreate() {}
-  virtual void OnInstance() { PutOnLayer(ModelObj, layer_); }
+  virtual void OnInstance() { ResetLayer(); }
   virtual void OnLoadOK(SceneObject& source);
   // There is no such template: the present model stays.
   virtual void OnMissing();

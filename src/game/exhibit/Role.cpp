@@ -111,6 +111,7 @@ static void DescribeRole() {
       .ReadOnly("Cfg", &Role::Cfg)
       .ReadOnly("Visible", &Role::Visible)
       .ReadOnly("HatNode", &Role::HatNode)
+      .Field("InitW2L", &Role::InitW2L)
       .Operation("Set", &Role::Set)
       .Operation("Reload", &Role::Reload)
       .Operation("SetVisible", &Role::SetVisible)

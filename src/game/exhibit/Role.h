@@ -14,6 +14,7 @@ class Role : public ModelNode {
   bool IsHighQuality, Visible = true;
   std::shared_ptr<RzKartRoleUnitCfg> Cfg;
   std::shared_ptr<Hat> HatNode;
+  std::vector<float> InitW2L = std::vector<float>(16);  // a matrix that scripts may keep here
 
   void Set(int roleId, int skinId);
   void Reload();

@@ -21,10 +21,14 @@ bool ExamVideoPanelCtrl::InitData(const RzSectionUnitCfg& exam) {
   Write(textIntro, LocalizationMgr::GetTextById(id).value_or(""));
   if (!video) return true;
   video->DoInit();
-  video->RegistEvent([this](VideoUI*) { isVideoReady_ = true; }, [](VideoUI* ended) { ended->ReWind(true); }, {});
+  video->RegistEvent([this](VideoUI* ready) { OnVideoReady(ready); }, [this](VideoUI* ended) { OnVideoFinish(ended); },
+                     {});
   video->SetVideo(film);
   return true;
 }
+
+// It can be seen again at once.
+void ExamVideoPanelCtrl::OnVideoFinish(VideoUI* ended) { ended->ReWind(true); }
 
 void ExamVideoPanelCtrl::ShowPage(bool isFilm) {
   Show(rootIntro, !isFilm);

@@ -26,6 +26,8 @@ class ExamVideoPanelCtrl : public engine::Component {
   void DoPause();
   void DoRestart();
   void DoMoveSlider(float part);  // of the film
+  void OnVideoReady(VideoUI*) { isVideoReady_ = true; }
+  void OnVideoFinish(VideoUI* ended);
 
   void Update() override;
 

@@ -138,6 +138,7 @@ static void DescribeFinishLists() {
       .Field("playerNameText", &L::playerNameText)
       .Operation("Format", &L::Format)
       .Operation("OnSelect", &L::OnSelect)
+      .Property("Index", &L::Index)
       .Operation("setGameResult", &L::setGameResult)
       .Operation("HideHighLight", &L::HideHighLight);
 }

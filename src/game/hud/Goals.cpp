@@ -20,42 +20,13 @@ static bool IsPlayerFinished() { return Race().isMainRoleFinished; }
 
 // ---- a goal ----
 
-static int HitsBy(const Rondel& kart, int item) {
-  int hits = 0;
-  if (item >= 0)
-    for (const auto& hit : kart.ingame_result.hit_by_item_results)
-      if (hit.item_id == item) hits = hit.hit_num;
-  return hits;
+void InGameConditionBase::Init(InGameConditionType condType, int threshold) {
+  type = condType;
+  data = threshold;
+  mainKart = RzVWorld::Instance().main_player;
 }
 
-void InGameConditionBase::Update() {
-  const Rondel* kart = mainKart;
-  if (!kart) return;
-  const RzKartResult& result = kart->ingame_result;
-  int count = 0;
-  bool isLimit = false;  // less is better
-  switch (type) {
-    // In single precision 60.001 seconds become 60001 milliseconds, too late for 60000. In double precision they would
-    // be cut to 60000.
-    case IGCT_TotalTime: isOk = static_cast<int>(MainGameManager::Instance().AllLapTime() * 1000.0f) <= data; return;
-    case IGCT_Rank: isOk = kart->kartRank >= 1 && kart->kartRank <= data; return;
-    case IGCT_FinishGame: isOk = IsPlayerFinished(); return;
-    case IGCT_DrfitScore: isOk = static_cast<int>(kart->kartDriftScore) >= data; return;
-    case IGCT_AheadDistance:
-      if (const UIManager* hud = UIManager::Instance()) isOk = static_cast<int>(hud->DuelDistance) >= data;
-      return;
-    case IGCT_RedFire: count = result.red_fire_times; break;
-    case IGCT_JumpDrift: count = result.drift_jump_times; break;
-    case IGCT_WindDrift: count = result.wind_break_times; break;
-    case IGCT_MistakeNum: count = result.fault_times, isLimit = true; break;
-    case IGCT_SpeedNitro: count = kart->i_speedNitroNum; break;
-    case IGCT_HitByTool: count = HitsBy(*kart, toolId), isLimit = true; break;
-    case IGCT_CheckPoint: count = kart->kartCheckPointScore; break;
-    case IGCT_SkillInDrift: count = kart->kartSkillInDrift; break;
-    case IGCT_NitroPassSlow: count = kart->kartNitroPassSlow; break;
-    case IGCT_SkillSecInDrift: count = kart->kartSkillSecInDrift; break;
-    case IGCT_MaxCombo: count = kart->kartMaxCombo; break;
-  }
+void InGameConditionBase::Count(int count, bool isLimit) {
   isOk = isLimit ? count < data : count >= data;
   std::pair shown(std::min(count, data), data);
   if (std::exchange(counted_, shown) != shown)
@@ -67,8 +38,108 @@ bool InGameConditionBase::IsMet() const {
   return met && (!requireFinish || IsPlayerFinished());
 }
 
+bool InGameConditionBase::IsSafe() const {
+  bool canBeLost = requireFinish || type == IGCT_TotalTime || type == IGCT_Rank || type == IGCT_MistakeNum ||
+                   type == IGCT_HitByTool || type == IGCT_AheadDistance;
+  return isOk && (!canBeLost || IsPlayerFinished());
+}
+
+// ---- what there is to reach ----
+
+namespace {
+
+struct InGameCondition_TotalTime : InGameConditionBase {
+  void Update() override {
+    // In single precision 60.001 seconds become 60001 milliseconds, too late for 60000. In double precision they would
+    // be cut to 60000.
+    if (mainKart) isOk = static_cast<int>(MainGameManager::Instance().AllLapTime() * 1000.0f) <= data;
+  }
+};
+
+struct InGameCondition_Rank : InGameConditionBase {
+  void Update() override {
+    if (mainKart) isOk = mainKart->kartRank >= 1 && mainKart->kartRank <= data;
+  }
+};
+
+struct InGameCondition_FinishGame : InGameConditionBase {
+  void Update() override {
+    if (mainKart) isOk = IsPlayerFinished();
+  }
+};
+
+struct InGameCondition_DrfitScore : InGameConditionBase {
+  void Update() override {
+    if (mainKart) isOk = static_cast<int>(mainKart->kartDriftScore) >= data;
+  }
+};
+
+struct InGameCondition_AheadDistance : InGameConditionBase {
+  void Update() override {
+    const UIManager* hud = UIManager::Instance();
+    if (mainKart && hud) isOk = static_cast<int>(hud->DuelDistance) >= data;
+  }
+};
+
+struct InGameCondition_HitByTool : InGameConditionBase {
+  void Update() override {
+    if (!mainKart) return;
+    int hits = 0;
+    for (const auto& hit : mainKart->ingame_result.hit_by_item_results)
+      if (toolId >= 0 && hit.item_id == toolId) hits = hit.hit_num;
+    Count(hits, true);
+  }
+};
+
+// A number that the kart has, or its result.
+template <int RondelScore::*number>
+struct KartNumber : InGameConditionBase {
+  void Update() override {
+    if (mainKart) Count(mainKart.Get()->*number);
+  }
+};
+template <int RzKartResult::*number, bool isLimit = false>
+struct ResultNumber : InGameConditionBase {
+  void Update() override {
+    if (mainKart) Count(mainKart->ingame_result.*number, isLimit);
+  }
+};
+using InGameCondition_RedFire = ResultNumber<&RzKartResult::red_fire_times>;
+using InGameCondition_JumpDrift = ResultNumber<&RzKartResult::drift_jump_times>;
+using InGameCondition_WindDrift = ResultNumber<&RzKartResult::wind_break_times>;
+using InGameCondition_MistakeNum = ResultNumber<&RzKartResult::fault_times, true>;
+using InGameCondition_SpeedNitro = KartNumber<&RondelScore::i_speedNitroNum>;
+using InGameCondition_CheckPoint = KartNumber<&RondelScore::kartCheckPointScore>;
+using InGameCondition_SkillInDrift = KartNumber<&RondelScore::kartSkillInDrift>;
+using InGameCondition_NitroPassSlow = KartNumber<&RondelScore::kartNitroPassSlow>;
+using InGameCondition_SkillSecInDrift = KartNumber<&RondelScore::kartSkillSecInDrift>;
+using InGameCondition_MaxCombo = KartNumber<&RondelScore::kartMaxCombo>;
+
+}  // namespace
+
+static std::unique_ptr<InGameConditionBase> MakeGoal(InGameConditionType type) {
+  switch (type) {
+    case IGCT_TotalTime: return std::make_unique<InGameCondition_TotalTime>();
+    case IGCT_Rank: return std::make_unique<InGameCondition_Rank>();
+    case IGCT_RedFire: return std::make_unique<InGameCondition_RedFire>();
+    case IGCT_FinishGame: return std::make_unique<InGameCondition_FinishGame>();
+    case IGCT_JumpDrift: return std::make_unique<InGameCondition_JumpDrift>();
+    case IGCT_DrfitScore: return std::make_unique<InGameCondition_DrfitScore>();
+    case IGCT_WindDrift: return std::make_unique<InGameCondition_WindDrift>();
+    case IGCT_MistakeNum: return std::make_unique<InGameCondition_MistakeNum>();
+    case IGCT_SpeedNitro: return std::make_unique<InGameCondition_SpeedNitro>();
+    case IGCT_HitByTool: return std::make_unique<InGameCondition_HitByTool>();
+    case IGCT_AheadDistance: return std::make_unique<InGameCondition_AheadDistance>();
+    case IGCT_CheckPoint: return std::make_unique<InGameCondition_CheckPoint>();
+    case IGCT_SkillInDrift: return std::make_unique<InGameCondition_SkillInDrift>();
+    case IGCT_NitroPassSlow: return std::make_unique<InGameCondition_NitroPassSlow>();
+    case IGCT_SkillSecInDrift: return std::make_unique<InGameCondition_SkillSecInDrift>();
+    case IGCT_MaxCombo: return std::make_unique<InGameCondition_MaxCombo>();
+  }
+  return nullptr;
+}
+
 std::unique_ptr<InGameConditionBase> InGameConditionManager::GenCondition(const std::string& text) {
-  constexpr auto kLast = static_cast<int>(IGCT_MaxCombo);
   std::vector<std::string> parts = StringUtils::Split(text, ':');
   if (parts.empty() || parts[0].empty()) return nullptr;
   std::vector<std::string> fields = StringUtils::Split(parts[0], '_');
@@ -79,21 +150,13 @@ std::unique_ptr<InGameConditionBase> InGameConditionManager::GenCondition(const 
     if (!number) return Log::LogError("a section's goal \"{0}\" is no goal", text), nullptr;
     numbers.push_back(*number);
   }
-  int type = numbers.front();
-  if (type < 0 || type > kLast || type == 2 || type == 4) return nullptr;
-  auto goal = std::make_unique<InGameConditionBase>();
-  goal->type = static_cast<InGameConditionType>(type);
+  const auto type = static_cast<InGameConditionType>(numbers.front());
+  auto goal = MakeGoal(type);
+  if (!goal) return nullptr;
   if (numbers.size() == 3) goal->toolId = numbers[1];
-  goal->data = numbers.back();
-  goal->mainKart = RzVWorld::Instance().main_player;
+  goal->Init(type, numbers.back());
   goal->requireFinish = parts.size() == 2 && parts[1] == "5_1";
   return goal;
-}
-
-bool InGameConditionBase::IsSafe() const {
-  bool canBeLost = requireFinish || type == IGCT_TotalTime || type == IGCT_Rank || type == IGCT_MistakeNum ||
-                   type == IGCT_HitByTool || type == IGCT_AheadDistance;
-  return isOk && (!canBeLost || IsPlayerFinished());
 }
 
 // ---- the panel ----

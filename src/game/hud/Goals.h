@@ -29,6 +29,7 @@ enum class InGameConditionType {
   IGCT_MaxCombo
 };
 
+// A goal. Goals.cpp has a class for each type.
 struct InGameConditionBase {
   bool isOk = false;
   InGameConditionType type = InGameConditionType::IGCT_TotalTime;
@@ -38,9 +39,16 @@ struct InGameConditionBase {
   std::string progressStr;     // "2/3", where something is counted
   bool requireFinish = false;  // is met only once the player has finished the race
 
-  void Update();
+  virtual ~InGameConditionBase() = default;
+  // Looks at the player's kart, which must stand by then.
+  void Init(InGameConditionType condType, int threshold);
+  virtual void Update() {}
+  void Reset() { mainKart = nullptr; }  // stays as it is from now on
   bool IsMet() const;
   bool IsSafe() const;  // is met, and cannot be lost again
+
+ protected:
+  void Count(int count, bool isLimit = false);  // of a limit, less is better
 
  private:
   std::pair<int, int> counted_{-1, -1};  // the two numbers that `progressStr` shows
@@ -63,6 +71,7 @@ class StarConditionPanelCtrl : public engine::Component {
  public:
   engine::Ref<StarConditionItem> s1, s2, s3;
   engine::Ref<engine::SceneObject> s1Effect, s2Effect, s3Effect;
+  std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
 
   // An empty text, or "-1", is no goal: its line is hidden.
   void SetGoal(size_t which, const std::string& goal, const std::string& descriptionId);
@@ -76,7 +85,6 @@ class StarConditionPanelCtrl : public engine::Component {
   void Update() override;
 
  private:
-  std::array<std::unique_ptr<InGameConditionBase>, 3> conds;
   std::array<std::string, 3> words_;
   // Seconds that the panel still shows the goals: at the start, in the pause, and whenever one moves. Then it hides
   // them, so that they don't cover the road.

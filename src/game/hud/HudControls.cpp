@@ -223,6 +223,8 @@ static const Description controlOperations(
           .Operation("OnDragSkillBtn", &U::OnDragSkillBtn)
           .Operation("OnItemButtonPressed", &U::OnItemButtonPressed)
           .Operation("ResetItemCtrl", &U::ResetItemCtrl)
+          .Operation("ResetSkillIcon", &U::ResetSkillIcon)
+          .Operation("OnShowRealSkillIcon", &U::OnShowRealSkillIcon)
           .Operation("OnClickLookBack", &U::OnClickLookBack)
           .Operation("OnClickLookUp", &U::OnClickLookUp)
           .Operation("OnReset", &U::OnReset)

@@ -26,7 +26,7 @@ void UIManager::UpdateDisplays() {
   UpdateCountDown();
   UpdateSpeedText();
   UpdateDuelModelPanel();
-  if (OnSlowMat && Kart()) Show(OnSlowMat, Kart()->CheckKartStatus(KS_SLOW_STATE) && !Kart()->IsInPolice());
+  UpdateSlowMat();
   UpdateLapHintObj();
   FormatLapText();
   RefreshPingDisplay(false);
@@ -63,11 +63,16 @@ void UIManager::UpdateDuelModelPanel() {
   duelModePanelCtrl->SetDistance(DuelDistance);
 }
 
+void UIManager::UpdateSlowMat() {
+  if (const Rondel* kart = Kart(); OnSlowMat && kart)
+    Show(OnSlowMat, kart->CheckKartStatus(KS_SLOW_STATE) && !kart->IsInPolice());
+}
+
 // ---- laps and clocks ----
 
-Routine UIManager::HideLater(Ref<SceneObject> object, float seconds) {
-  co_yield Seconds(seconds);
-  Show(object, false);
+Routine UIManager::DelayHideObj(float t, Ref<SceneObject> obj) {
+  co_yield Seconds(t);
+  Show(obj, false);
 }
 
 void UIManager::UpdateLapHintObj() {
@@ -76,7 +81,7 @@ void UIManager::UpdateLapHintObj() {
   auto hint = [this](SceneObject* object, bool& shown) {
     if (!object || std::exchange(shown, true)) return;
     Show(object, true);
-    StartRoutine(HideLater(object, 3));
+    StartRoutine(DelayHideObj(3, object));
   };
   if (Kart()->CurLap() == total - 1)
     hint(lastLapObj, run.lastLapShow);
@@ -116,6 +121,10 @@ void UIManager::SetWifiStatus(bool isWeak) {
 void UIManager::ShowDisconnectMsgBox() { Show(disconnectPannel, true); }
 
 // ---- what karts tell ----
+
+void UIManager::InitRankInGameView() {
+  if (inGameRankCtrl) inGameRankCtrl->InitData(RzVWorld::Instance().AllKartInGame());
+}
 
 void UIManager::OnSpeedAccumDisplay(float value, int playerIdx) {
   if (speedNitroPanelCtrl && RzVWorld::Instance().IsSelf(playerIdx)) speedNitroPanelCtrl->SetSpeedNitro(value);
@@ -192,7 +201,10 @@ void UIManager::OnHandleSkillChange(int prevToolId, int curToolId, bool randShow
 }
 
 void UIManager::OnHandleSkillNum(int num, int playerIdx) {
-  if (!useItemPanelCtrl || !RzVWorld::Instance().IsSelf(playerIdx)) return;
+  if (RzVWorld::Instance().IsSelf(playerIdx)) OnHandleUISkillNum(num);
+}
+void UIManager::OnHandleUISkillNum(int num) {
+  if (!useItemPanelCtrl) return;
   useItemPanelCtrl->SetItemNum(num);
   if (!IsSpeedRace()) return;
   if (num == 0) return ResetSkillGUI();
@@ -219,8 +231,9 @@ void UIManager::ResetSkillGUI() {
 void UIManager::StartItemCD(float seconds) {
   if (useItemPanelCtrl) useItemPanelCtrl->StartItemCD(seconds);
 }
+// In other races the panel has an item in place of the nitro, and keeps its picture.
 void UIManager::SetInPelhamNightmare(bool enable) {
-  if (useItemPanelCtrl) useItemPanelCtrl->ChangeNitroIconToNightmare(enable);
+  if (useItemPanelCtrl && IsSpeedRace()) useItemPanelCtrl->ChangeNitroIconToNightmare(enable);
 }
 
 // ---- the driver's skill ----

@@ -30,7 +30,7 @@ void UIManager::SetJoyActive(int which) {
 
 void UIManager::RefreshHudType() {
   MainGameManager& settings = MainGameManager::Instance();
-  if (IsReplay()) run.hud_type = 1;
+  if (IsInReplay) run.hud_type = 1;
   ResetAllHud();
   for (const auto& root : {DriftRoot_CtrlLR, BreakRoot_CtrlLR, SpecialSkillRoot_CtrlLR}) Show(root, true);
   if (IsInTutourial) run.hud_type = 1;
@@ -38,7 +38,7 @@ void UIManager::RefreshHudType() {
   if (run.hud_type >= 1 && run.hud_type <= 4) {
     Show(hudType0, true);
     SetJoyActive(kObjects[run.hud_type - 1]);
-    if (!IsInTutourial && !IsReplay()) settings.SetGameCtrlSelect(run.hud_type);
+    if (!IsInTutourial && !IsInReplay) settings.SetGameCtrlSelect(run.hud_type);
   }
   if (leftCtrlPad && rightCtrlPad) ShowPads(run.hud_type == CtrlType_LeftRight);
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
@@ -71,6 +71,7 @@ void UIManager::OnLeftCtrl_Move(Vector2 position) { Log::LogUI("{0}", position.x
 void UIManager::HandleCtrlState(bool left, bool right) {
   constexpr int kLeft = 16, kRight = 1, kBoth = kLeft | kRight;
   int now = (left ? kLeft : 0) | (right ? kRight : 0), before = std::exchange(run.type5StateMask, now);
+  if (now == before) return;
   auto steerTo = [this](int side) {
     joy_stick.x = static_cast<float>(side);
     SteerByStick();

@@ -63,6 +63,19 @@ void UIManager::PlaceOnScreen(RectTransform* tag, Vector2 screen) {
     tag->SetAnchoredPosition(place);
 }
 
+Vector2 UIManager::GetScreenEdgePos(Vector2 center, Vector2 dir, float offset) {
+  constexpr float kAxis = 0.1f;  // a ray that leans less than this meets the edges of one axis only
+  // How far it is to the edge that the ray runs towards.
+  auto reach = [offset](float from, float step, float size) {
+    const float far = (size - offset - from) / step;
+    return far > 0 ? far : (offset - from) / step;
+  };
+  const Vector2 screen = Screen::Size();
+  const float x = reach(center.x, dir.x, screen.x), y = reach(center.y, dir.y, screen.y);
+  const float length = std::fabs(dir.x) < kAxis ? y : std::fabs(dir.y) < kAxis ? x : std::min(x, y);
+  return length > 0 && std::isfinite(length) ? center + dir * length : Vector2{};
+}
+
 void UIManager::OnShowScreenHeadUI(bool ret, int idx) {
   if (InGameHud* marker = screenNames[idx]) marker->isWanted = ret;
   Show(headNames[idx], !ret);

@@ -3,6 +3,7 @@
 #include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
+#include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/ScorePanels.h"
 #include "hud/UIManager.h"
@@ -39,9 +40,12 @@ void UIManager::OnTrainingResPanelClick(SceneObject* clicked) {
 void UIManager::OnHandleWatchOver() {
   Show(watchPanel, true);
   if (!watchPanel || !watchPanelBtnContinue) return;
-  mygui::EventTriggerListener::Get(watchPanelBtnContinue.Get(), true)->onClick = [](SceneObject*) {
-    MainGameManager::Instance().FinishInGameToMenu();
+  mygui::EventTriggerListener::Get(watchPanelBtnContinue.Get(), true)->onClick = [this](SceneObject* clicked) {
+    OnWatchContinueClick(clicked);
   };
+}
+void UIManager::OnWatchContinueClick(SceneObject*) {
+  if (App::uiManager) MainGameManager::Instance().FinishInGameToMenu();
 }
 
 Routine UIManager::DelayShowPanel(Ref<SceneObject> panel, float time) {
@@ -67,17 +71,38 @@ void UIManager::OnClickFinishBtn(SceneObject*) {
   FinishInGameToMenu();
 }
 
-void UIManager::GotoGameResultScene(const std::string& toScene) { scenes::Load(toScene); }
+void UIManager::GotoGameResultScene(const std::string& toScene) { loadGameResult = scenes::Load(toScene); }
 
-// In matches the scripts have the result (RzLuaData.MatchRankResult); in all other races the race itself has it.
+static constexpr float kNotFinished = -1;
+
+bool UIManager::GetResult_LuaData(int idx, float& race_time, bool& is_finish) {
+  race_time = 0;
+  is_finish = false;
+  const Value row = LuaValue::GetTable("RzLuaData.MatchRankResult")[idx];
+  if (row.IsNone()) return false;
+  is_finish = LuaValue::To<bool>(row["finish"]);
+  race_time = is_finish ? static_cast<float>(LuaValue::To<uint32_t>(row["millisecond"])) * 0.001f : kNotFinished;
+  return true;
+}
+
+// In matches the scripts have the result; in all other races the race itself has it.
 float UIManager::GetSelfRaceTime() const {
-  constexpr float kNotFinished = -1;
   int self = RzVWorld::Instance().GetLocalIdx();
-  if (Value row = LuaValue::GetTable("RzLuaData.MatchRankResult")[self]; !row.IsNone())
-    return LuaValue::To<bool>(row["finish"]) ? static_cast<float>(LuaValue::To<uint32_t>(row["millisecond"])) * 0.001f
-                                             : kNotFinished;
+  float time = 0;
+  if (bool isFinish = false; GetResult_LuaData(self, time, isFinish)) return time;
   const std::vector<RzKartResult>& results = Race().resultData.result;
   if (self < 0 || self >= static_cast<int>(results.size())) return 0;
   const RzKartResult& own = results[static_cast<size_t>(self)];
   return own.is_finish_race ? own.kart_race_time : kNotFinished;
 }
+
+static const Description otherEndOperations(
+    [] {
+      using U = UIManager;
+      Describe<U>()
+          .Operation("OnTrainingResPanelClick", &U::OnTrainingResPanelClick)
+          .Operation("OnWatchContinueClick", &U::OnWatchContinueClick)
+          .Operation("OnClickFinishBtn", &U::OnClickFinishBtn)
+          .Operation("OnQuitDirect", &U::OnQuitDirect);
+    },
+    true);

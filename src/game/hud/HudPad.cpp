@@ -27,11 +27,23 @@ BrixTouchButton* UIManager::PadButton(int which) const {
   }
 }
 
+void UIManager::SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]) {
+  const Vector3 &a = corners[0], &b = corners[2];
+  bound = {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+}
+
 void UIManager::InitBound() {
   if (!specialCtrlPad) return;
+  auto measure = [](CtrlBound2D& bound, const SceneObject* control) {
+    const RectTransform* place = control ? control->GetRect() : nullptr;
+    if (!place) return;
+    Vector3 corners[4];
+    place->WorldCorners(corners);
+    SetBound(bound, corners);
+  };
   for (int i = 0; i < Pad::Count; ++i)
-    if (BrixTouchButton* button = PadButton(i)) pad.bounds[i] = AreaOf(&button->Owner());
-  pad.trail = AreaOf(driftTrailPanel);
+    if (BrixTouchButton* button = PadButton(i)) measure(pad.bounds[i], &button->Owner());
+  measure(pad.trail, driftTrailPanel);
 }
 
 // While a finger is on the pad, others reach the buttons below it. The buttons are measured anew: the window or the
@@ -75,20 +87,20 @@ void UIManager::UpdateSpecialCtrlPanel() {
     auto x = static_cast<int>(specialCtrlPad->lastTouchWorldPosition.x);
     auto y = static_cast<int>(specialCtrlPad->lastTouchWorldPosition.y);
     auto slide = [&](int which) {
-      if (usable(which)) SlideOver(which, IsInBound(pad.bounds[which], x, y));
+      if (usable(which)) SlideOver(which, pad.bounds[which].IsInBound(x, y));
     };
     slide(Pad::LookBack);
     slide(Pad::Brake);
     UpdateItemTouches(x, y);
     slide(Pad::Begin);
     // A drift lasts until the finger is lifted.
-    if (usable(Pad::Drift) && IsInBound(pad.bounds[Pad::Drift], x, y)) {
+    if (usable(Pad::Drift) && pad.bounds[Pad::Drift].IsInBound(x, y)) {
       if (pad.touched[Pad::Drift]) ShowNitroEffectInDrift();
       pad.isDriftTouchOnce |= !pad.touched[Pad::Drift];
       SlideOver(Pad::Drift, true);
     }
     if (IsShown(driftTrailPanel)) {
-      bool inside = IsInBound(pad.trail, x, y);
+      bool inside = pad.trail.IsInBound(x, y);
       pad.isDriftTouchOnce &= inside;
       Show(driftTrailEffect, pad.isDriftTouchOnce);
       if (pad.isDriftTouchOnce && driftTrailEffect)
@@ -107,14 +119,14 @@ void UIManager::UpdateItemTouches(int x, int y) {
   bool drifts = kart && kart->IsDrifting();
   for (int which : {Pad::ItemUp, Pad::ItemDown}) {
     if (!usable(which) || drifts) continue;
-    bool inside = IsInBound(pad.bounds[which], x, y);
+    bool inside = pad.bounds[which].IsInBound(x, y);
     if (std::exchange(touched[which], inside) && !inside && !touched[Pad::Item]) {
       UseItem(which == Pad::ItemUp ? CTL_FORWARD_USE_ITEM : CTL_BACKWARD_USE_ITEM);
       return ResetItemTouches();
     }
   }
   if (usable(Pad::Item)) {
-    bool inside = IsInBound(pad.bounds[Pad::Item], x, y), before = std::exchange(touched[Pad::Item], inside);
+    bool inside = pad.bounds[Pad::Item].IsInBound(x, y), before = std::exchange(touched[Pad::Item], inside);
     bool entered = inside && !before, left = !inside && before && !touched[Pad::ItemUp] && !touched[Pad::ItemDown];
     if (IsSpeedRace() ? entered : left) {
       OnClickSkill();

@@ -69,7 +69,7 @@ void UIManager::OnPause() {
     Transform* found = settingPanelCtrl ? settingPanelCtrl->GetTransform().Find(where) : nullptr;
     if (found) found->Owner().GetOrAddComponent<LocalizationText>().SetTextID(text);
   };
-  if (IsReplay()) {
+  if (IsInReplay) {
     say("Card/Quit/Text", "Result_Menu");
     if (settingPanelCtrl) LeaveOutDriving(*settingPanelCtrl);
   }
@@ -112,7 +112,9 @@ void UIManager::AllowControl() {
 // From the introduction to the finish, but neither in a story nor in a lesson.
 bool UIManager::CanPause() const {
   bool busy = TutourialId != 0 || run.isEnterStoryMode || run.isGameFinish || run.isInPause;
-  return !busy && (run.isHUDActive || Race().inGameState == RzInGameState::IGS_TrackIntro);
+  const RzInGameState state = Race().inGameState;
+  return !busy && state != RzInGameState::IGS_Finished &&
+         (run.isHUDActive || state == RzInGameState::IGS_TrackIntro);
 }
 
 void UIManager::LostFocusPause() {
@@ -247,6 +249,7 @@ static const Description pauseOperations(
           .Operation("OnPause", &U::OnPause)
           .Operation("OnResume", &U::OnResume)
           .Operation("OnDebugPannelBtnClick", &U::OnDebugPannelBtnClick)
+          .Operation("CloseTip", &U::CloseTip)
           .Operation("OpenExamVideoPanel", &U::OpenExamVideoPanel)
           .Operation("CloseExamVideoPanel", &U::CloseExamVideoPanel);
     },

@@ -170,7 +170,7 @@ void UIManager::OnShowRankSwitchScene(const std::string& toScene) {
   LuaUtil::CallMethod("Game", "OnShowResultScene");
   MM::Get().scene->OnExistScene();
   RzVWorld::Instance().OnSwitchScene();
-  scenes::Load(toScene);
+  loadGameResult = scenes::Load(toScene);
 }
 
 void UIManager::ShowResultScene(RzGameResultSceneType type, const char* scene) {
@@ -231,14 +231,17 @@ void UIManager::OnHandleRaceOverLanServerGame() {
 }
 
 void UIManager::OnHandleRaceOverLanServerGameAfterResult() {
-  if (IsRace(IGT_Lan, "OnHandleRaceOverLanServerGameAfterResult")) Show(NomalPanel, false);
+  if (IsRace(IGT_Lan, "OnHandleRaceOverLanServerGameAfterResult")) OnShowRealRanking();
 }
 void UIManager::OnLuaHandleRaceOverNoAwardAfterResult() {
-  if (IsRace(IGT_Wan, "OnLuaHandleRaceOverNoAwardAfterResult")) Show(NomalPanel, false);
+  if (IsRace(IGT_Wan, "OnLuaHandleRaceOverNoAwardAfterResult")) OnShowRealRanking();
 }
 void UIManager::OnShowLanClientGameRankingAfterResult() {
   Log::LogInfo("<color=yellow>OnShowLanClientGameRankingAfterResult</color>");
 }
+
+void UIManager::OnShowRealRanking() { Race().inGameType == IGT_Wan ? OnShowRanking_LuaData() : OnShowRanking(); }
+void UIManager::OnShowRanking() { Show(NomalPanel, false); }
 
 // ---- the ways out ----
 
@@ -298,6 +301,9 @@ void UIManager::OnQuit(bool force_immadiate) {
 static const Description endOperations(
     [] {
       using U = UIManager;
-      Describe<U>().Operation("OnQuit", &U::OnQuit).Operation("OnRankConfirmClick", &U::OnRankConfirmClick);
+      Describe<U>()
+          .Operation("OnQuit", &U::OnQuit)
+          .Operation("OnRankConfirmClick", &U::OnRankConfirmClick)
+          .Operation("OnTutourialContinueClick", &U::OnTutourialContinueClick);
     },
     true);

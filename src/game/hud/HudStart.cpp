@@ -39,14 +39,18 @@ static constexpr int kWithoutCountDown = 3;  // the lesson
 void UIManager::Post(const char* event) { Sound::PostEvent(event, &Owner()); }
 bool UIManager::IsSpeedRace() { return Race().inGameMode == RzInGameMode::IGM_Speed; }
 void UIManager::SetSpeedModUI(bool show) { Show(speedNitroPanelCtrl, show); }
-void UIManager::SetFulScreenFade(bool show) { Show(objFullScreenFade, show); }
+// It fades whenever it is shown, and each cut to another camera wants a fade of its own.
+void UIManager::SetFulScreenFade(bool show) {
+  Show(objFullScreenFade, false);
+  Show(objFullScreenFade, show);
+}
 
 // ---- shown by the race ----
 
 void UIManager::activeHudUI(bool isStoryMode) {
   Show(skipButton, false);
   Show(sceneNameRoot, false);
-  run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
+  run.hud_type = IsInReplay ? 1 : MainGameManager::Instance().GameCtrlSelect();
   TutourialId = 0;
   if (SceneObject* lessons = GetTutorialPrefab())
     if (auto* lesson = lessons->GetComponent<CourseLesson>(); lesson && lesson->IsReady()) {
@@ -65,7 +69,7 @@ void UIManager::activeHudUI(bool isStoryMode) {
   }
   if (shown) ShowRankAndMap();
   RefreshHudType();
-  if (inGameRankCtrl) inGameRankCtrl->InitData(RzVWorld::Instance().AllKartInGame());
+  InitRankInGameView();
   ShowSubModePanels();
   ShowGoals();
   if (!run.isStoryMode) Begin();
@@ -81,8 +85,8 @@ void UIManager::activeHudUI_StoryEnd() {
 void UIManager::Begin() {
   run.isHUDActive = true;
   // In this very frame, which may be past Update: it hides what the countdown does not need.
-  if (!std::exchange(run.updateOnce, true)) FirstUpdate();
-  if (IsReplay()) HideReplayUI();
+  FirstFrame();
+  if (IsInReplay) HideReplayUI();
 }
 
 void UIManager::HideReplayUI() {
@@ -178,18 +182,31 @@ void UIManager::Prepare() {
 
 // ---- counting down ----
 
-void UIManager::FirstUpdate() {
-  run.hud_type = IsReplay() ? 1 : MainGameManager::Instance().GameCtrlSelect();
+void UIManager::FirstFrame() {
+  if (!run.updateOnce) IsInTutourial ? FirstUpdateForTutourial() : FirstUpdate();
+}
+
+void UIManager::ShowFirst(bool counts) {
+  run.updateOnce = true;
+  run.hud_type = IsInReplay ? 1 : MainGameManager::Instance().GameCtrlSelect();
   if (lapInfoPanelCtrl) {
     lapInfoPanelCtrl->SetSingleBestTimeDefault();
     lapInfoPanelCtrl->SetTotalTimeDefault();
   }
-  bool counts = !IsInTutourial;
   Show(beginAccumBarCtrl, counts && !run.isARMode);
   Show(BeginEffectRoot, counts);
   Show(DriftRoot, false);
-  if (IsInTutourial || TutourialId != kWithoutCountDown) Show(LeftTopPanel, false), Show(RightTopPanel, false);
-  if (IsInTutourial) return Show(specialCtrlPad, false);
+  if (!counts || TutourialId != kWithoutCountDown) Show(LeftTopPanel, false), Show(RightTopPanel, false);
+}
+
+// A lesson counts down when it is ready for it.
+void UIManager::FirstUpdateForTutourial() {
+  ShowFirst(false);
+  Show(specialCtrlPad, false);
+}
+
+void UIManager::FirstUpdate() {
+  ShowFirst(true);
   Show(speedTextRoot, false);
   Show(lapInfoObject, false);  // no clock runs yet, and it would hide the banner over the start
   Show(remainTimePanel, false);
@@ -280,14 +297,17 @@ void UIManager::OnStartRace() {
     Show(roleSkillPanel, true);
     roleSkillPanelCtrl->OnRaceStart();
   }
-  if (IsReplay()) HideReplayUI();
-  PostTrackSound(false);
+  if (IsInReplay) HideReplayUI();
+  PlayBGMSound();
 }
 
-void UIManager::PostTrackSound(bool intro) {
-  auto track = ConfigHelper::GetTrackById(Race().trackId);
-  if (!track) return;
-  if (const std::string& sound = intro ? track->introSound : track->bgmSound; !sound.empty()) Post(sound.c_str());
+void UIManager::PlayIntroSound() {
+  if (auto track = ConfigHelper::GetTrackById(Race().trackId); track && !track->introSound.empty())
+    Post(track->introSound.c_str());
+}
+void UIManager::PlayBGMSound() {
+  if (auto track = ConfigHelper::GetTrackById(Race().trackId); track && !track->bgmSound.empty())
+    Post(track->bgmSound.c_str());
 }
 
 void UIManager::OnSkipTrackIntro() {

@@ -41,12 +41,13 @@ void NewMatchRankPanelCtrl::OnClickShareCombo(SceneObject*) {
   LuaUtil::CallMethod("ScreenShotControl", "OnComboShare", curTrackId, time, mainPlayerMaxCombo);
 }
 
-Routine NewMatchRankPanelCtrl::PlayItemOneByOne(std::vector<Player> list) {
-  for (size_t i = 0; i < list.size(); ++i) {
+Routine NewMatchRankPanelCtrl::PlayItemOneByOne(const UIManager::NewMatchRankResultData&, std::vector<Player> list,
+                                                int i) {
+  for (; i < static_cast<int>(list.size()); ++i) {
     if (!newMatchRankItem || !listParent) co_return;
     SceneObject* made = Instantiate(*newMatchRankItem, listParent);
     made->SetActive(true);
-    if (auto* line = made->GetComponent<NewMatchRankItemCtrl>()) ShowLine(*line, list[i], static_cast<int>(i));
+    if (auto* line = made->GetComponent<NewMatchRankItemCtrl>()) ShowLine(*line, list[static_cast<size_t>(i)], i);
     co_yield Seconds(animeTime);
   }
   finishShowAnime = true;

@@ -21,6 +21,9 @@ class NewMatchRankItemCtrl : public engine::Component {
   uint32_t robotId = ~0u;
 
   void SetBk(bool isSelf, int index);
+  // Nothing to do, as in the list's SetData.
+  void SetData(const UIManager::NewMatchRankPlayerData& data, const RzPlayerData& playerData, bool isItem) {}
+  void SetSelfData(const UIManager::NewMatchRankPlayerData& data) {}
   void SetScore(int num, bool isWin);
   void SetMvpFirst(int teamId);
   void ShowSingleOneFinish();
@@ -43,7 +46,8 @@ class NewMatchRankPanelCtrl : public engine::Component {
   void SetReturnFunc(std::function<void(engine::SceneObject*)> func) { returnFunc = std::move(func); }
   virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // nothing to do: scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
-  engine::Routine PlayItemOneByOne(std::vector<Player> list);
+  // Shows the lines of `list` from place `i` on, one after the other.
+  engine::Routine PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, std::vector<Player> list, int i);
   void Start() override;
   void Update() override;
 

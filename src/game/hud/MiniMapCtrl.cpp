@@ -64,6 +64,7 @@ void MiniMapCtrl::TakePicture(Texture* picture) {
   if (!ArtTestMode && miniCam) miniCam->SetEnabled(false);
   Show(mapImg, true);
   Show(headItem, false);
+  if (RectTransform* panel = Owner().GetRect()) panel->SetAnchoredPosition(mapOffset);
   Show(headItemRoot, true);
   isInitialized = true;
   if (initialSuccFunc) initialSuccFunc();
@@ -134,6 +135,7 @@ static void DescribeMiniMap() {
   Describe<M>("MiniMapCtrl", "Component")
       .Field("pngDir", &M::pngDir)
       .Field("ArtTestMode", &M::ArtTestMode)
+      .Field("OutputPng", &M::OutputPng)
       .Field("miniCam", &M::miniCam)
       .Field("mapOffset", &M::mapOffset)
       .Field("renderTx", &M::renderTx)

@@ -21,8 +21,9 @@ class MiniMapCtrl : public engine::Component {
  public:
   std::string pngDir = "/Art/MiniMapOutput/";
   bool ArtTestMode = false;             // the camera draws the map live
+  bool OutputPng = false;               // a mark for artists, which nothing here reads
   engine::Ref<engine::Camera> miniCam;  // none: that of the course
-  engine::Vector2 mapOffset;            // where the panel stands
+  engine::Vector2 mapOffset;            // where the panel stands, from its anchor
   engine::Ref<engine::Texture> renderTx;
   engine::Ref<engine::SceneObject> headItem;
   engine::Ref<engine::RawImage> mapImg;

@@ -17,6 +17,7 @@ class InGameHud : public engine::Component {
   void SetIcon(int roleId);
   void SetTeam(uint8_t team);
   void SetDir(float x, float y);
+  void SetDir(engine::Vector2 dir) { SetDir(dir.x, dir.y); }
   void SetSide(bool isLeft);
   engine::RectTransform* SelfTrans() const;
   // Comes and goes softly; for tags that would lie on each other. Whether there is anything of it to see.

@@ -91,13 +91,18 @@ void PaintUIControl::Update() {
 void PaintUIControl::OnDisable() { Destroy(&Owner()); }
 
 static void DescribePaint() {
-  Describe<PaintInGame>("PaintInGame", "Component");
+  using G = PaintInGame;
+  Describe<G>("PaintInGame", "Component")
+      .Field("totalTime", static_cast<float G::*>(&G::totalTime))
+      .Field("beginTime", static_cast<float G::*>(&G::beginTime))
+      .Field("endTime", static_cast<float G::*>(&G::endTime));
   using P = PaintUIControl;
   Describe<P>("PaintUIControl", "Component")
       .Field("paint", &P::paint)
       .Field("background", &P::background)
       .Field("stayTime", &P::stayTime)
       .Field("targetBkAlpha", &P::targetBkAlpha)
+      .Field("initAlpha", &P::initAlpha)
       .Field("alphaChangeSpeed", &P::alphaChangeSpeed)
       .Field("state", &P::state)
       .Operation("PlayPaintAni", &P::PlayPaintAni);

@@ -27,6 +27,7 @@ class PaintUIControl : public engine::Component {
   engine::Ref<engine::RawImage> paint;
   engine::Ref<engine::Image> background;
   float stayTime = 0, targetBkAlpha = 0, alphaChangeSpeed = 2.5f;
+  float initAlpha = 0;  // for templates that have it; paint begins as its pictures are
   State state = none;
   void PlayPaintAni(int paintID);
   void Update() override;

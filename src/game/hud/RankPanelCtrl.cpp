@@ -18,13 +18,18 @@ void RankPanelItemCtrl::SetRank(int r, bool _isSelf, uint8_t team_id) {
   Write(RankText, std::to_string(r) + ".");
   SetSelf(_isSelf, team_id);
   RzInGameType type = Race().inGameType;
-  bool showsWifi = _isSelf && (type == RzInGameType::IGT_Lan || type == RzInGameType::IGT_Wan);
-  Show(wifiImg, showsWifi);
-  if (showsWifi) SetSelfWifiInfo(RzData::Instance().net_ping);
+  Show(wifiImg, _isSelf && (type == RzInGameType::IGT_Lan || type == RzInGameType::IGT_Wan));
 }
 
-void RankPanelItemCtrl::SetLook(Text* text) const {
+// The line changes between two overtakings, too.
+void RankPanelItemCtrl::Update() {
+  if (IsShown(wifiImg)) SetSelfWifiInfo(RzData::Instance().net_ping);
+}
+
+void RankPanelItemCtrl::SetLook(Text* text, float& outline) const {
   if (!text) return;
+  if (outline < 0) outline = text->outlineWidth;
+  text->outlineWidth = isSelf ? outline : 0;
   text->color = isSelf ? selfColor : normalColor;
   if (int size = isSelf ? selfSize : normalSize; size > 0) text->fontSize = size;
 }
@@ -42,8 +47,8 @@ void RankPanelItemCtrl::SetSelf(bool _isSelf, uint8_t team_id) {
   Show(BKRankOther, !isSelf && plain);
   Show(BKTeamRed, !isSelf && team_id == kRed);
   Show(BKTeamBlue, !isSelf && !plain && team_id != kRed);
-  SetLook(RankText);
-  SetLook(PlayerName);
+  SetLook(RankText, rankOutline);
+  SetLook(PlayerName, playerOutline);
 }
 
 void RankPanelItemCtrl::SetName(const std::string& _name) {

@@ -21,12 +21,15 @@ class RankPanelItemCtrl : public engine::Component {
   void SetName(const std::string& _name);
   void SetSelf(bool _isSelf, uint8_t team_id);
   void SetSelfWifiInfo(int64_t curPing);
+  void Update() override;
 
  private:
-  void SetLook(engine::Text* text) const;
+  void SetLook(engine::Text* text, float& outline) const;
   int rank = 0;
   std::string playerName;
   bool isSelf = false;
+  // How wide the letters' outlines are in the template; the player's own line alone has them. Below 0: not known yet.
+  float rankOutline = -1, playerOutline = -1;
 };
 
 class RankPanelCtrl : public engine::Component {

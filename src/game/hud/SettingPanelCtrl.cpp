@@ -95,7 +95,7 @@ static void DescribeSettingPanel() {
       .Field("bgmButton", &P::bgmButton)
       .Field("sfxButton", &P::sfxButton)
       .Field("voiceButton", &P::voiceButton)
-      .Operation("OnCtrlBtnClick", &P::InitView)
+      .Operation("OnCtrlBtnClick", &P::OnCtrlBtnClick)
       .Operation("OnSoundBtnClick", &P::OnSoundBtnClick)
       .Operation("OnAssistClick", &P::OnAssistClick)
       .Operation("OnClickBGMButton", &P::OnClickBGMButton)

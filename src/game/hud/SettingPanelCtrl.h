@@ -16,6 +16,7 @@ class SettingPanelCtrl : public engine::Component {
 
   void SetCtrlSelect(int which);
   void InitView() { ShowPage(true); }
+  void OnCtrlBtnClick() { InitView(); }
   void OnSoundBtnClick() { ShowPage(false); }
   void OnAssistClick();
   void OnClickBGMButton();
@@ -24,10 +25,11 @@ class SettingPanelCtrl : public engine::Component {
   void OnBGMChanged(float);
   void OnSFXChanged(float);
   void OnVoiceChanged(float) {}
+  // Of the two marks below a switch, "1/imgSelect" and "0/imgSelect", shows one.
+  static void SetBtnEnable(engine::SceneObject* go, bool enable);
   void OnEnable() override;
 
  private:
   void ShowPage(bool isControls);
-  static void SetBtnEnable(engine::SceneObject* go, bool enable);
   void ShowAssist();
 };

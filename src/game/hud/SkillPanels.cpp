@@ -37,8 +37,9 @@ Routine RoleSkillPanelCtrl::HideLater(Ref<SceneObject> effect, float seconds) {
   Show(effect, false);
 }
 void RoleSkillPanelCtrl::ShowFor(SceneObject* effect, float seconds) {
+  if (!effect || !IsShown(this)) return;  // nothing would hide it again
   Show(effect, true);
-  if (effect && IsShown(this)) StartRoutine(HideLater(effect, seconds));
+  StartRoutine(HideLater(effect, seconds));
 }
 
 void RoleSkillPanelCtrl::SetSkillNum(int num) {
@@ -67,9 +68,8 @@ void RoleSkillPanelCtrl::SetTimer(bool isInStart, bool isInRecharge, bool isInCl
     else
       Write(textUse, static_cast<int>(useTime));
   } else if (recharging && num >= 0) {
-    constexpr float kDark = 0.6f, kLight = 0.3f;
     if (imgRecharge) {
-      imgRecharge->color = {0, 0, 0, num == 0 ? kDark : kLight};
+      imgRecharge->color = num == 0 ? dark1 : dark2;
       imgRecharge->SetFillAmount(share(rechargeTime, maxRechargeTime));
     }
     Show(textRecharge, num == 0);

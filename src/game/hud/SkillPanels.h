@@ -14,6 +14,8 @@ class RoleSkillPanelCtrl : public engine::Component {
   engine::Ref<engine::Text> textRecharge, textUse, textNum, TipText;
   std::vector<engine::Ref<engine::Sprite>> roleSkillIcons;  // by driver
   float cdReadyEffectTime = 1;                              // seconds
+  // Over the icon while the skill charges: without a charge, and with one left.
+  static constexpr engine::Color dark1{0, 0, 0, 0.6f}, dark2{0, 0, 0, 0.3f};
   bool isHasSkill = false;
 
   // An active skill has a button; a passive one works by itself.

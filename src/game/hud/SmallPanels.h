@@ -16,11 +16,11 @@ class TipViewCtrl : public engine::Component {
   // What a player expects of the escape key: as if he had pressed its button. A message without one stays.
   void Answer();
   void MessageBox(const std::string& msg, std::function<void()> onOK);
+  void OnClick();              // the button
+  void CommonClickCallback();  // the background
   void Awake() override;
 
  private:
-  void OnClick();
-  void CommonClickCallback();
   engine::Connection ok_, back_;
   std::function<void()> onOkAct;
 };

@@ -114,7 +114,10 @@ void StoryManager::GoTo(StoryStateBase* state) {
 }
 
 void StoryManager::Update() {
-  if (!isFinish_ && curState_ && curState_->isFinish) GoTo(curState_->nextState);
+  if (!isFinish_ && curState_ && curState_->isFinish) {
+    curState_->ExitState();
+    GoTo(curState_->nextState);
+  }
   if (hud::IsShown(SkipButton) && Input::GetKeyDown("escape")) EndStory();
 }
 
@@ -150,6 +153,7 @@ static void DescribeStoryManager() {
       .Field("waitTime", &StoryManager::waitTime)
       .Field("entryState", &StoryManager::entryState)
       .Field("DialogRoot", &StoryManager::DialogRoot)
+      .Field("dialogParent", &StoryManager::dialogParent)
       .Field("leftDialog", &StoryManager::leftDialog)
       .Field("rightDialog", &StoryManager::rightDialog)
       .Operation("EndStory", &StoryManager::EndStory);

@@ -25,6 +25,7 @@ class StoryManager : public engine::Component {
   float waitTime = 0;                  // seconds before the first line
   engine::Ref<StoryStateBase> entryState;
   engine::Ref<engine::RectTransform> DialogRoot;
+  engine::Ref<engine::Transform> dialogParent;               // templates may name it; nothing is put there
   engine::Ref<engine::SceneObject> leftDialog, rightDialog;  // what lines are copied from
   engine::Ref<engine::SceneObject> SkipButton;
 
@@ -33,6 +34,7 @@ class StoryManager : public engine::Component {
   // The preference that is 1 once this player has seen a section's story to its end.
   static std::string FinishedKey(int sectionId);
 
+  void EnterStory(int sectionId) { EnterStory(sectionId, LinesOf(sectionId)); }
   void EnterStory(int sectionId, const std::vector<StoryLine>& lines);
   void EndStory(engine::SceneObject* btn = nullptr);
   // One voice speaks at a time. An empty name only silences it.

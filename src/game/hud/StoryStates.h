@@ -38,6 +38,7 @@ class StoryStateBase : public engine::Component {
   engine::Ref<StoryStateBase> nextState;
   bool isFinish = true;
   virtual void EnterState() { isFinish = false; }
+  virtual void ExitState() {}
 };
 
 // Shows units one after the other, each with its sound.

@@ -4,6 +4,7 @@
 #include "core/App.h"
 #include "core/Log.h"
 #include "engine/Animator.h"
+#include "engine/AsyncOperation.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
@@ -45,6 +46,7 @@ void UIManager::Awake() {
   run = {};
   IsInCountDown = IsRaceStart = false;
   RzInGameType type = Race().inGameType;
+  IsInReplay = type == IGT_Replay || type == IGT_LevelReplay;
   bool isNetGame = type == IGT_Lan || type == IGT_Wan;
   if (settingPanelCtrl) {
     Show(settingPanelCtrl, false);
@@ -72,45 +74,55 @@ void UIManager::Awake() {
   SetUpVoiceButtons();
   Show(driftTrailEffect, false);
   if (objArShare && objArQuit) {
-    mygui::EventTriggerListener::Get(objArShare.Get(), true)->onDown = [](SceneObject*) {
-      LuaUtil::CallMethod("ARControl", "OnShareArRace");
-    };
-    mygui::EventTriggerListener::Get(objArQuit.Get(), true)->onDown = [](SceneObject*) {
-      LuaUtil::CallMethod("ARControl", "OnQuitArRace");
-    };
+    mygui::EventTriggerListener::Get(objArShare.Get(), true)->onDown = [this](SceneObject* b) { OnClickArShare(b); };
+    mygui::EventTriggerListener::Get(objArQuit.Get(), true)->onDown = [this](SceneObject* b) { OnClickArQuit(b); };
   }
 }
+
+void UIManager::OnClickArShare(SceneObject*) { LuaUtil::CallMethod("ARControl", "OnShareArRace"); }
+void UIManager::OnClickArQuit(SceneObject*) { LuaUtil::CallMethod("ARControl", "OnQuitArRace"); }
 
 void UIManager::OnDestroy() {
   if (instance_ == this) instance_ = nullptr;
 }
 
+// ---- voice ----
+
+static void SetLook(const Button* button, Sprite* look) {
+  if (button) SetSprite(button->GetComponent<Image>(), look);
+}
+
 // The buttons for microphone and speaker are shown only while the player is in a voice channel.
 void UIManager::SetUpVoiceButtons() {
   if (!microphoneBtn || !speakerBtn) return;
-  std::shared_ptr<YIM> voice = App::yimManager;
+  const std::shared_ptr<YIM>& voice = App::yimManager;
   bool talks = voice && !voice->GetUserName().empty() && voice->IsInTalkChannel();
   Show(microphoneBtn, talks);
   Show(speakerBtn, talks);
   if (!talks) return;
-  auto look = [this](bool speaker, bool microphone) {
-    SetSprite(speakerBtn->GetComponent<Image>(), speaker ? speOnImg : speOffImg);
-    SetSprite(microphoneBtn->GetComponent<Image>(), microphone ? micOnImg : micOffImg);
-  };
-  look(false, false);
+  voice_[0] = microphoneBtn->onClick.event.Connect(this, [this] { OnClickMicrophoneBtn(microphoneBtn); });
+  voice_[1] = speakerBtn->onClick.event.Connect(this, [this] { OnClickSpeakerBtn(speakerBtn); });
+  SetLook(speakerBtn, speOffImg);
+  SetLook(microphoneBtn, micOffImg);
   voice->SetSpeakerStatus(false);
-  voice_[0] = microphoneBtn->onClick.event.Connect(this, [voice, look] {
-    if (!voice->SpeakerOn()) return;
-    bool on = !voice->MicrophoneOn();
-    look(true, on);
-    voice->SetMicrophoneStatus(on);
-  });
-  // The speaker's button switches the microphone, too.
-  voice_[1] = speakerBtn->onClick.event.Connect(this, [voice, look] {
-    bool on = !voice->SpeakerOn();
-    look(on, on);
-    voice->SetSpeakerStatus(on);
-  });
+}
+
+void UIManager::OnClickMicrophoneBtn(Button* btn) {
+  const std::shared_ptr<YIM>& voice = App::yimManager;
+  if (!voice || !voice->SpeakerOn()) return;
+  bool on = !voice->MicrophoneOn();
+  SetLook(btn, on ? micOnImg : micOffImg);
+  voice->SetMicrophoneStatus(on);
+}
+
+// Switches the microphone, too.
+void UIManager::OnClickSpeakerBtn(Button* btn) {
+  const std::shared_ptr<YIM>& voice = App::yimManager;
+  if (!voice) return;
+  bool on = !voice->SpeakerOn();
+  SetLook(btn, on ? speOnImg : speOffImg);
+  SetLook(microphoneBtn, on ? micOnImg : micOffImg);
+  voice->SetSpeakerStatus(on);
 }
 
 Camera* UIManager::UICamera() {
@@ -132,20 +144,20 @@ void UIManager::Update() {
   if (Race().inGameState == RzInGameState::IGS_TrackIntro && !std::exchange(run.updateIntroSound, true)) {
     Show(sceneNameRoot, true);
     if (auto* banner = sceneNameRoot ? sceneNameRoot->GetComponent<Animator>() : nullptr) banner->SetTrigger("Show");
-    PostTrackSound(true);
+    PlayIntroSound();
   }
   // The return key presses it.
   if (IsShown(skipButton) && !run.isInPause) EventSystem::Select(skipButton);
   if (!run.isHUDActive) return;
   if (doAssistRespawn >= 1 && --doAssistRespawn == 0) ctrl |= CTL_RESPAWN;
-  if (!std::exchange(run.updateOnce, true)) FirstUpdate();
+  FirstFrame();
   if (run.isPauseUpdate) {
     // A lesson stands still until a button is pressed. Keys that are let go meanwhile must not stay down either.
     if (IsInTutourial) UpdateEditorControl();
     return;
   }
   if (run.hud_type == 2) UpdateHudTypeLeftRight();
-  if (IsReplay()) {
+  if (IsInReplay) {
     ctrl = 0;
     UpdateHudFromCtrl();
   } else {
@@ -157,9 +169,11 @@ void UIManager::Update() {
     ComposeInput();
   }
   UpdateDisplays();
+  if (loadGameResult && loadGameResult->isDone) {
+    Log::LogInfo("<color=yellow>Load(GameResult)</color>");
+    loadGameResult = nullptr;
+  }
 }
-
-bool UIManager::IsReplay() { return Race().inGameType == IGT_Replay || Race().inGameType == IGT_LevelReplay; }
 
 void DescribeHud() {
   using U = UIManager;

@@ -22,6 +22,7 @@
 
 namespace engine {
 class Animator;
+struct AsyncOperation;
 class Button;
 class Camera;
 class Image;
@@ -134,6 +135,15 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   using VoidDelegate = std::function<void(SceneObject* clicked)>;
   using OnNetWeakCallback = engine::Event<bool>;
 
+  // The area of a control, in the world. Its edges belong to it.
+  struct CtrlBound2D {
+    Vector2 leftbottom, righttop;
+    bool IsInBound(int x, int y) const { return IsInBound(Vector2{static_cast<float>(x), static_cast<float>(y)}); }
+    bool IsInBound(Vector2 place) const {
+      return leftbottom.x <= place.x && place.x <= righttop.x && leftbottom.y <= place.y && place.y <= righttop.y;
+    }
+  };
+
   using OwnerResultData = ::OwnerResultData;
   using OwnerTeamData = ::OwnerTeamData;
   using NewMatchRankPlayerData = ::NewMatchRankPlayerData;
@@ -144,7 +154,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   static UIManager* Instance() { return instance_; }
 
   // ---- what others read ----
-  bool IsInCountDown = false, IsRaceStart = false;
+  bool IsInCountDown = false, IsRaceStart = false, IsInReplay = false;
+  HudRun run;       // the HUD alone writes it
   int pingMax = 0;  // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
   static inline engine::Event<int> SectionLeft;     // half-way, which counts as lost; its number
@@ -162,10 +173,21 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // Whoever watches a replay sees the clock and the pause button, and nothing that only a driver needs. Called whenever
   // the HUD has brought up its parts: with the countdown, and with the start.
   void HideReplayUI();
+  void FirstUpdate();  // in the first frame in which the player sees the HUD
+  void FirstUpdateForTutourial();
+  engine::Routine StartCountDown(float seconds);
+  void StartCountDownImpl();
+  engine::Routine DelayShowCheckPointPanel(float seconds);
+  void UpdateCountDown();
+  void PlayIntroSound();
+  void PlayBGMSound();
   void OnStartRace() override;
   void OnUpdateSkillInfo(int toolId, int attackerIdx, std::span<const int16_t> targets) override;
   void OnHandleFinishCountDown(int count, int rank) override;
   void OnSkipTrackIntro();
+  // On a table.
+  void OnClickArShare(SceneObject* obj);
+  void OnClickArQuit(SceneObject* obj);
 
   // ---- the controls; content binds them to these ----
   void onTouchMove(Vector2 direction);
@@ -194,6 +216,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnDragSkillBtn(SceneObject* source) {}
   void OnItemButtonPressed() {}
   void ResetItemCtrl() { UseItem(0); }
+  void ResetSkillGUI();
   void ResetSkillIcon() { ResetSkillGUI(); }
   void OnShowRealSkillIcon();
   void OnClickLookBack() { LookBack(true); }
@@ -203,20 +226,36 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void DoAssistRespawn() { doAssistRespawn = 2; }
 
   // ---- layouts of the controls ----
+  static constexpr int CtrlType_LeftRight = 2;  // two pads
   template <int layout>
   void OnCtrlChange(bool isOn) {
     if (isOn) SetLayout(layout);
   }
   void OnToolSideChanged() { RefreshHudType(); }
+  void RefreshHudType();
+  void SetJoyActive(int which);
+  void ResetAllHud();
+  void SetSpeedModUI(bool show);
   void OnLeftCtrl_TouchDown() { TouchPads(true, run.isRightCtrlDown); }
   void OnLeftCtrl_TouchUp() { TouchPads(false, run.isRightCtrlDown); }
   void OnRightCtrl_TouchDown() { TouchPads(run.isLeftCtrlDown, true); }
   void OnRightCtrl_TouchUp() { TouchPads(run.isLeftCtrlDown, false); }
   void OnLeftCtrl_Move(Vector2 position);  // only writes to the log
   void OnRightCtrl_Move(Vector2 position) { OnLeftCtrl_Move(position); }
+  void HandleCtrlState(bool left, bool right);  // which of the two pads are touched
+  void UpdateHudTypeLeftRight();
+  void UpdateHudFromCtrl();
+  void UpdateEditorControl();  // the keys
+  void OnSwitchMinimapRank();
+
+  // ---- one finger that slides over the buttons ----
   void OnSpecialCtrl_TouchDown();
   void OnSpecialCtrl_TouchUp();
-  void OnSwitchMinimapRank();
+  void UpdateSpecialCtrlPanel();
+  void InitBound();  // measures the buttons
+  // `corners` as RectTransform::WorldCorners gives them.
+  static void SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]);
+  engine::Routine StartExpandDragBtn();
 
   // ---- what karts tell ----
   void OnSpeedAccumDisplay(float value, int playerIdx) override;
@@ -227,6 +266,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
                            Transform* ownerTrans) override;
   void OnHandleSkillChange(int prevToolId, int curToolId, bool randShow, int playerIdx, int curToolNum) override;
   void OnHandleSkillNum(int num, int playerIdx) override;
+  void OnHandleUISkillNum(int num);
   void StartItemCD(float seconds) override;
   void InitRoleSkill(const RzRoleSkillUnitCfg& skill) override;
   void SetRoleSkillData(float startTimer, float rechargeTimer, float inuseTimer, float clickTimer, int16_t num,
@@ -242,7 +282,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void ShowComboNitro() override;
   void ShowPerfectBegin() override;
   void ShowBestRecord(float seconds);
-  engine::Routine DelayCloseBestTimePanel(float t) { return HideLater(BestTimePanel, t); }
+  engine::Routine DelayCloseBestTimePanel(float t) { return DelayHideObj(t, BestTimePanel); }
+  static engine::Routine DelayHideObj(float t, engine::Ref<SceneObject> obj);
   void ShowPaint(int paintId) override;
   void SetScreenEffect(int which, bool enable) override;
   void SetReversePanel(bool wrongWay) override;
@@ -251,15 +292,32 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnShowHitTipOrNot(int key) override;
   bool HasReachedGoals() const override;
   bool VisibleHeadInfo() const { return true; }
-  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, and news
-  // about items ends by itself.
+  // These have nothing to do: a boost is seen on the kart, the list of places follows OnHandleRankInGame, news about
+  // items ends by itself, and the race itself tells when it begins.
+  void OnSceneAction() {}
   void OnHandlePosLap(float distance, int playerIdx) override {}
   void UpdateRank() {}
   void ShowSpeedNitroCtrl(float seconds) override {}
   void ShowUseSecNitro() override {}
   void SkillInfoCellDisappear(int idx) {}
 
-  // ---- story, driving test, network ----
+  // ---- displays that follow the race in every frame ----
+  void UpdateSpeedText();
+  void UpdateDuelModelPanel();
+  void UpdateSlowMat();
+  void UpdateLapHintObj();
+  void FormatLapText();
+  void RefreshPingDisplay(bool force);
+  void InitRankInGameView();
+
+  // ---- names ----
+  // A racer's marker at the edge in place of his name, or the other way round.
+  void OnShowScreenHeadUI(bool ret, int idx);
+  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
+  // Where the ray from `center` along `dir` meets the edge of the screen, less `offset` pixels. (0, 0): nowhere.
+  static Vector2 GetScreenEdgePos(Vector2 center, Vector2 dir, float offset);
+
+  // ---- story, driving test, network, voice ----
   bool BeginStory(int sectionId) override;
   StoryManager* CreateStoryRoot(SceneObject* storyTemplate);
   void CreateSkipStoryButton(SceneObject* buttonTemplate);
@@ -277,10 +335,13 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   // Stops the game until AllowControl: the server does not answer.
   void ForbidControl();
   void AllowControl();
+  void OnClickMicrophoneBtn(engine::Button* btn);
+  void OnClickSpeakerBtn(engine::Button* btn);
 
   // ---- pause ----
   void OnPause();
   void OnResume();
+  void LostFocusPause();
   void CarryGoals(bool toMenu);  // the pause menu shows them, too
   void OnDebugPannelBtnClick();
   // Four fingers or F1 show what a developer wants to see.
@@ -330,8 +391,11 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnHandleTrainingGameRaceOver(float time, float record);
   void OnTrainingResPanelClick(SceneObject* clicked);
   void OnHandleWatchOver();
+  void OnWatchContinueClick(SceneObject* clicked);
   engine::Routine DelayShowPanel(engine::Ref<SceneObject> panel, float time);
   float GetSelfRaceTime() const;  // seconds; -1: not finished
+  // The same for any racer of a match, as the scripts have it. False when they have nothing about him.
+  static bool GetResult_LuaData(int idx, float& race_time, bool& is_finish);
   void GotoGameResultScene(const std::string& toScene);
   // Leaves the race and opens the scene that shows its result.
   void OnShowRankSwitchScene(const std::string& toScene);
@@ -344,6 +408,13 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OnHandleRaceOverLanServerGameAfterResult();
   void OnShowLanClientGameRankingAfterResult();
   void OnLuaHandleRaceOverNoAwardAfterResult();
+  void OnHandleMatchGameRaceOverAfterResult() {}  // matches open a view of the scripts instead
+  void OnHandleTeamMatchGameRaceOverAfterResult() {}
+  // Make room for the ranking: the scripts have it after an internet race, the race itself after all others.
+  void OnShowRealRanking();
+  void OnShowRanking_LuaData() { OnShowRanking(); }
+  void OnShowRanking();
+  void OnShowMatchOverInfo() { OnShowRealRanking(); }
   void OnSetRankSpirt(engine::Image* spObject, int idx, bool isSelf);
 
   // ---- the ways out ----
@@ -387,62 +458,35 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
 
   // ---- layouts ----
   void SetLayout(int layout);
-  void RefreshHudType();
-  void SetJoyActive(int which);
-  void ResetAllHud();
-  static constexpr int CtrlType_LeftRight = 2;  // two pads
   void ShowPads(bool on);
   void TouchPads(bool left, bool right);
-  void HandleCtrlState(bool left, bool right);
-  void UpdateHudTypeLeftRight();
-  void UpdateHudFromCtrl();
-  void UpdateEditorControl();
   void ReleaseKeys();
   void PressByKeys(bool withSteering);
-  void InitBound();
   void LetFingersThrough(bool on);
-  void UpdateSpecialCtrlPanel();
   BrixTouchButton* PadButton(int which) const;
   void SlideOver(int which, bool inside);
   void UpdateItemTouches(int x, int y);
   void ResetItemTouches();
-  engine::Routine StartExpandDragBtn();
 
   // ---- the start ----
   void Begin();
-  void FirstUpdate();
+  void FirstFrame();
+  void ShowFirst(bool counts);
   void StartCountDownDisplay();
-  engine::Routine StartCountDown(float seconds);
-  void StartCountDownImpl();
-  engine::Routine DelayShowCheckPointPanel(float seconds);
-  void UpdateCountDown();
   void ShowSubModePanels();
   void ShowGoals();
   void ShowRankAndMap();
   void ShowMap(bool map);
   void ShowLesson(bool controls);
-  void SetSpeedModUI(bool show);
   void SetLookBack(bool on);
-  void PostTrackSound(bool intro);
   void Post(const char* event);
 
   // ---- displays ----
   void UpdateDisplays();
-  void UpdateSpeedText();
-  void UpdateDuelModelPanel();
-  void UpdateLapHintObj();
-  void FormatLapText();
-  void RefreshPingDisplay(bool force);
-  static engine::Routine HideLater(engine::Ref<SceneObject> object, float seconds);
-  // A racer's marker at the edge in place of his name, or the other way round.
-  void OnShowScreenHeadUI(bool ret, int idx);
-  void OnHandleOutOfCamera(int idx, Transform& owner, Vector3 headPos, float dist);
   void PlaceOnScreen(engine::RectTransform* tag, Vector2 screen);
   void KeepTagsApart();
   void PlaceMarkers(std::vector<engine::Rect>& taken);
   void LineUp(const std::vector<InGameHud*>& near);
-  void ResetSkillGUI();
-  static bool IsReplay();
   static bool IsSpeedRace();
   void ShowNitroEffectInDrift();
 
@@ -451,7 +495,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void OpenExam(bool firstTime);
   void PauseVoice(bool pause);
   void SetUpVoiceButtons();
-  void LostFocusPause();
   void PauseByKey();
   bool CanPause() const;
   void ShowResultScene(RzGameResultSceneType type, const char* scene);
@@ -463,13 +506,12 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   engine::Routine waitChangeScene();
 
   static inline engine::Ref<UIManager> instance_;
-  HudRun run;
   // One finger that slides over the buttons.
   struct Pad {
     enum Button { LookBack, Brake, ItemUp, ItemDown, Item, Begin, Drift, Special, Count };
     bool isDown = false, isDriftTouchOnce = false;
     bool touched[Count] = {};
-    engine::Rect bounds[Count], trail;  // in the world
+    CtrlBound2D bounds[Count], trail;  // in the world
   } pad;
   std::map<int, engine::Ref<InGameHud>> headNames, screenNames;  // by player
   std::vector<engine::Ref<InGameHud>> markerRow;                 // those of screenNames that one sees, from the left
@@ -478,6 +520,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
       ToolHitDict;
   engine::Ref<engine::Camera> uicam;
   engine::Ref<SceneObject> storyRoot;
+  std::shared_ptr<engine::AsyncOperation> loadGameResult;  // the scene that shows the result, on its way
   engine::Connection used_[3], voice_[2];
   engine::RoutineHandle expand_;  // while an item is held
 };

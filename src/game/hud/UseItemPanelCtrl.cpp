@@ -144,7 +144,7 @@ void UseItemPanelCtrl::OnShowRandomIcon(int roll) {
   if (kart && kart->kartToolId < 1) return OnFinishRandomShow();
   bool last = _testIdx >= count;
   SetItemIcon(true, last ? _realName : names[static_cast<size_t>(_testIdx)]);
-  float seconds = GetRandomTime(_countTime++, _startTime, _randomStep);
+  float seconds = GetRandomTime(_countTime++);
   ++_testIdx;
   if (!SkillIconImg) return OnFinishRandomShow();
   // The tween ends when this panel does.
@@ -185,6 +185,7 @@ static void DescribeItemPanel() {
       .Field("ItemBKCount", &P::ItemBKCount)
       .Field("ItemCountText", &P::ItemCountText)
       .Field("speedMod", &P::speedMod)
+      .Field("NitroAccumProgressBar", &P::NitroAccumProgressBar)
       .Field("itemCD", &P::itemCD)
       .Field("itemCDProgressBar", &P::itemCDProgressBar)
       .Field("SpeedNitroIcon", &P::SpeedNitroIcon)

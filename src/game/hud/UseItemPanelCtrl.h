@@ -14,7 +14,8 @@ class UseItemPanelCtrl : public engine::Component {
   Object emptyLook;                  // on the button while there is no item
   Object ItemBKCount, itemCD, speedMod, speedModeEffect, ToolTipObj;
   engine::Ref<engine::Image> SkillIconImg, itemCDProgressBar;
-  engine::Ref<engine::Component> PelhamEffect;  // over a nitro, in the nightmare
+  engine::Ref<engine::Image> NitroAccumProgressBar;  // for templates that have one; the gauge shows the charge
+  engine::Ref<engine::Component> PelhamEffect;       // over a nitro, in the nightmare
   engine::Ref<engine::Text> ItemCountText, ToolTipText;
   engine::Ref<engine::Sprite> SpeedNitroIcon, NpSpeedNitroIcon, NoNitroPelham;
   engine::Ref<BrixTouchButton> itemBtn, itemUpBtn, itemDownBtn;
@@ -55,6 +56,8 @@ class UseItemPanelCtrl : public engine::Component {
   static float GetRandomTime(int step, float start, float growth) {
     return start + static_cast<float>(step * (step - 1)) * growth;
   }
+  // Seconds that this step of the present roll takes, from 1 on.
+  float GetRandomTime(int idx) const { return GetRandomTime(idx, _startTime, _randomStep); }
 
   void Start() override;
   void Update() override;

@@ -1,6 +1,7 @@
 #include "kart/CGhost.h"
 
 #include "kart/CarEffect.h"
+#include "kart/Rondel.h"
 
 using namespace engine;
 
@@ -29,6 +30,8 @@ void CGhost::ConfigCarEffect(const RzPlayerData&) {
   kartArt->ConfigBoostEffect(*carEffect);
   carEffect->SetFlames("Tail_normal");
 }
+
+int CGhost::GetWheelPosByName(const std::string& name) { return Rondel::GetWheelPosByName(name); }
 
 void CGhost::GenerateShadow() {
   if (kartArt) kartArt->SetShadowLevel(0);

@@ -25,6 +25,7 @@ class CGhost : public engine::Component {
   uint32_t GetKartTurnStatus() const { return kart_status & kTurnMask; }
   bool CheckKartStatus(uint32_t bits) const { return (kart_status & bits) == bits; }
   bool CheckTurnStatus(KartTurnStatus turn) const { return GetKartTurnStatus() == turn; }
+  static int GetWheelPosByName(const std::string& name);
   static constexpr uint8_t GetSteer() { return 100; }
   static constexpr float GetCurSpeedKmh() { return 0; }
 

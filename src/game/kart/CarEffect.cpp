@@ -150,16 +150,16 @@ void CarEffect::UpdateTailGasBySpeed(float kmh) {
 // A nightmare changes the looks of these in this order.
 constexpr size_t kBlueFire = 0, kRedFire = 2, kSkid = 4;
 const std::array<CarEffect::DriftEffect, 6> CarEffect::kDriftEffects{{
-    {&CarEffect::boostBlueFireL, &CarEffect::boostBlueFireL_D, &CarEffect::boostBlueFireOnceL,
-     &CarEffect::boostBlueFireOnceL_D, true},
-    {&CarEffect::boostBlueFireR, &CarEffect::boostBlueFireR_D, &CarEffect::boostBlueFireOnceR,
-     &CarEffect::boostBlueFireOnceR_D, false},
-    {&CarEffect::boostRedFireL, &CarEffect::boostRedFireL_D, &CarEffect::boostRedFireOnceL,
-     &CarEffect::boostRedFireOnceL_D, true},
-    {&CarEffect::boostRedFireR, &CarEffect::boostRedFireR_D, &CarEffect::boostRedFireOnceR,
-     &CarEffect::boostRedFireOnceR_D, false},
-    {&CarEffect::boostSkidL, &CarEffect::boostSkidL_D, nullptr, nullptr, true},
-    {&CarEffect::boostSkidR, &CarEffect::boostSkidR_D, nullptr, nullptr, false},
+    {LB, &CarEffect::boostBlueFireL, &CarEffect::boostBlueFireL_D, &CarEffect::boostBlueFireOnceL,
+     &CarEffect::boostBlueFireOnceL_D},
+    {RB, &CarEffect::boostBlueFireR, &CarEffect::boostBlueFireR_D, &CarEffect::boostBlueFireOnceR,
+     &CarEffect::boostBlueFireOnceR_D},
+    {LR, &CarEffect::boostRedFireL, &CarEffect::boostRedFireL_D, &CarEffect::boostRedFireOnceL,
+     &CarEffect::boostRedFireOnceL_D},
+    {RR, &CarEffect::boostRedFireR, &CarEffect::boostRedFireR_D, &CarEffect::boostRedFireOnceR,
+     &CarEffect::boostRedFireOnceR_D},
+    {LSKID, &CarEffect::boostSkidL, &CarEffect::boostSkidL_D},
+    {RSKID, &CarEffect::boostSkidR, &CarEffect::boostSkidR_D},
 }};
 
 void CarEffect::EnablePelhamEffect() {
@@ -170,17 +170,17 @@ void CarEffect::EnablePelhamEffect() {
 
 void CarEffect::ReplaceDriftEffectByPelham(bool enableD) {
   isInPelhamEffect = enableD;
-  for (size_t i = 0; i < kDriftEffects.size(); ++i) {
-    if (!driftShown_[i]) continue;
-    Switch(this->*kDriftEffects[i].plain, !enableD);
-    Switch(this->*kDriftEffects[i].dream, enableD);
+  for (const DriftEffect& effect : kDriftEffects) {
+    if (!(playDriftFlag & effect.flag)) continue;
+    Switch(this->*effect.plain, !enableD);
+    Switch(this->*effect.dream, enableD);
   }
 }
 
 void CarEffect::SwitchDriftEffect(size_t which, bool on) {
   const DriftEffect& effect = kDriftEffects[which];
-  if (!(this->*effect.plain) || driftShown_[which] == on) return;
-  driftShown_[which] = on;
+  if (!(this->*effect.plain) || ((playDriftFlag & effect.flag) != 0) == on) return;
+  playDriftFlag ^= effect.flag;
   if (on) {
     Switch(this->*(isInPelhamEffect ? effect.dream : effect.plain), true);
     if (effect.burst) Switch(this->*(isInPelhamEffect ? effect.dreamBurst : effect.burst), true);
@@ -191,7 +191,14 @@ void CarEffect::SwitchDriftEffect(size_t which, bool on) {
 }
 
 uint32_t CarEffect::OwnerStatus() const { return car ? car->kart_status : ghost ? ghost->kart_status : 0; }
-int CarEffect::WheelState() const { return car ? car->GetWheelState() : ghost ? ghost->GetWheelState() : 1; }
+int CarEffect::GetWheelState() const { return car ? car->GetWheelState() : ghost ? ghost->GetWheelState() : 1; }
+bool CarEffect::IsInPolice() const { return car && car->IsInPolice(); }
+bool CarEffect::CheckLeftWheelCanPlayDriftEffect() const {
+  return !DoCheckKartStatus(KS_ANTI_GRAVITY) || (kig && kig->IsLeftWheelAntBoostFireDisplay());
+}
+bool CarEffect::CheckRightWheelCanPlayDriftEffect() const {
+  return !DoCheckKartStatus(KS_ANTI_GRAVITY) || (kig && kig->IsRightWheelAntBoostFireDisplay());
+}
 
 void CarEffect::EndFlames() {
   PlayKartBoost(false);
@@ -201,8 +208,8 @@ void CarEffect::EndFlames() {
   car->PlaySound("Stop_car_accerate_3s");
 }
 
-void CarEffect::UpdateBoost(uint32_t status) {
-  if (status & (KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO)) return;
+void CarEffect::UpdateBoost() {
+  if (OwnerStatus() & (KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO)) return;
   if (bigFlames_) PlayBoost(false), EndFlames();
   if (smallFlames_) PlayBoostFast(false), EndFlames();
 }
@@ -216,50 +223,70 @@ void CarEffect::Start() {
 
 void CarEffect::Update() {
   if (car ? !car->canDoUpdate : !ghost) return;
-  const uint32_t status = OwnerStatus(), turn = status & kTurnMask;
-  const bool drifts = turn == TS_DRIFT_LEFT || turn == TS_DRIFT_RIGHT, disguised = car && car->IsInPolice();
-  const bool red = (status & KS_DRIFT_BOOST_READY_2) != 0, blue = !red && (status & KS_DRIFT_BOOST_READY_1) != 0;
-  const int wheels = WheelState();
-  UpdateBoost(status);
-  struct Side {
-    size_t index;
-    bool allowed, raised;
-  };
-  const bool hovers = (status & KS_ANTI_GRAVITY) != 0;
-  const Side sides[] = {
-      {0, !onlyOutside_ || turn == TS_DRIFT_LEFT, hovers && !(kig && kig->IsLeftWheelAntBoostFireDisplay())},
-      {1, !onlyOutside_ || turn == TS_DRIFT_RIGHT, hovers && !(kig && kig->IsRightWheelAntBoostFireDisplay())}};
-  struct Stage {
-    size_t first;
-    bool on;
-    Player CarEffect::*hovering[2];
-  };
-  const Stage stages[] = {
-      {kBlueFire, blue && !disguised, {&CarEffect::boostAntBlueFireL, &CarEffect::boostAntBlueFireR}},
-      {kRedFire, red && !disguised, {&CarEffect::boostAntRedFireL, &CarEffect::boostAntRedFireR}}};
-  for (const Side& side : sides) {
-    // An effect that is on stays on until its reason ends, even where none may begin meanwhile.
-    auto show = [&](size_t effect, bool on, bool canBegin) {
-      if (!on || canBegin) SwitchDriftEffect(effect, on);
-    };
-    show(kSkid + side.index, drifts && !blue && !red && wheels == 1, side.allowed);
-    for (const Stage& stage : stages) {
-      bool canBegin = side.allowed && !side.raised, onHover = stage.on && wheels == -1;
-      show(stage.first + side.index, stage.on && wheels == 1, canBegin);
-      if (!onHover || canBegin) Switch(this->*stage.hovering[side.index], onHover);
-    }
-  }
-  if (drifts && !isDrifting_) Play(landDirtEffect);
-  isDrifting_ = drifts;
-  for (auto& dust : {&boostTailL, &boostTailR}) Switch(*dust, drifts && !blue && !red && !disguised);
-  for (auto& tyre : {&boostTutPrisonLuntaiL, &boostTutPrisonLuntaiR}) Switch(*tyre, drifts && !disguised);
+  CheckEffect();
+  kart_status = OwnerStatus();
+}
 
-  bool follows = (status & KS_WIND_BREAK_CAST) != 0;
+void CarEffect::CheckEffect() {
+  UpdateBoost();
+  PlaySkid();
+  PlayDriftBegin();
+  PlayDriftDust();
+  PlayDirftBoost1();
+  PlayDirftBoost2();
+  PlayPoFengFollow();
+  PlayPoFengSprint();
+}
+
+constexpr uint32_t kAnyFire = KS_DRIFT_BOOST_READY_1 | KS_DRIFT_BOOST_READY_2;
+
+bool CarEffect::MayBegin(bool left) const {
+  return !onlyOutside_ || DoCheckTurnStatus(left ? TS_DRIFT_LEFT : TS_DRIFT_RIGHT);
+}
+
+void CarEffect::PlaySkid() {
+  const bool on = IsDrifting() && !(OwnerStatus() & kAnyFire) && GetWheelState() == 1;
+  if (!on || MayBegin(true)) SwitchDriftEffect(kSkid, on);
+  if (!on || MayBegin(false)) SwitchDriftEffect(kSkid + 1, on);
+}
+
+void CarEffect::PlayDriftBegin() {
+  const bool wasDrifting = CheckTurnStatus(TS_DRIFT_LEFT) || CheckTurnStatus(TS_DRIFT_RIGHT);
+  if (IsDrifting() && !wasDrifting) Play(landDirtEffect);
+}
+
+void CarEffect::PlayDriftDust() {
+  const bool drifts = IsDrifting() && !IsInPolice(), on = drifts && !(OwnerStatus() & kAnyFire);
+  Switch(boostTailL, on), Switch(boostTailR, on);
+  Switch(boostTutPrisonLuntaiL, drifts), Switch(boostTutPrisonLuntaiR, drifts);
+}
+
+void CarEffect::PlayDirftBoost1() {
+  const bool ready = DoCheckKartStatus(KS_DRIFT_BOOST_READY_1) && !DoCheckKartStatus(KS_DRIFT_BOOST_READY_2);
+  PlayFires(kBlueFire, ready, boostAntBlueFireL, boostAntBlueFireR);
+}
+void CarEffect::PlayDirftBoost2() {
+  PlayFires(kRedFire, DoCheckKartStatus(KS_DRIFT_BOOST_READY_2), boostAntRedFireL, boostAntRedFireR);
+}
+
+void CarEffect::PlayFires(size_t first, bool ready, const Player& hoverLeft, const Player& hoverRight) {
+  const int wheels = ready && !IsInPolice() ? GetWheelState() : 0;
+  const bool rolls = wheels == 1, hovers = wheels == -1;
+  for (bool left : {true, false}) {
+    const bool canBegin =
+        MayBegin(left) && (left ? CheckLeftWheelCanPlayDriftEffect() : CheckRightWheelCanPlayDriftEffect());
+    if (!rolls || canBegin) SwitchDriftEffect(left ? first : first + 1, rolls);
+    if (!hovers || canBegin) Switch(left ? hoverLeft : hoverRight, hovers);
+  }
+}
+
+void CarEffect::PlayPoFengFollow() {
+  const bool follows = DoCheckKartStatus(KS_WIND_BREAK_CAST);
   if (std::exchange(isInSlipstream_, follows) != follows && car)
     car->PlaySound(follows ? "Play_Pofeng" : "Stop_Pofeng");
   Switch(windBreakFollow, follows);
-  Switch(windBreakSprint, (status & KS_WIND_BREAK_NITRO) != 0);
 }
+void CarEffect::PlayPoFengSprint() { Switch(windBreakSprint, DoCheckKartStatus(KS_WIND_BREAK_NITRO)); }
 
 static void DescribeCarEffect() {
   Describe<CarEffect> type("CarEffect", "Component");

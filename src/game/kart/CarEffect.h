@@ -85,6 +85,19 @@ class CarEffect : public engine::Component {
   void EnablePelhamEffect();
   void ReplaceDriftEffectByPelham(bool enableD);
 
+  // ---- the status of its kart or ghost: Do... as it is, the others as it was in the last frame ----
+  bool DoCheckKartStatus(uint32_t ks) const { return HasOwner() && (OwnerStatus() & ks) == ks; }
+  bool DoCheckTurnStatus(uint32_t ts) const { return HasOwner() && DoGetKartTurnStatus() == ts; }
+  uint32_t DoGetKartStatus() const { return OwnerStatus() & ~kTurnMask; }
+  uint32_t DoGetKartTurnStatus() const { return OwnerStatus() & kTurnMask; }
+  bool CheckKartStatus(uint32_t ks) const { return (kart_status & ks) == ks; }
+  bool CheckTurnStatus(uint32_t ts) const { return (kart_status & kTurnMask) == ts; }
+  int GetWheelState() const;  // as of Rondel
+  bool IsInPolice() const;
+  // While it hovers and leans, the wheel that is up has no fire.
+  bool CheckLeftWheelCanPlayDriftEffect() const;
+  bool CheckRightWheelCanPlayDriftEffect() const;
+
   void Awake() override;
   void Start() override;
   void Update() override;
@@ -94,22 +107,40 @@ class CarEffect : public engine::Component {
   static void Switch(const Player& player, bool on);
 
  private:
+  // Smoke, blue fire and red fire, left and right.
+  enum PlayDriftBoost : uint32_t { NONE, LSKID = 1, RSKID = 2, LB = 4, RB = 8, LR = 64, RR = 128 };
   // The smoke or fire of a drift at one back wheel: its plain look, the one in a nightmare, and the burst that begins
   // each.
   struct DriftEffect {
+    PlayDriftBoost flag;
     Player CarEffect::*plain, CarEffect::*dream, CarEffect::*burst, CarEffect::*dreamBurst;
-    bool left;
   };
   static const std::array<DriftEffect, 6> kDriftEffects;
+  bool HasOwner() const { return car || ghost; }
   uint32_t OwnerStatus() const;
-  int WheelState() const;
-  void UpdateBoost(uint32_t status);
+  bool IsDrifting() const { return DoCheckTurnStatus(TS_DRIFT_LEFT) || DoCheckTurnStatus(TS_DRIFT_RIGHT); }
+
+  // What it shows by itself, in this order.
+  void CheckEffect();
+  void UpdateBoost();
+  void PlaySkid();
+  void PlayDriftBegin();
+  void PlayDriftDust();
+  void PlayDirftBoost1();
+  void PlayDirftBoost2();
+  void PlayPoFengFollow();
+  void PlayPoFengSprint();
+
   void EndFlames();
+  // Whether this side may begin to smoke and burn. What is on stays on until its reason ends.
+  bool MayBegin(bool left) const;
+  void PlayFires(size_t first, bool ready, const Player& hoverLeft, const Player& hoverRight);
   void SwitchDriftEffect(size_t which, bool on);
 
   engine::Ref<KartInGame> kig;
-  std::array<bool, 6> driftShown_{};
-  bool onlyOutside_ = false;  // a motorbike smokes only on the side of the drift
-  bool isDrifting_ = false, bigFlames_ = false, smallFlames_ = false, isInPelhamEffect = false;
+  uint32_t playDriftFlag = NONE;  // those that are on
+  bool onlyOutside_ = false;      // a motorbike smokes only on the side of the drift
+  uint32_t kart_status = 0;       // of the last frame, with the turn status
+  bool bigFlames_ = false, smallFlames_ = false, isInPelhamEffect = false;
   bool isInSlipstream_ = false;
 };

@@ -159,18 +159,28 @@ void KartDynamicBase::PutOnLayer(int layer) {
   for (SceneObject* part : {CarBody.Get(), CarSuspension.Get(), Role.Get()}) put(part);
 }
 
+// Which wheels a part has places for, directly below it.
+static PerWheel<bool> PlacesIn(const Transform& part, const std::string& kind) {
+  PerWheel<bool> mask{};
+  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) mask[wheel] = part.Find(kind + KartDynamicBase::kWheelEnds[wheel]);
+  return mask;
+}
+void KartDynamicBase::GenerateCarWheelMask(const Transform& suspension) {
+  CarWheelMask = PlacesIn(suspension, "Wheel");
+}
+void KartDynamicBase::GenerateAntWheelMask(const Transform& body) { AntWheelMask = PlacesIn(body, "AntWheel"); }
+
 bool KartDynamicBase::LoadWheels() {
   const std::string folder = ResourcesFolder();
   CarWheels = CarAntWheels = {};
-  for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
-    CarWheelMask[wheel] = CarSuspension->GetTransform().Find(std::string("Wheel") + kWheelEnds[wheel]) != nullptr;
-    AntWheelMask[wheel] = CarBody->GetTransform().Find(std::string("AntWheel") + kWheelEnds[wheel]) != nullptr;
-  }
+  GenerateCarWheelMask(CarSuspension->GetTransform());
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel) {
     if (!CarWheelMask[wheel]) continue;
     CarWheels[wheel] = Load(folder + wheelName, wheelName + std::to_string(wheel), "Effect_");
     if (!CarWheels[wheel]) return false;
   }
+  if (!MakesAntWheels()) return true;
+  GenerateAntWheelMask(CarBody->GetTransform());
   // Their rings are solid, too, though named like effects: that keeps them out of the mesh into which a kart is joined.
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
     if (AntWheelMask[wheel])
@@ -225,13 +235,31 @@ static Transform* NewNode(const char* name, Transform& parent, Vector3 position 
   return &node->GetTransform();
 }
 
-// Finds the wheels' nodes of one kind, at any depth among active nodes. Of two with the same name, the last one counts.
-static void FindMounts(Transform& node, std::string_view kind, PerWheel<Ref<Transform>>& mounts) {
-  if (std::string_view name = node.Name(); name.starts_with(kind))
+// The node and all active ones below it, also while the whole kart is hidden.
+static std::vector<Transform*> ActiveNodes(Transform& node) {
+  std::vector<Transform*> found{&node};
+  for (Transform* child : node.Children()) {
+    if (!child->Owner().ActiveSelf()) continue;
+    auto below = ActiveNodes(*child);
+    found.insert(found.end(), below.begin(), below.end());
+  }
+  return found;
+}
+
+static void FindMounts(const std::vector<Transform*>& nodes, std::string_view kind, PerWheel<Ref<Transform>>& mounts) {
+  for (Transform* node : nodes) {
+    std::string_view name = node->Name();
+    if (!name.starts_with(kind)) continue;
     for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
-      if (name.substr(kind.size()) == KartDynamicBase::kWheelEnds[wheel]) mounts[wheel] = &node;
-  for (Transform* child : node.Children())
-    if (child->Owner().ActiveSelf()) FindMounts(*child, kind, mounts);
+      if (name.substr(kind.size()) == KartDynamicBase::kWheelEnds[wheel]) mounts[wheel] = node;
+  }
+}
+void KartDynamicBase::AssignWheelAndDir(const std::vector<Transform*>& allTrans) {
+  FindMounts(allTrans, "Wheel", WheelRoot);
+  FindMounts(allTrans, "Dir", Dirs);
+}
+void KartDynamicBase::AssignAntWheel(const std::vector<Transform*>& allTrans) {
+  FindMounts(allTrans, "AntWheel", AntWheelRoot);
 }
 
 void KartDynamicBase::UpdateDisplay(bool loadRole) {
@@ -241,8 +269,7 @@ void KartDynamicBase::UpdateDisplay(bool loadRole) {
   suspensionPos = {0, wheelRadius * wheelScale, 0};
   WheelRoot = WheelRotRoot = WheelNoRotRoot = Dirs = AntWheelRoot = {};
   Transform& frame = CarSuspension->GetTransform();
-  FindMounts(frame, "Dir", Dirs);
-  FindMounts(frame, "Wheel", WheelRoot);
+  AssignWheelAndDir(ActiveNodes(frame));
   for (size_t wheel = 0; wheel < WP_NUM; ++wheel)
     if (WheelRoot[wheel]) WheelRotRoot[wheel] = NewNode("WheelRotRoot", *WheelRoot[wheel]);
   suspensionPos.y -= GetFrontWheelY();  // so that the wheels stand on the ground
@@ -274,7 +301,7 @@ void KartDynamicBase::PlaceBody() {
   rotSteerWheel = body.Find("RotSteerRoot/RotSteerWheel");
   EquipEngine = body.Find("UISth/Engine");
   antWheelTargetPos = 0.15f - suspensionPos.y;
-  FindMounts(CarSuspension->GetTransform(), "AntWheel", AntWheelRoot);
+  AssignAntWheel(ActiveNodes(CarSuspension->GetTransform()));
 }
 
 void KartDynamicBase::PlaceWheels() {
@@ -391,38 +418,46 @@ SceneObject* KartDynamicBase::GetFrontCarWheel() const {
 // ---- skins and hats ----
 
 bool KartDynamicBase::ReplaceMatOfModel(ItemType type, SceneObject& root) {
-  bool inRace = root.name.ends_with("_G");
-  struct Kind {
-    int id;
-    std::optional<ConfigHelper::MaterialMap> (*replacements)(int, bool);
-    const std::string& folder;
-  };
-  Kind kind = type == ItemType::Role  ? Kind{roleSkinId, &ConfigHelper::GetRoleSkinReplaceMat, roleMatReplaceFolder}
-              : type == ItemType::Hat ? Kind{hatId, &ConfigHelper::GetHatReplaceMat, roleHatMatReplaceFolder}
-                                      : Kind{kartSkinId, &ConfigHelper::GetKartSkinReplaceMat, kartMatReplaceFolder};
-  if (kind.id < 1) return false;
-  auto replacements = kind.replacements(kind.id, inRace);
+  const int id = type == ItemType::Role ? roleSkinId : type == ItemType::Hat ? hatId : kartSkinId;
+  auto* find = type == ItemType::Role  ? &ConfigHelper::GetRoleSkinReplaceMat
+               : type == ItemType::Hat ? &ConfigHelper::GetHatReplaceMat
+                                       : &ConfigHelper::GetKartSkinReplaceMat;
+  auto replacements = id >= 1 ? find(id, root.name.ends_with("_G")) : std::nullopt;
   if (!replacements || replacements->empty()) return false;
-  for (auto& [node, material] : *replacements)
-    GameObjectUtils::ForeachTransform(root.GetTransform(), [&](Transform& at) {
-      auto* renderer = at.Name() == node ? at.GetComponent<Renderer>() : nullptr;
-      Material* found = renderer ? InGameResManager::LoadMaterial(kind.folder + material) : nullptr;
-      if (found) renderer->sharedMaterials.assign(std::max<size_t>(renderer->sharedMaterials.size(), 1), found);
-      return false;
-    });
+  for (auto& [node, material] : *replacements) RecursiveSetMaterial(type, root.GetTransform(), node, material);
   return true;
+}
+
+void KartDynamicBase::RecursiveSetMaterial(ItemType type, Transform& node, const std::string& goName,
+                                           const std::string& matName) {
+  const std::string& folder = type == ItemType::Role  ? roleMatReplaceFolder
+                              : type == ItemType::Hat ? roleHatMatReplaceFolder
+                                                      : kartMatReplaceFolder;
+  GameObjectUtils::ForeachTransform(node, [&](Transform& at) {
+    auto* renderer = at.Name() == goName ? at.GetComponent<Renderer>() : nullptr;
+    Material* found = renderer ? InGameResManager::LoadMaterial(folder + matName) : nullptr;
+    if (found) renderer->sharedMaterials.assign(std::max<size_t>(renderer->sharedMaterials.size(), 1), found);
+    return false;
+  });
 }
 
 static void SetNodesActive(Transform& node, const std::string& end, bool active) {
   if (node.Name().ends_with(end)) return node.Owner().SetActive(active);
   for (Transform* child : node.Children()) SetNodesActive(*child, end, active);
 }
+void KartDynamicBase::RecursiveHideTransform(Transform& node, const std::string& name) {
+  SetNodesActive(node, "_" + name, false);
+}
+void KartDynamicBase::RecursiveShowTransform(Transform& node, const std::string& name) {
+  SetNodesActive(node, "_" + name, true);
+}
 
 void KartDynamicBase::HideOrShowByHatCfg(SceneObject& role, int hat) {
   auto [hidden, shown] = ConfigHelper::GetRoleHatCfg(hat);
-  for (auto& [names, active] : {std::pair(&hidden, false), std::pair(&shown, true)})
-    if (*names)
-      for (const std::string& name : **names) SetNodesActive(role.GetTransform(), "_" + name, active);
+  if (hidden)
+    for (const std::string& name : *hidden) RecursiveHideTransform(role.GetTransform(), name);
+  if (shown)
+    for (const std::string& name : *shown) RecursiveShowTransform(role.GetTransform(), name);
 }
 
 using ActiveByPath = std::map<std::string, bool>;
@@ -477,9 +512,12 @@ static void DescribeKartDynamicBase() {
       .Property("RoleID", &K::RoleID)
       .Property("KartID", &K::KartID)
       .Property("WheelID", &K::WheelID)
+      .Property("AllSolidRenderer", &K::AllSolidRenderer)
       .ReadOnly("CamRot", &K::camRot)
       .ReadOnly("CamOffsetZ", &K::camOffsetZ)
       .ReadOnly("CamOffsetY", &K::camOffsetY)
+      .Operation("Start", &K::Start)
+      .Operation("Update", &K::Update)
       .Operation("LoadConfig", &K::LoadConfig)
       .Operation("ResourcesFolder", &K::ResourcesFolder)
       .Operation(
@@ -491,6 +529,7 @@ static void DescribeKartDynamicBase() {
       .Operation("LoadResources", &K::LoadResources)
       .Operation("UpdateDisplay", &K::UpdateDisplay)
       .Operation("TryUpdateKart", &K::TryUpdateKart)
+      .Operation("SetData", static_cast<void (K::*)(const RzPlayerData&)>(&K::SetData))
       .Operation("SetData", static_cast<void (K::*)(int, int, int)>(&K::SetData))
       .Operation("GetWheelRadius", &K::GetWheelRadius)
       .Operation("GetBodyCollider", &K::GetBodyCollider)

@@ -74,9 +74,22 @@ class KartDynamicBase : public engine::Component {
   // Heights in metres, angles in degrees.
   void SetWheelTransform(int which, float suspension, float angle, float rot, float origin_y);
 
+  // ---- finding the wheels' places ----
+  void GenerateCarWheelMask(const Transform& suspension);
+  void GenerateAntWheelMask(const Transform& body);
+  // Of two nodes with the same name, the last one counts.
+  void AssignWheelAndDir(const std::vector<Transform*>& allTrans);
+  void AssignAntWheel(const std::vector<Transform*>& allTrans);
+  // Whether it gets wheels for roads on which karts hover.
+  virtual bool MakesAntWheels() const { return true; }
+
   // ---- skins and hats ----
   bool ReplaceMatOfModel(ItemType type, SceneObject& root);
   static void HideOrShowByHatCfg(SceneObject& role, int hatId);
+  // These look through all nodes from this one down. Hats name the ends of nodes' names, without the "_" before them.
+  void RecursiveSetMaterial(ItemType type, Transform& node, const std::string& goName, const std::string& matName);
+  static void RecursiveHideTransform(Transform& node, const std::string& name);
+  static void RecursiveShowTransform(Transform& node, const std::string& name);
   // RecordPrefab remembers which nodes of a template are active, once for each name; ResetPrefabActiveState
   // restores them.
   static void RecordPrefab(SceneObject* go);

@@ -88,8 +88,8 @@ void KartInGame::GetAllResNames(const RzPlayerData& player, std::set<std::string
     return path + std::to_string(id) + "_" + std::to_string(skin);
   };
   names.insert(numbered("AutoPrefab/KartDisplay/Kart_", player.kartId, player.kartSkinId));
-  names.insert("KartInGamePrefab/" + suspension->_prefabDisplay + "_G");
-  names.insert("KartInGamePrefab/" + wheel->_prefabDisplay + "_G");
+  names.insert(InGameFolder + suspension->_prefabDisplay + "_G");
+  names.insert(InGameFolder + wheel->_prefabDisplay + "_G");
   names.insert(numbered("AutoPrefab/RoleDisplay/Role_", player.charId, player.charSkinId));
   if (player.charHatId >= 0) names.insert("AutoPrefab/HatDisplay/Hat_" + std::to_string(player.charHatId));
 }

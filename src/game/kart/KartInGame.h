@@ -30,6 +30,8 @@ enum RoleSoundType : int {
 
 class KartInGame : public KartDynamicBase {
  public:
+  static constexpr char InGameFolder[] = "KartInGamePrefab/";
+
   // ---- its template sets these ----
   float roleRotX = 0, kartScaleAnimValue = 1;  // animation clips change them, too
   float turnSpeed = 3, motorSteerRot = 15;
@@ -45,7 +47,7 @@ class KartInGame : public KartDynamicBase {
   int player_idx = 0;
   bool canDoUpdate = false;
   int kartWheelState = 1;   // 1: it rolls, -1: it hovers, 0: it is changing
-  bool bullCharge = false;  // hits do not shake the kart
+  bool BullCharge = false;  // hits do not shake the kart
 
   // ---- each frame ----
   void SetCurKartSteer(int steer);
@@ -79,6 +81,7 @@ class KartInGame : public KartDynamicBase {
   SceneObject* ItemObject() const;
   engine::Animator* RoleAnimator();
   engine::Animator* KartAnimator();
+  engine::Animator* ArrowAnimator() const { return arrowAnimator; }
 
   // ---- what happens ----
   void OnCrashWall(engine::Vector3 localPosition);
@@ -105,6 +108,7 @@ class KartInGame : public KartDynamicBase {
   void OnHoldItemDestory();
   void PlayUseEffect();
   void PutBomb(SceneObject* bomb);
+  void SetItemNum(int count) {}  // a driver holds one, however many he has
 
   // ---- the engine before the start ----
   void OnBeginEngine(bool revving, EffectPlayer* left, EffectPlayer* right);
@@ -126,7 +130,7 @@ class KartInGame : public KartDynamicBase {
   static void GetAllResNames(const RzPlayerData& player, std::set<std::string>& names);
 
   void TryUpdateKart(bool loadRole) override;
-  std::string ResourcesFolder() const override { return "KartInGamePrefab/"; }
+  std::string ResourcesFolder() const override { return InGameFolder; }
   void Clear(bool loadRole) override;
   bool LoadResources(bool loadRole) override;
   void UpdateDisplay(bool loadRole) override;

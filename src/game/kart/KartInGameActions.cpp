@@ -21,20 +21,20 @@ void KartInGame::React(NameHash state) {
 
 void KartInGame::OnCrashWall(Vector3 at) {
   static const NameHash states[2][2] = {{"ControllerLB", "ControllerLT"}, {"ControllerRB", "ControllerRT"}};
-  if (!bullCharge) React(states[at.x > 0][at.z > 0]);
+  if (!BullCharge) React(states[at.x > 0][at.z > 0]);
 }
 void KartInGame::OnCrashWall() {
-  if (!bullCharge) React("CollisionWall");
+  if (!BullCharge) React("CollisionWall");
 }
 void KartInGame::OnCrashDynamicObject() { React("StopRotation"); }
 void KartInGame::OnSlowRot() {
-  if (!bullCharge) React("SlowRotation");
+  if (!BullCharge) React("SlowRotation");
 }
 void KartInGame::OnStopRot() {
-  if (!bullCharge) React("StopRotation");
+  if (!BullCharge) React("StopRotation");
 }
 void KartInGame::OnLongJump() {
-  if (!bullCharge) React("KartAnim_ControllerRotate01");
+  if (!BullCharge) React("KartAnim_ControllerRotate01");
 }
 void KartInGame::EnterBullCharge() {
   if (Animator* body = KartAnimator()) body->Play("KartAnim_Big");
@@ -48,7 +48,7 @@ void KartInGame::OnNitroJump(int trackFlags) {
     driver->Play(jumpAnims[curJumpAnimIndex], 0.0f);
     curJumpAnimIndex = (curJumpAnimIndex + 1) % jumpAnims.size();
   }
-  if (bullCharge || (trackFlags & TF_JPN_TYPE_1)) return;
+  if (BullCharge || (trackFlags & TF_JPN_TYPE_1)) return;
   if (trackFlags & TF_JPN_TYPE_2)
     React("KartAnim_ControllerRotate01");
   else if (trackFlags & TF_JPN_TYPE_3)
@@ -116,7 +116,7 @@ void KartInGame::OnHoldItem(int itemId, int reason) {
   Transform& hand = itemLeftHoldMount->GetTransform();
   for (int i = hand.ChildCount(); i-- > 0;) {
     SceneObject& item = hand.Child(i)->Owner();
-    auto* end = reason == 0 ? item.GetComponent<SkillObjectCtrl>() : nullptr;
+    auto* end = reason == TRT_NORMAL ? item.GetComponent<SkillObjectCtrl>() : nullptr;
     if (end) {
       // The item plays its end in the driver's hand. The kart outlives it, so the handler may keep `this`.
       if (!end->onDestory) end->onDestory = [this] { OnHoldItemDestory(); };

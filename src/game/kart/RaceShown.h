@@ -37,6 +37,7 @@ struct RzRaceShown {
   std::vector<engine::Ref<Rondel>> allVisKarts;  // by player index; null: a kart that cannot be shown
   const std::vector<engine::Ref<Rondel>>& AllKartInGame() const { return allVisKarts; }
   Rondel* GetKart(int idx) const;
+  Rondel* GetVisKart(int playerIdx) const { return GetKart(playerIdx); }
   // The index of the kart that this screen follows; -1 while there is none.
   int GetLocalIdx() const;
   bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
@@ -51,8 +52,8 @@ struct RzRaceShown {
   const std::vector<uint8_t>& ToolboxStates() const { return lastRecord.toolboxes; }
   const std::vector<uint8_t>& CoinStates() const { return lastRecord.coins; }
   const std::vector<uint8_t>& CheckPointStates() const { return lastRecord.checkpoints; }
-  const std::vector<VisDynamicObject>& dynamicPathObjects() const { return lastRecord.pathObjects; }
-  const std::vector<VisDynamicObject>& dynamicRotationObjects() const { return lastRecord.rotatingObjects; }
+  const std::vector<DynamicObjectData>& dynamicPathObjects() const { return lastRecord.pathObjects; }
+  const std::vector<DynamicObjectData>& dynamicRotationObjects() const { return lastRecord.rotatingObjects; }
 
   // By their keys, which are never used twice. An object that the last record did not list has `valid` false, and
   // whoever shows it removes it.

@@ -12,6 +12,7 @@
 #include "kart/KartShadows.h"
 #include "kart/RaceDisplay.h"
 #include "kart/RaceShown.h"
+#include "kart/SpringRod.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaValue.h"
 #include "setup/RzData.h"
@@ -230,7 +231,17 @@ void Rondel::StartUpdate() {
 
 void Rondel::InitSelfKart() {
   InitSoundComp();
+  InitStateEvent();
   if (RaceDisplay* hud = roleSkill ? CachedUIManager() : nullptr) hud->InitRoleSkill(*roleSkill);
+}
+
+// Each new checkpoint is seen and heard.
+void Rondel::InitStateEvent() {
+  checkPointNumState = ValueChangeAction<int>::SetDefault(0);
+  checkPointNumState.SetAction(nullptr, [this] {
+    if (carEffect) carEffect->PlayCheckPointEffect();
+    PlaySound("Play_ui_scroll_get");
+  });
 }
 
 void Rondel::ProcessAllEffectPlayer() {
@@ -255,6 +266,13 @@ void Rondel::ConfigCarEffect(const RzPlayerData& data) {
     if (IsSelf() && Race().singleGameData.TutourialId == kPrisonLesson)
       for (auto& tyre : {carEffect->boostTutPrisonLuntaiL, carEffect->boostTutPrisonLuntaiR})
         if (tyre) tyre->SetEnabled(true);
+  }
+  auto* rod = kartArt ? kartArt->Owner().GetComponentInChildren<SpringRod>(true) : nullptr;
+  if (auto antenna = rod ? Tables().DecoAerialCfg.GetRzDecoAerialUnitCfg(data.aerialId) : nullptr) {
+    if (antenna->_headPrefab.empty() || antenna->_rodPrefab.empty())
+      rod->Owner().SetActive(false);
+    else
+      rod->Setkart(this);
   }
   if (auto tread = kartArt ? Tables().DecoTyreCfg.GetRzDecoTyreUnitCfg(data.treadFacadeId) : nullptr) {
     if (!tread->_tyrePrintPrefab.empty())
@@ -283,11 +301,12 @@ void Rondel::UseSmallFires() {
   }
 }
 
-void Rondel::GenerateShadow(bool mayHaveOutline) {
+void Rondel::GenerateShadow() {
   if (!kartArt) return;
-  if (!IsSelf()) DisableRealShadow();
-  bool isOutlined = IsSelf() && mayHaveOutline && RzGFXQuality::Instance().Level() != QL_Low;
-  kartArt->SetShadowLevel(isOutlined ? 3 : 1);
+  const bool isProjected = HasProjectorShadows();
+  DisableRecieveShadow();
+  if (!IsSelf() && !isProjected) DisableRealShadow();
+  kartArt->SetShadowLevel(IsSelf() && isProjected && RzGFXQuality::Instance().Level() != QL_Low ? 3 : 1);
   if (ShadowManager* shadows = ShownRace().shadowMgr) shadows->AddJob(kartArt->ShadowComp());
 }
 

@@ -1,8 +1,8 @@
 // A kart of a race as the player sees and hears it. It simulates nothing: its numbers come from the last visual record
 // of the simulation. One file for each concern: Rondel.cpp puts the kart together, RondelRecord.cpp takes records in,
 // RondelFrame.cpp updates it each frame, RondelEvents.cpp and RondelItemEvents.cpp show what happens to it,
-// RondelSounds.cpp has looped sounds, the start and the finish. race/RondelInputs.cpp tells the simulation what lessons
-// do to it.
+// RondelSounds.cpp has looped sounds, the start and the finish. race/RondelInputs.cpp has what concerns the whole race:
+// lap times, and what lessons tell the simulation of it.
 #pragma once
 
 #include <array>
@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "config/RzConfig.h"
+#include "core/Containers.h"
 #include "engine/Bytes.h"
 #include "engine/Event.h"
 #include "engine/Ribbons.h"
@@ -47,7 +48,7 @@ struct RondelStanding {
 struct RondelItems {
   int kartToolId = 0, kartToolId_Prev = 0;  // kind * kItemIdStep plus a smaller number; 0: none
   int kartToolNum = 0, kartToolNum_Prev = 0;
-  int kartToolResetReason = 0;
+  int kartToolResetReason = 0;   // of RzToolResetType
   float kartToolRollTimer = 0;   // seconds for which the HUD rolls before it shows a new item
   bool needShowRandTool = true;  // the HUD rolls for new items
   int itemCoinNum = 0, roadCoinNum = 0;
@@ -150,12 +151,16 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   // ---- what the race asks of it ----
   void UpdateKartArt(const RzPlayerData& data);
   void UpdateKartArt(int roleId, int kartId, int wheelId, const std::string& name);
+  void GeneratePlayerConfig();
+  void GetRoleSkillData();
   void SetLevel(int level);  // drivers have their skill from some level on
   void StartUpdate();
+  void OnUpdate();  // what it does each frame, from StartUpdate on
   void InitSelfKart();
+  void InitStateEvent();
   void ProcessAllEffectPlayer();
   void ConfigCarEffect(const RzPlayerData& data);
-  void GenerateShadow(bool mayHaveOutline);
+  void GenerateShadow();
   void ParseVisData(const VisKart& record);
   void OnStartRace();
   void OnSelfFinishRace();
@@ -165,12 +170,34 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void PlayCelebrateAnim();
   static engine::Bytes GetGhost();  // the recorded drive that the simulation sent last
   void PlaySound(std::string_view eventName);
+  // The race keeps ghosts and laps: these do nothing.
+  void SaveGhost() {}
+  void OnLapFinish(float lapTime) {}
+
+  // ---- what the simulation tells of it ----
+  void OnNitroStart(RzNitroType kind, float duration);
+  void OnCrashWall(engine::Vector3 pos, engine::Vector3 normal);
+  void OnCrashKart(engine::Vector3 pos, engine::Vector3 normal, bool win);
+  void OnCrashDynamicObject(engine::Vector3 speed);
+  void OnUseItem(int dir);  // 1: forwards, -1: backwards, 2: a skill
+  void OnSlowRot();
+  void OnStopRot();
+  void OnEnterScreenCover(int cast_id);  // the index of who throws paint
+  void OnNitroJumpStart(int jpn_type);   // of RzTrackFlag
+  void OnCombo(RzComboType type);        // counts the combo
+  void HandleToolEvent(RzToolEventType type, RzToolEventState state, int data1, int data2 = 0);
+  void OnQuillonSpeedUp();
+  void AddLightningEffect(Rondel* target);           // a shock gun's beam from this driver to another
+  static float GetItemCDTime(RzToolEventType type);  // for how many seconds the item is in use
+  // The device vibrates, if this is the local kart.
+  void DoCollisionWallVB() { Vibrate(false); }
+  void DoCollisionKartVB() { Vibrate(false); }
+  void DoHitByToolVB() { Vibrate(true); }
 
   // ---- what HUD, lessons and items ask of it ----
   void StartEngineSound();
   void SetKartEngineHumState(bool on);
   void PlayBrakeSound(bool on);
-  void OnCombo(RzComboType reason);  // counts the combo
   void PlayGetToolEffect();
   void DoTeleport(int metres = 0);   // along the road; 0 for a little ahead
   void DoShutdown(int seconds = 0);  // 0 for the rest of the race
@@ -189,6 +216,8 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void SetGhostColor() { ChangeToTransparent(0.5f); }
   void ChangeColor(engine::Color color, float lerp);  // `lerp` of it is laid over the kart's own colours
   void DisableRealShadow();
+  void RefreshWindBrokeRender();
+  void DisableRecieveShadow() {}  // shadows fall on roads only
 
   void Awake() override;
   void Start() override;
@@ -197,8 +226,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void OnDestroy() override;
 
  private:
-  // A shock gun's beam from this driver to another.
-  struct Lightning {
+  struct RondelLightingData {  // a shock gun's beam
     engine::Ref<Rondel> targetKart;
     float timer;  // seconds left
     engine::Ref<engine::SceneObject> lightningObj;
@@ -222,16 +250,17 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   struct ItemReaction;
 
   // Putting it together.
-  void GeneratePlayerConfig();
   RzKartUnitCfg SumOfParts() const;
-  void GetRoleSkillData();
   void BindModel();
   void UseSmallFires();
   float Turn(float straight) const;
 
   RaceDisplay* OwnHud() const;  // none for others than the local kart
+  static bool HasProjectorShadows();
 
   // Records.
+  void RecordLapTime(const VisKart& record) const;
+  void UpdateRaceTime(const VisKart& record) const;
   void TakePoses(const VisKart& record);
   void TakeLapAndRank(const VisKart& record);
   void TakeItemsAndScores(const VisKart& record);
@@ -239,12 +268,14 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void TellHud(const VisKart& record);
 
   // The frame.
-  void PlaceCamHook();
+  void Update_CamHook();
   void UpdateHeadInfo();
   void FeedModel();
   void UpdateLightingEffect();
+  void UpdateDriftModeEffect();
   void UpdateWendleBB();
   void TryPlayBB();
+  void PlayBB() { PlaySound("Play_CarHorn"); }
   void UpdateSelf();
   void WarnOfWrongWay();
   void SetSlowVB(bool enable);
@@ -259,33 +290,27 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
 
   // Events.
   void HandleEvent(const VisEvent& event);
-  void OnNitroStart(RzNitroType kind, float seconds);
+  void HandleCrash(const VisCrash& crash);
   void CountNitro(RzNitroType kind, float seconds);
-  void OnCrash(const VisCrash& crash);
-  void OnUseItem(int direction);  // 1: forwards, -1: backwards, 2: a skill
-  void OnSlowRot();
-  void OnStopRot();
-  void OnEnterScreenCover(int caster);
-  void OnNitroJumpStart(int trackFlags);
   void ShowCombo(const VisCombo& combo);
   void OnRespawn(int phase);
   void Vibrate(bool isLong);
   void SayIfSelf(int roleSound);  // of RoleSoundType
-  void HandleToolEvent(const VisToolEvent& event);
   static std::span<const ItemReaction> ItemReactions();
-  static float GetItemCDTime(RzToolEventType type);
   void ShowCoolDown(RzToolEventType type);
   void EnterPolice();
   void LeavePolice();
-  void AddLightningEffect(Rondel& target);
   void ShowAgain();
-  void SetWendleBB(bool on);
+  void StartWendleBB();
+  void StopWendleBB();
   void TellElephant(bool on);
   static engine::Routine ClearBrumblyNitro(engine::Ref<Rondel> kart, float seconds);
 
   // Sounds.
   void InitSoundComp();
   void SetLoop(Loop which, bool on);
+  void StopKartSound();
+  void CleanAllSound();
   void ShowResult(bool isGlad);
   bool HasPassed() const;
   bool IsGlad() const;
@@ -294,11 +319,12 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   engine::Ref<engine::LineRenderer> windBrokeRangeRenderer;
   engine::Ref<engine::SceneObject> policeKartObject;
   std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts in the new model
-  std::vector<Lightning> lightningList;
+  std::vector<RondelLightingData> lightningList;
   Fury fury_;
   Disconnect disconnect_;
   std::array<SoundLoop, static_cast<size_t>(Loop::Count)> loops_;
-  int prev_lap = 0, shownCheckPoints_ = 0;
+  ValueChangeAction<int> checkPointNumState;
+  int prev_lap = 0;
   float reverseTimer = 0;  // seconds that it has driven the wrong way
   float inAir_ = 0;        // seconds
   bool isReplayKart_ = false, isHidden_ = false, isInLongJump_ = false, resultHeard_ = false;

@@ -42,7 +42,7 @@ constexpr NitroShow kNitros[] = {
 
 }  // namespace
 
-void Rondel::OnNitroStart(RzNitroType kind, float seconds) {
+void Rondel::OnNitroStart(RzNitroType kind, float duration) {
   curNitroType = static_cast<int>(kind);
   ++nitroStartCount;
   if (!IsInPolice() && carEffect && curNitroType >= 0 && curNitroType < static_cast<int>(std::size(kNitros))) {
@@ -66,7 +66,7 @@ void Rondel::OnNitroStart(RzNitroType kind, float seconds) {
     if (show.lifts && !IsDrifting() && kartArt) kartArt->SetMotorRotAroundBackWheelOn();
     if (show.shakes && IsSelf() && camMgr) camMgr->PlayCameraShake();
   }
-  if (IsSelf()) CountNitro(kind, seconds);
+  if (IsSelf()) CountNitro(kind, duration);
 }
 
 void Rondel::CountNitro(RzNitroType kind, float seconds) {
@@ -107,40 +107,48 @@ void Rondel::SayIfSelf(int roleSound) {
   if (IsSelf() && kartArt) kartArt->PlayRoleSound(static_cast<RoleSoundType>(roleSound));
 }
 
-void Rondel::OnCrash(const VisCrash& crash) {
+void Rondel::HandleCrash(const VisCrash& crash) {
   using enum RzCrashType;
   auto vector = [](const float(&v)[3]) { return Vector3{v[0], v[1], v[2]}; };
   Vector3 position = vector(crash.position), normal = vector(crash.normal);
   switch (crash.kind) {
-    case CT_WALL:
-      if (carEffect) carEffect->CrashWall(position, normal);
-      PlaySound("Play_car_impact_to_things");
-      ++i_collisionNum;
-      break;
+    case CT_WALL: return OnCrashWall(position, normal);
     case CT_KART_WIN:
-    case CT_KART_LOSE:
-      if (carEffect) carEffect->CrashKart(position, normal);
-      PlaySound("Play_car_impact_to_car");
-      SayIfSelf(crash.kind == CT_KART_WIN ? ROLE_BYPASS : ROLE_RESIST);
-      break;
+    case CT_KART_LOSE: return OnCrashKart(position, normal, crash.kind == CT_KART_WIN);
     case CT_DYNAMIC_PATH:
-    case CT_DYNAMIC_ROTATION:
-      if (!kartArt) return;
-      kartArt->OnCrashDynamicObject();
-      SayIfSelf(ROLE_HURT);
-      return PlaySound("Play_Item_slip");
-    default: return;
+    case CT_DYNAMIC_ROTATION: return OnCrashDynamicObject(normal);
   }
-  if (kartArt) kartArt->OnCrashWall(GetTransform().InverseTransformPoint(position));
-  Vibrate(false);
+}
+
+void Rondel::OnCrashWall(Vector3 pos, Vector3 normal) {
+  if (carEffect) carEffect->CrashWall(pos, normal);
+  PlaySound("Play_car_impact_to_things");
+  if (kartArt) kartArt->OnCrashWall(GetTransform().InverseTransformPoint(pos));
+  DoCollisionWallVB();
+  ++i_collisionNum;
+}
+
+void Rondel::OnCrashKart(Vector3 pos, Vector3 normal, bool win) {
+  if (carEffect) carEffect->CrashKart(pos, normal);
+  PlaySound("Play_car_impact_to_car");
+  SayIfSelf(win ? ROLE_BYPASS : ROLE_RESIST);
+  DoCollisionKartVB();
+  if (kartArt) kartArt->OnCrashWall(GetTransform().InverseTransformPoint(pos));
+}
+
+void Rondel::OnCrashDynamicObject(Vector3) {
+  if (!kartArt) return;
+  kartArt->OnCrashDynamicObject();
+  SayIfSelf(ROLE_HURT);
+  PlaySound("Play_Item_slip");
 }
 
 // ---- items thrown and taken ----
 
-void Rondel::OnUseItem(int direction) {
+void Rondel::OnUseItem(int dir) {
   constexpr int kSkill = 2, kQuillon = 9;
-  if (kartArt) kartArt->OnUseItem(direction == kSkill ? -1 : direction);
-  if (direction == kSkill && player_data.charId == kQuillon && carEffect) carEffect->PlayQuillonThrow();
+  if (kartArt) kartArt->OnUseItem(dir == kSkill ? -1 : dir);
+  if (dir == kSkill && player_data.charId == kQuillon && carEffect) carEffect->PlayQuillonThrow();
   PlaySound("Play_ThrowItem");
   SayIfSelf(ROLE_ATTACK);
 }
@@ -159,25 +167,25 @@ void Rondel::OnStopRot() {
   PlaySound("Play_car_burnt");
 }
 
-void Rondel::OnEnterScreenCover(int caster) {
+void Rondel::OnEnterScreenCover(int cast_id) {
   if (!IsSelf()) return;
   PlaySound("Play_Item_SprayPaint_attacking");
-  if (camMgr) camMgr->StartPlayScreenCover(caster);
+  if (camMgr) camMgr->StartPlayScreenCover(cast_id);
 }
 
 // ---- jumps, combos, coming back ----
 
-void Rondel::OnNitroJumpStart(int trackFlags) {
+void Rondel::OnNitroJumpStart(int jpn_type) {
   if (carEffect) CarEffect::Play(carEffect->nitroJumpEffect);
   PlaySound("Play_Jump_Great");
-  if (kartArt) kartArt->OnNitroJump(trackFlags);
+  if (kartArt) kartArt->OnNitroJump(jpn_type);
   SayIfSelf(ROLE_CHEER);
 }
 
-void Rondel::OnCombo(RzComboType reason) {
-  kartNitroPassSlow += reason == RzComboType::CT_NitroPassSlow;
-  kartSkillSecInDrift += reason == RzComboType::CT_SkillSecInDrift;
-  kartSkillInDrift += reason == RzComboType::CT_SkillInDrift;
+void Rondel::OnCombo(RzComboType type) {
+  kartNitroPassSlow += type == RzComboType::CT_NitroPassSlow;
+  kartSkillSecInDrift += type == RzComboType::CT_SkillSecInDrift;
+  kartSkillInDrift += type == RzComboType::CT_SkillInDrift;
 }
 
 void Rondel::ShowCombo(const VisCombo& combo) {

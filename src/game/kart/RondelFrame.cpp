@@ -16,11 +16,15 @@
 using namespace engine;
 
 void Rondel::Update() {
-  if (!canDoUpdate) return;
-  PlaceCamHook();
+  if (canDoUpdate) OnUpdate();
+}
+
+void Rondel::OnUpdate() {
+  Update_CamHook();
   UpdateHeadInfo();
   FeedModel();
   UpdateLightingEffect();
+  UpdateDriftModeEffect();
   if (carEffect) carEffect->UpdateTailGasBySpeed(cur_speed_kmh);
   if (wendleBBFlag) UpdateWendleBB();
   if (IsSelf())
@@ -32,15 +36,15 @@ void Rondel::Update() {
   if (Race().inGameMode == RzInGameMode::IGM_Speed) EventSpeedAccumDisplay.Raise(kartSpeedAccumDisplay, player_idx);
   EventBeginEngineChange.Raise(beginEngineValue, player_idx);
   FollowLaps();
+  if (IsSelf()) WarnOfWrongWay();
   FollowConnection();
   if (!IsSelf()) return;
-  WarnOfWrongWay();
   constexpr uint32_t kAnyNitro = KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO;
   if (kartArt) kartArt->SetRoleMountRotTarget(kart_status & kAnyNitro ? 1 : cur_speed_kmh > 5 && isBrakeSound ? -1 : 0);
   SetSlowVB(CheckKartStatus(KS_SLOW_STATE) && !IsInPolice());
 }
 
-void Rondel::PlaceCamHook() {
+void Rondel::Update_CamHook() {
   if (!cam_hook) return;
   float jump = CheckKartStatus(KS_JUMP) ? jump_height : 0;
   cam_hook->SetLocalPosition({0, camOffsetY - jump, camMgr && camMgr->IsFinishLookBack() ? 0 : camOffsetZ});
@@ -73,7 +77,7 @@ void Rondel::FeedModel() {
 
 // Keeps the shock gun's beams between this driver and those he has hit.
 void Rondel::UpdateLightingEffect() {
-  for (Lightning& link : lightningList) {
+  for (RondelLightingData& link : lightningList) {
     link.timer -= Time::deltaTime;
     if (link.targetKart && link.targetKart->kartArt && link.lightningObj && kartArt) {
       KartInGame& target = *link.targetKart->kartArt;
@@ -88,7 +92,15 @@ void Rondel::UpdateLightingEffect() {
     }
     if (link.timer <= 0) items::Give(link.lightningObj);
   }
-  std::erase_if(lightningList, [](const Lightning& link) { return link.timer <= 0; });
+  std::erase_if(lightningList, [](const RondelLightingData& link) { return link.timer <= 0; });
+}
+
+// In drift races it shows while a drift earns points.
+void Rondel::UpdateDriftModeEffect() {
+  if (!IsSelf() || !carEffect || Race().singleGameMode != RzSingleGameMode::SubMode_Drift) return;
+  bool scores = (kart_status & (KS_ON_PERFECT_DRIFT | KS_ON_NORMAL_DRIFT)) && IsDrifting();
+  carEffect->PlayPiaoyiPointEffect(scores);
+  if (!std::exchange(piaoyiEffectState, scores) && scores) PlaySound("Play_ui_drift_start");
 }
 
 // ---- Wendle's skill: the horn, and a fury that grows with the distance to the first kart ----
@@ -113,11 +125,11 @@ void Rondel::TryPlayBB() {
   };
   Rondel* self = ShownRace().main_player;
   if (self != this) {
-    if (self && isAhead(*self)) self->PlaySound("Play_CarHorn");
+    if (self && isAhead(*self)) self->PlayBB();
     return;
   }
   for (const auto& other : ShownRace().AllKartInGame())
-    if (other && other != this && isAhead(*other)) return PlaySound("Play_CarHorn");
+    if (other && other != this && isAhead(*other)) return PlayBB();
 }
 
 // ---- the local kart ----
@@ -148,10 +160,6 @@ void Rondel::UpdateSelf() {
   ingame_result.skill_sec_in_drift = kartSkillSecInDrift;
   EventSteerChange.Raise(KartTurnForUI());
   if (!(kart_status & (KS_NITRO | KS_DRIFT_NITRO))) nitroSecFlag = false;
-  if (!carEffect || Race().singleGameMode != RzSingleGameMode::SubMode_Drift) return;
-  bool scores = (kart_status & (KS_ON_PERFECT_DRIFT | KS_ON_NORMAL_DRIFT)) && IsDrifting();
-  carEffect->PlayPiaoyiPointEffect(scores);
-  if (!std::exchange(piaoyiEffectState, scores) && scores) PlaySound("Play_ui_drift_start");
 }
 
 void Rondel::WarnOfWrongWay() {
@@ -174,12 +182,15 @@ void Rondel::SetSlowVB(bool enable) {
     Vibration::Instance().StopVibrate();
 }
 
-// Draws, for debugging, the outline of the fan behind the kart in which others get its slipstream.
 void Rondel::ShowSlipstream() {
   bool show = RzData::Instance().showDebugInfo;
   if (!windBrokeRangeRenderer || windBrokeRangeRenderer->Enabled() == show) return;
   windBrokeRangeRenderer->SetEnabled(show);
-  if (!show) return;
+  if (show) RefreshWindBrokeRender();
+}
+
+// Draws, for debugging, the outline of the fan behind the kart in which others get its slipstream.
+void Rondel::RefreshWindBrokeRender() {
   RzKartUnitCfg sum = SumOfParts();
   auto& points = windBrokeRangeRenderer->positions;
   points.assign(32, {});
@@ -264,8 +275,10 @@ void Rondel::FollowConnection() {
 
 void Rondel::Blink() {
   const RaceDisplay* hud = CachedUIManager();
-  disconnect_.timer += Time::deltaTime;
-  if (disconnect_.timer <= (hud ? hud->disconnectBlinkTime : 0.2f)) return;
+  if (disconnect_.timer <= (hud ? hud->disconnectBlinkTime : 0.2f)) {
+    disconnect_.timer += Time::deltaTime;
+    return;
+  }
   disconnect_.timer = 0;
   disconnect_.isAway = !disconnect_.isAway;
 }

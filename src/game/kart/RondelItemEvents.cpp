@@ -29,7 +29,7 @@ struct Rondel::ItemReaction {
 std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
   using E = CarEffect;
   static constexpr Color cyan{0, 1, 1, 1}, red{1, 0, 0, 1}, white;
-  static constexpr auto hurt = [](Rondel& kart, int) { kart.Vibrate(true); };
+  static constexpr auto hurt = [](Rondel& kart, int) { kart.DoHitByToolVB(); };
   static constexpr char kCrack[] = "Play_Item_donut_crack", kParry[] = "Play_Item_crystal_ball";
   static const ItemReaction table[] = {
       {{TET_TOOL1_DONUT, TES_APPLY_HIT}, {.sounds = {kCrack}, .play = &E::hitByTTQEffect, .more = hurt}},
@@ -87,7 +87,7 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
       {{TET_TOOL13_SHOCK_GUN, TES_APPLY_HIT},
        {.more =
             [](Rondel& kart, int shooter) {
-              if (Rondel* other = ShownRace().GetKart(shooter)) other->AddLightningEffect(kart);
+              if (Rondel* other = ShownRace().GetKart(shooter)) other->AddLightningEffect(&kart);
               if (!kart.carEffect) return;
               if (kart.kartArt) kart.carEffect->SetHitByLightningEffectPos(kart.kartArt->RoleMountPos());
               kart.carEffect->PlayHitByLightningEffect();
@@ -110,8 +110,8 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
       {{TET_TOOL21_SHIELD, TES_STATE_EXIT}, {.stop = &E::shieldEffect}},
       {{TET_TOOL21_SHIELD, TES_SPEC_DEFENCE, 1}, {.sounds = {kParry}, .play = &E::shieldDefenceEffect}},
 
-      {{TET_ROLE101_WENDLE, TES_STATE_ENTER, 1}, {.more = [](Rondel& kart, int) { kart.SetWendleBB(true); }}},
-      {{TET_ROLE101_WENDLE, TES_STATE_EXIT, 1}, {.more = [](Rondel& kart, int) { kart.SetWendleBB(false); }}},
+      {{TET_ROLE101_WENDLE, TES_STATE_ENTER, 1}, {.more = [](Rondel& kart, int) { kart.StartWendleBB(); }}},
+      {{TET_ROLE101_WENDLE, TES_STATE_EXIT, 1}, {.more = [](Rondel& kart, int) { kart.StopWendleBB(); }}},
       {{TET_ROLE201_MARLA, TES_BEGIN},
        {.sounds = {"Play_skill_marla_jump"},
         .once = &E::PlayMarlaJumpStart,
@@ -166,7 +166,7 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
         .effect = &E::SetBullCharge,
         .more =
             [](Rondel& kart, int) {
-              if (kart.kartArt) kart.kartArt->bullCharge = true, kart.kartArt->EnterBullCharge();
+              if (kart.kartArt) kart.kartArt->BullCharge = true, kart.kartArt->EnterBullCharge();
               kart.ChangeColor(red, 0.4f);
             }}},
       {{TET_ROLE601_BULL, TES_STATE_EXIT},
@@ -174,16 +174,13 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
         .effect = &E::SetBullCharge,
         .more =
             [](Rondel& kart, int) {
-              if (kart.kartArt) kart.kartArt->LeaveBullCharge(), kart.kartArt->bullCharge = false;
+              if (kart.kartArt) kart.kartArt->LeaveBullCharge(), kart.kartArt->BullCharge = false;
               kart.ChangeColor(white, 0);
             }}},
       {{TET_ROLE801_DORMO, TES_STATE_ENTER}, {.sounds = {"Play_Skill_Dormo"}, .effect = &E::SetDormoIgnoreSlow}},
       {{TET_ROLE801_DORMO, TES_STATE_EXIT}, {.sounds = {"Stop_skill_dormo_loop"}, .effect = &E::SetDormoIgnoreSlow}},
       {{TET_ROLE1001_QUILLON, TES_BEGIN}, {.sounds = {"Play_skill_sheep"}}},
-      {{TET_ROLE1001_QUILLON, TES_APPLY_ENHANCE},
-       {.sounds = {"Play_Jump_Great"},
-        .play = &E::nitroJumpEffect,
-        .more = [](Rondel& kart, int) { kart.SayIfSelf(ROLE_CHEER); }}},
+      {{TET_ROLE1001_QUILLON, TES_APPLY_ENHANCE}, {.more = [](Rondel& kart, int) { kart.OnQuillonSpeedUp(); }}},
       {{TET_ROLE1101_LITTLEMARLA, TES_BEGIN}, {.sounds = {"Play_skill_bunny_flash"}, .once = &E::PlayBlink}},
       {{TET_ROLE1101_LITTLEMARLA, TES_STATE_ENTER}, {.more = [](Rondel& kart, int) { kart.ChangeToTransparent(0); }}},
       {{TET_ROLE1101_LITTLEMARLA, TES_STATE_EXIT}, {.more = [](Rondel& kart, int) { kart.ShowAgain(); }}},
@@ -205,19 +202,19 @@ std::span<const Rondel::ItemReaction> Rondel::ItemReactions() {
   return table;
 }
 
-void Rondel::HandleToolEvent(const VisToolEvent& event) {
-  if (event.type == TET_TOUCH_TOOL) return PlayGetToolEffect();
+void Rondel::HandleToolEvent(RzToolEventType type, RzToolEventState state, int data1, int data2) {
+  if (type == TET_TOUCH_TOOL) return PlayGetToolEffect();
   for (const auto& [when, then] : ItemReactions()) {
-    if (when.type != event.type || when.state != event.state || (when.data != 0 && when.data != event.data1)) continue;
+    if (when.type != type || when.state != state || (when.data != 0 && when.data != data1)) continue;
     if (carEffect) {
       if (then.play) CarEffect::Play(*carEffect.*then.play);
       if (then.stop) CarEffect::Switch(*carEffect.*then.stop, false);
-      if (then.effect) (*carEffect.*then.effect)(event.state == TES_STATE_ENTER);
+      if (then.effect) (*carEffect.*then.effect)(state == TES_STATE_ENTER);
       if (then.once) (*carEffect.*then.once)();
     }
     for (const char* sound : then.sounds)
       if (sound) PlaySound(sound);
-    if (then.more) then.more(*this, event.data1);
+    if (then.more) then.more(*this, data1);
     return;
   }
 }
@@ -230,7 +227,6 @@ void Rondel::PlayGetToolEffect() {
 
 // ---- items ----
 
-// How many seconds an item is in use.
 float Rondel::GetItemCDTime(RzToolEventType type) {
   auto row = RzConfig::Instance().ToolCfg.GetRzToolUnitCfg(type);
   if (!row) return 0;
@@ -273,9 +269,10 @@ void Rondel::LeavePolice() {
   if (carEffect) carEffect->PlayPoliceEffect();
 }
 
-void Rondel::AddLightningEffect(Rondel& target) {
+void Rondel::AddLightningEffect(Rondel* target) {
+  if (!target) return;
   SceneObject* source = items::FindTemplate({kLightning});
-  lightningList.push_back({&target, 0.3f, source ? items::Take(*source, GetTransform()) : nullptr});
+  lightningList.push_back({target, 0.3f, source ? items::Take(*source, GetTransform()) : nullptr});
 }
 
 void Rondel::PutBomb(SceneObject* bomb) {
@@ -288,12 +285,22 @@ void Rondel::PutBomb(SceneObject* bomb) {
 
 void Rondel::ShowAgain() { ChangeToTransparent(isGhostPlayer ? 0.5f : 1); }
 
-void Rondel::SetWendleBB(bool on) {
-  wendleBBFlag = on;
-  if (RaceDisplay* hud = OwnHud()) hud->SetWendleSkillEffect(on);
-  if (on) return;
+void Rondel::StartWendleBB() {
+  wendleBBFlag = true;
+  if (RaceDisplay* hud = OwnHud()) hud->SetWendleSkillEffect(true);
+}
+
+void Rondel::StopWendleBB() {
+  wendleBBFlag = false;
   fury_.untilHorn = 0;
   if (std::exchange(fury_.level, 0) != 0 && carEffect) carEffect->SetWendleFury(0);
+  if (RaceDisplay* hud = OwnHud()) hud->SetWendleSkillEffect(false);
+}
+
+void Rondel::OnQuillonSpeedUp() {
+  if (carEffect) CarEffect::Play(carEffect->nitroJumpEffect);
+  PlaySound("Play_Jump_Great");
+  SayIfSelf(ROLE_CHEER);
 }
 
 void Rondel::TellElephant(bool on) {

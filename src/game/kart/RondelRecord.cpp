@@ -25,6 +25,7 @@ void Rondel::ParseVisData(const VisKart& record) {
   cur_lap = record.cur_lap;
   cur_wp = record.cur_wp;
   TakePoses(record);
+  RecordLapTime(record);
   TakeLapAndRank(record);
   TakeItemsAndScores(record);
   TakeWheels(record);
@@ -33,7 +34,9 @@ void Rondel::ParseVisData(const VisKart& record) {
     HandleEvent(event);
     if (!self) return;  // a handler may end the race, and destroy the kart
   }
-  if (IsSelf()) TellHud(record);
+  if (!IsSelf()) return;
+  UpdateRaceTime(record);
+  TellHud(record);
 }
 
 void Rondel::TakePoses(const VisKart& record) {
@@ -108,10 +111,7 @@ void Rondel::TakeWheels(const VisKart& record) {
 }
 
 void Rondel::TellHud(const VisKart& record) {
-  if (std::exchange(shownCheckPoints_, kartCheckPointScore) != kartCheckPointScore && kartCheckPointScore != 0) {
-    if (carEffect) carEffect->PlayCheckPointEffect();
-    PlaySound("Play_ui_scroll_get");
-  }
+  checkPointNumState.SetValue(kartCheckPointScore);
   RaceDisplay* hud = CachedUIManager();
   if (!hud) return;
   hud->UpdateDriftScore(static_cast<int>(kartDriftScore), static_cast<int>(kartDriftScoreSection), kartSkerLevel,
@@ -127,7 +127,7 @@ void Rondel::HandleEvent(const VisEvent& event) {
   using enum VisEvtType;
   switch (event.type) {
     case VKE_START_NITRO: return OnNitroStart(event.As<VisStartNitro>().kind, event.As<VisStartNitro>().seconds);
-    case VKE_CRASH_WALL: return OnCrash(event.As<VisCrash>());
+    case VKE_CRASH_WALL: return HandleCrash(event.As<VisCrash>());
     case VKE_USE_ITEM: return OnUseItem(1);
     case VKE_USE_ITEM_BACK: return OnUseItem(-1);
     case VKE_USE_ROLE_SKILL: return OnUseItem(2);
@@ -135,7 +135,10 @@ void Rondel::HandleEvent(const VisEvent& event) {
     case VKE_STOP_ROT: return OnStopRot();
     case VKE_SCREEN_COVER: return OnEnterScreenCover(event.As<VisScreenCover>().caster);
     case VKE_NITRO_JUMP: return OnNitroJumpStart(event.As<VisNitroJump>().flags);
-    case VKE_TOOL_EVENT: return HandleToolEvent(event.As<VisToolEvent>());
+    case VKE_TOOL_EVENT: {
+      const auto& tool = event.As<VisToolEvent>();
+      return HandleToolEvent(tool.type, tool.state, tool.data1, tool.data2);
+    }
     case VKE_RESPAWN_EVENT: return OnRespawn(event.As<VisRespawn>().phase);
     case VKE_COMBO: return ShowCombo(event.As<VisCombo>());
     default: return;

@@ -57,8 +57,16 @@ void Rondel::PlayBrakeSound(bool on) {
 }
 
 void Rondel::OnGameExit() {
+  StopKartSound();
+  CleanAllSound();
+}
+
+void Rondel::StopKartSound() {
   for (size_t i = 0; i < loops_.size(); ++i) SetLoop(static_cast<Loop>(i), false);
   loops_ = {};
+}
+
+void Rondel::CleanAllSound() {
   for (const char* name : {"Stop_car1", "Stop_hum", "Stop_Slide", "Stop_Spark_1", "Stop_Spark_2",
                            "Stop_ui_Wrong_Direction_Siren_Loop", "Stop_Rolling", "Stop_BGM_Star", "Stop_PoliceSiren",
                            "Stop_Item_ElectricBang_inUse", "Stop_item_bomb_hold_loop"})

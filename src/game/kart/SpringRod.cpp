@@ -34,13 +34,15 @@ void SpringRod::CreateArtNoneCopy(SceneObject* head, SceneObject* rod) {
   Place();
 }
 
+void SpringRod::Setkart(Rondel* kart) { kart_ = kart; }
+
 void SpringRod::SetStartOffset() {
   startOffset_ = true;
   Start();
 }
 
 void SpringRod::Start() {
-  kart_ = Owner().GetComponentInParent<Rondel>();
+  if (!kart_) kart_ = Owner().GetComponentInParent<Rondel>();
   swingX_ = {};
   swingZ_ = {startOffset_ ? 30.0f : 0.0f, 0};
   Place();

@@ -72,9 +72,12 @@ void TyrePrintObject::DoSample() {
   mesh.Grew();
 }
 
-// Lets the end of the mark fade.
 void TyrePrintObject::StopSample() {
   isStopSample = true;
+  AdjustAlpha();
+}
+
+void TyrePrintObject::AdjustAlpha() {
   if (!tyreMesh) return;
   auto& vertices = tyreMesh->vertices;
   int last = (static_cast<int>(vertices.size() / 2) - 1) / 2;
@@ -114,7 +117,7 @@ void TyreTrail::Start() {
   mesh.indices.reserve(maxSampleNum * 6);
   for (size_t i = 0; i < maxSampleNum; ++i) {
     float age = static_cast<float>(i) / static_cast<float>(maxSampleNum);
-    uint32_t color = Lerp(startColor, endColor, age).Packed();
+    uint32_t color = colorGradient.At(age).Packed();
     for (float edge : {0.0f, 1.0f}) mesh.vertices.push_back({{}, PackNormal(kUp), color, {age, edge}});
   }
 }
@@ -212,8 +215,7 @@ static void DescribeTyrePrints() {
   Describe<TyreTrail>("TyreTrail", "Component")
       .Field("TrailTime", &TyreTrail::TrailTime)
       .Field("TrailSize", &TyreTrail::TrailSize)
-      .Field("startColor", &TyreTrail::startColor)
-      .Field("endColor", &TyreTrail::endColor);
+      .Field("colorGradient", &TyreTrail::colorGradient);
   Describe<TyrePrintRoot>("TyrePrintRoot", "Component")
       .Field("highSelfTyreExistTime", &TyrePrintRoot::highSelfTyreExistTime)
       .Field("middleSelfTyreExistTime", &TyrePrintRoot::middleSelfTyreExistTime)

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Camera.h"
+#include "engine/Curve.h"
 #include "engine/Renderer.h"
 #include "simulation/Contract.h"
 
@@ -16,6 +17,7 @@ class TyrePrintObject : public engine::Component {
   // never).
   void BeginSample(float t, Rondel& k, RzWheelPos wheel, float sampleT);
   void StopSample();
+  void AdjustAlpha();  // lets the end of the mark fade
   bool IsDisappear() const { return isDisappear; }
   bool isOnIce = false;  // which is scratched white
   void Awake() override;
@@ -35,8 +37,8 @@ class TyrePrintObject : public engine::Component {
 
 class TyreTrail : public engine::Component {
  public:
-  float TrailTime = 1, TrailSize = 0.1f;  // seconds, metres
-  engine::Color startColor{1, 1, 1, 0.8f}, endColor{1, 1, 1, 0};
+  float TrailTime = 1, TrailSize = 0.1f;                                    // seconds, metres
+  engine::Gradient colorGradient{{0, 1}, {{1, 1, 1, 0.8f}, {1, 1, 1, 0}}};  // from the wheel to the end
   void BeginSample(Rondel& k, RzWheelPos wheel);
   void StopSample();
   void Start() override;

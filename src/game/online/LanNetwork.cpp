@@ -53,16 +53,19 @@ int LanNetwork::ConnectToServer(int roomId) {
   return connId;
 }
 
-void LanNetwork::Disconnect(int connId) {
-  if (line_) line_->Disconnect(connId);
+// The other side may just have left: the event that tells it comes later in this frame.
+static void WarnOfMissing(int connId, const char* what, const char* side) {
+  Log::LogWarning("Lan Network {0} {1} Error : {2}", what, side, "there is no connection " + std::to_string(connId));
+}
+
+void LanNetwork::Disconnect(int connId, const char* from) {
+  if (!line_ || !line_->Disconnect(connId)) WarnOfMissing(connId, "Disconnect From", from);
 }
 
 // ---- packets ----
 
 void LanNetwork::Send(int connId, Packet packet, bool isReliable, const char* to) {
-  // The other side may just have left: the event that tells it comes later in this frame.
-  if (!line_ || !line_->Send(connId, packet, isReliable))
-    Log::LogWarning("Lan Network Send To {0} Error : {1}", to, "there is no connection " + std::to_string(connId));
+  if (!line_ || !line_->Send(connId, packet, isReliable)) WarnOfMissing(connId, "Send To", to);
 }
 
 void LanNetwork::HandOn(const LanLine::Heard& heard) {

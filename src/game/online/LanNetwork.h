@@ -45,8 +45,8 @@ class LanNetwork {
 
   // Returns the connection at once; OnConnectToServer tells when it is up. 0: nobody has heard of this room.
   int ConnectToServer(int roomId);
-  void DisconnectFromServer(int connId) { Disconnect(connId); }
-  void DisconnectClient(int connId) { Disconnect(connId); }
+  void DisconnectFromServer(int connId) { Disconnect(connId, "Server"); }
+  void DisconnectClient(int connId) { Disconnect(connId, "Client"); }
 
   // A packet that is not sent reliably may get lost, and is dropped when a newer one has arrived before it.
   void SendToServer(int connId, Packet packet, bool isReliable) { Send(connId, packet, isReliable, "Server"); }
@@ -57,7 +57,7 @@ class LanNetwork {
 
  private:
   bool Open(bool isServer, const char* name, int port, int maxConn);
-  void Disconnect(int connId);
+  void Disconnect(int connId, const char* from);
   void HandOn(const engine::LanLine::Heard& heard);
   void Send(int connId, Packet packet, bool isReliable, const char* to);
 

@@ -147,7 +147,7 @@ struct Unpacker {
 // ---- what a packet must keep to, beside its layout ----
 
 bool IsIn(int value, int first, int last) { return first <= value && value <= last; }
-bool IsLapCount(int laps) { return IsIn(laps, 1, 99); }
+bool IsLapCount(int laps) { return IsIn(laps, 1, MAX_LAP_NUM); }
 
 template <class Body>
 bool IsSound(const Body&) {
@@ -211,9 +211,14 @@ bool Sends(LanPKG::Sender sender, LanPKG_ID id) {
   }
 }
 
+void TellKart(const char* step, const RzPlayerData& player) {
+  Log::LogInfo(" {0} : charId =  {1} kartId =  {2} wheelId = {3}", step, player.charId, player.kartId, player.wheelId);
+}
+
 }  // namespace
 
 std::span<const uint8_t> LanPKG::pack() {
+  if (pkgId == LPI_CS_EQUIP) TellKart("pack", pkgBody_JoinKartInfo.kpd);
   buff.resize(LanNetwork::kMostBytes);
   ByteWriter out{std::span<uint8_t>(buff)};
   out.Write(static_cast<uint8_t>(pkgId));
@@ -240,11 +245,13 @@ bool LanPKG::unpack(std::span<const uint8_t> packet, Sender sender) {
     });
     isSound = isSound && in.AtEnd();
   }
-  if (isSound)
-    pkgId = id;
-  else
+  if (!isSound) {
     Refuse("kind " + std::to_string(static_cast<int>(id)) + ", " + std::to_string(packet.size()) + " bytes");
-  return isSound;
+    return false;
+  }
+  pkgId = id;
+  if (id == LPI_CS_EQUIP) TellKart("unpack", pkgBody_JoinKartInfo.kpd);
+  return true;
 }
 
 void LanPKG::Refuse(const std::string& reason) {

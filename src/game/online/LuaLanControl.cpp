@@ -53,10 +53,12 @@ std::string FreeName(const std::string& name, const std::set<std::string>& taken
   return free;
 }
 
-// The packets carry 0 or 1, the players have percent.
+static void TellScripts(const std::vector<RzPlayerData>& players) {
+  LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
+}
+
 static void KeepProgress(const LanPKG_Body_Progress& progress) {
-  if (RzPlayerData* racer = Race().lanGameData.GetPlayerData(progress.playerIdx))
-    racer->loadPercent = std::min(progress.percent * 100, 100);
+  RzLoading::SetLanGamePlayerLoadPercent(progress.playerIdx, static_cast<float>(progress.percent));
 }
 
 static RzPlayerData OwnPlayer() {
@@ -104,6 +106,11 @@ void LuaLanControl::Update() {
   Network().Update();
   // Once for all that has come, however much that is.
   if (std::exchange(hasChanged_, false) && _isServer) Guarded([this] { TellChange(); });
+  if (auto players = std::exchange(inRoom_, {})) Guarded([&] { TellScripts(*players); });
+  if (std::exchange(hasPlan_, false))
+    Guarded([this] {
+      LuaUtil::CallMethod("Game", "NotifyClientWaitingShow", Value::ListOf({info.roomId, info.trackId}));
+    });
   const RzGame& game = *RzGame::Instance();
   if (game.GetCurGameState() == RzGameStateEnum::GS_Loading) return;
   if (auto results = std::exchange(results_, {})) Guarded([&] { ShowLanGameResult(*results); });
@@ -143,9 +150,14 @@ int LuaLanControl::CreateRoom() {
 }
 
 void LuaLanControl::SetLanServerData(int16_t track, int laps, int mode, int computers) {
-  trackId = track, lapNum = std::max(laps, 1), gameMode = mode != 0, aiType = computers - 1;
+  trackId = track, lapNum = std::clamp<int>(laps, 1, MAX_LAP_NUM), gameMode = mode != 0, aiType = computers - 1;
   Log::LogInfo("<color=yellow>SetLanServerData:</color>trackId={0}, lapNum={1},mode={2},aiType={3}", track, laps, mode,
                aiType);
+}
+
+void LuaLanControl::CreateGame() {
+  Log::LogInfo("<color=yellow>CreateGame</color>");
+  GenerateTempAIPlayer(roomId, aiType);
 }
 
 void LuaLanControl::CancelServerGame(bool isInLan) {
@@ -180,7 +192,7 @@ void LuaLanControl::TellChange() {
   // During a race the places on the grid stay: by them a new guest sees that it runs.
   if (!isRacing_)
     for (RzPlayerData& player : all_players) player.inGamePos = -1;
-  LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(all_players));
+  TellScripts(all_players);
   LanPKG::sendPkg.pkgId = LPI_SSC_KartInfo;
   LanPKG::sendPkg.pdBody_AllKarts.all_player_karts = all_players;
   SendToClients();
@@ -293,8 +305,8 @@ void LuaLanControl::CloseUpd() {
   _isServer = isInRoom_ = false;
   _clientPlayerData = {};
   roomId = 0;
-  begun_.reset(), results_.reset();
-  hasChanged_ = false;
+  begun_.reset(), results_.reset(), inRoom_.reset();
+  hasChanged_ = hasPlan_ = false;
   Network().CloseHost();
   Network().ServerRoom().clear();
   heardAt_.clear();
@@ -324,18 +336,16 @@ void LuaLanControl::OnRecvServerData(int connId, LanNetwork::Packet bytes) {
       if (std::exchange(isInRoom_, true)) return;
       whyOut_ = "HostGone";
       return SendEquipInfoCS(packet.pk_s2c_index.local_PlayerIdx);
-    case LPI_SSC_KartInfo: {
-      std::vector<RzPlayerData> players = packet.pdBody_AllKarts.all_player_karts;
-      for (RzPlayerData& player : players) MakeSafe(player);
-      LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
+    case LPI_SSC_KartInfo:
+      inRoom_ = packet.pdBody_AllKarts.all_player_karts;
+      for (RzPlayerData& player : *inRoom_) MakeSafe(player);
       return;
-    }
     case LPI_SSC_Rules:  // the course follows, and the scripts hear of both
       info.laps = packet.pkgBody_Rules.lapCount, info.mode = packet.pkgBody_Rules.model;
       return;
     case LPI_SSC_RoomSetting:
       info.roomId = packet.pkgRoom_Setting.roomId, info.trackId = packet.pkgRoom_Setting.trackId;
-      LuaUtil::CallMethod("Game", "NotifyClientWaitingShow", Value::ListOf({info.roomId, info.trackId}));
+      hasPlan_ = true;
       return;
     case LPI_SC_StartLoad: begun_ = packet.pkgBody_StartLoad; return;
     case LPI_SSC_Progress: return KeepProgress(packet.pdBody_Progress);
@@ -398,9 +408,9 @@ void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, 
   for (RzPlayerData& player : lan.allPlayers)
     player.playerLevel = player.isAIPlayer ? 0 : RzConfig::Instance().WorldGlobalCfg.role_skill_min_level + 1;
   for (const RzPlayerData& player : lan.allPlayers)
-    Log::LogInfo("<color=yellow>player:</color>idx={0},pos={1}, CKW=[{2},{3},{4}], AI=[{5},{6},{7}]", player.playerIdx,
-                 player.inGamePos, player.charId, player.kartId, player.wheelId, player.isAIPlayer, player.aiId,
-                 player.aiKartId);
+    Log::LogInfo("<color={0}>player:</color>idx={1},pos={2}, CKW=[{3},{4},{5}], AI=[{6},{7},{8}]",
+                 isServer ? "yellow" : "red", player.playerIdx, player.inGamePos, player.charId, player.kartId,
+                 player.wheelId, player.isAIPlayer, player.aiId, player.aiKartId);
   MainGameManager::LoadRace();
 }
 
@@ -419,6 +429,7 @@ void LuaLanControl::StartServerGame() {
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = race;
   packet.pack();  // throws when it is too long, before anybody has begun
+  Log::LogInfo("<color=yellow>SetInGameData</color>");
   EnterRace(true, race, all_players);
   isRacing_ = hasChanged_ = true;
 
@@ -444,22 +455,13 @@ void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
   EnterRace(false, race, std::move(racers));
 }
 
-void LuaLanControl::SendProgressCS(float loaded) {
-  LanPKG::sendPkg.pkgId = LPI_CS_Progress;
-  LanPKG::sendPkg.pdBody_Progress = {LocalIdx(), static_cast<int32_t>(loaded)};
-  SendToServer();
-}
-
 void LuaLanControl::RelayProgress(int connId) {
   const LanPKG_Body_Progress& progress = LanPKG::recvPkg.pdBody_Progress;
   const RzPlayerData* sender = Race().lanGameData.GetPlayerData(progress.playerIdx);
   if (!sender || sender->connId != connId) return LanPKG::Refuse("somebody else's progress");
   if (progress.percent * 100 <= sender->loadPercent) return;  // nothing new for the others
   KeepProgress(progress);
-  LanPKG::sendPkg.pkgId = LPI_SSC_Progress;
-  LanPKG::sendPkg.pdBody_Progress = progress;
-  for (const RzPlayerData& racer : Race().lanGameData.allPlayers)
-    if (racer.connId != 0 && racer.connId != connId) Network().SendToClient(racer.connId, LanPKG::sendPkg.pack(), true);
+  RzLoading::SendProgressSC(progress.playerIdx, static_cast<float>(progress.percent));
 }
 
 void LuaLanControl::SendGameResult() {
@@ -488,6 +490,12 @@ void LuaLanControl::EndGame() {
   RemoveAIPlayer();
   isRacing_ = false;
   TellChange();
+}
+
+// Scripts hand over the buffer, and how many of its bytes are the packet.
+template <auto handler>
+static void HandPacket(LuaLanControl& room, int connId, const engine::Bytes& buff, int recvSize) {
+  (room.*handler)(connId, LanNetwork::Packet(buff).first(std::min(buff.size(), static_cast<size_t>(recvSize))));
 }
 
 static void DescribeLanRoom() {
@@ -524,6 +532,13 @@ static void DescribeLanRoom() {
       .Operation("RemoveAIPlayer", &L::RemoveAIPlayer)
       .Operation("ClearAIPlayer", &L::ClearAIPlayer)
       .Static("GetSpeicalRandom", &L::GetSpeicalRandom)
+      .Operation("OnConnectToServer", &L::OnConnectToServer)
+      .Operation("OnDisconnectFromServer", &L::OnDisconnectFromServer)
+      .Operation("OnRecvServerData", &HandPacket<&L::OnRecvServerData>)
+      .Operation("OnRecBroadCastInfo", &L::OnRecBroadCastInfo)
+      .Operation("OnClientConnect", &L::OnClientConnect)
+      .Operation("OnClientDisconnect", &L::OnClientDisconnect)
+      .Operation("OnRecvClientData", &HandPacket<&L::OnRecvClientData>)
       .Operation("GetLoaclPlayerData", &L::GetLoaclPlayerData)
       .Property("LocalIdx", &L::LocalIdx)
       .Property("IsServer", &L::IsServer, &L::SetIsServer)

@@ -41,7 +41,7 @@ class LuaLanControl {
   void SetLanServerData(int16_t track, int laps, int mode, int computers);
   // Announces the course to everybody in the room, and the rules that have been set.
   void SendRoomInfoToC(int room, int track);
-  void CreateGame() { GenerateTempAIPlayer(roomId, aiType); }
+  void CreateGame();
   // Throws, and nobody starts, when there is no such course.
   void StartServerGame();
   void SendGameResult();
@@ -67,13 +67,19 @@ class LuaLanControl {
 
   // ---- both ----
   void CloseUpd();
-  // A guest tells the others how far his device has loaded the race, from 0 to 1. They hear it while the host still
-  // loads.
-  void SendProgressCS(float loaded);
   // Tells the others what this player drives. -1: as his equipment says.
   void SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin);
   bool IsServer() const { return _isServer; }
   void SetIsServer(bool isServer) { _isServer = isServer; }
+
+  // ---- what the line tells ----
+  void OnConnectToServer(int connId);
+  void OnDisconnectFromServer(int connId);
+  void OnRecvServerData(int connId, LanNetwork::Packet packet);
+  void OnRecBroadCastInfo(const std::string& ip, int port, int room);
+  void OnClientConnect(int connId);
+  void OnClientDisconnect(int connId);
+  void OnRecvClientData(int connId, LanNetwork::Packet packet);
 
   // ---- computer racers and start slots ----
   // The same room gets the same ones.
@@ -94,14 +100,6 @@ class LuaLanControl {
 
  private:
   LuaLanControl();
-  void OnConnectToServer(int connId);
-  void OnDisconnectFromServer(int connId);
-  void OnRecvServerData(int connId, LanNetwork::Packet packet);
-  void OnRecBroadCastInfo(const std::string& ip, int port, int room);
-  void OnClientConnect(int connId);
-  void OnClientDisconnect(int connId);
-  void OnRecvClientData(int connId, LanNetwork::Packet packet);
-
   RzPlayerData* FindClient(int connId);
   void SendToClients();
   void SendToServer();
@@ -123,6 +121,9 @@ class LuaLanControl {
   // What the host has said, until this device has loaded whatever it loads: the race that begins, and how one ended.
   std::optional<LanPKG_Body_StartLoad> begun_;
   std::optional<std::vector<OwnerResultData>> results_;
+  // And until its scripts hear of it, once in each frame: who is in the room, and that a race was chosen.
+  std::optional<std::vector<RzPlayerData>> inRoom_;
+  bool hasPlan_ = false;
   std::vector<engine::Connection> events_;
 };
 

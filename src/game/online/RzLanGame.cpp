@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/Log.h"
 #include "hud/UIManager.h"
 #include "online/LuaLanControl.h"
 #include "race/NetworkRaces.h"
 #include "race/RzLWorld.h"
+#include "race/RzLoading.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
@@ -27,7 +29,8 @@ void RzLanGame::AddRacers(RzWorldData& world) {
   world.multi_mode = Lan().isServer ? RzMultiMode::MM_LAN_SERVER : RzMultiMode::MM_LAN_CLIENT;
   // Whoever is alone starts from the last slot.
   if (Lan().allPlayers.size() == 1) Lan().allPlayers[0].inGamePos = -1;
-  RzInGame::AddRacers(world);
+  // Among friends nobody drives faster for what he wears.
+  for (RzPlayerData& racer : Lan().allPlayers) AddPlayerData(world, racer, {.isDecorated = false});
 }
 
 void RzLanGame::IntroduceCourse() {
@@ -44,10 +47,9 @@ void RzLanGame::IntroduceCourse() {
         [this](int connId, LanNetwork::Packet bytes) { OnRecvServerData(connId, bytes); });
     run.heard[1] = network.OnDisconnectFromServer.Connect([this](int connId) { OnDisconnectFromServer(connId); });
     // The host may have gone while this device loaded.
-    LuaSystem::LuaLanControl& room = LuaSystem::LuaLanControl::Instance();
     int host = Lan().GetLocalPlayerData()->connId;
-    if (room.GetLoaclPlayerData().connId != host) return OnDisconnectFromServer(host);
-    room.SendProgressCS(1);
+    if (LuaSystem::LuaLanControl::Instance().GetLoaclPlayerData().connId != host) return OnDisconnectFromServer(host);
+    RzLoading::SendProgressCS(Lan().localPlayerIdx, 1);  // the others hear it while the host still loads
   }
 }
 
@@ -77,7 +79,7 @@ void RzLanGame::OnInput(uint32_t input) {
 void RzLanGame::OnUpdate(float) {
   if (run.state == LanGameState::LGS_TrackIntro) {
     if (Race().inGameState == RzInGameState::IGS_Invalid) Race().inGameState = RzInGameState::IGS_TrackIntro;
-    if (!Lan().isServer) return PackAndSendToServer(LPI_CS_FinishLoad, false);
+    if (!Lan().isServer) return TellLanServerImLoaded();
     if (!CheckAllClientLoaded()) {
       float passed = run.clock.Passed();
       return TellWhoHasLoaded(passed), SendAwayWhoNeverLoads(passed);
@@ -89,6 +91,26 @@ void RzLanGame::OnUpdate(float) {
   run.clock.Owe(run.clock.Passed() * RzVWorld::Instance().Logic_fps_factor());
   // A step may end the race, and with it everything here.
   while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) Lan().isServer ? StepHost() : StepClient();
+}
+
+// ---- how far everybody has loaded ----
+
+void RzLoading::SendProgressSC(int playerIdx, float value) {
+  LanPKG::sendPkg.pkgId = LPI_SSC_Progress;
+  LanPKG::sendPkg.pdBody_Progress = {playerIdx, static_cast<int32_t>(value)};
+  LanNetwork::Packet packet = LanPKG::sendPkg.pack();
+  Log::LogInfo("SendProgressSSC S2C  : idx = {0} prog = {1}", playerIdx, value);
+  for (const RzPlayerData& racer : Lan().allPlayers)
+    if (racer.connId != 0 && racer.playerIdx != playerIdx)
+      LanNetwork::Instance().SendToClient(racer.connId, packet, true);
+}
+
+void RzLoading::SendProgressCS(int playerIdx, float value) {
+  LanPKG::sendPkg.pkgId = LPI_CS_Progress;
+  LanPKG::sendPkg.pdBody_Progress = {playerIdx, static_cast<int32_t>(value)};
+  Log::LogInfo("SendProgressCS S2C  : idx = {0} prog = {1}", playerIdx, value);
+  const RzPlayerData* own = Lan().GetLocalPlayerData();
+  if (own && own->connId != 0) LanNetwork::Instance().SendToServer(own->connId, LanPKG::sendPkg.pack(), true);
 }
 
 // ---- the host ----
@@ -128,10 +150,15 @@ void RzLanGame::PackAndSendToAllClient(LanPKG_ID id, bool isReliable) {
     if (racer.connId != 0) LanNetwork::Instance().SendToClient(racer.connId, packet, isReliable);
 }
 
+RzPlayerData* RzLanGame::GetClientPlayerDataFromConnId(int connId) {
+  for (RzPlayerData& racer : Lan().allPlayers)
+    if (racer.connId == connId && racer.playerIdx != Lan().localPlayerIdx) return &racer;
+  return nullptr;
+}
+
 void RzLanGame::OnRecvClientData(int connId, LanNetwork::Packet bytes) {
-  auto isSender = [&](const RzPlayerData& racer) { return racer.connId == connId; };
-  auto sender = std::find_if(Lan().allPlayers.begin(), Lan().allPlayers.end(), isSender);
-  if (sender == Lan().allPlayers.end() || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
+  RzPlayerData* sender = GetClientPlayerDataFromConnId(connId);
+  if (!sender || !LanPKG::recvPkg.unpack(bytes, LanPKG::Sender::Client)) return;
   switch (LanPKG::recvPkg.pkgId) {
     case LPI_CS_FinishLoad: sender->isLoaded = true; return;
     case LPI_CS_LanInput: return KeepInput(*sender, LanPKG::recvPkg.pkgBody_LanInput.buff);
@@ -164,7 +191,7 @@ void RzLanGame::StepHost() {
   run.inputs.clear(), run.inputsOf = {}, run.hasAnswered = {};
 
   constexpr size_t kHeader = 4;  // bytes before a state
-  auto size = static_cast<size_t>(std::max(Simulation().UpdateWorld(kStep), 0));
+  auto size = static_cast<size_t>(std::max(Simulation().UpdateLanServerWorld(kStep), 0));
   if (wasRunning && size >= kHeader + 3) {
     auto state = shared.subspan(kHeader, size - kHeader);
     LanPKG::sendPkg.pkgBody_StateUpdate.state_info.assign(state.begin(), state.end());
@@ -230,7 +257,7 @@ void RzLanGame::StepClient() {
   out.Write(int16_t{0});  // in place of a state, or behind it
 
   constexpr size_t kHeader = 4;  // bytes before an input; the first one is its length
-  int size = Simulation().UpdateWorld(kStep);
+  int size = Simulation().UpdateLanClientWorld(kStep);
   if (isRunning && size >= static_cast<int>(kHeader) + 3 && shared[0] > 0) {
     auto input = shared.subspan(kHeader, shared[0]);
     LanPKG::sendPkg.pkgBody_LanInput.buff.assign(input.begin(), input.end());

@@ -26,6 +26,7 @@ class RzLanGame : public RzInGame {
   enum class LanGameState { LGS_None, LGS_TrackIntro, LGS_Running };
 
   // ---- the host ----
+  static RzPlayerData* GetClientPlayerDataFromConnId(int connId);
   void OnRecvClientData(int connId, LanNetwork::Packet bytes);
   void KeepInput(const RzPlayerData& sender, std::span<const uint8_t> payload);
   bool CheckAllClientLoaded() const;
@@ -39,6 +40,7 @@ class RzLanGame : public RzInGame {
   void OnDisconnectFromServer(int connId);
   void StepClient();
   void PackAndSendToServer(LanPKG_ID id, bool isReliable);
+  void TellLanServerImLoaded() { PackAndSendToServer(LanPKG_ID::LPI_CS_FinishLoad, false); }
 
   // What belongs to one race.
   struct Run {

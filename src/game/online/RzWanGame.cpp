@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "config/RzConfig.h"
+#include "config/ConfigHelper.h"
 #include "core/Log.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"
@@ -11,6 +11,7 @@
 #include "race/NetworkRaces.h"
 #include "race/RzLWorld.h"
 #include "race/RzVWorld.h"
+#include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
 #include "setup/RzData.h"
 #include "tutorial/TutorialManager.h"
@@ -44,9 +45,13 @@ void RzWanGame::IntroduceCourse() {
   const RzWanGameData& match = Match();
   udp_net.InitClientHost(match.server_ip, match.port, static_cast<int64_t>(match.local_player_uid),
                          match.target_battle_id);
-  Log::LogGameState("battle server {0}:{1}, battle {2}, kart {3}", match.server_ip, match.port, match.target_battle_id,
-                    match.localPlayerIdx);
+  Log::LogGameState("Track ID : {0}, Track Name : {1}", Race().trackId,
+                    LuaSystem::ConfigHelper::GetTrackById(Race().trackId)->trackLevelName);
+  // Without the player's id, which is his secret.
+  Log::LogGameState("Udp battleSvr : {0}:{1}, battle id {2}, idx {3}", match.server_ip, match.port,
+                    match.target_battle_id, match.localPlayerIdx);
   TutorialManager::OnWanGameStart();
+  InGameResManager::Clear();
 }
 
 void RzWanGame::OnSkipTrackIntro() {
@@ -100,7 +105,7 @@ void RzWanGame::Drive(float seconds) {
   int unseen = 0;  // steps since the karts were shown last
   // A record may end the race, and with it everything here.
   while (Simulation().lib.HasWorld() && run.clock.TakeStep(kStep)) {
-    Simulation().UpdateWorld(kStep);
+    Simulation().UpdateWanClientWorld(kStep);
     SendInputs();
     if (++unseen == kBatch) unseen = 0, ShowWorld();
   }
@@ -173,8 +178,8 @@ void RzWanGame::ShowLine(Line line) {
   if (run.line == line) return;
   Line before = std::exchange(run.line, line);
   bool isRace = State() >= IGS_Running;
-  if (line != Line::Good)
-    Log::LogWarning("the battle server is silent: the line is {0}", line == Line::Weak ? "weak" : "lost");
+  if (line != Line::Good)  // for so long before the start (#1) or in the race (#2)
+    Log::LogError("#{0} {1} disconnect check", isRace ? 2 : 1, line == Line::Weak ? "first" : "second");
   UIManager* hud = Hud();
   if (!hud) return;
   if (line == Line::Lost) {

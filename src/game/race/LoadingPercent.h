@@ -18,13 +18,15 @@ class LoadingPercent : public engine::Component {
   void GetCurrentShowType(bool isShow);
   // Called whenever a kart has been built; `amount` are still to come.
   void SetPercent(int cur, int amount);
+  // Follows the loading; called every frame.
+  void SetValue();
+  void SetLoadingType() {}  // the pictures follow from the player's level
 
   // After all that begins a race: the first picture already shows its course.
   void LateUpdate() override;
   void OnDisable() override;
 
  private:
-  void SetValue();
   void Follow(float percent);
   void Show(engine::SceneObject* special, bool inPlaceOfPictures);
   void ShowCourse();

@@ -25,6 +25,7 @@ class MainGameManager {
 
   // ---- lap times in seconds, by racer; the last one is that of the lap being driven ----
   void RecordSingleLapScore(int idx, float useTime, int lap);
+  void RecordSingleLapScore(int idx, float useTime) {}  // which lap is not known
   void UpdateAllLapTime(int idx, int cur_lap, float race_time);
   float GetPlayerFinishTime(int idx) const;
   void ResetLastGameScore();
@@ -40,12 +41,15 @@ class MainGameManager {
   // ---- races; all of them throw when their course is missing, and the game stays where it is ----
   // Clears the lap times.
   void StartGame();
-  void ChangeToGameScene();
+  void ChangeToGameScene(int sceneId = 0);  // the set-up names the course
   void StartLicenceExam_SpeedNitro(const RzSectionUnitCfg& exam);
   void StartLicenceExam_UseTool(const RzSectionUnitCfg& exam);
   void StartNewPlayerScene(const RzTutorialOpponent& opponent);
   void StartNewPlayerScene_ToolMode(const RzTutorialOpponent& opponent);
   void StartRegisterTutorial(int kartId, int wheelId, int charId, const RzTutorialOpponent& opponent);
+  // There are no such lessons.
+  void StartSecondNewPlayerScene() {}
+  void StartNewPlayerScene_V2() {}
   // Throws when there is none. To be called before a set-up changes, so that a race that runs can go on.
   static std::shared_ptr<RzTrackUnitCfg> KnownCourse(int16_t trackId);
   // The road to every race: settles who races, loads the course, and enters the race.

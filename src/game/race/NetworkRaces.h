@@ -1,4 +1,4 @@
-// Races over a network stand above this room. What it needs of them is defined in online/.
+// Races over a network stand above this room. What it needs of them is in online/, with two functions of RzLoading.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,4 @@
-#include "race/RaceObjects.h"
-
+// Makes the objects that a race needs on its course.
 #include <pugixml.hpp>
 
 #include "camera/CameraManager.h"
@@ -8,7 +7,9 @@
 #include "engine/Camera.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Sound.h"
 #include "race/RealPlayer.h"
+#include "race/SceneControl.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaValue.h"
@@ -79,17 +80,11 @@ float Number(const char* text, const pugi::xml_node& element) {
   return static_cast<float>(*number);
 }
 
-Vector3 GetValueByXml(const pugi::xml_node& element, const char* name) {
-  pugi::xml_node value = Child(element, name);
-  return {Number(value.attribute("x").value(), value), Number(value.attribute("y").value(), value),
-          Number(value.attribute("z").value(), value)};
-}
-
 void PutWhereItSays(SceneObject& object, const pugi::xml_node& element) {
   Transform& node = object.GetTransform();
-  node.SetPosition(GetValueByXml(element, "Pos"));
-  node.SetEulerAngles(GetValueByXml(element, "Rot"));
-  node.SetLocalScale(GetValueByXml(element, "Scale"));
+  node.SetPosition(SceneControl::GetValueByXml(element, "Pos"));
+  node.SetEulerAngles(SceneControl::GetValueByXml(element, "Rot"));
+  node.SetLocalScale(SceneControl::GetValueByXml(element, "Scale"));
 }
 
 std::vector<pugi::xml_node> Elements(const pugi::xml_node& parent) {
@@ -106,8 +101,7 @@ void PlaceMiniMapCamera(const pugi::xml_node& element, Transform& root) {
   auto* camera = made->AddComponent<Camera>();
   camera->SetEnabled(false);
   PutWhereItSays(*made, element);
-  pugi::xml_node fov = Child(element, "Fov");
-  camera->fieldOfView = Number(fov.text().get(), fov);
+  camera->fieldOfView = SceneControl::GetFloatValueByXml(element, "Fov");
 }
 
 void PlaceSlots(const char* name, const pugi::xml_node& element, Transform& root) {
@@ -140,13 +134,32 @@ void PlaceGrid(const pugi::xml_node& element, Transform& root, SceneObject* carC
 
 }  // namespace
 
-void BuildRaceObjects(const std::string& trackBase, Transform& root) {
+Vector3 SceneControl::GetValueByXml(const pugi::xml_node& element, const char* name) {
+  pugi::xml_node value = Child(element, name);
+  return {Number(value.attribute("x").value(), value), Number(value.attribute("y").value(), value),
+          Number(value.attribute("z").value(), value)};
+}
+
+float SceneControl::GetFloatValueByXml(const pugi::xml_node& element, const char* name) {
+  pugi::xml_node value = Child(element, name);
+  return Number(value.text().get(), value);
+}
+
+void SceneControl::SetAkEventIdByXml(SceneObject& object, const pugi::xml_node& element) {
+  const bool isActive = object.ActiveSelf();
+  object.SetActive(false);  // they begin with what they are given here
+  if (pugi::xml_node bank = element.child("SoundBank")) object.AddComponent<SoundBankUser>()->bank = bank.text().get();
+  if (pugi::xml_node event = element.child("SoundEvent")) {
+    auto* source = object.AddComponent<SoundSource>();
+    source->event = event.text().get();
+    source->SetEnabled(false);
+  }
+  object.SetActive(isActive);
+}
+
+void SceneControl::LoadLevelData(const pugi::xml_document& document) {
+  Transform& root = trackRoot_->GetTransform();
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
-  pugi::xml_document document;
-  // Comments are parsed, too, and rejected by Elements: things are numbered by their order in the file.
-  pugi::xml_parse_result result = document.load_buffer(trackBase.data(), trackBase.size(),
-                                                       pugi::parse_default | pugi::parse_comments | pugi::parse_pi);
-  if (!result) Fault(result.description());
   PlaceUsual(*track, root);
   SceneObject* carCamera = nullptr;
   for (const pugi::xml_node& element : Elements(Child(document, "SceneBaseCell"))) {

@@ -65,7 +65,7 @@ void MainGameManager::StartGame() {
   ResetLastGameScore();
 }
 
-void MainGameManager::ChangeToGameScene() {
+void MainGameManager::ChangeToGameScene(int) {
   StartGame();
   RzSingleGameData& racers = Race().singleGameData;
   racers.player.kartId = racers.player.wheelId = racers.player.charId = 0;
@@ -73,6 +73,8 @@ void MainGameManager::ChangeToGameScene() {
   racers.player.playerIdx = 0;
   racers.AIOnly = false;
   LoadRace();
+  RzLoadingData& request = RzData::Instance().loadingData;
+  request.LoadingSceneDataName = request.AddingSceneName.back();
 }
 
 // ---- lessons ----

@@ -53,20 +53,20 @@ int32_t UpdateSingle(float dt) {
 
 }  // namespace
 
-void RondelLib::init_world(const RzWorldData& description) {
+void RondelLib::init_world(const RzWorldData& wd, RzMultiMode kind) {
   free_world();
   // The buffer is left uninitialised: it has 4 MB, and most of them are never used.
-  std::unique_ptr<uint8_t[]> common(new uint8_t[VISUAL_BUFF_SIZE]), net;
-  description.Export({common.get(), VISUAL_BUFF_SIZE});
-  if (description.multi_mode == RzMultiMode::MM_SIGNLE) {
+  std::unique_ptr<uint8_t[]> common(new uint8_t[buff_size]), net;
+  wd.Export({common.get(), buff_size});
+  if (kind == RzMultiMode::MM_SIGNLE) {
     static Entry<void, void*, int32_t> init("init_single_world");
-    init(common.get(), VISUAL_BUFF_SIZE);
+    init(common.get(), buff_size);
     update_ = &UpdateSingle;
   } else {
-    NetworkedKind& kind = KindOf(description.multi_mode);
-    net.reset(new uint8_t[STATE_INFO_BUFF_SIZE]);
-    kind.init(common.get(), VISUAL_BUFF_SIZE, net.get(), STATE_INFO_BUFF_SIZE);
-    update_ = kind.update.Get();
+    NetworkedKind& networked = KindOf(kind);
+    net.reset(new uint8_t[net_buf_size]);
+    networked.init(common.get(), buff_size, net.get(), net_buf_size);
+    update_ = networked.update.Get();
   }
   buffer = std::move(common);
   netBuff = std::move(net);

@@ -41,10 +41,10 @@ RzWorldData RzInGame::Begin() {
 }
 
 void RzInGame::AddRacers(RzWorldData& world) {
-  for (RzPlayerData* racer : Race().Racers()) AddKart(world, *racer, {});
+  for (RzPlayerData* racer : Race().Racers()) AddPlayerData(world, *racer, {});
 }
 
-void RzInGame::AddKart(RzWorldData& world, RzPlayerData& racer, const Extras& extras) {
+void RzInGame::AddPlayerData(RzWorldData& world, RzPlayerData& racer, const Extras& extras) {
   bool isMain = racer.playerIdx == Race().GetMainIdx(), isGhost = &racer == &Race().ghostGameData.ghost;
   if (isMain) racer.isLoaded = true;
   if (isGhost) {
@@ -63,9 +63,8 @@ void RzInGame::CreateWorld(RzWorldData& world) {
   if (!track) throw std::runtime_error("there is no course " + std::to_string(Race().trackId));
   world.lvData.LoadLevel(track->trackLevelName);
   RzLWorld& simulation = RzLWorld::Instance();
-  simulation.CreateWorld(world);
-  std::string log(simulation.CreationLog());
-  Shown().WriteLogToFile(log);
+  simulation.CreateWorld(world, world.multi_mode);
+  std::string log = Shown().ParseLog(simulation.GetCommBuffer());
   if (!log.empty() && !simulation.lib.get_logic_result()) throw std::runtime_error("the simulation answers: " + log);
   simulation.UpdateWorld(kStep);
   Race().inGameState = RzInGameState::IGS_Invalid;

@@ -32,7 +32,8 @@ class RzInGame : public RzGameState {
   // Shows the course until OnSkipTrackIntro is called.
   virtual void IntroduceCourse();
 
-  void AddKart(RzWorldData& world, RzPlayerData& racer, const Extras& extras);
+  // His kart, in the simulation and on the screen.
+  void AddPlayerData(RzWorldData& world, RzPlayerData& racer, const Extras& extras);
   virtual void ShowControls();
   // Called while the race runs: a ghost appears a little later than the karts.
   void CountDownToGhost(float seconds);

@@ -16,11 +16,6 @@ RzLWorld& RzLWorld::Instance() {
   return instance;
 }
 
-std::string_view RzLWorld::CreationLog() const {
-  ByteReader in(GetCommBuffer());
-  return engine::AsText(in.ReadBytes(in.ReadCount<int32_t>(1)));
-}
-
 void RzLWorld::WriteControl(int playerIdx, uint32_t ctrl, size_t events) {
   ByteWriter out(GetCommBuffer());
   out.Write(uint8_t{1});

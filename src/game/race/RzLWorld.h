@@ -1,7 +1,6 @@
 // The race as the simulation runs it: what the race states tell it, and what they ask of it.
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "race/RondelLib.h"
@@ -19,13 +18,28 @@ class RzLWorld {
 
   // ---- one world at a time ----
   // Events that were queued after the end of the last race are not meant for this one.
-  void CreateWorld(const RzWorldData& description) {
+  void CreateWorld(const RzWorldData& wd, RzMultiMode kind) {
     ClearInputEvent();
-    lib.init_world(description);
+    lib.init_world(wd, kind);
   }
+  // A world over a network returns how many bytes it has written into the network buffer.
   int32_t UpdateWorld(float dt) { return lib.update_logic_world(dt); }
   // Reads the result for the last time, then frees the world.
   void FreeWorld();
+
+  // ---- the same for each kind ----
+  void CreateSingleWorld(const RzWorldData& wd) { CreateWorld(wd, RzMultiMode::MM_SIGNLE); }
+  void CreateLanServerWorld(const RzWorldData& wd) { CreateWorld(wd, RzMultiMode::MM_LAN_SERVER); }
+  void CreateLanClientWorld(const RzWorldData& wd) { CreateWorld(wd, RzMultiMode::MM_LAN_CLIENT); }
+  void CreateWanClientWorld(const RzWorldData& wd) { CreateWorld(wd, RzMultiMode::MM_NET_CLIENT); }
+  void UpdateSingleWorld(float dt) { UpdateWorld(dt); }
+  int32_t UpdateLanServerWorld(float dt) { return UpdateWorld(dt); }
+  int32_t UpdateLanClientWorld(float dt) { return UpdateWorld(dt); }
+  int32_t UpdateWanClientWorld(float dt) { return UpdateWorld(dt); }
+  void FreeSingleWorld() { FreeWorld(); }
+  void FreeLanServerWorld() { FreeWorld(); }
+  void FreeLanClientWorld() { FreeWorld(); }
+  void FreeWanClientWorld() { FreeWorld(); }
 
   // ---- the driver ----
   // Queues an event, which goes with the next control word of a race without a network.
@@ -35,8 +49,6 @@ class RzLWorld {
   void SyncSingleCtrl(int playerIdx, uint32_t ctrl);
 
   // ---- what has come of it ----
-  // What the simulation reported when the world was created. The first record overwrites it.
-  std::string_view CreationLog() const;
   void SerializeDataToBuffer() { lib.logic_serialize_data_to_buffer(); }
   void ClearLogicLog() { lib.clear_logic_log(); }
   std::span<uint8_t> GetCommBuffer() const { return lib.Buffer(); }

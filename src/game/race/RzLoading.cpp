@@ -1,8 +1,11 @@
 #include "race/RzLoading.h"
 
+#include <algorithm>
+
 #include "core/App.h"
 #include "core/Log.h"
 #include "effects/RzGFXQuality.h"
+#include "engine/Renderer.h"
 #include "engine/Time.h"
 #include "race/RzGame.h"
 #include "race/RzVWorld.h"
@@ -24,13 +27,20 @@ static void ShowLoading(bool show) {
 RzLoading::RzLoading() {
   gs_ = GS_Loading;
   SceneControl& scene = *MM::Get().scene;
-  ready_ = scene.SceneReady.Connect([this] { loadPhase = LoadPhase::LP_FinishPhase; });
+  ready_ = scene.SceneReady.Connect([this] { OnResRdy(); });
   failed_ = scene.SceneFailed.Connect([this](const std::string& reason) {
     if (loadPhase != LoadPhase::LP_End) RzGame::Instance()->gsMgr.OnRaceFailed(reason);
   });
 }
 
-bool RzLoading::IsRaceNext() const { return Request().nextState == GS_InGame; }
+static bool IsRaceNext() { return Request().nextState == GS_InGame; }
+bool RzLoading::IsLoadingLanGame() { return IsRaceNext() && Race().inGameType == RzInGameType::IGT_Lan; }
+bool RzLoading::IsLoadingWanGame() { return IsRaceNext() && Race().inGameType == RzInGameType::IGT_Wan; }
+
+void RzLoading::SetLanGamePlayerLoadPercent(int playerIdx, float percent) {
+  if (RzPlayerData* racer = Race().lanGameData.GetPlayerData(playerIdx))
+    racer->loadPercent = static_cast<int>(std::clamp(percent, 0.0f, 1.0f) * 100);
+}
 
 void RzLoading::OnEnter(RzGameStateEnum) {
   if (App::soundManager) App::soundManager->ChangeMusic("Play_BGM_Preparing_ok");
@@ -60,6 +70,7 @@ void RzLoading::OnUpdate(float dt) {
   switch (loadPhase) {
     case LoadPhase::LP_PreparePhase: loadPhase = LoadPhase::LP_LoadingPhase; break;
     case LoadPhase::LP_LoadingPhase:
+      engine::Lightmap::all.clear();  // those of what was there before
       if (!Request().LoadingSceneName.empty()) LoadingOp = engine::scenes::Load(Request().LoadingSceneName, true);
       loadPhase = LoadPhase::LP_AdditivePhase;
       break;

@@ -11,6 +11,21 @@ class RzLoading : public RzGameState {
   void OnExit(RzGameStateEnum next) override;
   void OnUpdate(float dt) override;
 
+  // The scene of the race stands.
+  void OnResRdy() { loadPhase = LoadPhase::LP_FinishPhase; }
+  static bool IsLoadingLanGame();
+  static bool IsLoadingWanGame();
+
+  // ---- how far the players of a race in a room have loaded, from 0 to 1 ----
+  static void SetLanGamePlayerLoadPercent(int playerIdx, float percent);
+  // The host tells the others, and a client tells the host. online/RzLanGame.cpp has these two.
+  static void SendProgressSC(int playerIdx, float value);
+  static void SendProgressCS(int playerIdx, float value);
+
+  // ---- nothing to do here ----
+  static void SendWanProgressCS(int playerIdx, float value) {}
+  static void LoadAddedScene() {}
+
  private:
   enum class LoadPhase {
     LP_PreparePhase,
@@ -24,7 +39,6 @@ class RzLoading : public RzGameState {
   // Each part's share of loadingPercent. The rest is added when everything is loaded.
   static constexpr float processLoading = 0.2f, processAdding = 0.2f, processKartArt = 0.3f;
 
-  bool IsRaceNext() const;
   void LoadScenery();
   void OnLoadFinish();
   void OnWaitStartEnd();

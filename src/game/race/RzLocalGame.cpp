@@ -42,7 +42,7 @@ void RzLocalGame::OnUpdate(float dt) {
   // A record may end the race: then there is no world any more.
   while (step > 0 && update_timer >= kStep && simulation.lib.HasWorld()) {
     update_timer -= kStep;
-    if (Race().inGameState != RzInGameState::IGS_GameResult) simulation.UpdateWorld(step);
+    if (Race().inGameState != RzInGameState::IGS_GameResult) simulation.UpdateSingleWorld(step);
     if (++steps % kBatch == 0) ShowWorld();
   }
   if (steps % kBatch != 0 && simulation.lib.HasWorld()) ShowWorld();

@@ -11,4 +11,10 @@ class RzReplayGame : public RzLocalGame {
 
  protected:
   void AddRacers(RzWorldData& world) override;
+
+ private:
+  // By the kind of race that was recorded.
+  void GenSingleGameWorldReplayData(RzWorldData& wd);
+  void OnGhostGameWorldReplayData(RzWorldData& wd);
+  void GenWanGameWorldReplayData(RzWorldData& wd);
 };

@@ -23,8 +23,10 @@ void RzSingleGame::AddRacers(RzWorldData& wd) {
     OnEnterTutorial(wd);
   else if (Race().iGameSubType == RzInGameSubType::IGST_AR)
     OnEnterAR(wd);
+  else if (Race().iGameSubType == RzInGameSubType::IGST_Exam)
+    OnEnterLicenceExam(wd);
   else
-    OnEnterStage(wd);
+    OnEnterNormalSection(wd);
   // A course is only introduced to a whole field.
   if (Field().ai_players.size() <= 1) Race().trackIntroTime = 0;
 }
@@ -33,18 +35,20 @@ void RzSingleGame::AddRacers(RzWorldData& wd) {
 void RzSingleGame::AddField(RzWorldData& wd, const Extras& extras) {
   Field().player.teamId = RzPlayerData::kNoTeam;
   for (RzPlayerData* racer : Race().Racers())
-    AddKart(wd, *racer, {extras.hasNameTag, extras.isDecorated && racer == &Field().player});
+    AddPlayerData(wd, *racer, {extras.hasNameTag, extras.isDecorated && racer == &Field().player});
 }
 
 void RzSingleGame::SetLevels(int level) {
   for (RzPlayerData* racer : Race().Racers()) racer->playerLevel = level;
 }
 
-// A section of a chapter, or a driving test.
-void RzSingleGame::OnEnterStage(RzWorldData& wd) {
-  bool isExam = Race().iGameSubType == RzInGameSubType::IGST_Exam;
+void RzSingleGame::OnEnterLicenceExam(RzWorldData& wd) {
   // The first two tests are for beginners: no skills.
-  if (isExam && (Race().sectionId == 0 || Race().sectionId == 1)) Field().player.playerLevel = 0;
+  if (Race().sectionId == 0 || Race().sectionId == 1) Field().player.playerLevel = 0;
+  OnEnterNormalSection(wd);
+}
+
+void RzSingleGame::OnEnterNormalSection(RzWorldData& wd) {
   if (auto stage = Race().GetStage()) {
     Race().toolTableId = wd.tool_table_id = stage->toolTableId;
     Race().singleLimitTime = wd.singlegame_time_limit = stage->timeLimit;
@@ -59,7 +63,7 @@ void RzSingleGame::OnEnterAR(RzWorldData& wd) {
   player.playerLevel = player.roleLevel = 0;
   player.inGamePos = 0;
   player.aiTrackData.clear();
-  AddKart(wd, player, {.hasNameTag = false});
+  AddPlayerData(wd, player, {.hasNameTag = false});
   LuaSystem::LuaUtil::CallMethod("ARControl", "OnPreArRaceStart");
 }
 

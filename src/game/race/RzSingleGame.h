@@ -14,7 +14,8 @@ class RzSingleGame : public RzLocalGame {
   void ShowControls() override;
 
  private:
-  void OnEnterStage(RzWorldData& wd);
+  void OnEnterNormalSection(RzWorldData& wd);
+  void OnEnterLicenceExam(RzWorldData& wd);
   void OnEnterAR(RzWorldData& wd);
   void OnEnterTutorial(RzWorldData& wd);
   void OnEnterTrackTest(RzWorldData& wd);

@@ -88,8 +88,7 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   else
     kart->ProcessAllEffectPlayer();
   kart->ConfigCarEffect(data);
-  const SceneControl* scene = MM::Get().scene;
-  kart->GenerateShadow(!scene || scene->isEnableProjectorShadow);
+  kart->GenerateShadow();
   kart->isGhostPlayer = isGhost;
   if (isGhost) kart->SetGhostColor();
 }
@@ -170,6 +169,7 @@ void RzVWorld::Reset() {
   ++races_;
   if (shadowMgr) shadowMgr->Reset();
   static_cast<RzRaceShown&>(*this) = {};
+  EventSkillObjectUpdate.Clear();  // an event keeps its subscribers when it is assigned
   MM::Get().scene->OnExistScene();
 }
 
@@ -179,6 +179,13 @@ void RzVWorld::StartLibDebugLog() {
   if (Race().debug_mode != RzDebugMode::DM_LOG) return;
   std::filesystem::create_directories(files::PersistentFolder() + "/logs");
   log_fs.open(files::PersistentFolder() + "/logs/plugin_log.txt", std::ios::trunc | std::ios::binary);
+}
+
+std::string RzVWorld::ParseLog(std::span<const uint8_t> buffer) {
+  ByteReader in(buffer);
+  std::string text(AsText(in.ReadBytes(in.ReadCount<int32_t>(1))));
+  WriteLogToFile(text);
+  return text;
 }
 
 void RzVWorld::WriteLogToFile(std::string_view text) {

@@ -18,6 +18,7 @@ class RzVWorld : public RzRaceShown {
   // Of the last match over the internet, until the next one.
   std::vector<NewMatchRankPlayerData> playerDatas;
   bool isTeam0Win = false;
+  WorldChallengeResultData worldChallengeResult;  // what WorldChallengePanelCtrl shows; no server sends one yet
 
   // ---- karts ----
   // `startPos` is a slot of the grid; -1: the last one. Takes the kart that was loaded with the course, or makes one.
@@ -51,6 +52,8 @@ class RzVWorld : public RzRaceShown {
 
   // ---- the simulation's own log, kept when the race asks for it ----
   void StartLibDebugLog();
+  // Returns what the simulation has reported while it made the world. The first record overwrites it.
+  std::string ParseLog(std::span<const uint8_t> buffer);
   void WriteLogToFile(std::string_view text);
   void FinishLibDebugLog() { log_fs.close(); }
 

@@ -6,7 +6,6 @@
 #include "kart/CGhost.h"
 #include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"
-#include "race/MainGameManager.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"
 
@@ -29,25 +28,13 @@ void RzVWorld::ParseVisData(std::span<const uint8_t> buffer) {
   next_ = std::move(record);
 }
 
-static void RecordLap(int playerIdx, const VisKart& record) {
-  MainGameManager& laps = MainGameManager::Instance();
-  // The first record of a new lap carries the time of the lap before.
-  if (record.lapTime != 0 || record.cur_lap < 1)
-    laps.RecordSingleLapScore(playerIdx, record.lapTime, record.cur_lap);
-  else
-    laps.RecordSingleLapScore(playerIdx, record.lastLapTime, record.cur_lap - 1);
-}
-
 void RzVWorld::ShowKarts(const VisualRecord& record) {
   constexpr Vector3 kHidden{-10000, -10000, -10000};
   for (size_t i = 0; i < record.karts.size() && i < allVisKarts.size(); ++i) {
     Ref<Rondel> kart = allVisKarts[i];
     if (!kart) continue;
-    RecordLap(kart->player_idx, record.karts[i]);
     kart->ParseVisData(record.karts[i]);
     if (!kart) continue;
-    if (kart->IsSelf())
-      MainGameManager::Instance().UpdateAllLapTime(kart->player_idx, kart->cur_lap, record.karts[i].raceTime);
     if (kart->IsReplayKart() && !show_ghost_kart && kart->rondel_parent)
       kart->rondel_parent->GetTransform().SetPosition(kHidden);
     if (kart->kartRank == 1) firstPlayerLapPos = kart->kartFloatLapDistance;

@@ -36,6 +36,7 @@ class TTUIDisplayCondition_Time : public ShownCondition {
 
   void Init() override {
     ShownCondition::Init();
+    type = UIDisplayConditionType::WaitTime;
     Transform* first = clickToClose ? GetTransform().Child(0) : nullptr;
     if (!first) return;
     button_ = &first->Owner().GetOrAddComponent<Button>();
@@ -47,7 +48,7 @@ class TTUIDisplayCondition_Time : public ShownCondition {
     Destroy(button_);
   }
   void Update() override {
-    if (isFinish) return;
+    if (isFinish || type != UIDisplayConditionType::WaitTime) return;
     timer += lesson::Seconds();
     if (timer >= displayTime) Finish();
   }
@@ -70,11 +71,13 @@ class TTUIDisplayCondition_AllKey : public ShownCondition {
 
   void Init() override {
     ShownCondition::Init();
+    type = UIDisplayConditionType::WaitTouch;
     auto missing = std::count(touchButtonTypes.begin(), touchButtonTypes.end(), TutorialKey::None);
     if (Needed() + static_cast<size_t>(missing) > touchButtonTypes.size())
       Log::LogWarning("{0} waits for a key that is none", Name());
   }
   void Update() override {
+    if (type != UIDisplayConditionType::WaitTouch) return;
     timer += lesson::Seconds();
     UIManager* hud = lesson::Hud();
     if (timer < timeToClose || !hud) return;
@@ -104,13 +107,14 @@ class TTUIDisplayCondition_OneKey : public ShownCondition {
 
   void Init() override {
     TTUIDisplayCondition::Init();  // the time goes on from one showing to the next
+    type = UIDisplayConditionType::WaitTouch;
     keyDown = false;
     UIManager* hud = lesson::Hud();
     BrixTouchButton* button = hud ? hud->GetTutorialButton(touchButtonType) : nullptr;
     if (!button) return;
     auto hold = [this](bool down) {
       return [this, down] {
-        if (timer >= timeToClose) keyDown = down;
+        if (timer >= timeToClose && type == UIDisplayConditionType::WaitTouch) keyDown = down;
       };
     };
     heard_[0] = button->onDown.event.Connect(this, hold(true));
@@ -120,6 +124,7 @@ class TTUIDisplayCondition_OneKey : public ShownCondition {
     for (Connection& heard : heard_) heard.End();
   }
   void Update() override {
+    if (type != UIDisplayConditionType::WaitTouch) return;
     timer += lesson::Seconds();
     if (timer >= timeToClose && keyDown) Finish();
   }

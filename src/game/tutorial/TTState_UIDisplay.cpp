@@ -67,7 +67,7 @@ void TTState_UIDisplay::ReplaceName(size_t clip) {
 void TTState_UIDisplay::PlaySoundAndVideo(size_t clip) {
   const SceneObject* sound = At(SoundClips, clip);
   if (const auto* voice = sound ? sound->GetComponent<TTSoundEvent>() : nullptr; voice && !voice->evt.empty())
-    TTStateMachine::PlayInScene(voice->evt);
+    PlayTutourialSound(voice->evt);
   if (const SceneObject* video = At(VideoClips, clip)) {
     if (auto* film = video->GetComponent<TTVideoPlayController>()) {
       film->StartPlay();
@@ -116,7 +116,12 @@ class TTHands : public Component {
 
 static const Description displayTypes([] {
   using S = TTState_UIDisplay;
+  DescribeEnum("UIDisplayConditionType")
+      .Constant("None", UIDisplayConditionType::None)
+      .Constant("WaitTime", UIDisplayConditionType::WaitTime)
+      .Constant("WaitTouch", UIDisplayConditionType::WaitTouch);
   Describe<TTUIDisplayCondition>("TTUIDisplayCondition", "Component")
+      .Field("type", &TTUIDisplayCondition::type)
       .Field("IsFinish", &TTUIDisplayCondition::isFinish);
   Describe<TTVideoPlayController>("TTVideoPlayController", "Component")
       .Field("videoPlay", &TTVideoPlayController::videoPlay);

@@ -6,9 +6,13 @@
 class MixAnimation;
 class VideoSectionUI;
 
+enum class UIDisplayConditionType { None, WaitTime, WaitTouch };
+
 // What a hint waits for. This kind itself waits until somebody calls Finish.
 class TTUIDisplayCondition : public engine::Component {
  public:
+  // Who waits for a time or for buttons sets it as he begins, and waits only while it stays so.
+  UIDisplayConditionType type = UIDisplayConditionType::None;
   bool isFinish = false;
   virtual void Init();
   virtual void Finish();
@@ -45,6 +49,7 @@ class TTState_UIDisplay : public TTStateBase {
   void ResetState() override;
   void Finish() override;
   void Update() override;
+  static void PlayTutourialSound(const std::string& event) { TTStateMachine::PlayInScene(event); }
 
  private:
   void ShowNext();

@@ -12,6 +12,7 @@
 #include "platform/PellSDKManager.h"
 #include "scripting/LuaUtil.h"
 #include "scripting/LuaValue.h"
+#include "ui/UguiManager.h"
 
 using engine::SceneObject;
 using LuaSystem::LuaUtil;
@@ -19,7 +20,8 @@ using LuaSystem::LuaValue;
 
 enum class TutorialManagerDataSource { None, Normal, GM };
 
-static constexpr int kMainMissions = 7, kSubMissions = 12;
+static constexpr int kMainMissions = TutorialManager::Tutorial_Main7;
+static constexpr int kSubMissions = TutorialManager::Tutorial_Sub12 / 100;
 static int FirstOfSub(int type) { return type * 100 + 1; }
 
 // ---- what is known ----
@@ -65,8 +67,7 @@ static void LoadTutorialData() {
 
 static void AddMission(TutorialMissionChain& chain, int id) {
   TutorialRunningState mission;
-  mission.mainId = id;
-  if (!mission.LoadData()) return;
+  if (!mission.Set(id)) return;
   mission.finished = TutorialManager::IsTutorialFinish(id);
   chain.states.push_back(std::move(mission));
 }
@@ -76,7 +77,7 @@ static void GenerateTutorialState() {
   guides.curRunningSubMission = nullptr;
   for (int type = 0; type <= kSubMissions; ++type) {
     auto chain = std::make_shared<TutorialMissionChain>();
-    chain->typeId = type;
+    chain->Set(type);
     if (type > 0) AddMission(*chain, FirstOfSub(type));
     for (int id = 1; type == 0 && id <= kMainMissions; ++id) AddMission(*chain, id);
     chain->LoadData();
@@ -142,6 +143,10 @@ std::vector<TutorialSubState*> TutorialManager::GetStates() {
   for (const Chain& chain : guides.allMissions)
     if (TutorialSubState* step = chain->GetCurState()) waiting.push_back(step);
   return waiting;
+}
+
+void TutorialManager::SendMarkStep(int mainId, int subId, const std::string& data) {
+  mygui::UguiManager::SendMarkStep("OUT" + std::to_string(mainId), subId, 0, data);
 }
 
 uint32_t TutorialManager::PlayerLevel() { return static_cast<uint32_t>(LuaValue::GetPb<int>("RzLuaData.uintUserLev")); }

@@ -52,29 +52,30 @@ static void FinishState(const TutorialAction& it) { TutorialManager::SetTutorial
 
 static void Nothing(const TutorialAction&) {}
 
-static void DoAction(const TutorialSubState& step) {
+void TutorialMissionChain::SendMarkStep(int mainId, int subId, const std::string& data) {
+  TutorialManager::SendMarkStep(mainId, subId, data);
+}
+
+void TutorialMissionChain::DoAction(int mainId, int subId, const std::vector<TutorialAction>& actions) {
   static constexpr std::pair<std::string_view, void (*)(const TutorialAction&)> kActions[] = {
       {"ShowDialog", &ShowDialog}, {"ShowDialogClick", &ShowDialogClick}, {"HighLight", &HighLight},
       {"Call", &CallScript},       {"FinishState", &FinishState},         {"GoNext", &Nothing},
       {"Empty", &Nothing}};
-  auto mark = [&](const std::string& what) {
-    mygui::UguiManager::SendMarkStep("OUT" + std::to_string(step.mainId), step.subId, 0, what);
-  };
   const TutorialAction* callLaterAction = nullptr;
-  for (const TutorialAction& it : step.actions) {
-    Log::LogInfo("M[{0}]S[{1}]:{2}({3},{4},{5})", step.mainId, step.subId, it.action, it.actionPara1, it.actionPara2,
+  for (const TutorialAction& it : actions) {
+    Log::LogInfo("M[{0}]S[{1}]:{2}({3},{4},{5})", mainId, subId, it.action, it.actionPara1, it.actionPara2,
                  it.actionPara3);
     if (it.action == "CallLater") callLaterAction = &it;
     for (auto [name, act] : kActions) {
       if (it.action != name) continue;
-      mark(it.action);
+      SendMarkStep(mainId, subId, it.action);
       act(it);
     }
     if (it.action == "GoNext") break;
   }
   if (!callLaterAction) return;
   Log::LogInfo("<color=yellow>CallLater：</color>" + callLaterAction->actionPara1 + "." + callLaterAction->actionPara2);
-  mark("CallLater");
+  SendMarkStep(mainId, subId, "CallLater");
   CallScript(*callLaterAction);
 }
 
@@ -126,10 +127,20 @@ TutorialSubState* TutorialRunningState::GetCurState() {
   return current_ < subStates_.size() ? &subStates_[current_] : nullptr;
 }
 
+bool TutorialRunningState::Set(int mission) {
+  started = finished = false;
+  mainId = mission;
+  return LoadData();
+}
+
 void TutorialRunningState::RestartState() {
   started = true;
   finished = false;
   LoadData();
+  GoToOnEnableSelectPanel();
+}
+
+void TutorialRunningState::GoToOnEnableSelectPanel() {
   auto isSelectPanel = [](const TutorialSubState& step) {
     return step.condition == "OnEnable" && step.conditionPara == "InstanceView.SelectPanel";
   };
@@ -181,5 +192,5 @@ void TutorialMissionChain::Update() {
     if (CurMission()) CurMission()->started = true;
   }
   finished = !CurMission();
-  if (auto step = std::exchange(todoSubState_, std::nullopt)) DoAction(*step);
+  if (auto step = std::exchange(todoSubState_, std::nullopt)) DoAction(step->mainId, step->subId, step->actions);
 }

@@ -14,6 +14,8 @@ struct TutorialSubState {
   std::string condition, conditionPara;
   std::vector<TutorialAction> actions;
   bool triggered = false;  // what it waited for has happened
+
+  void Set(int mission, int step) { mainId = mission, subId = step, triggered = false; }
 };
 
 class TutorialRunningState {
@@ -21,10 +23,16 @@ class TutorialRunningState {
   bool started = false, finished = false;
   int mainId = 0;
 
+  // Makes it this mission, from its first step on. False when the table has no row of it.
+  bool Set(int mission);
+  void StartState() { started = true; }
   // Reads the steps from the table. False when it has no row of this mission.
   bool LoadData();
   TutorialSubState* GetCurState();
-  // From where the player chooses a race.
+  void GoNextSubState() {}  // steps follow each other by themselves
+  // To where the player chooses a race.
+  void GoToOnEnableSelectPanel();
+  // From there.
   void RestartState();
   void Update();
 
@@ -41,12 +49,15 @@ class TutorialMissionChain {
   bool isRealStarted = false;  // one of its steps has been triggered
   std::vector<TutorialRunningState> states;
 
+  void Set(int type) { typeId = type; }
   // Begins with the first mission that is not finished.
   void LoadData();
   TutorialSubState* GetCurState();
   void RestartState();
   // Triggers a step, which acts in the next frame.
   void AddAction(TutorialSubState& subState);
+  static void DoAction(int mainId, int subId, const std::vector<TutorialAction>& actions);
+  static void SendMarkStep(int mainId, int subId, const std::string& data);
   void Update();
 
  private:

@@ -4,6 +4,9 @@
 
 #include "record/RecordFields.h"
 
+void RzSkillResult::ParseResultDataEx(engine::ByteReader& in) { RecordFields{in}(skill_id, use_times, done_times); }
+void RzHitByItemResult::ParseResultDataEx(engine::ByteReader& in) { RecordFields{in}(item_id, hit_num); }
+
 void RzKartResult::ParseResultData(engine::ByteReader& in) {
   RecordFields take(in);
   take(is_finish_race, kart_rank, kart_race_time);
@@ -14,10 +17,10 @@ void RzKartResult::ParseResultData(engine::ByteReader& in) {
   constexpr size_t kUsual = 24;  // reserved, so that the lists don't grow during a race
   all_skill_results.reserve(kUsual);
   all_skill_results.resize(in.ReadCount<int32_t>(12));
-  for (RzSkillResult& skill : all_skill_results) take(skill.skill_id, skill.use_times, skill.done_times);
+  for (RzSkillResult& skill : all_skill_results) skill.ParseResultDataEx(in);
   hit_by_item_results.reserve(kUsual);
   hit_by_item_results.resize(in.ReadCount<int32_t>(8));
-  for (RzHitByItemResult& hit : hit_by_item_results) take(hit.item_id, hit.hit_num);
+  for (RzHitByItemResult& hit : hit_by_item_results) hit.ParseResultDataEx(in);
 }
 
 bool RzResultData::ParseResultData(engine::ByteReader& in) {

@@ -9,10 +9,12 @@
 
 struct RzSkillResult {
   int32_t skill_id = 0, use_times = 0, done_times = 0;
+  void ParseResultDataEx(engine::ByteReader& in);
 };
 
 struct RzHitByItemResult {
   int32_t item_id = 0, hit_num = 0;
+  void ParseResultDataEx(engine::ByteReader& in);
 };
 
 struct RzKartResult {
@@ -34,6 +36,7 @@ struct RzKartResult {
 
   // Reads all fields but ahead_distance and checkpoint_num. Afterwards `in.Ok()` tells whether the record was complete.
   void ParseResultData(engine::ByteReader& in);
+  void ParseResultDataEx(engine::ByteReader& in) { ParseResultData(in); }  // from a stream
 };
 
 struct RzResultData {

@@ -1,6 +1,7 @@
 // An item or skill that lies, rolls or flies on the course, as the last visual record has it.
 #pragma once
 
+#include "record/RecordFields.h"
 #include "record/VisualRecord.h"
 
 struct SkillObjectData {
@@ -22,5 +23,11 @@ struct SkillObjectData {
     m_targetKartId = record.targetKartId;
     m_data = record.data;
     valid = true;
+  }
+  // The same from the record's own bytes, behind the key.
+  void ParseVisDataEx(engine::ByteReader& reader) {
+    VisSkillObject record;
+    record.Each(RecordFields(reader));
+    ParseVisData(record);
   }
 };

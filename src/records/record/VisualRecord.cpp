@@ -74,21 +74,21 @@ std::string VisualRecord::Decode(std::span<const uint8_t> bytes, size_t kartCoun
   takeStates("coinNum", MAX_COIN_NUM, coins);
   takeStates("checkpointNum", MAX_CHECKPOINT_NUM, checkpoints);
   pathObjects.resize(takeCount("dynamicObjectNum(Path)", MAX_DYNAMICOBJECT_NUM, in.Read<uint8_t>()));
-  for (VisDynamicObject& object : pathObjects) {
+  for (DynamicObjectData& object : pathObjects) {
     take(object.id, object.type);
-    object.poses.resize(in.ReadCount<uint8_t>(28));
-    for (VisPose& pose : object.poses) take(pose.position, pose.rotation);
+    object.SetCount(in.ReadCount<uint8_t>(28));
+    for (size_t i = 0; i < object.pos.size(); ++i) take(object.pos[i], object.rot[i]);
   }
   rotatingObjects.resize(takeCount("dynamicObjectNum(Rot)", MAX_DYNAMICOBJECT_NUM, in.Read<uint8_t>()));
-  for (VisDynamicObject& object : rotatingObjects) {
-    object.poses.resize(1);
-    take(object.id, object.type, object.poses[0].position, object.poses[0].rotation);
+  for (DynamicObjectData& object : rotatingObjects) {
+    object.SetCount(1);
+    take(object.id, object.type, object.pos[0], object.rot[0]);
   }
   skillObjects.reserve(MAX_SKILLOBJECT_NUM);
   skillObjects.resize(takeCount("skillObjectNum", MAX_SKILLOBJECT_NUM, in.Read<int16_t>()));
   for (VisSkillObject& object : skillObjects) {
-    take(object.key, object.instKey, object.skillId, object.state, object.pose.position, object.pose.rotation);
-    take(object.targetKartId, object.data);
+    take(object.key);
+    object.Each(take);
   }
   if (in.Ok()) return {};
   return "RzVWorld.ParseVisData: " + (problem.empty() ? "the record ends too early" : problem);

@@ -77,10 +77,18 @@ struct VisGhost {
   float visualYaw = 0, steer = 0;
 };
 
-// A moving thing of the track. One that travels along a path has a pose for each of its pieces, one that turns has one.
-struct VisDynamicObject {
+// A moving thing of the track. One that travels along a path may have several pieces, one that turns has one.
+struct DynamicObjectData {
   int16_t id = 0, type = 0;
-  std::vector<VisPose> poses;
+  int num_obj = 0;  // pieces
+  std::vector<engine::Vector3> pos;
+  std::vector<engine::Quaternion> rot;
+
+  void SetCount(size_t pieces) {
+    num_obj = static_cast<int>(pieces);
+    pos.resize(pieces);
+    rot.resize(pieces);
+  }
 };
 
 struct VisSkillObject {
@@ -88,6 +96,8 @@ struct VisSkillObject {
   int16_t skillId = 0, state = 0;
   VisPose pose;
   int16_t targetKartId = 0, data = 0;
+  // All but the key, in the order of the record.
+  void Each(auto&& visit) { visit(instKey, skillId, state, pose.position, pose.rotation, targetKartId, data); }
 };
 
 struct VisualRecord {
@@ -96,7 +106,7 @@ struct VisualRecord {
   std::vector<VisGhost> ghosts;
   std::vector<VisEvent> events;  // of the race
   std::vector<uint8_t> toolboxes, coins, checkpoints;
-  std::vector<VisDynamicObject> pathObjects, rotatingObjects;
+  std::vector<DynamicObjectData> pathObjects, rotatingObjects;
   std::vector<VisSkillObject> skillObjects;
 
   // `kartCount` has to be given, as the record doesn't tell it. Returns what is wrong with the record, or an empty

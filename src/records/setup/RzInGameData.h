@@ -121,6 +121,9 @@ struct RzInGameData {
   RzPlayerData* GetPlayerData(int idx);
   RzPlayerData* GetPlayerDataByUid(uint64_t id);
   int GetPlayerIdxByUid(uint64_t id);  // -1: nobody
+  // The index of the kart that this screen follows; -1 while there is none. kart/RaceShown.cpp knows it.
+  int GetLocalIdx() const;
+  bool IsSelf(int playerIdx) const { return playerIdx == GetLocalIdx(); }
   // Whether the kart of this index is the player's own. For the batching of models, which runs before there are karts.
   bool IsSelfBatch(int idx) const;
   RzLuaMenuType GetCSharpMenuType() const;

@@ -67,11 +67,18 @@ int RzInGameData::GetMainIdx() const {
 }
 
 RzPlayerData* RzInGameData::GetPlayerData(int idx) {
-  // A ghost race that is played back shows neither names nor heads.
+  auto ofGhostRace = [&] { return idx == 0 ? &ghostGameData.player : idx == 1 ? &ghostGameData.ghost : nullptr; };
   RzInGameType driven = GetDrivenType();
-  if (driven != inGameType && (driven == IGT_Ghost || driven == IGT_LevelGhost)) return nullptr;
-  std::vector<RzPlayerData*> racers = Racers();
-  return idx >= 0 && idx < static_cast<int>(racers.size()) ? racers[static_cast<size_t>(idx)] : nullptr;
+  switch (driven) {
+    case IGT_Single:
+    case IGT_LevelSingle: return singleGameData.GetPlayerData(idx);
+    case IGT_Ghost:
+    case IGT_LevelGhost: return driven == inGameType ? ofGhostRace() : nullptr;  // played back, it shows no names
+    case IGT_Lan: return lanGameData.GetPlayerData(idx);
+    case IGT_Wan:
+      return replayData.play_mode == RzReplayMode::RM_Ghost ? ofGhostRace() : wangameData.GetPlayerData(idx);
+    default: return nullptr;
+  }
 }
 
 // ---- the set-up ----

@@ -38,6 +38,8 @@ struct RzUIData {
   void UpdateWheelData(int id, int count) { WheelData[id] += count; }
   void UpdateOwnItemData(uint32_t itemID, int num) { OwnAllData[itemID] = num; }
   static void ResetRzKartBase(RzKartUnitCfg& cfg) { cfg = {}; }
+  // A strengthening part has no figures of its own yet.
+  static void AddTo(RzKartUnitCfg& other, const StrengthDescUnitCfg& owner) {}
   void Reset() {}  // it lives as long as the program
   void InitTestData();
   // As if the player owned every strengthening part.

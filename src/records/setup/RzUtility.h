@@ -31,6 +31,9 @@ struct RzUtility {
   static float ReadFloat(Reader& in) { return in.Read<float>(); }
   static engine::Vector3 ReadVector3(Reader& in);
   static engine::Quaternion ReadQuaternion(Reader& in);
+  // From a stream, which is read in the same way.
+  static engine::Vector3 ReadVector3Ex(Reader& in) { return ReadVector3(in); }
+  static engine::Quaternion ReadQuaternionEx(Reader& in) { return ReadQuaternion(in); }
   static std::span<const uint8_t> ReadBuffer(Reader& in, size_t size) { return in.ReadBytes(size); }
 
   // None when there is no such file. Throws when it cannot be read.

@@ -54,6 +54,17 @@ Rows<StrengthDescUnitCfg> ConfigHelper::GetPosStrenDesData(int pos) {
 
 RowRef<RzKartUnitCfg> ConfigHelper::GetPropCfg(int paramId) { return Tables().ModelParamCfg.GetRzKartUnitCfg(paramId); }
 
+static RzKartUnitCfg& Given(const RowRef<RzKartUnitCfg>& row) {
+  if (!row) throw std::invalid_argument("a parameter row is missing");
+  return *row;
+}
+RowRef<RzKartUnitCfg> ConfigHelper::CopyToSrc(const RowRef<RzKartUnitCfg>& from, const RowRef<RzKartUnitCfg>& to) {
+  return Given(from).CopyTo(Given(to)), to;
+}
+RowRef<RzKartUnitCfg> ConfigHelper::AddToSrc(const RowRef<RzKartUnitCfg>& from, const RowRef<RzKartUnitCfg>& to) {
+  return Given(from).AddTo(Given(to)), to;
+}
+
 RowRef<RzKartUnitCfg> ConfigHelper::GetKartUnitCfg(int type, int typeId) {
   auto bonus = [](const auto& row) { return row ? GetPropCfg(row->_modelParamId) : nullptr; };
   RzConfig& tables = Tables();
@@ -191,11 +202,6 @@ static void DescribeRecords() {
       "PowerLevel", {"B", "B_Plus", "A_Minus", "A", "A_Plus", "S_Minus", "S", "S_Plus", "SS_Minus", "SS", "SS_Plus"});
 }
 
-static RzKartUnitCfg& Given(const std::shared_ptr<RzKartUnitCfg>& row) {
-  if (!row) throw std::invalid_argument("a parameter row is missing");
-  return *row;
-}
-
 static void DescribeConfigHelper() {
   DescribeRecords();
   using H = ConfigHelper;
@@ -236,12 +242,9 @@ static void DescribeConfigHelper() {
       .Static("GetHatReplaceMat", &H::GetHatReplaceMat)
       .Static("GetKartUnitCfg", &H::GetKartUnitCfg)
       .Static("GetPropCfg", &H::GetPropCfg)
-      .Static(
-          "NewRzUnit", +[] { return std::make_shared<RzKartUnitCfg>(); })
-      .Static(
-          "CopyToSrc", +[](Kart from, Kart to) { return Given(from).CopyTo(Given(to)), to; })
-      .Static(
-          "AddToSrc", +[](Kart from, Kart to) { return Given(from).AddTo(Given(to)), to; })
+      .Static("NewRzUnit", &H::NewRzUnit)
+      .Static("CopyToSrc", &H::CopyToSrc)
+      .Static("AddToSrc", &H::AddToSrc)
       .Static("GetItemTypeId", &H::GetItemTypeId)
       .Static("GetStrenCfgByItemId", &H::GetStrenCfgByItemId)
       .Static("GetPosCfgByItemId", &H::GetPosCfgByItemId)
@@ -267,10 +270,8 @@ static void DescribeConfigHelper() {
       .Static("GetTipFromLevel", &H::GetTipFromLevel)
       .Static("GetRandomPicByCfg", &H::GetRandomPicByCfg)
       .Static("GetImgNameFromLev", &H::GetImgNameFromLev)
-      .Static(
-          "GetRandomImgFromLev", +[](int) { return std::string(); })
-      .Static(
-          "GetLoadingCfgById", +[] {})
+      .Static("GetRandomImgFromLev", &H::GetRandomImgFromLev)
+      .Static("GetLoadingCfgById", &H::GetLoadingCfgById)
       .Static("InitHatHideShowInfo", &H::InitHatHideShowInfo)
       .Static("GetHatHideShowInfo", &H::GetHatHideShowInfo)
       .Static("GetRoleHatCfg", &H::GetRoleHatCfg);

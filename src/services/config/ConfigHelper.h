@@ -118,6 +118,10 @@ class ConfigHelper {
   // The driving parameters that an item brings. Items of the lists below are given by their place in the item table.
   static RowRef<RzKartUnitCfg> GetKartUnitCfg(int type, int typeId);
   static RowRef<RzKartUnitCfg> GetPropCfg(int paramId);
+  // For sums of such parameters; both give `to`.
+  static RowRef<RzKartUnitCfg> NewRzUnit() { return std::make_shared<RzKartUnitCfg>(); }
+  static RowRef<RzKartUnitCfg> CopyToSrc(const RowRef<RzKartUnitCfg>& from, const RowRef<RzKartUnitCfg>& to);
+  static RowRef<RzKartUnitCfg> AddToSrc(const RowRef<RzKartUnitCfg>& from, const RowRef<RzKartUnitCfg>& to);
   static int GetItemTypeId(int id);
   static RowRef<StrengthDescUnitCfg> GetStrenCfgByItemId(int id);
   static RowRef<StrengthPosUnitCfg> GetPosCfgByItemId(int id);
@@ -151,6 +155,8 @@ class ConfigHelper {
   static std::optional<std::string> GetTipFromLevel(int level, int cntId);
   static std::string GetRandomPicByCfg(const RzLoadingTipsUnitCfg& cfg);
   static std::optional<std::string> GetImgNameFromLev(int lev);
+  static std::string GetRandomImgFromLev(int lev) { return {}; }
+  static void GetLoadingCfgById() {}
 
   static void InitHatHideShowInfo();
   static const HatHideShowInfo* GetHatHideShowInfo(int hatId);

@@ -14,12 +14,12 @@ static std::string* Find(const std::string& id) {
 }
 
 void Lang::LoadString(const std::string& text) {
-  for (auto& [id, value] : TextParser::ParseIni(text)) {
+  TextParser::ParseIni(text, [](std::string id, std::string value) {
     if (std::string* known = Find(id))
-      *known = value;
+      *known = std::move(value);
     else
-      dict.emplace_back(id, value);
-  }
+      dict.emplace_back(std::move(id), std::move(value));
+  });
 }
 
 bool Lang::Contains(const std::string& id) { return Find(id) != nullptr; }

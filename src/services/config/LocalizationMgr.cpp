@@ -28,12 +28,9 @@ State state;
 
 bool Exists(LanguageType type) { return type >= LanguageType::None && type < LanguageType::MAX_COUNT; }
 
-// Column 0 holds the text ids, column n the texts of the language with the value n.
-using TextTable = std::vector<std::vector<std::string>>;
-
-TextTable ParseTable(const std::string& text) {
+std::vector<std::vector<std::string>> ParseTable(const std::string& text) {
   ByteReader reader(AsBytes(text));
-  TextTable table;
+  std::vector<std::vector<std::string>> table;
   int32_t rows = reader.Read<int32_t>();
   for (int32_t i = 0; i < rows && reader.Ok(); ++i) {
     auto& row = table.emplace_back(reader.ReadCount<int32_t>(1));
@@ -42,21 +39,28 @@ TextTable ParseTable(const std::string& text) {
   if (rows < 0 || !reader.Ok())
     throw std::runtime_error("the language table is damaged at row " +
                              std::to_string(std::max<size_t>(table.size(), 1) - 1));
+  for (auto& row : table)
+    if (row.size() < table[0].size())
+      throw std::runtime_error("a row of the language table is too short: " + (row.empty() ? std::string() : row[0]));
   return table;
 }
 
-// Languages that the table's first row does not name have no texts.
-void FillTexts(const TextTable& table, size_t column) {
-  state.IdTextMap.clear();
-  if (table.empty() || column >= table[0].size()) return;
-  for (auto& row : table) {
-    if (column >= row.size())
-      throw std::runtime_error("a row of the language table is too short: " + (row.empty() ? std::string() : row[0]));
-    if (!state.IdTextMap.emplace(row[0], row[column]).second) console::Error("语言表重复的key = " + row[0]);
-  }
+}  // namespace
+
+void LanguageCfg::Load() {
+  allTxts.clear();
+  bool found = PatchedCopies::Read("config/language.bytes", "Config/language",
+                                   [this](const std::string& text) { allTxts = ParseTable(text); });
+  if (!found) throw std::runtime_error("missing resource Config/language");
 }
 
-}  // namespace
+void LanguageCfg::ToMap(std::map<std::string, std::string>& idTextMap, int index) const {
+  const auto column = static_cast<size_t>(index);
+  if (allTxts.empty() || column >= allTxts[0].size()) return;
+  idTextMap.clear();
+  for (auto& row : allTxts)
+    if (!idTextMap.emplace(row.at(0), row.at(column)).second) console::Error("语言表重复的key = " + row[0]);
+}
 
 LanguageType LocalizationMgr::Language() {
   if (state._Language == LanguageType::None) {
@@ -67,12 +71,15 @@ LanguageType LocalizationMgr::Language() {
   return state._Language;
 }
 
+void LocalizationMgr::Language(LanguageType type) {
+  if (type == LanguageType::None || !Exists(type)) return;
+  state._Language = type;
+  Preferences::SetInt(kPreference, static_cast<int>(type));
+}
+
 void LocalizationMgr::RestoreLanguage(LanguageType type) {
   if (type == state._Language || !Exists(type)) return;
-  if (type != LanguageType::None) {
-    state._Language = type;
-    Preferences::SetInt(kPreference, static_cast<int>(type));
-  }
+  Language(type);
   ReLoad();
 }
 
@@ -94,10 +101,9 @@ void LocalizationMgr::ReLoad() {
     Language();
     return;
   }
-  bool found = PatchedCopies::Read("config/language.bytes", "Config/language", [](const std::string& text) {
-    FillTexts(ParseTable(text), static_cast<size_t>(state._Language));
-  });
-  if (!found) throw std::runtime_error("missing resource Config/language");
+  LanguageCfg table;
+  table.Load();
+  table.ToMap(state.IdTextMap, static_cast<int>(state._Language));
 }
 
 std::optional<std::string> LocalizationMgr::GetTextById(const std::string& strId) {
@@ -143,7 +149,7 @@ static void DescribeLocalization() {
       .Constant("TW", LanguageType::TW)
       .Constant("MAX_COUNT", LanguageType::MAX_COUNT);
   Describe<L>("LocalizationMgr")
-      .StaticProperty("Language", &L::Language)
+      .StaticProperty("Language", static_cast<LanguageType (*)()>(&L::Language))
       .Static("GetLanguage", &L::GetLanguage)
       .Static("SetLanguage", &L::SetLanguage)
       .Static("Init", &L::Init)

@@ -1,6 +1,7 @@
 // The game's texts in the player's language, by text id.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,11 +10,24 @@
 
 enum class LanguageType { None, CN, EN, TW, MAX_COUNT };
 
+// The language table. Column 0 holds the text ids, column n the texts of the language with the value n.
+class LanguageCfg {
+ public:
+  std::vector<std::vector<std::string>> allTxts;
+
+  // Throws when the file is damaged or missing.
+  void Load();
+  // Gives each id its text of this column. A column that the first row does not have changes nothing.
+  void ToMap(std::map<std::string, std::string>& idTextMap, int index) const;
+};
+
 class LocalizationMgr {
  public:
   // Found at the first call: the player's choice, or else the start-up settings. None as long as neither names a
   // language.
   static LanguageType Language();
+  // Only keeps the choice; none is ignored.
+  static void Language(LanguageType type);
   static int GetLanguage() { return static_cast<int>(Language()); }
   // Loads the texts, keeps the choice and refreshes all screens. Numbers that are no language are ignored.
   static void SetLanguage(LanguageType type);

@@ -22,6 +22,9 @@ void ReadField(ByteReader& reader, T& field) {
 
 enum class Part { All, Core };
 
+template <class T, class... Others>
+constexpr bool IsAnyOf = (std::is_same_v<T, Others> || ...);
+
 template <Part part, class T>
 void WriteField(ByteWriter& writer, const T& field) {
   if constexpr (std::is_same_v<T, std::string>) {
@@ -101,14 +104,30 @@ void ImportRows(Rows<Row>& rows, ByteReader& reader) {
 }
 
 template <class Row>
-void ExportRowsCore(const Rows<Row>& rows, ByteWriter& writer) {
-  WriteField<Part::Core>(writer, rows);
+void ExportRows(const Rows<Row>& rows, ByteWriter& writer) {
+  WriteField<Part::All>(writer, rows);
 }
 
-#define ROW(row)                                                 \
-  template struct RowBase<row>;                                  \
-  template void ImportRows(Rows<row>& rows, ByteReader& reader); \
-  template void ExportRowsCore(const Rows<row>& rows, ByteWriter& writer);
+template <class Row>
+void ExportRowsCore(const Rows<Row>& rows, ByteWriter& writer) {
+  bool counts =
+      IsAnyOf<Row, RzActivityUnitCfg, RzItemDescUnitCfg, RzMallUnitCfg, RzPlayerLevUnitCfg, StrengthPosUnitCfg>;
+  Fields<Row>::ForEach([&](const char*, auto, Share share) { counts |= share == SIM; });
+  if (counts) WriteField<Part::Core>(writer, rows);
+}
+
+template <class Row>
+void CopyRows(const Rows<Row>& rows, Rows<Row>& to) {
+  const Rows<Row> from = rows;  // the target may be the same list
+  for (auto& row : from) row->CopyTo(*to.emplace_back(std::make_shared<Row>()));
+}
+
+#define ROW(row)                                                           \
+  template struct RowBase<row>;                                            \
+  template void ImportRows(Rows<row>& rows, ByteReader& reader);           \
+  template void ExportRows(const Rows<row>& rows, ByteWriter& writer);     \
+  template void ExportRowsCore(const Rows<row>& rows, ByteWriter& writer); \
+  template void CopyRows(const Rows<row>& rows, Rows<row>& to);
 #include "config/Schema.def"
 
 // Scripts hand over and receive the bytes of a row as a text.

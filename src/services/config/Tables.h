@@ -46,7 +46,13 @@ std::shared_ptr<Row> FindRow(const Rows<Row>& rows, Field Row::*field, int value
 template <class Row>
 void ImportRows(Rows<Row>& rows, engine::ByteReader& reader);
 template <class Row>
+void ExportRows(const Rows<Row>& rows, engine::ByteWriter& writer);
+// Most tables without anything for the simulation write nothing, not even how many rows they have.
+template <class Row>
 void ExportRowsCore(const Rows<Row>& rows, engine::ByteWriter& writer);
+// Appends deep copies.
+template <class Row>
+void CopyRows(const Rows<Row>& rows, Rows<Row>& to);
 
 }  // namespace config
 
@@ -61,7 +67,9 @@ void ExportRowsCore(const Rows<Row>& rows, engine::ByteWriter& writer);
   struct table {                                                                                \
     config::Rows<row> list;                                                                     \
     void Import(engine::ByteReader& reader) { config::ImportRows(list, reader); }               \
+    void Export(engine::ByteWriter& writer) const { config::ExportRows(list, writer); }         \
     void ExportCore(engine::ByteWriter& writer) const { config::ExportRowsCore(list, writer); } \
+    void CopyTo(table& other) const { config::CopyRows(list, other.list); }                     \
     std::shared_ptr<row> Get##row(int id) const { return config::RowAt(list, id); }             \
   };
 #define LOOSE_TABLE(table, list, row) TABLE(, table, list, row)

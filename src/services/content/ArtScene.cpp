@@ -35,7 +35,7 @@ Transform& ArtScene::ParentFor(const std::string& group) {
 }
 
 void ArtScene::CreateGo(size_t index, SceneObject* made) {
-  const PlacedObject& info = _file.objects.at(index);
+  const GoInfo& info = _file.objects.at(index);
   Transform& parent = ParentFor(info.group);
   SceneObject& go = made ? *made : *SceneObject::Create("", &parent);
   Transform& place = go.GetTransform();

@@ -40,6 +40,8 @@ class ArtScene {
   void SetMainCameraPos(engine::Transform& t) const;
   // Moves all objects inside the box up or down together, so that the lowest one has this height.
   void SetAssetsHeight(const engine::Bounds& bounds, float height);
+  // Reports colliders with hollows. The engine has none.
+  static void CheckGo(const engine::SceneObject& go) {}
 
  private:
   struct Placed {

@@ -45,15 +45,15 @@ struct Element {
 
 void ReadObject(const Element& e, ArtSceneFile& scene) {
   if (!e.Has("prefab") && !e.Has("name")) return;
-  PlacedObject object{e.Text("name"),
-                      e.FileName("prefab"),
-                      DataParse::GetVector3(e.Text("pos")),
-                      DataParse::GetQuaternion(e.Text("rot")),
-                      DataParse::GetVector3(e.Text("scale"), kOne),
-                      e.Switch("mr_enabled"),
-                      e.Switch("mc_enabled"),
-                      e.Text("group"),
-                      {}};
+  GoInfo object{e.Text("name"),
+                e.FileName("prefab"),
+                DataParse::GetVector3(e.Text("pos")),
+                DataParse::GetQuaternion(e.Text("rot")),
+                DataParse::GetVector3(e.Text("scale"), kOne),
+                e.Switch("mr_enabled"),
+                e.Switch("mc_enabled"),
+                e.Text("group"),
+                {}};
   if (e.Has("fov") || e.Has("size")) object.camera_info = {e.Number("fov"), e.Number("size")};
   if (object.camera_info && e.Has("width") && e.Has("height")) {
     if (scene.smallMap)

@@ -15,7 +15,7 @@ struct CameraInfo {
   float fov = 0, size = 0;  // degrees; without them half the height of what it sees
 };
 
-struct PlacedObject {
+struct GoInfo {
   std::string name, prefab;
   engine::Vector3 pos;
   engine::Quaternion rot;
@@ -27,7 +27,7 @@ struct PlacedObject {
   bool IsScalePositive() const { return scale.x >= 0 && scale.y >= 0 && scale.z >= 0; }
 };
 
-struct LightmapFiles {
+struct LightmapInfo {
   int index = 0;
   std::string near, far;  // direction and colour
 };
@@ -46,18 +46,18 @@ struct MyRenderSettings {
   engine::Color ambientLight;
 };
 
-struct SmallMapSize {
+struct SmallMapInfo {
   size_t object;  // whose camera draws it
   int width, height;
 };
 
 struct ArtSceneFile {
   std::string name;
-  std::vector<PlacedObject> objects;
-  std::vector<LightmapFiles> lightmaps;
+  std::vector<GoInfo> objects;
+  std::vector<LightmapInfo> lightmaps;
   std::map<std::string, LightmapAttribInfo> lightmapUses;
   std::optional<MyRenderSettings> settings;
-  std::optional<SmallMapSize> smallMap;
+  std::optional<SmallMapInfo> smallMap;
 
   // Throws with the line of any fault. Names must be plain, because file names are made of them.
   static ArtSceneFile Read(std::string_view text, const std::string& file);

@@ -71,9 +71,9 @@ void AssetBundleInfo::UnloadAB(bool unload_all) {
 }
 
 void AssetBundleInfo::UnloadObjs() {
-  DestroyNow(_main_obj);
-  for (const Ref<Object>& object : _obj_arr) DestroyNow(object);
-  for (auto& [name, object] : _obj_dict) DestroyNow(object);
+  UnloadObj(_main_obj);
+  for (const Ref<Object>& object : _obj_arr) UnloadObj(object);
+  for (auto& [name, object] : _obj_dict) UnloadObj(object);
   _main_obj = nullptr;
   _obj_arr.clear();
   _obj_dict.clear();

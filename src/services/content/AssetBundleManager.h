@@ -36,6 +36,7 @@ class AssetBundleInfo {
 
   void UnloadAB(bool unload_all);
   void UnloadObjs();
+  static void UnloadObj(engine::Object* object) { engine::DestroyNow(object); }
   void CollectResUse(ResUseInfo& info) const;
 
  private:
@@ -65,6 +66,8 @@ struct AssetBundleManager {
   static void UnloadNow(const std::string& name, int token, bool unload_all);
   static void Clear();
   static std::string Dump();
+  template <class... Args>
+  static void Trace(std::string_view fmt, const Args&... args) {}
 };
 
 }  // namespace resource

@@ -40,7 +40,8 @@ bool BaseBundle::IsDone() {
 Object* BaseBundle::Build() {
   if (!IsDone()) return Log::LogError("Build, not done! config:{0}", _config), nullptr;
   if (auto item = ErrorItem())
-    return Log::LogError("Build, has error! config:{0}, err:{1}", _config, item->Error()), nullptr;
+    return Log::LogError("Build, has error! config:{0}, err:{1}, {2}", _config, item->ToString(), item->Error()),
+           nullptr;
   Object* built = OnBuild();
   if (!built) Log::LogError("Build, call OnBuild failed! config:{0}, this:{1}", _config, ToString());
   return built;

@@ -19,11 +19,14 @@ static void WaitFor(std::function<bool()> isDone, std::function<void()> callback
     Task::Run(Poll(std::move(isDone), std::move(callback)));
 }
 
-void DownloadHelper::WaitBundle(Bundle bundle, std::function<void(const Bundle&, Context)> callback, Context context) {
+void DownloadHelper::WaitBundle(Bundle bundle, WaitBundleCallback callback, Context context) {
   WaitFor([bundle] { return bundle->IsDone(); }, [=, callback = std::move(callback)] { callback(bundle, context); });
 }
 void DownloadHelper::WaitPack(std::shared_ptr<ResPack> pack, std::function<void()> callback) {
   WaitFor([pack] { return pack->IsDone(); }, std::move(callback));
+}
+Routine DownloadHelper::AddSingleWWWLoop(Item item, AddSingleWWWCallback callback, Context context) {
+  return Poll([item] { return item->IsDone(); }, [=, callback = std::move(callback)] { callback(item, context); });
 }
 
 void DownloadHelper::DelayAddGameObject(SceneObject* parent, Bundle bundle) {

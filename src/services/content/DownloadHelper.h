@@ -22,13 +22,15 @@ struct DownloadHelper {
   using Item = std::shared_ptr<resource::DownloadItem>;
   using Items = std::vector<Item>;
   using Context = engine::Ref<engine::Object>;
+  using WaitBundleCallback = std::function<void(const Bundle& bundle, Context context)>;
+  using AddSingleWWWCallback = std::function<void(const Item& item, Context context)>;
 
   // Calls back when the bundle or file is done, at once if it is already. If it never finishes, there is no call.
-  static void WaitBundle(Bundle bundle, std::function<void(const Bundle& bundle, Context context)> callback,
-                         Context context);
+  static void WaitBundle(Bundle bundle, WaitBundleCallback callback, Context context);
   static void WaitPack(std::shared_ptr<ResPack> pack, std::function<void()> callback);
-  static void AddSingleWWW(const std::string& name, std::function<void(const Item& item, Context context)> callback,
-                           Context context) {}
+  static void AddSingleWWW(const std::string& name, AddSingleWWWCallback callback, Context context) {}
+  // The same for a file, as a routine for the game's scheduler.
+  static engine::Routine AddSingleWWWLoop(Item item, AddSingleWWWCallback callback, Context context);
 
   // Builds the bundle's object when it is done, and shows it below the parent if that still exists.
   static void DelayAddGameObject(engine::SceneObject* parent, Bundle bundle);

@@ -12,6 +12,11 @@ using namespace engine;
 
 namespace resource {
 
+float IProgressHelper::GetRate(const IProgress& loader) {
+  float rate = loader.GetLoaded() / loader.GetTotal();
+  return rate >= 0 ? std::min(rate, 1.0f) : 0;  // without a total it may be no number
+}
+
 DownloadItem::DownloadItem(const std::string& name) : _is_done(true), _is_lost(true), _error("lost! name=" + name) {}
 
 DownloadItem::DownloadItem(FileInfoPtr info, bool is_fastest)
@@ -64,6 +69,8 @@ namespace {
 struct Transfer {
   static constexpr int kMost = 32;
   static inline int underWay = 0;
+  // There is always some left for files that somebody waits for.
+  static bool HasRoom(bool isUrgent) { return underWay < (isUrgent ? 2 * kMost : kMost); }
   Transfer() { ++underWay; }
   Transfer(const Transfer&) = delete;
   ~Transfer() { --underWay; }
@@ -78,10 +85,11 @@ Routine DownloadItem::ReadFile(std::optional<engine::Bytes>* bytes) {
   }
   bool isRemote = !_cfg->support_file_sync;
   if (isRemote && (*bytes = CacheManager::Read(*_info))) co_return;
-  while (Transfer::underWay >= Transfer::kMost) co_yield nullptr;
+  while (!Transfer::HasRoom(_is_speedup)) co_yield nullptr;
   Transfer transfer;
   // Downloaded content is trusted, so it must come over https, from this machine or from a file.
   _tmp_loader = std::make_shared<WWWLoaderEx>(_cfg->url, _info->size, "", isRemote);
+  SetPriority(*_tmp_loader);
   while (!_tmp_loader->IsDone()) {
     _bytes_loaded = static_cast<int>(_tmp_loader->GetLoaded());
     co_yield nullptr;
@@ -136,7 +144,9 @@ void DownloadItem::Speedup() {
   _cfg->load_file_sync = _cfg->support_file_sync;
   _cfg->load_ab_async = false;
   _cfg->preload.reset();
+  if (_tmp_loader) SetPriority(*_tmp_loader);
 }
+void DownloadItem::SetPriority(WWWLoaderEx& loader) const { loader.SetPriority(_is_speedup ? 4 : 2); }
 
 // ---- what it holds ----
 

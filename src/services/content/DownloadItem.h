@@ -23,6 +23,10 @@ struct IProgress {
   virtual float GetLoaded() const = 0;
   virtual float GetTotal() const = 0;
 };
+struct IProgressHelper {
+  // From 0 to 1; 0 while nothing is known.
+  static float GetRate(const IProgress& loader);
+};
 
 class DownloadItem;
 using ItemLoadedCallback = std::function<void(DownloadItem& item)>;
@@ -39,12 +43,15 @@ class DownloadItem : public IProgress {
   engine::Value data;                    // for use by the owner
   PreloadInfosCallback GetPreloadInfos;  // asked once, for more assets to make before it is done
 
+  void StartLoading() {}  // it has started already
   void UpdateLoading();
   void EndLoading();
   // Calls at once if the item is done already.
   void SetCallback(ItemLoadedCallback callback);
-  // Call it when somebody waits: reads without background loading where possible, and makes no assets in advance.
+  // Call it when somebody waits: reads without background loading where possible, makes no assets in advance, and goes
+  // before other downloads.
   void Speedup();
+  void SetPriority(WWWLoaderEx& loader) const;
 
   bool IsDone() const { return _is_done; }
   bool IsLost() const { return _is_lost; }

@@ -28,7 +28,7 @@ Routine SceneBundle::CollectSubItems() {
 
 void SceneBundle::RequestFiles() {
   const ArtSceneFile& file = _scene->File();
-  for (const PlacedObject& object : file.objects) {
+  for (const GoInfo& object : file.objects) {
     if (object.prefab.empty() || _templates.contains(object.prefab)) continue;
     auto& bundle = _templates[object.prefab] = PrefabBundle::Create(object.prefab, false);
     bundle->NeedInitGo = false;
@@ -37,7 +37,7 @@ void SceneBundle::RequestFiles() {
     auto& bundle = _pictures[picture];
     if (!bundle) bundle = Make<SingleBundle>(picture, false);
   };
-  for (const LightmapFiles& lightmap : file.lightmaps)
+  for (const LightmapInfo& lightmap : file.lightmaps)
     for (const std::string& part : {lightmap.near, lightmap.far})
       if (!part.empty()) request(Config() + "-" + part + ".lm");
   if (file.smallMap) request(Config() + ".tex");

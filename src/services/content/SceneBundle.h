@@ -27,8 +27,26 @@ class SceneBundle : public BaseBundle {
   void SetVisible(bool visible);
   // Ends the scene, even while it is loading.
   void Destroy();
-  // Lights, lightmaps and tools; none until the description has been read.
-  ArtScene* Scene() const { return _scene.get(); }
+
+  // ---- of the scene; nothing and nobody before its description has been read ----
+  engine::SceneObject* GetRoot() const { return _scene ? _scene->GetRoot() : nullptr; }
+  void EnableLightmaps(bool enable) {
+    if (_scene) _scene->EnableLightmaps(enable);
+  }
+  void EnableLights(bool enable) {
+    if (_scene) _scene->EnableLights(enable);
+  }
+  engine::Camera* GetSmallMapCamera() const { return _scene ? _scene->GetSmallMapCamera() : nullptr; }
+  engine::SceneObject* Find(const std::string& name, bool raise_error) const {
+    return _scene ? _scene->Find(name, raise_error) : nullptr;
+  }
+  void SetMainCameraPos(engine::Transform& t) const {
+    if (_scene) _scene->SetMainCameraPos(t);
+  }
+  void SetAssetsHeight(const engine::Bounds& bounds, float height) {
+    if (_scene) _scene->SetAssetsHeight(bounds, height);
+  }
+  static void CheckGo(const engine::SceneObject& go) { ArtScene::CheckGo(go); }
 
   bool HasSmallMap() const { return _scene && _scene->File().smallMap; }
   engine::Texture* GetSmallMapTexture() { return HasSmallMap() ? PictureOf(Config() + ".tex") : nullptr; }

@@ -70,11 +70,20 @@ struct App {
   static engine::Routine InitGame(engine::Ref<engine::Component> root);
   static void InitOnce();
   static engine::Routine InitEveryTime();
+  static void InitEventHandlers();
+  // Starts the watchdog.
   static void DoStart();
   // Asked by components that start the game. If it runs already, the second starter is destroyed and this gives true.
   static bool EndsSecond(engine::Component& starter);
   // Ends everything but what belongs to the process, at the end of this frame.
   static void DoDestory();
+  static engine::Routine Destory();
+
+  // Called by a program that raises UpdateEvent itself instead of running the root component.
+  static void OnUpdate();
+  static void OnAppQuit() {}
+  static void UpdateConfig() {}
+  static void CheckBuildOptions() {}  // only an editor has something to say here
 
   static const std::string& GetPersistentPath();
   // The folder of this name, created when it is missing.
@@ -84,13 +93,9 @@ struct App {
   // Raised regularly by whoever wants to be watched. If it stays the same for 3 seconds, the watchdog calls the hook.
   static inline std::atomic<int> _update_count = 0;
   static void DumpDeadLoop() {}
+  static void DeamonThread();  // the watchdog's work
   // Stops the watchdog when the process ends.
   static void StopWatchdog();
-
- private:
-  static engine::Routine Destory();
-  static void InitEventHandlers();
-  static void OnUpdate();
 };
 
 // Copies of the engine's clocks, taken when the game started.

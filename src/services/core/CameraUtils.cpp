@@ -32,7 +32,7 @@ bool CameraUtils::CheckSubCameraWithMain(Ref<Camera>& camera, std::string_view n
 }
 
 bool CameraUtils::CheckSubCameraWithMain(Ref<Camera>& camera, std::string_view name, ClearKind clearFlags, int layer,
-                                         float depth) {
+                                         float depth, int) {
   return CheckSubCameraWithMain(camera, name, [=](Camera& made) {
     made.clear = clearFlags;
     made.cullingMask = 1u << layer;

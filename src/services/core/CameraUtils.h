@@ -21,8 +21,9 @@ class CameraUtils {
   // A camera of its own under the main one, made on first use, with the same field of view. False without a main one.
   static bool CheckSubCameraWithMain(engine::Ref<engine::Camera>& camera, std::string_view name,
                                      const std::function<void(engine::Camera&)>& initCamera);
+  // `path` may name a way of drawing, of which the engine has one.
   static bool CheckSubCameraWithMain(engine::Ref<engine::Camera>& camera, std::string_view name,
-                                     engine::ClearKind clearFlags, int layer, float depth);
+                                     engine::ClearKind clearFlags, int layer, float depth, int path = 0);
   // The point on the screen, in pixels from the top left.
   static engine::Vector2 World2ScreenPos(engine::Vector3 wpos);
   // The point in this rectangle, if the rectangle showed the camera's picture.

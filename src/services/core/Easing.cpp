@@ -6,28 +6,30 @@
 
 namespace easing {
 
+namespace {
+
 // Maps the share of time that has passed to the share of the way, both 0 to 1. Each ease is made from the one that
 // begins slowly.
 using Way = float (*)(float part);
 
 constexpr float kPi = 3.14159265f, kOvershoot = 1.70158f, kOvershootBothWays = kOvershoot * 1.525f;
 
-static float Linear(float t) { return t; }
+float Linear(float t) { return t; }
 template <int Power>
-static float PowerOf(float t) {
+float PowerOf(float t) {
   float result = t;
   for (int i = 1; i < Power; ++i) result *= t;
   return result;
 }
 template <bool BothWays>
-static float Back(float t) {
+float Back(float t) {
   constexpr float s = BothWays ? kOvershootBothWays : kOvershoot;
   return t * t * ((s + 1) * t - s);
 }
-static float Circ(float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); }
-static float Sine(float t) { return 1 - std::cos(t * kPi / 2); }
-static float SineBothWays(float t) { return 1 - std::cos(t * kPi); }  // of the first half, which is given as 0 to 1
-static float Bounce(float t) {
+float Circ(float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); }
+float Sine(float t) { return 1 - std::cos(t * kPi / 2); }
+float SineBothWays(float t) { return 1 - std::cos(t * kPi); }  // of the first half, which is given as 0 to 1
+float Bounce(float t) {
   constexpr float kHeight = 7.5625f, kWidth = 2.75f;
   float u = 1 - t;
   float out = 0;
@@ -43,27 +45,27 @@ static float Bounce(float t) {
 }
 
 template <Way In>
-static float EaseIn(float t) {
+float EaseIn(float t) {
   return In(t);
 }
 template <Way In>
-static float EaseOut(float t) {
+float EaseOut(float t) {
   return 1 - In(1 - t);
 }
 template <Way In>
-static float EaseInOut(float t) {
+float EaseInOut(float t) {
   return t < 0.5f ? In(2 * t) / 2 : 1 - In(2 - 2 * t) / 2;
 }
 
 // The exponential curve never reaches 0 and 1 by itself, so its ends are set.
-static float ExpoIn(float t) { return t == 0 ? 0 : std::pow(2.0f, 10 * (t - 1)) - 0.001f; }
-static float ExpoOut(float t) { return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * t); }
-static float ExpoInOut(float t) {
+float ExpoIn(float t) { return t == 0 ? 0 : std::pow(2.0f, 10 * (t - 1)) - 0.001f; }
+float ExpoOut(float t) { return t == 1 ? 1 : 1 - std::pow(2.0f, -10 * t); }
+float ExpoInOut(float t) {
   if (t == 0 || t == 1) return t;
   float u = 2 * t - 1;
   return u < 0 ? std::pow(2.0f, 10 * u) / 2 : 1 - std::pow(2.0f, -10 * u) / 2;
 }
-static float SineInOut(float t) { return SineBothWays(t) / 2; }
+float SineInOut(float t) { return SineBothWays(t) / 2; }
 
 template <Way In, Way BothWays = In>
 constexpr std::array<Way, 3> kKinds{&EaseIn<In>, &EaseOut<In>, &EaseInOut<BothWays>};
@@ -82,6 +84,12 @@ constexpr std::array<std::array<Way, 3>, 11> kWays{{
     {&EaseIn<&Sine>, &EaseOut<&Sine>, &SineInOut},
     kKinds<&PowerOf<5>>,
 }};
+
+}  // namespace
+
+float ValueAt(EaseType type, InOutType kind, float time, float begin, float change, float duration) {
+  return begin + change * kWays.at(static_cast<size_t>(type)).at(static_cast<size_t>(kind))(time / duration);
+}
 
 EaseFunc EaseUtils::GetEaseFunc(EaseType type, InOutType kind) {
   Way way = kWays.at(static_cast<size_t>(type)).at(static_cast<size_t>(kind));

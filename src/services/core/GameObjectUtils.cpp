@@ -4,12 +4,16 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "core/CameraUtils.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
 #include "engine/Collider.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Particles.h"
+#include "engine/Rigidbody.h"
+#include "engine/Screen.h"
+#include "engine/Sound.h"
 
 using namespace engine;
 
@@ -49,6 +53,30 @@ std::vector<SceneObject*> GameObjectUtils::FindAllGosInScene() {
   for (const Scene* scene : scenes::Open()) add(*scene);
   add(scenes::Persistent());
   return found;
+}
+
+Component* GameObjectUtils::GetComponentInParentEx(SceneObject& go, const TypeInfo& type) {
+  for (const SceneObject* at = &go; at; at = at->Parent())
+    if (Component* found = at->GetComponent(type)) return found;
+  return nullptr;
+}
+
+Animator* GameObjectUtils::FindAnimation(SceneObject& go, std::optional<std::string_view> clip_name_filter) {
+  for (Animator* animator : go.GetComponentsInChildren<Animator>()) {
+    const Clip* clip = animator->DefaultClip();
+    if (!clip_name_filter || (clip && clip->name.find(*clip_name_filter) != std::string::npos)) return animator;
+  }
+  return nullptr;
+}
+
+std::optional<std::vector<SceneObject*>> GameObjectUtils::HitsAt(Vector2 spos, uint32_t layerMask) {
+  const Camera* camera = CameraUtils::main();
+  if (!camera) return {};
+  constexpr float kReach = 1000;
+  std::vector<SceneObject*> hits;
+  const Ray ray = camera->ScreenPointToRay({spos.x, static_cast<float>(Screen::height) - spos.y});
+  for (Collider* collider : Collider::Along(ray, kReach, layerMask)) hits.push_back(&collider->Owner());
+  return hits;
 }
 
 std::string GameObjectUtils::GetLocation(SceneObject& go, int max_depth) {
@@ -95,6 +123,33 @@ void GameObjectUtils::SetParent(SceneObject* go, SceneObject* parent, bool reset
   node.SetLocalScale(kOne);
 }
 
+// ---- bodies and movement ----
+
+void GameObjectUtils::AddRigidbody(SceneObject& go) {
+  auto& body = go.GetOrAddComponent<Rigidbody>();
+  body.isKinematic = true;
+  body.useGravity = false;
+}
+
+static void SetBox(SceneObject& go, Vector3 center, Vector3 size) {
+  GameObjectUtils::AddRigidbody(go);
+  auto& box = go.GetOrAddComponent<BoxCollider>();
+  box.center = center;
+  box.size = size;
+}
+void GameObjectUtils::SetBoxCollider(SceneObject& go, Vector3 size) { SetBox(go, {0, size.y * 0.5f, 0}, size); }
+void GameObjectUtils::CopyBoxCollider(SceneObject& from, SceneObject& to) {
+  if (auto* box = from.GetComponent<BoxCollider>()) SetBox(to, box->center, box->size);
+}
+
+void GameObjectUtils::ResetAnim(SceneObject& go, bool bPlay) {
+  auto* animator = go.GetComponent<Animator>();
+  if (animator && animator->DefaultClip()) animator->Rewind(bPlay);
+}
+void GameObjectUtils::ResetAllAnim(SceneObject& go, bool bPlay) {
+  for (Animator* animator : go.GetComponentsInChildren<Animator>(true)) ResetAnim(animator->Owner(), bPlay);
+}
+
 // ---- layers and destruction ----
 
 void GameObjectUtils::SetLayerRecursively(SceneObject& go, int layer, uint32_t mask) {
@@ -121,6 +176,9 @@ void GameObjectUtils::ClearByMask(SceneObject& go, uint32_t layer_mask) {
 void GameObjectUtils::DestroyChildren(SceneObject& go) {
   for (Transform* child : go.GetTransform().Children()) Destroy(&child->Owner());
 }
+void GameObjectUtils::DestroyCollider(SceneObject& go) {
+  for (Collider* collider : go.GetComponentsInChildren<Collider>()) Destroy(collider);
+}
 void GameObjectUtils::DestroySpeical(Transform& trans) {
   if (Transform* first = trans.Child(0)) Destroy(&first->Owner());
 }
@@ -130,6 +188,17 @@ void GameObjectUtils::DestroySpeical(Transform& trans) {
 static Bounds BoxAt(SceneObject& go) {
   Vector3 place = go.GetTransform().Position();
   return {place - kOne * 0.5f, place + kOne * 0.5f};
+}
+
+Bounds GameObjectUtils::GetColliderBounds(SceneObject& go) {
+  Vector3 place = go.GetTransform().Position();
+  Bounds bounds{place, place};
+  for (Collider* collider : go.GetComponentsInChildren<Collider>()) {
+    Bounds body = collider->WorldBounds();
+    bounds.Add(body.min);
+    bounds.Add(body.max);
+  }
+  return bounds;
 }
 
 Bounds GameObjectUtils::GetFirstColliderBounds(SceneObject& go) {
@@ -170,10 +239,17 @@ std::vector<Ref<Object>>& GameObjectUtils::GetDependAssetsList(SceneObject& go) 
   std::vector<SceneObject*> level{&go};  // one level of the tree after the other
   while (!level.empty()) {
     for (SceneObject* object : std::exchange(level, {})) {
-      for (Renderer* renderer : object->GetComponents<Renderer>()) {
-        for (Material* material : renderer->sharedMaterials) AddDepList(list, material);
-        AddDepList(list, go.GetComponent<ParticleSystem>());
-        if (auto* solid = dynamic_cast<MeshRenderer*>(renderer)) AddDepList(list, solid->mesh);
+      for (Component* component : object->GetComponents<Component>()) {
+        if (auto* renderer = dynamic_cast<Renderer*>(component)) {
+          for (Material* material : renderer->sharedMaterials) AddDepList(list, material);
+          AddDepList(list, go.GetComponent<ParticleSystem>());
+          if (auto* solid = dynamic_cast<MeshRenderer*>(renderer)) AddDepList(list, solid->mesh);
+        } else if (auto* animator = dynamic_cast<Animator*>(component)) {
+          AddDepList(list, animator);
+          AddDepList(list, animator->controller);
+        } else if (dynamic_cast<SoundSource*>(component) || dynamic_cast<SoundBankUser*>(component)) {
+          AddDepList(list, component);
+        }
       }
       for (Transform* child : object->GetTransform().Children()) level.push_back(&child->Owner());
     }

@@ -109,16 +109,23 @@ std::string JsonHelper::GetString(const Value& values, const std::string& key) {
   Value member = values[key];
   return member.Is(Value::Kind::List) || member.Is(Value::Kind::Map) ? Write(member, 2) : member.ToText();
 }
-int JsonHelper::GetInt(const Value& values, const std::string& key) { return values[key].To<int>(); }
-int64_t JsonHelper::GetLong(const Value& values, const std::string& key) { return values[key].To<int64_t>(); }
+// True counts as 1.
+static Value NumberOf(const Value& member) {
+  auto* flag = member.If<bool>();
+  return flag ? Value(int{*flag}) : member;
+}
+int JsonHelper::GetInt(const Value& values, const std::string& key) { return NumberOf(values[key]).To<int>(); }
+int64_t JsonHelper::GetLong(const Value& values, const std::string& key) { return NumberOf(values[key]).To<int64_t>(); }
 
 Value JsonHelper::ToList(const Value& values) {
   static const Value empty = Value::ListOf({});
-  if (values.Is(Value::Kind::List)) return values;
-  auto map = values.ToMap();
-  if (!map) return empty;
+  auto* list = values.If<std::shared_ptr<List>>();
   std::vector<Value> items;
-  for (auto& [key, item] : map->entries) items.push_back(item);
+  for (int i = 0; list && i < (*list)->Count(); ++i) items.push_back((*list)->Get(i));
+  auto map = items.empty() ? values.ToMap() : nullptr;
+  if (!list && !map) return empty;
+  if (map)
+    for (auto& [key, item] : map->entries) items.push_back(item);
   return Value::ListOf(std::move(items));
 }
 

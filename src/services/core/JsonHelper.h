@@ -21,7 +21,7 @@ struct JsonHelper {
   static std::string GetString(const engine::Value& values, const std::string& key);
   static int GetInt(const engine::Value& values, const std::string& key);
   static int64_t GetLong(const engine::Value& values, const std::string& key);
-  // The direct children.
+  // The direct children, in a new list.
   static engine::Value ToList(const engine::Value& values);
   // Adding a key that is there throws.
   static engine::Value AddString(const engine::Value& json, const std::string& key, const std::string& val);

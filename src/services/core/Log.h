@@ -44,6 +44,8 @@ class Log {
     throw std::runtime_error(Format(fmt, args...));
   }
   template <class... Args>
+  static void LogCrash(std::string_view fmt, const Args&... args) {}
+  template <class... Args>
   static void AddNetLog(std::string_view fmt, const Args&... args) {
     Call(&WriteNetLog, fmt, args...);
   }

@@ -24,10 +24,10 @@ template <class F>
 void ForEachField(const Value& obj, F call) {
   const TypeInfo* type = nullptr;
   void* self = SelfOf(obj, type);
-  for (const FieldInfo& field : type->fields) {
-    if (field.name.starts_with('_') || field.IsStatic() || field.IsProperty()) continue;
-    bool isFlag = field.kind == &detail::KindOf<bool>();
-    if (isFlag || field.kind == &detail::KindOf<int>()) call(field, self, isFlag);
+  for (const FieldInfo* field : MyPlayerPrefs::GetFields(obj)) {
+    if (field->name.starts_with('_')) continue;
+    bool isFlag = field->kind == &detail::KindOf<bool>();
+    if (isFlag || field->kind == &detail::KindOf<int>()) call(*field, self, isFlag);
   }
 }
 
@@ -85,6 +85,12 @@ void MyPlayerPrefs::SaveObject(const std::string& name, const Value& obj, const 
     if (!field.name.starts_with(prefix_has)) return;
     SetInt(name + "." + field.name, isFlag ? field.Get(self).To<bool>() : field.Get(self).To<int>());
   });
+}
+
+const std::vector<const FieldInfo*>& MyPlayerPrefs::GetFields(const Value& obj) {
+  const TypeInfo* type = nullptr;
+  SelfOf(obj, type);
+  return type->CopiedFields();
 }
 
 // ---- per-user text caches ----

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/StringUtils.h"
+#include "engine/Types.h"
 
 // Has one preference file open at a time. Call Load first.
 struct MyPlayerPrefs {
@@ -27,6 +28,8 @@ struct MyPlayerPrefs {
   // Loads or saves an object's described int and bool fields as "name.field". Fields that begin with "_" are left out.
   static void LoadObject(const std::string& name, const engine::Value& obj);
   static void SaveObject(const std::string& name, const engine::Value& obj, const std::string& prefix_has = {});
+  // All described fields of the object, those of its bases first.
+  static const std::vector<const engine::FieldInfo*>& GetFields(const engine::Value& obj);
 };
 
 struct CacheDataHelper {

@@ -1,6 +1,7 @@
 #include "core/StringUtils.h"
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <regex>
 
@@ -83,12 +84,16 @@ void ReadNumbers(std::string_view text, float* numbers, size_t count) {
 
 // ---- ini and query text ----
 
-void TextParser::ParseIni(std::string_view text, StringDict& dict, char split_char) {
+void TextParser::ParseIni(std::string_view text, const Take& take, char split_char) {
   ForEachLine(text, [&](std::string_view line) {
     size_t split = line.find(split_char);
     if (line[0] != '#' && split != line.npos)
-      dict[std::string(line.substr(0, split))] = Unescaped(line.substr(split + 1));
+      take(std::string(line.substr(0, split)), Unescaped(line.substr(split + 1)));
   });
+}
+void TextParser::ParseIni(std::string_view text, StringDict& dict, char split_char) {
+  ParseIni(
+      text, [&](std::string key, std::string value) { dict[std::move(key)] = std::move(value); }, split_char);
 }
 
 std::string TextParser::SaveIni(const StringDict& dict) {
@@ -209,6 +214,20 @@ std::string StringUtils::FromBase64(const std::string& val) {
 std::optional<int> StringUtils::ParseInt(std::string_view text) { return Parse<int>(text); }
 std::optional<int64_t> StringUtils::ParseLong(std::string_view text) { return Parse<int64_t>(text); }
 std::optional<double> StringUtils::ParseDouble(std::string_view text) { return Parse<double>(text); }
+
+std::shared_ptr<StringUtils::Buffer> StringUtils::GetBuff(std::string_view text, bool use_share_mem) {
+  static thread_local auto shared = std::make_shared<Buffer>();
+  auto buff = use_share_mem ? shared : std::make_shared<Buffer>();
+  if (use_share_mem && buff->size() <= text.size()) buff->resize(std::bit_ceil(text.size() + 1));
+  CopyToBuff(text, *buff, true);
+  return buff;
+}
+void StringUtils::CopyToBuff(std::string_view str, Buffer& buff, bool append_end) {
+  const size_t needed = str.size() + (append_end ? 1 : 0);
+  if (buff.size() < needed) buff.resize(needed);
+  std::copy(str.begin(), str.end(), buff.begin());
+  if (append_end) buff[str.size()] = 0;
+}
 
 bool StringUtils::StartsWith(std::string_view str, const std::vector<std::string>& prefixs) {
   return std::any_of(prefixs.begin(), prefixs.end(),

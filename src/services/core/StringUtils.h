@@ -1,7 +1,9 @@
 // Converts between texts and values: ini and query text, typed look-ups, lists, vectors.
 #pragma once
 
+#include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,6 +23,9 @@ struct IDump {
 struct TextParser {
   // Reads lines "key=value". In a value \r, \n and \t stand for the characters. Of equal keys the last one counts.
   static void ParseIni(std::string_view text, StringDict& dict, char split_char = '=');
+  // Gives the pairs in the order of the text.
+  using Take = std::function<void(std::string key, std::string value)>;
+  static void ParseIni(std::string_view text, const Take& take, char split_char = '=');
   static StringDict ParseIni(std::string_view text) {
     StringDict dict;
     return ParseIni(text, dict), dict;
@@ -56,6 +61,12 @@ struct StringUtils {
   static std::optional<int64_t> ParseLong(std::string_view text);
   static std::optional<double> ParseDouble(std::string_view text);
 
+  // The text's characters, and a 0 behind them. With `use_share_mem` they lie in a buffer of this thread, which may be
+  // longer, until the next such call.
+  using Buffer = std::vector<char>;
+  static std::shared_ptr<Buffer> GetBuff(std::string_view text, bool use_share_mem = false);
+  // Copies the characters to the start of `buff`, which is replaced when it is too short.
+  static void CopyToBuff(std::string_view str, Buffer& buff, bool append_end);
   static bool StartsWith(std::string_view str, const std::vector<std::string>& prefixs);
   // The pieces between the matches of a regular expression, and the matches themselves, in order.
   static std::vector<std::string> SplitWithPattern(const std::string& source, const std::string& pattern);
@@ -79,6 +90,10 @@ struct StringUtils {
     std::vector<std::string> texts;
     for (const T& item : arr) texts.push_back(engine::Value(item).ToText());
     return Join(texts, ", ");
+  }
+  template <class T>
+  static std::string FormatArray(const std::vector<T>& arr) {
+    return FormatList(arr);
   }
 };
 

@@ -203,8 +203,8 @@ struct FrameBudget {
 }  // namespace
 
 void FrameTime::StartFrame(int targetFps) {
-  budget = {std::chrono::steady_clock::now(), true, false,
-            static_cast<int>(1000.0f / static_cast<float>(targetFps) * 0.5f)};
+  const int half = targetFps > 0 ? static_cast<int>(1000.0f / static_cast<float>(targetFps) * 0.5f) : 30;
+  budget = {std::chrono::steady_clock::now(), true, false, half};
 }
 
 bool FrameTime::IsFrameTimeout() {

@@ -1,15 +1,11 @@
 #include "core/TimerHelper.h"
 
 #include "core/Immortal.h"
-#include "engine/Types.h"
+#include "engine/RoutineValues.h"
 
 using namespace engine;
 
-namespace {
-
-Function onDayChange;
-
-Routine WaiteDayChange() {
+Routine TimerHelper::WaiteDayChange() {
   while (true) {
     DateTime target = DateTime::Today().AddDays(1);
     // The engine's clock may end a wait slightly early. Waiting for the rest makes sure that midnight is reported only
@@ -19,12 +15,12 @@ Routine WaiteDayChange() {
   }
 }
 
-Routine WaiteCoroutine(float second, Function func) {
+Routine TimerHelper::WaiteCoroutine(float second, Function func) {
   co_yield Seconds(second);
-  func();
+  if (func) func();
 }
 
-Routine WaiteDateTimeCoroutine(DateTime time, float interval, Function func) {
+Routine TimerHelper::WaiteDateTimeCoroutine(DateTime time, float interval, Function func) {
   if (DateTime::Now() < time) {
     if (interval <= 0) {
       co_yield Seconds(static_cast<float>((time - DateTime::Now()) / 1000));
@@ -32,28 +28,26 @@ Routine WaiteDateTimeCoroutine(DateTime time, float interval, Function func) {
       while (true) {
         co_yield Seconds(interval);
         double left = std::max(time - DateTime::Now(), 0.0);
-        func(left);
+        if (func) func(left);
         if (left == 0) co_return;
         interval = std::min(interval, static_cast<float>(left / 1000));
       }
     }
   }
-  func(0);
+  if (func) func(0);
 }
 
-Routine TimerCoroutine(float interval, int times, Function func) {
+Routine TimerHelper::TimerCoroutine(float interval, int times, Function func) {
   for (int i = 1; times <= 0 || i <= times; ++i) {
     co_yield Seconds(interval);
-    func(i);
+    if (func) func(i);
   }
 }
 
-Routine WaitEndOfFrame(std::function<void()> func) {
+Routine TimerHelper::WaitEndOfFrame(std::function<void()> func) {
   co_yield EndOfFrame();
-  func();
+  if (func) func();
 }
-
-}  // namespace
 
 void TimerHelper::Init() { Immortal::StartTimerCoroutine(WaiteDayChange()); }
 void TimerHelper::SetDayChangeLuaFunc(Function func) { onDayChange = std::move(func); }
@@ -75,6 +69,8 @@ void TimerHelper::CallFrameEnd(std::function<void()> func) {
 
 static void DescribeTimerHelper() {
   Describe<TimerHelper>("TimerHelper")
+      .StaticField("onDayChange", &TimerHelper::onDayChange)
+      .StaticField("mainBegaviour", &TimerHelper::mainBegaviour)
       .Static("Init", &TimerHelper::Init)
       .Static("SetDayChangeLuaFunc", &TimerHelper::SetDayChangeLuaFunc)
       .Static("WaiteSecond", &TimerHelper::WaiteSecond)
@@ -82,6 +78,11 @@ static void DescribeTimerHelper() {
       .Static("StartTimer", &TimerHelper::StartTimer)
       .Static("Stop", &TimerHelper::Stop)
       .Static("StopAll", &TimerHelper::StopAll)
-      .Static("CallFrameEnd", &TimerHelper::CallFrameEnd);
+      .Static("CallFrameEnd", &TimerHelper::CallFrameEnd)
+      .Static("WaiteDayChange", &TimerHelper::WaiteDayChange)
+      .Static("WaiteCoroutine", &TimerHelper::WaiteCoroutine)
+      .Static("WaiteDateTimeCoroutine", &TimerHelper::WaiteDateTimeCoroutine)
+      .Static("TimerCoroutine", &TimerHelper::TimerCoroutine)
+      .Static("WaitEndOfFrame", &TimerHelper::WaitEndOfFrame);
 }
 static const engine::Description kTimerHelperTypes(&DescribeTimerHelper);

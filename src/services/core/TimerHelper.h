@@ -4,10 +4,13 @@
 #include <functional>
 
 #include "core/DateTime.h"
-#include "engine/Routine.h"
+#include "engine/SceneObject.h"
 #include "engine/Value.h"
 
 struct TimerHelper {
+  static inline engine::Function onDayChange;                  // called at each midnight
+  static inline engine::Ref<engine::Component> mainBegaviour;  // for the scripts
+
   // Starts to watch for midnight. Every call adds another watcher.
   static void Init();
   static void SetDayChangeLuaFunc(engine::Function func);
@@ -21,4 +24,11 @@ struct TimerHelper {
   static void Stop(const engine::RoutineHandle& handle);
   static void StopAll();
   static void CallFrameEnd(std::function<void()> func);
+
+  // The routines behind these, for whoever runs or awaits them himself.
+  static engine::Routine WaiteDayChange();
+  static engine::Routine WaiteCoroutine(float second, engine::Function func);
+  static engine::Routine WaiteDateTimeCoroutine(DateTime time, float interval, engine::Function func);
+  static engine::Routine TimerCoroutine(float interval, int times, engine::Function func);
+  static engine::Routine WaitEndOfFrame(std::function<void()> func);
 };

@@ -51,6 +51,10 @@ static void DescribeVibration() {
   using V = Vibration;
   engine::Describe<V>("Vibration")
       .Field("defaultAmplitude", &V::defaultAmplitude)
+      .StaticField("playerClass", &V::playerClass)
+      .StaticField("currentActivity", &V::currentActivity)
+      .StaticField("vibrator", &V::vibrator)
+      .StaticField("vibrationEffectClass", &V::vibrationEffectClass)
       .StaticProperty("Instance", &V::Instance)
       .Operation("SetVibrationOn", &V::SetVibrationOn)
       .Operation("GetVibrationState", &V::GetVibrationState)

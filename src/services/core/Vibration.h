@@ -27,6 +27,8 @@ class Vibration {
   void SetAnd_iOSvibration(const engine::Function& android, const engine::Function& iOS);
 
   int defaultAmplitude = 128;
+  // The phone system's own objects, for the scripts. Other systems have none.
+  static inline engine::Value playerClass, currentActivity, vibrator, vibrationEffectClass;
 
  private:
   Vibration();

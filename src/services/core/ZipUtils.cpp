@@ -37,3 +37,9 @@ Bytes ZipUtils::Decompress(const Bytes& data, size_t offset, size_t count) {
   if (state != Z_STREAM_END) throw std::runtime_error("damaged compressed data");
   return result;
 }
+
+std::string ZipUtils::Decompress(const Bytes& data, std::string_view enc) {
+  if (enc != "utf-8") throw std::invalid_argument("unknown encoding " + std::string(enc));
+  const Bytes text = Decompress(data);
+  return {text.begin(), text.end()};
+}

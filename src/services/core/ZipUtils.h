@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "engine/Bytes.h"
 
 struct ZipUtils {
@@ -11,4 +14,9 @@ struct ZipUtils {
   static engine::Bytes Decompress(const engine::Bytes& data) { return Decompress(data, 0, data.size()); }
   static engine::Bytes Decompress(const engine::Bytes& data, size_t offset, size_t count);
   static engine::Bytes Decompress2(engine::Bytes data) { return Decompress(DecompressFast(data)); }
+  // As texts. The program knows no encoding but "utf-8".
+  static std::string Decompress(const engine::Bytes& data, std::string_view enc);
+  static std::string Decompress2(engine::Bytes data, std::string_view enc) {
+    return Decompress(DecompressFast(data), enc);
+  }
 };

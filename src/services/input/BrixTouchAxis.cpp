@@ -15,7 +15,7 @@ static float& Part(Vector3& vector, BrixTouchAxis::AxisInfluenced axis) {
 void BrixTouchAxis::SetDirectTransform(Transform* target) {
   directTransform = target;
   directCharacterController = target ? target->Owner().GetComponent<CharacterMover>() : nullptr;
-  if (target) directRigidBody = target->Owner().GetComponent<ForceBody>();
+  if (target) directRigidBody = target->Owner().GetComponent<Rigidbody>();
 }
 
 void BrixTouchAxis::Repoint() { SetDirectTransform(static_cast<Transform*>(Cloning::Counterpart(directTransform))); }
@@ -44,22 +44,23 @@ float BrixTouchAxis::GetAngle() const {
 
 void BrixTouchAxis::InitDeadCurve() { curveValue = {{{-1, -1}, {0, 0}, {1, 1}}}; }
 
-void BrixTouchAxis::UpdateAxis(float realValue, bool isOnDrag, bool isJoystick, bool deltaTime) {
+void BrixTouchAxis::UpdateAxis(float realValue, bool isOnDrag, ControlType type, bool deltaTime) {
   if (player ? !player->ActiveInHierarchy() : autoLinkTagPlayer) FindPlayer();
-  if (isAutoStab && axisValue == 0 && directTransform) DoAutoStabilisation();
+  if (isAutoStab && axisValue == 0) DoAutoStabilisation();
   if (invertedAxis) realValue = -realValue;
   if (realValue != 0 && isValueOverTime) {
     axisValue += overTimeStep * (realValue >= 0 ? 1.0f : -1.0f) * Time::deltaTime;
     axisValue = axisValue >= 0 ? std::min(axisValue, maxOverTimeValue) : std::max(axisValue, -maxOverTimeValue);
   }
-  ComputAxisValue(realValue, isJoystick, isOnDrag, deltaTime);
+  ComputAxisValue(realValue, type, isOnDrag, deltaTime);
 }
 
-void BrixTouchAxis::ComputAxisValue(float value, bool isJoystick, bool isOnDrag, bool deltaTime) {
+void BrixTouchAxis::ComputAxisValue(float value, ControlType type, bool isOnDrag, bool deltaTime) {
   if (!enable) {
     axisValue = axisSpeedValue = 0;
     return;
   }
+  const bool isJoystick = type == ControlType::Joystick;
   if (isJoystick && valueMethod == Classical) {
     float size = std::max(std::abs(value), 0.001f);
     value = deadValue >= 1 ? 0 : std::max(size - deadValue, 0.0f) / (1 - deadValue) / size * value;
@@ -81,8 +82,9 @@ void BrixTouchAxis::UpdateButton() {
     axisValue = std::clamp(axisValue + overTimeStep * Time::deltaTime, 0.0f, std::max(maxOverTimeValue, 0.0f));
   else
     axisValue = axisState == Down || axisState == Press ? 1 : 0;
-  axisSpeedValue = axisValue * speed * (actionOn == OnPress ? Time::deltaTime : 1);
-  if (axisState == (actionOn == OnPress ? Press : Down)) DoDirectAction();
+  const bool actsWhileHeld = actionOn == ActionOn::Press;
+  axisSpeedValue = axisValue * speed * (actsWhileHeld ? Time::deltaTime : 1);
+  if (axisState == (actsWhileHeld ? Press : Down)) DoDirectAction();
 }
 
 void BrixTouchAxis::ResetAxis() {
@@ -138,6 +140,7 @@ void BrixTouchAxis::DoDirectAction() {
 }
 
 void BrixTouchAxis::DoAngleLimitation() {
+  if (!directTransform) return;
   Quaternion turn = directTransform->LocalRotation();
   if (turn.w == 0) return;
   Vector3 parts{turn.x / turn.w, turn.y / turn.w, turn.z / turn.w};
@@ -157,6 +160,7 @@ void BrixTouchAxis::DoGravity() {
 }
 
 void BrixTouchAxis::DoAutoStabilisation() {
+  if (!directTransform) return;
   float angle = GetAngle(), step = std::abs(angle - startAngle) * autoStabSpeed / 100 * Time::deltaTime;
   float next = angle;
   if (angle > startAngle - autoStabThreshold) next = angle - step;

@@ -4,18 +4,13 @@
 #include <string>
 
 #include "engine/Curve.h"
-#include "engine/SceneObject.h"
+#include "engine/Rigidbody.h"
 
-// What an axis can drive besides a plain transform. Nothing in the game is either of them yet.
+// What an axis can drive besides a plain transform and a body. Nothing in the game is one yet.
 class CharacterMover : public engine::Component {
  public:
   virtual void Move(engine::Vector3 way) = 0;
   virtual bool IsGrounded() const = 0;
-};
-class ForceBody : public engine::Component {
- public:
-  virtual void AddForce(engine::Vector3 force, bool inOwnSpace) = 0;
-  virtual void AddTorque(engine::Vector3 torque, bool inOwnSpace) = 0;
 };
 
 class BrixTouchAxis {
@@ -52,7 +47,8 @@ class BrixTouchAxis {
     Jump
   };
   enum AxisInfluenced : int { X, Y, Z };
-  enum ActionOn : int { OnDown, OnPress };
+  enum class ActionOn : int { Down, Press };
+  enum class ControlType : int { Joystick, TouchPad, DPad, Button };  // whose axis it is
 
   std::string name;     // by which BrixTouchInput finds the axis
   std::string keyAxis;  // the axis of the keyboard or game pad that can stand in for the finger
@@ -70,7 +66,7 @@ class BrixTouchAxis {
 
   DirectAction directAction = Rotate;
   AxisInfluenced axisInfluenced = X;
-  ActionOn actionOn = OnPress;
+  ActionOn actionOn = ActionOn::Press;
   bool autoLinkTagPlayer = false;
   std::string autoTag = "Player";
   bool isAutoStab = false;
@@ -94,12 +90,15 @@ class BrixTouchAxis {
 
   void InitAxis();
   // Once a frame, for a control with two axes; only a joystick's value is shaped.
-  void UpdateAxis(float realValue, bool isOnDrag, bool isJoystick, bool deltaTime = true);
+  void UpdateAxis(float realValue, bool isOnDrag, ControlType type, bool deltaTime = true);
+  void ComputAxisValue(float realValue, ControlType type, bool isOnDrag, bool deltaTime);
   void UpdateButton();
   // Keeps the value while inertia still carries it.
   void ResetAxis();
   void DoDirectAction();
+  void DoAngleLimitation();
   void DoGravity();
+  void DoAutoStabilisation();
   void InitDeadCurve();
   engine::Vector3 GetInfluencedAxis() const;
   float GetAngle() const;
@@ -107,15 +106,12 @@ class BrixTouchAxis {
 
  private:
   void FindPlayer();
-  void ComputAxisValue(float value, bool isJoystick, bool isOnDrag, bool deltaTime);
   void DoMove(engine::Vector3 way);
-  void DoAngleLimitation();
-  void DoAutoStabilisation();
 
   engine::Ref<engine::SceneObject> player;
   engine::Ref<engine::Transform> directTransform;
   engine::Ref<CharacterMover> directCharacterController;
-  engine::Ref<ForceBody> directRigidBody;
+  engine::Ref<engine::Rigidbody> directRigidBody;
   engine::Vector3 lastMove;
   float startAngle = 0, currentGravity = 0;
   bool isJump = false;

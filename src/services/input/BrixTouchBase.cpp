@@ -170,16 +170,16 @@ void TwoAxisControl::DoActionBeforeEndOfFrame() {
 
 void TwoAxisControl::DoDirectActions() {
   using A = BrixTouchAxis;
-  if (axisX.actionOn == A::OnPress || axisX.axisState == A::DownLeft || axisX.axisState == A::DownRight)
+  if (axisX.actionOn == A::ActionOn::Press || axisX.axisState == A::DownLeft || axisX.axisState == A::DownRight)
     axisX.DoDirectAction();
-  if (axisY.actionOn == A::OnPress || axisY.axisState == A::DownUp || axisY.axisState == A::DownDown)
+  if (axisY.actionOn == A::ActionOn::Press || axisY.axisState == A::DownUp || axisY.axisState == A::DownDown)
     axisY.DoDirectAction();
 }
 
 void TwoAxisControl::StepAxes(Vector2 raw, Kind kind) {
   OldTmpAxis = {axisX.axisValue, axisY.axisValue};
-  axisX.UpdateAxis(raw.x, isOnDrag, kind.isJoystick);
-  axisY.UpdateAxis(raw.y, isOnDrag, kind.isJoystick);
+  axisX.UpdateAxis(raw.x, isOnDrag, kind.type);
+  axisY.UpdateAxis(raw.y, isOnDrag, kind.type);
   Vector2 value{axisX.axisValue, axisY.axisValue}, before = OldTmpAxis;
   bool moved = value != Vector2{}, movedBefore = Dot(before, before) >= 1e-10f;
   if (moved) {
@@ -190,15 +190,16 @@ void TwoAxisControl::StepAxes(Vector2 raw, Kind kind) {
   } else if (movedBefore) {
     onMoveEnd.Raise();
   }
-  StepState(axisX, before.x, kind.isJoystick, true);
-  StepState(axisY, before.y, kind.isJoystick, false);
+  StepState(axisX, before.x, kind.type, true);
+  StepState(axisY, before.y, kind.type, false);
 }
 
-void TwoAxisControl::StepState(BrixTouchAxis& axis, float before, bool isJoystick, bool isX) {
+void TwoAxisControl::StepState(BrixTouchAxis& axis, float before, ControlType type, bool isX) {
   using A = BrixTouchAxis;
   float value = axis.axisValue;
-  bool begins = isJoystick ? std::abs(before) < axis.axisThreshold && std::abs(value) >= axis.axisThreshold
-                           : before == 0 && value != 0;
+  bool begins = type == ControlType::Joystick
+                    ? std::abs(before) < axis.axisThreshold && std::abs(value) >= axis.axisThreshold
+                    : before == 0 && value != 0;
   if (!begins && axis.axisState == A::None) return;
   if (value == 0) {
     axis.axisState = A::None;

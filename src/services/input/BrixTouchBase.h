@@ -7,8 +7,16 @@
 
 void DescribeTouchBase();
 
+struct ComponentExtensions {
+  // None for a component outside of the interface.
+  static engine::RectTransform* rectTransform(const engine::Component& component) {
+    return component.GetTransform().AsRect();
+  }
+};
+
 class BrixTouchBase : public engine::Component, public engine::UiListener {
  public:
+  using ControlType = BrixTouchAxis::ControlType;
   enum RectAnchor : int {
     UserDefined,
     BottomLeft,
@@ -23,7 +31,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   };
   enum DPadAxis : int { Two_Axis, Four_Axis };
   enum CameraMode : int { Follow, SmoothFollow };
-  enum CameraTargetMode : int { TargetUserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
+  enum class CameraTargetMode : int { UserDefined, LinkOnTag, FromDirectActionAxisX, FromDirectActionAxisY };
 
   // `visible`: the control is drawn. `activated`: it reacts to touches; when the component is enabled again, this is
   // what it was at creation.
@@ -53,7 +61,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   // A camera that follows something.
   bool enableCamera = false;
   CameraMode cameraMode = Follow;
-  CameraTargetMode cameraTargetMode = TargetUserDefined;
+  CameraTargetMode cameraTargetMode = CameraTargetMode::UserDefined;
   std::string camTargetTag = "Player", autoCamTag = "MainCamera";
   bool autoLinkTagCam = true;
   engine::Ref<engine::Transform> cameraTransform, cameraLookAt;
@@ -78,7 +86,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   virtual void SetVisible(bool forceUnvisible) {}
   virtual void SetActivated() {}
   virtual void DoActionBeforeEndOfFrame() {}
-  engine::RectTransform& OwnRect() const { return *GetTransform().AsRect(); }
+  engine::RectTransform& OwnRect() const { return *ComponentExtensions::rectTransform(*this); }
   // Takes the pointer's press and drag.
   void TakeOver(engine::PointerEvent& event);
 
@@ -109,7 +117,7 @@ class TwoAxisControl : public BrixTouchBase {
 
  protected:
   struct Kind {
-    bool isJoystick;    // its values are shaped, and it has directions from a threshold on
+    ControlType type;   // a joystick's values are shaped, and it has directions from a threshold on
     bool tellsOfStart;  // `onMoveStart` with the first value
   };
   // One frame: both axes, what they move, the events.
@@ -127,5 +135,5 @@ class TwoAxisControl : public BrixTouchBase {
   bool isOnTouch = false;
 
  private:
-  void StepState(BrixTouchAxis& axis, float before, bool isJoystick, bool isX);
+  void StepState(BrixTouchAxis& axis, float before, ControlType type, bool isX);
 };

@@ -21,6 +21,7 @@ class BrixTouchButton : public BrixTouchBase {
   void OnPointerUp();
   // Sets the state, and with it the look: KeyDown, KeyUp or KeySpeical.
   void OnChangePressImage(BrixTouchAxis::AxisState state);
+  void ApllyState();  // the look of the current state
 
   void Awake() override;
   void Start() override;
@@ -39,7 +40,6 @@ class BrixTouchButton : public BrixTouchBase {
   void Enter(engine::PointerEvent& event);
   void PressBy(engine::PointerEvent& event);
   void ReleaseBy(engine::PointerEvent& event);
-  void ApllyState();
 
   engine::Ref<engine::Image> image_;
   engine::Ref<engine::SceneObject> previousDargObject;  // the control that a swipe came from

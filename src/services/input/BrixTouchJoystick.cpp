@@ -15,16 +15,17 @@ static Vector2 OnCircle(float value) {
 }
 
 float BrixTouchJoystick::GetRadius() const {
-  if (radiusBase == Width) return OwnRect().Size().x / 2;
-  if (radiusBase == Height) return OwnRect().Size().y / 2;
-  return radiusBase == RadiusUserDefined ? radiusBaseValue : 0;
+  if (radiusBase == RadiusBase::Width) return OwnRect().Size().x / 2;
+  if (radiusBase == RadiusBase::Height) return OwnRect().Size().y / 2;
+  return radiusBase == RadiusBase::UserDefined ? radiusBaseValue : 0;
 }
 
 void BrixTouchJoystick::InitCurve() {
   axisX.InitDeadCurve();
   axisY.InitDeadCurve();
-  tmMoveCurve = Curve::EaseInOut(0, 0, 1, 1);
+  InitTurnMoveCurve();
 }
+void BrixTouchJoystick::InitTurnMoveCurve() { tmMoveCurve = Curve::EaseInOut(0, 0, 1, 1); }
 
 // ---- life and look ----
 
@@ -58,6 +59,7 @@ void BrixTouchJoystick::Start() {
 }
 
 void BrixTouchJoystick::InitCameraLookAt() {
+  using enum CameraTargetMode;
   if (cameraTargetMode == LinkOnTag) {
     if (SceneObject* found = scenes::FindByTag(camTargetTag)) cameraLookAt = &found->GetTransform();
   } else if (cameraTargetMode == FromDirectActionAxisX) {
@@ -121,8 +123,10 @@ void BrixTouchJoystick::Update() {
     SetIsVisible(true);
     OwnRect().SetAnchoredPosition(place);
   }
-  if (visible && Input::TouchCount() == 0) SetIsVisible(false);
+  if (visible && GetTouchCount() == 0) SetIsVisible(false);
 }
+
+int BrixTouchJoystick::GetTouchCount() { return Input::TouchCount(); }
 
 bool BrixTouchJoystick::FindTouch(Vector2& screen, Vector2& place) const {
   for (const Touch& touch : Input::Touches()) {
@@ -139,16 +143,17 @@ bool BrixTouchJoystick::IsScreenPointOverArea(Vector2 screen, Vector2& place) co
   if (!whole || !ui::ScreenPointToLocal(*whole, screen, canvas->camera, place)) return false;
   bool left = place.x<0, right = place.x> 0, top = place.y > 0, bottom = place.y < 0;
   switch (joystickArea) {
-    case AreaUserDefined: return userArea && ui::ContainsScreenPoint(*userArea, screen, canvas->camera);
+    using enum JoystickArea;
+    case UserDefined: return userArea && ui::ContainsScreenPoint(*userArea, screen, canvas->camera);
     case FullScreen: return true;
     case Left: return left;
     case Right: return right;
     case Top: return top;
     case Bottom: return bottom;
-    case AreaTopLeft: return top && left;
-    case AreaTopRight: return top && right;
-    case AreaBottomLeft: return bottom && left;
-    case AreaBottomRight: return bottom && right;
+    case TopLeft: return top && left;
+    case TopRight: return top && right;
+    case BottomLeft: return bottom && left;
+    case BottomRight: return bottom && right;
   }
   return false;
 }
@@ -267,7 +272,7 @@ void BrixTouchJoystick::UpdateControlState() {
   tmpAxis = radius > 0 ? thumbPosition / radius : Vector2{};
   if (isCircleMove && radius > 0)
     tmpAxis = {std::clamp((45 - std::atan2(tmpAxis.y, tmpAxis.x) * kRadToDeg) / 45, -1.0f, 1.0f), 0};
-  StepAxes(tmpAxis, {.isJoystick = true, .tellsOfStart = true});
+  StepAxes(tmpAxis, {.type = ControlType::Joystick, .tellsOfStart = true});
   KeepMoveInAir();
 }
 
@@ -318,6 +323,10 @@ static void DescribeJoystick() {
       .Field("isNoOffsetThumb", &J::isNoOffsetThumb)
       .Field("isAlwaysShowJoystick", &J::isAlwaysShowJoystick)
       .Field("isPressState", &J::isPressState)
+      .Field("IsNoReturnThumb", &J::isNoReturnThumb)
+      .Field("IsNoOffsetThumb", &J::isNoOffsetThumb)
+      .Field("IsAlwaysShowJoystick", &J::isAlwaysShowJoystick)
+      .Field("IsPressState", &J::isPressState)
       .Field("backGroundSprite", &J::backGroundSprite)
       .Field("backGroundColor", &J::backGroundColor)
       .Field("thumbSprite", &J::thumbSprite)

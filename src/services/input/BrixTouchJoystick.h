@@ -6,25 +6,25 @@
 class BrixTouchJoystick : public TwoAxisControl {
  public:
   enum JoystickType : int { Dynamic, Static };
-  enum RadiusBase : int { Width, Height, RadiusUserDefined };
-  enum JoystickArea : int {
-    AreaUserDefined,
+  enum class RadiusBase : int { Width, Height, UserDefined };
+  enum class JoystickArea : int {
+    UserDefined,
     FullScreen,
     Left,
     Right,
     Top,
     Bottom,
-    AreaTopLeft,
-    AreaTopRight,
-    AreaBottomLeft,
-    AreaBottomRight
+    TopLeft,
+    TopRight,
+    BottomLeft,
+    BottomRight
   };
 
   JoystickType joystickType = Static;
-  JoystickArea joystickArea = FullScreen;
+  JoystickArea joystickArea = JoystickArea::FullScreen;
   engine::Ref<engine::RectTransform> userArea;
   bool allowJoystickOverTouchPad = false;
-  RadiusBase radiusBase = Width;
+  RadiusBase radiusBase = RadiusBase::Width;
   float radiusBaseValue = 0;
   engine::Ref<engine::RectTransform> thumb;
   engine::Ref<engine::Image> backGroundImage, thumbImage;
@@ -47,7 +47,14 @@ class BrixTouchJoystick : public TwoAxisControl {
   BrixTouchJoystick() { enableKeySimulation = true; }
   float GetRadius() const;
   engine::Vector2 ThumbPosition() const { return thumbPosition; }
+  static int GetTouchCount();
+  // Lets go; with `real` the events tell of it.
+  void OnUp(bool real);
+  void InitCameraLookAt();
+  void DoTurnAndMove();
+  // Smooth curves, for layouts that want them in place of straight ones.
   void InitCurve();
+  void InitTurnMoveCurve();
 
   void Awake() override;
   void Start() override;
@@ -63,7 +70,6 @@ class BrixTouchJoystick : public TwoAxisControl {
   void DoDirectActions() override;
 
  private:
-  void OnUp(bool real);
   void Drag(engine::PointerEvent& event);
   void MoveThumb(engine::Vector2 position);
   engine::Vector2 RestPosition() const;
@@ -72,8 +78,6 @@ class BrixTouchJoystick : public TwoAxisControl {
   bool FindTouch(engine::Vector2& screen, engine::Vector2& place) const;
   bool IsScreenPointOverArea(engine::Vector2 screen, engine::Vector2& place) const;
   bool MayAppearOver(engine::SceneObject* element) const;
-  void InitCameraLookAt();
-  void DoTurnAndMove();
   void BlockTouches();
   void ShowThumb(bool pressed);
 

@@ -102,7 +102,7 @@ void BrixTouchTouchPad::OnUiEvent(K kind, PointerEvent& event) {
 
 void BrixTouchTouchPad::UpdateControlState() {
   if (Vector2 keys; ReadKeys(keys)) tmpAxis = {Sign(keys.x), Sign(keys.y)};
-  StepAxes(tmpAxis, {.isJoystick = false, .tellsOfStart = false});
+  StepAxes(tmpAxis, {.type = ControlType::TouchPad, .tellsOfStart = false});
   tmpAxis = {};
 }
 
@@ -161,7 +161,7 @@ void BrixTouchDPad::OnUiEvent(K kind, PointerEvent& event) {
 
 void BrixTouchDPad::UpdateControlState() {
   if (Vector2 keys; ReadKeys(keys)) tmpAxis = {Sign(keys.x), Sign(keys.y)};
-  StepAxes(tmpAxis, {.isJoystick = false, .tellsOfStart = true});
+  StepAxes(tmpAxis, {.type = ControlType::DPad, .tellsOfStart = true});
 }
 
 // ---- touch area ----

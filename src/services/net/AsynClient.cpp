@@ -11,9 +11,9 @@ static constexpr double kConnectSeconds = 11;
 
 // ---- the session; its events come on the I/O thread ----
 
-TcpSession::TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events)
+TcpSession::TcpSession(const std::string& ip, uint16_t port, int number, TcpClient& client)
     : number_(number),
-      events_(events),
+      client_(client),
       socket_({.connected = [this] { Tell({.Type = NT_Connect, .ConnectResult = true}); },
                .received = [this](std::span<const uint8_t> bytes) { OnReceived(bytes); },
                .sent = {},
@@ -23,7 +23,7 @@ TcpSession::TcpSession(const std::string& ip, uint16_t port, int number, NetData
 
 void TcpSession::Tell(NetData event) {
   event.session = number_;
-  events_.Enqueue(std::move(event));
+  client_.AddData(std::move(event));
 }
 
 void TcpSession::OnReceived(std::span<const uint8_t> bytes) {
@@ -38,7 +38,7 @@ void TcpSession::OnReceived(std::span<const uint8_t> bytes) {
 void TcpSession::OnEnded(SocketStep step, const std::string& problem) {
   if (step == SocketStep::Lookup || step == SocketStep::Connect) return Tell({.Type = NT_Connect});
   if (step == SocketStep::Send) Tell({.Type = NT_Exception, .ex = problem});
-  Tell({.Type = NT_Close});
+  client_.OnClosed(number_);
 }
 
 // ---- the client ----
@@ -48,7 +48,7 @@ void TcpClient::Connect(const std::string& ip, int16_t port, std::function<void(
   connectTime = engine::Time::RealtimeSinceStartup();
   onConnctResult = std::move(onResult);
   // Ports above 32,767 arrive as negative numbers.
-  session = std::make_unique<TcpSession>(ip, static_cast<uint16_t>(port), ++sessions, netDataList);
+  session = std::make_unique<TcpSession>(ip, static_cast<uint16_t>(port), ++sessions, *this);
 }
 
 void TcpClient::Disconnect() {

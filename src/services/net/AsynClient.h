@@ -21,12 +21,13 @@ struct NetData {
   engine::Bytes Packet;        // NT_Packet
   std::string ex;              // NT_Exception
 };
-using NetDataList = SafeQueue<NetData>;
+
+class TcpClient;
 
 // One connection, from its start to its end.
 class TcpSession {
  public:
-  TcpSession(const std::string& ip, uint16_t port, int number, NetDataList& events);
+  TcpSession(const std::string& ip, uint16_t port, int number, TcpClient& client);
   bool IsConnect() const { return socket_.IsConnected(); }
   void Send(SharedBytes packet) { socket_.Send(std::move(packet)); }
   // Call it when the main thread has handled a packet of this size.
@@ -38,7 +39,7 @@ class TcpSession {
   void Tell(NetData event);
 
   const int number_;
-  NetDataList& events_;
+  TcpClient& client_;
   FrameReader frames_;
   engine::Socket socket_;
 };
@@ -59,13 +60,17 @@ class TcpClient {
   void ClearPacket() { sendList.Clear(); }
   void Update();
 
+  // ---- for sessions, on any thread; Update handles it ----
+  void AddData(NetData event) { netDataList.Enqueue(std::move(event)); }
+  void OnClosed(int sessionNumber) { AddData({.Type = NT_Close, .session = sessionNumber}); }
+
  private:
   void Handle(const NetData& event);
   void OnConnect(bool ret);
   void Log(const std::string& text) const;
 
   SafeQueue<SharedBytes> sendList;
-  NetDataList netDataList;
+  SafeQueue<NetData> netDataList;
   std::unique_ptr<TcpSession> session;
   int sessions = 0;  // made so far
   std::function<void(bool)> onConnctResult;

@@ -5,9 +5,11 @@
 
 namespace GameNet {
 
-// Bytes sent and received over the last 150 updates, from totals that only grow.
+// Bytes sent and received over the last MAX_FRAME updates, from totals that only grow.
 class BandwidthStat {
  public:
+  static constexpr size_t MAX_FRAME = 150;
+
   void Update(int64_t total_send, int64_t total_recv) {
     _send.Add(total_send, _next);
     _recv.Add(total_recv, _next);
@@ -17,7 +19,6 @@ class BandwidthStat {
   int64_t RecRecvSize() const { return _recv.sum; }
 
  private:
-  static constexpr size_t MAX_FRAME = 150;
   struct Window {
     int64_t previous = 0, sum = 0;
     std::array<int64_t, MAX_FRAME> steps{};

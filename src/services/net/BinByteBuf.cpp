@@ -39,6 +39,16 @@ int BinByteBufReader::Plain(T& val) const {
   return sizeof(T);
 }
 
+int BinByteBufReader::nonpbc_ReadFloat(Source bytes, int iPos, float& val) const {
+  Must(iPos >= 0 && static_cast<size_t>(iPos) + sizeof(val) <= bytes.size());
+  std::memcpy(&val, bytes.data() + iPos, sizeof(val));
+  Trace("nonpbc_ReadFloat", "CurrentPos:{0} val:{1} ", iReadPos - iReadPosFrom, val);
+  return sizeof(val);
+}
+int BinByteBufReader::PlainFloat(float& val) const {
+  return GetDataLeft() < static_cast<int>(sizeof(val)) ? -1 : nonpbc_ReadFloat(buffer, iReadPos, val);
+}
+
 template <class T>
 bool BinByteBufReader::ReadWhole(const char* tag, const char* format, T& val, bool bSignBit) {
   if (!m_bPBC) return Must(Took(Plain(val), tag, format, val, bSignBit));
@@ -85,20 +95,20 @@ bool BinByteBufReader::nonPBCReadUShort(uint16_t& val) {
 }
 
 bool BinByteBufReader::ReadFloat(float& val) {
-  int count = m_bPBC ? CPBBase::pbc_decode_float(buffer, iReadPos, val) : Plain(val);
+  int count = m_bPBC ? CPBBase::pbc_decode_float(buffer, iReadPos, val) : PlainFloat(val);
   return Must(Took(count, "ReadFloat", "CurrentPos:{0} val:{1}", val));
 }
 bool BinByteBufReader::ReadFloatAsInt(float& val, int iRate) {
   Must(iRate > 0);
-  int count = m_bPBC ? CPBBase::pbc_decode_float1000(buffer, iReadPos, val) : Plain(val);
+  int count = m_bPBC ? CPBBase::pbc_decode_float1000(buffer, iReadPos, val) : PlainFloat(val);
   return Must(Took(count, ("ReadFloat" + std::to_string(iRate)).c_str(), "CurrentPos:{0} val:{1}", val));
 }
 bool BinByteBufReader::ReadCoord(float& val) {
-  int count = m_bPBC ? CPBBase::pbc_decode_coord(buffer, iReadPos, val) : Plain(val);
+  int count = m_bPBC ? CPBBase::pbc_decode_coord(buffer, iReadPos, val) : PlainFloat(val);
   return Must(Took(count, "ReadCoord", "CurrentPos:{0} val:{1}", val));
 }
 bool BinByteBufReader::ReadPath(float& val, int iIdx) {
-  int count = m_bPBC ? CPBBase::pbc_decode_path(buffer, iReadPos, iIdx, val, iLastX, iLastY) : Plain(val);
+  int count = m_bPBC ? CPBBase::pbc_decode_path(buffer, iReadPos, iIdx, val, iLastX, iLastY) : PlainFloat(val);
   return Must(Took(count, "ReadPath", "CurrentPos:{0} val:{1}", val));
 }
 std::vector<float> BinByteBufReader::ReadPath() {
@@ -218,24 +228,24 @@ bool BinByteBufWriter::WriteUInt64(uint64_t val) {
 
 bool BinByteBufWriter::WriteFloat(float val) {
   Tell("WriteFloat", "CurrentPos:{0} value:{1}", val);
-  if (!m_bPBC) return WritePlain(val, kLongestNumber);
+  if (!m_bPBC) return nonpbc_WriteFloat(val);
   return Write(kLongestNumber, [&](Target buffer) { return CPBBase::pbc_encode_float(val, buffer, iWritePos); });
 }
 bool BinByteBufWriter::WriteFloatAsInt(float val, int iRate) {
   Must(iRate > 0);
   Tell(("WriteFloat" + std::to_string(iRate)).c_str(), "CurrentPos:{0} value:{1}", val);
-  if (!m_bPBC) return WritePlain(val, kLongestNumber);
+  if (!m_bPBC) return nonpbc_WriteFloat(val);
   return Write(kLongestNumber, [&](Target buffer) { return CPBBase::pbc_encode_float1000(val, buffer, iWritePos); });
 }
 bool BinByteBufWriter::WriteCoord(float val) {
   Tell("WriteCoord", "CurrentPos:{0} value:{1}", val);
-  if (!m_bPBC) return WritePlain(val, kLongestNumber);
+  if (!m_bPBC) return nonpbc_WriteFloat(val);
   return Write(kLongestNumber, [&](Target buffer) { return CPBBase::pbc_encode_coord(val, buffer, iWritePos); });
 }
 bool BinByteBufWriter::WritePath(float val, int iArrayIdx) {
   Tell("WritePath", "CurrentPos:{0} value:{1} iArrayIdx:{2} iLastX_Read:{3} iLastY_Read:{4}", val, iArrayIdx, iLastX,
        iLastY);
-  if (!m_bPBC) return WritePlain(val, kLongestNumber);
+  if (!m_bPBC) return nonpbc_WriteFloat(val);
   return Write(kLongestNumber, [&](Target buffer) {
     return CPBBase::pbc_encode_path(val, iArrayIdx, buffer, iWritePos, iLastX, iLastY);
   });
@@ -286,10 +296,17 @@ bool BinByteBufWriter::nonPBCWriteUInt(uint32_t val) {
   Tell("nonPBCWriteUInt", "CurrentPos:{0} value:{1} ", val);
   return WritePlain(val, sizeof(val));
 }
+bool BinByteBufWriter::nonpbc_WriteFloat(float val) {
+  Tell("nonpbc_WriteFloat", "CurrentPos:{0} value:{1} ", val);
+  return WritePlain(val, kLongestNumber);
+}
 
 uint8_t BinByteBufWriter::GetByte(int iPos) const {
   Must(iPos >= 0 && static_cast<size_t>(iPos) < GetBuffer().size());
   return GetBuffer()[static_cast<size_t>(iPos)];
+}
+uint16_t BinByteBufWriter::GetUInt16(int iPos) const {
+  return static_cast<uint16_t>(GetByte(iPos) | GetByte(iPos + 1) << 8);
 }
 template <class T>
 void BinByteBufWriter::SetPlain(int iPos, T val) {

@@ -70,6 +70,31 @@ class BinByteBufReader : public BinByteBuf {
   int32_t ReadInt32WithSignBit();
   // Reads two bytes in both modes.
   bool nonPBCReadUShort(uint16_t& val);
+  // Reads the four bytes of a float at `iPos` of any buffer. The reader stays where it is.
+  int nonpbc_ReadFloat(Source bytes, int iPos, float& val) const;
+
+  // ---- forms that give the value; what the others report by false fails an assertion here ----
+  bool ReadBool() { return Given<bool>(&BinByteBufReader::ReadBool); }
+  uint8_t ReadByte() { return Given<uint8_t>(&BinByteBufReader::ReadByte); }
+  int8_t ReadSByte() { return Given<int8_t>(&BinByteBufReader::ReadSByte); }
+  int16_t ReadInt16(bool bSignBit = false) { return Given<int16_t>(&BinByteBufReader::ReadInt16, bSignBit); }
+  uint16_t ReadUInt16() { return Given<uint16_t>(&BinByteBufReader::ReadUInt16); }
+  int32_t ReadInt32(bool bSignBit = false) { return Given<int32_t>(&BinByteBufReader::ReadInt32, bSignBit); }
+  uint32_t ReadUInt32() { return Given<uint32_t>(&BinByteBufReader::ReadUInt32); }
+  int64_t ReadInt64(bool bSignBit = false) { return Given<int64_t>(&BinByteBufReader::ReadInt64, bSignBit); }
+  uint64_t ReadUInt64() { return Given<uint64_t>(&BinByteBufReader::ReadUInt64); }
+  float ReadFloat() { return Given<float>(&BinByteBufReader::ReadFloat); }
+  float ReadFloat1000() { return Given<float>(&BinByteBufReader::ReadFloat1000); }
+  float ReadCoord() { return Given<float>(&BinByteBufReader::ReadCoord); }
+  float ReadPath(int iIdx) { return Given<float>(&BinByteBufReader::ReadPath, iIdx); }
+  std::string ReadString() { return Given<std::string>(&BinByteBufReader::ReadString); }
+
+  // ---- other names ----
+  bool ReadShort(int16_t& val, bool bSignBit) { return ReadInt16(val, bSignBit); }
+  bool ReadUShort(uint16_t& val) { return ReadUInt16(val); }
+  bool ReadInt(int32_t& val, bool bSignBit) { return ReadInt32(val, bSignBit); }
+  bool ReadUInt(uint32_t& val) { return ReadUInt32(val); }
+  float ReadSingle() { return ReadFloat(); }
 
   void ReadBytes(std::span<uint8_t> bytes);
   bool SkipBytes(int iLen);
@@ -80,11 +105,18 @@ class BinByteBufReader : public BinByteBuf {
   Source GetBuffer() const { return buffer; }
 
  private:
+  template <class T, class... How>
+  T Given(bool (BinByteBufReader::*read)(T&, How...), How... how) {
+    T val{};
+    PBBase::PBAssert::AssertTrue((this->*read)(val, how...));
+    return val;
+  }
   // Moves the position behind what was read and reports the value. A count below 1 means failure.
   template <class T>
   bool Took(int count, const char* tag, const char* format, const T& val, bool bSignBit = false);
   template <class T>
   int Plain(T& val) const;
+  int PlainFloat(float& val) const;
   template <class T>
   bool ReadWhole(const char* tag, const char* format, T& val, bool bSignBit = false);
 
@@ -129,12 +161,22 @@ class BinByteBufWriter : public BinByteBuf {
   // These write their plain width in both modes.
   bool nonPBCWriteUShort(uint16_t val);
   bool nonPBCWriteUInt(uint32_t val);
+  bool nonpbc_WriteFloat(float val);
 
-  // Changes bytes that were written before. The position stays.
+  // ---- other names ----
+  bool WriteShort(int16_t val) { return WriteInt16(val, false); }
+  bool WriteUShort(uint16_t val) { return WriteUInt16(val); }
+  bool WriteInt(int32_t val) { return WriteInt32(val, false); }
+  bool WriteUInt(uint32_t val) { return WriteUInt32(val); }
+
+  // Reads and changes what was written before, in its plain width. The position stays.
   uint8_t GetByte(int iPos) const;
+  uint16_t GetUInt16(int iPos) const;
   void SetByte(int iPos, uint8_t by);
   void SetUInt16(int iPos, uint16_t val);
   void SetUInt32(int iPos, uint32_t val);
+  void nonPBCSetShort(int iPos, int16_t val) { SetUInt16(iPos, static_cast<uint16_t>(val)); }
+  void nonPBCSetUShort(int iPos, uint16_t val) { SetUInt16(iPos, val); }
 
   // The whole buffer, including parts that were never written.
   Source GetBuffer() const { return isUsers ? Source(pbBufUser) : Source(bufferAlloc); }

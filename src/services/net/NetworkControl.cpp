@@ -132,8 +132,8 @@ void NetworkControl::SendCmd(int code, CmdType, const Value&) {
   if (!_sock) return;
   OnSendPackEvent(static_cast<uint32_t>(code));
   _last_send_code = static_cast<uint32_t>(code);
-  constexpr int kIdSize = 4;
-  _last_send_pack = std::make_shared<const Bytes>(GameSocket::WriteHead(_last_send_code, kIdSize).Take());
+  auto head = GameSocket::WriteHead(_last_send_code, NetConstant::CONTENT_MSGID_SIZE);
+  _last_send_pack = std::make_shared<const Bytes>(head.Take());
   _sock->Send(_last_send_pack);
 }
 void NetworkControl::SendCmd(const Value&) {
@@ -290,6 +290,7 @@ static void DescribeNetworkControl() {
       .Operation("SendCmd", static_cast<void (N::*)(int, N::CmdType, const Value&)>(&N::SendCmd))
       .Operation("SendCmd", static_cast<void (N::*)(const Value&)>(&N::SendCmd))
       .Operation("SendCmd", static_cast<void (N::*)(int, const Value&)>(&N::SendCmd))
+      .Operation("SendCmd", static_cast<void (N::*)(int, const Value&, int)>(&N::SendCmd))
       .Operation("SendPacket", &N::SendPacket)
       .Operation("SerializeHead", &N::SerializeHead)
       .Operation("Update", &N::Update)

@@ -20,6 +20,14 @@ struct ServerInfoProxy {
 
 namespace GameNet {
 
+// Sizes and places, in bytes, in the heads of messages.
+struct NetConstant {
+  static constexpr int HEAD_SIZE = 4, HEAD_OFFSET = 4, CONTENT_MSGID_SIZE = 4;
+  static constexpr int BASE_HEAD_SIZE = 4, BASE_LEN_OFFSET = 2;
+  static constexpr int PACK_HEAD_SIZE = 12, FLAG_SIZE = 4, SUB_HEAD_SIZE = 8;
+  static constexpr int OPCODE_OFFSET = 4, DYNAMIC_LEN_OFFSET = 14, DATA_OFFSET = 12;
+};
+
 class NetworkControl : public Control {
  public:
   enum class NetStateEnum { None, ConnectFailed, Connect, Online, EnterScene };
@@ -75,6 +83,7 @@ class NetworkControl : public Control {
   void SendCmd(int code, CmdType cmdType, const engine::Value& value);
   void SendCmd(const engine::Value& value);
   void SendCmd(int code, const engine::Value& value) {}
+  void SendCmd(int code, const engine::Value& value, int id) {}
   void SendPacket(uint32_t code, engine::Arguments args) {}
   void SerializeHead(uint32_t cmdType, int code, const engine::Value& stream) {}
 

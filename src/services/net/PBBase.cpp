@@ -120,6 +120,15 @@ int CPBBase::pbc_decode_int64(Source buffer, int iReadPos, int64_t& i64Val, bool
   return kLongest;
 }
 
+int CPBBase::pbc_decode_internal(Source buffer, int iReadPos, uint32_t& iLow, uint32_t& iHi) {
+  int64_t whole = 0;
+  int count = pbc_decode_int64(buffer, iReadPos, whole, false);
+  auto bits = static_cast<uint64_t>(whole);
+  iLow = static_cast<uint32_t>(bits);
+  iHi = static_cast<uint32_t>(bits >> 32);
+  return count;
+}
+
 // ---- fractions ----
 
 static int DecodeScaled(CPBBase::Source buffer, int iReadPos, float rate, float& val) {

@@ -31,6 +31,15 @@ enum class ePB_SIGN_BIT_TRANSFER_METHOD {
   PB_NEGATIVE_BIT_TRANSFER_0_BIT,       // in bit 0 of the number
 };
 
+// Kinds of field ids. The tables of PBCodec.h do without them.
+enum PROTOBUF_WIRETYPE {
+  PBVT_VARINT = 0,
+  PBC_FLD_ID_SPECIAL_END = 1,
+  PBC_FLD_ID_SPECIAL_BEGIN = 1,
+  PBVT_STRING = 2,
+  PBVT_ENDGROUP = 4
+};
+
 struct CPBBase {
   using Source = std::span<const uint8_t>;
   using Target = std::span<uint8_t>;
@@ -60,6 +69,8 @@ struct CPBBase {
   static int pbc_decode_i64_with_sign_bit(Source buffer, int iReadPos, int64_t& i64Val) {
     return pbc_decode_int64(buffer, iReadPos, i64Val, true);
   }
+  // Gives a number without a sign bit in two halves.
+  static int pbc_decode_internal(Source buffer, int iReadPos, uint32_t& iLow, uint32_t& iHi);
 
   static int pbc_encode_float(float val, Target buffer, int iWritePos);
   static int pbc_decode_float(Source buffer, int iReadPos, float& val);
@@ -77,6 +88,9 @@ struct CPBBase {
   static int pbc_encode_string(std::string_view text, Target buffer, int iWritePos);
   // Invalid UTF-8 becomes U+FFFD.
   static int pbc_decode_string(Source buffer, int iReadPos, std::string& text);
+
+  static int ENCODE_FLD_ID(int iID) { return iID << 1; }
+  static int DECODE_REAL_FLD_ID(int iID) { return iID >> 1; }
 
   // "3,14,200"
   static std::string Bin2Txt(Source buf, int iFromIndex, int iCount);

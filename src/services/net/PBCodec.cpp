@@ -12,6 +12,8 @@ using namespace PBBase;
 using Writer = BinByteBufWriter;
 using Reader = BinByteBufReader;
 
+PBLoggerConsole PBLoggerConsole::g_PBLoggerConsole;
+
 void PBLoggerConsole::WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) {
   std::cout << "[" + strLev + "] " + tag + " " + strTxt + "\n";
 }
@@ -58,33 +60,29 @@ bool Write(Writer& bw, const Value& value, bool bSignBit, int iArrayIdx) {
   return WriteBy(bw, write, value, bSignBit, iArrayIdx);
 }
 
-template <class T>
-bool ReadBy(Reader& br, bool (Reader::*read)(T&), Value& value, bool, int) {
+template <class T, bool (Reader::*read)(T&)>
+bool Read(Reader& br, Value& value, bool, int) {
   T found{};
   bool ok = (br.*read)(found);
   value = ValueTraits<T>::To(found);
   return ok;
 }
-template <class T>
-bool ReadBy(Reader& br, bool (Reader::*read)(T&, bool), Value& value, bool bSignBit, int) {
+template <class T, bool (Reader::*read)(T&, bool)>
+bool Read(Reader& br, Value& value, bool bSignBit, int) {
   T found{};
   bool ok = (br.*read)(found, bSignBit);
   value = found;
   return ok;
 }
-bool ReadBy(Reader& br, bool (Reader::*read)(float&, int), Value& value, bool, int iArrayIdx) {
-  float found = 0;
+template <class T, bool (Reader::*read)(T&, int)>
+bool Read(Reader& br, Value& value, bool, int iArrayIdx) {
+  T found{};
   bool ok = (br.*read)(found, iArrayIdx);
   value = found;
   return ok;
 }
-template <auto read>
-bool Read(Reader& br, Value& value, bool bSignBit, int iArrayIdx) {
-  return ReadBy(br, read, value, bSignBit, iArrayIdx);
-}
 
 constexpr auto kWritePath = static_cast<bool (Writer::*)(float, int)>(&Writer::WritePath);
-constexpr auto kReadPath = static_cast<bool (Reader::*)(float&, int)>(&Reader::ReadPath);
 
 struct ValueForm {
   int type;
@@ -98,38 +96,39 @@ struct ValueForm {
 
 const ValueForm kForms[] = {
     {PBDT_INT8, &Write<&Writer::WriteSByte>, "PBEncode_Field error.int8 failed to write field data.",
-     &Read<&Reader::ReadSByte>, "int8"},
+     &Read<int8_t, &Reader::ReadSByte>, "int8"},
     {PBDT_INT16, &Write<&Writer::WriteInt16>, "PBEncode_Field error.int8 failed to write field data.",
-     &Read<&Reader::ReadInt16>, "int16"},
+     &Read<int16_t, &Reader::ReadInt16>, "int16"},
     {PBDT_INT32, &Write<&Writer::WriteInt32>, "PBEncode_Field error.int8 failed to write field data.",
-     &Read<&Reader::ReadInt32>, "int32"},
+     &Read<int32_t, &Reader::ReadInt32>, "int32"},
     {PBDT_INT64, &Write<&Writer::WriteInt64>, "PBEncode value error.PBDT_INT64 failed to write field data.",
-     &Read<&Reader::ReadInt64>, "int64"},
+     &Read<int64_t, &Reader::ReadInt64>, "int64"},
     {PBDT_UINT8, &Write<&Writer::WriteByte>, "PBEncode value error.PBDT_UINT8 failed to write field data.",
-     &Read<&Reader::ReadByte>, "byte"},
+     &Read<uint8_t, &Reader::ReadByte>, "byte"},
     {PBDT_UINT16, &Write<&Writer::WriteUInt16>, "PBEncode value error.PBDT_UINT16 failed to write field data.",
-     &Read<&Reader::ReadUInt16>, "uint16"},
+     &Read<uint16_t, &Reader::ReadUInt16>, "uint16"},
     {PBDT_UINT32, &Write<&Writer::WriteUInt32>, "PBEncode value error.PBDT_UINT32 failed to write field data.",
-     &Read<&Reader::ReadUInt32>, "uint32"},
+     &Read<uint32_t, &Reader::ReadUInt32>, "uint32"},
     {PBDT_BOOL, &Write<&Writer::WriteBool>, "PBEncode_Field error.PBDT_BOOL failed to write field data.",
-     &Read<&Reader::ReadBool>, "bool", Value::Kind::Bool, "PBEncode_Field error.PBDT_BOOL bool wanted."},
+     &Read<bool, &Reader::ReadBool>, "bool", Value::Kind::Bool, "PBEncode_Field error.PBDT_BOOL bool wanted."},
     {PBDT_FLOAT, &Write<&Writer::WriteFloat>, "PBEncode value error.float failed to write field data.",
-     &Read<&Reader::ReadFloat>, "float"},
+     &Read<float, &Reader::ReadFloat>, "float"},
     {PBDT_UINT64, &Write<&Writer::WriteUInt64>, "PBEncode_Field error.PBDT_UINT64 failed to write field data.",
-     &Read<&Reader::ReadUInt64>, "uint64"},
+     &Read<uint64_t, &Reader::ReadUInt64>, "uint64"},
     {PBDT_STRING, &Write<&Writer::WriteString>, "PBEncode Value error.failed to write string.",
-     &Read<&Reader::ReadString>, "PBDT_STRING", Value::Kind::Text, "PBEncode Value error.string wanted."},
+     &Read<std::string, &Reader::ReadString>, "PBDT_STRING", Value::Kind::Text, "PBEncode Value error.string wanted."},
     {PBDT_COORD, &Write<&Writer::WriteCoord>, "PBEncode value error.coord failed to write field data.",
-     &Read<&Reader::ReadCoord>, "coord."},
-    {PBDT_PATH, &Write<kWritePath>, "PBEncode value error.path failed to write field data.", &Read<kReadPath>, "path"},
+     &Read<float, &Reader::ReadCoord>, "coord."},
+    {PBDT_PATH, &Write<kWritePath>, "PBEncode value error.path failed to write field data.",
+     &Read<float, &Reader::ReadPath>, "path"},
     {PBDT_FLOAT1000, &Write<&Writer::WriteFloat1000>, "PBEncode value error.float1000 failed to write field data.",
-     &Read<&Reader::ReadFloat1000>, "float1000"},
+     &Read<float, &Reader::ReadFloat1000>, "float1000"},
     {PBDT_FLOAT100, &Write<&Writer::WriteFloat100>, "PBEncode value error.float100 failed to write field data.",
-     &Read<&Reader::ReadFloat100>, "float100"},
+     &Read<float, &Reader::ReadFloat100>, "float100"},
     {PBDT_FLOAT10, &Write<&Writer::WriteFloat10>, "PBEncode value error.float10 failed to write field data.",
-     &Read<&Reader::ReadFloat10>, "float10"},
-    {PBDT_BLOB, &Write<&Writer::WriteBlob>, "PBEncode Value error.failed to write blob.", &Read<&Reader::ReadBlob>,
-     "PBDT_BLOB", Value::Kind::Text, "PBEncode Value error.blob wanted."},
+     &Read<float, &Reader::ReadFloat10>, "float10"},
+    {PBDT_BLOB, &Write<&Writer::WriteBlob>, "PBEncode Value error.failed to write blob.",
+     &Read<Bytes, &Reader::ReadBlob>, "PBDT_BLOB", Value::Kind::Text, "PBEncode Value error.blob wanted."},
 };
 
 const ValueForm* FormOf(int type) {

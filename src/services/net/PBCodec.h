@@ -17,6 +17,7 @@ namespace PBBase {
 struct PBLoggerConsole : IPBLogger {
   // With this, `strTableTxt` gets the message as text: {a=-3,b='abc',c={1,300}}
   static inline bool g_bDumpTableTxt = false;
+  static PBLoggerConsole g_PBLoggerConsole;  // for CPBBase::g_pIPBLogger, which has none at first
   void WriteLog(const std::string& strLev, const std::string& tag, const std::string& strTxt) override;
 };
 

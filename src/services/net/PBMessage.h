@@ -64,6 +64,7 @@ struct CPBMessageInfo {
 
   // Replaces an earlier field with the same id or name.
   void AddFldInfo(CPBFieldInfo fldInfo);
+  void AddFldInfoFinished() {}  // called behind the last field
   const CPBFieldInfo* GetFldInfoById(uint32_t id) const;
   int GetMaxFieldId() const { return fld_id_max; }
 

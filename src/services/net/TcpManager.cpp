@@ -36,6 +36,8 @@ AsynClient::TcpClient& Client() {
 
 }  // namespace
 
+void TcpManager::Init() { Client(); }
+
 void TcpManager::LuaConnectServer(const std::string& ip, int port, Function result) {
   ConnectServer(ip, port, [result = std::move(result)](bool ok) {
     console::Info(std::string("ConnectServer result = ") + (ok ? "True" : "False"));

@@ -8,6 +8,8 @@
 #include "engine/Value.h"
 
 struct TcpManager {
+  // Makes the client, once. The others do so themselves when there is none.
+  static void Init();
   static void LuaConnectServer(const std::string& ip, int port, engine::Function result);
   static void ConnectServer(const std::string& ip, int port, std::function<void(bool)> onConnectResult);
   static void SetLuaOnDisconnect(engine::Function func);

@@ -10,12 +10,24 @@
 static bool IsPlainHttp(const std::string& url) { return url.starts_with("http://"); }
 
 WWWLoaderEx::WWWLoaderEx(const std::string& url, int total_size, const std::string& backup_ip, bool secure_only)
-    : _param_url(url), _used_url(url), _total_size(total_size), _secure_only(secure_only), _backup_ip(backup_ip) {
-  StartLoad();
+    : _secure_only(secure_only) {
+  Init(url, "", total_size, "", backup_ip);
+}
+WWWLoaderEx::WWWLoaderEx(const std::string& url, const std::string& ip, const std::string& form) {
+  Init(url, ip, 0, form, "");
 }
 
-WWWLoaderEx::WWWLoaderEx(const std::string& url, const std::string& ip, const std::string& form)
-    : _param_url(url), _used_url(url), _form(form) {
+void WWWLoaderEx::Init(const std::string& url, const std::string& ip, int total_size, const std::string& form,
+                       const std::string& backup_ip) {
+  _param_url = _used_url = url;
+  _total_size = total_size;
+  _form = form;
+  _backup_ip = backup_ip;
+  _backup_host.clear();
+  _host.clear();
+  _retry = 0;
+  _is_done = false;
+  _error.clear();
   if (!ip.empty()) {
     _used_url = NetworkUtils::ReplaceHost2Ip(url, ip, _backup_host);
     _host = _backup_host;
@@ -41,6 +53,7 @@ bool WWWLoaderEx::StartLoad() {
   _www->secureOnly = _secure_only;
   _www->stallSeconds = 0;  // CheckIsDone watches
   _www->largest = 256 << 20;
+  _www->SetPriority(_priority);
   _www->Send();
   if (enable_info) Log::LogInfo("start WWW, url:{0}", _cur_url);
   return true;
@@ -103,6 +116,11 @@ void WWWLoaderEx::SetError(const std::string& err) {
   _is_done = true;
   _error = err;
   if (enable_error) Log::LogError("SetError, url:{0}, error:{1}", _cur_url, err);
+}
+
+void WWWLoaderEx::SetPriority(int priority) {
+  _priority = priority;
+  if (_www) _www->SetPriority(priority);
 }
 
 float WWWLoaderEx::GetLoaded() const {

@@ -22,6 +22,9 @@ class WWWLoaderEx {
   WWWLoaderEx(const std::string& url, const std::string& ip, const std::string& form);
   WWWLoaderEx(const WWWLoaderEx&) = delete;
   ~WWWLoaderEx() { Dispose(); }
+  // What both constructors do. Called later, it begins anew with another file.
+  void Init(const std::string& url, const std::string& ip, int total_size, const std::string& form,
+            const std::string& backup_ip);
 
   // True after success and after a final error.
   bool IsDone();
@@ -31,6 +34,10 @@ class WWWLoaderEx {
   // None after Dispose.
   engine::Bytes* Bytes() const { return _www ? &_www->data : nullptr; }
   std::string Text() const { return _www ? std::string(_www->Text()) : ""; }
+
+  // 2 for most files, 4 for those that somebody waits for.
+  int Priority() const { return _priority; }
+  void SetPriority(int priority);
 
   const std::string& Url() const { return _cur_url; }
   const std::shared_ptr<engine::HttpRequest>& www() const { return _www; }
@@ -62,7 +69,7 @@ class WWWLoaderEx {
   std::string _param_url, _used_url, _cur_url;  // as given; the present address; the present attempt
   int _total_size = 0;
   std::string _form;
-  bool _secure_only = false;
+  const bool _secure_only = false;
   std::string _backup_ip, _backup_host;  // what is left to try
   std::string _host;                     // for the "host" header, where the URL holds an address instead
   int _retry = 0;
@@ -71,6 +78,7 @@ class WWWLoaderEx {
   Clock::time_point _time_start, _last_time;  // of the attempt, and of its last progress
   int64_t _last_received = 0;                 // not the fraction: the length may be unknown
   std::shared_ptr<engine::HttpRequest> _www;
+  int _priority = 2;
   bool _is_done = false;
   std::string _error;
 };

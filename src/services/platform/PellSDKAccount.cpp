@@ -152,6 +152,7 @@ void PellSDKManager::ActiveToolBar(bool active) {
 static void DescribeAccount() {
   using M = PellSDKManager;
   Describe<ServerInformation>("ServerInformation")
+      .Constructor<>()
       .Field("ServerId", &ServerInformation::ServerId)
       .Field("ServerName", &ServerInformation::ServerName)
       .Field("State", &ServerInformation::State)
@@ -163,6 +164,7 @@ static void DescribeAccount() {
       .Field("Host", &ServerInformation::Host)
       .Field("OpenDateTime", &ServerInformation::OpenDateTime);
   Describe<SdkCacheData>("SdkCacheData")
+      .Constructor<>()
       .Field("Uid", &SdkCacheData::Uid)
       .Field("HashValue", &SdkCacheData::HashValue)
       .Field("ServerInfoList", &SdkCacheData::ServerInfoList)

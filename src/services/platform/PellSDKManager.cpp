@@ -263,12 +263,14 @@ static void DescribePellSDKManager() {
       .Constant("Addiction", CustormCallback::Addiction);
   Describe<SDKBehaviour>("SDKBehaviour", "Component");
   Describe<AppleReviewInfo>("AppleReviewInfo")
+      .Constructor<>()
       .Field("ret", &AppleReviewInfo::ret)
       .Field("msg", &AppleReviewInfo::msg)
       .Field("applereview", &AppleReviewInfo::applereview)
       .Field("ip", &AppleReviewInfo::ip)
       .Operation("IsInReview", &AppleReviewInfo::IsInReview);
   Describe<RetentionBaseData>("RetentionBaseData")
+      .Constructor<>()
       .Field("ServerID", &RetentionBaseData::ServerID)
       .Field("Pid", &RetentionBaseData::Pid)
       .Field("Plosgn", &RetentionBaseData::Plosgn)

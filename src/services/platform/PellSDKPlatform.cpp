@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/Console.h"
+#include "engine/Frame.h"
 #include "engine/Types.h"
 
 namespace {
@@ -25,6 +26,8 @@ R Call(void*& place, const char* name, A... arguments) {
   if (!place) place = Find(name);
   return reinterpret_cast<R (*)(A...)>(place)(arguments...);
 }
+
+const char* PointerOf(const PellSDKPlatform::Optional& text) { return text ? text->c_str() : nullptr; }
 
 PellSDKPlatform::Text Hold(const char* text) { return {text, true}; }
 
@@ -48,37 +51,37 @@ using P = PellSDKPlatform;
 #define PLAIN(name) \
   void P::name() { CALL(void, name); }
 #define SENDS(name) \
-  void P::name(const std::string& text) { CALL(void, name, text.c_str()); }
+  void P::name(const Optional& text) { CALL(void, name, PointerOf(text)); }
 #define TELLS(name)                      \
   P::Text P::name() { CALL_TEXT(name); } \
   P::Optional P::name##F() { return Take(name()); }
 #define ASKS(name)                                                            \
-  P::Text P::name(const std::string& text) { CALL_TEXT(name, text.c_str()); } \
-  P::Optional P::name##F(const std::string& text) { return Take(name(text)); }
+  P::Text P::name(const Optional& text) { CALL_TEXT(name, PointerOf(text)); } \
+  P::Optional P::name##F(const Optional& text) { return Take(name(text)); }
 #define FLAG(name) \
   bool P::name() { CALL(int32_t, name) != 0; }
 #include "platform/PellSDKCalls.def"
 
-void P::initSDK(const std::string& jsonString, SDKCallBackDelegate dlg) {
-  CALL(void, initSDK, jsonString.c_str(), dlg);
+void P::initSDK(const Optional& jsonString, SDKCallBackDelegate dlg) {
+  CALL(void, initSDK, PointerOf(jsonString), dlg);
 }
-void P::addLocalNotification(const std::string& n_key, const std::string& n_body, int n_time, int repeatInterval) {
-  CALL(void, addLocalNotification, n_key.c_str(), n_body.c_str(), int32_t{n_time}, int32_t{repeatInterval});
+void P::addLocalNotification(const Optional& n_key, const Optional& n_body, int n_time, int repeatInterval) {
+  CALL(void, addLocalNotification, PointerOf(n_key), PointerOf(n_body), int32_t{n_time}, int32_t{repeatInterval});
 }
-void P::sendTracking(const std::string& type, const std::string& extend) {
-  CALL(void, sendTracking, type.c_str(), extend.c_str());
+void P::sendTracking(const Optional& type, const Optional& extend) {
+  CALL(void, sendTracking, PointerOf(type), PointerOf(extend));
 }
-void P::callUniversalFunction(const std::string& functionName, const std::string& jsonString) {
-  CALL(void, callUniversalFunction, functionName.c_str(), jsonString.c_str());
+void P::callUniversalFunction(const Optional& functionName, const Optional& jsonString) {
+  CALL(void, callUniversalFunction, PointerOf(functionName), PointerOf(jsonString));
 }
-P::Text P::callUniversalFunctionWithBack(const std::string& functionName, const std::string& jsonString) {
-  CALL_TEXT(callUniversalFunctionWithBack, functionName.c_str(), jsonString.c_str());
+P::Text P::callUniversalFunctionWithBack(const Optional& functionName, const Optional& jsonString) {
+  CALL_TEXT(callUniversalFunctionWithBack, PointerOf(functionName), PointerOf(jsonString));
 }
-P::Optional P::callUniversalFunctionWithBackF(const std::string& functionName, const std::string& jsonString) {
+P::Optional P::callUniversalFunctionWithBackF(const Optional& functionName, const Optional& jsonString) {
   return Take(callUniversalFunctionWithBack(functionName, jsonString));
 }
-void P::callUniversalWebFunction(int kType, const std::string& functionName, const std::string& jsonString) {
-  CALL(void, callUniversalWebFunction, int32_t{kType}, functionName.c_str(), jsonString.c_str());
+void P::callUniversalWebFunction(int kType, const Optional& functionName, const Optional& jsonString) {
+  CALL(void, callUniversalWebFunction, int32_t{kType}, PointerOf(functionName), PointerOf(jsonString));
 }
 void P::setDebugEnv(bool isDebugEnv) { CALL(void, setDebugEnv, int32_t{isDebugEnv}); }
 
@@ -97,6 +100,17 @@ P::Optional P::getMainScreenBrightness() {
   return copy;
 }
 
+// For scripts, which hear all answers from then on, on the main thread. PellSDKManager gets none any more.
+static void InitForScripts(const P::Optional& jsonString, engine::Function dlg) {
+  static engine::Function answers;
+  answers = std::move(dlg);
+  P::initSDK(jsonString, [](int32_t type, const char* json) {
+    engine::frame::Post([type, text = json ? std::string(json) : std::string()] {
+      if (answers) answers(type, text);
+    });
+  });
+}
+
 static void DescribePellSDKPlatform() {
   engine::Describe<P::Text>("PellSDKPlatform.Text");
   engine::Describe<P> type("PellSDKPlatform");
@@ -107,7 +121,8 @@ static void DescribePellSDKPlatform() {
 #define ASKS(name) type.Static(#name, &P::name).Static(#name "F", &P::name##F);
 #define FLAG(name) type.Static(#name, &P::name);
 #include "platform/PellSDKCalls.def"
-  type.Static("addLocalNotification", &P::addLocalNotification)
+  type.Static("initSDK", &InitForScripts)
+      .Static("addLocalNotification", &P::addLocalNotification)
       .Static("sendTracking", &P::sendTracking)
       .Static("callUniversalFunction", &P::callUniversalFunction)
       .Static("callUniversalFunctionWithBack", &P::callUniversalFunctionWithBack)

@@ -16,26 +16,27 @@ struct PellSDKPlatform {
     const char* pointer = nullptr;
     bool held = false;
   };
+  // A missing text reaches the library as a null pointer, and comes from it as one.
   using Optional = std::optional<std::string>;
 
 #define PLAIN(name) static void name();
-#define SENDS(name) static void name(const std::string& text);
+#define SENDS(name) static void name(const Optional& text);
 #define TELLS(name)   \
   static Text name(); \
   static Optional name##F();
-#define ASKS(name)                           \
-  static Text name(const std::string& text); \
-  static Optional name##F(const std::string& text);
+#define ASKS(name)                        \
+  static Text name(const Optional& text); \
+  static Optional name##F(const Optional& text);
 #define FLAG(name) static bool name();
 #include "platform/PellSDKCalls.def"
 
-  static void initSDK(const std::string& jsonString, SDKCallBackDelegate dlg);
-  static void addLocalNotification(const std::string& n_key, const std::string& n_body, int n_time, int repeatInterval);
-  static void sendTracking(const std::string& type, const std::string& extend);
-  static void callUniversalFunction(const std::string& functionName, const std::string& jsonString);
-  static Text callUniversalFunctionWithBack(const std::string& functionName, const std::string& jsonString);
-  static Optional callUniversalFunctionWithBackF(const std::string& functionName, const std::string& jsonString);
-  static void callUniversalWebFunction(int kType, const std::string& functionName, const std::string& jsonString);
+  static void initSDK(const Optional& jsonString, SDKCallBackDelegate dlg);
+  static void addLocalNotification(const Optional& n_key, const Optional& n_body, int n_time, int repeatInterval);
+  static void sendTracking(const Optional& type, const Optional& extend);
+  static void callUniversalFunction(const Optional& functionName, const Optional& jsonString);
+  static Text callUniversalFunctionWithBack(const Optional& functionName, const Optional& jsonString);
+  static Optional callUniversalFunctionWithBackF(const Optional& functionName, const Optional& jsonString);
+  static void callUniversalWebFunction(int kType, const Optional& functionName, const Optional& jsonString);
   static void setDebugEnv(bool isDebugEnv);
   // Only for texts that the library has returned, and only once for each.
   static void freeStr(Text& text);

@@ -115,7 +115,7 @@ int YIM::GetTalkVolume() const { return Voice().GetVolume(); }
 void YIM::CheckIfNeedEnterTalkChannel() { LuaUtil::CallMethod("IMManager", "CheckIfReEnterTalkChannel"); }
 
 static const Description kYimTypes([] {
-  Describe<YIM>("YIM")
+  Describe<YIM>("YIM", "ChatListener")
       .Constructor<>()
       .Operation("InitYIM", &YIM::InitYIM)
       .Operation("Login", &YIM::Login)

@@ -185,22 +185,6 @@ void YIM::OnSetTestTmp(Text* label, int mode) {
 
 static const Description kChatTypes(
     [] {
-      Describe<ChatMessage>("ChatMessage")
-          .Field("requestId", &ChatMessage::requestId)
-          .Field("sender", &ChatMessage::sender)
-          .Field("receiver", &ChatMessage::receiver)
-          .Field("chatType", &ChatMessage::chatType)
-          .Field("body", &ChatMessage::body)
-          .Field("text", &ChatMessage::text)
-          .Field("createTime", &ChatMessage::createTime)
-          .Field("duration", &ChatMessage::duration)
-          .Field("isRead", &ChatMessage::isRead);
-      Describe<ChatContact>("ChatContact")
-          .Field("user", &ChatContact::user)
-          .Field("createTime", &ChatContact::createTime);
-      Describe<ChatNeighbour>("ChatNeighbour")
-          .Field("user", &ChatNeighbour::user)
-          .Field("distance", &ChatNeighbour::distance);
       Describe<YIM>()
           .Operation("JoinChatRoom", &YIM::JoinChatRoom)
           .Operation("LeaveChatRoom", &YIM::LeaveChatRoom)

@@ -89,7 +89,7 @@ bool VersionConfigUtils::ParseConfig(int id, const std::string& text, std::strin
     } else if (key == "default") {
       ParseLine(value, defaultPath, defaultVersion);
     } else {
-      size_t dash = key.find('-', 1);
+      size_t dash = key.find('-');
       auto low = StringUtils::ParseInt(key.substr(0, dash)),
            high = dash == key.npos ? low : StringUtils::ParseInt(key.substr(dash + 1));
       if (!low || !high || id < *low || id > *high) continue;

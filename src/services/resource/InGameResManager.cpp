@@ -88,10 +88,12 @@ static void DescribeInGameResManager() {
   using R = InGameResManager;
   using Later = void (*)(const std::string&, std::function<void(Object*)>);
   Describe<PreLoadingProgress>("PreLoadingProgress")
+      .Constructor<int>()
       .Field("AllCount", &PreLoadingProgress::AllCount)
       .Field("CompleteCount", &PreLoadingProgress::CompleteCount)
       .Property("Progress", &PreLoadingProgress::Progress)
-      .Property("IsDone", &PreLoadingProgress::IsDone);
+      .Property("IsDone", &PreLoadingProgress::IsDone)
+      .Operation("Complete", &PreLoadingProgress::Complete);
   Describe<R>("InGameResManager")
       .Static("LoadPrefab", static_cast<SceneObject* (*)(const std::string&)>(&R::LoadPrefab))
       .Static("LoadPrefab", static_cast<Later>(&R::LoadPrefab))

@@ -22,6 +22,7 @@ constexpr char kManifest[] = "StreamingAssets";
 struct ResourceManager::State {
   struct LoadSpritRequest {
     std::string subName;
+    Function luaFunc;
     std::function<void(Sprite*)> sharpFunc;
   };
   Names m_AllManifest;  // kept by Clear
@@ -242,7 +243,7 @@ void ResourceManager::PreLoadAllByLua(Function func) {
   }));
 }
 
-void ResourceManager::UnloadOne(const std::string& name, bool thorough) {
+void ResourceManager::UnloadAssetBundleInternal(const std::string& name, bool thorough) {
   AssetBundleInfo* info = GetLoadedAssetBundle(name);
   if (!info || --info->m_ReferencedCount > 0) return;
   if (info->m_AssetBundle) info->m_AssetBundle->Unload(thorough);
@@ -250,20 +251,23 @@ void ResourceManager::UnloadOne(const std::string& name, bool thorough) {
   console::Info(name + " has been unloaded successfully");
 }
 
+void ResourceManager::UnloadDependencies(const std::string& name, bool thorough) {
+  auto found = Get().m_Dependencies.find(name);
+  if (found == Get().m_Dependencies.end()) return;
+  for (const std::string& dependency : found->second) UnloadAssetBundleInternal(dependency, thorough);
+  Get().m_Dependencies.erase(found);
+}
+
 void ResourceManager::UnloadAssetBundle(const std::string& name, bool thorough) {
   auto real = GetRealAssetPath(name);
   if (!real) return;
-  State& state = Get();
   auto report = [&](const char* when) {
-    console::Info(std::to_string(state.m_LoadedAssetBundles.size()) + " assetbundle(s) in memory " + when +
+    console::Info(std::to_string(Get().m_LoadedAssetBundles.size()) + " assetbundle(s) in memory " + when +
                   " unloading " + *real);
   };
   report("before");
-  UnloadOne(*real, thorough);
-  if (auto found = state.m_Dependencies.find(*real); found != state.m_Dependencies.end()) {
-    for (const std::string& dependency : found->second) UnloadOne(dependency, thorough);
-    state.m_Dependencies.erase(found);
-  }
+  UnloadAssetBundleInternal(*real, thorough);
+  UnloadDependencies(*real, thorough);
   report("after");
 }
 
@@ -294,20 +298,22 @@ Routine ResourceManager::LoadAssetBundle(std::string bundle, std::string asset, 
 }
 
 void ResourceManager::LoadCommonSprite(const std::string& atlas, const std::string& sprite,
-                                       std::function<void(Sprite*)> func) {
+                                       std::function<void(Sprite*)> sharpFunc, Function luaFunc) {
   if (atlas.empty() || sprite.empty()) {
-    if (func) func(nullptr);
+    if (sharpFunc) sharpFunc(nullptr);
+    if (luaFunc) luaFunc();
     return;
   }
   auto real = GetRealAssetPath(atlas);
   if (!real) return console::Error("miss atlas name = " + atlas);
   auto [requests, first] = Get().m_LoadSpriteRequests.try_emplace(*real);
-  requests->second.push_back({sprite, std::move(func)});
-  if (first) StartCoroutine(AnswerSprites(*real));
+  requests->second.push_back({sprite, std::move(luaFunc), std::move(sharpFunc)});
+  if (first) StartCoroutine(LoadSprite(*real));
 }
 
 // One routine for each atlas: requests that arrive while it loads are answered together.
-Routine ResourceManager::AnswerSprites(std::string atlas) {
+Routine ResourceManager::LoadSprite(std::string atlas) {
+  atlas = GetRealAssetPath(atlas).value_or(atlas);
   co_yield Require(atlas);
   co_yield nullptr;
   auto found = Get().m_LoadSpriteRequests.find(atlas);
@@ -317,15 +323,18 @@ Routine ResourceManager::AnswerSprites(std::string atlas) {
   AssetBundleInfo* info = GetLoadedAssetBundle(atlas);
   if (!info) co_return;
   Ref<Bundle> loaded = info->m_AssetBundle;
-  for (auto& request : requests)
-    if (request.sharpFunc) request.sharpFunc(loaded ? loaded->TryLoad<Sprite>(request.subName) : nullptr);
+  for (auto& request : requests) {
+    Ref<Sprite> sprite = loaded ? loaded->TryLoad<Sprite>(request.subName) : nullptr;
+    if (request.sharpFunc) request.sharpFunc(sprite);
+    if (request.luaFunc) request.luaFunc(sprite);
+  }
 }
 
-void ResourceManager::LoadAllSprite(const std::string& atlas, std::function<void(const std::vector<Sprite*>&)> func) {
+void ResourceManager::LoadAllSprite(const std::string& atlas, LoadedSprites func) {
   StartCoroutine(LoadSprite(atlas, std::move(func)));
 }
 
-Routine ResourceManager::LoadSprite(std::string atlas, std::function<void(const std::vector<Sprite*>&)> func) {
+Routine ResourceManager::LoadSprite(std::string atlas, LoadedSprites func) {
   auto real = GetRealAssetPath(atlas);
   if (!real) co_return;
   co_yield Require(*real);
@@ -367,6 +376,8 @@ static void DescribeResourceManager() {
       .Static("PreLoadAllAssertBundle", &R::PreLoadAllAssertBundle)
       .Static("PreLoadAllByLua", &R::PreLoadAllByLua)
       .Static("LoadAssetBundle", static_cast<Routine (*)(std::string, R::Progress)>(&R::LoadAssetBundle))
+      .Static("LoadAssetBundle",
+              static_cast<Routine (*)(std::string, std::string, R::LoadedAsset)>(&R::LoadAssetBundle))
       .Static("LoadAssetBundles", &R::LoadAssetBundles)
       .Static("GetAssetBundle", &R::GetAssetBundle)
       .Static("UnloadAssetBundle", &R::UnloadAssetBundle)
@@ -378,7 +389,8 @@ static void DescribeResourceManager() {
       .Static("LoadPrefab", &R::LoadPrefab)
       .Static("LoadCommonSprite", &R::LoadCommonSprite)
       .Static("LoadAllSprite", &R::LoadAllSprite)
-      .Static("LoadSprite", &R::LoadSprite)
+      .Static("LoadSprite", static_cast<Routine (*)(std::string, R::LoadedSprites)>(&R::LoadSprite))
+      .Static("LoadSprite", static_cast<Routine (*)(std::string)>(&R::LoadSprite))
       .Static("LoadMulitSpriteSync", &R::LoadMulitSpriteSync)
       .Static("LoadSingleSpriteSync", &R::LoadSingleSpriteSync);
 }

@@ -31,6 +31,7 @@ class ResourceManager {
  public:
   using Progress = std::function<void(float fraction, bool done)>;
   using LoadedAsset = std::function<void(engine::Object*)>;
+  using LoadedSprites = std::function<void(const std::vector<engine::Sprite*>&)>;
   using Names = std::vector<std::string>;
 
   // Hosts the manager's routines.
@@ -68,10 +69,13 @@ class ResourceManager {
   // ---- assets ----
   static void LoadPrefab(const std::string& bundle, const std::string& asset, LoadedAsset func);
   static engine::Routine LoadAssetBundle(std::string bundle, std::string asset, LoadedAsset func);
+  // Tells both functions.
   static void LoadCommonSprite(const std::string& atlas, const std::string& sprite,
-                               std::function<void(engine::Sprite*)> func);
-  static void LoadAllSprite(const std::string& atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
-  static engine::Routine LoadSprite(std::string atlas, std::function<void(const std::vector<engine::Sprite*>&)> func);
+                               std::function<void(engine::Sprite*)> sharpFunc, engine::Function luaFunc = {});
+  static void LoadAllSprite(const std::string& atlas, LoadedSprites func);
+  static engine::Routine LoadSprite(std::string atlas, LoadedSprites func);
+  // Answers what LoadCommonSprite was asked for in this atlas.
+  static engine::Routine LoadSprite(std::string atlas);
   // Works only for atlases that are loaded already.
   static engine::Sprite* LoadMulitSpriteSync(const std::string& atlas, const std::string& sprite);
   static engine::Sprite* LoadSingleSpriteSync(const std::string& atlas, const std::string& sprite) {
@@ -94,9 +98,9 @@ class ResourceManager {
   static engine::Routine DoLoad(std::set<std::string> names, Progress progress);
   static engine::Routine DoLoadAssetBundle(std::string name);
   static engine::Routine Require(std::string name);
-  static engine::Routine AnswerSprites(std::string atlas);
   static void AnalyzePreLoad(const std::string& name, std::set<std::string>& needed);
-  static void UnloadOne(const std::string& name, bool thorough);
+  static void UnloadAssetBundleInternal(const std::string& name, bool thorough);
+  static void UnloadDependencies(const std::string& name, bool thorough);
 };
 
 }  // namespace LuaSystem

@@ -44,6 +44,8 @@ struct BuilderConfig {
   static constexpr char ly_id[] = "";
   static constexpr char local_version[] = "1.00.0.0000";
   static constexpr int vercode = 1462445578;
+  static constexpr int is_shenhe = 0, full_app_quality = 0, xunfei_flag = 0;  // switches of other builds
+  static constexpr char script_define[] = "";
   static constexpr char app_ext[] = "apk";
   static constexpr char os_name[] = "android";  // in the servers' paths
   static constexpr bool is_android = true, is_ios = false, is_app_store = false;

@@ -80,13 +80,8 @@ void DTMgr::DoFadeFlash(Needed<Transform> tr, float from, float fromTime, float 
   if (!image) return;
   funcOnce = func;
   funcOnce2 = func2;
-  auto call = [](const Function& function) {
-    return [function] {
-      if (function) function();
-    };
-  };
-  Alpha(image, from, fromTime)->SetEase(Ease::Linear)->OnComplete(call(func));
-  Alpha(image, to, toTime)->SetEase(Ease::Linear)->Delay(1)->OnComplete(call(func2));
+  Alpha(image, from, fromTime)->SetEase(Ease::Linear)->OnComplete(&TweenCallBack);
+  Alpha(image, to, toTime)->SetEase(Ease::Linear)->Delay(1)->OnComplete(&TweenCallBack2);
 }
 void DTMgr::TweenCallBack() {
   if (funcOnce) funcOnce();

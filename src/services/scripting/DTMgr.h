@@ -22,6 +22,7 @@ struct DTMgr {
                           engine::Function func);
   static Handle DoSingleFadeValue(engine::Needed<engine::Transform> tr, float from, float to, float time, float delay);
   static void DoSingleFade(engine::Needed<engine::Transform> tr, float time);
+  // While another flash is under way, both call the functions of the later one.
   static void DoFadeFlash(engine::Needed<engine::Transform> tr, float from, float fromTime, float to, float toTime,
                           engine::Function func, engine::Function func2);
 

@@ -173,6 +173,8 @@ LuaManager::LuaManager() : lua(std::make_unique<scripting::ScriptState>()), load
   raiseBeat = lua->Run(kBaseScript, "=base").To<Function>();
 }
 
+static std::string DebuggerFolder() { return files::PersistentFolder() + "/Android/Lua/mobdebug/"; }
+
 // The order matters to scripts. Modules for binary messages do not exist here; a script that requires one gets an error
 // that says so.
 void LuaManager::OpenNativeModules() {
@@ -186,6 +188,19 @@ void LuaManager::OpenNativeModules() {
     end
   )lua",
            "=modules");
+  if (files::Exists(DebuggerFolder())) OpenZbsDebugger("127.0.0.1");
+}
+
+void LuaManager::OpenZbsDebugger(const std::string& ip) {
+  if (!files::Exists(DebuggerFolder())) return Log::LogWarning("no script debugger in {0}", DebuggerFolder());
+  Opened().Set("DebugServerIp", ip);
+}
+
+void LuaManager::PrintDelegate() {
+  Log::LogInfo("PrintDelegate----------->");
+  for (const TypeInfo* type : AllTypes())
+    for (const EventInfo& event : type->events) Log::LogInfo(type->Name() + "." + event.name);
+  Log::LogInfo("PrintDelegate----------- end>");
 }
 
 void LuaManager::DefineRoutines() {
@@ -304,8 +319,10 @@ static void DescribeLuaManager() {
       .StaticField("UserId", &C::UserId)
       .StaticField("SocketPort", &C::SocketPort)
       .StaticField("SocketAddress", &C::SocketAddress);
+  Describe<scripting::ScriptState>("LuaState");
   Describe<LuaManager>("LuaSystem.LuaManager")
       .StaticProperty("Instance", &LuaManager::Instance)
+      .Property("Lua", &LuaManager::Lua)
       .Static("AddLuaAssertBundleName", &LuaManager::AddLuaAssertBundleName)
       .Static("DoDestroy", &LuaManager::DoDestroy)
       .Operation("AsynInitStart", &LuaManager::AsynInitStart)
@@ -316,12 +333,7 @@ static void DescribeLuaManager() {
                               const std::vector<Value>& args) { return host.CallFunction(name, args); })
       .Operation("LuaGC", &LuaManager::LuaGC)
       .Operation("Close", &LuaManager::Close)
-      .Static(
-          "OpenZbsDebugger", +[](LuaManager& host, const std::string& ip) {
-            std::string folder = files::PersistentFolder() + "/Android/Lua/mobdebug/";
-            if (!files::Exists(folder)) return Log::LogWarning("no script debugger in " + folder);
-            if (host.Lua()) host.Lua()->Set("DebugServerIp", ip);
-          });
+      .Operation("OpenZbsDebugger", &LuaManager::OpenZbsDebugger);
 }
 static const engine::Description kLuaManagerTypes(&DescribeLuaManager);
 

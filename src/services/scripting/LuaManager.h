@@ -50,6 +50,10 @@ class LuaManager {
   // Calls a function by its dotted name. None, with a line in the log, when it does not exist.
   engine::Value CallFunction(const std::string& funcName, engine::Arguments args);
   void LuaGC();
+  // Tells the scripts where their debugger is, if it is installed.
+  void OpenZbsDebugger(const std::string& ip);
+  // Writes to the log what script functions can be added to.
+  static void PrintDelegate();
   // If a script calls these, they wait until the end of the frame.
   void Close();
   static void DoDestroy();

@@ -39,12 +39,20 @@ class LuaUtil {
     engine::SceneObject* found = Child(object, subnode);
     return found ? found->GetComponent<T>() : nullptr;
   }
+  template <class T>
+  static T* Get(engine::Component* component, const std::string& subnode) {
+    return component ? Get<T>(&component->Owner(), subnode) : nullptr;
+  }
   // Replaces all components of this type by a new one.
   template <class T>
   static T* Add(engine::SceneObject* object) {
     if (!object) return nullptr;
     for (T* old : object->GetComponents<T>()) engine::Destroy(old);
     return object->AddComponent<T>();
+  }
+  template <class T>
+  static T* Add(engine::Component* component) {
+    return component ? Add<T>(&component->Owner()) : nullptr;
   }
 
   static bool NetAvailable();

@@ -4,19 +4,20 @@
 
 using namespace engine;
 
-static std::map<int, ButtonEffect>& Effects() {
-  static auto* effects = new std::map<int, ButtonEffect>;
+static std::map<int, std::shared_ptr<ButtonEffect>>& Effects() {
+  static auto* effects = new std::map<int, std::shared_ptr<ButtonEffect>>;
   return *effects;
 }
 
 void ButtonEffectMgr::Add(int id, bool isDown, ButtonEffectType type, float from, float to, float duration,
                           float delay) {
-  ButtonEffect& effect = Effects()[id];
-  (isDown ? effect.PointerDownEffect : effect.PointerUpEffect).push_back({type, from, to, duration, delay});
+  auto& effect = Effects()[id];
+  if (!effect) effect = std::make_shared<ButtonEffect>();
+  (isDown ? effect->PointerDownEffect : effect->PointerUpEffect).push_back({type, from, to, duration, delay});
 }
-ButtonEffect* ButtonEffectMgr::Get(int id) {
+std::shared_ptr<ButtonEffect> ButtonEffectMgr::Get(int id) {
   auto found = Effects().find(id);
-  return found == Effects().end() ? nullptr : &found->second;
+  return found == Effects().end() ? nullptr : found->second;
 }
 void ButtonEffectMgr::Clear() { Effects().clear(); }
 
@@ -59,7 +60,7 @@ void BtnGradualEffect::PlayDown() {
   if (!effectObj) return;
   colorCache.Clear();
   effectChild ? colorCache.AddTree(*effectObj) : colorCache.AddOwn(*effectObj);
-  ButtonEffect* effect = ButtonEffectMgr::Get(effectTypeID);
+  auto effect = ButtonEffectMgr::Get(effectTypeID);
   if (!effect) return;
   sequence = Sequence::Create();
   length_ = 0;
@@ -67,7 +68,7 @@ void BtnGradualEffect::PlayDown() {
 }
 
 void BtnGradualEffect::PlayUp() {
-  ButtonEffect* effect = ButtonEffectMgr::Get(effectTypeID);
+  auto effect = ButtonEffectMgr::Get(effectTypeID);
   if (!effect || !effectObj) return;
   // The way back begins when the movement of the press has ended.
   if (!sequence || !sequence->IsPlaying()) {
@@ -107,7 +108,16 @@ void BtnObjActiveEffect::Reset() {
 }
 
 static void DescribeButtonEffects() {
-  Describe<ButtonEffect>("ButtonEffect");
+  using Unit = ButtonEffect::Unit;
+  Describe<Unit>("ButtonEffect.Unit")
+      .Field("EffectType", &Unit::EffectType)
+      .Field("From", &Unit::From)
+      .Field("To", &Unit::To)
+      .Field("Duration", &Unit::Duration)
+      .Field("Delay", &Unit::Delay);
+  Describe<ButtonEffect>("ButtonEffect")
+      .Field("PointerDownEffect", &ButtonEffect::PointerDownEffect)
+      .Field("PointerUpEffect", &ButtonEffect::PointerUpEffect);
   DescribeEnum("ButtonEffectType")
       .Constant("Scale", ButtonEffectType::Scale)
       .Constant("Brightness", ButtonEffectType::Brightness);

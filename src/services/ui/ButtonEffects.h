@@ -20,7 +20,7 @@ struct ButtonEffect {
 // Effects by number, written by the scripts for all buttons. They outlive a restart, so scripts clear them first.
 struct ButtonEffectMgr {
   static void Add(int id, bool isDown, ButtonEffectType type, float from, float to, float duration, float delay);
-  static ButtonEffect* Get(int id);
+  static std::shared_ptr<ButtonEffect> Get(int id);
   static void Clear();
 };
 

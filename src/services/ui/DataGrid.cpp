@@ -13,8 +13,8 @@ void ItemRender::SetData(const Value& data) {
   m_renderData = data;
   OnSetData(data);
 }
-void ItemRender::OnUiEvent(UiEventKind, PointerEvent&) {
-  if (m_owner && m_owner->useClickEvent) m_owner->OnItemClick(&Owner());
+void ItemRender::OnUiEvent(UiEventKind, PointerEvent& event) {
+  if (m_owner && m_owner->useClickEvent) m_owner->OnItemClick(&Owner(), event);
 }
 
 // ---- set-up ----
@@ -105,7 +105,7 @@ void DataGrid::SetToggle(int index, bool value) {
   if (auto* toggle = m_items[static_cast<size_t>(index)]->GetComponent<Toggle>()) toggle->Set(value, false);
 }
 
-void DataGrid::OnItemClick(SceneObject* target) {
+void DataGrid::OnItemClick(SceneObject* target, const PointerEvent&) {
   auto* view = target ? target->GetComponent<ItemRender>() : nullptr;
   if (!view) return;
   bool isSame = m_selectedData == view->m_renderData;

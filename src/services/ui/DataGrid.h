@@ -35,7 +35,8 @@ class DataGrid : public engine::Component {
   bool useLoopItems = false;
   bool useClickEvent = true;    // the switches of the views follow the selection
   bool autoSelectFirst = true;  // of new data
-  std::function<void(const engine::Value& datum)> onItemSelected;
+  using OnDataGridItemSelect = std::function<void(const engine::Value& datum)>;
+  OnDataGridItemSelect onItemSelected;
   engine::Vector2 Resolution{1242, 2208};  // what a view that fills its parent has beyond its size delta
 
   // `type` is a class that derives from ItemRender.
@@ -52,7 +53,7 @@ class DataGrid : public engine::Component {
   void Select(const engine::Value& renderData);
   void SelectItem(const engine::Value& renderData);
   void SetToggle(int index, bool value);
-  void OnItemClick(engine::SceneObject* target);
+  void OnItemClick(engine::SceneObject* target, const engine::PointerEvent& event = {});
 
   // 0 to 1, as the scroll view has them.
   float VerticalPos() const { return m_scrollRect->NormalizedPosition().y; }

@@ -29,7 +29,7 @@ void CDragOnCard::OnBeginDrag(PointerEvent& event) {
     m_dragPosition = way.x > 0 ? DragPosition::Right : DragPosition::Left;
   isSelf = isVertical ? std::abs(way.x) > std::abs(way.y) : std::abs(way.x) < std::abs(way.y);
   if (isSelf) {
-    auto* canvas = Owner().GetComponentInParent<Canvas>();
+    auto* canvas = FindInParents<Canvas>(&Owner());
     if (!canvas) return;
     m_DraggingPlane = dragOnSurfaces ? GetTransform().AsRect() : canvas->GetTransform().AsRect();
   } else if (m_ScrollRect) {

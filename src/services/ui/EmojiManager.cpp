@@ -12,10 +12,14 @@ using namespace engine;
 EmojiManager& EmojiManager::Instance() {
   static auto& instance = []() -> EmojiManager& {
     auto& made = *new EmojiManager;
-    if (auto* table = resources::Load<TextAsset>("emoji")) made.Read(table->text);
+    made.init();
     return made;
   }();
   return instance;
+}
+
+void EmojiManager::init() {
+  if (auto* table = resources::Load<TextAsset>("emoji")) Read(table->text);
 }
 
 std::u16string EmojiManager::GetConvertedString(std::string_view inputString) {

@@ -11,6 +11,7 @@ class EmojiManager {
  public:
   // Reads the text resource "emoji" when it is first asked for.
   static EmojiManager& Instance();
+  void init();
 
   // Lines of a key, the picture's corner and its size, in parts of the sheet: "1f1e8-1f1f3 0.5 0.25 0.125 0.125". An
   // empty line ends the table, a damaged one too, with a word in the log.

@@ -1,7 +1,6 @@
 #include "ui/EventTriggerListener.h"
 
 #include "core/App.h"
-#include "engine/Ui.h"
 #include "scripting/SoundManager.h"
 
 using namespace engine;
@@ -28,6 +27,9 @@ EventTriggerListener* EventTriggerListener::LuaGet(Needed<SceneObject> go, int i
   return &listener;
 }
 
+static constexpr UiEventMask kEntryKinds =
+    MaskOf(K::PotentialDrag, K::BeginDrag, K::EndDrag, K::Drop, K::Scroll, K::Deselect, K::Move, K::Submit, K::Cancel);
+
 UiEventMask EventTriggerListener::ListensTo() const {
   UiEventMask mask = 0;
   auto add = [&](bool wanted, K kind) { mask |= wanted ? MaskOf(kind) : 0; };
@@ -39,6 +41,8 @@ UiEventMask EventTriggerListener::ListensTo() const {
   add(!onExit.Empty() || onLuaExit, K::Exit);
   add(!onSelect.Empty(), K::Select);
   add(!onUpdateSelect.Empty(), K::UpdateSelected);
+  for (const Entry& entry : entries) mask |= MaskOf(entry.kind) & kEntryKinds;
+  drags |= (mask & MaskOf(K::PotentialDrag, K::BeginDrag, K::EndDrag)) != 0;
   return drags ? mask | MaskOf(K::BeginDrag, K::Drag, K::EndDrag) : mask;
 }
 
@@ -53,8 +57,15 @@ void EventTriggerListener::Click() {
     LuaSystem::SoundManager::PlayUISound(sound == 0 ? "Play_ui_click" : "Play_ui_switch", go);
 }
 
+void EventTriggerListener::CallEntries(K kind, const PointerEvent& event) {
+  if (!(MaskOf(kind) & kEntryKinds)) return;
+  for (size_t i = 0; i < entries.size(); ++i)
+    if (entries[i].kind == kind) entries[i].callback.Raise(event);
+}
+
 void EventTriggerListener::OnUiEvent(K kind, PointerEvent& event) {
   SceneObject* go = &Owner();
+  CallEntries(kind, event);
   // A handler may replace or end what is being called.
   auto script = [&](Function function, const auto&... arguments) {
     if (function) function(arguments...);
@@ -92,7 +103,21 @@ static void DescribeListener() {
       .Field("pressPosition", &PointerEvent::pressPosition)
       .Field("dragging", &PointerEvent::dragging)
       .Field("eligibleForClick", &PointerEvent::eligibleForClick);
+  DescribeEnum("UiEventKind")
+      .Constant("PotentialDrag", K::PotentialDrag)
+      .Constant("BeginDrag", K::BeginDrag)
+      .Constant("EndDrag", K::EndDrag)
+      .Constant("Drop", K::Drop)
+      .Constant("Scroll", K::Scroll)
+      .Constant("Deselect", K::Deselect)
+      .Constant("Move", K::Move)
+      .Constant("Submit", K::Submit)
+      .Constant("Cancel", K::Cancel);
+  Describe<L::Entry>("mygui.EventTriggerListener.Entry")
+      .Field("kind", &L::Entry::kind)
+      .Field("callback", &L::Entry::callback);
   Describe<L>("mygui.EventTriggerListener", "Component")
+      .Field("entries", &L::entries)
       .Static("Get", &L::Get)
       .Static("GetTab", &L::GetTab)
       .Static("LuaGet", &L::LuaGet)

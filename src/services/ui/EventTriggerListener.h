@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "engine/PointerEvents.h"
-#include "engine/Value.h"
+#include "engine/Ui.h"
 
 namespace mygui {
 
@@ -35,6 +35,13 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
   // A click of a script makes a sound.
   engine::Function onLuaClick, onLuaDown, onLuaUp, onLuaDragWithData, onLuaExit, onLuaEnter, onLuaBeginDrag,
       onLuaEndDrag;
+  // What a template binds. It hears the kinds that have no handlers above, and drags as they begin and end.
+  struct Entry {
+    engine::UiEventKind kind = engine::UiEventKind::Drop;
+    engine::UiEvent<const engine::PointerEvent&> callback;
+    void Repoint() { callback.Repoint(); }
+  };
+  std::vector<Entry> entries;
   bool isTab = false, isSound = true;  // recorded only
   int btnSoundIdx = 0;                 // less than 0: none, 0: the click, more: the switch
 
@@ -51,6 +58,7 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
 
  private:
   void Click();
+  void CallEntries(engine::UiEventKind kind, const engine::PointerEvent& event);
   bool isDrag = false;
 };
 

@@ -13,19 +13,22 @@ void ItemCellHelper::Init() {
                                          [](Object* asset) { instObj = dynamic_cast<SceneObject*>(asset); });
 }
 
+void ItemCellHelper::ResetFitChild(RectTransform* parent, const std::string& childName, float scale) {
+  Transform* child = parent ? parent->Find(childName) : nullptr;
+  RectTransform* rect = child ? child->AsRect() : nullptr;
+  if (!rect) return;
+  Vector2 low = rect->OffsetMin() * scale, high = rect->OffsetMax() * scale;
+  rect->SetOffsetMin(low);
+  rect->SetOffsetMax(high);
+}
+
 SceneObject* ItemCellHelper::NewCellItem(float scale) {
   if (!instObj) return nullptr;
   SceneObject* cell = Instantiate(*instObj);
   cell->GetTransform().SetLocalScale(kOne);
   if (RectTransform* rect = cell->GetRect()) rect->SetSize(instObj->GetRect()->Size() * scale);
-  for (const char* name : {"icon", "Experience", "imgFlash", "imgFlash/Image"}) {
-    Transform* child = cell->GetTransform().Find(name);
-    RectTransform* rect = child ? child->AsRect() : nullptr;
-    if (!rect) continue;
-    Vector2 low = rect->OffsetMin() * scale, high = rect->OffsetMax() * scale;
-    rect->SetOffsetMin(low);
-    rect->SetOffsetMax(high);
-  }
+  for (const char* name : {"icon", "Experience", "imgFlash", "imgFlash/Image"})
+    ResetFitChild(cell->GetRect(), name, scale);
   constexpr int kLeastFont = 22;
   for (Text* text : cell->GetComponentsInChildren<Text>()) {
     int size = static_cast<int>(static_cast<float>(text->fontSize) * scale) + (scale < 1 ? 1 : 0);

@@ -124,7 +124,8 @@ static void DescribeMixAnimation() {
       .Field("FromFloat", &N::FromFloat)
       .Field("ToFloat", &N::ToFloat)
       .Field("FromVector", &N::FromVector)
-      .Field("ToVector", &N::ToVector);
+      .Field("ToVector", &N::ToVector)
+      .Property("Obj", &N::Obj);
   DescribeEnum("MixAnimType")
       .Constant("Enable", MixAnimType::Enable)
       .Constant("Disable", MixAnimType::Disable)

@@ -28,13 +28,14 @@ class NameMapToLua : public engine::Component {
   // Writes the sprites into the table again, also where scripts have changed its entries.
   void ReMapSpriteToLua();
   void UnMapFromLua();
+  // Whether nothing in the table has this name yet; otherwise a line in the log.
+  bool CheckName(const engine::Value& table, const std::string& mapName) const;
 
   void Awake() override;
   void OnDestroy() override { UnMapFromLua(); }
 
  private:
   engine::Value Table() const;
-  bool CheckName(const engine::Value& table, const std::string& mapName) const;
   template <class F>
   void ForEachUnit(F visit);
 };

@@ -13,7 +13,8 @@ static constexpr float kMostLeft = -6700, kLeftRest = -6000, kMostRight = 50;
 
 void CScaleScrollView::Start() {
   layoutContent = layoutGroup->GetTransform().AsRect();
-  delScalePerXDis = delScale / std::abs(std::abs(layoutGroup->cellSize.x) - std::abs(layoutGroup->spacing.x));
+  itemXDistence = std::abs(std::abs(layoutGroup->cellSize.x) - std::abs(layoutGroup->spacing.x));
+  delScalePerXDis = delScale / itemXDistence;
 }
 
 void CScaleScrollView::Test() {
@@ -141,6 +142,8 @@ static void DescribeScaleScrollView() {
       .Field("totalCount", &V::totalCount)
       .Field("darkColor", &V::darkColor)
       .Field("delScale", &V::delScale)
-      .ReadOnly("currentIdx", &V::currentIdx);
+      .Field("objTestCell", &V::objTestCell)
+      .ReadOnly("currentIdx", &V::currentIdx)
+      .Operation("OnHandleScrollChange", &V::OnHandleScrollChange);
 }
 static const Description kScaleScrollViewTypes(&DescribeScaleScrollView);

@@ -24,13 +24,16 @@ class CScaleScrollView : public engine::Component {
   std::map<int, float> GachaItemScales;  // decide who is the largest after a move
   int currentIdx = 0, defaultIndex = 0;  // the card shown large; the one that lies in front at rest
   int totalCount = 0;
-  float darkColor = 0.7f;  // grey that cards are tinted with
-  float delScale = 0.05f;  // smaller by this for each card further away, and never smaller than this
+  float darkColor = 0.7f;   // grey that cards are tinted with
+  float delScale = 0.05f;   // smaller by this for each card further away, and never smaller than this
+  float itemXDistence = 0;  // from card to card
+  engine::Ref<engine::SceneObject> objTestCell;  // templates name one; nothing uses it
 
   void Start() override;
   // Makes the cards.
   void Test();
   void ClearData();
+  void InitScrollData() {}
 
   // Whether the content may still be dragged that way; back into its bounds where it may not.
   bool IsValidDrag(DragPosition dir) const;
@@ -43,6 +46,9 @@ class CScaleScrollView : public engine::Component {
   void Move(float offsetX);
   void SetCardsSiblingIndex();
   engine::Routine closeLayoutGroup(float seconds, std::function<void()> callback);
+  // For events of the scroll view. The cards tell of their own drags, so there is nothing to do here.
+  void OnHandleScrollChange(engine::Vector2) {}
+  void OnDrag(const engine::PointerEvent&) {}
 
  private:
   void StackAround(int index, int count);
@@ -67,6 +73,11 @@ class CDragOnCard : public engine::Component, public engine::UiListener {
   void OnBeginDrag(engine::PointerEvent& event);
   void OnDrag(engine::PointerEvent& event);
   void OnEndDrag(engine::PointerEvent& event);
+  // On the object, or on the nearest one above it.
+  template <class T>
+  static T* FindInParents(const engine::SceneObject* object) {
+    return object ? object->GetComponentInParent<T>() : nullptr;
+  }
 
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;

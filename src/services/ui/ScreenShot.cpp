@@ -141,7 +141,7 @@ void Screenshot::Create() {
   if (!CameraUtils::main()) return;
   auto begin = std::chrono::steady_clock::now();
   if (!_rt || _rt->Width() != Screen::width || _rt->Height() != Screen::height) {
-    Destroy(_rt);
+    engine::Destroy(_rt);
     _rt = engine::Texture::CreateTarget(Screen::width, Screen::height);
   }
   CameraUtils::CaptureScreenshot(_rt, CameraUtils::main());

@@ -54,6 +54,7 @@ class Screenshot {
   static void AddRef();
   static void DecRef() { --_ref_count; }
   static void Create();
+  static void Destroy() {}  // the picture is kept for the next panel
 
  private:
   State _state = None;

@@ -114,6 +114,7 @@ static void DescribeScrollPage() {
       .Field("Height", &P::Height)
       .Field("Width", &P::Width)
       .Field("Sensitivity", &P::Sensitivity)
+      .ReadOnly("PageCount", &P::PageCount)
       .Field("PageChangeAction", &P::PageChangeAction)
       .Operation("ChangePage", &P::ChangePage);
   Describe<ScrollPagePoint>("ScrollPagePoint", "Component")

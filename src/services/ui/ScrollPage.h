@@ -13,6 +13,7 @@ class ScrollPage : public engine::Component, public engine::UiListener {
   float SmoothSpeed = 4;
   int Height = 300, Width = 300;  // of pages that do not say their own
   int Sensitivity = 4;            // a drag over this part of a page turns it
+  int PageCount = 0;              // when the view was laid out, hidden ones too
   std::function<void()> PageChangeAction;
   std::function<void(int pageCount, int currentIndex)> OnPageChanged;
 
@@ -35,7 +36,6 @@ class ScrollPage : public engine::Component, public engine::UiListener {
 
   engine::Ref<engine::ScrollRect> rect;
   std::vector<float> _pagesPercent;  // where each page is, 0 to 1
-  int PageCount = 0;
   float targethorizontal = 0, _starDragPosX = 0;
   bool isDrag = false;
   float startime = 0, delay = 0.1f;  // it stands still at first

@@ -148,7 +148,8 @@ static void DescribeSmallWidgets() {
       .Field("up", &Joystick::up)
       .Field("down", &Joystick::down)
       .Field("move_range", &Joystick::move_range)
-      .Field("MaxSendMessageTimer", &Joystick::MaxSendMessageTimer);
+      .Field("MaxSendMessageTimer", &Joystick::MaxSendMessageTimer)
+      .ReadOnly("cur_dir", &Joystick::cur_dir);
   Describe<ImgLateUpdate>("ImgLateUpdate", "Component").Operation("NoOneFrameLate", &ImgLateUpdate::NoOneFrameLate);
   Describe<FontTextureRebuild>("FontTextureRebuild", "Component");
   Describe<SpriteData>("SpriteData", "Component")

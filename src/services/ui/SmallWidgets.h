@@ -44,7 +44,8 @@ class AnimatorManager : public engine::Component {
 // A button with an event of its own in place of the usual one.
 class TouchButton : public engine::Button {
  public:
-  engine::UiEvent<> onButtonDown;
+  using ButtonDownEvent = engine::UiEvent<>;
+  ButtonDownEvent onButtonDown;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
 };
 

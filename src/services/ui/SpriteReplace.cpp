@@ -229,7 +229,12 @@ static void DescribeSpriteReplace() {
       .Static("AddRoot", &M::AddRoot)
       .Static("RemoveRoot", &M::RemoveRoot)
       .Static("Clear", &M::Clear)
-      .Static("GetLoadInfo", &M::GetLoadInfo)
+      .Static(
+          "GetLoadInfo",
+          +[](Sprite* sprite, R* root) {
+            std::string key = M::GetLoadInfo(sprite, root);
+            return key.empty() ? std::nullopt : std::optional(key);
+          })
       .Static("GetSprite", &M::GetSprite)
       .Static("ReLoad", &M::ReLoad)
       .Static("ReplaceAll", &M::ReplaceAll)

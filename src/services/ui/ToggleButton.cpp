@@ -30,6 +30,7 @@ void ToggleButton::OnUiEvent(K kind, PointerEvent&) {
 
 static void DescribeToggleButton() {
   using T = ToggleButton;
+  DescribeEnum("ToggleButton.EffectType").Constant("Brightness", T::Brightness).Constant("ObjActive", T::ObjActive);
   Describe<T>("ToggleButton", "Component")
       .Field("Transition", &T::Transition)
       .Field("IsToggle", &T::IsToggle)

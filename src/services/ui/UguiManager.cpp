@@ -109,7 +109,10 @@ void UguiManager::ForeachTransform(Transform* root, const std::function<bool(Tra
 
 void UguiManager::DeleteChildren(Needed<SceneObject> obj) { GameObjectUtils::DestroyChildren(*obj); }
 
-Font* UguiManager::GetFontByName(const std::string& name) { return resources::Load<Font>(name); }
+Font* UguiManager::GetFontByName(const std::string& name) {
+  Font* font = Font::Default();
+  return font->name == name ? font : nullptr;
+}
 SceneObject* UguiManager::GetResLoadGO(const std::string& resName) { return InGameResManager::LoadPrefab(resName); }
 
 void UguiManager::SetLoopListLength(Needed<SceneObject> list, int len,
@@ -131,8 +134,8 @@ void UguiManager::OnValueChange(Needed<InputField> field, Function f) {
 void UguiManager::OnScrollValueChange(Needed<ScrollRect> scroll, Function f) {
   scroll->onValueChanged.event.Add([f](Vector2 position) { f(position); });
 }
-void UguiManager::OnChangePadding(Needed<SceneObject> obj, int value) {
-  if (auto* grid = obj->GetComponent<GridLayoutGroup>()) grid->padding.top = value;
+void UguiManager::OnChangePadding(Needed<Transform> tr, int value) {
+  if (auto* grid = tr->Owner().GetComponent<GridLayoutGroup>()) grid->padding.top = value;
 }
 
 static RectTransform* ParentRect(Transform* of) {
@@ -161,6 +164,7 @@ static void DescribeUguiManager() {
   using U = mygui::UguiManager;
   Describe<U>("mygui.UguiManager")
       .Field("isTutorial", &U::isTutorial)
+      .Operation("Init", &U::Init)
       .Property("UIRoot", &U::UIRoot)
       .Property("UICamera", &U::UICamera)
       .Operation("AddRootLua", &U::AddRootLua)

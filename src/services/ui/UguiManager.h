@@ -47,6 +47,7 @@ class UguiManager {
   // Parents before their children, the last child first, until the visitor answers true. Not to be entered twice.
   static void ForeachTransform(engine::Transform* root, const std::function<bool(engine::Transform*)>& visitor);
   void DeleteChildren(engine::Needed<engine::SceneObject> obj);
+  // The program brings one font, "WenQuanYi Micro Hei".
   engine::Font* GetFontByName(const std::string& name);
   engine::SceneObject* GetResLoadGO(const std::string& resName);
   void SetLoopListLength(engine::Needed<engine::SceneObject> list, int len,
@@ -55,7 +56,7 @@ class UguiManager {
   void OnValueChange(engine::Needed<engine::InputField> field, engine::Function f);
   void OnScrollValueChange(engine::Needed<engine::ScrollRect> scroll, engine::Function f);
   void OnSetLayoutLeft(engine::Needed<engine::HorizontalLayoutGroup> group, int left) { group->padding.left = left; }
-  void OnChangePadding(engine::Needed<engine::SceneObject> obj, int value);
+  void OnChangePadding(engine::Needed<engine::Transform> tr, int value);
   void SetPosWorldToRectTrans(engine::Needed<engine::RectTransform> rt, engine::Vector3 realPos, engine::Camera* cam);
   engine::Vector2 GetUiPosFromTrans(engine::Transform* trans, engine::Camera* cam);
 
@@ -64,6 +65,7 @@ class UguiManager {
   static inline std::function<std::shared_ptr<PanelInfo>(const std::string& name, MyPanel& mp)> CreatePanelInfo =
       [](const std::string&, MyPanel&) { return std::shared_ptr<PanelInfo>(); };
   static inline std::function<void(PanelInfo&)> UpdateAlpha = [](PanelInfo&) {}, UpdateOrder = [](PanelInfo&) {};
+  static void HidePanel(PanelInfo& pi, bool ret) {}
 
   WordFilter words;
   // Reports a step of a lesson to the publisher's platform.

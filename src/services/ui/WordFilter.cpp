@@ -1,5 +1,8 @@
 #include "ui/WordFilter.h"
 
+#include <locale.h>
+#include <wctype.h>
+
 #include "engine/Text.h"
 #include "engine/Types.h"
 #include "ui/UguiManager.h"
@@ -22,8 +25,9 @@ void WordFilter::Read(std::string_view list) {
 
 // One unit for one unit, so that places stay the same.
 static std::u16string LowerUnits(std::u16string text) {
+  static const locale_t allAlphabets = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   for (char16_t& unit : text)
-    if ((unit >= u'A' && unit <= u'Z') || (unit >= 0xC0 && unit <= 0xDE && unit != 0xD7)) unit += 32;
+    unit = static_cast<char16_t>(allAlphabets ? towlower_l(unit, allAlphabets) : towlower(unit));
   return text;
 }
 

@@ -67,9 +67,11 @@ void App::InitOnce() {
   MM::Get().m_gameLoader->StartDownloadAndLoadRes();
 }
 
-void App::InitEventHandlers() { UpdateEvent.Add(&App::OnUpdate); }
+void App::InitEventHandlers() {
+  UpdateEvent.Add(&App::OnUpdate);
+  OnApplicationQuitEvent.Add(&App::OnAppQuit);
+}
 
-// Called by a program that raises UpdateEvent itself instead of running the root component.
 void App::OnUpdate() {
   if (!MM::is_init_app) return;
   FrameTime::StartFrame(engine::Time::targetFrameRate);
@@ -93,6 +95,7 @@ Routine App::InitEveryTime() {
   NewTagManager::Init();
   TutorialManager::Init();
   ItemCellHelper::Init();
+  luaManager->LuaGC();
   engine::UnloadUnusedAssets();
 }
 
@@ -137,19 +140,6 @@ struct Watchdog {
     std::unique_lock lock(mutex);
     return !wake.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return stop; });
   }
-  void Run() {
-    int last = App::_update_count;
-    while (Sleep(3000)) {
-      int now = App::_update_count;
-      if (now > last) {
-        last = now;
-        continue;
-      }
-      App::DumpDeadLoop();
-      while (App::_update_count == last)
-        if (!Sleep(1000)) return;
-    }
-  }
   ~Watchdog() { Stop(); }
   void Stop() {
     {
@@ -164,8 +154,23 @@ Watchdog watchdog;
 
 }  // namespace
 
+void App::DeamonThread() {
+  int last = _update_count;
+  while (watchdog.Sleep(3000)) {
+    int now = _update_count;
+    if (now > last) {
+      last = now;
+      continue;
+    }
+    DumpDeadLoop();
+    while (_update_count == last)
+      if (!watchdog.Sleep(1000)) return;
+  }
+}
+
 void App::DoStart() {
-  if (!watchdog.thread.joinable() && !watchdog.stop) watchdog.thread = std::thread([] { watchdog.Run(); });
+  CheckBuildOptions();
+  if (!watchdog.thread.joinable() && !watchdog.stop) watchdog.thread = std::thread(&App::DeamonThread);
 }
 void App::StopWatchdog() { watchdog.Stop(); }
 

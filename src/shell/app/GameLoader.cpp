@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "content/CacheManager.h"
+#include "content/FileManager.h"
 #include "core/App.h"
 #include "core/Log.h"
 #include "core/StringUtils.h"
@@ -38,26 +40,28 @@ Routine GameLoaderControl::_StartPlugin() {
 Routine GameLoaderControl::LoadAndDonwData() {
   Log::LogInfo("--LoadAndDonwData!!");
   InitSharedAssetsOK = false;
-  co_yield Task::Call(LoadFileList("share_res", Config::ShareAssetbundlesUrl(), true, ""));
+  AppLoader::local_version_info.Load(resource::CacheManager::GetAssetPath() + "versions.txt");
+  co_yield Task::Call(LoadFileList("share_res", Config::ShareAssetbundlesUrl(), true, nullptr));
   if (!_loaded_filelist) co_return;
   _loaded_data_names.clear();
   Log::LogGameState("load enter-game datas");
-  auto names = GetEnterGameDataNames(*_loaded_filelist);
+  auto names = GetEnterGameDataNames(resource::FileManager::GetFileList().get());
   RemoveLoadedNames(names);
   co_yield 0;
 }
 
 Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, bool raise_error,
-                                        std::string remote_version) {
+                                        const RemoteIniFile* remote_vi) {
   _loaded_filelist.reset();
   _filelist_error.clear();
-  std::string fname = "filelist.txt";
-  std::string pathname = App::GetAssetPath() + type + "-" + fname, versionPath = pathname + ".version";
-  auto local_version = engine::files::ReadText(versionPath);
+  std::string fname = resource::FileList::GetFilename(1), local_name = type + "-" + fname;
+  std::string pathname = resource::CacheManager::GetAssetPath() + local_name;
+  std::string remote_version = remote_vi ? remote_vi->GetFlistVer() : "";
+  std::string local_version = AppLoader::local_version_info.GetFlistVer(local_name);
   Log::LogInfo("LoadFileList, type:{0}, fname:{1}, local_version:{2}, remote_version:{3}, basepath:{4}", type, fname,
-               local_version.value_or(""), remote_version, basepath);
+               local_version, remote_version, basepath);
   auto local = engine::files::ReadText(pathname);
-  if (local && local_version && *local_version == remote_version) {
+  if (local && !local_version.empty() && local_version == remote_version) {
     Log::LogInfo("Load local filelist, pathname:{0}", pathname);
     _loaded_filelist = std::move(local);
     co_return;
@@ -74,10 +78,11 @@ Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, 
   Log::LogInfo("Load complete, save filelist & version, pathname:{0}", pathname);
   _loaded_filelist = loader.Text();
   engine::files::Write(pathname, *_loaded_filelist);
-  engine::files::Write(versionPath, remote_version);
+  AppLoader::local_version_info.SetFlistVer(local_name, remote_version);
 }
 
-Routine GameLoaderControl::LoadAndParseDatas(std::vector<std::string> names, int state) {
+Routine GameLoaderControl::LoadAndParseDatas(std::vector<std::string> names, ParseDataHandler, ParseAssetHandler,
+                                             int state) {
   Log::LogGameState("LoadAndParseDatas, state:{0}, names:{1}", state, StringUtils::FormatList(names));
   co_yield 0;
 }

@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "content/FileList.h"
 #include "core/Modules.h"
+#include "core/ParseDataThread.h"
 #include "resource/Config.h"
 
 enum class PluginState { None, StartPlugin, EnterGame, SendLogin, Logined };
@@ -29,10 +31,15 @@ class GameLoaderControl : public Control {
 
   // Loads the file list of shared assets. The normal start does not use it.
   engine::Routine LoadAndDonwData();
-  engine::Routine LoadFileList(std::string type, std::string basepath, bool raise_error, std::string remote_version);
-  engine::Routine LoadAndParseDatas(std::vector<std::string> names, int state);
+  // A list that is here already is not fetched again while the server's version of it, if known, stays the same.
+  engine::Routine LoadFileList(std::string type, std::string basepath, bool raise_error,
+                               const RemoteIniFile* remote_vi);
+  // No kind of data has a use for its handlers yet.
+  using ParseAssetHandler = std::function<void(const std::string& name, engine::Object* asset)>;
+  engine::Routine LoadAndParseDatas(std::vector<std::string> names, ParseDataHandler parse_data,
+                                    ParseAssetHandler parse_asset, int state);
   void RemoveLoadedNames(std::vector<std::string>& list);
-  std::vector<std::string> GetEnterGameDataNames(const std::string& filelist) { return {}; }
+  std::vector<std::string> GetEnterGameDataNames(const resource::FileList* filelist) { return {}; }
 
  private:
   engine::Routine _StartPlugin();

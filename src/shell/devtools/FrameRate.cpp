@@ -19,7 +19,7 @@ void ShowFPS::Update() {
   totalTime += Time::deltaTime;
   if (timeleft > 0) return;
   float loading = SceneControl::loadingEndTimeStamp - SceneControl::loadingStartTimeStamp;
-  fpsText->SetText(Format("FPS:{0}  AVG:{1}  LD:{2:0.#####}", static_cast<int>(frames / updateInterval),
+  fpsText->SetText(Format("FPS:{0}  AVG:{1}  LD:{2}", static_cast<int>(frames / updateInterval),
                           static_cast<int>(totalframes / totalTime), loading));
   timeleft = updateInterval;
   frames = 0;

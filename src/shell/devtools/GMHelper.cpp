@@ -233,5 +233,16 @@ static const Description kConsoleTypes([] {
       .StaticField("Enable", &GMCmdGroup::Enable)
       .Static("SelectGroup", &GMCmdGroup::SelectGroup)
       .Static("ChangeCmdDesc", &GMCmdGroup::ChangeCmdDesc);
-  Describe<GMHelper>("GMHelper", "Component").Event("OnGMPanelActive", &GMHelper::OnGMPanelActive);
+  Describe<GMHelper>("GMHelper", "Component")
+      .Event("OnGMPanelActive", &GMHelper::OnGMPanelActive)
+      .StaticField("Groups", &GMCmdGroup::Groups)
+      .Field("currSelectGroup", &GMHelper::currSelectGroup)
+      .Field("currSelectCMD", &GMHelper::currSelectCMD)
+      .Field("currSelectParam", &GMHelper::currSelectParam)
+      .Field("errorMsg", &GMHelper::errorMsg)
+      .Operation("SelectGroup", &GMHelper::SelectGroup)
+      .Operation("SelectCmd", &GMHelper::SelectCmd)
+      .Operation("ExeCmd", &GMHelper::ExeCmd)
+      .Operation("Destroy", &GMHelper::Destroy)
+      .Operation("InitRect", &GMHelper::InitRect);
 });

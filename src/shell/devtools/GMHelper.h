@@ -58,12 +58,13 @@ class GMHelper : public engine::Component {
   void Confirm();
   void Cancel();
   void Destroy();
+  // Places the four columns.
+  void InitRect();
 
   void Awake() override;
   void OnPanel() override;
 
  private:
-  void InitRect();
   void DrawGroups();
   void DrawCommands();
   void DrawParams();

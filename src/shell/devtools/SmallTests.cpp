@@ -6,6 +6,7 @@
 #include "config/RzConfig.h"
 #include "core/App.h"
 #include "core/CameraUtils.h"
+#include "core/GameObjectUtils.h"
 #include "engine/Collider.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
@@ -66,6 +67,12 @@ class TestCameraObject : public Component {
       console::Info("_index = " + std::to_string(_index));
       _lr->positions.push_back(corners[kRound[_index]]);
     }
+  }
+
+  bool IsVisibleFrom(Renderer* renderer) const { return renderer && _camera && _camera->Sees(renderer->WorldBounds()); }
+  // Makes sure that the ray can meet the object.
+  void HandleDrawOrNot(Needed<SceneObject> obj, bool drawNow) {
+    GameObjectUtils::GetOrCreateComponent<BoxCollider>(*obj);
   }
 
  private:
@@ -180,6 +187,13 @@ class ForCol : public Component {
   }
   void OnDestroy() override { Destroy(Texture); }
 
+  // The whole screen.
+  Routine CaptureByEngine(std::string mFileName) {
+    co_yield EndOfFrame();
+    if (!Screen::Capture(mFileName)) console::Error("the picture is not saved: " + mFileName);
+    co_yield Seconds(1);
+  }
+
  private:
   void HideNotice() { objSave->SetActive(false); }
   void Next() {
@@ -203,7 +217,10 @@ class ForCol : public Component {
 };
 
 const Description kSmallTests([] {
-  Describe<TestCameraObject>("TestCameraObject", "Component").Field("_camera", &TestCameraObject::_camera);
+  Describe<TestCameraObject>("TestCameraObject", "Component")
+      .Field("_camera", &TestCameraObject::_camera)
+      .Operation("IsVisibleFrom", &TestCameraObject::IsVisibleFrom)
+      .Operation("HandleDrawOrNot", &TestCameraObject::HandleDrawOrNot);
   Describe<MorphRenderer>("MorphRenderer", "MeshRenderer").Field("shapes", &MorphRenderer::shapes);
   Describe<TestMorph>("TestMorph", "Component")
       .Field("index", &TestMorph::index)
@@ -218,7 +235,8 @@ const Description kSmallTests([] {
       .Field("mainCam", &ForCol::mainCam)
       .Field("Width", &ForCol::Width)
       .Field("Heigh", &ForCol::Heigh)
-      .ReadOnly("picPath", &ForCol::picPath);
+      .ReadOnly("picPath", &ForCol::picPath)
+      .Operation("CaptureByEngine", &ForCol::CaptureByEngine);
 });
 
 }  // namespace

@@ -97,9 +97,9 @@ static const Description deviceForScripts(
           .Operation(
               "GetHighFpsState", +[](U&) { return RzGFXQuality::Instance().HighFps(); })
           .Operation(
-              "GetGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().Level(); })
+              "GetGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().cur_gfx_level(); })
           .Operation(
-              "GetDefautlGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().DefaultLevel(); })
+              "GetDefautlGFXQualityLevel", +[](U&) { return RzGFXQuality::Instance().DefaultGFXQualityLevel(); })
           .Operation(
               "SetGFXQualityLevel", +[](U&, int level) { RzGFXQuality::Instance().Apply(level); })
           .Operation(

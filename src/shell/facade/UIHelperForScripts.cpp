@@ -161,10 +161,10 @@ static Texture* GenQRCode(const std::string& contents, int width, int height) {
 }
 
 // The camera paths below `pathRoot` by the child's number; none for children that are no path.
-static std::map<int, RzCameraPath*> GetCameraPathTrans(Transform* pathRoot) {
+static std::optional<std::map<int, RzCameraPath*>> GetCameraPathTrans(Transform* pathRoot) {
+  if (!pathRoot) return {};
   std::map<int, RzCameraPath*> paths;
-  for (int i = 0; pathRoot && i < pathRoot->ChildCount(); ++i)
-    paths[i] = pathRoot->Child(i)->Owner().GetComponent<RzCameraPath>();
+  for (int i = 0; i < pathRoot->ChildCount(); ++i) paths[i] = pathRoot->Child(i)->Owner().GetComponent<RzCameraPath>();
   return paths;
 }
 
@@ -178,6 +178,12 @@ static std::string GetHostUserName() {
   char text[16];
   std::snprintf(text, sizeof text, "%x-%x", hash >> 16, hash & 0xffff);
   return text;
+}
+
+// Without this function and the one that it asks.
+static std::string GetStackTrace() {
+  std::string stack = console::CallStack();
+  return stack.substr(stack.find('\n', stack.find('\n') + 1) + 1);
 }
 
 static void DescribeUIHelper() {
@@ -231,7 +237,7 @@ static void DescribeUIHelper() {
       .Static("WriteQRCode", &WriteQRCode)
       .Static("ToBase64", &StringUtils::ToBase64)
       .Static("FromeBase64", &StringUtils::FromBase64)
-      .Static("GetStackTrace", &console::CallStack)
+      .Static("GetStackTrace", &GetStackTrace)
       .Static("GetHostUserName", &GetHostUserName);
 }
 static const Description kUIHelperTypes(&DescribeUIHelper);

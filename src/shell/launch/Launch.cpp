@@ -30,7 +30,7 @@
 using namespace engine;
 using LuaSystem::ResourceManager;
 
-static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
+static constexpr auto TextId = &Patch::PatchManager::TextId;
 
 // Loads a template. `found` stays none when the content lacks it or cannot be read; the routine always ends.
 static Routine LoadTemplate(std::string bundle, std::string name, Ref<SceneObject>* found) {
@@ -73,10 +73,11 @@ Routine Launch::Run() {
 
   bool videoIsDue = Preferences::GetInt("CoverVideo") == 0;
   ShowChild("CoverVideo", videoIsDue);
+  Ref<CoverVideo> video = videoIsDue ? PrepareVideo() : nullptr;
   LuaSystem::SoundManager::Init();
   instance = &Owner();
   PellSDKManager::GetVersionInfo();
-  if (videoIsDue) co_yield PlayVideo();
+  if (videoIsDue) co_yield PlayVideo(video);
   ShowChild("loading", true);
   co_yield PellSDKManager::GetAppleReview();
   co_yield ResourceManager::Init();
@@ -111,13 +112,17 @@ Routine Launch::ShowSplash() {
   ShowChild("SplashScreen", false);
 }
 
-Routine Launch::PlayVideo() {
+Ref<CoverVideo> Launch::PrepareVideo() {
   Transform* panel = LoadingUI ? LoadingUI->Find("CoverVideo") : nullptr;
   Ref<CoverVideo> video = panel ? panel->Owner().GetComponent<CoverVideo>() : nullptr;
   ShowChild("loading", false);
   mygui::UguiManager::SendMarkStep("OUT0", 0, 1, "Video");
+  if (video) video->Prepare();
+  return video;
+}
+
+Routine Launch::PlayVideo(Ref<CoverVideo> video) {
   if (video) {
-    video->Prepare();
     if (Image* back = video->GetComponent<Image>()) back->color = {0, 0, 0, 1};
     auto ended = std::make_shared<bool>(false);
     video->Play([ended] { *ended = true; });
@@ -255,7 +260,7 @@ void CoverVideo::Awake() {
           if (self) self->OnVideoPrepare();
         },
         [self](VideoUI*) {
-          if (self) self->StartRoutine(self->DOFade());
+          if (self) self->OnVideoEnd();
         },
         {});
   UIHelper::SetClick(

@@ -8,6 +8,8 @@
 #include "launch/PatchManager.h"
 #include "ui/VideoUI.h"
 
+class CoverVideo;
+
 // The component on the root of the launch scene.
 class Launch : public engine::Component {
  public:
@@ -24,7 +26,8 @@ class Launch : public engine::Component {
   engine::Routine Run();
   engine::Routine InitPlatform();
   engine::Routine ShowSplash();
-  engine::Routine PlayVideo();
+  engine::Ref<CoverVideo> PrepareVideo();
+  engine::Routine PlayVideo(engine::Ref<CoverVideo> video);
   engine::Routine GiveUp();
   void PlaceView(engine::SceneObject& view);
   void ShowChild(const char* name, bool show);
@@ -71,10 +74,11 @@ class CoverVideo : public engine::Component {
   void DoEnd();
   void OnClickPanel(engine::SceneObject* panel);
   void OnClickSkip(engine::SceneObject*);
+  void OnVideoPrepare();
+  void OnVideoEnd() { StartRoutine(DOFade()); }
+  engine::Routine DOFade();
 
  private:
-  void OnVideoPrepare();
-  engine::Routine DOFade();
   engine::Routine WatchForFailure();
   engine::Ref<VideoUI> video;
   std::function<void()> onEnd;

@@ -21,7 +21,11 @@ using namespace engine;
 
 namespace Patch {
 
-static std::string TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
+std::string PatchManager::TextId(const char* id) { return LocalizationMgr::GetTextById(id).value_or(id); }
+std::string PatchManager::TextFormat(const char* id, const std::vector<Value>& param) {
+  return FormatText(TextId(id), param);
+}
+
 // Opens the store's page if RONDEL_STORE_SCHEME names a store ("market"), or else a web page, if its address is as safe
 // as that of downloads.
 static void OpenUpdatePage(const std::string& url) {
@@ -31,9 +35,7 @@ static void OpenUpdatePage(const std::string& url) {
   if ((!isStore && !IsTrustedAddress(url)) || !Device::OpenAddress(url, store))
     console::Warning("the update's address is not opened: " + url);
 }
-static std::string CannotSaveText() {
-  return FormatText(TextId("Tip_CannotSave"), std::vector<Value>{files::PersistentFolder()});
-}
+static std::string CannotSaveText() { return PatchManager::TextFormat("Tip_CannotSave", {files::PersistentFolder()}); }
 static std::string ListFile() { return Folders::DataPath() + "filelist.txt"; }
 void NoneHandler::ShowMessage(const std::string& fmt, const std::vector<Value>& param) {
   console::Info(FormatText(fmt, param));
@@ -104,8 +106,7 @@ Routine PatchManager::Start() {
   int64_t total = patchFileList->TotalSize();
   if (!PellSDKManager::IsInReview() && Device::NetworkReachability() == Reachability::Carrier && total > 0) {
     std::optional<bool> agreed;
-    std::string message = FormatText(TextId("Tip_NoneWifiDownload"),
-                                     std::vector<Value>{Format("{0:N2}", static_cast<float>(total) / 1048576)});
+    std::string message = TextFormat("Tip_NoneWifiDownload", {Format("{0:N2}", static_cast<float>(total) / 1048576)});
     co_yield Answer(message, true, &agreed);
     if (!*agreed) {
       frame::Quit();
@@ -324,7 +325,7 @@ Routine LaunchManager::Begin() {
   std::error_code ignored;
   std::filesystem::remove_all(Folders::DataPath() + "screenshot", ignored);
   patchMgr().Handler->ShowProgress(1);
-  patchMgr().Handler->ShowMessage(TextId("Tip_NormalLaunch"), {});
+  patchMgr().Handler->ShowMessage(PatchManager::TextId("Tip_NormalLaunch"), {});
   co_yield patchMgr().Prepare();
   patchMgr().Handler->ShowProgress(1);
   co_yield StartHotPatch();

@@ -50,6 +50,9 @@ class PatchManager {
   // Asks the server and downloads new files, until nothing is missing. Then the launch goes on.
   engine::Routine Start();
   static std::string GetHotPatchUrl();
+  // A text in the player's language; the second one has places for `param`.
+  static std::string TextId(const char* id);
+  static std::string TextFormat(const char* id, const std::vector<engine::Value>& param);
   // Asks the player about a new program. The passes do not use it.
   void OnNewClientVersion(const std::string& url, bool needUpdate);
 

@@ -108,7 +108,9 @@ void UIFactoryControl::OnSetRadarData() {
   radar->SetValue(2, handling / radar->operBase / 100);
 }
 
-// A strengthening part has no figures of its own yet.
 void UIFactoryControl::OnChangeStrenRadarView(int strenId) {
-  if (RzConfig::Instance().StrengthDescCfg.GetStrengthDescUnitCfg(strenId)) OnSetRadarData();
+  auto part = RzConfig::Instance().StrengthDescCfg.GetStrengthDescUnitCfg(strenId);
+  if (!part) return;
+  RzUIData::AddTo(fc, *part);
+  OnSetRadarData();
 }

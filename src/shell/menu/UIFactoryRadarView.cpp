@@ -12,38 +12,44 @@ void UIFactoryRadarView::SetValue(int index, float rate) {
   SetAllDirty();
 }
 
-Vector2 UIFactoryRadarView::GetPoint(Vector2 halfSize, size_t axis) const {
-  float angle = (angleOffset + static_cast<float>(axis) * (360 / static_cast<float>(values.size()))) * kDegToRad;
+Vector2 UIFactoryRadarView::GetPoint(Vector2 halfSize, int i) const {
+  float angle = (angleOffset + static_cast<float>(i) * (360 / static_cast<float>(values.size()))) * kDegToRad;
   return {halfSize.x * std::cos(angle), halfSize.y * std::sin(angle)};
 }
 
-static constexpr uint32_t kOwnColor = 0xffffffff;  // of the graphic
-
-static void AddQuad(std::vector<UiVertex>& quads, const Vector2 (&points)[4], uint32_t color) {
+static UIFactoryRadarView::Quad MakeQuad(const std::array<Vector2, 4>& points, uint32_t color) {
   static constexpr Vector2 kCorners[] = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};
-  for (int i = 0; i < 4; ++i) quads.push_back({{points[i].x, points[i].y, 0}, color, kCorners[i]});
+  UIFactoryRadarView::Quad quad;
+  for (size_t i = 0; i < 4; ++i) quad[i] = {{points[i].x, points[i].y, 0}, color, kCorners[i]};
+  return quad;
 }
 
-// From the middle.
-void UIFactoryRadarView::AddLine(std::vector<UiVertex>& quads, Vector2 end) const {
-  Vector2 side = end.y != 0 ? Vector2{1, -end.x / end.y}.Normalized() : Vector2{0, 1};
+UIFactoryRadarView::Quad UIFactoryRadarView::GetQuad(const std::array<Vector2, 4>& points) {
+  constexpr uint32_t kOwnColor = 0xffffffff;  // of the graphic
+  return MakeQuad(points, kOwnColor);
+}
+
+UIFactoryRadarView::Quad UIFactoryRadarView::GetLine(Vector2 start, Vector2 end) const {
+  Vector2 way = end - start;
+  Vector2 side = way.y != 0 ? Vector2{1, -way.x / way.y}.Normalized() : Vector2{0, 1};
   Vector2 off = side * (lineWidth * 0.5f);
-  AddQuad(quads, {off, end + off, end - off, Vector2{} - off}, lineColor.Packed() & 0xfffffffe);
+  return MakeQuad({start + off, end + off, end - off, start - off}, lineColor.Packed() & 0xfffffffe);
 }
 
 void UIFactoryRadarView::OnPopulateMesh(std::vector<UiVertex>& quads) {
   RectTransform* place = Owner().GetRect();
   if (!place) return;
+  auto add = [&](const Quad& quad) { quads.insert(quads.end(), quad.begin(), quad.end()); };
   Vector2 half = place->Size() * 0.5f;
-  size_t count = values.size();
-  for (size_t i = 0; i < count; ++i) {
-    size_t next = (i + 1) % count;
-    Vector2 outer = GetPoint(half, i) * values[i], outerNext = GetPoint(half, next) * values[next];
-    float inner = isFill ? 0 : fillPercent;
-    AddQuad(quads, {outer, outer * inner, outerNext * inner, outerNext}, kOwnColor);
+  const float inner = isFill ? 0 : fillPercent;
+  const int count = static_cast<int>(values.size());
+  auto outer = [&](int i) { return GetPoint(half, i) * values[static_cast<size_t>(i)]; };
+  for (int i = 0; i < count; ++i) {
+    const int next = (i + 1) % count;
+    add(GetQuad({outer(i), outer(i) * inner, outer(next) * inner, outer(next)}));
     if (!useStateLine) continue;
-    if (i != 0) AddLine(quads, GetPoint(half, i) * lineLength);
-    if (next == 0) AddLine(quads, GetPoint(half, 0) * lineLength);
+    if (i != 0) add(GetLine({}, GetPoint(half, i) * lineLength));
+    if (next == 0) add(GetLine({}, GetPoint(half, 0) * lineLength));
   }
 }
 

@@ -1,6 +1,8 @@
 // A radar chart: one axis for each value, and the area between them filled.
 #pragma once
 
+#include <array>
+
 #include "engine/Ui.h"
 
 class UIFactoryRadarView : public engine::Graphic {
@@ -18,7 +20,9 @@ class UIFactoryRadarView : public engine::Graphic {
   void SetValue(int index, float rate);
   void OnPopulateMesh(std::vector<engine::UiVertex>& quads) override;
 
- private:
-  engine::Vector2 GetPoint(engine::Vector2 halfSize, size_t axis) const;
-  void AddLine(std::vector<engine::UiVertex>& quads, engine::Vector2 end) const;
+  using Quad = std::array<engine::UiVertex, 4>;
+  // The end of an axis, where its value is 1.
+  engine::Vector2 GetPoint(engine::Vector2 halfSize, int i) const;
+  static Quad GetQuad(const std::array<engine::Vector2, 4>& points);
+  Quad GetLine(engine::Vector2 start, engine::Vector2 end) const;
 };

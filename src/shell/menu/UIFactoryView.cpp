@@ -109,11 +109,20 @@ void UIFactoryView::InitView() {
   SceneObject* pad = find("KartDisplayShow/RotPad");
   _mainPanel = find("MainObjects");
   _viewPath += "/MainObjects";
-  for (auto [tab, name] :
-       {std::pair(&_charBtn, "CharacterButton"), {&_kartBtn, "KartButton"}, {&_wheelBtn, "WheelButton"}}) {
-    SceneObject* found = find(name);
-    *tab = found ? found->GetComponent<Button>() : nullptr;
-    if (found) EventTriggerListener::GetTab(found);
+  struct Tab {
+    Ref<Button>& button;
+    const char* name;
+    void (UIFactoryView::*clicked)();
+  };
+  for (const Tab& tab : {Tab{_charBtn, "CharacterButton", &UIFactoryView::OnClickCharBtn},
+                         {_kartBtn, "KartButton", &UIFactoryView::OnClickKartBtn},
+                         {_wheelBtn, "WheelButton", &UIFactoryView::OnClickWheelBtn}}) {
+    SceneObject* found = find(tab.name);
+    tab.button = found ? found->GetComponent<Button>() : nullptr;
+    if (found)
+      EventTriggerListener::GetTab(found)->onClick = [self, clicked = tab.clicked](SceneObject*) {
+        (self.Get()->*clicked)();
+      };
   }
   _item = find("Scroll View/Viewport/Item");
   if (_item) {
@@ -124,11 +133,14 @@ void UIFactoryView::InitView() {
   _content = content ? content->GetComponent<GridLayoutGroup>() : nullptr;
   if (!pad) return;
   _RotPad = pad;
-  EventTriggerListener::Get(pad);
+  EventTriggerListener::Get(pad)->onDragWithData = [self](SceneObject* dragged, const PointerEvent& event) {
+    self->OnMoveRotPad(dragged, event);
+  };
   onClick(find("AssembleBtn"), [self](SceneObject*) { self->OnClickAssemBtn(); });
   Tint(s1 ? s1->GetComponent<Image>() : nullptr, kGray);
   for (const Object& plan : {s1, s2, s3, s4})
     onClick(plan, [self](SceneObject* clicked) { self->OnClickSolutionBtn(clicked); });
+  onClick(saveText ? &saveText->Owner() : nullptr, [self](SceneObject*) { self->OnClickSaveSolutionBtn(); });
   InitStrengthPanel();
 }
 

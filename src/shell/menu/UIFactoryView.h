@@ -26,6 +26,7 @@ class UIFactoryView : public engine::Component {
     bool SetData(std::shared_ptr<RzKartRoleUnitCfg> row);
     bool SetData(std::shared_ptr<RzKartBodyUnitCfg> row);
     bool SetData(std::shared_ptr<RzKartWheelUnitCfg> row);
+    void SetPolySpeed() {}
     engine::UiEventMask ListensTo() const override;
     void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
 
@@ -87,6 +88,15 @@ class UIFactoryView : public engine::Component {
   SlotCell* GetSlotCell(int slotId) const;
   WarehouseCell* GetCell(int strenId) const;
   void OnClickSoltCell(int slot) { _selectSlot = slot; }
+
+  // ---- these have no effect ----
+  void OnClickCharBtn() {}
+  void OnClickKartBtn() {}
+  void OnClickWheelBtn() {}
+  void OnClickSaveSolutionBtn() {}
+  void OnMoveRotPad(engine::SceneObject* pad, const engine::PointerEvent& event) {}
+  void OnInitBtnImg() {}
+  void OnSetBtnDetailImg(int id) {}
 
  private:
   // Shows a row of a table, unless it is hidden.

@@ -32,6 +32,7 @@ class UILoginControl : public Control {
   engine::Ref<UILoginView> loginView;
   void LoginServer(const std::string& userName, const std::string& key);
   void OnEnterMainUI();
+  void OnConnectToLoginServer() {}
 };
 
 class UILoop : public engine::Component {};

@@ -1,5 +1,7 @@
 #include "menu/UIModelSelectControl.h"
 
+#include <algorithm>
+
 #include "config/ConfigHelper.h"
 #include "config/RzConfig.h"
 #include "core/Log.h"
@@ -137,6 +139,12 @@ void UIModelSelectControl::CancelServerGame(bool isInLan) {
 
 int UIModelSelectControl::GenerateRoomInt() { return Random::Range(1000, 3000); }
 
+std::vector<int> UIModelSelectControl::GetSpeicalRandom(int count) { return LuaLanControl::GetSpeicalRandom(count); }
+
+bool UIModelSelectControl::IsContainId(int id) const {
+  return std::any_of(all_players.begin(), all_players.end(), [id](const auto& player) { return player.connId == id; });
+}
+
 int UIModelSelectControl::FindClientIdx(int connId) const {
   for (size_t i = 1; i < all_players.size(); ++i)
     if (all_players[i].connId == connId) return static_cast<int>(i);
@@ -206,7 +214,7 @@ void UIModelSelectControl::SetLanServerData(int trackId, int lapNum, int mode) {
 
 void UIModelSelectControl::StartServerGame() {
   if (all_players.empty()) return Log::LogWarning("a race begins in a room without players");
-  std::vector<int> places = LuaLanControl::GetSpeicalRandom(static_cast<int>(all_players.size()));
+  std::vector<int> places = GetSpeicalRandom(static_cast<int>(all_players.size()));
   for (size_t i = 0; i < all_players.size(); ++i)
     all_players[i].playerIdx = static_cast<int>(i), all_players[i].inGamePos = places[i];
   LanPKG_Body_StartLoad race{static_cast<int16_t>(Race().inGameMode), Race().totalLap, Race().trackId, 0, all_players};

@@ -20,6 +20,7 @@ class UIModelSelectModel : public Model {
   void OnConnectBattleServer(const std::string& ip, int port, uint32_t world_id);
   // Of the room and the players that the scripts hold.
   void StartClientGame(const std::string& ip, int port, uint32_t world_id);
+  void LogData(const std::string& text) {}
 };
 
 class UIModelSelectControl : public Control {
@@ -42,6 +43,8 @@ class UIModelSelectControl : public Control {
   void SetDefaultView();
   void SetViewInstance(UIModelSelectView::ModelWaitingCell* cell);
   void OnHide();
+  void OnSetTip(const std::string& text) {}
+  void OnUpdateOwnerUI() {}
 
   // ---- a client ----
   void InitUIHost();
@@ -52,9 +55,13 @@ class UIModelSelectControl : public Control {
   void StartClientGame(int model, int lap, int trackId, int myPlayerIdx, std::vector<RzPlayerData> all_karts);
 
   // ---- the host ----
+  bool CreateGame() { return false; }  // rooms are opened by the menu's scripts
   static int GenerateRoomInt();
+  static std::vector<int> GetSpeicalRandom(int count);  // the numbers from 0 on, shuffled
   void SendIndexSC(int index, int connId);
   void NotifyClientsUIChange();
+  void NotifyClientsChange() {}
+  bool IsContainId(int id) const;       // whether somebody has this connection
   int FindClientIdx(int connId) const;  // a place in the list; -1: none
   void SetLanServerData(int trackId, int lapNum, int mode);
   void StartServerGame();
@@ -66,6 +73,7 @@ class UIModelSelectControl : public Control {
   std::string saveFileName;
   void OnHandleGhostGameStartAck(int actId) { cur_activity_id = actId; }
   bool OnGhostBattleStartAck() const;
+  void StartGhostGameNow(int mapId) {}
   // Only keeps the choice, and where the file would go.
   void DownloadGhostFile(const std::string& ghostFileName, uint32_t actId, uint32_t rank,
                          const RzPlayerData& ghostData);

@@ -71,9 +71,11 @@ void UIModelSelectView::FindMode(const char* path, int type, Object& entry, Ref<
 }
 
 void UIModelSelectView::InitView(bool isOffline) {
-  auto call = [self = Ref(this)](auto method) { return [self, method] { (self.Get()->*method)(); }; };
-  auto hide = [](SceneObject* panel) { return [panel = Ref(panel)] { Show(panel, false); }; };
   using V = UIModelSelectView;
+  auto bind = [this](SceneObject* button, void (V::*method)(), bool isBaseSound = true) {
+    OnClick(
+        button, [self = Ref(this), method] { (self.Get()->*method)(); }, isBaseSound);
+  };
 
   _modelView = Find("BackImage");
   FindMode("BackImage/Scroll View/Viewport/Content/Cell", isOffline ? kTestRoom : kLanRace, _firstMode, _modelText);
@@ -82,19 +84,26 @@ void UIModelSelectView::InitView(bool isOffline) {
   _ghostView = Find("BackImage/Scroll View/Viewport/Content/Cell2");
   _ghostChanllTimeView = Find("BackImage/Scroll View/Viewport/Content/Cell3");
   _matchView = Find("BackImage/Scroll View/Viewport/Content/Cell4");
-  OnClick(_matchView, call(&V::OnClickMatch));
-  for (const Object& panel : {GhostActivityView, GhostPrepareView})
-    OnClick(LuaUtil::Child(panel, "BackButton"), hide(panel));
+  bind(_ghostView, &V::OnClickGhost);
+  bind(_ghostChanllTimeView, &V::OnClickChallTime);
+  bind(_matchView, &V::OnClickMatch);
+  bind(LuaUtil::Child(GhostActivityView, "BackButton"), &V::OnClickBackGhostActView);
+  bind(LuaUtil::Child(GhostPrepareView, "BackButton"), &V::OnClickBackGhostPrepareView);
+  bind(LuaUtil::Child(GhostPrepareView, "StartBtn"), &V::OnClickGhostStartGame);
+  bind(Find("BackImage/BackButton"), &V::OnClickBack);
 
   _createView = Find("CreateGamePanel");
-  OnClick(_createView, [self = Ref(this)] { self->CreateViewShow(false, self->_currentType); });
-  OnClick(LuaUtil::Child(_createView, "CreateInit/JoinGame"), call(&V::OnClickJoin));
+  bind(_createView, &V::OnClickEmpty);
+  bind(Find("CreateGamePanel/CreateInit/CreateGame"), &V::OnClickCreate);
+  bind(Find("CreateGamePanel/CreateInit/JoinGame"), &V::OnClickJoin);
 
   if ((_createSetting = Find("CreateSetting"))) {
-    OnClick(Find("CreateSetting/ParamPanel/Lap/LeftBtn"), call(&V::OnClickLapLeftBtn));
-    OnClick(Find("CreateSetting/ParamPanel/Lap/RightBtn"), call(&V::OnClickLapRightBtn));
-    OnClick(Find("CreateSetting/ParamPanel/Model/LeftBtn"), call(&V::OnClickModelBtn));
-    OnClick(Find("CreateSetting/ParamPanel/Model/RightBtn"), call(&V::OnClickModelBtn));
+    bind(Find("CreateSetting/NextBtn"), &V::OnClickNextBtn, false);
+    bind(Find("CreateSetting/BackBtn"), &V::OnClickBackBtn);
+    bind(Find("CreateSetting/ParamPanel/Lap/LeftBtn"), &V::OnClickLapLeftBtn);
+    bind(Find("CreateSetting/ParamPanel/Lap/RightBtn"), &V::OnClickLapRightBtn);
+    bind(Find("CreateSetting/ParamPanel/Model/LeftBtn"), &V::OnClickModelBtn);
+    bind(Find("CreateSetting/ParamPanel/Model/RightBtn"), &V::OnClickModelBtn);
     _lapNum = Find<Text>("CreateSetting/ParamPanel/Lap/Num");
     _raceModel = Find<Text>("CreateSetting/ParamPanel/Model/ModelT");
     _roomId = Find<Text>("CreateSetting/Text/RoomNum");
@@ -104,7 +113,11 @@ void UIModelSelectView::InitView(bool isOffline) {
   }
 
   if ((_waitingPanel = Find("WaitingPanel"))) {
+    bind(Find("WaitingPanel/BackBtn"), &V::OnClickBackWaiting);
+    for (const char* choice : {"Button", "Button (1)", "Button (2)"})  // driver, kart, wheels
+      bind(LuaUtil::Child(_waitingPanel, std::string("BtnPanel/") + choice), &V::OnClickJumpFactory);
     _btnGameStart = Find("WaitingPanel/StartBtn");
+    bind(_btnGameStart, &V::OnClickStart, false);
     _startText = _btnGameStart ? _btnGameStart->GetComponentInChildren<Text>(true) : nullptr;
     _itemWaiting = Find("WaitingPanel/PlayerList/Viewport/PlayerItem");
     Show(_itemWaiting, false);
@@ -113,15 +126,17 @@ void UIModelSelectView::InitView(bool isOffline) {
   }
 
   _joinGame = Find("JoinGamePanel");
-  OnClick(Find("JoinGamePanel/Back/Cancel"), hide(_joinGame));
+  bind(Find("JoinGamePanel/Back/Cancel"), &V::OnClickCancelBtn);
+  bind(Find("JoinGamePanel/Back/OK"), &V::OnClickJoinOKBtn);
   _roomInput = Find<InputField>("JoinGamePanel/Back/InputField");
 
   _chapterView = Find("ChapterPanel");
   _chapterTrackView = Find("ChapterTrackPanel");
   _chapterTrackDetailView = Find("ChapterTrackDetailPanel");
-  for (const Object& panel : {_chapterView, _chapterTrackView, _chapterTrackDetailView})
-    OnClick(LuaUtil::Child(panel, "BackButton"), hide(panel));
-  OnClick(LuaUtil::Child(_chapterTrackDetailView, "Button"), call(&V::OnClickSectionStart));
+  bind(Find("ChapterPanel/BackButton"), &V::OnCloseChapterBtn);
+  bind(Find("ChapterTrackPanel/BackButton"), &V::OnCloseChapterTrackBtn);
+  bind(Find("ChapterTrackDetailPanel/BackButton"), &V::OnCloseChapterTrackDetailBtn);
+  bind(Find("ChapterTrackDetailPanel/Button"), &V::OnClickSectionStart);
   _sectionTrackName = Find<Text>("ChapterTrackDetailPanel/DetailBack/Name");
   _sectionTrackLength = Find<Text>("ChapterTrackDetailPanel/DetailBack/Text/Num");
   _sectionTrackInfo = Find<Text>("ChapterTrackDetailPanel/DetailBack/Tip");
@@ -195,6 +210,8 @@ void UIModelSelectView::OnClickJoin() {
   Show(_joinGame, true);
 }
 
+void UIModelSelectView::OnClickCancelBtn() { Show(_joinGame, false); }
+
 void UIModelSelectView::ChangeLaps(int by) {
   auto laps = _lapNum ? StringUtils::ParseInt(_lapNum->GetText()) : std::nullopt;
   if (laps) Write(_lapNum, std::max(int64_t{*laps} + by, int64_t{0}));
@@ -242,6 +259,10 @@ void UIModelSelectView::RefreshWaitingList(const std::vector<RzPlayerData>& play
 }
 
 // ---- chapters ----
+
+void UIModelSelectView::OnCloseChapterBtn() { Show(_chapterView, false); }
+void UIModelSelectView::OnCloseChapterTrackBtn() { Show(_chapterTrackView, false); }
+void UIModelSelectView::OnCloseChapterTrackDetailBtn() { Show(_chapterTrackDetailView, false); }
 
 void UIModelSelectView::OnShowSectionView(int chapId) {
   Show(_chapterView, false);
@@ -307,6 +328,9 @@ void UIModelSelectView::OnClickSectionStart() {
 
 // ---- ghosts ----
 
+void UIModelSelectView::OnClickBackGhostActView() { Show(GhostActivityView, false); }
+void UIModelSelectView::OnClickBackGhostPrepareView() { Show(GhostPrepareView, false); }
+
 void UIModelSelectView::AddActivity(uint32_t actId, uint32_t type) {
   Transform* parent = GhostActCellParent ? &GhostActCellParent->GetTransform() : nullptr;
   if (SceneObject* cell = AddCell(GhostActCell, parent)) cell->AddComponent<ActInfoCell>()->OnInit(actId, type);
@@ -335,7 +359,7 @@ void UIModelSelectView::OnSelectGhostPlayer(int idx) {
     GhostItemCell* cell = At(ghostPlayerList, i);
     if (!cell) continue;
     cell->OnSetSel(i == idx);
-    if (i == idx) _selectedIdx = idx, _selectedRank = cell->rank;
+    if (i == idx) _selectedIdx = idx, _selectedRank = cell->Rank;
   }
 }
 
@@ -358,6 +382,7 @@ static void DescribeModelSelect() {
       .Field("GhostActCellParent", &V::GhostActCellParent)
       .Field("SceneTexture", &V::SceneTexture)
       .Operation("OnLeaveWanRoom", &V::OnLeaveWanRoom)
-      .Operation("OnShowSectionView", &V::OnShowSectionView);
+      .Operation("OnShowSectionView", &V::OnShowSectionView)
+      .Operation("OnClickValueChange", &V::OnClickValueChange);
 }
 static const engine::Description modelSelect(&DescribeModelSelect);

@@ -19,20 +19,26 @@ class UIModelSelectView : public engine::Component {
   class ModelSelectCell : public engine::Component {
    public:
     int type = 0;
+    void SetData() {}
+    void SetPolySpeed() {}
   };
-  // A player in a room.
+  // A player in a room. RefreshWaitingList fills it; what others tell it has no effect.
   class ModelWaitingCell : public engine::Component {
    public:
     int idx = 0;
     std::string nameCell;
+    void Init(int idx, const std::string& name, int roleId, int kartId, bool isMaster, bool isReady, uint64_t userId) {}
+    void OnUpdateReadyText(bool isReady, const std::string& name) {}
+    void OnUpdateCell(int roleId, int kartId) {}
+    void OnEndEditName(const std::string& text) {}
   };
   // Somebody's ghost to race against.
   class GhostItemCell : public engine::Component {
    public:
     int localCellIdx = 0;
-    uint32_t id = 0, rank = 0;
-    std::string fileName;
-    RzPlayerData equipData;
+    uint32_t id = 0, Rank = 0;
+    std::string ghostFileName;
+    RzPlayerData ghostData;
     engine::Ref<engine::Image> _backPic;
     void OnSetSel(bool isSelected);
   };
@@ -62,10 +68,12 @@ class UIModelSelectView : public engine::Component {
   void InitLocalView();
   void CreateViewShow(bool ret, int type);
   void OnClickMatch();
+  void OnClickEmpty() { CreateViewShow(false, _currentType); }  // beside the buttons of a panel
   void OnHide();
 
   // ---- rooms ----
   void OnClickJoin();
+  void OnClickCancelBtn();
   void OnClickLapLeftBtn() { ChangeLaps(-1); }
   void OnClickLapRightBtn() { ChangeLaps(1); }
   void OnClickModelBtn();
@@ -80,11 +88,34 @@ class UIModelSelectView : public engine::Component {
   class SectionCell* FindSectionListWithId(uint32_t id) const;
   void OnClickDetailTrack(uint32_t sectionId);
   void OnClickSectionStart();
+  void OnCloseChapterBtn();
+  void OnCloseChapterTrackBtn();
+  void OnCloseChapterTrackDetailBtn();
 
   // ---- ghosts ----
   void OnViewHandleGhostInfoAck(const std::vector<uint32_t>& ingList, const std::vector<uint32_t>& notList, int type);
   void OnViewHandleDetailActAck(uint32_t result, uint32_t rank, uint32_t actId, uint32_t actType);
   void OnSelectGhostPlayer(int idx);
+  void OnClickBackGhostActView();
+  void OnClickBackGhostPrepareView();
+
+  // ---- these have no effect ----
+  void OnClickGhost() {}
+  void OnClickChallTime() {}
+  void OnClickBack() {}
+  void OnClickCreate() {}
+  void OnClickNextBtn() {}
+  void OnClickBackBtn() {}
+  void OnClickStart() {}
+  void OnClickBackWaiting() {}
+  void OnClickJumpFactory() {}
+  void OnClickJoinOKBtn() {}
+  void OnClickGhostStartGame() {}
+  void SetKartImage() {}
+  void InitContent() {}
+  void InitWaitingCells() {}
+  void UpdateCell() {}
+  void SetTrackContentPos() {}
 
   static bool IsNumberic(const std::string& text);
   void OnDestroy() override;

@@ -23,10 +23,8 @@ class UIRzLoadingView : public engine::Component {
     engine::Ref<engine::Image> role;
     void InitCell(engine::SceneObject* object, const RzPlayerData& racer);
     void SetPercent(float value);
-    void Update() override { HandleLocalProgress(); }
-
-   private:
     void HandleLocalProgress();
+    void Update() override { HandleLocalProgress(); }
   };
 
   void InitView();

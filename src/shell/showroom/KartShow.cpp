@@ -154,7 +154,7 @@ void KartShow::HandleChangeAll_Impl(const ShownParts& parts) {
 
 void KartShow::PerformanceChange(bool loadLowPoly) {
   loadInGamePrefab = loadLowPoly;
-  curLoadFolder = loadLowPoly ? "KartInGamePrefab/" : "KartDisplayPrefab/";
+  curLoadFolder = loadLowPoly ? LowPolyDisplayFolder : DisplayFolder;
   TryUpdateKart(true);
 }
 
@@ -296,7 +296,7 @@ bool KartShow::ChangeHatOfLoneRole() {
 static const Description kKartShowTypes([] {
   using K = KartShow;
   Describe<KartShowInitData>("KartShowInitData", "Component").Field("initDone", &KartShowInitData::initDone);
-  Describe<K>("KartShow", "Component")
+  Describe<K>("KartShow", "KartDynamicBase")
       .Field("ShowRoleId", &K::roleId)
       .Field("ShowKartId", &K::kartId)
       .Field("ShowWheelId", &K::wheelId)
@@ -329,7 +329,19 @@ static const Description kKartShowTypes([] {
       .Operation("PlayRoleSoundSelect", &K::PlayRoleSoundSelect)
       .Operation("StartKartBodyAnim", &K::StartKartBodyAnim)
       .Operation("StartWheelAnim", &K::StartWheelAnim)
+      .Operation("OnChangeKart", &K::OnChangeKart)
+      .Operation("OnChangeWheel", &K::OnChangeWheel)
       .Operation("ResourcesFolder", &K::ResourcesFolder)
       .Static("OnLogOut", &K::OnLogOut)
       .Operation("ReCover", &K::ReCover);
+  using P = ShownParts;
+  Describe<P>("EquipList")
+      .Field("roleId", &P::role)
+      .Field("kartId", &P::kart)
+      .Field("tyreId", &P::wheel)
+      .Field("aerialId", &P::aerial)
+      .Field("roleSkinId", &P::roleSkin)
+      .Field("kartSkinId", &P::kartSkin)
+      .Field("hatId", &P::hat);
+  Describe<KartShowInitData>().Field("kartInitData", &KartShowInitData::kartInitData);
 });

@@ -29,6 +29,11 @@ class KartShowInitData : public engine::Component {
 
 class KartShow : public KartDynamicBase {
  public:
+  static constexpr char DisplayFolder[] = "KartDisplayPrefab/", LowPolyDisplayFolder[] = "KartInGamePrefab/";
+  static constexpr char LowPolyFileSuffix[] = "_G";
+  static inline const engine::NameHash hash_select{"Select"}, hash_interact{"Interact"};  // of a driver who is chosen
+  static constexpr char RoleSoundSelect[] = "Play_{0}_Choose";  // what a chosen driver would say; no bank has it
+
   // ---- stored for the next change ----
   int ShowBoostId = 0;
   ShownParts Parts() const { return {roleId, kartId, wheelId, aerialId, roleSkinId, hatId, kartSkinId}; }
@@ -56,6 +61,19 @@ class KartShow : public KartDynamicBase {
   // Animations of new parts: a kart drops in; wheels fly out, spin and settle.
   void StartKartBodyAnim();
   void StartWheelAnim();
+  void OnChangeKart() { StartKartBodyAnim(); }
+  void OnChangeWheel() { StartWheelAnim(); }
+  // Make these animations anew, and show one moment of a state. `key` is a wheel's place, `time` in seconds.
+  void InitKartBodyAnim() { kartBodyAnim.Init(); }
+  void AnimUpdate_KartDropDown(int key, float time) { kartBodyAnim.KartDropDown(key, time); }
+  void AnimUpdate_KartSpring(int key, float time) { kartBodyAnim.KartSpring(key, time); }
+  void AnimUpdate_KartStop(int key, float time) { kartBodyAnim.KartStop(key, time); }
+  void InitWheelAnim() { kartWheelAnim.Init(); }
+  void AnimUpdate_Idle(int key, float time) { kartWheelAnim.Idle(key, time); }
+  void AnimUpdate_MoveWheel(int key, float time) { kartWheelAnim.MoveWheel(key, time); }
+  void AnimUpdate_Idle2(int key, float time) { kartWheelAnim.Idle2(key, time); }
+  void AnimUpdate_RotateWheel(int key, float time) { kartWheelAnim.RotateWheel(key, time); }
+  void AnimUpdate_StopWheel(int key, float time) { kartWheelAnim.StopWheel(key, time); }
   static void OnLogOut() { hasLogIn = false; }
 
   SceneObject* SingleRole() const { return singleRole; }
@@ -65,6 +83,7 @@ class KartShow : public KartDynamicBase {
   engine::Animator* RoleAnimator();
 
   std::string ResourcesFolder() const override { return curLoadFolder; }
+  bool MakesAntWheels() const override { return false; }
   void UpdateDisplay(bool loadRole) override;
   void Start() override;
   void OnEnable() override;
@@ -85,7 +104,7 @@ class KartShow : public KartDynamicBase {
 
   void CaptureRest();
 
-  std::string curLoadFolder = "KartDisplayPrefab/";
+  std::string curLoadFolder = DisplayFolder;
   std::string curRolePrefabName;  // the driver shown without a kart
   std::string curKartPrefabName;  // never set, because a kart is rebuilt to change its skin
   engine::Ref<engine::Animator> roleAnimator;
@@ -97,7 +116,7 @@ class KartShow : public KartDynamicBase {
   float doSelectAnim = 0;  // seconds until the select animation; 0: none
 
   KartExhibitAnim kartBodyAnim;
-  TyreExhibitAnim kartWheelAnim{{0, 1, 0}};
+  TyreExhibitAnim kartWheelAnim{{0, 1, 0}, false};
   std::shared_ptr<Boost> flames_;
 
   engine::Connection changes_[4];

@@ -33,7 +33,7 @@ void KartShow::Update() {
   PlaySpecialIdles();
   if (doSelectAnim > 0 && (doSelectAnim -= Time::deltaTime) <= 0) {
     doSelectAnim = 0;
-    if (Animator* animator = RoleAnimator()) animator->Play(animator->Name() == "UIShow" ? "Interact" : "Select");
+    if (Animator* animator = RoleAnimator()) animator->Play(animator->Name() == "UIShow" ? hash_interact : hash_select);
   }
   kartBodyAnim.Update();
   kartWheelAnim.Update();
@@ -42,8 +42,8 @@ void KartShow::Update() {
 // ---- the kart and its wheels ----
 
 void KartShow::CaptureRest() {
-  kartBodyAnim.Capture(CarSuspension ? &CarSuspension->GetTransform() : nullptr,
-                       CarBody ? &CarBody->GetTransform() : nullptr);
+  kartBodyAnim.OnSuspensionLoadFinish(CarSuspension ? &CarSuspension->GetTransform() : nullptr);
+  kartBodyAnim.OnKartLoadFinish(CarBody ? &CarBody->GetTransform() : nullptr);
   for (size_t slot = 0; slot < WP_NUM; ++slot)
     kartWheelAnim.CarWheels[slot] = CarWheels[slot] ? &CarWheels[slot]->GetTransform() : nullptr;
   kartWheelAnim.WheelRotRoot = WheelRotRoot;

@@ -40,8 +40,8 @@ void UI3DControl::OnGameSceneInit() {
 }
 
 void UI3DControl::OnSet3DShowDefaultPos() {
-  if (mainKartShow && mainKartShow->Owner().ActiveSelf() && rotateRoot)
-    rotateRoot->GetTransform().SetLocalRotation(Quaternion());
+  Transform* show = rotateRoot ? rotateRoot->GetTransform().Find("KartShow") : nullptr;
+  if (show && show->Owner().ActiveSelf()) rotateRoot->GetTransform().SetLocalRotation(Quaternion());
 }
 
 // ---- the main show ----

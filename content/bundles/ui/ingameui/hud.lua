@@ -78,7 +78,7 @@ local function steering()
         ref "HUD/hudRoot/respawnButton", ref "HUD/NomalPanel/RightTopPanel/pauseButton", ref "HUD/hudRoot/DriftRoot/DriftButton",
         ref "HUD/hudRoot/useItemPanelCtrl/UpDragBtn", ref "HUD/hudRoot/useItemPanelCtrl/DownDragBtn",
         ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn",
-        ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton",
+        ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton", ref "HUD/hudRoot/speakerBtn", ref "HUD/hudRoot/microphoneBtn",
       }},
       Pic("Left", spot("bottom", -400, 650, 150), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}),
       Pic("Right", spot("bottom", 400, 650, 150), "right", nil, {color = paint("white", 0.35)}),
@@ -123,6 +123,15 @@ local function slidingThumb(form)
   }
 end
 
+-- A ring that flickers round a button.
+Clip "burning" {length = 0.5, loop = true, nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1},
+    y = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}}}}}
+AnimatorController "burning" {states = {{"Burning", asset ":burning"}}}
+local function burning(name, tint, rect)
+  return Pic(name, rect or {fill = true, inset = -20}, "blaze", nil,
+    {color = paint(tint), active = false, Animator {controller = asset ":burning"}})
+end
+
 local items = "HUD/hudRoot/useItemPanelCtrl/"
 local function itemPanel(form)
   return Object "useItemPanelCtrl" {
@@ -132,16 +141,20 @@ local function itemPanel(form)
       itemCD = ref(items .. "itemBtn/itemCD"), itemCDProgressBar = ref(items .. "itemBtn/itemCD/itemCDProgressBar"),
       UpDragBtn = ref(items .. "UpDragBtn"), DownDragBtn = ref(items .. "DownDragBtn"), itemUpBtn = ref(items .. "UpDragBtn"),
       itemDownBtn = ref(items .. "DownDragBtn"),
+      ItemBKMulti = ref(items .. "ItemBKMulti"),
       ItemBKCount = ref(items .. "ItemBKCount"), ItemCountText = ref(items .. "ItemBKCount/ItemCountText"),
-      speedModeEffect = ref(items .. "speedModeEffect"),
+      speedModeEffect = ref(items .. "speedModeEffect"), PelhamEffect = ref(items .. "itemBtn/PelhamEffect"),
       SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
       ToolTipObj = ref(items .. "ToolTip"),
       upDownItemInitHeight = 92, upDownItemPressHeight = 104, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
     },
     Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
+    -- Several of them lie on each other.
+    Pic("ItemBKMulti", {fill = true, inset = {12, -12, -12, 12}}, "slot", nil, {color = paint "mist", active = false}),
     Control("itemBtn", {fill = true}, "slot", {}, nil, {
       Pic("emptyLook", spot("center", 0, 0, 176), "noitem"),
       Pic("SkillIconImg", spot("center", 0, 0, 118), nil, nil, {color = paint("white", 0)}),
+      burning("PelhamEffect", "plum", {fill = true, inset = 14}),  -- a nitro that a bad dream forbids
       Pic("itemCD", spot("center", 0, 0, 182), "veil", {
         Pic("itemCDProgressBar", {fill = true, inset = -14}, "gauge", nil, {fillMethod = FillMethod.Radial, color = paint "sun"})},
         {color = paint("ink", 0.5), active = false}),
@@ -163,15 +176,6 @@ local function itemPanel(form)
   }
 end
 
--- A ring that flickers round a button.
-Clip "burning" {length = 0.5, loop = true, nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1},
-    y = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}}}}}
-AnimatorController "burning" {states = {{"Burning", asset ":burning"}}}
-local function burning(name, tint, rect)
-  return Pic(name, rect or {fill = true, inset = -20}, "blaze", nil,
-    {color = paint(tint), active = false, Animator {controller = asset ":burning"}})
-end
-
 local skill = "HUD/hudRoot/roleSkillPanel/"
 local function skillPanel(form)
   local icons = {}
@@ -188,13 +192,14 @@ local function skillPanel(form)
       textRecharge = ref(button .. "panelRecharge/textRecharge"),
       panelUse = ref(button .. "panelUse"), imgUse = ref(button .. "panelUse/imgUse"), textUse = ref(button .. "panelUse/textUse"),
       numBK = ref(skill .. "numBK"), textNum = ref(skill .. "numBK/textNum"), skillReadyEffect = ref(skill .. "ready"),
-      TipObj = ref(skill .. "Tip"), TipText = ref(skill .. "Tip/TipText"),
+      TipObj = ref(skill .. "Tip"), TipText = ref(skill .. "Tip/TipText"), cdReadyEffect = ref(skill .. "Charged"),
     },
+    burning("Charged", "sun", {fill = true, inset = -40}),  -- for a moment, when it can be used again
     Pic("ready", {fill = true, inset = -12}, "gauge", nil, {color = paint "sun", active = false}),
     -- Their fires burn round the button as long as they work.
     burning("Fury", "red"), burning("Sugar", "pink"),
     -- A skill that works by itself is no button.
-    Pic("bkPassive", spot("center", 0, 0, 132), "flat", nil, {color = paint("ink", 0.6), active = false}),
+    Pic("bkPassive", spot("center", 0, 0, 146), "veil", nil, {color = paint("ink", 0.6), active = false}),
     Control("roleSkillBtn", spot("center", 0, 0, 172), "skill", {}, nil, {form.keys and KeyCap("RoleSkill", 172 / form.small) or nil},
       {"OnRoleSkillBtnDown", "onRoleSkillBtnUp"}),
     Object "Face" {
@@ -238,6 +243,15 @@ local function steeringKeys(form)
   return list
 end
 
+-- Only for who is in a voice channel.
+local function voice(form)
+  local function button(name, look, place)
+    return Image(name) {rect = spot("bottomleft", form.voice[1] + place * 108, form.voice[2], 104), active = false,
+      sprite = pic(look .. "_off"), Button {pressedScale = 1.08}}
+  end
+  return {button("speakerBtn", "speaker", 0), button("microphoneBtn", "microphone", 1)}
+end
+
 local function hands(form)
   local list = {
     rect = {fill = true}, active = false, ScreenFitSelf {},
@@ -272,6 +286,7 @@ local function hands(form)
       "Respawn", nil, "OnReset")
   end
   list[#list + 1] = skillPanel(form)
+  list[#list + 1] = voice(form)
   list[#list + 1] = Object "BeginEffectRoot" {rect = {fill = true}, active = false,
     Control("BeginEffectButton", spot("bottomright", form.drift[1], form.drift[2], 264), "rev", form, "Start", nil,
       {"onBeginEffectDown", "onBeginEffectUp"}), form.keys and steeringKeys(form) or nil}
@@ -284,10 +299,25 @@ end
 -- and goes stands below the ranks and the map.
 local large = 1.35
 
+-- Beside the player's own line in races over a network: red bars blink while answers take long.
+Clip "line_good" {length = 1, loop = true, nodes = {Good = {["CanvasGroup.alpha"] = 1}, Weak = {["CanvasGroup.alpha"] = 0}}}
+Clip "line_weak" {length = 0.8, loop = true,
+  nodes = {Good = {["CanvasGroup.alpha"] = 0}, Weak = {["CanvasGroup.alpha"] = steps {0, 1, 0.5, 0.4}}}}
+AnimatorController "line" {parameters = {"bool wifiWeak"}, states = {{"Good", asset ":line_good"}, {"Weak", asset ":line_weak"}},
+  transitions = {{from = "Good", to = "Weak", when = "wifiWeak"}, {from = "Weak", to = "Good", when = "not wifiWeak"}}}
+local function lineSign()
+  local function bars(name, tint, alpha)
+    return Pic(name, {fill = true}, "line", {CanvasGroup {alpha = alpha}}, {color = paint(tint)})
+  end
+  return Pic("wifiImg", spot("right", 24, 0, 36), nil,
+    {Animator {controller = asset ":line"}, bars("Good", "mint", 1), bars("Weak", "red", 0)}, {color = paint("white", 0), active = false})
+end
+
 local rankList = "HUD/NomalPanel/LeftTopPanel/inGameRankCtrl/scrollView/content/"
 -- Copied for each kart. The program shows the one background that fits.
 local function rankRow()
   local fields = {RankText = ref(rankList .. "RankItem/RankText"), PlayerName = ref(rankList .. "RankItem/PlayerName"),
+    wifiImg = ref(rankList .. "RankItem/wifiImg"),
     normalColor = paint "white", selfColor = paint "ink"}
   local row = {rect = {w = 256, h = 45}, active = false, LayoutElement {preferredWidth = 256, preferredHeight = 45}}
   for _, look in ipairs {{"BKSelf", "sun", 1, "white"}, {"BKRank1", "ink", 0.62, "sun"}, {"BKRnak2", "ink", 0.62, "white"},
@@ -306,6 +336,7 @@ local function rankRow()
     rect = {fill = true, inset = {56, 0, 12, 0}}, fontSize = 33, bold = true, wrap = false, fits = true, color = paint "white",
     alignment = TextAlign.MiddleLeft
   })
+  row[#row + 1] = lineSign()
   return Object "RankItem" (row)
 end
 
@@ -370,6 +401,7 @@ local function goal(name, y)
   return Object(name) {
     rect = {anchor = "top", y = y, w = 416, h = 44},
     StarConditionItem(fieldsOf(edge .. "starConditionPanelCtrl/" .. name, {"starImageObj", "txtDesc", "txtProgress"})),
+    Pic("Met", {fill = true, inset = {6, 3, 6, 3}}, "pill", nil, {color = paint("mint", 0.35), active = false}),  -- as it stands now
     Pic("Socket", spot("left", 28, 0, 44), "socket"),
     Image "starImageObj" {rect = spot("left", 28, 0, 44), active = false, sprite = pic "star", raycastTarget = false},
     Label("txtDesc", "", {rect = {fill = true, inset = {54, 0, 56, 0}}, fontSize = 27, bold = true, color = paint "white",
@@ -411,17 +443,20 @@ local function rightTop(form)
     ExamFilmButton(spot("topright", -62, -196, 124)),
     Object "minimapPanel" {
       rect = {anchor = "topright", x = -136, w = 256, h = 256},
-      MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"})),
+      MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"},
+        {mapOffset = {-136, 0}})),
       RawImage "mapImg" {rect = {fill = true}, active = false, raycastTarget = false},
       Object "headItemRoot" {rect = {fill = true},
         Object "headItem" {rect = spot("center", 0, 0, 38), active = false,
           MiniMapHeadItem(fieldsOf(edge .. "minimapPanel/headItemRoot/headItem", {"myBack", "headIcon"},
             {blueRoleRes = heads, redRoleRes = heads})),
           Image "myBack" {rect = spot("center", 0, 0, 52), sprite = pic "dot", color = paint "sun", raycastTarget = false},
-          Pic("headIcon", {fill = true})}},
+          Pic("headIcon", {fill = true}),
+          Pic("WeakNet", spot("bottomright", 0, 4, 26), "hazard", nil, {active = false})}},  -- who is hardly heard
     },
     Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 416, h = 150}, {
-      StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl", {"s1", "s2", "s3"})), goal("s1", -6),
+      StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl",
+        {"s1", "s2", "s3", s1Effect = "s1/Met", s2Effect = "s2/Met", s3Effect = "s3/Met"})), goal("s1", -6),
       goal("s2", -53), goal("s3", -100)}),
     network(),
   }
@@ -522,6 +557,11 @@ end
 local function medal(rank) return Pic("rank" .. rank .. "Obj", {w = 280, h = 340, y = 54}, "medal" .. rank, nil, {active = false}) end
 local function rating(name, id, tint) return Words(name, id, spot("bottom", 0, 30, 290, 56), 44, {color = paint(tint), active = false}) end
 
+-- Behind the needle of the start's dial.
+local function light(name, tint)
+  return Pic(name, spot("bottom", 0, 128, 118), "dot", nil, {color = paint(tint, 0.8), active = false})
+end
+
 local function lapSign(name, text, tint)
   return Object(name) {rect = {anchor = "top", y = -176, w = 560, h = 120},
     upright = {anchor = "top", y = -600, w = 560, h = 120}, active = false,
@@ -552,7 +592,9 @@ local function middle(form)
       Words("Text", "Hud_WrongWay", {anchor = "bottom", w = 560, h = 84}, 76)},
     -- Beside the number that counts down: there the player looks, and his kart is in sight.
     Pic("beginAccumBarCtrl", {x = 330, y = 120, w = 300, h = 236}, "dial", {
-      BeginAccumBarCtrl(fieldsOf("HUD/NomalPanel/beginAccumBarCtrl", {"AccPointRoot", "TxtNormal", "TxtGood", "TxtPerfect", "TxtBad"})),
+      BeginAccumBarCtrl(fieldsOf("HUD/NomalPanel/beginAccumBarCtrl",
+        {"AccPointRoot", "TxtNormal", "TxtGood", "TxtPerfect", "TxtBad", "YellowLight", "GreenLight", "RedLight"})),
+      light("YellowLight", "sun"), light("GreenLight", "leaf"), light("RedLight", "red"),
       Object "AccPointRoot" {rect = spot("bottom", 0, 128, 10), rot = {0, 0, 117},
         Pic("Needle", {pivot = {0.5, 0.18}, w = 40, h = 112}, "dial_needle")},
       rating("TxtNormal", "Hud_StartLow", "white"), rating("TxtGood", "Hud_StartGood", "sun"),
@@ -580,9 +622,10 @@ end
 local function nameTag()
   return Object "HudNameItem" {rect = {w = 190, h = 62, pivot = {0.5, 0}}, active = false,
     InGameHud(fieldsOf("HUD/PlayerNameParent/HudNameItem",
-      {"headIcon", "nameRightObj", nameRight = "nameRightObj/nameRight"}, {roleRes = heads})),
-    Image "nameRightObj" {rect = {fill = true, inset = {14, 14, 0, 6}}, sprite = pic "pill",
-      color = paint("ink", 0.6), raycastTarget = false,
+      {"headIcon", "nameRightObj", nameRight = "nameRightObj/nameRight", backPoint = "nameRightObj"},
+      {roleRes = heads, backRes = {pic "plate", pic "plate_red", pic "plate_blue"}})),
+    Image "nameRightObj" {rect = {fill = true, inset = {14, 14, 0, 6}}, sprite = pic "plate",
+      color = paint("white", 0.6), raycastTarget = false,
       Label("nameRight", "", {
         rect = {fill = true, inset = {48, 0, 6, 0}}, fontSize = 28, bold = true, wrap = false, fits = true, color = paint "white",
         alignment = TextAlign.MiddleLeft
@@ -755,6 +798,14 @@ local function onTable()
     button("objArQuit", -76, "cross", "slate")}
 end
 
+-- When a lesson looks through another camera.
+local function cut()
+  return Object "objFullScreenFade" {rect = {fill = true}, active = false,
+    MixAnimation {AnimNodes = {
+      {Type = MixAnimType.Alpha, Node = ref "HUD/objFullScreenFade/Dark", Time = 0.5, FromFloat = 1, ToFloat = 0}}},
+    Image "Dark" {rect = {fill = true}, color = paint "ink", raycastTarget = false}}
+end
+
 -- ---- all of it ----
 
 -- Heads of karts out of sight stand in a row behind the player's own kart, where no road is hidden.
@@ -780,7 +831,7 @@ AnimatorController "paint" {states = {{"Run", asset ":paint"}}}
 
 local function hud(name, form)
   local fields = fieldsOf("HUD", {
-    "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "objArPanel",
+    "hudRoot", "NomalPanel", "elephantSkillEffect", "PlayerNameParent", "ScreenHeadRoot", "objArPanel", "objFullScreenFade",
     objArShare = "objArPanel/objArShare", objArQuit = "objArPanel/objArQuit", "settingPanelCtrl", "finishCountDownCtrl", "tipViewCtrl",
     "skillTipHudCtrl", "ToolTipParent", ToolTipItem = "ToolTipParent/ToolTipItem", "BestTimePanel",
     BestTimeText = "BestTimePanel/BestTimeText", "skipButton", "sceneNameRoot", sceneName = "sceneNameRoot/sceneName", "paintRoot",
@@ -792,7 +843,7 @@ local function hud(name, form)
     SpecialSkillBtnEffect = "hudRoot/SpecialSkillRoot/SpecialSkillBtn/SpecialSkillBtnEffect", BeginEffectRoot = "hudRoot/BeginEffectRoot",
     BeginEffectButton = "hudRoot/BeginEffectRoot/BeginEffectButton",
     useItemPanelCtrl = "hudRoot/useItemPanelCtrl", roleSkillPanel = "hudRoot/roleSkillPanel", roleSkillPanelCtrl = "hudRoot/roleSkillPanel",
-    roleSkillBtn = "hudRoot/roleSkillPanel/roleSkillBtn",
+    roleSkillBtn = "hudRoot/roleSkillPanel/roleSkillBtn", speakerBtn = "hudRoot/speakerBtn", microphoneBtn = "hudRoot/microphoneBtn",
   })
   local function more(path, names) fieldsOf("HUD/" .. path, names, fields) end
   if not form.keys then
@@ -812,6 +863,8 @@ local function hud(name, form)
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl",
     duelModePanel = "duelModePanelCtrl"})
   more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl", "wifiPanelCtrl", "wifiAnimeCtrl"})
+  fields.speOnImg, fields.speOffImg = pic "speaker_on", pic "speaker_off"
+  fields.micOnImg, fields.micOffImg = pic "microphone_on", pic "microphone_off"
   fields.examVideoPanelCtrl, fields.examVideoBtnObj = ref "HUD/examVideoPanelCtrl", ref "HUD/NomalPanel/RightTopPanel/examVideoBtnObj"
   fields.disconnectPannel = ref "HUD/disconnectPannel"
   fields.keepFree = {}
@@ -821,7 +874,7 @@ local function hud(name, form)
     "lapInfoObject/lapInfoPanelCtrl", "remainTimePanel",
     "speedTextRoot"} do fields.keepFree[#fields.keepFree + 1] = ref("HUD/NomalPanel/" .. path) end
   for _, name in ipairs {"DriftButton", "useItemPanelCtrl", "roleSkillPanel", "BreakBtn", "lookbackBtn", "respawnButton", "leftButton",
-    "RightButton", "skillTipHudCtrl"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
+    "RightButton", "skillTipHudCtrl", "speakerBtn", "microphoneBtn"} do fields.keepFree[#fields.keepFree + 1] = fields[name] end
   for _, tip in ipairs {"roleSkillPanel/Tip", "useItemPanelCtrl/ToolTip"} do
     fields.keepFree[#fields.keepFree + 1] = ref("HUD/hudRoot/" .. tip)
   end
@@ -850,13 +903,13 @@ local function hud(name, form)
         Glass("Replay", {anchor = "topleft", x = 30, y = -30, w = 290, h = 84},
           {active = false, Pic("Dot", spot("left", 44, 0, 36), "dot", nil, {color = paint "red"}),
           Words("Text", "Hud_Replay", {fill = true, inset = {74, 0, 16, 0}}, 46, {alignment = TextAlign.MiddleLeft})})},
-      {intro(form)}, onTable(), warning(), hitTip(), finish(), waiting(), record(), ExamFilm(), pauseMenu(form), message(), hostGone(),
+      {intro(form)}, onTable(), warning(), hitTip(), finish(), waiting(), record(), cut(), ExamFilm(), pauseMenu(form), message(), hostGone(),
     },
   }
 end
 
-hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
+hud("InGameUI", {news = 1, voice = {338, 412}, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304}})
+hud("InGameUI_Keys", {news = 0.78, voice = {72, 220}, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
   second = {-94, 260}, skill = {-314, 90}})
 
 -- Shown over the start, under the panels of the HUD: a picture for each second, and "Go" as the race begins.

@@ -72,6 +72,17 @@ for name, look in pairs {
     pictures[name .. (pressed and "_down" or "")] = picture
   end
 end
+-- What one hears in a voice channel, and what one says to it. A bar lies across what is off.
+for name, sign in pairs {
+  speaker = {{box = {-40, -14, 24, 28, 5}, fill = white}, {poly = {-28, 14, -4, 34, -4, -34, -28, -14}, round = 3, fill = white},
+    {pen = {arc(-4, 0, 22, -45, 45), arc(-4, 0, 40, -45, 45)}, width = 9, fill = white}},
+  microphone = {{box = {-14, -10, 28, 52, 14}, fill = white},
+    {pen = {arc(0, 10, 28, 180, 360), {0, -18, 0, -38}, {-16, -38, 16, -38}}, width = 8, fill = white}},
+} do
+  pictures[name .. "_on"] = {size = {104, 104}, knob(104, "#2f9a4e", "#7ee06a", sign)}
+  pictures[name .. "_off"] = {size = {104, 104}, knob(104, "#4a5f80", "#7f97ba",
+    {{group = sign, at = {0, 0}}, {pen = {{-36, 36, 36, -36}}, width = 11, fill = "#ff7f7a", stroke = 5, ink = ink}})}
+end
 -- Empty faces that something else is shown on: an item, a skill.
 pictures.slot = {size = {212, 212}, knob(212, "#dfe9f6", white, {}), {ring = {106, 106, 80, 3}, fill = "#b9c9de"}}
 -- Lies on the slot until there is an item.
@@ -257,6 +268,11 @@ for name, picture in pairs {
   -- As in the menus.
   flat = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = white}},
   pill = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = white}},
+  line = {size = {48, 48}, {pen = {{10, 10, 10, 14}, {24, 10, 24, 24}, {38, 10, 38, 36}}, width = 9, fill = white, stroke = 3, ink = ink}},
+  -- Behind names over karts: without teams, and of both.
+  plate = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = ink}},
+  plate_red = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = palette.red}},
+  plate_blue = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = palette.sea}},
   dot = {size = {64, 64}, {circle = {32, 32, 31}, fill = white}},
   star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}},
   flag = {size = {96, 96}, {line = {24, 10, 24, 88, 9}, fill = white}, {box = {26, 42, 56, 44, 6}, fill = white},
