@@ -93,8 +93,8 @@ float Animator::GetFloat(NameHash parameter) {
   int index = Prepare() ? IndexOf(parameter) : -1;
   return index >= 0 ? values_[static_cast<size_t>(index)] : 0;
 }
-const std::vector<AnimatorParameter>& Animator::Parameters() const {
-  static const std::vector<AnimatorParameter> none;
+const Records<AnimatorParameter>& Animator::Parameters() const {
+  static const Records<AnimatorParameter> none;
   return controller ? controller->parameters : none;
 }
 

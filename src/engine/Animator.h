@@ -30,7 +30,7 @@ class Animator : public Component {
   // The value of a parameter of any kind: a bool is 0 or 1.
   float GetFloat(NameHash parameter);
   // In the order of the controller.
-  const std::vector<AnimatorParameter>& Parameters() const;
+  const Records<AnimatorParameter>& Parameters() const;
 
   // The state that the animator is in, or is fading to.
   struct StateInfo {
@@ -106,8 +106,8 @@ class Animator : public Component {
 
   Ref<AnimatorController> prepared_;
   // Copies of the controller's lists, because scripts may write to the controller at any time.
-  std::vector<AnimatorParameter> parameters_;
-  std::vector<AnimatorTransition> transitions_;
+  Records<AnimatorParameter> parameters_;
+  Records<AnimatorTransition> transitions_;
   bool restart_ = true;
   std::vector<float> values_;  // one for each parameter
   std::vector<State> states_;

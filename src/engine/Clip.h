@@ -35,7 +35,7 @@ struct ClipTrack {
   std::string node;       // its path; empty for the animator's own object
   std::string component;  // by the name of its class
   std::string field;
-  std::vector<Curve> parts;  // one for each number of the field; where a curve is empty, that number is left alone
+  Records<Curve> parts;  // one for each number of the field; where a curve is empty, that number is left alone
 };
 
 // Calls an operation of the components beside the animator.
@@ -49,8 +49,8 @@ class Clip : public Asset {
  public:
   float length = 1;  // seconds
   bool loop = false;
-  std::vector<ClipTrack> tracks;
-  std::vector<ClipCall> calls;
+  Records<ClipTrack> tracks;
+  Records<ClipCall> calls;
 };
 
 struct AnimatorParameter {
@@ -67,7 +67,7 @@ struct AnimatorState {
   };
   std::string name;
   std::string blend;  // the parameter that mixes the clips; empty with a single clip
-  std::vector<Motion> clips;
+  Records<Motion> clips;
   float speed = 1;
 };
 
@@ -78,10 +78,10 @@ struct AnimatorTransition {
     Test test = On;
     float value = 0;
   };
-  std::string from, to;         // an empty `from` means any state
-  std::vector<Condition> when;  // all must hold
-  float after = 0;              // the part of the state that must have played; 1 is its end
-  float fade = 0;               // seconds
+  std::string from, to;     // an empty `from` means any state
+  Records<Condition> when;  // all must hold
+  float after = 0;          // the part of the state that must have played; 1 is its end
+  float fade = 0;           // seconds
 };
 
 template <>
@@ -91,9 +91,9 @@ struct ValueTraits<AnimatorTransition::Condition::Test> : CheckedEnum<AnimatorTr
 
 class AnimatorController : public Asset {
  public:
-  std::vector<AnimatorParameter> parameters;
-  std::vector<AnimatorState> states;  // the first one is the initial state
-  std::vector<AnimatorTransition> transitions;
+  Records<AnimatorParameter> parameters;
+  Records<AnimatorState> states;  // the first one is the initial state
+  Records<AnimatorTransition> transitions;
 };
 
 void DescribeClips();

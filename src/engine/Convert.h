@@ -9,6 +9,7 @@
 #include <typeinfo>
 #include <unordered_map>
 
+#include "engine/Records.h"
 #include "engine/Value.h"
 
 namespace engine {
@@ -40,17 +41,29 @@ struct ValueTraits {
     auto* record = value.If<Record>();
     return record && record->type && IsKindOf(*record->type, *Type()) ? static_cast<T*>(record->Get()) : nullptr;
   }
-  static Fit Fits(const Value& value) { return Find(value) ? ExactFit : value.IsNone() ? LooseFit : NoFit; }
-  static T From(const Value& value) {
+  static Fit Fits(const Value& value) {
+    return Find(value) ? ExactFit : value.IsNone() || value.HasNames() ? LooseFit : NoFit;
+  }
+  // A map, or a script's table, is read as the record's fields by name. Those that it does not name are as in
+  // `present`.
+  static T From(const Value& value, T present = {}) {
     if (T* found = Find(value)) return *found;
     if (value.IsNone()) return T{};
-    if (!value.Is(Value::Kind::Map)) ThrowMismatch(Name(), value);
-    // A map is read as the record's fields by name.
-    auto made = std::make_shared<T>();
-    SetFields(Record{made, Type()}, value);
-    return *made;
+    if (!value.HasNames()) ThrowMismatch(Name(), value);
+    SetFields(Record{std::shared_ptr<void>(std::shared_ptr<void>(), &present), Type()}, value);
+    return present;
   }
   static const TypeInfo* Type() { return &TypeOf<T>(); }
+};
+
+template <class T>
+concept IsRecord = requires {
+  ValueTraits<T>::Type();
+};
+// Reading a field of such a record type gives a copy, as with numbers. For other records it gives the record itself.
+template <class T>
+concept ReadAsCopy = requires {
+  requires T::kReadAsCopy;
 };
 
 // The described class of the object that a pointer to a base really points to.
@@ -226,7 +239,7 @@ struct ValueTraits<T*> {
     if constexpr (IsObject<Plain>)
       return ValueTraits<Ref<Plain>>::Fits(value);
     else
-      return ValueTraits<Plain>::Fits(value);
+      return ValueTraits<Plain>::Find(value) ? ExactFit : value.IsNone() ? LooseFit : NoFit;
   }
   static T* From(const Value& value) {
     if constexpr (IsObject<Plain>) {
@@ -266,8 +279,22 @@ struct ValueTraits<std::shared_ptr<T>> {
     if (!Fits(value)) ThrowMismatch(Name(), value);
     if constexpr (std::same_as<T, List> || std::same_as<T, Map>)
       return *value.If<std::shared_ptr<T>>();
+    else if (auto* record = value.If<Record>())
+      return std::static_pointer_cast<T>(record->data);
     else
-      return std::static_pointer_cast<T>(value.If<Record>()->data);
+      return MadeFrom(value);
+  }
+
+ private:
+  // From the record's fields by name.
+  static std::shared_ptr<T> MadeFrom(const Value& value) {
+    if constexpr (std::is_default_constructible_v<T>) {
+      auto made = std::make_shared<std::remove_const_t<T>>();
+      SetFields(Record{made, ValueTraits<std::remove_const_t<T>>::Type()}, value);
+      return made;
+    } else {
+      ThrowMismatch(Name(), value);
+    }
   }
 };
 
@@ -282,20 +309,31 @@ struct ValueTraits<std::optional<T>> {
   }
 };
 
-// A live view of a list inside the program: reading and writing go to the list itself.
-template <class T>
-struct LiveList : List {
-  std::vector<T>* items;
+// A live view of a list or map inside the program: reading and writing go to the program's own.
+template <class Container>
+struct LiveView : List {
+  Container* items;
   std::shared_ptr<void> keep;
   Ref<Object> owner;
   bool owned = false;
 
-  std::vector<T>& Items() const {
-    static std::vector<T> gone;
+  Container& Items() const {
+    static Container gone;
     if (owned && !owner) return gone.clear(), gone;
     return *items;
   }
   int Count() const override { return static_cast<int>(Items().size()); }
+  void LieInside(const Ref<Object>& object) override {
+    if (!keep && !owned) owner = object, owned = true;
+  }
+};
+
+template <class T>
+struct LiveList : LiveView<std::vector<T>> {
+  using LiveView<std::vector<T>>::Items;
+  using LiveView<std::vector<T>>::Count;
+  static_assert(!IsRecord<T> || ReadAsCopy<T>, "Records<T> holds records: else changes of scripts to them are lost");
+
   Value Get(int index) const override {
     if (index < 0 || index >= Count()) return {};
     return ValueTraits<T>::To(Items()[index]);
@@ -307,9 +345,6 @@ struct LiveList : List {
   }
   void Remove(int index) override {
     if (index >= 0 && index < Count()) Items().erase(Items().begin() + index);
-  }
-  void LieInside(const Ref<Object>& object) override {
-    if (!keep && !owned) owner = object, owned = true;
   }
 
  private:
@@ -331,10 +366,10 @@ struct ValueTraits<std::vector<T>> {
     for (const auto& item : value) items.push_back(ValueTraits<T>::To(item));
     return Value::ListOf(std::move(items));
   }
-  static Value Live(std::vector<T>& list) {
+  static auto View(std::vector<T>& list) {
     auto view = std::make_shared<LiveList<T>>();
     view->items = &list;
-    return Value(std::static_pointer_cast<List>(view));
+    return view;
   }
   static Fit Fits(const Value& value) {
     return value.Is(Value::Kind::List) ? GoodFit : value.IsNone() ? LooseFit : NoFit;
@@ -349,9 +384,55 @@ struct ValueTraits<std::vector<T>> {
   }
 };
 
+template <class T>
+struct ValueTraits<Records<T>> {
+  using Pointers = ValueTraits<std::vector<std::shared_ptr<T>>>;
+  static const char* Name() { return Pointers::Name(); }
+  static Value To(const Records<T>& value) { return Pointers::To(value.Pointers()); }
+  static auto View(Records<T>& list) { return Pointers::View(list.Pointers()); }
+  static Fit Fits(const Value& value) { return Pointers::Fits(value); }
+  static Records<T> From(const Value& value) {
+    Records<T> records;
+    records.Pointers() = Pointers::From(value);
+    for (const auto& record : records.Pointers())
+      if (!record) ThrowMismatch("record", {});
+    return records;
+  }
+};
+
+template <class M>
+struct LiveMap : LiveView<M> {
+  using Key = ValueTraits<typename M::key_type>;
+  using Item = ValueTraits<typename M::mapped_type>;
+  using LiveView<M>::Items;
+
+  Value Find(const Value& key) const override {
+    auto found = Key::Fits(key) ? Items().find(Key::From(key)) : Items().end();
+    return found == Items().end() ? Value() : Item::To(found->second);
+  }
+  // None takes the entry away.
+  void Assign(const Value& key, const Value& value) override {
+    if (value.IsNone())
+      Items().erase(Key::From(key));
+    else
+      Items().insert_or_assign(Key::From(key), Item::From(value));
+  }
+  Value Get(int index) const override { return Find(index); }
+  void Set(int index, const Value& value) override { Assign(index, value); }
+  void Insert(int index, const Value& value) override { Assign(index, value); }
+  void Remove(int index) override { Assign(index, {}); }
+  bool HasNames() const override { return true; }
+  std::shared_ptr<Map> ToMap() const override { return ValueTraits<M>::To(Items()).ToMap(); }
+};
+
 template <class M>
 struct MapTraits {
   static const char* Name() { return "map"; }
+  static auto View(M& map) {
+    auto view = std::make_shared<LiveMap<M>>();
+    view->items = &map;
+    return view;
+  }
   static Value To(const M& value) {
     auto map = std::make_shared<Map>();
     for (const auto& [key, item] : value)
@@ -359,7 +440,7 @@ struct MapTraits {
                                 ValueTraits<typename M::mapped_type>::To(item));
     return Value(std::move(map));
   }
-  static Fit Fits(const Value& value) { return value.IsNone() ? LooseFit : value.ToMap() ? GoodFit : NoFit; }
+  static Fit Fits(const Value& value) { return value.IsNone() ? LooseFit : value.HasNames() ? GoodFit : NoFit; }
   static M From(const Value& value) {
     auto map = value.ToMap();
     if (!map && !value.IsNone()) ThrowMismatch(Name(), value);

@@ -25,16 +25,6 @@ struct Cloning {
   static void Forget(Object& object) { object.copy_ = nullptr; }
 };
 
-template <class T>
-concept IsRecord = requires {
-  ValueTraits<T>::Type();
-};
-// Reading a field of such a record type gives a copy, as with numbers. For other records it gives the record itself.
-template <class T>
-concept ReadAsCopy = requires {
-  requires T::kReadAsCopy;
-};
-
 struct FieldInfo;
 struct FieldKind {
   const char* valueName;  // name of the kind of value, for messages
@@ -162,6 +152,10 @@ template <class T>
 void Repoint(std::vector<T>& list) {
   for (T& item : list) Repoint(item);
 }
+template <class T>
+void Repoint(Records<T>& list) {
+  for (T& record : list) Repoint(record);
+}
 
 template <class T>
 struct HoldsReferences : std::bool_constant<Repoints<T>> {};
@@ -169,6 +163,8 @@ template <class T>
 struct HoldsReferences<Ref<T>> : std::true_type {};
 template <class T>
 struct HoldsReferences<std::vector<T>> : HoldsReferences<T> {};
+template <class T>
+struct HoldsReferences<Records<T>> : HoldsReferences<T> {};
 
 template <class T>
 struct Element {
@@ -184,18 +180,27 @@ template <class T>
 struct Element<std::shared_ptr<T>> {
   using Type = T;
 };
+template <class T>
+struct Element<Records<T>> {
+  using Type = T;
+};
 
 template <class T>
 struct IsVector : std::false_type {};
 template <class T>
 struct IsVector<std::vector<T>> : std::bool_constant<!std::is_same_v<T, uint8_t> && !std::is_same_v<T, bool>> {};
+template <class T>
+struct IsVector<Records<T>> : std::true_type {};
+template <class T>
+concept IsMap = requires {
+  typename T::mapped_type;
+};
 
 template <class T>
 Value GetFieldOf(void* field, const Value& owner) {
   T& value = *static_cast<T*>(field);
-  if constexpr (IsVector<T>::value) {
-    auto view = std::make_shared<LiveList<typename T::value_type>>();
-    view->items = &value;
+  if constexpr (IsVector<T>::value || IsMap<T>) {
+    auto view = ValueTraits<T>::View(value);
     if (auto* object = owner.If<Ref<Object>>()) view->owner = *object, view->owned = true;
     if (auto* record = owner.If<Record>())
       view->keep = record->data, view->owner = record->owner, view->owned = record->owned;
@@ -226,7 +231,13 @@ const FieldKind& KindOf() {
   static const FieldKind kind = {
       ValueTraits<T>::Name(),
       &GetFieldOf<T>,
-      [](void* field, const Value& value) { *static_cast<T*>(field) = ValueTraits<T>::From(value); },
+      [](void* field, const Value& value) {
+        T& present = *static_cast<T*>(field);
+        if constexpr (requires { ValueTraits<T>::From(value, present); })
+          present = ValueTraits<T>::From(value, present);
+        else
+          present = ValueTraits<T>::From(value);
+      },
       std::is_copy_assignable_v<T> ? +[](void* to, const void* from) {
         if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(to) = *static_cast<const T*>(from);
       } : nullptr,
@@ -259,6 +270,7 @@ struct Argument {
     if constexpr (kByReference) {
       found = ValueTraits<Plain>::Find(value);
       if constexpr (kCopies) {
+        if (value.IsNone()) ThrowMismatch(ValueTraits<Plain>::Name(), value);
         if (!found) own = ValueTraits<Plain>::From(value);
       } else {
         if (!found) ThrowMismatch(ValueTraits<Plain>::Name(), value);
@@ -295,7 +307,7 @@ template <class R>
 Value ResultOf(R&& result) {
   using Plain = std::remove_cvref_t<R>;
   if constexpr (std::is_lvalue_reference_v<R> && IsVector<Plain>::value)
-    return ValueTraits<Plain>::Live(const_cast<Plain&>(result));
+    return Value(std::static_pointer_cast<List>(ValueTraits<Plain>::View(const_cast<Plain&>(result))));
   else if constexpr (std::is_lvalue_reference_v<R> && IsRecord<Plain> && !ReadAsCopy<Plain>)
     return ValueTraits<Plain*>::To(const_cast<Plain*>(&result));
   else

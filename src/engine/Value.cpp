@@ -47,6 +47,10 @@ const char* Value::KindName() const {
 void List::Assign(const Value& key, const Value& value) { Set(key.To<int>(), value); }
 Value List::Find(const Value& key) const { return key.IsNumber() ? Get(key.To<int>()) : Value(); }
 
+bool Value::HasNames() const {
+  auto* list = If<std::shared_ptr<List>>();
+  return Is(Kind::Map) || (list && (*list)->HasNames());
+}
 std::shared_ptr<Map> Value::ToMap() const {
   if (auto* map = If<std::shared_ptr<Map>>()) return *map;
   auto* list = If<std::shared_ptr<List>>();

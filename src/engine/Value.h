@@ -73,9 +73,11 @@ struct List {
   virtual void Set(int index, const Value& value) = 0;
   virtual void Insert(int index, const Value& value) = 0;
   virtual void Remove(int index) = 0;
-  // For script tables, which are list and map in one. A plain list has no named members.
+  // For maps inside the program, and for script tables, which are list and map in one. A plain list has no named
+  // members.
   virtual Value Find(const Value& key) const;
   virtual void Assign(const Value& key, const Value& value);
+  virtual bool HasNames() const { return false; }
   virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
   // Ties a view to the object that its list is part of: when the object is destroyed, the view becomes empty.
   virtual void LieInside(const Ref<Object>&) {}
@@ -168,6 +170,7 @@ class Value {
   template <class T>
   T Or(T otherwise) const;
 
+  bool HasNames() const;
   // The named members in a stable order; none when the value has no names.
   std::shared_ptr<Map> ToMap() const;
   // A member of a map or an element of a list; none when it is missing or the value is neither.

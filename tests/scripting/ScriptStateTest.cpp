@@ -24,6 +24,8 @@ struct Shop : Component {
   std::function<int(int, std::string)> price;
   Row best;
   std::vector<int> sold{1, 2};
+  Records<Row> shelf{{1, "one"}, {2, "two"}};
+  std::map<std::string, int> prices{{"tea", 3}};
 
   int Sell(int id) { return onSold.Raise(id), id + 1; }
   Row& Best() { return best; }
@@ -32,6 +34,7 @@ struct Shop : Component {
   std::string Bytes(const std::string& text) { return text + std::string("\0x", 2); }
   static std::string Pick(int) { return "whole"; }
   static std::string Pick(float) { return "float"; }
+  static std::string Label(const Row& row) { return row.label; }
   static void Fail() { throw std::runtime_error("on purpose"); }
   static Value Same(Value value) { return value; }
   static void Call(Function function) { function(); }
@@ -53,6 +56,10 @@ class ScriptTest : public testing::Test {
         .Operation("Sell", &Shop::Sell)
         .Operation("Best", &Shop::Best)
         .Property("sold", &Shop::Sold)
+        .Field("best", &Shop::best)
+        .Field("shelf", &Shop::shelf)
+        .Field("prices", &Shop::prices)
+        .Static("Label", &Shop::Label)
         .Operation("Two", &Shop::Two)
         .Operation("Bytes", &Shop::Bytes)
         .Static("Pick", static_cast<std::string (*)(int)>(&Shop::Pick))
@@ -110,6 +117,25 @@ TEST_F(ScriptTest, EveryKindOfMemberIsReachable) {
   for (const Case& c : cases) EXPECT_EQ(Run(c.source).ToText(), c.expected.ToText()) << c.source;
 }
 
+TEST_F(ScriptTest, ChangesReachTheProgram) {
+  // A record stays the one that it was, wherever its list moves it.
+  Run("second = shop.shelf[1] shop.shelf[0].label = 'first' shop.shelf:Remove(0) second.id = 22");
+  ASSERT_EQ(shop->shelf.size(), 1u);
+  EXPECT_EQ(shop->shelf[0].id, 22);
+  Run("shop.shelf:Add(second) shop.shelf:Remove(0) shop.shelf:Remove(0) second.id = 23");
+  EXPECT_EQ(Run("return second.id"), Value(23)) << "also when no list has it any more";
+
+  Run("shop.prices.cake = 5 shop.prices.tea = nil");
+  EXPECT_EQ(shop->prices, (std::map<std::string, int>{{"cake", 5}}));
+  EXPECT_EQ(Run("local all = '' for k, v in pairs(shop.prices) do all = all .. k .. v end return all"), Value("cake5"));
+
+  // A plain table stands for a record, and leaves alone what it does not name.
+  Run("shop.best = {id = 4, label = 'four'} shop.best = {id = 5} shop.shelf:Add({id = 6})");
+  EXPECT_EQ(std::to_string(shop->best.id) + shop->best.label, "5four");
+  EXPECT_EQ(shop->shelf.back().id, 6);
+  EXPECT_EQ(Run("return Shop.Label({label = 'six'})"), Value("six"));
+}
+
 TEST_F(ScriptTest, WhatLiesInsideAnObjectGoesWithIt) {
   Run("best, sold = shop:Best(), shop.sold best.id = 7 sold:Add(3)");
   EXPECT_TRUE(shop->best.id == 7 && shop->sold.size() == 3);
@@ -157,6 +183,10 @@ TEST_F(ScriptTest, SlipsAreErrors) {
            "shop.rows.Remove()",
            "shop.rows:Add(nil)",
            "shop.rows[0] = nil",
+           "shop.shelf:Add(nil)",
+           "shop.prices.tea = {}",
+           "Shop.Label(nil)",
+           "Shop.Label({colour = 1})",
            "shop.onSold.Add()",
            "getmetatable(Shop).__index(5, 'a')",
            "setmetatable(Shop, {})",

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/ConfigHelper.h"
+#include "engine/Records.h"
 #include "online/LuaLanControl.h"
 #include "setup/RzData.h"
 #include "setup/RzWorldData.h"
@@ -51,7 +52,7 @@ json EntryOf(const RzPlayerData& player) {
 }
 
 // The race as its players describe it, but seen by a referee.
-sim::WorldDesc Describe(int course, int laps, int kind, const std::vector<RzPlayerData>& racers) {
+sim::WorldDesc Describe(int course, int laps, int kind, const engine::Records<RzPlayerData>& racers) {
   RzWorldData world;
   Race().trackId = static_cast<int16_t>(course);
   world.total_lap = static_cast<int16_t>(laps);
@@ -135,7 +136,7 @@ void Matches::Start(Gathering& room) {
   auto& computers = LuaSystem::LuaLanControl::Instance();
   computers.GenerateTempAIPlayer(static_cast<int>(number), 1);
   std::vector<int> places = LuaSystem::LuaLanControl::GetSpeicalRandom(MAX_KART_CNT);
-  std::vector<RzPlayerData> racers;
+  engine::Records<RzPlayerData> racers;
   for (const Seat& seat : room.seats) racers.push_back(seat.drives);
   for (size_t i = racers.size(); i < computers.tempAIPlayers.size(); ++i) racers.push_back(computers.tempAIPlayers[i]);
   json players = json::array();

@@ -25,8 +25,8 @@ static float TimeInMatch(int playerIdx) {
 }
 
 // Matches have a list of their own; all other races leave theirs in the ranking.
-static std::vector<ResultRacer> FindRacers() {
-  std::vector<ResultRacer> racers;
+static engine::Records<ResultRacer> FindRacers() {
+  engine::Records<ResultRacer> racers;
   const RzVWorld& race = RzVWorld::Instance();
   RzGameResultSceneType kind = RzData::Instance().globalData.gRST;
   if (kind == GRS_SingleMatch || kind == GRS_TeamMatch || kind == GRS_SingleRank || kind == GRS_TeamRank)

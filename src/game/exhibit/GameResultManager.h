@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/Camera.h"
+#include "engine/Records.h"
 #include "setup/RzPlayerData.h"
 
 class KartExhibit;
@@ -27,7 +28,7 @@ class GameResultManager : public engine::Component {
   float delayTime = 1;  // seconds until the view opens; 0: there is none
   engine::Ref<engine::Camera> sceneCam;
   std::vector<engine::Ref<KartExhibit>> rankKartShow;  // the winner's place first
-  std::vector<ResultRacer> racers;                     // the winner first
+  engine::Records<ResultRacer> racers;                 // the winner first
 
   void Start() override;
   void Update() override;

@@ -90,7 +90,7 @@ float UIManager::GetSelfRaceTime() const {
   int self = RzVWorld::Instance().GetLocalIdx();
   float time = 0;
   if (bool isFinish = false; GetResult_LuaData(self, time, isFinish)) return time;
-  const std::vector<RzKartResult>& results = Race().resultData.result;
+  const engine::Records<RzKartResult>& results = Race().resultData.result;
   if (self < 0 || self >= static_cast<int>(results.size())) return 0;
   const RzKartResult& own = results[static_cast<size_t>(self)];
   return own.is_finish_race ? own.kart_race_time : kNotFinished;

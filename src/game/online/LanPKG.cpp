@@ -104,8 +104,9 @@ struct Packer {
     else
       out.Write(value);
   }
-  template <class Count, class T>
-  void List(std::vector<T>& items, size_t most) {
+  template <class Count, class Items>
+  void List(Items& items, size_t most) {
+    using T = typename Items::value_type;
     if (items.size() > most) throw std::length_error(std::to_string(items.size()) + " elements do not fit in a packet");
     out.Write(static_cast<Count>(items.size()));
     for (T& item : items) {
@@ -131,8 +132,9 @@ struct Unpacker {
       value = in.Read<T>();
     }
   }
-  template <class Count, class T>
-  void List(std::vector<T>& items, size_t most) {
+  template <class Count, class Items>
+  void List(Items& items, size_t most) {
+    using T = typename Items::value_type;
     auto count = in.Read<Count>();
     if (count > static_cast<int64_t>(most)) in.Fail();
     for (Count i = 0; i < count && in.Ok(); ++i) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Bytes.h"
+#include "engine/Records.h"
 #include "setup/RankRows.h"
 #include "setup/RzPlayerData.h"
 
@@ -40,7 +41,7 @@ struct LanPKG_Body_StartLoad {
   int32_t lapCount = 0;
   int16_t trackId = 0;
   int16_t local_playerIdx = 0;  // of the client that the packet is for
-  std::vector<RzPlayerData> all_player_karts;
+  engine::Records<RzPlayerData> all_player_karts;
 };
 struct LanPKG_Room_Setting {
   int32_t roomId = 0, trackId = 0;
@@ -56,7 +57,7 @@ struct LanPKG_Body_Rules {
   int32_t lapCount = 0;
 };
 struct LanPKG_Body_KartList {
-  std::vector<RzPlayerData> all_player_karts;
+  engine::Records<RzPlayerData> all_player_karts;
 };
 struct LanPKG_S2C_Index {
   int32_t local_PlayerIdx = 0;

@@ -80,7 +80,7 @@ void LuaLanControl::CopyAIPlayer() {
 }
 
 void LuaLanControl::RemoveAIPlayer() {
-  std::erase_if(all_players, [](const RzPlayerData& player) { return player.isAIPlayer; });
+  erase_if(all_players, [](const RzPlayerData& player) { return player.isAIPlayer; });
 }
 
 std::vector<int> LuaLanControl::GetSpeicalRandom(int count) {

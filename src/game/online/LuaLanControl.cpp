@@ -53,8 +53,8 @@ std::string FreeName(const std::string& name, const std::set<std::string>& taken
   return free;
 }
 
-static void TellScripts(const std::vector<RzPlayerData>& players) {
-  LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<std::vector<RzPlayerData>>::To(players));
+static void TellScripts(const engine::Records<RzPlayerData>& players) {
+  LuaUtil::CallMethod("Game", "NotfiyUpdChange", engine::ValueTraits<engine::Records<RzPlayerData>>::To(players));
 }
 
 static void KeepProgress(const LanPKG_Body_Progress& progress) {
@@ -226,7 +226,7 @@ void LuaLanControl::OnClientDisconnect(int connId) {
   // The race waits for nobody who has left, and sends him nothing more.
   for (RzPlayerData& racer : Race().lanGameData.allPlayers)
     if (racer.connId == connId) racer.isLoaded = true, racer.connId = 0;
-  if (std::erase_if(all_players, [&](const RzPlayerData& player) { return player.connId == connId; }) != 0)
+  if (erase_if(all_players, [&](const RzPlayerData& player) { return player.connId == connId; }) != 0)
     hasChanged_ = true;
 }
 
@@ -393,7 +393,7 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
 
 // ---- a race ----
 
-void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers) {
+void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers) {
   MainGameManager::Instance().ResetLastGameScore();
   Race().Reset();
   Race().inGameType = RzInGameType::IGT_Lan;
@@ -447,7 +447,7 @@ void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
     throw std::runtime_error("there is no course " + std::to_string(race.trackId));
   _clientPlayerData.playerIdx = race.local_playerIdx;
   LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
-  std::vector<RzPlayerData> racers = std::move(race.all_player_karts);
+  engine::Records<RzPlayerData> racers = std::move(race.all_player_karts);
   for (RzPlayerData& racer : racers) {
     racer.connId = _clientPlayerData.connId;  // all of them are reached through the host
     MakeSafe(racer);

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/Event.h"
+#include "engine/Records.h"
 #include "online/LanNetwork.h"
 #include "online/LanPKG.h"
 
@@ -89,10 +90,10 @@ class LuaLanControl {
   void RemoveAIPlayer();
   void ClearAIPlayer() { tempAIPlayers.clear(); }
   static std::vector<int> GetSpeicalRandom(int count);  // the numbers below `count`, shuffled
-  static void EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, std::vector<RzPlayerData> racers);
+  static void EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers);
 
-  std::vector<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
-  std::vector<RzPlayerData> tempAIPlayers;
+  engine::Records<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
+  engine::Records<RzPlayerData> tempAIPlayers;
   // RONDEL_LAN_PORT sets the first one, and the second two above it: such a room is found with the same setting alone.
   int server_port = 8934, client_port = 8936;
   int roomId = 0;
@@ -122,7 +123,7 @@ class LuaLanControl {
   std::optional<LanPKG_Body_StartLoad> begun_;
   std::optional<std::vector<OwnerResultData>> results_;
   // And until its scripts hear of it, once in each frame: who is in the room, and that a race was chosen.
-  std::optional<std::vector<RzPlayerData>> inRoom_;
+  std::optional<engine::Records<RzPlayerData>> inRoom_;
   bool hasPlan_ = false;
   std::vector<engine::Connection> events_;
 };

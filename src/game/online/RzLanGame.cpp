@@ -116,7 +116,7 @@ void RzLoading::SendProgressCS(int playerIdx, float value) {
 // ---- the host ----
 
 bool RzLanGame::CheckAllClientLoaded() const {
-  const std::vector<RzPlayerData>& racers = Lan().allPlayers;
+  const engine::Records<RzPlayerData>& racers = Lan().allPlayers;
   return std::all_of(racers.begin() + 1, racers.end(),
                      [](const RzPlayerData& racer) { return racer.isLoaded || racer.isAIPlayer; });
 }

@@ -89,7 +89,7 @@ Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string 
   scene->OnPreEnterScene(scene->model->allLoadPlayers);
 }
 
-void SceneControl::OnPreEnterScene(const std::vector<RzPlayerData>& racers) {
+void SceneControl::OnPreEnterScene(const engine::Records<RzPlayerData>& racers) {
   players_.clear();
   isLoading_ = true;
   finishIndex_ = -1;

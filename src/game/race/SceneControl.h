@@ -8,6 +8,7 @@
 #include "core/Modules.h"
 #include "engine/Event.h"
 #include "engine/Math.h"
+#include "engine/Records.h"
 #include "setup/RzPlayerData.h"
 
 namespace pugi {
@@ -26,7 +27,7 @@ class SceneModel : public Model {
   SceneControl* control;
 
   // Racers whose karts are loaded with the course, and the templates that those karts need.
-  std::vector<RzPlayerData> allLoadPlayers;
+  engine::Records<RzPlayerData> allLoadPlayers;
   std::set<std::string> prefabNames, matNames;
   void GenResNames();
 
@@ -64,7 +65,7 @@ class SceneControl : public Control {
   virtual void OnEnterScene();
   virtual void OnEnterARScene();
   // Loads the karts of these racers, once the course stands.
-  void OnPreEnterScene(const std::vector<RzPlayerData>& racers);
+  void OnPreEnterScene(const engine::Records<RzPlayerData>& racers);
   // The kart that was made for this racer.
   virtual Rondel* GetPlayer(int idx);
   const std::vector<engine::Ref<Rondel>>& LoadedPlayers() const { return players_; }

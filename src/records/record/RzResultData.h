@@ -2,9 +2,9 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "engine/Bytes.h"
+#include "engine/Records.h"
 #include "simulation/Contract.h"
 
 struct RzSkillResult {
@@ -31,8 +31,8 @@ struct RzKartResult {
   int32_t ahead_distance = 0, checkpoint_num = 0;  // counted by the kart on the screen, not by the simulation
   int32_t max_combo = 0, all_attack_count = 0, all_defence_count = 0, skill_in_drift = 0, nitro_pass_slow = 0,
           skill_sec_in_drift = 0;
-  std::vector<RzSkillResult> all_skill_results;
-  std::vector<RzHitByItemResult> hit_by_item_results;
+  engine::Records<RzSkillResult> all_skill_results;
+  engine::Records<RzHitByItemResult> hit_by_item_results;
 
   // Reads all fields but ahead_distance and checkpoint_num. Afterwards `in.Ok()` tells whether the record was complete.
   void ParseResultData(engine::ByteReader& in);
@@ -40,7 +40,7 @@ struct RzKartResult {
 };
 
 struct RzResultData {
-  std::vector<RzKartResult> result;  // by the kart's place in the race
+  engine::Records<RzKartResult> result;  // by the kart's place in the race
   bool is_battle_finish = false;
 
   void Reset() { *this = {}; }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Records.h"
 #include "record/RzReplayData.h"
 #include "record/RzResultData.h"
 #include "setup/RzPlayerData.h"
@@ -51,7 +52,7 @@ struct RzGhostGameData {
 // Races over a network: everybody, by the index of their karts.
 struct RzNetRacers {
   int localPlayerIdx = 0;
-  std::vector<RzPlayerData> allPlayers;
+  engine::Records<RzPlayerData> allPlayers;
   RzPlayerData* GetPlayerData(int idx) {
     return idx >= 0 && idx < static_cast<int>(allPlayers.size()) ? &allPlayers[static_cast<size_t>(idx)] : nullptr;
   }

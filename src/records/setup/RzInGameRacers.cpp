@@ -37,7 +37,7 @@ int16_t RzWanGameData::GetToolTable() const {
 std::vector<RzPlayerData*> RzInGameData::Racers() {
   std::vector<RzPlayerData*> racers;
   racers.reserve(MAX_KART_CNT);
-  auto add = [&](std::vector<RzPlayerData>& list) {
+  auto add = [&](engine::Records<RzPlayerData>& list) {
     for (RzPlayerData& racer : list) racers.push_back(&racer);
   };
   bool hasGhost = replayData.play_mode == RzReplayMode::RM_Ghost;

@@ -109,12 +109,12 @@ void ReadRacers(ByteReader& in, RzInGameData& race, bool isOld) {
   auto checkSeat = [&](const RzPlayerData& racer, int seat) {
     if (in.Ok() && racer.playerIdx != seat) throw std::runtime_error("its racers are out of order");
   };
-  auto readList = [&](std::vector<RzPlayerData>& list) {
+  auto readList = [&](engine::Records<RzPlayerData>& list) {
     constexpr size_t kLeast = 70;  // bytes that a racer takes at least
     for (size_t count = in.ReadCount<int32_t>(kLeast); count > 0; --count) read(list.emplace_back());
   };
   if (IsSingle(race.inGameType)) {
-    std::vector<RzPlayerData> opponents;
+    engine::Records<RzPlayerData> opponents;
     read(race.singleGameData.player);
     checkSeat(race.singleGameData.player, 0);
     readList(isOld ? race.singleGameData.ai_players : opponents);
@@ -158,7 +158,7 @@ void RzUtility::SaveReplayFile(const std::string& fileName, const RzInGameData& 
   if (recording.record_mode == RzRecordMode::None) return;
   Bytes file(kMostBytes);
   ByteWriter out(file);
-  auto writeList = [&](const std::vector<RzPlayerData>& list) {
+  auto writeList = [&](const engine::Records<RzPlayerData>& list) {
     out.Write(static_cast<int32_t>(list.size()));
     for (const RzPlayerData& racer : list) BinaryWritePlayerData(racer, out);
   };

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "engine/Records.h"
 #include "setup/RzPlayerData.h"
 
 struct RzSectionUnitCfg;
@@ -19,7 +19,7 @@ struct RzSingleGameData {
   bool AIOnly = false;     // nobody plays: the first opponent is the main kart
   int TutourialId = 0;     // 0: no lesson
   RzPlayerData player;
-  std::vector<RzPlayerData> ai_players;  // in the order of the start
+  engine::Records<RzPlayerData> ai_players;  // in the order of the start
 
   // TestBatch and AIOnly stay.
   void Reset();

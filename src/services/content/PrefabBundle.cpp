@@ -64,7 +64,7 @@ void PrefabBundle::SetClip(Animator* animation, Clip* clip) {
   if (!animation || !animation->controller) return;
   if (!clip) throw std::invalid_argument("there is no clip for " + animation->Name());
   auto& states = animation->controller->states;
-  std::erase_if(states, [&](const AnimatorState& state) { return state.name == clip->name; });
+  erase_if(states, [&](const AnimatorState& state) { return state.name == clip->name; });
   states.insert(states.begin(), {clip->name, "", {{clip}}});
 }
 

@@ -303,6 +303,16 @@ int AssignList(lua_State* lua) {
   return Protect(lua, [&] { return ListAt(lua).Set(Read(lua, 2).To<int>(), Read(lua, 3)), 0; });
 }
 
+// ---- maps ----
+
+int IndexMap(lua_State* lua) {
+  return Protect(lua, [&] { return Push(lua, ListAt(lua).Find(Read(lua, 2))), 1; });
+}
+
+int AssignMap(lua_State* lua) {
+  return Protect(lua, [&] { return ListAt(lua).Assign(Read(lua, 2), Read(lua, 3)), 0; });
+}
+
 // ---- vectors, quaternions, colours ----
 
 struct Components {
@@ -414,6 +424,8 @@ void CreateMetatables(lua_State* lua) {
       {{"__gc", &Collect}, {"__index", &IndexObject}, {"__newindex", &AssignObject}, {"__tostring", &DescribeValue}});
   CreateMetatable(lua, "rondel.list",
                   {{"__gc", &Collect}, {"__index", &IndexList}, {"__newindex", &AssignList}, {"__len", &CountList}});
+  CreateMetatable(lua, "rondel.map",
+                  {{"__gc", &Collect}, {"__index", &IndexMap}, {"__newindex", &AssignMap}, {"__len", &CountList}});
   CreateMetatable(lua, "rondel.vector",
                   {{"__gc", &Collect},
                    {"__index", &IndexVector},

@@ -59,6 +59,20 @@ int ProtectedCallWithHandler(lua_State* lua) {
   return lua_gettop(lua);
 }
 
+// pairs() that also takes the program's maps. It goes through their entries as they are at that moment.
+int Pairs(lua_State* lua) {
+  if (HeldIn(lua, 1))
+    Protect(lua, [&] {
+      if (auto entries = HeldIn(lua, 1)->ToMap()) Push(lua, engine::Value(std::move(entries))), lua_replace(lua, 1);
+      return 0;
+    });
+  luaL_checktype(lua, 1, LUA_TTABLE);
+  lua_pushvalue(lua, lua_upvalueindex(1));
+  lua_pushvalue(lua, 1);
+  lua_pushnil(lua);
+  return 3;
+}
+
 // Resumes a coroutine. The function in the upvalue gives false and a text when the coroutine failed.
 int ResumeCoroutine(lua_State* lua) {
   lua_pushvalue(lua, lua_upvalueindex(1));
@@ -163,6 +177,9 @@ void GuardLibraries(lua_State* lua) {
   lua_pushcclosure(lua, &ResumeCoroutine, 1);
   lua_setfield(lua, -2, "resume");
   lua_pop(lua, 2);
+  lua_getglobal(lua, "next");
+  lua_pushcclosure(lua, &Pairs, 1);
+  lua_setglobal(lua, "pairs");
   lua_register(lua, "pcall", &ProtectedCall);
   lua_register(lua, "xpcall", &ProtectedCallWithHandler);
   OpenPatterns(lua);

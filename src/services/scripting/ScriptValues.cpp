@@ -106,6 +106,7 @@ struct ScriptTable : List {
     int count = Count();
     for (int i = index; i < count; ++i) Set(i, i + 1 < count ? Get(i + 1) : Value());
   }
+  bool HasNames() const override { return true; }
   // Sorted, numbers first, because the order of a table's keys changes from run to run.
   std::shared_ptr<Map> ToMap() const override {
     auto map = std::make_shared<Map>();
@@ -226,7 +227,7 @@ void Push(lua_State* lua, const Value& value) {
     case Value::Kind::List: {
       auto* table = dynamic_cast<ScriptTable*>(value.If<std::shared_ptr<List>>()->get());
       if (table && table->anchor.Push(lua)) return;
-      return PushHeld(lua, value, "rondel.list", nullptr);
+      return PushHeld(lua, value, value.HasNames() ? "rondel.map" : "rondel.list", nullptr);
     }
     case Value::Kind::Map:
       lua_newtable(lua);

@@ -35,7 +35,7 @@ void BtnGradualEffect::DoBrightness(Graphic& graphic, Color color, float brightn
 }
 
 // The tweens' functions must not use `this`: the effect may be destroyed while they still run.
-void BtnGradualEffect::Play(const std::vector<ButtonEffect::Unit>& units, float start) {
+void BtnGradualEffect::Play(const engine::Records<ButtonEffect::Unit>& units, float start) {
   auto add = [&](const ButtonEffect::Unit& unit, Object* target, auto&& set) {
     sequence->Insert(start + unit.Delay, StartTween(target, unit.Duration, {}, [unit, set](float t) {
                        set(unit.From + (unit.To - unit.From) * t);

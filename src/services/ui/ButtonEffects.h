@@ -2,8 +2,8 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
+#include "engine/Records.h"
 #include "engine/Tween.h"
 #include "ui/GraphicColors.h"
 
@@ -14,7 +14,7 @@ struct ButtonEffect {
     ButtonEffectType EffectType;
     float From, To, Duration, Delay;
   };
-  std::vector<Unit> PointerDownEffect, PointerUpEffect;
+  engine::Records<Unit> PointerDownEffect, PointerUpEffect;
 };
 
 // Effects by number, written by the scripts for all buttons. They outlive a restart, so scripts clear them first.
@@ -44,7 +44,7 @@ class BtnGradualEffect : public IBtnEffect {
   static void DoBrightness(engine::Graphic& graphic, engine::Color color, float brightness);
 
  private:
-  void Play(const std::vector<ButtonEffect::Unit>& units, float start);
+  void Play(const engine::Records<ButtonEffect::Unit>& units, float start);
   engine::Ref<engine::SceneObject> effectObj;
   int effectTypeID;
   bool effectChild;

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/PointerEvents.h"
+#include "engine/Records.h"
 #include "engine/Ui.h"
 
 namespace mygui {
@@ -41,7 +42,7 @@ class EventTriggerListener : public engine::Component, public engine::UiListener
     engine::UiEvent<const engine::PointerEvent&> callback;
     void Repoint() { callback.Repoint(); }
   };
-  std::vector<Entry> entries;
+  engine::Records<Entry> entries;
   bool isTab = false, isSound = true;  // recorded only
   int btnSoundIdx = 0;                 // less than 0: none, 0: the click, more: the switch
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/LocalizationMgr.h"
+#include "engine/Records.h"
 #include "engine/Text.h"
 
 // On a view: all that lies below is refreshed when the language changes.
@@ -51,7 +52,7 @@ struct LocalizationImageInfo {
 class LocalizationImage : public LocalizedComponent {
  public:
   bool NativeSize = false;
-  std::vector<LocalizationImageInfo> Infos;
+  engine::Records<LocalizationImageInfo> Infos;
   // The first picture serves languages without one of their own.
   void UpdateImage();
   void Awake() override { UpdateImage(); }

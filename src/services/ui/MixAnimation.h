@@ -1,8 +1,7 @@
 // Steps that run one after the other each time the object is shown: something appears, is typed, fades, fills or grows.
 #pragma once
 
-#include <vector>
-
+#include "engine/Records.h"
 #include "engine/Routine.h"
 #include "engine/Tween.h"
 #include "engine/Ui.h"
@@ -31,7 +30,7 @@ struct MixAnimNode {
 
 class MixAnimation : public engine::Component {
  public:
-  std::vector<MixAnimNode> AnimNodes;
+  engine::Records<MixAnimNode> AnimNodes;
   bool Playing() const { return playing_; }
   // To the end at once.
   void SkipAnim();

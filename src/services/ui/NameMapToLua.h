@@ -2,8 +2,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "engine/Records.h"
 #include "engine/Text.h"
 
 class NameMapToLua : public engine::Component {
@@ -16,12 +16,12 @@ class NameMapToLua : public engine::Component {
   };
 
   std::string LuaTableName;  // none: the name of the object
-  std::vector<Unit<engine::SceneObject>> NameObj;
-  std::vector<Unit<engine::Transform>> NameTrans;
-  std::vector<Unit<engine::RectTransform>> NameRectTrans;
-  std::vector<Unit<engine::Text>> NameText;
-  std::vector<Unit<engine::Image>> NameImg;
-  std::vector<Unit<engine::Sprite>> NameSprite;
+  engine::Records<Unit<engine::SceneObject>> NameObj;
+  engine::Records<Unit<engine::Transform>> NameTrans;
+  engine::Records<Unit<engine::RectTransform>> NameRectTrans;
+  engine::Records<Unit<engine::Text>> NameText;
+  engine::Records<Unit<engine::Image>> NameImg;
+  engine::Records<Unit<engine::Sprite>> NameSprite;
 
   // The first one to claim a name keeps it.
   void MapToLua();

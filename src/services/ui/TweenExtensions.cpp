@@ -51,7 +51,7 @@ void TweenChain::Stop() {
 }
 
 template <class Unit, class Value, class MakeStep>
-void TweenChain::Chain(const std::vector<Unit>& units, Value from, MakeStep makeStep) {
+void TweenChain::Chain(const Records<Unit>& units, Value from, MakeStep makeStep) {
   tweener = Sequence::Create();
   tweener->Append(makeStep(from, from, 0.0f));
   for (const Unit& unit : units) {

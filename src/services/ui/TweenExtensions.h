@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/Records.h"
 #include "engine/Tween.h"
 #include "engine/Ui.h"
 #include "ui/SmallWidgets.h"
@@ -75,7 +76,7 @@ class TweenChain : public ReadyTween {
  protected:
   // Makes the chain of a first step of no length and one for each unit, which begins where the one before has ended.
   template <class Unit, class Value, class MakeStep>
-  void Chain(const std::vector<Unit>& units, Value from, MakeStep makeStep);
+  void Chain(const engine::Records<Unit>& units, Value from, MakeStep makeStep);
 
  private:
   std::shared_ptr<engine::Sequence> tweener;
@@ -85,7 +86,7 @@ class TweenMultFade : public TweenChain {
  public:
   bool IsSingle = false;  // only the object's own picture or text
   float From = 0;
-  std::vector<FadeUnit> Fades;
+  engine::Records<FadeUnit> Fades;
   void Awake() override;
 
  protected:
@@ -100,7 +101,7 @@ class TweenMultFade : public TweenChain {
 class TweenMultScale : public TweenChain {
  public:
   engine::Vector3 From;
-  std::vector<ScaleUnit> Sacales;
+  engine::Records<ScaleUnit> Sacales;
   void OnEnable() override;
 
  protected:

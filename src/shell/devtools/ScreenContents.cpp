@@ -174,8 +174,9 @@ void EndAssembly() {
 
 // ---- rooms and their races ----
 
-std::vector<RzPlayerData> Players(Sample sample) {
-  std::vector<RzPlayerData> players(static_cast<size_t>(HowMany(sample, 5)));
+engine::Records<RzPlayerData> Players(Sample sample) {
+  engine::Records<RzPlayerData> players;
+  players.resize(static_cast<size_t>(HowMany(sample, 5)));
   for (int i = 0; i < static_cast<int>(players.size()); ++i) {
     RzPlayerData& player = players[static_cast<size_t>(i)];
     player.playerIdx = sample == Unknown ? -7 : i;

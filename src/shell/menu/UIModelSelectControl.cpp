@@ -35,7 +35,7 @@ void UIModelSelectControl::InitLanEvents() {
   hear(Network().OnRecvClientData, &C::OnRecvClientData);
 }
 
-void UIModelSelectControl::Refresh(const std::vector<RzPlayerData>& players) {
+void UIModelSelectControl::Refresh(const engine::Records<RzPlayerData>& players) {
   if (View) View->RefreshWaitingList(players);
 }
 void UIModelSelectControl::SetDefaultView() {
@@ -94,7 +94,7 @@ void UIModelSelectControl::SendEquipInfoCS(int local_PlayerIdx) {
 }
 
 void UIModelSelectControl::StartClientGame(int model, int lap, int trackId, int myPlayerIdx,
-                                           std::vector<RzPlayerData> all_karts) {
+                                           engine::Records<RzPlayerData> all_karts) {
   bool isListed = myPlayerIdx >= 0 && myPlayerIdx < static_cast<int>(all_karts.size());
   if (!isListed || !LuaSystem::ConfigHelper::GetTrackById(trackId))
     return LanPKG::Refuse("a race without this player or without a course");

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Modules.h"
+#include "engine/Records.h"
 #include "menu/UIModelSelectView.h"
 #include "online/LanNetwork.h"
 #include "online/LanPKG.h"
@@ -29,7 +30,8 @@ class UIModelSelectControl : public Control {
 
   UIModelSelectModel model;
   engine::Ref<UIModelSelectView> View;
-  std::vector<RzPlayerData> all_players;  // the host's list: itself, then its clients in the order in which they came
+  engine::Records<RzPlayerData>
+      all_players;  // the host's list: itself, then its clients in the order in which they came
   int server_port = 8934, client_port = 8936;
   bool IsServer = false, IsWan = false, IsMaster = false;
   const RzPlayerData& GetLoaclPlayerData() const { return _clientPlayerData; }
@@ -52,7 +54,7 @@ class UIModelSelectControl : public Control {
   void JoinGame(int roomId);
   void SendEquipInfoCS(int local_PlayerIdx);
   // Ignored when the own place is none of the list.
-  void StartClientGame(int model, int lap, int trackId, int myPlayerIdx, std::vector<RzPlayerData> all_karts);
+  void StartClientGame(int model, int lap, int trackId, int myPlayerIdx, engine::Records<RzPlayerData> all_karts);
 
   // ---- the host ----
   bool CreateGame() { return false; }  // rooms are opened by the menu's scripts
@@ -86,7 +88,7 @@ class UIModelSelectControl : public Control {
   void OnClientConnect(int connId);
   void OnClientDisconnect(int connId);
   void OnRecvClientData(int connId, LanNetwork::Packet bytes);
-  void Refresh(const std::vector<RzPlayerData>& players);
+  void Refresh(const engine::Records<RzPlayerData>& players);
 
   RzPlayerData _clientPlayerData;
   std::vector<engine::Connection> events_;

@@ -246,7 +246,7 @@ void UIModelSelectView::OnLeaveWanRoom() {
   for (const Object& panel : {_createView, _waitingPanel, _createSetting}) Show(panel, false);
 }
 
-void UIModelSelectView::RefreshWaitingList(const std::vector<RzPlayerData>& players) {
+void UIModelSelectView::RefreshWaitingList(const engine::Records<RzPlayerData>& players) {
   if (!_content) return;
   Clear(&_content->Owner());
   for (const RzPlayerData& player : players) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/Layout.h"
+#include "engine/Records.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "setup/RzPlayerData.h"
@@ -81,7 +82,7 @@ class UIModelSelectView : public engine::Component {
   void OnRefreshRoomId(int roomID);
   void InitWanJoinView(bool isServer);
   void OnLeaveWanRoom();
-  void RefreshWaitingList(const std::vector<RzPlayerData>& players);
+  void RefreshWaitingList(const engine::Records<RzPlayerData>& players);
 
   // ---- chapters; a section is raced alone ----
   void OnShowSectionView(int chapId);
