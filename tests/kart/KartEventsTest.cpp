@@ -166,6 +166,21 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying()) << "after the finish";
 }
 
+TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
+  // Degrees to which the kart leans to the right.
+  auto lean = [](uint32_t turn) {
+    VisKart record;
+    record.kart_status = KS_ANTI_GRAVITY | turn;
+    kart->ParseVisData(record);
+    for (int i = 0; i < 60; ++i) frame::Run(1.0f / 30);
+    return -std::remainder(kart->kartArt->GetTransform().LocalEulerAngles().z, 360.0f);
+  };
+  EXPECT_GT(lean(TS_DRIFT_RIGHT), 5);
+  EXPECT_LT(lean(TS_DRIFT_LEFT), -5);
+  EXPECT_NEAR(lean(TS_NO_TURN), 0, 0.5f);
+  kart->ParseVisData({});
+}
+
 TEST_F(KartEventsTest, RecordsKeepTheLapTimes) {
   MainGameManager& laps = MainGameManager::Instance();
   laps.ResetLastGameScore();

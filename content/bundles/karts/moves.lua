@@ -103,7 +103,11 @@ local function bump(x, z)
   return {length = 0.35,
     nodes = {[""] = {turn = {x = smooth {0, 0, 0.08, x, 0.2, -x / 3, 0.35, 0}, z = smooth {0, 0, 0.08, z, 0.2, -z / 3, 0.35, 0}}}}}
 end
-Clip "body_idle" {length = 1, loop = true, nodes = {[""] = {turn = {x = 0, y = 0, z = 0}}}}
+-- A kart that hovers leans into its drifts.
+local leaning = 20
+for name, angle in pairs {left = leaning, ahead = 0, right = -leaning} do
+  Clip("body_" .. name) {length = 1, loop = true, nodes = {[""] = {turn = {x = 0, y = 0, z = angle}}}}
+end
 Clip "bump_lt" (bump(7, 6)) Clip "bump_lb" (bump(-7, 6)) Clip "bump_rt" (bump(7, -6)) Clip "bump_rb" (bump(-7, -6)) Clip "bump" (bump(8, 0))
 Clip "spin_slow" {length = 1.1, nodes = {[""] = {turn = {y = smooth {0, 0, 0.5, 220, 1.1, 360}}}}}
 Clip "spin_stop" {length = 0.8,
@@ -118,8 +122,10 @@ local reactions = {
   SlowRotation = "spin_slow", StopRotation = "spin_stop",
   KartAnim_ControllerRotate01 = "roll", KartAnim_ControllerRotate02 = "turn", KartAnim_Smaill = "shrink",
 }
-local body = {parameters = {"float Idle_AG_Param"}, states = {{"Idle", asset ":body_idle"}, {"KartAnim_Big", asset ":grow"}},
-  transitions = {}}
+local body = {parameters = {"float Idle_AG_Param"}, transitions = {}, states = {
+  {"Idle", by = "Idle_AG_Param", {-1, asset ":body_left"}, {0, asset ":body_ahead"}, {1, asset ":body_right"}},
+  {"KartAnim_Big", asset ":grow"},
+}}
 for name, clip in pairs(reactions) do
   body.states[#body.states + 1] = {name, asset(":" .. clip)}
   body.transitions[#body.transitions + 1] = {from = name, to = "Idle", fade = 0.1}
@@ -127,17 +133,24 @@ end
 table.sort(body.states, function(a, b) return (a[1] == "Idle" and "" or a[1]) < (b[1] == "Idle" and "" or b[1]) end)
 AnimatorController "kartbody" (body)
 
--- Wheels fold down to hover, and up again to roll.
-local function fold(from, to, done)
-  local lights = smooth(to == 0 and {0, 0, 0.3, 0, 0.5, 1} or {0, 1, 0.2, 0, 0.5, 0})
-  return {length = 0.5, nodes = {Fold = {turn = {z = smooth {0, from, 0.35, to, 0.5, to}}},
-    Light = {scale = {x = lights, y = lights, z = lights}}}, calls = {{0, "OnAnimBegin"}, {0.5, done}}}
+-- Wheels fold down to hover, and up again to roll. On the side to which their kart leans they keep level, and off the road.
+for name, low in pairs {even = 0, low = 1} do
+  local level, up = -leaning * low, 0.08 * low
+  local function fold(turn, light, calls)
+    return {length = 0.5, calls = calls, nodes = {Fold = {turn = {z = smooth(turn)}, pos = {y = up}},
+      Light = {turn = {z = level}, pos = {y = up - 0.05}, scale = {x = smooth(light), y = smooth(light), z = smooth(light)}}}}
+  end
+  Clip("hover_open_" .. name)(fold({0, 90, 0.35, level, 0.5, level}, {0, 0, 0.3, 0, 0.5, 1},
+    {{0, "OnAnimBegin"}, {0.5, "OnNormalWheelCallbackEnd"}}))
+  Clip("hover_close_" .. name)(fold({0, level, 0.35, 90, 0.5, 90}, {0, 1, 0.2, 0, 0.5, 0},
+    {{0, "OnAnimBegin"}, {0.5, "OnAntWheelCallbackEnd"}}))
 end
-Clip "hover_open" (fold(90, 0, "OnNormalWheelCallbackEnd"))
-Clip "hover_close" (fold(0, 90, "OnAntWheelCallbackEnd"))
 Clip "hover_rest" {length = 1, nodes = {Fold = {turn = {z = 90}}, Light = {scale = {x = 0, y = 0, z = 0}}}}
+local function folding(name, clip)
+  return {name, by = "Idle_AG_Wheel_Param", {0, asset(":" .. clip .. "_even")}, {1, asset(":" .. clip .. "_low")}}
+end
 AnimatorController "hovering" {parameters = {"float Idle_AG_Wheel_Param"},
-  states = {{"Rest", asset ":hover_rest"}, {"FanZhongLi_Close", asset ":hover_close"}, {"FanZhongLi_Open", asset ":hover_open"}}}
+  states = {{"Rest", asset ":hover_rest"}, folding("FanZhongLi_Close", "hover_close"), folding("FanZhongLi_Open", "hover_open")}}
 
 Clip "sails" {length = 3.2, loop = true, nodes = {[""] = {turn = {z = straight {0, 0, 3.2, -360}}}}}
 AnimatorController "sails" {states = {{"Turn", asset ":sails"}}}
