@@ -181,6 +181,21 @@ TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
   kart->ParseVisData({});
 }
 
+TEST_F(KartEventsTest, NothingSolidIsLeftOfASeeThroughKart) {
+  RzPlayerData racer;
+  for (const auto& hat : RzConfig::Instance().DecoRoleHatCfg.deco_role_hats) {
+    racer.charHatId = hat->id;
+    racer.aerialId = 1;
+    kart->UpdateKartArt(racer);
+    frame::Run(1.0f / 30);  // the parts from before end with it
+    kart->ChangeToTransparent(0.5f);
+    for (auto* part : kart->kartArt->Owner().GetComponentsInChildren<MeshRenderer>()) {
+      bool isLight = part->Name() == "Effect_Light";
+      EXPECT_EQ(part->tint.a, isLight ? 1 : 0.5f) << part->Name() << " with hat " << hat->id;
+    }
+  }
+}
+
 TEST_F(KartEventsTest, RecordsKeepTheLapTimes) {
   MainGameManager& laps = MainGameManager::Instance();
   laps.ResetLastGameScore();

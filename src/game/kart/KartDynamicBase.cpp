@@ -123,12 +123,16 @@ void KartDynamicBase::ReplaceSolidRenderers(const Renderers& parts, Renderer& wh
   allSolidRenderer.emplace_back(&whole);
 }
 
-SceneObject* KartDynamicBase::Load(const std::string& path, const std::string& name, std::string_view effectPrefix) {
+SceneObject* KartDynamicBase::Make(const std::string& path, const std::string& name) {
   SceneObject* source = InGameResManager::LoadPrefab(path);
   if (!source) return nullptr;
   SceneObject* made = Instantiate(*source, &GetTransform());
   made->name = name;
-  AddToSolidRenderer(*made, effectPrefix);
+  return made;
+}
+SceneObject* KartDynamicBase::Load(const std::string& path, const std::string& name, std::string_view effectPrefix) {
+  SceneObject* made = Make(path, name);
+  if (made) AddToSolidRenderer(*made, effectPrefix);
   return made;
 }
 
@@ -192,9 +196,10 @@ bool KartDynamicBase::LoadRole() {
   if (!Role || Role->name != roleName) {
     std::string folder =
         useAutoPrefab ? loadInGamePrefab ? "AutoPrefab/RoleInGame/" : "AutoPrefab/RoleDisplay/" : ResourcesFolder();
-    Role = Load(folder + roleName, roleName, "Effect_");
+    Role = Make(folder + roleName, roleName);
     if (!Role) return false;
     LoadHat();
+    AddToSolidRenderer(*Role, "Effect_");  // with his hat, and the hair that this shows
   }
   ReplaceMatOfModel(ItemType::Role, *Role);
   return true;
@@ -217,7 +222,6 @@ void KartDynamicBase::LoadHat() {
   hat->GetTransform().SetParent(&head);
   HideOrShowByHatCfg(*Role, hatId);
   if (!useAutoPrefab) ReplaceMatOfModel(ItemType::Hat, *hat);
-  AddToSolidRenderer(*hat, "Effect_");
 }
 
 // ---- placing ----

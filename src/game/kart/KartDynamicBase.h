@@ -124,7 +124,8 @@ class KartDynamicBase : public engine::Component {
   float antWheelTargetPos = 0;
 
  private:
-  // None when the template is missing.
+  // None when the template is missing. Load also counts the part as solid.
+  SceneObject* Make(const std::string& path, const std::string& name);
   SceneObject* Load(const std::string& path, const std::string& name, std::string_view effectPrefix);
   bool LoadWheels();
   bool LoadRole();
