@@ -1,10 +1,11 @@
 -- The kart of a race: what stands around its model, and everything that flies, burns and glows there.
 
 local white, back, up = "#ffffff", {0, 180, 0}, {-90, 0, 0}
-local looks = {smoke = ":smoke", puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow", bubble = ":bubble"}
+local looks = {smoke = ":smoke", gas = ":gas", puff = ":puff", fire = ":fire", glint = ":glint", glow = ":glow", bubble = ":bubble"}
 
 Picture "smoke" {size = {64, 64}, {circle = {32, 32, 19}, fill = "#ffffff", soft = 20}}
 Material "smoke" {shader = "Unlit", queue = 2999, texture = asset ":smoke"}
+Material "gas" {shader = "Unlit", queue = 2999, texture = asset ":smoke", color = color("#c9ced8", 0.55)}
 Picture "bubble" {size = {64, 64}, {circle = {32, 32, 27}, fill = "#ffffff", alpha = 0.25}, {ring = {32, 32, 26, 4}, fill = "#ffffff"},
   {circle = {23, 23, 5}, fill = "#ffffff"}}
 Material "bubble" {shader = "Unlit", queue = 3002, texture = asset ":bubble"}
@@ -271,9 +272,15 @@ Template "flames" {
   Object "Small" {EffectPlayer {prefabFolder = "Effects/Prefab/", prefabName = "Tail_normal", IsLoop = true, ctrlEmit = true}},
 }
 
+-- What the engine breathes out, until the kart is fast. The kart moves it to its exhausts.
+local function gas()
+  return P("gas", {rot = back, rate = 16, lifetime = {0.35, 0.7}, speed = {0.7, 1.5}, size = {0.14, 0.22}, endSize = 2.6, spread = 14,
+    gravity = {0, 0.7, 0}, endColor = fade(white)})
+end
 Prefab {"kart_InGame"}(Object "kart_InGame" {
-  Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"}, CarEffect(fields),
-  LineRenderer {enabled = false, worldSpace = false},
+  Rondel {policeKartRoot = ref "PoliceKart", policeKartPrefabName = "Items/police", HeadInfoTrans = ref "HeadInfo"},
+  CarEffect(with(fields, {tailGasLeft = ref "TailGas/Left/Gas", tailGasRight = ref "TailGas/Right/Gas"})),
+  LineRenderer {enabled = false, worldSpace = false}, Object "TailGas" {Object "Left" {gas()}, Object "Right" {gas()}},
   Object "body" {DetailGroup {}, Object "kartInGame" {
     KartInGame {ShadowGroup = ref "ShadowGroup", kartFakeShadow = ref "ShadowGroup/Shadow",
       kartProjectorShadowHigh = ref "ShadowGroup/Outline",

@@ -141,8 +141,12 @@ void CarEffect::SetWendleFury(int level) {
 
 // Exhaust gas is thickest behind a standing kart, and gone at 60 km/h.
 void CarEffect::UpdateTailGasBySpeed(float kmh) {
-  for (auto& gas : {tailGasLeft, tailGasRight})
-    if (gas) gas->startColor = {1, 1, 1, Clamp01((60 - kmh) / 60)};
+  const float alpha = Clamp01((60 - kmh) / 60);
+  for (auto& gas : {tailGasLeft, tailGasRight}) {
+    if (!gas) continue;
+    gas->startColor = {1, 1, 1, alpha};
+    gas->SetEnabled(alpha > 0);
+  }
 }
 
 // ---- drifts ----

@@ -252,7 +252,11 @@ void KartInGame::SetEffectParent(Transform* wheelLeft, Transform* wheelRight, Tr
 
 void KartInGame::ConfigBoostEffect(CarEffect& effects) {
   if (!CarBody) return;
-  for (Transform* exhaust : ExhaustsOf(*CarBody)) effects.GenerateBoostGroup(exhaust);
+  const std::vector<Transform*> exhausts = ExhaustsOf(*CarBody);
+  for (Transform* exhaust : exhausts) effects.GenerateBoostGroup(exhaust);
+  const ParticleSystem* gas[] = {effects.tailGasLeft, effects.tailGasRight};
+  for (size_t i = 0; i < std::min(std::size(gas), exhausts.size()); ++i)
+    if (gas[i]) gas[i]->GetTransform().SetPosition(exhausts[i]->Position());
 }
 
 void KartInGame::AddTyreEffect(const std::string& path) {
