@@ -175,19 +175,19 @@ void SkillObjectRoot::Update_TimeBomb(SceneObject& object, SkillObjectData& data
       object.GetTransform().SetParent(&GetTransform());
   } else if (data.m_state == SKILLSS_BOMB_EXPLODE) {
     if (before) before->PutOffBomb();
-    Explode(before ? before->Owner() : object);
+    Explode(object, before ? before->GetTransform() : object.GetTransform());
     Show(Below(object, "root"), false);  // the simulation lists a bomb for a while after it has exploded
   }
 }
 
-void SkillObjectRoot::Explode(SceneObject& place) {
+void SkillObjectRoot::Explode(const SceneObject& bomb, const Transform& place) {
   if (!explodeObj) return;
   char line[100];  // a std::string would allocate memory
-  std::snprintf(line, sizeof line, "%s SKILLSS_BOMB_EXPLODE", place.name.c_str());
+  std::snprintf(line, sizeof line, "%s SKILLSS_BOMB_EXPLODE", bomb.name.c_str());
   Log::LogInfo(line);
   SceneObject* blast = items::Take(*explodeObj, GetTransform());
-  blast->GetTransform().SetPosition(place.GetTransform().Position());
-  blast->GetTransform().SetRotation(place.GetTransform().Rotation());
+  blast->GetTransform().SetPosition(place.Position());
+  blast->GetTransform().SetRotation(place.Rotation());
   if (auto* effect = blast->GetComponent<EffectPlayer>()) effect->Play();
 }
 

@@ -32,7 +32,7 @@ class SkillObjectRoot : public engine::Component {
   void Update_ColorDonut(engine::SceneObject& object, const SkillObjectData& data);
   void Update_IceCream(engine::SceneObject& object, SkillObjectData& data);
   void Update_DonutShield(engine::SceneObject& object, const SkillObjectData& data);
-  void Explode(engine::SceneObject& place);
+  void Explode(const engine::SceneObject& bomb, const engine::Transform& place);
 
   std::map<int, SkillObject, std::less<>, engine::Recycler<std::pair<const int, SkillObject>>> m_syncObjects;
   engine::Connection updates_;
