@@ -110,23 +110,23 @@ void KartShow::ShowSeatedRole(bool show) {
   if (Role && Role->ActiveSelf() != show) Role->SetActive(show);
 }
 
-// Builds the kart with its driver. A driver who stood alone is removed first, because he would stand inside the kart.
-void KartShow::Rebuild() {
+// A driver who stood alone would stand inside the new kart. Where there is none with these ids, he stays.
+void KartShow::Clear(bool loadRole) {
   RemoveLoneRole();
-  TryUpdateKart(true);
+  KartDynamicBase::Clear(loadRole);
 }
 
 void KartShow::HandleChangeRole(int newRoleId, int newRoleSkinId, int newHatId) {
   roleId = newRoleId;
   roleSkinId = newRoleSkinId;
   hatId = newHatId;
-  Rebuild();
+  TryUpdateKart(true);
 }
 
 void KartShow::HandleChangeKart(int newKartId, int newKartSkinId, bool hideRole) {
   kartId = newKartId;
   kartSkinId = newKartSkinId;
-  Rebuild();
+  TryUpdateKart(true);
   StartKartBodyAnim();
   if (hideRole) ShowSeatedRole(false);
 }
@@ -135,7 +135,7 @@ void KartShow::HandleChangeWheel(int value, bool hideRole) {
   Log::LogInfo("change Wheel = " + std::to_string(value));
   if (value == wheelId) return;
   wheelId = value;
-  Rebuild();
+  TryUpdateKart(true);
   StartWheelAnim();
   if (hideRole) ShowSeatedRole(false);
 }
@@ -146,7 +146,7 @@ void KartShow::HandleChangeAll(const std::vector<int>& para) {
 
 void KartShow::HandleChangeAll_Impl(const ShownParts& parts) {
   SetParts(parts);
-  Rebuild();
+  TryUpdateKart(true);
   hasLogIn = true;
   nextSpecAnimTimer = Random::Range(6.0f, 8.0f);
   FindSpecialIdles();
@@ -163,7 +163,7 @@ void KartShow::ResetDefKartShow() {
   bool isWhole = KartShowInitData::ReadEquipment(parts);
   SetParts(parts);
   if (!isWhole) return;
-  Rebuild();
+  TryUpdateKart(true);
   ShowSeatedRole(true);
   if (GetTransform().ChildCount() > 1) GetTransform().Child(1)->Owner().SetActive(true);
 }

@@ -30,9 +30,6 @@ class KartShowInitData : public engine::Component {
 class KartShow : public KartDynamicBase {
  public:
   static constexpr char DisplayFolder[] = "KartDisplayPrefab/", LowPolyDisplayFolder[] = "KartInGamePrefab/";
-  static constexpr char LowPolyFileSuffix[] = "_G";
-  static inline const engine::NameHash hash_select{"Select"}, hash_interact{"Interact"};  // of a driver who is chosen
-  static constexpr char RoleSoundSelect[] = "Play_{0}_Choose";  // what a chosen driver would say; no bank has it
 
   // ---- stored for the next change ----
   int ShowBoostId = 0;
@@ -57,7 +54,7 @@ class KartShow : public KartDynamicBase {
   void PlaySelectAnim() { doSelectAnim = 0.1f; }
   void SetAniTrigger(const std::string& strTrigger, const std::string& soundName);
   void OnSetBoostEffect(int id, bool isShow);
-  void PlayRoleSoundSelect() {}
+  void PlayRoleSoundSelect() {}  // no bank has these words
   // Animations of new parts: a kart drops in; wheels fly out, spin and settle.
   void StartKartBodyAnim();
   void StartWheelAnim();
@@ -84,6 +81,7 @@ class KartShow : public KartDynamicBase {
 
   std::string ResourcesFolder() const override { return curLoadFolder; }
   bool MakesAntWheels() const override { return false; }
+  void Clear(bool loadRole) override;
   void UpdateDisplay(bool loadRole) override;
   void Start() override;
   void OnEnable() override;
@@ -92,7 +90,6 @@ class KartShow : public KartDynamicBase {
  private:
   SceneObject* LoneRole() const;
   void RemoveLoneRole();
-  void Rebuild();
   void ShowLoneRole();
   bool ChangeSkinOfLoneRole();
   bool ChangeHatOfLoneRole();

@@ -33,7 +33,7 @@ void KartShow::Update() {
   PlaySpecialIdles();
   if (doSelectAnim > 0 && (doSelectAnim -= Time::deltaTime) <= 0) {
     doSelectAnim = 0;
-    if (Animator* animator = RoleAnimator()) animator->Play(animator->Name() == "UIShow" ? hash_interact : hash_select);
+    if (Animator* animator = RoleAnimator()) animator->Play(animator->Name() == "UIShow" ? "Interact" : "Select");
   }
   kartBodyAnim.Update();
   kartWheelAnim.Update();
