@@ -16,7 +16,7 @@ void Aerial::SetId(int id) {
   if (!row || row->_headPrefab.empty() || row->_rodPrefab.empty()) return RemoveAll();
   ModelName = row->_headPrefab;
   IsLoading = true;
-  if (rodObj_ && rodObj_->name == row->_rodPrefab) return Load(kFolder, ModelName);
+  if (rodObj_ && rodObj_->name == row->_rodPrefab) return Load(kFolder, *ModelName);
   ModelNode::Load(kFolder, row->_rodPrefab, [this, id, name = row->_rodPrefab](SceneObject* source) {
     if (id != Id) return;
     if (!source) return OnMissing();
@@ -24,7 +24,7 @@ void Aerial::SetId(int id) {
     rodObj_ = Instantiate(*source, Home());
     rodObj_->name = name;
     rodObj_->SetActive(false);
-    Load(kFolder, ModelName);
+    Load(kFolder, *ModelName);
   });
 }
 

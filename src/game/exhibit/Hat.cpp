@@ -17,7 +17,7 @@ void Hat::SetId(int id) {
   auto row = ConfigHelper::GetOneHat(id);
   if (!row || row->prefab_name.empty()) return Remove();
   ModelName = "Hat_" + std::to_string(id);
-  Load(IsHighQuality ? "AutoPrefab/HatDisplay" : "AutoPrefab/HatInGame", ModelName);
+  Load(IsHighQuality ? "AutoPrefab/HatDisplay" : "AutoPrefab/HatInGame", *ModelName);
 }
 
 void Hat::OnMissing() {
@@ -88,7 +88,11 @@ void Hat::ResetTransform() {
 void HatSkinTest::Start() { Persist(Owner()); }
 
 static const Description hatTypes([] {
-  Describe<Hat>("Hat", "ModelNode");
+  Describe<Hat>("Hat", "ModelNode")
+      .ReadOnly("Id", &Hat::Id)
+      .ReadOnly("IsHighQuality", &Hat::IsHighQuality)
+      .Operation("SetId", &Hat::SetId)
+      .Operation("ResetHideInfo", &Hat::ResetHideInfo);
   Describe<HatSkinTest>("HatSkinTest", "Component")
       .Field("role_id", &HatSkinTest::role_id)
       .Field("skin_id", &HatSkinTest::skin_id)

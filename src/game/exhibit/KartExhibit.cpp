@@ -178,7 +178,7 @@ static void DescribeKartExhibit() {
       .Field("HideAerial", &E::HideAerial)
       .Field("DriverPlace", &E::DriverPlace)
       .Field("DriverMove", &E::DriverMove)
-      .Event("OnLoadAllOK", &E::OnLoadAllOK)
+      .Field("OnLoadAllOK", &E::OnLoadAllOK)
       .Property("KartEntity", &E::KartEntity)
       .Property("RoleEntity", &E::RoleEntity)
       .Operation("SetLayer", &E::SetLayer)

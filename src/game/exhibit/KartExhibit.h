@@ -5,9 +5,9 @@
 #include <memory>
 #include <string>
 
-#include "engine/Event.h"
 #include "engine/Material.h"
 #include "engine/SceneObject.h"
+#include "ui/EventTriggerListener.h"
 
 class Kart;
 class Role;
@@ -24,7 +24,7 @@ class KartExhibit : public engine::Component {
   // sits in it.
   engine::Ref<engine::Transform> DriverPlace;
   std::string DriverMove = "Stand";
-  engine::Event<KartExhibit*> OnLoadAllOK;  // everything that it shows is there
+  mygui::Handlers<KartExhibit*> OnLoadAllOK;  // everything that it shows is there
 
   std::shared_ptr<Kart> KartEntity();
   std::shared_ptr<Role> RoleEntity();

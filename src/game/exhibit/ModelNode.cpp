@@ -60,7 +60,7 @@ void ModelNode::OnLoadOK(SceneObject& source) {
   Ref<SceneObject> old = ModelObj;
   // Below the exhibit: a model that has to wait for its place is not left over when the exhibit goes.
   ModelObj = Instantiate(source, Home());
-  ModelObj->name = ModelName;
+  ModelObj->name = *ModelName;
   const Transform& place = ModelObj->GetTransform();
   initPosition_ = place.LocalPosition();
   initScale_ = place.LocalScale();
@@ -75,13 +75,14 @@ void ModelNode::OnLoadOK(SceneObject& source) {
 
 void ModelNode::OnMissing() {
   IsLoading = false;
-  ModelName = ModelObj ? ModelObj->name : "";
+  ModelName.reset();
+  if (ModelObj) ModelName = ModelObj->name;
   TellExhibit();
 }
 
 void ModelNode::Remove() {
   IsLoading = false;
-  ModelName.clear();
+  ModelName.reset();
   Destroy(std::exchange(ModelObj, nullptr));
 }
 
@@ -91,7 +92,7 @@ void ModelNode::Drop() {
   for (ModelNode* child : children_) child->Drop();
 }
 
-bool ModelNode::IsLoadOK() const { return ModelName.empty() || (ModelObj && ModelObj->name == ModelName); }
+bool ModelNode::IsLoadOK() const { return !ModelName || (ModelObj && ModelObj->name == ModelName); }
 
 // ---- placing ----
 

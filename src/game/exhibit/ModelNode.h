@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,7 @@ class ModelNode : public std::enable_shared_from_this<ModelNode> {
   ModelNode(const ModelNode&) = delete;
   ModelNode& operator=(const ModelNode&) = delete;
 
-  std::string ModelName;  // the template that it wants; empty: none
+  std::optional<std::string> ModelName;  // the template that it wants
   engine::Ref<SceneObject> ModelObj;
   engine::Ref<KartExhibit> ExhibitRoot;  // hears when a model has arrived
   bool IsLoading = false;

@@ -29,7 +29,7 @@ void Role::Set(int roleId, int skinId) {
 void Role::Reload() {
   if (Id == -1) return;
   ModelName = "Role_" + std::to_string(Id) + "_" + std::to_string(SkinId);
-  Load(IsHighQuality ? "AutoPrefab/RoleDisplay" : "AutoPrefab/RoleInGame", ModelName);
+  Load(IsHighQuality ? "AutoPrefab/RoleDisplay" : "AutoPrefab/RoleInGame", *ModelName);
 }
 
 void Role::SetVisible(bool show) {
