@@ -167,7 +167,7 @@ void Kart::AttachToParent() {
   tyres_.UnAttach();
   frontWheelRootPosY_ = 0;
   for (size_t slot = WP_NUM; slot-- > 0;) {
-    Transform* mount = ModelObj->GetTransform().Find(TyreRootName[slot]);
+    Transform* mount = ModelObj->GetTransform().Find(std::string("Wheel") + KartDynamicBase::kWheelEnds[slot]);
     tyreRoot_[slot] = mount ? &SceneObject::Create("WheelRotRoot", mount)->GetTransform() : nullptr;
     if (mount && slot <= WP_RF) frontWheelRootPosY_ = mount->LocalPosition().y;
   }

@@ -50,10 +50,6 @@ struct KartLoadInfo {
 
 class Kart : public ModelNode {
  public:
-  // The suspension's places for wheels.
-  static constexpr PerWheel<const char*> TyreRootName{"WheelLF", "WheelCF", "WheelRF", "WheelLC",
-                                                      "WheelRC", "WheelLB", "WheelCB", "WheelRB"};
-
   // The kart hangs below `root`.
   Kart(bool isHighQuality, Transform* root, KartExhibit* exhibit);
 

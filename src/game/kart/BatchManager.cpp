@@ -48,7 +48,7 @@ Routine BatchManager::OnBatchSigleModel(Ref<BatchManager> manager, int idx, Ref<
   } catch (...) {
     MyExpception::HandleException();  // the kart stays in parts
   }
-  if (onDone) onDone();
+  onDone();
 }
 
 bool BatchManager::isValidBatch(const SceneObject& part) {

@@ -29,7 +29,7 @@ class BatchManager : public engine::Component {
   engine::Ref<engine::Material> commonFakeMat;  // takes the place of what the parts wore
 
   // True when a batch has begun. `onDone` is called at its end, unless the race has been left.
-  bool OnMakeOneBatch(int idx, engine::Transform& kartRoot, int playerIdx, std::function<void()> onDone = {});
+  bool OnMakeOneBatch(int idx, engine::Transform& kartRoot, int playerIdx, std::function<void()> onDone);
   static bool isValidBatch(const engine::SceneObject& part);
   void ClearBatchMeshAndTexture();
 
