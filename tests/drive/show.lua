@@ -92,6 +92,21 @@ exhibit:UpdateAll(1, 1, 0, 2, 0, 1, 0, 1)
 exhibit:DestroyModel()
 wait(1)
 expectEqual(stand.transform.childCount, 0, "parts left over")
+
+step "a driver without his kart"
+local told
+exhibit.OnLoadAllOK = function(it) told = it end
+exhibit:ShowType(false, true)
+exhibit:UpdateAll(3, 3, 0, 0, 0, 0, 0, -1)
+exhibit:SetAniTrigger("celebrate", "Play_ui_click")
+local hips = waitUntil("he is there", function() return below(stand.transform, "^Spine$") end)
+local function stands() return hips.localPosition.y > 0.3 end
+local right = below(hips, "^ArmRight$")
+waitUntil("he raises his hand, as he was told before", function() return right.localEulerAngles.x > 300 end, 1)
+for _ = 1, 120 do expect(stands(), "he stands all the time") frames(1) end
+expectEqual(told, exhibit, "the exhibit that is whole")
+exhibit:ShowType(true, true) frames(2)
+expect(not stands(), "he sits in his kart")
 SceneObject.Destroy(set)
 
 -- ---- in a race, and on the podium after it ----

@@ -4,15 +4,17 @@
 -- Poses are angles of the spine {forward, aside, over}, the neck and both arms {down, to the right}, which point forwards.
 local nodes = {spine = "Spine", neck = "Spine/Neck", left = "Spine/ArmLeft", right = "Spine/ArmRight"}
 
--- A clip out of poses at their times. What a pose leaves out stays as it is at the wheel, `turn` being where that points.
+-- A clip out of poses at their times. What a pose leaves out stays as it is at the wheel, `turn` being where that points, or as it
+-- hangs while he `stands`.
 local function atWheel(turn)
   return {spine = {0, 0, -7 * turn}, neck = {0, 16 * turn, 5 * turn}, left = {6 - 20 * turn, 10 + 7 * turn, 0},
     right = {6 + 20 * turn, -10 + 7 * turn, 0}}
 end
+local onFeet = {spine = {0, 0, 0}, neck = {0, 0, 0}, left = {78, -8, 0}, right = {78, 8, 0}}
 local function move(length, poses, o)
   o = o or {}
   local clip, base = {length = length, loop = o.loop, nodes = {Legs = {["MeshRenderer.showTo"] = o.stands and 80 or 0.01}}},
-    atWheel(o.turn or 0)
+    o.stands and onFeet or atWheel(o.turn or 0)
   for part, node in pairs(nodes) do
     local curves = {{}, {}, {}}
     for _, pose in ipairs(poses) do
@@ -34,33 +36,43 @@ for name, turn in pairs {left = -1, ahead = 0, right = 1} do
   Clip("carry_" .. name)(move(1.6, {{0, left = {-40, -52, 0}}, {0.8, left = {-46, -52, 0}}, {1.6, left = {-40, -52, 0}}},
     {turn = turn, loop = true}))
 end
-Clip "throw" (move(0.5, {{0, left = {-40, -52, 0}}, {0.16, left = {-48, -125, 0}, spine = {-10, -14, 0}},
-  {0.3, left = {-14, 0, 0}, spine = {16, 12, 0}}, {0.5}}))
-Clip "throwback" (move(0.6, {{0, left = {-40, -52, 0}}, {0.2, left = {-20, -30, 0}, spine = {0, -24, 0}, neck = {0, -70, 0}},
-  {0.34, left = {-42, -140, 0}, spine = {-8, -30, 0}, neck = {0, -80, 0}}, {0.6}}))
-Clip "hit" (move(0.8, {{0}, {0.1, spine = {-24, 0, 14}, neck = {-18, 0, 12}, left = {-50, -72, 0}, right = {-50, 72, 0}},
-  {0.3, spine = {18, 0, -12}, neck = {20, 0, -10}, left = {-30, -72, 0}, right = {-40, 72, 0}},
-  {0.5, spine = {-6, 0, 6}, neck = {-6, 18, 0}}, {0.8}}))
-Clip "skill" (move(0.9, {{0}, {0.25, spine = {-8, 0, 0}, left = {-64, -62, 0}, right = {-64, 62, 0}},
-  {0.6, spine = {6, 0, 0}, left = {-68, -66, 0}, right = {-68, 66, 0}}, {0.9}}))
-Clip "crouch" (move(1, {{0, spine = {15, 0, 0}, neck = {-12, 0, 0}}, {0.5, spine = {17, 0, 0}, neck = {-13, 0, 0}},
-  {1, spine = {15, 0, 0}, neck = {-12, 0, 0}}}, {loop = true}))
-Clip "brake" (move(1, hold {spine = {-12, 0, 0}, neck = {8, 0, 0}}, {loop = true}))
-Clip "cheer" (move(1.3, {{0}, {0.2, right = {-64, 70, 0}, spine = {0, 0, 7}}, {0.4, right = {-30, 78, 0}},
-  {0.6, right = {-66, 70, 0}, spine = {0, 0, 7}}, {0.8, right = {-30, 78, 0}},
-  {1, right = {-64, 70, 0}}, {1.3}}))
-Clip "win" (move(0.9, {{0, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}},
-  {0.45, left = {-66, -72, 0}, right = {-40, 78, 0}, spine = {-4, 0, 6}},
-  {0.9, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}}}, {loop = true}))
-Clip "lose" (move(2.4, {{0, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
-  {1.2, spine = {16, 0, 0}, neck = {28, 14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
-  {2.4, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}}}, {loop = true}))
-Clip "fly" (move(0.9, {{0}, {0.2, left = {-30, -70, 0}, right = {-30, 70, 0}, spine = {-10, 0, 0}},
-  {0.6, left = {-20, -78, 0}, right = {-20, 78, 0}, spine = {-8, 0, 0}}, {0.9}}))
-Clip "salute" (move(0.9, {{0}, {0.25, right = {-52, 40, 0}, neck = {-8, 24, 0}}, {0.6, right = {-56, 38, 0}, neck = {-8, 26, 0}}, {0.9}}))
-Clip "stand" (move(3, {{0, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}},
-  {1.5, left = {72, -8, 0}, right = {72, 8, 0}, neck = {0, 14, 0}},
-  {3, left = {78, -8, 0}, right = {78, 8, 0}, neck = {0, -14, 0}}}, {loop = true, stands = true}))
+-- What they do once, or as long as it `lasts`: by state, with its seconds, and the parameter that leads there.
+local cheer = {{0}, {0.2, right = {-64, 70, 0}, spine = {0, 0, 7}}, {0.4, right = {-30, 78, 0}},
+  {0.6, right = {-66, 70, 0}, spine = {0, 0, 7}}, {0.8, right = {-30, 78, 0}}, {1, right = {-64, 70, 0}}, {1.3}}
+local moves = {
+  {"ThrowItem", 0.5, {{0, left = {-40, -52, 0}}, {0.16, left = {-48, -125, 0}, spine = {-10, -14, 0}},
+    {0.3, left = {-14, 0, 0}, spine = {16, 12, 0}}, {0.5}}},
+  {"ThrowItemBack", 0.6, {{0, left = {-40, -52, 0}}, {0.2, left = {-20, -30, 0}, spine = {0, -24, 0}, neck = {0, -70, 0}},
+    {0.34, left = {-42, -140, 0}, spine = {-8, -30, 0}, neck = {0, -80, 0}}, {0.6}}},
+  {"Hitted", 0.8, {{0}, {0.1, spine = {-24, 0, 14}, neck = {-18, 0, 12}, left = {-50, -72, 0}, right = {-50, 72, 0}},
+    {0.3, spine = {18, 0, -12}, neck = {20, 0, -10}, left = {-30, -72, 0}, right = {-40, 72, 0}},
+    {0.5, spine = {-6, 0, 6}, neck = {-6, 18, 0}}, {0.8}}},
+  {"Skill01", 0.9, {{0}, {0.25, spine = {-8, 0, 0}, left = {-64, -62, 0}, right = {-64, 62, 0}},
+    {0.6, spine = {6, 0, 0}, left = {-68, -66, 0}, right = {-68, 66, 0}}, {0.9}}},
+  {"Jiasu", 1, {{0, spine = {15, 0, 0}, neck = {-12, 0, 0}}, {0.5, spine = {17, 0, 0}, neck = {-13, 0, 0}},
+    {1, spine = {15, 0, 0}, neck = {-12, 0, 0}}}, lasts = true},
+  {"Jiansu", 1, hold {spine = {-12, 0, 0}, neck = {8, 0, 0}}, lasts = true},
+  {"Celebrate", 1.3, cheer, when = "celebrate"}, {"Select", 1.3, cheer},
+  {"Win", 0.9, {{0, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}},
+    {0.45, left = {-66, -72, 0}, right = {-40, 78, 0}, spine = {-4, 0, 6}},
+    {0.9, left = {-40, -78, 0}, right = {-66, 72, 0}, spine = {-4, 0, -6}}}, lasts = true},
+  {"Lose", 2.4, {{0, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
+    {1.2, spine = {16, 0, 0}, neck = {28, 14, 0}, left = {44, 6, 0}, right = {44, -6, 0}},
+    {2.4, spine = {14, 0, 0}, neck = {26, -14, 0}, left = {44, 6, 0}, right = {44, -6, 0}}}, lasts = true},
+  {"PlayFly", 0.9, {{0}, {0.2, left = {-30, -70, 0}, right = {-30, 70, 0}, spine = {-10, 0, 0}},
+    {0.6, left = {-20, -78, 0}, right = {-20, 78, 0}, spine = {-8, 0, 0}}, {0.9}}, when = "PlayFly"},
+  {"PlaySalute", 0.9, {{0}, {0.25, right = {-52, 40, 0}, neck = {-8, 24, 0}}, {0.6, right = {-56, 38, 0}, neck = {-8, 26, 0}},
+    {0.9}}, when = "PlaySalute"},
+  -- While he waits in the menus.
+  {"LookAround", 3, {{0}, {0.5, neck = {-4, -52, 0}, spine = {0, -12, 0}}, {1.2, neck = {-4, -52, 0}, spine = {0, -12, 0}},
+    {1.8, neck = {-6, 48, 0}, spine = {0, 12, 0}}, {2.5, neck = {-6, 48, 0}, spine = {0, 12, 0}}, {3}}, when = "dospec_look"},
+  {"Stretch", 2.6, {{0}, {0.7, left = {-46, -84, 0}, right = {-46, 84, 0}, spine = {-10, 0, 0}, neck = {-12, 0, 0}},
+    {1.3, left = {-34, -92, 0}, right = {-56, 80, 0}, spine = {-10, 0, 9}, neck = {-12, 0, 0}},
+    {1.9, left = {-56, -80, 0}, right = {-34, 92, 0}, spine = {-10, 0, -9}, neck = {-12, 0, 0}}, {2.6}}, when = "dospec_stretch"},
+}
+
+Clip "stand" (move(3, {{0, neck = {0, -14, 0}}, {1.5, left = {72, -8, 0}, right = {72, 8, 0}, neck = {0, 14, 0}},
+  {3, neck = {0, -14, 0}}}, {loop = true, stands = true}))
 -- On his feet after a race: he claps, or jumps for joy.
 Clip "applaud" (move(0.42, {{0, left = {-14, 2, 0}, right = {-14, -2, 0}, neck = {-4, 0, 0}},
   {0.2, left = {-14, 30, 0}, right = {-14, -30, 0}, neck = {-4, 0, 0}},
@@ -75,28 +87,32 @@ Clip "triumph" (jump)
 local function steered(name, kind)
   return {name, by = "turn", {-1, asset(":" .. kind .. "_left")}, {0, asset(":" .. kind .. "_ahead")}, {1, asset(":" .. kind .. "_right")}}
 end
-AnimatorController "driver" {
-  parameters = {"float turn", "int remain", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd", "trigger Sit", "trigger Stand",
-    "trigger PlayFly", "trigger PlaySalute", "trigger Applaud", "trigger Triumph"},
-  states = {
-    steered("Idle", "steer"), steered("HoldItem", "carry"), {"ThrowItem", asset ":throw"}, {"ThrowItemBack", asset ":throwback"},
-    {"Hitted", asset ":hit"}, {"Skill01", asset ":skill"},
-    {"Jiasu", asset ":crouch"}, {"Jiansu", asset ":brake"}, {"Celebrate", asset ":cheer"}, {"Win", asset ":win"}, {"Lose", asset ":lose"},
-    {"PlayFly", asset ":fly"}, {"PlaySalute", asset ":salute"},
-    {"Blend Tree", asset ":stand"}, {"Applaud", asset ":applaud"}, {"Triumph", asset ":triumph"},
-  },
+-- "Idle" is at the wheel, "Blend Tree" on his feet. He returns to where he belongs, which "Stand" says as long as it is set.
+local driver = {
+  parameters = {"float turn", "int remain", "bool Stand", "trigger Sit", "trigger celebrate", "trigger JiasuEnd", "trigger JiansuEnd",
+    "trigger PlayFly", "trigger PlaySalute", "trigger dospec_look", "trigger dospec_stretch", "trigger Applaud", "trigger Triumph"},
+  states = {steered("Idle", "steer"), steered("HoldItem", "carry"), {"Blend Tree", asset ":stand"}, {"Applaud", asset ":applaud"},
+    {"Triumph", asset ":triumph"}, {"Interact", asset ":triumph"}},
   transitions = {
-    {to = "Celebrate", when = "celebrate", fade = 0.1}, {to = "Blend Tree", when = "Stand", fade = 0.2},
-    {from = "Blend Tree", to = "Idle", when = "Sit"},
+    {from = "Idle", to = "Blend Tree", when = "Stand"}, {to = "Idle", when = {"Sit", "not Stand"}, fade = 0.2},
     {to = "Applaud", when = "Applaud", fade = 0.2}, {to = "Triumph", when = "Triumph", fade = 0.2},
+    {from = "Interact", to = "Blend Tree", after = 2, fade = 0.2},
     {from = "Idle", to = "HoldItem", when = "remain > 0", fade = 0.2}, {from = "HoldItem", to = "Idle", when = "remain < 1", fade = 0.2},
     {from = "Jiasu", to = "Idle", when = "JiasuEnd", fade = 0.25}, {from = "Jiansu", to = "Idle", when = "JiansuEnd", fade = 0.25},
-    {from = "ThrowItem", to = "Idle", fade = 0.15}, {from = "ThrowItemBack", to = "Idle", fade = 0.15},
-    {from = "Hitted", to = "Idle", fade = 0.15}, {from = "Skill01", to = "Idle", fade = 0.15},
-    {from = "Celebrate", to = "Idle", fade = 0.15}, {from = "PlayFly", to = "Idle", fade = 0.15},
-    {from = "PlaySalute", to = "Idle", fade = 0.15},
   },
 }
+for _, it in ipairs(moves) do
+  local name, ways = it[1], driver.transitions
+  Clip(name .. "_seated")(move(it[2], it[3], {loop = it.lasts}))
+  Clip(name .. "_standing")(move(it[2], it[3], {loop = it.lasts, stands = true}))
+  driver.states[#driver.states + 1] = {name, by = "Stand", {0, asset(":" .. name .. "_seated")}, {1, asset(":" .. name .. "_standing")}}
+  if it.when then ways[#ways + 1] = {to = name, when = it.when, fade = 0.1} end
+  if not it.lasts then
+    ways[#ways + 1] = {from = name, to = "Blend Tree", when = "Stand", after = 1, fade = 0.15}
+    ways[#ways + 1] = {from = name, to = "Idle", fade = 0.15}
+  end
+end
+AnimatorController "driver" (driver)
 
 -- How whole karts answer, about their middle: bumps at each corner, spins, rolls in the air, growing and shrinking.
 local function bump(x, z)

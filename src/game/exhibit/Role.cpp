@@ -73,16 +73,25 @@ void Role::FinishAttachWhenCreate() {
 
 // ---- moving ----
 
+static bool Rests(Animator& driver) {
+  const Animator::StateInfo state = driver.CurrentState();
+  return state.IsName(kSitting) || state.IsName(kStanding);
+}
+
+// A driver who comes into sight may already have been told to move.
 Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
   co_yield EndOfFrame();
-  if (auto role = mounts->role_.lock()) role->UpdateIdleAnimation();
+  auto* animator = mounts->GetComponent<Animator>();
+  if (auto role = mounts->role_.lock(); role && animator && Rests(*animator)) role->UpdateIdleAnimation();
 }
 
 void Role::UpdateIdleAnimation() {
   auto* animator = ModelObj && ModelObj->ActiveInHierarchy() ? ModelObj->GetComponent<Animator>() : nullptr;
   if (!animator) return;
-  animator->Play(parent() ? kSitting : kStanding);
-  animator->SetTrigger(parent() ? "Sit" : ExhibitRoot ? ExhibitRoot->DriverMove : "Stand");
+  const bool sits = parent() != nullptr;
+  animator->Play(sits ? kSitting : kStanding);
+  animator->SetBool("Stand", !sits);  // also ends what was set while he stood
+  animator->SetTrigger(sits ? "Sit" : ExhibitRoot ? ExhibitRoot->DriverMove : "Stand");
 }
 
 void Role::SetAniTrigger(const std::string& trigger, const std::string& soundName) {
@@ -94,8 +103,7 @@ void Role::SetAniTrigger(const std::string& trigger, const std::string& soundNam
 void Role::DoAnim() {
   auto* animator = animTrigger_.empty() ? nullptr : ModelObj->GetComponent<Animator>();
   if (!animator) return;
-  Animator::StateInfo state = animator->CurrentState();
-  if (!soundName_.empty() && (state.IsName(kSitting) || state.IsName(kStanding))) {
+  if (!soundName_.empty() && Rests(*animator)) {
     Sound::PostEvent(soundName_, &animator->Owner());
     animator->SetTrigger(animTrigger_);
   }
