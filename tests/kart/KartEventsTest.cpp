@@ -285,6 +285,7 @@ TEST_F(KartEventsTest, EveryKartAndDriverOfTheTablesIsAssembled) {
     KartInGame& model = *kart->kartArt;
     ASSERT_TRUE(model.RoleMountObj && model.Role) << "kart " << id;
     EXPECT_EQ(model.Role->GetTransform().Parent(), model.RoleMountObj.Get());
+    EXPECT_LT(model.CarAntWheels[WP_LF]->GetTransform().LocalPosition().y, -900) << "out of sight, until it hovers";
     // All wheels stand on the road.
     for (int i : {WP_LF, WP_RF, WP_LB, WP_RB})
       EXPECT_NEAR(model.WheelRoot[static_cast<size_t>(i)]->Position().y - kart->GetTransform().Position().y,

@@ -65,6 +65,8 @@ void KartInGame::UpdateDisplay(bool) {
   float ground = suspensionPos.y + GetFrontWheelY() - wheelRadius * wheelScale;
   GetTransform().SetLocalPosition({0, -ground * KartGlobalScale, 0});
   InitDir();
+  antiWheelColorState = 0;
+  ShowNormalWheel();
 }
 
 void KartInGame::InitDir() {
@@ -96,8 +98,6 @@ void KartInGame::GetAllResNames(const RzPlayerData& player, std::set<std::string
 
 void KartInGame::Start() {
   KartDynamicBase::Start();
-  if (hasAntWheels) ShowNormalWheel();
-  antiWheelColorState = 0;
   jumpAnims.clear();
   if (Animator* driver = RoleAnimator())
     for (const AnimatorParameter& parameter : driver->Parameters())
