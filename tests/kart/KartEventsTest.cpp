@@ -181,6 +181,22 @@ TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
   kart->ParseVisData({});
 }
 
+TEST_F(KartEventsTest, DriversDuckInEachNitro) {
+  auto driveFor = [](uint32_t status, int frames) {
+    VisKart record;
+    record.kart_status = status;
+    kart->ParseVisData(record);
+    for (; frames > 0; --frames) frame::Run(1.0f / 30);
+    return kart->kartArt->RoleAnimator()->CurrentState().IsName("Jiasu");
+  };
+  EXPECT_TRUE(driveFor(KS_NITRO, 10));
+  kart->OnUseItem(1);
+  EXPECT_FALSE(driveFor(KS_NITRO, 40));
+  driveFor(0, 40);
+  EXPECT_TRUE(driveFor(KS_NITRO, 10)) << "though he threw something in the last one";
+  driveFor(0, 40);
+}
+
 TEST_F(KartEventsTest, NothingSolidIsLeftOfASeeThroughKart) {
   RzPlayerData racer;
   for (const auto& hat : RzConfig::Instance().DecoRoleHatCfg.deco_role_hats) {

@@ -98,6 +98,8 @@ void KartInGame::SetRoleMountRotTarget(int mode) {
     if (curRotMode != 0) driver->SetTrigger(curRotMode == 1 ? fasterEnd : slowerEnd);
     curRotMode = 0;
   } else if (curRotMode == 0 && driver->CurrentState().IsName(idle)) {
+    // Set and never used, if he was busy with something else when he was to sit up.
+    driver->SetBool(mode == 1 ? fasterEnd : slowerEnd, false);
     driver->CrossFade(mode == 1 ? faster : slower, 0.25f);
     curRotMode = mode;
   }
