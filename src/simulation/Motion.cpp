@@ -119,9 +119,12 @@ const Kart::Push* Kart::Running() const {
 
 const SurfaceRow& World::SurfaceAt(const Kart& kart) const { return desc.surfaces[track.SurfaceAt(kart.place)]; }
 
-V3 World::UpAt(const Kart& kart) const {
-  return SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity ? track.GroundAt(kart.place).up : kUp;
+bool World::IsHeld(const Kart& kart) const {
+  const SurfaceRow& below = desc.surfaces[track.SurfaceBelowPads(kart.place)];
+  return SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity || below.Type() == RzRoadMatType::AntiGravity;
 }
+
+V3 World::UpAt(const Kart& kart) const { return IsHeld(kart) ? track.GroundAt(kart.place).up : kUp; }
 
 void World::Push(int index, RzNitroType kind, float seconds, float kmh) {
   Kart& kart = state.karts[index];
@@ -428,8 +431,7 @@ void World::Travel(int index, float dt) {
   if (kart.grounded) {
     // Where the ground drops away faster than the kart can follow, it flies. An anti-gravity road holds it.
     float away = Dot(kart.velocity, ground.up);
-    bool isHeld = SurfaceAt(kart).Type() == RzRoadMatType::AntiGravity;
-    if (gap || (away > kTakesOff && !isHeld)) {
+    if (gap || (away > kTakesOff && !IsHeld(kart))) {
       kart.grounded = false;
       kart.airTime = kart.trick = kart.flight = 0;
     } else {

@@ -264,14 +264,18 @@ bool Track::Switch(Place& place, V3 point) const {
 }
 
 uint8_t Track::SurfaceAt(const Place& place) const {
-  const Road& road = roads[static_cast<size_t>(place.road)];
-  const Section& a = road.sections[static_cast<size_t>(place.section)];
-  const Section& b = road.sections[static_cast<size_t>(road.Next(place.section))];
   float along = (static_cast<float>(place.section) + place.part) * kSpacing;
   for (const Pad& pad : std::views::reverse(pads))
     if (pad.road == place.road && along >= pad.from && along <= pad.to && place.offset >= pad.left &&
         place.offset <= pad.right)
       return pad.surface;
+  return SurfaceBelowPads(place);
+}
+
+uint8_t Track::SurfaceBelowPads(const Place& place) const {
+  const Road& road = roads[static_cast<size_t>(place.road)];
+  const Section& a = road.sections[static_cast<size_t>(place.section)];
+  const Section& b = road.sections[static_cast<size_t>(road.Next(place.section))];
   bool isBeside = place.offset < -Lerp(a.edgeLeft, b.edgeLeft, place.part) ||
                   place.offset > Lerp(a.edgeRight, b.edgeRight, place.part);
   return isBeside ? a.verge : a.surface;

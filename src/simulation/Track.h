@@ -103,6 +103,7 @@ class Track {
   };
   Ground GroundAt(const Place& place) const;
   uint8_t SurfaceAt(const Place& place) const;  // as a number of `Surface`
+  uint8_t SurfaceBelowPads(const Place& place) const;
   V3 PointAt(int road, float along, float offset, float height = 0) const;
   V3 LinePoint(const Place& from, float ahead, int line) const;
   float BendAhead(const Place& from, float ahead) const;

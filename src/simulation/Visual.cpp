@@ -96,7 +96,7 @@ void VisualWriter::WriteKart(const World& world, int index, Out& out) const {
   const SurfaceRow& surface = world.SurfaceAt(kart);
   uint32_t word = kart.Status();
   if (surface.slow_speed > 0 && kart.grounded && kart.Under(Spell::IgnoreSlow) <= 0) word |= KS_SLOW_STATE;
-  if (surface.Type() == RzRoadMatType::AntiGravity) word |= KS_ANTI_GRAVITY;
+  if (world.IsHeld(kart)) word |= KS_ANTI_GRAVITY;
   if (desc.subMode == SubMode_Drift && kart.drift != 0)
     word |= kart.driftLevel > 2 ? KS_ON_PERFECT_DRIFT : KS_ON_NORMAL_DRIFT;
   bool ghost = desc.playMode == RzReplayMode::RM_Replay || world.IsGhost(index);

@@ -234,6 +234,8 @@ class World {
   // ---- for the parts of the race ----
   const KartRow& Row(int kart) const { return rows_[static_cast<size_t>(kart)]; }
   const SurfaceRow& SurfaceAt(const Kart& kart) const;
+  // Whether an anti-gravity road holds the kart, also on the pads that lie on it.
+  bool IsHeld(const Kart& kart) const;
   // Things fall the other way. An anti-gravity road has an up of its own, wherever it turns.
   V3 UpAt(const Kart& kart) const;
   float TopSpeed(int kart) const;

@@ -68,7 +68,9 @@ TEST_F(RaceTest, RecordsKnowWhatRacesSeldomShow) {
   setup.karts = setup.humans = 1;
   setup.skipCountDown = true;
   WorldDesc desc = setup.Read();
-  desc.track.pads = {{0, kAntiGravity, 20, 80, -4, 4}};
+  // A boost pad on an anti-gravity road, which holds the kart there, too.
+  for (Section& section : desc.track.roads[0].sections) section.surface = kAntiGravity;
+  desc.track.pads = {{0, kBoostPad, 20, 80, -4, 4}};
   World world(std::move(desc));
   uint32_t words[MAX_KART_CNT] = {kSteerStraight};
   while (!world.state.started) world.Step(kStep, words);
