@@ -36,6 +36,7 @@ for name, turn in pairs {left = -1, ahead = 0, right = 1} do
   Clip("carry_" .. name)(move(1.6, {{0, left = {-40, -52, 0}}, {0.8, left = {-46, -52, 0}}, {1.6, left = {-40, -52, 0}}},
     {turn = turn, loop = true}))
 end
+
 -- What they do once, or as long as it `lasts`: by state, with its seconds, and the parameter that leads there.
 local cheer = {{0}, {0.2, right = {-64, 70, 0}, spine = {0, 0, 7}}, {0.4, right = {-30, 78, 0}},
   {0.6, right = {-66, 70, 0}, spine = {0, 0, 7}}, {0.8, right = {-30, 78, 0}}, {1, right = {-64, 70, 0}}, {1.3}}
@@ -151,7 +152,7 @@ AnimatorController "kartbody" (body)
 
 -- Wheels fold down to hover, and up again to roll. On the side to which their kart leans they keep level, and off the road.
 for name, low in pairs {even = 0, low = 1} do
-  local level, up = -leaning * low, 0.08 * low
+  local level, up = -leaning * low, 0.06 * low
   local function fold(turn, light, calls)
     return {length = 0.5, calls = calls, nodes = {Fold = {turn = {z = smooth(turn)}, pos = {y = up}},
       Light = {turn = {z = level}, pos = {y = up - 0.05}, scale = {x = smooth(light), y = smooth(light), z = smooth(light)}}}}
