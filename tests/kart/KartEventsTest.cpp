@@ -181,6 +181,22 @@ TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
   kart->ParseVisData({});
 }
 
+TEST_F(KartEventsTest, ExhaustGasFadesAsTheKartGetsFaster) {
+  const Ref<ParticleSystem>& gas = kart->carEffect->tailGasRight;
+  ASSERT_TRUE(gas);
+  auto seenAt = [&](float kmh) {
+    VisKart record;
+    record.cur_speed_kmh = kmh;
+    kart->ParseVisData(record);
+    frame::Run(1.0f / 30);
+    return gas->Enabled() ? gas->startColor.a : 0;
+  };
+  EXPECT_EQ(seenAt(0), 1);
+  EXPECT_EQ(seenAt(30), 0.5f);
+  EXPECT_EQ(seenAt(75), 0);
+  EXPECT_EQ(seenAt(15), 0.75f);
+}
+
 TEST_F(KartEventsTest, DriversDuckInEachNitro) {
   auto driveFor = [](uint32_t status, int frames) {
     VisKart record;
@@ -374,6 +390,7 @@ TEST_F(KartEventsTest, TheOlderGhostDrivesItsRecordedRun) {
 }
 
 TEST_F(KartEventsTest, AntennaSwingsWhenTheKartBrakesAndComesToRest) {
+  kart->ConfigCarEffect(kart->player_data);
   const auto* antenna = kart->Owner().GetComponentInChildren<SpringRod>();
   ASSERT_TRUE(antenna && antenna->childObj && antenna->rodObj);
   auto after = [&](float seconds) {

@@ -222,7 +222,7 @@ void CarEffect::Awake() { kig = Owner().GetComponentInChildren<KartInGame>(true)
 
 void CarEffect::Start() {
   auto body = car ? RzConfig::Instance().KartBodyCfg.GetRzKartBodyUnitCfg(car->player_data.kartId) : nullptr;
-  onlyOutside_ = body && body->_roleAnimType == 1;
+  isOneSided_ = body && body->_roleAnimType == 1;
 }
 
 void CarEffect::Update() {
@@ -245,7 +245,7 @@ void CarEffect::CheckEffect() {
 constexpr uint32_t kAnyFire = KS_DRIFT_BOOST_READY_1 | KS_DRIFT_BOOST_READY_2;
 
 bool CarEffect::MayBegin(bool left) const {
-  return !onlyOutside_ || DoCheckTurnStatus(left ? TS_DRIFT_LEFT : TS_DRIFT_RIGHT);
+  return !isOneSided_ || DoCheckTurnStatus(left ? TS_DRIFT_LEFT : TS_DRIFT_RIGHT);
 }
 
 void CarEffect::PlaySkid() {

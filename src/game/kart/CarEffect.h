@@ -139,7 +139,7 @@ class CarEffect : public engine::Component {
 
   engine::Ref<KartInGame> kig;
   uint32_t playDriftFlag = NONE;  // those that are on
-  bool onlyOutside_ = false;      // a motorbike smokes only on the side of the drift
+  bool isOneSided_ = false;       // a motorbike smokes only on the side to which it drifts
   uint32_t kart_status = 0;       // of the last frame, with the turn status
   bool bigFlames_ = false, smallFlames_ = false, isInPelhamEffect = false;
   bool isInSlipstream_ = false;

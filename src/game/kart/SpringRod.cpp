@@ -42,7 +42,6 @@ void SpringRod::SetStartOffset() {
 }
 
 void SpringRod::Start() {
-  if (!kart_) kart_ = Owner().GetComponentInParent<Rondel>();
   swingX_ = {};
   swingZ_ = {startOffset_ ? 30.0f : 0.0f, 0};
   Place();

@@ -17,7 +17,7 @@ class SpringRod : public engine::Component {
   float maxAngle = 10, spring = 10, damp = 2;  // with a damp of 1 or more, the rod keeps its angle
   int numSegment = 1;                          // the head sits at the end of the first one
 
-  // Whose speed swings the rod. Without this call it is the kart that carries the rod, and nobody's in the menus.
+  // Whose speed swings the rod. In the menus it is nobody's.
   void Setkart(Rondel* kart);
   // Makes copies of templates in place of the present parts. Empty names and missing templates leave them.
   void CreateArt(const std::string& headPath, const std::string& rodPath);
