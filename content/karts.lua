@@ -174,7 +174,7 @@ function DriverPart(driver, name, look, wearsHats)
     Object "Spine" {
       drawn("Torso", "torso_" .. mesh, {showTo = far}),
       HeadPart(driver, at.head),
-      arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand}), arm(1, "ArmRight"), farther,
+      arm(-1, "ArmLeft", Object "ItemMount" {pos = at.hand, rot = {40, 0, 0}}), arm(1, "ArmRight"), farther,
     },
   }
 end
