@@ -71,4 +71,8 @@ local show = SceneObject.Find "KartShow":GetComponent "KartShow"
 show:SetData(1, 2, 0)
 show:TryUpdateKart(true)
 expectEqual(show.bodyName, "kart_acorn", "the kart that a script has built")
+local rest = show.CarRoot.transform.localPosition.y
+for _ = 1, 3 do show:StartKartBodyAnim() wait(0.1) end
+wait(1.5)
+expect(math.abs(show.CarRoot.transform.localPosition.y - rest) < 0.001, "it stands on the ground, however often it was dropped")
 expectNoErrors()

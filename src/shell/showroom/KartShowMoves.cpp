@@ -42,6 +42,8 @@ void KartShow::Update() {
 // ---- the kart and its wheels ----
 
 void KartShow::CaptureRest() {
+  kartBodyAnim.Stop();
+  kartWheelAnim.Stop();
   kartBodyAnim.OnSuspensionLoadFinish(CarSuspension ? &CarSuspension->GetTransform() : nullptr);
   kartBodyAnim.OnKartLoadFinish(CarBody ? &CarBody->GetTransform() : nullptr);
   for (size_t slot = 0; slot < WP_NUM; ++slot)
@@ -53,13 +55,11 @@ void KartShow::CaptureRest() {
 
 void KartShow::StartKartBodyAnim() {
   CaptureRest();
-  kartWheelAnim.Stop();
   kartBodyAnim.Play();
 }
 
 void KartShow::StartWheelAnim() {
   CaptureRest();
-  kartBodyAnim.Stop();
   kartWheelAnim.Play();
 }
 
