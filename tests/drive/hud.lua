@@ -26,12 +26,12 @@ local function race(section, touches, seconds)
   waitFor(hud .. "/NomalPanel/RightTopPanel", 10)
   wait(seconds)
 end
+local function screen(width, height) setWindow(width, height) setScreen(width, height) frames(3) end
 local function leave()
-  setScreen(1280, 720)
+  screen(1280, 720)
   LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
   waitFor(title, 30)
 end
-local function screen(width, height) setScreen(width, height) frames(3) end
 
 -- ---- what must not touch ----
 
@@ -115,7 +115,7 @@ show(news .. "lastLapObj") picture "hud-last-lap"
 leave()
 
 -- The rounded ends of a phone stay free.
-setScreen(2400, 1080) ScreenFit.Init()
+screen(2400, 1080) ScreenFit.Init()
 race(0, true, 4)
 shown("hud", 2400, 1080)
 for _, path in ipairs {corner .. "InGameSelfRank", "hudRoot/hudType0/hudCtrls0/leftButton"} do

@@ -176,7 +176,9 @@ TEST_F(ToolkitTest, AnimationsRunStepByStepAndCanBeSkipped) {
 
 TEST_F(ToolkitTest, OnlyVeryWideScreensKeepTheirEndsFree) {
   auto screen = [](int width, int height, float dpi = 400) {
-    Screen::width = width, Screen::height = height, Screen::dpi = dpi;
+    Screen::WindowResized(width, height);
+    Screen::SetResolution(width / 2, height / 2);  // plainer pictures leave the screen as it is
+    Screen::dpi = dpi;
     ScreenFit::Init();
   };
   struct {
@@ -196,6 +198,7 @@ TEST_F(ToolkitTest, OnlyVeryWideScreensKeepTheirEndsFree) {
   EXPECT_EQ(ScreenFit::GetOffsetMin(), Vector2{});
   Preferences::DeleteKey("NoScreenFit");
   screen(1280, 720);
+  Screen::SetResolution(0, 0);
 }
 
 TEST_F(ToolkitTest, TheLoadingScreenOfANewStartFollowsTheKarts) {

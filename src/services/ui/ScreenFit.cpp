@@ -8,8 +8,8 @@
 using engine::Screen;
 
 void ScreenFit::Init() {
-  ScreenWidth = Screen::width;
-  ScreenHeight = Screen::height;
+  ScreenWidth = Screen::windowWidth;
+  ScreenHeight = Screen::windowHeight;
   float aspect = static_cast<float>(ScreenWidth) / static_cast<float>(ScreenHeight);
   UseFit = ScreenWidth > 2200 && aspect > 1.78f && engine::Preferences::GetInt("NoScreenFit") != 1;
 }
@@ -23,7 +23,7 @@ void ScreenFitSelf::Awake() {
 
 bool PadScreenFit::IsPad() {
   // 1920 by 1080 is exactly 16:9 in these numbers.
-  engine::Vector2 size = Screen::Size();
+  const engine::Vector2 size{static_cast<float>(Screen::windowWidth), static_cast<float>(Screen::windowHeight)};
   return size.Length() / Screen::dpi >= 7 || size.x / size.y < 1.7777778f;
 }
 

@@ -1,4 +1,4 @@
-// What the shape of the screen means for the interface.
+// What the shape of the screen means for the interface. Pictures that are drawn smaller than the screen change nothing.
 #pragma once
 
 #include "engine/SceneObject.h"
