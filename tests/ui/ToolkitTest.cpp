@@ -91,6 +91,38 @@ TEST_F(ToolkitTest, AButtonOfTheMenuClicksUnlessItIsHeldTooLong) {
   ButtonEffectMgr::Clear();
 }
 
+TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
+  SceneObject* box = Box("box");
+  auto* image = box->GetComponent<Image>();
+  ButtonEffectMgr::Clear();
+  for (bool down : {true, false})
+    ButtonEffectMgr::Add(7, down, ButtonEffectType::Brightness, down ? 1 : 0.5f, down ? 0.5f : 1, 0.1f, 0);
+  ClickListener* listener = ClickListener::LuaGet(box, 0)->SetGradualEffect(7, true, nullptr);
+  Finger(true), Wait(0.2f);
+  EXPECT_EQ(image->color, (Color{0.5f, 0.5f, 0.5f, 1}));
+  Finger(false), Wait(0.2f);
+  const Color chosen{1, 0.8f, 0, 1};
+  image->color = chosen;
+  Finger(true), Finger(false), Wait(0.3f);
+  EXPECT_EQ(image->color, chosen);
+  listener->SetGradualEffect(7, true, nullptr);
+  EXPECT_EQ(image->color, chosen);
+  // While it still moves, the look to come back to is the one before the press.
+  Finger(true), Wait(0.05f), Finger(false);
+  listener->ClearEffect();
+  EXPECT_EQ(image->color, chosen);
+  // A picture may come after its button has got the effect.
+  Texture* texture = Texture::Create(1, 1, {0xffffffff});
+  Sprite *own = Sprite::Create(texture, {0, 0, 1, 1}), *pressed = Sprite::Create(texture, {0, 0, 1, 1});
+  listener->SetImgRepleaceEffect(pressed, nullptr);
+  image->SetSprite(own);
+  Finger(true);
+  EXPECT_EQ(image->sprite.Get(), pressed);
+  Finger(false);
+  EXPECT_EQ(image->sprite.Get(), own);
+  ButtonEffectMgr::Clear();
+}
+
 TEST_F(ToolkitTest, AListenerHearsOnlyWhatSomebodyHandles) {
   SceneObject *list = Box("list"), *row = Box("row", &list->GetTransform());
   int drags = 0, clicks = 0;

@@ -43,16 +43,20 @@ void BtnGradualEffect::Play(const engine::Records<ButtonEffect::Unit>& units, fl
     length_ = std::max(length_, start + unit.Delay + unit.Duration);
   };
   for (const ButtonEffect::Unit& unit : units) {
-    if (unit.EffectType == ButtonEffectType::Scale)
+    if (unit.EffectType == ButtonEffectType::Scale) {
+      scale_ = unit.To;
       add(unit, effectObj, [object = effectObj, scale = scaleCache](float value) {
         if (object) object->GetTransform().SetLocalScale(scale * value);
       });
-    if (unit.EffectType == ButtonEffectType::Brightness)
+    }
+    if (unit.EffectType == ButtonEffectType::Brightness) {
+      brightness_ = unit.To;
       for (auto& [graphic, color] : colorCache.All())
         if (graphic)
           add(unit, graphic, [graphic = graphic, color = color](float value) {
             if (graphic) DoBrightness(*graphic, color, value);
           });
+    }
   }
 }
 
@@ -78,7 +82,13 @@ void BtnGradualEffect::PlayUp() {
   Play(effect->PointerUpEffect, length_);
 }
 
+bool BtnGradualEffect::IsAtRest() const {
+  return !(sequence && sequence->IsPlaying()) && scale_ == 1 && brightness_ == 1;
+}
+
 void BtnGradualEffect::Reset() {
+  if (IsAtRest()) return;
+  scale_ = brightness_ = 1;
   if (auto running = std::exchange(sequence, nullptr)) running->Kill();
   if (effectObj) effectObj->GetTransform().SetLocalScale(scaleCache);
   colorCache.Restore();
@@ -89,22 +99,26 @@ void BtnGradualEffect::Reset() {
 BtnImgReplaceEffect::BtnImgReplaceEffect(SceneObject& go, Sprite* sprite)
     : image(go.GetComponent<Image>()), spriteReplace(sprite), spriteCache(image ? image->sprite : nullptr) {}
 void BtnImgReplaceEffect::PlayDown() {
-  if (image) image->SetSprite(spriteReplace);
+  if (!image) return;
+  spriteCache = image->sprite;  // it may have come since the effect was made
+  image->SetSprite(spriteReplace);
 }
 void BtnImgReplaceEffect::PlayUp() {
-  if (image) image->SetSprite(spriteCache);
+  if (image && image->sprite.Get() == spriteReplace.Get()) image->SetSprite(spriteCache);
 }
 
 BtnObjActiveEffect::BtnObjActiveEffect(SceneObject& go, bool active)
     : obj(&go), isActiveOnDown(active), activeCache(go.ActiveSelf()) {}
 void BtnObjActiveEffect::PlayDown() {
+  isDown_ = true;
   if (obj) obj->SetActive(isActiveOnDown);
 }
 void BtnObjActiveEffect::PlayUp() {
+  isDown_ = false;
   if (obj) obj->SetActive(!isActiveOnDown);
 }
 void BtnObjActiveEffect::Reset() {
-  if (obj) obj->SetActive(activeCache);
+  if (std::exchange(isDown_, false) && obj) obj->SetActive(activeCache);
 }
 
 static void DescribeButtonEffects() {

@@ -29,7 +29,8 @@ class IBtnEffect {
   virtual ~IBtnEffect() = default;
   virtual void PlayDown() = 0;
   virtual void PlayUp() = 0;
-  virtual void Reset() = 0;  // before every press: at rest at once
+  // Before every press: at rest at once. What is at rest stays as others have changed it since.
+  virtual void Reset() = 0;
 };
 
 // Grows, shrinks and changes its brightness.
@@ -45,13 +46,15 @@ class BtnGradualEffect : public IBtnEffect {
 
  private:
   void Play(const engine::Records<ButtonEffect::Unit>& units, float start);
+  bool IsAtRest() const;
   engine::Ref<engine::SceneObject> effectObj;
   int effectTypeID;
   bool effectChild;
   engine::Vector3 scaleCache;
   GraphicColors colorCache;
   std::shared_ptr<engine::Sequence> sequence;
-  float length_ = 0;  // of the sequence, in seconds
+  float length_ = 0;                  // of the sequence, in seconds
+  float scale_ = 1, brightness_ = 1;  // at its end
 };
 
 // Another picture.
@@ -77,5 +80,5 @@ class BtnObjActiveEffect : public IBtnEffect {
 
  private:
   engine::Ref<engine::SceneObject> obj;
-  bool isActiveOnDown, activeCache;
+  bool isActiveOnDown, activeCache, isDown_ = false;
 };

@@ -25,10 +25,15 @@ ClickListener* ClickListener::LuaGet(Needed<SceneObject> go, int idx) {
 
 // ---- effects ----
 
+// Puts the button back to rest: it keeps that look, and a new effect takes it for the button's own.
+void ClickListener::ClearEffect() {
+  if (effect) effect->Reset();
+  effect.reset();
+}
+
 template <class T, class... A>
 ClickListener* ClickListener::SetEffect(Object* obj, A... arguments) {
-  // Puts the button back to rest first: the new effect takes the look that it finds for the button's own.
-  if (effect) effect->Reset();
+  ClearEffect();
   SceneObject* target = UIHelper::ToGameObject(obj);
   effect = std::make_unique<T>(target ? *target : Owner(), arguments...);
   return this;

@@ -24,7 +24,7 @@ class ClickListener : public engine::Component, public engine::UiListener {
   ClickListener* SetNormalEffect();
   ClickListener* SetObjActiveEffect(bool active, engine::Object* obj);
   ClickListener* SetImgRepleaceEffect(engine::Sprite* sprite, engine::Object* obj);
-  void ClearEffect() { effect.reset(); }
+  void ClearEffect();
 
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
