@@ -46,26 +46,26 @@ void Toggle::Show() {
   if (graphic) graphic->rendererAlpha = isOn ? 1 : 0;
 }
 
-void Toggle::Set(bool on, bool tell) {
+void ToggleGroup::SwitchOffOthers(const Toggle& than) {
+  for (Toggle* other : scenes::FindComponents<Toggle>(true))
+    if (other != &than && other->group.Get() == this) other->Set(false);
+}
+
+void Toggle::Set(bool on) {
   if (isOn == on) return;
-  if (!on && group && !group->allowSwitchOff && tell) return;  // one toggle of the group must stay on
   isOn = on;
   Show();
-  if (on && group)
-    for (Toggle* other : scenes::FindComponents<Toggle>())
-      if (other != this && other->group.Get() == group.Get() && other->isOn) {
-        other->isOn = false;
-        other->Show();
-        other->onValueChanged.Raise(false);
-      }
-  if (tell) onValueChanged.Raise(on);
+  if (on && group) group->SwitchOffOthers(*this);
+  onValueChanged.Raise(on);
 }
 void Toggle::SetIsOn(bool on) {
-  if (IsRunning()) return Set(on);
+  if (IsRunning()) {
+    if (on || !group || group->allowSwitchOff) Set(on);
+    return;
+  }
   isOn = on;
   Show();
 }
-void Toggle::OnClicked() { Set(!isOn); }
 
 // ---- sliders ----
 

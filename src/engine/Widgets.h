@@ -38,9 +38,13 @@ class Button : public Selectable {
   void OnClicked() override { onClick.Raise(); }
 };
 
+class Toggle;
+
 class ToggleGroup : public Component {
  public:
-  bool allowSwitchOff = false;
+  bool allowSwitchOff = false;  // for players and scripts: otherwise one of the toggles stays on
+  // Those that are hidden, too.
+  void SwitchOffOthers(const Toggle& than);
 };
 
 class Toggle : public Selectable {
@@ -49,14 +53,14 @@ class Toggle : public Selectable {
   Ref<Graphic> graphic;  // shown while it is on
   Ref<ToggleGroup> group;
   UiEvent<bool> onValueChanged;
-  void Set(bool on, bool tell = true);
+  void Set(bool on);
   bool IsOn() const { return isOn; }
   // For content and scripts. Raises no event while the toggle is hidden or part of a template.
   void SetIsOn(bool on);
   void Awake() override { Show(); }
 
  protected:
-  void OnClicked() override;
+  void OnClicked() override { SetIsOn(!isOn); }
 
  private:
   void Show();

@@ -5,6 +5,7 @@
 #include "ui/MulitTouchScale.h"
 #include "ui/ScaleScrollView.h"
 #include "ui/ScrollPage.h"
+#include "ui/SmallWidgets.h"
 
 using namespace engine;
 using namespace TarnEngine::UISystem;
@@ -293,6 +294,15 @@ TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
       EXPECT_EQ(grid->ItemRenders()[i]->GetComponent<Toggle>()->isOn, i == clicked) << clicked << ", row " << i;
   }
   EXPECT_EQ(chosen, (std::vector<std::string>{"a", "c", "b", "b"}));
+  // Code that chooses a row tells its switches, too, also while the list is hidden.
+  std::string told;
+  for (auto& view : grid->ItemRenders())
+    view->GetComponent<Toggle>()->onValueChanged.event.Add(
+        [&, name = view->m_renderData.ToText()](bool on) { told += (on ? "+" : "-") + name; });
+  grid->Select(0);
+  scroll->Owner().SetActive(false);
+  ToggleGroupExtension::SetActiveToggle(group, grid->ItemRenders()[2]->GetComponent<Toggle>());
+  EXPECT_EQ(told, "-b+a-a+c");
 }
 
 }  // namespace

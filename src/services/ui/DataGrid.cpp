@@ -102,20 +102,20 @@ void DataGrid::Select(const Value& renderData) {
 
 void DataGrid::SetToggle(int index, bool value) {
   if (index < 0 || index >= static_cast<int>(m_items.size()) || !m_items[static_cast<size_t>(index)]) return;
-  if (auto* toggle = m_items[static_cast<size_t>(index)]->GetComponent<Toggle>()) toggle->Set(value, false);
+  if (auto* toggle = m_items[static_cast<size_t>(index)]->GetComponent<Toggle>()) toggle->Set(value);
 }
 
 void DataGrid::OnItemClick(SceneObject* target, const PointerEvent&) {
   auto* view = target ? target->GetComponent<ItemRender>() : nullptr;
   if (!view) return;
   bool isSame = m_selectedData == view->m_renderData;
-  if (auto* toggle = view->GetComponent<Toggle>(); toggle && useLoopItems && isSame) toggle->Set(true, false);
+  if (auto* toggle = view->GetComponent<Toggle>(); toggle && useLoopItems && isSame) toggle->Set(true);
   SelectItem(view->m_renderData);
 }
 
 void DataGrid::ShowSelection(const ItemRender& view) const {
   if (!useClickEvent && !autoSelectFirst) return;
-  if (auto* toggle = view.GetComponent<Toggle>()) toggle->Set(view.m_renderData == m_selectedData, false);
+  if (auto* toggle = view.GetComponent<Toggle>()) toggle->Set(view.m_renderData == m_selectedData);
 }
 
 // ---- views ----

@@ -121,7 +121,9 @@ Toggle* ToggleGroupExtension::GetActive(ToggleGroup* group) {
   return nullptr;
 }
 void ToggleGroupExtension::SetActiveToggle(ToggleGroup* group, Toggle* obj) {
-  if (group && obj && obj->group.Get() == group) obj->Set(true);
+  if (!group || !obj || obj->group.Get() != group) return;
+  group->SwitchOffOthers(*obj);  // also when this one is on already
+  obj->Set(true);
 }
 
 static void DescribeSmallWidgets() {
