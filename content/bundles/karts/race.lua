@@ -92,32 +92,40 @@ local function flame(bright, middle, deep)
       startColor = color(middle, 0.35), endColor = fade(deep)}),
   }
 end
--- Some leave something in the air, in place of the glow.
-local function leaves(parts, look, o)
-  parts[3] = P(look, with({rot = back, rate = 45, lifetime = {0.4, 0.9}, speed = {0.5, 3}, size = {0.12, 0.24}, spread = 40,
-    radius = 0.08}, o))
-  return parts
+-- On a picture of the menu, which shows no particles.
+Picture "flame" {size = {64, 96}, {poly = {32, 92, 44, 68, 58, 46, 56, 24, 44, 8, 32, 4, 20, 8, 8, 24, 6, 46, 20, 60, 24, 72}, round = 6,
+  fill = white}}
+local function flicker(a, b, c) return {scale = {y = smooth {0, 1, 0.15, a, 0.3, b, 0.45, c, 0.6, 1}}} end
+Clip "flicker" {length = 0.6, loop = true,
+  nodes = {Deep = flicker(1.1, 0.92, 1.14), Middle = flicker(0.85, 1.15, 0.9), Bright = flicker(1.25, 0.8, 1.1)}}
+AnimatorController "flicker" {states = {{"Flicker", asset ":flicker"}}}
+local function smallFlame(name, bright, middle, deep)
+  local function tongue(part, tint, width, height)
+    return RawImage(part) {rect = {w = width, h = height, y = -24, pivot = "bottom"}, texture = asset ":flame", color = color(tint),
+      raycastTarget = false}
+  end
+  return Object(name) {rect = {w = 36, h = 54}, Animator {controller = asset ":flicker"}, tongue("Deep", deep, 36, 54),
+    tongue("Middle", middle, 27, 38), tongue("Bright", bright, 15, 22)}
 end
-for name, make in pairs {
-  Tail_normal = function() return flame("#ffe27a", "#ff9a2e", "#ff4a2a") end,
-  fire_blue = function() return flame("#c8f4ff", "#46b6f2", "#2f5dff") end,
-  fire_mint = function() return flame("#e0fff2", "#3fd0a4", "#1f9a8a") end,
-  fire_bubbles = function()
-    return leaves(flame("#ffffff", "#a8e4ff", "#d9b8ff"), "bubble", {gravity = {0, 1.6, 0}, size = {0.14, 0.34}, endSize = 1.3,
-      startColor = color(white), endColor = color("#ffd0f0", 0.5)})
-  end,
-  fire_frost = function()
-    return leaves(flame("#ffffff", "#d4f4ff", "#7fb8f5"), "glint", {gravity = {0, -1.4, 0}, startColor = color(white),
-      endColor = color "#a8dcff"})
-  end,
-  fire_fireworks = function()
-    return leaves(flame("#fff6c8", "#ffc93c", "#f0428a"), "glint", {rate = 70, speed = {2, 6}, spread = 60, gravity = {0, -3, 0},
-      size = {0.16, 0.34}, startColor = color "#ffe27a", endColor = color "#ff5fa8"})
-  end,
+-- Some leave something in the air, in place of the glow.
+for name, it in pairs {
+  Tail_normal = {"#ffe27a", "#ff9a2e", "#ff4a2a"},
+  fire_blue = {"#c8f4ff", "#46b6f2", "#2f5dff"},
+  fire_mint = {"#e0fff2", "#3fd0a4", "#1f9a8a"},
+  fire_bubbles = {"#ffffff", "#a8e4ff", "#d9b8ff", leaves = "bubble", with = {gravity = {0, 1.6, 0}, size = {0.14, 0.34}, endSize = 1.3,
+    startColor = color(white), endColor = color("#ffd0f0", 0.5)}},
+  fire_frost = {"#ffffff", "#d4f4ff", "#7fb8f5", leaves = "glint", with = {gravity = {0, -1.4, 0}, startColor = color(white),
+    endColor = color "#a8dcff"}},
+  fire_fireworks = {"#fff6c8", "#ffc93c", "#f0428a", leaves = "glint", with = {rate = 70, speed = {2, 6}, spread = 60, gravity = {0, -3, 0},
+    size = {0.16, 0.34}, startColor = color "#ffe27a", endColor = color "#ff5fa8"}},
 } do
-  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(make())))
-  -- For a picture beside other things.
-  Prefab {"Effects/Prefab/" .. name .. "_s"}(Object(name) {Object "Small" {scale = 0.5, make()}})
+  local parts = flame(it[1], it[2], it[3])
+  if it.leaves then
+    parts[3] = P(it.leaves, with({rot = back, rate = 45, lifetime = {0.4, 0.9}, speed = {0.5, 3}, size = {0.12, 0.24}, spread = 40,
+      radius = 0.08}, it.with))
+  end
+  Prefab {"Effects/Prefab/" .. name, "Effects/Prefab/" .. name .. "_ui"}(Object(name)(byPower(parts)))
+  Prefab {"Effects/Prefab/" .. name .. "_s"}(smallFlame(name, it[1], it[2], it[3]))
 end
 loop("afterburn", {P("fire", {pos = {0, 0.45, -1.1}, rot = {-6, 180, 0}, worldSpace = false, rate = 90, lifetime = {0.16, 0.3},
   speed = {5, 9}, size = {0.3, 0.5}, endSize = 0.2, spread = 8, startColor = color("#fff3b0"), endColor = color("#ff6a2a", 0.5)})})
