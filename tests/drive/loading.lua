@@ -30,4 +30,12 @@ windowSize(1280, 720)
 facade:ShowLoading(false, false, nil, false)
 facade:ShowLoading(true, false, nil, true)
 waitFor(view .. "ToMenu")
+facade:ShowLoading(false, false, nil, false)
+-- Beginners see the first picture, and how far it is.
+for _, beginner in ipairs {1, 3} do
+  amongScripts("RzLuaData.CreatState = " .. beginner)
+  facade:ShowLoading(true, true, nil, false)
+  waitFor(view .. "First") expect(not SceneObject.Find(view .. "NormalFullScreen"), "no course's picture")
+  facade:ShowLoading(false, false, nil, false)
+end
 expectNoErrors()

@@ -16,7 +16,8 @@ local function loadingView(path)
   return Image "LoadingView" {
     rect = {fill = true}, color = paint "deep", CanvasGroup {},
     LoadingPercent {percentText = part "Foot/Percent", loadingTips = part "Foot/Tip", courseName = part "Course",
-      percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu"},
+      percentSlider = part "Foot/Bar", _objMixType = part "Mixed", _objGameToMenu = part "ToMenu", _objFirstEnter = part "ToMenu",
+      _objNewEntrance = part "First", _objFirstPiaoyi = part "First"},
     Image "NormalFullScreen" {rect = wide, upright = upright, active = false, waitsForSprite = true, raycastTarget = false},
     Panel("Normal", {y = 90, w = 1248, h = 702}, "white"),
     Object "Mixed" {rect = {fill = true}, active = false,
@@ -24,6 +25,7 @@ local function loadingView(path)
       Image "Frame" {rect = {y = 110, w = 1056, h = 606}, sprite = ui "panel", color = paint "white", raycastTarget = false},
       Image "MixSmall" {rect = {y = 110, w = 1024, h = 576}, raycastTarget = false},
     },
+    Cover "First",  -- for beginners, on the way to a race
     Text "Course" {rect = {anchor = "topleft", x = 70, y = -44, w = 1500, h = 140}, fontSize = 104, bold = true, color = paint "white",
       outlineWidth = 5, outlineColor = paint "ink",
       alignment = TextAlign.MiddleLeft, wrap = false, raycastTarget = false},

@@ -60,12 +60,11 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
 }
 
 void LoadingPercent::Show(SceneObject* special, bool inPlaceOfPictures) {
-  if (!special) return;
   if (inPlaceOfPictures) {
     UIHelper::Active(_imgContent, false);
     UIHelper::Active(_imgFullScreen, false);
   }
-  special->SetActive(true);
+  UIHelper::Active(special, true);
 }
 
 void LoadingPercent::GetCurrentShowType(bool isShow) {
