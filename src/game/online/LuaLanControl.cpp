@@ -412,6 +412,11 @@ void LuaLanControl::EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, 
                  isServer ? "yellow" : "red", player.playerIdx, player.inGamePos, player.charId, player.kartId,
                  player.wheelId, player.isAIPlayer, player.aiId, player.aiKartId);
   MainGameManager::LoadRace();
+  _isServer = isRacing_ = isServer;
+  if (isServer) all_players = lan.allPlayers;
+  _clientPlayerData.connId = lan.GetLocalPlayerData()->connId;
+  _clientPlayerData.playerIdx = lan.localPlayerIdx;
+  begun_.reset();
 }
 
 void LuaLanControl::StartServerGame() {
@@ -431,7 +436,7 @@ void LuaLanControl::StartServerGame() {
   packet.pack();  // throws when it is too long, before anybody has begun
   Log::LogInfo("<color=yellow>SetInGameData</color>");
   EnterRace(true, race, all_players);
-  isRacing_ = hasChanged_ = true;
+  hasChanged_ = true;
 
   packet.pkgId = LPI_SC_StartLoad;
   packet.pkgBody_StartLoad = std::move(race);
@@ -445,7 +450,6 @@ void LuaLanControl::StartServerGame() {
 void LuaLanControl::StartClientGame(LanPKG_Body_StartLoad race) {
   if (!ConfigHelper::GetTrackById(race.trackId))
     throw std::runtime_error("there is no course " + std::to_string(race.trackId));
-  _clientPlayerData.playerIdx = race.local_playerIdx;
   LuaUtil::CallMethod("WaitingControl", "OnEnterGame");
   engine::Records<RzPlayerData> racers = std::move(race.all_player_karts);
   for (RzPlayerData& racer : racers) {

@@ -90,7 +90,8 @@ class LuaLanControl {
   void RemoveAIPlayer();
   void ClearAIPlayer() { tempAIPlayers.clear(); }
   static std::vector<int> GetSpeicalRandom(int count);  // the numbers below `count`, shuffled
-  static void EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers);
+  // Also for a race that another lobby begins: from then on its line is this room's.
+  void EnterRace(bool isServer, const LanPKG_Body_StartLoad& race, engine::Records<RzPlayerData> racers);
 
   engine::Records<RzPlayerData> all_players;  // the host's list: itself, its clients, the computer's racers
   engine::Records<RzPlayerData> tempAIPlayers;

@@ -105,7 +105,7 @@ void UIModelSelectControl::StartClientGame(int model, int lap, int trackId, int 
   }
   LanPKG_Body_StartLoad race{
       static_cast<int16_t>(model), lap, static_cast<int16_t>(trackId), static_cast<int16_t>(myPlayerIdx), {}};
-  LuaLanControl::EnterRace(false, race, std::move(all_karts));
+  LuaLanControl::Instance().EnterRace(false, race, std::move(all_karts));
 }
 
 // ---- what both tell ----
@@ -224,7 +224,7 @@ void UIModelSelectControl::StartServerGame() {
     LanPKG::sendPkg.pkgBody_StartLoad.local_playerIdx = static_cast<int16_t>(i);
     Network().SendToClient(all_players[i].connId, LanPKG::sendPkg.pack(), true);
   }
-  LuaLanControl::EnterRace(true, race, all_players);
+  LuaLanControl::Instance().EnterRace(true, race, all_players);
 }
 
 // ---- over the internet, and against ghosts ----
