@@ -26,8 +26,8 @@ void DelayEnableSomething::Update() {
   bool runs = Race().inGameState == RzInGameState::IGS_Running && !(hud && hud->IsInCountDown);
   if (timer == -1 || !runs) return;
   timer -= Time::deltaTime;
-  if (timer > 0) return;
-  if (obj) obj->SetEnabled(true);
+  if (timer > 0 || !obj) return;
+  obj->SetEnabled(true);
   isEnable = true;
   timerToHide = timeDelay + 0.5f;
 }
