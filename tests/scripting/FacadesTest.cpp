@@ -275,11 +275,12 @@ TEST_F(FacadesTest, AViewsPartsStandInItsTable) {
   auto* view = SceneObject::Create("ShopView(clone)", &root->GetTransform(), true);
   view->SetActive(false);
   auto* names = view->AddComponent<NameMapToLua>();
-  names->NameObj = {{"whole", view}, {"taken", view}, {"missing", nullptr}};
+  names->NameObj = {{"whole", view}, {"taken", view}, {"missing", nullptr}, {"buy.button", view}};
   names->NameTrans = {{"whole", &view->GetTransform()}};
   view->SetActive(true);
   EXPECT_EQ(Run("return ShopView.whole").To<SceneObject*>(), view) << "the first to claim a name keeps it";
   EXPECT_EQ(Run("return ShopView.taken").To<int>(), 1);
+  EXPECT_EQ(Run("return ShopView['buy.button']").To<SceneObject*>(), view);
   DestroyNow(view);
   EXPECT_TRUE(Run("return ShopView.whole").IsNone());
 }

@@ -10,6 +10,11 @@ using LuaSystem::LuaValue;
 
 Value NameMapToLua::Table() const { return LuaValue::GetTable(LuaTableName); }
 
+// A name may hold any letters, dots too.
+static void Write(const Value& table, const std::string& name, Object* target) {
+  (*table.If<std::shared_ptr<List>>())->Assign(name, target);
+}
+
 template <class F>
 void NameMapToLua::ForEachUnit(F visit) {
   auto all = [&](auto& list) {
@@ -38,20 +43,20 @@ void NameMapToLua::MapToLua() {
   Value table = Table();
   if (table.IsNone()) return;
   ForEachUnit([&](const std::string& name, Object* target) {
-    if (target && CheckName(table, name)) LuaValue::Set(LuaTableName + "." + name, Value(target));
+    if (target && CheckName(table, name)) Write(table, name, target);
   });
 }
 
 void NameMapToLua::ReMapSpriteToLua() {
-  if (Table().IsNone()) return;
+  Value table = Table();
+  if (table.IsNone()) return;
   for (auto& unit : NameSprite)
-    if (!unit.Name.empty() && unit.target)
-      LuaValue::Set(LuaTableName + "." + unit.Name, Value(static_cast<Object*>(unit.target.Get())));
+    if (!unit.Name.empty() && unit.target) Write(table, unit.Name, unit.target);
 }
 
 void NameMapToLua::UnMapFromLua() {
-  if (Table().IsNone()) return;
-  ForEachUnit([&](const std::string& name, Object*) { LuaValue::Set(LuaTableName + "." + name, {}); });
+  Value table = Table();
+  if (!table.IsNone()) ForEachUnit([&](const std::string& name, Object*) { Write(table, name, nullptr); });
 }
 
 template <class T>

@@ -244,7 +244,10 @@ static void DescribeSpriteReplace() {
       .Field("ActiveAuto", &R::ActiveAuto)
       .Operation("Replace", &R::Replace)
       .Operation("RevertSprite", &R::RevertSprite);
-  Describe<SpriteReplaceUnit>("SpriteReplaceUnit", "Component");
+  Describe<SpriteReplaceUnit>("SpriteReplaceUnit", "Component")
+      .Field("Root", &SpriteReplaceUnit::Root)
+      .Field("Key", &SpriteReplaceUnit::Key)
+      .Field("Img", &SpriteReplaceUnit::Img);
   Describe<StaticSpriteLoad>("StaticSpriteLoad", "Component")
       .Field("AssertBundleName", &StaticSpriteLoad::AssertBundleName)
       .Field("SpriteName", &StaticSpriteLoad::SpriteName)
