@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/Log.h"
 #include "core/StringUtils.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaValue.h"
@@ -40,7 +41,7 @@ class Marks {
     std::erase_if(records_, [&](auto& entry) { return entry.second.mark.Get() == mark; });
   }
   T* Copy(const std::string& name, Transform& parent) {
-    if (!instObj) return nullptr;
+    if (!instObj) return Log::LogWarning("no mark {0}: its template has not been loaded yet", name), nullptr;
     SceneObject* made = Instantiate(*instObj, &parent);
     made->name = name;
     made->GetTransform().SetLocalScale(kOne);

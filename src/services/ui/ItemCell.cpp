@@ -1,5 +1,6 @@
 #include "ui/ItemCell.h"
 
+#include "core/Log.h"
 #include "engine/Text.h"
 #include "resource/ResourceManager.h"
 #include "ui/UIHelper.h"
@@ -23,7 +24,7 @@ void ItemCellHelper::ResetFitChild(RectTransform* parent, const std::string& chi
 }
 
 SceneObject* ItemCellHelper::NewCellItem(float scale) {
-  if (!instObj) return nullptr;
+  if (!instObj) return Log::LogWarning("no item's cell: its template has not been loaded yet"), nullptr;
   SceneObject* cell = Instantiate(*instObj);
   cell->GetTransform().SetLocalScale(kOne);
   if (RectTransform* rect = cell->GetRect()) rect->SetSize(instObj->GetRect()->Size() * scale);
