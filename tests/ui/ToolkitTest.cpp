@@ -62,6 +62,15 @@ TEST_F(ToolkitTest, TextsAreCutByTheirWidth) {
   for (auto& [text, width, cut] : cases) EXPECT_EQ(UIHelper::GetChar(text, width, ".."), cut);
 }
 
+TEST_F(ToolkitTest, APictureThatIsMissingLeavesNoWhiteBox) {
+  auto* image = Box("box")->GetComponent<Image>();
+  UIHelper::SetObjImgByResName(image, "", "");  // answered at once, with none
+  EXPECT_TRUE(image->Enabled());
+  std::vector<UiVertex> quads;
+  image->OnPopulateMesh(quads);
+  EXPECT_TRUE(quads.empty());
+}
+
 TEST_F(ToolkitTest, AButtonOfTheMenuClicksUnlessItIsHeldTooLong) {
   SceneObject* box = Box("box");
   int clicks = 0, releases = 0;

@@ -213,6 +213,7 @@ void SpriteReplaceRoot::RevertSprite(bool isAuto) {
 void StaticSpriteLoad::OnEnable() {
   auto* image = GetComponent<Image>();
   if (!image || image->sprite) return;
+  image->waitsForSprite = true;
   image->SetSprite(isAtlas ? ResourceManager::LoadMulitSpriteSync(AssertBundleName, SpriteName)
                            : ResourceManager::LoadSingleSpriteSync(AssertBundleName, SpriteName));
 }

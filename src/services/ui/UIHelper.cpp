@@ -175,6 +175,8 @@ void RequestSprite(Image& image, const std::string& bundle, const std::string& n
                    std::function<void(Image&, Sprite*, bool newest)> done) {
   static uint32_t last = 0;
   uint32_t number = ++last;
+  image.waitsForSprite = true;  // no plain white while it comes, or where there is none
+  image.SetAllDirty();
   std::erase_if(Requests(), [&](auto& request) { return !request.image || request.image.Get() == &image; });
   Requests().push_back({&image, number});
   LuaSystem::ResourceManager::LoadCommonSprite(bundle, name, [=, image = Ref<Image>(&image)](Sprite* sprite) {
