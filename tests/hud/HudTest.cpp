@@ -4,12 +4,15 @@
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"
+#include "engine/Input.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "hud/ControlWord.h"
 #include "hud/FinishLists.h"
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
+#include "hud/PaintPanels.h"
 #include "hud/RankPanelCtrl.h"
 #include "hud/SkillPanels.h"
 #include "hud/TouchLayouts.h"
@@ -198,6 +201,8 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   hud->useItemPanelCtrl = items;
   items->itemBtn = MakeButton({600, 0});
   items->itemUpBtn = MakeButton({600, 100});
+  hud->driftTrailPanel = &MakeButton({400, 0})->Owner();
+  hud->driftTrailEffect = SceneObject::Create("ring", &root->GetTransform(), true);
   MeasureButtons(*hud);
   auto has = [hud](uint32_t bits) { return (hud->ctrl & bits) == bits; };
 
@@ -208,6 +213,7 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   EXPECT_FALSE(has(CTL_BRAKE));
   // A drift lasts until the finger is lifted, and an item is used when the finger leaves it.
   Slide(*hud, {400, 0});
+  EXPECT_TRUE(hud->driftTrailEffect->ActiveSelf());
   Slide(*hud, {600, 0});
   EXPECT_TRUE(has(CTL_JUMP));
   EXPECT_FALSE(has(CTL_FORWARD_USE_ITEM));
@@ -219,6 +225,42 @@ TEST_F(HudTest, AFingerSlidesFromButtonToButton) {
   Slide(*hud, {});
   EXPECT_TRUE(has(CTL_FORWARD_USE_ITEM));
   EXPECT_FALSE(has(CTL_JUMP));
+  // Nothing of a drift stays on the screen.
+  hud->OnSpecialCtrl_TouchDown();
+  Slide(*hud, {400, 0});
+  hud->OnSpecialCtrl_TouchUp();
+  Slide(*hud, {400, 0});
+  EXPECT_FALSE(hud->driftTrailEffect->ActiveSelf());
+}
+
+TEST_F(HudTest, ASkillThatCannotBeUsedYetKeepsItsTip) {
+  Preferences::DeleteKey("UseRoleSkillTip");
+  auto* skill = Make<RoleSkillPanelCtrl>();
+  skill->panelClick = SceneObject::Create("wait", &root->GetTransform(), true);
+  skill->SetIsActvie(true);
+  skill->SetSkillNum(1);
+  for (bool isEarly : {true, false}) {
+    skill->panelClick->SetActive(isEarly);
+    skill->OnUseSkill();
+    EXPECT_EQ(Preferences::GetInt("UseRoleSkillTip"), !isEarly);
+  }
+}
+
+TEST_F(HudTest, PaintThatAClickHasBegunStaysUntilTheNextTouch) {
+  auto* paint = Make<PaintUIControl>();
+  paint->targetBkAlpha = 1;
+  paint->state = PaintUIControl::show;
+  auto touch = [&](bool down) {
+    Input::SetFinger(0, down, {});
+    Input::NextFrame();
+  };
+  touch(true), touch(false);
+  paint->Update();
+  EXPECT_EQ(paint->state, PaintUIControl::show);
+  touch(true);
+  paint->Update();
+  EXPECT_EQ(paint->state, PaintUIControl::fade);
+  touch(false);
 }
 
 TEST_F(HudTest, ABadDreamChangesThePictureOfANitroAndOfNoItem) {

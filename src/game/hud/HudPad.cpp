@@ -165,6 +165,8 @@ void UIManager::OnSpecialCtrl_TouchUp() {
   else if (pad.touched[Pad::Item])
     OnClickSkill();
   for (int which : {Pad::ItemUp, Pad::ItemDown, Pad::Item}) pad.touched[which] = false;
+  pad.isDriftTouchOnce = false;
+  Show(driftTrailEffect, false);
   ResetItemTouches();
   for (BrixTouchButton* button : {BreakBtn.Get(), SpecialSkillBtn.Get()})
     if (button) button->GetTransform().SetLocalScale(kOne);

@@ -65,7 +65,11 @@ bool PaintUIControl::Approach(float& alpha, float target, Graphic* graphic, floa
 }
 
 void PaintUIControl::Update() {
-  bool touched = Input::TouchCount() > 0;
+  // A finger that is just being lifted may have pressed the button that began this.
+  const std::vector<Touch>& touches = Input::Touches();
+  const bool touched = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) {
+    return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
+  });
   switch (state) {
     case none: return;
     case show:

@@ -78,7 +78,7 @@ void RoleSkillPanelCtrl::SetTimer(bool isInStart, bool isInRecharge, bool isInCl
 }
 
 void RoleSkillPanelCtrl::OnUseSkill() {
-  if (!needShowTip || skillNum <= 0) return;
+  if (!needShowTip || !IsUsable()) return;
   Preferences::SetInt(kTipSeen, 1);
   needShowTip = false;
   Show(TipObj, false);
@@ -92,9 +92,8 @@ void RoleSkillPanelCtrl::OnRaceStart() {
 // Once in a race, as soon as the skill can be used, a tip is shown for some seconds.
 void RoleSkillPanelCtrl::Update() {
   if (!needShowTip) return;
-  bool usable = skillNum != 0 && !IsShown(panelClick);
-  if (usable) CountDown(tipTimer_);
-  Show(TipObj, usable && tipTimer_ > 0);
+  if (IsUsable()) CountDown(tipTimer_);
+  Show(TipObj, IsUsable() && tipTimer_ > 0);
 }
 
 // ---- who hit whom ----

@@ -32,6 +32,7 @@ class RoleSkillPanelCtrl : public engine::Component {
   void Update() override;
 
  private:
+  bool IsUsable() const { return skillNum > 0 && !hud::IsShown(panelClick); }
   void ShowFor(engine::SceneObject* effect, float seconds);
   static engine::Routine HideLater(engine::Ref<engine::SceneObject> effect, float seconds);
   bool isActiveSkill = false, needShowTip = false;
