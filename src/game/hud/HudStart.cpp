@@ -211,10 +211,8 @@ void UIManager::FirstUpdate() {
   Show(lapInfoObject, false);  // no clock runs yet, and it would hide the banner over the start
   Show(remainTimePanel, false);
   StartCountDownDisplay();
-  run.isDisalbeAssist = false;
-  if (Race().inGameType == RzInGameType::IGT_Single)
-    if (auto section = ConfigHelper::GetSectionById(Race().sectionId))
-      run.isDisalbeAssist = section->disableAssist == 1;
+  auto stage = Race().GetStage();
+  run.isDisalbeAssist = stage && stage->disableAssist == 1;
   InitBound();
   if (run.WaiteQuit) OnQuit(false);
 }
