@@ -83,10 +83,12 @@ waitUntil("a camera beside the road films him", function()
   return Component.ObjectOf(Camera.Main().transform).name:find "^Camera%d"
 end) wait(0.5)
 picture "result-replay"
-for _, part in ipairs {"hudRoot", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
+for _, part in ipairs {"hudRoot/respawnButton", "NomalPanel/speedTextRoot", "NomalPanel/LeftTopPanel/inGameRankCtrl",
     "NomalPanel/RightTopPanel/minimapPanel"} do
   expect(not SceneObject.Find(hud .. part), "whoever watches sees no " .. part)
 end
+local right = SceneObject.Find(hud .. "hudRoot/hudType0/hudCtrls0/RightButton"):GetComponent "Image"
+waitUntil("he is seen to steer", function() return right.sprite.name == "right_down" end)
 -- He drives below a bridge, where another one waits.
 for _ = 1, 3 do wait(1) expect(seenPart(playersKart()) > 2, "the film shows the kart") end
 tap(hud .. "NomalPanel/RightTopPanel/pauseButton")

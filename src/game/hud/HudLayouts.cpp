@@ -123,7 +123,7 @@ void UIManager::UpdateHudFromCtrl() {
     HUD_Type_0::UpdateBtn(useItemPanelCtrl->itemBtn, kart->CheckKartCtrl(CTL_FORWARD_USE_ITEM));
     HUD_Type_0::UpdateBtn(useItemPanelCtrl->itemDownBtn, kart->CheckKartCtrl(CTL_BACKWARD_USE_ITEM));
   }
-  if (roleSkillPanel && roleSkillBtn) HUD_Type_0::UpdateBtn(roleSkillBtn, kart->CheckKartCtrl(CTL_SPECIAL_SKILL));
+  if (roleSkillPanel && roleSkillBtn) HUD_Type_0::UpdateBtn(roleSkillBtn, kart->CheckKartCtrl(CTL_ROLE_SKILL));
 }
 
 static const Description layoutOperations(

@@ -94,8 +94,10 @@ void UIManager::HideReplayUI() {
     if (corner)
       for (Transform* child : corner->GetTransform().Children()) Show(child, &child->Owner() == pauseButton.Get());
   auto hide = [](const auto&... parts) { (Show(parts, false), ...); };
-  hide(hudRoot, respawnButton, useItemPanelCtrl, beginAccumBarCtrl, speedNitroPanelCtrl, speedTextRoot, speedText,
-       ToolTipParent);
+  hide(respawnButton, lookbackBtn, beginAccumBarCtrl, speedNitroPanelCtrl, speedTextRoot, speedText, ToolTipParent);
+  // From the start on, the buttons of a touch screen move as the driver moved them.
+  Show(hudRoot, hudType0 && IsRaceStart);
+  if (hudRoot) hudRoot->GetOrAddComponent<CanvasGroup>().blocksRaycasts = false;
   if (Transform* sign = NomalPanel ? NomalPanel->GetTransform().Find("Replay") : nullptr) Show(sign, true);
 }
 

@@ -28,7 +28,6 @@ void HUD_Type_0::UpdateHudFromCtrl() {
 }
 
 void HUD_Type_0::UpdateSteer(uint8_t steer) {
-  if (steer == kSteerStraight) return;
   UpdateBtn(left_steer, steer < kSteerStraight);
   UpdateBtn(right_steer, steer > kSteerStraight);
 }

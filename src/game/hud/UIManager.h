@@ -170,8 +170,8 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void activeHudUI(bool isStoryMode) override;
   void activeHudUI_AR();
   void activeHudUI_StoryEnd();
-  // Whoever watches a replay sees the clock and the pause button, and nothing that only a driver needs. Called whenever
-  // the HUD has brought up its parts: with the countdown, and with the start.
+  // Whoever watches a replay sees the clock, the pause button and what the driver presses, and nothing else that only a
+  // driver needs. Called whenever the HUD has brought up its parts: with the countdown, and with the start.
   void HideReplayUI();
   void FirstUpdate();  // in the first frame in which the player sees the HUD
   void FirstUpdateForTutourial();
