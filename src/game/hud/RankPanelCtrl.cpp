@@ -26,9 +26,8 @@ void RankPanelItemCtrl::Update() {
   if (IsShown(wifiImg)) SetSelfWifiInfo(RzData::Instance().net_ping);
 }
 
-void RankPanelItemCtrl::SetLook(Text* text, float& outline) const {
+void RankPanelItemCtrl::SetLook(Text* text, float outline) const {
   if (!text) return;
-  if (outline < 0) outline = text->outlineWidth;
   text->outlineWidth = isSelf ? outline : 0;
   text->color = isSelf ? selfColor : normalColor;
   if (int size = isSelf ? selfSize : normalSize; size > 0) text->fontSize = size;
@@ -125,7 +124,9 @@ static void DescribeRankPanel() {
       .Field("normalColor", &I::normalColor)
       .Field("selfColor", &I::selfColor)
       .Field("normalSize", &I::normalSize)
-      .Field("selfSize", &I::selfSize);
+      .Field("selfSize", &I::selfSize)
+      .Field("rankOutline", &I::rankOutline)
+      .Field("playerOutline", &I::playerOutline);
   using R = RankPanelCtrl;
   Describe<R>("RankPanelCtrl", "Component")
       .Field("content", &R::content)

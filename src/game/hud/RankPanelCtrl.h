@@ -15,7 +15,8 @@ class RankPanelItemCtrl : public engine::Component {
   engine::Ref<engine::Image> wifiImg;
   engine::Ref<engine::Text> RankText, PlayerName;
   engine::Color normalColor, selfColor;
-  int normalSize = 0, selfSize = 0;  // 0: as the template has it
+  int normalSize = 0, selfSize = 0;          // 0: as the template has it
+  float rankOutline = 0, playerOutline = 0;  // how wide they are; only the player's own line has them
 
   void SetRank(int r, bool _isSelf, uint8_t team_id);
   void SetName(const std::string& _name);
@@ -24,12 +25,10 @@ class RankPanelItemCtrl : public engine::Component {
   void Update() override;
 
  private:
-  void SetLook(engine::Text* text, float& outline) const;
+  void SetLook(engine::Text* text, float outline) const;
   int rank = 0;
   std::string playerName;
   bool isSelf = false;
-  // How wide the letters' outlines are in the template; the player's own line alone has them. Below 0: not known yet.
-  float rankOutline = -1, playerOutline = -1;
 };
 
 class RankPanelCtrl : public engine::Component {

@@ -318,7 +318,7 @@ local rankList = "HUD/NomalPanel/LeftTopPanel/inGameRankCtrl/scrollView/content/
 local function rankRow()
   local fields = {RankText = ref(rankList .. "RankItem/RankText"), PlayerName = ref(rankList .. "RankItem/PlayerName"),
     wifiImg = ref(rankList .. "RankItem/wifiImg"),
-    normalColor = paint "white", selfColor = paint "ink"}
+    normalColor = paint "white", selfColor = paint "ink", rankOutline = 2, playerOutline = 2}
   local row = {rect = {w = 256, h = 45}, active = false, LayoutElement {preferredWidth = 256, preferredHeight = 45}}
   for _, look in ipairs {{"BKSelf", "sun", 1, "white"}, {"BKRank1", "ink", 0.62, "sun"}, {"BKRnak2", "ink", 0.62, "white"},
       {"BKRank3", "ink", 0.62, "#e59a5c"},
@@ -331,10 +331,11 @@ local function rankRow()
       Image "Disc" {rect = spot("left", 23, 0, 39), sprite = pic "dot", color = paint(look[4]), raycastTarget = false}}
   end
   row[#row + 1] = RankPanelItemCtrl(fields)
-  row[#row + 1] = Label("RankText", "", {rect = spot("left", 24, 1, 50, 45), fontSize = 29, bold = true, wrap = false})
+  row[#row + 1] = Label("RankText", "",
+    {rect = spot("left", 24, 1, 50, 45), fontSize = 29, bold = true, wrap = false, outlineColor = paint "white"})
   row[#row + 1] = Label("PlayerName", "", {
     rect = {fill = true, inset = {56, 0, 12, 0}}, fontSize = 33, bold = true, wrap = false, fits = true, color = paint "white",
-    alignment = TextAlign.MiddleLeft
+    outlineColor = paint "white", alignment = TextAlign.MiddleLeft
   })
   row[#row + 1] = lineSign()
   return Object "RankItem" (row)
