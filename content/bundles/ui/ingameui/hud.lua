@@ -307,10 +307,10 @@ AnimatorController "line" {parameters = {"bool wifiWeak"}, states = {{"Good", as
   transitions = {{from = "Good", to = "Weak", when = "wifiWeak"}, {from = "Weak", to = "Good", when = "not wifiWeak"}}}
 local function lineSign()
   local function bars(name, tint, alpha)
-    return Pic(name, {fill = true}, "line", {CanvasGroup {alpha = alpha}}, {color = paint(tint)})
+    return Pic(name, {fill = true, inset = 6}, "line", {CanvasGroup {alpha = alpha}}, {color = paint(tint)})
   end
-  return Pic("wifiImg", spot("right", 24, 0, 36), nil,
-    {Animator {controller = asset ":line"}, bars("Good", "mint", 1), bars("Weak", "red", 0)}, {color = paint("white", 0), active = false})
+  return Pic("wifiImg", spot("right", 28, 0, 45), "dot",
+    {Animator {controller = asset ":line"}, bars("Good", "mint", 1), bars("Weak", "red", 0)}, {color = paint("ink", 0.62), active = false})
 end
 
 local rankList = "HUD/NomalPanel/LeftTopPanel/inGameRankCtrl/scrollView/content/"
@@ -376,8 +376,10 @@ local function leftTop(form)
       active = false,
       DriftModePanelCtrl(fieldsOf(corner .. "driftModePanelCtrl",
         {"DrfitScoreText", "DrfitScoreSectionText", "DrfitLevelText", "DriftHightlight", DrfitSkerImg = "Way/DrfitSkerImg"})),
-      Sign("DrfitScoreText", "", {anchor = "top", y = -8, w = 290, h = 84}, 78, {color = paint "sun"}),
-      Sign("DrfitScoreSectionText", "", {anchor = "top", x = -40, y = -98, w = 190, h = 50}, 46),
+      Sign("DrfitScoreText", "", {anchor = "top", y = -8, w = 290, h = 84}, 78,
+        {color = paint "sun", Animator {controller = asset ":points_blink"}}),
+      Sign("DrfitScoreSectionText", "", {anchor = "top", x = -40, y = -98, w = 190, h = 50}, 46,
+        {Animator {controller = asset ":points_fly"}}),
       -- Flares up with each new level.
       Pic("DriftHightlight", spot("top", 96, -122, 190), "rays", nil,
         {color = paint "sun", active = false, Animator {controller = asset ":burning"}}),
@@ -398,11 +400,13 @@ local function leftTop(form)
 end
 
 local edge = "HUD/NomalPanel/RightTopPanel/"
-local function goal(name, y)
+-- `look`: its third of the card, which glows while the goal is met.
+local function goal(name, y, look, turned)
   return Object(name) {
-    rect = {anchor = "top", y = y, w = 416, h = 44},
+    rect = {anchor = "top", y = y, w = 416, h = 50},
     StarConditionItem(fieldsOf(edge .. "starConditionPanelCtrl/" .. name, {"starImageObj", "txtDesc", "txtProgress"})),
-    Pic("Met", {fill = true, inset = {6, 3, 6, 3}}, "pill", nil, {color = paint("mint", 0.35), active = false}),  -- as it stands now
+    Pic("Met", {fill = true, inset = look and 0 or {2, 0, 2, 0}}, look, nil,
+      {color = paint("mint", 0.35), active = false, scale = {1, turned and -1 or 1, 1}}),
     Pic("Socket", spot("left", 28, 0, 44), "socket"),
     Image "starImageObj" {rect = spot("left", 28, 0, 44), active = false, sprite = pic "star", raycastTarget = false},
     Label("txtDesc", "", {rect = {fill = true, inset = {54, 0, 56, 0}}, fontSize = 27, bold = true, color = paint "white",
@@ -412,29 +416,18 @@ local function goal(name, y)
   }
 end
 
--- In races over a network: how long an answer takes, and lights that run in a ring while none comes.
-local function network()
-  local function level(which, count, tint)
-    local bars = {active = which == 1}
-    for i = 1, 3 do
-      bars[#bars + 1] = Image("Bar" .. i) {rect = {anchor = "bottomleft", x = 22 * i - 8, y = 9, w = 17, h = 12 * i}, sprite = pic "flat",
-        color = i <= count and paint(tint) or paint("white", 0.3), raycastTarget = false}
-    end
-    return Glass("WifiLevel" .. which, {fill = true}, bars, 0.7)
-  end
+-- In races over a network: lights that run in a ring while no answer comes.
+local function silence()
   local ring = {rect = spot("left", 44, 0, 10), active = false}
   for i = 0, 7 do
     local angle = math.pi / 4 * i
     ring[#ring + 1] = Pic("Light" .. i, spot("center", math.sin(angle) * 24, math.cos(angle) * 24, 15), "dot")
   end
-  return Object "wifiPanelCtrl" {rect = spot("topright", -62, -156, 90, 54),
-    WifiPanelCtrl(fieldsOf(edge .. "wifiPanelCtrl", {"WifiLevel1", "WifiLevel2", "WifiLevel3"})), level(1, 3, "mint"),
-    level(2, 2, "sun"), level(3, 1, "red")},
-    Object "wifiAnimeCtrl" {rect = {anchor = "topright", y = -268, w = 392, h = 84},
-      WifiAnimeCtrl(fieldsOf(edge .. "wifiAnimeCtrl", {"weakWifi", "wifiPanel"})),
-      Image "wifiPanel" {rect = {fill = true}, sprite = pic "flat", color = paint("red", 0.85), raycastTarget = false, active = false,
-        Words("Text", "Hud_WeakLine", {fill = true, inset = {84, 4, 14, 4}}, 38, {alignment = TextAlign.MiddleLeft})},
-      Object "weakWifi" (ring)}
+  return Object "wifiAnimeCtrl" {rect = {anchor = "topright", y = -268, w = 392, h = 84},
+    WifiAnimeCtrl(fieldsOf(edge .. "wifiAnimeCtrl", {"weakWifi", "wifiPanel"})),
+    Image "wifiPanel" {rect = {fill = true}, sprite = pic "flat", color = paint("red", 0.85), raycastTarget = false, active = false,
+      Words("Text", "Hud_WeakLine", {fill = true, inset = {84, 4, 14, 4}}, 38, {alignment = TextAlign.MiddleLeft})},
+    Object "weakWifi" (ring)}
 end
 
 local function rightTop(form)
@@ -457,9 +450,9 @@ local function rightTop(form)
     },
     Glass("starConditionPanelCtrl", {anchor = "topright", y = -268, w = 416, h = 150}, {
       StarConditionPanelCtrl(fieldsOf(edge .. "starConditionPanelCtrl",
-        {"s1", "s2", "s3", s1Effect = "s1/Met", s2Effect = "s2/Met", s3Effect = "s3/Met"})), goal("s1", -6),
-      goal("s2", -53), goal("s3", -100)}),
-    network(),
+        {"s1", "s2", "s3", s1Effect = "s1/Met", s2Effect = "s2/Met", s3Effect = "s3/Met"})), goal("s1", 0, "flat_top"),
+      goal("s2", -50), goal("s3", -100, "flat_top", true)}),
+    silence(),
   }
 end
 
@@ -863,7 +856,7 @@ local function hud(name, form)
   })
   more("NomalPanel/LeftTopPanel", {"inGameRankCtrl", "driftModePanelCtrl", "checkPointPanelCtrl", "duelModePanelCtrl",
     duelModePanel = "duelModePanelCtrl"})
-  more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl", "wifiPanelCtrl", "wifiAnimeCtrl"})
+  more("NomalPanel/RightTopPanel", {"pauseButton", "minimapPanel", "starConditionPanelCtrl", "wifiAnimeCtrl"})
   fields.speOnImg, fields.speOffImg = pic "speaker_on", pic "speaker_off"
   fields.micOnImg, fields.micOffImg = pic "microphone_on", pic "microphone_off"
   fields.examVideoPanelCtrl, fields.examVideoBtnObj = ref "HUD/examVideoPanelCtrl", ref "HUD/NomalPanel/RightTopPanel/examVideoBtnObj"
@@ -917,12 +910,14 @@ hud("InGameUI_Keys", {news = 0.78, voice = {72, 220}, keys = true, small = 124, 
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}
 local seconds, go, first = {}, {}, 0.6
 for i = 3, 0, -1 do
-  local lamps = {rect = {y = 330, w = 420, h = 120}, HorizontalLayoutGroup {spacing = 16, alignment = TextAlign.MiddleCenter}}
+  -- On the other side of the number than the dial. Above it is the name of the course, on its gate.
+  local lamps = {}
   for lamp = 1, 3 do
-    lamps[#lamps + 1] = Pic("Lamp" .. lamp, {w = 112, h = 112}, "lamp", nil,
+    lamps[lamp] = Pic("Lamp" .. lamp, {y = (2 - lamp) * 82, w = 84, h = 84}, "lamp", nil,
       {color = paint(i == 0 and "leaf" or lamp <= 4 - i and "red" or "slate")})
   end
-  count[#count + 1] = Object("Count" .. i) {rect = {fill = true}, CanvasGroup {alpha = 0, blocksRaycasts = false}, Object "Lamps" (lamps),
+  count[#count + 1] = Object("Count" .. i) {rect = {fill = true}, CanvasGroup {alpha = 0, blocksRaycasts = false},
+    Glass("Lamps", {x = -310, y = 130, w = 104, h = 266}, lamps, 0.72),
     i > 0 and Pic("Number", {y = 130, w = 190, h = 258}, "combo" .. i) or Sign("Number", "GO!", {y = 130, w = 700, h = 260}, 230,
       {color = paint "sun"})}
   local clip, at = i > 0 and seconds or go, i > 0 and first + 3 - i or 0

@@ -243,6 +243,8 @@ for name, picture in pairs {
   nitro_needle = {size = {24, 66}, {pen = {{12, 12, 12, 54}}, width = 18, fill = ink}, {pen = {{12, 12, 12, 54}}, width = 9, fill = white}},
   bar = {size = {250, 22}, {box = {0, 0, 250, 22, 11}, fill = "#d8dde8", to = white}},
   flame = {size = {96, 96}, {group = flame, at = {48, 44}}},
+  unlit = {size = {96, 96}, {group = {{poly = flame[1].poly, round = 4, fill = "#5a7199", to = "#8fa3bf", stroke = 6, ink = ink}},
+    at = {48, 44}}},
   nonitro = {size = {96, 96}, {group = {{poly = flame[1].poly, round = 4, fill = "#b9c6d9"}}, at = {48, 44}}},
   dial = dial,
   dial_needle = {size = {40, 112}, {poly = {20, 104, 29, 20, 11, 20}, round = 3, fill = white, stroke = 5, ink = ink},
@@ -259,6 +261,7 @@ for name, picture in pairs {
     {pen = {{64, 84, 64, 58}, {64, 38, 64, 38}}, width = 13, fill = white}},
   slow = {size = {80, 80}, {pen = {{16, 62, 40, 42, 64, 62}, {16, 38, 40, 18, 64, 38}}, width = 11, fill = palette.orange,
     stroke = 5, ink = ink}},
+  arrow = {size = {48, 32}, {poly = {6, 27, 42, 27, 24, 6}, round = 3, fill = palette.orange, stroke = 4, ink = ink}},
   pointer = {size = {48, 32}, {poly = {6, 28, 42, 28, 24, 6}, round = 3, fill = white}},
   watch = {size = {96, 96}, {pen = {{48, 80, 48, 88}, {74, 72, 78, 76}}, width = 14, fill = white}, {circle = {48, 42, 36}, fill = white},
     {circle = {48, 42, 26}, fill = palette.slate},
@@ -267,18 +270,19 @@ for name, picture in pairs {
     {circle = {38, 60, 8}, fill = white, alpha = 0.8, soft = 4}},
   -- As in the menus.
   flat = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = white}},
+  flat_top = {size = {64, 64}, border = 24, {box = {2, 2, 60, 60, 20}, fill = white}, {box = {2, 0, 60, 32, 0}, fill = white}},
   pill = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = white}},
   line = {size = {48, 48}, {pen = {{10, 10, 10, 14}, {24, 10, 24, 24}, {38, 10, 38, 36}}, width = 9, fill = white, stroke = 3, ink = ink}},
-  -- Behind names over karts: without teams, and of both.
-  plate = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = ink}},
-  plate_red = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = palette.red}},
-  plate_blue = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = palette.sea}},
-  dot = {size = {64, 64}, {circle = {32, 32, 31}, fill = white}},
   star = {size = {96, 96}, {star = {48, 46, 42, 20, 5}, round = 4, fill = "#ff9a1f", to = "#ffe066", stroke = 3, ink = "#9a5200"}},
   flag = {size = {96, 96}, {line = {24, 10, 24, 88, 9}, fill = white}, {box = {26, 42, 56, 44, 6}, fill = white},
     {box = {40, 64, 14, 11}, cut = true}, {box = {68, 64, 14, 11}, cut = true}, {box = {54, 53, 14, 11}, cut = true},
     {box = {26, 53, 14, 11}, cut = true}},
 } do pictures[name] = picture end
+-- Behind the names and the heads of racers: without teams, and of both.
+for team, fill in pairs {[""] = {ink, white}, _red = {palette.red, palette.red}, _blue = {palette.sea, palette.sea}} do
+  pictures["plate" .. team] = {size = {48, 48}, border = 23, {box = {1, 1, 46, 46, 23}, fill = fill[1]}}
+  pictures["dot" .. team] = {size = {64, 64}, {circle = {32, 32, 31}, fill = fill[2]}}
+end
 for name, picture in pairs(headPictures) do pictures[name] = picture end
 for i, shapes in ipairs(tricks) do
   pictures["trick" .. i - 1] = {size = {128, 128}, {star = {64, 64, 56, 44, 12}, round = 6, fill = ink},
