@@ -21,7 +21,9 @@ void SpeedNitroPanelCtrl::Start() {
   Show(effectObj, false);
   if (rightBorderRT) rightBorderRT->SetLocalEulerAngles({0, 0, initAngle});
   Show(rightBorderRT, false);
-  if (imgN2O) n2oAni = imgN2O->GetComponent<Animator>();
+  if (!imgN2O) return;
+  n2oAni = imgN2O->GetComponent<Animator>();
+  emptyN2O_ = imgN2O->sprite;
 }
 
 void SpeedNitroPanelCtrl::SetSpeedNitro(float value) {
@@ -41,9 +43,8 @@ void SpeedNitroPanelCtrl::Update() {
   curNitroValue = std::min(curNitroValue + Time::deltaTime * yellowSpeed, targetValue);
   if (curNitroValue == before) return;
   Show(rightBorderRT, curNitroValue > 0);
-  if (curNitroValue > 0) {
-    SetSprite(imgN2O, shineN2O);
-  } else if (n2oAni) {
+  SetSprite(imgN2O, curNitroValue > 0 ? shineN2O : emptyN2O_);
+  if (curNitroValue <= 0 && n2oAni) {
     n2oAni->Play("Default");
     n2oAni->SetBool("shine", false);
   }
@@ -61,7 +62,6 @@ void SpeedNitroPanelCtrl::ComboShow() {
     return true;
   });
   if (!effectObj) return;
-  ++comboArrCnt;
   Ref<SceneObject> effect = Instantiate(*effectObj, &GetTransform());
   Ref<RectTransform> place = effect->GetRect();
   if (!place) return;
@@ -76,7 +76,6 @@ void SpeedNitroPanelCtrl::ComboShow() {
         auto* sparks = effect ? effect->GetComponentInChildren<ParticleSystem>() : nullptr;
         sparks ? sparks->Stop() : Show(effect, false);
         if (self->bgAni) self->bgAni->SetTrigger("shine");
-        --self->comboArrCnt;
       });
 }
 

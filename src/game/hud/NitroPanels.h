@@ -28,10 +28,10 @@ class SpeedNitroPanelCtrl : public engine::Component {
 
  private:
   engine::Ref<engine::Animator> n2oAni;
+  engine::Ref<engine::Sprite> emptyN2O_;
   std::vector<engine::Ref<engine::SceneObject>> effectList;
   engine::Vector2 comboAnchorPos, targetPos;
   float curNitroValue = 0, targetValue = 0;
-  int comboArrCnt = 0;
 };
 
 class ComboPanelCtrl : public engine::Component {

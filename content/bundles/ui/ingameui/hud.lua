@@ -123,17 +123,38 @@ local function slidingThumb(form)
   }
 end
 
+-- A clip in which an object swells: seconds and sizes in turn.
+local function swelling(sizes, loop)
+  return {length = sizes[#sizes - 1], loop = loop, nodes = {[""] = {scale = {x = smooth(sizes), y = smooth(sizes)}}}}
+end
+Clip "still" {length = 1, nodes = {}}
+-- An animator's controller that rests in the state "Default", and plays the clip once for each call of the trigger.
+local function OnTrigger(name, trigger, clip)
+  Clip(name)(clip)
+  AnimatorController(name) {parameters = {"trigger " .. trigger}, states = {{"Default", asset ":still"}, {"Called", asset(":" .. name)}},
+    transitions = {{to = "Called", when = trigger}, {from = "Called", to = "Default"}}}
+end
+
 -- A ring that flickers round a button.
-Clip "burning" {length = 0.5, loop = true, nodes = {[""] = {scale = {x = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1},
-    y = smooth {0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}}}}}
+Clip "burning" (swelling({0, 1, 0.12, 1.07, 0.25, 1, 0.38, 1.1, 0.5, 1}, true))
 AnimatorController "burning" {states = {{"Burning", asset ":burning"}}}
 local function burning(name, tint, rect)
   return Pic(name, rect or {fill = true, inset = -20}, "blaze", nil,
     {color = paint(tint), active = false, Animator {controller = asset ":burning"}})
 end
 
+-- At a button that throws an item: where to. It swells while the item is held.
+Clip "pointer_rest" (swelling({0, 1, 0.45, 1.15, 0.9, 1}, true))
+Clip "pointer_held" (swelling({0, 1.25, 0.45, 1.4, 0.9, 1.25}, true))
+AnimatorController "pointer" {parameters = {"bool press"}, states = {{"Rest", asset ":pointer_rest"}, {"Held", asset ":pointer_held"}},
+  transitions = {{from = "Rest", to = "Held", when = "press", fade = 0.1}, {from = "Held", to = "Rest", when = "not press", fade = 0.1}}}
+
 local items = "HUD/hudRoot/useItemPanelCtrl/"
 local function itemPanel(form)
+  local function pointer(name, x, y, beyond, turn)
+    return Pic(name, {anchor = {x, y}, pivot = "center", y = beyond, w = 48, h = 32}, "arrow", {Animator {controller = asset ":pointer"}},
+      {active = false, rot = {0, 0, turn or 0}})
+  end
   return Object "useItemPanelCtrl" {
     rect = spot("bottomright", form.item[1], form.item[2], 212), scale = form.itemScale,
     UseItemPanelCtrl {
@@ -145,7 +166,7 @@ local function itemPanel(form)
       ItemBKCount = ref(items .. "ItemBKCount"), ItemCountText = ref(items .. "ItemBKCount/ItemCountText"),
       speedModeEffect = ref(items .. "speedModeEffect"), PelhamEffect = ref(items .. "itemBtn/PelhamEffect"),
       SpeedNitroIcon = asset "ui/newskilliconatlas:nitro", NpSpeedNitroIcon = pic "nonitro", NoNitroPelham = pic "nonitro",
-      ToolTipObj = ref(items .. "ToolTip"),
+      ToolTipObj = ref(items .. "ToolTip"), UpItemPointerAni = ref(items .. "Forwards"), DownItemPointerAni = ref(items .. "Backwards"),
       upDownItemInitHeight = 92, upDownItemPressHeight = 104, upDownItemInitPosY = 0, upDownItemPressPosY = 0,
     },
     Pic("speedModeEffect", {fill = true, inset = -16}, "gauge", nil, {color = paint "orange", active = false}),
@@ -160,6 +181,7 @@ local function itemPanel(form)
         {color = paint("ink", 0.5), active = false}),
     }, {"UseItemPanelCtrl.OnItemButtonDown", "UseItemPanelCtrl.OnItemButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
     -- Only for items that go both ways.
+    pointer("Forwards", form.aside, 1, 52, 180), pointer("Backwards", form.aside, 0.5, -52),
     Control("UpDragBtn", {anchor = {form.aside, 1}, pivot = "center", w = 92, h = 92}, "throw", {active = false}, nil,
       {form.keys and KeyCap("ItemForwards", 0.9)},
       {"UseItemPanelCtrl.OnItemUpButtonDown", "UseItemPanelCtrl.OnItemUpButtonUp", "HUD/hudRoot/useItemPanelCtrl"}),
@@ -357,6 +379,11 @@ end
 local heads = {}
 for i, name in ipairs(kartDrivers) do heads[i] = pic("head_" .. name) end
 
+-- The points of a drift that has ended fly up to the sum, which swells as it takes them.
+OnTrigger("points_fly", "fly", {length = 0.5, nodes = {[""] = {
+  ["RectTransform.anchoredPosition"] = {x = smooth {0, -40, 0.5, 0}, y = smooth {0, -98, 0.5, -26}}}}})
+OnTrigger("points_blink", "blink", swelling {0, 1, 0.1, 1.25, 0.4, 1})
+
 local corner = "HUD/NomalPanel/LeftTopPanel/"
 local function leftTop(form)
   return Object "LeftTopPanel" {
@@ -436,7 +463,7 @@ local function rightTop(form)
     Control("pauseButton", spot("topright", -62, -62, 124), "pause", {}, nil, nil, "OnPause"),
     ExamFilmButton(spot("topright", -62, -196, 124)),
     Object "minimapPanel" {
-      rect = {anchor = "topright", x = -136, w = 256, h = 256},
+      rect = {anchor = "topright", w = 256, h = 256},
       MiniMapCtrl(fieldsOf(edge .. "minimapPanel", {"mapImg", "headItemRoot", headItem = "headItemRoot/headItem"},
         {mapOffset = {-136, 0}})),
       RawImage "mapImg" {rect = {fill = true}, active = false, raycastTarget = false},
@@ -497,10 +524,10 @@ local function clock(form)
   }
 end
 
-Clip "gauge_still" {length = 1, loop = true, nodes = {[""] = {scale = {x = 1, y = 1}}}}
-Clip "gauge_shine" {length = 0.4, nodes = {[""] = {scale = {x = smooth {0, 1, 0.1, 1.06, 0.4, 1}, y = smooth {0, 1, 0.1, 1.35, 0.4, 1}}}}}
-AnimatorController "gauge" {parameters = {"trigger shine"}, states = {{"Still", asset ":gauge_still"}, {"Shine", asset ":gauge_shine"}},
-  transitions = {{to = "Shine", when = "shine"}, {from = "Shine", to = "Still"}}}
+OnTrigger("gauge", "shine", {length = 0.4, nodes = {[""] = {
+  scale = {x = smooth {0, 1, 0.1, 1.06, 0.4, 1}, y = smooth {0, 1, 0.1, 1.35, 0.4, 1}}}}})
+-- The flame at its end jumps when a nitro takes from the charge.
+OnTrigger("flame", "shine", swelling {0, 1, 0.12, 1.6, 0.5, 1})
 
 local function speed(form)
   return {Object "speedTextRoot" {rect = {anchor = "bottom", y = 10, w = 460, h = 160}, scale = form.news,
@@ -522,7 +549,7 @@ local function speed(form)
     -- Turns round a point far above, as the gauge does.
     Object "rightBorderRT" {rect = {anchor = "bottom", pivot = {0.5, 0.5}, y = 1044, w = 10, h = 10},
       Pic("Needle", spot("center", 0, -1018, 24, 66), "nitro_needle")},
-    Pic("imgN2O", spot("bottom", 222, 62, 84), "flame"),
+    Pic("imgN2O", spot("bottom", 222, 62, 84), "unlit", {Animator {controller = asset ":flame"}}),
   }}
 end
 
@@ -535,10 +562,9 @@ local function jumpIn(parts)
   return {length = 0.25, nodes = nodes}
 end
 Clip "combo_show" (jumpIn {"comboObj/Flame", "comboObj/comboImg", "numObj1/numImg1", "numObj2/numImg2", "numObj3/numImg3"})
-Clip "combo_end" {length = 0.2, nodes = {}}
 Clip "trick_show" (jumpIn {"skillNameImg"})
-AnimatorController "combo" {states = {{"End", asset ":combo_end"}, {"Show", asset ":combo_show"}}}
-AnimatorController "trick" {states = {{"Still", asset ":combo_end"}, {"Show", asset ":trick_show"}}}
+AnimatorController "combo" {states = {{"End", asset ":still"}, {"Show", asset ":combo_show"}}}
+AnimatorController "trick" {states = {{"Still", asset ":still"}, {"Show", asset ":trick_show"}}}
 
 local function slots()
   local list = {}
@@ -624,13 +650,15 @@ local function nameTag()
         rect = {fill = true, inset = {48, 0, 6, 0}}, fontSize = 28, bold = true, wrap = false, fits = true, color = paint "white",
         alignment = TextAlign.MiddleLeft
       })},
-    Pic("headIcon", spot("left", 28, 4, 56)), Pic("backPoint", spot("bottom", 0, 4, 30, 20), "pointer", nil, {color = paint("ink", 0.6)})}
+    Pic("headIcon", spot("left", 28, 4, 56)), Pic("Point", spot("bottom", 0, 4, 30, 20), "pointer", nil, {color = paint("ink", 0.6)})}
 end
 
 -- Below the kart, for one that is near and out of sight.
 local function edgeTag()
   return Object "ScreenNameItem" {rect = {w = 76, h = 76}, active = false,
-    InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon"}, {roleRes = heads})), Pic("headIcon", spot("center", 0, 0, 66))}
+    InGameHud(fieldsOf("HUD/ScreenHeadRoot/ScreenNameItem", {"headIcon", "backPoint"},
+      {roleRes = heads, backRes = {pic "dot", pic "dot_red", pic "dot_blue"}})),
+    Pic("backPoint", {fill = true}, "dot"), Pic("headIcon", spot("center", 0, 0, 66))}
 end
 
 -- A hit: two names, and the item between them.
@@ -642,7 +670,7 @@ local function hitTip()
   return Object "skillTipHudCtrl" {rect = {anchor = "top", y = -310, w = 520, h = 64},
     upright = {anchor = "top", x = -108, y = -510, w = 480, h = 64}, active = false,
     SkillTipHudCtrl(fieldsOf(path, {"AtkBK", "DefBK", "attackName", "hitedName", "toolIcon"},
-      {SkillQuillon = asset "ui/newskilliconatlas:skill_0"})),
+      {SkillQuillon = asset "ui/newskilliconatlas:skill_9"})),
     back("AtkBK", "leaf"), back("DefBK", "red"),
     Sign("attackName", "", {min = {0, 0}, max = {0.5, 1}, inset = {16, 0, 44, 0}}, 32, {alignment = TextAlign.MiddleRight, fits = true}),
     Sign("hitedName", "", {min = {0.5, 0}, max = {1, 1}, inset = {44, 0, 16, 0}}, 32, {alignment = TextAlign.MiddleLeft, fits = true}),
@@ -667,9 +695,11 @@ local function record()
 end
 
 -- While the course is introduced.
+OnTrigger("banner", "Show", {length = 0.4, nodes = {[""] = {scale = {x = smooth {0, 0.3, 0.25, 1.06, 0.4, 1}}}}})
 local function intro(form)
   return Image "sceneNameRoot" {rect = {anchor = "top", y = -90, w = 760, h = 130}, active = false, sprite = pic "pill",
-    color = paint("ink", 0.6), raycastTarget = false, Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
+    color = paint("ink", 0.6), raycastTarget = false, Animator {controller = asset ":banner"},
+    Sign("sceneName", "", {fill = true}, 84, {color = paint "sun"})},
     Image "skipButton" {rect = {anchor = "bottomright", x = -50, y = 50, w = 260, h = 96}, sprite = ui "button", color = paint "slate",
       Button {pressedScale = 0.95, onClick = hudCall "OnSkipTrackIntro"},
       LocalLabel("Text", "Hud_Skip", {fontSize = 40, bold = true, color = paint "white"}),
@@ -897,14 +927,16 @@ local function hud(name, form)
         Glass("Replay", {anchor = "topleft", x = 30, y = -30, w = 290, h = 84},
           {active = false, Pic("Dot", spot("left", 44, 0, 36), "dot", nil, {color = paint "red"}),
           Words("Text", "Hud_Replay", {fill = true, inset = {74, 0, 16, 0}}, 46, {alignment = TextAlign.MiddleLeft})})},
-      {intro(form)}, onTable(), warning(), hitTip(), finish(), waiting(), record(), cut(), ExamFilm(), pauseMenu(form), message(), hostGone(),
+      {intro(form)}, onTable(), warning(), hitTip(), finish(), waiting(), record(), cut(), ExamFilm(), pauseMenu(form), message(),
+      hostGone(),
     },
   }
 end
 
-hud("InGameUI", {news = 1, voice = {338, 412}, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304}})
-hud("InGameUI_Keys", {news = 0.78, voice = {72, 220}, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
-  second = {-94, 260}, skill = {-314, 90}})
+hud("InGameUI", {news = 1, drift = {-170, 170}, item = {-158, 446}, aside = -0.27, second = {-82, 582}, skill = {-376, 304},
+  voice = {338, 412}})
+hud("InGameUI_Keys", {news = 0.78, keys = true, small = 124, itemScale = 0.72, drift = {-450, 90}, item = {-94, 110}, aside = -0.22,
+  second = {-94, 260}, skill = {-314, 90}, voice = {72, 220}})
 
 -- Shown over the start, under the panels of the HUD: a picture for each second, and "Go" as the race begins.
 local count = {rect = {fill = true}, active = false, Canvas {sortOrder = 9, leastWidth = 1440}, Animator {controller = asset ":countdown"}}
