@@ -32,18 +32,21 @@ void UIManager::SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]) {
   bound = {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
 }
 
-void UIManager::InitBound() {
-  if (!specialCtrlPad) return;
-  auto measure = [](CtrlBound2D& bound, const SceneObject* control) {
-    const RectTransform* place = control ? control->GetRect() : nullptr;
-    if (!place) return;
+UIManager::CtrlBound2D UIManager::BoundOf(const SceneObject* control) {
+  CtrlBound2D bound;
+  if (const RectTransform* place = control ? control->GetRect() : nullptr) {
     Vector3 corners[4];
     place->WorldCorners(corners);
     SetBound(bound, corners);
-  };
+  }
+  return bound;
+}
+
+void UIManager::InitBound() {
+  if (!specialCtrlPad) return;
   for (int i = 0; i < Pad::Count; ++i)
-    if (BrixTouchButton* button = PadButton(i)) measure(pad.bounds[i], &button->Owner());
-  measure(pad.trail, driftTrailPanel);
+    if (BrixTouchButton* button = PadButton(i)) pad.bounds[i] = BoundOf(&button->Owner());
+  pad.trail = BoundOf(driftTrailPanel);
 }
 
 // While a finger is on the pad, others reach the buttons below it. The buttons are measured anew: the window or the

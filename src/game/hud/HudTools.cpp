@@ -8,6 +8,7 @@
 #include "core/StringUtils.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
+#include "hud/UIManager.h"
 #include "resource/ResourceManager.h"
 #include "ui/UguiManager.h"
 
@@ -15,18 +16,8 @@ using namespace engine;
 
 namespace hud {
 
-bool IsInBound(const Rect& area, int x, int y) {
-  auto px = static_cast<float>(x), py = static_cast<float>(y);
-  return px >= area.x && px <= area.XMax() && py >= area.y && py <= area.YMax();
-}
-
 Rect AreaOf(const SceneObject* object) {
-  Vector3 corners[4];
-  RectTransform* place = object ? object->GetRect() : nullptr;
-  if (!place) return {};
-  place->WorldCorners(corners);
-  Vector2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
-  Vector2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+  const auto [low, high] = UIManager::BoundOf(object);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

@@ -28,8 +28,6 @@ inline void Write(engine::Text* text, int64_t value) { Write(text, std::to_strin
 engine::Rect AreaOf(const engine::SceneObject* object);
 // Whether it overlaps none of the others.
 bool IsFree(const engine::Rect& area, std::span<const engine::Rect> taken);
-// Points on the edges count as inside.
-bool IsInBound(const engine::Rect& area, int x, int y);
 // Shows a player's name. Others have written it: markup is not read, and long names are cut.
 void WriteName(engine::Text* text, const std::string& name);
 void SetSprite(engine::Image* image, engine::Sprite* sprite);

@@ -155,7 +155,6 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
 
   // ---- what others read ----
   bool IsInCountDown = false, IsRaceStart = false, IsInReplay = false;
-  HudRun run;       // the HUD alone writes it
   int pingMax = 0;  // milliseconds; above, the connection is weak
   OnNetWeakCallback onNetWeakCallback;
   static inline engine::Event<int> SectionLeft;     // half-way, which counts as lost; its number
@@ -255,6 +254,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void InitBound();  // measures the buttons
   // `corners` as RectTransform::WorldCorners gives them.
   static void SetBound(CtrlBound2D& bound, const Vector3 (&corners)[4]);
+  static CtrlBound2D BoundOf(const SceneObject* control);  // empty without one
   engine::Routine StartExpandDragBtn();
 
   // ---- what karts tell ----
@@ -506,6 +506,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   engine::Routine waitChangeScene();
 
   static inline engine::Ref<UIManager> instance_;
+  HudRun run;
   // One finger that slides over the buttons.
   struct Pad {
     enum Button { LookBack, Brake, ItemUp, ItemDown, Item, Begin, Drift, Special, Count };

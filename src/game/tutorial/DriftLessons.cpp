@@ -219,8 +219,8 @@ class TTState_CrazyDriftTeaching : public DriftLesson {
     isStartTouched = isEndTouched = false;
   }
   void Start() override {
-    if (startTransform) startBound = hud::AreaOf(&startTransform->Owner());
-    if (endTransform) endBound = hud::AreaOf(&endTransform->Owner());
+    if (startTransform) startBound = UIManager::BoundOf(&startTransform->Owner());
+    if (endTransform) endBound = UIManager::BoundOf(&endTransform->Owner());
   }
   void ResetState() override {
     DriftLesson::ResetState();
@@ -252,8 +252,8 @@ class TTState_CrazyDriftTeaching : public DriftLesson {
       Vector3 at = speedNitroCtrlPad->lastTouchWorldPosition;
       int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
       if (ptTransform) ptTransform->SetPosition({static_cast<float>(x), static_cast<float>(y), 0});
-      if (startTransform && hud::IsInBound(startBound, x, y)) isStartTouched = true;
-      if (endTransform && hud::IsInBound(endBound, x, y)) isEndTouched = true;
+      if (startTransform && startBound.IsInBound(x, y)) isStartTouched = true;
+      if (endTransform && endBound.IsInBound(x, y)) isEndTouched = true;
     } else if (!isTouchDown) {
       for (const auto& area : {startTransform, endTransform})
         if (auto* image = area ? area->Owner().GetComponent<Image>() : nullptr) image->color = {};
@@ -266,7 +266,7 @@ class TTState_CrazyDriftTeaching : public DriftLesson {
   }
 
   bool isStartTouched = false, isEndTouched = false, isTouchDown = false;
-  Rect startBound, endBound;
+  UIManager::CtrlBound2D startBound, endBound;
 };
 
 void DescribeLessons() {
