@@ -122,8 +122,10 @@ static void DescribeAwards() {
       .Field("txtDriftScore", &D::txtDriftScore)
       .Field("txtDriftTime", &D::txtDriftTime)
       .Field("txtTimeScore", &D::txtTimeScore)
-      .Field("txtTotalScore", &D::txtTotalScore);
+      .Field("txtTotalScore", &D::txtTotalScore)
+      .Operation("SetData", &D::SetData);
   using C = CommonAwardPanelCtrl;
+  using Numbers = const std::vector<int>&;
   Describe<C>("CommonAwardPanelCtrl", "DelayedButtonPanel")
       .Field("timeText", &C::timeText)
       .Field("awardItem", &C::awardItem)
@@ -142,7 +144,12 @@ static void DescribeAwards() {
       .Field("downRankText", &C::downRankText)
       .Field("tipObject", &C::tipObject)
       .Field("textReward", &C::textReward)
-      .Field("textFinish", &C::textFinish);
+      .Field("textFinish", &C::textFinish)
+      .Operation("SetData", static_cast<void (C::*)(float, int, int, Numbers, Numbers)>(&C::SetData))
+      .Operation("SetData", static_cast<void (C::*)(float, int, int, int, int, Numbers, Numbers)>(&C::SetData))
+      .Operation("SetContinue", &C::SetContinue)
+      .Operation("SetCountDownTimer", &C::SetCountDownTimer)
+      .Operation("GetCountDownTimer", &C::GetCountDownTimer);
   Describe<ChapterCell>("ChapterCell", "Component")
       .Operation("InitCell", &ChapterCell::InitCell)
       .Property("ChapID", &ChapterCell::ChapID);

@@ -42,7 +42,7 @@ void FinishRankPanelCtrl::SetScalar() {
   if (contentScalar && selfItemScalar) contentScalar->cellSize = selfItemScalar->Size() * scale;
 }
 
-void FinishRankPanelCtrl::SetData(std::span<const UIManager::OwnerResultData> allKartsData) {
+void FinishRankPanelCtrl::SetData(const std::vector<UIManager::OwnerResultData>& allKartsData) {
   if (!content || !RankItem) return;
   GameObjectUtils::DestroyChildren(content->Owner());
   items.clear();
@@ -114,7 +114,9 @@ static void DescribeFinishLists() {
       .Field("RankImage", &I::RankImage)
       .Field("Name", &I::Name)
       .Field("ResultTime", &I::ResultTime)
-      .Field("backRes", &I::backRes);
+      .Field("backRes", &I::backRes)
+      .Operation("SetData", &I::SetData)
+      .Operation("SetSelfData", &I::SetSelfData);
   using P = FinishRankPanelCtrl;
   Describe<P>("FinishRankPanelCtrl", "Component")
       .Field("content", &P::content)
@@ -126,7 +128,10 @@ static void DescribeFinishLists() {
       .Field("selfItemScalar", &P::selfItemScalar)
       .Field("rankItemScalar", &P::rankItemScalar)
       .Field("contentScalar", &P::contentScalar)
-      .Field("selfItem", &P::selfItem);
+      .Field("selfItem", &P::selfItem)
+      .Operation("SetScalar", &P::SetScalar)
+      .Operation("SetData", &P::SetData)
+      .Operation("SetSelfData", &P::SetSelfData);
   Describe<FormatFinishElement>("FormatFinishElement", "Component")
       .Field("number", &FormatFinishElement::number)
       .Field("Score", &FormatFinishElement::Score)

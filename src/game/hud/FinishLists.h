@@ -2,7 +2,6 @@
 #pragma once
 
 #include <map>
-#include <span>
 
 #include "engine/Layout.h"
 #include "engine/Text.h"
@@ -26,7 +25,7 @@ class FinishRankPanelCtrl : public engine::Component {
   engine::Ref<FinishRankPanelItemCtrl> selfItem;
   // Fits the list to the shape of the screen.
   void SetScalar();
-  void SetData(std::span<const UIManager::OwnerResultData> allKartsData);
+  void SetData(const std::vector<UIManager::OwnerResultData>& allKartsData);
   void SetSelfData(const UIManager::OwnerResultData& selfData);
 
  private:

@@ -41,13 +41,17 @@ void NewMatchRankPanelCtrl::OnClickShareCombo(SceneObject*) {
   LuaUtil::CallMethod("ScreenShotControl", "OnComboShare", curTrackId, time, mainPlayerMaxCombo);
 }
 
-Routine NewMatchRankPanelCtrl::PlayItemOneByOne(const UIManager::NewMatchRankResultData&, std::vector<Player> list,
-                                                int i) {
-  for (; i < static_cast<int>(list.size()); ++i) {
+RoutineHandle NewMatchRankPanelCtrl::PlayItemOneByOne(const UIManager::NewMatchRankResultData&,
+                                                      std::vector<Player> list, int i) {
+  return StartRoutine(ShowLines(std::move(list), static_cast<size_t>(std::max(i, 0))));
+}
+
+Routine NewMatchRankPanelCtrl::ShowLines(std::vector<Player> list, size_t from) {
+  for (size_t i = from; i < list.size(); ++i) {
     if (!newMatchRankItem || !listParent) co_return;
     SceneObject* made = Instantiate(*newMatchRankItem, listParent);
     made->SetActive(true);
-    if (auto* line = made->GetComponent<NewMatchRankItemCtrl>()) ShowLine(*line, list[static_cast<size_t>(i)], i);
+    if (auto* line = made->GetComponent<NewMatchRankItemCtrl>()) ShowLine(*line, list[i], static_cast<int>(i));
     co_yield Seconds(animeTime);
   }
   finishShowAnime = true;
@@ -96,7 +100,10 @@ static void DescribeMatchRanks() {
   line.Field("playerIcon", &I::playerIcon).Field("playerName", &I::playerName).Field("T3", &I::T3).Field("T4", &I::T4);
   line.Field("T5", &I::T5).Field("T6", &I::T6).Field("T7", &I::T7).Field("T8", &I::T8).Field("coinAdd", &I::coinAdd);
   line.Field("expAdd", &I::expAdd).Field("coin", &I::coin).Field("coinMax", &I::coinMax).Field("exp", &I::exp);
-  line.Field("expMax", &I::expMax).Operation("OnClickAddFriend", &I::OnClickAddFriend);
+  line.Field("expMax", &I::expMax).Field("uid", &I::uid).Field("robotId", &I::robotId);
+  line.Operation("SetBk", &I::SetBk).Operation("SetData", &I::SetData).Operation("SetSelfData", &I::SetSelfData);
+  line.Operation("SetScore", &I::SetScore).Operation("SetMvpFirst", &I::SetMvpFirst);
+  line.Operation("ShowSingleOneFinish", &I::ShowSingleOneFinish).Operation("OnClickAddFriend", &I::OnClickAddFriend);
   using P = NewMatchRankPanelCtrl;
   Describe<P> list("NewMatchRankPanelCtrl", "Component");
   list.Field("btnRootSingle", &P::btnRootSingle).Field("btnRootTeam", &P::btnRootTeam).Field("itemHead", &P::itemHead);
@@ -105,7 +112,10 @@ static void DescribeMatchRanks() {
   list.Field("titleName", &P::titleName).Field("playerName", &P::playerName).Field("kartName", &P::kartName);
   list.Field("listParent", &P::listParent).Field("returnProgress", &P::returnProgress).Field("isItem", &P::isItem);
   list.Field("isTeamStatus", &P::isTeamStatus).Field("progressTime", &P::progressTime);
-  list.Field("animeTime", &P::animeTime).Operation("OnClickShareCombo", &P::OnClickShareCombo);
+  list.Field("animeTime", &P::animeTime).Field("curTrackId", &P::curTrackId);
+  list.Event("EventAfterFlipItemFinish", &P::EventAfterFlipItemFinish).Operation("SetReturnFunc", &P::SetReturnFunc);
+  list.Operation("SetData", &P::SetData).Operation("PlayItemOneByOne", &P::PlayItemOneByOne);
+  list.Operation("OnClickShareCombo", &P::OnClickShareCombo);
   using T = NewTeamMatchRankPanelCtrl;
   Describe<T>("NewTeamMatchRankPanelCtrl", "NewMatchRankPanelCtrl")
       .Field("leftScore", &T::leftScore)

@@ -47,7 +47,8 @@ class NewMatchRankPanelCtrl : public engine::Component {
   virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // nothing to do: scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
   // Shows the lines of `list` from place `i` on, one after the other.
-  engine::Routine PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, std::vector<Player> list, int i);
+  engine::RoutineHandle PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, std::vector<Player> list,
+                                         int i);
   void Start() override;
   void Update() override;
 
@@ -56,6 +57,7 @@ class NewMatchRankPanelCtrl : public engine::Component {
   virtual void OnAllShown() { EventAfterFlipItemFinish.Raise(); }
 
  private:
+  engine::Routine ShowLines(std::vector<Player> list, size_t from);
   int mainPlayerMaxCombo = 0;
   float time = 0, progressTimer = 0;
   bool finishShowAnime = false;

@@ -101,6 +101,11 @@ static void DescribePaint() {
       .Field("beginTime", static_cast<float G::*>(&G::beginTime))
       .Field("endTime", static_cast<float G::*>(&G::endTime));
   using P = PaintUIControl;
+  DescribeEnum("PaintUIControl.State")
+      .Constant("none", P::none)
+      .Constant("show", P::show)
+      .Constant("stay", P::stay)
+      .Constant("fade", P::fade);
   Describe<P>("PaintUIControl", "Component")
       .Field("paint", &P::paint)
       .Field("background", &P::background)

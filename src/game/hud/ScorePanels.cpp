@@ -57,7 +57,8 @@ static void DescribeScores() {
       .Field("WinImg", &T::WinImg)
       .Field("ListItem", &T::ListItem)
       .Field("ListParent", &T::ListParent)
-      .Field("ConfirmButton", &T::ConfirmButton);
+      .Field("ConfirmButton", &T::ConfirmButton)
+      .Operation("SetData", &T::SetData);
   using R = TrainingResPanelCtrl;
   Describe<R>("TrainingResPanelCtrl", "Component")
       .Field("myScoreRoot", &R::myScoreRoot)
@@ -65,6 +66,7 @@ static void DescribeScores() {
       .Field("myScore", &R::myScore)
       .Field("oldScore", &R::oldScore)
       .Field("newRecObj", &R::newRecObj)
-      .Field("btnContinue", &R::btnContinue);
+      .Field("btnContinue", &R::btnContinue)
+      .Operation("SetScore", &R::SetScore);
 }
 static const engine::Description scores(&DescribeScores);

@@ -147,7 +147,7 @@ void SkillAttackPanelItemCtrl::SetData(int toolId, int attackerIdx, std::span<co
 
 void SkillAttackPanelItemCtrl::Update() { CountDown(remainTime); }
 
-void SkillAttackPanelCtrl::AddData(int toolId, int attackerIdx, int, std::span<const int16_t> targets) {
+void SkillAttackPanelCtrl::AddData(int toolId, int attackerIdx, int, const std::vector<int16_t>& targets) {
   constexpr size_t kMost = 3;
   if (!skillAttackItem || !content) return;
   if (items.size() == kMost) {
@@ -217,6 +217,7 @@ static void DescribeSkillPanels() {
   Describe<SkillAttackPanelCtrl>("SkillAttackPanelCtrl", "Component")
       .Field("content", &SkillAttackPanelCtrl::content)
       .Field("scrollView", &SkillAttackPanelCtrl::scrollView)
-      .Field("skillAttackItem", &SkillAttackPanelCtrl::skillAttackItem);
+      .Field("skillAttackItem", &SkillAttackPanelCtrl::skillAttackItem)
+      .Operation("AddData", &SkillAttackPanelCtrl::AddData);
 }
 static const engine::Description skillPanels(&DescribeSkillPanels);

@@ -78,7 +78,7 @@ class SkillAttackPanelCtrl : public engine::Component {
   engine::Ref<engine::Transform> content;
   engine::Ref<engine::RectTransform> scrollView;
   engine::Ref<engine::SceneObject> skillAttackItem;
-  void AddData(int toolId, int attackerIdx, int num, std::span<const int16_t> targets);
+  void AddData(int toolId, int attackerIdx, int num, const std::vector<int16_t>& targets);
   void Start() override { itemIcons.Load(*this); }
   void LateUpdate() override;
 

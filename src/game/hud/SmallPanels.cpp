@@ -44,9 +44,10 @@ void TipViewCtrl::Answer() {
 }
 void TipViewCtrl::SetMsg(const std::string& msg) { Write(modal1Text, msg); }
 void TipViewCtrl::MessageBox(const std::string& msg, std::function<void()> onOK) {
-  onOkAct = std::move(onOK);
-  SetMsg(msg);
-  Show(this, false);
+  Show(this, true);
+  ShowTipView(1, msg, [onOK = std::move(onOK)](SceneObject*) {
+    if (onOK) onOK();
+  });
 }
 
 // ---- the network ----
@@ -104,7 +105,12 @@ static void DescribeSmallPanels() {
       .Field("modal2Text", &T::modal2Text)
       .Field("modal3Text", &T::modal3Text)
       .Field("btnOk", &T::btnOk)
-      .Field("modal3Back", &T::modal3Back);
+      .Field("modal3Back", &T::modal3Back)
+      .Operation("ShowTipView", &T::ShowTipView)
+      .Operation("SetMsg", &T::SetMsg)
+      .Operation("MessageBox", &T::MessageBox)
+      .Operation("OnClick", &T::OnClick)
+      .Operation("CommonClickCallback", &T::CommonClickCallback);
   Describe<WifiPanelCtrl>("WifiPanelCtrl", "Component")
       .Field("WifiLevel1", &WifiPanelCtrl::WifiLevel1)
       .Field("WifiLevel2", &WifiPanelCtrl::WifiLevel2)

@@ -198,6 +198,7 @@ void DescribeHud() {
       .Field("FinishGameDelay", &U::FinishGameDelay)
       .Field("finishAnimeTime", &U::finishAnimeTime)
       .Field("replay_kart_display_delay_time", own(&U::replay_kart_display_delay_time))
+      .Field("_realName", &U::_realName)
       .Field("steer", own(&U::steer))
       .Field("ctrl", own(&U::ctrl));
 }

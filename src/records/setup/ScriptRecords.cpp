@@ -1,4 +1,5 @@
 #include "engine/Types.h"
+#include "setup/RankRows.h"
 #include "setup/RzData.h"
 
 static void DescribeRecords() {
