@@ -28,6 +28,7 @@ void UseItemPanelCtrl::Press(BrixTouchButton* button, Event<>* used) {
 
 void UseItemPanelCtrl::SetItemIcon(bool enable, const std::string& iconName) {
   Show(emptyLook, !enable);
+  lateIcon_.clear();
   if (!SkillIconImg) return;
   if (!enable) {
     SkillIconImg->SetSprite(nullptr);
@@ -37,6 +38,8 @@ void UseItemPanelCtrl::SetItemIcon(bool enable, const std::string& iconName) {
   } else if (Sprite* icon = itemIcons.Find(iconName)) {
     SkillIconImg->SetSprite(icon);
     SkillIconImg->color = {};
+  } else if (itemIcons.sprites.empty()) {
+    lateIcon_ = iconName;
   }
 }
 
@@ -55,6 +58,7 @@ void UseItemPanelCtrl::StartItemCD(float seconds) {
 }
 
 void UseItemPanelCtrl::Update() {
+  if (!lateIcon_.empty() && !itemIcons.sprites.empty()) SetItemIcon(true, std::exchange(lateIcon_, {}));
   if (!itemCD || !itemCD->ActiveSelf() || itemCDTime <= itemCDRemain) return;
   itemCDRemain += Time::deltaTime;
   if (itemCDRemain >= itemCDTime) {

@@ -68,6 +68,7 @@ class UseItemPanelCtrl : public engine::Component {
   void OnShowRandomIcon(int roll);
 
   hud::ItemIcons itemIcons;
+  std::string lateIcon_;  // is shown as soon as the icons have been loaded
   float itemCDTime = 0, itemCDRemain = 0, targetValue = 0;
   bool isInPelhamEffect = false, isNitroGot = false;
   std::string _realName;
