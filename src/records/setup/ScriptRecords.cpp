@@ -21,5 +21,9 @@ static void DescribeRecords() {
   engine::Describe<RzKartResult>().Constructor<>();
   engine::Describe<RzSkillResult>().Constructor<>();
   engine::Describe<RzHitByItemResult>().Constructor<>();
+  engine::Describe<OwnerResultData>().Constructor<>();
+  engine::Describe<OwnerTeamData>().Constructor<>();
+  engine::Describe<NewMatchRankPlayerData>().Constructor<>();
+  engine::Describe<NewMatchRankResultData>().Constructor<>();
 }
 static const engine::Description scriptRecords(&DescribeRecords);
