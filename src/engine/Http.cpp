@@ -32,6 +32,15 @@ struct HttpTransfer {
     curl_slist_free_all(headers);
   }
 
+  // Called on the I/O thread. True when more has arrived since the last call.
+  bool Measure() {
+    curl_off_t now = 0, all = 0;
+    curl_easy_getinfo(curl, CURLINFO_SIZE_DOWNLOAD_T, &now);
+    curl_easy_getinfo(curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &all);
+    total = std::max<int64_t>(all, 0);
+    return received.exchange(now) != now;
+  }
+
   // Both are called on the main thread.
   static void ShowProgress(HttpRequest& request, const HttpTransfer& transfer) {
     request.received = transfer.received;
@@ -140,6 +149,7 @@ class IoThread {
           std::find_if(running_.begin(), running_.end(), [&](auto& transfer) { return transfer->curl == curl; });
       auto transfer = std::move(*found);
       running_.erase(found);
+      transfer->Measure();
       long status = 0;
       curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
       for (curl_header* header = nullptr; (header = curl_easy_nextheader(curl, CURLH_HEADER, -1, header));)
@@ -157,12 +167,8 @@ class IoThread {
 
   void ReportProgress() {
     for (auto& transfer : running_) {
-      curl_off_t received = 0, total = 0;
-      curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
-      curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-      transfer->total = std::max<int64_t>(total, 0);
       curl_easy_setopt(transfer->curl, CURLOPT_STREAM_WEIGHT, 4L << transfer->priority);  // 16 by default
-      if (transfer->received.exchange(received) == received || transfer->reportUnderWay.exchange(true)) continue;
+      if (!transfer->Measure() || transfer->reportUnderWay.exchange(true)) continue;
       frame::Post([transfer] {
         transfer->reportUnderWay = false;
         if (auto request = transfer->request.lock(); request && !request->isDone)

@@ -237,8 +237,8 @@ TEST(WebRequestHelperTest, ScriptsHearOfEveryAnswer) {
   EXPECT_EQ(run(load, kCut), "none error");
 
   const char* send = R"(request = HttpRequest() request.url = url request:SetHeader('Accept', 'x')
-                        WebRequestHelper.Send(request, function() tell(request.status, request.data) end))";
-  EXPECT_EQ(run(send, Reply("404 Not Found", "gone", 4)), "404 gone");
+                        WebRequestHelper.Send(request, function() tell(request.status, request.data, request.received) end))";
+  EXPECT_EQ(run(send, Reply("404 Not Found", "gone", 4)), "404 gone 4");
 
   // A server that does not answer costs the time-out and no more.
   state.Run("told = nil WebRequestHelper.TimeOut = 1 " + std::string(get), "=test");

@@ -223,22 +223,20 @@ Routine PatchManager::DownLoadPatchFile() {
   int tries = 0;
   while (patchFileList && !patchFileList->Files.empty()) {
     const PatchFile file = patchFileList->Files.back();
+    const auto size = static_cast<uint64_t>(file.FileSize);
     std::string target = Folders::DataPath() + file.FileName, aside = target + kPart;
     bool arrived = false, whole = false, cannotSave = false, outdated = false;
-    auto received = std::make_shared<uint64_t>(0);
     if (!files::IsPlainRelative(file.FileName)) {
       console::Error("refused: the patch names a file outside of the data folder: " + file.FileName);
       outdated = true;
     } else if (IsInPlace(file)) {
       arrived = whole = true;
-      OnDownLoadProgress(done + (*received = static_cast<uint64_t>(file.FileSize)), total);
+      OnDownLoadProgress(done + size, total);
       co_yield nullptr;
     } else {
       auto download = FileDownload::MakeKS3Download(file.FileUrl, aside);
       if (file.FileSize > 0) download->Largest = file.FileSize;
-      download->SetEvent([this, received, done, total](
-                             uint64_t bytes, float) { OnDownLoadProgress(done + (*received = bytes), total); },
-                         {});
+      download->SetEvent([this, done, total](uint64_t bytes, float) { OnDownLoadProgress(done + bytes, total); }, {});
       co_yield download->Start();
       arrived = download->IsSuccess;
       cannotSave = download->CannotSave;
@@ -265,7 +263,7 @@ Routine PatchManager::DownLoadPatchFile() {
     if (!whole) continue;
     tries = 0;
     patchFileList->Files.pop_back();
-    done += *received;
+    done += size;
     UpdateVersionFile();
   }
   installed.merge(asked);
