@@ -2,13 +2,16 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "app/Types.h"
 #include "core/Folders.h"
+#include "core/TextFormat.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Frame.h"
 #include "engine/Texture.h"
+#include "resource/FileDownload.h"
 #include "resource/InGameResManager.h"
 #include "resource/ResourceManager.h"
 
@@ -112,6 +115,7 @@ TEST_F(ResourceTest, SpritesOfOneAtlasAreAnsweredInOrder) {
   Start();
   std::string heard;
   auto hear = [&](Sprite* sprite) { heard += sprite ? "s" : "-"; };
+  ResourceManager::LoadCommonSprite("icon", "star", [](Sprite*) { throw std::runtime_error("the others still hear"); });
   for (const char* name : {"star", "none", "coin", ""}) ResourceManager::LoadCommonSprite("icon", name, hear);
   EXPECT_EQ(heard, "-") << "an empty name is answered at once";
   Frames();
@@ -119,6 +123,32 @@ TEST_F(ResourceTest, SpritesOfOneAtlasAreAnsweredInOrder) {
   EXPECT_TRUE(ResourceManager::LoadSingleSpriteSync("icon", "star"));
   ResourceManager::UnloadAssetBundle("common", true);
   EXPECT_FALSE(ResourceManager::LoadSingleSpriteSync("icon", "star")) << "what it needs is missing";
+}
+
+TEST_F(ResourceTest, AFaultyListenerKeepsNobodyElseWaiting) {
+  Start();
+  auto fail = [](float, bool) { throw std::runtime_error("on purpose"); };
+  bool loaded = false;
+  ResourceManager::LoadAssetBundles({"icon"}, fail);
+  ResourceManager::LoadAssetBundles({"icon"}, [&](float, bool done) { loaded = done; });
+  Frames();
+  EXPECT_TRUE(loaded);
+
+  // Files of a batch, one of which does not exist.
+  auto batch = std::make_shared<BatchCacheDownload>();
+  std::string url = "file://" CONTENT_DIR "/", heard;
+  for (const char* name : {"packed.txt", "nothing", "packed.txt"}) batch->Add(url + name);
+  batch->AddListion({});
+  batch->AddListion(fail);
+  batch->AddListion([&](float fraction, bool done) { heard += Format("{0} {1},", fraction, done); });
+  batch->Start();
+  for (int i = 0; i < 3000 && !batch->IsComplete(); ++i) {
+    Frames(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // frames are faster than the thread that reads
+  }
+  EXPECT_EQ(heard, "0.5 False,1 True,");
+  EXPECT_TRUE(files::Exists(batch->GetReadyFileByUrl(url + "packed.txt").value_or("")));
+  EXPECT_FALSE(batch->GetReadyFileByUrl(url + "nothing"));
 }
 
 TEST_F(ResourceTest, PathsNameBundlesAndPreloadsAreKept) {

@@ -31,11 +31,7 @@ MM& MM::Get() {
 }
 
 static void Guarded(ModuleBase& module, void (ModuleBase::*operation)()) {
-  try {
-    (module.*operation)();
-  } catch (...) {
-    MyExpception::HandleException();
-  }
+  Guarded([&] { (module.*operation)(); });
 }
 
 engine::Routine MM::InitMVCs() {

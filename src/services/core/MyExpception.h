@@ -53,6 +53,19 @@ class ExceptionCapture {
 using MyExpception = ExceptionCapture<struct GameBook>;
 using KartExpception = ExceptionCapture<struct DownloadBook>;
 
+// Runs a call that leads to scripts or to somebody else's handler. An exception is reported and ends only this call;
+// then the result is false.
+template <class Call>
+bool Guarded(Call call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    MyExpception::HandleException();
+    return false;
+  }
+}
+
 // Remembers objects that should be destroyed at some time, and lists those that still exist.
 class LeakManager {
  public:

@@ -32,16 +32,6 @@ int64_t TicksOf(Yield yield) {
   return std::max<int64_t>(ticks, 0);
 }
 
-void RunGuarded(const std::vector<std::function<void()>>& actions) {
-  for (auto& action : actions) {
-    try {
-      action();
-    } catch (...) {
-      MyExpception::HandleException();
-    }
-  }
-}
-
 Routine WaitAndCall(std::string key, int64_t ticks, std::function<void()> callback) {
   co_yield ticks;
   if (!key.empty()) Get().delayed.erase(key);
@@ -99,7 +89,7 @@ bool Task::StepUnit(TaskUnit& unit) {
   if (goesOn) {
     unit.time = Get().time + TicksOf(unit.e.TakeYield());
   } else {
-    RunGuarded(std::exchange(unit.leave, {}));
+    for (auto& action : std::exchange(unit.leave, {})) Guarded(action);
   }
   return goesOn;
 }

@@ -56,14 +56,12 @@ void YIM::InitScanCamera(RawImage* image) {
 void YIM::StartScanner() {
   std::shared_ptr<CodeScanner> scanner = scanner_;  // holds the scanner, because a script may close it in a callback
   if (!scanner) return;
-  try {
+  Guarded([&] {
     scanner->Update();
     if (restartTime_ == 0 || restartTime_ >= Time::RealtimeSinceStartup() || scanner != scanner_) return;
     restartTime_ = 0;
     scanner->Scan([this](const std::string&, const std::string& text) { OnCodeRead(text); });
-  } catch (...) {
-    MyExpception::HandleException();
-  }
+  });
 }
 
 // Plans the next scan first, so that an error in the script does not stop scanning.

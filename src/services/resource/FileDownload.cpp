@@ -1,6 +1,7 @@
 #include "resource/FileDownload.h"
 
 #include "core/Immortal.h"
+#include "core/MyExpception.h"
 #include "engine/Console.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
@@ -24,7 +25,9 @@ DowndLoadYield::DowndLoadYield(std::shared_ptr<HttpRequest> request, std::functi
 }
 bool DowndLoadYield::KeepWaiting() {
   if (!www) return false;
-  if (onCompleteSize) onCompleteSize(static_cast<uint64_t>(www->received), www->progress);
+  // One that fails is not called again, and the wait goes on.
+  if (onCompleteSize && !Guarded([this] { onCompleteSize(static_cast<uint64_t>(www->received), www->progress); }))
+    onCompleteSize = nullptr;
   return !www->isDone;
 }
 
@@ -114,13 +117,14 @@ std::optional<std::string> BatchCacheDownload::GetReadyFileByUrl(const std::stri
   return found == urlFileMap.end() ? std::nullopt : found->second;
 }
 void BatchCacheDownload::AddListion(std::function<void(float, bool)> listener) {
+  if (!listener) return;
   onProgress.push_back(std::move(listener));
   if (IsStart) UpdateProgress();
 }
 void BatchCacheDownload::UpdateProgress() {
   float fraction = urlList.empty() ? 1 : static_cast<float>(urlFileMap.size()) / static_cast<float>(urlList.size());
   bool done = urlFileMap.size() == urlList.size();
-  for (size_t i = 0; i < onProgress.size(); ++i) onProgress[i](fraction, done);
+  for (size_t i = 0; i < onProgress.size(); ++i) Guarded([&, listener = onProgress[i]] { listener(fraction, done); });
 }
 
 static void DescribeDownloads() {

@@ -47,7 +47,7 @@ void LoadQueue::OnLoadFinish(const std::string& name) {
   if (found == nameCounterMap.end()) return;
   auto waiters = std::move(found->second);
   nameCounterMap.erase(found);
-  for (const Waiter& waiter : waiters) waiter->SetCompleteCount(waiter->CompleteCount() + 1);
+  for (const Waiter& waiter : waiters) Guarded([&] { waiter->SetCompleteCount(waiter->CompleteCount() + 1); });
 }
 
 void LoadQueue::Clear() {

@@ -2,6 +2,7 @@
 
 #include "core/Immortal.h"
 #include "core/JsonHelper.h"
+#include "core/MyExpception.h"
 #include "core/StringUtils.h"
 #include "engine/BundleFetch.h"
 #include "engine/Console.h"
@@ -325,8 +326,8 @@ Routine ResourceManager::LoadSprite(std::string atlas) {
   Ref<Bundle> loaded = info->m_AssetBundle;
   for (auto& request : requests) {
     Ref<Sprite> sprite = loaded ? loaded->TryLoad<Sprite>(request.subName) : nullptr;
-    if (request.sharpFunc) request.sharpFunc(sprite);
-    if (request.luaFunc) request.luaFunc(sprite);
+    if (request.sharpFunc) Guarded([&] { request.sharpFunc(sprite); });
+    if (request.luaFunc) Guarded([&] { request.luaFunc(sprite); });
   }
 }
 
