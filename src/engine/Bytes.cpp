@@ -1,6 +1,6 @@
 #include "engine/Bytes.h"
 
-#include <array>
+#include <zlib.h>
 
 namespace engine {
 
@@ -49,19 +49,6 @@ void ByteWriter::WriteBytes(std::span<const uint8_t> bytes) {
   position_ += bytes.size();
 }
 
-uint32_t Crc32(std::span<const uint8_t> bytes, uint32_t start) {
-  static const auto table = [] {
-    std::array<uint32_t, 256> rows{};
-    for (uint32_t i = 0; i < 256; ++i) {
-      uint32_t c = i;
-      for (int bit = 0; bit < 8; ++bit) c = c & 1 ? 0xEDB88320u ^ (c >> 1) : c >> 1;
-      rows[i] = c;
-    }
-    return rows;
-  }();
-  uint32_t crc = ~start;
-  for (uint8_t byte : bytes) crc = table[(crc ^ byte) & 0xff] ^ (crc >> 8);
-  return ~crc;
-}
+uint32_t Crc32(std::span<const uint8_t> bytes) { return static_cast<uint32_t>(crc32_z(0, bytes.data(), bytes.size())); }
 
 }  // namespace engine

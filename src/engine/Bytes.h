@@ -111,6 +111,6 @@ class ByteWriter {
   bool ok_ = true;
 };
 
-uint32_t Crc32(std::span<const uint8_t> bytes, uint32_t start = 0);
+uint32_t Crc32(std::span<const uint8_t> bytes);
 
 }  // namespace engine

@@ -331,9 +331,10 @@ void Packer::WriteAll() {
   nlohmann::json checksums = nlohmann::json::object();
   for (auto& [name, bundle] : bundles_) {
     std::sort(bundle.dependencies.begin(), bundle.dependencies.end());
+    if (name == kBuiltin) continue;  // written last, because it holds the checksums of the others
     Bytes bytes = bundle.Write();
     Write(name, bytes);
-    if (name == kBuiltin || downloads_.contains(name)) continue;
+    if (downloads_.contains(name)) continue;
     manifest.bundles[name].hash = Md5Hex(bytes);
     checksums[name] = Crc32(bytes);
     // Adds indirect dependencies too.
@@ -351,7 +352,11 @@ void Packer::WriteAll() {
   std::string text = manifest.ToText();
   list.items.push_back({"AssetBundleManifest", "manifest", Bytes(text.begin(), text.end())});
   Write("StreamingAssets", list.Write());
-  Write("assetbundle_crc.txt", AsBytes(checksums.dump(1)));
+  // Updates bring theirs as a file.
+  std::string sums = checksums.dump(1);
+  Write("assetbundle_crc.txt", AsBytes(sums));
+  Add(kBuiltin, "assetbundle_crc", "text", Bytes(sums.begin(), sums.end()));
+  Write(kBuiltin, bundles_[kBuiltin].Write());
   WriteLists();
 }
 
