@@ -101,25 +101,30 @@ class Builder {
     }
     if (isLap && piece.number % kPostEvery == 0 && plan_.Has("reflector")) Reflector(*piece.a, side);
   }
-  // Snow from the road, higher in some places than in others. On a lake there is less of it.
+  // Snow from the road, higher in some places than in others, and only as wide as a road behind it allows. On a lake
+  // there is less of it.
   void Heap(const Piece& piece, int side, Vector2 full) {
     constexpr Corner kProfile[] = {{0, 0}, {0.35f, 0.8f}, {1.35f, 0.95f}, {2.8f, -2.5f}};
     constexpr float kWide = std::end(kProfile)[-1].out;
-    auto at = [&](const Section& s, int number, float part, const Corner& corner) {
-      // It is as thin as the road behind it wants.
-      float room = kWide;
-      while (room > 0 && plan_.OtherRoadAt(AtWall(s, side, room), piece.isLap, true)) room -= kWide / 8;
-      part *= std::min(1.0f, 2 * room / kWide);
-      const float high =
-          part * (s.surface == sim::kIce ? 0.5f : 0.8f) * Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7));
-      return AtWall(s, side, corner.out * room / kWide, corner.up > 0 ? corner.up * high : corner.up);
+    struct End {
+      const Section& section;
+      float wide, high;  // compared with the profile
     };
+    auto endOf = [&](const Section& s, int number, float part) {
+      float wide = 1;
+      while (wide > 0 && plan_.OtherRoadAt(AtWall(s, side, wide * kWide), piece.isLap, true)) wide -= 0.125f;
+      return End{s, wide,
+                 part * std::min(1.0f, 2 * wide) * (s.surface == sim::kIce ? 0.5f : 0.8f) *
+                     Lerp(0.8f, 1.25f, ChanceAt(number % plan_.Count(), side + 7))};
+    };
+    auto at = [&](const End& end, const Corner& corner) {
+      return AtWall(end.section, side, corner.out * end.wide, corner.up > 0 ? corner.up * end.high : corner.up);
+    };
+    const End a = endOf(*piece.a, piece.number, full.x), b = endOf(*piece.b, piece.number + piece.count, full.y);
     const Vector3 outwards = Of(piece.a->right) * static_cast<float>(side);
     for (size_t i = 0; i + 1 < std::size(kProfile); ++i) {
       const Corner &from = kProfile[i], &to = kProfile[i + 1];
-      const int end = piece.number + piece.count;
-      faces_.Quad(at(*piece.a, piece.number, full.x, from), at(*piece.b, end, full.y, from),
-                  at(*piece.b, end, full.y, to), at(*piece.a, piece.number, full.x, to),
+      faces_.Quad(at(a, from), at(b, from), at(b, to), at(a, to),
                   kUp * (to.out - from.out) - outwards * (to.up - from.up), plan_.Paint("heap", i < 2));
     }
   }
