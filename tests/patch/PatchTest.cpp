@@ -196,6 +196,16 @@ TEST_F(PatchTest, AListThatCannotBeFollowedIsAskedForAnew) {
   }
 }
 
+TEST_F(PatchTest, UpdatesWithoutFilesCountToo) {
+  answer = [](const std::string& request) -> std::string {
+    if (request.starts_with("/version")) return R"({"FileList": [8, 9]})";
+    return R"({"Version": ")" + request.substr(std::string("/patch/android/1.2.0/").size(), 1) + R"(", "Files": []})";
+  };
+  EXPECT_EQ(Wait(Play()), 0);
+  EXPECT_EQ(files::ReadText(data + "/data/rondel/version.txt"), "1.2.0:7:9");
+  EXPECT_FALSE(files::Exists(data + "/data/rondel/filelist.txt"));
+}
+
 TEST_F(PatchTest, ThePlayerIsToldWhoseFaultItIs) {
   const Patch::PatchFileList list{"9", {{"notes/a.txt", Md5Hex("new"), "a.txt", 3}}};
   int asked = 0;

@@ -200,10 +200,15 @@ Routine PatchManager::DownLoadVersionPatchList(std::vector<int> numbers, bool* f
       *failed = true;
       co_return;
     }
-    if (patchFileList) list->MergeFrom(*patchFileList);
-    patchFileList = std::move(list);
     asked.insert(numbers[i]);
-    files::Write(ListFile(), patchFileList->ToJson());
+    const bool isFirst = !patchFileList;
+    if (!isFirst) list->MergeFrom(*patchFileList);
+    patchFileList = std::move(list);
+    // The first list stays on the disk even without files: a server that is asked again hears of its version.
+    if (isFirst)
+      files::Write(ListFile(), patchFileList->ToJson());
+    else
+      UpdateVersionFile();
     Handler->ShowProgress(static_cast<float>(i) / static_cast<float>(numbers.size()));
   }
 }
