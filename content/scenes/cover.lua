@@ -33,10 +33,16 @@ shapes.size, shapes.back, shapes.backTo = {960, 540}, "#bfe6fb", "#4f9fe6"
 Picture "cover" (shapes)
 
 -- The wheel in the logo.
-Sprites "logo" {
-  wheel = {size = {256, 256},
-    {circle = {128, 128, 120}, fill = "#1c2436"}, {circle = {128, 128, 78}, fill = "#dfe6f0", to = "#ffffff"},
-    {line = {128, 60, 128, 196, 20}, fill = "#f2545b"}, {line = {69, 94, 187, 162, 20}, fill = "#f2545b"},
-    {line = {69, 162, 187, 94, 20}, fill = "#f2545b"},
-    {circle = {128, 128, 26}, fill = "#ffc93c", to = "#ffe69a"}},
+local wheel = {
+  {circle = {128, 128, 120}, fill = "#1c2436"}, {circle = {128, 128, 78}, fill = "#dfe6f0", to = "#ffffff"},
+  {line = {128, 60, 128, 196, 20}, fill = "#f2545b"}, {line = {69, 94, 187, 162, 20}, fill = "#f2545b"},
+  {line = {69, 162, 187, 94, 20}, fill = "#f2545b"},
+  {circle = {128, 128, 26}, fill = "#ffc93c", to = "#ffe69a"},
 }
+Sprites "logo" {wheel = {size = {256, 256}, wheel}}
+
+-- Platforms show them beside what a player shares. The first start puts them into his data folder.
+Picture "icon" {size = {256, 256}, {box = {0, 0, 256, 256, 56}, fill = "#4f9fe6", to = "#bfe6fb"},
+  {group = wheel, at = {15, 15}, scale = 0.88}}
+Picture "share" {size = {480, 270}, back = shapes.back, backTo = shapes.backTo, {group = shapes, scale = 0.5},
+  {group = wheel, at = {164, 84}, scale = 0.6}}
