@@ -99,7 +99,8 @@ TEST_F(ReleaseTest, EachKindIsFetchedBuiltAndDropped) {
     EXPECT_EQ(box->mesh->name, "box");
     EXPECT_EQ(box->SharedMaterial()->texture->name, "stripes");
     EXPECT_EQ(box->SharedMaterial()->shader->name, std::string("Mobile/Diffuse"));
-    EXPECT_EQ(crate->GetComponent<Animator>()->controller->states[0].name, "wave");
+    for (Animator* animator : crate->GetComponentsInChildren<Animator>(true))
+      EXPECT_EQ(animator->controller->states[0].name, "wave") << animator->Name();
 
     auto* hero = dynamic_cast<SceneObject*>(Load<AnimatBundle>("hero/body/red")->Build());
     ASSERT_TRUE(hero);
@@ -143,9 +144,10 @@ TEST_F(ReleaseTest, AFileThatIsNotTheOneOfTheListIsRefusedAndAskedForAgain) {
   EXPECT_FALSE(Load<SingleBundle>("nothing")->Build());
 
   damaged.clear();
-  BundleManager::ClearCache(false);
+  bundle = Load<SingleBundle>("stripes.tex");
+  EXPECT_TRUE(bundle->Build());
+  EXPECT_EQ(Load<SingleBundle>("stripes.tex"), bundle) << "kept in place of the one that failed";
   bundle = nullptr;
-  EXPECT_TRUE(Load<SingleBundle>("stripes.tex")->Build());
   // The next start has it on the disk.
   BundleManager::ClearCache(false);
   Frames(3);

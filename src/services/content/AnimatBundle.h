@@ -26,6 +26,8 @@ class AnimatBundle : public BaseBundle {
   static std::shared_ptr<AnimatBundle> GetBundle(const engine::SceneObject& go);
   static void SetMaterial(const engine::SceneObject& go, MaterialQuality quality);
   engine::Material* GetMaterial(MaterialQuality quality);
+  // A material that bears the prefix and the bundle's name, and belongs to the caller.
+  engine::Material* CreateMaterial(const char* prefix, const engine::Shader* shader, engine::Texture* texture) const;
   static bool ChangeToAlpha(engine::Renderer&) { return false; }
 
  protected:
@@ -33,8 +35,6 @@ class AnimatBundle : public BaseBundle {
   engine::Object* OnBuild() override;
 
  private:
-  engine::Material* CreateMaterial(const char* prefix, const engine::Shader* shader, engine::Texture* texture) const;
-
   std::shared_ptr<DownloadItem> mesh_item, tex_item;
   engine::Ref<engine::Material> _materials[3];  // by quality
 };

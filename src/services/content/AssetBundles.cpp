@@ -18,8 +18,11 @@ Object* AnimClipBundle::OnBuild() {
 }
 
 void AnimClipBundle::AddEvent(const std::string& name, float time) {
-  if (!_events.insert(name).second) return;
-  if (auto* clip = dynamic_cast<Clip*>(Build())) clip->calls.push_back({time, name, {}});
+  if (_events.contains(name)) return;
+  auto* clip = dynamic_cast<Clip*>(Build());
+  if (!clip) return;  // it can be added again once the clip is there
+  _events.insert(name);
+  clip->calls.push_back({time, name, {}});
 }
 
 }  // namespace resource

@@ -62,7 +62,9 @@ BundleManager::Bundle BundleManager::GetBundle(const std::string& config, bool i
   for (Cache& cache : Get().kinds) {
     if (cache.kind.name != kind) continue;
     Bundle bundle = cache.bundles.Get(config);
-    if (!bundle || bundle->HasFailed()) cache.bundles.Add(config, bundle = cache.kind.make(config, is_fastest));
+    if (bundle && !bundle->HasFailed()) return bundle;
+    cache.bundles.Remove(config);
+    cache.bundles.Add(config, bundle = cache.kind.make(config, is_fastest));
     return bundle;
   }
   throw std::invalid_argument("no bundles of the kind " + kind);

@@ -61,11 +61,18 @@ Object* PrefabBundle::OnBuild() {
 }
 
 void PrefabBundle::SetClip(Animator* animation, Clip* clip) {
-  if (!animation || !animation->controller) return;
+  if (!animation) return;
   if (!clip) throw std::invalid_argument("there is no clip for " + animation->Name());
-  auto& states = animation->controller->states;
-  erase_if(states, [&](const AnimatorState& state) { return state.name == clip->name; });
-  states.insert(states.begin(), {clip->name, "", {{clip}}});
+  auto* own = new AnimatorController;
+  EndWhenUnused(*own);
+  if (const AnimatorController* shared = animation->controller) {
+    own->parameters = shared->parameters;
+    own->states = shared->states;
+    own->transitions = shared->transitions;
+  }
+  erase_if(own->states, [&](const AnimatorState& state) { return state.name == clip->name; });
+  own->states.insert(own->states.begin(), {clip->name, "", {{clip}}});
+  animation->controller = own;
 }
 
 void PrefabBundle::SetSound(SoundBankUser* source, Asset* clip, bool play) {

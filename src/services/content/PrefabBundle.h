@@ -32,16 +32,17 @@ class PrefabBundle : public BaseBundle {
     return Make<PrefabBundle>(GetResName(res_id), is_fastest);
   }
 
-  // Makes the clip the first state of the animator's controller. Does nothing without an animator.
+  // Gives the animator a controller of its own, with the clip as its first state. Does nothing without an animator.
   static void SetClip(engine::Animator* animation, engine::Clip* clip);
   // A sound is a bank that has an event with the bank's name.
   static void SetSound(engine::SoundBankUser* source, engine::Asset* clip, bool play);
+  // Waits for one more file, under the name that a line of "deps" gives it.
+  void AddDependItem(const std::string& key, const std::string& value);
 
  protected:
   engine::Routine CollectSubItems() override;
   engine::Object* OnBuild() override;
   virtual void ParseDepends();
-  void AddDependItem(const std::string& key, const std::string& value);
 
   std::shared_ptr<DownloadItem> _item;
   StringDict _deps;

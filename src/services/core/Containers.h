@@ -122,6 +122,10 @@ class ManagedCache {
     if (value) _cache.Add(key, value);
     return value;
   }
+  void Remove(const K& key) {
+    _cache.Remove(key);
+    _weak.Remove(key);
+  }
   std::vector<std::shared_ptr<V>> GetAllValues() const { return _weak.GetAllValues(); }
   void Clear() {
     _cache.Clear();

@@ -29,9 +29,14 @@ Object* InGameResManager::LoadAsset(const std::string& root, const std::string& 
   return !name.empty() && bundle->Has(name, kind) ? bundle->Load(name, kind) : nullptr;
 }
 
+Object* InGameResManager::Preloaded(const std::string& path) {
+  auto found = preLoadCache.find(path);
+  return found == preLoadCache.end() ? nullptr : found->second.Get();
+}
+
 template <class T>
 T* InGameResManager::Cached(const std::string& root, const std::string& path) {
-  if (auto found = preLoadCache.find(path); found != preLoadCache.end()) return dynamic_cast<T*>(found->second.Get());
+  if (Object* kept = Preloaded(path)) return dynamic_cast<T*>(kept);
   return dynamic_cast<T*>(LoadAsset(root, path, TypeOf<T>()));
 }
 
@@ -69,12 +74,12 @@ std::shared_ptr<PreLoadingProgress> InGameResManager::PreLoading(const Paths& pr
   auto progress = std::make_shared<PreLoadingProgress>(static_cast<int>(prefabs.size() + materials.size()));
   auto load = [&](const char* root, const Paths& paths) {
     for (const std::string& path : paths) {
-      if (preLoadCache.contains(path)) {
+      if (Preloaded(path)) {
         progress->Complete(1);
         continue;
       }
       LoadLater(root, path, [progress, path](Object* asset) {
-        preLoadCache.try_emplace(path, asset);
+        if (asset) preLoadCache[path] = asset;
         progress->Complete(1);
       });
     }

@@ -52,6 +52,8 @@ class InGameResManager {
   static void Clear() { preLoadCache.clear(); }
 
  private:
+  // None also when its bundle was unloaded meanwhile.
+  static engine::Object* Preloaded(const std::string& path);
   template <class T>
   static T* Cached(const std::string& root, const std::string& path);
   static std::map<std::string, engine::Ref<engine::Object>> preLoadCache;

@@ -5,5 +5,6 @@ Clip "rest" {length = 1, nodes = {[""] = {pos = {y = straight {0, 0, 1, 0}}}}}
 Template "main" {
   Animator {controller = asset ":moves"},
   MeshRenderer "Box" {sharedMaterials = {asset ":paint"}},
+  Animator "Lid" {},
 }
-TextAsset "deps" {"Box.mesh=box.mesh", "paint.tex=stripes--q2.tex", "paint.shader=Diffuse", "main.clip=wave.ani"}
+TextAsset "deps" {"Box.mesh=box.mesh", "paint.tex=stripes--q2.tex", "paint.shader=Diffuse", "main.clip=wave.ani", "Lid.clip=wave.ani"}
