@@ -20,6 +20,7 @@ TEST(FileListTest, ALineSaysWhatAFileIs) {
   } cases[] = {
       {"ui/icon--len-q2.ab,3,1024,77", "icon|--len-q2|.ab|3|1024|77"},
       {"a/b.ab,1,10,", "b||.ab|1|10|0"},
+      {"a/b.ab,1,10,-5", "b||.ab|1|10|-5"},
       {"v1.2/a--b/plain,1,10", "plain|||1|10|0"},
       {"a/b.ab,0,10", nullptr},
       {"a/b.ab,1", nullptr},
@@ -39,6 +40,9 @@ TEST(FileListTest, ALineSaysWhatAFileIs) {
     }
   }
   EXPECT_FALSE(FileListUtils::ParseInfo(std::string(1020, 'a') + ",1,1")) << "too long";
+  // The checksum of "a" is above 2^31, which some lists write as a negative number.
+  const uint8_t a[] = {'a'};
+  EXPECT_EQ(FileListUtils::ParseInfo("a.txt,1,1,-390611389")->FaultOf(a), "");
 }
 
 TEST(FileListTest, FilesAreFoundByEachOfTheirNames) {

@@ -29,7 +29,8 @@ std::string FileInfo::GetDownloadUrl() const {
 
 std::string FileInfo::FaultOf(std::span<const uint8_t> bytes) const {
   bool hasSize = bytes.size() == static_cast<size_t>(size);
-  if (hasSize && (crc == 0 || crc == int64_t{engine::Crc32(bytes)})) return "";
+  // Some lists write the checksum as a signed number.
+  if (hasSize && (crc == 0 || static_cast<uint32_t>(crc) == engine::Crc32(bytes))) return "";
   return StringUtils::Trim(FileListUtils::FormatLine(rel_pathname, version, size, crc)) + ": the file has another " +
          (hasSize ? "checksum" : "size");
 }
@@ -66,12 +67,11 @@ std::vector<FileMap::Entry> FileMap::All() const {
 
 // ---- lines ----
 
-// Reads digits only. The text keeps everything after the first comma.
+// The text keeps everything after the first comma.
 template <class T>
 static bool TakeNumber(std::string_view& text, T& number) {
   std::string_view field = text.substr(0, text.find(','));
   text.remove_prefix(std::min(field.size() + 1, text.size()));
-  if (field.starts_with('-')) return false;
   auto [end, error] = std::from_chars(field.data(), field.data() + field.size(), number);
   return error == std::errc() && end == field.data() + field.size();
 }
@@ -96,7 +96,7 @@ FileInfoPtr FileListUtils::ParseInfo(std::string_view line) {
     SplitPath(*info);
     std::string_view rest = line.substr(comma + 1);
     bool isWhole = TakeNumber(rest, info->version) && TakeNumber(rest, info->size) &&
-                   (rest.empty() || TakeNumber(rest, info->crc)) && rest.empty();
+                   (rest.empty() || TakeNumber(rest, info->crc)) && rest.empty() && info->size > 0;
     if (isWhole && !info->HasError() && engine::files::IsPlainRelative(info->rel_pathname)) return info;
   }
   Log::LogError("parse line failed! line:{0}, info:{1}", line, info ? info->ToString() : "");
