@@ -69,10 +69,10 @@ TEST_F(AccountTest, HashGoesWithEveryRequestUntilThePlayerSignsOut) {
   ChooseServer("s1", kHash);
   EXPECT_EQ(M::ServerID(), "s1003");
   EXPECT_EQ(M::CacheData().GetServerId(), "1003");
-  EXPECT_EQ(M::retentionBaseData.ServerID + M::retentionBaseData.Pid + M::retentionBaseData.Plosgn, "100377abc");
+  EXPECT_EQ(M::retentionBaseData->ServerID + M::retentionBaseData->Pid + M::retentionBaseData->Plosgn, "100377abc");
   M::LogOut({});
   EXPECT_THROW(M::CacheData().GetServerId(), std::exception);
-  EXPECT_EQ(M::retentionBaseData.ServerID, "");
+  EXPECT_EQ(M::retentionBaseData->ServerID, "");
 }
 
 TEST_F(AccountTest, AddressesKeepThePlayerOutOfTheLog) {

@@ -39,8 +39,8 @@ TEST(PlatformTest, AnswersReachTheOneWhoWaits) {
   EXPECT_EQ(code, 0) << "once is enough";
 
   std::string heard;
-  PellSDKManager::SetErrorHandle([&](int type, int error, const std::string& text) {
-    heard += std::to_string(type) + std::to_string(error) + text;
+  PellSDKManager::SetErrorHandle([&](int type, int error, const std::optional<std::string>& text) {
+    heard += std::to_string(type) + std::to_string(error) + text.value_or("-");
   });
   PellSDKManager::UnRegistHandle = [&](int type, const Value&) { heard += " nobody " + std::to_string(type); };
   PellSDKManager::RegistCallBack(3, [&](const Value&) { heard += "never"; });

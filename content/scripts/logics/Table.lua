@@ -87,7 +87,7 @@ UpdateBeat:Add(function(seconds)
   ARFunction.OnUpdate()
   ARControl.TouchX = -1
   if ARControl.isArRace then return ARControl.Follow(seconds) end
-  if not ARFunction.sessionStarted or #ARFunction.PointCloudData == 0 or part "Dots".activeSelf and not isTouched then return end
+  if not ARFunction.sessionStarted or #(ARFunction.PointCloudData or "") == 0 or part "Dots".activeSelf and not isTouched then return end
   part "Dots":SetActive(true)
   object(view.Find "Search/Words/Place"):SetActive(true)
   view.Text "Search/Words/State".text = word(isTouched and "Table_Outside" or "Table_Found")

@@ -103,13 +103,12 @@ Routine DownloadManager::OnUpdateResource() {
     if (IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
     console::Info(UpdateUrl + file.name + stamp);
     auto download = BeginDownload(UpdateUrl + file.name + stamp, aside);
-    // Ends with a status or an error: a refusal may have no text, and a failure has no status.
-    while (download->Status == 0 && download->ErrorMsg.empty()) co_yield EndOfFrame();
+    while (!download->IsSuccess && !download->ErrorMsg) co_yield EndOfFrame();
     if (IsDownOK(aside) && IsWhole(aside, file.md5) && files::Replace(aside, path)) continue;
     console::Error("not updated: " + file.name + "|" + file.md5 + ": " +
-                   (download->IsSuccess          ? "the file has another checksum"
-                    : download->ErrorMsg.empty() ? "HTTP " + std::to_string(download->Status)
-                                                 : download->ErrorMsg));
+                   (download->IsSuccess           ? "the file has another checksum"
+                    : download->ErrorMsg->empty() ? "HTTP " + std::to_string(download->Status)
+                                                  : *download->ErrorMsg));
     files::Remove(aside);
     OnUpdateFailed(file.name);
   }

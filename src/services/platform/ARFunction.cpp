@@ -23,7 +23,7 @@ void ARFunction::OnInitAR(Camera* camera) {
   camera_ = camera;
   Time::targetFrameRate = LuaValue::Get<int>("ARControl.ARFPS");
   const ArTracking tracking{m_startAlignment,   m_planeDetection, m_bPointCloud,
-                            m_bLightEstimation, m_bAutoFocus,     m_detectionImages};
+                            m_bLightEstimation, m_bAutoFocus,     m_detectionImages.value_or("")};
   if (!session_->Supports(tracking)) return;
   session_->Run(tracking, ArSession::kResetTracking);
   OnAddFrameEvent();
@@ -73,7 +73,7 @@ void ARFunction::OnUpdate() {
   camera_->GetTransform().SetLocalPosition(pose.Translation());
   camera_->GetTransform().SetLocalRotation(RotationOf(pose));
   camera_->SetProjection(session_->Projection());
-  if (PointCloudData.empty()) return;
+  if (!PointCloudData || PointCloudData->empty()) return;
   const Vector3 touch{static_cast<float>(LuaValue::Get<int>("ARControl.TouchX")),
                       static_cast<float>(LuaValue::Get<int>("ARControl.TouchY")), 0};
   if (touch.x < 0) return;  // nothing is touched: not worth a line in every frame
@@ -103,7 +103,7 @@ bool ARFunction::HitTestWithResultType(Vector2 point, ArHitType hitTypes) {
   LuaSystem::LuaUtil::CallMethod("ARControl", "OnScanRdy", ValueTraits<Vector3>::To(position),
                                  ValueTraits<Quaternion>::To(rotation));
   OnDelFrameEvent();
-  PointCloudData.clear();
+  PointCloudData.reset();
   return true;
 }
 

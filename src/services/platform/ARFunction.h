@@ -2,6 +2,7 @@
 // The scripts keep their wishes, and the point that was touched, in "ARControl".
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,13 +13,13 @@ struct ARFunction {
   // ---- wishes for the next OnInitAR ----
   static inline ArPlaneDetection m_planeDetection = ArPlaneDetection::Horizontal;
   static inline ArAlignment m_startAlignment = ArAlignment::Gravity;
-  static inline std::string m_detectionImages;  // name of a group of pictures; empty: none
+  static inline std::optional<std::string> m_detectionImages;  // name of a group of pictures
   static inline bool m_bPointCloud = true, m_bLightEstimation = true, m_bAutoFocus = true;
 
   // ---- what was found ----
-  static inline bool sessionStarted = false;  // frames come
-  static inline std::vector<engine::Vector3> PointCloudData;
-  static inline engine::Vector3 scanPos;  // where the table is
+  static inline bool sessionStarted = false;                                 // frames come
+  static inline std::optional<std::vector<engine::Vector3>> PointCloudData;  // of the last frame
+  static inline engine::Vector3 scanPos;                                     // where the table is
 
   static bool IsValid();
   static engine::Camera* GetARCamera() { return camera_; }

@@ -27,9 +27,16 @@ Value MemberOf(const Value& json, const char* name) {
 std::shared_ptr<ServerInformation> ReadServer(const Value& item) {
   auto number = [&](const char* name) { return MemberOf(item, name).To<int>(); };
   auto text = [&](const char* name) { return MemberOf(item, name).ToText(); };
-  return std::make_shared<ServerInformation>(
-      ServerInformation{text("groupid"), text("name"), number("status"), number("hot"), number("new"), number("tj"),
-                        number("serverIndex"), number("port"), text("host"), ""});
+  return std::make_shared<ServerInformation>(ServerInformation{text("groupid"),
+                                                               text("name"),
+                                                               number("status"),
+                                                               number("hot"),
+                                                               number("new"),
+                                                               number("tj"),
+                                                               number("serverIndex"),
+                                                               number("port"),
+                                                               text("host"),
+                                                               {}});
 }
 
 constexpr char kHideToolBar[] = "HideToolBar";
@@ -59,7 +66,7 @@ void PellSDKManager::Login(Handler onResult) {
 void PellSDKManager::LogOut(Handler onResult) {
   if (!isInit) return;
   cacheData.Clear();
-  retentionBaseData.Clear();
+  retentionBaseData->Clear();
   RegistCallBack(static_cast<int>(CallBackType::kLogout), std::move(onResult));
   PellSDKPlatform::logout();
   Stage = SDKStage::eInit;
@@ -121,9 +128,9 @@ void PellSDKManager::TakeHash(const Value& answer) {
   cacheData.HashValue = answer;
   if (answer["err_code"].To<int>() != 0) return;
   currServerId = MemberOf(answer, "serverID").ToText();
-  retentionBaseData.ServerID = DigitsOf(currServerId);
-  retentionBaseData.Pid = answer["pid"].ToText();
-  retentionBaseData.Plosgn = answer["plosgn"].ToText();
+  retentionBaseData->ServerID = DigitsOf(currServerId);
+  retentionBaseData->Pid = answer["pid"].ToText();
+  retentionBaseData->Plosgn = answer["plosgn"].ToText();
 }
 
 // ---- the platform's own pages ----

@@ -67,7 +67,7 @@ std::string PellSDKManager::JsonOf(std::initializer_list<std::pair<const char*, 
 
 void PellSDKManager::Init(std::function<void(int)> onResult) {
   Immortal::Add<SDKBehaviour>();
-  retentionBaseData.Plosgn = GetPLName();
+  retentionBaseData->Plosgn = GetPLName();
   if (isInit || !Enable) {
     if (onResult) onResult(0);
     return;
@@ -153,8 +153,8 @@ void PellSDKManager::Dispatch(const SDKCallBack& message) {
 bool PellSDKManager::OnErrorCheck(int type, const Value& json) {
   int code = json["errornu"].To<int>();
   if (code == 0) return false;
-  std::string description = json["errordesc"].ToText();
-  SDKLog(Format("error in call back {0}, ec = {1}, desc = {2}", type, code, description));
+  auto description = json["errordesc"].To<std::optional<std::string>>();
+  SDKLog(Format("error in call back {0}, ec = {1}, desc = {2}", type, code, description.value_or("")));
   if (errorHandle) errorHandle(type, code, description);
   return true;
 }
@@ -175,14 +175,15 @@ void PellSDKManager::GetVersionInfo() {
 
 Routine PellSDKManager::GetAppleReview() {
   if (!Enable) {
-    AppleReview = std::make_shared<AppleReviewInfo>(AppleReviewInfo{412, "", 0, ""});
+    AppleReview = std::make_shared<AppleReviewInfo>(AppleReviewInfo{.ret = 412});
     co_return;
   }
   auto answered = std::make_shared<bool>(false);
   RegistCallBack(static_cast<int>(CallBackType::kGetAppleReview), [answered](const Value& json) {
     *answered = true;
+    using Text = std::optional<std::string>;
     AppleReview = std::make_shared<AppleReviewInfo>(AppleReviewInfo{
-        json["ret"].To<int>(), json["msg"].ToText(), json["applereview"].To<int>(), json["ip"].ToText()});
+        json["ret"].To<int>(), json["msg"].To<Text>(), json["applereview"].To<int>(), json["ip"].To<Text>()});
   });
   std::string question = JsonOf({{"version", Patch::VersionHelper::PackageVersion()}});
   console::Info(question);
@@ -202,7 +203,7 @@ std::string RetentionBaseData::ToLogString(const std::string& log) {
 }
 
 void PellSDKManager::Retention(const std::string& log) {
-  std::string line = JsonOf({{"content", retentionBaseData.ToLogString(log)}});
+  std::string line = JsonOf({{"content", retentionBaseData->ToLogString(log)}});
   if (!isInit || !Enable) return;
   console::Info(line);
   PellSDKPlatform::retention(line);
@@ -221,6 +222,11 @@ std::string PellSDKManager::GetHost() {
   return AskOr(&PellSDKPlatform::getHostF, setting ? setting : "https://localhost");
 }
 std::string PellSDKManager::GetUUID() { return AskOr(&PellSDKPlatform::getUUIDF, Device::Identifier()); }
+
+static void SetRetentionBaseData(std::shared_ptr<RetentionBaseData> data) {
+  if (!data) throw std::invalid_argument("retentionBaseData cannot be nil");
+  PellSDKManager::retentionBaseData = std::move(data);
+}
 
 static void DescribePellSDKManager() {
   using M = PellSDKManager;
@@ -299,7 +305,8 @@ static void DescribePellSDKManager() {
       .StaticField("Enable", &M::Enable)
       .StaticField("NeedRequestVersion", &M::NeedRequestVersion)
       .StaticField("PackageVersionInfo", &M::PackageVersionInfo)
-      .StaticField("retentionBaseData", &M::retentionBaseData)
+      .StaticProperty(
+          "retentionBaseData", +[] { return M::retentionBaseData; }, &SetRetentionBaseData)
       .StaticField("UnRegistHandle", &M::UnRegistHandle);
 }
 static const engine::Description kPellSDKManagerTypes(&DescribePellSDKManager);

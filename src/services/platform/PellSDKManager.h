@@ -54,9 +54,9 @@ enum class SDKStage { eNull, eInit, eLogin, eGetServerList, eGetHash, eEnterMain
 
 struct AppleReviewInfo {
   int ret = 0;
-  std::string msg;
+  std::optional<std::string> msg;
   int applereview = 0;  // 1 while a store looks at this build
-  std::string ip;
+  std::optional<std::string> ip;
   bool IsInReview() const { return applereview == 1; }
 };
 
@@ -71,7 +71,7 @@ class PellSDKManager {
  public:
   using Handler = std::function<void(const engine::Value& json)>;
   using UnRegistHandler = std::function<void(int type, const engine::Value& json)>;
-  using ErrorHandler = std::function<void(int type, int code, const std::string& description)>;
+  using ErrorHandler = std::function<void(int type, int code, const std::optional<std::string>& description)>;
   using ServerListHandler =
       std::function<void(const std::vector<std::shared_ptr<ServerInformation>>& servers, const engine::Value& root)>;
 
@@ -155,7 +155,7 @@ class PellSDKManager {
   static inline SDKStage Stage = SDKStage::eNull;
   static inline std::shared_ptr<AppleReviewInfo> AppleReview;
   static inline engine::Value PackageVersionInfo;
-  static inline RetentionBaseData retentionBaseData;
+  static inline auto retentionBaseData = std::make_shared<RetentionBaseData>();  // never none
   static inline UnRegistHandler UnRegistHandle;
 
  private:

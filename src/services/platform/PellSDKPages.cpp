@@ -90,15 +90,15 @@ void PellSDKManager::GetBrowseActive(int type, Handler onResult) {
 void PellSDKManager::GetPlatformUserInfo(Handler onResult) {
   std::string question = JsonOf({{"pl", PellSDKPlatform::getPLF().value_or("")},
                                  {"os", PellSDKPlatform::getOSF().value_or("")},
-                                 {"xpid", retentionBaseData.Pid}});
+                                 {"xpid", retentionBaseData->Pid}});
   SDKLog("GetPlatformUserInfo => " + question);
   AskWeb(CustormCallback::PlatformUserInfo, "platform/getPlatformUserInfo", question, std::move(onResult));
 }
 
 void PellSDKManager::GetAddiction(int time, Handler onResult) {
   std::string question = JsonOf({{"pl", PellSDKPlatform::getPLF().value_or("")},
-                                 {"pid", retentionBaseData.Pid},
-                                 {"serverid", retentionBaseData.ServerID},
+                                 {"pid", retentionBaseData->Pid},
+                                 {"serverid", retentionBaseData->ServerID},
                                  {"limit_time", time}});
   SDKLog("GetAddiction => " + question);
   AskWeb(CustormCallback::Addiction, "addiction/getaddiction", question, std::move(onResult));
@@ -157,7 +157,7 @@ void PellSDKManager::CancelAllLocalNotification() {
 
 void PellSDKManager::AddRemoteNotification() {
   if (!isInit || !Enable) return;
-  std::string question = JsonOf({{"serverid", retentionBaseData.ServerID}, {"pid", retentionBaseData.RoleUid}});
+  std::string question = JsonOf({{"serverid", retentionBaseData->ServerID}, {"pid", retentionBaseData->RoleUid}});
   SDKLog(question);
   PellSDKPlatform::addRemoteNotification(question);
 }

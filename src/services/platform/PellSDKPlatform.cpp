@@ -105,7 +105,7 @@ static void InitForScripts(const P::Optional& jsonString, engine::Function dlg) 
   static engine::Function answers;
   answers = std::move(dlg);
   P::initSDK(jsonString, [](int32_t type, const char* json) {
-    engine::frame::Post([type, text = json ? std::string(json) : std::string()] {
+    engine::frame::Post([type, text = json ? engine::Value(json) : engine::Value()] {
       if (answers) answers(type, text);
     });
   });

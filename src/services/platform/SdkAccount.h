@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,8 @@
 struct ServerInformation {
   std::string ServerId, ServerName;
   int State = 0, Hot = 0, New = 0, TJ = 0, Index = 0, Port = 0;
-  std::string Host, OpenDateTime;
+  std::string Host;
+  std::optional<std::string> OpenDateTime;  // set by scripts
 };
 
 // Data of the current login.

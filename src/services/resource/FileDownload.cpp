@@ -50,22 +50,16 @@ Routine FileDownload::Start() { return Run(shared_from_this()); }
 Routine FileDownload::Run(Handle self) {
   auto request = RequestFor(Url, Largest);
   request->secureOnly |= SecureOnly;
-  CannotSave = false;
   co_yield std::make_shared<DowndLoadYield>(request, onProgress);
   Status = request->status;
   IsTooLong = request->tooLong;
-  if (Status == 0) {
-    IsSuccess = false;
-    ErrorMsg = request->error;
-  } else if (Status >= 400) {
-    IsSuccess = false;
-    ErrorMsg = std::string(request->Text());
-  } else {
-    CannotSave = request->Succeeded() && !files::Write(SavePath, request->data);
-    IsSuccess = request->Succeeded() && !CannotSave;
-    if (!IsSuccess) ErrorMsg = CannotSave ? "cannot write " + SavePath : request->error;
+  bool arrived = request->Succeeded();
+  IsSuccess = arrived && files::Write(SavePath, request->data);
+  CannotSave = arrived && !IsSuccess;
+  if (!IsSuccess) {
+    ErrorMsg = CannotSave ? "cannot write " + SavePath : Status >= 400 ? std::string(request->Text()) : request->error;
+    console::Warning(*ErrorMsg);
   }
-  if (!IsSuccess) console::Warning(ErrorMsg);
   if (onFinish) onFinish(self);
 }
 

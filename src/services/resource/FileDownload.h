@@ -46,7 +46,7 @@ class FileDownload : public std::enable_shared_from_this<FileDownload> {
   bool CannotSave = false;  // the file could not be written, although the network was fine
   int Status = 0;           // of the answer; 0 without an answer
   bool IsTooLong = false;   // longer than `Largest`
-  std::string ErrorMsg;
+  std::optional<std::string> ErrorMsg;
 
   void SetEvent(Progress progress, std::function<void(Handle)> finish);
   // The file gets its name only when it is complete.
