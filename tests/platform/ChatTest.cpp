@@ -160,6 +160,12 @@ TEST_F(ChatTest, ScriptsCanPlayTheService) {
   EXPECT_TRUE(Heard().ends_with(",t,b,false,0)"));
   Run("yim:OnGetBlockUsers(0, {'a', 'b'}) yim:OnGetBlockUsers(1004, {}) yim:OnRecordVolume(0.5)");
   EXPECT_EQ(Heard(), "OnGetAllBlockUserList(2)");
+  // With all that a service tells.
+  Run(R"(yim:OnSendMessageStatus(1, 0, 1700000000, false, 0, 0) yim:OnStartSendAudioMessage(1, 0, 'hi', '/a.wav', 2)
+         yim:OnSendAudioMessageStatus(1, 0, 'hi', '/a.wav', 2, 1700000000, false, 0, 0)
+         yim:OnStopAudioSpeechStatus(0, 1, 'https://x', 2, 99, '/a.wav', 'hi') yim:OnQueryHistoryMessage(0, 'a', 3, {ChatMessage()})
+         yim:OnGetNearbyObjects(0, {}, 0, 9))");
+  EXPECT_EQ(Heard(), "OnShowMyAudioMessage(/a.wav,2) OnGetRecentHistory(a,1) OnGetNearbyObjects(0)");
 }
 
 TEST_F(ChatTest, AVoiceMessageIsKeptWhereItBelongsWhoeverSendsIt) {

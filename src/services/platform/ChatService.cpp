@@ -2,6 +2,8 @@
 
 #include "engine/Types.h"
 
+using namespace engine;
+
 std::string NameOf(ChatCode code) {
   switch (code) {
     case ChatCode::Failed: return "Failed";
@@ -12,7 +14,6 @@ std::string NameOf(ChatCode code) {
 }
 
 static void DescribeChatService() {
-  using engine::Describe;
   using L = ChatListener;
   Describe<ChatMessage>("ChatMessage")
       .Constructor<>()
@@ -40,16 +41,29 @@ static void DescribeChatService() {
       .Field("isWholeRoom", &ChatSilence::isWholeRoom)
       .Field("reason", &ChatSilence::reason)
       .Field("endTime", &ChatSilence::endTime);
-  // Scripts can play the service, too.
-  Describe<L>("ChatListener")
-      .Operation("OnLogin", &L::OnLogin)
+  // Scripts can play the service, too. It tells more than the game wants to know.
+  Describe<L> listener("ChatListener");
+  listener.Operation("OnLogin", &L::OnLogin)
       .Operation("OnLogout", &L::OnLogout)
-      .Operation("OnSendMessageStatus", &L::OnSendMessageStatus)
+      .Operation(
+          "OnSendMessageStatus",
+          +[](L& to, uint64_t requestId, ChatCode code, Arguments) { to.OnSendMessageStatus(requestId, code); })
       .Operation("OnRecvMessage", &L::OnRecvMessage)
-      .Operation("OnStartSendAudioMessage", &L::OnStartSendAudioMessage)
-      .Operation("OnSendAudioMessageStatus", &L::OnSendAudioMessageStatus)
-      .Operation("OnStopAudioSpeechStatus", &L::OnStopAudioSpeechStatus)
-      .Operation("OnQueryHistoryMessage", &L::OnQueryHistoryMessage)
+      .Operation(
+          "OnStartSendAudioMessage",
+          +[](L& to, uint64_t requestId, ChatCode code, const Value& /*text*/, const std::string& path, int duration) {
+            to.OnStartSendAudioMessage(requestId, code, path, duration);
+          })
+      .Operation(
+          "OnSendAudioMessageStatus",
+          +[](L& to, uint64_t requestId, ChatCode code, Arguments) { to.OnSendAudioMessageStatus(requestId, code); })
+      .Operation(
+          "OnStopAudioSpeechStatus",
+          +[](L& to, ChatCode code, uint64_t requestId, Arguments) { to.OnStopAudioSpeechStatus(code, requestId); })
+      .Operation(
+          "OnQueryHistoryMessage",
+          +[](L& to, ChatCode code, const std::string& targetId, const Value& /*remain*/,
+              const std::vector<ChatMessage>& messages) { to.OnQueryHistoryMessage(code, targetId, messages); })
       .Operation("OnGetForbiddenSpeakInfo", &L::OnGetForbiddenSpeakInfo)
       .Operation("OnBlockUser", &L::OnBlockUser)
       .Operation("OnGetBlockUsers", &L::OnGetBlockUsers)
@@ -62,19 +76,17 @@ static void DescribeChatService() {
       .Operation("OnGetContact", &L::OnGetContact)
       .Operation("OnGetUserInfo", &L::OnGetUserInfo)
       .Operation("OnQueryUserStatus", &L::OnQueryUserStatus)
-      .Operation("OnUpdateLocation", &L::OnUpdateLocation)
-      .Operation("OnGetNearbyObjects", &L::OnGetNearbyObjects)
-      .Operation("OnRecvNewMessage", &L::OnRecvNewMessage)
-      .Operation("OnQueryRoomHistoryMessageFromServer", &L::OnQueryRoomHistoryMessageFromServer)
-      .Operation("OnQuerySessionHistoryMsgFromServer", &L::OnQuerySessionHistoryMsgFromServer)
-      .Operation("OnTranslateTextComplete", &L::OnTranslateTextComplete)
-      .Operation("OnGetRecognizeSpeechText", &L::OnGetRecognizeSpeechText)
-      .Operation("OnRecordVolume", &L::OnRecordVolume)
-      .Operation("OnAccusationResultNotify", &L::OnAccusationResultNotify)
-      .Operation("OnUnBlockAllUser", &L::OnUnBlockAllUser)
-      .Operation("OnGetRoomMemberCount", &L::OnGetRoomMemberCount)
-      .Operation("OnGetMicrophoneStatus", &L::OnGetMicrophoneStatus)
-      .Operation("OnGetDistance", &L::OnGetDistance)
-      .Operation("OnDownloadByUrl", &L::OnDownloadByUrl);
+      .Operation(
+          "OnUpdateLocation", +[](L& to, ChatCode code, Arguments) { to.OnUpdateLocation(code); })
+      .Operation(
+          "OnGetNearbyObjects", +[](L& to, ChatCode code, const std::vector<ChatNeighbour>& neighbours, Arguments) {
+            to.OnGetNearbyObjects(code, neighbours);
+          });
+  for (const char* unused :
+       {"OnRecvNewMessage", "OnQueryRoomHistoryMessageFromServer", "OnQuerySessionHistoryMsgFromServer",
+        "OnTranslateTextComplete", "OnGetRecognizeSpeechText", "OnRecordVolume", "OnAccusationResultNotify",
+        "OnUnBlockAllUser", "OnGetRoomMemberCount", "OnGetMicrophoneStatus", "OnGetDistance", "OnDownloadByUrl"})
+    listener.Operation(
+        unused, +[](L&, Arguments) {});
 }
-static const engine::Description kChatServiceTypes(&DescribeChatService);
+static const Description kChatServiceTypes(&DescribeChatService);

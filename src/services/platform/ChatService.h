@@ -73,22 +73,6 @@ struct ChatListener {
   virtual void OnQueryUserStatus(ChatCode code, const std::string& userId, bool isOnline) = 0;
   virtual void OnUpdateLocation(ChatCode code) = 0;
   virtual void OnGetNearbyObjects(ChatCode code, const std::vector<ChatNeighbour>& neighbours) = 0;
-
-  // ---- services report these too, but the game has no use for them ----
-  virtual void OnRecvNewMessage(ChatType type, const std::string& targetId) {}
-  virtual void OnQueryRoomHistoryMessageFromServer(ChatCode code, const std::string& roomId,
-                                                   const std::vector<ChatMessage>& messages) {}
-  virtual void OnQuerySessionHistoryMsgFromServer(ChatCode code, const std::string& targetId,
-                                                  const std::vector<ChatMessage>& messages) {}
-  virtual void OnTranslateTextComplete(ChatCode code, uint64_t requestId, const std::string& text) {}
-  virtual void OnGetRecognizeSpeechText(ChatCode code, uint64_t requestId, const std::string& text) {}
-  virtual void OnRecordVolume(float volume) {}
-  virtual void OnAccusationResultNotify(ChatCode code, const std::string& userId) {}
-  virtual void OnUnBlockAllUser(ChatCode code) {}
-  virtual void OnGetRoomMemberCount(ChatCode code, const std::string& roomId, int count) {}
-  virtual void OnGetMicrophoneStatus(int status) {}
-  virtual void OnGetDistance(ChatCode code, const std::string& userId, float distance) {}
-  virtual void OnDownloadByUrl(ChatCode code, const std::string& url, const std::string& savePath) {}
 };
 
 class ChatService {
