@@ -83,6 +83,9 @@ TEST(DateTime, ReadsAndWritesTexts) {
   EXPECT_EQ(DateTime::Parse("2026/2/28 18:05"), DateTime(2026, 2, 28, 18, 5));
   EXPECT_EQ(DateTime::Parse("2026-12-22 18:05:30"), DateTime(2026, 12, 22, 18, 5, 30));
   EXPECT_EQ(DateTime::Parse("2026-12-22"), DateTime(2026, 12, 22));
+  EXPECT_EQ(DateTime::Parse("2026-12-22T18:05:30.25"), DateTime(2026, 12, 22, 18, 5, 30, 250));
+  EXPECT_EQ(DateTime::Parse("2026-12-22 12:05 am"), DateTime(2026, 12, 22, 0, 5));
+  EXPECT_EQ(DateTime::Parse("8:30 PM"), DateTime::Today().AddMilliseconds(20.5 * 3600'000));
   EXPECT_EQ(DateTime::Parse("07:30"), DateTime::Today().AddMilliseconds(7.5 * 3600'000));
   for (const char* text : {"", "soon", "2026-02-30", "25:00", "12:60", "2026-12-22 noon"})
     EXPECT_EQ(DateTime::Parse(text), std::nullopt) << text;

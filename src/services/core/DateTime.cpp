@@ -1,9 +1,11 @@
 #include "core/DateTime.h"
 
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 
 #include "engine/Types.h"
@@ -15,6 +17,28 @@ namespace {
 constexpr int64_t kDaysToUnixEpoch = 719'162;
 // The last moment of the year 9999. Moments outside of the years 1 to 9999 become the first or last one.
 constexpr int64_t kLastTick = 3'652'059 * DateTime::kTicksPerDay - 1;
+
+// "20:30", "20:30:05.25" or "8:30 PM".
+std::optional<int64_t> TicksOfDay(const char* at) {
+  int hour = 0, minute = 0, second = 0, used = 0;
+  int parts = std::sscanf(at, " %2d:%2d%n:%2d%n", &hour, &minute, &used, &second, &used);
+  if (parts < 2 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
+  at += used;
+  int64_t fraction = 0;
+  if (parts == 3 && *at == '.')
+    for (int64_t unit = DateTime::kTicksPerSecond / 10; *++at >= '0' && *at <= '9'; unit /= 10)
+      fraction += (*at - '0') * unit;
+  char half[2] = {};
+  used = 0;
+  std::sscanf(at, " %1[AaPp]%*1[Mm]%n", half, &used);
+  if (used > 0) {
+    if (hour < 1 || hour > 12) return {};
+    hour = hour % 12 + (std::toupper(half[0]) == 'P' ? 12 : 0);
+    at += used;
+  }
+  if (at[std::strspn(at, " ")]) return {};
+  return (hour * 3600 + minute * 60 + second) * DateTime::kTicksPerSecond + fraction;
+}
 
 year_month_day CivilOf(const DateTime& time) {
   return sys_days(days(time.ticks / DateTime::kTicksPerDay - kDaysToUnixEpoch));
@@ -54,24 +78,18 @@ DateTime DateTime::Now() {
 
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
   std::string copy(text);
-  int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, used = 0;
+  int year = 0, month = 0, day = 0, used = 0;
   char separator = 0;
   const char* at = copy.c_str();
-  DateTime date = Today();
   bool hasDate = std::sscanf(at, " %4d%c%2d%*c%2d%n", &year, &separator, &month, &day, &used) == 4 &&
                  (separator == '-' || separator == '/');
-  if (hasDate) {
-    if (!year_month_day(std::chrono::year(year) / month / day).ok()) return {};
-    date = DateTime(year, month, day);
-    at += used;
-  }
-  used = 0;
-  int parts = std::sscanf(at, " %2d:%2d%n:%2d%n", &hour, &minute, &used, &second, &used);
-  if (parts < 2 && !hasDate) return {};
-  if (parts >= 2) at += used;
-  while (*at == ' ') ++at;
-  if (*at || hour > 23 || minute > 59 || second > 59 || hour < 0 || minute < 0 || second < 0) return {};
-  return DateTime(date.ticks + (hour * 3600 + minute * 60 + second) * kTicksPerSecond);
+  if (hasDate && !year_month_day(std::chrono::year(year) / month / day).ok()) return {};
+  if (hasDate) at += used;
+  if (hasDate && *at == 'T') ++at;
+  bool isWholeDay = hasDate && at[std::strspn(at, " ")] == 0;
+  auto time = isWholeDay ? 0 : TicksOfDay(at);
+  if (!time) return {};
+  return DateTime((hasDate ? DateTime(year, month, day) : Today()).ticks + *time);
 }
 
 int DateTime::Year() const { return static_cast<int>(CivilOf(*this).year()); }

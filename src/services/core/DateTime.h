@@ -25,7 +25,7 @@ struct DateTime {
   // Converts a moment in UTC to local time, by the zone's offset at that moment.
   static DateTime FromUnixSeconds(int64_t seconds);
   int64_t ToUnixSeconds() const;
-  // "2026-12-22", "2026/12/22 18:05", "2026-12-22 18:05:30"; a time of day alone means today.
+  // "2026-12-22", "2026/12/22 18:05", "2026-12-22T18:05:30.5", "6:05 PM"; a time of day alone means today.
   static std::optional<DateTime> Parse(std::string_view text);
 
   DateTime Date() const { return DateTime(ticks - ticks % kTicksPerDay); }
