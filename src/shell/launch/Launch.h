@@ -52,12 +52,13 @@ class LaunchView : public engine::Component, public Patch::ILaunchHandler {
   void StartTask(engine::Routine task) override { StartRoutine(Watch(std::move(task))); }
   void OnClickOk() { Close(okAction); }
   void OnClickCancle() { Close(canclAction); }
+  // Loads the content and the scripts, then puts the game in place of this screen.
+  engine::Routine EnterLogoScene();
 
  private:
   // Runs a step. An exception is reported like a missing file.
   engine::Routine Watch(engine::Routine task);
   engine::Routine ShowLate();
-  engine::Routine EnterLogoScene();
   void Close(Action& chosen);
   // Asks the player to try again, this time without patched files, or to quit.
   void Fail(const std::string& problem);
