@@ -21,7 +21,10 @@ class ObjectsTest : public testing::Test {
 TEST_F(ObjectsTest, ParkedObjectsWaitUntilThereIsNoMoreRoom) {
   GameObjectCache cache("cards", 2, 1, true, true);
   std::string ended;
-  cache.OnDestroyEvent.Add([&](SceneObject* go) { ended += go->name; });
+  cache.OnDestroyEvent.Add([&](SceneObject* go) {
+    ended += go->name;
+    throw std::runtime_error("it goes all the same");
+  });
   Ref<SceneObject> a = SceneObject::Create("a"), second = SceneObject::Create("A"), b = SceneObject::Create("b"),
                    c = SceneObject::Create("c");
   cache.Add("a", a);

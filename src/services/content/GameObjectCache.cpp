@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "core/MyExpception.h"
 #include "engine/Time.h"
 
 using namespace engine;
@@ -52,7 +53,7 @@ int GameObjectCache::FindSameNum(std::string_view name) const {
 
 void GameObjectCache::DestroyGo(SceneObject* go, bool now) {
   if (!go) return;
-  OnDestroyEvent.Raise(go);
+  Guarded([&] { OnDestroyEvent.Raise(go); });
   if (now)
     DestroyNow(go);
   else

@@ -27,16 +27,9 @@ Value MemberOf(const Value& json, const char* name) {
 std::shared_ptr<ServerInformation> ReadServer(const Value& item) {
   auto number = [&](const char* name) { return MemberOf(item, name).To<int>(); };
   auto text = [&](const char* name) { return MemberOf(item, name).ToText(); };
-  return std::make_shared<ServerInformation>(ServerInformation{text("groupid"),
-                                                               text("name"),
-                                                               number("status"),
-                                                               number("hot"),
-                                                               number("new"),
-                                                               number("tj"),
-                                                               number("serverIndex"),
-                                                               number("port"),
-                                                               text("host"),
-                                                               {}});
+  return std::make_shared<ServerInformation>(ServerInformation{text("groupid"), text("name"), number("status"),
+                                                               number("hot"), number("new"), number("tj"),
+                                                               number("serverIndex"), number("port"), text("host")});
 }
 
 constexpr char kHideToolBar[] = "HideToolBar";
