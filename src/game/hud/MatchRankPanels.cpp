@@ -42,11 +42,11 @@ void NewMatchRankPanelCtrl::OnClickShareCombo(SceneObject*) {
 }
 
 RoutineHandle NewMatchRankPanelCtrl::PlayItemOneByOne(const UIManager::NewMatchRankResultData&,
-                                                      std::vector<Player> list, int i) {
+                                                      engine::Records<Player> list, int i) {
   return StartRoutine(ShowLines(std::move(list), static_cast<size_t>(std::max(i, 0))));
 }
 
-Routine NewMatchRankPanelCtrl::ShowLines(std::vector<Player> list, size_t from) {
+Routine NewMatchRankPanelCtrl::ShowLines(engine::Records<Player> list, size_t from) {
   for (size_t i = from; i < list.size(); ++i) {
     if (!newMatchRankItem || !listParent) co_return;
     SceneObject* made = Instantiate(*newMatchRankItem, listParent);

@@ -47,7 +47,7 @@ class NewMatchRankPanelCtrl : public engine::Component {
   virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // nothing to do: scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
   // Shows the lines of `list` from place `i` on, one after the other.
-  engine::RoutineHandle PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, std::vector<Player> list,
+  engine::RoutineHandle PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, engine::Records<Player> list,
                                          int i);
   void Start() override;
   void Update() override;
@@ -57,7 +57,7 @@ class NewMatchRankPanelCtrl : public engine::Component {
   virtual void OnAllShown() { EventAfterFlipItemFinish.Raise(); }
 
  private:
-  engine::Routine ShowLines(std::vector<Player> list, size_t from);
+  engine::Routine ShowLines(engine::Records<Player> list, size_t from);
   int mainPlayerMaxCombo = 0;
   float time = 0, progressTimer = 0;
   bool finishShowAnime = false;

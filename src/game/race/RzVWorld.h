@@ -16,7 +16,7 @@ class RzVWorld : public RzRaceShown {
 
   engine::Ref<engine::Transform> GhostPlayer;
   // Of the last match over the internet, until the next one.
-  std::vector<NewMatchRankPlayerData> playerDatas;
+  engine::Records<NewMatchRankPlayerData> playerDatas;
   bool isTeam0Win = false;
   WorldChallengeResultData worldChallengeResult;  // what WorldChallengePanelCtrl shows; no server sends one yet
 

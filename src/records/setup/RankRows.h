@@ -2,8 +2,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "engine/Records.h"
 #include "setup/RzPlayerData.h"
 
 // One racer's line in the ranking of a finished race.
@@ -42,7 +42,7 @@ struct NewMatchRankPlayerData {
 };
 
 struct NewMatchRankResultData {
-  std::vector<NewMatchRankPlayerData> playerDatas;
+  engine::Records<NewMatchRankPlayerData> playerDatas;
 };
 // A run for a place on the world's list, beside that of a rival.
 struct WorldChallengeResultData {
