@@ -54,18 +54,18 @@ int LanNetwork::ConnectToServer(int roomId) {
 }
 
 // The other side may just have left: the event that tells it comes later in this frame.
-static void WarnOfMissing(int connId, const char* what, const char* side) {
-  Log::LogWarning("Lan Network {0} {1} Error : {2}", what, side, "there is no connection " + std::to_string(connId));
+static void TellMissing(const char* what, const char* side, int connId) {
+  Log::LogError("Lan Network {0} {1} Error : there is no connection {2}", what, side, connId);
 }
 
 void LanNetwork::Disconnect(int connId, const char* from) {
-  if (!line_ || !line_->Disconnect(connId)) WarnOfMissing(connId, "Disconnect From", from);
+  if (!line_ || !line_->Disconnect(connId)) TellMissing("Disconnect From", from, connId);
 }
 
 // ---- packets ----
 
 void LanNetwork::Send(int connId, Packet packet, bool isReliable, const char* to) {
-  if (!line_ || !line_->Send(connId, packet, isReliable)) WarnOfMissing(connId, "Send To", to);
+  if (!line_ || !line_->Send(connId, packet, isReliable)) TellMissing("Send To", to, connId);
 }
 
 void LanNetwork::HandOn(const LanLine::Heard& heard) {

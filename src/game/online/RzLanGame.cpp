@@ -127,11 +127,8 @@ void RzLanGame::TellWhoHasLoaded(float passed) {
   run.sinceTold += passed;
   if (run.sinceTold < kPause) return;
   run.sinceTold = 0;
-  for (const RzPlayerData& racer : Lan().allPlayers) {
-    if (!racer.isLoaded) continue;
-    LanPKG::sendPkg.pdBody_Progress = {racer.playerIdx, 1};
-    PackAndSendToAllClient(LPI_SSC_Progress, true);
-  }
+  for (const RzPlayerData& racer : Lan().allPlayers)
+    if (racer.isLoaded) RzLoading::SendProgressSC(racer.playerIdx, 1);
 }
 
 void RzLanGame::SendAwayWhoNeverLoads(float passed) {
