@@ -183,7 +183,8 @@ TEST_F(RoomTest, NobodySpeaksForAnother) {
   EXPECT_EQ(racers[static_cast<size_t>(own)].loadPercent, 100);
   EXPECT_EQ(racers[static_cast<size_t>(other)].loadPercent, 0);
 
-  // The others notice that one has left.
+  // The others notice that one has left, even when the host's menu has closed and only the room is still open.
+  room.CancelServerGame(true);
   second->line = nullptr;
   auto isAlone = [&] {
     first->Listen(kHost);
@@ -281,6 +282,7 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
   EXPECT_EQ(room.GetRooms(), std::vector{1234});
 
+  App::luaManager->Lua()->Run("RzLuaData.currentEquip[8] = nil", "=older menus know no paint");
   room.info = {1111, 1, 5, 1};  // of a room where he was before
   room.JoinGame(1234);
   EXPECT_TRUE(room.IsJoining());

@@ -113,9 +113,9 @@ local function seats()
   return list
 end
 
--- The host's list has places on the grid as long as his race runs.
+-- While the host's race runs, his list has places on the grid. Without one, all have the same: -1 or, as some hosts tell it, 0.
 local function isRacing()
-  for i = 0, players and #players - 1 or -1 do if players[i].inGamePos >= 0 then return true end end
+  for i = 1, players and #players - 1 or 0 do if players[i].inGamePos ~= players[0].inGamePos then return true end end
 end
 
 local function showPlan(now)

@@ -61,11 +61,13 @@ static void KeepProgress(const LanPKG_Body_Progress& progress) {
   RzLoading::SetLanGamePlayerLoadPercent(progress.playerIdx, static_cast<float>(progress.percent));
 }
 
-static RzPlayerData OwnPlayer() {
-  RzPlayerData player;
-  player.LoadSelfFromLua();
-  player.uid = LuaValue::GetULongData("RzLuaData.int64UserID");
-  return player;
+static uint64_t OwnId() { return LuaValue::GetULongData("RzLuaData.int64UserID"); }
+
+// Other menus may know no decorations, so those need not be there.
+static int Worn(ItemType kind, bool isNeeded) {
+  std::string entry = "RzLuaData.currentEquip." + std::to_string(static_cast<int>(kind));
+  if (isNeeded && LuaValue::GetTable(entry).IsNone()) throw std::runtime_error(entry + " is no table");
+  return LuaValue::Get<int>(entry + ".id");
 }
 
 LuaLanControl& LuaLanControl::Instance() {
@@ -104,8 +106,8 @@ LuaLanControl::LuaLanControl() {
 
 void LuaLanControl::Update() {
   Network().Update();
-  // Once for all that has come, however much that is.
-  if (std::exchange(hasChanged_, false) && _isServer) Guarded([this] { TellChange(); });
+  // Once for all that has come, however much that is. Another menu may have opened the line for a room of its own.
+  if (std::exchange(hasChanged_, false) && roomId != 0 && Network().GetLocalOrder()) Guarded([this] { TellChange(); });
   if (auto players = std::exchange(inRoom_, {})) Guarded([&] { TellScripts(*players); });
   if (std::exchange(hasPlan_, false))
     Guarded([this] {
@@ -132,17 +134,27 @@ void LuaLanControl::Update() {
 
 // ---- the host opens a room ----
 
+void LuaLanControl::ForgetRoom() {
+  _clientPlayerData = {};
+  roomId = 0;
+  isInRoom_ = isRacing_ = hasChanged_ = hasPlan_ = false;
+  begun_.reset(), results_.reset(), inRoom_.reset();
+}
+
 int LuaLanControl::CreateRoom() {
   roomId = 0;
-  _clientPlayerData = {}, isInRoom_ = isRacing_ = false;
   if (_isServer) {
-    RzPlayerData host = OwnPlayer();
+    RzPlayerData host;
+    host.LoadSelfFromLua();
+    host.uid = OwnId();
+    ForgetRoom();
+    all_players.clear();
     if (Network().InitServerHost(kMostConnections, server_port)) {
       roomId = Random::Range(kFirstRoom, kLastRoom + 1);
       engine::ByteWriter id;
       id.Write(int32_t{roomId});
       Network().StartServerBroadCast(id.Written(), 1000, client_port);
-      all_players = {std::move(host)};
+      all_players.push_back(std::move(host));
     }
   }
   Log::LogInfo("<color=yellow>CreateRoom:</color> roomId = {0}", roomId);
@@ -163,7 +175,7 @@ void LuaLanControl::CreateGame() {
 void LuaLanControl::CancelServerGame(bool isInLan) {
   _isServer = false;
   if (isInLan) return;
-  roomId = 0;
+  ForgetRoom();
   Network().CloseHost();
 }
 
@@ -211,6 +223,7 @@ void LuaLanControl::OnClientConnect(int connId) {
       std::any_of(all_players.begin(), computers, [&](auto& player) { return player.playerIdx == client.playerIdx; }))
     ++client.playerIdx;
   client.connId = connId;
+  client.inGamePos = -1;  // none, if a race runs
   int idx = client.playerIdx;
   all_players.insert(computers, std::move(client));
   if (all_players.size() > MAX_KART_CNT) all_players.pop_back();
@@ -267,6 +280,7 @@ void LuaLanControl::SendRoomInfoToC(int room, int track) {
 void LuaLanControl::InitUIHost(bool isHost) {
   if (!isHost) {
     Log::LogInfo("<color=yellow>InitUIHost</color>");
+    ForgetRoom();
     Network().InitClientHost(client_port);
   }
   _isServer = isHost;
@@ -293,7 +307,8 @@ std::vector<int> LuaLanControl::GetRooms() const {
 void LuaLanControl::JoinGame(int room) {
   if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
   bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
-  _clientPlayerData = {}, isInRoom_ = false, whyOut_ = "NoAnswer";
+  ForgetRoom();
+  whyOut_ = "NoAnswer";
   info = {room};
   if (!isFree) Network().InitClientHost(client_port);
   _isServer = false;
@@ -302,11 +317,8 @@ void LuaLanControl::JoinGame(int room) {
 
 void LuaLanControl::CloseUpd() {
   Log::LogInfo("<color=red>CloseUpd</color>");
-  _isServer = isInRoom_ = false;
-  _clientPlayerData = {};
-  roomId = 0;
-  begun_.reset(), results_.reset(), inRoom_.reset();
-  hasChanged_ = hasPlan_ = false;
+  _isServer = false;
+  ForgetRoom();
   Network().CloseHost();
   Network().ServerRoom().clear();
   heardAt_.clear();
@@ -363,15 +375,15 @@ void LuaLanControl::SendEquipInfoCS(int idx) {
 }
 
 void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int roleSkin, int hat, int kartSkin) {
-  RzPlayerData own = OwnPlayer();
-  for (auto [id, chosen] : {std::pair(&own.charId, role),
-                            {&own.kartId, kart},
-                            {&own.wheelId, tyre},
-                            {&own.aerialId, aerial},
-                            {&own.charSkinId, roleSkin},
-                            {&own.charHatId, hat},
-                            {&own.kartSkinId, kartSkin}})
-    if (chosen != -1) *id = chosen;
+  auto choose = [](int chosen, ItemType kind) { return chosen != -1 ? chosen : Worn(kind, true); };
+  RzPlayerData own;
+  own.playerName = LuaValue::Get<std::string>("RzLuaData.strUserName");
+  own.charId = choose(role, ItemType::Role), own.kartId = choose(kart, ItemType::Kart);
+  own.wheelId = choose(tyre, ItemType::Tyre), own.aerialId = choose(aerial, ItemType::Aerial);
+  own.charSkinId = choose(roleSkin, ItemType::RSkin), own.kartSkinId = choose(kartSkin, ItemType::KSkin);
+  own.charHatId = choose(hat, ItemType::Hat);
+  own.paintFacadeId = Worn(ItemType::Paint, false), own.gasFacadeId = Worn(ItemType::Boost, false);
+  own.treadFacadeId = Worn(ItemType::Tread, false);
   if (_isServer) {
     if (all_players.empty()) return Log::LogWarning("a kart is chosen for a room that is not open");
     static_cast<RzEquipment&>(all_players[0]) = own;
@@ -387,7 +399,7 @@ void LuaLanControl::SendKartInfo(int role, int kart, int tyre, int aerial, int r
   SendToServer();
   if (std::exchange(_clientPlayerData.playerName, own.playerName) == own.playerName) return;
   LanPKG::sendPkg.pkgId = LPI_CS_Name;
-  LanPKG::sendPkg.pdBody_Name = {LocalIdx(), own.playerName, own.uid};
+  LanPKG::sendPkg.pdBody_Name = {LocalIdx(), own.playerName, OwnId()};
   SendToServer();
 }
 
@@ -469,7 +481,7 @@ void LuaLanControl::RelayProgress(int connId) {
 }
 
 void LuaLanControl::SendGameResult() {
-  if (!_isServer) return;
+  if (!Network().GetLocalOrder()) return;
   LanPKG::sendPkg.pkgId = LPI_CS_GameResult;
   LanPKG::sendPkg.pkgBody_GameResult.results = RzVWorld::ResultsOf(RzVWorld::Instance().AllKartInGame());
   SendToClients();
@@ -490,7 +502,7 @@ void LuaLanControl::ShowLanGameResult(const std::vector<OwnerResultData>& result
 }
 
 void LuaLanControl::EndGame() {
-  if (!_isServer) return;
+  if (!Network().GetLocalOrder()) return;
   RemoveAIPlayer();
   isRacing_ = false;
   TellChange();

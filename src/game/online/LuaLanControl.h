@@ -48,6 +48,7 @@ class LuaLanControl {
   void SendGameResult();
   // After a race: the computer's racers leave the room. Does nothing on a client.
   void EndGame();
+  // The menu gives the room up. With true, those who race in it still have their host.
   void CancelServerGame(bool isInLan);
 
   // ---- a client ----
@@ -102,6 +103,8 @@ class LuaLanControl {
 
  private:
   LuaLanControl();
+  // Before the line is closed, or another one opened.
+  void ForgetRoom();
   RzPlayerData* FindClient(int connId);
   void SendToClients();
   void SendToServer();
