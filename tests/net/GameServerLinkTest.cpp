@@ -84,9 +84,11 @@ TEST_F(LinkTest, ALostLinkIsToldOnceASecondLater) {
   for (auto& [how, end, message] : cases) {
     SCOPED_TRACE(how);
     Connect();
+    // Scripts may keep the state: it tells how things stand now.
+    EXPECT_TRUE(Run("state = LuaSystem.LuaTransBase.GetNetManager():GetMainSockState() return state.msg").IsNone());
     end();
     ASSERT_TRUE(Until([] { return !NetWorkManager::IsConnected(); }));
-    EXPECT_TRUE(IsLogged(message) || network.GetMainSockState()->msg.starts_with(message));
+    EXPECT_TRUE(Run("return state.msg").ToText().starts_with(message));
     Wait(0.8f);
     EXPECT_EQ(Run("return lost"), Value(0));
     Wait(3);

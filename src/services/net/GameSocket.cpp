@@ -10,8 +10,27 @@ using engine::Routine;
 static constexpr int kTicksBetweenLooks = 100;  // of 10,000 a second
 static constexpr double kWatchSeconds = 20;
 
+NetConnState NetState::state() const {
+  std::lock_guard guard(lock_);
+  return state_;
+}
+std::optional<std::string> NetState::msg() const {
+  std::lock_guard guard(lock_);
+  return msg_;
+}
+void NetState::Set(NetConnState state, std::optional<std::string> msg) {
+  std::lock_guard guard(lock_);
+  state_ = state;
+  msg_ = std::move(msg);
+}
+void NetState::Register() {
+  std::lock_guard guard(lock_);
+  if (state_ != NetConnState::Error) state_ = NetConnState::RegisterOK;
+}
 std::string NetState::ToString() const {
-  return Format("NetState, state:{0}, msg:{1}, queueSize:{2}, closeTime:{3}", state, msg, QueueSize, CloseTime);
+  std::lock_guard guard(lock_);
+  return Format("NetState, state:{0}, msg:{1}, queueSize:{2}, closeTime:{3}", state_, msg_.value_or(""), QueueSize,
+                CloseTime);
 }
 
 GameSocket::~GameSocket() { PackedSocket::Close("~PackedSocket()"); }
@@ -41,7 +60,7 @@ Routine GameSocket::Run(std::weak_ptr<GameSocket> socket, std::string ip, int po
   }
   while (Is(socket, &Connecting)) co_yield kTicksBetweenLooks;
   if (!Is(socket, &Connected)) co_return;
-  if (auto self = socket.lock()) self->Register();
+  if (auto self = socket.lock()) self->_state->Register();
   while (Is(socket, &Connected)) {
     double end = engine::Time::RealtimeSinceStartup() + kWatchSeconds;
     while (engine::Time::RealtimeSinceStartup() < end) co_yield nullptr;
@@ -85,22 +104,6 @@ std::optional<NetPack> GameSocket::Read() {
   }
   OnHandled(static_cast<size_t>(pack->bsize));
   return pack;
-}
-
-NetState GameSocket::State() const {
-  std::lock_guard guard(_state_lock);
-  return _state;
-}
-void GameSocket::SetState(NetConnState state, const std::string& msg) {
-  std::lock_guard guard(_state_lock);
-  _state.state = state;
-  _state.msg = msg;
-}
-
-// Does nothing after an error, because the connection may already be lost again.
-void GameSocket::Register() {
-  std::lock_guard guard(_state_lock);
-  if (_state.state != NetConnState::Error) _state.state = NetConnState::RegisterOK;
 }
 
 }  // namespace GameNet

@@ -14,12 +14,22 @@ namespace GameNet {
 
 enum class NetConnState { None, Connect, InWaitingList, RegisterOK, Error, Maintain };
 
-struct NetState {
-  NetConnState state = NetConnState::None;
-  std::string msg;  // what went wrong, in the state Error
-  int QueueSize = 0;
-  int CloseTime = 0;
+// How a connection stands now. Any thread may ask.
+class NetState {
+ public:
+  NetConnState state() const;
+  std::optional<std::string> msg() const;  // what went wrong, in the state Error
+  int QueueSize = 0, CloseTime = 0;
   std::string ToString() const;
+
+  void Set(NetConnState state, std::optional<std::string> msg = {});
+  // Does nothing after an error, because the connection may already be lost again.
+  void Register();
+
+ private:
+  mutable std::mutex lock_;
+  NetConnState state_ = NetConnState::None;
+  std::optional<std::string> msg_;
 };
 
 struct NetPack {
@@ -49,19 +59,19 @@ class GameSocket : public PackedSocket, public std::enable_shared_from_this<Game
   static engine::ByteWriter WriteHead(uint32_t code, int len);
   std::optional<NetPack> Read();
 
-  NetState State() const;
-  void SetState(NetConnState state, const std::string& msg = {});
+  // The same for as long as the socket lives.
+  const std::shared_ptr<NetState>& State() const { return _state; }
+  void SetState(NetConnState state, std::optional<std::string> msg = {}) { _state->Set(state, std::move(msg)); }
   void Close() { Error("Close"); }
 
  protected:
   void OnError(const std::string& msg) override { SetState(NetConnState::Error, msg); }
-  void OnConnect() override { Register(); }
+  void OnConnect() override { _state->Register(); }
   void OnPack(SharedBytes data) override;
 
  private:
   static engine::Routine Run(std::weak_ptr<GameSocket> socket, std::string ip, int port, int aid, int pid,
                              std::string key);
-  void Register();
 
   // Arguments of the last connect; nothing reads them.
   std::string _ip, _key;
@@ -69,8 +79,7 @@ class GameSocket : public PackedSocket, public std::enable_shared_from_this<Game
 
   std::mutex _recv_lock;
   std::deque<NetPack> _recv_list;
-  mutable std::mutex _state_lock;
-  NetState _state;
+  const std::shared_ptr<NetState> _state = std::make_shared<NetState>();
 };
 
 }  // namespace GameNet

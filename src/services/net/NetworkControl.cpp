@@ -49,7 +49,7 @@ NetworkControl::Socket NetworkControl::Begin(const ServerInfoProxy& server) {
 Routine NetworkControl::_LuaConnectSer(NetworkControl* self, ServerInfoProxy server, Function callback) {
   Socket socket = self->Begin(server);
   currSocketName = socket->Name();
-  while (socket->State().state != NetConnState::RegisterOK) {
+  while (socket->State()->state() != NetConnState::RegisterOK) {
     if (self->_disconnect) co_return;
     if (socket->IsClosed()) {
       Log::LogInfo("Network closed!");
@@ -68,7 +68,7 @@ Routine NetworkControl::_LuaConnectSer(NetworkControl* self, ServerInfoProxy ser
 
 Routine NetworkControl::_ConnectServer(NetworkControl* self, ServerInfoProxy server, std::function<void()> callback) {
   Socket socket = self->Begin(server);
-  while (socket->State().state != NetConnState::RegisterOK) {
+  while (socket->State()->state() != NetConnState::RegisterOK) {
     if (self->_disconnect) co_return;
     if (socket->IsClosed()) {
       Log::LogError("Network closed!");
@@ -156,7 +156,7 @@ void NetworkControl::Update() {
     Guarded([&] { OnRecvPackSucceedEvent(); });
   }
   CheckTimeout();
-  if (_sock && _sock->State().state == NetConnState::Error) NetWorkManager::OnDisconnect();
+  if (_sock && _sock->State()->state() == NetConnState::Error) NetWorkManager::OnDisconnect();
 }
 
 // True when there was a packet.
@@ -210,9 +210,7 @@ uint32_t NetworkControl::GetBlockRecvLuaCode() const {
 
 // ---- state and figures ----
 
-std::optional<NetState> NetworkControl::GetMainSockState() const {
-  return _sock ? std::optional(_sock->State()) : std::nullopt;
-}
+std::shared_ptr<NetState> NetworkControl::GetMainSockState() const { return _sock ? _sock->State() : nullptr; }
 float NetworkControl::GetLastSendTime() const {
   return std::max(_sock ? _sock->time_last_send : 0, _sock2 ? _sock2->time_last_send : 0);
 }
@@ -223,8 +221,8 @@ int64_t NetworkControl::Total(int64_t before, int64_t (PackedSocket::*size)() co
 static void DescribeNetworkControl() {
   using N = NetworkControl;
   engine::Describe<NetState>("GameNet.NetState")
-      .Field("state", &NetState::state)
-      .Field("msg", &NetState::msg)
+      .Property("state", &NetState::state)
+      .Property("msg", &NetState::msg)
       .Field("QueueSize", &NetState::QueueSize)
       .Field("CloseTime", &NetState::CloseTime)
       .Operation("ToString", &NetState::ToString);

@@ -67,7 +67,7 @@ class NetworkControl : public Control {
 
   bool IsConnected() const { return _sock && _sock->IsConnected(); }
   bool IsClosed() const { return _sock && _sock->IsClosed(); }
-  std::optional<NetState> GetMainSockState() const;
+  std::shared_ptr<NetState> GetMainSockState() const;
   float GetLastSendTime() const;
   int64_t TotalSendSize() const { return Total(_prev_send_size, &PackedSocket::TotalSendSize); }
   int64_t TotalRecvSize() const { return Total(_prev_recv_size, &PackedSocket::TotalRecvSize); }
