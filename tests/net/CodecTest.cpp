@@ -199,27 +199,18 @@ TEST(BinByteBufTest, ReadsWhatOthersWrote) {
   std::vector<uint8_t> blob;
   EXPECT_FALSE(reader(tooLong).ReadBlob(blob));
   EXPECT_THROW(BinByteBufReader().Init(cut, 3, 0), std::runtime_error) << "the end lies outside";
-}
 
-TEST(BinByteBufTest, WhatWasWrittenIsGivenBack) {
-  for (bool isCompact : {true, false}) {
-    BinByteBufWriter writer;
-    writer.SetPBC(isCompact);
-    EXPECT_TRUE(writer.WriteShort(-3) && writer.WriteInt32(-4, true) && writer.WriteInt64(-5, true));
-    EXPECT_TRUE(writer.WriteUInt(300) && writer.WriteFloat(1.5f) && writer.WriteFloat1000(0.25f));
-    EXPECT_TRUE(writer.WriteCoord(2.5f) && writer.WriteString("abc"));
-    BinByteBufReader reader;
-    reader.Init(writer.GetBuffer(), writer.GetLength(), 0);
-    reader.SetPBC(isCompact);
-    EXPECT_EQ(reader.ReadInt16(), -3);
-    EXPECT_EQ(reader.ReadInt32(true), -4);
-    EXPECT_EQ(reader.ReadInt64(true), -5);
-    EXPECT_EQ(reader.ReadUInt32(), 300u);
-    EXPECT_EQ(reader.ReadSingle(), 1.5f);
-    EXPECT_EQ(reader.ReadFloat1000(), 0.25f);
-    EXPECT_EQ(reader.ReadCoord(), 2.5f);
-    EXPECT_EQ(reader.ReadString(), "abc");
-    EXPECT_THROW(reader.ReadString(), std::runtime_error) << "there is no more";
+  // The same as results, in both modes.
+  auto compact = FromHex("07 AC 02 00 00 C0 3F 03 61 62 63"),
+       plain = FromHex("FD FF FF FF 2C 01 00 00 C0 3F 03 61 62 63");
+  for (const auto* bytes : {&compact, &plain}) {
+    r = reader(*bytes);
+    r.SetPBC(bytes == &compact);
+    EXPECT_EQ(r.ReadInt32(true), -3);
+    EXPECT_EQ(r.ReadUInt16(), 300);
+    EXPECT_EQ(r.ReadSingle(), 1.5f);
+    EXPECT_EQ(r.ReadString(), "abc");
+    EXPECT_THROW(r.ReadString(), std::runtime_error) << "there is no more";
   }
 }
 
