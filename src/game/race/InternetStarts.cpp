@@ -32,11 +32,11 @@ void GhostBattle::EnterMatch(const std::string& menu, const std::string& ip, int
     MainGameManager::Instance().ResetLastGameScore();
     race.Reset();
     race.inGameType = RzInGameType::IGT_Wan;
-    Value room = LuaValue::GetTable("RzLuaData.WanRoomData");
-    race.inGameMode = LuaValue::To<int>(room["roomType"]) != 0 ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
-    race.trackId = LuaValue::To<int16_t>(room["mapId"]);
-    race.totalLap = LuaValue::To<int16_t>(room["lapCount"]);
-    race.lastBestScore = static_cast<float>(LuaValue::To<uint32_t>(room["lastBestScore"])) * 0.001f;
+    const bool isSpeed = LuaValue::GetPb<int>("RzLuaData.WanRoomData.roomType") != 0;
+    race.inGameMode = isSpeed ? RzInGameMode::IGM_Speed : RzInGameMode::IGM_Item;
+    race.trackId = LuaValue::GetPb<int16_t>("RzLuaData.WanRoomData.mapId");
+    race.totalLap = LuaValue::GetPb<int16_t>("RzLuaData.WanRoomData.lapCount");
+    race.lastBestScore = static_cast<float>(LuaValue::GetPb<uint32_t>("RzLuaData.WanRoomData.lastBestScore")) * 0.001f;
     Log::LogInfo("服务器下发的历史最佳:{0}", race.lastBestScore);
 
     RzWanGameData& match = race.wangameData;
