@@ -110,7 +110,7 @@ TEST_F(FacadesTest, SmallHelpersKeepTheirRounding) {
 
 TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
   auto* image = Add<Image>("image");
-  Add<CanvasGroup>("group");
+  App::luaManager->Lua()->Set("group", Value(&Add<CanvasGroup>("group")->GetTransform()));
   image->Owner().GetRect()->SetSizeDelta({400, 80});
   App::luaManager->Lua()->Set("t", Value(&image->GetTransform()));
   App::luaManager->Lua()->Set("image", Value(image));
@@ -142,6 +142,9 @@ TEST_F(FacadesTest, AnimationsMoveWhatTheyName) {
     Frames(1);
   }
   EXPECT_EQ(Run("return first and second"), Value(true));
+  Run("LuaSystem.DTMgr.DoFadeValue(group, 0.1, 0.1, 0, 1, function() third = true end)");
+  Frames(0.1f);
+  EXPECT_EQ(Run("return third"), Value(true)) << "there is nothing to fade";
   EXPECT_ANY_THROW(Run("LuaSystem.DTMgr.DoSinglePScale(nil, Vector3(0, 0, 0), Vector3(1, 1, 1), 1, 0)"));
   EXPECT_TRUE(Run("return LuaSystem.DTMgr.DoSingleFadeValue(t:Find('none') or t.parent, 0, 1, 1, 0)").IsNone());
 }
@@ -175,6 +178,7 @@ TEST_F(FacadesTest, ViewsAreMadeShownHiddenAndClosed) {
   panels.HidePanel("Title", "Main");
   EXPECT_EQ(Run("return said.hidden"), Value(true));
   Ref<SceneObject> view = views[0];
+  view->GetTransform().SetParent(&SceneObject::Create("Group", view->GetTransform().Parent(), true)->GetTransform());
   panels.ClosePanel("Title");
   Frames(0.02f);
   EXPECT_FALSE(view) << "an error in its script does not keep it alive";

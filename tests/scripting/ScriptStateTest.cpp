@@ -313,6 +313,10 @@ TEST_F(ScriptTest, PathsReadAndWriteGlobals) {
   Run("RzLuaData = {currentEquip = {{id = 5}}}");
   EXPECT_EQ(state.Get("RzLuaData.currentEquip.1.id"), Value(5));
   EXPECT_TRUE(state.Get("RzLuaData.missing.id").IsNone());
+  Run("View = setmetatable({}, {__index = {Greet = function() return 'hello' end}})"
+      "strict = setmetatable({}, {__index = function(_, name) error('no ' .. name) end})");
+  EXPECT_EQ(state.Call("View.Greet", {}), Value("hello")) << "inherited";
+  EXPECT_TRUE(state.Get("strict.anything").IsNone());
   state.Set("View.sub.value", 7);
   EXPECT_EQ(Run("return View.sub.value"), Value(7));
   auto map = Run("return {b = 1, a = 2, 10}").ToMap();

@@ -64,7 +64,9 @@ void DTMgr::DoFadeValue(Needed<Transform> tr, float timeStart, float timeEnd, fl
     mySequence->Insert(0, Alpha(graphic, start, timeStart));
     mySequence->Insert(0, Alpha(graphic, end, timeEnd)->Delay(0.2f));
   });
-  if (func) mySequence->OnComplete([func] { func(); });
+  if (!func) return;
+  mySequence->OnComplete([func] { func(); });
+  mySequence->PrependInterval(0);  // ends, too, where there is nothing to fade
 }
 Handle DTMgr::DoSingleFadeValue(Needed<Transform> tr, float from, float to, float time, float delay) {
   auto* graphic = tr->Owner().GetComponent<Graphic>();

@@ -100,7 +100,8 @@ static void DescribeLuaBehaviour() {
       .Operation("AddClick", &B::AddClick)
       .Operation("RemoveClick", &B::RemoveClick)
       .Operation("ClearClick", &B::ClearClick)
-      .Operation("OnClick", &B::OnClick);
+      .Operation("OnClick", &B::OnClick)
+      .Operation("OnClickEvent", &B::OnClickEvent);
   Describe<ThreadEvent>("ThreadEvent")
       .Constructor<>()
       .Field("Key", &ThreadEvent::Key)

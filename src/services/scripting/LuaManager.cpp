@@ -328,7 +328,7 @@ static void DescribeLuaManager() {
       .Operation("AsynInitStart", &LuaManager::AsynInitStart)
       .Operation("InitStart", &LuaManager::InitStart)
       .Operation("DoFile", &LuaManager::DoFile)
-      .Static(
+      .Operation(
           "CallFunction", +[](LuaManager& host, const std::string& name,
                               const std::vector<Value>& args) { return host.CallFunction(name, args); })
       .Operation("LuaGC", &LuaManager::LuaGC)

@@ -78,6 +78,9 @@ void PushClass(lua_State* lua, const engine::TypeInfo& type);
 // Leaves one value on the stack.
 void Push(lua_State* lua, const engine::Value& value);
 engine::Value Read(lua_State* lua, int index);
+// Pushes what the table on top of the stack has, or inherits, under this key. An unknown one that it refuses is missing
+// like any other.
+void PushEntry(lua_State* lua, const engine::Value& key);
 // Calls what lies below `count` arguments on the stack; throws ScriptError.
 engine::Value CallTop(ScriptCore& core, lua_State* lua, int count);
 

@@ -78,6 +78,25 @@ Value CallTop(ScriptCore& core, lua_State* lua, int count) {
   return result;
 }
 
+static int GetInherited(lua_State* lua) {
+  lua_gettable(lua, 1);
+  return 1;
+}
+
+void PushEntry(lua_State* lua, const Value& key) {
+  Push(lua, key);
+  lua_rawget(lua, -2);
+  if (!lua_isnil(lua, -1) || !lua_getmetatable(lua, -2)) return;
+  lua_pop(lua, 2);
+  lua_pushcfunction(lua, &GetInherited);
+  lua_pushvalue(lua, -2);
+  Push(lua, key);
+  Turn turn(ScriptCore::Of(lua));
+  if (lua_pcall(lua, 2, 1, 0) == 0) return;
+  lua_pop(lua, 1);
+  lua_pushnil(lua);
+}
+
 ScriptState::ScriptState() : core_(std::make_shared<ScriptCore>()) {
   lua_State* lua = lua_newstate(&Allocate, core_.get());
   if (!lua) throw std::bad_alloc();
@@ -133,8 +152,7 @@ Value ScriptState::Get(std::string_view path) const {
   lua_pushvalue(lua, LUA_GLOBALSINDEX);
   ForEachPart(path, [&](const Value& key, bool) {
     if (!lua_istable(lua, -1)) return lua_pushnil(lua);
-    Push(lua, key);
-    lua_rawget(lua, -2);
+    PushEntry(lua, key);
   });
   Value result = Read(lua, -1);
   lua_settop(lua, top);

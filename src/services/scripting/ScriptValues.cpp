@@ -77,9 +77,8 @@ struct ScriptTable : List {
   }
   Value Find(const Value& key) const override {
     return With([&](lua_State* lua) {
-      Push(lua, key);
-      if (lua_isnil(lua, -1)) return Value();
-      lua_rawget(lua, -2);
+      if (key.IsNone()) return Value();
+      PushEntry(lua, key);
       return Read(lua, -1);
     });
   }

@@ -1,5 +1,6 @@
 #include "ui/PanelManager.h"
 
+#include "core/GameObjectUtils.h"
 #include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Types.h"
@@ -72,7 +73,8 @@ void PanelManager::HidePanel(const std::string& name, const std::string& type) {
 
 void PanelManager::ClosePanel(const std::string& name) {
   for (int i = 1; Parent() && i < Parent()->ChildCount(); ++i)
-    if (Transform* view = Parent()->Child(i)->Find(name + "View")) return Destroy(&view->Owner());
+    if (SceneObject* view = GameObjectUtils::FindChildRecursively(Parent()->Child(i)->Owner(), name + "View"))
+      return Destroy(view);
 }
 
 void PanelManager::NewItemByParent(const std::string& name, Needed<Transform> under,
