@@ -42,6 +42,7 @@ end
 
 function IMManager.Send(text)
   if not text:find "%S" then return end
+  text = LuaSystem.LuaTransBase.GetSystemUIManager():GetValidString(text)
   service():SendChatMsg(IMManager.partner, true, text, true)
   add(text, true)
   IMControl.ShowNewest()

@@ -104,7 +104,7 @@ function Views.New(name)
   function made.AskName(changed)
     nameField().onEndEdit.event:Add(function()
       local before = RzLuaData.strUserName
-      Records.Rename(nameField().text)
+      Records.Rename(LuaSystem.LuaTransBase.GetSystemUIManager():GetValidString(nameField().text))
       made.ShowName()
       if changed and RzLuaData.strUserName ~= before then changed() end
     end)
