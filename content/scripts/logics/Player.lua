@@ -17,14 +17,17 @@ RzLuaData.currentEquip[Gear.kart].strenLev = 0
 local me, json = tostring(RzLuaData.int64UserID), require "cjson"
 local isWhole, read = pcall(json.decode, CacheDataHelper.ReadCacheData(me, "choices") or "{}")
 if not isWhole or type(read) ~= "table" then read = {} end
-local kept = {thirty = read.thirty == true, controls = tonumber(read.controls), worn = {}}
+local function numberOf(value)
+  value = tonumber(value)
+  return value and value >= 0 and value < 1e6 and math.floor(value) or nil
+end
+local kept = {thirty = read.thirty == true, controls = numberOf(read.controls), worn = {}}
 -- On a full disk the choice holds until the end; the program itself tells why.
-local function keep() pcall(function() CacheDataHelper.SaveCacheData(me, "choices", json.encode(kept)) end) end
+local function keep() pcall(CacheDataHelper.SaveCacheData, me, "choices", json.encode(kept)) end
 
 local function putOn(kind, id) RzLuaData.currentEquip[kind].id, kept.worn[tostring(kind)] = id, id end
 for kind in pairs(RzLuaData.currentEquip) do
-  local id = type(read.worn) == "table" and tonumber(read.worn[tostring(kind)]) or 0
-  putOn(kind, id >= 0 and id < 1e6 and math.floor(id) or 0)
+  putOn(kind, type(read.worn) == "table" and numberOf(read.worn[tostring(kind)]) or 0)
 end
 function Worn(kind) return RzLuaData.currentEquip[kind].id end
 function Wear(kind, id)
