@@ -1,6 +1,7 @@
 // Something that takes time and ends by itself: wait for it in a routine, poll `isDone`, or connect to `completed`.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/Event.h"
@@ -16,6 +17,7 @@ struct AsyncOperation : Awaitable {
 
   bool KeepWaiting() override { return !isDone; }
   bool Failed() const { return isDone && !error.empty(); }
+  std::optional<std::string> Reason() const { return Failed() ? std::optional(error) : std::nullopt; }
   void Finish(std::string failure = {}) {
     if (isDone) return;
     error = std::move(failure);

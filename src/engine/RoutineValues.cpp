@@ -26,7 +26,7 @@ void DescribeRoutines() {
   Describe<AsyncOperation>("AsyncOperation")
       .ReadOnly("isDone", &AsyncOperation::isDone)
       .ReadOnly("progress", &AsyncOperation::progress)
-      .ReadOnly("error", &AsyncOperation::error);
+      .Property("error", &AsyncOperation::Reason);
   Describe<HttpRequest>("HttpRequest", "AsyncOperation")
       .Constructor<>()
       .Field("url", &HttpRequest::url)

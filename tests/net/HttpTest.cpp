@@ -246,5 +246,7 @@ TEST(WebRequestHelperTest, ScriptsHearOfEveryAnswer) {
   FramesUntil([&] { return !state.Run("return told", "=test").IsNone(); });
   EXPECT_EQ(state.Run("return told", "=test").ToText().substr(0, 6), "false ");
   state.Run("WebRequestHelper.TimeOut = 5", "=test");
+  EXPECT_EQ(state.Run("return request.error and not HttpRequest().error", "=test"), Value(true))
+      << "nil, not an empty text";
   frame::Shutdown();
 }

@@ -72,7 +72,9 @@ class NetworkControl : public Control {
   int64_t TotalSendSize() const { return Total(_prev_send_size, &PackedSocket::TotalSendSize); }
   int64_t TotalRecvSize() const { return Total(_prev_recv_size, &PackedSocket::TotalRecvSize); }
   BandwidthStat& GetBandwidthStat() { return _bw_stat; }
-  engine::Bytes LastSendPack() const { return _last_send_pack ? *_last_send_pack : engine::Bytes(); }
+  std::optional<engine::Bytes> LastSendPack() const {
+    return _last_send_pack ? std::optional(*_last_send_pack) : std::nullopt;
+  }
 
   uint32_t _last_send_code = 0;  // set by the scripts
   uint32_t _last_recv_code = 0;
