@@ -65,14 +65,8 @@ function Game.OnShowResultScene()
   Podium.coins = Result.KeepCoins()
 end
 function Game.OnRaceFailed(reason) Together.GiveUp() Match.GiveUp() Notice(reason) end
-function Game.OnApplicationFocus(focused) end
-function Game.OnApplicationPause(paused) end
-function Game.OnEnterInGameScene() end
-function Game.OnHideLoading() end
-function Game.OnGameOver(result) end
--- Of older menus.
-function Game.OnInitMain() end
-function Game.OnInitMatchView() end
-function Game.OnResetMatchView() end
+-- Nothing happens here when these are called; the last three belong to older menus.
+for _, name in ipairs {"OnApplicationFocus", "OnApplicationPause", "OnEnterInGameScene", "OnHideLoading", "OnGameOver",
+  "OnInitMain", "OnInitMatchView", "OnResetMatchView"} do Game[name] = function() end end
 -- A lesson that was marked as isTutorial is over, and nobody else opens the menu then.
 function Game.TutourialToLogin() LuaSystem.LuaTransBase.GetSystemUIManager():OpenGameScene() end

@@ -290,8 +290,9 @@ void LuaLanControl::OnRecBroadCastInfo(const std::string& ip, int port, int room
   if (room < kFirstRoom || room > kLastRoom || port == 0) return;
   heardAt_[room] = engine::Time::RealtimeSinceStartup();
   if (RoomIsValid(room)) return;
-  Network().ServerRoom()[room] = {ip.substr(ip.rfind(':') + 1), port};
-  Log::LogInfo("Server[{0}] IP : {1} roomId : {2}", ip, port, room);
+  std::string address = ip.substr(ip.rfind(':') + 1);
+  Network().ServerRoom()[room] = {address, port};
+  Log::LogInfo("Server[{0}] IP : {1} roomId : {2}", address, port, room);
 }
 
 bool LuaLanControl::RoomIsValid(int id) const { return Network().ServerRoom().contains(id); }
