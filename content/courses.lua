@@ -135,16 +135,15 @@ function courseLight(name)
 end
 
 -- The flight that introduces a course: over the road towards the grid, down to the first kart's face. It begins while the
--- race is still loading, and ends a little before the karts may start. A course's look may give places that come first, as
--- `intro = {place, angles, ...}`.
+-- race is still loading, and ends a little before the karts may start. A course's look may let it begin elsewhere, as
+-- `intro = {place, angles}`.
 function courseIntro(name)
   local function look(along, right, up, pitch, yaw)
     local at = placeOn(name, along, right)
     return Vector3(at.pos.x, at.pos.y + up, at.pos.z), Vector3(pitch, at.rot.y + 180 + yaw, 0)
   end
-  local from, fromTurn = look(74, 13, 17, 13, 6)
-  local places = {unpack(lookOf(name).intro or {})}
-  for _, place in ipairs {from, fromTurn, look(1.5, -1.2, 1.5, 5, 12)} do places[#places + 1] = place end
+  local places = lookOf(name).intro or {look(74, 13, 17, 13, 6)}
+  places = {places[1], places[2], look(1.5, -1.2, 1.5, 5, 12)}
   return {
     Camera "Intro" {tag = "MainCamera", fieldOfView = 55, farPlane = 1500, pos = places[1], rot = places[2], ArtSceneCameraSuper {}},
     Object "Path_c" {RzCameraPath "Flight" {useMainCamera = false, selectedCamera = ref "Intro", playOnAwakeTime = 3.9, places = places}},
