@@ -70,3 +70,4 @@ Model "armpost" {{lathe = {0.34, -3, 0.3, 1.5, 0, 1.75}, steps = 7, color = "#ff
 
 Template "Art_palm_bay_PYRoot" {Object "Signs" (signs "palm_bay"), courseBarrier("palm_bay", 84)}
 Template "Art_palm_bay_rain_PYRoot" {Object "Signs" (signs "palm_bay")}  -- this course always has its barrier
+Template "Art_shell_beach_PYRoot" {Object "Signs" (signs "shell_beach")}
