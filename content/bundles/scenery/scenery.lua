@@ -17,7 +17,7 @@ Material "plain" {}
 Material "shining" {shader = "Unlit"}
 Material "cloth" {shader = "Cloth", doubleSided = true}
 Material "crowd" {shader = "Crowd"}
-Picture "beam" {size = {64, 64}, {poly = {26, 62, 38, 62, 58, 4, 6, 4}, fill = "#000000", to = "#ffffff", soft = 10}}
+Picture "beam" {size = {64, 64}, {poly = {30, 57, 34, 57, 58, 4, 6, 4}, fill = "#000000", to = "#ffffff", soft = 9}}
 Material "beam" {shader = "Light Cone", texture = asset ":beam", color = color "#80542a"}
 Picture "halo" {size = {64, 64}, {circle = {32, 32, 2}, fill = "#ffffff", soft = 58}}
 Material "halo" {shader = "Halo", texture = asset ":halo"}
