@@ -88,8 +88,9 @@ local function flame(bright, middle, deep)
       endSize = 0.2, spread = 5, startColor = color(middle), endColor = color(deep, 0.85), largest = 70}),
     P("fire", {rot = {-4, 180, 0}, worldSpace = false, rate = 210, lifetime = {0.1, 0.18}, speed = {4.4, 5.8}, size = {0.2, 0.26},
       endSize = 0.15, spread = 2, startColor = color(white), endColor = color(bright), largest = 50}),
-    P("glow", {rot = back, worldSpace = false, rate = 16, lifetime = {0.1, 0.16}, speed = {2, 3}, size = {0.9, 1.3},
-      startColor = color(middle, 0.35), endColor = fade(deep)}),
+    -- Not larger: the road would cut it off.
+    P("glow", {rot = back, worldSpace = false, rate = 16, lifetime = {0.1, 0.16}, speed = {2, 3}, size = {0.7, 0.9},
+      startColor = color(middle, 0.45), endColor = fade(deep)}),
   }
 end
 -- On a picture of the menu, which shows no particles.
