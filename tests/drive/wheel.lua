@@ -25,13 +25,13 @@ local function race(touches, duringIntro)
   waitFor(hud .. "NomalPanel", 10)
   facade = LuaSystem.LuaTransBase.GetSystemUIManager()
 end
-local function choose(layout)
+local function choose(layout, finger)
   waitFor(corner .. "pauseButton", 8)
-  tap(corner .. "pauseButton")
+  tap(corner .. "pauseButton", finger)
   waitFor(hud .. "settingPanelCtrl")
-  tap(hud .. "settingPanelCtrl/Card/Driving/Layouts/Layout" .. layout)
+  tap(hud .. "settingPanelCtrl/Card/Driving/Layouts/Layout" .. layout, finger)
   frames(2) picture("wheel-pause-" .. layout)
-  tap(hud .. "settingPanelCtrl/Card/Resume")
+  tap(hud .. "settingPanelCtrl/Card/Resume", finger)
   waitGone(hud .. "settingPanelCtrl")
   expectEqual(facade:GetGameCtrlType(), layout, "the layout that the next race begins with")
 end
@@ -93,6 +93,11 @@ for _, layout in ipairs {1, 2, 3, 4} do
     tapItems(3)
   end
 end
+
+step "other controls under the thumb"
+layouts[4].steer(1) steers(200)
+choose(2, 1)
+lift(0) steers(100)
 
 step "a thumb slides"
 frameRate(60)

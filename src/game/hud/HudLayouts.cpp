@@ -18,6 +18,7 @@ using namespace engine;
 using namespace hud;
 
 void UIManager::SetLayout(int layout) {
+  onTouchMoveEnd();  // what steered may be gone, and then tells of no end
   run.hud_type = layout;
   RefreshHudType();
 }
