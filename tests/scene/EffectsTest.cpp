@@ -35,9 +35,12 @@ TEST(EffectPlayerTest, IsSilentUntilARaceAndThenPlaysItsTime) {
   Frames(1);
   EXPECT_FALSE(player->IsPlaying());
 
+  // A new one plays at once, before it has had a frame of its own.
   EffectPlayer::isEffectOn = true;
-  player->LoadEffect();
+  DestroyNow(std::exchange(object, Instantiate(*object)));
+  player = object->GetComponent<EffectPlayer>();
   player->Play();
+  ASSERT_TRUE(player->EffectRoot);
   EXPECT_FALSE(player->EffectRoot->Owner().ActiveSelf()) << "it begins with the next frame";
   Frames(1);
   EXPECT_TRUE(player->EffectRoot->Owner().ActiveSelf());

@@ -19,12 +19,8 @@ void EffectPlayer::Reset() {
   if (isLoaded_ && EffectRoot) EffectRoot->Owner().SetActive(false);
 }
 
-// A race has hundreds of these players, and most never play: each one makes its effect with its first Play.
-void EffectPlayer::Start() { loadsLater_ = isEffectOn && !isLoaded_; }
-
 void EffectPlayer::LoadEffect() {
   if (!isEffectOn) return;
-  loadsLater_ = false;
   isLoaded_ = true;
   if (!prefabFolder.empty() && !prefabName.empty())
     if (SceneObject* found = InGameResManager::LoadPrefab(prefabFolder + prefabName)) prefabObject = found;
@@ -61,7 +57,8 @@ void EffectPlayer::ReduceGfxLevel() {
 
 void EffectPlayer::Play() {
   if (!isEffectOn) return;
-  if (loadsLater_) LoadEffect();
+  // A race has hundreds of these players, and most never play.
+  if (!isLoaded_) LoadEffect();
   doPlay_ = true;
   isPlaying_ = false;
   playTimer_ = 0;
@@ -88,7 +85,7 @@ void EffectPlayer::Update() {
 }
 
 void EffectPlayer::Stop() {
-  if (!isEffectOn || (!EffectRoot && !loadsLater_)) return;
+  if (!isEffectOn || (!EffectRoot && isLoaded_)) return;
   isPlaying_ = false;
   playTimer_ = 0;
   if (ctrlEmit)

@@ -37,7 +37,6 @@ class EffectPlayer : public engine::Component {
   void Reset();
 
   void Awake() override;
-  void Start() override;
   void Update() override;
 
  private:
@@ -45,7 +44,7 @@ class EffectPlayer : public engine::Component {
   void ShowParts(bool show);
   static engine::Routine StopLater(engine::Ref<EffectPlayer> player, float seconds);
 
-  bool isLoaded_ = false, loadsLater_ = false;  // the first Play will load the effect
+  bool isLoaded_ = false;  // LoadEffect has been there
   bool doPlay_ = false, isPlaying_ = false;
   float playTimer_ = 0, realPeriodTime_ = 0;
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;
