@@ -3,10 +3,12 @@
 
 #include "app/Types.h"
 #include "camera/RzBloomNormal.h"
+#include "effects/FramePlayer.h"
 #include "effects/RzRain.h"
 #include "effects/RzReflectionFx.h"
 #include "effects/SceneParts.h"
 #include "engine/Frame.h"
+#include "engine/Ui.h"
 
 using namespace engine;
 
@@ -34,6 +36,32 @@ class Sights : public testing::Test {
   }
   std::vector<Ref<Object>> assets;
 };
+
+TEST_F(Sights, AFilmOnASheetEndsOnItsFirstPicture) {
+  auto* wall = Square();
+  // Here the sheet is the right half of a texture.
+  auto* panel = SceneObject::Create("panel")->AddComponent<Image>();
+  panel->SetSprite(Keep(Sprite::Create(Keep(Texture::Create(8, 4)), {4, 0, 4, 4})));
+  for (Component* screen : std::initializer_list<Component*>{wall, panel}) {
+    auto* player = screen->Owner().AddComponent<FramePlayer>();
+    player->XNum = 4, player->YNum = 2, player->PlayNum = 1;
+  }
+  // The upper row first.
+  for (Vector2 corner : {Vector2{0.25f, 0.5f},
+                         {0.5f, 0.5f},
+                         {0.75f, 0.5f},
+                         {0, 0},
+                         {0.25f, 0},
+                         {0.5f, 0},
+                         {0.75f, 0},
+                         {0, 0.5f},
+                         {0, 0.5f}}) {
+    frame::Run(0.0334f);
+    EXPECT_EQ(wall->SharedMaterial(0)->scale, Vector2(0.25f, 0.5f));
+    EXPECT_EQ(wall->SharedMaterial(0)->offset, corner);
+    EXPECT_EQ(panel->material->offset, Vector2(0.375f + corner.x / 2, corner.y));
+  }
+}
 
 TEST_F(Sights, AMirrorShowsWhatStandsAboveItsFloorUpsideDown) {
   // A floor at height 0 whose mirror lies 0.07 above it: an eye at 2 looks from -1.86.

@@ -115,6 +115,11 @@ static void DescribeEffectPlayer() {
       .Field("prefabName", &E::prefabName)
       .Field("prefabObject", &E::prefabObject)
       .Field("EffectRoot", &E::EffectRoot)
-      .Field("reduceGfxLevel", &E::reduceGfxLevel);
+      .Field("reduceGfxLevel", &E::reduceGfxLevel)
+      .Property("IsPlaying", &E::IsPlaying)
+      .Operation("LoadEffect", &E::LoadEffect)
+      .Operation("Play", &E::Play)
+      .Operation("Stop", static_cast<void (E::*)()>(&E::Stop))
+      .Operation("Stop", static_cast<void (E::*)(float)>(&E::Stop));
 }
 static const Description kEffectPlayerTypes(&DescribeEffectPlayer);

@@ -28,16 +28,36 @@ void FramePlayer::Update() {
   Show();
 }
 
-void FramePlayer::Show() {
-  Vector2 size{1 / static_cast<float>(XNum), 1 / static_cast<float>(YNum)};
-  Vector2 corner{size.x * static_cast<float>(x_), size.y * static_cast<float>(YNum - y_ - 1)};
-  if (auto* image = GetComponent<RawImage>()) {
-    image->uvRect = {corner.x, corner.y, size.x, size.y};
-  } else if (auto* renderer = GetComponent<Renderer>()) {
-    Material* material = renderer->OwnMaterial();
-    if (material) material->scale = size, material->offset = corner;
-  }
+// The picture's material, as this object's own.
+Material* FramePlayer::Sheet() {
+  auto* picture = GetComponent<Graphic>();
+  auto* renderer = picture ? nullptr : GetComponent<Renderer>();
+  if (!picture) return renderer ? renderer->OwnMaterial() : nullptr;
+  if (!sheet_) sheet_ = picture->material ? picture->material->Clone() : new Material;
+  return picture->material = sheet_;
 }
+
+// The sheet may be one of many pictures in a texture: its place there, in parts of the texture.
+static Rect PlaceOf(const Image* image) {
+  const Sprite* sprite = image ? image->sprite.Get() : nullptr;
+  if (!sprite || !sprite->texture) return {0, 0, 1, 1};
+  const auto width = static_cast<float>(sprite->texture->Width()),
+             height = static_cast<float>(sprite->texture->Height());
+  const Rect& rect = sprite->rect;
+  return {rect.x / width, rect.y / height, rect.width / width, rect.height / height};
+}
+
+void FramePlayer::Show() {
+  Material* sheet = Sheet();
+  if (!sheet) return;
+  const Rect place = PlaceOf(GetComponent<Image>());
+  const Vector2 size{1 / static_cast<float>(XNum), 1 / static_cast<float>(YNum)};
+  const Vector2 cell = size * Vector2{static_cast<float>(x_), static_cast<float>(YNum - y_ - 1)};
+  sheet->scale = size;
+  sheet->offset = {place.x * (1 - size.x) + place.width * cell.x, place.y * (1 - size.y) + place.height * cell.y};
+}
+
+void FramePlayer::OnDestroy() { DestroyNow(sheet_); }
 
 static void DescribeFramePlayer() {
   using F = FramePlayer;
@@ -47,6 +67,7 @@ static void DescribeFramePlayer() {
       .Field("XNum", &F::XNum)
       .Field("YNum", &F::YNum)
       .Field("PlaySpeedScale", &F::PlaySpeedScale)
+      .Property("IsPlaying", &F::IsPlaying)
       .Operation("Play", &F::Play)
       .Operation("ResetPlayer", &F::ResetPlayer);
 }

@@ -2,6 +2,7 @@
 // shows on a renderer or on a picture of the interface.
 #pragma once
 
+#include "engine/Material.h"
 #include "engine/SceneObject.h"
 
 class FramePlayer : public engine::Component {
@@ -16,9 +17,12 @@ class FramePlayer : public engine::Component {
   void Play() { isPlaying_ = true; }
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
+  engine::Material* Sheet();
   void Show();
+  engine::Ref<engine::Material> sheet_;  // of a picture of the interface
   bool isPlaying_ = false;
   float timer_ = 0;
   int playNum_ = 0, x_ = 0, y_ = 0;
