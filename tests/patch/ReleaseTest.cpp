@@ -179,7 +179,7 @@ TEST_F(ReleaseTest, ASceneThatFailedIsFetchedAnew) {
     auto failed = BundleManager::GetSceneBundle("full");
     ASSERT_TRUE(Until([&] { return failed->IsDone(); }));
     damaged = "";
-    auto scene = BundleManager::GetSceneBundle("full");
+    auto scene = BundleManager::GetSceneBundle("Full");
     EXPECT_NE(scene, failed) << file;
     ASSERT_TRUE(Until([&] { return scene->IsDone(); }));
     EXPECT_TRUE(scene->Build());

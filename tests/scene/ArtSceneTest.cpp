@@ -38,7 +38,6 @@ TEST_F(ArtSceneTest, WhatIsWrongInADescriptionIsNamedWithItsLine) {
       {R"(<go prefab="../../secret"/>)", "yard.xml:3: prefab=\"../../secret\" leads out of its folder"},
       {R"(<go name="a" fov="wide"/>)", "yard.xml:3: fov=\"wide\" is no number"},
       {R"(<lightmap near="1"/>)", "yard.xml:3: index=\"\" is no whole number"},
-      {R"(<lm_attrib key="1" index="0" offset="1,1,0,0"/>)", "yard.xml:3: there is no lightmap 0"},
       {R"(<go name="a")", "yard.xml:3: "},
   };
   for (auto [element, fault] : cases) {
@@ -60,6 +59,7 @@ TEST_F(ArtSceneTest, ItStandsHiddenUntilItIsShownWithItsLightAndItsAir) {
     <go name="eye" fov="40" width="64" height="32"/>
     <lightmap index="0" far="sun"/>
     <lm_attrib key="1" index="0" offset="0.5,0.5,0,0"/>
+    <lm_attrib key="2" index="1" offset="1,1,0,0"/>
     <rs fog="1" fogMode="1" fogColor="1,0,0,1" fogStartDistance="5" fogEndDistance="50" ambientLight="0.5,0.5,0.5,1"/>
   </scene>)",
                                     "yard.xml"),

@@ -127,11 +127,12 @@ ArtSceneFile ArtSceneFile::Read(std::string_view text, const std::string& file) 
   };
   Reader reader(scene, where);
   document.traverse(reader);
-  // An index beyond this scene's lightmaps would show another scene's.
-  int lightmaps = static_cast<int>(scene.lightmaps.size());
-  for (const pugi::xpath_node& use : document.select_nodes("//lm_attrib"))
-    if (int index = Element{use.node()}.Int("index"); index < 0 || index >= lightmaps)
-      throw std::runtime_error(where(use.node()) + "there is no lightmap " + std::to_string(index));
+  std::erase_if(scene.lightmapUses, [&](const auto& use) {
+    const int index = use.second.index;
+    const bool isThere = index >= 0 && index < static_cast<int>(scene.lightmaps.size());
+    if (!isThere) Log::LogError("{0}: there is no lightmap {1} for {2}", file, index, use.first);
+    return !isThere;  // it would show another scene's
+  });
   return scene;
 }
 

@@ -71,15 +71,16 @@ BundleManager::Bundle BundleManager::GetBundle(const std::string& config, bool i
 }
 
 std::shared_ptr<SceneBundle> BundleManager::GetSceneBundle(const std::string& scene_name) {
+  const std::string name = StringUtils::ToLower(scene_name);  // as all files of scenes have it
   auto& scenes = Get().scene_bundles;
-  if (auto known = scenes.Get(scene_name)) {
+  if (auto known = scenes.Get(name)) {
     if (known->Visible() || !known->HasFailed()) return known;
-    scenes.Remove(scene_name);
+    scenes.Remove(name);
   }
   for (const auto& scene : scenes.GetAllValues())
     if (scene->Visible()) scenes.Use(scene->Config());
-  auto scene = BaseBundle::Make<SceneBundle>(scene_name, false);
-  scenes.Add(scene_name, scene);
+  auto scene = BaseBundle::Make<SceneBundle>(name, false);
+  scenes.Add(name, scene);
   return scene;
 }
 

@@ -11,7 +11,7 @@ using namespace engine;
 namespace resource {
 
 Routine SceneBundle::CollectSubItems() {
-  std::string file = "scenes/" + StringUtils::ToLower(Config()) + ".xml";
+  std::string file = "scenes/" + Config() + ".xml";
   auto description = AddDownload(file);
   if (!description) co_return;
   while (!description->IsDone()) co_yield nullptr;
@@ -22,8 +22,6 @@ Routine SceneBundle::CollectSubItems() {
   while (!IsMaskDone()) co_yield nullptr;
   RequestFiles();
   while (!CreateReady()) co_yield nullptr;
-  for (size_t i = 0; i < _scene->File().objects.size(); ++i)
-    if (!_scene->IsCreated(i)) _scene->CreateGo(i, nullptr);
 }
 
 void SceneBundle::RequestFiles() {
@@ -50,26 +48,31 @@ bool SceneBundle::HasFailed() {
          std::any_of(_pictures.begin(), _pictures.end(), isWrong);
 }
 
-// Builds the objects whose files have arrived since the last call; true when all are built.
+// Builds objects whose files have arrived, as long as this frame has time; true when all are built.
 bool SceneBundle::CreateReady() {
   const auto& objects = _scene->File().objects;
   bool isAll = true;
+  auto create = [&](const std::string& prefab, PrefabBundle* bundle) {
+    for (size_t i = 0; i < objects.size(); ++i) {
+      if (objects[i].prefab != prefab || _scene->IsCreated(i)) continue;
+      auto* made = bundle ? dynamic_cast<SceneObject*>(bundle->Build()) : nullptr;
+      if (bundle && !made) Log::LogError("Can not build go! bundle:{0}", bundle->ToString());
+      _scene->CreateGo(i, made);
+      if (FrameTime::IsFrameTimeout()) return false;
+    }
+    return true;
+  };
   for (auto& [prefab, bundle] : _templates) {
     if (bundle->state == 1) continue;
     if (!bundle->IsDone()) {
       isAll = false;
       continue;
     }
+    if (!create(prefab, bundle.get())) return false;
     bundle->state = 1;
-    for (size_t i = 0; i < objects.size(); ++i) {
-      if (objects[i].prefab != prefab || _scene->IsCreated(i)) continue;
-      auto* made = dynamic_cast<SceneObject*>(bundle->Build());
-      if (!made) Log::LogError("Can not build go! bundle:{0}", bundle->ToString());
-      _scene->CreateGo(i, made);
-    }
   }
   for (auto& [name, bundle] : _pictures) isAll &= bundle->IsDone();
-  return isAll;
+  return isAll && create("", nullptr);
 }
 
 Texture* SceneBundle::PictureOf(const std::string& file) {
