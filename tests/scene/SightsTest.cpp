@@ -1,6 +1,8 @@
 // Mirrors, cards of light, rain, and small parts of scenes.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "app/Types.h"
 #include "camera/RzBloomNormal.h"
 #include "effects/FramePlayer.h"
@@ -84,6 +86,24 @@ TEST_F(Sights, AMirrorShowsWhatStandsAboveItsFloorUpsideDown) {
   EXPECT_LT(depth({0, -0.5f, 8}), -1);
   EXPECT_GT(depth({0, 0.5f, 8}), -1);
   EXPECT_LT(depth({0, 0.5f, 8}), 1);
+}
+
+TEST_F(Sights, EachMirrorLiesOnItsOwnFloor) {
+  auto* eye = SceneObject::Create("eye")->AddComponent<Camera>();
+  eye->Owner().tag = "MainCamera";
+  eye->GetTransform().SetPosition({0, 9, 0});
+  auto* mirrored = SceneObject::Create("mirrored")->AddComponent<Camera>();
+  std::map<float, RzReflectionFx*> floors;
+  for (float height : {0.0f, 5.0f}) {
+    SceneObject* floor = SceneObject::Create("floor");
+    SceneObject::Create("surface", &floor->GetTransform())->GetTransform().SetPosition({0, height, 0});
+    floors[height] = floor->AddComponent<RzReflectionFx>();
+  }
+  frame::Run(0.01f);
+  for (auto [height, floor] : floors) {
+    floor->RenderReflectionFor(*eye, *mirrored);
+    EXPECT_NEAR(mirrored->GetTransform().Position().y, 2 * (height + 0.07f) - 9, 0.001f);
+  }
 }
 
 TEST_F(Sights, AMirrorGivesItsMaterialsBackTheirTextures) {

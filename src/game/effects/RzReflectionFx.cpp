@@ -14,13 +14,7 @@ using namespace engine;
 
 void RzReflectionFx::Awake() {
   for (Transform* child : GetTransform().Children()) reflectiveObjects_.emplace_back(child);
-  constexpr char kMirror[] = "_CurrentReflectionPlane_";
-  SceneObject* mirror = scenes::FindObject(kMirror);
-  if (!mirror) mirror = SceneObject::Create(kMirror);
-  curReflectObj_ = &mirror->GetTransform();
-  curReflectObj_->SetPosition({});
-  curReflectObj_->SetRotation({});
-  curReflectObj_->SetLocalScale(kOne);
+  curReflectObj_ = &SceneObject::Create("_CurrentReflectionPlane_")->GetTransform();
 }
 
 void RzReflectionFx::Start() {
@@ -36,7 +30,11 @@ void RzReflectionFx::OnDisable() {
   for (const auto& [material, texture] : initialReflectionTextures_)
     if (material) material->SetTexture(reflectionSampler, texture);
 }
-void RzReflectionFx::OnDestroy() { DestroyNow(picture_); }
+void RzReflectionFx::OnDestroy() {
+  if (curReflectObj_) Destroy(&curReflectObj_->Owner());
+  if (reflectionCamera_) Destroy(&reflectionCamera_->Owner());
+  DestroyNow(picture_);
+}
 
 // The nearest one that faces up, as the camera sees it.
 Transform* RzReflectionFx::ChooseSurface(const Camera& camera) const {
@@ -81,23 +79,18 @@ void RzReflectionFx::RenderHelpCameras(Camera& camera) {
   if (servedFrame_ == Time::frameCount && servedCamera_ == &camera) return;
   servedFrame_ = Time::frameCount;
   servedCamera_ = &camera;
-  if (!reflectionCamera_) {
-    reflectionCamera_ = CreateReflectionCameraFor(camera);
-    for (const auto& material : reflectiveMaterials)
-      if (material) material->SetTexture(reflectionSampler, reflectionCamera_->targetTexture);
-  }
+  if (!reflectionCamera_) reflectionCamera_ = CreateReflectionCameraFor(camera);
+  for (const auto& material : reflectiveMaterials)
+    if (material) material->SetTexture(reflectionSampler, picture_);
   RenderReflectionFor(camera, *reflectionCamera_);
 }
 
 Camera* RzReflectionFx::CreateReflectionCameraFor(const Camera& camera) {
   const std::string name = Name() + "Reflection" + camera.Name();
   console::Info("made the internal reflection camera " + name);
-  SceneObject* object = scenes::FindObject(name);
-  if (!object) object = SceneObject::Create(name);
-  auto* made = object->GetComponent<Camera>();
-  if (!made) made = object->AddComponent<Camera>();
+  auto* made = SceneObject::Create(name)->AddComponent<Camera>();
   SetStandardCameraParameter(*made, reflectionMask);
-  if (!made->targetTexture) made->targetTexture = picture_ = CreateTextureFor(camera);
+  made->targetTexture = picture_ = CreateTextureFor(camera);
   return made;
 }
 
