@@ -293,10 +293,11 @@ TEST_F(CameraTest, AViewCirclesItsThingWhenNobodyTouchesIt) {
   auto* view = SceneObject::Create("View", &root->GetTransform())->AddComponent<CameraRotate>();
   view->targetObject = &SceneObject::Create("Thing", &root->GetTransform())->GetTransform();
   view->targetObject->SetPosition({3, 0, 0});
+  view->averageDistance = 8;
   Frames(50);
   Vector3 before = view->GetTransform().Position();
-  EXPECT_NEAR(Distance(before, {3, 0, 0}), 5, 0.01f);
+  EXPECT_NEAR(Distance(before, {3, 0, 0}), 8, 0.01f);
   Frames(600);
   EXPECT_GT(Distance(view->GetTransform().Position(), before), 1);
-  EXPECT_NEAR(Distance(view->GetTransform().Position(), {3, 0, 0}), 5, 0.01f);
+  EXPECT_NEAR(Distance(view->GetTransform().Position(), {3, 0, 0}), 8, 0.01f);
 }

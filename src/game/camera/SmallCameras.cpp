@@ -18,14 +18,10 @@ static float Within(float value, float least, float most) { return std::max(leas
 
 void FaceCamera::FindCamera() {
   targetCamera = specialCamera;
-  if (const CameraManager* rig = targetCamera ? nullptr : ShownRace().CarCamera.Get())
-    targetCamera = rig->GetCurrentCamera();
-}
-
-void FaceCamera::Start() {
-  FindCamera();
-  const SceneObject* own = specialCamera ? nullptr : scenes::FindObject("CameraGroup/Main");
-  if (auto* camera = own ? own->GetComponent<Camera>() : nullptr) targetCamera = camera;
+  if (targetCamera) return;
+  if (const CameraManager* rig = ShownRace().CarCamera) targetCamera = rig->GetCurrentCamera();
+  const SceneObject* menu = scenes::FindObject("CameraGroup/Main");
+  if (auto* camera = menu ? menu->GetComponent<Camera>() : nullptr) targetCamera = camera;
 }
 
 void FaceCamera::Update() {

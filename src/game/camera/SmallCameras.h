@@ -7,13 +7,12 @@
 
 enum class FaceCameraLockType { BillBoard, Free, LockUp, LockForward };
 
-// Keeps its object turned towards a camera: the race's own, unless the template names one.
+// Keeps its object turned towards a camera: that of the race or the menu, unless the template names one.
 class FaceCamera : public engine::Component {
  public:
   engine::Ref<engine::Camera> specialCamera;
   FaceCameraLockType lockType = FaceCameraLockType::Free;  // BillBoard: looks at the camera; Free: lies like the
                                                            // picture; LockUp, LockForward: turns about that axis alone
-  void Start() override;
   void Update() override;
 
  private:
@@ -52,6 +51,7 @@ class CameraRotate : public engine::Component {
   float rotateOnOff = 1;  // seconds until it turns by itself; 0: never
 
   void OnEnable() override;
+  void Start() override { OnEnable(); }  // with what whoever has just added it has set since
   void LateUpdate() override;
 
  private:
