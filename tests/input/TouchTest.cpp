@@ -61,9 +61,15 @@ class TouchTest : public CanvasTest {
 TEST_F(TouchTest, AFollowingCameraStaysBeforeWalls) {
   auto* eye = SceneObject::Create("eye");
   auto* target = SceneObject::Create("target");
-  auto* wall = SceneObject::Create("wall")->AddComponent<BoxCollider>();
-  wall->size = {20, 20, 2};
-  wall->GetTransform().SetPosition({0, 0, -6});
+  auto addWall = [](float z) {
+    auto* wall = SceneObject::Create("wall")->AddComponent<BoxCollider>();
+    wall->size = {20, 20, 2};
+    wall->GetTransform().SetPosition({0, 0, z});
+    return wall;
+  };
+  addWall(0);  // around the target
+  addWall(-3)->SetEnabled(false);
+  addWall(-6);
   auto* stick = AddStick();
   stick->enableCamera = stick->enableWallDetection = true;
   stick->autoLinkTagCam = false;
@@ -72,6 +78,19 @@ TEST_F(TouchTest, AFollowingCameraStaysBeforeWalls) {
   stick->cameraLookAt = &target->GetTransform();
   Show(stick);
   EXPECT_NEAR(eye->GetTransform().Position().z, -5, 0.01f);
+}
+
+TEST_F(TouchTest, WhatBeginsHiddenIsNotDrawn) {
+  auto* button = Add<BrixTouchButton>("button", {-200, 0}, {100, 100});
+  auto* pad = Add<BrixTouchTouchPad>("pad", {200, 0}, {100, 100});
+  for (BrixTouchBase* control : std::initializer_list<BrixTouchBase*>{button, pad}) {
+    control->SetIsVisible(false);
+    Show(control);
+  }
+  EXPECT_FALSE(button->GetComponent<Image>()->Enabled());
+  EXPECT_EQ(pad->GetComponent<Image>()->color.a, 0);
+  pad->SetIsVisible(true);
+  EXPECT_EQ(pad->GetComponent<Image>()->color.a, 1);
 }
 
 TEST_F(TouchTest, AStickSteersAsFarAsItIsPushed) {

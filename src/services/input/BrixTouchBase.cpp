@@ -67,6 +67,7 @@ void BrixTouchBase::Start() {
 void BrixTouchBase::OnEnable() {
   if (isUnregisterAtDisable) BrixTouchInput::Register(this);
   SetIsVisible(visibleAtStart);
+  if (!visible) SetVisible(true);  // it may never have been seen
   SetIsActivated(activatedAtStart);
 }
 
@@ -105,16 +106,18 @@ Routine BrixTouchBase::EndFrames() {
   }
 }
 
-// Where the way from one place to another first meets something.
+// Where the way from one place to another first meets something. What it begins in does not count.
 static Vector3 FirstWall(Vector3 from, Vector3 to) {
+  const Box eye{from, {}};
   Vector3 way = to - from;
-  for (Collider* wall : scenes::FindComponents<Collider>()) {
-    if (!Meets({from, {}}, way, wall->WorldBox())) continue;
+  for (const Collider* wall : Collider::Along({from, way}, 1)) {
+    const Box box = wall->WorldBox();
+    if (Meets(eye, {}, box) || !Meets(eye, way, box)) continue;
     constexpr int kHalvings = 12;
     float free = 0, blocked = 1;
     for (int i = 0; i < kHalvings; ++i) {
       float middle = (free + blocked) / 2;
-      (Meets({from, {}}, way * middle, wall->WorldBox()) ? blocked : free) = middle;
+      (Meets(eye, way * middle, box) ? blocked : free) = middle;
     }
     way = way * free;
   }

@@ -9,11 +9,6 @@ static float Sign(float value) { return value > 0 ? 1.0f : value < 0 ? -1.0f : 0
 
 // ---- touch pad ----
 
-void BrixTouchTouchPad::Awake() {
-  TwoAxisControl::Awake();
-  cachedVisible = visible;
-}
-
 void BrixTouchTouchPad::Start() {
   BrixTouchBase::Start();
   tmpAxis = OldTmpAxis = {};
@@ -23,7 +18,6 @@ void BrixTouchTouchPad::Start() {
 
 void BrixTouchTouchPad::OnEnable() {
   BrixTouchBase::OnEnable();
-  if (auto* image = GetComponent<Image>(); image && !cachedVisible) image->color = {0, 0, 0, 0};
   if (enableKeySimulation) SetVisible(visibleOnStandalone);
 }
 

@@ -12,7 +12,6 @@ class BrixTouchTouchPad : public TwoAxisControl {
   engine::Vector3 lastTouchWorldPosition;
 
   BrixTouchTouchPad() { axisX.speed = axisY.speed = 1; }
-  void Awake() override;
   void Start() override;
   void OnEnable() override;
   engine::UiEventMask ListensTo() const override;
@@ -30,7 +29,7 @@ class BrixTouchTouchPad : public TwoAxisControl {
   void Enter(engine::PointerEvent& event);
   void RememberPlace(const engine::PointerEvent& event);
   engine::Ref<engine::SceneObject> previousDargObject;  // the control that a swipe came from
-  bool isOut = false, cachedVisible = true;
+  bool isOut = false;
 };
 
 // A cross of four or eight directions, drawn as one image.
