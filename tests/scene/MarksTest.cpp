@@ -116,12 +116,13 @@ TEST_F(SignsTest, ASignShinesWhileThePlayerDriftsInItsZones) {
   EXPECT_FALSE(group->ActiveSelf()) << "only drift races have signs";
 }
 
-TEST_F(SignsTest, AGroupWithASignThatLacksSomethingIsHidden) {
+TEST_F(SignsTest, AGroupIsHiddenWhenASignLacksAFace) {
   struct {
     const char* what;
     void (*spoil)(SceneObject& sign);
+    bool isSeen = false;
   } const cases[] = {
-      {"a mark", [](SceneObject& sign) { DestroyNow(sign.GetComponent<DriftMarkObject>()); }},
+      {"a mark", [](SceneObject& sign) { DestroyNow(sign.GetComponent<DriftMarkObject>()); }, true},
       {"a face", [](SceneObject& sign) { DestroyNow(&sign.GetTransform().Find("A2/Face")->Owner()); }},
       {"one face a side", [](SceneObject& sign) { SceneObject::Create("Another", sign.GetTransform().Find("A1")); }}};
   for (const auto& test : cases) {
@@ -129,7 +130,7 @@ TEST_F(SignsTest, AGroupWithASignThatLacksSomethingIsHidden) {
     test.spoil(copy->GetTransform().Child(0)->Owner());
     copy->AddComponent<DriftMarkManager>();
     Frames(2);
-    EXPECT_FALSE(copy->ActiveSelf()) << test.what;
+    EXPECT_EQ(copy->ActiveSelf(), test.isSeen) << test.what;
   }
 }
 

@@ -20,8 +20,8 @@ void DriftMarkManager::Start() {
   for (Transform* child : GetTransform().Children()) {
     if (!child->Name().starts_with("Sign")) continue;
     Sign sign{child->GetComponent<DriftMarkObject>(), FaceOf(*child, "A1"), FaceOf(*child, "A2")};
-    // One sign that is put together wrongly spoils the group: its maker sees none.
-    if (!sign.mark || !sign.a1 || !sign.a2) return Owner().SetActive(false);
+    // One sign without a face spoils the group: its maker sees none. Without a mark it just never shines.
+    if (!sign.a1 || !sign.a2) return Owner().SetActive(false);
     signs_.push_back(sign);
   }
 }
