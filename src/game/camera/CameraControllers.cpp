@@ -12,10 +12,9 @@ void BaseCameraController::Start() {
 bool BaseCameraController::Write(const CameraStand& stand) {
   CameraManager& rig = *cameraManager;
   Transform* target = rig.followTarget;
-  rotationZ = target ? rig.GetCameraAng(target->LocalToWorld().Direction(localX)) : 0;
   rig.destX = stand.rotationX + rig.m_camRotModify;
   rig.destY = stand.rotationY;
-  rig.destZ = rotationZ;
+  rig.destZ = target ? rig.GetCameraAng(target->LocalToWorld().Direction(localX)) : 0;
   rig.smoothTime = stand.smoothTime;
   rig.destDistance = stand.distance;
   rig.destHeight = stand.height;
@@ -52,10 +51,8 @@ bool No2CarmeraController::checkState() {
     lastNitroStartCount_ = starts;
     nitroTriggerTimer_ = TimeS2;
   }
-  const CameraStand begin{rotationXS2, rotationYS2, distanceS2, heightS2, fovS2, smoothTimeS2, fastFov};
-  Write(nitroTriggerTimer_ > 0 ? begin : *this);
-  rotationZS2 = rotationZ;
-  return true;
+  if (nitroTriggerTimer_ <= 0) return Write(*this);
+  return Write({rotationXS2, rotationYS2, distanceS2, heightS2, fovS2, smoothTimeS2, fastFov});
 }
 
 void No2CarmeraController::Update() { nitroTriggerTimer_ = std::max(0.0f, nitroTriggerTimer_ - Time::deltaTime); }

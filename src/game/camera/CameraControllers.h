@@ -10,7 +10,6 @@ struct CameraStand {
   float rotationX = 0, rotationY = 0, distance = 20, height = 5, fov = 60;
   float smoothTime = 1;  // seconds that the way there takes
   float fastFov = 0;     // wider by that much at full speed
-  float rotationZ = 0;   // how far the camera rolled with the kart when this was used last
 };
 
 class BaseCameraController : public engine::Component, public CameraStand {
@@ -52,7 +51,7 @@ class NormalCameraController : public BaseCameraController {
 class No2CarmeraController : public BaseCameraController {
  public:
   float TimeS2 = 0;  // seconds
-  float distanceS2 = 20, heightS2 = 5, smoothTimeS2 = 1, fovS2 = 60, rotationXS2 = 0, rotationYS2 = 0, rotationZS2 = 0;
+  float distanceS2 = 20, heightS2 = 5, smoothTimeS2 = 1, fovS2 = 60, rotationXS2 = 0, rotationYS2 = 0;
 
   bool checkState() override;
   void Update() override;

@@ -245,7 +245,7 @@ void CameraManager::UpdateFollowTarget_First() {
   if (blur_ && blur_->Enabled()) blur_->blurAmount = blurAmount_ = 0;
 }
 
-float CameraManager::GetCameraAng(Vector3 worldX, Vector3) const {
+float CameraManager::GetCameraAng(Vector3 worldX) const {
   auto orNone = [](float value) { return std::abs(value) < 0.0001f ? 0 : value; };
   float level = orNone(std::sqrt(worldX.x * worldX.x + worldX.z * worldX.z));
   float tilt = std::atan2(orNone(worldX.y), level) * kRadToDeg;  // -90 to 90, since `level` is never negative

@@ -87,8 +87,8 @@ class CameraManager : public RaceCamera {
   bool OwnerIsNormal() const;
   bool OwnerIsCameraMirror() const;
   bool OwnerIsInSpecialArea() const { return inSpecialCameraArea; }
-  // The camera's roll, in degrees, for a kart whose right side points to `worldX`. Where its top points does not count.
-  float GetCameraAng(engine::Vector3 worldX, engine::Vector3 worldY = {}) const;
+  // The camera's roll, in degrees, for a kart whose right side points to `worldX`.
+  float GetCameraAng(engine::Vector3 worldX) const;
   float GetDriftAng() const { return m_CameraDriftAng; }
   // Takes the angles, the distance and the field of view that the controller asks for at once, without gliding there.
   void init();

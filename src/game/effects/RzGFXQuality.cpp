@@ -133,7 +133,7 @@ void RzGFXQuality::setIOSResolution(bool is_high_resolution) {
   Screen::SetResolution(shown.width, shown.height);
 }
 
-void RzGFXQuality::setFrameRate(bool) {
+void RzGFXQuality::setFrameRate() {
   int high = RzConfig::Instance().WorldGlobalCfg.high_fps;
   engine::Time::targetFrameRate = isHighFpsOn && high > 0 ? high : kUsualFps;
 }

@@ -49,17 +49,16 @@ class RzGFXQuality {
   void SetLod(bool uiLod);
   // Outside of races, switches effects on whole pictures on or off, as the tier says.
   void SetUIBloom();
-  // Applies the frame rate that the switch for it asks for. It is the same in races and menus.
-  void setFrameRate(bool isInGame = false);
+  // Applies the frame rate that the switch for it asks for.
+  void setFrameRate();
   // `scale` is the picture's share of the window while high resolution is off.
   void setResolution(float scale);
   // For phones of which DeviceTier.h says the usual size.
   void setIOSResolution(bool is_high_resolution);
 
-  // The picture's tier. A machine draws what it is set to, so all three say the same.
+  // The picture's tier. A machine draws what it is set to, so both say the same.
   int cur_gfx_level() const { return cur_gfx_level_; }
   int real_gfx_level() const { return cur_gfx_level_; }
-  int Level() const { return cur_gfx_level_; }
   // The tier that suits the machine: found once, and found anew, for each kind of machine.
   int DefaultGFXQualityLevel();
   int GetDefaultGFXQualityLevel() { return GetDefaultGFXQualityLevelAndroid(); }

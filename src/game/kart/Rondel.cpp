@@ -306,7 +306,7 @@ void Rondel::GenerateShadow() {
   const bool isProjected = HasProjectorShadows();
   DisableRecieveShadow();
   if (!IsSelf() && !isProjected) DisableRealShadow();
-  kartArt->SetShadowLevel(IsSelf() && isProjected && RzGFXQuality::Instance().Level() != QL_Low ? 3 : 1);
+  kartArt->SetShadowLevel(IsSelf() && isProjected && RzGFXQuality::Instance().cur_gfx_level() != QL_Low ? 3 : 1);
   if (ShadowManager* shadows = ShownRace().shadowMgr) shadows->AddJob(kartArt->ShadowComp());
 }
 

@@ -183,7 +183,7 @@ void TyrePrintRoot::Mark(KartTyreInfo& info, bool left) {
   constexpr int kMiddle = 1, kHigh = 2;
   Rondel& kart = *info.kart;
   const RzWheelPos wheel = left ? WP_LB : WP_RB;
-  const int tier = RzGFXQuality::Instance().Level();
+  const int tier = RzGFXQuality::Instance().cur_gfx_level();
   const bool marks = kart.IsDrifting() && !kart.CheckKartStatus(KS_ANTI_GRAVITY) && !kart.CheckKartStatus(KS_JUMP) &&
                      kart.IsWheelOnGround(wheel);
   if (tier == kHigh || kart.IsSelf()) kart.SetTyreEffect(marks, left);

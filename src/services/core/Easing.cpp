@@ -88,7 +88,7 @@ constexpr std::array<std::array<Way, 3>, 11> kWays{{
 }  // namespace
 
 float ValueAt(EaseType type, InOutType kind, float time, float begin, float change, float duration) {
-  return begin + change * kWays.at(static_cast<size_t>(type)).at(static_cast<size_t>(kind))(time / duration);
+  return EaseUtils::GetEaseFunc(type, kind)(time, begin, change, duration);
 }
 
 EaseFunc EaseUtils::GetEaseFunc(EaseType type, InOutType kind) {
