@@ -177,6 +177,8 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   Frames(2);
   EXPECT_FLOAT_EQ(at(), 0);
   EXPECT_EQ(ends, 2);
+  Instantiate(path->Owner(), &root->GetTransform())->GetComponent<RzCameraPath>()->points[0].position.x = 50;
+  EXPECT_EQ(path->points[0].position.x, 0) << "a copy has points of its own";
 }
 
 TEST_F(CameraTest, PortraitsShowAThingWholeUnlessItSaysFromWhereItWantsToBeSeen) {

@@ -31,8 +31,8 @@ static std::string KeyOf(const char* what, size_t path, size_t point, const char
 void AssitRzCameraPath::Save(size_t path) const {
   const auto& points = paths[path]->points;
   for (size_t i = 0; i < points.size(); ++i) {
-    Vector3 offset = parentTransform->Rotation().Inverse() * (points[i]->position - startPosition_);
-    Quaternion turn = points[i]->rotation;
+    Vector3 offset = parentTransform->Rotation().Inverse() * (points[i].position - startPosition_);
+    Quaternion turn = points[i].rotation;
     auto set = [&](const char* what, const char* part, float value) {
       Preferences::SetFloat(KeyOf(what, path, i, part), value);
     };
@@ -43,12 +43,12 @@ void AssitRzCameraPath::Save(size_t path) const {
 }
 
 void AssitRzCameraPath::Restore(size_t path) const {
-  const auto& points = paths[path]->points;
+  auto& points = paths[path]->points;
   for (size_t i = 0; i < points.size(); ++i) {
     auto get = [&](const char* what, const char* part) { return Preferences::GetFloat(KeyOf(what, path, i, part)); };
     Vector3 offset{get("StartPos", "X"), get("StartPos", "Y"), get("StartPos", "Z")};
     Quaternion turn{get("StartRot", "X"), get("StartRot", "Y"), get("StartRot", "Z"), get("StartRot", "W")};
-    CPC_Point& point = *points[i];
+    CPC_Point& point = points[i];
     point.position = parentTransform->Position() + parentTransform->Rotation() * offset;
     point.rotation = parentTransform->Rotation() * startRotation_.Inverse() * turn;
     point.handlenext = -point.handlenext;

@@ -26,9 +26,9 @@ void RzCameraPath::Start() {
     if (type == CPC_ECurveType::EaseInAndOut) curve = Curve::EaseInOut(0, 0, 1, 1);
     if (type == CPC_ECurveType::Linear) curve = Curve::Linear(0, 0, 1, 1);
   };
-  for (const auto& point : points) {
-    fill(point->rotationCurve, point->curveTypeRotation);
-    fill(point->positionCurve, point->curveTypePosition);
+  for (CPC_Point& point : points) {
+    fill(point.rotationCurve, point.curveTypeRotation);
+    fill(point.positionCurve, point.curveTypePosition);
   }
   if (playOnAwake) PlayPath(playOnAwakeTime);
   if (!selectedCamera) return;
@@ -40,17 +40,17 @@ void RzCameraPath::SetPlaces(const std::vector<Vector3>& placesAndAngles) {
   constexpr float kThird = 1.0f / 3;
   points.clear();
   for (size_t i = 0; i + 1 < placesAndAngles.size(); i += 2)
-    points.push_back(std::make_shared<CPC_Point>(placesAndAngles[i], Quaternion::Euler(placesAndAngles[i + 1])));
+    points.emplace_back(placesAndAngles[i], Quaternion::Euler(placesAndAngles[i + 1]));
   for (size_t i = 0; i < points.size(); ++i) {
-    const CPC_Point &before = *points[i == 0 ? 0 : i - 1], &behind = *points[std::min(i + 1, points.size() - 1)];
+    const CPC_Point &before = points[i == 0 ? 0 : i - 1], &behind = points[std::min(i + 1, points.size() - 1)];
     bool isEnd = i == 0 || i + 1 == points.size();
-    points[i]->handlenext = (behind.position - before.position) * (isEnd ? kThird : kThird / 2);
-    points[i]->handleprev = -points[i]->handlenext;
+    points[i].handlenext = (behind.position - before.position) * (isEnd ? kThird : kThird / 2);
+    points[i].handleprev = -points[i].handlenext;
   }
 }
 std::vector<Vector3> RzCameraPath::Places() const {
   std::vector<Vector3> list;
-  for (const auto& point : points) list.push_back(point->position), list.push_back(point->rotation.EulerAngles());
+  for (const CPC_Point& point : points) list.push_back(point.position), list.push_back(point.rotation.EulerAngles());
   return list;
 }
 
@@ -60,7 +60,7 @@ int RzCameraPath::GetNextIndex(int index) const { return index + 1 == static_cas
 bool RzCameraPath::IsSegment(int index) const { return index >= 0 && index < static_cast<int>(points.size()); }
 
 Vector3 RzCameraPath::GetBezierPosition(int index, float time) const {
-  const CPC_Point &from = *points[static_cast<size_t>(index)], &to = *points[static_cast<size_t>(GetNextIndex(index))];
+  const CPC_Point &from = points[static_cast<size_t>(index)], &to = points[static_cast<size_t>(GetNextIndex(index))];
   float part = from.positionCurve.At(time);
   Vector3 bendFrom = from.position + from.handlenext, bendTo = to.position + to.handleprev;
   Vector3 middle = Lerp(bendFrom, bendTo, part);
@@ -69,8 +69,8 @@ Vector3 RzCameraPath::GetBezierPosition(int index, float time) const {
 }
 
 Quaternion RzCameraPath::GetLerpRotation(int index, float time) const {
-  const CPC_Point& from = *points[static_cast<size_t>(index)];
-  return LerpUnclamped(from.rotation, points[static_cast<size_t>(GetNextIndex(index))]->rotation,
+  const CPC_Point& from = points[static_cast<size_t>(index)];
+  return LerpUnclamped(from.rotation, points[static_cast<size_t>(GetNextIndex(index))].rotation,
                        from.rotationCurve.At(time));
 }
 

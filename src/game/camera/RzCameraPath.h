@@ -2,11 +2,11 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "engine/Camera.h"
 #include "engine/Curve.h"
+#include "engine/Records.h"
 
 enum class CPC_ECurveType { EaseInAndOut, Linear, Custom };
 enum class CPC_EAfterLoop { Continue, Stop };
@@ -42,7 +42,7 @@ class RzCameraPath : public engine::Component {
   engine::Ref<engine::Transform> relativeOriginTrans, relativeTargetTrans;
   bool playOnAwake = false;
   float playOnAwakeTime = 10;  // seconds
-  std::vector<std::shared_ptr<CPC_Point>> points;
+  engine::Records<CPC_Point> points;
   CPC_Visual visual;
   bool looped = false, alwaysShow = true;
   CPC_EAfterLoop afterLoop = CPC_EAfterLoop::Continue;
