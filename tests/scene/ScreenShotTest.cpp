@@ -79,8 +79,9 @@ TEST_F(ScreenShotTest, APictureShowsWhatItsCamerasSeeAndTheScreenStaysAsItIs) {
   EXPECT_FALSE(world->targetTexture);
 
   shot->SaveToFile("");
-  EXPECT_TRUE(shot->SavePath().starts_with(Folders::DataPath() + "screenshot/LarkvaleKart_2")) << shot->SavePath();
-  Texture* read = Texture::FromFile(*files::Read(shot->SavePath()));
+  const std::string file = shot->SavePath().value();
+  EXPECT_TRUE(file.starts_with(Folders::DataPath() + "screenshot/LarkvaleKart_2")) << file;
+  Texture* read = Texture::FromFile(*files::Read(file));
   EXPECT_EQ(read->Width(), 64);
   EXPECT_EQ(read->Height(), 48);
   EXPECT_EQ(read->Pixels().front(), kGreen);

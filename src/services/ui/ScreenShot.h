@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,14 +24,14 @@ class ScreenShot {
   static engine::Texture* ScaleTextureBilinear(engine::Needed<engine::Texture> texture, float scaleFactor);
 
   engine::Texture* Texture() const { return texture_; }
-  const std::string& SavePath() const { return savePath_; }  // of the last file
+  const std::optional<std::string>& SavePath() const { return savePath_; }  // of the last file
   static std::string SAVEDIR();
 
  private:
   ScreenShot();
   int Width = 1920, Heigh = 1080;
   engine::Ref<engine::Texture> texture_;
-  std::string savePath_;
+  std::optional<std::string> savePath_;
   static std::shared_ptr<ScreenShot> instance;
 };
 

@@ -31,9 +31,9 @@ struct PhotoShow : Component {
     ScreenShotRoot::CreatView("Postcard", [self = Ref(this)](SceneObject*) { self->Develop(); });
   }
   void Keep() {
-    const std::string& file = ScreenShot::Instance()->SavePath();
-    if (file.empty()) return told->SetText("There is no picture yet.");
-    PhotoAlbum::SaveExisting(file, [self = Ref(this)] { self->told->SetText("It is in your album."); });
+    const auto& file = ScreenShot::Instance()->SavePath();
+    if (!file) return told->SetText("There is no picture yet.");
+    PhotoAlbum::SaveExisting(*file, [self = Ref(this)] { self->told->SetText("It is in your album."); });
   }
 
  private:
