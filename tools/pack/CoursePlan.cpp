@@ -82,7 +82,9 @@ bool CoursePlan::IsNearShortCut(Vector3 at, float metres) const {
 }
 
 const Section* CoursePlan::OtherRoadAt(Vector3 at, bool ofLap, bool withVerges) const {
-  constexpr float kSameRoad = 1, kHalf = sim::kSpacing * 0.55f;  // metres up or down, and along the road
+  // Metres up or down, and along the road. The post at the end of a barrier would stick out of a road less far above
+  // it.
+  constexpr float kSameRoad = 1.25f, kHalf = sim::kSpacing * 0.55f;
   for (const sim::Road& road : track.roads) {
     if ((&road == &lap) == ofLap) continue;
     for (const Section& s : road.sections) {
