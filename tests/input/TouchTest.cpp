@@ -276,6 +276,16 @@ TEST_F(TouchTest, AControlComesBackAsItWasMade) {
   EXPECT_EQ(button->GetTransform().AsRect()->AnchoredPosition(), (Vector2{-120, -60}));
 }
 
+TEST_F(TouchTest, ALayoutThatSetsSomeOfAnAxisKeepsTheRest) {
+  auto* pad = Add<BrixTouchTouchPad>("pad", {}, {100, 100});
+  auto part = std::make_shared<Map>();
+  part->Set("deadValue", 0.3f);
+  SetField(Value(static_cast<Object*>(pad)), "axisY", part);
+  EXPECT_EQ(pad->axisY.deadValue, 0.3f);
+  EXPECT_EQ(pad->axisY.name, "Vertical");
+  EXPECT_EQ(pad->axisY.speed, 1);
+}
+
 TEST_F(TouchTest, TheNextRacesStickHasItsAxes) {
   BrixTouchJoystick* first = AddStick();
   Show(first);

@@ -155,17 +155,6 @@ void BrixTouchBase::TakeOver(PointerEvent& event) {
 
 // ---- two axes ----
 
-void TwoAxisControl::Awake() {
-  // Content that sets some of an axis leaves its names empty.
-  auto name = [](BrixTouchAxis& axis, const char* usual) {
-    if (axis.name.empty()) axis.name = usual;
-    if (axis.keyAxis.empty()) axis.keyAxis = usual;
-  };
-  name(axisX, "Horizontal");
-  name(axisY, "Vertical");
-  BrixTouchBase::Awake();
-}
-
 void TwoAxisControl::DoActionBeforeEndOfFrame() {
   axisX.DoGravity();
   axisY.DoGravity();

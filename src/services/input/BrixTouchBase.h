@@ -113,7 +113,6 @@ class TwoAxisControl : public BrixTouchBase {
   BrixTouchAxis axisX{"Horizontal"}, axisY{"Vertical"};
 
   bool IsOnTouch() const { return isOnTouch; }
-  void Awake() override;
 
  protected:
   struct Kind {

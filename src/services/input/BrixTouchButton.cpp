@@ -7,8 +7,6 @@ using K = UiEventKind;
 using Axis = BrixTouchAxis;
 
 void BrixTouchButton::Awake() {
-  if (axis.name.empty()) axis.name = "Button";
-  if (axis.keyAxis.empty()) axis.keyAxis = "Jump";
   BrixTouchBase::Awake();
   image_ = remoteImage ? remoteImage.Get() : GetComponent<Image>();
 }

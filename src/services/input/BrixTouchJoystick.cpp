@@ -30,7 +30,7 @@ void BrixTouchJoystick::InitTurnMoveCurve() { tmMoveCurve = Curve::EaseInOut(0, 
 // ---- life and look ----
 
 void BrixTouchJoystick::Awake() {
-  TwoAxisControl::Awake();
+  BrixTouchBase::Awake();
   settingAnchorMin = OwnRect().AnchorMin();
   settingAnchorMax = OwnRect().AnchorMax();
   if (joystickType == Dynamic) {
