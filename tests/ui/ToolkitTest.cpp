@@ -258,6 +258,14 @@ TEST_F(ToolkitTest, TheLoadingScreenOfANewStartFollowsTheKarts) {
     }
     scene.SendBatchFinishEvent(4, 0);
     EXPECT_EQ(percent, 1);
+    // A race that was loaded without this screen does not hold up the next loading.
+    loading->percentSlider = view->AddComponent<Slider>();
+    view->SetActive(false);
+    scene.SendBatchFinishEvent(0, 1);
+    view->SetActive(true);
+    loading->OnInit(false, {}, true);
+    loading->SetValue();
+    EXPECT_EQ(loading->percentSlider->GetValue(), 1) << "start " << start;
     Destroy(view);
     frame::Run(0.01f);
   }

@@ -31,10 +31,11 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
   _imgContent = UIHelper::GetImg(this, "Normal");
   _imgFullScreen = UIHelper::GetImg(this, "NormalFullScreen");
   _imgMixType = UIHelper::GetImg(_objMixType, "MixSmall");
-  // While this view is shown, the bar follows the karts that are being built.
+  // From the first kart that has been built on, the bar follows the karts.
   if (SceneControl* scene = MM::Get().scene; scene && scene->EventBatchFinish.Empty())
     batches_ = scene->EventBatchFinish.Connect(this, [this](int cur, int amount) { SetPercent(cur, amount); });
 
+  isLoadKart = false;  // karts may also have been built while this view was hidden
   picture_ = nullptr;
   course_ = -1;
   if (courseName) courseName->SetText("");
