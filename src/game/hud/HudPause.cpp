@@ -113,8 +113,7 @@ void UIManager::AllowControl() {
 bool UIManager::CanPause() const {
   bool busy = TutourialId != 0 || run.isEnterStoryMode || run.isGameFinish || run.isInPause;
   const RzInGameState state = Race().inGameState;
-  return !busy && state != RzInGameState::IGS_Finished &&
-         (run.isHUDActive || state == RzInGameState::IGS_TrackIntro);
+  return !busy && state != RzInGameState::IGS_Finished && (run.isHUDActive || state == RzInGameState::IGS_TrackIntro);
 }
 
 void UIManager::LostFocusPause() {
@@ -249,6 +248,7 @@ static const Description pauseOperations(
           .Operation("OnPause", &U::OnPause)
           .Operation("OnResume", &U::OnResume)
           .Operation("OnDebugPannelBtnClick", &U::OnDebugPannelBtnClick)
+          .Operation("UpdateDebugPanel", &U::UpdateDebugPanel)
           .Operation("CloseTip", &U::CloseTip)
           .Operation("OpenExamVideoPanel", &U::OpenExamVideoPanel)
           .Operation("CloseExamVideoPanel", &U::CloseExamVideoPanel);

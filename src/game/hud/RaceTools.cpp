@@ -89,6 +89,8 @@ static void DescribeRaceTools() {
   Describe<DelayEnableSomething>("DelayEnableSomething", "Component")
       .Field("timeDelay", &DelayEnableSomething::timeDelay)
       .Field("obj", &DelayEnableSomething::obj);
-  Describe<DebugPanel>("DebugPanel", "Component");
+  Describe<DebugPanel>("DebugPanel", "Component")
+      .Operation("RefreshKartData", &DebugPanel::RefreshKartData)
+      .Operation("UpdateInGameData", &DebugPanel::UpdateInGameData);
 }
 static const engine::Description raceTools(&DescribeRaceTools);
