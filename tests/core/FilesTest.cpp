@@ -123,6 +123,11 @@ TEST(Log, StaysSmallWhateverIsLogged) {
   EXPECT_EQ(lines[lines.size() - 3], "(999 more times)");
   EXPECT_LT(LastLogLine().size(), 5000u);
   EXPECT_TRUE(LastLogLine().ends_with("x... (1000000 bytes)"));
+  // A report is long, but each of its lines is short.
+  std::string report = "report\n";
+  while (report.size() < 100'000) report += "one more object\n";
+  Log::LogInfo(report);
+  EXPECT_NE(files::ReadText(LogPath(0)).value().find(report), std::string::npos);
 
   auto flood = [] {  // in a program of its own, whose log is over then
     for (int i = 0; i < 10'000; ++i) Log::Log2File(std::to_string(i) + std::string(4000, 'x'));

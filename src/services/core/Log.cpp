@@ -6,6 +6,7 @@
 
 #include "core/Containers.h"
 #include "core/DateTime.h"
+#include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
 #include "engine/Types.h"
@@ -17,7 +18,8 @@ namespace {
 
 constexpr int MAX_LOG_FILE = 20;
 constexpr int MAX_TEMP_LOGS = 5;
-constexpr size_t kLongestLine = 4096, kLongestFile = 20'000'000;  // in bytes: servers decide how much there is to log
+// In bytes: servers decide how much there is to log. Reports have many lines.
+constexpr size_t kLongestLine = 4096, kLongestFile = 20'000'000;
 
 template <class T>
 struct Locked {
@@ -32,6 +34,15 @@ Locked<MaxSizeList<std::string>>& NetLogs() {
 Locked<MaxSizeList<std::string>>& TempLogs() {
   static auto* logs = new Locked<MaxSizeList<std::string>>(MAX_TEMP_LOGS);
   return *logs;
+}
+
+// Cuts the lines that are too long.
+std::string Shortened(std::string_view text) {
+  std::vector<std::string> lines = StringUtils::Split(text, '\n');
+  for (std::string& line : lines)
+    if (line.size() > kLongestLine)
+      line = line.substr(0, kLongestLine) + "... (" + std::to_string(line.size()) + " bytes)";
+  return StringUtils::Join(lines, "\n");
 }
 
 std::string LogFilePath(const fs::path& folder, int number) {
@@ -50,15 +61,15 @@ class LogFile {
   void Append(std::string_view line, size_t stamp = 0) {
     std::lock_guard guard(lock_);
     if (size_ >= kLongestFile) return;
-    std::string_view text = line.substr(stamp, kLongestLine);
+    line = line.substr(0, stamp + kLongestFile - size_);
+    std::string_view text = line.substr(stamp);
     if (text == last_) return void(++repeated_);
     last_ = text;
     if (repeated_ > 0) Write("(" + std::to_string(std::exchange(repeated_, 0)) + " more times)");
-    size_t shown = stamp + text.size();
-    if (shown == line.size())
+    if (text.size() <= kLongestLine)
       Write(line);
     else
-      Write(std::string(line.substr(0, shown)) + "... (" + std::to_string(line.size()) + " bytes)");
+      Write(std::string(line.substr(0, stamp)) + Shortened(text));
     if (size_ >= kLongestFile) Write("The log of this run ends here, because it has become too long.");
   }
 
