@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstring>
 #include <ctime>
+#include <stdexcept>
 
 #include "engine/Types.h"
 
@@ -44,10 +45,22 @@ year_month_day CivilOf(const DateTime& time) {
   return sys_days(days(time.ticks / DateTime::kTicksPerDay - kDaysToUnixEpoch));
 }
 
+bool IsDate(int year, int month, int day) {
+  return year >= 1 && year <= 9999 && (std::chrono::year(year) / month / day).ok();
+}
+
+constexpr const char* kMonths[] = {"January", "February", "March",     "April",   "May",      "June",
+                                   "July",    "August",   "September", "October", "November", "December"};
+constexpr const char* kWeekdays[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
+
 }  // namespace
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond) {
-  auto date = sys_days(std::chrono::year(std::clamp(year, 1, 9999)) / month / day);
+  if (!IsDate(year, month, day)) {
+    auto text = [](int number) { return std::to_string(number); };
+    throw std::out_of_range("there is no date " + text(year) + "-" + text(month) + "-" + text(day));
+  }
+  auto date = sys_days(std::chrono::year(year) / month / day);
   int64_t seconds = (date.time_since_epoch().count() + kDaysToUnixEpoch) * 86'400 + hour * int64_t{3600} +
                     minute * int64_t{60} + second;
   ticks = std::clamp<int64_t>(seconds, 0, kLastTick / kTicksPerSecond) * kTicksPerSecond +
@@ -83,7 +96,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
   const char* at = copy.c_str();
   bool hasDate = std::sscanf(at, " %4d%c%2d%*c%2d%n", &year, &separator, &month, &day, &used) == 4 &&
                  (separator == '-' || separator == '/');
-  if (hasDate && !year_month_day(std::chrono::year(year) / month / day).ok()) return {};
+  if (hasDate && !IsDate(year, month, day)) return {};
   if (hasDate) at += used;
   if (hasDate && *at == 'T') ++at;
   bool isWholeDay = hasDate && at[std::strspn(at, " ")] == 0;
@@ -110,6 +123,8 @@ std::string DateTime::Format(std::string_view pattern) const {
     std::snprintf(buffer, sizeof buffer, "%0*d", digits, value);
     text += buffer;
   };
+  // Three letters stand for a short name, more for the whole one.
+  auto addName = [&](std::string_view name, int letters) { text += letters == 3 ? name.substr(0, 3) : name; };
   for (size_t i = 0; i < pattern.size();) {
     char letter = pattern[i];
     size_t end = i;
@@ -117,8 +132,9 @@ std::string DateTime::Format(std::string_view pattern) const {
     int count = static_cast<int>(end - i);
     switch (letter) {
       case 'y': add(count <= 2 ? Year() % 100 : Year(), count); break;
-      case 'M': add(Month(), count); break;
-      case 'd': add(Day(), count); break;
+      case 'M': count < 3 ? add(Month(), count) : addName(kMonths[Month() - 1], count); break;
+      case 'd': count < 3 ? add(Day(), count) : addName(kWeekdays[ticks / kTicksPerDay % 7], count); break;
+      case 't': text.append(Hour() < 12 ? "AM" : "PM", static_cast<size_t>(std::min(count, 2))); break;
       case 'H': add(Hour(), count); break;
       case 'h': add(Hour() % 12 == 0 ? 12 : Hour() % 12, count); break;
       case 'm': add(Minute(), count); break;

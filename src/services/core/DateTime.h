@@ -17,6 +17,7 @@ struct DateTime {
 
   DateTime() = default;
   explicit DateTime(int64_t value) : ticks(value) {}
+  // Throws for a date that is not in the calendar.
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
 
   // The device's wall clock.
@@ -45,8 +46,8 @@ struct DateTime {
   }
   auto operator<=>(const DateTime&) const = default;
 
-  // Replaces yyyy yy MM M dd d HH H hh h mm m ss s and f to fffffff, and copies everything else. An empty pattern means
-  // "yyyy-MM-dd HH:mm:ss".
+  // Replaces yyyy yy MMMM MMM MM M dddd ddd dd d HH H hh h mm m ss s tt and f to fffffff, and copies everything else.
+  // Names are English. An empty pattern means "yyyy-MM-dd HH:mm:ss".
   std::string Format(std::string_view pattern) const;
   std::string LongTime() const { return Format("HH:mm:ss"); }
 };
