@@ -38,19 +38,22 @@ class LocalizationTest : public testing::Test {
 }  // namespace
 
 TEST_F(LocalizationTest, TextsFollowTheChosenLanguage) {
-  // Two rows: "a" with 甲, A, and no third language; then the same id again.
-  WriteTable(
-      {2, 0, 0, 0, 3, 0, 0, 0, 1, 'a', 3, 0xe7, 0x94, 0xb2, 3, 'A', '{', '0', 3, 0, 0, 0, 1, 'a', 1, 'x', 1, 'y'});
+  // "a" with 甲, A, and no third language; then "c", which lacks the second one, too; then the first id again.
+  WriteTable({3, 0, 0, 0, 3, 0,   0, 0,   1, 'a', 3, 0xe7, 0x94, 0xb2, 3, 'A', '{', '0',
+              2, 0, 0, 0, 1, 'c', 1, 'C', 3, 0,   0, 0,    1,    'a',  1, 'x', 1,   'y'});
   LocalizationMgr::SetLanguage(LanguageType::CN);
   LocalizationMgr::ReLoad();
   EXPECT_EQ(LocalizationMgr::GetTextById("a"), "甲");
+  EXPECT_EQ(LocalizationMgr::GetTextById("c"), "C");
   EXPECT_EQ(LocalizationMgr::GetTextById("missing"), "missing");
+  EXPECT_EQ(LocalizationMgr::GetTextById({}), std::nullopt);
 
   auto* screen = SceneObject::Create("screen");
   auto* label = screen->AddComponent<Label>();
   LocalizationMgr::RegistRoot(screen);
   LocalizationMgr::SetLanguage(LanguageType::EN);
   EXPECT_EQ(LocalizationMgr::GetTextById("a"), "A{0");
+  EXPECT_EQ(LocalizationMgr::GetTextById("c"), "c");
   EXPECT_EQ(Preferences::GetInt("LanguageType"), 2);
   EXPECT_EQ(label->refreshed, 1);
 

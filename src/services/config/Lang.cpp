@@ -41,12 +41,7 @@ std::vector<std::string> Lang::FilterId(const std::string& prefix) {
   return ids;
 }
 
-std::string Lang::FirstChar(const std::string& id) {
-  std::string text = GetString(id);
-  size_t end = 1;
-  while (end < text.size() && (text[end] & 0xc0) == 0x80) ++end;  // the rest of one UTF-8 character
-  return text.substr(0, end);
-}
+std::string Lang::FirstChar(const std::string& id) { return StringUtils::Limit(GetString(id), 1); }
 
 std::string Lang::ChineseNum(int n) {
   if (n < 0 || n > 9) return "?";

@@ -39,9 +39,6 @@ std::vector<std::vector<std::string>> ParseTable(const std::string& text) {
   if (rows < 0 || !reader.Ok())
     throw std::runtime_error("the language table is damaged at row " +
                              std::to_string(std::max<size_t>(table.size(), 1) - 1));
-  for (auto& row : table)
-    if (row.size() < table[0].size())
-      throw std::runtime_error("a row of the language table is too short: " + (row.empty() ? std::string() : row[0]));
   return table;
 }
 
@@ -58,8 +55,12 @@ void LanguageCfg::ToMap(std::map<std::string, std::string>& idTextMap, int index
   const auto column = static_cast<size_t>(index);
   if (allTxts.empty() || column >= allTxts[0].size()) return;
   idTextMap.clear();
-  for (auto& row : allTxts)
-    if (!idTextMap.emplace(row.at(0), row.at(column)).second) console::Error("语言表重复的key = " + row[0]);
+  for (auto& row : allTxts) {
+    if (column >= row.size())
+      console::Error("the language table has no text for " + (row.empty() ? "a row without an id" : row[0]));
+    else if (!idTextMap.emplace(row[0], row[column]).second)
+      console::Error("语言表重复的key = " + row[0]);
+  }
 }
 
 LanguageType LocalizationMgr::Language() {
@@ -106,9 +107,9 @@ void LocalizationMgr::ReLoad() {
   table.ToMap(state.IdTextMap, static_cast<int>(state._Language));
 }
 
-std::optional<std::string> LocalizationMgr::GetTextById(const std::string& strId) {
-  if (Language() == LanguageType::None) return {};
-  auto found = state.IdTextMap.find(strId);
+std::optional<std::string> LocalizationMgr::GetTextById(const std::optional<std::string>& strId) {
+  if (!strId || Language() == LanguageType::None) return {};
+  auto found = state.IdTextMap.find(*strId);
   return found == state.IdTextMap.end() ? strId : found->second;
 }
 

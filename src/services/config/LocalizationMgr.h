@@ -17,7 +17,8 @@ class LanguageCfg {
 
   // Throws when the file is damaged or missing.
   void Load();
-  // Gives each id its text of this column. A column that the first row does not have changes nothing.
+  // Gives each id its text of this column; rows without one are reported. A column that the first row does not have
+  // changes nothing.
   void ToMap(std::map<std::string, std::string>& idTextMap, int index) const;
 };
 
@@ -36,8 +37,8 @@ class LocalizationMgr {
   // Reads the language table anew; throws when it is damaged, and then there are no texts.
   static void ReLoad();
 
-  // An id without a text is returned as it is; none while there is no language.
-  static std::optional<std::string> GetTextById(const std::string& strId);
+  // An id without a text is returned as it is; none without an id, or while there is no language.
+  static std::optional<std::string> GetTextById(const std::optional<std::string>& strId);
   static std::string Format(const std::string& strId, const std::vector<std::string>& param);
 
   // Registers a screen, whose localised components will follow each change of the language.

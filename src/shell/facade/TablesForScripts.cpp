@@ -86,6 +86,7 @@ static const engine::Description tablesForScripts(
               "GetPlanScore", +[](U&, int role, int kart,
                                   int wheel) { return LuaSystem::ConfigHelper::CalPowerScore(role, kart, wheel); })
           .Operation(
-              "GetLanguageString", +[](U&, const std::string& key) { return LocalizationMgr::GetTextById(key); });
+              "GetLanguageString",
+              +[](U&, const std::optional<std::string>& key) { return LocalizationMgr::GetTextById(key); });
     },
     true);
