@@ -35,6 +35,7 @@ TEST_F(DevtoolsTest, CommandsGetTheirValuesOnceAllOfThemHold) {
   cmd->Func = Function::Of([&](Arguments a) {
     calls.push_back(a[1].To<StringDict>());
     if (calls.back().contains("fail")) throw std::runtime_error("no room");
+    if (calls.back().contains("tell")) GMCmdGroup::GM->errorMsg = "given";
     return Value();
   });
   GMCmdGroup::Groups = {std::make_shared<GMCmdGroup>(GMCmdGroup{"Items", {cmd}})};
@@ -58,6 +59,7 @@ TEST_F(DevtoolsTest, CommandsGetTheirValuesOnceAllOfThemHold) {
       {{Param("how", Type::PT_Select, "")}, "\"\" is no choice of how", {}},
       {{Param("a", Type::PT_String, "1"), Param("a", Type::PT_String, "2")}, "give has two parameters a", {}},
       {{Param("fail", Type::PT_String, "")}, "no room", {{"fail", ""}}},
+      {{Param("tell", Type::PT_String, "")}, "given", {{"tell", ""}}},
   };
   for (const auto& test : cases) {
     calls.clear();
@@ -76,6 +78,8 @@ TEST_F(DevtoolsTest, CommandsGetTheirValuesOnceAllOfThemHold) {
   GMCmdGroup::SelectGroup(0);
   GMCmdGroup::SelectGroup(1);
   EXPECT_EQ(console->currSelectCMD, cmd);
+  console->SelectGroup(nullptr);
+  EXPECT_THROW(console->SelectCmd(0), std::logic_error);
 }
 
 TEST_F(DevtoolsTest, TheMemoryReportFindsWhatIsThereAndWhatIsLarge) {

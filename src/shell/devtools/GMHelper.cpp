@@ -64,9 +64,9 @@ void GMHelper::Confirm() {
   if (!cmd) return;
   for (const auto& param : cmd->Params)
     if (errorMsg = CheckValue(*param); !errorMsg.empty()) return;
+  errorMsg = Format("GM指令：　{0}　已经执行！！！", cmd->Desc);  // first, because the command may say something else
   try {
     ExeCmd(*cmd);
-    errorMsg = Format("GM指令：　{0}　已经执行！！！", cmd->Desc);
   } catch (const std::exception& problem) {
     errorMsg = problem.what();
     console::CaughtException(cmd->Name);
@@ -88,6 +88,7 @@ void GMHelper::SelectGroup(const std::shared_ptr<GMCmdGroup>& group) {
 }
 
 void GMHelper::SelectCmd(int index) {
+  if (!currSelectGroup) throw std::logic_error("no group of commands is chosen");
   currSelectCMD = currSelectGroup->Cmds.at(static_cast<size_t>(index));
   currSelectParam = nullptr;
   errorMsg.clear();  // the message belonged to the command before
