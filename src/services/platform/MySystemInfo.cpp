@@ -128,19 +128,22 @@ void MySystemInfo::DumpAllInfo() {
 
 static const Description kSystemInfoTypes([] {
   using M = MySystemInfo;
+  using Text = std::string;
+  // A script's text cannot be added to: it gets back a new one, with the report behind it.
   Describe<M>("MySystemInfo")
       .Static("UnloadAndGC", &M::UnloadAndGC)
       .Static("GetMemoryInfo", static_cast<std::string (*)()>(&M::GetMemoryInfo))
+      .Static(
+          "GetMemoryInfo", +[](Text sb, const Text& prefix) { return M::GetMemoryInfo(sb, prefix), sb; })
       .Static("GetMemoryStr", &M::GetMemoryStr)
       .Static("DumpLeakMemory", &M::DumpLeakMemory)
       .Static("GetSystemInfo", static_cast<std::string (*)(const std::string&)>(&M::GetSystemInfo))
+      .Static(
+          "GetSystemInfo",
+          +[](Text sb, const Text& prefix, const Text& line_end) { return M::GetSystemInfo(sb, prefix, line_end), sb; })
       .Static("DumpAllInfo", &M::DumpAllInfo)
       .Static(
-          "GetAllInfo",
-          +[] {
-            std::string sb;
-            return M::GetAllInfo(sb), sb;
-          })
+          "GetAllInfo", +[](Text sb) { return M::GetAllInfo(sb), sb; })
       .Static("GetIOSVersion", &M::GetIOSVersion)
       .Static("GetIosDeviceEnum", &M::GetIosDeviceEnum);
 });
