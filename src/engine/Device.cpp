@@ -40,8 +40,7 @@ std::string LineOf(const char* file, std::string_view name) {
 }
 
 struct Pattern {
-  std::vector<int64_t, Recycler<int64_t>> steps;
-  float strength = 0;
+  std::vector<Device::Pulse, Recycler<Device::Pulse>> steps;
   int repeat = -1;
   size_t next = 0;
   double due = 0;
@@ -55,8 +54,9 @@ void PlayPattern() {
     if (pattern.repeat < 0 || pattern.repeat >= static_cast<int>(pattern.steps.size())) return pattern.steps.clear();
     pattern.next = static_cast<size_t>(pattern.repeat);
   }
-  int64_t length = std::max<int64_t>(pattern.steps[pattern.next], 1);
-  if (pattern.next % 2 == 1 && Device::rumble) Device::rumble(pattern.strength, static_cast<int>(length));
+  const Device::Pulse& pulse = pattern.steps[pattern.next];
+  const int64_t length = std::max<int64_t>(pulse.milliseconds, 1);
+  if (pulse.strength > 0 && Device::rumble) Device::rumble(pulse.strength, static_cast<int>(length));
   pattern.due = Now() + static_cast<double>(length) / 1000;
   ++pattern.next;
 }
@@ -126,11 +126,10 @@ bool Device::OpenAddress(const std::string& url, const std::string& storeScheme)
   return true;
 }
 
-void Device::Vibrate(std::span<const int64_t> steps, float strength, int repeat) {
+void Device::Vibrate(std::span<const Pulse> steps, int repeat) {
   static bool listed = false;
   if (!std::exchange(listed, true)) frame::AddStep(frame::Step::Input, &PlayPattern);
   pattern.steps.assign(steps.begin(), steps.end());
-  pattern.strength = strength;
   pattern.repeat = repeat;
   pattern.next = 0;
   pattern.due = 0;

@@ -36,9 +36,13 @@ struct Device {
   // Opens http and https addresses, and those of one store, with the desktop's own program; never through a shell.
   static bool OpenAddress(const std::string& url, const std::string& storeScheme = {});
 
-  // Alternating pauses and pulses in milliseconds. `repeat` is the index at which the pattern starts over, -1 plays it
-  // once. Strength is 0 to 1. Does nothing without a game pad that can rumble.
-  static void Vibrate(std::span<const int64_t> pattern, float strength, int repeat);
+  struct Pulse {
+    int64_t milliseconds;
+    float strength;  // 0 to 1; 0 is a pause
+  };
+  // `repeat` is the index at which the pattern starts over, -1 plays it once. Does nothing without a game pad that can
+  // rumble.
+  static void Vibrate(std::span<const Pulse> pattern, int repeat);
   static void CancelVibration();
   // Set by Window when a game pad is connected.
   static std::function<void(float strength, int milliseconds)> rumble;

@@ -4,7 +4,9 @@
 #include "core/Containers.h"
 #include "core/DateTimeHelper.h"
 #include "core/MathUtils.h"
+#include "core/Vibration.h"
 #include "core/ZipUtils.h"
+#include "engine/Device.h"
 #include "engine/Frame.h"
 
 using namespace engine;
@@ -92,6 +94,8 @@ TEST(DateTime, ReadsAndWritesTexts) {
   EXPECT_EQ(DateTime(2026, 1, 2).AddDays(1e300).Year(), 9999);
   EXPECT_EQ(DateTime::FromUnixSeconds(INT64_MIN).Year(), 1);
   EXPECT_EQ(DateTime(2024, 2, 29, 23, 59, 58, 7).Format("yyyy-MM-dd HH:mm:ss.fff"), "2024-02-29 23:59:58.007");
+  EXPECT_EQ(DateTime(2024, 2, 29, 23).Format("ddd d MMM, h tt; dddd, MMMM"), "Thu 29 Feb, 11 PM; Thursday, February");
+  EXPECT_THROW(DateTime(2026, 2, 29), std::out_of_range);
 }
 
 TEST(DateTimeHelper, FollowsTheServerOnceItIsKnown) {
@@ -124,6 +128,23 @@ TEST(DateTimeHelper, CountsDays) {
   EXPECT_EQ(H::CheckPeriod(0, 0, 0, 0), 1);
   EXPECT_EQ(H::CheckPeriod("2000-01-01", "2001-01-01"), 1);
   EXPECT_ANY_THROW(H::CheckPeriod("soon", "later"));
+}
+
+TEST(Vibration, EachPartOfAPatternHasItsStrengthUntilItIsSwitchedOff) {
+  std::vector<std::pair<int, int>> felt;
+  Device::rumble = [&](float strength, int milliseconds) {
+    felt.emplace_back(std::lround(strength * 255), milliseconds);
+  };
+  Vibration& vibration = Vibration::Instance();
+  vibration.StartWaveVibrate({70, 1, 200}, {40, 0, 90}, -1);
+  vibration.StartWaveVibrate({70}, {}, -1);  // a pause alone
+  vibration.StartSingleVibrate(Vibration::Time::Medium, Vibration::Amplitude::Heavy);
+  vibration.SetVibrationOn(false);
+  vibration.StartSingleVibrate(Vibration::Time::Medium, Vibration::Amplitude::Heavy);
+  vibration.SetVibrationOn(true);
+  EXPECT_EQ(felt, (std::vector<std::pair<int, int>>{{40, 70}, {120, 300}}));
+  EXPECT_THROW(vibration.StartWaveVibrate({70, 1}, {40}, -1), std::invalid_argument);
+  Device::rumble = nullptr;
 }
 
 TEST(CachedDictionary, DropsWhatWasUsedLongestAgo) {

@@ -1,5 +1,8 @@
 #include "core/Vibration.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "engine/Types.h"
@@ -22,23 +25,26 @@ void Vibration::SetVibrationOn(bool enable) {
   Preferences::Save();
 }
 
+static int64_t MillisecondsOf(Vibration::Time time) { return static_cast<int64_t>(time) * 100; }
+
 void Vibration::StartSingleVibrate(Time time, Amplitude amplitude) {
-  if (!isVibrationOn) return;
-  const int64_t pulse[] = {0, static_cast<int64_t>(time) * 100};
-  Device::Vibrate(pulse, static_cast<float>(amplitude) / 255, -1);
+  StartWaveVibrate({MillisecondsOf(time)}, {static_cast<int>(amplitude)}, -1);
 }
 
 void Vibration::StartWaveVibrate(Time time, Amplitude, Time interval, int repeat) {
-  if (!isVibrationOn) return;
-  const int64_t wave[] = {0, static_cast<int64_t>(time) * 100, static_cast<int64_t>(interval) * 100};
-  Device::Vibrate(wave, static_cast<float>(std::clamp(defaultAmplitude, 0, 255)) / 255, repeat);
+  StartWaveVibrate({0, MillisecondsOf(time), MillisecondsOf(interval)}, {}, repeat);
 }
 
 void Vibration::StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat) {
-  if (!isVibrationOn || timings.empty()) return;
-  int strongest = 0;
-  for (int amplitude : amplitudes) strongest = std::max(strongest, amplitude);
-  Device::Vibrate(timings, static_cast<float>(std::min(strongest, 255)) / 255, repeat);
+  if (!isVibrationOn) return;
+  if (!amplitudes.empty() && amplitudes.size() != timings.size())
+    throw std::invalid_argument("a vibration needs as many amplitudes as timings");
+  std::vector<Device::Pulse> pattern;
+  for (size_t i = 0; i < timings.size(); ++i) {
+    const int amplitude = !amplitudes.empty() ? amplitudes[i] : i % 2 == 0 ? 0 : defaultAmplitude;
+    pattern.push_back({timings[i], static_cast<float>(std::clamp(amplitude, 0, 255)) / 255});
+  }
+  Device::Vibrate(pattern, repeat);
 }
 
 void Vibration::StopVibrate() { Device::CancelVibration(); }

@@ -20,6 +20,7 @@ class Vibration {
   // `repeat` is the index in the pattern (pause, pulse, pause) at which it starts over; -1 plays it once. The device
   // decides the strength.
   void StartWaveVibrate(Time time, Amplitude amplitude, Time interval, int repeat);
+  // A pattern in milliseconds, and how strong each part of it is. Without amplitudes, pauses and pulses alternate.
   void StartWaveVibrate(const std::vector<int64_t>& timings, const std::vector<int>& amplitudes, int repeat);
   void StopVibrate();
   // Does nothing: only the other phone system has these kinds of feedback.
