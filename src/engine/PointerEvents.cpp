@@ -127,6 +127,18 @@ void Follow(const Touch& touch) {
   Move(*event);
 }
 
+// As when the window loses its focus.
+void CancelAll() {
+  State& state = Get();
+  while (!state.pointers.empty()) {
+    auto event = std::move(state.pointers.back());
+    auto hovered = std::move(state.hovered.back());
+    state.pointers.pop_back();
+    state.hovered.pop_back();
+    Release(*event, hovered, nullptr, true);
+  }
+}
+
 void SendScroll() {
   if (Input::ScrollDelta() == Vector2{}) return;
   PointerEvent event;
@@ -219,12 +231,14 @@ bool EventSystem::IsInReach(const SceneObject& object) {
 }
 
 void EventSystem::Process() {
-  if (!enabled) return;
+  if (!hears_) return CancelAll();
   static std::vector<Touch> touches;
   touches = Input::Touches();  // a handler may have cancelled the touches
   for (const Touch& touch : touches) Follow(touch);
   SendScroll();
   SendToSelected();
 }
+
+void DescribeEventSystem() { Describe<EventSystem>("EventSystem", "Component"); }
 
 }  // namespace engine

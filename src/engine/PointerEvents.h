@@ -64,9 +64,15 @@ void TellListener(Listener& listener, const PointerEvent& event) {
   listener.OnUiEvent(kind, copy);
 }
 
-struct EventSystem {
+// All that decides who hears a pointer. Content may have one as a component: while it is hidden or disabled, the
+// interface hears neither touches nor keys.
+class EventSystem : public Component {
+ public:
   static inline float dragThreshold = 10;  // pixels
-  static inline bool enabled = true;
+
+  void OnEnable() override { hears_ = true; }
+  void OnDisable() override { hears_ = false; }
+  void OnDestroy() override { hears_ = true; }
 
   // The frame's pointer step.
   static void Process();
@@ -80,6 +86,11 @@ struct EventSystem {
   // Calls all listeners of one object; false when there are none.
   static bool Send(SceneObject* object, UiEventKind kind, PointerEvent& event);
   static SceneObject* FindListener(SceneObject* from, UiEventKind kind);
+
+ private:
+  static inline bool hears_ = true;
 };
+
+void DescribeEventSystem();
 
 }  // namespace engine

@@ -36,6 +36,7 @@ void RegisterEngineTypes() {
   DescribeColliders();
   DescribeBodies();
   DescribeUi();
+  DescribeEventSystem();
   DescribeSounds();
   DescribeFilms();
 }

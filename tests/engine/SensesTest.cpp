@@ -70,6 +70,23 @@ TEST_F(SensesTest, ATouchIsEnterDownUpClickExit) {
   EXPECT_EQ(Take(), (Words{"button.up", "button.click", "button.exit"}));
 }
 
+TEST_F(SensesTest, NothingIsTouchedWhileTheEventSystemIsHidden) {
+  Box("button", canvas, {0, 0, 200, 100}, kPress);
+  auto* events = SceneObject::Create("events");
+  events->AddComponent<EventSystem>();
+  Finger(true, {});
+  Take();
+  events->SetActive(false);
+  Finger(false, {});
+  EXPECT_EQ(Take(), (Words{"button.up", "button.exit"}));
+  Finger(true, {});
+  Finger(false, {});
+  EXPECT_EQ(Take(), Words{});
+  DestroyNow(events);
+  Finger(true, {});
+  EXPECT_EQ(Take(), (Words{"button.enter", "button.down"}));
+}
+
 TEST_F(SensesTest, TapsBetweenTwoFramesAllCount) {
   Box("button", canvas, {0, 0, 200, 100}, MaskOf(K::Click));
   for (bool down : {true, false, true, false}) Input::SetFinger(0, down, Screen::Size() * 0.5f);

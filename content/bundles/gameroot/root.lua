@@ -65,6 +65,6 @@ Template "GameRootView" {
     Canvas "LoadingRoot" {rect = true, sortOrder = 20, fitsWhole = true, loadingView "Main/LoadingRoot/LoadingView"},
     Main {},
   },
-  Object "EventSystem" {},
+  Object "EventSystem" {EventSystem {}},
   AudioListener "Ears" {SoundBankUser {bank = "Menu"}, SoundBankUser {bank = "Race"}, SoundBankUser {bank = "Voices"}},
 }
