@@ -52,6 +52,8 @@ drag(main .. "SettingsView/Sound/MusicRow/Music", 0.95, 0.5, 0.4, 0.5)
 expect(LuaSystem.SoundManager.GetAkSoundVolumeVal("Volume_BGM") < 60, "the music is softer")
 tap(main .. "SettingsView/Sound/EffectsRow/On")
 expect(not LuaSystem.SoundManager.IsAkSoundVolumeOpen "Volume_SFX", "the effects are off")
+tap(main .. "SettingsView/Sound/RumbleRow/Rumble")
+expect(not LuaSystem.LuaTransBase.GetVibrationMgr():GetVibrationState(), "game pads keep still")
 wait(0.3)
 picture("menu-settings")
 

@@ -1,4 +1,4 @@
--- Language, sound, controls and pictures. All of them are kept until the player changes them.
+-- Language, sound, rumble, controls and pictures. All of them are kept until the player changes them.
 local view = Views.New "SettingsView"
 local facade, sound = LuaSystem.LuaTransBase.GetSystemUIManager, LuaSystem.SoundManager
 
@@ -10,14 +10,15 @@ local choices = {
     choose = function(place) facade():SetGFXQualityLevel(place - 1) end},
 }
 local switches = {
-  Help = {now = function() return facade():IsDriverAssistEnable() end, choose = function(on) facade():DriverAssistEnable(on) end},
-  Smooth = {now = Smooth.IsOn, choose = Smooth.Choose},
-  Sharp = {now = function() return facade():GetHighResState() end, choose = function(on) facade():SetHighResOn(on) end},
+  ["Sound/Rumble"] = {now = function() return facade():GetVibrationState() end, choose = function(on) facade():SetVibrationOn(on) end},
+  ["Play/Help"] = {now = function() return facade():IsDriverAssistEnable() end, choose = function(on) facade():DriverAssistEnable(on) end},
+  ["Play/Smooth"] = {now = Smooth.IsOn, choose = Smooth.Choose},
+  ["Play/Sharp"] = {now = function() return facade():GetHighResState() end, choose = function(on) facade():SetHighResOn(on) end},
 }
 local volumes = {Music = "Volume_BGM", Effects = "Volume_SFX"}
 
 local function control(path, kind) return Component.ObjectOf(view.Find(path)):GetComponent(kind) end
-local function switch(name) return control("Play/" .. name .. "Row/" .. name, "Toggle") end
+local function switch(path) return control(path .. "Row/" .. path:match "%w+$", "Toggle") end
 local function soundSwitch(name) return control("Sound/" .. name .. "Row/On", "Toggle") end
 local function slider(name) return control("Sound/" .. name .. "Row/" .. name, "Slider") end
 
@@ -29,7 +30,7 @@ function view.Awake()
     slider(name).onValueChanged.event:Add(function(value) sound.SetAkSoundVolumeVal(channel, value) end)
     soundSwitch(name).onValueChanged.event:Add(function(on) sound.AkSoundVolumeOpen(channel, on) end)
   end
-  for name, setting in pairs(switches) do switch(name).onValueChanged.event:Add(setting.choose) end
+  for path, setting in pairs(switches) do switch(path).onValueChanged.event:Add(setting.choose) end
 end
 
 -- Races have settings of their own: what was changed there shows here too.
@@ -39,6 +40,6 @@ function view.Refresh()
   for name, channel in pairs(volumes) do
     slider(name).value, soundSwitch(name).isOn = sound.GetAkSoundVolumeVal(channel), sound.IsAkSoundVolumeOpen(channel)
   end
-  for name, setting in pairs(switches) do switch(name).isOn = setting.now() end
+  for path, setting in pairs(switches) do switch(path).isOn = setting.now() end
 end
 function view.Show() view.Refresh() end

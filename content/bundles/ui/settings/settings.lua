@@ -1,4 +1,4 @@
--- Language and sound on one card, controls and pictures on the other.
+-- Language, sound and rumble on one card, controls and pictures on the other.
 local function row(name, id, y, control)
   return Object(name .. "Row") {
     rect = {y = y, w = 780, h = 76, anchor = "top"},
@@ -11,7 +11,10 @@ local function volume(name, id, y)
   return row(name, id, y,
     {SlideBar(path .. name, {x = -90, w = 440, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky"}), box(path .. "On")})
 end
-local function tick(name, id) return row(name, id, 0, box("Play/" .. name .. "Row/" .. name)) end
+local function tick(path, id, y)
+  local name = path:match "%w+$"
+  return row(name, id, y or 0, box(path .. "Row/" .. name))
+end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
 Template "SettingsView" {
@@ -19,17 +22,17 @@ Template "SettingsView" {
   ViewTitle "Menu_Settings",
   Panel("Sound", {x = -450, y = -12, w = 860, h = 724}, "paper", {
     choice("Languages", "Settings_Language", {"=简体中文", "=English", "=繁體中文"}, -24),
-    volume("Music", "Settings_Music", -240), volume("Effects", "Settings_Effects", -356),
+    volume("Music", "Settings_Music", -220), volume("Effects", "Settings_Effects", -326), tick("Sound/Rumble", "Settings_Rumble", -432),
     MenuButton("Restart", {y = 40, w = 560, h = 110, anchor = "bottom"}, "Menu_Restart", "slate", "again"),
-  }, {y = -190, w = 860, h = 640, anchor = "top"}),
+  }, {y = -190, w = 860, h = 704, anchor = "top"}),
   Panel("Play", {x = 450, y = -12, w = 860, h = 724}, "paper", {
     -- They share the card's height.
     VerticalLayoutGroup {padding = {top = 20, bottom = 24}, alignment = TextAlign.UpperCenter, expandHeight = true},
     choice("Controls", "Settings_Controls", {"Hud_Layout1", "Hud_Layout2", "Hud_Layout3", "Hud_Layout4"}),
     Label("Info", "", {rect = {w = 800, h = 44}, fontSize = 30, color = paint "slate"}),
-    tick("Help", "Hud_Assist"),
+    tick("Play/Help", "Hud_Assist"),
     choice("Pictures", "Settings_Pictures", {"Settings_Low", "Settings_Middle", "Settings_High"}),
-    tick("Smooth", "Settings_Smooth"), tick("Sharp", "Settings_Sharp"),
-  }, {y = -870, w = 860, h = 724, anchor = "top"}),
+    tick("Play/Smooth", "Settings_Smooth"), tick("Play/Sharp", "Settings_Sharp"),
+  }, {y = -934, w = 860, h = 724, anchor = "top"}),
   BackButton(),
 }
