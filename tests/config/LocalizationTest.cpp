@@ -17,6 +17,9 @@ struct Label : LocalizedComponent {
   int refreshed = 0;
   void Refresh() override { ++refreshed; }
 };
+struct Faulty : LocalizedComponent {
+  void Refresh() override { throw std::runtime_error("no place {1}"); }
+};
 
 class LocalizationTest : public testing::Test {
  protected:
@@ -49,6 +52,7 @@ TEST_F(LocalizationTest, TextsFollowTheChosenLanguage) {
   EXPECT_EQ(LocalizationMgr::GetTextById({}), std::nullopt);
 
   auto* screen = SceneObject::Create("screen");
+  screen->AddComponent<Faulty>();
   auto* label = screen->AddComponent<Label>();
   LocalizationMgr::RegistRoot(screen);
   LocalizationMgr::SetLanguage(LanguageType::EN);

@@ -124,12 +124,20 @@ void LocalizationMgr::UnRegistRoot(SceneObject* root) {
   if (found != state.RootGo.end()) state.RootGo.erase(found);
 }
 
+// A text with a fault must not keep the others in the old language.
+static void Refresh(LocalizedComponent& component) {
+  try {
+    component.Refresh();
+  } catch (...) {
+    console::CaughtException(component.Name());
+  }
+}
 void LocalizationMgr::UpdateAll() {
   // A copy, because screens may open or close during the refresh.
   auto roots = state.RootGo;
   for (auto& root : roots)
     if (root)
-      for (auto* component : root->GetComponentsInChildren<LocalizedComponent>(true)) component->Refresh();
+      for (auto* component : root->GetComponentsInChildren<LocalizedComponent>(true)) Refresh(*component);
 }
 
 std::string LocalizationMgr::LanguageTypeToFlag(LanguageType type) {
