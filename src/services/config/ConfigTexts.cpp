@@ -99,8 +99,9 @@ std::optional<RewardItems> ConfigHelper::GetRewardGroup(int groupId) {
 // ---- seven-day check-in ----
 
 std::shared_ptr<RewardItem> SevenDayCheckInUnit::GetItem(int day, int itemIndex) const {
-  const RewardItems& items = Rewards.at(static_cast<size_t>(day - 1));
-  if (itemIndex < 1) throw std::out_of_range("rewards count from 1");
+  if (day < 1 || day > static_cast<int>(Rewards.size()) || itemIndex < 1)
+    throw std::out_of_range("check-in days and their rewards count from 1, and there are seven days");
+  const RewardItems& items = Rewards[static_cast<size_t>(day - 1)];
   return itemIndex <= static_cast<int>(items.size()) ? items[static_cast<size_t>(itemIndex - 1)] : nullptr;
 }
 
