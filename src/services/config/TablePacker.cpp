@@ -26,8 +26,7 @@ class TablePacker {
   void Table(const char* name) {
     Rows<Row> rows;
     Fill(rows, tables_[name], name);
-    writer_.Write(static_cast<int32_t>(rows.size()));
-    for (auto& row : rows) row->Export(writer_);
+    ExportRows(rows, writer_);
     names_.insert(name);
   }
 

@@ -22,9 +22,6 @@ void ReadField(ByteReader& reader, T& field) {
 
 enum class Part { All, Core };
 
-template <class T, class... Others>
-constexpr bool IsAnyOf = (std::is_same_v<T, Others> || ...);
-
 template <Part part, class T>
 void WriteField(ByteWriter& writer, const T& field) {
   if constexpr (std::is_same_v<T, std::string>) {
@@ -110,10 +107,7 @@ void ExportRows(const Rows<Row>& rows, ByteWriter& writer) {
 
 template <class Row>
 void ExportRowsCore(const Rows<Row>& rows, ByteWriter& writer) {
-  bool counts =
-      IsAnyOf<Row, RzActivityUnitCfg, RzItemDescUnitCfg, RzMallUnitCfg, RzPlayerLevUnitCfg, StrengthPosUnitCfg>;
-  Fields<Row>::ForEach([&](const char*, auto, Share share) { counts |= share == SIM; });
-  if (counts) WriteField<Part::Core>(writer, rows);
+  WriteField<Part::Core>(writer, rows);
 }
 
 template <class Row>

@@ -47,7 +47,6 @@ template <class Row>
 void ImportRows(Rows<Row>& rows, engine::ByteReader& reader);
 template <class Row>
 void ExportRows(const Rows<Row>& rows, engine::ByteWriter& writer);
-// Most tables without anything for the simulation write nothing, not even how many rows they have.
 template <class Row>
 void ExportRowsCore(const Rows<Row>& rows, engine::ByteWriter& writer);
 // Appends deep copies.
