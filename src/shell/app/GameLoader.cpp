@@ -77,8 +77,8 @@ Routine GameLoaderControl::LoadFileList(std::string type, std::string basepath, 
   }
   Log::LogInfo("Load complete, save filelist & version, pathname:{0}", pathname);
   _loaded_filelist = loader.Text();
-  engine::files::Write(pathname, *_loaded_filelist);
-  AppLoader::local_version_info.SetFlistVer(local_name, remote_version);
+  if (engine::files::Write(pathname, *_loaded_filelist))
+    AppLoader::local_version_info.SetFlistVer(local_name, remote_version);
 }
 
 Routine GameLoaderControl::LoadAndParseDatas(std::vector<std::string> names, ParseDataHandler, ParseAssetHandler,
