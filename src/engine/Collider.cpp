@@ -45,7 +45,7 @@ void Tell(Collider& collider, Collider& other, bool enters) {
 // Two boxes are apart as long as a plane fits between them. For each possible direction of such a plane, this finds the
 // part of the way along which the boxes overlap in that direction. They touch if all these parts have some of the way
 // in common.
-bool Meets(const Box& moving, Vector3 way, const Box& other) {
+std::optional<float> Meets(const Box& moving, Vector3 way, const Box& other) {
   Vector3 between = other.center - moving.center;
   float first = 0, last = 1;
   auto meetAlong = [&](Vector3 axis) {
@@ -58,14 +58,14 @@ bool Meets(const Box& moving, Vector3 way, const Box& other) {
   };
   for (const Box* box : {&moving, &other})
     for (int i = 0; i < 3; ++i)
-      if (!meetAlong(Cross(box->toSide[i], box->toSide[(i + 1) % 3]))) return false;
+      if (!meetAlong(Cross(box->toSide[i], box->toSide[(i + 1) % 3]))) return {};
   for (Vector3 side : moving.toSide)
     for (Vector3 otherSide : other.toSide)
       // The cross product of parallel sides is only rounding error, and the axes of the faces have covered this case.
       if (Vector3 axis = Cross(side, otherSide);
           axis.LengthSquared() > 1e-6f * side.LengthSquared() * otherSide.LengthSquared() && !meetAlong(axis))
-        return false;
-  return true;
+        return {};
+  return first;
 }
 
 Bounds Collider::WorldBounds() const { return BoundsOf(WorldBox()); }
@@ -79,12 +79,15 @@ Box BoxCollider::WorldBox() const {
 }
 
 std::vector<Collider*> Collider::Along(const Ray& ray, float length, uint32_t layers) {
-  std::vector<Collider*> met;
+  std::vector<std::pair<float, Collider*>> met;
   for (Collider* collider : All())
-    if (layers >> (collider->Owner().layer & 31) & 1 &&
-        Meets({ray.origin, {}}, ray.direction * length, collider->WorldBox()))
-      met.push_back(collider);
-  return met;
+    if (layers >> (collider->Owner().layer & 31) & 1)
+      if (auto part = Meets({ray.origin, {}}, ray.direction * length, collider->WorldBox()))
+        met.emplace_back(*part, collider);
+  std::stable_sort(met.begin(), met.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  std::vector<Collider*> colliders;
+  for (auto& [part, collider] : met) colliders.push_back(collider);
+  return colliders;
 }
 
 void Collider::OnEnable() {
@@ -113,7 +116,7 @@ bool Collider::Touches(const Collider& body) const {
   Vector3 way = body.way_ - way_;
   Box start = body.box_;
   start.center -= way;
-  return Meets(start, way, box_);
+  return Meets(start, way, box_).has_value();
 }
 
 void Collider::StepAll() {

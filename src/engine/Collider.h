@@ -2,6 +2,7 @@
 // enters and leaves it, also one that passed right through between two physics steps.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/Recycling.h"
@@ -13,8 +14,8 @@ namespace engine {
 struct Box {
   Vector3 center, toSide[3];
 };
-// Whether `moving` touches `other` anywhere along `way`.
-bool Meets(const Box& moving, Vector3 way, const Box& other);
+// The part of its `way` after which `moving` touches `other`; none when it never does.
+std::optional<float> Meets(const Box& moving, Vector3 way, const Box& other);
 
 class Collider : public Component {
  public:
@@ -24,7 +25,7 @@ class Collider : public Component {
   virtual Box WorldBox() const = 0;
   Bounds WorldBounds() const;
 
-  // The enabled colliders on these layers that the ray meets within `length`, in no particular order.
+  // The enabled colliders on these layers that the ray meets within `length`, the nearest first.
   static std::vector<Collider*> Along(const Ray& ray, float length, uint32_t layers = ~0u);
 
   void OnEnable() override;

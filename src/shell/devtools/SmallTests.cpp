@@ -1,7 +1,6 @@
 // Tests of what cameras see, of shapes that change, and of the tables; and a camera for collections.
 #include <algorithm>
 #include <limits>
-#include <optional>
 
 #include "config/RzConfig.h"
 #include "core/App.h"
@@ -22,19 +21,6 @@ namespace {
 
 // ---- what a camera sees of the ground ----
 
-// How far along the ray the box begins.
-std::optional<float> Meets(const Ray& ray, const Bounds& box) {
-  float from = 0, to = std::numeric_limits<float>::max();
-  auto narrow = [&](float low, float high, float origin, float way) {
-    const float one = (low - origin) / way, other = (high - origin) / way;
-    from = std::max(from, std::min(one, other)), to = std::min(to, std::max(one, other));
-  };
-  narrow(box.min.x, box.max.x, ray.origin.x, ray.direction.x);
-  narrow(box.min.y, box.max.y, ray.origin.y, ray.direction.y);
-  narrow(box.min.z, box.max.z, ray.origin.z, ray.direction.z);
-  return from <= to ? std::optional(from) : std::nullopt;
-}
-
 class TestCameraObject : public Component {
  public:
   Ref<Camera> _camera;
@@ -53,10 +39,10 @@ class TestCameraObject : public Component {
   void Update() override {
     if (!_camera && Owner().Parent()) _camera = Owner().Parent()->GetComponent<Camera>();
     if (!_camera) return;
-    const SceneObject* hit = Hit(_camera->ScreenPointToRay(_camera->PixelSize() * 0.5f));
-    if (!hit) return;
-    console::Info("hitt name = " + hit->name);
-    if (!GetPlaneCorners(kUp, hit->GetTransform().Position())) return;
+    const auto hits = Collider::Along(_camera->ScreenPointToRay(_camera->PixelSize() * 0.5f), 1000);
+    if (hits.empty()) return;
+    console::Info("hitt name = " + hits.front()->Name());
+    if (!GetPlaneCorners(kUp, hits.front()->GetTransform().Position())) return;
     _index = 0;
     console::Info("corners.Length = " + std::to_string(corners.size()));
   }
@@ -78,15 +64,6 @@ class TestCameraObject : public Component {
  private:
   static constexpr size_t kCorners = 4;
 
-  // The nearest body on the ray.
-  const SceneObject* Hit(const Ray& ray) const {
-    const SceneObject* nearest = nullptr;
-    float least = 1000;
-    for (const Collider* body : GetTransform().Root().Owner().GetComponentsInChildren<Collider>())
-      if (auto distance = Meets(ray, body->WorldBounds()); distance && *distance < least)
-        least = *distance, nearest = &body->Owner();
-    return nearest;
-  }
   static bool GetRayPlaneIntersection(const Ray& ray, Vector3 normal, Vector3 point, Vector3& met) {
     Vector3 way = ray.direction.Normalized();
     float distance = Dot(point - ray.origin, normal) / Dot(way, normal);
