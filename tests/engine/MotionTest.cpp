@@ -292,8 +292,6 @@ TEST_F(MotionTest, SoundsAreHeardWhereTheLastListenerIs) {
   EXPECT_EQ(AudioListener::Active(), first);
 }
 
-}  // namespace
-
 TEST_F(MotionTest, BodiesFallAndArePushedUntilTheyAreKinematic) {
   auto* body = actor->Owner().AddComponent<Rigidbody>();
   Transform& place = body->GetTransform();
@@ -311,3 +309,5 @@ TEST_F(MotionTest, BodiesFallAndArePushedUntilTheyAreKinematic) {
   Frames(10);
   EXPECT_EQ(place.Position(), rest);
 }
+
+}  // namespace

@@ -1,4 +1,5 @@
-// Functions on trees of scene objects that the whole game shares.
+// Functions on trees of scene objects that the whole game shares. For what SceneObject offers itself (components of
+// ancestors, adding a missing one, one layer for a whole tree), call that.
 #pragma once
 
 #include <functional>

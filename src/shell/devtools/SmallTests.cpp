@@ -5,7 +5,6 @@
 #include "config/RzConfig.h"
 #include "core/App.h"
 #include "core/CameraUtils.h"
-#include "core/GameObjectUtils.h"
 #include "engine/Collider.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
@@ -57,9 +56,7 @@ class TestCameraObject : public Component {
 
   bool IsVisibleFrom(Renderer* renderer) const { return renderer && _camera && _camera->Sees(renderer->WorldBounds()); }
   // Makes sure that the ray can meet the object.
-  void HandleDrawOrNot(Needed<SceneObject> obj, bool drawNow) {
-    GameObjectUtils::GetOrCreateComponent<BoxCollider>(*obj);
-  }
+  void HandleDrawOrNot(Needed<SceneObject> obj, bool drawNow) { obj->GetOrAddComponent<BoxCollider>(); }
 
  private:
   static constexpr size_t kCorners = 4;
