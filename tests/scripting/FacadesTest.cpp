@@ -215,6 +215,15 @@ TEST_F(FacadesTest, ScriptsThatEndTheirOwnStateReturnFromItFirst) {
   EXPECT_EQ(App::luaManager, nullptr);
 }
 
+TEST_F(FacadesTest, AJsonObjectKeepsItsMembersAndWhatScriptsWrite) {
+  EXPECT_EQ(Run(R"(
+    local json = JsonHelper.StringToJson '{"last": {}, "none": null, "list": [], "first": {"lap": 1}}'
+    json.first.lap = 2
+    local all = JsonHelper.ToList(json)
+    return JsonHelper.GetString(json, "last") .. JsonHelper.GetString(json, "list") .. all.Count .. all[3].lap)"),
+            Value("{}[]42"));
+}
+
 TEST_F(FacadesTest, DeepAndEndlessTablesAreNoJson) {
   EXPECT_ANY_THROW(Run("local t = {} t.t = t JsonHelper.GetString({a = t}, 'a')"));
   EXPECT_ANY_THROW(Run("JsonHelper.StringToJson(('{\"a\":'):rep(20000) .. '1' .. ('}'):rep(20000))"));

@@ -16,6 +16,30 @@ void CheckDepth(int depth) {
   if (depth > kDeepest) throw std::invalid_argument("JSON nested too deeply, or a table that holds itself");
 }
 
+// Scripts change the object itself, as with arrays, and see its members in their order, also those without a value.
+struct JsonObject : List {
+  std::shared_ptr<Map> members = std::make_shared<Map>();
+
+  int Count() const override { return static_cast<int>(members->entries.size()); }
+  Value Find(const Value& key) const override {
+    const Value* found = members->Find(key);
+    return found ? *found : Value();
+  }
+  // None takes the member away.
+  void Assign(const Value& key, const Value& value) override {
+    if (value.IsNone())
+      std::erase_if(members->entries, [&](const auto& entry) { return entry.first == key; });
+    else
+      members->Set(key, value);
+  }
+  Value Get(int index) const override { return Find(index); }
+  void Set(int index, const Value& value) override { Assign(index, value); }
+  void Insert(int index, const Value& value) override { Assign(index, value); }
+  void Remove(int index) override { Assign(index, {}); }
+  bool HasNames() const override { return true; }
+  std::shared_ptr<Map> ToMap() const override { return members; }
+};
+
 Value FromJson(const Json& json, int depth = 0) {
   CheckDepth(depth);
   switch (json.type()) {
@@ -35,12 +59,20 @@ Value FromJson(const Json& json, int depth = 0) {
       return Value::ListOf(std::move(items));
     }
     case Json::value_t::object: {
-      auto map = std::make_shared<Map>();
-      for (auto& [key, item] : json.items()) map->entries.emplace_back(key, FromJson(item, depth + 1));
-      return Value(std::move(map));
+      auto object = std::make_shared<JsonObject>();
+      for (auto& [key, item] : json.items()) object->members->entries.emplace_back(key, FromJson(item, depth + 1));
+      return Value(std::static_pointer_cast<List>(object));
     }
     default: return {};
   }
+}
+
+// A script's table may be either; an empty one counts as an array.
+bool IsArray(const Value& value) {
+  auto* list = value.If<std::shared_ptr<List>>();
+  if (!list || dynamic_cast<const JsonObject*>(list->get())) return false;
+  auto members = (*list)->ToMap();
+  return !members || members->entries.empty() || (value.Count() > 0 && members->entries.front().first.IsNumber());
 }
 
 Json ToJson(const Value& value, int depth = 0) {
@@ -52,10 +84,9 @@ Json ToJson(const Value& value, int depth = 0) {
     if (*number == std::floor(*number) && std::abs(*number) < 9e15) return static_cast<int64_t>(*number);
     return *number;
   }
-  if (auto* list = value.If<std::shared_ptr<List>>();
-      list && ((*list)->Count() > 0 || !(*list)->ToMap() || (*list)->ToMap()->entries.empty())) {
+  if (IsArray(value)) {
     Json json = Json::array();
-    for (int i = 0; i < (*list)->Count(); ++i) json.push_back(ToJson((*list)->Get(i), depth + 1));
+    for (int i = 0; i < value.Count(); ++i) json.push_back(ToJson(value[i], depth + 1));
     return json;
   }
   if (auto map = value.ToMap()) {
@@ -67,13 +98,13 @@ Json ToJson(const Value& value, int depth = 0) {
 }
 
 Value Add(const Value& json, const std::string& key, Value val) {
-  if (!json[key].IsNone()) throw std::invalid_argument("the JSON object has a member " + key);
-  if (auto* map = json.If<std::shared_ptr<Map>>())
-    (*map)->entries.emplace_back(key, std::move(val));
-  else if (auto* table = json.If<std::shared_ptr<List>>(); table && (*table)->ToMap())  // a script's table
-    (*table)->Assign(key, val);
+  auto members = json.ToMap();
+  if (!members) throw ConversionError("members can be added to a JSON object only");
+  if (members->Find(std::string_view(key))) throw std::invalid_argument("the JSON object has a member " + key);
+  if (auto* object = json.If<std::shared_ptr<List>>())
+    (*object)->Assign(key, val);
   else
-    throw ConversionError("members can be added to a JSON object only");
+    members->Set(key, std::move(val));
   return json;
 }
 
@@ -93,7 +124,7 @@ std::string JsonHelper::Write(const Value& value, int indent) {
 
 Value JsonHelper::StringToJson(const std::string& strJson) {
   Value json = Parse(strJson);
-  if (!json.Is(Value::Kind::Map)) throw std::invalid_argument("a JSON object is wanted");
+  if (!json.ToMap()) throw std::invalid_argument("a JSON object is wanted");
   return json;
 }
 Value JsonHelper::Member(const Value& json, std::string_view name) {
@@ -119,13 +150,12 @@ int64_t JsonHelper::GetLong(const Value& values, const std::string& key) { retur
 
 Value JsonHelper::ToList(const Value& values) {
   static const Value empty = Value::ListOf({});
-  auto* list = values.If<std::shared_ptr<List>>();
+  if (!values.Is(Value::Kind::List) && !values.Is(Value::Kind::Map)) return empty;
   std::vector<Value> items;
-  for (int i = 0; list && i < (*list)->Count(); ++i) items.push_back((*list)->Get(i));
-  auto map = items.empty() ? values.ToMap() : nullptr;
-  if (!list && !map) return empty;
-  if (map)
-    for (auto& [key, item] : map->entries) items.push_back(item);
+  if (IsArray(values))
+    for (int i = 0; i < values.Count(); ++i) items.push_back(values[i]);
+  else
+    for (auto& [key, item] : values.ToMap()->entries) items.push_back(item);
   return Value::ListOf(std::move(items));
 }
 

@@ -7,7 +7,7 @@
 #include "engine/Value.h"
 
 struct JsonHelper {
-  // Objects become maps, arrays lists; numbers keep 64 bits when they are whole. Throws on text that is no JSON.
+  // Objects and arrays are shared; numbers keep 64 bits when they are whole. Throws on text that is no JSON.
   static engine::Value Parse(std::string_view text);
   // Indented when asked for.
   static std::string Write(const engine::Value& value, int indent = -1);
