@@ -305,6 +305,7 @@ TEST_F(FacadesTest, ADateThatWasReadStaysAsItWas) {
   Run("read = row.StartDate");
   row.StartDate = DateTime(2027, 1, 1);
   EXPECT_EQ(Run("return read").To<DateTime>(), DateTime(2026, 1, 2));
+  EXPECT_EQ(Run("return tostring(read)"), Value("2026-01-02 00:00:00"));
 }
 
 TEST_F(FacadesTest, ErrorsOfBeatHandlersHaveATrace) {

@@ -211,8 +211,10 @@ int AssignObject(lua_State* lua) {
 
 int DescribeValue(lua_State* lua) {
   return Protect(lua, [&] {
-    Push(lua, HeldAt(lua, 1).ToText());
-    return 1;
+    const Value& value = HeldAt(lua, 1);
+    auto* record = value.If<Record>();
+    const bool hasText = record && !value.IsNone() && record->type->HasOperation("ToString");
+    return Push(lua, hasText ? Call(value, "ToString", {}) : value.ToText()), 1;
   });
 }
 
