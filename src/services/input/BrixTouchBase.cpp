@@ -108,20 +108,10 @@ Routine BrixTouchBase::EndFrames() {
 
 // Where the way from one place to another first meets something. What it begins in does not count.
 static Vector3 FirstWall(Vector3 from, Vector3 to) {
-  const Box eye{from, {}};
-  Vector3 way = to - from;
-  for (const Collider* wall : Collider::Along({from, way}, 1)) {
-    const Box box = wall->WorldBox();
-    if (Meets(eye, {}, box) || !Meets(eye, way, box)) continue;
-    constexpr int kHalvings = 12;
-    float free = 0, blocked = 1;
-    for (int i = 0; i < kHalvings; ++i) {
-      float middle = (free + blocked) / 2;
-      (Meets(eye, way * middle, box) ? blocked : free) = middle;
-    }
-    way = way * free;
-  }
-  return from + way;
+  const Vector3 way = to - from;
+  for (const Collider* wall : Collider::Along({from, way}, 1))
+    if (const float free = Meets({from, {}}, way, wall->WorldBox()).value_or(1); free > 0) return from + way * free;
+  return to;
 }
 
 void BrixTouchBase::LateUpdate() {
