@@ -182,6 +182,12 @@ TEST_F(FacadesTest, ViewsAreMadeShownHiddenAndClosed) {
   panels.ClosePanel("Title");
   Frames(0.02f);
   EXPECT_FALSE(view) << "an error in its script does not keep it alive";
+  panels.CreatePanel("Title", "Main", add);
+  Frames(0.1f);
+  panels.ClosePanel("Title");
+  panels.CreatePanel("Title", "Main", add);
+  Frames(0.1f);
+  EXPECT_TRUE(root->GetTransform().Find("MainPanel/TitleView")) << "closed and opened in one frame";
 }
 
 TEST_F(FacadesTest, RoutinesAndTimersWaitAndEndWithTheirState) {

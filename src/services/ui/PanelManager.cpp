@@ -22,7 +22,11 @@ Transform* PanelManager::Parent() {
 static Transform* FindView(Transform* root, const std::string& name, const std::string& type, Transform*& layer) {
   layer = root ? root->Find(type + "Panel") : nullptr;
   if (!layer) console::Error("no panel layer " + type + "Panel");
-  return layer ? layer->Find(name + "View") : nullptr;
+  // A view that was closed in this frame is still there.
+  for (int i = 0; layer && i < layer->ChildCount(); ++i)
+    if (SceneObject& view = layer->Child(i)->Owner(); view.name == name + "View" && !IsDying(&view))
+      return layer->Child(i);
+  return nullptr;
 }
 
 void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetMax) {
