@@ -53,12 +53,15 @@ TEST_F(ModelSelectTest, APanelClosesUnderAClickBesideItsButtonsOnly) {
   auto* view = root->AddComponent<UIModelSelectView>();
   SceneObject& panel = Put<Image>(root, "CreateGamePanel")->Owner();
   SceneObject& button = Put<Image>(root, "CreateGamePanel/CreateInit/CreateGame")->Owner();
-  view->InitView(false);
-  view->CreateViewShow(true, UIModelSelectView::kLanRace);
-  for (SceneObject* clicked : {&button, &panel}) {
+  SceneObject& mode = Put<Image>(root, "BackImage/Scroll View/Viewport/Content/Cell")->Owner();
+  for (int time = 0; time < 2; ++time) view->InitView(true);  // the second time as the first
+  Race().isOffLine = false;
+  view->InitLocalView();
+  panel.SetActive(false);
+  for (SceneObject* clicked : {&mode, &button, &panel}) {
     PointerEvent event;
     EventSystem::Send(EventSystem::FindListener(clicked, UiEventKind::Click), UiEventKind::Click, event);
-    EXPECT_EQ(panel.ActiveSelf(), clicked == &button);
+    EXPECT_EQ(panel.ActiveSelf(), clicked != &panel);
   }
 }
 

@@ -62,9 +62,9 @@ T* UIModelSelectView::Find(const char* path) const {
 void UIModelSelectView::FindMode(const char* path, int type, Object& entry, Ref<Text>& caption) {
   entry = Find(path);
   if (!entry) return;
-  auto* cell = entry->AddComponent<ModelSelectCell>();
-  cell->type = type;
-  EventTriggerListener::Get(entry.Get(), true)->onClick = [self = Ref(this), cell = Ref(cell)](SceneObject*) {
+  auto& cell = entry->GetOrAddComponent<ModelSelectCell>();
+  cell.type = type;
+  EventTriggerListener::Get(entry.Get(), true)->onClick = [self = Ref(this), cell = Ref(&cell)](SceneObject*) {
     self->CreateViewShow(true, cell->type);
   };
   if (!caption) caption = LuaUtil::Get<Text>(entry, "Text");
@@ -189,11 +189,12 @@ void UIModelSelectView::OnHide() { Owner().SetActive(false); }
 
 // A picture for each course to choose from.
 void UIModelSelectView::SetInitSceneInfo() {
+  Clear(_trackParent);
   size_t courses = std::min(RzConfig::Instance().TrackCfg.tracks.size(), SceneTexture.size());
   for (size_t i = 0; _track0 && _trackParent && i < courses; ++i) {
     SceneObject* made = AddCell(&_track0->Owner(), &_trackParent->GetTransform());
     made->name = std::to_string(i);
-    OnClick(made, [self = Ref(this), made = Ref(made)] { self->OnClickValueChange(made); });
+    OnClick(made, [self = Ref(this), made = Ref(made)] { self->OnClickValueChange(made.Get()); });
     Texture* texture = SceneTexture[i];
     if (!texture) continue;
     Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
@@ -223,7 +224,7 @@ void UIModelSelectView::OnClickModelBtn() {
   Write(_raceModel, InWords(toItems ? kItems : kSpeed));
 }
 
-void UIModelSelectView::OnClickValueChange(SceneObject* obj) {
+void UIModelSelectView::OnClickValueChange(Needed<SceneObject> obj) {
   LuaSystem::SoundManager::PlayUISound("Play_ui_click", &Owner());
   if (auto id = StringUtils::ParseInt(obj->name)) _trackId = static_cast<int16_t>(*id);
 }

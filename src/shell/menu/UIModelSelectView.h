@@ -78,7 +78,7 @@ class UIModelSelectView : public engine::Component {
   void OnClickLapLeftBtn() { ChangeLaps(-1); }
   void OnClickLapRightBtn() { ChangeLaps(1); }
   void OnClickModelBtn();
-  void OnClickValueChange(engine::SceneObject* obj);
+  void OnClickValueChange(engine::Needed<engine::SceneObject> obj);
   void OnRefreshRoomId(int roomID);
   void InitWanJoinView(bool isServer);
   void OnLeaveWanRoom();
