@@ -28,14 +28,14 @@ end
 
 -- ---- the world's list ----
 
--- The card drops in; where the player has passed his rival, their rows change places.
+-- The card drops in. The player stands below his rival; where he has passed him, their rows change places.
 local function pop(rows)
   local size = smooth {0, 0.6, 0.22, 1.05, 0.34, 1}
   rows[""] = {scale = {x = size, y = size}}
   return {length = 0.9, nodes = rows}
 end
 local function moves(from, to) return {pos = {y = smooth {0, from, 0.4, from, 0.8, to, 0.9, to}}} end
-Clip "challenge_won" (pop {})
+Clip "challenge_won" (pop {["New/Me"] = moves(-170, -170), ["New/Other"] = moves(-20, -20)})
 Clip "challenge_passed" (pop {["New/Me"] = moves(-170, -20), ["New/Other"] = moves(-20, -170)})
 Clip "challenge_lost" {length = 0.5, nodes = {[""] = {turn = {z = smooth {0, 0, 0.1, 3, 0.25, -3, 0.4, 1, 0.5, 0}}}}}
 AnimatorController "challenge" {states = {{"Still", asset ":challenge_still"}, {"WorldChallenge_chenggong", asset ":challenge_won"},

@@ -66,7 +66,7 @@ void ShowWorldChallenge(const OpenPage& page, Sample sample) {
   data.oldRank = Of(sample, {12, 5, 0, INT_MAX, INT_MIN}), data.curRank = Of(sample, {7, 5, 0, 1, 3});
   data.oldTimeMS = Of<uint64_t>(sample, {95420, 92345, 0, UINT64_MAX, 0});
   data.curTimeMS = Of<uint64_t>(sample, {92345, 95420, 0, 1, UINT64_MAX});
-  data.otherTimeMS = data.curTimeMS + 755;
+  data.otherTimeMS = sample == Empty ? 0 : data.curTimeMS + 755;
   data.roleId = Id(sample, 0, 2), data.otherRoleId = Id(sample, 5, 6);
   panel->SetData(data);
   panel->SetContinue([panel](SceneObject*) { Hide(*panel); });
