@@ -251,9 +251,8 @@ void GhostBattle::SaveGhostFile(const std::string& path) {
 
 Value GhostBattle::FirstResult() {
   RzLWorld::Instance().GetLogicResult();
-  const auto& results = Race().resultData.result;
-  if (results.empty()) return {};
-  return engine::ValueTraits<std::shared_ptr<RzKartResult>>::To(std::make_shared<RzKartResult>(results.front()));
+  const auto& results = Race().resultData.result.Pointers();
+  return results.empty() ? Value() : engine::ValueTraits<std::shared_ptr<RzKartResult>>::To(results.front());
 }
 
 bool GhostBattle::OnBattleEnd() {
