@@ -104,6 +104,9 @@ local function stands() return hips.localPosition.y > 0.3 end
 local right = below(hips, "^ArmRight$")
 waitUntil("he raises his hand, as he was told before", function() return right.localEulerAngles.x > 300 end, 1)
 for _ = 1, 120 do expect(stands(), "he stands all the time") frames(1) end
+exhibit:ShowType(false, false) frames(2)
+exhibit:ShowType(false, true) frames(1)
+expect(stands(), "also as soon as he is seen again")
 expectEqual(told, exhibit, "the exhibit that is whole")
 exhibit:ShowType(true, true) frames(2)
 expect(not stands(), "he sits in his kart")

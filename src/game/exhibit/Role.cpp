@@ -2,7 +2,6 @@
 
 #include "config/RzConfig.h"
 #include "engine/Animator.h"
-#include "engine/Routine.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
 #include "exhibit/Hat.h"
@@ -78,11 +77,10 @@ static bool Rests(Animator& driver) {
   return state.IsName(kSitting) || state.IsName(kStanding);
 }
 
-// A driver who comes into sight may already have been told to move.
-Routine RoleMountPoint::RefreshIdle(Ref<RoleMountPoint> mounts) {
-  co_yield EndOfFrame();
-  auto* animator = mounts->GetComponent<Animator>();
-  if (auto role = mounts->role_.lock(); role && animator && Rests(*animator)) role->UpdateIdleAnimation();
+// At once, so that who stands is not seen sitting for a moment. He may already have been told to move.
+void RoleMountPoint::OnEnable() {
+  auto* animator = GetComponent<Animator>();
+  if (auto role = role_.lock(); role && animator && Rests(*animator)) role->UpdateIdleAnimation();
 }
 
 void Role::UpdateIdleAnimation() {

@@ -1,12 +1,9 @@
 #include "kart/KartParts.h"
 
 #include "effects/EffectPlayer.h"
-#include "engine/Routine.h"
 #include "kart/KartInGame.h"
 
 using namespace engine;
-
-void RoleMountPoint::OnEnable() { StartRoutine(RefreshIdle(this)); }
 
 void RoleAnimControllerModify::SwitchController(int type) {
   AnimatorController* wanted = type == 0 ? originalCtrl : type == 1 ? motoCtrl : nullptr;

@@ -15,10 +15,9 @@ class RoleMountPoint : public engine::Component {
   engine::Ref<engine::SceneObject> itemLeftHoldMount, hat_mount_point;
   // The exhibit's part that shows this driver: it has him sit or stand again whenever he comes into sight.
   void SetRole(const std::shared_ptr<Role>& role) { role_ = role; }
-  void OnEnable() override;
+  void OnEnable() override;  // in exhibit/Role.cpp
 
  private:
-  static engine::Routine RefreshIdle(engine::Ref<RoleMountPoint> mounts);  // in exhibit/Role.cpp
   std::weak_ptr<Role> role_;
 };
 
