@@ -74,7 +74,7 @@ class GameObjectCache {
   Counter _count;
 };
 
-// Destroys assets on the main thread. Any thread may hand them over.
+// Destroys assets on the main thread. Any thread may move a reference here; only the main thread may copy one.
 struct AssetDestroyer {
   static void Destroy(engine::Ref<engine::Object> object);
   // Once a frame.
