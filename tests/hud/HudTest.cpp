@@ -4,6 +4,7 @@
 #include "app/Types.h"
 #include "config/RzConfig.h"
 #include "engine/Camera.h"
+#include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
@@ -276,6 +277,28 @@ TEST_F(HudTest, ABadDreamChangesThePictureOfANitroAndOfNoItem) {
     hud->SetInPelhamNightmare(true);
     EXPECT_EQ(panel->SkillIconImg->sprite, mode == RzInGameMode::IGM_Item ? item : panel->NoNitroPelham);
   }
+}
+
+// Who falls off the road just after an item box has an empty hand, also when the roll would have ended.
+TEST_F(HudTest, ItemsThatAreLostWhileTheyRollLeaveNoNumber) {
+  auto* hud = Make<UIManager>();
+  hud->Owner().SetActive(false);
+  auto* panel = Make<UseItemPanelCtrl>();
+  hud->useItemPanelCtrl = panel;
+  panel->ItemBKCount = SceneObject::Create("number", &root->GetTransform(), true);
+  RzData::Instance().ingameData.inGameMode = RzInGameMode::IGM_Item;
+  auto* kart = Make<Rondel>();
+  kart->StartUpdate();
+  RzVWorld::Instance().main_player = kart;
+  RzVWorld::Instance().InGameUIManager = hud;
+  for (int count : {3, 0}) {
+    kart->kartToolId = count == 0 ? 0 : TET_TOOL17_ICECREAM_X_3 * kItemIdStep + 1;
+    kart->kartToolNum = count;
+    kart->kartToolRollTimer = 0.1f;
+    frame::Run(0.01f);
+  }
+  for (int i = 0; i < 20; ++i) frame::Run(0.01f);
+  EXPECT_FALSE(panel->ItemBKCount->ActiveSelf());
 }
 
 TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {

@@ -283,7 +283,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   void ShowItem();
   void HoldItem();
   static engine::Routine DoOnHoldItem(engine::Ref<Rondel> kart, float seconds, int reason);
-  static engine::Routine DoOnSkillNumChange(float seconds, int count, int idx);
+  static engine::Routine DoOnSkillNumChange(engine::Ref<Rondel> kart, float seconds);
   void FollowLaps();
   void FollowConnection();
   void Blink();

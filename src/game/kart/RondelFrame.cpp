@@ -216,7 +216,7 @@ void Rondel::ShowItem() {
   kartToolNum_Prev = kartToolNum;
   if (!hud) return;
   if (kartToolNum != 0 && needShowRandTool && rolls)
-    StartRoutine(DoOnSkillNumChange(kartToolRollTimer, kartToolNum, player_idx));
+    StartRoutine(DoOnSkillNumChange(this, kartToolRollTimer));
   else
     hud->OnHandleSkillNum(kartToolNum, player_idx);
 }
@@ -240,9 +240,10 @@ Routine Rondel::DoOnHoldItem(Ref<Rondel> kart, float seconds, int reason) {
   kart->PlaySound("Play_RollingEnd");
 }
 
-Routine Rondel::DoOnSkillNumChange(float seconds, int count, int idx) {
+// The kart may lose its items while they roll.
+Routine Rondel::DoOnSkillNumChange(Ref<Rondel> kart, float seconds) {
   co_yield Seconds(seconds);
-  if (RaceDisplay* hud = CachedUIManager()) hud->OnHandleSkillNum(count, idx);
+  if (RaceDisplay* hud = CachedUIManager()) hud->OnHandleSkillNum(kart->kartToolNum, kart->player_idx);
 }
 
 // ---- laps and connections ----
