@@ -110,6 +110,11 @@ expect(stands(), "also as soon as he is seen again")
 expectEqual(told, exhibit, "the exhibit that is whole")
 exhibit:ShowType(true, true) frames(2)
 expect(not stands(), "he sits in his kart")
+for what, wishes in pairs {SetHat = {2, 0}, SetAerial = {1, 0}, SetBoost = {1, -1}} do
+  told = nil
+  for _, id in ipairs(wishes) do exhibit[what](exhibit, id) end
+  waitUntil("it is whole without what was taken back, " .. what, function() return told end, 1)
+end
 SceneObject.Destroy(set)
 
 -- ---- in a race, and on the podium after it ----

@@ -32,13 +32,9 @@ void Aerial::RemoveAll() {
   Remove();
   Destroy(std::exchange(rodObj_, nullptr));
 }
-void Aerial::OnMissing() {
-  RemoveAll();
-  TellExhibit();
-}
 void Aerial::Drop() {
-  RemoveAll();
   ModelNode::Drop();
+  RemoveAll();
 }
 
 void Aerial::OnInstance() {

@@ -20,7 +20,7 @@ class Aerial : public ModelNode {
  protected:
   Transform* GetMountTransform() const override;
   void OnInstance() override;
-  void OnMissing() override;
+  void OnMissing() override { RemoveAll(); }
 
  private:
   SpringRod* Spring() const;

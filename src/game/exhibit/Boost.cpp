@@ -1,5 +1,7 @@
 #include "exhibit/Boost.h"
 
+#include <utility>
+
 #include "config/RzConfig.h"
 #include "exhibit/ModelNode.h"
 #include "kart/KartParts.h"
@@ -11,13 +13,15 @@ void Boost::SetId(int id) {
   if (id == Id) return;
   Id = id;
   if (id == -1) {
-    IsLoadOK = true;
     Active(false);
-    return Drop();
+    Drop();
   }
   auto row = RzConfig::Instance().DecoNitroCfg.GetRzDecoNitroUnitCfg(id);
-  IsLoadOK = !row;
-  if (!row) return;
+  const bool wasLoading = !std::exchange(IsLoadOK, !row);
+  if (!row) {
+    if (wasLoading) loaded_();
+    return;
+  }
   InGameResManager::LoadPrefab("Effects/Prefab/" + row->_bluefirePrefab + "_ui",
                                [self = weak_from_this(), id](Object* found) {
                                  auto flames = self.lock();

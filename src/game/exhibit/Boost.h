@@ -9,7 +9,8 @@
 
 class Boost : public std::enable_shared_from_this<Boost> {
  public:
-  // `body` gives the model that has the exhausts, or none; `loaded` hears when flames have arrived.
+  // `body` gives the model that has the exhausts, or none; `loaded` hears when flames have arrived, or are not
+  // wanted any more.
   Boost(std::function<engine::SceneObject*()> body, std::function<void()> loaded)
       : body_(std::move(body)), loaded_(std::move(loaded)) {}
 

@@ -20,11 +20,6 @@ void Hat::SetId(int id) {
   Load(IsHighQuality ? "AutoPrefab/HatDisplay" : "AutoPrefab/HatInGame", *ModelName);
 }
 
-void Hat::OnMissing() {
-  Remove();
-  TellExhibit();
-}
-
 // ---- parts of the driver ----
 
 // Switches those parts that are not `active` yet and that `wanted` names; gives the names of all that it has switched.

@@ -24,7 +24,7 @@ class Hat : public ModelNode {
 
  protected:
   Transform* GetMountTransform() const override;
-  void OnMissing() override;
+  void OnMissing() override { Remove(); }
 
  private:
   void RecoverHideByHat();

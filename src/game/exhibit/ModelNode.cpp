@@ -81,13 +81,14 @@ void ModelNode::OnMissing() {
 }
 
 void ModelNode::Remove() {
-  IsLoading = false;
   ModelName.reset();
   Destroy(std::exchange(ModelObj, nullptr));
+  if (std::exchange(IsLoading, false)) TellExhibit();
 }
 
 void ModelNode::Drop() {
   dropped_ = true;
+  IsLoading = false;
   Remove();
   for (ModelNode* child : children_) child->Drop();
 }

@@ -58,7 +58,7 @@ class ModelNode : public std::enable_shared_from_this<ModelNode> {
   virtual void OnLoadOK(SceneObject& source);
   // There is no such template: the present model stays.
   virtual void OnMissing();
-  // Shows nothing, whatever still loads.
+  // Shows nothing, whatever still loads. The exhibit hears when it need not wait for that any more.
   void Remove();
   void TellExhibit() const;
   ModelNode* parent() const { return parent_; }
