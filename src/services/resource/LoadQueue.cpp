@@ -24,11 +24,10 @@ void LoadQueue::CheckLoad() {
   loaderList.resize(static_cast<size_t>(QUEUE_COUNT()));
   size_t started = 0;
   for (size_t i = 0; i < loaderList.size() && !waiteQueue.empty(); ++i) {
-    if (loaderList[i].busy) continue;
+    if (loaderList[i]) continue;
     if (++started > waiteQueue.size()) break;
-    loaderList[i].busy = true;
-    auto handle = start_(DoLoad(i, round_));
-    loaderList[i].Coro = std::move(handle);
+    loaderList[i] = true;  // first, because the loader may end at once
+    start_(DoLoad(i, round_));
   }
 }
 
@@ -39,7 +38,7 @@ engine::Routine LoadQueue::DoLoad(size_t index, int round) {
     co_yield LoadAssetBundle(name);
     if (round == round_) OnLoadFinish(name);
   }
-  if (round == round_) loaderList[index].busy = false;
+  if (round == round_) loaderList[index] = false;
 }
 
 void LoadQueue::OnLoadFinish(const std::string& name) {

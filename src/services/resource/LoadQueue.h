@@ -17,7 +17,7 @@ namespace LuaSystem {
 class LoadQueue {
  public:
   using Waiter = std::shared_ptr<CountYield>;
-  using StartFunction = std::function<engine::RoutineHandle(engine::Routine)>;
+  using StartFunction = std::function<void(engine::Routine)>;
 
   // How many loaders may run, by the memory of the device.
   static int QUEUE_COUNT();
@@ -29,10 +29,6 @@ class LoadQueue {
   void Clear();
 
  private:
-  struct Loader {
-    engine::RoutineHandle Coro;
-    bool busy = false;  // set before the routine starts, because it may end at once
-  };
   void CheckLoad();
   void OnLoadFinish(const std::string& name);
   engine::Routine DoLoad(size_t index, int round);
@@ -41,8 +37,8 @@ class LoadQueue {
   StartFunction start_;
   std::map<std::string, std::vector<Waiter>> nameCounterMap;
   std::deque<std::string> waiteQueue;
-  std::vector<Loader> loaderList;
-  int round_ = 0;  // changed by Clear; routines of an earlier round end without an effect
+  std::vector<bool> loaderList;  // which of the loaders are busy
+  int round_ = 0;                // changed by Clear; routines of an earlier round end without an effect
 };
 
 }  // namespace LuaSystem
