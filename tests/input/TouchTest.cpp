@@ -259,6 +259,14 @@ TEST_F(TouchTest, ADirectionPadHasFourOrEightWays) {
       Finger(false, place);
     }
   }
+  pad->enableKeySimulation = true;
+  Input::SetKey("left", true);
+  frame::Run(0.01f);
+  EXPECT_EQ(pad->axisX.axisValue, -1);
+  pad->SetIsVisible(false);
+  frame::Run(0.01f);
+  EXPECT_EQ(pad->axisX.axisValue, 0) << "keys move only a pad that one sees";
+  Input::SetKey("left", false);
 }
 
 TEST_F(TouchTest, AControlComesBackAsItWasMade) {

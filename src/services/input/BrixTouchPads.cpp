@@ -154,7 +154,10 @@ void BrixTouchDPad::OnUiEvent(K kind, PointerEvent& event) {
 }
 
 void BrixTouchDPad::UpdateControlState() {
-  if (Vector2 keys; ReadKeys(keys)) tmpAxis = {Sign(keys.x), Sign(keys.y)};
+  if (Vector2 keys; ReadKeys(keys))
+    tmpAxis = {Sign(keys.x), Sign(keys.y)};
+  else if (!isOnTouch)
+    tmpAxis = {};  // keys no longer count, and one may still be down
   StepAxes(tmpAxis, {.type = ControlType::DPad, .tellsOfStart = true});
 }
 
