@@ -68,6 +68,7 @@ void MiniMapCtrl::TakePicture(Texture* picture) {
   Show(headItemRoot, true);
   isInitialized = true;
   if (initialSuccFunc) initialSuccFunc();
+  isWeakNet = RzVWorld::Instance().isNetWeak;  // it may have become so while nobody saw the map
   if (UIManager* hud = UIManager::Instance())
     netWeak_ = hud->onNetWeakCallback.Connect(this, [this](bool isWeak) { OnNetWeak(isWeak); });
 }
