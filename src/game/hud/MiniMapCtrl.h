@@ -27,7 +27,8 @@ class MiniMapCtrl : public engine::Component {
   engine::Ref<engine::Texture> renderTx;
   engine::Ref<engine::SceneObject> headItem;
   engine::Ref<engine::RawImage> mapImg;
-  engine::Ref<engine::RectTransform> headItemRoot, rootRT;
+  engine::Ref<engine::RectTransform> headItemRoot;
+  engine::Ref<engine::RectTransform> rootRT;  // nothing here reads it: heads lie on the picture
   bool isMapShow = true, isInitialized = false;
 
   // Calls `succAct` once the map's picture is loaded, or `failAct` when there is none.
