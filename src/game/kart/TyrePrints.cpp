@@ -108,7 +108,7 @@ void TyreTrail::Start() {
   renderer_ = GetComponent<MeshRenderer>();
   tyreTrailMesh = new Mesh;
   if (renderer_) renderer_->mesh = tyreTrailMesh, renderer_->SetEnabled(false);
-  float rate = static_cast<float>(Time::targetFrameRate <= 0 ? 60 : std::min(Time::targetFrameRate, 60));
+  float rate = static_cast<float>(Time::targetFrameRate <= 0 ? 60 : std::clamp(Time::targetFrameRate, 4, 60));
   SampleTime = 1 / rate;
   TrailTime = std::min(std::max(0.25f, TrailTime), 10.0f);  // NaN becomes 0.25, too
   maxSampleNum = static_cast<size_t>(rate * TrailTime);
