@@ -46,11 +46,18 @@ void UIManager::OnCreateNameUI(int playerIdx) {
   }
 }
 
+// Names lie where the camera behind the player's kart sees their drivers. Another one may have the picture.
+static bool IsSeenFromBehind() {
+  const CameraManager* rig = RzVWorld::Instance().CarCamera;
+  const Camera* eye = rig ? rig->GetCurrentCamera() : nullptr;
+  return eye && eye->Enabled();
+}
+
 void UIManager::OnUpdateHeadInfoPos(int playerIdx, Vector3 realPos, float dist, float onRoadDis, bool,
                                     Transform* ownerTrans) {
   constexpr float kNear = 30, kNearOnRoad = 60;  // metres
   if (!IsUpdateHead || RzVWorld::Instance().IsSelf(playerIdx) || !headNames.contains(playerIdx)) return;
-  if (ownerTrans && std::fabs(dist) <= kNear && std::fabs(onRoadDis) < kNearOnRoad)
+  if (ownerTrans && std::fabs(dist) <= kNear && std::fabs(onRoadDis) < kNearOnRoad && IsSeenFromBehind())
     return OnHandleOutOfCamera(playerIdx, *ownerTrans, realPos, dist);
   Show(headNames[playerIdx], false);
   if (InGameHud* marker = screenNames[playerIdx]) marker->isWanted = false;
