@@ -1,4 +1,4 @@
-// Everything that the game and the simulation tell each other in numbers. Both include this header, and it includes
+// What the game and the simulation have agreed on. Both include this header, and it includes
 // nothing of either: a number with a meaning stands nowhere else.
 #pragma once
 
@@ -14,9 +14,12 @@ constexpr int MAX_KART_CNT = 8, MAX_TOOLBOX_NUM = 80, MAX_COIN_NUM = 120, MAX_CH
 
 // What both share for one world: its records, and what goes over a network.
 constexpr int VISUAL_BUFF_SIZE = 4194304, STATE_INFO_BUFF_SIZE = 1048576;
-// What a player says at most: in one step of a race in a room, while it waits for the battle server, in one packet
-// there.
-constexpr int MM_CTRL_BUFF_SIZE = 256, MAX_UDP_CACHE_SIZE = 256, MAX_CS_PKG_SIZE = 512;
+constexpr int MAX_CS_PKG_SIZE = 512;  // what a player says to the battle server at once, at most
+
+// ---- a new world ----
+
+// The simulation may report what it thinks of a description. A report that begins so says why there is no world.
+constexpr char kRefused[] = "race refused: ";
 
 // ---- what a race is ----
 

@@ -26,7 +26,7 @@ Session::Session(uint8_t* buffer, size_t size, uint8_t* net, size_t netSize, RzM
     if (kind == MM_LAN_SERVER) server_ = std::make_unique<NetServer>(*world_);
     if (kind == MM_LAN_CLIENT || kind == MM_NET_CLIENT) client_ = std::make_unique<NetClient>(*world_, visual_);
   } else {
-    log_ = "race refused: " + problem;
+    log_ = kRefused + problem;
   }
   Out(buffer_, size_).Put(static_cast<int32_t>(log_.size())).PutBytes(log_.data(), log_.size());
 }
@@ -172,7 +172,7 @@ void Session::ReceiveFromServer() {
 
 int Session::SendToServer() {
   if (!client_ || std::exchange(sent_, true)) return 0;
-  Out out(net_, std::min<size_t>(netSize_, 512));
+  Out out(net_, std::min<size_t>(netSize_, MAX_CS_PKG_SIZE));
   client_->WriteInput(out);
   return out.Ok() ? static_cast<int>(out.Size()) : 0;
 }

@@ -336,8 +336,8 @@ TEST_F(RaceTest, WhatMakesNoSenseIsRefused) {
   HostedRace refused(setup);
   EXPECT_FALSE(refused.session->GetWorld());
   EXPECT_FALSE(refused.session->Result());
-  In log(refused.buffer.data(), refused.buffer.size());
-  EXPECT_GT(log.Take<int32_t>(), 10);
+  const auto* report = reinterpret_cast<const char*>(refused.buffer.data()) + sizeof(int32_t);
+  EXPECT_TRUE(std::string_view(report, refused.buffer.size() - sizeof(int32_t)).starts_with(kRefused));
   refused.Look();  // a valid record all the same
 }
 

@@ -65,7 +65,7 @@ void RzInGame::CreateWorld(RzWorldData& world) {
   RzLWorld& simulation = RzLWorld::Instance();
   simulation.CreateWorld(world, world.multi_mode);
   std::string log = Shown().ParseLog(simulation.GetCommBuffer());
-  if (!log.empty() && !simulation.lib.get_logic_result()) throw std::runtime_error("the simulation answers: " + log);
+  if (log.starts_with(kRefused)) throw std::runtime_error("the simulation answers: " + log);
   simulation.UpdateWorld(kStep);
   Race().inGameState = RzInGameState::IGS_Invalid;
   // Frames of a race ask for no memory.
