@@ -157,9 +157,14 @@ void SceneControl::SetAkEventIdByXml(SceneObject& object, const pugi::xml_node& 
   object.SetActive(isActive);
 }
 
-void SceneControl::LoadLevelData(const pugi::xml_document& document) {
+void SceneControl::LoadLevelData(const std::string& trackBase) {
   Transform& root = trackRoot_->GetTransform();
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
+  pugi::xml_document document;
+  // Comments are parsed, too, and rejected by Elements: things are numbered by their order in the file.
+  pugi::xml_parse_result result = document.load_buffer(trackBase.data(), trackBase.size(),
+                                                       pugi::parse_default | pugi::parse_comments | pugi::parse_pi);
+  if (!result) Fault(result.description());
   PlaceUsual(*track, root);
   SceneObject* carCamera = nullptr;
   for (const pugi::xml_node& element : Elements(Child(document, "SceneBaseCell"))) {

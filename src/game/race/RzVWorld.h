@@ -18,7 +18,6 @@ class RzVWorld : public RzRaceShown {
   // Of the last match over the internet, until the next one.
   engine::Records<NewMatchRankPlayerData> playerDatas;
   bool isTeam0Win = false;
-  WorldChallengeResultData worldChallengeResult;  // what WorldChallengePanelCtrl shows; no server sends one yet
 
   // ---- karts ----
   // `startPos` is a slot of the grid; -1: the last one. Takes the kart that was loaded with the course, or makes one.

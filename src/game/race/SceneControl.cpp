@@ -1,7 +1,6 @@
 #include "race/SceneControl.h"
 
 #include <algorithm>
-#include <pugixml.hpp>
 
 #include "config/ConfigHelper.h"
 #include "core/App.h"
@@ -12,7 +11,6 @@
 #include "engine/Files.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
-#include "race/ISceneBehavior.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
@@ -71,12 +69,7 @@ Routine SceneControl::LoadSceneBase(SceneControl* scene, int build, std::string 
   std::string problem;
   try {
     if (!text) throw std::runtime_error("there is no " + path);
-    pugi::xml_document document;
-    // Comments are parsed, too, and rejected where things are numbered by their order in the file.
-    auto result =
-        document.load_buffer(text->data(), text->size(), pugi::parse_default | pugi::parse_comments | pugi::parse_pi);
-    if (!result) throw std::runtime_error(path + ": " + result.description());
-    scene->LoadLevelData(document);
+    scene->LoadLevelData(*text);
     if (RzVWorld::Instance().allStartTransforms.empty()) throw std::runtime_error("no starting grid in " + path);
     scene->model->GenResNames();
   } catch (const std::exception& error) {
@@ -169,29 +162,4 @@ void SceneControl::OnExistScene() {
     for (Transform* child : trackRoot_->GetTransform().Children()) Destroy(&child->Owner());
   RzVWorld::Instance().BatchMgr = nullptr;
   LuaSystem::LuaUtil::ClearMemory();
-}
-
-// ---- scenes that are no races ----
-
-void SceneControl::RegisterBehavior(int scene_sort_id, std::shared_ptr<ISceneBehavior> behavior) {
-  if (!_behaviors.emplace(scene_sort_id, std::move(behavior)).second)
-    throw std::invalid_argument("scenes of kind " + std::to_string(scene_sort_id) + " have a behaviour already");
-}
-
-ISceneBehavior* SceneControl::GetBehaviour(int scene_sort_id) const {
-  auto found = _behaviors.find(scene_sort_id);
-  return (found == _behaviors.end() ? _def_behavior : found->second).get();
-}
-
-void SceneControl::_LeaveBehaviour(const ISceneBehavior* new_behaviour) {
-  std::shared_ptr<ISceneBehavior> left = _cur_behavior;
-  if (!left) return;
-  left->LeaveScene();
-  if (new_behaviour == left.get()) return;
-  left->LeaveBehavior();
-  _cur_behavior = nullptr;
-  Log::LogInfo("_LeaveBehaviour, clear behaviour");
-  _role_nick_prefixs.clear();
-  _monster_nick_prefixs.clear();
-  LeaveBehvaiourEvent.Raise(*left);
 }

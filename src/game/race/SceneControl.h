@@ -1,7 +1,6 @@
 // The module that builds the scene of a race, and takes it down again.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <set>
 
@@ -9,17 +8,15 @@
 #include "engine/Event.h"
 #include "engine/Math.h"
 #include "engine/Records.h"
+#include "race/ISceneBehavior.h"
 #include "setup/RzPlayerData.h"
 
 namespace pugi {
-class xml_document;
 class xml_node;
-}  // namespace pugi
+}
 
-class ISceneBehavior;
 class Rondel;
 class SceneControl;
-struct SceneBase;
 
 class SceneModel : public Model {
  public:
@@ -28,18 +25,11 @@ class SceneModel : public Model {
 
   // Racers whose karts are loaded with the course, and the templates that those karts need.
   engine::Records<RzPlayerData> allLoadPlayers;
-  std::set<std::string> prefabNames, matNames;
+  std::set<std::string> prefabNames;
   void GenResNames();
-
-  // ---- what a server tells of a scene that it runs; no race is one ----
-  engine::Event<> RecvEnterSceneEvent;
-  bool is_ready = false, is_local_ai = false, is_enter_error = false, is_local_scene = false;
-  int scene_id = 0, scene_ins_id = 0;
-  int64_t server_time = 0;
-  std::shared_ptr<SceneBase> prev_scene_base, scene_base;
 };
 
-class SceneControl : public Control {
+class SceneControl : public Control, public SceneBehaviors {
  public:
   SceneControl() : Control("SceneControl"), model(std::make_unique<SceneModel>(this)) {}
   void OnAppInit() override;
@@ -77,27 +67,13 @@ class SceneControl : public Control {
 
   // ---- the course's track-base file; RaceObjects.cpp has these, and they throw when something is missing ----
   // Makes what every race scene has and what the file lists. Hands camera, grid and HUD to RzVWorld.
-  void LoadLevelData(const pugi::xml_document& document);
+  void LoadLevelData(const std::string& trackBase);
   // The x, y and z of the element's child of this name, or the number that it holds.
   static engine::Vector3 GetValueByXml(const pugi::xml_node& element, const char* name);
   static float GetFloatValueByXml(const pugi::xml_node& element, const char* name);
   // Gives an object the bank and the event of the element's children "SoundBank" and "SoundEvent". It sounds when the
   // component is switched on.
   static void SetAkEventIdByXml(engine::SceneObject& object, const pugi::xml_node& element);
-
-  // ---- scenes that are no races, by the number of their kind ----
-  // Throws when the kind has a behaviour already.
-  void RegisterBehavior(int scene_sort_id, std::shared_ptr<ISceneBehavior> behavior);
-  void SetDefaultBehavior(std::shared_ptr<ISceneBehavior> behavior) { _def_behavior = std::move(behavior); }
-  ISceneBehavior* GetBehaviour(int scene_sort_id) const;  // the default one for a kind without its own
-  ISceneBehavior* CurrentBehavior() const { return (_cur_behavior ? _cur_behavior : _def_behavior).get(); }
-  // Leaves the current scene, and its behaviour unless the new scene has the same.
-  void _LeaveBehaviour(const ISceneBehavior* new_behaviour);
-  engine::Event<ISceneBehavior&> LeaveBehvaiourEvent;
-  engine::Event<> NickPrefixsChangeEvent;
-  // Whoever enters a scene sets these.
-  std::shared_ptr<ISceneBehavior> _cur_behavior;
-  std::vector<std::string> _role_nick_prefixs, _monster_nick_prefixs;
 
  private:
   void Build();
@@ -112,6 +88,4 @@ class SceneControl : public Control {
   int finishIndex_ = -1;    // of the last kart that became one mesh
   std::vector<engine::Ref<Rondel>> players_;
   engine::Ref<engine::SceneObject> trackRoot_;
-  std::map<int, std::shared_ptr<ISceneBehavior>> _behaviors;
-  std::shared_ptr<ISceneBehavior> _def_behavior;
 };
