@@ -157,7 +157,7 @@ TEST_F(GuidesTest, ADamagedLineOfAStoryIsLeftOut) {
   std::vector<StoryLine> lines = StoryManager::LinesOf(3);
   ASSERT_EQ(lines.size(), 2u);
   EXPECT_EQ(lines[0].id, 10);
-  EXPECT_FALSE(lines[0].isRight);
+  EXPECT_FALSE(lines[0].isRight || lines[0].Sound);
   EXPECT_EQ(lines[1].row, 4);
   EXPECT_TRUE(lines[1].isRight);
 }

@@ -179,10 +179,12 @@ void UIManager::HideTipView() { Show(tipViewCtrl, false); }
 
 bool UIManager::BeginStory(int sectionId) {
   const std::string storyPrefabDir = "SectionStory/";
+  SceneObject* source = InGameResManager::LoadPrefab(storyPrefabDir + "Story_Common");
+  const auto* told = source ? source->GetComponent<StoryManager>() : nullptr;
   const std::vector<StoryLine> lines = StoryManager::LinesOf(sectionId);
-  if (lines.empty()) return false;
+  if (!told || (lines.empty() && !told->HasOwnDialogues())) return false;
   Log::LogGameState("load story");
-  StoryManager* story = CreateStoryRoot(InGameResManager::LoadPrefab(storyPrefabDir + "Story_Common"));
+  StoryManager* story = CreateStoryRoot(source);
   if (!story) return false;
   activeHudUI(true);
   if (Preferences::GetInt(StoryManager::FinishedKey(sectionId)) == 1)

@@ -1,5 +1,7 @@
 #include "hud/StoryManager.h"
 
+#include <algorithm>
+
 #include "engine/Console.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
@@ -25,7 +27,7 @@ using LuaSystem::LuaValue;
 static StoryLine LineOf(const Value& entry, int row) {
   StoryLine line{row, LuaValue::To<int>(entry["id"]), LuaValue::To<int>(entry["RoleID"])};
   line.PicName = LuaValue::To<std::string>(entry["PicName"]);
-  line.Sound = LuaValue::To<std::string>(entry["Sound"]);
+  line.Sound = entry["Sound"].To<std::optional<std::string>>();
   line.Time = LuaValue::To<float>(entry["Time"]);
   line.isRight = LuaValue::To<int>(entry["Dir"]) != 0;
   return line;
@@ -70,7 +72,9 @@ StoryUIUnit* StoryManager::AddUnit(const StoryLine& line) {
     role->SetTextID("RoleName_" + std::to_string(line.RoleID));
   if (auto* words = unit->textDialog ? unit->textDialog->GetComponent<LocalizationFormat>() : nullptr)
     words->SetTextFormat("SectionStory_" + std::to_string(line.id), {UserName});
-  hud::SetSprite(unit->imgRole, LuaSystem::ResourceManager::LoadSingleSpriteSync("RoleBigPic", line.PicName));
+  Sprite* portrait = LuaSystem::ResourceManager::LoadSingleSpriteSync("RoleBigPic", line.PicName);
+  hud::SetSprite(unit->imgRole, portrait);
+  if (unit->imgRole) unit->imgRole->SetEnabled(portrait != nullptr);
   return unit;
 }
 
@@ -81,10 +85,15 @@ std::string StoryManager::FinishedKey(int sectionId) {
   return std::to_string(player) + "StoryFinish_" + std::to_string(sectionId);
 }
 
+bool StoryManager::HasOwnDialogues() const {
+  return std::ranges::any_of(Owner().GetComponentsInChildren<StoryState_UI>(true),
+                             [](const auto* dialogues) { return !dialogues->uiToShow.empty(); });
+}
+
 void StoryManager::EnterStory(int sectionId, const std::vector<StoryLine>& lines) {
   sectionId_ = sectionId;
   UserName = Race().singleGameData.player.playerName;
-  if (auto* dialogues = dynamic_cast<StoryState_UI*>(entryState.Get())) {
+  if (auto* dialogues = dynamic_cast<StoryState_UI*>(entryState.Get()); dialogues && !lines.empty()) {
     dialogues->uiToShow.clear();
     dialogues->soundToPlay.clear();
     for (const StoryLine& line : lines) {

@@ -1,6 +1,7 @@
 // The dialogue before a section: drivers talk over the race, which stands still until they are done.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,8 @@ class StoryUIUnit;
 // A row of the scripts' table "SectionStoryCfg".
 struct StoryLine {
   int row = 0, id = 0, RoleID = 0;
-  std::string PicName, Sound;
+  std::string PicName;
+  std::optional<std::string> Sound;  // none: the voice before it goes on
   float Time = 0;  // seconds until a click closes it
   bool isRight = false;
 };
@@ -31,6 +33,8 @@ class StoryManager : public engine::Component {
 
   // What is said before a section. Damaged rows are left out.
   static std::vector<StoryLine> LinesOf(int sectionId);
+  // Whether its template shows something also where the table has no lines.
+  bool HasOwnDialogues() const;
   // The preference that is 1 once this player has seen a section's story to its end.
   static std::string FinishedKey(int sectionId);
 

@@ -66,7 +66,7 @@ void StoryState_UI::EnterUnit(size_t index) {
   if (isFinish) return;
   uiToShow[index]->EnterUnit();
   auto* story = Owner().GetComponentInParent<StoryManager>();
-  if (story && index < soundToPlay.size()) story->PlaySound(soundToPlay[index]);
+  if (story && index < soundToPlay.size() && soundToPlay[index]) story->PlaySound(*soundToPlay[index]);
 }
 
 void StoryState_UI::Update() {

@@ -1,6 +1,7 @@
 // The parts of a story, which StoryManager leads through.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -45,7 +46,8 @@ class StoryStateBase : public engine::Component {
 class StoryState_UI : public StoryStateBase {
  public:
   std::vector<engine::Ref<StoryUIUnit>> uiToShow;
-  std::vector<std::string> soundToPlay;  // may be shorter; an empty one only silences the voice before it
+  // May be shorter. An empty one only silences the voice before it, and without any that voice goes on.
+  std::vector<std::optional<std::string>> soundToPlay;
 
   void EnterState() override;
   void Update() override;
