@@ -419,6 +419,21 @@ TEST_F(RacesTest, ADamagedGhostIsNoGhost) {
   EXPECT_TRUE(IsBackInMenu());
 }
 
+TEST_F(RacesTest, AGhostTrialThatWasGivenUpIsNotInTheWayOfADownloadedGhost) {
+  Run("Ghosts.StartLoaclGhostGame(0, 'none')");
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  Run("Facade():QuitInGame()");
+  EXPECT_TRUE(IsBackInMenu());
+  Run(R"(
+    FileDownload.KS3NoneCDNUrl = "file:///nowhere/"
+    for call = 1, 2 do
+      Ghosts.StartLoaclGhostGame({tackId = 0, ghostFileName = "a"}, {}, function(came) told[#told + 1] = call .. tostring(came) end)
+    end
+  )");
+  EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
+  EXPECT_EQ(Told(), "1false") << "one download at a time";
+}
+
 TEST_F(RacesTest, TenRacesTakeNoMoreMemoryThanTwo) {
   auto race = [] {
     Run("Ghosts.StartInstanceGame(0)");

@@ -157,7 +157,6 @@ void GhostBattle::StartReplayGhostGame(const Value& baseInfor, const Value& ghos
 void GhostBattle::StartLoaclGhostGame(int16_t trackId, const std::string& ghostFileName) {
   type = IGT_Ghost;
   mapId = trackId;
-  is_download_file = true;
   StartCovered([&] { StartGame(ghostFileName, ""); });
 }
 
@@ -260,7 +259,6 @@ bool GhostBattle::OnBattleEnd() {
   if (hud && hud->TutourialId == 0 && Race().inGameType != IGT_Ghost && Race().inGameType != IGT_Replay)
     LuaUtil::CallMethod("BattleHelper", "SetBattleEnd");
   if (!onBattleEnd) return false;
-  is_download_file = false;
   Function handler = onBattleEnd;
   if (Value result = FirstResult(); result.IsNone())
     handler();

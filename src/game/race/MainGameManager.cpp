@@ -70,9 +70,16 @@ void MainGameManager::RecordScore(int idx) {
 
 // ---- for the menus ----
 
+// A resource may be a folder that has the sprite, or the sprite itself.
+static engine::Sprite* PackedSprite(const std::string& resourceName, const std::string& name) {
+  auto* inFolder = engine::resources::Load<engine::Sprite>(resourceName + "/" + name);
+  const bool mayBeItself = ("/" + resourceName).ends_with("/" + name);
+  return inFolder || !mayBeItself ? inFolder : engine::resources::Load<engine::Sprite>(resourceName);
+}
+
 engine::Sprite* MainGameManager::GetSpriteByName(const std::string& resourceName, const std::string& name) {
   auto [found, isNew] = alreadyLoadSprite.try_emplace(name);
-  if (isNew) found->second = engine::resources::Load<engine::Sprite>(resourceName + "/" + name);
+  if (isNew) found->second = PackedSprite(resourceName, name);
   return found->second;
 }
 

@@ -60,7 +60,7 @@ class MainGameManager {
   void FinishInGameToMenu();
 
   // ---- for the menus ----
-  // The sprite `name` below a path of the packaged resources. Each is looked for once, even if it's missing.
+  // The sprite `name` at a path of the packaged resources, or below it. Each is looked for once, even if it's missing.
   engine::Sprite* GetSpriteByName(const std::string& resourceName, const std::string& name);
   void updateKart3DZPos(float z);
   void InuptChangeName(const engine::InputField& field) { playerName = field.GetText(); }
