@@ -90,6 +90,14 @@ class DriftLesson : public TTStateBase {
     TTStateBase::Finish();
   }
 
+  // Only what this lesson itself has stopped goes on.
+  void PauseGame() {
+    if (!std::exchange(isGamePaused, true)) lesson::PauseRace();
+  }
+  void ResumeGame() {
+    if (std::exchange(isGamePaused, false)) lesson::ResumeRace();
+  }
+
  protected:
   bool HasBoost() const {
     return kart && kart->CheckKartStatus(checkRed ? KS_DRIFT_BOOST_READY_2 : KS_DRIFT_BOOST_READY_1);
@@ -101,13 +109,6 @@ class DriftLesson : public TTStateBase {
   }
   static void EndDrift() {
     if (UIManager* hud = lesson::Hud()) hud->ResetAutoDrift();
-  }
-  // Only what this lesson itself has stopped goes on.
-  void PauseGame() {
-    if (!std::exchange(isGamePaused, true)) lesson::PauseRace();
-  }
-  void ResumeGame() {
-    if (std::exchange(isGamePaused, false)) lesson::ResumeRace();
   }
 
   Ref<Rondel> kart;
@@ -286,7 +287,9 @@ void DescribeLessons() {
   Describe<D>("DriftLesson", "TTStateBase")
       .Field("leftOrRight", &D::leftOrRight)
       .Field("checkBlue", &D::checkBlue)
-      .Field("checkRed", &D::checkRed);
+      .Field("checkRed", &D::checkRed)
+      .Operation("PauseGame", &D::PauseGame)
+      .Operation("ResumeGame", &D::ResumeGame);
   Describe<T>("TTState_DriftTeaching", "DriftLesson")
       .Field("UIClip_HoldButton", &T::UIClip_HoldButton)
       .Field("UIClip_ReleaseButton", &T::UIClip_ReleaseButton);

@@ -184,7 +184,8 @@ void DescribeActions() {
   Describe<TTAction_PlaySound>("TTAction_PlaySound", "TTAction").Field("evt", &TTAction_PlaySound::evt);
   Describe<TTAction_SpawnObject>("TTAction_SpawnObject", "TTAction")
       .Field("spawnTemplate", &TTAction_SpawnObject::spawnTemplate)
-      .Field("parent", &TTAction_SpawnObject::parent);
+      .Field("parent", &TTAction_SpawnObject::parent)
+      .Field("spawnObj", &TTAction_SpawnObject::spawnObj);
   Describe<TTAction_SpeedNitro>("TTAction_SpeedNitro", "TTAction");
   Describe<TTAction_StartEngineSound>("TTAction_StartEngineSound", "TTAction");
   MissionAction<static_cast<void (TTStateMachine::*)(const TTStateMachine_SubMission*)>(
