@@ -357,7 +357,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void activeHudUI_TutourialState3();
   void activeLeftRightTopPanel();
   void StartCountDownForTutourial();
-  void SetFulScreenFade(bool show);
+  void SetFulScreenFade(bool show) override;
   void StartEngineSound();
   void Pause();  // the controls only
   void Resume();

@@ -202,6 +202,9 @@ void Rondel::OnRespawn(int phase) {
   bool isBack = phase == VisRespawn::Back;
   if (!isBack && phase != VisRespawn::Gone) return;
   SetLoop(Loop::Engine, isBack);
+  // The device's camera, which shows a race on a table, goes nowhere.
+  const bool isFollowed = IsSelf() && camMgr && camMgr->Owner().ActiveInHierarchy();
+  if (RaceDisplay* hud = CachedUIManager(); hud && isFollowed && !isBack) hud->SetFulScreenFade(true);
   if (!isBack) return;
   if (carEffect) carEffect->PlayReborn();
   PlaySound("Play_ReBorn");

@@ -822,7 +822,7 @@ local function onTable()
     button("objArQuit", -76, "cross", "slate")}
 end
 
--- When a lesson looks through another camera.
+-- When a lesson looks through another camera, or a kart was put back on the road.
 local function cut()
   return Object "objFullScreenFade" {rect = {fill = true}, active = false,
     MixAnimation {AnimNodes = {
