@@ -16,6 +16,14 @@ wait(1)
 press "escape" wait(1)
 expectNoErrors()
 
+step "scripts that fail when they hear of a race"
+amongScripts "for _, name in ipairs {'OnShowLoading', 'OnEnterInGameScene', 'OnHideLoading'} do Game[name] = function() error 'a slip' end end"
+LuaSystem.GhostBattle.StartInstanceGame(1)
+waitFor("TrackRoot/InGameUI/HUD", 30)
+LuaSystem.LuaTransBase.GetSystemUIManager():QuitInGame()
+waitFor("GameRootView/Main/UIRoot/MainPanel/TitleView", 30)
+waitGone("GameRootView/Main/LoadingRoot")
+
 local panel = SceneObject.Find("GameRootView/Main/UIRoot/TopPanel").transform
 local button = SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Race")
 local function add(component, fields)

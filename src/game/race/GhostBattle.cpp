@@ -7,6 +7,7 @@
 #include "engine/Types.h"
 #include "kart/RaceDisplay.h"
 #include "kart/RaceShown.h"
+#include "net/ScriptCall.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
@@ -142,7 +143,7 @@ void GhostBattle::StartDownloaded(RzInGameType kind, const Value& baseInfor, std
   DownloadGhostFile(LuaValue::To<std::string>(baseInfor["ghostFileName"]),
                     [ghostName = std::move(ghostName), func = std::move(func)](FileDownload::Handle download) {
                       is_download_file = false;
-                      if (func) func(download->IsSuccess);
+                      CallScript(func, download->IsSuccess);
                       if (download->IsSuccess) StartCovered([&] { StartGame(ghost_save_file_name(), ghostName); });
                     });
 }
@@ -224,7 +225,7 @@ void GhostBattle::StartARGame(int trackId, int lap, Function callback) {
   request.Reset();
   request.nextState = RzGameStateEnum::GS_InGame;
   RzGame::Instance()->gsMgr.BeginLoading();
-  if (callback) callback();
+  CallScript(callback);
   MM::Get().scene->OnEnterARScene();
 }
 
@@ -257,13 +258,13 @@ Value GhostBattle::FirstResult() {
 bool GhostBattle::OnBattleEnd() {
   const RaceDisplay* hud = ShownRace().InGameUIManager;
   if (hud && hud->TutourialId == 0 && Race().inGameType != IGT_Ghost && Race().inGameType != IGT_Replay)
-    LuaUtil::CallMethod("BattleHelper", "SetBattleEnd");
+    Guarded([] { LuaUtil::CallMethod("BattleHelper", "SetBattleEnd"); });
   if (!onBattleEnd) return false;
   Function handler = onBattleEnd;
   if (Value result = FirstResult(); result.IsNone())
-    handler();
+    CallScript(handler);
   else
-    handler(result);
+    CallScript(handler, result);
   // The handler may have set another one, for the next race.
   if (onBattleEnd == handler) onBattleEnd = nullptr;
   return true;

@@ -9,6 +9,7 @@
 #include "engine/Frame.h"
 #include "engine/Texture.h"
 #include "engine/Time.h"
+#include "net/ScriptCall.h"
 #include "race/SceneControl.h"
 #include "resource/ResourceManager.h"
 #include "scripting/LuaUtil.h"
@@ -57,7 +58,7 @@ void LoadingPercent::OnInit(bool isEnterGame, const Function& func, bool isToMen
     GetCurrentShowType(true);
     if (func) func();
   }
-  LuaUtil::CallMethod("Game", "OnShowLoading", entering);
+  Guarded([&] { LuaUtil::CallMethod("Game", "OnShowLoading", entering); });
 }
 
 void LoadingPercent::Show(SceneObject* special, bool inPlaceOfPictures) {

@@ -11,6 +11,7 @@
 #include "engine/Files.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
+#include "net/ScriptCall.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"
@@ -36,7 +37,7 @@ void SceneControl::OnEnterScene() {
   isOpenBatch = LuaValue::Get<bool>("RzLuaData.isOpenBatch");
   isEnableProjectorShadow = LuaValue::Get<bool>("RzLuaData.isEnableProjectorShadow");
   if (App::uiManager) App::uiManager->HideMainUI();
-  LuaSystem::LuaUtil::CallMethod("Game", "OnEnterInGameScene");
+  Guarded([] { LuaSystem::LuaUtil::CallMethod("Game", "OnEnterInGameScene"); });
   Build();
 }
 
