@@ -365,11 +365,13 @@ TEST_F(RacesTest, ScriptsReadAndWriteTheRecords) {
     made.aiTrackData:Add(3)
     made.strenLev = 2
     made:CopyTo(copy)
-    result = copy.playerName .. #copy.aiTrackData .. copy.strenLev .. copy.teamId
+    skill = RzSkillResult()
+    skill:ParseResultDataEx(string.char(7, 0, 0, 0, 2, 0, 0, 0, 1, 0, 0, 0))
+    result = copy.playerName .. #copy.aiTrackData .. copy.strenLev .. copy.teamId .. skill.skill_id
   )");
   EXPECT_EQ(RzData::Instance().ingameData.totalLap, 7);
   EXPECT_EQ(RzData::Instance().ingameData.singleGameData.player.playerName, "Bo");
-  EXPECT_EQ(Run("return result").ToText(), "Ada10255");
+  EXPECT_EQ(Run("return result").ToText(), "Ada102557");
   RzData::Instance().ingameData.Reset();
 }
 

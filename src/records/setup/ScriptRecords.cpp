@@ -2,6 +2,16 @@
 #include "setup/RankRows.h"
 #include "setup/RzData.h"
 
+// Scripts give the bytes of a record where the program gives a reader.
+template <class Record>
+static void ParseResultDataEx(Record& record, const engine::Bytes& bytes) {
+  engine::ByteReader in(bytes);
+  Record read;
+  read.ParseResultDataEx(in);
+  if (!in.Ok()) throw std::runtime_error("the record of a result ends too early");
+  record = std::move(read);
+}
+
 static void DescribeRecords() {
 #define RECORD(class)     \
   {                       \
@@ -18,8 +28,8 @@ static void DescribeRecords() {
       .Operation("SimpleCopyTo", &RzPlayerData::SimpleCopyTo)
       .Operation("CopyTo", &RzPlayerData::CopyTo)
       .Operation("LoadSelfFromLua", &RzPlayerData::LoadSelfFromLua);
-  engine::Describe<RzKartResult>().Constructor<>();
-  engine::Describe<RzSkillResult>().Constructor<>();
+  engine::Describe<RzKartResult>().Constructor<>().Operation("ParseResultDataEx", &ParseResultDataEx<RzKartResult>);
+  engine::Describe<RzSkillResult>().Constructor<>().Operation("ParseResultDataEx", &ParseResultDataEx<RzSkillResult>);
   engine::Describe<RzHitByItemResult>().Constructor<>();
   engine::Describe<OwnerResultData>().Constructor<>();
   engine::Describe<OwnerTeamData>().Constructor<>();
