@@ -17,27 +17,11 @@ class TutorialManager {
   static inline engine::Ref<engine::SceneObject> TutoSoundObj;  // voices come from it
 
   // Missions: the main ones, and the first of each sub-mission.
-  enum Mission {
-    Tutorial_Main1 = 1,
-    Tutorial_Main2,
-    Tutorial_Main3,
-    Tutorial_Main4,
-    Tutorial_Main5,
-    Tutorial_Main6,
-    Tutorial_Main7,
-    Tutorial_Sub1 = 101,
-    Tutorial_Sub2 = 201,
-    Tutorial_Sub3 = 301,
-    Tutorial_Sub4 = 401,
-    Tutorial_Sub5 = 501,
-    Tutorial_Sub6 = 601,
-    Tutorial_Sub7 = 701,
-    Tutorial_Sub8 = 801,
-    Tutorial_Sub9 = 901,
-    Tutorial_Sub10 = 1001,
-    Tutorial_Sub11 = 1101,
-    Tutorial_Sub12 = 1201
-  };
+  static constexpr int Tutorial_Main1 = 1, Tutorial_Main2 = 2, Tutorial_Main3 = 3, Tutorial_Main4 = 4,
+                       Tutorial_Main5 = 5, Tutorial_Main6 = 6, Tutorial_Main7 = 7;
+  static constexpr int Tutorial_Sub1 = 101, Tutorial_Sub2 = 201, Tutorial_Sub3 = 301, Tutorial_Sub4 = 401,
+                       Tutorial_Sub5 = 501, Tutorial_Sub6 = 601, Tutorial_Sub7 = 701, Tutorial_Sub8 = 801,
+                       Tutorial_Sub9 = 901, Tutorial_Sub10 = 1001, Tutorial_Sub11 = 1101, Tutorial_Sub12 = 1201;
 
   // Forgets which missions are finished.
   static void Init();
