@@ -230,9 +230,11 @@ TEST_F(RacesTest, FailedStartsLeadBackToTheMenu) {
     SCOPED_TRACE(broken.what);
     Run("told = {}");
     broken.breaks();
+    Run("Ghosts.SetGameEndHandle(function() told[#told + 1] = 'the next race' end)");
     Run("Ghosts.StartInstanceGame(0)");
     EXPECT_TRUE(WaitFor([] { return !Told().empty(); }));
     EXPECT_EQ(Told(), broken.reason);
+    EXPECT_FALSE(Run("return Ghosts.OnBattleEnd()").To<bool>()) << "nobody waits for the end any more";
     EXPECT_TRUE(IsBackInMenu());
     broken.mends();
   }

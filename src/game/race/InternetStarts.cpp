@@ -52,7 +52,6 @@ void GhostBattle::EnterMatch(const std::string& menu, const std::string& ip, int
     }
     if (match.allPlayers.empty()) throw std::runtime_error("nobody drives in this race");
     MainGameManager::LoadRace();
-    RzData::Instance().loadingData.LoadingSceneDataName.clear();
   });
 }
 

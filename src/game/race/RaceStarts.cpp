@@ -73,8 +73,6 @@ void MainGameManager::ChangeToGameScene(int) {
   racers.player.playerIdx = 0;
   racers.AIOnly = false;
   LoadRace();
-  RzLoadingData& request = RzData::Instance().loadingData;
-  request.LoadingSceneDataName = request.AddingSceneName.back();
 }
 
 // ---- lessons ----

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/Log.h"
+#include "race/GhostBattle.h"
 #include "race/MainGameManager.h"
 #include "race/RzGame.h"
 #include "race/RzLWorld.h"
@@ -71,6 +72,7 @@ void RzGameStateMgr::SetCurState(RzGameStateEnum state) {
 void RzGameStateMgr::OnRaceFailed(const std::string& reason) {
   Log::LogError("the race cannot begin: {0}", reason);
   failure_ = reason;
+  LuaSystem::GhostBattle::OnQuit();  // who waits for the end of this race must not be told of the next one's
   MainGameManager::Instance().ChangeToStartScene();
 }
 
