@@ -1,5 +1,5 @@
-// What the game and the simulation have agreed on. Both include this header, and it includes
-// nothing of either: a number with a meaning stands nowhere else.
+// What the game and the simulation have agreed on. Both include this header, and it includes nothing of either: a
+// number with a meaning stands nowhere else.
 #pragma once
 
 #include <cstdint>

@@ -17,7 +17,7 @@ struct StoryLine {
   int row = 0, id = 0, RoleID = 0;
   std::string PicName;
   std::optional<std::string> Sound;  // none: the voice before it goes on
-  float Time = 0;  // seconds until a click closes it
+  float Time = 0;                    // seconds until a click closes it
   bool isRight = false;
 };
 
