@@ -56,7 +56,17 @@ class Records {
   // A copy has records of its own.
   Records(const Records& other) : Records(other.begin(), other.end()) {}
   Records(Records&&) = default;
-  Records& operator=(Records other) { return kept_.swap(other.kept_), *this; }
+  // Writes over records that nobody else holds: a list that is copied in every frame asks for no memory.
+  Records& operator=(const Records& other) {
+    kept_.resize(other.size());
+    for (size_t i = 0; i < size(); ++i)
+      if (kept_[i].use_count() == 1)
+        *kept_[i] = other[i];
+      else
+        kept_[i] = std::make_shared<T>(other[i]);
+    return *this;
+  }
+  Records& operator=(Records&&) = default;
 
   size_t size() const { return kept_.size(); }
   bool empty() const { return kept_.empty(); }

@@ -90,6 +90,18 @@ TEST_F(TypesTest, RecordsAndListsAreLive) {
   EXPECT_EQ(GetField(GetField(self, "wheels")[0], "radius"), Value(0.5));
 }
 
+// Lists that are copied in every frame ask for no memory, and nobody finds another record in his hand.
+TEST_F(TypesTest, AListIsWrittenOverExceptForRecordsThatSomebodyHolds) {
+  Records<int> list{1, 2};
+  const std::shared_ptr<int> held = list.Pointers()[0];
+  const int* free = &list[1];
+  const Records<int> other{7, 8, 9};
+  list = other;
+  EXPECT_EQ(*held, 1);
+  EXPECT_EQ(&list[1], free);
+  EXPECT_TRUE(std::ranges::equal(list, other));
+}
+
 TEST_F(TypesTest, WideIntegersStayWhole) {
   SetField(self, "owner", "9007199254740993");
   EXPECT_EQ(garage->owner, 9007199254740993);
