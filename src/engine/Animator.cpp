@@ -139,6 +139,8 @@ void Animator::Build() {
   if (!controller) return;
   playing_.reserve(kMostAtOnce);
   parameters_ = controller->parameters;
+  parameterNames_.clear();
+  for (const AnimatorParameter& parameter : parameters_) parameterNames_.emplace_back(parameter.name);
   transitions_ = controller->transitions;
   for (const AnimatorState& content : controller->states) {
     State state{content.name, content.speed, IndexOf(content.blend), {}};
@@ -177,9 +179,8 @@ void Animator::Bind(Target& target) {
 }
 
 int Animator::IndexOf(NameHash parameter) const {
-  for (size_t i = 0; i < parameters_.size(); ++i)
-    if (NameHash(parameters_[i].name) == parameter) return static_cast<int>(i);
-  return -1;
+  auto found = std::find(parameterNames_.begin(), parameterNames_.end(), parameter);
+  return found == parameterNames_.end() ? -1 : static_cast<int>(found - parameterNames_.begin());
 }
 const Animator::State* Animator::Find(NameHash name) const {
   auto found = std::find_if(states_.begin(), states_.end(), [&](const State& state) { return state.name == name; });
@@ -272,9 +273,10 @@ void Animator::FollowTransition() {
   const State& state = states_[now.state];
   for (const AnimatorTransition& transition : transitions_) {
     if (!transition.from.empty() && state.name != transition.from) continue;
-    const State* next = Find(transition.to);
-    if (!next || now.time < transition.after) continue;
+    if (now.time < transition.after) continue;
     if (!std::all_of(transition.when.begin(), transition.when.end(), [&](auto& one) { return Holds(one); })) continue;
+    const State* next = Find(transition.to);
+    if (!next) continue;
     bool byTrigger = false;
     for (auto& condition : transition.when) {
       auto index = static_cast<size_t>(IndexOf(condition.parameter));

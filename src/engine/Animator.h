@@ -107,6 +107,7 @@ class Animator : public Component {
   Ref<AnimatorController> prepared_;
   // Copies of the controller's lists, because scripts may write to the controller at any time.
   Records<AnimatorParameter> parameters_;
+  std::vector<NameHash> parameterNames_;  // of the same, since they are looked up in every frame
   Records<AnimatorTransition> transitions_;
   bool restart_ = true;
   std::vector<float> values_;  // one for each parameter
