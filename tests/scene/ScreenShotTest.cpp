@@ -13,6 +13,7 @@
 #include "engine/Window.h"
 #include "ui/ScreenFit.h"
 #include "ui/ScreenShot.h"
+#include "ui/ScreenShotRoot.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -135,6 +136,18 @@ TEST_F(ScreenShotTest, TheAlbumLiesInTheUsersFolderForPictures) {
   fs::remove(list);
   EXPECT_EQ(PhotoAlbum::Folder(), home + "/Pictures/Rondel") << "where the desktop has no list";
   unsetenv("XDG_CONFIG_HOME");
+}
+
+TEST_F(ScreenShotTest, AViewThatIsTakenAwayIsNotHandedOutAgain) {
+  SceneObject* canvas = SceneObject::Create("Canvas", nullptr, true);
+  canvas->AddComponent<ScreenShotRoot>();
+  SceneObject* card = SceneObject::Create("CardView", &canvas->GetTransform(), true);
+  std::vector<SceneObject*> given;
+  auto take = [&](SceneObject* view) { given.push_back(view); };
+  ScreenShotRoot::CreatView("Card", take);
+  ScreenShotRoot::DestroyView("Card");
+  ScreenShotRoot::CreatView("Card", take);
+  EXPECT_EQ(given, std::vector{card});
 }
 
 TEST_F(ScreenShotTest, ScalingMixesNeighbours) {

@@ -19,14 +19,16 @@ Transform* PanelManager::Parent() {
   return parent;
 }
 
-static Transform* FindView(Transform* root, const std::string& name, const std::string& type, Transform*& layer) {
+SceneObject* PanelManager::ViewOn(const Transform& layer, const std::string& name) {
+  for (Transform* child : layer.Children())
+    if (SceneObject& view = child->Owner(); view.name == name + "View" && !IsDying(&view)) return &view;
+  return nullptr;
+}
+
+static SceneObject* FindView(Transform* root, const std::string& name, const std::string& type, Transform*& layer) {
   layer = root ? root->Find(type + "Panel") : nullptr;
   if (!layer) console::Error("no panel layer " + type + "Panel");
-  // A view that was closed in this frame is still there.
-  for (int i = 0; layer && i < layer->ChildCount(); ++i)
-    if (SceneObject& view = layer->Child(i)->Owner(); view.name == name + "View" && !IsDying(&view))
-      return layer->Child(i);
-  return nullptr;
+  return layer ? PanelManager::ViewOn(*layer, name) : nullptr;
 }
 
 void PanelManager::Stretch(SceneObject& view, Vector2 offsetMin, Vector2 offsetMax) {
@@ -45,9 +47,9 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     if (func) func(view);
   };
   Transform* layer;
-  if (Transform* view = FindView(Parent(), name, type, layer)) {
-    if (!view->Owner().ActiveSelf()) view->Owner().SetActive(true);
-    return answer(&view->Owner());
+  if (SceneObject* view = FindView(Parent(), name, type, layer)) {
+    view->SetActive(true);
+    return answer(view);
   }
   if (!layer) return answer(nullptr);
   auto place = [this, name, type, answer](Object* asset) {
@@ -55,7 +57,7 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
     auto* source = dynamic_cast<SceneObject*>(asset);
     if (!source) return;
     Transform* layer;
-    if (Transform* view = FindView(Parent(), name, type, layer)) return answer(&view->Owner());
+    if (SceneObject* view = FindView(Parent(), name, type, layer)) return answer(view);
     if (!layer) return answer(nullptr);
     SceneObject* view = Instantiate(*source, layer);
     view->name = name + "View";
@@ -71,8 +73,7 @@ void PanelManager::CreatePanel(const std::string& name, const std::string& type,
 
 void PanelManager::HidePanel(const std::string& name, const std::string& type) {
   Transform* layer;
-  Transform* view = FindView(Parent(), name, type, layer);
-  if (view && view->Owner().ActiveSelf()) view->Owner().SetActive(false);
+  if (SceneObject* view = FindView(Parent(), name, type, layer)) view->SetActive(false);
 }
 
 void PanelManager::ClosePanel(const std::string& name) {

@@ -22,6 +22,8 @@ class PanelManager {
   void NewItemByParent(const std::string& name, engine::Needed<engine::Transform> parent,
                        std::function<void(engine::Transform*)> func);
 
+  // The view "<name>View" that lies on `layer`. One that was closed in this frame is still there, and does not count.
+  static engine::SceneObject* ViewOn(const engine::Transform& layer, const std::string& name);
   // A view as large as what it lies on, but for these margins.
   static void Stretch(engine::SceneObject& view, engine::Vector2 offsetMin = {}, engine::Vector2 offsetMax = {});
 

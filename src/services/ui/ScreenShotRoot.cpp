@@ -27,8 +27,7 @@ void ScreenShotRoot::ActiveCamera(bool active) {
 }
 
 SceneObject* ScreenShotRoot::FindView(const std::string& name) {
-  Transform* view = Instance ? Instance->GetTransform().Find(name + "View") : nullptr;
-  return view ? &view->Owner() : nullptr;
+  return Instance ? LuaSystem::PanelManager::ViewOn(Instance->GetTransform(), name) : nullptr;
 }
 
 void ScreenShotRoot::CreatView(const std::string& name, std::function<void(SceneObject*)> onCreate) {
