@@ -236,7 +236,10 @@ TEST_F(CameraTest, ACameraThatIsTakenOffAThingDrawsNoMore) {
 TEST_F(CameraTest, ThingsFaceTheCameraInTheirOwnWay) {
   auto* eye = SceneObject::Create("Eye", &root->GetTransform())->AddComponent<Camera>();
   auto* thing = SceneObject::Create("Thing", &root->GetTransform())->AddComponent<FaceCamera>();
-  thing->specialCamera = eye;
+  SceneObject* menu = SceneObject::Create("CameraGroup", &root->GetTransform());
+  SceneObject::Create("Main", &menu->GetTransform())->AddComponent<Camera>();
+  Frames(1);
+  thing->specialCamera = eye;  // counts also when another one was found before
   const Vector3 toEye = Vector3{6, 8, 0}.Normalized();
   using enum FaceCameraLockType;
   struct {

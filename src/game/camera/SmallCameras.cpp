@@ -17,8 +17,6 @@ static float Within(float value, float least, float most) { return std::max(leas
 // ---- turned towards a camera ----
 
 void FaceCamera::FindCamera() {
-  targetCamera = specialCamera;
-  if (targetCamera) return;
   if (const CameraManager* rig = ShownRace().CarCamera) targetCamera = rig->GetCurrentCamera();
   const SceneObject* menu = scenes::FindObject("CameraGroup/Main");
   if (auto* camera = menu ? menu->GetComponent<Camera>() : nullptr) targetCamera = camera;
@@ -26,10 +24,11 @@ void FaceCamera::FindCamera() {
 
 void FaceCamera::Update() {
   // The race's camera comes after the course.
-  if (!targetCamera) FindCamera();
-  if (!targetCamera) return;
+  if (!specialCamera && !targetCamera) FindCamera();
+  const Camera* camera = specialCamera ? specialCamera : targetCamera;
+  if (!camera) return;
   constexpr float kTooNear = 0.05f, kAlong = 0.95f;
-  Transform &own = GetTransform(), &eye = targetCamera->GetTransform();
+  Transform &own = GetTransform(), &eye = camera->GetTransform();
   const Vector3 toEye = eye.Position() - own.Position(), up = own.Up(), forward = own.Forward();
   const bool isNear = toEye.LengthSquared() <= kTooNear;
   auto looksAlong = [&](Vector3 axis) { return std::abs(Dot(axis, eye.Forward())) >= kAlong; };
