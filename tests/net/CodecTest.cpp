@@ -59,7 +59,7 @@ struct Everything : IPBData {
   std::optional<float> number, coord, f10;
   std::optional<std::vector<uint8_t>> blob;
   std::optional<std::vector<float>> path;
-  std::optional<std::map<int, std::string>> names;
+  std::map<int, std::string> names;
   std::shared_ptr<Everything> inner;
   std::vector<std::shared_ptr<Everything>> more;
   static Info GetPBMsgInfo() {

@@ -274,9 +274,9 @@ class Encoding : Walk {
     auto fail = [&](const char* text) {
       return Fail("PBEncode_IntHash error.{0}.type_name:{1} field:{1}.{2}.", text, info.strMsgName, field.strFldName);
     };
-    auto* map = value.If<std::shared_ptr<Map>>();
+    std::shared_ptr<Map> map = value.ToMap();
     if (!map) return fail("hash table needed");
-    const auto& entries = (*map)->entries;
+    const auto& entries = map->entries;
     if (entries.size() >= 32767) return fail("too many items");
     if (!bw_.nonPBCWriteUShort(static_cast<uint16_t>(entries.size()))) return fail("failed to write cnt");
     Tell("{");
