@@ -43,7 +43,7 @@ void UIManager::UpdateSpeedText() {
   float shown;
   if (target != 0 && whole(target) == whole(run.lastTargetSpeed) && whole(target) == whole(run.chaseSpeed)) {
     run.chaseSpeed = target;
-    shown = target - 2 * std::fabs(std::sin(6 * run.speedDisplayTimer));
+    shown = std::max(target - 2 * std::fabs(std::sin(6 * run.speedDisplayTimer)), 0.0f);
     run.speedDisplayTimer += Time::deltaTime;
   } else {
     run.chaseSpeed += (target - run.chaseSpeed) * std::min(Time::deltaTime * 2, 1.0f);
