@@ -57,6 +57,7 @@ void SectionAwardPanelCtrl::SetExamData(const std::vector<bool>& stars, int exam
 void SectionAwardPanelCtrl::SetData(int weeklyExp, int weeklyExpMax, int weeklyGold, int weeklyGoldMax,
                                     const std::vector<int>& itemIds, const std::vector<int>& itemCounts,
                                     const std::vector<bool>& stars, int sectionId) {
+  for (SceneObject* part : {tipPanel.Get(), cond1.Get(), cond2.Get(), cond3.Get()}) Show(part, true);  // after a test
   ShowGain(moneyTip, weeklyGold, weeklyGoldMax);
   ShowGain(expTip, weeklyExp, weeklyExpMax);
   bool hasAwards = AddAwards(cellItem, awardList, itemIds, itemCounts);
