@@ -188,6 +188,15 @@ TEST_F(RacesTest, TheOwnGhostIsKeptRacedAndPlayedBack) {
   EXPECT_EQ(RzData::Instance().ingameData.ghostGameData.player.playerName, "Ada");
   finish();
   EXPECT_EQ(Told(), "") << "only the given function leads out of these";
+
+  // A folder in the way, as a full disk would be: nothing is played back, rather than the recording before it.
+  std::filesystem::create_directories(files::PersistentFolder() + "/ghost.bytes" + files::kUnfinished +
+                                      std::to_string(getpid()));
+  Run("Ghosts.OnGhostFileError = function() told[#told + 1] = 'old' end");
+  Run("Ghosts.ReplayGhostGame(0, 'own')");
+  EXPECT_EQ(State(), GS_Menu);
+  EXPECT_EQ(Told(), "old");
+  Run("Ghosts.OnGhostFileError, told = nil, {}");
 }
 
 // Any finish that the HUD hears of ends an exam, so it hears of the player's own only, who comes second here.

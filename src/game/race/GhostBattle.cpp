@@ -168,9 +168,7 @@ void GhostBattle::ReplayGhostGame(int16_t trackId, const std::string& ghostSrcFi
   mapId = trackId;
   // Without the recording an older file must not stay: it would start another race.
   auto bytes = ResourceManager::ReadBytes(name);
-  if (bytes)
-    RzUtility::SaveFileByte(ghost_save_file_name(), *bytes, bytes->size());
-  else
+  if (!bytes || !RzUtility::SaveFileByte(ghost_save_file_name(), *bytes, bytes->size()))
     engine::files::Remove(ghost_save_file_name());
   StartCovered([] { StartGame(ghost_save_file_name(), ""); });
 }
