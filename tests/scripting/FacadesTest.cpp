@@ -228,6 +228,10 @@ TEST_F(FacadesTest, AJsonObjectKeepsItsMembersAndWhatScriptsWrite) {
     local all = JsonHelper.ToList(json)
     return JsonHelper.GetString(json, "last") .. JsonHelper.GetString(json, "list") .. all.Count .. all[3].lap)"),
             Value("{}[]42"));
+  EXPECT_EQ(Run(R"(
+    local json, other = JsonHelper.StringToJson '{"list": []}', JsonHelper.StringToJson '{"list": []}'
+    return JsonHelper.AddInt(json, "lap", 1) == json and json.list == json.list and json.list ~= other.list)"),
+            Value(true));
 }
 
 TEST_F(FacadesTest, DeepAndEndlessTablesAreNoJson) {

@@ -222,6 +222,11 @@ int IsNone(lua_State* lua) {
   return Protect(lua, [&] { return lua_pushboolean(lua, Read(lua, 1).IsNone()), 1; });
 }
 
+// Lists and vectors get new userdata each time they are asked for.
+int SameValue(lua_State* lua) {
+  return Protect(lua, [&] { return lua_pushboolean(lua, HeldAt(lua, 1) == HeldAt(lua, 2)), 1; });
+}
+
 // ---- classes ----
 
 int IndexClass(lua_State* lua) {
@@ -369,9 +374,6 @@ int Combine(lua_State* lua, F combine) {
     return Push(lua, result), 1;
   });
 }
-int SameVector(lua_State* lua) {
-  return Protect(lua, [&] { return lua_pushboolean(lua, HeldAt(lua, 1) == HeldAt(lua, 2)), 1; });
-}
 
 template <class T>
 int MakeVector(lua_State* lua) {
@@ -425,14 +427,22 @@ void CreateMetatables(lua_State* lua) {
       lua, "rondel.object",
       {{"__gc", &Collect}, {"__index", &IndexObject}, {"__newindex", &AssignObject}, {"__tostring", &DescribeValue}});
   CreateMetatable(lua, "rondel.list",
-                  {{"__gc", &Collect}, {"__index", &IndexList}, {"__newindex", &AssignList}, {"__len", &CountList}});
+                  {{"__gc", &Collect},
+                   {"__index", &IndexList},
+                   {"__newindex", &AssignList},
+                   {"__len", &CountList},
+                   {"__eq", &SameValue}});
   CreateMetatable(lua, "rondel.map",
-                  {{"__gc", &Collect}, {"__index", &IndexMap}, {"__newindex", &AssignMap}, {"__len", &CountList}});
+                  {{"__gc", &Collect},
+                   {"__index", &IndexMap},
+                   {"__newindex", &AssignMap},
+                   {"__len", &CountList},
+                   {"__eq", &SameValue}});
   CreateMetatable(lua, "rondel.vector",
                   {{"__gc", &Collect},
                    {"__index", &IndexVector},
                    {"__newindex", &AssignVector},
-                   {"__eq", &SameVector},
+                   {"__eq", &SameValue},
                    {"__tostring", &DescribeValue},
                    {"__add", [](lua_State* l) { return Combine(l, [](float a, float b) { return a + b; }); }},
                    {"__sub", [](lua_State* l) { return Combine(l, [](float a, float b) { return a - b; }); }},
