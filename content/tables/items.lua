@@ -51,7 +51,7 @@ local function item(name, icon, o)
   local row = rowOf(o)
   put(row, "body", "physicComp", o.back, "_back")
   row.name, row.iconName, row.dir = name, icon, o.dir or 0
-  row.objectPrefabName, row.itemPrefabName, row.hitEffectName = "item_" .. (o.shape or icon), "held_" .. icon, "hit_" .. icon
+  row.objectPrefabName, row.itemPrefabName = "item_" .. (o.shape or icon), "held_" .. icon
   return row
 end
 
@@ -135,7 +135,7 @@ local function skill(role, name, o)
     made.start_cd, made.max_skill_num, made.init_skill_num, made.click_cd = 6, 1, 1, 1
     made.recharge_cd, made.skill_time = (o.pause or 18) / strength, o.time * strength
     made.is_active, made.passive_cond = o.passive and 1 or 0, o.passive and 1 or 0
-    made.iconName, made.objectPrefabName, made.itemPrefabName = "skill_" .. role, "skill_" .. role, "skill_" .. role
+    made.objectPrefabName = o.body and "skill_" .. role
     skills[#skills + 1] = made
   end
 end
