@@ -323,6 +323,7 @@ struct LiveView : List {
     return *items;
   }
   int Count() const override { return static_cast<int>(Items().size()); }
+  const void* Identity() const override { return items; }
   void LieInside(const Ref<Object>& object) override {
     if (!keep && !owned) owner = object, owned = true;
   }

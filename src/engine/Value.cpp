@@ -80,6 +80,8 @@ int Value::Count() const {
 bool Value::operator==(const Value& other) const {
   if (IsNone() || other.IsNone()) return IsNone() && other.IsNone();
   if (IsNumber() && other.IsNumber() && GetKind() != other.GetKind()) return To<double>() == other.To<double>();
+  auto *list = If<std::shared_ptr<List>>(), *otherList = other.If<std::shared_ptr<List>>();
+  if (list && otherList) return (*list)->Identity() == (*otherList)->Identity();
   return data_ == other.data_;
 }
 

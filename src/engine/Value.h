@@ -81,6 +81,8 @@ struct List {
   virtual std::shared_ptr<Map> ToMap() const { return nullptr; }
   // Ties a view to the object that its list is part of: when the object is destroyed, the view becomes empty.
   virtual void LieInside(const Ref<Object>&) {}
+  // Two views of one list are equal.
+  virtual const void* Identity() const { return this; }
 };
 
 // An instance of a described class that is not an Object, shared by all who hold the value.

@@ -104,6 +104,7 @@ TEST_F(ScriptTest, EveryKindOfMemberIsReachable) {
       {"return #shop.rows .. shop.rows[1].label", "2two"},
       {"local r = Shop.Row() r.id = 3 shop.rows:Add(r) return shop.rows[2].id", 3},
       {"return shop.rows[0] == shop.rows[0]", true},
+      {"return shop.rows == shop.rows and shop.rows ~= shop.shelf", true},
       {"return shop == SceneObject.Find('shop').transform", false},
       {"local t = {} return Shop.Same(t) == t", true},
       {"local v = Vector3(1, 2, 3) * 2 + Vector3(1, 1, 1) return v.x + v.y + v.z", 15},

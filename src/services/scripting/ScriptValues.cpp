@@ -105,6 +105,7 @@ struct ScriptTable : List {
     int count = Count();
     for (int i = index; i < count; ++i) Set(i, i + 1 < count ? Get(i + 1) : Value());
   }
+  const void* Identity() const override { return anchor.identity; }
   bool HasNames() const override { return true; }
   // Sorted, numbers first, because the order of a table's keys changes from run to run.
   std::shared_ptr<Map> ToMap() const override {
