@@ -152,8 +152,7 @@ class ForCol : public Component {
     picPath = App::GetLocalSavePath("CollectionExport") + "/";
     Texture = engine::Texture::Create(Width, Heigh);
     auto onClick = [self = Ref(this)](SceneObject* button, void (ForCol::*call)()) {
-      if (button)
-        mygui::EventTriggerListener::Get(button)->onClick = [self, call](SceneObject*) { (self.Get()->*call)(); };
+      if (button) mygui::EventTriggerListener::Get(button)->onClick = [self, call](SceneObject*) { (*self.*call)(); };
     };
     onClick(objClick, &ForCol::Save);
     onClick(objNext, &ForCol::Next);

@@ -31,7 +31,7 @@ void Velkin::Start() {
   auto onClick = [this](const std::string& name, void (Velkin::*method)(SceneObject*)) {
     if (SceneObject* button = Button(name))
       mygui::EventTriggerListener::Get(button)->onClick = [self = Ref(this), method](SceneObject* clicked) {
-        (self.Get()->*method)(clicked);
+        (*self.*method)(clicked);
       };
   };
   onClick("Button", &Velkin::ClickSaveScreen);

@@ -121,7 +121,7 @@ void UIFactoryView::InitView() {
     tab.button = found ? found->GetComponent<Button>() : nullptr;
     if (found)
       EventTriggerListener::GetTab(found)->onClick = [self, clicked = tab.clicked](SceneObject*) {
-        (self.Get()->*clicked)();
+        (*self.*clicked)();
       };
   }
   _item = find("Scroll View/Viewport/Item");

@@ -24,7 +24,7 @@ void UILoginView::InitView() {
     SceneObject* button = LuaUtil::Child(root, path);
     if (!button) return nullptr;
     mygui::EventTriggerListener::Get(button, true)->onClick = [self = Ref(this), method](SceneObject*) {
-      (self.Get()->*method)();
+      (*self.*method)();
     };
     return button;
   };

@@ -74,7 +74,7 @@ void UIModelSelectView::InitView(bool isOffline) {
   using V = UIModelSelectView;
   auto bind = [this](SceneObject* button, void (V::*method)(), bool isBaseSound = true) {
     OnClick(
-        button, [self = Ref(this), method] { (self.Get()->*method)(); }, isBaseSound);
+        button, [self = Ref(this), method] { (*self.*method)(); }, isBaseSound);
   };
 
   _modelView = Find("BackImage");
