@@ -1,4 +1,6 @@
 // Tests that draw many models as one mesh: wheels, race karts, karts on show. Each stands in a scene of its own.
+#include <algorithm>
+
 #include "config/RzConfig.h"
 #include "engine/Animator.h"
 #include "engine/Console.h"
@@ -85,7 +87,8 @@ class WheelBatch : public Component {
   }
   void Update() override {
     if (insMatrix.empty() || !mesh_) return;
-    for (size_t i = 0; i < batchItems.size(); ++i)
+    // Items may have come or gone since the mesh was made.
+    for (size_t i = 0; i < std::min(insMatrix.size(), batchItems.size()); ++i)
       if (batchItems[i]) insMatrix[i] = MatrixOf(i);
     MoveCorners();
   }
