@@ -1,5 +1,5 @@
-// The game's own scheduler of routines. Its clock counts 10,000 ticks a second and moves once a frame, only while the
-// application has focus. A routine that yields a whole number waits so many ticks; anything else waits for the next
+// The game's own scheduler of routines. Its clock counts 10,000 ticks a second and moves once a frame, without focus
+// only in races with others. A routine that yields a whole number waits so many ticks; anything else waits for the next
 // pass.
 #pragma once
 
