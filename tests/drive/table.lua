@@ -4,6 +4,8 @@ local main = "GameRootView/Main/UIRoot/MainPanel/"
 local page, hud = main .. "TableView/", "TrackRoot/InGameUI/HUD/"
 open("launch")
 waitFor(main .. "TitleView", 30) wait(0.8)
+local facade = LuaSystem.LuaTransBase.GetSystemUIManager()
+facade:SetGameCtrlType(2)
 tap(main .. "TitleView/Buttons/Table")
 waitFor(page .. "Search/Words/Place")
 drag(page .. "Hands", 0.3, 0.6, 0.45, 0.62)
@@ -53,6 +55,7 @@ touch(hud .. "objArPanel/objArQuit") frames(2) lift()
 waitFor(main .. "TitleView", 30) wait(1)
 picture "table-back"
 -- Ordinary races are as they were.
+expectEqual(facade:GetGameCtrlType(), 2, "the player's controls")
 startRace(0)
 expect(not SceneObject.Find(hud .. "objArPanel") and SceneObject.Find "TrackRoot/CarCamera", "a race with its own camera")
 expectNoErrors()

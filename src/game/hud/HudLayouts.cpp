@@ -17,6 +17,12 @@
 using namespace engine;
 using namespace hud;
 
+// For the races that follow, too.
+void UIManager::ChooseLayout(int layout) {
+  if (!IsInTutourial && !IsInReplay && layout <= 4) MainGameManager::Instance().SetGameCtrlSelect(layout);
+  SetLayout(layout);
+}
+
 void UIManager::SetLayout(int layout) {
   onTouchMoveEnd();  // what steered may be gone, and then tells of no end
   run.hud_type = layout;
@@ -30,20 +36,17 @@ void UIManager::SetJoyActive(int which) {
 }
 
 void UIManager::RefreshHudType() {
-  MainGameManager& settings = MainGameManager::Instance();
-  if (IsInReplay) run.hud_type = 1;
+  if (IsInReplay || IsInTutourial) run.hud_type = 1;
   ResetAllHud();
   for (const auto& root : {DriftRoot_CtrlLR, BreakRoot_CtrlLR, SpecialSkillRoot_CtrlLR}) Show(root, true);
-  if (IsInTutourial) run.hud_type = 1;
   constexpr int kObjects[] = {0, 0, 2, 3};  // by layout
   if (run.hud_type >= 1 && run.hud_type <= 4) {
     Show(hudType0, true);
     SetJoyActive(kObjects[run.hud_type - 1]);
-    if (!IsInTutourial && !IsInReplay) settings.SetGameCtrlSelect(run.hud_type);
   }
   if (leftCtrlPad && rightCtrlPad) ShowPads(run.hud_type == CtrlType_LeftRight);
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
-  if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(settings.GameCtrlSelect());
+  if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(MainGameManager::Instance().GameCtrlSelect());
   if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
   SetSpeedModUI(IsSpeedRace());
 }

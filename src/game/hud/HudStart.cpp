@@ -50,7 +50,7 @@ void UIManager::SetFulScreenFade(bool show) {
 void UIManager::activeHudUI(bool isStoryMode) {
   Show(skipButton, false);
   Show(sceneNameRoot, false);
-  run.hud_type = IsInReplay ? 1 : MainGameManager::Instance().GameCtrlSelect();
+  run.hud_type = MainGameManager::Instance().GameCtrlSelect();
   TutourialId = 0;
   if (SceneObject* lessons = GetTutorialPrefab())
     if (auto* lesson = lessons->GetComponent<CourseLesson>(); lesson && lesson->IsReady()) {
@@ -190,7 +190,6 @@ void UIManager::FirstFrame() {
 
 void UIManager::ShowFirst(bool counts) {
   run.updateOnce = true;
-  run.hud_type = IsInReplay ? 1 : MainGameManager::Instance().GameCtrlSelect();
   if (lapInfoPanelCtrl) {
     lapInfoPanelCtrl->SetSingleBestTimeDefault();
     lapInfoPanelCtrl->SetTotalTimeDefault();

@@ -228,7 +228,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   static constexpr int CtrlType_LeftRight = 2;  // two pads
   template <int layout>
   void OnCtrlChange(bool isOn) {
-    if (isOn) SetLayout(layout);
+    if (isOn) ChooseLayout(layout);
   }
   void OnToolSideChanged() { RefreshHudType(); }
   void RefreshHudType();
@@ -457,6 +457,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void LookBack(bool down);
 
   // ---- layouts ----
+  void ChooseLayout(int layout);
   void SetLayout(int layout);
   void ShowPads(bool on);
   void TouchPads(bool left, bool right);
