@@ -193,9 +193,9 @@ void KartInGame::LeanKart() {
     if (kart->CheckTurnStatus(TS_DRIFT_LEFT)) target = lean - 1.5f;
     if (kart->CheckTurnStatus(TS_DRIFT_RIGHT)) target = lean;
   }
-  // Approaches the target like a damped spring, but keeps no speed from one frame to the next.
-  float w = 2 / idle_ag_adjust_time, x = w * Time::deltaTime;
-  idle_ag_factor = target + (idle_ag_factor - target) * (1 + x) / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+  constexpr float kNoLimit = 1e30f;
+  float speed = 0;  // none is kept from one frame to the next
+  idle_ag_factor = SmoothDamp(idle_ag_factor, target, speed, idle_ag_adjust_time, kNoLimit, Time::deltaTime);
   KartAnimator()->SetFloat(kTilt, idle_ag_factor);
   if (idle_ag_factor == 0) return;
   for (size_t wheel : {WP_LF, WP_LC, WP_LB, WP_RF, WP_RC, WP_RB})
