@@ -309,6 +309,7 @@ void KartInGame::PrepareShadow() {
   copy->putColZero = true;  // as this model, so that the outline lies below it
   copy->TryUpdateKart(true);
   shadowComp->shadowKartComp = copy;
+  rig->SetActive(true);  // its template may sleep
   shadowReady_ = shadowComp->OnShadowOk.Connect(this, [this] { SetAntiWheelShadow(kartWheelState == 1 ? 0 : 1); });
 }
 
