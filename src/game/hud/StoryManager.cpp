@@ -78,6 +78,23 @@ StoryUIUnit* StoryManager::AddUnit(const StoryLine& line) {
   return unit;
 }
 
+// The lines take the place of the template's own dialogues. Those stay where no line can be shown.
+void StoryManager::ShowLines(const std::vector<StoryLine>& lines) {
+  auto* dialogues = dynamic_cast<StoryState_UI*>(entryState.Get());
+  if (!dialogues) return;
+  std::vector<Ref<StoryUIUnit>> units;
+  std::vector<std::optional<std::string>> sounds;
+  for (const StoryLine& line : lines) {
+    StoryUIUnit* unit = AddUnit(line);
+    if (!unit) continue;
+    units.emplace_back(unit);
+    sounds.push_back(line.Sound);
+  }
+  if (units.empty()) return;
+  dialogues->uiToShow = std::move(units);
+  dialogues->soundToPlay = std::move(sounds);
+}
+
 // ---- its course ----
 
 std::string StoryManager::FinishedKey(int sectionId) {
@@ -93,16 +110,7 @@ bool StoryManager::HasOwnDialogues() const {
 void StoryManager::EnterStory(int sectionId, const std::vector<StoryLine>& lines) {
   sectionId_ = sectionId;
   UserName = Race().singleGameData.player.playerName;
-  if (auto* dialogues = dynamic_cast<StoryState_UI*>(entryState.Get()); dialogues && !lines.empty()) {
-    dialogues->uiToShow.clear();
-    dialogues->soundToPlay.clear();
-    for (const StoryLine& line : lines) {
-      StoryUIUnit* unit = AddUnit(line);
-      if (!unit) continue;
-      dialogues->uiToShow.emplace_back(unit);
-      dialogues->soundToPlay.push_back(line.Sound);
-    }
-  }
+  ShowLines(lines);
   RzGame::Instance()->PauseGame();
   if (UIManager* hud = UIManager::Instance()) hud->Pause();
   StartRoutine(enterStoryWait());

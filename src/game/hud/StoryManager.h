@@ -48,6 +48,7 @@ class StoryManager : public engine::Component {
 
  private:
   StoryUIUnit* AddUnit(const StoryLine& line);
+  void ShowLines(const std::vector<StoryLine>& lines);
   engine::Routine enterStoryWait();
   void GoTo(StoryStateBase* state);
   void OfferToSkip();
