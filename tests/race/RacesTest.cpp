@@ -439,6 +439,7 @@ TEST_F(RacesTest, AGhostTrialThatWasGivenUpIsNotInTheWayOfADownloadedGhost) {
   EXPECT_TRUE(IsBackInMenu());
   Run(R"(
     FileDownload.KS3NoneCDNUrl = "file:///nowhere/"
+    pcall(Ghosts.StartLoaclGhostGame, {ghostFileName = 5}, {})  -- no name of a file: nothing is downloaded
     for call = 1, 2 do
       Ghosts.StartLoaclGhostGame({tackId = 0, ghostFileName = "a"}, {}, function(came) told[#told + 1] = call .. tostring(came) end)
     end

@@ -135,17 +135,20 @@ void GhostBattle::DownloadGhostFile(const std::string& ghostFileName, Downloaded
   download->Do();
 }
 
-void GhostBattle::StartDownloaded(RzInGameType kind, const Value& baseInfor, std::string ghostName, Function func) {
+void GhostBattle::StartDownloaded(RzInGameType kind, const Value& baseInfor, const std::string& ghostName,
+                                  Function func) {
   if (is_download_file) return;
-  type = kind;
-  mapId = LuaValue::To<int16_t>(baseInfor["tackId"]);
+  const auto course = LuaValue::To<int16_t>(baseInfor["tackId"]);
+  const auto file = LuaValue::To<std::string>(baseInfor["ghostFileName"]);
   is_download_file = true;
-  DownloadGhostFile(LuaValue::To<std::string>(baseInfor["ghostFileName"]),
-                    [ghostName = std::move(ghostName), func = std::move(func)](FileDownload::Handle download) {
-                      is_download_file = false;
-                      CallScript(func, download->IsSuccess);
-                      if (download->IsSuccess) StartCovered([&] { StartGame(ghost_save_file_name(), ghostName); });
-                    });
+  DownloadGhostFile(file, [=, func = std::move(func)](FileDownload::Handle download) {
+    is_download_file = false;
+    CallScript(func, download->IsSuccess);
+    if (!download->IsSuccess) return;
+    type = kind;  // another race may have begun meanwhile
+    mapId = course;
+    StartCovered([&] { StartGame(ghost_save_file_name(), ghostName); });
+  });
 }
 
 void GhostBattle::StartLoaclGhostGame(const Value& baseInfor, const Value&, Function func) {
