@@ -122,9 +122,12 @@ static const Description displayTypes([] {
       .Constant("WaitTouch", UIDisplayConditionType::WaitTouch);
   Describe<TTUIDisplayCondition>("TTUIDisplayCondition", "Component")
       .Field("type", &TTUIDisplayCondition::type)
-      .Field("IsFinish", &TTUIDisplayCondition::isFinish);
+      .Field("IsFinish", &TTUIDisplayCondition::isFinish)
+      .Operation("Finish", &TTUIDisplayCondition::Finish);
   Describe<TTVideoPlayController>("TTVideoPlayController", "Component")
-      .Field("videoPlay", &TTVideoPlayController::videoPlay);
+      .Field("videoPlay", &TTVideoPlayController::videoPlay)
+      .Operation("StartPlay", &TTVideoPlayController::StartPlay)
+      .Operation("Hide", &TTVideoPlayController::Hide);
   Describe<TTHands>("TTHands", "Component").Field("touch", &TTHands::touch).Field("keys", &TTHands::keys);
   Describe<TTSoundEvent>("TTSoundEvent", "Component").Field("evt", &TTSoundEvent::evt);
   Describe<S>("TTState_UIDisplay", "TTStateBase")
