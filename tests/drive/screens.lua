@@ -95,6 +95,7 @@ picture "screens-section"
 tap(modes .. "ChapterTrackDetailPanel/Button")
 waitGone "Screens"
 waitFor("TrackRoot/InGameUI/HUD", 60)
+expectEqual(LuaSystem.LuaTransBase.GetRzData().ingameData.inGameType, 0, "a single race, the kind that ends with a result")
 LuaSystem.LuaTransBase.GetSystemUIManager():FinishInGameToMenu()
 waitFor(root .. "/MainPanel/TitleView", 60)
 expectEqual(shown.childCount, before, "what stands below the interface after the race")

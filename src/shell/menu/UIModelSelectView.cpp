@@ -321,6 +321,8 @@ void UIModelSelectView::OnClickSectionStart() {
   if (!isKnown) console::Info("<color=red>Invalid gameMode=" + std::to_string(_gameMode) + "</color>");
   const Mode& mode = kModes[isKnown ? _gameMode : 0];
   RzInGameData& race = Race();
+  race.Reset();
+  race.inGameType = RzInGameType::IGT_Single;
   race.totalLap = _lapCount, race.trackId = _selectTrackId;
   race.inGameMode = mode.race, race.singleGameMode = mode.single;
   game.ChangeToGameScene();
