@@ -14,6 +14,7 @@
 #include "hud/HudTools.h"
 #include "hud/NameTags.h"
 #include "hud/PaintPanels.h"
+#include "hud/RaceTools.h"
 #include "hud/RankPanelCtrl.h"
 #include "hud/SkillPanels.h"
 #include "hud/TouchLayouts.h"
@@ -299,6 +300,28 @@ TEST_F(HudTest, ItemsThatAreLostWhileTheyRollLeaveNoNumber) {
   }
   for (int i = 0; i < 20; ++i) frame::Run(0.01f);
   EXPECT_FALSE(panel->ItemBKCount->ActiveSelf());
+}
+
+TEST_F(HudTest, OnlyRoadsThatBreakAreWarnedOf) {
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameState = RzInGameState::IGS_Running;
+  auto& courses = RzConfig::Instance().TrackCfg.tracks;
+  for (float breaksAt : {3.0f, -1.0f}) {
+    auto course = std::make_shared<RzTrackUnitCfg>();
+    course->trackId = race.trackId;
+    course->roadCollapseTime = breaksAt;
+    courses.push_back(course);
+    auto* warning = Make<DelayEnableSomething>();
+    warning->timeDelay = 2;
+    auto* sign = Make<Image>();
+    sign->SetEnabled(false);
+    warning->obj = sign;
+    frame::Run(0.75f);
+    EXPECT_FALSE(sign->Enabled());
+    frame::Run(0.75f);
+    EXPECT_EQ(sign->Enabled(), breaksAt > 0);
+    courses.pop_back();
+  }
 }
 
 TEST_F(HudTest, ASecondPadBeginsADriftTowardsTheFirst) {

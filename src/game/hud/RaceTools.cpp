@@ -14,7 +14,7 @@ using namespace engine;
 
 void DelayEnableSomething::Start() {
   auto track = LuaSystem::ConfigHelper::GetTrackById(Race().trackId);
-  timer = track ? track->roadCollapseTime - timeDelay : -1;
+  if (track && track->roadCollapseTime >= 0) timer = track->roadCollapseTime - timeDelay;
 }
 
 void DelayEnableSomething::Update() {
@@ -24,9 +24,9 @@ void DelayEnableSomething::Update() {
   }
   const UIManager* hud = UIManager::Instance();
   bool runs = Race().inGameState == RzInGameState::IGS_Running && !(hud && hud->IsInCountDown);
-  if (timer == -1 || !runs) return;
-  timer -= Time::deltaTime;
-  if (timer > 0 || !obj) return;
+  if (!timer || !runs) return;
+  *timer -= Time::deltaTime;
+  if (*timer > 0 || !obj) return;
   obj->SetEnabled(true);
   isEnable = true;
   timerToHide = timeDelay + 0.5f;

@@ -2,6 +2,8 @@
 // developers.
 #pragma once
 
+#include <optional>
+
 #include "engine/Text.h"
 
 class Rondel;
@@ -15,7 +17,8 @@ class DelayEnableSomething : public engine::Component {
   void Update() override;
 
  private:
-  float timer = -1, timerToHide = 0;
+  std::optional<float> timer;  // none: the road never breaks
+  float timerToHide = 0;
   bool isEnable = false;
 };
 
