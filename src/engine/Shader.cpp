@@ -63,6 +63,7 @@ const Shader* Shader::Find(std::string_view name) {
 }
 
 const Shader* ValueTraits<const Shader*>::From(const Value& value) {
+  if (value.IsNone()) return nullptr;
   if (const Shader* found = Shader::Find(value.ToText())) return found;
   throw ConversionError("no shader " + value.ToText());
 }

@@ -36,12 +36,14 @@ struct Shader {
   static const Shader* Find(std::string_view name);
 };
 
-// Content and scripts name a shader as text; an unknown name is an error.
+// Content and scripts name a shader as text, or give none; an unknown name is an error.
 template <>
 struct ValueTraits<const Shader*> {
   static const char* Name() { return "shader"; }
   static Value To(const Shader* shader) { return shader ? Value(std::string(shader->name)) : Value(); }
-  static Fit Fits(const Value& value) { return value.Is(Value::Kind::Text) ? GoodFit : NoFit; }
+  static Fit Fits(const Value& value) {
+    return value.Is(Value::Kind::Text) ? GoodFit : value.IsNone() ? LooseFit : NoFit;
+  }
   static const Shader* From(const Value& value);
 };
 

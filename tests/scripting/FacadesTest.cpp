@@ -99,11 +99,11 @@ TEST_F(FacadesTest, GlobalDataIsReadAsTheTypeThatIsWanted) {
 
 TEST_F(FacadesTest, SmallHelpersKeepTheirRounding) {
   const std::pair<const char*, const char*> cases[] = {
-      {"Int(2.5)", "2"},     {"Int(3.5)", "4"},
-      {"Int('12')", "12"},   {"Float(1.005)", "1"},
-      {"Random(0, 1)", "0"}, {"Uid('12_34_56')", "56"},
-      {"Uid('abc_')", ""},   {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
-  EXPECT_ANY_THROW(Run("LuaSystem.LuaUtil.Int(3e9)"));
+      {"Int(2.5)", "2"},         {"Int(3.5)", "4"},         {"Int('12')", "12"},
+      {"Float(1.005)", "1"},     {"Float(' 1.5 ')", "1.5"}, {"Random(0, 1)", "0"},
+      {"Uid('12_34_56')", "56"}, {"Uid('abc_')", ""},       {"md5('kart')", "601dbc13db8119d7f1f4b6117a013f53"}};
+  for (const char* call : {"Int(3e9)", "Float(1e39)", "Float('1,5')"})
+    EXPECT_ANY_THROW(Run("LuaSystem.LuaUtil." + std::string(call))) << call;
   for (auto& [call, expected] : cases)
     EXPECT_EQ(Run("return tostring(LuaSystem.LuaUtil." + std::string(call) + ")").ToText(), expected) << call;
 }

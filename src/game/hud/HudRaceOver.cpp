@@ -116,7 +116,7 @@ void UIManager::OnHandleAfterCountDownFinishRaceSingleGame() {
   bool isPlain = !IsInTutourial && Race().iGameSubType != RzInGameSubType::IGST_Exam;
   if (isPlain && finishCountDownCtrl) {
     const Rondel* kart = RzVWorld::Instance().main_player;
-    bool passed = !starConditionPanelCtrl || starConditionPanelCtrl->IsConditionOK();
+    const bool passed = HasReachedGoals();
     int code = passed && Race().isMainRoleFinished && kart ? kart->kartRank : kNotFinished;
     if (Race().singleGameMode == RzSingleGameMode::SubMode_Drift) code = passed ? kFinished : kNotFinished;
     Show(finishCountDownCtrl, true);
