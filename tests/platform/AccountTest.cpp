@@ -11,6 +11,7 @@
 #include "engine/Frame.h"
 #include "engine/Types.h"
 #include "platform/PellSDKManager.h"
+#include "scripting/ScriptState.h"
 
 using namespace engine;
 using M = PellSDKManager;
@@ -73,6 +74,13 @@ TEST_F(AccountTest, HashGoesWithEveryRequestUntilThePlayerSignsOut) {
   M::LogOut({});
   EXPECT_THROW(M::CacheData().GetServerId(), std::exception);
   EXPECT_EQ(M::retentionBaseData->ServerID, "");
+
+  // Scripts may write the members of a hash themselves.
+  scripting::ScriptState scripts;
+  scripts.ExposeTypes();
+  scripts.Run("PellSDKManager.CacheData.HashValue.serverID = 's7'", "@test");
+  EXPECT_EQ(M::CacheData().GetServerId(), "7");
+  M::CacheData().Clear();
 }
 
 TEST_F(AccountTest, AddressesKeepThePlayerOutOfTheLog) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/JsonHelper.h"
 #include "engine/Console.h"
 #include "engine/Preferences.h"
 #include "engine/Types.h"
@@ -40,7 +41,7 @@ void ShowToolBar(bool show) { show ? PellSDKPlatform::showToolBar() : PellSDKPla
 
 void SdkCacheData::Clear() {
   Uid = 0;
-  HashValue = std::make_shared<Map>();
+  HashValue = JsonHelper::Parse("{}");
   ServerInfoList.clear();
 }
 

@@ -19,9 +19,10 @@ struct ServerInformation {
 // Data of the current login.
 struct SdkCacheData {
   uint64_t Uid = 0;
-  engine::Value HashValue = std::make_shared<engine::Map>();  // the platform's last answer with a login hash
+  engine::Value HashValue;  // the platform's last answer with a login hash, or an empty JSON object
   std::vector<std::shared_ptr<ServerInformation>> ServerInfoList;
 
+  SdkCacheData() { Clear(); }
   void Clear();
   // The digits of the server's id. Throws when there is no login hash.
   std::string GetServerId() const;
