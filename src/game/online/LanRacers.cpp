@@ -14,10 +14,6 @@ static size_t Below(size_t count, std::mt19937& random) {
   return std::uniform_int_distribution<size_t>(0, count - 1)(random);
 }
 
-static std::vector<std::string> Entries(const std::string& list, char separator) {
-  return list.empty() ? std::vector<std::string>() : StringUtils::Split(list, separator);
-}
-
 static int Number(const std::string& entry) {
   if (auto number = StringUtils::ParseInt(entry)) return *number;
   throw std::invalid_argument("no number in the list of the computer's racers: \"" + entry + "\"");
@@ -46,7 +42,8 @@ void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& ro
   auto refuse = [&](const char* list) {
     Log::LogError("LanGame.AddOneAIPlayer{0}: robotCfgId = {1}", list, robot.index);
   };
-  std::vector<std::string> variants = Entries(robot.aiKartIdList, ':'), roads = Entries(robot.pathIdList, ':');
+  std::vector<std::string> variants = StringUtils::ParseStringArr(robot.aiKartIdList, ':'),
+                           roads = StringUtils::ParseStringArr(robot.pathIdList, ':');
   if (variants.empty()) return refuse("");
   size_t variant = Below(variants.size(), random);
   RzPlayerData racer;
@@ -59,7 +56,7 @@ void LuaLanControl::AddOneAIPlayer(int idx, const RzActivityRobotDescUnitCfg& ro
   for (const Part& part :
        {Part{robot.kartIdList, racer.kartId, ".kartIdList"}, Part{robot.roleIdList, racer.charId, ".roleIdList"},
         Part{robot.tyreIdlist, racer.wheelId, ".tyreIdlist"}}) {
-    std::vector<std::string> entries = Entries(part.list, ':');
+    std::vector<std::string> entries = StringUtils::ParseStringArr(part.list, ':');
     if (entries.size() != variants.size()) return refuse(part.name);
     std::vector<std::string> choice = StringUtils::Split(entries[variant], '_');
     part.id = Number(choice[Below(choice.size(), random)]);

@@ -203,9 +203,7 @@ void Log::WriteTempLog(std::string_view fmt, Arguments args) {
 std::string Log::GetTempLog() {
   auto& logs = TempLogs();
   std::lock_guard guard(logs.lock);
-  std::string text;
-  for (const std::string& line : logs.value.List()) text += (text.empty() ? "" : "\r\n") + line;
-  return text;
+  return StringUtils::ToLines(logs.value.List());
 }
 
 std::shared_ptr<List> Log::NetLogList() { return std::make_shared<NetLogView>(); }
