@@ -41,15 +41,21 @@ struct HttpTransfer {
     return received.exchange(now) != now;
   }
 
-  // Both are called on the main thread.
+  // All are called on the main thread.
+
+  // None when nobody waits for this transfer any more.
+  static std::shared_ptr<HttpRequest> RequestOf(const std::shared_ptr<HttpTransfer>& transfer) {
+    auto request = transfer->request.lock();
+    return request && request->transfer_ == transfer ? request : nullptr;
+  }
   static void ShowProgress(HttpRequest& request, const HttpTransfer& transfer) {
     request.received = transfer.received;
     request.total = transfer.total;
     if (request.total > 0) request.progress = static_cast<float>(request.received) / static_cast<float>(request.total);
   }
   static void Deliver(const std::shared_ptr<HttpTransfer>& transfer, int status, std::string problem) {
-    auto request = transfer->request.lock();
-    if (!request || request->isDone) return;
+    auto request = RequestOf(transfer);
+    if (!request) return;
     request->status = status;
     request->tooLong = transfer->tooLong;
     request->data = std::move(transfer->data);
@@ -171,8 +177,7 @@ class IoThread {
       if (!transfer->Measure() || transfer->reportUnderWay.exchange(true)) continue;
       frame::Post([transfer] {
         transfer->reportUnderWay = false;
-        if (auto request = transfer->request.lock(); request && !request->isDone)
-          HttpTransfer::ShowProgress(*request, *transfer);
+        if (auto request = HttpTransfer::RequestOf(transfer)) HttpTransfer::ShowProgress(*request, *transfer);
       });
     }
   }
@@ -189,6 +194,8 @@ class IoThread {
 void io::Start() { IoThread::Get(); }
 
 void HttpRequest::Send() {
+  if (auto before = std::exchange(transfer_, nullptr)) before->cancelled = true;
+  isDone = isAnswered = false, progress = 0, error.clear();
   if (secureOnly && !IsTrustedAddress(url)) return Finish("refused: " + url + " is neither https nor on this machine");
   auto transfer = std::make_shared<HttpTransfer>();
   transfer->request = weak_from_this();

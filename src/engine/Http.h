@@ -39,7 +39,7 @@ struct HttpRequest : AsyncOperation, std::enable_shared_from_this<HttpRequest> {
 
   // 0 to 4. When one server sends several files over one line, the important ones come faster. Works at any time.
   void SetPriority(int priority);
-  void Send();
+  void Send();  // may be called again, and begins anew then
   void Cancel();
 
  private:

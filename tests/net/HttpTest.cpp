@@ -238,7 +238,9 @@ TEST(WebRequestHelperTest, ScriptsHearOfEveryAnswer) {
 
   const char* send = R"(request = HttpRequest() request.url = url request:SetHeader('Accept', 'x')
                         WebRequestHelper.Send(request, function() tell(request.status, request.data, request.received) end))";
-  EXPECT_EQ(run(send, Reply("404 Not Found", "gone", 4)), "404 gone 4");
+  EXPECT_EQ(run(send, Reply("200 OK", "here", 4)), "200 here 4");
+  const char* sendAgain = "WebRequestHelper.Send(request, function() tell(request.status, request.data) end)";
+  EXPECT_EQ(run(sendAgain, Reply("404 Not Found", "gone", 4)), "404 gone");
 
   // A server that does not answer costs the time-out and no more.
   state.Run("told = nil WebRequestHelper.TimeOut = 1 " + std::string(get), "=test");
