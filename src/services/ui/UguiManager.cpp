@@ -21,8 +21,6 @@ using LuaSystem::LuaUtil;
 
 namespace mygui {
 
-std::vector<Transform*> UguiManager::s_tbuf;
-
 // ---- roots, loading screen, menu scene ----
 
 void UguiManager::Init() {
@@ -89,22 +87,11 @@ void UguiManager::ShowPanels(const std::string& uiName, bool ret) {
 
 void UguiManager::SetLayerStringRecursively(SceneObject* obj, const std::string& layer) {
   int number = LayerByName(layer);
-  if (!obj || number < 0) return;
-  ForeachTransform(&obj->GetTransform(), [number](Transform* at) {
-    at->Owner().layer = number;
-    return false;
-  });
+  if (obj && number >= 0) obj->SetLayerRecursively(number);
 }
 
-void UguiManager::ForeachTransform(Transform* root, const std::function<bool(Transform*)>& visitor) {
-  s_tbuf.assign(1, root);
-  while (!s_tbuf.empty()) {
-    Transform* top = s_tbuf.back();
-    if (visitor(top)) break;
-    s_tbuf.pop_back();
-    s_tbuf.insert(s_tbuf.end(), top->Children().begin(), top->Children().end());
-  }
-  s_tbuf.clear();
+void UguiManager::ForeachTransform(Transform& root, const std::function<bool(Transform&)>& visitor) {
+  GameObjectUtils::ForeachTransform(root, visitor);
 }
 
 void UguiManager::DeleteChildren(Needed<SceneObject> obj) { GameObjectUtils::DestroyChildren(*obj); }

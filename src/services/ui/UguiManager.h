@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/Layout.h"
 #include "engine/Routine.h"
@@ -44,8 +43,8 @@ class UguiManager {
   // ---- objects of the interface ----
   void ShowPanels(const std::string& uiName, bool ret);
   void SetLayerStringRecursively(engine::SceneObject* obj, const std::string& layer);
-  // Parents before their children, the last child first, until the visitor answers true. Not to be entered twice.
-  static void ForeachTransform(engine::Transform* root, const std::function<bool(engine::Transform*)>& visitor);
+  // See GameObjectUtils.
+  static void ForeachTransform(engine::Transform& root, const std::function<bool(engine::Transform&)>& visitor);
   void DeleteChildren(engine::Needed<engine::SceneObject> obj);
   // The program brings one font, "WenQuanYi Micro Hei".
   engine::Font* GetFontByName(const std::string& name);
@@ -76,7 +75,6 @@ class UguiManager {
   engine::Ref<engine::Transform> _root, _loadingRoot;
   engine::Ref<engine::SceneObject> _commonBack;
   engine::Ref<engine::Camera> _uiCamera;
-  static std::vector<engine::Transform*> s_tbuf;
 };
 
 }  // namespace mygui
