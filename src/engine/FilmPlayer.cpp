@@ -67,6 +67,10 @@ void FilmPlayer::Pause() {
   wantsToPlay_ = false;
   if (sound_) sound_->Pause();
 }
+void FilmPlayer::Stop() {
+  Rewind(true);
+  pictureAt_ = {};
+}
 void FilmPlayer::Rewind(bool paused) {
   Seek(0);
   if (paused) Pause();

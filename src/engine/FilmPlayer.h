@@ -38,7 +38,7 @@ class FilmPlayer : public Component {
   void Open(FilmLocation where, const std::string& file, bool start);
   void Play();
   void Pause();
-  void Stop() { Rewind(true); }
+  void Stop();  // the film is as if it had just been opened
   void Rewind(bool paused);
   void Seek(double milliseconds);
 

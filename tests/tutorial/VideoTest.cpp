@@ -123,6 +123,10 @@ TEST_F(VideoTest, ANewerCopyIsPlayedInPlaceOfThePackagedFilm) {
   video->SetVideo("lesson.mp4");
   EXPECT_TRUE(player->CanPlay());
   EXPECT_FALSE(player->IsPlaying());
+  int firstFrames = 0;
+  video->RegistEvent({}, {}, [&](VideoUI*) { ++firstFrames; });
+  Run(0.5);
+  EXPECT_EQ(firstFrames, 1) << "it begins like the first time";
   video->SetVideo("new.mp4");
   EXPECT_EQ(player->location, FilmLocation::PersistentData);
   EXPECT_EQ(player->path, "rondel/video/new.mp4");
