@@ -315,6 +315,18 @@ TEST_F(RacesTest, AKartThatCannotBeShownCostsTheOthersNothing) {
   EXPECT_TRUE(IsBackInMenu());
 }
 
+TEST_F(RacesTest, ACourseIsTestedByComputersAlone) {
+  Run("Ghosts.StartInstanceGame(0)");
+  RzInGameData& race = RzData::Instance().ingameData;
+  race.inGameType = RzInGameType::IGT_LevelSingle;
+  race.singleGameData.AIOnly = true;
+  ASSERT_TRUE(WaitFor(GS_InGame));
+  EXPECT_EQ(RzVWorld::Instance().AllKartInGame().size(), race.singleGameData.ai_players.size());
+  Run("Facade():QuitInGame()");
+  EXPECT_TRUE(IsBackInMenu());
+  race.singleGameData.AIOnly = false;
+}
+
 TEST_F(RacesTest, AFailedStartIsNotInTheWayOfTheNext) {
   Run("told = {} RzLuaData.WanRoomData = {mapId = 0, lapCount = 1} RzLuaData.WanPlayerData = {}");
   Run("for i = 1, 9 do RzLuaData.WanPlayerData[i] = {pathIdList = {}} end");  // one more than can race

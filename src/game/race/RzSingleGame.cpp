@@ -77,6 +77,7 @@ void RzSingleGame::OnEnterTutorial(RzWorldData& wd) {
 
 void RzSingleGame::OnEnterTrackTest(RzWorldData& wd) {
   constexpr int kTestLevel = 10;
+  Race().SetUpRacers();  // whoever tests may have said AIOnly while the course was loaded
   SetLevels(kTestLevel);
   AddField(wd, {.hasNameTag = !Field().AIOnly});
 }
