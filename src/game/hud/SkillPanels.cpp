@@ -139,11 +139,14 @@ void SkillAttackPanelItemCtrl::SetData(int toolId, int attackerIdx, std::span<co
   auto row = ItemRow(toolId);
   if (!row) return;
   WritePlayer(AttckerName, attackerIdx);
-  SetSprite(itemIcon, itemIcons.Find(row->iconName));
+  iconName_ = row->iconName;
+  ShowIcon(itemIcons);
   if (targets.size() == 1) return WritePlayer(TargetName, targets.front());
   if (TargetName) TargetName->color = normalColor;
   Write(TargetName, InWords("{0}个玩家", static_cast<int64_t>(targets.size())));
 }
+
+void SkillAttackPanelItemCtrl::ShowIcon(const ItemIcons& itemIcons) { SetSprite(itemIcon, itemIcons.Find(iconName_)); }
 
 void SkillAttackPanelItemCtrl::Update() { CountDown(remainTime); }
 
@@ -168,6 +171,8 @@ void SkillAttackPanelCtrl::LateUpdate() {
     if (item) Destroy(&item->Owner());
     return true;
   });
+  // Again, since the icons may have been loaded after the hit.
+  for (const auto& item : items) item->ShowIcon(itemIcons);
 }
 
 static void DescribeSkillPanels() {

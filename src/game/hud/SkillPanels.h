@@ -66,10 +66,12 @@ class SkillAttackPanelItemCtrl : public engine::Component {
   engine::Color normalColor, selfColor;
   float remainTime = 5;
   void SetData(int toolId, int attackerIdx, std::span<const int16_t> targets, const hud::ItemIcons& itemIcons);
+  void ShowIcon(const hud::ItemIcons& itemIcons);
   void Update() override;
 
  private:
   void WritePlayer(engine::Text* text, int playerIdx) const;
+  std::string iconName_;
 };
 
 // The last three hits.
