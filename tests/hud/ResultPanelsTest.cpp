@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Frame.h"
+#include "hud/AwardPanels.h"
 #include "hud/ChallengePanels.h"
 #include "hud/ScorePanels.h"
 
@@ -80,6 +81,19 @@ TEST_F(ResultPanelsTest, NewScoresOfTeamsReplaceTheOldOnes) {
   EXPECT_EQ(panel->TotalScore[0]->GetText(), "5");
   EXPECT_EQ(panel->ListParent[1]->ChildCount(), 2);
   EXPECT_EQ(panel->ListParent[0]->ChildCount(), 1);
+}
+
+TEST_F(ResultPanelsTest, AwardsOfAnEarlierRaceAreGone) {
+  auto* panel = Part()->AddComponent<CommonAwardPanelCtrl>();
+  auto* list = Part();
+  panel->awardList = list->GetRect();
+  panel->awardItem = SceneObject::Create("award", &list->GetTransform(), true);
+  panel->textReward = Part(), panel->textFinish = Part();
+  panel->SetData(80, 5, 3, 0, 100, {1, 2}, {1, 1});
+  panel->SetData(90, 0, 100, {3}, {1});
+  frame::Run(0.01f);
+  EXPECT_EQ(list->GetTransform().ChildCount(), 2);  // with the cell itself
+  EXPECT_TRUE(panel->textReward->ActiveSelf() && !panel->textFinish->ActiveSelf());
 }
 
 TEST_F(ResultPanelsTest, OnlyAFasterTrainingRunIsARecord) {

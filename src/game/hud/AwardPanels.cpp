@@ -23,10 +23,18 @@ void hud::ShowGain(SceneObject* line, int won, int most) {
   write("All", "/" + std::to_string(most));
 }
 
+// The awards of an earlier race. The cell itself may lie in the list, too.
+static void RemoveAwards(const SceneObject& cell, const Transform& list) {
+  for (Transform* child : list.Children())
+    if (&child->Owner() != &cell && child->Name() == cell.name) Destroy(&child->Owner());
+}
+
 bool hud::AddAwards(SceneObject* cell, Transform* list, const std::vector<int>& itemIds,
                     const std::vector<int>& itemCounts) {
   constexpr float kSize = 0.75f;
-  if (!cell || !list || itemIds.empty() || itemIds.size() != itemCounts.size()) return false;
+  if (!cell || !list) return false;
+  RemoveAwards(*cell, *list);
+  if (itemIds.empty() || itemIds.size() != itemCounts.size()) return false;
   for (size_t i = 0; i < itemIds.size(); ++i) {
     SceneObject* award = Instantiate(*cell, list);
     award->GetTransform().SetLocalPosition({});
@@ -67,10 +75,13 @@ void CommonAwardPanelCtrl::SetData(float race_time, int weeklyGold, int weeklyGo
   Write(timeText, RaceTimeText(race_time));
   Show(moneyTip, weeklyGold != 0);
   if (weeklyGold != 0) Write(moneyText, std::to_string(weeklyGold) + "/" + std::to_string(weeklyGoldMax));
-  if (awardItem && awardList && itemIds.size() == itemCounts.size())
-    for (size_t i = 0; i < itemIds.size(); ++i) AddAward(itemIds[i], itemCounts[i]);
-  Show(rankObj, false);
-  Show(changeRankObj, false);
+  if (awardItem && awardList) {
+    RemoveAwards(*awardItem, *awardList);
+    for (size_t i = 0; itemIds.size() == itemCounts.size() && i < itemIds.size(); ++i)
+      AddAward(itemIds[i], itemCounts[i]);
+  }
+  for (const Object& part : {rankObj, changeRankObj, textFinish}) Show(part, false);
+  Show(textReward, true);
 }
 
 void CommonAwardPanelCtrl::SetData(float race_time, int oldRank, int curRank, int wheeklyGold, int weeklyGoldMax,
