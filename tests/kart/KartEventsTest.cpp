@@ -19,6 +19,7 @@
 #include "kart/CarEffect.h"
 #include "kart/KartDisplay.h"
 #include "kart/KartInGame.h"
+#include "kart/KartParts.h"
 #include "kart/Rondel.h"
 #include "kart/SpringRod.h"
 #include "race/MainGameManager.h"
@@ -164,6 +165,26 @@ TEST_F(KartEventsTest, DriftsSmokeThenSparkAndNitroBurnsUntilItEnds) {
   kart->ParseVisData(record);
   frame::Run(1.0f / 30);
   EXPECT_FALSE(effects.speedUpEffect->IsPlaying()) << "after the finish";
+}
+
+// A pad right behind a jump, or one that a kart rolls over after the finish.
+TEST_F(KartEventsTest, FlamesThatEndInTheFrameThatLightsThemDoNotBurnOn) {
+  auto burning = [](uint32_t status, std::vector<VisEvent> events) {
+    VisKart record;
+    record.kart_status = status;
+    record.events = std::move(events);
+    kart->ParseVisData(record);
+    for (int i = 0; i < 3; ++i) frame::Run(1.0f / 30);
+    const auto& exhaust = kart->carEffect->allBoostEffectPlayers.at(0);
+    return std::pair(exhaust->boostBigBase->IsPlaying(), exhaust->boostSmallBase->IsPlaying());
+  };
+  const VisEvent pad = Made(VisStartNitro{RzNitroType::NT_Normal, 1}),
+                 jump = Made(VisStartNitro{RzNitroType::NT_Jump, 1});
+  EXPECT_EQ(burning(KS_NITRO, {pad}), std::pair(true, false));
+  EXPECT_EQ(burning(0, {}), std::pair(false, false));
+  EXPECT_EQ(burning(KS_NITRO, {pad, jump}), std::pair(false, true));
+  EXPECT_EQ(burning(0, {}), std::pair(false, false));
+  EXPECT_EQ(burning(0, {pad}), std::pair(false, false));
 }
 
 TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {

@@ -25,10 +25,9 @@ void CarEffect::Play(const Player& player) {
 
 void CarEffect::Switch(const Player& player, bool on) {
   if (!player || !player->Enabled() || player->IsPlaying() == on) return;
-  if (on)
-    player->Play();
-  else
-    player->Stop();
+  if (on) return player->Play();
+  player->Stop();
+  if (player->IsPlaying()) player->Reset();  // it was to begin in this frame, which Stop alone does not prevent
 }
 
 // ---- nitro ----
