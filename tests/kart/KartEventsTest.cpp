@@ -187,6 +187,14 @@ TEST_F(KartEventsTest, FlamesThatEndInTheFrameThatLightsThemDoNotBurnOn) {
   EXPECT_EQ(burning(0, {pad}), std::pair(false, false));
 }
 
+TEST_F(KartEventsTest, SpinningWheelsSmokeAsFitsTheirSize) {
+  kart->SetKartEngineHumState(true);
+  const Transform& smoke = kart->carEffect->speedUpL->GetTransform();
+  ASSERT_EQ(smoke.ChildCount(), 1);
+  EXPECT_FLOAT_EQ(smoke.Child(0)->LocalScale().y, kart->kartArt->GetWheelRadius(WP_LB) / 0.15f);
+  kart->SetKartEngineHumState(false);
+}
+
 TEST_F(KartEventsTest, AKartThatHoversLeansIntoItsDrifts) {
   // Degrees to which the kart leans to the right.
   auto lean = [](uint32_t turn) {

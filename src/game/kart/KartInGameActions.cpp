@@ -174,6 +174,7 @@ void KartInGame::OnBeginEngine(bool revving, EffectPlayer* left, EffectPlayer* r
     for (auto& [effect, node] : sides) {
       if (!effect || !node || radius == 0) continue;
       effect->GetTransform().SetPosition(node->GetTransform().Position());
+      if (effect->GetTransform().ChildCount() == 0) effect->LoadEffect();
       if (revving && effect->GetTransform().ChildCount() == 1)
         effect->GetTransform().Child(0)->SetLocalScale({1, radius / 0.15f, radius / 0.15f});
     }
