@@ -226,6 +226,17 @@ TEST_F(KartEventsTest, ExhaustGasFadesAsTheKartGetsFaster) {
   EXPECT_EQ(seenAt(15), 0.75f);
 }
 
+// Marks of tyres and beams of shock guns would else cross the whole course.
+TEST_F(KartEventsTest, AHiddenKartIsWhereItsDisguiseIs) {
+  KartInGame& model = *kart->kartArt;
+  auto places = [&] { return std::array{*kart->GetBackWheelPos(WP_LB), model.ItemPos(), model.RoleMountPos()}; };
+  const auto shown = places();
+  model.EnterHideScale();
+  const auto hidden = places();
+  model.RestoreScale();
+  for (size_t i = 0; i < shown.size(); ++i) EXPECT_LT(Distance(shown[i], hidden[i]), 0.01f) << i;
+}
+
 TEST_F(KartEventsTest, DriversDuckInEachNitro) {
   auto driveFor = [](uint32_t status, int frames) {
     VisKart record;

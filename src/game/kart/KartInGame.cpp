@@ -367,24 +367,30 @@ void KartInGame::RestoreScale() {
   GetTransform().Parent()->SetLocalPosition({});
 }
 
+Vector3 KartInGame::PlaceOf(const Transform& part) const {
+  const Transform* holder = enterHide ? GetTransform().Parent() : nullptr;
+  if (!holder || !holder->Parent()) return part.Position();
+  return part.Position() - holder->Position() + holder->Parent()->Position();
+}
+
 std::optional<Vector3> KartInGame::GetBackWheelPos(RzWheelPos wheel) const {
   const Transform* node = wheel == WP_LB ? tyrePrintLeftTrans : wheel == WP_RB ? tyrePrintRightTrans : nullptr;
   if (!node) return {};
-  return node->Position();
+  return PlaceOf(*node);
 }
 
-Vector3 KartInGame::RolePos() const { return Role ? Role->GetTransform().Position() : GetTransform().Position(); }
+Vector3 KartInGame::RolePos() const { return PlaceOf(Role ? Role->GetTransform() : GetTransform()); }
 
-Vector3 KartInGame::RoleMountPos() const { return RoleMountObj ? RoleMountObj->Position() : Vector3(); }
+Vector3 KartInGame::RoleMountPos() const { return RoleMountObj ? PlaceOf(*RoleMountObj) : Vector3(); }
 
 Vector3 KartInGame::ItemPos() const {
-  return itemLeftHoldMount ? itemLeftHoldMount->GetTransform().Position() : RolePos();
+  return itemLeftHoldMount ? PlaceOf(itemLeftHoldMount->GetTransform()) : RolePos();
 }
 
 Vector3 KartInGame::DJBPos() const {
   if (!itemLeftHoldMount) return RolePos();
   const Transform& hand = itemLeftHoldMount->GetTransform();
-  return hand.Position() + hand.TransformDirection(Vector3{-0.5f, 0.125f, -0.15f} * KartGlobalScale);
+  return PlaceOf(hand) + hand.TransformDirection(Vector3{-0.5f, 0.125f, -0.15f} * KartGlobalScale);
 }
 
 SceneObject* KartInGame::ItemObject() const {

@@ -72,7 +72,7 @@ class KartInGame : public KartDynamicBase {
   void EnterHideScale();
   void RestoreScale();
 
-  // ---- places in the world ----
+  // ---- places in the world, also while the kart is hidden ----
   std::optional<engine::Vector3> GetBackWheelPos(RzWheelPos wheel) const;
   engine::Vector3 RolePos() const;
   engine::Vector3 RoleMountPos() const;
@@ -152,6 +152,7 @@ class KartInGame : public KartDynamicBase {
     bool allowed = true, on = false, prepared = false;
     float wheelAngle = 0;
   };
+  engine::Vector3 PlaceOf(const Transform& part) const;
   void InitDir();
   void AimArms();
   void MoveBody();
