@@ -122,6 +122,7 @@ void Rondel::OnSelfFinishRace() {
     kartArt->PlayWinAnim(true);
   kart_status = 0;
   if (IsSelf()) {
+    PlayBrakeSound(false);  // its button is hidden now, and cannot tell when it is let go
     Race().isMainRoleFinished = true;
     if (hasFinished) ShowResult(Race().inGameType == IGT_Wan || IsGlad());
   }
