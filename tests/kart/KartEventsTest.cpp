@@ -185,6 +185,9 @@ TEST_F(KartEventsTest, FlamesThatEndInTheFrameThatLightsThemDoNotBurnOn) {
   EXPECT_EQ(burning(KS_NITRO, {pad, jump}), std::pair(false, true));
   EXPECT_EQ(burning(0, {}), std::pair(false, false));
   EXPECT_EQ(burning(0, {pad}), std::pair(false, false));
+  burning(KS_NITRO, {Made(VisStartNitro{RzNitroType::NT_SkillSpeedModeSec, 1})});
+  burning(0, {});
+  EXPECT_FALSE(kart->carEffect->boostOnKart->IsPlaying()) << "the second stage of a nitro, after its first";
 }
 
 TEST_F(KartEventsTest, SpinningWheelsSmokeAsFitsTheirSize) {

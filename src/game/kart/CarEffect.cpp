@@ -203,9 +203,7 @@ bool CarEffect::CheckRightWheelCanPlayDriftEffect() const {
   return !DoCheckKartStatus(KS_ANTI_GRAVITY) || (kig && kig->IsRightWheelAntBoostFireDisplay());
 }
 
-void CarEffect::EndFlames() {
-  PlayKartBoost(false);
-  PlaySpeedUpOnKartEffect(false);
+void CarEffect::EndFlameSounds() {
   if (!car) return;
   car->PlaySound("Stop_car_accerate_nitrogen_tail");
   car->PlaySound("Stop_car_accerate_3s");
@@ -213,8 +211,11 @@ void CarEffect::EndFlames() {
 
 void CarEffect::UpdateBoost() {
   if (OwnerStatus() & (KS_NITRO | KS_DRIFT_NITRO | KS_WIND_BREAK_NITRO)) return;
-  if (bigFlames_) PlayBoost(false), EndFlames();
-  if (smallFlames_) PlayBoostFast(false), EndFlames();
+  if (bigFlames_) PlayBoost(false), EndFlameSounds();
+  if (smallFlames_) PlayBoostFast(false), EndFlameSounds();
+  // A second stage may begin when the exhausts burn no more.
+  PlayKartBoost(false);
+  PlaySpeedUpOnKartEffect(false);
 }
 
 void CarEffect::Awake() { kig = Owner().GetComponentInChildren<KartInGame>(true); }

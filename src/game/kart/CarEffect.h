@@ -131,7 +131,7 @@ class CarEffect : public engine::Component {
   void PlayPoFengFollow();
   void PlayPoFengSprint();
 
-  void EndFlames();
+  void EndFlameSounds();
   // Whether this side may begin to smoke and burn. What is on stays on until its reason ends.
   bool MayBegin(bool left) const;
   void PlayFires(size_t first, bool ready, const Player& hoverLeft, const Player& hoverRight);
