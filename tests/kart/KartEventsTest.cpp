@@ -229,6 +229,20 @@ TEST_F(KartEventsTest, ExhaustGasFadesAsTheKartGetsFaster) {
   EXPECT_EQ(seenAt(15), 0.75f);
 }
 
+TEST_F(KartEventsTest, AnItemThatIsLostWhileItRollsIsNotHeardOfAgain) {
+  auto soundsWith = [](int item, float seconds) {
+    VisKart record;
+    record.kartToolId = item * kItemIdStep, record.kartToolRollTimer = 1;
+    kart->ParseVisData(record);
+    size_t most = 0;
+    for (; seconds > 0; seconds -= 0.1f) frame::Run(0.1f), most = std::max<size_t>(most, Sound::PlayingCount());
+    return most;
+  };
+  Sound::StopAll();
+  EXPECT_EQ(soundsWith(TET_TOOL1_DONUT, 0.3f), 1u);
+  EXPECT_EQ(soundsWith(0, 1.5f), 0u);
+}
+
 // Marks of tyres and beams of shock guns would else cross the whole course.
 TEST_F(KartEventsTest, AHiddenKartIsWhereItsDisguiseIs) {
   KartInGame& model = *kart->kartArt;

@@ -320,6 +320,7 @@ class Rondel : public engine::Component, public RondelStanding, public RondelIte
   engine::Ref<engine::SceneObject> policeKartObject;
   std::array<float, WP_NUM> origin_wheel_y{};  // heights of the wheels' mounts in the new model
   std::vector<RondelLightingData> lightningList;
+  engine::RoutineHandle itemRoll_;
   Fury fury_;
   Disconnect disconnect_;
   std::array<SoundLoop, static_cast<size_t>(Loop::Count)> loops_;
