@@ -155,6 +155,11 @@ TEST_F(Sights, RainWithoutMeasureIsKeptInBounds) {
   EXPECT_EQ(rain->rain_size, 1);
   EXPECT_EQ(rain->rain_drop_size, 10);
   EXPECT_EQ(rain->GetTransform().Find("RainDropRoot")->ChildCount(), 0);
+  // Its meshes end with it, or each race in the rain would leave some behind.
+  const Ref<Mesh> mesh = rain->GetPregenMesh();
+  DestroyNow(&rain->Owner());
+  frame::Run(0.01f);
+  EXPECT_FALSE(mesh);
 }
 
 TEST_F(Sights, PartsOfScenesChangeNoOtherObjectsMesh) {

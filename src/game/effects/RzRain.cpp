@@ -72,6 +72,10 @@ void RzRain::Update() {
   GetTransform().SetEulerAngles({0, eye->GetTransform().EulerAngles().y, 0});
 }
 
+void RzRain::OnDestroy() {
+  for (const Ref<Mesh>& mesh : pre_gen_mesh_) Destroy(mesh);
+}
+
 void RzRainDrop::Start() {
   const Transform* root = GetTransform().Parent();
   const RzRain* rain = root && root->Parent() ? root->Parent()->GetComponent<RzRain>() : nullptr;

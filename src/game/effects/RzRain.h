@@ -22,6 +22,7 @@ class RzRain : public engine::Component {
   engine::Mesh* GetPregenMesh();
   void Start() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
   void KeepInBounds();
