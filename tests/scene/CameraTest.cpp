@@ -177,8 +177,19 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   Frames(2);
   EXPECT_FLOAT_EQ(at(), 0);
   EXPECT_EQ(ends, 2);
-  Instantiate(path->Owner(), &root->GetTransform())->GetComponent<RzCameraPath>()->points[0].position.x = 50;
+  auto* copy = Instantiate(path->Owner(), &root->GetTransform())->GetComponent<RzCameraPath>();
+  copy->points[0].position.x = 50;
   EXPECT_EQ(path->points[0].position.x, 0) << "a copy has points of its own";
+
+  // A path finds the main camera also when it is played in the frame that makes it.
+  camera->Owner().tag = "MainCamera";
+  copy->useMainCamera = true;
+  copy->selectedCamera = nullptr;
+  copy->UpdateTimeInSeconds(1);
+  copy->PlayPathByIdx(1, 0, [&] { ++ends; });
+  Frames(40);
+  EXPECT_FLOAT_EQ(at(), 50);
+  EXPECT_EQ(ends, 3);
 }
 
 TEST_F(CameraTest, PortraitsShowAThingWholeUnlessItSaysFromWhereItWantsToBeSeen) {

@@ -6,13 +6,14 @@
 
 using namespace engine;
 
+void RzCameraPath::ChooseCamera() {
+  if (!useMainCamera && selectedCamera) return;
+  selectedCamera = Camera::Main();
+  if (!useMainCamera) Log::LogInfo("No camera selected for following path, defaulting to main camera");
+}
+
 void RzCameraPath::Start() {
-  if (useMainCamera) {
-    selectedCamera = Camera::Main();
-  } else if (!selectedCamera) {
-    selectedCamera = Camera::Main();
-    Log::LogInfo("No camera selected for following path, defaulting to main camera");
-  }
+  ChooseCamera();
   constexpr char kNoTarget[] = "No target selected to look at, defaulting to normal rotation";
   if (lookAtTarget && !target) {
     lookAtTarget = false;
@@ -148,6 +149,7 @@ Routine RzCameraPath::Whole(Ref<RzCameraPath> path, float seconds) {
 
 void RzCameraPath::PlayPathByIdx(int start, int end, std::function<void()> luaCallBack) {
   End();
+  if (!selectedCamera) ChooseCamera();  // it may be played before it has started
   if (selectedCamera && selectedCamera->Owner().ActiveInHierarchy())
     StartRoutine(Between(this, start, end, std::move(luaCallBack)));
 }

@@ -79,6 +79,7 @@ class RzCameraPath : public engine::Component {
   bool IsSegment(int index) const;
   engine::Vector3 GetBezierPosition(int index, float time) const;
   engine::Quaternion GetLerpRotation(int index, float time) const;
+  void ChooseCamera();
   void Pose(int index, float time);
   void End();
   static engine::Routine Whole(engine::Ref<RzCameraPath> path, float seconds);
