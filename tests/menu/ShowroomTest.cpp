@@ -100,6 +100,12 @@ TEST_F(ShowroomTest, ChangesReachWhoeverListens) {
   EXPECT_EQ(heard, (std::vector{1, 2, 3, 4, 5, 6, 7}));
 }
 
+TEST_F(ShowroomTest, ShowsAgainAfterItWasMadeAnew) {
+  KartShow* made = showroom.GetKartShow()->ReCover();
+  frame::Run(0.01f);
+  EXPECT_EQ(showroom.GetKartShow(), made);
+}
+
 // The scene may close while the scripts go on asking.
 TEST_F(ShowroomTest, AnswersWithoutAScene) {
   DestroyNow(root), DestroyNow(cameras);

@@ -84,7 +84,9 @@ KartShow* KartShow::ReCover() {
   SceneObject& owner = Owner();
   for (Transform* child : GetTransform().Children()) Destroy(&child->Owner());
   Destroy(this);
-  return owner.AddComponent<KartShow>();
+  auto* made = owner.AddComponent<KartShow>();
+  if (UI3DControl* showroom = MM::Get().MagicShow) showroom->OnReCover(*this, *made);
+  return made;
 }
 
 Animator* KartShow::RoleAnimator() {
@@ -113,6 +115,8 @@ void KartShow::ShowSeatedRole(bool show) {
 // A driver who stood alone would stand inside the new kart. Where there is none with these ids, he stays.
 void KartShow::Clear(bool loadRole) {
   RemoveLoneRole();
+  roleAnimator = nullptr;
+  rootSingleModel = nullptr;
   KartDynamicBase::Clear(loadRole);
 }
 

@@ -49,6 +49,9 @@ void UI3DControl::OnSet3DShowDefaultPos() {
 KartShow* UI3DControl::GetKartShow() const { return mainKartShow; }
 AutoMoveAndRotate* UI3DControl::RotateRoot() const { return rotateRoot; }
 SceneObject* UI3DControl::ObjKartShow() const { return mainKartShow ? &mainKartShow->Owner() : nullptr; }
+void UI3DControl::OnReCover(const KartShow& old, KartShow& made) {
+  if (mainKartShow == &old) mainKartShow = &made;
+}
 void UI3DControl::LoadModelType(int type) {
   if (mainKartShow) mainKartShow->LoadModelType(type);
 }

@@ -42,6 +42,8 @@ class UI3DControl : public Control {
   // ---- the main show ----
   KartShow* GetKartShow() const;
   SceneObject* ObjKartShow() const;
+  // A show has been made anew. If it was the main one, so is the new one.
+  void OnReCover(const KartShow& old, KartShow& made);
   // Sets one of the KartShow's ids, which is shown with its next change.
   template <int KartDynamicBase::*id>
   int ShownId() const;
