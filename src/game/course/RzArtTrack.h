@@ -9,9 +9,3 @@ class RzArtTrack : public engine::Component {
 
   void Update() override;
 };
-
-// Tags of objects in course scenery.
-struct ObjTag {
-  static constexpr char CheckShader[] = "CheckShader", ExportPrefab[] = "ExportPrefab", Element[] = "Element",
-                        Light[] = "Light";
-};

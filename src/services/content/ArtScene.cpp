@@ -47,7 +47,7 @@ void ArtScene::CreateGo(size_t index, SceneObject* made) {
   place.SetLocalRotation(info.rot);
   place.SetLocalScale(info.scale);
   _gos[index] = {&go, go.tag};
-  go.SetActive(go.tag != "Light");
+  go.SetActive(go.tag != ObjTag::Light);
   if (info.camera_info) {
     auto& camera = *go.AddComponent<Camera>();
     camera.SetEnabled(false);
@@ -95,7 +95,7 @@ void ArtScene::EnableLightmaps(bool enable) {
 
 void ArtScene::EnableLights(bool enable) {
   for (const Placed& placed : _gos)
-    if (placed.go && placed.tag == "Light") placed.go->SetActive(enable);
+    if (placed.go && placed.tag == ObjTag::Light) placed.go->SetActive(enable);
 }
 
 void ArtScene::AssignLightmaps(const std::function<Texture*(const std::string&)>& picture) {

@@ -10,6 +10,12 @@
 #include "content/LightmapEntry.h"
 #include "engine/Camera.h"
 
+// Tags of objects in scenery.
+struct ObjTag {
+  static constexpr char CheckShader[] = "CheckShader", ExportPrefab[] = "ExportPrefab", Element[] = "Element",
+                        Light[] = "Light";
+};
+
 namespace resource {
 
 class ArtScene {
