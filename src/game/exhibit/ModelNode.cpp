@@ -69,6 +69,7 @@ void ModelNode::OnLoadOK(SceneObject& source) {
   OnInstance();
   AttachToParent();
   FinishAttachWhenCreate();
+  if (old) old->SetActive(false);  // one does not see both in this frame
   Destroy(old);
   TellExhibit();
 }

@@ -7,7 +7,10 @@
 using namespace engine;
 
 void Tyre::Drop() {
-  for (auto& wheel : createdTyres_) Destroy(wheel);
+  for (auto& wheel : createdTyres_) {
+    if (wheel) wheel->SetActive(false);  // one does not see the next ones beside it in this frame
+    Destroy(wheel);
+  }
   createdTyres_.clear();
   tyres_ = {};
   source_ = nullptr;

@@ -99,6 +99,7 @@ void KartDynamicBase::Clear(bool loadRole) {
     std::erase_if(allSolidRenderer, [&](const Ref<Renderer>& renderer) {
       return !renderer || renderer->GetTransform().IsChildOf(&part->GetTransform());
     });
+    part->SetActive(false);  // it lives until the end of the frame, whose picture shows what takes its place
     Destroy(std::exchange(part, nullptr));
   };
   if (loadRole)
