@@ -76,6 +76,7 @@ TEST_F(GameObjectUtilsTest, ClearsByLayerWithoutTouchingTheObjectItself) {
 TEST_F(GameObjectUtilsTest, DestroysChildrenAtTheEndOfTheFrame) {
   U::DestroyChildren(*a);
   EXPECT_EQ(a->GetTransform().ChildCount(), 2);
+  EXPECT_FALSE(b->ActiveSelf()) << "not seen beside what takes its place";
   frame::Run(0.01f);
   EXPECT_EQ(a->GetTransform().ChildCount(), 0);
 }

@@ -174,7 +174,11 @@ void GameObjectUtils::ClearByMask(SceneObject& go, uint32_t layer_mask) {
 }
 
 void GameObjectUtils::DestroyChildren(SceneObject& go) {
-  for (Transform* child : go.GetTransform().Children()) Destroy(&child->Owner());
+  const auto children = go.GetTransform().Children();
+  for (Transform* child : std::vector(children.begin(), children.end())) {
+    child->Owner().SetActive(false);  // a list that is filled anew does not show its old rows once more
+    Destroy(&child->Owner());
+  }
 }
 void GameObjectUtils::DestroyCollider(SceneObject& go) {
   for (Collider* collider : go.GetComponentsInChildren<Collider>()) Destroy(collider);
