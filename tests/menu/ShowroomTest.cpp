@@ -81,6 +81,7 @@ TEST_F(ShowroomTest, BackgroundsAreFoundByNameAndTakenAway) {
   EXPECT_TRUE(backgrounds[1]->ActiveSelf());
   EXPECT_EQ(backgrounds[1]->GetTransform().SiblingIndex(), 2);
   EXPECT_EQ(showroom.SetNewBackground(""), nullptr);
+  EXPECT_EQ(showroom.SetNewBackground("Beach"), backgrounds[0]) << "it stays the main one, though it is the last now";
   showroom.SetMainBackgroundActive(false);
   showroom.ResetDefBackground();
   EXPECT_TRUE(backgrounds[0]->ActiveSelf());

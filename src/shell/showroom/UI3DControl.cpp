@@ -27,14 +27,10 @@ void UI3DControl::OnGameSceneInit() {
     }
     Transform* backgrounds = root->GetTransform().Find("Background");
     backgroundRoot = backgrounds ? &backgrounds->Owner() : nullptr;
-    if (backgrounds && backgrounds->ChildCount() > 0) curBackground = &backgrounds->Child(0)->Owner();
+    mainBackground = backgrounds && backgrounds->ChildCount() > 0 ? &backgrounds->Child(0)->Owner() : nullptr;
     if (rotateRoot && rotateRoot->GetTransform().ChildCount() > 0)
       defaultBoard = &rotateRoot->GetTransform().Child(0)->Owner();
-    sideShowRoot = scenes::FindObject("MallRoot");
-    if (sideShowRoot) {
-      sideKartCamera = ComponentAt<Camera>(sideShowRoot, "KartCamera");
-      sideShowRoot->SetActive(false);
-    }
+    if (SceneObject* sideShow = scenes::FindObject("MallRoot")) sideShow->SetActive(false);
   }
   RzGFXQuality::Instance().SetUIBloom();
 }
@@ -158,21 +154,16 @@ SceneObject* UI3DControl::SetNewBackground(const std::string& name) {
     next->name = name;
   }
   next->GetTransform().SetAsLastSibling();
-  curBackground = next;
   return next;
 }
 
 void UI3DControl::ResetDefBackground() {
   if (!backgroundRoot) return;
-  Transform& holder = backgroundRoot->GetTransform();
-  for (int i = 1; i < holder.ChildCount(); ++i) holder.Child(i)->Owner().SetActive(false);
-  if (holder.ChildCount() == 0) return;
-  curBackground = &holder.Child(0)->Owner();
-  curBackground->SetActive(true);
+  for (Transform* child : backgroundRoot->GetTransform().Children())
+    child->Owner().SetActive(&child->Owner() == mainBackground);
 }
 void UI3DControl::SetMainBackgroundActive(bool show) {
-  if (backgroundRoot && backgroundRoot->GetTransform().ChildCount() > 0)
-    backgroundRoot->GetTransform().Child(0)->Owner().SetActive(show);
+  if (mainBackground) mainBackground->SetActive(show);
 }
 
 void UI3DControl::LoadShowBoard() {

@@ -101,7 +101,7 @@ class UI3DControl : public Control {
 
   engine::Ref<AutoMoveAndRotate> rotateRoot;
   engine::Ref<KartShow> mainKartShow;
-  engine::Ref<engine::Camera> kartCamera, sideKartCamera;
-  engine::Ref<SceneObject> curBackground, backgroundRoot, showBoard, defaultBoard, sideShowRoot;
+  engine::Ref<engine::Camera> kartCamera;
+  engine::Ref<SceneObject> backgroundRoot, mainBackground, showBoard, defaultBoard;
   CameraPlace defaultPlace_;
 };
