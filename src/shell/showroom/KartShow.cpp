@@ -186,8 +186,9 @@ void KartShow::LoadModelType(int type) {
     case ItemType::RSkin: ShowLoneRole(); break;
     case ItemType::KSkin: {
       auto skin = kartSkinId >= 1 ? ConfigHelper::GetKartSkinCfgBySkinId(kartSkinId) : nullptr;
-      bool isSameModel = skin && CarBody && skin->_prefabDisplay == curKartPrefabName;
-      if (!isSameModel || !ReplaceMatOfModel(ItemType::Kart, *CarBody)) TryUpdateKart(true);
+      // A skin without a model of its own only colours the one that stands there.
+      const bool isPaint = skin && CarBody && skin->_prefabDisplay.empty();
+      if (!isPaint || !ReplaceMatOfModel(ItemType::Kart, *CarBody)) TryUpdateKart(true);
       SeatRole(false);
       break;
     }

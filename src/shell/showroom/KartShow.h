@@ -103,7 +103,6 @@ class KartShow : public KartDynamicBase {
 
   std::string curLoadFolder = DisplayFolder;
   std::string curRolePrefabName;  // the driver shown without a kart
-  std::string curKartPrefabName;  // never set, because a kart is rebuilt to change its skin
   engine::Ref<engine::Animator> roleAnimator;
   engine::Ref<SceneObject> singleRole, rootSingleModel;
 
