@@ -82,7 +82,7 @@ void KartShow::OnEnable() {
 
 KartShow* KartShow::ReCover() {
   SceneObject& owner = Owner();
-  for (Transform* child : GetTransform().Children()) Destroy(&child->Owner());
+  GameObjectUtils::DestroyChildren(owner);
   Destroy(this);
   auto* made = owner.AddComponent<KartShow>();
   if (UI3DControl* showroom = MM::Get().MagicShow) showroom->OnReCover(*this, *made);
