@@ -46,6 +46,7 @@ static void DescribeGlowCard() {
   Describe<B>("RzBloomNormal", "Component")
       .Field("BloomTex", &B::BloomTex)
       .Field("TintColor", &B::TintColor)
-      .Field("Adjust_Cam", &B::Adjust_Cam);
+      .Field("Adjust_Cam", &B::Adjust_Cam)
+      .Operation("CreateMat", &B::CreateMat);
 }
 static const Description kGlowCardTypes(&DescribeGlowCard);

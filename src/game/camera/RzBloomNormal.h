@@ -10,6 +10,7 @@ class RzBloomNormal : public engine::Component {
   engine::Color TintColor{1, 1, 1, 0.5f};
   bool Adjust_Cam = false;
 
+  // Shows the texture and the colour as they are set now.
   void CreateMat();
   // The camera that shows the race now, or its introduction.
   static engine::Camera* GetPlayingCamera();
