@@ -170,6 +170,7 @@ TEST_F(TouchTest, AStickComesToTheFingerUnlessAButtonIsThere) {
   stick->joystickType = BrixTouchJoystick::Dynamic;
   stick->joystickArea = BrixTouchJoystick::JoystickArea::Left;
   stick->backGroundImage = stick->GetComponent<Image>();
+  stick->SetAnchor(BrixTouchBase::BottomLeft);
   auto* button = Add<BrixTouchButton>("button", {-400, 200}, {100, 100});
   Show(stick);
   Show(button);

@@ -117,27 +117,29 @@ void BrixTouchJoystick::ShowThumb(bool pressed) {
 void BrixTouchJoystick::Update() {
   BrixTouchBase::Update();
   if (joystickType != Dynamic) return;
-  Vector2 screen, place;
-  if (!visible && activated && FindTouch(screen, place) && MayAppearOver(GetFirstUIElement(screen))) {
-    // From here on the joystick's anchors lie in the middle of its parent; at rest it may have others.
+  Vector2 screen;
+  if (!visible && activated && FindTouch(screen) && MayAppearOver(GetFirstUIElement(screen))) {
     SetIsVisible(true);
-    OwnRect().SetAnchoredPosition(place);
+    Vector3 place;
+    ui::ScreenPointToWorld(OwnRect(), screen, Canvas::Of(&Owner())->camera, place);
+    GetTransform().SetPosition(place);
   }
   if (visible && GetTouchCount() == 0) SetIsVisible(false);
 }
 
 int BrixTouchJoystick::GetTouchCount() { return Input::TouchCount(); }
 
-bool BrixTouchJoystick::FindTouch(Vector2& screen, Vector2& place) const {
+bool BrixTouchJoystick::FindTouch(Vector2& screen) const {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase != TouchPhase::Began) continue;
     screen = touch.position;
-    if (IsScreenPointOverArea(screen, place)) return true;
+    if (IsScreenPointOverArea(screen)) return true;
   }
   return false;
 }
 
-bool BrixTouchJoystick::IsScreenPointOverArea(Vector2 screen, Vector2& place) const {
+bool BrixTouchJoystick::IsScreenPointOverArea(Vector2 screen) const {
+  Vector2 place;
   Canvas* canvas = Canvas::Of(&Owner());
   RectTransform* whole = canvas ? canvas->GetTransform().AsRect() : nullptr;
   if (!whole || !ui::ScreenPointToLocal(*whole, screen, canvas->camera, place)) return false;

@@ -75,8 +75,8 @@ class BrixTouchJoystick : public TwoAxisControl {
   engine::Vector2 RestPosition() const;
   void FollowKeys();
   void KeepMoveInAir();
-  bool FindTouch(engine::Vector2& screen, engine::Vector2& place) const;
-  bool IsScreenPointOverArea(engine::Vector2 screen, engine::Vector2& place) const;
+  bool FindTouch(engine::Vector2& screen) const;
+  bool IsScreenPointOverArea(engine::Vector2 screen) const;
   bool MayAppearOver(engine::SceneObject* element) const;
   void BlockTouches();
   void ShowThumb(bool pressed);
