@@ -138,6 +138,12 @@ SceneObject* BrixTouchBase::GetFirstUIElement(Vector2 position) {
   return top ? &top->Owner() : nullptr;
 }
 
+void BrixTouchBase::ShowLook(Image* image, Sprite* sprite, Color color) {
+  if (!image) return;
+  image->SetSprite(sprite);
+  image->color = color;
+}
+
 void BrixTouchBase::TakeOver(PointerEvent& event) {
   event.dragTarget = &Owner();
   event.pressTarget = &Owner();

@@ -80,6 +80,8 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
 
   // The topmost interface object under a point of the screen.
   static engine::SceneObject* GetFirstUIElement(engine::Vector2 position);
+  // Does nothing without an image.
+  static void ShowLook(engine::Image* image, engine::Sprite* sprite, engine::Color color);
 
  protected:
   virtual void UpdateControlState() {}

@@ -37,18 +37,13 @@ void BrixTouchButton::OnChangePressImage(Axis::AxisState state) {
 
 // A released button keeps its look until somebody sets another.
 void BrixTouchButton::ApllyState() {
-  if (!image_) return;
-  auto show = [&](Sprite* sprite, Color color) {
-    image_->SetSprite(sprite);
-    image_->color = color;
-  };
   switch (axis.axisState) {
     case Axis::Down:
     case Axis::Press:
-    case Axis::KeyDown: return show(pressedSprite, pressedColor);
+    case Axis::KeyDown: return ShowLook(image_, pressedSprite, pressedColor);
     case Axis::None:
-    case Axis::KeyUp: return show(normalSprite, normalColor);
-    case Axis::KeySpeical: return show(speicalSprite, speicalColor);
+    case Axis::KeyUp: return ShowLook(image_, normalSprite, normalColor);
+    case Axis::KeySpeical: return ShowLook(image_, speicalSprite, speicalColor);
     default: return;
   }
 }

@@ -88,16 +88,11 @@ BrixTouchJoystick* BrixTouchInput::GetControlJoystick(Name ctrlName) {
 void BrixTouchInput::SetTurnMoveSpeed(Name ctrlName, float speed) {
   if (BrixTouchJoystick* joystick = GetControlJoystick(ctrlName)) joystick->tmSpeed = speed;
 }
-static void ShowOn(Image* image, Sprite* sprite, Color color) {
-  if (!image) return;
-  image->SetSprite(sprite);
-  image->color = color;
-}
 void BrixTouchInput::SetControlSprite(Name ctrlName, Sprite* spr, Color color) {
-  if (B* control = FindControl(ctrlName)) ShowOn(control->GetComponent<Image>(), spr, color);
+  if (B* control = FindControl(ctrlName)) B::ShowLook(control->GetComponent<Image>(), spr, color);
 }
 void BrixTouchInput::SetJoystickThumbSprite(Name ctrlName, Sprite* spr, Color color) {
-  if (BrixTouchJoystick* joystick = GetControlJoystick(ctrlName)) ShowOn(joystick->thumbImage, spr, color);
+  if (BrixTouchJoystick* joystick = GetControlJoystick(ctrlName)) B::ShowLook(joystick->thumbImage, spr, color);
 }
 
 void BrixTouchInput::SetAxisClampRotationValue(Name axisName, float min, float max) {

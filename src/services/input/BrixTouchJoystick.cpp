@@ -78,25 +78,20 @@ void BrixTouchJoystick::BlockTouches() { Owner().GetOrAddComponent<CanvasGroup>(
 
 void BrixTouchJoystick::SetVisible(bool shown) {
   shown = shown && visible;
-  auto show = [](Image* image, Sprite* sprite, Color color) {
-    if (!image) return;
-    image->SetSprite(sprite);
-    image->color = color;
-  };
   if (!isAlwaysShowJoystick) {
     if (backGroundImage) backGroundImage->SetEnabled(shown);
     if (thumbImage) thumbImage->SetEnabled(shown);
   } else if (shown) {
     OwnRect().SetAnchorMin({0.5f, 0.5f});
     OwnRect().SetAnchorMax({0.5f, 0.5f});
-    show(backGroundImage, backGroundSprite, backGroundColor);
-    show(thumbImage, thumbSprite, thumbColor);
+    ShowLook(backGroundImage, backGroundSprite, backGroundColor);
+    ShowLook(thumbImage, thumbSprite, thumbColor);
   } else {
     OwnRect().SetAnchorMin(settingAnchorMin);
     OwnRect().SetAnchorMax(settingAnchorMax);
     OwnRect().SetLocalPosition({staticPositionX, staticPositionY, 0});
-    show(backGroundImage, staticBackGroundSprite, staticBackGroundColor);
-    show(thumbImage, staticThumbSprite, staticThumbColor);
+    ShowLook(backGroundImage, staticBackGroundSprite, staticBackGroundColor);
+    ShowLook(thumbImage, staticThumbSprite, staticThumbColor);
   }
   BlockTouches();
 }
@@ -107,9 +102,8 @@ void BrixTouchJoystick::SetActivated() {
 }
 
 void BrixTouchJoystick::ShowThumb(bool pressed) {
-  if (joystickType != Static || !isPressState || !thumbImage) return;
-  thumbImage->SetSprite(pressed ? staticThumbSprite : thumbSprite);
-  thumbImage->color = pressed ? staticThumbColor : thumbColor;
+  if (joystickType != Static || !isPressState) return;
+  ShowLook(thumbImage, pressed ? staticThumbSprite : thumbSprite, pressed ? staticThumbColor : thumbColor);
 }
 
 // ---- a joystick that comes to the finger ----
