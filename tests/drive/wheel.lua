@@ -99,9 +99,15 @@ layouts[4].steer(1) steers(200)
 choose(2, 1)
 lift(0) steers(100)
 
-step "a thumb slides"
+step "a second finger steers before the first is gone"
 frameRate(60)
 choose(1)
+touch(left) steers(0)
+touch(right, 1) steers(200)
+lift(0) steers(200)
+lift(1) steers(100)
+
+step "a thumb slides"
 touch(right) touch(drift, 1) becomes("drifts", function() return has(jumping) end)
 for part = 0, 10 do touch(drift, 1, 0.5 - part * 0.12, 0.5 + part * 0.1) frames(1) end
 wait(0.2) picture "wheel-sliding"

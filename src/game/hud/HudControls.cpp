@@ -48,6 +48,8 @@ void UIManager::onTouchMoveEnd() {
 void UIManager::Turn(BrixTouchButton* button, int side) {
   bool down = side != 0;
   SetLook(button, down);
+  // Another finger may still hold the other button.
+  if (!down) side = (RightButton && RightButton->IsOnTouch()) - (leftButton && leftButton->IsOnTouch());
   joy_stick.x = static_cast<float>(side);
   SteerByStick();
   if (!button) return;

@@ -389,9 +389,9 @@ void UIManager::activeHudUI_FromSetting(const UIManagerButtonSetting& setting) {
   Show(NomalPanel, true);
   ShowRankAndMap();
   if (leftButton && RightButton) {
-    if (!setting.showLeftRightButton) onLeftUp(), onRightUp();
     Show(leftButton, setting.showLeftRightButton);
     Show(RightButton, setting.showLeftRightButton);
+    if (!setting.showLeftRightButton) onLeftUp(), onRightUp();
   }
   Show(beginAccumBarCtrl, setting.showBeginAccumBar);
   Show(BeginEffectRoot, setting.showBeginEffectButton);
