@@ -51,7 +51,7 @@ struct GuideTour : Component, UiListener {
 struct PinchShow : Component {
   Ref<Transform> shown;
   void Start() override {
-    GetComponent<MulitTouchScale>()->OnScale = [shown = shown](float scale) {
+    Ref(GetComponent<MulitTouchScale>())->OnScale = [shown = shown](float scale) {
       float size = std::clamp(shown->LocalScale().x * scale, 0.4f, 2.5f);
       shown->SetLocalScale({size, size, 1});
     };
@@ -81,7 +81,7 @@ struct GridShow : Component {
   Ref<Text> chosen;
   int count = 0;
   void Start() override {
-    auto* grid = GetComponent<TarnEngine::UISystem::DataGrid>();
+    Ref grid = GetComponent<TarnEngine::UISystem::DataGrid>();
     grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
     grid->onItemSelected = [chosen = chosen](const Value& datum) { chosen->SetText(datum.ToText()); };
     std::vector<Value> data;
@@ -120,7 +120,7 @@ struct MoveShow : Component {
 struct LessonShow : Component {
   Ref<Text> told;
   void Start() override {
-    auto* lesson = GetComponent<VideoSectionUI>();
+    Ref lesson = GetComponent<VideoSectionUI>();
     const std::pair<const char*, float> stops[] = {{"Steered", 1.9f}, {"Drifted", 3.9f}};
     for (auto [name, time] : stops)
       lesson->PlaySection.push_back(std::make_shared<VideoSectionEvent>(VideoSectionEvent{name, time}));

@@ -75,7 +75,7 @@ struct AtlasShow : Component {
 struct AtlasPicture : Component, mygui::IResourceOwner {
   std::string id;
   void LoadResource(mygui::IResourceLoader& loader) override {
-    GetComponent<Image>()->SetSprite(loader.SpriteFromId(this, id));
+    Ref(GetComponent<Image>())->SetSprite(loader.SpriteFromId(this, id));
   }
 };
 struct ChatFace : Component {
@@ -83,7 +83,7 @@ struct ChatFace : Component {
   void OnEnable() override { StartRoutine(Move(this)); }
   static Routine Move(Ref<ChatFace> self) {
     while (true) {
-      self->GetComponent<Image>()->SetSprite(mygui::UIResPool::instance().GetSprite(self->face, 0));
+      Ref(self->GetComponent<Image>())->SetSprite(mygui::UIResPool::instance().GetSprite(self->face, 0));
       co_yield Seconds(0.1f);
     }
   }
@@ -92,10 +92,12 @@ struct ChatFace : Component {
 // The root of a panel; buttons on the panel call it.
 struct PanelRoot : Component {
   mygui::IPanel* panel = nullptr;
-  void Close() { panel->OnPressBack(); }
+  void Close() {
+    if (panel) panel->OnPressBack();
+  }
 };
 struct PanelButtons : Component {
-  void Close() { Owner().GetComponentInParent<PanelRoot>()->Close(); }
+  void Close() { Ref(Owner().GetComponentInParent<PanelRoot>())->Close(); }
 };
 
 class WelcomePanel : public mygui::MyPanel {
