@@ -1,10 +1,10 @@
 -- Behind the menus: the start of Palm Bay on a bright morning, with the player's kart on show.
 -- Where the road runs, so that it stands on its wheels.
-local stand = placeOn("palm_bay", 10.4, 3.5)
+local stand = placeOn("palm_bay", 12.2, 3.5)
 Scene "Game" {
   courseLight "palm_bay",
   Object "CameraGroup" {
-    Camera "Main" {pos = {2.6, 3.4, 4.4}, rot = {1.2, -13, 0}, tag = "MainCamera", fieldOfView = 35, farPlane = 1500,
+    Camera "Main" {pos = {2.6, 3.4, 6.2}, rot = {1.2, -13, 0}, tag = "MainCamera", fieldOfView = 35, farPlane = 1500,
       cullingMask = 0xffffffdf},
   },
   Object "ModelRoot" {
