@@ -26,6 +26,11 @@ expect(not object(mark:Find("Plain")).activeSelf, "one look at a time")
 -- Under another key the same mark answers to that one.
 RedPointManager.Add("letters", bomb)
 expect(RedPointManager.Has("letters") and not RedPointManager.Has("mail"), "one mark, one key")
+SceneObject.Destroy(object(mark))
+RedPointManager.Add("letters", bomb, 3)
+RedPointManager.SetCount("letters", 5)
+frames(2)
+expect(RedPointManager.Has("letters"), "a mark in place of one that ends")
 NewTagManager.Add("fresh", nitro)
 expect(NewTagManager.IsNewTagExist(nitro), "a tag")
 -- The key moves on; the end of the old tag does not end it.

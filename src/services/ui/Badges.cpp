@@ -132,7 +132,7 @@ void RedPointManager::Add(const std::string& name, Object* obj, int alignType) {
   if (point) {
     Points().Forget(point);
     point->Owner().name = name;
-  } else if (Transform* there = parent->Find("redPoint")) {
+  } else if (Transform* there = parent->Find("redPoint"); there && !IsDying(&there->Owner())) {
     point = there->Owner().GetComponent<RedPoint>();  // placed by the view itself
   } else {
     point = Points().Copy("redPoint", *parent);
