@@ -1,6 +1,8 @@
 // Turns touches into events of the interface, before any component updates.
 #pragma once
 
+#include <optional>
+
 #include "engine/Camera.h"
 #include "engine/SceneObject.h"
 
@@ -59,9 +61,9 @@ class UiListener {
 };
 // Sends an event from code. Described as an operation, so that scripts can call it. Changes to the event are dropped.
 template <class Listener, UiEventKind kind>
-void TellListener(Listener& listener, const PointerEvent& event) {
-  PointerEvent copy = event;
-  listener.OnUiEvent(kind, copy);
+void TellListener(Listener& listener, std::optional<PointerEvent> event) {
+  if (!event) event.emplace();  // clicks need none
+  listener.OnUiEvent(kind, *event);
 }
 
 // All that decides who hears a pointer. Content may have one as a component: while it is hidden or disabled, the
