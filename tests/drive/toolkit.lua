@@ -91,6 +91,15 @@ root:RevertSprite(false)
 expect(image.sprite.name == "bomb", "its own again")
 expectEqual(object(copy.transform:Find "icon"):GetComponent("Image").sprite.name, "bomb", "the picture of a copy made meanwhile")
 SceneObject.Destroy(copy)
+-- A picture that scripts have chosen meanwhile stays, also in their table.
+amongScripts "Named = {}"
+local names = panel:AddComponent("NameMapToLua")
+names.LuaTableName, names.NameSprite = "Named", {{Name = "mark", sprite = image.sprite}}
+root:Replace()
+expect(amongScripts "return Named.mark" == SpriteReplaceMgr.ReplaceSprite, "a placeholder")
+names.NameSprite[0].sprite = object(donut:Find("icon")):GetComponent("Image").sprite
+root:RevertSprite(false)
+expect(amongScripts "return Named.mark" == names.NameSprite[0].sprite, "the chosen one")
 -- A bundle may be away when everything comes back, and return later.
 root:Replace()
 LuaSystem.ResourceManager.UnloadAssetBundle("newskilliconatlas", false)

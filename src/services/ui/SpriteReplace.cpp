@@ -198,13 +198,13 @@ void SpriteReplaceRoot::RevertSprite(bool isAuto) {
     if (!named.map || named.unit >= named.map->NameSprite.size()) continue;
     auto& sprite = named.map->NameSprite[named.unit].target;
     if (sprite.Get() != placeholder) continue;
-    if (comesBack(named.key)) {
+    if (comesBack(named.key))
       sprite = SpriteReplaceMgr::GetSprite(named.key);
-      named.map->ReMapSpriteToLua();
-    } else {
+    else
       waiting.push_back(named);
-    }
   }
+  // Also those whose sprites scripts have changed meanwhile.
+  for (NameMapToLua* map : Owner().GetComponentsInChildren<NameMapToLua>(true)) map->ReMapSpriteToLua();
   spriteUnitRecord = std::move(waiting);
   if (!isAuto && isWhole) SpriteReplaceMgr::Clear(this);
   isReplace = !isWhole;
