@@ -271,6 +271,7 @@ TEST_F(PagesAndCardsTest, AListAlsoRunsSideways) {
 
 TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
   ScrollRect* scroll = View({400, 300}, true);
+  scroll->Owner().SetActive(false);
   scroll->content->Owner().AddComponent<VerticalLayoutGroup>();
   auto* group = scroll->content->Owner().AddComponent<ToggleGroup>();
   auto* grid = scroll->content->Owner().AddComponent<DataGrid>();
@@ -283,7 +284,8 @@ TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
   grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
   std::vector<std::string> chosen;
   grid->onItemSelected = [&](const Value& datum) { chosen.push_back(datum.ToText()); };
-  grid->SetData({"a", "b", "c"});
+  grid->SetData({"a", "b", "c"});  // they show as soon as the list does
+  scroll->Owner().SetActive(true);
   Wait(0.02f);
   // The last one stays marked when it is clicked again.
   for (size_t clicked : {2u, 1u, 1u}) {

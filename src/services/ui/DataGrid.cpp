@@ -30,8 +30,7 @@ void DataGrid::Awake() {
   m_scrollRect->Owner().layer = kLayerUI;
   m_scrollRect->decelerationRate = 0.2f;
   m_isVertical = m_scrollRect->vertical;
-  if (auto* grid = dynamic_cast<GridLayoutGroup*>(m_LayoutGroup.Get()))
-    SetItemSpace(Along(grid->cellSize + grid->spacing));
+  MeasureItems();
 }
 
 void DataGrid::Start() {
@@ -39,6 +38,7 @@ void DataGrid::Start() {
   if (useLoopItems)
     scrolled_ = m_scrollRect->onValueChanged.event.Connect(this, [this](Vector2 position) { OnScroll(position); });
   if (m_toggleGroup) m_toggleGroup->allowSwitchOff = useLoopItems;
+  if (m_items.empty() && DataCount() > 0) UpdateView();  // it got its data while it was hidden
 }
 
 void DataGrid::SetItemSpace(float space) {
@@ -51,7 +51,13 @@ void DataGrid::SetItemRender(SceneObject* goItemRender, const std::string& type)
   m_goItemRender = goItemRender;
   m_itemRenderType = FindType(type);
   if (m_itemRenderType && !m_itemRenderType->IsA(TypeOf<ItemRender>())) m_itemRenderType = nullptr;
-  auto* element = goItemRender ? goItemRender->GetComponent<LayoutElement>() : nullptr;
+  MeasureItems();
+}
+
+void DataGrid::MeasureItems() {
+  if (auto* grid = dynamic_cast<GridLayoutGroup*>(m_LayoutGroup.Get()))
+    SetItemSpace(Along(grid->cellSize + grid->spacing));
+  auto* element = m_goItemRender ? m_goItemRender->GetComponent<LayoutElement>() : nullptr;
   if (auto* line = dynamic_cast<LinearLayoutGroup*>(m_LayoutGroup.Get()); line && element)
     SetItemSpace(Along({element->preferredWidth, element->preferredHeight}) + std::trunc(line->spacing));
 }

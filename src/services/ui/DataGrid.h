@@ -85,6 +85,7 @@ class DataGrid : public engine::Component {
   int Constraint() const;
   int Units(int items) const { return (items + Constraint() - 1) / Constraint(); }
   float Along(engine::Vector2 v) const { return m_isVertical ? v.y : v.x; }
+  void MeasureItems();
   void SetItemSpace(float space);
   void OnScroll(engine::Vector2 position);
   void PlaceWindow();
