@@ -76,6 +76,17 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   EXPECT_EQ(pages->CurrentPageIndex, 1);
   EXPECT_EQ(dots, 4);
   EXPECT_NEAR(scroll->NormalizedPosition().x, 1.0f / 3, 0.01f);
+  // Dots that appear only now tell the page, too.
+  SceneObject *bar = Box("dots", nullptr, {100, 20}), *dot = Box("dot", &bar->GetTransform(), {20, 20});
+  bar->SetActive(false);
+  auto* points = bar->AddComponent<ScrollPagePoint>();
+  points->scrollPage = pages;
+  points->toggleGroup = &bar->GetTransform();
+  points->togglePrefab = dot->AddComponent<Toggle>();
+  bar->SetActive(true);
+  Wait(0.02f);
+  ASSERT_EQ(points->toggleList.size(), 4u);
+  EXPECT_TRUE(points->toggleList[1]->isOn && !points->toggleList[0]->isOn);
   for (Transform* page : scroll->content->Children()) page->Owner().SetActive(false);
   Wait(0.1f);
   EXPECT_EQ(pages->CurrentPageIndex, 1);

@@ -88,6 +88,11 @@ void ScrollPagePoint::Awake() {
     };
 }
 
+// The dots may appear after the pages.
+void ScrollPagePoint::Start() {
+  if (scrollPage && toggleList.empty()) scrollPage->TellPage();
+}
+
 void ScrollPagePoint::OnScrollPageChanged(int pageCount, int currentPageIndex) {
   while (static_cast<int>(toggleList.size()) < pageCount) toggleList.push_back(CreateToggle());
   while (static_cast<int>(toggleList.size()) > pageCount) {

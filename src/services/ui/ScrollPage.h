@@ -18,6 +18,7 @@ class ScrollPage : public engine::Component, public engine::UiListener {
   std::function<void(int pageCount, int currentIndex)> OnPageChanged;
 
   void ChangePage(int pageNum);
+  void TellPage();
 
   void Awake() override { rect = GetComponent<engine::ScrollRect>(); }
   void Start() override;
@@ -32,7 +33,6 @@ class ScrollPage : public engine::Component, public engine::UiListener {
   void SetUpLayout();
   void FindPages();
   void TurnPage();
-  void TellPage();
 
   engine::Ref<engine::ScrollRect> rect;
   std::vector<float> _pagesPercent;  // where each page is, 0 to 1
@@ -50,6 +50,7 @@ class ScrollPagePoint : public engine::Component {
 
   engine::Toggle* CreateToggle();
   void Awake() override;
+  void Start() override;
 
  private:
   void OnScrollPageChanged(int pageCount, int currentPageIndex);
