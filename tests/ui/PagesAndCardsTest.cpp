@@ -56,26 +56,27 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   std::vector<int> shown;
   int dots = 0;
   pages->OnPageChanged = [&](int count, int page) { dots = count, shown.push_back(page); };
+  pages->ChangePage(1);  // before there are any
   Wait(0.2f);
   for (const char* name : {"0", "1", "2", "3", "4"}) Box(name, scroll->content, {400, 300});
   Wait(0.3f);
   struct {
     float way;
     int page;
-  } cases[] = {{-40, 0}, {-150, 1}, {-390, 2}, {30, 2}, {150, 1}};
+  } cases[] = {{-40, 1}, {-150, 2}, {-390, 3}, {30, 3}, {150, 2}};
   for (auto [way, page] : cases) {
     Drag({way, 0});
     Wait(2);
     EXPECT_EQ(pages->CurrentPageIndex, page) << way;
     EXPECT_NEAR(scroll->NormalizedPosition().x, static_cast<float>(page) / 4, 0.01f) << way;
   }
-  EXPECT_EQ(shown, (std::vector{0, 1, 2, 1}));
+  EXPECT_EQ(shown, (std::vector{1, 2, 3, 2}));
   // Another page is hidden: the same number stays, at its new place. Then there is none.
   scroll->content->Child(4)->Owner().SetActive(false);
   Wait(2);
-  EXPECT_EQ(pages->CurrentPageIndex, 1);
+  EXPECT_EQ(pages->CurrentPageIndex, 2);
   EXPECT_EQ(dots, 4);
-  EXPECT_NEAR(scroll->NormalizedPosition().x, 1.0f / 3, 0.01f);
+  EXPECT_NEAR(scroll->NormalizedPosition().x, 2.0f / 3, 0.01f);
   // Dots that appear only now tell the page, too.
   SceneObject *bar = Box("dots", nullptr, {100, 20}), *dot = Box("dot", &bar->GetTransform(), {20, 20});
   bar->SetActive(false);
@@ -86,10 +87,10 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   bar->SetActive(true);
   Wait(0.02f);
   ASSERT_EQ(points->toggleList.size(), 4u);
-  EXPECT_TRUE(points->toggleList[1]->isOn && !points->toggleList[0]->isOn);
+  EXPECT_TRUE(points->toggleList[2]->isOn && !points->toggleList[0]->isOn);
   for (Transform* page : scroll->content->Children()) page->Owner().SetActive(false);
   Wait(0.1f);
-  EXPECT_EQ(pages->CurrentPageIndex, 1);
+  EXPECT_EQ(pages->CurrentPageIndex, 2);
 }
 
 TEST_F(PagesAndCardsTest, TwoFingersThatBeginInsideScale) {

@@ -63,7 +63,7 @@ void ScrollPage::TurnPage() {
   if (_pagesPercent.empty()) return;
   float way = Position() - _starDragPosX, threshold = 1 / static_cast<float>(PageCount * Sensitivity);
   ChangePage(CurrentPageIndex + (way > threshold) - (way < -threshold));
-  if (CurrentPageIndex < 0) ChangePage(0);
+  if (CurrentPageIndex < 0) ChangePage(firstPage_);
   // Pages may have been added or removed since.
   int last = static_cast<int>(_pagesPercent.size()) - 1;
   if (CurrentPageIndex > last) ChangePage(last);
@@ -71,6 +71,7 @@ void ScrollPage::TurnPage() {
 }
 
 void ScrollPage::ChangePage(int pageNum) {
+  if (_pagesPercent.empty()) firstPage_ = std::max(pageNum, 0);
   if (pageNum == CurrentPageIndex || _pagesPercent.empty()) return;
   CurrentPageIndex = std::clamp(pageNum, 0, static_cast<int>(_pagesPercent.size()) - 1);
   TellPage();

@@ -36,6 +36,7 @@ class ScrollPage : public engine::Component, public engine::UiListener {
 
   engine::Ref<engine::ScrollRect> rect;
   std::vector<float> _pagesPercent;  // where each page is, 0 to 1
+  int firstPage_ = 0;                // asked for before there were pages
   float targethorizontal = 0, _starDragPosX = 0;
   bool isDrag = false;
   float startime = 0, delay = 0.1f;  // it stands still at first
