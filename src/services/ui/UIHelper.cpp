@@ -27,12 +27,6 @@ static SceneObject* Target(Object* obj, const std::string& childName) {
   return found ? &found->Owner() : nullptr;
 }
 
-template <class T>
-static T* TargetPart(Object* obj, const std::string& childName) {
-  SceneObject* target = Target(obj, childName);
-  return target ? target->GetComponent<T>() : nullptr;
-}
-
 static std::vector<Transform*> ChildrenOf(Object* obj) {
   Transform* node = UIHelper::ToTransform(obj);
   return node ? std::vector(node->Children().begin(), node->Children().end()) : std::vector<Transform*>();
@@ -126,7 +120,7 @@ void UIHelper::ForeachChild(Object* obj, const std::function<void(Transform*, in
 // ---- texts ----
 
 void UIHelper::SetText(Object* obj, const Text& strText, const Text& childName) {
-  if (auto* text = TargetPart<engine::Text>(obj, childName)) text->SetText(strText);
+  if (auto* text = Part<engine::Text>(obj, childName)) text->SetText(strText);
 }
 
 template <class T>
@@ -157,7 +151,7 @@ std::string UIHelper::GetChar(const Text& str, int len, const Text& repleace) {
 
 // ---- pictures ----
 
-Image* UIHelper::GetImg(Object* obj, const Text& childName) { return TargetPart<Image>(obj, childName); }
+Image* UIHelper::GetImg(Object* obj, const Text& childName) { return Part<Image>(obj, childName); }
 
 namespace {
 
@@ -234,7 +228,7 @@ void UIHelper::SetImgByResName(Image* img, const Text& abName, const Text& picNa
 }
 
 void UIHelper::SetColor(Object* obj, Color color, const Text& childName) {
-  if (auto* graphic = TargetPart<Graphic>(obj, childName)) graphic->color = color;
+  if (auto* graphic = Part<Graphic>(obj, childName)) graphic->color = color;
 }
 
 void UIHelper::SetBrightness(Object* obj, float val) {

@@ -36,6 +36,11 @@ struct UIHelper {
 
   // ---- children ----
   static Transform* Find(Object* obj, const std::optional<Text>& childName);
+  template <class T>
+  static T* Part(Object* obj, const Text& childName = {}) {
+    Transform* found = Find(obj, childName);
+    return found ? found->Owner().GetComponent<T>() : nullptr;
+  }
   static Transform* FindByIndex(Object* obj, int index);
   // Where there is no such child, a copy of the template becomes one.
   static Transform* FindWithCreate(Object* obj, const Text& childName, Object* instObj);

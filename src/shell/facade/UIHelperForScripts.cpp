@@ -17,20 +17,14 @@
 
 using namespace engine;
 
-template <class T>
-static T* PartOf(Object* obj, const std::string& childName) {
-  Transform* found = UIHelper::Find(obj, childName);
-  return found ? found->Owner().GetComponent<T>() : nullptr;
-}
-
 // ---- sliders, switches, lists ----
 
 static void SetProgress(Object* obj, float percent, const std::string& childName) {
-  if (auto* slider = PartOf<Slider>(obj, childName)) slider->SetValue(percent);
+  if (auto* slider = UIHelper::Part<Slider>(obj, childName)) slider->SetValue(percent);
 }
 
 static void SetProgressAnim(Object* obj, float percent, float frome, float time, const std::string& childName) {
-  Ref<Slider> slider = PartOf<Slider>(obj, childName);
+  Ref<Slider> slider = UIHelper::Part<Slider>(obj, childName);
   if (!slider) return;
   slider->SetValue(frome);
   TweenTo<float>(
@@ -39,18 +33,18 @@ static void SetProgressAnim(Object* obj, float percent, float frome, float time,
 }
 
 static void SetOnSliderChange(Object* obj, const Function& luaFunc, const std::string& childName) {
-  auto* slider = PartOf<Slider>(obj, childName);
+  auto* slider = UIHelper::Part<Slider>(obj, childName);
   if (slider && luaFunc) slider->onValueChanged.event.Add([luaFunc](float value) { luaFunc(value); });
 }
 
 static ToggleButton* SetToggleState(Object* obj, bool toggle, bool ntf) {
-  auto* button = PartOf<ToggleButton>(obj, {});
+  auto* button = UIHelper::Part<ToggleButton>(obj);
   if (button) button->SetToggleState(toggle, ntf);
   return button;
 }
 
 static void AddScrollRectEvent(Object* obj, const Function& func) {
-  if (auto* scroll = PartOf<ScrollRect>(obj, {}))
+  if (auto* scroll = UIHelper::Part<ScrollRect>(obj))
     scroll->onValueChanged.event.Add([func](Vector2 position) { func(position); });
 }
 
@@ -104,7 +98,7 @@ static bool SetToolTipPos(Object* pressObj, const PointerEvent& ped, Object* tip
 // ---- the rest ----
 
 static void PlayAnimation(Object* obj, const std::string& name) {
-  if (auto* animator = PartOf<Animator>(obj, {})) animator->Play(name, 0.0f);
+  if (auto* animator = UIHelper::Part<Animator>(obj)) animator->Play(name, 0.0f);
 }
 
 static void SetLayer(Object* obj, const std::string& layer, bool withChild) {
