@@ -119,6 +119,24 @@ TEST_F(LinkTest, ASecondSignInLeavesTheFirstConnection) {
   EXPECT_EQ(Run("return NetWorkManager.IsConnected"), Value(true));
 }
 
+TEST_F(LinkTest, AnAttemptThatFailsLateDoesNotHideTheEndOfTheNextOne) {
+  Peer full(0);  // takes one connection, and leaves the next one waiting
+  auto connect = [&](int port) {
+    Run("NetWorkManager.LuaConnectServer('127.0.0.1', " + std::to_string(port) + ", function(ok) result = ok end)");
+  };
+  connect(full.port);
+  ASSERT_TRUE(UntilTrue("result == true"));
+  connect(full.port);
+  Connect();
+  full.StopListening();
+  ASSERT_TRUE(Until([&] { return IsLogged("Network closed!"); }));
+  EXPECT_TRUE(NetWorkManager::IsConnected());
+  NetWorkManager::Close();
+  Wait(2);
+  EXPECT_FALSE(NetWorkManager::IsConnected());
+  EXPECT_EQ(Run("return lost"), Value(1));
+}
+
 TEST_F(LinkTest, ARequestWithoutAnAnswerIsToldOnce) {
   Connect();
   Run("late = {} net = LuaSystem.LuaTransBase.GetNetManager()"

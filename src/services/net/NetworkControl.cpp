@@ -146,7 +146,7 @@ void NetworkControl::Update() {
   _bw_stat.Update(TotalSendSize(), TotalRecvSize());
   if (_state == NetStateEnum::None) return;
   if (!_sock) {
-    if (_state != NetStateEnum::Connect) return;
+    // Also after ConnectFailed, which may be that of an earlier attempt.
     NetWorkManager::OnDisconnect();
     _state = NetStateEnum::None;
     return;
