@@ -91,6 +91,15 @@ TEST_F(PagesAndCardsTest, ADragTurnsOnePageAtMostAndNoneRestsBetweenTwo) {
   for (Transform* page : scroll->content->Children()) page->Owner().SetActive(false);
   Wait(0.1f);
   EXPECT_EQ(pages->CurrentPageIndex, 2);
+  // A view may name its page before it has any.
+  auto* empty = View({400, 300}, false)->Owner().AddComponent<ScrollPage>();
+  empty->CurrentPageIndex = 2;
+  bar->SetActive(false);
+  auto* early = bar->AddComponent<ScrollPagePoint>();
+  early->scrollPage = empty;
+  bar->SetActive(true);
+  Wait(0.02f);
+  EXPECT_TRUE(early->toggleList.empty());
 }
 
 TEST_F(PagesAndCardsTest, TwoFingersThatBeginInsideScale) {

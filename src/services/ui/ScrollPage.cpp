@@ -100,7 +100,9 @@ void ScrollPagePoint::OnScrollPageChanged(int pageCount, int currentPageIndex) {
     if (toggleList.back()) DestroyNow(&toggleList.back()->Owner());
     toggleList.pop_back();
   }
-  if (currentPageIndex >= 0) toggleList[static_cast<size_t>(currentPageIndex)]->Set(true);
+  // A template may name its page before there are any.
+  auto current = static_cast<size_t>(currentPageIndex);
+  if (current < toggleList.size()) toggleList[current]->Set(true);
 }
 
 Toggle* ScrollPagePoint::CreateToggle() {
