@@ -74,6 +74,10 @@ local states = {}
 UIHelper.SetToggle(cone, function(_, on) states[#states + 1] = on end)
 tap(path .. "icecream") tap(path .. "icecream")
 expect(#states == 2 and states[1] and not states[2], "a switch goes on and off")
+local pinched = 0
+object(bomb):AddComponent("MulitTouchScale").OnScale = function() pinched = pinched + 1 end
+touch(path .. "bomb", 1, 0.6, 0.6) touch(path .. "bomb", 2, 0.9, 0.9) frames(3) lift(1) lift(2)
+expect(pinched > 0, "two fingers on a menu's picture")
 -- A script may still read an effect that the buttons have lost.
 local effect = ButtonEffectMgr.Get(0)
 ButtonEffectMgr.Clear()

@@ -6,8 +6,8 @@ using namespace engine;
 
 Rect MulitTouchScale::GetUIRectInScreen(RectTransform& trans) const {
   // On a canvas without a camera places are pixels already.
-  Canvas* canvas = Canvas::Of(&trans.Owner());
-  const Camera* eye = mCamera ? mCamera.Get() : canvas && !canvas->camera ? nullptr : Camera::Main();
+  const Canvas* canvas = Canvas::Of(&trans.Owner());
+  const Camera* eye = mCamera ? mCamera.Get() : canvas ? canvas->camera.Get() : Camera::Main();
   Vector2 corner = ui::WorldToScreen(eye, trans.Position()), size = trans.Size();
   return {corner.x, corner.y, size.x, size.y};
 }

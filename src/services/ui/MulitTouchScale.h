@@ -9,7 +9,7 @@
 
 class MulitTouchScale : public engine::Component {
  public:
-  engine::Ref<engine::Camera> mCamera;  // none: the main one
+  engine::Ref<engine::Camera> mCamera;  // none: the canvas's own
   float ScaleRate = 0.01f;              // for each pixel between the fingers
   std::function<void(float)> OnScale;   // every frame while both are down; 1: as large as before
 
