@@ -190,6 +190,13 @@ TEST_F(CameraTest, APathIsPlayedFromPlaceToPlace) {
   Frames(40);
   EXPECT_FLOAT_EQ(at(), 50);
   EXPECT_EQ(ends, 3);
+  // Another scene may have brought another one since.
+  DestroyNow(camera);
+  camera = SceneObject::Create("Next", &root->GetTransform())->AddComponent<Camera>();
+  camera->Owner().tag = "MainCamera";
+  copy->PlayPath(0);
+  Frames(3);
+  EXPECT_FLOAT_EQ(at(), 20);
 }
 
 TEST_F(CameraTest, PortraitsShowAThingWholeUnlessItSaysFromWhereItWantsToBeSeen) {

@@ -111,9 +111,9 @@ void RzCameraPath::StopPath() { End(); }
 
 void RzCameraPath::PlayPath(float time) {
   constexpr float kShortest = 0.001f;
-  paused_ = false;
+  End();
   playing_ = true;
-  StopAllRoutines();
+  if (!selectedCamera) ChooseCamera();  // it may be played before it has started
   StartRoutine(Whole(this, time <= 0 ? kShortest : time));
 }
 
@@ -149,7 +149,7 @@ Routine RzCameraPath::Whole(Ref<RzCameraPath> path, float seconds) {
 
 void RzCameraPath::PlayPathByIdx(int start, int end, std::function<void()> luaCallBack) {
   End();
-  if (!selectedCamera) ChooseCamera();  // it may be played before it has started
+  if (!selectedCamera) ChooseCamera();
   if (selectedCamera && selectedCamera->Owner().ActiveInHierarchy())
     StartRoutine(Between(this, start, end, std::move(luaCallBack)));
 }
