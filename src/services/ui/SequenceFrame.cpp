@@ -11,6 +11,7 @@ void SequenceFrame::Load() {
   isPlaying = isValid = false;
   image = GetComponent<Image>();
   ++request_;
+  currFrame = 0;  // there may be fewer than before
   if (image && !image->sprite) SetEnabled(false);
   sprites.assign(static_cast<size_t>(std::max(Frames, 0)), nullptr);
   if (!ResourceManager::IsInitialized) return SetEnabled(false);
