@@ -84,6 +84,8 @@ TEST_F(LessonTest, ASecondChainRunsAgainOnlyIfItMay) {
     machine->StartSubMission("turn");
     Frames(2);
     EXPECT_TRUE(mission->isFinish && !step->Owner().ActiveSelf());
+    machine->StartSubMission(mission);
+    EXPECT_EQ(step->Owner().ActiveSelf(), again) << "without being stopped before";
     machine->StopSubMission(mission);
     machine->StartSubMission(mission);
     EXPECT_EQ(mission->isActive, again);

@@ -75,7 +75,7 @@ std::vector<TTStateBase*> TTStateMachine_SubMission::States() const {
 }
 
 void TTStateMachine_SubMission::Activate() {
-  if (isActive || (isFinish && !canReActivate)) return;
+  if (isFinish ? !canReActivate : isActive) return;
   for (TTStateBase* state : States()) state->Owner().SetActive(false);
   if (!entry) return;
   Enter(curState, entry);
