@@ -76,7 +76,8 @@ static void DescribeNameTags() {
       .Field("nameLeftObj", &N::nameLeftObj)
       .Field("backPoint", &N::backPoint)
       .Field("backRes", &N::backRes)
-      .Field("roleRes", &N::roleRes);
+      .Field("roleRes", &N::roleRes)
+      .Operation("SetSide", &N::SetSide);
   Describe<ToolTipUI>("ToolTipUI", "Component");
 }
 static const engine::Description nameTags(&DescribeNameTags);

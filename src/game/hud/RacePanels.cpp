@@ -88,7 +88,8 @@ static void DescribeRacePanels() {
       .Field("totalLap", &LapInfoPanelCtrl::totalLap)
       .Field("singleBestTime", &LapInfoPanelCtrl::singleBestTime)
       .Field("totalCurTime", &LapInfoPanelCtrl::totalCurTime)
-      .Field("bestPanel", &LapInfoPanelCtrl::bestPanel);
+      .Field("bestPanel", &LapInfoPanelCtrl::bestPanel)
+      .Operation("SetTotalTime", &LapInfoPanelCtrl::SetTotalTime);
   Describe<TotalTimePanelCtrl>("TotalTimePanelCtrl", "Component")
       .Field("totalTime", &TotalTimePanelCtrl::totalTime)
       .Field("timeScale", &TotalTimePanelCtrl::timeScale);
