@@ -25,6 +25,13 @@ void FilmSurface::Show(int width, int height, std::vector<uint32_t> pixels) {
   SetAllDirty();
 }
 
+void FilmSurface::Clear() {
+  if (!picture_) return;
+  Destroy(picture_);
+  texture = picture_ = nullptr;
+  SetAllDirty();
+}
+
 void FilmSurface::OnPopulateMesh(std::vector<UiVertex>& quads) {
   Rect room = PixelAdjustedRect();
   if (!texture || room.width <= 0 || room.height <= 0) return;
@@ -54,6 +61,7 @@ void FilmPlayer::Open(FilmLocation where, const std::string& file, bool start) {
   wantsToPlay_ = start;
   hasFailed_ = false;
   pictureAt_ = {};
+  if (auto* surface = GetComponent<FilmSurface>()) surface->Clear();
   // A path that leads out of the folder is replaced by an empty one, which fails to open.
   film_ = std::make_unique<Film>(files::IsPlainRelative(file) ? folder + "/" + file : "");
 }

@@ -16,6 +16,7 @@ namespace engine {
 class FilmSurface : public RawImage {
  public:
   void Show(int width, int height, std::vector<uint32_t> pixels);
+  void Clear();
   void OnPopulateMesh(std::vector<UiVertex>& quads) override;
   void OnDestroy() override { Destroy(picture_); }
 

@@ -127,7 +127,9 @@ TEST_F(VideoTest, ANewerCopyIsPlayedInPlaceOfThePackagedFilm) {
   video->RegistEvent({}, {}, [&](VideoUI*) { ++firstFrames; });
   Run(0.5);
   EXPECT_EQ(firstFrames, 1) << "it begins like the first time";
+  EXPECT_TRUE(video->GetComponent<FilmSurface>()->texture);
   video->SetVideo("new.mp4");
+  EXPECT_FALSE(video->GetComponent<FilmSurface>()->texture) << "nothing is left of the film before";
   EXPECT_EQ(player->location, FilmLocation::PersistentData);
   EXPECT_EQ(player->path, "rondel/video/new.mp4");
   EXPECT_TRUE(Until([&] { return player->CanPlay(); }));
