@@ -26,9 +26,9 @@ waitGone("GameRootView/Main/LoadingRoot")
 
 local panel = SceneObject.Find("GameRootView/Main/UIRoot/TopPanel").transform
 local button = SceneObject.Find("GameRootView/Main/UIRoot/MainPanel/TitleView/Buttons/Race")
-local function add(component, fields)
+local function add(component, fields, on)
   step("a slip with " .. component)
-  local object = SceneObject.Instantiate(button, panel)
+  local object = SceneObject.Instantiate(on or button, panel)
   local made = object:AddComponent(component)
   for name, value in pairs(fields or {}) do made[name] = value end
   wait(1)
@@ -39,3 +39,6 @@ add("Main") add("Launch") add("LaunchView")
 add("TyreTrail", {TrailTime = 2e9})
 add("ParticleSystem", {rate = 2e9, burst = 2e9, largest = 2e9, lifetime = Vector2(9, 9)})
 add("FramePlayer", {PlaySpeedScale = 2e9, XNum = 2, YNum = 2, LoopPlay = true})
+-- Both belong on a canvas, and this object is on none.
+local ears = SceneObject.Find "GameRootView/Ears"
+add("BrixTouchJoystick", {}, ears) add("ImviewInlineText", {}, ears)

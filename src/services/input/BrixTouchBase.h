@@ -88,7 +88,7 @@ class BrixTouchBase : public engine::Component, public engine::UiListener {
   virtual void SetVisible(bool forceUnvisible) {}
   virtual void SetActivated() {}
   virtual void DoActionBeforeEndOfFrame() {}
-  engine::RectTransform& OwnRect() const { return *ComponentExtensions::rectTransform(*this); }
+  engine::RectTransform& OwnRect() const { return *engine::Needed(ComponentExtensions::rectTransform(*this)); }
   // Takes the pointer's press and drag.
   void TakeOver(engine::PointerEvent& event);
 

@@ -84,7 +84,7 @@ void InlineText::OnPopulateMesh(std::vector<UiVertex>& quads) {
 // ---- bubbles ----
 
 void InlineText::FitBubble(Vector2 size, Vector2 position) {
-  RectTransform& own = *GetTransform().AsRect();
+  RectTransform& own = *Needed(GetTransform().AsRect());
   own.SetSize(size);
   own.SetAnchoredPosition(position);
   if (RectTransform* bubble = own.Parent() ? own.Parent()->AsRect() : nullptr) bubble->SetSize(size + _padding);
