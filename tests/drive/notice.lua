@@ -49,3 +49,18 @@ press "return"
 waitGone(main .. "TopPanel/NoticeView")
 wait(1)
 expect(SceneObject.Find(main .. "MainPanel/TitleView"), "the menu is still there")
+
+-- A disk that is full when the game starts: who has a name reads that nothing is kept.
+local records = persistentFolder() .. "/player_data_cache/1/records"
+os.execute("mkdir -p '" .. records:match "^(.*)/" .. "'")
+local file = assert(io.open(records .. ".txt", "w"))
+file:write '{"driver": {"name": "Anna"}}'
+file:close()
+-- A folder lies where the program writes before it replaces a file.
+local number = io.open "/proc/self/stat":read "*n"
+for _, name in ipairs {records, records .. "_copy"} do os.execute("mkdir -p '" .. name .. ".txt.new" .. number .. "/full'") end
+LuaSystem.LuaTransBase.Destory()
+waitGone "GameRootView"
+waitFor(main .. "TopPanel/NoticeView", 30)
+expectEqual(SceneObject.Find(main .. "TopPanel/NoticeView/Card/Title"):GetComponent("Text").text,
+  LocalizationMgr.GetTextById("Notice_Records"))

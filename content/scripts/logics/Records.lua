@@ -44,7 +44,7 @@ local function keep()
   if save() or waits then return end
   waits = true
   StartRoutine(function()
-    while not Views.current do Yield(1) end  -- the menu is still to come
+    while not (Views and Views.current) do Yield(1) end  -- the menu is still to come
     Notice(LocalizationMgr.Format("Tip_CannotSave", {CacheDataHelper.CachePath}), "Notice_Records")
     repeat Yield(5) refresh() until save()
     waits = false
