@@ -43,3 +43,4 @@ function view.Refresh()
   for path, setting in pairs(switches) do switch(path).isOn = setting.now() end
 end
 function view.Show() view.Refresh() end
+function view.Hide() Preferences.Save() end  -- language and volumes are else kept only when the game ends

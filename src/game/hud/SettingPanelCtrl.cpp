@@ -1,5 +1,6 @@
 #include "hud/SettingPanelCtrl.h"
 
+#include "engine/Preferences.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "race/MainGameManager.h"
@@ -45,6 +46,8 @@ void SettingPanelCtrl::OnEnable() {
   if (sfxSlider) sfxSlider->SetValue(SoundManager::GetAkSoundVolumeVal(kEffects));
   SetBtnEnable(voiceButton, SoundManager::IsYIMVolumeOpen());
 }
+// The volumes are not kept while a finger moves them.
+void SettingPanelCtrl::OnDisable() { Preferences::Save(); }
 
 void SettingPanelCtrl::ShowAssist() {
   Show(assistEnable, curValue);

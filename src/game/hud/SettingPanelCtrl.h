@@ -28,6 +28,7 @@ class SettingPanelCtrl : public engine::Component {
   // Of the two marks below a switch, "1/imgSelect" and "0/imgSelect", shows one.
   static void SetBtnEnable(engine::SceneObject* go, bool enable);
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void ShowPage(bool isControls);
