@@ -144,6 +144,15 @@ TEST_F(ScriptTest, WhatLiesInsideAnObjectGoesWithIt) {
   FreeDestroyed();
   EXPECT_EQ(Run("return (pcall(function() return best.id end))"), Value(false));
   EXPECT_EQ(Run("return #sold"), Value(0));
+
+  // What lies in a new object is there, also where an old one had its own.
+  for (int i = 0; i < 30; ++i) {
+    shop = SceneObject::Create("next")->AddComponent<Shop>();
+    state.Set("next", Value(shop));
+    EXPECT_EQ(Run("best = next.best return best.id"), Value(0)) << i;
+    DestroyNow(&shop->Owner());
+    FreeDestroyed();
+  }
 }
 
 TEST_F(ScriptTest, HandlersAreAddedAndRemovedByIdentity) {

@@ -128,11 +128,13 @@ struct ScriptTable : List {
   }
 };
 
-// Compares class and ownership too, because an object and its first member have the same address.
-bool IsSame(const Value& a, const Value& b) {
-  const Record *left = a.If<Record>(), *right = b.If<Record>();
+// Compares class and ownership too, because an object and its first member have the same address. `held` may have lain
+// in an object that is gone, and whose place another one has taken.
+bool IsSame(const Value& held, const Value& value) {
+  const Record *left = held.If<Record>(), *right = value.If<Record>();
   if (!left || !right) return !left && !right;
-  return left->type == right->type && !left->data.owner_before(right->data) && !right->data.owner_before(left->data);
+  return left->Get() && left->type == right->type && !left->data.owner_before(right->data) &&
+         !right->data.owner_before(left->data);
 }
 
 // Pushes userdata for a value. The same object or record always gives the same userdata, so that == works and tables
