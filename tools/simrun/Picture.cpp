@@ -1,6 +1,7 @@
 #include "simrun/Picture.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <string>
 
 #include "engine/Files.h"
@@ -147,4 +148,7 @@ void Picture::Number(V3 at, int number, uint32_t color) {
     }
 }
 
-void Picture::Save(const char* path) const { engine::files::Write(path, engine::EncodePng(width_, height_, pixels_)); }
+void Picture::Save(const char* path) const {
+  if (!engine::files::Write(path, engine::EncodePng(width_, height_, pixels_)))
+    throw std::runtime_error("the picture is not saved");
+}
