@@ -96,7 +96,7 @@ class Screens : public Component {
   }
   void Show() {
     Clear();
-    SceneObject* made = Instantiate(*resources::Load<SceneObject>("screens/" + title->GetText()));
+    SceneObject* made = Instantiate(*Needed(resources::Load<SceneObject>("screens/" + title->GetText())));
     for (Canvas* canvas : made->GetComponentsInChildren<Canvas>(true)) canvas->camera = App::uiManager->UICamera();
     for (Camera* eye : made->GetComponentsInChildren<Camera>(true))
       if (eye->Enabled()) FitWidth(*eye);
