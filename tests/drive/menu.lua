@@ -5,8 +5,10 @@ waitFor(main .. "TitleView", 30)
 wait(1)
 picture("menu-title")
 
-tap(main .. "TitleView/Buttons/Garage")
+step "two fingers on two buttons"
+for _, view in ipairs {"Race", "Garage"} do LuaSystem.LuaManager.Instance:CallFunction("Views.Open", {view}) end
 waitFor(main .. "GarageView/List/Cells/Kart3")
+expect(not SceneObject.Find(main .. "TitleView") and not SceneObject.Find(main .. "RaceView"), "one page is open")
 wait(0.6)
 tap(main .. "GarageView/List/Cells/Kart3")
 wait(0.6)

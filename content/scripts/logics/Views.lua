@@ -2,27 +2,31 @@
 local panels = LuaSystem.LuaTransBase.GetPanelManager
 local tween = LuaSystem.DTMgr
 
+-- The view that was opened last.
 Views = {current = nil}
+local seen  -- the one that is to be seen: another one until the current view has been loaded
 
 -- `shown` is called once the view is there.
 function Views.Open(name, shown)
-  local old = Views.current
-  local left = old and _G[old .. "View"]
+  local left = seen and _G[seen .. "View"]
   -- Whoever comes back finds the keys where he went from.
   if left and name ~= (left.behind or "Title") then left.keysAt = KeyFocus.Chosen() end
   Views.current = name
   panels():CreatePanel(name, "Main", function(view)
     if not view then
-      Views.current = old
+      if Views.current == name then Views.current = seen end
       Notice(LocalizationMgr.GetTextById "Tip_ContentMissing", "Notice_View")
       if shown then shown() end
       return
     end
     -- He has gone on while it was loaded.
     if Views.current ~= name then return panels():HidePanel(name, "Main") end
+    local old = seen
+    seen = name
     if old and old ~= name then
       panels():HidePanel(old, "Main")
-      if left.Hide then left.Hide() end
+      local hide = _G[old .. "View"].Hide
+      if hide then hide() end
     end
     local table = _G[name .. "View"] or error("Game.lua requires no script of " .. name .. "View")
     KeyFocus.BeginAt(table.keysAt)
