@@ -45,6 +45,10 @@ picture "second-race-settings"
 for _, choice in ipairs(chosen) do expect(SceneObject.Find(settings .. choice .. "/On"), choice .. " is still chosen") end
 press "return"
 expectEqual(KeyFocus.Chosen().name, "3", "the keys begin at the chosen language")
+press "right"
+local passed = ""
+for _ = 1, 4 do press "down" passed = passed .. KeyFocus.Chosen().name .. " " end
+expectEqual(passed, "Help 2 Smooth Sharp ", "what keys meet on their way down the card")
 expect(not SceneObject.Find(settings .. "Play/SharpRow/Sharp"):GetComponent("Toggle").isOn, "fewer points in the picture, still")
 tap(settings .. "Back")
 waitFor(main .. "TitleView") wait(0.6)

@@ -11,9 +11,14 @@ local function volume(name, id, y)
   return row(name, id, y,
     {SlideBar(path .. name, {x = -90, w = 440, h = 64, anchor = "right"}, {max = 100, value = 100, tint = "sky"}), box(path .. "On")})
 end
+-- The whole row is the switch, so that keys which walk down the card pass none of them.
 local function tick(path, id, y)
   local name = path:match "%w+$"
-  return row(name, id, y or 0, box(path .. "Row/" .. name))
+  return row(name, id, y or 0, Object(name) {
+    rect = {fill = true, inset = {-16, 6, -16, 6}}, TouchArea {}, Toggle {graphic = ref(path .. "Row/" .. name .. "/Box/Tick")},
+    Image "Box" {rect = {x = -16, w = 68, h = 68, anchor = "right"}, sprite = ui "slot", color = paint "white", raycastTarget = false,
+      Icon("Tick", {fill = true, inset = 8}, "tick", "leaf")},
+  })
 end
 local function choice(name, title, captions, y) return Choice(name, {y = y, w = 780, anchor = "top"}, title, captions) end
 
