@@ -11,7 +11,7 @@ Template "LaunchView" {
   Text "Message" {rect = {y = 190, w = 1040, h = 70, anchor = "bottom"}, fontSize = 40, bold = true, color = paint "white",
     outlineWidth = 4, outlineColor = paint "ink"},
   Slider "Progress" {
-    rect = {y = 130, w = 960, h = 34, anchor = "bottom"}, interactable = false, fill = ref "Progress/Way/Fill",
+    rect = {y = 130, w = 960, h = 34, anchor = "bottom"}, active = false, interactable = false, fill = ref "Progress/Way/Fill",
     Image "Back" {rect = {fill = true}, sprite = ui "pill", color = paint("ink", 0.5), raycastTarget = false},
     Object "Way" {rect = {fill = true, inset = 5},
       Image "Fill" {rect = {min = {0, 0}, max = {0, 1}}, sprite = ui "pill", color = paint "sun", raycastTarget = false}},
