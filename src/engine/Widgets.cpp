@@ -168,7 +168,11 @@ void InputField::OnUiEvent(UiEventKind kind, PointerEvent& event) {
     if (!std::exchange(editing_, true)) before_ = text_;
     Show();
   }
-  if (kind == K::UpdateSelected && editing_) Edit(), ShowCursor();
+  if (kind == K::UpdateSelected && editing_) {
+    Edit(), ShowCursor();
+    // Whoever wants to go back to a letter does not mean the next button.
+    if (text_ != before_) Input::TakeKeyDown("left"), Input::TakeKeyDown("right");
+  }
   // The escape key takes back what was typed, and does no more than that.
   if (kind == K::Cancel && editing_) {
     Input::TakeKeyDown("escape");

@@ -41,7 +41,9 @@ waitFor(main .. "TitleView") wait(0.6)
 tap(main .. "TitleView/Buttons/Career")
 waitFor(main .. "CareerView") wait(0.6)
 tap(main .. "CareerView/Driver")
-typeText "Zoë" frames(2)
+typeText "Zo" frames(2)
+press "left"
+typeText "ë" frames(2)
 press "return"
 expectEqual(SceneObject.Find(main .. "CareerView/Driver"):GetComponent("InputField").text, "Zoë", "nothing of the first name is left")
 press "escape"
