@@ -50,13 +50,13 @@ void UIManager::CarryGoals(bool toMenu) {
   if (place) starConditionPanelCtrl->GetTransform().SetParent(place, false);
 }
 
-// Whoever watches a replay does not drive. The card closes the gap.
-static void LeaveOutDriving(const SettingPanelCtrl& menu) {
-  Transform* driving = menu.GetTransform().Find("Card/Driving");
-  if (!driving || !driving->Owner().ActiveSelf()) return;
-  driving->Owner().SetActive(false);
-  RectTransform& card = *driving->Parent()->AsRect();
-  card.SetSizeDelta(card.SizeDelta() - Vector2{0, driving->AsRect()->Size().y});
+// Without a part that does nothing in this race. The card closes the gap.
+static void LeaveOut(const SettingPanelCtrl& menu, const char* where) {
+  Transform* part = menu.GetTransform().Find(where);
+  if (!part || !part->Owner().ActiveSelf()) return;
+  part->Owner().SetActive(false);
+  RectTransform& card = *menu.GetTransform().Find("Card")->AsRect();
+  card.SetSizeDelta(card.SizeDelta() - Vector2{0, part->AsRect()->Size().y});
 }
 
 void UIManager::OnPause() {
@@ -71,7 +71,9 @@ void UIManager::OnPause() {
   };
   if (IsInReplay) {
     say("Card/Quit/Text", "Result_Menu");
-    if (settingPanelCtrl) LeaveOutDriving(*settingPanelCtrl);
+    if (settingPanelCtrl) LeaveOut(*settingPanelCtrl, "Card/Driving");
+  } else if (run.isDisalbeAssist && settingPanelCtrl) {
+    LeaveOut(*settingPanelCtrl, "Card/Driving/Assist");
   }
   // The others of a network race don't wait, and the menu says so.
   if (!IsRace({IGT_Lan, IGT_Wan})) return StopWorld();
