@@ -44,7 +44,9 @@ local steps = {
     standsStill "until he steers"
     if touches then touch(lesson .. "Hints/Steer", 0) wait(0.3) lift(0) else setKey("h", true) wait(0.3) setKey("h", false) end
     standsStill "after another button"
-    tap(corner .. "pauseButton") waitFor(menu) tap(menu .. "/Card/Resume") waitGone(menu)
+    tap(corner .. "pauseButton") waitFor(menu)
+    expect(not SceneObject.Find(menu .. "/Card/Driving/Assist"), "the lesson helps with steering in any case")
+    tap(menu .. "/Card/Resume") waitGone(menu)
     standsStill "after a look at the menu"
     press "left"
     waitGone(lesson .. "Hints/Steer", 1)

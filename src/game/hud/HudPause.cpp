@@ -60,6 +60,8 @@ static void LeaveOut(const SettingPanelCtrl& menu, const char* where) {
 }
 
 void UIManager::OnPause() {
+  // The first lesson always helps with steering, and some driving tests never do.
+  const bool mayChooseHelp = !run.isDisalbeAssist && !(IsInTutourial && TutourialId == 1);
   run.isInPause = true;
   EventSystem::Select(nullptr);  // the return key presses nothing below the menu
   PauseVoice(true);
@@ -72,7 +74,7 @@ void UIManager::OnPause() {
   if (IsInReplay) {
     say("Card/Quit/Text", "Result_Menu");
     if (settingPanelCtrl) LeaveOut(*settingPanelCtrl, "Card/Driving");
-  } else if (run.isDisalbeAssist && settingPanelCtrl) {
+  } else if (!mayChooseHelp && settingPanelCtrl) {
     LeaveOut(*settingPanelCtrl, "Card/Driving/Assist");
   }
   // The others of a network race don't wait, and the menu says so.
