@@ -90,6 +90,14 @@ void OnWindow(const SDL_WindowEvent& event) {
   }
 }
 
+// Keeps the gamepad as long as it is connected. One that comes back has to be opened again.
+void ChoosePad() {
+  if (pad && SDL_GameControllerGetAttached(pad)) return;
+  if (pad) SDL_GameControllerClose(std::exchange(pad, nullptr));
+  for (int i = 0; i < SDL_NumJoysticks() && !pad; ++i)
+    if (SDL_IsGameController(i)) pad = SDL_GameControllerOpen(i);
+}
+
 void OnEvent(const SDL_Event& event) {
   auto mouse = [](int x, int y) { return FromTop(static_cast<float>(x), static_cast<float>(y)); };
   switch (event.type) {
@@ -120,8 +128,7 @@ void OnEvent(const SDL_Event& event) {
       break;
     }
     case SDL_CONTROLLERDEVICEADDED:
-      if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
-      break;
+    case SDL_CONTROLLERDEVICEREMOVED: ChoosePad(); break;
     case SDL_CONTROLLERAXISMOTION: {
       float value = static_cast<float>(event.caxis.value) / 32767;
       if (std::abs(value) < 0.15f) value = 0;
