@@ -33,11 +33,13 @@ local function begin()
   await("both are in the room", function() return seats "Find" == 2 end)
   picture("internet-room-" .. me)
   click(page .. "Room/Ready")
+  setFocused(isFirst)  -- the other one looks at something else until the race is there
   await("the loading screen says where", function()
     local course = SceneObject.Find "LoadingRoot/LoadingView/Course"
     return course and course:GetComponent("Text").text ~= ""
   end)
   await("the race begins", isRunning)
+  setFocused(true)
 end
 begin()
 rest(6)

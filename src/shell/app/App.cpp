@@ -227,10 +227,10 @@ Routine Main::Run() {
 }
 
 void Main::Update() {
-  // Others wait for nobody who looks away.
+  // Others wait for nobody who looks away, and their game server may begin a race at any time.
+  MM::Get().network->Update();
   RzInGameType race = Race().inGameType;
   if (!isFoucs && race != RzInGameType::IGT_Lan && race != RzInGameType::IGT_Wan) return;
-  MM::Get().network->Update();
   TcpManager::Update();
   TutorialManager::Update();
   Task::UpdateAll(TaskClock(engine::Time::time));
