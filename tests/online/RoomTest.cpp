@@ -282,6 +282,12 @@ TEST_F(RoomTest, AGuestFindsTheRoomAndTellsWhatHeDrives) {
   ASSERT_TRUE(Until([&] { return room.RoomIsValid(1234); }));
   EXPECT_EQ(room.GetRooms(), std::vector{1234});
 
+  // His own room is still open when he joins the other one.
+  ++room.server_port;
+  Open();
+  --room.server_port;
+  room.CancelServerGame(true);
+
   App::luaManager->Lua()->Run("RzLuaData.currentEquip[8] = nil", "=older menus know no paint");
   room.info = {1111, 1, 5, 1};  // of a room where he was before
   room.JoinGame(1234);

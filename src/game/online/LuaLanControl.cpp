@@ -307,7 +307,7 @@ std::vector<int> LuaLanControl::GetRooms() const {
 
 void LuaLanControl::JoinGame(int room) {
   if (!RoomIsValid(room)) throw std::invalid_argument("nobody has heard of room " + std::to_string(room));
-  bool isFree = !_isServer && _clientPlayerData.connId == 0 && !Network().IsNoLanState();
+  bool isFree = _clientPlayerData.connId == 0 && !Network().IsNoLanState() && !Network().GetLocalOrder();
   ForgetRoom();
   whyOut_ = "NoAnswer";
   info = {room};
