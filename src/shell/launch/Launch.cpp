@@ -64,10 +64,8 @@ Routine Launch::Run() {
   ScreenFit::Init();
   ShowChild("SplashScreen", !IsLaunched);
   Patch::VersionHelper::Init();
-  if (GameConfig::Instance().Language == 0) {
-    console::Error("未能成功加载游戏配置文件");
-    if (LocalizationMgr::Language() == LanguageType::None) LocalizationMgr::RestoreLanguage(LanguageType::CN);
-  }
+  if (GameConfig::Instance().Language == 0) console::Error("未能成功加载游戏配置文件");
+  if (LocalizationMgr::Language() == LanguageType::None) LocalizationMgr::RestoreLanguage(LanguageType::CN);
   co_yield InitPlatform();
   if (!IsLaunched) co_yield ShowSplash();
 
