@@ -66,7 +66,7 @@ bool UIModelSelectControl::RoomIsValid(int id) const { return Network().ServerRo
 void UIModelSelectControl::JoinGame(int roomId) {
   if (!RoomIsValid(roomId)) return;
   _clientPlayerData.connId = -1;
-  if (IsServer) InitUIHost();
+  if (IsServer || Network().GetLocalOrder()) InitUIHost();  // its own room may have been left open
   _clientPlayerData.connId = Network().ConnectToServer(roomId);
 }
 
