@@ -167,8 +167,10 @@ JointRenderer& CombineMeshes(std::span<MeshRenderer* const> renderers, SceneObje
 
   auto* material = new Material;
   material->shader = Shader::Find("Joined");
-  for (const Piece& piece : pieces)
+  for (const Piece& piece : pieces) {
+    material->queue = std::max(material->queue, piece.material->Queue());
     if (piece.material->shader->IsLit()) material->gloss = std::max(material->gloss, piece.material->gloss);
+  }
   if (size > 0) {
     std::vector<uint32_t> pixels(static_cast<size_t>(size) * static_cast<size_t>(size));
     for (const Piece& piece : pieces) piece.Paint(pixels, size, material->gloss);

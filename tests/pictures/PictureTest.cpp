@@ -134,6 +134,7 @@ TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
   Ref<Material> lit = new Material, patterned = new Material;
   lit->color = {0.9f, 0.5f, 0.2f, 1};
   lit->gloss = 0.5f;
+  lit->queue = 2002;
   std::vector<uint32_t> halves;
   for (int i = 0; i < 16; ++i) halves.push_back(i < 8 ? 0xff0000ff : 0xff00ff00);
   patterned->texture = Texture::Create(16, 1, halves);
@@ -156,6 +157,7 @@ TEST_F(Pictures, JoinedMeshesLookAndMoveAsBefore) {
   whole->GetTransform().SetLocalPosition({3, 1, 0});
   JointRenderer& joined = CombineMeshes(parts, *whole);
   EXPECT_EQ(joined.sources.size(), 3u);
+  EXPECT_EQ(joined.SharedMaterial()->Queue(), 2002) << "what lies on the road would else be drawn over a kart's wheels";
   for (MeshRenderer* part : parts) part->SetEnabled(false);
   for (float x : kPlaces) after.push_back(ColorAt(x));
   EXPECT_EQ(drawStatistics.drawCalls, 1);
