@@ -229,7 +229,7 @@ TEST_F(KartEventsTest, ExhaustGasFadesAsTheKartGetsFaster) {
   EXPECT_EQ(seenAt(15), 0.75f);
 }
 
-TEST_F(KartEventsTest, AnItemThatIsLostWhileItRollsIsNotHeardOfAgain) {
+TEST_F(KartEventsTest, AnItemThatIsLostIsNeitherHeardNorSeenAgain) {
   auto soundsWith = [](int item, float seconds) {
     VisKart record;
     record.kartToolId = item * kItemIdStep, record.kartToolRollTimer = 1;
@@ -241,6 +241,12 @@ TEST_F(KartEventsTest, AnItemThatIsLostWhileItRollsIsNotHeardOfAgain) {
   Sound::StopAll();
   EXPECT_EQ(soundsWith(TET_TOOL1_DONUT, 0.3f), 1u);
   EXPECT_EQ(soundsWith(0, 1.5f), 0u);
+
+  soundsWith(TET_TOOL1_DONUT, 1.5f);
+  EXPECT_TRUE(kart->kartArt->ItemObject());
+  soundsWith(TET_TOOL18_DONUT_X_3, 0.5f);
+  EXPECT_FALSE(kart->kartArt->ItemObject()) << "three donuts round the kart, and the old one in the driver's hand";
+  soundsWith(0, 0.1f);
 }
 
 // Marks of tyres and beams of shock guns would else cross the whole course.

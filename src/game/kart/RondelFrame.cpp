@@ -225,9 +225,10 @@ void Rondel::HoldItem() {
   if (itemRoll_ && !itemRoll_->done) PlaySound("Stop_Rolling");  // it was lost while it rolled
   StopRoutine(itemRoll_);
   int kind = kartToolId / kItemIdStep;
-  // Items that come in threes circle the kart instead of lying in the driver's hand.
-  if (kartToolId > 0 && kind >= TET_TOOL17_ICECREAM_X_3 && kind <= TET_TOOL19_SEARCH_DONUT_X_3) return;
-  if (kartToolId > 0 && needShowRandTool) {
+  if (kartToolId > 0 && kind >= TET_TOOL17_ICECREAM_X_3 && kind <= TET_TOOL19_SEARCH_DONUT_X_3) {
+    // Items that come in threes circle the kart instead of lying in the driver's hand.
+    if (kartArt) kartArt->OnHoldItem(0, kartToolResetReason);
+  } else if (kartToolId > 0 && needShowRandTool) {
     PlaySound("Play_Rolling");
     itemRoll_ = StartRoutine(DoOnHoldItem(this, kartToolRollTimer, kartToolResetReason));
   } else if (kartArt) {
