@@ -326,6 +326,15 @@ TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
   scroll->Owner().SetActive(false);
   ToggleGroupExtension::SetActiveToggle(group, grid->ItemRenders()[2]->GetComponent<Toggle>());
   EXPECT_EQ(told, "-b+a-a+c");
+  // New data choose their first row, which is out of sight here.
+  scroll->Owner().SetActive(true);
+  std::vector<Value> many;
+  for (int i = 0; i < 100; ++i) many.emplace_back(i);
+  grid->SetData(many);
+  grid->ResetScrollPosition(false);
+  grid->SetData(many);
+  for (auto& view : grid->ItemRenders())
+    EXPECT_FALSE(view->GetComponent<Toggle>()->isOn) << view->m_renderData.ToText();
 }
 
 }  // namespace

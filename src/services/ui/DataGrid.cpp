@@ -77,7 +77,8 @@ void DataGrid::SetData(std::vector<Value> data) {
   if (m_data.empty()) return SelectItem({});
   if (!autoSelectFirst) return;
   if (!(m_selectedData == m_data.front())) SelectItem(m_data.front());
-  SetToggle(0, true);
+  for (size_t i = 0; i < m_items.size(); ++i)  // a switch's listener may change the list
+    if (m_items[i]) ShowSelection(*m_items[i]);
 }
 
 void DataGrid::Remove(const Value& item) {
