@@ -89,7 +89,9 @@ tap(film .. "/Film/Close")
 expectRace "the film was opened during the test"
 leave()
 
-LuaSystem.ConfigHelper.GetLicenceExamById(2).storyPrefab = "lost"
+local test = LuaSystem.ConfigHelper.GetLicenceExamById(2)
+test.storyPrefab, test.enableCheckpoint = "lost", 1
 begin(function() LuaSystem.GhostBattle.StartExamGame(2) end)
 expectRace "the film isn't there"
+expect(SceneObject.Find "CheckPointRoot/CP_1_1_1_1/cp", "the test has its gates")
 expectNoErrors()

@@ -1,6 +1,5 @@
 #include "course/TrackSlots.h"
 
-#include "config/ConfigHelper.h"
 #include "core/StringUtils.h"
 #include "effects/EffectPlayer.h"
 #include "kart/RaceShown.h"
@@ -117,8 +116,8 @@ void CoinRoot::Update() { ShowSlots(nodes_, ShownRace().CoinStates(), kPresent);
 // ---- checkpoints ----
 
 void CheckpointRoot::Start() {
-  auto section = LuaSystem::ConfigHelper::GetSectionById(Race().sectionId);
-  int raced = section ? section->enableCheckpoint : 0;
+  auto stage = Race().GetStageRow();
+  int raced = stage ? stage->enableCheckpoint : 0;
   nodes_ = SlotsOf(GetTransform(), "CP_");
   for (const auto& node : nodes_) {
     // Names are "CP_a_group_b_scale".

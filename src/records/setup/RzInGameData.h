@@ -117,6 +117,8 @@ struct RzInGameData {
   bool HasLoadedKarts() const;
   // The section or driving test that a single race is about; none for the others.
   std::shared_ptr<RzSectionUnitCfg> GetStage() const;
+  // The same, also while the race is played back.
+  std::shared_ptr<RzSectionUnitCfg> GetStageRow() const;
 
   // None without a racer of this index.
   RzPlayerData* GetPlayerData(int idx);

@@ -22,6 +22,10 @@ bool RzInGameData::HasLoadedKarts() const {
 std::shared_ptr<RzSectionUnitCfg> RzInGameData::GetStage() const {
   if (inGameType != IGT_Single || singleGameData.TutourialId >= 1 || iGameSubType == RzInGameSubType::IGST_AR)
     return {};
+  return GetStageRow();
+}
+
+std::shared_ptr<RzSectionUnitCfg> RzInGameData::GetStageRow() const {
   bool isExam = iGameSubType == RzInGameSubType::IGST_Exam;
   return isExam ? ConfigHelper::GetLicenceExamById(sectionId) : ConfigHelper::GetSectionById(sectionId);
 }
