@@ -43,7 +43,7 @@ void ToolBoxRoot::Start() {
   for (const auto& node : nodes_) {
     SceneObject* box = Furnish(*node, toolboxObj, "toolbox", kModelScale);
     Transform* shown = box ? box->GetTransform().Find("Brackel_ani/BOX") : nullptr;
-    shown_.emplace_back(shown ? &shown->Owner() : nullptr);
+    shown_.emplace_back(shown ? &shown->Owner() : box);
   }
   constexpr size_t kAtOnce = 8;
   free_.reserve(kAtOnce);

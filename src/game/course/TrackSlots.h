@@ -20,7 +20,7 @@ class ToolBoxRoot : public engine::Component {
   EffectPlayer* MakeToolBreak();
 
   std::vector<engine::Ref<engine::Transform>> nodes_;
-  std::vector<engine::Ref<engine::SceneObject>> shown_;  // the part of each box that is hidden while the box is taken
+  std::vector<engine::Ref<engine::SceneObject>> shown_;  // of each box what is hidden while it is taken
   std::vector<engine::Ref<EffectPlayer>> breaking_, free_;
 };
 
