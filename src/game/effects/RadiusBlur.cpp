@@ -12,7 +12,7 @@ void RadiusBlur::OnRenderImage(Texture& picture, Texture* target) {
   Material* blur = GetMaterial();
   blur->SetFloat("_Amount", blurAmount * kStrength);
   blur->SetFloat("_Share", 0);
-  if (maskTex) blur->SetTexture("_Mask", maskTex);
+  blur->SetTexture("_Mask", maskTex);
   // Few steps, each over the result of the one before, blur as well as many at once; and nobody sees that what is
   // blurred is only a third as wide and high.
   const int width = std::max(picture.Width() / 3, 1), height = std::max(picture.Height() / 3, 1);
