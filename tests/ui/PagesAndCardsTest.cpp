@@ -335,6 +335,9 @@ TEST_F(PagesAndCardsTest, AListMarksTheRowThatWasClicked) {
   grid->SetData(many);
   for (auto& view : grid->ItemRenders())
     EXPECT_FALSE(view->GetComponent<Toggle>()->isOn) << view->m_renderData.ToText();
+  const size_t count = grid->ItemRenders().size();
+  grid->SetItemRender(row, "TarnEngine.UISystem.DGItemRender");
+  EXPECT_EQ(grid->ItemRenders().size(), count) << "the same data, on other views";
 }
 
 }  // namespace

@@ -52,6 +52,7 @@ void DataGrid::SetItemRender(SceneObject* goItemRender, const std::string& type)
   m_itemRenderType = FindType(type);
   if (m_itemRenderType && !m_itemRenderType->IsA(TypeOf<ItemRender>())) m_itemRenderType = nullptr;
   MeasureItems();
+  UpdateView();  // the data may have come first
 }
 
 void DataGrid::MeasureItems() {
