@@ -215,6 +215,12 @@ void KartShow::SeatRole(bool visible) {
 
 // ---- the driver alone ----
 
+// The simpler models have names of their own.
+SceneObject* KartShow::LoadPart(const std::string& name) const {
+  return name.empty() ? nullptr
+                      : InGameResManager::LoadPrefab(ResourcesFolder() + name + (loadInGamePrefab ? "_G" : ""));
+}
+
 SceneObject* KartShow::LoneRole() const {
   Transform* found = GetTransform().Find(kLoneRole);
   return found ? &found->Owner() : nullptr;
@@ -230,7 +236,7 @@ void KartShow::ShowLoneRole() {
   auto skin = roleSkinId >= 1 ? ConfigHelper::GetRoleSkinCfgBySkinId(roleSkinId) : nullptr;
   auto row = RzConfig::Instance().KartRoleCfg.GetRzKartRoleUnitCfg(roleId);
   std::string name = skin ? skin->_prefabDisplay : row ? row->_prefabDisplay : "";
-  auto* source = InGameResManager::LoadPrefab(ResourcesFolder() + name);
+  SceneObject* source = LoadPart(name);
   curRolePrefabName = name;
   if (!source) return;
   console::Info("load suce");
@@ -259,9 +265,7 @@ void KartShow::MountHat(SceneObject& driver) {
   if (!row || !mount) return;
   Transform& head = mount->GetTransform();
   Ref<SceneObject> old = head.ChildCount() > 0 ? &head.Child(0)->Owner() : nullptr;
-  auto* source =
-      row->prefab_name.empty() ? nullptr : InGameResManager::LoadPrefab(ResourcesFolder() + row->prefab_name);
-  if (source) {
+  if (SceneObject* source = LoadPart(row->prefab_name)) {
     // Hats are placed to fit a driver who has not moved yet, so later ones take the first one's place.
     SceneObject* hat = Instantiate(*source, driver.GetTransform().Parent());
     Transform& place = hat->GetTransform();

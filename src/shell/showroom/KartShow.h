@@ -88,6 +88,7 @@ class KartShow : public KartDynamicBase {
   void Update() override;
 
  private:
+  SceneObject* LoadPart(const std::string& name) const;
   SceneObject* LoneRole() const;
   void RemoveLoneRole();
   void ShowLoneRole();
