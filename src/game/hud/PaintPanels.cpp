@@ -51,6 +51,7 @@ void PaintUIControl::PlayPaintAni(int paintID) {
   paint->texture = picture;
   currentPaintAlpha = paint->color.a;
   currentBkAlpha = background->color.a;
+  currentStayedTime = 0;
   state = show;
 }
 
