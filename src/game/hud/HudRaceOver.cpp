@@ -158,8 +158,9 @@ Routine UIManager::SaveGhostFileProcess() {
 // ---- to the scene of the result ----
 
 void UIManager::OnEndOperate() {
-  Show(NomalPanel, false);
+  HideUIForGameFinish();
   ResetAllHud();
+  Show(ScreenHeadRoot, false);
   if (PlayerNameParent) GameObjectUtils::DestroyChildren(*PlayerNameParent);
   headNames.clear();
   screenNames.clear();
