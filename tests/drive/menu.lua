@@ -91,7 +91,9 @@ local rest = show.CarRoot.transform.localPosition.y
 for _ = 1, 3 do show:StartKartBodyAnim() wait(0.1) end
 wait(1.5)
 expect(math.abs(show.CarRoot.transform.localPosition.y - rest) < 0.001, "it stands on the ground, however often it was dropped")
+show.ShowKartSkinId, show.ShowRoleSkinId = 1, 1
 show:PerformanceChange(true)
+expect(show.CarRoot, "a painted kart as races show it")
 show:LoadModelType(1)
-expect(show.SingleRole, "a driver stands alone also as races show him")
+expect(show.SingleRole, "its driver alone")
 expectNoErrors()

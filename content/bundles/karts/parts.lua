@@ -47,7 +47,8 @@ local function skins(names, kind, part, prefix, make)
   eachSkin(names, function(id, skin, place)
     local auto = ("/%s_%d_%d"):format(kind, place - 1, id)
     Prefab {"AutoPrefab/" .. kind .. "InGame" .. auto}(make(names[place], part, skin, true))
-    Parts({"AutoPrefab/" .. kind .. "Display" .. auto}, "KartDisplayPrefab/" .. prefix .. skin, make, names[place], part, skin)
+    Parts({"AutoPrefab/" .. kind .. "Display" .. auto, "KartInGamePrefab/" .. prefix .. skin .. "_G"},
+      "KartDisplayPrefab/" .. prefix .. skin, make, names[place], part, skin)
   end)
 end
 skins(kartBodies, "Kart", "Kart", "kart_", BodyPart)
