@@ -436,8 +436,8 @@ local function goal(name, y, look, turned)
       {color = paint("mint", 0.35), active = false, scale = {1, turned and -1 or 1, 1}}),
     Pic("Socket", spot("left", 28, 0, 44), "socket"),
     Image "starImageObj" {rect = spot("left", 28, 0, 44), active = false, sprite = pic "star", raycastTarget = false},
-    Label("txtDesc", "", {rect = {fill = true, inset = {54, 0, 56, 0}}, fontSize = 27, bold = true, color = paint "white",
-      alignment = TextAlign.MiddleLeft}),
+    Label("txtDesc", "", {rect = {fill = true, inset = {54, 0, 72, 0}}, fontSize = 27, bold = true, wrap = false, fits = true,
+      color = paint "white", alignment = TextAlign.MiddleLeft}),
     Label("txtProgress", "", {rect = {fill = true, inset = {54, 0, 14, 0}}, fontSize = 29, bold = true, color = paint "sun",
       alignment = TextAlign.MiddleRight}),
   }
