@@ -29,7 +29,8 @@ local function ranking()
     local result, racer = results[i]
     if alone then racer = i == 0 and trial.player or trial.ghost else racer = i == 0 and single.player or single.ai_players[i - 1] end
     racers[i + 1] = {seat = i, name = alone and i == 1 and LocalizationMgr.GetTextById "Race_Ghost" or racer.playerName,
-      driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race, time = result.kart_race_time}
+      driver = racer.charId, rank = result.kart_rank, done = result.is_finish_race,
+      time = math.floor(result.kart_race_time * 1000 + 0.5) / 1000}  -- as it is read, so that the gaps between times are right
   end
   table.sort(racers, function(a, b) return a.rank < b.rank end)
   return racers
