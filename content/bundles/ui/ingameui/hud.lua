@@ -80,8 +80,8 @@ local function steering()
         ref "HUD/hudRoot/SpecialSkillRoot/SpecialSkillBtn",
         ref "HUD/hudRoot/BeginEffectRoot/BeginEffectButton", ref "HUD/hudRoot/speakerBtn", ref "HUD/hudRoot/microphoneBtn",
       }},
-      Pic("Left", spot("bottom", -400, 650, 150), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}),
-      Pic("Right", spot("bottom", 400, 650, 150), "right", nil, {color = paint("white", 0.35)}),
+      Pic("Left", spot("bottom", -355, 495, 90), "right", nil, {scale = {-1, 1, 1}, color = paint("white", 0.35)}),
+      Pic("Right", spot("bottom", 355, 495, 90), "right", nil, {color = paint("white", 0.35)}),
     },
     -- A stick.
     Object "hudCtrls3" {
