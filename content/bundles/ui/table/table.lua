@@ -153,7 +153,7 @@ Template "TableView" {
       Label("State", "", {rect = {y = -26, w = 1160, h = 64, anchor = "top"}, fontSize = 46, bold = true, color = paint "sea"}),
       Label("How", "", {rect = {fill = true, inset = {40, 24, 450, 100}}, fontSize = 30, color = paint "slate",
         alignment = TextAlign.MiddleLeft}),
-      MenuButton("Place", {x = -40, y = 54, w = 380, h = 120, anchor = "bottomright"}, "Table_Place", "leaf"),
+      MenuButton("Place", {x = -40, y = -36, w = 380, h = 120, anchor = "right"}, "Table_Place", "leaf"),
     }, {y = 40, w = 1000, h = 400, anchor = "bottom"}),
     BackButton(),
   },
