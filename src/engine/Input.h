@@ -25,7 +25,8 @@ struct Input {
   static Vector2 MousePosition();
   static Vector2 ScrollDelta();
 
-  // Keys by name: "a", "space", "left", "escape", "f1", ... "middle mouse" is that button.
+  // Keys by name: "a", "space", "left", "escape", "f1", ... "middle mouse" is that button, "pad a" one of a
+  // gamepad.
   static bool GetKey(std::string_view key);
   static bool GetKeyDown(std::string_view key);
   static bool GetKeyUp(std::string_view key);

@@ -98,6 +98,19 @@ void ChoosePad() {
     if (SDL_IsGameController(i)) pad = SDL_GameControllerOpen(i);
 }
 
+// Some buttons are also the keys that lead through menus.
+void OnPadButton(const SDL_ControllerButtonEvent& event) {
+  constexpr std::pair<int, const char*> kMenuKeys[] = {
+      {SDL_CONTROLLER_BUTTON_A, "return"},       {SDL_CONTROLLER_BUTTON_START, "escape"},
+      {SDL_CONTROLLER_BUTTON_DPAD_UP, "up"},     {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "down"},
+      {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "left"}, {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "right"}};
+  const bool down = event.state == SDL_PRESSED;
+  const char* name = SDL_GameControllerGetStringForButton(static_cast<SDL_GameControllerButton>(event.button));
+  if (name) Input::SetKey(std::string("pad ") + name, down);
+  for (auto [button, key] : kMenuKeys)
+    if (button == event.button) Input::SetKey(key, down);
+}
+
 void OnEvent(const SDL_Event& event) {
   auto mouse = [](int x, int y) { return FromTop(static_cast<float>(x), static_cast<float>(y)); };
   switch (event.type) {
@@ -129,6 +142,8 @@ void OnEvent(const SDL_Event& event) {
     }
     case SDL_CONTROLLERDEVICEADDED:
     case SDL_CONTROLLERDEVICEREMOVED: ChoosePad(); break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP: OnPadButton(event.cbutton); break;
     case SDL_CONTROLLERAXISMOTION: {
       float value = static_cast<float>(event.caxis.value) / 32767;
       if (std::abs(value) < 0.15f) value = 0;
