@@ -4,6 +4,7 @@
 #include "engine/Frame.h"
 #include "hud/AwardPanels.h"
 #include "hud/ChallengePanels.h"
+#include "hud/MatchRankPanels.h"
 #include "hud/ScorePanels.h"
 
 using namespace engine;
@@ -81,6 +82,32 @@ TEST_F(ResultPanelsTest, NewScoresOfTeamsReplaceTheOldOnes) {
   EXPECT_EQ(panel->TotalScore[0]->GetText(), "5");
   EXPECT_EQ(panel->ListParent[1]->ChildCount(), 2);
   EXPECT_EQ(panel->ListParent[0]->ChildCount(), 1);
+}
+
+TEST_F(ResultPanelsTest, ASecondMatchIsShownLikeTheFirst) {
+  auto* panel = Part()->AddComponent<NewTeamMatchRankPanelCtrl>();
+  panel->listParent = &Part()->GetTransform();
+  auto* row = Part();
+  row->AddComponent<NewMatchRankItemCtrl>()->mvpRed = SceneObject::Create("red", &row->GetTransform(), true);
+  row->GetComponent<NewMatchRankItemCtrl>()->mvpRed->SetActive(false);
+  panel->newMatchRankItem = row;
+  panel->isItem = panel->isTeamStatus = true;
+  panel->progressTime = 1;
+  for (int score : {50, 5}) {
+    bool hasLeft = false;
+    panel->SetReturnFunc([&](SceneObject*) { hasLeft = true; });
+    UIManager::NewMatchRankPlayerData red, blue;
+    red.teamId = 0, red.indexMvpScore = score, blue.teamId = 1;
+    engine::Records<UIManager::NewMatchRankPlayerData> players;
+    players.push_back(red), players.push_back(blue);
+    panel->PlayItemOneByOne({}, players, 0);
+    for (int i = 0; i < 10; ++i) frame::Run(0.1f);
+    EXPECT_FALSE(hasLeft) << "its lines have only just been shown";
+    ASSERT_EQ(panel->listParent->ChildCount(), 2);
+    EXPECT_TRUE(panel->listParent->Child(0)->Owner().GetComponent<NewMatchRankItemCtrl>()->mvpRed->ActiveSelf());
+    for (int i = 0; i < 10; ++i) frame::Run(0.1f);
+    EXPECT_TRUE(hasLeft);
+  }
 }
 
 TEST_F(ResultPanelsTest, AwardsOfAnEarlierRaceAreGone) {

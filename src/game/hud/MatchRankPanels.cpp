@@ -43,7 +43,18 @@ void NewMatchRankPanelCtrl::OnClickShareCombo(SceneObject*) {
 
 RoutineHandle NewMatchRankPanelCtrl::PlayItemOneByOne(const UIManager::NewMatchRankResultData&,
                                                       engine::Records<Player> list, int i) {
-  return StartRoutine(ShowLines(std::move(list), static_cast<size_t>(std::max(i, 0))));
+  if (i <= 0) Clear();
+  return reveal_ = StartRoutine(ShowLines(std::move(list), static_cast<size_t>(std::max(i, 0))));
+}
+
+// Nothing of an earlier match stays.
+void NewMatchRankPanelCtrl::Clear() {
+  StopRoutine(reveal_);
+  finishShowAnime = false;
+  progressTimer = 0;
+  if (!listParent) return;
+  for (auto* line : listParent->Owner().GetComponentsInChildren<NewMatchRankItemCtrl>(true))
+    if (&line->Owner() != newMatchRankItem) Destroy(&line->Owner());
 }
 
 Routine NewMatchRankPanelCtrl::ShowLines(engine::Records<Player> list, size_t from) {
@@ -77,7 +88,8 @@ void NewMatchRankPanelCtrl::Update() {
 
 // ---- of teams ----
 
-void NewTeamMatchRankPanelCtrl::ShowLine(NewMatchRankItemCtrl& line, const Player& player, int) {
+void NewTeamMatchRankPanelCtrl::ShowLine(NewMatchRankItemCtrl& line, const Player& player, int place) {
+  if (place == 0) best_[0] = best_[1] = {};
   line.SetBk(player.is_main_player, player.teamId);
   if (!isItem || player.teamId < 0 || player.teamId > 1) return;
   Best& best = best_[player.teamId];

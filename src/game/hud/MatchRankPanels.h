@@ -46,7 +46,8 @@ class NewMatchRankPanelCtrl : public engine::Component {
   void SetReturnFunc(std::function<void(engine::SceneObject*)> func) { returnFunc = std::move(func); }
   virtual void SetData(const UIManager::NewMatchRankResultData& data) {}  // nothing to do: scripts show the result
   void OnClickShareCombo(engine::SceneObject* btn);
-  // Shows the lines of `list` from place `i` on, one after the other.
+  // Shows the lines of `list` from place `i` on, one after the other. From 0 on, they replace those of an earlier
+  // match.
   engine::RoutineHandle PlayItemOneByOne(const UIManager::NewMatchRankResultData& data, engine::Records<Player> list,
                                          int i);
   void Start() override;
@@ -57,10 +58,12 @@ class NewMatchRankPanelCtrl : public engine::Component {
   virtual void OnAllShown() { EventAfterFlipItemFinish.Raise(); }
 
  private:
+  void Clear();
   engine::Routine ShowLines(engine::Records<Player> list, size_t from);
   int mainPlayerMaxCombo = 0;
   float time = 0, progressTimer = 0;
   bool finishShowAnime = false;
+  engine::RoutineHandle reveal_;
   std::function<void(engine::SceneObject*)> returnFunc;
 };
 
