@@ -87,6 +87,7 @@ end
 
 -- The exhibits stand in the scene: they are made whenever the page opens, or comes back after a race.
 function film()
+  for _, frame in ipairs(frames) do object(frame.cell:Find "Film"):SetActive(false) end  -- empty ones are white
   LuaSystem.ResourceManager.LoadPrefab("ui/wardrobe", "Stage", function(template)
     if Views.current ~= "Wardrobe" or not frames[1] or isFilming() then return end
     local made = SceneObject.Instantiate(template, nil)
