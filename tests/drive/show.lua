@@ -87,6 +87,7 @@ for name, wanted in pairs {["^Role_5_0$"] = 1, ["^Role_"] = 1, ["^Kart_6_0$"] = 
   ["^Hat_2$"] = 1, ["^Hat_%d"] = 1, ["^aerial_star$"] = 1, ["^aerial_"] = 2, ["^fire_blue_ui$"] = 2, ["^fire_"] = 2} do
   expectEqual(count(stand.transform, name), wanted, name)
 end
+expect(not pcall(function() exhibit.KartEntity:SetParent(exhibit.KartEntity.Body) end), "its own body carries no kart")
 -- What still loads for parts that are gone is dropped.
 exhibit:UpdateAll(1, 1, 0, 2, 0, 1, 0, 1)
 exhibit:DestroyModel()

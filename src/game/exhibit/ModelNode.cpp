@@ -1,5 +1,7 @@
 #include "exhibit/ModelNode.h"
 
+#include <stdexcept>
+
 #include "engine/Types.h"
 #include "exhibit/KartExhibit.h"
 #include "resource/InGameResManager.h"
@@ -14,6 +16,8 @@ ModelNode::~ModelNode() {
 }
 
 void ModelNode::SetParent(ModelNode* parent) {
+  for (const ModelNode* above = parent; above; above = above->parent_)
+    if (above == this) throw std::logic_error("a part of an exhibit cannot carry itself");
   if (parent_) std::erase(parent_->children_, this);
   parent_ = parent;
   if (parent_) parent_->children_.push_back(this);
