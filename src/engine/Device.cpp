@@ -93,7 +93,12 @@ std::string Device::Identifier() {
 }
 
 int Device::ProcessorCount() { return static_cast<int>(std::thread::hardware_concurrency()); }
-int Device::ProcessorMegahertz() { return std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str()); }
+int Device::ProcessorMegahertz() {
+  // What it can reach. Idle processors are slow, and the other file tells only their present speed.
+  if (auto kilohertz = files::ReadText("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"))
+    return std::atoi(kilohertz->c_str()) / 1000;
+  return std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str());
+}
 int Device::SystemMemoryMegabytes() {
   return static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024));
 }
