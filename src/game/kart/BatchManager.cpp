@@ -43,11 +43,8 @@ Routine BatchManager::OnBatchSigleModel(Ref<BatchManager> manager, int idx, Ref<
   co_yield 1;
   // The race has been left meanwhile: nobody waits for this kart any more.
   if (!manager || !kartRoot || ShownRace().BatchMgr != manager) co_return;
-  try {
-    manager->StartBatch(slot, *CombinerOf(slot), *kartRoot, playerIdx);
-  } catch (...) {
-    MyExpception::HandleException();  // the kart stays in parts
-  }
+  // If this fails, the kart stays in parts.
+  Guarded([&] { manager->StartBatch(slot, *CombinerOf(slot), *kartRoot, playerIdx); });
   onDone();
 }
 

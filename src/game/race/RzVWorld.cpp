@@ -78,11 +78,7 @@ void RzVWorld::AddVisKart(int playerIdx, const RzPlayerData& data, bool isMainPl
   else
     kart->SetLevel(data.playerLevel);  // some races allow no skills, whatever the driver has learnt
   kart->StartUpdate();
-  if (fresh && BatchMgr) try {
-      BatchMgr->BatchInEditor(playerIdx, kart->Owner());
-    } catch (...) {
-      MyExpception::HandleException();
-    }
+  if (fresh && BatchMgr) Guarded([&] { BatchMgr->BatchInEditor(playerIdx, kart->Owner()); });
   if (isMainPlayer)
     SetUpMainPlayer(*kart);
   else

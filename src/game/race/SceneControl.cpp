@@ -124,13 +124,11 @@ Routine SceneControl::BatchSignle(SceneControl* scene, int build, int idx, Ref<R
   if (build != scene->build_) co_return;
   BatchManager* batches = RzVWorld::Instance().BatchMgr;
   bool willReport = false;
-  try {
+  Guarded([&] {
     willReport = batches && kart && batches->OnMakeOneBatch(idx, kart->GetTransform(), kart->player_idx, [=] {
       scene->HandleBatchFinishEvent(idx);
     });
-  } catch (...) {
-    MyExpception::HandleException();
-  }
+  });
   if (!willReport) scene->HandleBatchFinishEvent(idx);
 }
 

@@ -80,11 +80,7 @@ void Task::Update() {
 bool Task::StepUnit(TaskUnit& unit) {
   TaskUnit* before = std::exchange(Get().unit, &unit);
   bool goesOn = false;
-  try {
-    goesOn = unit.e.Step();
-  } catch (...) {
-    MyExpception::HandleException();
-  }
+  Guarded([&] { goesOn = unit.e.Step(); });
   Get().unit = before;
   if (goesOn) {
     unit.time = Get().time + TicksOf(unit.e.TakeYield());
