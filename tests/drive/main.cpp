@@ -15,6 +15,7 @@
 #include "app/Program.h"
 #include "camera/CameraManager.h"
 #include "core/App.h"
+#include "core/MyExpception.h"
 #include "effects/EffectPlayer.h"
 #include "engine/Camera.h"
 #include "engine/Console.h"
@@ -279,6 +280,9 @@ int main(int argc, char** argv) {
           message.text.starts_with("unknown sound event Play_"))
         drive.errors += message.text + "\n";
     });
+    // Those that the game has caught before it went on are only information in the console.
+    Connection faults = MyExpception::OnExceptionEvent.Connect(
+        [&](const std::exception_ptr& fault) { drive.errors += TextOfException(fault) + "\n"; });
     drive.DefineWords();
     reachedEnd = drive.Play(argv[1]);
     app::Stop();

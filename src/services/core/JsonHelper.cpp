@@ -1,8 +1,8 @@
 #include "core/JsonHelper.h"
 
 #include <nlohmann/json.hpp>
-#include "core/StringUtils.h"
 
+#include "core/StringUtils.h"
 #include "engine/Types.h"
 
 using namespace engine;
