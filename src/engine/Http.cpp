@@ -41,7 +41,7 @@ struct HttpTransfer {
     return received.exchange(now) != now;
   }
 
-  // All are called on the main thread.
+  // ---- called on the main thread ----
 
   // None when nobody waits for this transfer any more.
   static std::shared_ptr<HttpRequest> RequestOf(const std::shared_ptr<HttpTransfer>& transfer) {

@@ -491,13 +491,15 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   static bool IsSpeedRace();
   void ShowNitroEffectInDrift();
 
-  // ---- the end ----
+  // ---- pause, driving test, voice ----
+  void PauseByKey();
+  bool CanPause() const;
   void SetBulletTime(float timeScale);
   void OpenExam(bool firstTime);
   void PauseVoice(bool pause);
   void SetUpVoiceButtons();
-  void PauseByKey();
-  bool CanPause() const;
+
+  // ---- the end ----
   void ShowResultScene(RzGameResultSceneType type, const char* scene);
   float SecondsToResult() const;
   engine::Routine _FinishCountDown(int maxCount);

@@ -30,8 +30,8 @@ class UIModelSelectControl : public Control {
 
   UIModelSelectModel model;
   engine::Ref<UIModelSelectView> View;
-  engine::Records<RzPlayerData>
-      all_players;  // the host's list: itself, then its clients in the order in which they came
+  // The host's list: itself, then its clients in the order in which they came.
+  engine::Records<RzPlayerData> all_players;
   int server_port = 8934, client_port = 8936;
   bool IsServer = false, IsWan = false, IsMaster = false;
   const RzPlayerData& GetLoaclPlayerData() const { return _clientPlayerData; }
