@@ -1,6 +1,5 @@
 // The numbers of the race, the item, and the driver's skill.
 #include "config/RzConfig.h"
-#include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "hud/HudTools.h"
 #include "hud/NitroPanels.h"

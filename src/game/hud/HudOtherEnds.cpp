@@ -1,6 +1,5 @@
 // Ends of races that the menus know but do not ask for yet: training runs, watched races, and shorter ways out.
 #include "core/App.h"
-#include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
 #include "engine/Types.h"

@@ -1,5 +1,4 @@
 // One finger on the pad over the buttons presses those that it slides over.
-#include "engine/RoutineValues.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"
 #include "hud/UIManager.h"

@@ -4,7 +4,6 @@
 #include "core/Log.h"
 #include "core/Modules.h"
 #include "engine/Preferences.h"
-#include "engine/RoutineValues.h"
 #include "engine/SceneLoading.h"
 #include "engine/Time.h"
 #include "engine/Types.h"

@@ -4,7 +4,6 @@
 #include "core/TextFormat.h"
 #include "effects/ItemPool.h"
 #include "engine/Animator.h"
-#include "engine/RoutineValues.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "engine/Types.h"

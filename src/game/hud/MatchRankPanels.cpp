@@ -1,6 +1,5 @@
 #include "hud/MatchRankPanels.h"
 
-#include "engine/RoutineValues.h"
 #include "engine/Time.h"
 #include "engine/Types.h"
 #include "hud/HudTools.h"

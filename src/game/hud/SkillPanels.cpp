@@ -3,7 +3,6 @@
 #include "config/LocalizationMgr.h"
 #include "config/RzConfig.h"
 #include "engine/Preferences.h"
-#include "engine/RoutineValues.h"
 #include "engine/Types.h"
 #include "race/RzVWorld.h"
 #include "setup/RzData.h"

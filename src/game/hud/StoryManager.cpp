@@ -5,7 +5,6 @@
 #include "engine/Console.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
-#include "engine/RoutineValues.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
 #include "engine/Widgets.h"

@@ -15,7 +15,6 @@
 #include "hud/Goals.h"
 #include "hud/HudTools.h"
 #include "hud/MiniMapCtrl.h"
-#include "hud/NameTags.h"
 #include "hud/NitroPanels.h"
 #include "hud/RacePanels.h"
 #include "hud/RaceTools.h"

@@ -1,7 +1,6 @@
 // What a kart shows of items and of drivers' skills: a table of events and the reactions to them.
 #include "effects/ItemPool.h"
 #include "effects/SkillObjectCtrl.h"
-#include "engine/RoutineValues.h"
 #include "kart/CarEffect.h"
 #include "kart/KartInGame.h"
 #include "kart/RaceDisplay.h"

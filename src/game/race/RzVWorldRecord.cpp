@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/Log.h"
-#include "engine/RoutineValues.h"
 #include "kart/CGhost.h"
 #include "kart/RaceDisplay.h"
 #include "kart/Rondel.h"

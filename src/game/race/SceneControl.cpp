@@ -11,7 +11,6 @@
 #include "engine/Files.h"
 #include "kart/BatchManager.h"
 #include "kart/Rondel.h"
-#include "net/ScriptCall.h"
 #include "race/RzVWorld.h"
 #include "resource/InGameResManager.h"
 #include "scripting/LuaUtil.h"

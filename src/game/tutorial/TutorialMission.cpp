@@ -10,7 +10,6 @@
 #include "scripting/LuaUtil.h"
 #include "scripting/SoundManager.h"
 #include "tutorial/TutorialManager.h"
-#include "ui/UguiManager.h"
 
 using engine::Value;
 using LuaSystem::LuaUtil;

@@ -6,7 +6,6 @@
 #include "core/StringUtils.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
-#include "engine/RoutineValues.h"
 #include "resource/FileDownload.h"
 #include "resource/PatchFiles.h"
 #include "resource/ResourceManager.h"

@@ -13,7 +13,6 @@
 #include "resource/ResourceManager.h"
 #include "scripting/LuaBehaviour.h"
 #include "scripting/LuaUtil.h"
-#include "scripting/SoundManager.h"
 #include "ui/UIHelper.h"
 
 using namespace engine;

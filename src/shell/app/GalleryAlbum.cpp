@@ -3,7 +3,6 @@
 #include "content/BundleManager.h"
 #include "content/FileManager.h"
 #include "core/Folders.h"
-#include "engine/RoutineValues.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "resource/ResourceManager.h"

@@ -7,7 +7,6 @@
 #include "engine/Animator.h"
 #include "engine/Console.h"
 #include "engine/Files.h"
-#include "engine/RoutineValues.h"
 #include "engine/Screen.h"
 #include "engine/Types.h"
 #include "menu/UIFactoryView.h"

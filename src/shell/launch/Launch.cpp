@@ -9,7 +9,6 @@
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
-#include "engine/RoutineValues.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
