@@ -280,6 +280,23 @@ TEST_F(HudTest, ABadDreamChangesThePictureOfANitroAndOfNoItem) {
   }
 }
 
+TEST_F(HudTest, ANitroIsStillShownAfterTheControlsWereChosen) {
+  auto* hud = Make<UIManager>();
+  auto* panel = Make<UseItemPanelCtrl>();
+  hud->useItemPanelCtrl = panel;
+  panel->SkillIconImg = Make<Image>();
+  panel->SpeedNitroIcon = Sprite::Create(nullptr, {});
+  panel->NpSpeedNitroIcon = Sprite::Create(nullptr, {});
+  RzData::Instance().ingameData.inGameMode = RzInGameMode::IGM_Speed;
+  auto* kart = Make<Rondel>();
+  RzVWorld::Instance().main_player = kart;
+  for (int nitros : {1, 0}) {
+    kart->kartToolNum = nitros;
+    hud->RefreshHudType();
+    EXPECT_EQ(panel->SkillIconImg->sprite, nitros > 0 ? panel->SpeedNitroIcon : panel->NpSpeedNitroIcon);
+  }
+}
+
 // Who falls off the road just after an item box has an empty hand, also when the roll would have ended.
 TEST_F(HudTest, ItemsThatAreLostWhileTheyRollLeaveNoNumber) {
   auto* hud = Make<UIManager>();

@@ -47,8 +47,7 @@ void UIManager::RefreshHudType() {
   if (leftCtrlPad && rightCtrlPad) ShowPads(run.hud_type == CtrlType_LeftRight);
   if (btnConfig) btnConfig->ConfigBtns(this, run.hud_type);
   if (settingPanelCtrl) settingPanelCtrl->SetCtrlSelect(MainGameManager::Instance().GameCtrlSelect());
-  if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
-  SetSpeedModUI(IsSpeedRace());
+  ShowSpeedMode();
 }
 
 // ---- two pads: the second one begins a drift towards the first ----

@@ -38,6 +38,11 @@ static constexpr int kWithoutCountDown = 3;  // the lesson
 void UIManager::Post(const char* event) { Sound::PostEvent(event, &Owner()); }
 bool UIManager::IsSpeedRace() { return Race().inGameMode == RzInGameMode::IGM_Speed; }
 void UIManager::SetSpeedModUI(bool show) { Show(speedNitroPanelCtrl, show); }
+void UIManager::ShowSpeedMode() {
+  const Rondel* kart = RzVWorld::Instance().main_player;
+  if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(kart && kart->kartToolNum > 0);
+  SetSpeedModUI(IsSpeedRace());
+}
 // It fades whenever it is shown, and each cut to another camera wants a fade of its own.
 void UIManager::SetFulScreenFade(bool show) {
   Show(objFullScreenFade, false);
@@ -362,8 +367,7 @@ void UIManager::activeHudUI_TutourialState1() {
 void UIManager::activeHudUI_TutourialState2() {
   ShowLesson(false);
   Show(DriftRoot, true);
-  if (IsSpeedRace() && useItemPanelCtrl) useItemPanelCtrl->SetNitroGot(false);
-  SetSpeedModUI(IsSpeedRace());
+  ShowSpeedMode();
   Show(useItemPanelCtrl, true);
 }
 

@@ -489,6 +489,7 @@ class UIManager : public RaceDisplay, public HudElements, public HudInput {
   void PlaceMarkers(std::vector<engine::Rect>& taken);
   void LineUp(const std::vector<InGameHud*>& near);
   static bool IsSpeedRace();
+  void ShowSpeedMode();
   void ShowNitroEffectInDrift();
 
   // ---- pause, driving test, voice ----
