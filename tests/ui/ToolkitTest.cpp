@@ -120,6 +120,11 @@ TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   Finger(true), Wait(0.05f), Finger(false);
   listener->ClearEffect();
   EXPECT_EQ(image->color, chosen);
+  // A view that closes under the finger comes back with the button at rest.
+  listener->SetGradualEffect(7, true, nullptr);
+  Finger(true), Wait(0.2f);
+  box->SetActive(false), Finger(false), box->SetActive(true);
+  EXPECT_EQ(image->color, chosen);
   // A picture may come after its button has got the effect.
   Texture* texture = Texture::Create(1, 1, {0xffffffff});
   Sprite *own = Sprite::Create(texture, {0, 0, 1, 1}), *pressed = Sprite::Create(texture, {0, 0, 1, 1});

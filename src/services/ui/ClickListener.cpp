@@ -99,6 +99,12 @@ void ClickListener::Click() {
   call(&Owner());
 }
 
+// Nobody tells a hidden button when the finger on it is lifted.
+void ClickListener::OnDisable() {
+  isPointerUp = isPointerDown = false;
+  if (effect) effect->Reset();
+}
+
 void ClickListener::OnDestroy() {
   OnClick = OnPointUp = {};
   OnPointDown = {};

@@ -28,6 +28,7 @@ class ClickListener : public engine::Component, public engine::UiListener {
 
   engine::UiEventMask ListensTo() const override;
   void OnUiEvent(engine::UiEventKind kind, engine::PointerEvent& event) override;
+  void OnDisable() override;
   void OnDestroy() override;
 
  private:
