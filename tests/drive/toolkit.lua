@@ -112,4 +112,13 @@ expect(image.sprite == SpriteReplaceMgr.ReplaceSprite, "a placeholder while its 
 UIHelper.SetObjImgByFullName(donut, "newskilliconatlas/donut", "icon") wait(0.5)
 root:RevertSprite(false)
 expect(image.sprite and image.sprite.name == "bomb", "its own, with its bundle")
+-- Frames that are hidden before the first one has come play when they are shown again.
+local icon = object(bomb:Find("icon"))
+local film = icon:AddComponent("SequenceFrame")
+film.AssetBundleName, film.PicName, film.Frames, film.Interval, film.ClearOnStop = "newskilliconatlas", "donut", 1, 0.1, true
+icon:SetActive(false)
+icon:SetActive(true) frames(1)
+icon:SetActive(false)
+icon:SetActive(true) wait(0.3)
+expect(image.enabled and image.sprite and image.sprite.name == "donut", "the first frame")
 expectNoErrors()

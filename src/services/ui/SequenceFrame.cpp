@@ -32,7 +32,7 @@ void SequenceFrame::Awake() {
 }
 
 void SequenceFrame::Play() {
-  if (!image) Load();
+  if (!image || !isValid) Load();
   isPlaying = true;
   frameTimer = Interval;
 }
@@ -54,7 +54,7 @@ void SequenceFrame::Clear() {
 void SequenceFrame::Update() {
   if (!isValid || !image || sprites.empty()) return;
   Sprite* shown = sprites[static_cast<size_t>(currFrame)];
-  image->SetSprite(shown);
+  if (shown) image->SetSprite(shown);  // an image that has lost its sprite would not play again
   image->SetEnabled(shown);
   if ((!shown && currFrame == 0) || frameTimer <= 0) return;  // it begins with its first picture
   frameTimer -= Time::deltaTime;
