@@ -134,6 +134,9 @@ TEST_F(ToolkitTest, APressLeavesWhatScriptsHaveChangedSinceTheLastOne) {
   EXPECT_EQ(image->sprite.Get(), pressed);
   Finger(false);
   EXPECT_EQ(image->sprite.Get(), own);
+  listener->SetObjActiveEffect(false, nullptr);
+  Finger(true), Finger(false);
+  EXPECT_FALSE(box->ActiveSelf()) << "it hides itself";
   ButtonEffectMgr::Clear();
 }
 

@@ -110,8 +110,8 @@ void BtnImgReplaceEffect::PlayUp() {
 BtnObjActiveEffect::BtnObjActiveEffect(SceneObject& go, bool active)
     : obj(&go), isActiveOnDown(active), activeCache(go.ActiveSelf()) {}
 void BtnObjActiveEffect::PlayDown() {
-  isDown_ = true;
   if (obj) obj->SetActive(isActiveOnDown);
+  isDown_ = true;  // only now: a button that hides itself stays hidden
 }
 void BtnObjActiveEffect::PlayUp() {
   isDown_ = false;

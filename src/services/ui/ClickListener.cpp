@@ -71,7 +71,7 @@ void ClickListener::Press(PointerEvent& event) {
   isPointerDown = true;
   pressTime = Time::time;
   if (auto call = OnPointDown) call(&Owner(), event);
-  if (effect) effect->PlayDown();
+  if (effect && isPointerDown) effect->PlayDown();  // the call may have hidden the button
 }
 
 void ClickListener::Release() {
@@ -101,8 +101,8 @@ void ClickListener::Click() {
 
 // Nobody tells a hidden button when the finger on it is lifted.
 void ClickListener::OnDisable() {
-  isPointerUp = isPointerDown = false;
-  if (effect) effect->Reset();
+  isPointerUp = false;
+  if (std::exchange(isPointerDown, false) && effect) effect->Reset();
 }
 
 void ClickListener::OnDestroy() {
